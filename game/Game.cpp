@@ -1,0 +1,1 @@
+// The rules of the game live in the folders beside this file.

@@ -1,0 +1,224 @@
+#include "engine/render/Gpu.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+#include <spdlog/spdlog.h>
+
+#include <cstring>
+
+namespace gpu {
+namespace {
+
+Context* current = nullptr;
+unsigned corners = 0;  // the core profile wants a vertex array, even an empty one
+
+unsigned Compile(GLenum kind, const std::string& source) {
+  const std::string full = "#version 330 core\n" + source;
+  const char* text = full.c_str();
+  const unsigned shader = glCreateShader(kind);
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint done;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
+  if (!done) {
+    char log[4000];
+    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    spdlog::error("a shader does not compile: {}\n{}", log, full);
+  }
+  return shader;
+}
+
+Pixels ReadBound(int width, int height) {
+  Pixels upsideDown(width, height), result(width, height);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
+  for (int y = 0; y < height; y++)
+    std::memcpy(result.At(0, y), upsideDown.At(0, height - 1 - y), size_t(width) * 4);
+  return result;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- Context
+std::unique_ptr<Context> Context::Open(const std::string& title, int width, int height) {
+  return Create(title, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+}
+
+std::unique_ptr<Context> Context::Offscreen() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  return Create("", 64, 64, SDL_WINDOW_HIDDEN);
+}
+
+std::unique_ptr<Context> Context::Create(const std::string& title, int width, int height,
+                                         unsigned flags) {
+  if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);  // no display: draw all the same
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+      spdlog::warn("no pictures: {}", SDL_GetError());
+      return nullptr;
+    }
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  std::unique_ptr<Context> made(new Context);
+  made->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                   width, height, SDL_WINDOW_OPENGL | flags);
+  if (made->window_) made->context_ = SDL_GL_CreateContext(made->window_);
+  if (!made->context_) {
+    spdlog::warn("no pictures: {}", SDL_GetError());
+    return nullptr;
+  }
+  current = made.get();
+  return made;
+}
+
+Context* Context::Current() { return current; }
+
+Context::~Context() {
+  if (current == this) current = nullptr, corners = 0;
+  if (context_) SDL_GL_DeleteContext(context_);
+  if (window_) SDL_DestroyWindow(window_);
+}
+
+glm::ivec2 Context::Size() const {
+  glm::ivec2 size;
+  SDL_GL_GetDrawableSize(window_, &size.x, &size.y);
+  return size;
+}
+
+void Context::BindWindow() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glViewport(0, 0, Size().x, Size().y);
+}
+
+void Context::Present() { SDL_GL_SwapWindow(window_); }
+
+Pixels Context::ReadWindow() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  return ReadBound(Size().x, Size().y);
+}
+
+// ---------------------------------------------------------------- Program
+Program::Program(const std::string& vertex, const std::string& fragment) : id_(glCreateProgram()) {
+  for (unsigned shader :
+       {Compile(GL_VERTEX_SHADER, vertex), Compile(GL_FRAGMENT_SHADER, fragment)}) {
+    glAttachShader(id_, shader);
+    glDeleteShader(shader);  // goes with the program
+  }
+  glLinkProgram(id_);
+  GLint done;
+  glGetProgramiv(id_, GL_LINK_STATUS, &done);
+  if (done) return;
+  char log[4000];
+  glGetProgramInfoLog(id_, sizeof log, nullptr, log);
+  spdlog::error("a pair of shaders does not fit: {}", log);
+}
+
+Program::~Program() { glDeleteProgram(id_); }
+void Program::Use() const { glUseProgram(id_); }
+int Program::Find(const char* uniform) const { return glGetUniformLocation(id_, uniform); }
+void Program::Set(int uniform, int value) const { glUniform1i(uniform, value); }
+void Program::Set(int uniform, float value) const { glUniform1f(uniform, value); }
+void Program::Set(int uniform, glm::vec2 value) const { glUniform2fv(uniform, 1, &value.x); }
+void Program::Set(int uniform, glm::vec3 value) const { glUniform3fv(uniform, 1, &value.x); }
+void Program::Set(int uniform, glm::vec4 value) const { glUniform4fv(uniform, 1, &value.x); }
+void Program::Set(int uniform, const glm::mat4& value) const {
+  glUniformMatrix4fv(uniform, 1, GL_FALSE, &value[0][0]);
+}
+
+// ---------------------------------------------------------------- Texture
+Texture::Texture(int width, int height, Format format, Options options, const void* pixels)
+    : width_(width), height_(height), format_(format), mipmaps_(options.mipmaps) {
+  const bool gray = format == Format::Gray;
+  glGenTextures(1, &id_);
+  glBindTexture(GL_TEXTURE_2D, id_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, gray ? GL_R8 : GL_RGBA8, width, height, 0,
+               gray ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  const int filter = options.smooth ? GL_LINEAR : GL_NEAREST;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                  mipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, side, options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  if (mipmaps_ && pixels) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+Texture::Texture(const Pixels& pixels, Options options)
+    : Texture(pixels.width, pixels.height, Format::Rgba, options, pixels.rgba.data()) {}
+
+Texture::~Texture() { glDeleteTextures(1, &id_); }
+
+void Texture::Bind(int unit) const {
+  glActiveTexture(GL_TEXTURE0 + unit);
+  glBindTexture(GL_TEXTURE_2D, id_);
+}
+
+void Texture::Update(int x, int y, int width, int height, const void* pixels) {
+  glBindTexture(GL_TEXTURE_2D, id_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height,
+                  format_ == Format::Gray ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+// ---------------------------------------------------------------- Canvas
+Canvas::Canvas(int width, int height, int samples)
+    : color_(width, height, Texture::Format::Rgba, {}), samples_(samples) {
+  glGenFramebuffers(1, &plain_);
+  glBindFramebuffer(GL_FRAMEBUFFER, plain_);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color_.Id(), 0);
+  glGenRenderbuffers(2, buffers_);
+  if (samples_) {
+    glGenFramebuffers(1, &drawn_);
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn_);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffers_[0]);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers_[0]);
+  }
+  glBindRenderbuffer(GL_RENDERBUFFER, buffers_[1]);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, buffers_[1]);
+}
+
+Canvas::~Canvas() {
+  glDeleteFramebuffers(1, &plain_);
+  if (drawn_) glDeleteFramebuffers(1, &drawn_);
+  glDeleteRenderbuffers(2, buffers_);
+}
+
+void Canvas::Bind() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
+  glViewport(0, 0, Width(), Height());
+}
+
+void Canvas::Clear(glm::vec4 color) const {
+  Bind();
+  glDepthMask(GL_TRUE);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glClearColor(color.r, color.g, color.b, color.a);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void Canvas::Resolve() const {
+  if (!samples_) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_);
+  glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+}
+
+Pixels Canvas::Read() const {
+  Resolve();
+  glBindFramebuffer(GL_FRAMEBUFFER, plain_);
+  return ReadBound(Width(), Height());
+}
+
+void DrawQuad() {
+  if (!corners) glGenVertexArrays(1, &corners);
+  glBindVertexArray(corners);
+  glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
+}  // namespace gpu

@@ -1,0 +1,112 @@
+// The graphics card in a few small classes: the context with its window, programs, textures and
+// canvases (pictures that can be drawn on and read back). Everything that draws stands on them.
+// OpenGL 3.3 core, kept to what OpenGL ES 3 has. Needs one thread: the one that opened the context.
+#pragma once
+#include <glm/glm.hpp>
+#include <memory>
+#include <string>
+
+#include "engine/render/Pixels.h"
+
+struct SDL_Window;
+
+namespace gpu {
+
+// The window and its context. Without a display (SDL_VIDEODRIVER=offscreen, or no display found)
+// the window is a picture in memory; everything else is the same.
+class Context {
+ public:
+  // None when there is no OpenGL 3.3 at all: the game then runs without pictures.
+  static std::unique_ptr<Context> Open(const std::string& title, int width, int height);
+  static std::unique_ptr<Context> Offscreen();  // for tools and tests: no window ever shows
+  static Context* Current();
+  ~Context();
+
+  SDL_Window* Window() const { return window_; }
+  glm::ivec2 Size() const;  // of the window in pixels
+  void BindWindow() const;  // draw on the window, all of it
+  void Present();
+  Pixels ReadWindow() const;
+
+ private:
+  Context() = default;
+  static std::unique_ptr<Context> Create(const std::string& title, int width, int height,
+                                         unsigned flags);
+  SDL_Window* window_ = nullptr;
+  void* context_ = nullptr;
+};
+
+// A pair of shaders. The sources start after the version line, which is added here.
+class Program {
+ public:
+  Program(const std::string& vertex, const std::string& fragment);
+  ~Program();
+  Program(const Program&) = delete;
+
+  void Use() const;
+  int Find(const char* uniform) const;  // -1 when the program has no use for it: setting is a no-op
+  void Set(int uniform, int value) const;  // the setters act on the program in use
+  void Set(int uniform, float value) const;
+  void Set(int uniform, glm::vec2 value) const;
+  void Set(int uniform, glm::vec3 value) const;
+  void Set(int uniform, glm::vec4 value) const;
+  void Set(int uniform, const glm::mat4& value) const;
+
+ private:
+  unsigned id_;
+};
+
+class Texture {
+ public:
+  enum class Format { Rgba, Gray };  // four bytes a pixel, or one (letters, masks)
+  struct Options {
+    bool smooth = true, repeat = false, mipmaps = false;
+  };
+
+  Texture(int width, int height, Format format, Options options, const void* pixels = nullptr);
+  explicit Texture(const Pixels& pixels) : Texture(pixels, Options()) {}
+  Texture(const Pixels& pixels, Options options);
+  ~Texture();
+  Texture(const Texture&) = delete;
+
+  void Bind(int unit = 0) const;
+  void Update(int x, int y, int width, int height, const void* pixels);  // in the texture's format
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  unsigned Id() const { return id_; }
+
+ private:
+  unsigned id_;
+  int width_, height_;
+  Format format_;
+  bool mipmaps_;
+};
+
+// A picture to draw on, with a depth buffer. With several samples a pixel it has to be resolved
+// before its texture can be used or read.
+class Canvas {
+ public:
+  Canvas(int width, int height, int samples = 0);
+  ~Canvas();
+  Canvas(const Canvas&) = delete;
+
+  void Bind() const;  // draw here, all of it
+  void Clear(glm::vec4 color) const;
+  void Resolve() const;
+  Pixels Read() const;  // resolves first
+  const Texture& Color() const { return color_; }
+  unsigned Framebuffer() const { return samples_ ? drawn_ : plain_; }
+  int Width() const { return color_.Width(); }
+  int Height() const { return color_.Height(); }
+  int Samples() const { return samples_; }
+
+ private:
+  Texture color_;
+  int samples_;
+  unsigned plain_ = 0, drawn_ = 0, buffers_[2] = {};
+};
+
+// Four corners as a strip; the vertex shader places them by gl_VertexID (0 to 3).
+void DrawQuad();
+
+}  // namespace gpu

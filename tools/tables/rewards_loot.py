@@ -1,0 +1,145 @@
+"""Chests, loot libraries, gift packs and airdrops."""
+from rewards_cells import cell, neat
+
+HOUR = 3600
+HEROES = range(1, 15)
+GOLD, DIAMOND, SHOVEL, CHEST, MEDAL = 1, 2, 3, 4, 5  # item kinds of the loot libraries
+
+# How often a card chest picks a hero. The rare ones join the better chests;
+# a hidden hero is drawn only once the player owns it.
+CARD_WEIGHT = {1: 14, 2: 12, 5: 12, 6: 10, 12: 10, 4: 9, 7: 9, 8: 8, 9: 8}
+RARE_CARD_WEIGHT = {3: 7, 10: 5, 11: 5, 13: 4, 14: 4}
+
+
+def chests():
+    gold, gems, cards, equipment = 1, 2, 3, 4
+    free, diamonds = 1, 2
+    common = cell(*CARD_WEIGHT.items())
+    everyone = cell(*(CARD_WEIGHT | RARE_CARD_WEIGHT).items())
+
+    def pieces(slots):
+        return cell(*((hero * 1000 + slot, weight) for slot, weight in slots for hero in HEROES))
+
+    def chest(id, kind, low, high, up=0, opens=free, rank=1, heroes=0, content="", time=0):
+        return {"ID": id, "Type": kind, "Open_Type": opens, "Number": f"{low}|{high}", "Rank": rank, "PeopleNumber": heroes,
+                "Content": content, "Time": time, "UP_ID": up}
+
+    rows = [
+        chest(1001, gold, 500, 1500, up=1002),
+        chest(1002, gold, 1500, 4000, rank=2),
+        chest(2001, gems, 5, 15, up=2002),
+        chest(2002, gems, 15, 40, rank=2),
+        chest(4001, equipment, 0, 0, up=4002, opens=diamonds, content=pieces([(1, 1)])),
+        chest(4002, equipment, 0, 0, up=4003, opens=diamonds, rank=2,
+              content=pieces([(1, 1), (101, 1)])),
+        chest(4003, equipment, 0, 0, opens=diamonds, rank=3,
+              content=pieces([(1, 2), (101, 2), (201, 1)])),
+    ]
+    # card chests by rank: fragments, hours until open, who is inside
+    ranks = [(1, 6, 10, 1, common), (2, 12, 18, 3, common),
+             (3, 20, 30, 6, everyone), (4, 40, 60, 12, everyone)]
+    for rank, low, high, hours, content in ranks:
+        id = 3001 + 10 * (rank - 1)
+        better = id + 10 if rank < 4 else 0
+        rows.append(chest(id, cards, low, high, better, diamonds, rank, rank, content, hours * HOUR))
+        rows.append(chest(id + 1, cards, low, high, 0, free, rank, rank, content, hours * HOUR))
+    return sorted(rows, key=lambda row: row["ID"])
+
+
+# Coins that a zombie of a tier drops. A tier serves two chapters; survival
+# and the other modes take the tier of the monsters they borrow.
+TIERS = range(1, 15)
+
+
+def coins(tier):
+    return 10 * 1.25 ** (tier - 1)
+
+
+def libraries():
+    day_1, day_2, day_3, day_4, dig, drop = range(1, 7)
+
+    def library(id, kind, items, weight=100, add=0):
+        return {"ID": id, "Type": kind, "Weight": weight, "ADD": add, "Items": cell(*items)}
+
+    rows = [
+        # The four gifts of a day, in the order in which they unlock.
+        library(1001, day_1, [(GOLD, 800, 50), (GOLD, 1200, 35), (GOLD, 2500, 15)]),
+        library(2001, day_2, [(SHOVEL, 1, 60), (SHOVEL, 2, 30), (SHOVEL, 3, 10)]),
+        library(3001, day_3, [(DIAMOND, 10, 60), (DIAMOND, 15, 30), (DIAMOND, 30, 10)]),
+        library(4001, day_4, [(CHEST, 3001, 55), (CHEST, 3011, 35), (CHEST, 3021, 10)], 80),
+        library(4002, day_4, [(CHEST, 4001, 70), (CHEST, 4002, 30)], 20),
+        # Digging. Whoever digs gold for long finds something better soon.
+        library(5001, dig, [(GOLD, 500, 45), (GOLD, 1000, 35), (GOLD, 2000, 15), (GOLD, 5000, 5)], 600),
+        library(5002, dig, [(DIAMOND, 10, 50), (DIAMOND, 20, 35), (DIAMOND, 50, 14), (DIAMOND, 200, 1)], 200, 20),
+        library(5003, dig, [(CHEST, 3001, 60), (CHEST, 3011, 28), (CHEST, 3021, 10), (CHEST, 3031, 2)], 120, 20),
+        library(5004, dig, [(CHEST, 4001, 60), (CHEST, 4002, 30), (CHEST, 4003, 10)], 40, 10),
+    ]
+    for first_id, worth in (6100, 1), (6200, 10), (6300, 50):  # zombies, elites, bosses
+        for tier in TIERS:
+            c = coins(tier) * worth
+            rows.append(library(first_id + tier, drop, [
+                (GOLD, neat(c * .6), 50), (GOLD, neat(c), 35), (GOLD, neat(c * 2), 15)]))
+    rows += [
+        library(6401, drop, [(MEDAL, 12, 50), (MEDAL, 20, 35), (MEDAL, 32, 15)]),
+        library(6402, drop, [(MEDAL, 40, 50), (MEDAL, 60, 35), (MEDAL, 100, 15)]),
+        library(6501, drop, [(DIAMOND, 1, 70), (DIAMOND, 2, 20), (SHOVEL, 1, 10)]),
+        library(6502, drop, [(DIAMOND, 3, 50), (SHOVEL, 1, 25), (CHEST, 1001, 15), (CHEST, 3001, 10)]),
+        library(6503, drop, [(DIAMOND, 10, 30), (SHOVEL, 2, 20), (CHEST, 1002, 12), (CHEST, 2001, 10),
+                             (CHEST, 3001, 16), (CHEST, 3011, 8), (CHEST, 4001, 4)]),
+        library(6601, drop, [(GOLD, 100, 60), (DIAMOND, 2, 25), (SHOVEL, 1, 10), (CHEST, 2001, 5)]),
+    ]
+    return rows
+
+
+def gifts():
+    """Shop packs 1 to 5, offers found by digging (kind 2), hero packs.
+
+    An item is (kind, number, id): kinds 3 and 19 are chests, the id says which."""
+    gold, diamond, shovel, chest, sniper, fragments, ninja, card_chest = 0, 1, 2, 3, 4, 5, 18, 19
+
+    def gift(id, kind, need, get, *items):
+        return {"ID": id, "Reward": cell(*(i if len(i) == 3 else (*i, 0) for i in items)),
+                "Type": kind, "NeedScore": need, "GetScore": get}
+
+    def hero(kind, first_equipment_kind, type):
+        pieces = (1, 101, 201)
+        return [(kind, 1)] + [(first_equipment_kind + n, 1, type * 1000 + piece)
+                              for n, piece in enumerate(pieces)]
+
+    return [
+        gift(1, 1, 0, 10, (gold, 3000), (diamond, 60), (shovel, 3)),
+        gift(2, 1, 0, 30, (sniper, 1), (gold, 5000), (diamond, 100), (chest, 1, 4003)),
+        gift(3, 1, 0, 50, (gold, 12000), (diamond, 200), (shovel, 5), (chest, 1, 4003)),
+        gift(4, 1, 0, 100, (fragments, 10), (gold, 20000), (diamond, 400), (shovel, 10), (chest, 2, 4003)),
+        gift(5, 1, 0, 100, (8, 30), (10, 30), (gold, 20000), (diamond, 400), (shovel, 10)),
+        gift(1001, 2, 0, 10, (gold, 3000), (diamond, 80), (shovel, 3)),
+        gift(1002, 2, 0, 20, (gold, 6000), (diamond, 120), (shovel, 4), (card_chest, 1, 3011)),
+        gift(2001, 2, 120, 50, (gold, 12000), (diamond, 300), (shovel, 6), (chest, 1, 4003)),
+        gift(2002, 2, 120, 80, (gold, 20000), (diamond, 450), (shovel, 8), (chest, 2, 4003)),
+        gift(3001, 2, 200, 150, *hero(ninja, 20, 11), (diamond, 500)),
+        gift(3002, 2, 200, 200, (gold, 50000), (diamond, 1200), (shovel, 15), (chest, 4, 4003)),
+        gift(4001, 2, 350, 300, *hero(25, 26, 10), (diamond, 1500)),
+        gift(5001, 3, 0, 150, (51, 1), (50, 40), (diamond, 300)),
+        gift(6001, 3, 0, 150, (61, 1), (60, 40), (diamond, 300)),
+    ]
+
+
+def airdrops():
+    gold, diamond, medals, chest, guide, shovel, star, turret, lure, fire, shock = range(1, 12)
+    chapter, survival, epic = 1, 2, 3
+    # What the machines can do: (share of a boss's life in percent, seconds, metres) and so on.
+    machines = [(turret, (10, 10, 20), 14), (lure, (10, 10, 10), 12), (fire, (10, 10, 0), 12), (shock, (8, 0, 0), 12)]
+    loot = {
+        chapter: [(gold, (300, 800), 20), (diamond, (5, 15), 8), (medals, (20, 60), 6), (chest, (3001,), 4),
+                  (guide, (1,), 1), (shovel, (1, 3), 5), (star, (1,), 6)],
+        survival: [(gold, (500, 1500), 18), (diamond, (8, 20), 8), (medals, (30, 90), 6), (chest, (3011,), 4),
+                   (guide, (1,), 1), (shovel, (1, 4), 5), (star, (1,), 8)],
+        epic: [(gold, (400, 1200), 12), (diamond, (8, 20), 6), (medals, (60, 150), 16), (chest, (4001,), 3),
+               (guide, (1,), 2), (shovel, (1, 3), 3), (star, (1,), 8)],
+    }
+    rows = [{"ID": scene * 1000 + n, "Type": scene, "Open_Type": kind,
+             "Number": "|".join(map(str, numbers)), "Weight": weight}
+            for scene in loot for n, (kind, numbers, weight) in enumerate(loot[scene] + machines, 1)]
+    # The crate of the stage that explains airdrops; nowhere else.
+    rows.append({"ID": 4001, "Type": chapter, "Open_Type": turret, "Number": "20|15|20", "Weight": 0})
+    return rows

@@ -3,7 +3,9 @@
 
 docs/rewards.md explains the curves; the files rewards_*.py hold them.
 Run it after a change and commit the tables with it."""
+import rewards_goals
 import rewards_loot
+import rewards_tower
 from rewards_cells import write
 
 TABLES = {
@@ -11,6 +13,12 @@ TABLES = {
     "itemLibrary": rewards_loot.libraries,
     "GiftData": rewards_loot.gifts,
     "AirdropData": rewards_loot.airdrops,
+    "taskData": rewards_goals.tasks,
+    "taskLibrary": rewards_goals.task_libraries,
+    "DefenseBaseProp": rewards_tower.base,
+    "DefenseStrengthData": rewards_tower.cards,
+    "MilitaryRankData": rewards_tower.ranks,
+    "NumberOfDrop": rewards_tower.skill_uses,
 }
 
 if __name__ == "__main__":

@@ -11,11 +11,8 @@ def cell(*items):
 
 
 def neat(number):
-    """A number that reads well on a button: two digits that count, the second even above 20."""
-    if number < 20:
-        return max(1, round(number))
-    step = 10 ** (len(str(int(number))) - 1) // 5 or 1
-    return int(round(number / step)) * step
+    """A number that reads well on a button: two digits that count."""
+    return max(1, round(number, min(0, 2 - len(str(int(number))))))
 
 
 def write(name, rows):

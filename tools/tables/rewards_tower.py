@@ -1,0 +1,76 @@
+"""The tower: its strength, the cards of a run, the ranks and the machines a squad brings."""
+from rewards_cells import cell, neat
+
+# The heroes of a run and the layer from which on they join; hero 1 is there from the start.
+JOINS = [(1, 5), (2, 2), (4, 6), (6, 12), (8, 4), (11, 7), (14, 8), (18, 9),
+         (22, 3), (26, 10), (30, 11), (35, 13), (40, 14)]
+
+
+def base():
+    return [{
+        "InitDifficulty": 2001, "RadioLayer": 1.05,
+        "HpMax": 5000, "ValueAttack": 60, "ScopeAttack": 18, "SpeedAttack": 1.5, "NumAttack": 2,
+        "LayersSave": 5, "TimesUIStrengthShow": 5, "ArrayCostDiamond": "100;160;220",
+        "ArrayUnLockRole": cell(*JOINS),
+        "TimesScrollTotal": 5, "LayerScrollNoAdShow": 3, "LayerScrollAdShow": 4,
+        "HPRange": "20;40", "ValueAttackRange": "10;30", "SpeedAttackRange": "10;25",
+        "ScopeRange": "1;3", "NumberRange": "1;2",
+    }]
+
+
+def cards():
+    """Three steps of every card; the badge shows the step."""
+    tower, heroes, skill = 1, 2, 4
+    shock, fire, lure, turret = range(1, 5)
+    kinds = [
+        (1001, tower, 0, "SpeedAttack", (.05, .1, .2)),
+        (1002, tower, 0, "ValueAttack", (.1, .2, .35)),
+        (1003, tower, 0, "ScopeAttack", (1, 2, 3)),
+        (1004, tower, 0, "Hp", (.1, .2, .35)),
+        (1005, tower, 0, "AttackNumber", (1, 1, 2)),
+        (2001, heroes, 0, "ValueAttack", (.08, .15, .25)),
+        (2002, heroes, 0, "SpeedAttack", (.05, .1, .2)),
+        (2003, heroes, 0, "SpeedMove", (.05, .1, .15)),
+        (4001, skill, shock, "TimeContinue", (1, 2, 3)),
+        (4002, skill, fire, "ValueAttack", (.1, .2, .3)),
+        (4003, skill, lure, "TimeContinue", (1, 2, 3)),
+        (4004, skill, turret, "ValueAttack", (.1, .2, .3)),
+        (4005, skill, turret, "TimeContinue", (1, 2, 3)),
+    ]
+    nothing = {"AttackNumber": 0, "ValueAttack": 0, "SpeedAttack": 0, "Hp": 0,
+               "SpeedMove": 0, "ScopeAttack": 0, "TimeContinue": 0}
+    return [{"ID": id * 100 + step, "UILV": step - 1, "TypeStrength": target, "TypeAirDrop": machine,
+             **nothing, stat: value}
+            for id, target, machine, stat, values in kinds for step, value in enumerate(values, 1)]
+
+
+# name of the rank, its steps, layers between two steps
+RANKS = [("Recruit", 1, 0), ("Private", 3, 4), ("Corporal", 3, 5), ("Sergeant", 3, 6), ("Lieutenant", 3, 7),
+         ("Captain", 3, 8), ("Major", 3, 9), ("Colonel", 3, 10), ("General", 5, 12), ("Marshal", 1, 20)]
+
+
+def ranks():
+    rows, layer = [], 0
+    gold, diamonds, guide = 1, 2, 3
+    for group, (name, steps, spread) in enumerate(RANKS, 1):
+        for step in range(1, steps + 1):
+            layer += spread
+            n = len(rows)
+            reached = [(diamonds, 0, neat(20 + 8 * n)), (gold, 0, neat(1000 * 1.15 ** n))]
+            if step == steps and group > 2:
+                reached.append((guide, 0, group // 2))
+            rows.append({"ID": 1001 + n, "TypeGradation": group, "LevelGradation": step, "Layers": layer,
+                         "RewardWeek": cell((diamonds, 0, neat(10 + 4 * n))), "RewardLayer": cell(*reached),
+                         "NameMilitaryRand": f"MilitaryRank{name}", "level": step if steps > 1 else 0})
+    return rows
+
+
+def skill_uses():
+    """Every hero knows two machines. A rarer hero counts for more."""
+    shock, fire, lure, turret = range(1, 5)
+    knows = {turret: (1, 5, 6, 10, 12, 3, 13), fire: (1, 4, 7, 10, 11, 5, 14),
+             lure: (2, 7, 8, 9, 12, 14, 3), shock: (2, 4, 6, 8, 9, 11, 13)}
+    score = cell(*((rarity, rarity) for rarity in range(1, 9)))
+    return [{"DropType": machine, "Roleid": ";".join(map(str, knows[machine])), "DropGrade": score,
+             "IncreaseTime": cell((1, 1), (2, 4), (3, 8), (4, 13), (5, 19), (6, 26))}
+            for machine in (shock, fire, lure, turret)]

@@ -12,7 +12,7 @@ def cell(*items):
 
 def neat(number):
     """A number that reads well on a button: two digits that count."""
-    return max(1, round(number, min(0, 2 - len(str(int(number))))))
+    return max(1, int(round(number, min(0, 2 - len(str(int(number)))))))
 
 
 def write(name, rows):

@@ -1,0 +1,124 @@
+"""The dead: zombies, elites and bosses of every loot tier, and the skills of the bosses."""
+from combat_curves import EASY, STRENGTH, tier
+from rewards_cells import cell
+
+TIERS = range(1, 15)
+NORMAL, ELITE, BOSS = 1, 2, 3
+
+# A row's id is the first id of its family + 100 for each tier above the first + its kind.
+ZOMBIES, SUMMONED, ELITES, BOSSES = 1000, 10000, 13000, 21000
+
+
+def id_of(family, kind, tier):
+    return family + 100 * (tier - 1) + kind
+
+
+PLAIN, HOOD, WORKER, RUNNER, DOOR, BOMB, CHINA, SPRING, SPITTER, CHEST = 1, 2, 3, 4, 24, 25, 28, 29, 30, 31
+BOXER, DRUMMER = 1, 2
+
+#          life attack walk run  rest reach search
+ZOMBIE = {
+    PLAIN:   (60, 10, 4.5, 7, 1.5, 2.2, 18),
+    HOOD:    (70, 10, 4.5, 7, 1.5, 2.2, 18),
+    WORKER:  (95, 13, 4, 6, 1.8, 2.2, 18),
+    RUNNER:  (40, 8, 6.5, 10, 1.1, 2.2, 24),
+    DOOR:    (120, 14, 4, 6.5, 1.8, 2.4, 18),    # only blasts break its door
+    BOMB:    (80, 30, 5, 8, 1.5, 2, 18),         # its attack is the blast
+    CHINA:   (65, 16, 4.5, 7, 1.5, 2.2, 18),     # half of its attack in every shard
+    SPRING:  (75, 14, 1.6, 1.6, 1.6, 2.6, 20),   # hops about three times its speed at once
+    SPITTER: (50, 12, 4, 5.5, 3.2, 13, 22),
+    CHEST:   (400, 12, 6, 9, 1.6, 2.4, 20),
+}
+#          life attack walk run  rest reach strike run within
+ELITE_STATS = {
+    BOXER:   (1400, 36, 4.5, 8, 2, 3.5, 4.2, 22),
+    DRUMMER: (1700, 26, 4, 6.5, 2.4, 4, 4.8, 18),
+}
+
+
+class Boss:
+    """A boss: its template's number, its stats beside the common ones, and its skills.
+
+    A skill is (share of life from which it is used, attack, start within, radius,
+    width, seconds, cool-down). Its row's id and kind are ten times `skills_from`
+    plus its slot, which is what the skill components of the template wait for.
+    `until` is the last chapter in which its numbers fit: some of its blows are
+    counted in 32 bits."""
+
+    def __init__(self, key, skills, skills_from=0, life=1, attack=1, walk=4, run=7.5, reach=4.5, search=24, until=28):
+        self.key, self.skills, self.skills_from, self.until = key, skills, skills_from or key, until
+        self.life, self.attack, self.walk, self.run, self.reach, self.search = life, attack, walk, run, reach, search
+
+    def skill_ids(self):
+        return [10 * self.skills_from + slot for slot in range(1, len(self.skills) + 1)]
+
+
+LOGGER, BRIDE, COUNT, RAM, WOLF, ARCHER, MINER, GUNNER, MARKSMAN, GHOST, LEECH, BURROWER, BULL, STOKER, WIZARD, TWISTER, SEXTON \
+    = range(1, 18)
+BOSS_KINDS = {
+    # the eight that carry their skills in their own clips
+    LOGGER: Boss(1, [(1, 55, 9, 5, 3, 2, 9), (.7, 40, 7, 5, 3, 4, 14), (.4, 90, 20, 7, 5, 2, 16)], life=1.1),
+    BRIDE: Boss(2, [(1, 70, 22, 25, 4, 2, 12), (.75, 45, 26, 2, 2, 2, 7), (.45, 45, 24, 2, 2, 2, 11)], life=.9, run=8,
+                until=11),
+    COUNT: Boss(3091, [(1, 9, 14, 8, 3, 3, 13), (.7, 30, 0, 6, 4, 5, 18), (.35, 30, 25, 5, 4, 5, 30)], skills_from=10),
+    RAM: Boss(3, [(1, 50, 22, 4, 3, 2, 8), (.75, 90, 15, 6, 4, 2.5, 13), (.45, 70, 22, 5, 4, 2, 12)], walk=4.5, until=11),
+    WOLF: Boss(7, [(1, 30, 0, 4, 3, 8, 15), (.75, 95, 6, 6, 4, 2, 12), (.5, 45, 24, 4, 3, 5, 14)], walk=5, run=9, life=.95,
+               until=11),
+    ARCHER: Boss(9, [(1, 40, 0, 4, 3, 5, 15), (.6, 80, 15, 5, 3, 2, 15), (.4, 90, 15, 3, 3, 2, 15)], reach=14, life=.85),
+    MINER: Boss(15, [(1, 55, 22, 5, 3, 4, 8), (.75, 65, 24, 5, 3, 3, 10), (.45, 90, 20, 6, 4, 3, 16)], life=1.05),
+    GUNNER: Boss(24, [(1, 80, 20, 6, 4, 2, 12), (.7, 45, 26, 4, 3, 3, 11), (.4, 100, 22, 7, 4, 3, 17)], life=1.15),
+    # and nine built of skill pieces
+    MARKSMAN: Boss(301, [(1, 55, 24, 3, 2, 2, 7), (1, 50, 10, 3, 2, 2, 11), (.5, 10, 0, 3, 2, 4, 20)], reach=15, life=.85),
+    GHOST: Boss(302, [(1, 20, 22, 5, 3, 5, 20), (.6, 100, 18, 5, 3, 2, 28), (1, 70, 20, 4, 4, 2, 10)], walk=4.5, run=8.5, life=.9,
+                until=12),
+    LEECH: Boss(303, [(1, 12, 14, 6, 3, 4, 14), (1, 70, 22, 5, 3, 2, 11), (.6, 20, 0, 5, 3, 3, 24)]),
+    BURROWER: Boss(304, [(1, 20, 0, 5, 3, 3, 20), (1, 22, 16, 4, 4, 4, 13), (.6, 85, 25, 7, 4, 5, 18)], life=1.05),
+    BULL: Boss(305, [(1, 75, 22, 5, 4, 3, 11), (.8, 85, 18, 6, 4, 2, 13), (.5, 80, 7, 6, 4, 2, 9)], walk=4.5, run=8, life=1.1),
+    STOKER: Boss(306, [(1, 16, 12, 9, 4, 4, 12), (1, 70, 22, 5, 3, 3, 11), (.5, 10, 0, 4, 3, 8, 22)], life=1.1),
+    WIZARD: Boss(307, [(1, 75, 24, 4, 3, 3, 9), (.8, 30, 14, 8, 3, 5, 15), (.5, 40, 0, 5, 3, 10, 30)], reach=13, life=.9),
+    TWISTER: Boss(308, [(1, 18, 9, 6, 4, 4, 12), (.8, 20, 20, 6, 4, 2, 15), (1, 80, 7, 6, 4, 2, 9)]),
+    SEXTON: Boss(309, [(1, 80, 16, 5, 4, 2, 10), (.9, 20, 0, 5, 3, 3, 22)], life=1.2, walk=3.5),
+}
+BOSS_LIFE, BOSS_ATTACK = 5500, 48
+
+
+def row(id, key, type, life, attack, walk, run, rest, size, reach, strike, search, drop=0, loot="", skills=(0,), kinds=(0,)):
+    return {"ID": id, "Key": key, "Type": type, "Attack": attack, "HP": life, "Speed": walk, "Run_Speed": run,
+            "Attack_Rate": rest, "Size": size, "Attack_Range": reach, "Hit_Range": strike, "Run_Range": search,
+            "Drop_Pro": drop, "Reward": loot, "Skill_Type": cell(kinds), "Skill_ID": cell(skills), "Skin": 1}
+
+
+def monsters():
+    rows = []
+    for t in TIERS:
+        for kind, (life, attack, walk, run, rest, reach, search) in ZOMBIE.items():
+            loot = [(6100 + t, 1000), (6501, 15)]
+            if kind == CHEST:
+                loot = [(6100 + t, 1000), (6601, 350)]
+            rows.append(row(id_of(ZOMBIES, kind, t), 1000 + kind, NORMAL, life, attack, walk, run, rest, 1, reach, reach, search,
+                            100 if kind == CHEST else 50, cell(*loot)))
+        # What a drummer calls takes no multiple of its stage: it grows with the tier.
+        usual = 10 ** (sum(STRENGTH[2 * t - 1:2 * t + 1]) / 2 - .3)
+        rows.append(row(id_of(SUMMONED, 1, t), 1001, NORMAL, round(50 * usual), round(8 * usual), 5, 8, 1.5, 1, 2.4, 3, 20))
+        for kind, (life, attack, walk, run, rest, reach, strike, search) in ELITE_STATS.items():
+            calls = id_of(SUMMONED, 1, t) if kind == DRUMMER else 0
+            rows.append(row(id_of(ELITES, kind, t), kind, ELITE, life, attack, walk, run, rest, 1, reach, strike, search,
+                            100, cell((6200 + t, 1000), (6401, 500), (6502, 150)), (calls,)))
+        for kind, boss in BOSS_KINDS.items():
+            if t > tier(boss.until):
+                continue
+            rows.append(row(id_of(BOSSES, kind, t), boss.key, BOSS, round(BOSS_LIFE * boss.life), round(BOSS_ATTACK * boss.attack),
+                            boss.walk, boss.run, 2, 1, boss.reach, boss.reach + 1, boss.search, 100,
+                            cell((6300 + t, 1000), (6402, 1000), (6503, 1000)), boss.skill_ids(), boss.skill_ids()))
+    # The pack and the scorpions that two bosses call: one row each for all chapters.
+    usual = 10 ** STRENGTH[EASY // 2]
+    rows.append(row(1022, 1022, NORMAL, round(150 * usual), round(12 * usual), 6, 10, 1.5, 1, 2.5, 3.2, 22))
+    rows.append(row(1023, 1023, NORMAL, round(60 * usual), round(35 * usual), 5, 8, 1.5, 1, 2.5, 3.2, 22))
+    return sorted(rows, key=lambda r: r["ID"])
+
+
+def boss_skills():
+    return [{"ID": id, "Type": id, "HP_Pro": life, "Attack": attack, "Attack_Dis": within, "Attack_Range": radius,
+             "Attack_Width": width, "Duration": seconds, "CD_Time": rest}
+            for boss in BOSS_KINDS.values()
+            for id, (life, attack, within, radius, width, seconds, rest) in zip(boss.skill_ids(), boss.skills)]

@@ -1,6 +1,6 @@
-#include "engine/platform/Log.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/platform/Log.h"
 
 TEST(Log, ARecorderKeepsLevelSourceAndExactTextWhileItLives) {
   Info("before", "nobody listens");

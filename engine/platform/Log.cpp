@@ -14,21 +14,27 @@ std::atomic<int> recorderCount = 0;
 std::atomic<LogLevel> lowestOnConsole = LogLevel::Info;
 
 spdlog::logger& Console() {
-  static spdlog::logger* console = [] {  // lives to the very end: destructors of statics may still log
-    auto* made = new spdlog::logger("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
-    made->set_level(spdlog::level::trace);
-    made->set_pattern("%T.%e %^%-5!l%$ %v");
-    return made;
-  }();
+  static spdlog::logger* console =
+      [] {  // lives to the very end: destructors of statics may still log
+        auto* made =
+            new spdlog::logger("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+        made->set_level(spdlog::level::trace);
+        made->set_pattern("%T.%e %^%l%$ %v");
+        return made;
+      }();
   return *console;
 }
 
 spdlog::level::level_enum ConsoleLevel(LogLevel level) {
   switch (level) {
-    case LogLevel::Debug: return spdlog::level::debug;
-    case LogLevel::Info: return spdlog::level::info;
-    case LogLevel::Warn: return spdlog::level::warn;
-    default: return spdlog::level::err;
+    case LogLevel::Debug:
+      return spdlog::level::debug;
+    case LogLevel::Info:
+      return spdlog::level::info;
+    case LogLevel::Warn:
+      return spdlog::level::warn;
+    default:
+      return spdlog::level::err;
   }
 }
 }  // namespace
@@ -37,13 +43,15 @@ void SetLogLevel(LogLevel lowest) { lowestOnConsole = lowest; }
 
 bool IsLogged(LogLevel level) { return level >= lowestOnConsole || recorderCount > 0; }
 
-void WriteLog(LogLevel level, std::string_view source, fmt::string_view format, fmt::format_args values) {
+void WriteLog(LogLevel level, std::string_view source, fmt::string_view format,
+              fmt::format_args values) {
   if (!IsLogged(level)) return;
   const std::string text = fmt::vformat(format, values);
   if (level >= lowestOnConsole) Console().log(ConsoleLevel(level), "{}: {}", source, text);
   if (recorderCount == 0) return;
   std::lock_guard lock(recordersLock);
-  for (LogRecorder* recorder : recorders) recorder->lines_.push_back({level, std::string(source), text});
+  for (LogRecorder* recorder : recorders)
+    recorder->lines_.push_back({level, std::string(source), text});
 }
 
 LogRecorder::LogRecorder() {

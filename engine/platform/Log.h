@@ -11,11 +11,13 @@ enum class LogLevel { Debug, Info, Warn, Error, Off };
 
 void SetLogLevel(LogLevel lowest);  // what reaches the console; Info and above at the start
 bool IsLogged(LogLevel level);      // somebody reads it: the console or a LogRecorder
-void WriteLog(LogLevel level, std::string_view source, fmt::string_view format, fmt::format_args values);
+void WriteLog(LogLevel level, std::string_view source, fmt::string_view format,
+              fmt::format_args values);
 
 template <class... T>
 void Debug(std::string_view source, fmt::format_string<T...> format, T&&... values) {
-  if (IsLogged(LogLevel::Debug)) WriteLog(LogLevel::Debug, source, format, fmt::make_format_args(values...));
+  if (IsLogged(LogLevel::Debug))
+    WriteLog(LogLevel::Debug, source, format, fmt::make_format_args(values...));
 }
 template <class... T>
 void Info(std::string_view source, fmt::format_string<T...> format, T&&... values) {
@@ -42,7 +44,8 @@ class LogRecorder {
   ~LogRecorder();
   LogRecorder(const LogRecorder&) = delete;
   std::vector<LogLine> Lines() const;
-  int Count(std::string_view part, LogLevel lowest = LogLevel::Debug) const;  // lines with this in their text
+  int Count(std::string_view part,
+            LogLevel lowest = LogLevel::Debug) const;  // lines with this in their text
   void Clear();
 
  private:

@@ -1,0 +1,54 @@
+#include "engine/platform/Build.h"
+
+#include <cstdlib>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+
+namespace {
+using Json = nlohmann::json;
+
+void Merge(Json& values, const std::filesystem::path& path) {
+  const auto text = ReadFile(path);
+  const Json more = text ? Json::parse(*text, nullptr, false) : Json();
+  if (more.is_object())
+    values.update(more);
+  else
+    Error(path.string(), "no readable build settings");
+}
+
+Json Read() {
+  Json values = Json::object();
+  Merge(values, SOURCE_FOLDER "/content/build.json");
+  if (const char* own = std::getenv("BOX_SQUAD_BUILD"); own && *own) Merge(values, own);
+  return values;
+}
+
+Json& Values() {
+  static Json values = Read();
+  return values;
+}
+
+template <class T>
+T Find(std::string_view name) {
+  const auto found = Values().find(name);
+  if (found != Values().end()) try {
+      return found->get<T>();
+    } catch (const Json::exception&) {
+    }
+  static std::set<std::string, std::less<>> reported;
+  if (reported.emplace(name).second) Warn("build.json", "'{}' is missing or of another kind", name);
+  return T();
+}
+}  // namespace
+
+std::string Build::Text(std::string_view name) { return Find<std::string>(name); }
+int32_t Build::Int(std::string_view name) { return Find<int32_t>(name); }
+bool Build::Flag(std::string_view name) { return Find<bool>(name); }
+void Build::Set(std::string_view name, std::string_view value) {
+  Values()[std::string(name)] = value;
+}
+void Build::Set(std::string_view name, int32_t value) { Values()[std::string(name)] = value; }
+void Build::Reset() { Values() = Read(); }

@@ -1,0 +1,16 @@
+// What was decided for this build: edition, channel, version, addresses and keys. They stand in
+// content/build.json; the file that BOX_SQUAD_BUILD names replaces some of them, real keys above
+// all.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Build {
+std::string Text(std::string_view name);  // a missing one is empty or 0, with one warning
+int32_t Int(std::string_view name);
+bool Flag(std::string_view name);
+void Set(std::string_view name, std::string_view value);  // for tests, until Reset
+void Set(std::string_view name, int32_t value);
+void Reset();
+}  // namespace Build

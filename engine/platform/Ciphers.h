@@ -1,0 +1,23 @@
+// Ciphers and digests over bytes held in strings. A wrong key, length or padding answers none.
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+std::string ToBase64(std::string_view bytes);  // with padding, without line breaks
+std::optional<std::string> FromBase64(std::string_view text);
+std::string ToHex(std::string_view bytes);  // lower case
+
+std::optional<std::string> EncryptAes(std::string_view bytes,
+                                      std::string_view key);  // 256 bit, ECB, PKCS#7
+std::optional<std::string> DecryptAes(std::string_view bytes, std::string_view key);
+std::optional<std::string> EncryptDes(std::string_view bytes, std::string_view key,
+                                      std::string_view vector);  // CBC, PKCS#7
+std::optional<std::string> DecryptDes(std::string_view bytes, std::string_view key,
+                                      std::string_view vector);
+
+std::string Md5(std::string_view bytes);  // digests are raw bytes: see ToHex
+std::string Sha256(std::string_view bytes);
+std::string HmacSha256(std::string_view bytes, std::string_view key);
+
+bool IsUtf8(std::string_view bytes);

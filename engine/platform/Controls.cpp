@@ -1,0 +1,195 @@
+#include "engine/platform/Controls.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <map>
+
+namespace {
+constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
+
+Key KeyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_KP_ENTER:
+      return Key::Enter;
+    case SDLK_AC_BACK:
+      return Key::Escape;
+    default:
+      return code > 0 && code < 128 ? static_cast<Key>(code) : Key::None;
+  }
+}
+
+Key KeyOf(Uint8 button) {
+  switch (button) {
+    case SDL_CONTROLLER_BUTTON_A:
+      return Key::Enter;
+    case SDL_CONTROLLER_BUTTON_B:
+    case SDL_CONTROLLER_BUTTON_BACK:
+      return Key::Escape;
+    case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
+      return Key::Left;
+    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
+      return Key::Right;
+    case SDL_CONTROLLER_BUTTON_DPAD_UP:
+      return Key::Up;
+    case SDL_CONTROLLER_BUTTON_DPAD_DOWN:
+      return Key::Down;
+    default:
+      return Key::None;
+  }
+}
+}  // namespace
+
+struct Controls::Parts {
+  SDL_Window* window = nullptr;
+  std::map<SDL_JoystickID, SDL_GameController*> pads;
+  std::vector<SDL_FingerID> fingers;  // by our number
+  float stickX = 0, stickY = 0;
+  bool focus = true, closed = false;
+  int width = 0, height = 0;  // of the picture, in pixels
+
+  float Density() const {
+    int units = 0;
+    SDL_GetWindowSize(window, &units, nullptr);
+    return units > 0 ? static_cast<float>(width) / static_cast<float>(units) : 1;
+  }
+
+  void Measure() { SDL_GL_GetDrawableSize(window, &width, &height); }
+
+  int Finger(SDL_FingerID id) {
+    auto found = std::find(fingers.begin(), fingers.end(), id);
+    if (found == fingers.end())
+      found = std::find(fingers.begin(), fingers.end(), -1);  // a lifted one's place
+    if (found == fingers.end()) found = fingers.insert(fingers.end(), id);
+    *found = id;
+    return static_cast<int>(found - fingers.begin());
+  }
+
+  void Take(const SDL_Event& event, std::vector<InputEvent>& events) {
+    switch (event.type) {
+      case SDL_QUIT:
+        closed = true;
+        break;
+      case SDL_WINDOWEVENT:
+        TakeWindow(event.window);
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT)
+          break;
+        SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN
+                             ? SDL_TRUE
+                             : SDL_FALSE);  // a drag may leave the window
+        events.push_back(
+            {event.type == SDL_MOUSEBUTTONDOWN ? InputEvent::PointerDown : InputEvent::PointerUp,
+             event.button.x * Density(), event.button.y * Density()});
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+        events.push_back(
+            {InputEvent::PointerMove, event.motion.x * Density(), event.motion.y * Density()});
+        break;
+      case SDL_MOUSEWHEEL:
+        events.push_back({InputEvent::Wheel, event.wheel.preciseX, event.wheel.preciseY});
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP:
+        TakeFinger(event.tfinger, events);
+        break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        if (event.key.repeat && KeyOf(event.key.keysym.sym) != Key::Backspace) break;
+        PushKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN, events);
+        break;
+      case SDL_TEXTINPUT:
+        events.push_back({.kind = InputEvent::Text, .text = event.text.text});
+        break;
+      case SDL_CONTROLLERDEVICEADDED:
+        if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which))
+          pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = pad;
+        break;
+      case SDL_CONTROLLERDEVICEREMOVED:
+        if (const auto pad = pads.find(event.cdevice.which); pad != pads.end()) {
+          SDL_GameControllerClose(pad->second);
+          pads.erase(pad);
+          PushStick(0, 0, events);
+        }
+        break;
+      case SDL_CONTROLLERBUTTONDOWN:
+      case SDL_CONTROLLERBUTTONUP:
+        PushKey(KeyOf(event.cbutton.button), event.type == SDL_CONTROLLERBUTTONDOWN, events);
+        break;
+      case SDL_CONTROLLERAXISMOTION:
+        TakeAxis(event.caxis, events);
+        break;
+    }
+  }
+
+  void TakeWindow(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+    if (event.event == SDL_WINDOWEVENT_FOCUS_LOST || event.event == SDL_WINDOWEVENT_MINIMIZED)
+      focus = false;
+    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) focus = true;
+  }
+
+  void TakeFinger(const SDL_TouchFingerEvent& event, std::vector<InputEvent>& events) {
+    const int finger = Finger(event.fingerId);
+    const auto kind = event.type == SDL_FINGERDOWN ? InputEvent::PointerDown
+                      : event.type == SDL_FINGERUP ? InputEvent::PointerUp
+                                                   : InputEvent::PointerMove;
+    events.push_back(
+        {kind, event.x * static_cast<float>(width), event.y * static_cast<float>(height), finger});
+    if (event.type == SDL_FINGERUP) fingers[finger] = -1;
+  }
+
+  void TakeAxis(const SDL_ControllerAxisEvent& event, std::vector<InputEvent>& events) {
+    const float raw = std::clamp(event.value / 32767.f, -1.f, 1.f);
+    const float value = std::abs(raw) < stickRest ? 0 : raw;
+    if (event.axis == SDL_CONTROLLER_AXIS_LEFTX) PushStick(value, stickY, events);
+    if (event.axis == SDL_CONTROLLER_AXIS_LEFTY) PushStick(stickX, -value, events);
+  }
+
+  void PushStick(float x, float y, std::vector<InputEvent>& events) {
+    if (x == stickX && y == stickY) return;
+    stickX = x, stickY = y;
+    events.push_back({InputEvent::Stick, x, y});
+  }
+
+  static void PushKey(Key key, bool down, std::vector<InputEvent>& events) {
+    if (key != Key::None)
+      events.push_back({.kind = down ? InputEvent::KeyDown : InputEvent::KeyUp, .key = key});
+  }
+};
+
+Controls::Controls(SDL_Window* window) : parts_(std::make_unique<Parts>()) {
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game does without one
+  SDL_StopTextInput();
+  parts_->window = window;
+  parts_->Measure();
+}
+
+Controls::~Controls() {
+  for (const auto& [id, pad] : parts_->pads) SDL_GameControllerClose(pad);
+  SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
+std::vector<InputEvent> Controls::Poll() {
+  std::vector<InputEvent> events;
+  for (SDL_Event event; SDL_PollEvent(&event);) parts_->Take(event, events);
+  return events;
+}
+
+void Controls::TakeText(bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); }
+bool Controls::HasFocus() const { return parts_->focus; }
+bool Controls::IsClosed() const { return parts_->closed; }

@@ -1,0 +1,47 @@
+// What the player does to the window: mouse and touch, keys, gamepad, focus, the wish to leave.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+struct SDL_Window;
+
+// Letters and digits are their own character, in lower case.
+enum class Key : int {
+  None = 0,
+  Backspace = 8,
+  Tab = 9,
+  Enter = 13,
+  Escape = 27,
+  Space = 32,
+  Left = 256,
+  Right,
+  Up,
+  Down
+};
+
+struct InputEvent {
+  enum Kind { PointerDown, PointerMove, PointerUp, Wheel, KeyDown, KeyUp, Text, Stick } kind;
+  // Pointer: pixels of the picture from its upper left. Wheel: notches. Stick: -1 to 1, right and
+  // up.
+  float x = 0, y = 0;
+  int finger = 0;  // 0: the mouse, or the first touch
+  Key key = Key::None;
+  std::string text;  // typed: UTF-8
+};
+
+class Controls {
+ public:
+  explicit Controls(SDL_Window* window);
+  ~Controls();
+  Controls(const Controls&) = delete;
+
+  std::vector<InputEvent> Poll();  // what happened since the last call
+  void TakeText(bool wanted);      // typing arrives as Text, also from input methods
+  bool HasFocus() const;           // the game pauses without it
+  bool IsClosed() const;           // the player wants to leave
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};

@@ -1,0 +1,34 @@
+// What this machine is. Read once from the system; tests write what they need.
+#pragma once
+#include <cstdint>
+#include <string>
+
+enum class Reachability { None, Local, Carrier };
+
+enum Language : int32_t {  // other numbers exist too; they read English texts
+  Chinese = 6,
+  English = 10,
+  French = 14,
+  German = 15,
+  Italian = 21,
+  Japanese = 22,
+  Korean = 23,
+  Portuguese = 28,
+  Russian = 30,
+  Spanish = 34,
+  ChineseSimplified = 40,
+  ChineseTraditional = 41,
+};
+
+struct DeviceFacts {
+  std::string processorType;
+  int processorCount = 1, processorMHz = 0;
+  int memoryMB = 0, graphicsMemoryMB = 0;
+  int32_t language = Language::English;
+  std::string country;   // two capital letters
+  std::string uniqueId;  // random, made at the first start
+  Reachability reachability = Reachability::None;
+};
+
+DeviceFacts& Device();
+void LookForNetwork();  // writes Device().reachability anew

@@ -1,0 +1,107 @@
+#include "engine/platform/Files.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <utility>
+
+#include "engine/platform/Log.h"
+
+namespace {
+namespace fs = std::filesystem;
+
+class Descriptor {
+ public:
+  explicit Descriptor(int number) : number_(number) {}
+  ~Descriptor() { Close(); }
+  Descriptor(const Descriptor&) = delete;
+  operator int() const { return number_; }
+  bool Close() {  // some file systems report a failed write only here
+    const int number = std::exchange(number_, -1);
+    return number < 0 || close(number) == 0;
+  }
+
+ private:
+  int number_;
+};
+
+fs::path HomeFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+    return fs::path(data) / "box-squad";
+  if (const char* home = std::getenv("HOME"); home && *home)
+    return fs::path(home) / ".local/share/box-squad";
+  return fs::temp_directory_path() / "box-squad";
+}
+
+fs::path& Folder() {
+  static fs::path folder;
+  return folder;
+}
+
+bool WriteAll(int file, std::string_view content) {
+  while (!content.empty()) {
+    const ssize_t written = write(file, content.data(), content.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written < 0) return false;
+    content.remove_prefix(static_cast<size_t>(written));
+  }
+  return true;
+}
+
+bool Replace(const fs::path& path, std::string_view content) {
+  // The lock on the folder keeps two programs from sharing the file beside. It goes when we go,
+  // killed or not.
+  Descriptor folder(open(path.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (folder < 0 || flock(folder, LOCK_EX) != 0) return false;
+  const fs::path beside = path.native() + ".new";
+  Descriptor file(open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
+  return file >= 0 && WriteAll(file, content) && fdatasync(file) == 0 && file.Close() &&
+         rename(beside.c_str(), path.c_str()) == 0;
+}
+}  // namespace
+
+const fs::path& PrivateFolder() {
+  if (Folder().empty()) UsePrivateFolder(HomeFolder());
+  return Folder();
+}
+
+void UsePrivateFolder(fs::path folder) {
+  std::error_code error;
+  fs::create_directories(folder, error);
+  if (error) Error("Files", "cannot make the folder {}: {}", folder.string(), error.message());
+  Folder() = std::move(folder);
+}
+
+std::optional<std::string> ReadFile(const fs::path& path) {
+  std::error_code error;
+  if (!fs::is_regular_file(path, error)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  std::string content(std::istreambuf_iterator<char>(file), {});
+  if (file.bad()) return std::nullopt;
+  return content;
+}
+
+bool WriteFile(const fs::path& path, std::string_view content) {
+  if (Replace(path, content)) return true;
+  Error("Files", "cannot write {}: {}", path.string(), std::strerror(errno));
+  return false;
+}
+
+bool SetAside(const fs::path& path) {
+  std::error_code error;
+  fs::path aside;
+  for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
+    aside = path.native() + ".damaged-" + std::to_string(number);
+  fs::rename(path, aside, error);
+  if (error)
+    Error("Files", "cannot set {} aside: {}", path.string(), error.message());
+  else
+    Warn("Files", "{} is damaged; kept as {}", path.string(), aside.filename().string());
+  return !error;
+}

@@ -1,0 +1,21 @@
+// The game's own folder on this machine, and files that are never half written.
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+const std::filesystem::path& PrivateFolder();
+void UsePrivateFolder(
+    std::filesystem::path folder);  // made when missing; tests and demos take one of their own
+
+std::optional<std::string> ReadFile(
+    const std::filesystem::path& path);  // none: missing or unreadable
+
+// Replaces the whole file. Whatever ends the program meanwhile, the file holds the old or the new
+// content. False, with a log line: nothing changed.
+bool WriteFile(const std::filesystem::path& path, std::string_view content);
+
+// Renames a damaged file to "name.damaged-1" (or the next free number), so that nothing overwrites
+// it.
+bool SetAside(const std::filesystem::path& path);

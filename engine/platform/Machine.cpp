@@ -1,0 +1,57 @@
+#include "engine/platform/Machine.h"
+
+#include <SDL.h>
+#include <curl/curl.h>
+
+#include <memory>
+
+#include "engine/platform/Log.h"
+
+namespace {
+bool acts = false;
+}
+
+MachineRequests& Requests() {
+  static MachineRequests requests;
+  return requests;
+}
+
+void ActOnRequests(bool really) { acts = really; }
+
+void QuitProgram() { Requests().quit = true; }
+void RestartProgram() { Requests().quit = Requests().restart = true; }
+
+void StayAwake() {
+  Requests().stayAwake = true;
+  if (acts) SDL_DisableScreenSaver();
+}
+
+bool IsWebAddress(std::string_view address) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+  if (curl_url_set(url.get(), CURLUPART_URL, std::string(address).c_str(),
+                   CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK)
+    return false;
+  char* scheme = nullptr;
+  if (curl_url_get(url.get(), CURLUPART_SCHEME, &scheme, 0) != CURLUE_OK) return false;
+  const std::string_view found = scheme;
+  const bool web = found == "http" || found == "https";
+  curl_free(scheme);
+  return web;
+}
+
+bool OpenWebAddress(std::string_view address) {
+  if (!IsWebAddress(address)) {
+    Warn("Machine", "not a web address, not opened: '{}'", address);
+    return false;
+  }
+  Requests().addresses.emplace_back(address);
+  // Handed to the browser as one argument; no shell reads it.
+  if (acts && SDL_OpenURL(Requests().addresses.back().c_str()) != 0)
+    Warn("Machine", "no browser: {}", SDL_GetError());
+  return true;
+}
+
+void CopyToClipboard(std::string_view text) {
+  Requests().clipboard = text;
+  if (acts) SDL_SetClipboardText(Requests().clipboard.c_str());
+}

@@ -1,0 +1,55 @@
+// Everything a phone's services would do for the game: account, cloud slots, rewarded ads, a store,
+// leaderboards, analytics. This machine answers by itself, with files in the private folder.
+// Answers come on a later frame, in real time, also in a pause. Tests script them.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class OutsideServices {
+ public:
+  // Whoever plays a service in the window: shows a card or a dialog and calls back once, true for
+  // yes.
+  using Ask = std::function<void(const std::string& subject, std::function<void(bool)>)>;
+
+  // Where the named messages arrive, each with one text.
+  std::function<void(const std::string& message, const std::string& text)> listener;
+
+  // The script. Without a window it decides; with one, `showAd` and `askToBuy` do.
+  bool adReady = true, adWatched = true, buys = true;
+  float delay = 0;  // real seconds before each answer
+  std::map<std::string, std::optional<std::string>>
+      replies;  // by message, in place of ours; none: silence
+  Ask showAd, askToBuy;
+  std::function<void(const std::string& board, const std::vector<int64_t>& best)> showBoard;
+
+  void LogIn();                                                   // "loginGame"
+  void SocialLogIn();                                             // "loginUseFacebookDidComplete"
+  void SaveSlot(const std::string& slot, std::string_view text);  // "saveGame"
+  void LoadSlot(const std::string& slot);                         // "loadGame"
+  void ShowAd();  // "rewardedVideoAdShouldReward" when it was watched, then "onRewardedVideoClosed"
+
+  using Answer = std::function<void(int code, const std::string& text)>;
+  void Buy(const std::string& goods, const std::string& activity,
+           Answer answer);  // 1 bought, 2 not
+  // Paid orders whose grant was never finished: {"order": {"productId": "goods"}}, or nothing is
+  // called. They are forgotten when `grant` returns.
+  void GrantUnfinishedOrders(const std::function<void(const std::string& orders)>& grant);
+
+  void Report(std::string_view event, const std::map<std::string, std::string>& labels = {});
+  std::vector<std::string> Reported() const;  // one JSON line for each event, ad and purchase
+
+  void SubmitScore(const std::string& board, int64_t score);
+  void ShowBoard(const std::string& board);
+  std::vector<int64_t> Scores(const std::string& board) const;  // best first
+
+ private:
+  void Reply(const std::string& message, const std::string& text);
+};
+
+OutsideServices& Services();
+void ResetServices();  // a fresh one, for tests

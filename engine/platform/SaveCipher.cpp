@@ -1,0 +1,14 @@
+#include "engine/platform/SaveCipher.h"
+
+#include "engine/platform/Ciphers.h"
+
+std::optional<std::string> EncipherSave(std::string_view text, const std::string& key) {
+  const auto bytes = EncryptAes(text, key);
+  return bytes ? std::optional(ToBase64(*bytes)) : std::nullopt;
+}
+
+std::optional<std::string> DecipherSave(std::string_view saved, const std::string& key) {
+  const auto bytes = FromBase64(saved);
+  auto text = bytes ? DecryptAes(*bytes, key) : std::nullopt;
+  return text && IsUtf8(*text) ? text : std::nullopt;
+}

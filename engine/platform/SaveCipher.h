@@ -1,0 +1,12 @@
+// How saved progress looks on disk: UTF-8 text under AES with the build's save key, in Base64.
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/platform/Build.h"
+
+std::optional<std::string> EncipherSave(std::string_view text,
+                                        const std::string& key = Build::Text("saveKey"));
+std::optional<std::string> DecipherSave(std::string_view saved,
+                                        const std::string& key = Build::Text("saveKey"));

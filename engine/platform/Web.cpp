@@ -1,0 +1,193 @@
+#include "engine/platform/Web.h"
+
+#include <curl/curl.h>
+
+#include <cstdio>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include "engine/platform/Answers.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
+
+namespace {
+std::function<WebReply(const WebRequest&)>& Peer() {
+  static std::function<WebReply(const WebRequest&)> peer;
+  return peer;
+}
+
+// One request on its way.
+struct Transfer {
+  WebRequest request;
+  std::function<void(const WebReply&)> answer;
+  WebReply reply;
+  curl_slist* headers = nullptr;
+  std::FILE* file = nullptr;
+  size_t received = 0;
+  float told = 0;
+
+  std::filesystem::path Beside() const { return request.file.native() + ".part"; }
+  ~Transfer() {
+    curl_slist_free_all(headers);
+    if (file) std::fclose(file);
+  }
+};
+
+size_t Receive(char* bytes, size_t, size_t count, void* to) {
+  auto& transfer = *static_cast<Transfer*>(to);
+  transfer.received += count;
+  if (transfer.received > transfer.request.largest) {
+    transfer.reply.error = "the answer is too long";
+    return 0;
+  }
+  if (transfer.file) return std::fwrite(bytes, 1, count, transfer.file);
+  transfer.reply.body.append(bytes, count);
+  return count;
+}
+
+int Progress(void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+  auto& transfer = *static_cast<Transfer*>(to);
+  const float done = total > 0 ? static_cast<float>(now) / static_cast<float>(total) : 0;
+  if (transfer.request.progress && done >= transfer.told + 0.01f) {
+    transfer.told = done;
+    AnswerLater([tell = transfer.request.progress, done] { tell(done); });
+  }
+  return 0;
+}
+
+// All transfers run side by side on one thread of their own.
+class Network {
+ public:
+  Network() : multi_(curl_multi_init()), thread_([this](std::stop_token stop) { Work(stop); }) {}
+  ~Network() {
+    thread_.request_stop();
+    curl_multi_wakeup(multi_);
+    thread_.join();
+    curl_multi_cleanup(multi_);
+  }
+
+  void Start(std::unique_ptr<Transfer> transfer) {
+    {
+      std::lock_guard guard(lock_);
+      asked_.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(multi_);
+  }
+
+ private:
+  void Work(std::stop_token stop) {
+    while (!stop.stop_requested()) {
+      TakeUp();
+      int running = 0;
+      curl_multi_perform(multi_, &running);
+      int left = 0;
+      while (const CURLMsg* message = curl_multi_info_read(multi_, &left))
+        if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
+      curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+    }
+    for (auto& [handle, transfer] : running_) {
+      curl_multi_remove_handle(multi_, handle);
+      curl_easy_cleanup(handle);
+    }
+  }
+
+  void TakeUp() {
+    std::vector<std::unique_ptr<Transfer>> fresh;
+    {
+      std::lock_guard guard(lock_);
+      fresh.swap(asked_);
+    }
+    for (auto& transfer : fresh) {
+      CURL* handle = Prepare(*transfer);
+      running_[handle] = std::move(transfer);
+      curl_multi_add_handle(multi_, handle);
+    }
+  }
+
+  static CURL* Prepare(Transfer& transfer) {
+    const WebRequest& request = transfer.request;
+    CURL* handle = curl_easy_init();
+    curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, 15L);
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Receive);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, Progress);
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, &transfer);
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, request.progress ? 0L : 1L);
+    for (const std::string& header : request.headers)
+      transfer.headers = curl_slist_append(transfer.headers, header.c_str());
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);
+    if (request.post) {
+      curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE,
+                       static_cast<curl_off_t>(request.body.size()));
+      curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
+    }
+    if (!request.file.empty()) transfer.file = std::fopen(transfer.Beside().c_str(), "wb");
+    return handle;
+  }
+
+  void Finish(CURL* handle, CURLcode result) {
+    const std::unique_ptr<Transfer> transfer = std::move(running_[handle]);
+    running_.erase(handle);
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    curl_multi_remove_handle(multi_, handle);
+    curl_easy_cleanup(handle);
+
+    WebReply& reply = transfer->reply;
+    reply.status = static_cast<int>(status);
+    if (result != CURLE_OK) {
+      if (reply.error.empty()) reply.error = curl_easy_strerror(result);
+      reply.status = 0;
+    } else if (status >= 400) {
+      reply.error = fmt::format("HTTP {}", status);
+    }
+    if (!transfer->request.file.empty()) Keep(*transfer);
+    AnswerLater([answer = transfer->answer, reply] { answer(reply); });
+  }
+
+  static void Keep(Transfer& transfer) {
+    const bool written = transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) == 0;
+    std::error_code error;
+    if (written && transfer.reply.IsGood())
+      std::filesystem::rename(transfer.Beside(), transfer.request.file, error);
+    else
+      std::filesystem::remove(transfer.Beside(), error);
+    if ((!written || error) && transfer.reply.error.empty())
+      transfer.reply.error = "the file cannot be written";
+  }
+
+  CURLM* multi_;
+  std::mutex lock_;
+  std::vector<std::unique_ptr<Transfer>> asked_;        // not yet seen by the thread
+  std::map<CURL*, std::unique_ptr<Transfer>> running_;  // the thread's own
+  std::jthread thread_;                                 // last: it uses all of the above
+};
+}  // namespace
+
+void Send(WebRequest request, std::function<void(const WebReply&)> answer) {
+  if (!IsWebAddress(request.address)) {
+    AnswerLater([answer = std::move(answer)] { answer({0, "not a web address", ""}); });
+    return;
+  }
+  if (Peer()) {
+    AnswerLater([answer = std::move(answer), reply = Peer()(request)] { answer(reply); });
+    return;
+  }
+  static Network network;
+  auto transfer = std::make_unique<Transfer>();
+  transfer->request = std::move(request);
+  transfer->answer = std::move(answer);
+  network.Start(std::move(transfer));
+}
+
+void UseWebPeer(std::function<WebReply(const WebRequest&)> peer) { Peer() = std::move(peer); }

@@ -1,0 +1,30 @@
+// Web requests: asked in the game's frame, done beside it, answered on a later frame (see
+// Answers.h).
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+struct WebRequest {
+  std::string address;  // http or https; certificates are checked
+  bool post = false;
+  std::string body;
+  std::vector<std::string> headers;  // "Name: value"
+  float timeLimit = 30;              // seconds; 0: none, for downloads
+  size_t largest = 16 << 20;         // bytes; a longer answer is an error
+  std::filesystem::path file;  // when set, the answer is written there instead, whole or not at all
+  std::function<void(float)> progress;  // 0 to 1, told on the main loop
+};
+
+struct WebReply {
+  int status = 0;     // 0: no answer came
+  std::string error;  // for a person; empty when all went well
+  std::string body;
+  bool IsGood() const { return status >= 200 && status < 300 && error.empty(); }
+};
+
+void Send(WebRequest request, std::function<void(const WebReply&)> answer);
+
+// Answers in place of the network: for tests, and for play without one. None: the network itself.
+void UseWebPeer(std::function<WebReply(const WebRequest&)> peer);

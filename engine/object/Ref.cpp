@@ -1,0 +1,71 @@
+#include "engine/object/Ref.h"
+
+#include <cstring>
+#include <string>
+#include <vector>
+
+#if defined(__SANITIZE_ADDRESS__)
+#include <sanitizer/asan_interface.h>
+#define HIDE(memory, size) __asan_poison_memory_region(memory, size)
+#define BARE(memory, size) __asan_unpoison_memory_region(memory, size)
+#else
+#define HIDE(memory, size) (void)0
+#define BARE(memory, size) (void)0
+#endif
+
+namespace {
+
+struct alignas(16) Slot {
+  uint32_t life;
+  uint32_t size;  // in units of 64 bytes, this header included
+  Slot* next;     // while free
+};
+static_assert(sizeof(Slot) == 16);
+
+constexpr size_t kUnit = 64, kBlock = 64 * 1024;
+
+std::vector<Slot*>& FreeSlots() {  // by size; never destroyed, as statics may hold Refs to the end
+  static auto* free = new std::vector<Slot*>;
+  return *free;
+}
+
+void AddSlots(uint32_t units) {
+  const size_t size = units * kUnit, count = size >= kBlock ? 1 : kBlock / size;
+  char* memory = static_cast<char*>(::operator new(size * count, std::align_val_t(kUnit)));
+  for (size_t i = count; i-- > 0;) {
+    auto* slot = new (memory + i * size) Slot{0, units, FreeSlots()[units]};
+    HIDE(slot + 1, size - sizeof(Slot));
+    FreeSlots()[units] = slot;
+  }
+}
+
+}  // namespace
+
+void* Entity::operator new(size_t size) {
+  const auto units = static_cast<uint32_t>((size + sizeof(Slot) + kUnit - 1) / kUnit);
+  if (FreeSlots().size() <= units) FreeSlots().resize(units + 1);
+  if (!FreeSlots()[units]) AddSlots(units);
+  Slot* slot = FreeSlots()[units];
+  FreeSlots()[units] = slot->next;
+  slot->next = nullptr;  // while alive the place of its twin, see World.cpp
+  slot->life |= 1;
+  BARE(slot + 1, units * kUnit - sizeof(Slot));
+  return slot + 1;
+}
+
+void Entity::operator delete(void* memory) noexcept {
+  if (!memory) return;
+  Slot* slot = static_cast<Slot*>(memory) - 1;
+  slot->life = (slot->life | 1) + 1;
+  HIDE(memory, slot->size * kUnit - sizeof(Slot));
+  slot->next = FreeSlots()[slot->size];
+  FreeSlots()[slot->size] = slot;
+}
+
+void ThrowNone(const char* type) {
+  const std::string name = type;  // "... [with T = Thing]"
+  const size_t start = name.find("T = ");
+  throw NoneError("used a reference to a " +
+                  (start == name.npos ? name : name.substr(start + 4, name.find_first_of(";]", start) - start - 4)) +
+                  " that is none");
+}

@@ -1,0 +1,113 @@
+// A thing in the scene: a name, a place, children and components. Rules live in its components.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Describe.h"
+#include "engine/object/Math.h"
+#include "engine/object/Ref.h"
+
+template <class T>
+inline const char kClassKey = 0;  // its address stands for the class
+const ClassInfo& ClassByKey(const void* key, const char* name);
+template <class T>
+const ClassInfo& ClassOf() {
+  static const ClassInfo& info = ClassByKey(&kClassKey<T>, __PRETTY_FUNCTION__);
+  return info;
+}
+
+class SceneObject final : public Entity {
+ public:
+  explicit SceneObject(std::string name = {});
+  ~SceneObject() override;
+
+  std::string name;
+  int layer = 0;  // see engine/physics for the names
+  const std::string& tag() const { return *tag_; }
+  void SetTag(std::string_view tag);
+  bool HasTag(std::string_view tag) const { return *tag_ == tag; }
+
+  void Show(bool on);                          // its own flag; calls Enabled and Disabled below it
+  bool IsOn() const { return on_; }            // its own flag
+  bool IsVisible() const { return visible_; }  // the ancestors' too
+  void Keep();                                 // the whole tree survives scene changes
+
+  // Family. Paths are "A/B"; hidden children are found too.
+  SceneObject* Parent() const { return parent_; }
+  void SetParent(SceneObject* parent, bool keepPlace = true);  // none: top of the scene
+  SceneObject* Child(std::string_view path) const;
+  SceneObject* Child(int index) const;
+  int ChildCount() const { return static_cast<int>(children_.size()); }
+  std::vector<SceneObject*> Children() const { return children_; }  // a snapshot
+  SceneObject* FindDeep(std::string_view name) const;               // depth first, not itself
+  int Place() const;                 // among its brothers
+  void SetPlace(int place);          // clamped; a large number is last
+  std::string Path() const;
+
+  // Components, by class or base class, in their order, switched-off ones too.
+  template <class T> T* Get() const;
+  template <class T> std::vector<T*> GetAll() const;
+  template <class T> T* Below(bool hiddenToo = false) const;  // itself first; skips hidden branches
+  template <class T> std::vector<T*> AllBelow(bool hiddenToo = false) const;
+  template <class T> T* Above() const;                        // itself first
+  template <class T> T* Add();                                // usable in the next statement
+  Component* Add(const ClassInfo& info);
+  const std::vector<Component*>& Components() const { return components_; }
+  void Send(std::string_view operation, const Argument& argument = {});  // to every component that has it
+
+  // Place in the world
+  vec3 Position() const { return vec3(Matrix()[3]); }
+  void SetPosition(vec3 world);
+  vec3 LocalPosition() const { return position_; }
+  void SetLocalPosition(vec3 local);
+  quat Rotation() const;
+  void SetRotation(const quat& world);
+  quat LocalRotation() const { return rotation_; }
+  void SetLocalRotation(const quat& local);
+  vec3 Euler() const { return ToEuler(Rotation()); }
+  void SetEuler(vec3 degrees) { SetRotation(FromEuler(degrees)); }
+  vec3 LocalEuler() const { return ToEuler(rotation_); }
+  void SetLocalEuler(vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+  vec3 Scale() const { return scale_; }  // local
+  void SetScale(vec3 local);
+  void SetScale(float local) { SetScale(vec3(local)); }
+  vec3 WorldScale() const;
+  vec3 Forward() const { return Rotation() * kForward; }
+  void SetForward(vec3 direction);
+  vec3 Right() const { return Rotation() * kRight; }
+  vec3 Up() const { return Rotation() * kUp; }
+  void LookAt(vec3 point) { SetForward(point - Position()); }
+  void Turn(vec3 ownAxis, float degrees);
+  void TurnAround(vec3 point, vec3 worldAxis, float degrees);
+  void Move(vec3 by) { SetPosition(Position() + by); }
+  vec3 ToWorld(vec3 local) const;
+  vec3 ToLocal(vec3 world) const;
+  const mat4& Matrix() const;  // local to world
+
+  // Systems that mirror places (colliders) set this and read World::TakeMoved().
+  bool reportsMoves = false;
+  uint64_t Number() const { return number_; }  // creation order
+
+ private:
+  friend class World;
+  friend class Component;
+  void MarkMoved();
+  void Refresh() const;
+  void Detach();
+  Component* FindBelow(const void* key, bool hiddenToo, std::vector<Component*>* all) const;
+
+  SceneObject* parent_ = nullptr;
+  std::vector<SceneObject*> children_;
+  std::vector<Component*> components_;
+  const std::string* tag_;
+  vec3 position_{0}, scale_{1};
+  quat rotation_ = kNoTurn;
+  mutable mat4 matrix_{1};
+  mutable quat worldRotation_ = kNoTurn;
+  mutable bool stale_ = false;  // then its children are stale as well
+  bool on_ = true, visible_ = false;
+  bool inWorld_ = false;  // templates are not
+  bool kept_ = false, moved_ = false;
+  uint64_t number_;
+};

@@ -1,0 +1,98 @@
+// The running scene: its objects, and the frame that keeps them going.
+#pragma once
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Component.h"
+
+// The places in the frame where the engine's systems take their turn.
+enum class Phase { Input, Agents, Contacts, Animators, Tweens, Cameras, SceneChanged, Count };
+
+class World {
+ public:
+  // One frame. Always this order: input, Started, agents, physics steps with contacts, Update,
+  // routines and calls, animators, tweens, cameras, LateUpdate, destruction, scene change.
+  static void Step(float realSeconds = Time::kFrame);
+  static bool AtPhase(Phase phase, void (*turn)());  // for systems, while the program starts
+
+  // Objects
+  static SceneObject* New(std::string_view name, SceneObject* parent = nullptr);  // an empty one
+  static SceneObject* Find(std::string_view path);             // first visible one in document order
+  static SceneObject* FirstWithTag(std::string_view tag);      // visible ones only
+  static std::vector<SceneObject*> AllWithTag(std::string_view tag);
+  template <class T> static std::vector<T*> All(bool hiddenToo = false);  // in creation order
+  template <class T> static T* First();
+  static const std::vector<SceneObject*>& Roots();
+
+  // Copies of a template or of a live object. References inside the tree point into the copy.
+  static SceneObject* Instantiate(const SceneObject* source, SceneObject* parent = nullptr);  // authored local place
+  static SceneObject* Instantiate(const SceneObject* source, vec3 position, const quat& rotation = kNoTurn,
+                                  SceneObject* parent = nullptr);
+  static SceneObject* CopyTemplate(const SceneObject* source);  // stays outside the world
+
+  // From that moment every Ref to it, or to anything below it, reads as none.
+  static void Destroy(SceneObject* object);
+  static void Destroy(Component* component);
+  static void Destroy(SceneObject* object, float seconds);  // game time, also while hidden
+
+  // Scenes: the change happens at the end of the frame.
+  static void LoadScene(std::string name);
+  static const std::string& SceneName();
+  static inline bool (*buildScene)(const std::string& name) = nullptr;  // engine/content; false: no such scene
+
+  static void Reset();  // nothing is left, kept objects included: tests start anew with it
+
+  // A callback that fails ends alone, with a log line that names its component.
+  template <class F>
+  static bool Guard(const Component& component, const char* what, F call) {
+    try {
+      call();
+      return true;
+    } catch (const std::exception& error) {
+      Report(component, what, error.what());
+      return false;
+    }
+  }
+  static void Report(const Component& component, const char* what, const char* error);
+
+  // Objects with reportsMoves that were moved since the last time somebody asked.
+  static void TakeMoved(std::vector<SceneObject*>& moved);
+
+  // For content loaders: a tree is built silent, then woken as a whole.
+  static SceneObject* NewSilent(std::string_view name, SceneObject* parent);
+  static Component* AddSilent(SceneObject* object, const ClassInfo& info);
+  static void Wake(const std::vector<SceneObject*>& roots);
+
+ private:
+  friend class SceneObject;
+  friend class Component;
+  static void ShowComponent(Component& component);
+  static void HideComponent(Component& component);
+  static SceneObject* CopyTree(const SceneObject* source);
+  static void Insert(SceneObject* object);
+  static void SetVisible(SceneObject* object, bool visible);
+  static void IndexTag(SceneObject* object);
+  static void StartWaiting();
+  static std::vector<SceneObject*>& MovedOnes();
+  static void RemoveDestroyed();
+  static void ChangeScene();
+  static void Kill(SceneObject* object);
+  static const std::vector<Component*>& ComponentsAlive();
+};
+
+template <class T>
+std::vector<T*> World::All(bool hiddenToo) {
+  std::vector<T*> found;
+  for (Component* c : ComponentsAlive())
+    if (!c->IsGone() && c->Class().IsA(&kClassKey<T>) && (hiddenToo || c->object->IsVisible())) found.push_back(static_cast<T*>(c));
+  return found;
+}
+template <class T>
+T* World::First() {
+  for (Component* c : ComponentsAlive())
+    if (!c->IsGone() && c->object->IsVisible() && c->Class().IsA(&kClassKey<T>)) return static_cast<T*>(c);
+  return nullptr;
+}

@@ -1,0 +1,16 @@
+// The time of the running frame. Game time stands still at scale 0; unscaled time does not.
+#pragma once
+
+struct Time {
+  static inline float delta = 0;          // seconds of game time in this frame
+  static inline float unscaledDelta = 0;  // seconds of real time in this frame, at most 0.1
+  static inline float scale = 1;          // a new one counts from the next frame
+  static inline double now = 0;           // game time since the start
+  static inline double unscaledNow = 0;
+  static inline int frame = 0;
+  static constexpr float kStep = 0.02f;        // one physics step
+  static constexpr float kFrame = 1.f / 55.f;  // one frame without a window
+
+  static bool IsPaused() { return paused; }
+  static inline bool paused = false;  // the frame began at scale 0
+};

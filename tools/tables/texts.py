@@ -1,0 +1,162 @@
+#!/usr/bin/env python3
+"""Every word the player reads: content/Xml/文本表.xml, one element a text, one attribute a language.
+
+Write new texts straight into that file, in all ten languages, then run
+
+    tools/tables/texts.py            # adds the texts that follow from other tables, tidies, checks
+    tools/tables/texts.py --check    # checks alone, changes nothing
+
+Tasks, achievements and the rewards of the player's levels are worded from the rows of content/Json
+and the patterns in texts_patterns.xml: change those, never the texts themselves. In a pattern,
+[chest/chests] gives the form that suits the number; Russian has three.
+"""
+import re
+import sys
+import xml.etree.ElementTree as xml
+from pathlib import Path
+
+from rewards_cells import FOLDER, read as rows
+
+TABLE = FOLDER.parent / "Xml/文本表.xml"
+PATTERNS = Path(__file__).with_name("texts_patterns.xml")
+LANGUAGES = ["Eng", "Chiese", "Che", "Fre", "Ger", "Ita", "Jap", "Kor", "Por", "Rus"]
+SURVIVAL_KEYS = """CitySurvival ForestSurvival DesertSurvival JungleSurvival CorpseSurvival DesperateSurvival CrisisSurvival
+    DarkSurvival DawnSurvival EndSurvival Nightsurvival Newsurvival Pathogensurvival Maximumsurvival""".split()
+MADE = TASK, ACHIEVEMENT, LEVEL_REWARD = "任务描述", "成就描述", "用户升级奖励"
+
+# A column is written in the letters of its country: a simplified character among traditional ones
+# is a fault, as English among Russian is.
+CHARACTER_SET = {"Chiese": "gb2312", "Che": "big5hkscs", "Jap": "cp932", "Kor": "cp949", "Rus": "cp1251"}
+LATIN_EVERYWHERE = re.compile(r"(?<![A-Za-z])(VIP|LV|EXP|HP|OK)(?![A-Za-z])|<[^>]*>|\{\w+\}")
+SAME_WORD = set("OK Normal PAUSE BOSS! Sniper Shotgun Ninja Drones Mines".split())
+
+# What the game fills in, cuts at or colours by stands in every column as in the English one.
+MARKS = re.compile(r'<[^>]*>|\{\w+\}|["%*]')
+
+
+def read(path):
+    return {(e.get("Type"), e.get("KEY")): {l: e.get(l, "") for l in LANGUAGES} for e in xml.parse(path).getroot()}
+
+
+def write(path, texts):
+    """A language a line where people write, a text a line where this program does."""
+    lines = ["<root>"]
+    for (group, key), text in texts.items():
+        between = " " if group in MADE and path == TABLE else "\n    "
+        lines.append(f'  <text Type="{group}" KEY="{key}"' + "".join(f'{between}{l}="{escape(text[l])}"' for l in LANGUAGES) + "/>")
+    path.write_text("\n".join(lines + ["</root>", ""]), encoding="utf-8")
+
+
+def escape(text):
+    for letter, code in (("&", "&amp;"), ("<", "&lt;"), ('"', "&quot;"), ("\n", "&#10;")):
+        text = text.replace(letter, code)
+    return text
+
+
+# --- texts that follow from other tables
+
+def form(language, number):
+    """Which of the forms in [chest/chests] goes with a number."""
+    if language == "Rus":
+        if number % 10 == 1 and number % 100 != 11:
+            return 0
+        return 1 if number % 10 in (2, 3, 4) and number % 100 not in (12, 13, 14) else 2
+    return 0 if number == 1 else 1
+
+
+def fill(pattern, number=0, **names):
+    """A pattern in all languages. A name is a text in all languages too."""
+    text = {}
+    for language in LANGUAGES:
+        words = re.sub(r"\[([^]]*)\]", lambda forms: forms[1].split("/")[form(language, number)], pattern[language])
+        text[language] = words.format(n=number, **{name: value[language] for name, value in names.items()})
+    return text
+
+
+def task_texts(texts, patterns):
+    for row in rows("taskData"):
+        minutes = row["Type"] in (1, 11)
+        yield f"任务{row['ID']}描述", fill(
+            patterns[TASK, str(row["Type"])], row["TaskNumber"] // 60 if minutes else row["TaskNumber"],
+            hero=texts.get(("角色名", f"角色{row['TaskTarget']}名称")) or dict.fromkeys(LANGUAGES, ""))
+
+
+def achievement_texts(texts, patterns):
+    yield "Rank", patterns[ACHIEVEMENT, "Rank"]
+    for kind, target in dict.fromkeys((row["Type"], row["Target"]) for row in rows("AchievementData")):
+        pattern, names = str(kind), {}
+        if kind in (10, 11):
+            names["hero"] = texts["角色名", f"角色{target}名称"]
+        if kind == 3:
+            names["boss"] = texts["BossDescription", f"BossDescription{target}"]
+        if kind == 8:
+            names["place"] = texts["UI", SURVIVAL_KEYS[(target - 101) % 14]]
+            pattern = "8" if target < 115 else "8 nightmare"
+        yield f"成就{kind}_{target}描述", fill(patterns[ACHIEVEMENT, pattern], **names)
+
+
+def level_reward_texts(texts, patterns):
+    chests = {row["ID"]: f"{row['Type']} {row['Rank']}" for row in rows("chestData")}
+    chest, hero, gear = 4, 5, 6
+    for row in rows("userData"):
+        for index, reward in enumerate(row["Reward"].split(";"), 1):
+            kind, number, _ = map(int, reward.split("|"))
+            if kind == chest:
+                text = patterns["chest", chests[number]]
+            elif kind == hero:
+                text = texts["RoleDescription", f"RoleDescription{number}"]
+            elif kind == gear:
+                text = texts["装备名", f"装备{number}名称"]
+            else:
+                text = fill(patterns[LEVEL_REWARD, str(kind)], number)
+            yield f"用户升级{row['Level']}00{index}奖励", text
+
+
+def made_texts(texts):
+    patterns = read(PATTERNS)
+    makers = {TASK: (task_texts, "taskData"), ACHIEVEMENT: (achievement_texts, "AchievementData"),
+              LEVEL_REWARD: (level_reward_texts, "userData")}
+    return {(group, key): text for group, (make, table) in makers.items() if (FOLDER / f"{table}.json").exists()
+            for key, text in make(texts, patterns)}
+
+
+# --- checks
+
+def fault(language, words, english):
+    if not words.strip():
+        return "is empty"
+    if sorted(MARKS.findall(words)) != sorted(MARKS.findall(english)):
+        return "has other marks than the English text"
+    letters = CHARACTER_SET.get(language)
+    if letters:
+        if re.search("[A-Za-z]", LATIN_EVERYWHERE.sub("", words)):
+            return "has Latin letters"
+        strange = [letter for letter in words if not letter.encode(letters, "ignore")]
+        return f"has letters of another language ({''.join(strange)})" if strange else None
+    if re.search("[\u0400-\u04ff\u3040-\u9fff\uac00-\ud7a3]", words):
+        return "has letters of another language"
+    if language != "Eng" and words == english and not set(words.split()) <= SAME_WORD:
+        return "is still English"
+
+
+def faults(texts):
+    for (group, key), text in texts.items():
+        for language, words in text.items():
+            found = fault(language, words, text["Eng"])
+            if found:
+                yield f"{group} {key}: {language} {found}: {words}"
+
+
+def main():
+    texts = read(TABLE)
+    if "--check" not in sys.argv:
+        texts = {name: text for name, text in texts.items() if name[0] not in MADE}
+        texts |= made_texts(texts)
+        write(TABLE, texts)
+    found = list(faults(texts))
+    print(*found, f"{len(texts)} texts, {len(found)} faults", sep="\n")
+    return bool(found)
+
+
+if __name__ == "__main__":
+    sys.exit(main())

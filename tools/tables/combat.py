@@ -3,12 +3,23 @@
 
 docs/balance.md explains the curves; the files combat_*.py hold them.
 Run it after a change and commit the tables with it."""
+import combat_heroes
+import combat_modes
 import combat_monsters
+import combat_stages
 from rewards_cells import write
 
 TABLES = {
     "monster": combat_monsters.monsters,
     "monster_skill": combat_monsters.boss_skills,
+    "stageData": combat_stages.stages,
+    "ChapterData": combat_stages.chapters,
+    "CavernStageData": combat_modes.epic,
+    "SurviveStageData": combat_modes.survival,
+    "role": combat_heroes.roles,
+    "role_eq": combat_heroes.equipment,
+    "role_skill": combat_heroes.skills,
+    "userData": combat_modes.player_levels,
 }
 
 if __name__ == "__main__":

@@ -1,0 +1,160 @@
+"""Heroes: what a level gives and costs, their equipment and their skills."""
+from functools import cache
+
+from combat_curves import CHAPTERS, DAYS, EQUIPMENT, LAST_LEVEL, LEVELS, SQUAD, STRENGTH, between, chapter_of
+from combat_income import gold_a_day
+from rewards_cells import cell, neat
+
+RANK_LEVELS = (20, 30, 40, 50, 50)  # a hero with fewer ranks has the last ones
+LEVEL_UP, RANK_UP, COMPLETE = 1, 2, 3
+LIFE, ATTACK = 1, 2                 # what a piece of equipment adds to
+HEAD, HAND, BODY = 1, 2, 3
+PIECES = ((1, HAND, 50), (101, BODY, 50), (201, HEAD, 20))  # number within the hero's ids, slot, percent; the last holds the skill
+
+POWER = 70                          # combat power of a newcomer
+
+
+class Hero:
+    """A hero at level 1. `unlock` is the player level that brings him, none for a hidden hero.
+    His attack follows from the common combat power."""
+
+    def __init__(self, name, ranks, unlock, skill_adds, life, rate, distance, worth=1, walk=8, **special):
+        self.name, self.ranks, self.unlock, self.skill_adds = name, ranks, unlock, skill_adds
+        self.life, self.rate, self.distance, self.worth, self.walk = life, rate, distance, worth, walk
+        self.special = dict({"Shot": 1, "Penetrated": 1, "Repel": 0, "Boom": 1.5, "Shot_Angle": 0, "Row_Number": 1,
+                             "Recovery_Pro": 0}, **special)
+
+    def levels(self):
+        return RANK_LEVELS[-self.ranks:]
+
+
+HEROES = {
+    1: Hero("gunner", 5, 0, LIFE, 420, .25, 16, Repel=.8),
+    2: Hero("medic", 5, 3, LIFE, 380, .8, 15, .95, Shot=2, Boom=4, Recovery_Pro=4),
+    3: Hero("sniper", 4, None, ATTACK, 330, 1.7, 26, 1.25, Penetrated=2, Repel=3),
+    4: Hero("rocketeer", 3, 13, ATTACK, 380, 2, 20, 1.15, Boom=4.2),
+    5: Hero("shotgunner", 5, 1, LIFE, 480, .9, 10, 1.05, Shot_Angle=45, Repel=2),
+    6: Hero("engineer", 4, 6, ATTACK, 430, 2.4, 14, 1.1, Boom=4.5),
+    7: Hero("cook", 4, 18, LIFE, 450, .6, 15, 1.05, Repel=1.2),
+    8: Hero("scout", 4, 24, ATTACK, 360, .45, 18, 1.1, Repel=.5),
+    9: Hero("hunter", 3, 30, ATTACK, 370, .9, 20, 1.15, Penetrated=2),
+    10: Hero("signalman", 2, None, ATTACK, 360, 3, 22, 1.25, Shot=6, Boom=3.6),
+    11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.2),
+    12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, 1.1),
+    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, 1.2, Shot=3, Boom=3.4, Recovery_Pro=5),
+    14: Hero("magic boy", 2, None, ATTACK, 350, .8, 18, 1.25, Shot=2, Penetrated=2),
+}
+
+
+def combat_power(type, row):
+    """The figure on the hero's card and in the difficulty of a stage."""
+    a, d, r = row["Attack"], row["Attack_Distance"], row["Attack_Rate"]
+    reach = 1.9 * d / (d + 20)
+    blast = max(0, row["Boom"] - 1.5) ** 1.5
+    shots, through = a * row["Shot"], a * row["Penetrated"]
+    return {3: reach * through * .65, 4: a * .8 * reach * blast, 5: (row["Shot_Angle"] / 30) ** .9 * a * 1.5 * reach,
+            6: shots * .8 * blast, 7: reach * a, 9: reach * through * .9, 10: shots * .8 * reach * blast, 11: reach * a,
+            13: reach * shots * .6 * blast}.get(type, reach * shots) / r
+
+
+def equipment_gain(level, percent=50):
+    """What one piece multiplies its stat by; below level 1 it is only found by some."""
+    return (1 + percent / 100) ** min(level, 1) * 1.4 ** max(level - 1, 0)
+
+
+def gains(level, pieces):
+    """How often the level-1 stats a hero's row holds, at the common level (his own one
+    stretched to the longest track). The row leaves to his equipment what that brings."""
+    chapter = chapter_of(level)
+    worn = between(range(29), EQUIPMENT, chapter)
+    strength = between(range(29), STRENGTH, chapter)
+    squad = between(range(29), SQUAD, chapter)
+    life, attack = 10 ** strength, 10 ** strength / squad ** .8
+    for adds, percent in pieces:
+        if adds == LIFE:
+            life /= equipment_gain(worn, percent)
+        else:
+            attack /= equipment_gain(worn, percent)
+    return life, attack
+
+
+@cache
+def level_price(chapter):
+    """Gold for one common level: what a chapter's days bring, shared by the heroes who need it."""
+    learners = min(8, 1.5 + .6 * chapter)
+    return gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
+
+
+def price(level, step):
+    chapter = chapter_of(level)
+    return neat(step * between([0] + [c - .5 for c in CHAPTERS], [.55 * level_price(1)] + [level_price(c) for c in CHAPTERS], chapter))
+
+
+def weapon(type, rank, level):
+    """Ten weapons a rank, evenly spread over its levels. The magic boy's nine pets stay with him from rank to rank."""
+    last = HEROES[type].levels()[rank]
+    first, number = ((1, 4), (5, 5))[rank] if type == 14 else (1, 10)
+    return first + (level - 1) * number // last
+
+
+def roles():
+    rows = []
+    for type, hero in HEROES.items():
+        base = {"Attack": 1000, "Attack_Distance": hero.distance, "Attack_Rate": hero.rate, **hero.special}
+        attack = 1000 * POWER * hero.worth / combat_power(type, base)
+        pieces = [(ATTACK, 50), (LIFE, 50), (hero.skill_adds, 20)]
+        step = (LAST_LEVEL - 1) / (sum(hero.levels()) - 1)  # common levels that one of his is worth
+        common = 1
+        for rank, last in enumerate(hero.levels()):
+            for level in range(1, last + 1):
+                life, strength = gains(common, pieces)
+                new_weapon = weapon(type, rank, level + 1) > weapon(type, rank, level)
+                final = rank == hero.ranks - 1 and level == last
+                state = COMPLETE if final else RANK_UP if level == last else LEVEL_UP
+                rows.append({
+                    "ID": 10000 * type + 100 * rank + level, "Type": type, "Rank": rank, "Level": level, "Max_Level": last,
+                    "Weapon_Level": weapon(type, rank, level), "Common_Eq": cell((1000 * type + 1, 1000 * type + 101)), "Skill_Eq": 1000 * type + 201,
+                    "HP": round(hero.life * life), "Attack": round(attack * strength), "Attack_Rate": hero.rate,
+                    "Move_Speed": hero.walk, "Attack_Distance": hero.distance, **hero.special,
+                    "PieceNumber": fragments(common, hero.ranks, state, new_weapon), "DiamondNumber": 0,
+                    "GoldNumber": price(common, step) if state == LEVEL_UP else 0,
+                    "Unlook_Type": int(hero.unlock is None), "Unlook_Level": hero.unlock or 0,
+                    "Rarity": 6 - hero.ranks + rank, "LevelState": state,
+                    "TacticalGuide": rank + 6 - hero.ranks if state == RANK_UP else 0})
+                common += step
+    return rows
+
+
+def fragments(level, ranks, state, new_weapon):
+    """A new weapon and a new rank are built from fragments; the first weapons are free.
+    A hero with fewer ranks has fewer weapons, and each needs more."""
+    if state == RANK_UP:
+        return neat((5 + level * .4) * 5 / ranks)
+    return neat((1 + level * .16) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 7 else 0
+
+
+def equipment():
+    return [{"ID": 1000 * type + number, "Role_Type": type, "Type": slot, "Add_Type": adds, "Number": percent}
+            for type, hero in HEROES.items()
+            for (number, slot, percent), adds in zip(PIECES, (ATTACK, LIFE, hero.skill_adds))]
+
+
+# What each skill level adds; docs/balance.md says what the numbers mean to each hero.
+SKILLS = {
+    1: {"Attack": 5, "Defense": 2}, 2: {"Time": .2}, 3: {"Attack": .5}, 4: {"Attack": 5, "Number": .25}, 5: {"Rate": 5, "Range": .2},
+    6: {"Attack": 5, "Number": .25}, 7: {"Speed": 1, "Time": .5}, 8: {"Time": .2, "Attack": 2}, 9: {"Time": 1.5},
+    10: {"Attack": 5, "Number": .25}, 11: {"Attack": .25, "CD": .4}, 12: {"Attack": 5, "Number": .25},
+    13: {"Time": .1, "Defense": .01, "Range": 2}, 14: {"Attack": 5, "CD": .3}}
+SKILL_LEVELS = 20
+
+
+def skills():
+    rows = []
+    for type, adds in SKILLS.items():
+        for level in range(1, SKILL_LEVELS + 1):
+            row = {"ID": 100 * type + level, "Role_Type": type, "Level": level}
+            for column in ("Attack", "Defense", "Speed", "Rate", "Time", "Range", "CD"):
+                row[column] = round(adds.get(column, 0) * level, 2)
+            row["Number"] = int(adds.get("Number", 0) * level) + (type == 12)
+            rows.append(row)
+    return rows

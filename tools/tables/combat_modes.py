@@ -1,0 +1,94 @@
+"""The epic challenge, survival, and the level of the player."""
+from math import ceil
+
+import combat_monsters as dead
+from combat_curves import CHAPTERS, EASY, STRENGTH, between, tier
+from combat_heroes import HEROES
+from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, \
+    WORKER, ZOMBIES
+from combat_stages import SKIES, crowd, land
+from rewards_cells import cell, neat
+
+DIFFICULTIES, LEVELS = 60, 5
+ENDLESS, ENDLESS_LEVEL = 2020, 666
+TOWER = 2001                     # the row whose crowd attacks the tower
+
+# Who comes how often once he is known; who is known depends on the chapter.
+CROWD = {PLAIN: (1, 30), HOOD: (1, 20), WORKER: (1, 16), RUNNER: (1, 14), BOMB: (2, 8), CHINA: (3, 8), SPRING: (4, 7), SPITTER: (5, 7)}
+SEASONING = {DOOR: (6, 2), CHEST: (3, 1)}
+
+
+def crowd_of(chapter, guests=()):
+    t = tier(chapter)
+    return cell(*((dead.id_of(ZOMBIES, kind, t), weight) for kind, (first, weight) in (CROWD | dict(guests)).items() if first <= chapter))
+
+
+def elites_of(chapter):
+    return cell((dead.id_of(ELITES, BOXER, tier(chapter)), 6), (dead.id_of(ELITES, DRUMMER, tier(chapter)), 4))
+
+
+def bosses_of(chapter, turn, number):
+    """Some bosses whose blows fit the chapter; the next turn brings the next ones."""
+    known = [kind for kind, boss in BOSS_KINDS.items() if chapter <= boss.until][:chapter + 2]
+    return cell(*((dead.id_of(BOSSES, known[(turn + n) % len(known)], tier(chapter)), 10) for n in range(min(number, len(known)))))
+
+
+def scene(turn):
+    return 10 * (1 + turn % 3) + 1 + turn // 3 % 4
+
+
+def epic():
+    rows = []
+
+    def row(id, difficulty, level, chapter, counts, strength, pause):
+        theme = 1 + difficulty % 3
+        multiple = float(f"{10 ** strength * pause:.4g}")
+        return {"ID": id, "Difficulty": difficulty, "Level": level, "Type": scene(difficulty),
+                "Brightness": SKIES[theme][difficulty % 7], "Degrees": 90 * (difficulty % 4), "Time": cell(counts),
+                "Monster_Type": crowd_of(chapter, SEASONING.items()), "Elite_Type": elites_of(chapter),
+                "BOSS_Type": bosses_of(chapter, difficulty, 3), "Attack_Multiple": multiple, "Hp_Multiple": multiple, "Create_Time": pause}
+
+    for difficulty in range(1, DIFFICULTIES + 1):
+        for level in range(1, LEVELS + 1):
+            done = (difficulty - 1 + (level - 1) / LEVELS) / DIFFICULTIES
+            strength = .8 + (STRENGTH[EASY] - .8) * done
+            chapter = ceil(between(STRENGTH, range(29), .8 + (STRENGTH[EASY] - .8) * (difficulty - 1) / DIFFICULTIES))
+            number = round((30 + 50 * done) * (1 + .15 * level))
+            counts = (number, level // 2 + difficulty // 20, int(level == LEVELS) + (level == 3 and difficulty > 30), level % 2 + (level == 1))
+            rows.append(row(10 * difficulty + level, difficulty, level, chapter, counts, strength, round(.7 - .3 * done, 2)))
+    rows.append(row(20206, ENDLESS, ENDLESS_LEVEL, EASY + 1, (120, 2, 0, 1), STRENGTH[EASY], .1))
+    rows.append(row(TOWER, TOWER, 1, 4, (30, 1, 1, 0), 0, 1))
+    return rows
+
+
+def survival():
+    """Ten levels a row. How strong the dead are stands in the rules of the mode."""
+    rows = []
+    for chapter in CHAPTERS:
+        for block in range(3):
+            theme = land(chapter)
+            number = round(crowd(chapter, block / 3) * .4)
+            rows.append({
+                "ID": 100 * chapter + block + 1, "Chapter": chapter, "Level": cell((10 * block + 1, 10 * block + 10)),
+                "Type": 10 * theme + 1 + chapter % 4, "Brightness": SKIES[theme][(chapter + 3 * block) % 7], "Degrees": 90 * (chapter % 4),
+                "Time": cell(*[(number, 2), (round(number * 1.3), 3)][:1 + (chapter > 3)]), "Monster_Type": crowd_of(chapter),
+                "Elite_Type": elites_of(chapter), "BOSS_Type": bosses_of(chapter, 2 * block, 2 + block),
+                "Create_Time": round(.6 - .25 * chapter / 28, 2)})
+    return rows
+
+
+PLAYER_LEVELS = 300
+
+
+def player_levels():
+    gold, diamonds, shovels, chest, hero, _, guide = range(1, 8)
+    joins = {h.unlock: type for type, h in HEROES.items() if h.unlock and h.unlock > 1}  # the shotgunner comes with the first victory
+    rows = []
+    for level in range(1, PLAYER_LEVELS + 1):
+        last = (chest, 4003) if level % 10 == 0 else ((diamonds, 20), (shovels, 2), (chest, 3001 if level < 40 else 3011), (guide, 1))[level % 4]
+        rewards = [(gold, neat(200 + 50 * level + level * level), 50), (*last, 100)]
+        if level in joins:
+            rewards.insert(0, (hero, joins[level], 10))
+        rows.append({"ID": level, "Level": level, "MaxLevel": PLAYER_LEVELS, "Exp": 100 + 20 * level + level * level // 2,
+                     "Reward": cell(*rewards)})
+    return rows

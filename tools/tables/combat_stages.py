@@ -1,0 +1,233 @@
+"""Chapters, their boards and the stages on them."""
+import random
+
+import combat_monsters as dead
+from combat_curves import CHAPTERS, EASY, between, strength, tier
+from combat_monsters import BOMB, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, WORKER, \
+    ZOMBIES
+from rewards_cells import cell, neat
+
+CITY, FOREST, DESERT = 1, 2, 3
+FIGHT, ESCAPE, SURVIVAL = 1, 2, 100  # survival chapter n is 100 + n
+FIRST_SURVIVAL_STAGE = 10001
+BOARD_EXPERIENCE = 1                 # the only kind of chapter reward
+
+# Who joins when: chapter and place on its board at which a kind is met first.
+FIRST_MET = {PLAIN: (1, 0), HOOD: (1, 1), WORKER: (1, 2), RUNNER: (1, 4), BOMB: (2, 2), CHEST: (2, 5), CHINA: (2, 8),
+             DOOR: (3, 0), SPRING: (3, 3), SPITTER: (4, 1)}
+# The boss before the last street and the one on it. In later chapters the last street has three, in this order.
+BOSSES_OF = {1: (dead.LOGGER,), 2: (dead.LOGGER, dead.BRIDE), 3: (dead.BRIDE, dead.COUNT),
+             4: (dead.COUNT, dead.LOGGER, dead.BRIDE, dead.RAM), 5: (dead.RAM, dead.BRIDE, dead.COUNT, dead.BULL),
+             6: (dead.BULL, dead.LOGGER, dead.RAM, dead.WOLF), 7: (dead.WOLF, dead.COUNT, dead.BULL, dead.MARKSMAN),
+             8: (dead.MARKSMAN, dead.RAM, dead.WOLF, dead.MINER), 9: (dead.MINER, dead.BRIDE, dead.BULL, dead.LEECH),
+             10: (dead.LEECH, dead.WOLF, dead.MINER, dead.GUNNER), 11: (dead.GUNNER, dead.RAM, dead.BURROWER, dead.GHOST),
+             12: (dead.GHOST, dead.LEECH, dead.GUNNER, dead.ARCHER), 13: (dead.ARCHER, dead.BURROWER, dead.MARKSMAN, dead.STOKER),
+             14: (dead.STOKER, dead.ARCHER, dead.GUNNER, dead.SEXTON, dead.WIZARD)}
+HELL = (dead.LOGGER, dead.TWISTER, dead.COUNT, dead.SEXTON, dead.GUNNER, dead.WIZARD, dead.BULL, dead.LEECH, dead.MINER, dead.STOKER,
+        dead.ARCHER, dead.BURROWER, dead.MARKSMAN)
+for n, c in enumerate(range(EASY + 1, 29)):
+    BOSSES_OF[c] = tuple(HELL[(3 * n + k) % len(HELL)] for k in range(4))
+
+
+def land(chapter):
+    return CITY if chapter == 1 else (CITY, FOREST, DESERT)[(chapter - 2) % 3]
+
+
+def stage_ids(chapter):
+    """The stages of a chapter in the order in which they are meant to be played, without its survival tile."""
+    if chapter == EASY:
+        return [*range(11301, 11315), 11331]
+    if chapter > EASY:
+        first = 20001 + 7 * (chapter - 15) - min(4, chapter - 15)
+        return list(range(first, first + (6 if chapter < 19 else 7)))
+    first = 1001 + 100 * (chapter - 1) if chapter <= 10 else 11001 + 100 * (chapter - 11)
+    return list(range(first, first + min(15, 10 + chapter)))
+
+
+def neighbours(x, y):
+    """The six tiles around a tile; odd rows stand half a tile aside."""
+    side = -1 if y % 2 else 1
+    return {(x, y + 1), (x, y - 1), (x, y + 2), (x, y - 2), (x + side, y + 1), (x + side, y - 1)}
+
+
+def board(chapter, tiles):
+    """`tiles` coordinates from bottom to top, every one next to an earlier one, the last alone at the top."""
+    draw = random.Random(chapter * 7919)
+    placed, y = [(0, 1)], 2
+    while len(placed) < tiles - 1:
+        reach = set().union(*(neighbours(*tile) for tile in placed))
+        row = [(x, y) for x in ((0, 1) if y % 2 else (-1, 0, 1)) if (x, y) in reach]
+        keep = min(len(row), tiles - 1 - len(placed), draw.choice((2, 2, 3)) if chapter > 1 else 2)
+        placed += sorted(draw.sample(row, keep), reverse=True)
+        y += 1
+    reach = set().union(*(neighbours(*tile) for tile in placed[-3:]))
+    return placed + [max((tile for tile in reach if tile[1] == y or tile[1] == y + 1), key=lambda tile: (tile[1], -abs(tile[0])))]
+
+
+def spacing(chapter, share):
+    """Seconds between two zombies. The more of them come, the weaker each one is."""
+    return round(between((1, 2, 3, 5, 9, 15, 29), (1, .8, .7, .6, .5, .42, .36), chapter + share), 2)
+
+
+def crowd(chapter, share):
+    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (40, 56, 72, 92, 120, 160, 200, 250), chapter + share)
+
+
+def known(chapter, place):
+    return [kind for kind, met in FIRST_MET.items() if met <= (chapter, place)]
+
+
+def waves(chapter, place, share, boss):
+    """What comes when: a list of (normal kinds, number, elites, bosses, heroes found on the map)."""
+    draw = random.Random(1000 * chapter + place)
+    count = 3 if chapter < 3 else 4 if chapter < 9 else 5
+    total = crowd(chapter, share) * (.6 if boss else 1)
+    kinds = known(chapter, place)
+    common = [kind for kind in kinds if kind not in (DOOR, CHEST)]
+    if (chapter, place) == FIRST_MET[DOOR]:
+        common = [PLAIN, HOOD, WORKER, RUNNER]  # one new face at a time
+    newest = [kind for kind in common if FIRST_MET[kind] == (chapter, place)]
+    elites = 0 if (chapter, place) < (1, 3) else min(6, 1 + (chapter + 2 * place // 5) // 4)
+    heroes = 1 if (chapter, place) < (1, 2) else 2 if chapter < 4 else 3
+    plan = []
+    for wave in range(count):
+        number = round(total * (2 + wave) / sum(range(2, 2 + count)))
+        chosen = [PLAIN] if len(common) == 1 else sorted(set(newest + draw.sample(common, min(len(common), 2 if chapter < 3 else 3))))
+        plan.append([chosen, number, 0, 0, 1 if count - heroes <= wave + 1 < count else 0])
+    if heroes == 1:
+        plan[0][4], plan[1][4] = 1, 0
+    for n in range(elites):
+        plan[count - 1 - n % (count - 1)][2] += 1
+    if boss:
+        plan[-1][3] = 1
+    # A few special guests in waves of their own, so that their number is certain.
+    if DOOR in kinds and (chapter, place) != (3, 1) and ((chapter, place) == (3, 0) or draw.random() < .35):
+        plan.insert(1, [[DOOR], 2 if chapter < 6 else 4, 0, 0, 0])
+    if CHEST in kinds and ((chapter, place) == FIRST_MET[CHEST] or draw.random() < .25):
+        plan.insert(2, [[CHEST], 1, 0, 0, 0])
+    return plan
+
+
+# Every escape scene offers two ways through. Names and numbers of the points are those of the scenes.
+ROUTES = [{"Start_Index": "1", "End_Index": "1", "Obstacle": "1|2|3", "idle": (1, 2, 3, 4), "walk": (1, 2, 3), "jump": (1, 2),
+           "heroes": (1, 2, 3), "finds": (1, 2, 3)},
+          {"Start_Index": "2", "End_Index": "2", "Obstacle": "4|5|6", "idle": (5, 6, 7, 8), "walk": (4, 5, 6), "jump": (3, 4),
+           "heroes": (4, 5, 6), "finds": (4, 5, 6)}]
+
+
+def escape(chapter, place):
+    """The columns of a run through the streets."""
+    route = ROUTES[chapter % 2]
+    size = crowd(chapter, .5) / 13
+    zones = {name: [(round(size * (1 + .25 * n)), 1 if name == "idle" and n % 2 and chapter > 1 else 0, 0, 0)
+                    for n in range(len(route[name]))] for name in ("idle", "walk", "jump")}
+    if chapter > 3:
+        zones["idle"][-1] = zones["idle"][-1][:2] + (1, 0)
+    coins = neat(14 * 1.25 ** (tier(chapter) - 1))
+    return {"Start_Index": route["Start_Index"], "End_Index": route["End_Index"], "Obstacle": route["Obstacle"],
+            "Normal_Point": cell(route["idle"]), "Time": cell(*zones["idle"]), "Move_Point": cell(route["walk"]),
+            "Move_Time": cell(*zones["walk"]), "Jump_Point": cell(route["jump"]), "Jump_Time": cell(*zones["jump"]),
+            "LandingPoint": cell(route["heroes"]), "RewardPoint": cell(route["finds"]),
+            "RewardList": cell((1, 12, coins), (2, 3, 2), (1, 16, coins))}
+
+
+NO_ESCAPE = {"Start_Index": "", "End_Index": "", "Obstacle": "", "Normal_Point": "0", "Move_Point": "0", "Jump_Point": "0",
+             "Move_Time": "0|0|0|0", "Jump_Time": "0|0|0|0", "LandingPoint": "0", "RewardPoint": "0", "RewardList": "0|0|0"}
+SKIES = {CITY: (10, 20, 10, 11, 30, 20, 21), FOREST: (10, 20, 11, 30, 12, 20, 22), DESERT: (10, 20, 13, 10, 30, 20, 33)}
+
+
+def places(chapter):
+    """(stage id, coordinate, next stage on the same tile, kind, bosses) of every stage of a chapter."""
+    ids, bosses = stage_ids(chapter), BOSSES_OF[chapter]
+    last = 3 if chapter > 3 and chapter != EASY else 1          # streets on the last tile
+    line_before = 3 if chapter == EASY else 0                   # 11311 to 11313 share a tile too
+    tiles = len(ids) - (last - 1) - max(0, line_before - 1)
+    spots = board(chapter, tiles + 1)                           # one is the survival tile
+    guest = spots.pop(len(spots) // 2)                          # every other tile must do without it
+    if not connected(spots):
+        spots = board(chapter, tiles)
+        around = set().union(*(neighbours(*tile) for tile in spots[len(spots) // 3:-2])) - set(spots)
+        guest = min((tile for tile in around if -1 <= tile[0] <= 1 and tile[1] > 2), key=lambda tile: (tile[1], tile[0]))
+    middle = len(ids) // 2
+    rows, spot = [], 0
+    for n, id in enumerate(ids):
+        on_line = n >= len(ids) - last and last > 1 or 11311 <= id <= 11313
+        follows = on_line and id not in (ids[-1], 11313)
+        kind, boss = FIGHT, ()
+        if n >= len(ids) - last:
+            boss = bosses[-last:][n - len(ids) + last:][:1]
+        elif 11311 <= id <= 11313:
+            boss = (bosses[id - 11310],)
+        elif n == middle and chapter > 1:
+            boss = bosses[:1]
+        elif chapter > 1 and n == 4 - 2 * (chapter > EASY) and chapter not in (15, 16, 17, 18):
+            kind = ESCAPE
+        rows.append((id, spots[spot], ids[n + 1] if follows else 0, kind, boss))
+        spot += not follows
+    rows.insert(max(2, middle), (FIRST_SURVIVAL_STAGE + chapter - 1, guest, 0, SURVIVAL + chapter, ()))
+    return rows
+
+
+def connected(tiles):
+    seen, edge = {tiles[0]}, [tiles[0]]
+    while edge:
+        for tile in neighbours(*edge.pop()) & set(tiles) - seen:
+            seen.add(tile)
+            edge.append(tile)
+    return len(seen) == len(tiles)
+
+
+def stages():
+    rows = []
+    for chapter in CHAPTERS:
+        t, where = tier(chapter), land(chapter)
+        fights = [place for place in places(chapter) if place[3] < SURVIVAL]
+        for id, spot, follows, kind, boss in places(chapter):
+            n = next((n for n, fight in enumerate(fights) if fight[0] == id), len(fights) // 2)
+            share = n / len(fights)
+            pause = spacing(chapter, share)
+            multiple = float(f"{strength(chapter, share) * pause:.4g}")
+            plan = waves(chapter, n, share, bool(boss))
+            if kind >= SURVIVAL:
+                plan = [[[PLAIN], 0, 0, 0, 0]]
+            zombie = [[dead.id_of(ZOMBIES, kind, t) for kind in wave[0]] for wave in plan]
+            elite = [dead.id_of(ELITES, (BOXER, DRUMMER)[(n + i) % 2 if (chapter, n) >= (1, 7) else 0], t) if wave[2] else 0
+                     for i, wave in enumerate(plan)]
+            columns = dict(NO_ESCAPE, Time=cell(*((w[1], w[2], w[3], w[4]) for w in plan)))
+            monsters, elites = cell(*zombie), cell(*((e,) for e in elite))
+            # The board shows the first id, so the boss stands in every wave, whichever brings it.
+            chiefs = cell(*[(dead.id_of(BOSSES, boss[0], t) if boss else 0,)] * len(plan))
+            if kind == ESCAPE:
+                columns = escape(chapter, n)
+                monsters, elites = cell([dead.id_of(ZOMBIES, k, t) for k in known(chapter, n) if k not in (DOOR, CHEST, SPRING)]), \
+                    str(dead.id_of(ELITES, BOXER, t))
+                chiefs = str(dead.id_of(BOSSES, BOSSES_OF[chapter][0], t)) if chapter > 3 else "0"
+            scene = 100 + where if kind == ESCAPE else 10 * where + 1 + (n + chapter) % 4 if id != 1001 else 11
+            rows.append({
+                "ID": id, "Position": cell(spot), "BOSS_Point": int(bool(boss)), "Next": follows, "Play_Type": kind,
+                "Play_Scene": scene, "Type": where, "Brightness": 10 if id < 1003 else SKIES[where][(n + chapter) % 7],
+                "Degrees": 0 if id < 1005 else 90 * ((n * 3 + chapter) % 4),
+                "Time": columns["Time"], "Monster_Type": monsters, "Elite_Type": elites, "BOSS_Type": chiefs,
+                "Start_Index": columns["Start_Index"], "End_Index": columns["End_Index"], "Pursuit_ID": 0,
+                **{name: columns[name] for name in ("Obstacle", "Normal_Point", "Move_Point", "Jump_Point", "Move_Time", "Jump_Time")},
+                "HP_Multiple": multiple, "Attack_Multiple": multiple,
+                "Difficulty_Number": easy_power(chapter, share), "Task_Level": chapter, "Create_Time": pause,
+                **{name: columns[name] for name in ("LandingPoint", "RewardPoint", "RewardList")},
+                "Choice_Number": 0 if id < 1003 or kind >= SURVIVAL else min(5, 2 + chapter)})
+    return rows
+
+
+def easy_power(chapter, share):
+    """The squad's combat power from which on a stage counts as easy."""
+    return neat(90 * strength(chapter, share))
+
+
+def chapters():
+    rows = []
+    for chapter in CHAPTERS:
+        order = [place[0] for place in places(chapter)]
+        step = 100 if chapter == 1 else 100 + 40 * (chapter - 1)
+        rewards = [(BOARD_EXPERIENCE, round(step * n / 20) * 20) for n in (1, 2, 3)]
+        rows.append({"ID": 1000 + chapter, "Icon": chapter, "Stage_List": cell(order), "Pass_Stage": stage_ids(chapter)[-1],
+                     "Reward": cell(*rewards), "type": int(chapter > EASY)})
+    return rows

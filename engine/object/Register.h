@@ -1,5 +1,6 @@
 // How a component class becomes known by name: REGISTER(Class, Base) in its .cpp.
 #pragma once
+#include "engine/content/Load.h"
 #include "engine/object/Component.h"
 
 struct ClassMaker {  // collects one class while the program starts

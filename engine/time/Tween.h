@@ -1,0 +1,80 @@
+// Values on their way: MoveTo(object, point, 0.3f).Ease(OutQuartic).Unscaled().Then(call);
+//   Sequence().Append(a).Join(b).Insert(0.9f, c).Wait(0.2f).Call(f);
+//
+// The start value is read when a step begins, the end value is exact. A newer tween takes its
+// property over, each axis on its own: the older one writes it no more, but its clock and its end
+// call run on. Tweens run on when their target is hidden and end silently when it is destroyed.
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "engine/object/SceneObject.h"
+
+enum EaseKind {
+  Linear, InQuadratic, OutQuadratic, InOutQuadratic, InCubic, OutCubic, OutQuartic, OutExponential, OutCircular,
+  InBack, OutBack, InOutBack, OutElastic, InOutElastic, InSine, OutSine, InOutSine, OutBounce
+};
+float Eased(EaseKind ease, float t);
+
+struct TweenRun;
+
+class Tween {
+ public:
+  Tween& Ease(EaseKind ease);             // out quadratic when none is named; of a sequence: warps its clock
+  Tween& Unscaled();                      // real time, also in a pause
+  Tween& Then(std::function<void()> call);  // at its end; several may wait
+  Tween& Delay(float seconds);
+  Tween& Repeat(int times, bool backAndForth = false);  // -1 for ever
+
+  // Sequences
+  Tween& Append(Tween step);              // at the present end
+  Tween& Join(Tween step);                // with the step before
+  Tween& Insert(float at, Tween step);
+  Tween& Wait(float seconds);
+  Tween& Call(std::function<void()> call);
+
+  bool IsRunning() const;
+  void Stop();      // as it is, without the end call
+  void Complete();  // at its end now, with the end call
+
+ private:
+  friend Tween Animate(struct TweenTarget, vec4, float);
+  friend Tween Sequence();
+  friend Tween CountTo(Entity*, float, float, float, std::function<void(float)>);
+  friend Tween Punch(SceneObject*, vec3, float, int, float);
+  friend Tween Shake(SceneObject*, float, float, int);
+  std::shared_ptr<TweenRun> run_;
+};
+
+Tween Sequence();
+void StopTweens(SceneObject* target);  // all that write to it, without end calls
+
+// Position, rotation, scale of any object. "By" counts from where it is when it begins.
+Tween MoveTo(SceneObject* object, vec3 local, float seconds);
+Tween MoveXTo(SceneObject* object, float local, float seconds);
+Tween MoveYTo(SceneObject* object, float local, float seconds);
+Tween MoveZTo(SceneObject* object, float local, float seconds);
+Tween MoveBy(SceneObject* object, vec3 by, float seconds);
+Tween MoveWorldTo(SceneObject* object, vec3 world, float seconds);
+Tween ScaleTo(SceneObject* object, vec3 scale, float seconds);
+Tween ScaleTo(SceneObject* object, float scale, float seconds);
+Tween TurnTo(SceneObject* object, vec3 localEuler, float seconds);  // degrees, number by number
+Tween TurnZTo(SceneObject* object, float degrees, float seconds);
+Tween TurnBy(SceneObject* object, vec3 degrees, float seconds);
+Tween Punch(SceneObject* object, vec3 strength, float seconds, int vibrato = 10, float elasticity = 1);  // back at its place
+Tween Shake(SceneObject* object, float seconds, float strength, int vibrato = 10);
+
+// Numbers with a setter never take over: the last writer wins. Ends with its owner (none: never).
+Tween CountTo(Entity* owner, float from, float to, float seconds, std::function<void(float)> set);
+
+// For other properties (colour, width, alpha): what is written, and how. Axes: which of the four count.
+struct TweenTarget {
+  Entity* target;
+  int property;  // tweens of the same target and property take each other over
+  int axes;      // bits 1, 2, 4, 8
+  std::function<vec4()> read;
+  std::function<void(vec4)> write;
+  bool relative = false;
+};
+enum TweenProperty { kPlace = 1, kScale, kTurn, kSize, kColor, kAlpha, kFill, kOther = 100 };
+Tween Animate(TweenTarget target, vec4 to, float seconds);

@@ -1,0 +1,65 @@
+#include "engine/time/Tween.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/object/World.h"
+
+namespace {
+
+struct Tweens : testing::Test {
+  SceneObject* object = World::New("o");
+  int ends = 0;
+  void Frames(int n) { while (n-- > 0) World::Step(); }
+  void TearDown() override { World::Reset(); }
+};
+
+TEST_F(Tweens, TheNewerOneTakesItsAxisOverButBothEnd) {
+  MoveTo(object, {10, 10, 0}, 0.4f).Then([&] { ends++; });
+  Frames(5);
+  MoveXTo(object, -3, 0.1f).Then([&] { ends++; });
+  Frames(30);
+  EXPECT_EQ(object->LocalPosition(), vec3(-3, 10, 0));
+  EXPECT_EQ(ends, 2);
+}
+
+TEST_F(Tweens, AStepReadsItsStartWhenItBeginsAndASequenceKeepsItsTimes) {
+  std::vector<int> frames;
+  const int first = Time::frame;
+  Sequence().Append(MoveXTo(object, 5, 0.2f)).Wait(0.1f).Call([&] { frames.push_back(Time::frame - first); })
+      .Append(MoveBy(object, {1, 0, 0}, 0.2f)).Join(ScaleTo(object, 2, 0.1f)).Then([&] { ends++; });
+  Frames(18);
+  EXPECT_EQ(frames, std::vector<int>{17});
+  Frames(12);
+  EXPECT_EQ(object->LocalPosition().x, 6);
+  EXPECT_EQ(object->Scale().x, 2);
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Tweens, TheyStandStillInAPauseUnlessUnscaledAndEndSilentlyWithTheirTarget) {
+  SceneObject* other = World::New("other");
+  MoveXTo(object, 5, 0.1f).Then([&] { ends++; });
+  MoveXTo(other, 5, 0.1f).Unscaled();
+  Time::scale = 0;
+  Frames(10);
+  EXPECT_EQ(object->LocalPosition().x, 0);
+  EXPECT_EQ(other->LocalPosition().x, 5);
+  Time::scale = 1;
+  World::Destroy(object);
+  Frames(10);
+  EXPECT_EQ(ends, 0);
+}
+
+TEST_F(Tweens, EasesBeginAtNoughtAndEndAtOne) {
+  for (int ease = Linear; ease <= OutBounce; ease++) {
+    EXPECT_NEAR(Eased(EaseKind(ease), 0), 0, 0.001f) << ease;
+    EXPECT_NEAR(Eased(EaseKind(ease), 1), 1, 0.001f) << ease;
+  }
+  EXPECT_GT(Eased(OutBack, 0.6f), 1);
+  Punch(object, {0, 15, 0}, 0.5f);
+  Frames(4);
+  EXPECT_NE(object->LocalPosition().y, 0);
+  Frames(40);
+  EXPECT_EQ(object->LocalPosition().y, 0);
+}
+
+}  // namespace

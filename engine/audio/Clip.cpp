@@ -1,0 +1,127 @@
+#include "engine/audio/Clip.h"
+
+#include <vorbis/vorbisenc.h>
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <string>
+
+namespace {
+
+constexpr float kQuality = 0.5f;  // of -0.1 to 1; 160 kbit a second for music
+
+// Vorbis data on its way into an Ogg stream, kept in memory.
+class Encoder {
+ public:
+  explicit Encoder(int channels) {
+    vorbis_info_init(&info_);
+    vorbis_encode_init_vbr(&info_, channels, Clip::kRate, kQuality);
+    vorbis_comment_init(&comment_);
+    vorbis_analysis_init(&state_, &info_);
+    vorbis_block_init(&state_, &block_);
+    ogg_stream_init(&stream_, 1);
+    ogg_packet head, comment, codebooks;
+    vorbis_analysis_headerout(&state_, &comment_, &head, &comment, &codebooks);
+    for (ogg_packet* packet : {&head, &comment, &codebooks}) ogg_stream_packetin(&stream_, packet);
+    while (ogg_stream_flush(&stream_, &page_)) KeepPage();
+  }
+  ~Encoder() {
+    ogg_stream_clear(&stream_);
+    vorbis_block_clear(&block_);
+    vorbis_dsp_clear(&state_);
+    vorbis_comment_clear(&comment_);
+    vorbis_info_clear(&info_);
+  }
+  Encoder(const Encoder&) = delete;
+
+  std::string Encode(const std::vector<std::vector<float>>& channels) {
+    const size_t size = channels[0].size(), most = 4096;
+    for (size_t at = 0; at < size; at += most) {
+      const size_t count = std::min(most, size - at);
+      float** room = vorbis_analysis_buffer(&state_, int(count));
+      for (size_t c = 0; c < channels.size(); ++c) std::copy_n(&channels[c][at], count, room[c]);
+      Push(int(count));
+    }
+    Push(0);  // the end
+    return std::move(out_);
+  }
+
+ private:
+  vorbis_info info_;
+  vorbis_comment comment_;
+  vorbis_dsp_state state_;
+  vorbis_block block_;
+  ogg_stream_state stream_;
+  ogg_page page_;
+  std::string out_;
+
+  void KeepPage() {
+    out_.append(reinterpret_cast<char*>(page_.header), page_.header_len);
+    out_.append(reinterpret_cast<char*>(page_.body), page_.body_len);
+  }
+  void Push(int count) {
+    vorbis_analysis_wrote(&state_, count);
+    ogg_packet packet;
+    while (vorbis_analysis_blockout(&state_, &block_) == 1) {
+      vorbis_analysis(&block_, nullptr);
+      vorbis_bitrate_addblock(&block_);
+      while (vorbis_bitrate_flushpacket(&state_, &packet)) {
+        ogg_stream_packetin(&stream_, &packet);
+        while (ogg_stream_pageout(&stream_, &page_)) KeepPage();
+      }
+    }
+  }
+};
+
+}  // namespace
+
+Clip MakeClip(const std::vector<std::vector<float>>& channels) {
+  Clip clip;
+  if (channels.empty()) return clip;
+  clip.channels = int(channels.size());
+  clip.samples.reserve(channels.size() * channels[0].size());
+  for (size_t i = 0; i < channels[0].size(); ++i)
+    for (const auto& channel : channels)
+      clip.samples.push_back(int16_t(std::lround(std::clamp(channel[i], -1.f, 1.f) * 32767)));
+  return clip;
+}
+
+// Written beside and renamed: another game that reads the same folder never sees half a clip.
+bool WriteClip(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels) {
+  const std::string data = Encoder(int(channels.size())).Encode(channels);
+  std::filesystem::path beside = path;
+  beside += "." + std::to_string(std::hash<const void*>()(&data)) + ".part";
+  std::error_code error;
+  if (std::ofstream out(beside, std::ios::binary);
+      !out.write(data.data(), std::streamsize(data.size())).flush()) {
+    std::filesystem::remove(beside, error);
+    return false;
+  }
+  std::filesystem::rename(beside, path, error);
+  return !error;
+}
+
+std::optional<Clip> ReadClip(const std::filesystem::path& path) {
+  OggVorbis_File file;
+  if (ov_fopen(path.c_str(), &file) != 0) return {};
+  const vorbis_info* info = ov_info(&file, -1);
+  const ogg_int64_t frames = ov_pcm_total(&file, -1);
+  std::optional<Clip> clip;
+  if (info->rate == Clip::kRate && frames > 0) {
+    clip.emplace(Clip{info->channels, std::vector<int16_t>(size_t(frames) * info->channels)});
+    char* at = reinterpret_cast<char*>(clip->samples.data());
+    char* const end = reinterpret_cast<char*>(clip->samples.data() + clip->samples.size());
+    int section = 0;
+    while (at < end) {
+      const long got =
+          ov_read(&file, at, int(std::min<ptrdiff_t>(end - at, 65536)), 0, 2, 1, &section);
+      if (got <= 0) break;
+      at += got;
+    }
+    if (at != end) clip.reset();
+  }
+  ov_clear(&file);
+  return clip;
+}

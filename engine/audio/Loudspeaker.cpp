@@ -1,0 +1,40 @@
+#include "engine/audio/Loudspeaker.h"
+
+#include <SDL.h>
+
+#include "engine/audio/Mixer.h"
+#include "engine/platform/Log.h"
+
+namespace {
+
+constexpr uint16_t kFrames = 512;  // 12 ms from a tap to its click
+static_assert(kFrames % Mixer::kBlock == 0);
+
+void Fill(void* mixer, uint8_t* bytes, int size) {
+  static_cast<Mixer*>(mixer)->Render(reinterpret_cast<float*>(bytes), size / sizeof(float) / 2);
+}
+
+}  // namespace
+
+Loudspeaker::Loudspeaker(Mixer& mixer) {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+    Info("Loudspeaker", "no sound: {}", SDL_GetError());
+    return;
+  }
+  SDL_AudioSpec spec{};
+  spec.freq = Clip::kRate;
+  spec.format = AUDIO_F32SYS;
+  spec.channels = 2;
+  spec.samples = kFrames;
+  spec.callback = Fill;
+  spec.userdata = &mixer;
+  device_ =
+      SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);  // SDL converts to what the device wants
+  if (!device_) Info("Loudspeaker", "no sound: {}", SDL_GetError());
+  if (device_) SDL_PauseAudioDevice(device_, 0);
+}
+
+Loudspeaker::~Loudspeaker() {
+  if (device_) SDL_CloseAudioDevice(device_);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // harmless when it was never started
+}

@@ -1,0 +1,16 @@
+// The device that plays what a mixer renders. Without one the game runs on in silence.
+#pragma once
+#include <cstdint>
+
+class Mixer;
+
+class Loudspeaker {
+ public:
+  explicit Loudspeaker(Mixer& mixer);  // the mixer must outlive it
+  ~Loudspeaker();
+  Loudspeaker(const Loudspeaker&) = delete;
+  bool IsOpen() const { return device_ != 0; }
+
+ private:
+  uint32_t device_ = 0;
+};

@@ -1,0 +1,164 @@
+#include "engine/audio/Mixer.h"
+
+#include <algorithm>
+#include <cassert>
+#include <cmath>
+#include <utility>
+
+namespace {
+
+constexpr float kBlockMs = 1000.f * Mixer::kBlock / Clip::kRate;
+constexpr float kTooLateMs =
+    150;  // a shot that is heard after this belongs to nothing on the screen
+constexpr float kSilence = 0.0005f;
+constexpr float kUnderJingle = 0.398f;  // -8 dB
+
+// The part of a way that is gone each block, when most of it shall be gone after so many ms.
+float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
+const float kStepBack = Pace(80), kReturn = Pace(450);
+const float kTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
+
+using Ears = Mixer::Ears;
+
+// Equal power, so that a sound is as loud on the side as in the middle (where each ear has all of
+// it).
+Ears EarsOf(float pan) {
+  const float side = std::clamp(pan, -1.f, 1.f);
+  return {std::sqrt(1 - side), std::sqrt(1 + side)};
+}
+
+// What one ear hears between two frames, drawn through four of them, so that a sound that is off
+// pitch stays as bright.
+float Between(float a, float b, float c, float d, float part) {
+  return b +
+         0.5f * part * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+}
+
+// Beyond its ends a loop goes on at the other end, anything else holds its last value.
+size_t Inside(ptrdiff_t frame, ptrdiff_t size, bool loop) {
+  return size_t(loop ? (frame + size) % size : std::clamp<ptrdiff_t>(frame, 0, size - 1));
+}
+
+Ears Read(const Clip& clip, double position, bool loop) {
+  const ptrdiff_t size = ptrdiff_t(clip.Frames()), whole = ptrdiff_t(position);
+  const float part = float(position - whole);
+  const int16_t* const samples = clip.samples.data();
+  const int channels = clip.channels, other = channels - 1;
+  const int16_t* const b = samples + whole * channels;
+  if (part == 0) return {float(b[0]), float(b[other])};
+  const bool inner = whole > 0 && whole + 2 < size;
+  const int16_t* const a =
+      inner ? b - channels : samples + Inside(whole - 1, size, loop) * channels;
+  const int16_t* const c =
+      inner ? b + channels : samples + Inside(whole + 1, size, loop) * channels;
+  const int16_t* const d =
+      inner ? c + channels : samples + Inside(whole + 2, size, loop) * channels;
+  const float left = Between(a[0], b[0], c[0], d[0], part);
+  return {left, other ? Between(a[1], b[1], c[1], d[1], part) : left};
+}
+
+}  // namespace
+
+VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
+  std::lock_guard lock(mutex_);
+  if (!how.loop && IsTooMuch(sound)) return kNoVoice;
+  started_[&sound] = now_;
+  if (++last_ == kNoVoice) ++last_;
+  voices_.push_back({last_, &sound, std::move(take), how, now_});
+  return last_;
+}
+
+void Mixer::Stop(VoiceId id) {
+  std::lock_guard lock(mutex_);
+  if (Voice* voice = Find(id)) voice->ending = true;
+}
+
+void Mixer::SetVolume(VoiceId id, float volume) {
+  std::lock_guard lock(mutex_);
+  if (Voice* voice = Find(id)) voice->how.volume = volume;
+}
+
+void Mixer::SetPlace(VoiceId id, float pan, float nearness) {
+  std::lock_guard lock(mutex_);
+  if (Voice* voice = Find(id)) {
+    voice->how.pan = pan;
+    voice->nearness = nearness;
+  }
+}
+
+void Mixer::Render(float* stereo, size_t frames) {
+  assert(frames % kBlock == 0);
+  std::lock_guard lock(mutex_);
+  for (size_t at = 0; at < frames; at += kBlock) RenderBlock(stereo + 2 * at);
+}
+
+Mixer::Voice* Mixer::Find(VoiceId id) {
+  for (Voice& voice : voices_)
+    if (voice.id == id) return &voice;
+  return nullptr;
+}
+
+bool Mixer::IsTooMuch(const Sound& sound) const {
+  const auto latest = started_.find(&sound);
+  if (latest != started_.end() && (now_ - latest->second) * kBlockMs < sound.gap) return true;
+  const auto same = [&](const Voice& voice) { return voice.sound == &sound && !voice.ending; };
+  return std::count_if(voices_.begin(), voices_.end(), same) >= sound.most;
+}
+
+void Mixer::RenderBlock(float* stereo) {
+  std::fill_n(stereo, 2 * kBlock, 0.f);
+  StepMusicBack();
+  for (Voice& voice : voices_)
+    if (IsReady(voice)) Add(voice, stereo);
+  std::erase_if(voices_, [](const Voice& voice) { return voice.over; });
+  limiter_.Process(stereo);
+  ++now_;
+}
+
+bool Mixer::IsReady(Voice& voice) const {
+  if (voice.begun) return true;
+  voice.begun = voice.take->ready;
+  if (!voice.begun)
+    voice.over = voice.ending || (!voice.how.loop && (now_ - voice.born) * kBlockMs > kTooLateMs);
+  if (voice.begun && voice.take->clip.Frames() < 4) voice.over = true;
+  return voice.begun && !voice.over;
+}
+
+// Loops are never dropped, as they would be missing later on: of too many the first are heard.
+bool Mixer::IsCrowdedOut(const Voice& voice) const {
+  int before = 0;
+  for (const Voice* other = voices_.data(); other != &voice; ++other)
+    before += other->sound == voice.sound && !other->ending;
+  return voice.how.loop && before >= voice.sound->most;
+}
+
+void Mixer::StepMusicBack() {
+  const auto jingle = [](const Voice& voice) {
+    return voice.sound->jingle && voice.begun && !voice.ending;
+  };
+  const float wanted = std::any_of(voices_.begin(), voices_.end(), jingle) ? kUnderJingle : 1;
+  music_ += (wanted - music_) * (wanted < music_ ? kStepBack : kReturn);
+}
+
+void Mixer::Add(Voice& voice, float* stereo) {
+  const bool silent = voice.ending || IsCrowdedOut(voice);
+  const float music = voice.sound->music ? music_ : 1;
+  const float volume = silent ? 0 : voice.how.volume * voice.nearness * music / 32768;
+  const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
+  if (std::exchange(voice.fresh, false)) voice.gain = wanted;
+  const float pace = (voice.sound->music ? kMusicTurn : kTurn) / kBlock;
+  const Ears step{(wanted.left - voice.gain.left) * pace, (wanted.right - voice.gain.right) * pace};
+
+  const Clip& clip = voice.take->clip;
+  for (size_t i = 0; i < kBlock && !voice.over; ++i) {
+    const Ears heard = Read(clip, voice.position, voice.how.loop);
+    stereo[2 * i] += heard.left * (voice.gain.left += step.left);
+    stereo[2 * i + 1] += heard.right * (voice.gain.right += step.right);
+    voice.position += voice.how.pitch;
+    if (voice.position < clip.Frames()) continue;
+    voice.position -= clip.Frames();
+    voice.over = !voice.how.loop;
+  }
+  if (voice.ending && std::max(voice.gain.left, voice.gain.right) * 32768 < kSilence)
+    voice.over = true;
+}

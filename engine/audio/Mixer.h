@@ -1,0 +1,68 @@
+// Mixes everything that sounds into one stereo stream. It has no clock and no loudspeaker: time
+// passes by Render, which the sound device calls from its own thread, or a test.
+#pragma once
+#include <map>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "engine/audio/Limiter.h"
+#include "engine/audio/SoundBank.h"
+
+// Names a playing for as long as it lasts, and nothing afterwards.
+using VoiceId = uint32_t;
+constexpr VoiceId kNoVoice = 0;
+
+class Mixer {
+ public:
+  static constexpr size_t kBlock = Limiter::kBlock;
+
+  struct Ears {
+    float left, right;
+  };
+  struct How {
+    bool loop = false;
+    float volume = 1;
+    float pan = 0;  // -1 left to 1 right
+    float pitch = 1;
+  };
+
+  // kNoVoice when the sound plays too often already. A clip that is not ready is waited for:
+  // a loop for ever, anything else for a moment, as it would come too late.
+  VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
+  void Stop(VoiceId voice);
+  void SetVolume(VoiceId voice, float volume);
+  void SetPlace(VoiceId voice, float pan, float nearness);  // nearness 0 to 1 multiplies the volume
+
+  void Render(float* stereo, size_t frames);  // frames: a multiple of kBlock
+
+ private:
+  struct Voice {
+    VoiceId id;
+    const Sound* sound;
+    std::shared_ptr<const Take> take;
+    How how;
+    uint64_t born;  // blocks
+    float nearness = 1;
+    double position = 0;  // frames of the clip
+    Ears gain{};          // at present; follows volume, place and music
+    bool fresh = true;    // not heard yet: starts at its full gain
+    bool begun = false, ending = false, over = false;
+  };
+
+  std::mutex mutex_;
+  std::vector<Voice> voices_;
+  std::map<const Sound*, uint64_t> started_;  // block of the latest start
+  uint64_t now_ = 0;                          // blocks
+  VoiceId last_ = kNoVoice;
+  float music_ = 1;  // gain of all music: lower under a jingle
+  Limiter limiter_;
+
+  Voice* Find(VoiceId id);
+  bool IsTooMuch(const Sound& sound) const;
+  void RenderBlock(float* stereo);
+  bool IsReady(Voice& voice) const;
+  bool IsCrowdedOut(const Voice& voice) const;
+  void StepMusicBack();
+  void Add(Voice& voice, float* stereo);
+};

@@ -1,0 +1,17 @@
+// A sound as the game knows it: a name, and how it may be played. What it sounds like stands in
+// content/sound; the clips are made from that (SoundBank).
+#pragma once
+#include <string>
+
+struct Sound {
+  std::string name;
+  int number = 0;      // from the recipe; its clips on disk are called by it
+  float length = 0;    // seconds, as written; the clip itself may fall silent a little sooner
+  bool loops = false;  // made to be repeated without a seam
+  bool music = false;
+  bool jingle = false;  // the music steps back for it
+  int takes = 1;        // one is drawn at random, never the same twice running
+  float vary = 0;       // percent by which the pitch may be off at each playing
+  int most = 1;         // heard at once; one more is dropped, never queued
+  float gap = 0;        // least ms between two starts
+};

@@ -1,0 +1,198 @@
+#include "engine/audio/SoundBank.h"
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <utility>
+
+#include "engine/audio/bake/Baker.h"
+#include "engine/platform/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kBaker[] = "1";  // raise it when the baker itself sounds different
+constexpr int kNiceness = 10;   // drawing and playing go first
+
+std::vector<std::string> RecipeFiles(const fs::path& folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  for (const auto& entry : fs::recursive_directory_iterator(folder, error))
+    if (entry.path().extension() == ".xml") files.push_back(entry.path());
+  std::sort(files.begin(), files.end());
+  if (files.empty()) Warn(folder.string(), "no recipes for sounds");
+  return files;
+}
+
+// Names the cache folder: any change in a recipe gives another one.
+std::string Fingerprint(const std::vector<std::string>& files) {
+  uint64_t hash = 14695981039346656037ull;
+  const auto add = [&](char c) { hash = (hash ^ uint8_t(c)) * 1099511628211ull; };
+  for (const char c : kBaker) add(c);
+  for (const std::string& file : files) {
+    std::ifstream in(file, std::ios::binary);
+    std::for_each(std::istreambuf_iterator<char>(in), {}, add);
+  }
+  return fmt::format("{:016x}", hash);
+}
+
+void RemoveOutdated(const fs::path& current) {
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(current.parent_path(), error))
+    if (entry.path() != current &&
+        entry.path().filename().string().size() == current.filename().string().size())
+      fs::remove_all(entry.path(), error);
+}
+
+Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::Recipe& kind) {
+  Sound sound;
+  sound.name = recipe.Name();
+  sound.number = int(recipe.Number("id", 0));
+  sound.length = float(bake::LengthOf(book, recipe));
+  sound.loops = bake::Loops(recipe);
+  sound.music = bake::IsMusic(recipe);
+  sound.jingle = kind.Name() == "jingle";
+  sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
+  sound.vary = float(kind.Number("vary", 0));
+  sound.most = int(kind.Number("most", 1));
+  sound.gap = float(kind.Number("gap", 0));
+  return sound;
+}
+
+}  // namespace
+
+struct SoundBank::Entry {
+  Sound sound;
+  const bake::Recipe* recipe;
+  const bake::Recipe* kind;
+  // by take
+  std::vector<std::shared_ptr<Take>> kept;   // effects
+  std::vector<std::weak_ptr<Take>> present;  // whatever somebody still holds
+
+  std::shared_ptr<Take> Add(int number) {
+    auto take = std::make_shared<Take>();
+    present[number] = take;
+    if (!sound.music) kept[number] = take;
+    return take;
+  }
+};
+
+SoundBank::SoundBank(const fs::path& recipes, const fs::path& cache) {
+  const auto files = RecipeFiles(recipes);
+  book_ = bake::ReadRecipes(files);
+  folder_ = cache / Fingerprint(files);
+  for (const bake::Recipe& recipe : book_) {
+    if (!recipe.Has("id")) continue;  // an instrument, or what others are like
+    const bake::Recipe* kind = bake::Find(book_, "kind", recipe.Word("kind"));
+    if (!kind) {
+      bake::Complain(recipe, "no such kind");
+      continue;
+    }
+    auto entry =
+        std::make_unique<Entry>(Entry{Describe(book_, recipe, *kind), &recipe, kind, {}, {}});
+    entry->kept.resize(entry->sound.takes);
+    entry->present.resize(entry->sound.takes);
+    entries_[recipe.Name()] = std::move(entry);
+  }
+}
+
+SoundBank::~SoundBank() {
+  for (std::jthread& worker : workers_) worker.request_stop();
+}
+
+const Sound* SoundBank::Find(const std::string& name) const {
+  const auto it = entries_.find(name);
+  return it == entries_.end() ? nullptr : &it->second->sound;
+}
+
+std::vector<const Sound*> SoundBank::All() const {
+  std::vector<const Sound*> all;
+  for (const auto& [name, entry] : entries_) all.push_back(&entry->sound);
+  return all;
+}
+
+std::shared_ptr<const Take> SoundBank::Get(const Sound& sound, int number) {
+  Entry& entry = *entries_.at(sound.name);
+  std::lock_guard lock(mutex_);
+  if (auto present = entry.present[number].lock()) return present;
+  urgent_.push_back({&entry, number});
+  StartWorkers();
+  changed_.notify_one();
+  return entry.Add(number);
+}
+
+void SoundBank::PrepareAll() {
+  RemoveOutdated(folder_);
+  std::lock_guard lock(mutex_);
+  for (const bool music : {false, true})  // a piece takes as long as 50 effects
+    for (const auto& [name, entry] : entries_)
+      for (int take = 0; entry->sound.music == music && take < entry->sound.takes; ++take)
+        later_.push_back({entry.get(), take});
+  StartWorkers();
+  changed_.notify_all();
+}
+
+void SoundBank::WaitUntilPrepared() {
+  std::unique_lock lock(mutex_);
+  changed_.wait(lock, [&] { return urgent_.empty() && later_.empty() && working_ == 0; });
+}
+
+fs::path SoundBank::PathOf(const Entry& entry, int take) const {
+  return folder_ / fmt::format("{}_{}.ogg", entry.sound.number, take + 1);
+}
+
+// Half the cores, so that the first pictures come while the sounds are still being made.
+void SoundBank::StartWorkers() {
+  if (!workers_.empty()) return;
+  std::error_code error;
+  fs::create_directories(folder_, error);
+  if (error) Warn(folder_.string(), "sounds can't be kept: {}", error.message());
+  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency() / 2); ++i)
+    workers_.emplace_back([this](std::stop_token stop) { Work(stop); });
+}
+
+void SoundBank::Work(std::stop_token stop) {
+  setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);  // of this thread alone
+  std::unique_lock lock(mutex_);
+  while (changed_.wait(lock, stop, [&] { return !urgent_.empty() || !later_.empty(); })) {
+    auto& wishes = urgent_.empty() ? later_ : urgent_;
+    const Wish wish = wishes.front();
+    wishes.pop_front();
+    if (const auto take = Begin(wish)) {
+      ++working_;
+      lock.unlock();
+      Make(*wish.entry, wish.take, *take, stop);
+      lock.lock();
+      --working_;
+    }
+    changed_.notify_all();
+  }
+}
+
+// None when there is nothing to do: it is done or being done, or it is music that nobody plays and
+// that lies in the cache.
+std::shared_ptr<Take> SoundBank::Begin(Wish wish) {
+  auto take = wish.entry->present[wish.take].lock();
+  if (!take && wish.entry->sound.music && fs::exists(PathOf(*wish.entry, wish.take))) return {};
+  if (!take) take = wish.entry->Add(wish.take);
+  if (std::exchange(take->begun, true)) return {};
+  return take;
+}
+
+void SoundBank::Make(const Entry& entry, int number, Take& take, std::stop_token stop) {
+  const fs::path path = PathOf(entry, number);
+  if (auto clip = ReadClip(path)) {
+    take.clip = std::move(*clip);
+    take.ready = true;
+    return;
+  }
+  const auto channels = bake::Bake(book_, *entry.recipe, *entry.kind, number, stop);
+  if (stop.stop_requested()) return;
+  take.clip = MakeClip(channels);
+  take.ready = true;  // heard before it is written
+  if (take.clip.Frames() > 0) WriteClip(path, channels);
+}

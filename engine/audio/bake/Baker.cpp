@@ -1,0 +1,46 @@
+#include "engine/audio/bake/Baker.h"
+
+namespace bake {
+namespace {
+
+constexpr uint64_t kFirstSeed = 17;
+
+void CutSilence(std::vector<Samples>& channels, double peak) {
+  Samples& sound = channels[0];
+  while (sound.size() > 1 && std::abs(sound.back()) < 0.001 * peak) sound.pop_back();
+}
+
+// To the kind's loudness, but never over the kind's peak. What does not loop fades over its last 4
+// ms.
+void Scale(std::vector<Samples>& channels, const Recipe& kind, double peak, bool loops) {
+  const double stretch =
+      channels.size() > 1 ? MsAt(channels[0].size()) : 200;  // music counts as a whole
+  const double wanted = Gain(kind.Number("loud", -20) - Loudness(channels, stretch));
+  const double scale = std::min(wanted, Gain(kind.Number("peak", -3)) / peak);
+  const double fade = loops ? 0 : SamplesIn(4);
+  for (Samples& channel : channels)
+    for (size_t i = 0; i < channel.size(); ++i)
+      channel[i] *= float(scale * (fade ? std::min(1., (channel.size() - 1 - i) / fade) : 1));
+}
+
+}  // namespace
+
+bool IsMusic(const Recipe& recipe) { return recipe.element == "piece"; }
+bool Loops(const Recipe& recipe) { return IsMusic(recipe) || recipe.Has("loop"); }
+
+std::vector<Samples> Bake(const Book& book, const Recipe& recipe, const Recipe& kind, int take,
+                          std::stop_token stop) {
+  std::vector<Samples> channels;
+  if (IsMusic(recipe))
+    channels = PlayPiece(book, recipe, stop);
+  else
+    channels.push_back(PlaySound(book, recipe, kAsWritten, kEffectNoteMs, kFirstSeed + take));
+  if (stop.stop_requested() || channels[0].empty()) return {};
+  double peak = 0;
+  for (const Samples& channel : channels) peak = std::max(peak, PeakOf(channel));
+  if (!Loops(recipe)) CutSilence(channels, peak);
+  Scale(channels, kind, peak, Loops(recipe));
+  return channels;
+}
+
+}  // namespace bake

@@ -1,0 +1,79 @@
+#include "engine/audio/bake/Layer.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/audio/bake/Sources.h"
+
+namespace bake {
+namespace {
+
+void FilterBy(const char* key, const char* otherwise, double Filter::*result, const Playing& play,
+              Samples& sound) {
+  if (play.layer.Word(key, otherwise).empty()) return;
+  const Curve hertz = play.CurveOf(key, otherwise);
+  const double q = play.layer.Number("q", 0.7);
+  Filter filter;
+  for (size_t i = 0; i < sound.size(); ++i) {
+    if (i % kStep == 0) filter.Tune(hertz.At(MsAt(i)), q);
+    filter.Push(sound[i]);
+    sound[i] = float(filter.*result);
+  }
+}
+
+void Drive(double decibels, Samples& sound) {
+  const double push = Gain(decibels) / PeakOf(sound);
+  for (float& x : sound) x = float(std::tanh(x * push));
+}
+
+void Shape(const Envelope& envelope, const Playing& play, Samples& sound) {
+  const auto tremolo = play.Swing("tremolo");
+  for (size_t i = 0; i < sound.size(); ++i)
+    sound[i] *= float((play.endless ? 1 : envelope.At(MsAt(i))) * Gain(tremolo(MsAt(i)) / 2));
+}
+
+// Brings the peak to "level", whatever the filters took away, so that levels mean what they say.
+// An endless layer fades in and out over its seam: noise by power, as it has nothing in common with
+// its start.
+void Level(const Playing& play, Samples& sound) {
+  const Curve level = play.CurveOf("level", "0");
+  const bool noise = play.layer.element == "noise";
+  const double top = 1 / PeakOf(sound), seam = SamplesIn(Playing::kSeam);
+  for (size_t i = 0; i < sound.size(); ++i) {
+    const double near = play.endless ? std::min({1., i / seam, (sound.size() - i) / seam}) : 1;
+    sound[i] *= float(top * Gain(level.At(MsAt(i))) * (noise ? std::sqrt(near) : near));
+  }
+}
+
+}  // namespace
+
+Envelope::Envelope(const std::string& text, double noteMs) {
+  char held[8] = "0";
+  std::sscanf(text.c_str(), "%lf %7s %lf", &attack, held, &decay);
+  hold = held == std::string("note") ? std::max(0., noteMs - attack) : std::atof(held);
+  attack = std::max(attack, 0.3);
+  decay = std::max(decay, 2.);
+}
+
+double Envelope::At(double ms) const {
+  if (ms < attack) return 0.5 - 0.5 * std::cos(kTurn / 2 * ms / attack);
+  const double gone = std::clamp((ms - attack - hold) / decay, 0., 1.);
+  return (std::pow(0.001, gone) - 0.001) / 0.999;
+}
+
+Samples PlayLayer(const Recipe& layer, double tune, double noteMs, double loopMs, Dice& dice) {
+  const bool endless = loopMs > 0 && !layer.Has("env");
+  const Envelope envelope(layer.Word("env"), noteMs);
+  const Playing play{layer, dice, endless ? loopMs : envelope.Length(), tune, endless};
+  Samples sound = SourceOf(layer.element)(play);
+  FilterBy("band", "", &Filter::band, play, sound);
+  FilterBy("low", "", &Filter::low, play, sound);
+  if (const double drive = layer.Number("drive", 0)) Drive(drive, sound);
+  FilterBy("high", "35", &Filter::high, play,
+           sound);  // always: what no speaker plays only costs loudness
+  Shape(envelope, play, sound);
+  Level(play, sound);
+  return sound;
+}
+
+}  // namespace bake

@@ -1,0 +1,157 @@
+#include <array>
+#include <map>
+
+#include "engine/audio/bake/Baker.h"
+#include "engine/audio/bake/Notes.h"
+#include "engine/audio/bake/Room.h"
+#include "engine/audio/bake/Text.h"
+
+namespace bake {
+namespace {
+
+constexpr double kEvenLoudness = -23;  // LUFS of every note before its player's level
+constexpr int kTakes = 3;              // a repeated note is never twice the same
+
+double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
+size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|').size(); }
+
+// An instrument in a piece: plays all its keys equally loud and remembers the notes it has played.
+class Player {
+ public:
+  const Recipe& recipe;
+  Player(const Book& book, const Recipe& recipe) : recipe(recipe), book_(book) {}
+
+  const Samples& Play(int key, double ms, int take) {
+    Samples& sound = played_[{key, int(ms / 5), take}];
+    if (!sound.empty()) return sound;
+    if (!even_.contains(key))
+      even_[key] =
+          Gain(kEvenLoudness - Loudness({PlaySound(book_, recipe, key, kEffectNoteMs, 1)}, 400));
+    sound = PlaySound(book_, recipe, key, ms, 1 + take);
+    for (float& x : sound) x *= float(even_[key]);
+    return sound;
+  }
+
+ private:
+  const Book& book_;
+  std::map<std::array<int, 3>, Samples> played_;
+  std::map<int, double> even_;
+};
+
+// The notes of one line, repeated until the section is full.
+std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recipe& player) {
+  const auto bars = Split(line.Word("notes"), '|');
+  const size_t length = BarsOf(section);
+  NoteReader reader(section.Word("chords"), KeyOf(player.Word("from")).value_or(48));
+  for (size_t bar = 0; bar < length && !bars.empty(); ++bar)
+    reader.Read(bars[bar % bars.size()], double(bar), 1);
+  if (!reader.trouble.empty()) Complain(line, "what is " + reader.trouble + "?");
+  if (!bars.empty() && length % bars.size())
+    Complain(line, "the bars don't fill the section evenly");
+  return reader.notes;
+}
+
+// The tape that a piece is played onto: two ears, and what goes to the room.
+class Tape {
+ public:
+  explicit Tape(double ms) : ears_(2, Samples(SamplesIn(ms))), send_(ears_[0].size()) {}
+
+  void Add(double ms, const Samples& sound, double loud, double pan, double room) {
+    AddAt(ms, sound, loud * std::sqrt(0.5 - pan / 2), true, ears_[0]);
+    AddAt(ms, sound, loud * std::sqrt(0.5 + pan / 2), true, ears_[1]);
+    AddAt(ms, sound, loud * room, true, send_);
+  }
+  std::vector<Samples> Finish() {
+    Room room;  // first only the end, whose echo reaches the start
+    for (size_t i = send_.size() - std::min(send_.size(), SamplesIn(1500)); i < send_.size(); ++i)
+      room.Push(send_[i]);
+    for (size_t i = 0; i < send_.size(); ++i) {
+      const auto heard = room.Push(send_[i]);
+      ears_[0][i] += float(heard[0]);
+      ears_[1][i] += float(heard[1]);
+    }
+    return std::move(ears_);
+  }
+
+ private:
+  std::vector<Samples> ears_;
+  Samples send_;
+};
+
+class Band {
+ public:
+  Band(const Book& book, const Recipe& piece)
+      : beats_(piece.Number("beats", 4)),
+        beatMs_(BeatMs(piece)),
+        swing_(piece.Number("swing", 0)),
+        tape_(PieceMs(piece)) {
+    for (const Recipe& part : piece.parts)
+      if (part.element == "player") players_.try_emplace(part.Name(), book, part);
+  }
+
+  void Play(const Recipe& section, double startBar, std::stop_token stop) {
+    for (const Recipe& line : section.parts) {
+      const auto player = players_.find(line.Word("on"));
+      if (player == players_.end())
+        Complain(line, "no such player");
+      else
+        Play(line, section, startBar, player->second, stop);
+    }
+  }
+  std::vector<Samples> Finish() { return tape_.Finish(); }
+
+ private:
+  double beats_, beatMs_, swing_;
+  Tape tape_;
+  std::map<std::string, Player> players_;
+  Dice hand_{7};  // nobody plays like a machine
+
+  void Play(const Recipe& line, const Recipe& section, double startBar, Player& player,
+            std::stop_token stop) {
+    const Recipe& recipe = player.recipe;
+    const double pan = recipe.Number("pan", 0),
+                 level = recipe.Number("level", 0) + line.Number("level", 0);
+    const double strum = recipe.Number("strum", 0), room = Gain(recipe.Number("room", -14));
+    int take = 0;
+    for (const Note& note : NotesOf(line, section, recipe)) {
+      if (stop.stop_requested()) return;
+      const double late = note.strum * strum + 3 * (1 + hand_.Roll());
+      const double loud = Gain(level + note.accent + 0.7 * hand_.Roll());
+      const Samples& sound =
+          player.Play(note.key, note.length * beats_ * beatMs_ * 0.95, take++ % kTakes);
+      tape_.Add(MsOf(startBar + note.at) + late, sound, loud, pan, room);
+    }
+  }
+  // Swing: what falls between two beats comes late.
+  double MsOf(double bar) const {
+    const double beat = bar * beats_, part = Fraction(beat);
+    return (beat + std::min(part, 1 - part) * swing_) * beatMs_;
+  }
+};
+
+}  // namespace
+
+double PieceMs(const Recipe& piece) {
+  double bars = 0;
+  for (const std::string& name : Split(piece.Word("order"), ' '))
+    if (const Recipe* section = Find(piece.parts, "section", name))
+      bars += double(BarsOf(*section));
+  return bars * piece.Number("beats", 4) * BeatMs(piece);
+}
+
+std::vector<Samples> PlayPiece(const Book& book, const Recipe& piece, std::stop_token stop) {
+  Band band(book, piece);
+  double bar = 0;
+  for (const std::string& name : Split(piece.Word("order"), ' ')) {
+    const Recipe* section = Find(piece.parts, "section", name);
+    if (!section) {
+      Complain(piece, "no section " + name);
+      continue;
+    }
+    band.Play(*section, bar, stop);
+    bar += double(BarsOf(*section));
+  }
+  return band.Finish();
+}
+
+}  // namespace bake

@@ -1,0 +1,105 @@
+#include "engine/audio/bake/Baker.h"
+#include "engine/audio/bake/Layer.h"
+#include "engine/audio/bake/Notes.h"
+#include "engine/audio/bake/Room.h"
+#include "engine/audio/bake/Text.h"
+
+namespace bake {
+namespace {
+
+constexpr double kEchoMs = 700;  // how long the room goes on after a sound
+
+// A jingle: notes on another sound, each word one step long.
+struct Jingle {
+  const Recipe* player;
+  double stepMs;
+  std::vector<Note> notes;
+
+  Jingle(const Book& book, const Recipe& line)
+      : player(Find(book, "sound", line.Word("on"))), stepMs(line.Number("step", 120)) {
+    const std::string text = line.Word("notes");
+    NoteReader reader("", 48);
+    reader.Read(text, 0, double(Split(text, ' ').size()));
+    notes = reader.notes;
+    if (!player) Complain(line, "no such player");
+    if (!reader.trouble.empty()) Complain(line, "what is " + reader.trouble + "?");
+    if (!player || !reader.trouble.empty()) notes.clear();
+  }
+};
+
+void PlayJingle(const Book& book, const Recipe& line, double tune, uint64_t seed, bool loops,
+                Samples& out) {
+  const Jingle jingle(book, line);
+  const double at = line.Number("at", 0), level = line.Number("level", 0);
+  for (const Note& note : jingle.notes) {
+    const Samples sound = PlaySound(book, *jingle.player, note.key + tune,
+                                    note.length * jingle.stepMs, seed + size_t(note.at));
+    AddAt(at + note.at * jingle.stepMs, sound, Gain(level + note.accent), loops, out);
+  }
+}
+
+void PlayRepeats(const Recipe& layer, double tune, double noteMs, double loopMs, Dice dice,
+                 Samples& out) {
+  const int times = int(layer.Number("times", 1));
+  const double rise = layer.Number("rise", 0), fade = layer.Number("fade", 0);
+  const Curve every(layer.Word("every", "100"), times, dice);
+  double at = layer.Number("at", 0);
+  for (int t = 0; t < times; at += every.At(t++)) {
+    const Samples sound = PlayLayer(layer, std::exp2((tune + t * rise) / 12), noteMs, loopMs, dice);
+    AddAt(at, sound, Gain(t * fade), loopMs > 0, out);
+  }
+}
+
+void AddRoom(double level, Samples& out) {
+  Room room;
+  out.resize(out.size() + SamplesIn(kEchoMs));
+  for (float& x : out) x += float(Gain(level) * room.Push(x)[0]);
+}
+
+// How long a layer sounds, repeats included; random spreads count as none.
+double LayerMs(const Book& book, const Recipe& layer, double noteMs);
+
+double SoundMs(const Book& book, const Recipe& sound, double noteMs) {
+  if (const double loop = sound.Number("loop", 0)) return loop / sound.Number("speed", 1);
+  double end = 0;
+  for (const Recipe& layer : sound.parts) end = std::max(end, LayerMs(book, layer, noteMs));
+  return (end + (sound.Has("room") ? kEchoMs : 0)) / sound.Number("speed", 1);
+}
+
+double LayerMs(const Book& book, const Recipe& layer, double noteMs) {
+  double at = layer.Number("at", 0), end = 0;
+  if (layer.element == "line") {
+    const Jingle jingle(book, layer);
+    for (const Note& note : jingle.notes)
+      end = std::max(end, at + note.at * jingle.stepMs +
+                              SoundMs(book, *jingle.player, note.length * jingle.stepMs));
+    return end;
+  }
+  Dice dice(0);
+  const int times = int(layer.Number("times", 1));
+  const Curve every(layer.Word("every", "100"), times, dice);
+  for (int t = 0; t + 1 < times; ++t) at += every.At(t);
+  return at + Envelope(layer.Word("env"), noteMs).Length();
+}
+
+}  // namespace
+
+Samples PlaySound(const Book& book, const Recipe& sound, double key, double noteMs, uint64_t seed) {
+  const double loopMs = sound.Number("loop", 0), tune = key - kAsWritten + sound.Number("tune", 0);
+  Samples out(SamplesIn(loopMs));
+  for (size_t i = 0; i < sound.parts.size(); ++i) {
+    const Recipe& layer = sound.parts[i];
+    if (layer.element == "line")
+      PlayJingle(book, layer, tune, seed, loopMs > 0, out);
+    else
+      PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
+  }
+  if (sound.Has("room") && !loopMs) AddRoom(sound.Number("room", 0), out);
+  return AtSpeed(sound.Number("speed", 1), out);
+}
+
+double LengthOf(const Book& book, const Recipe& recipe) {
+  return (IsMusic(recipe) ? PieceMs(recipe) : SoundMs(book, recipe, kEffectNoteMs)) / 1000;
+}
+
+}  // namespace bake

@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "engine/audio/SoundBank.h"
+#include "engine/audio/bake/Baker.h"
+#include "engine/audio/bake/Notes.h"
+#include "engine/platform/Log.h"
+
+namespace {
+
+const std::filesystem::path kRecipes = std::filesystem::path(SOURCE_FOLDER) / "content/sound";
+
+// A folder that is gone after the test.
+struct Folder {
+  std::filesystem::path path =
+      std::filesystem::temp_directory_path() / ("sound-test-" + std::to_string(getpid()));
+  Folder() { std::filesystem::create_directories(path); }
+  ~Folder() { std::filesystem::remove_all(path); }
+  std::string Write(const std::string& name, const std::string& text) const {
+    std::ofstream(path / name) << text;
+    return path / name;
+  }
+};
+
+// "48+52+55@0/0.25" is a chord at the start of the bar that lasts a quarter of it.
+std::string Told(const std::vector<bake::Note>& notes) {
+  std::string told;
+  for (const bake::Note& note : notes) {
+    if (note.strum)
+      told.insert(told.rfind('@'), "+" + std::to_string(note.key));
+    else
+      told +=
+          fmt::format("{}{}@{:g}/{:g}", told.empty() ? "" : " ", note.key, note.at, note.length);
+  }
+  return told;
+}
+
+}  // namespace
+
+TEST(NoteText, SplitsBarsEvenlyAndKnowsItsChords) {
+  const struct {
+    const char *text, *notes;
+  } cases[] = {{"c4 . [e g] -", "60@0/0.25 64@0.5/0.125 67@0.625/0.375"},
+               {"c5+e5 b4 c", "72+76@0/0.333333 71@0.333333/0.333333 60@0.666667/0.333333"},
+               {"1 3 5 8", "57@0/0.25 60@0.25/0.25 64@0.5/0.25 69@0.75/0.25"},
+               {"* - x! .", "48+52+57@0/0.5 60@0.5/0.25"}};
+  for (const auto& c : cases) {
+    bake::NoteReader reader("Am", 48);
+    reader.Read(c.text, 0, 1);
+    EXPECT_EQ(Told(reader.notes), c.notes) << c.text;
+    EXPECT_EQ(reader.trouble, "") << c.text;
+  }
+}
+
+TEST(Recipes, BorrowAndChangeNamedPartsAndNameTheirFaults) {
+  const Folder folder;
+  const LogRecorder log;
+  const auto book =
+      bake::ReadRecipes({folder.Write("a.xml", R"(<sounds>
+    <sound name="duck" kind="prop"><voice name="beak" say="wak" level="-3"/><noise env="1 2 3"/></sound>
+    <sound name="big duck" like="duck swan" speed="0.7"><voice name="beak" say="wok"/></sound>
+    <sound name="odd" like="goose"><fiddle/></sound></sounds>)"),
+                         folder.Write("b.xml", "<sounds><sound name='swan' room='-9'/></sounds>")});
+  const bake::Recipe* duck = bake::Find(book, "sound", "big duck");
+  ASSERT_TRUE(duck);
+  ASSERT_EQ(duck->parts.size(), 2u);
+  EXPECT_EQ(duck->parts[0].Word("say") + duck->parts[0].Word("level"), "wok-3");
+  EXPECT_EQ(duck->Word("kind") + duck->Word("room") + duck->Word("speed"), "prop-90.7");
+  EXPECT_EQ(log.Count("nothing else is called goose"), 1);
+  EXPECT_EQ(log.Count("what is a fiddle?"), 1);
+  EXPECT_EQ(log.Lines().back().source, (folder.path / "a.xml:4").string());
+}
+
+// One sound of each kind: as loud as the kind wants or at its highest peak, the same every time,
+// and over when the recipe says so.
+TEST(Baker, KeepsLoudnessPeakAndLength) {
+  const LogRecorder log;
+  std::vector<std::string> files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(kRecipes))
+    if (entry.is_regular_file()) files.push_back(entry.path());
+  const auto book = bake::ReadRecipes(files);
+  std::set<std::string> seen;
+  for (const bake::Recipe& recipe : book) {
+    if (!recipe.Has("id") || bake::IsMusic(recipe) || !seen.insert(recipe.Word("kind")).second)
+      continue;
+    const bake::Recipe* kind = bake::Find(book, "kind", recipe.Word("kind"));
+    ASSERT_TRUE(kind) << recipe.place;
+    const auto channels = bake::Bake(book, recipe, *kind, 1);
+    const double loud = bake::Loudness(channels, 200),
+                 peak = 20 * std::log10(bake::PeakOf(channels[0]));
+    const double loudWanted = kind->Number("loud", 0), peakWanted = kind->Number("peak", 0);
+    EXPECT_LE(loud, loudWanted + 0.1) << recipe.Name();
+    EXPECT_LE(peak, peakWanted + 0.1) << recipe.Name();
+    EXPECT_TRUE(loud > loudWanted - 0.1 || peak > peakWanted - 0.1)
+        << recipe.Name() << ' ' << loud << ' ' << peak;
+    EXPECT_LE(bake::MsAt(channels[0].size()), bake::LengthOf(book, recipe) * 1000 + 1)
+        << recipe.Name();
+    EXPECT_EQ(bake::Bake(book, recipe, *kind, 1), channels) << recipe.Name();
+  }
+  EXPECT_GE(seen.size(), 13u);
+  EXPECT_EQ(log.Lines().size(), 0u);
+}
+
+TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
+  const Folder folder;
+  folder.Write("beep.xml", R"(<sounds><kind name="k" loud="-20" peak="-3"/>
+    <sound id="5" name="beep" kind="k"><tone pitch="440" env="5 200 100"/></sound></sounds>)");
+  const auto frames = [&] {
+    SoundBank bank(folder.path, folder.path / "cache");
+    const auto take = bank.Get(*bank.Find("beep"), 0);
+    bank.WaitUntilPrepared();
+    EXPECT_TRUE(take->ready);
+    return take->clip.samples;
+  };
+  const auto baked = frames();
+  std::filesystem::path kept;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path / "cache"))
+    kept = entry.path();
+  ASSERT_EQ(kept.extension(), ".ogg");
+  const auto read = frames();
+  ASSERT_EQ(read.size(), baked.size());
+  EXPECT_NE(read, baked) << "it did not come from the packed file";
+  double error = 0, power = 0;
+  for (size_t i = 0; i < read.size(); ++i)
+    error += std::pow(read[i] - baked[i], 2), power += std::pow(baked[i], 2);
+  EXPECT_LT(error, power / 100);
+
+  std::filesystem::resize_file(kept, std::filesystem::file_size(kept) / 2);
+  EXPECT_EQ(frames(), baked);
+}

@@ -15,6 +15,7 @@ class Component : public Entity {
   SceneObject* object = nullptr;  // the object it sits on; set before Created
 
   // Callbacks, in the order of a life. Keep overrides public.
+  virtual void Loaded() {}       // its fields were read from a file; nothing lives yet
   virtual void Created() {}      // once, when first active; parents first
   virtual void Enabled() {}      // each time it is shown or switched on
   virtual void Started() {}      // once, before the first PhysicsStep and Update

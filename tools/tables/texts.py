@@ -22,13 +22,14 @@ PATTERNS = Path(__file__).with_name("texts_patterns.xml")
 LANGUAGES = ["Eng", "Chiese", "Che", "Fre", "Ger", "Ita", "Jap", "Kor", "Por", "Rus"]
 SURVIVAL_KEYS = """CitySurvival ForestSurvival DesertSurvival JungleSurvival CorpseSurvival DesperateSurvival CrisisSurvival
     DarkSurvival DawnSurvival EndSurvival Nightsurvival Newsurvival Pathogensurvival Maximumsurvival""".split()
-MADE = TASK, ACHIEVEMENT, LEVEL_REWARD = "任务描述", "成就描述", "用户升级奖励"
+MADE = TASK, ACHIEVEMENT, LEVEL_REWARD, CARD, CARD_HELP = "任务描述", "成就描述", "用户升级奖励", "强化类型名", "强化类型详情"
 
 # A column is written in the letters of its country: a simplified character among traditional ones
 # is a fault, as English among Russian is.
 CHARACTER_SET = {"Chiese": "gb2312", "Che": "big5hkscs", "Jap": "cp932", "Kor": "cp949", "Rus": "cp1251"}
 LATIN_EVERYWHERE = re.compile(r"(?<![A-Za-z])(VIP|LV|EXP|HP|OK)(?![A-Za-z])|<[^>]*>|\{\w+\}")
-SAME_WORD = set("OK Normal PAUSE BOSS! Sniper Shotgun Ninja Drones Mines".split())
+SAME_WORD = set("""OK Normal PAUSE BOSS! Sniper Shotgun Ninja Drones Mines Gold GOLD Tuba
+    Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
 
 # What the game fills in, cuts at or colours by stands in every column as in the English one.
 MARKS = re.compile(r'<[^>]*>|\{\w+\}|["%*]')
@@ -112,11 +113,53 @@ def level_reward_texts(texts, patterns):
             yield f"用户升级{row['Level']}00{index}奖励", text
 
 
+# column of a tower card: its name, and how its number is told
+CARD_COLUMNS = {"ValueAttack": ("Text_DefendAttack", "{:.0%}"), "SpeedAttack": ("Text_DefendAttackSpeed", "{:.0%}"),
+                "Hp": ("Text_DefendMaxHP", "{:.0%}"), "SpeedMove": ("Text_DefendMoveSpeed", "{:.0%}"),
+                "ScopeAttack": ("Text_DefendAttackRange", "{}"), "TimeContinue": ("Text_DefendTime", "{}"),
+                "AttackNumber": ("Text_DefendAttacknum", "{}")}
+
+
+def card_texts(texts, patterns):
+    shock, fire, lure, turret = (texts["UI", f"AirDropPopIconName{index}"] for index in (10, 9, 8, 7))
+    for row in rows("DefenseStrengthData"):
+        who = {1: patterns["card", "tower"], 2: patterns["card", "heroes"]}.get(row["TypeStrength"])
+        yield str(row["ID"]), who or (shock, fire, lure, turret)[row["TypeAirDrop"] - 1]
+
+
+def card_help_texts(texts, patterns):
+    for row in rows("DefenseStrengthData"):
+        column = next(column for column in CARD_COLUMNS if row[column])
+        name, number = CARD_COLUMNS[column]
+        yield str(row["ID"]), {l: f"{texts['UI', name][l]} +{number.format(row[column])}" for l in LANGUAGES}
+
+
+def odds_texts(texts, patterns):
+    """What the card and equipment chests hold and how often, for the shop's explanation."""
+    cards, gear = 3, 4
+    piece = {1: "Text_DefendAttack", 101: "Text_DefendHP", 201: "RoleEqSKill"}
+    lines = {}
+    for row in rows("chestData"):
+        if row["Type"] not in (cards, gear):
+            continue
+        shares = {}
+        for id, weight in (map(int, item.split("|")) for item in row["Content"].split(";")):
+            what = ("角色名", f"角色{id}名称") if row["Type"] == cards else ("UI", piece[id % 1000])
+            shares[what] = shares.get(what, 0) + weight
+        chest = patterns["chest", f"{row['Type']} {row['Rank']}"]
+        for language in LANGUAGES:
+            odds = ", ".join(f"{texts[what][language]} {share / sum(shares.values()):.0%}" for what, share in shares.items())
+            lines.setdefault(language, {}).setdefault(odds, {})[chest[language]] = None
+    yield "Text_Probability", {l: "\n".join([f"{', '.join(chests)}: {odds}" for odds, chests in lines[l].items()]
+                                            + [patterns["odds", "note"][l]]) for l in LANGUAGES}
+
+
 def made_texts(texts):
     patterns = read(PATTERNS)
-    makers = {TASK: (task_texts, "taskData"), ACHIEVEMENT: (achievement_texts, "AchievementData"),
-              LEVEL_REWARD: (level_reward_texts, "userData")}
-    return {(group, key): text for group, (make, table) in makers.items() if (FOLDER / f"{table}.json").exists()
+    makers = {(TASK, "taskData"): task_texts, (ACHIEVEMENT, "AchievementData"): achievement_texts,
+              (LEVEL_REWARD, "userData"): level_reward_texts, (CARD, "DefenseStrengthData"): card_texts,
+              (CARD_HELP, "DefenseStrengthData"): card_help_texts, ("UI", "chestData"): odds_texts}
+    return {(group, key): text for (group, table), make in makers.items() if (FOLDER / f"{table}.json").exists()
             for key, text in make(texts, patterns)}
 
 
@@ -135,7 +178,7 @@ def fault(language, words, english):
         return f"has letters of another language ({''.join(strange)})" if strange else None
     if re.search("[\u0400-\u04ff\u3040-\u9fff\uac00-\ud7a3]", words):
         return "has letters of another language"
-    if language != "Eng" and words == english and not set(words.split()) <= SAME_WORD:
+    if language != "Eng" and words == english and not set(words.split()) - {"!"} <= SAME_WORD:
         return "is still English"
 
 

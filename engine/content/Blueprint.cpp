@@ -1,0 +1,563 @@
+#include "engine/content/Blueprint.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <pugixml.hpp>
+#include <set>
+
+#include "engine/content/Load.h"
+#include "engine/content/Recipe.h"
+#include "engine/object/World.h"
+#include "engine/physics/Layers.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+
+namespace {
+
+using recipe::Parameters;
+using Attributes = std::vector<std::pair<std::string, std::string>>;
+
+int errors = 0;
+std::string contentFolder = SOURCE_FOLDER "/content";
+
+// ------------------------------------------------------------------------------------- files
+struct File {
+  std::string path, text;
+  pugi::xml_document document;
+
+  std::string Line(ptrdiff_t offset) const {
+    const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size()));
+    return path + ":" + std::to_string(1 + std::count(text.begin(), end, '\n'));
+  }
+};
+
+struct Place {  // where something stands, for messages
+  const File* file = nullptr;
+  ptrdiff_t offset = 0;
+};
+
+template <class... T>
+void Complain(const Place& place, fmt::format_string<T...> format, T&&... values) {
+  errors++;
+  Error(place.file ? place.file->Line(place.offset) : "content", format, std::forward<T>(values)...);
+}
+
+const File* ReadXml(const std::string& path) {  // under content/, without extension; none if missing
+  static auto* files = new std::map<std::string, std::unique_ptr<File>>;
+  const std::string name = contentFolder + "/" + path + ".xml";
+  auto [place, isNew] = files->try_emplace(name);
+  if (!isNew) return place->second.get();
+  const std::optional<std::string> text = ReadFile(name);
+  if (!text) return nullptr;
+  auto file = std::make_unique<File>();
+  file->path = "content/" + path + ".xml";
+  file->text = *text;
+  const pugi::xml_parse_result result = file->document.load_string(file->text.c_str());
+  if (!result) {
+    Complain({file.get(), result.offset}, "this is no XML: {}", result.description());
+    return nullptr;
+  }
+  return (place->second = std::move(file)).get();
+}
+
+// "Prefab/Hero/{hero}/Weapon/{level}": a {name} stands for anything but a slash.
+bool Fits(std::string_view pattern, std::string_view path, Parameters& found) {
+  while (!pattern.empty() && pattern[0] != '{') {
+    if (path.empty() || path[0] != pattern[0]) return false;
+    pattern.remove_prefix(1);
+    path.remove_prefix(1);
+  }
+  if (pattern.empty()) return path.empty();
+  const size_t close = pattern.find('}');
+  const std::string name(pattern.substr(1, close - 1));
+  const std::string_view rest = pattern.substr(close + 1);
+  for (size_t length = std::min(path.find('/'), path.size()); length > 0; length--) {  // the longest first
+    if (!Fits(rest, path.substr(length), found)) continue;
+    found.Set(name, std::string(path.substr(0, length)));
+    return true;
+  }
+  return false;
+}
+
+struct Source {
+  const File* file = nullptr;
+  Parameters parameters;  // from the pattern
+};
+
+Source FindSource(const std::string& path) {
+  if (const File* file = ReadXml(path)) return {file, {}};
+  const File* patterns = ReadXml("patterns");
+  if (!patterns) return {};
+  for (pugi::xml_node pattern : patterns->document.first_child().children("pattern")) {
+    Source source;
+    if (!Fits(pattern.attribute("path").value(), path, source.parameters)) continue;
+    for (pugi::xml_attribute a : pattern.attributes())
+      if (std::string_view name = a.name(); name != "path" && name != "file")
+        source.parameters.Set(std::string(name), source.parameters.Word(a.value()));
+    source.file = ReadXml(source.parameters.Word(pattern.attribute("file").value()));
+    if (!source.file) Complain({patterns, pattern.offset_debug()}, "there is no file '{}'", pattern.attribute("file").value());
+    return source;
+  }
+  return {};
+}
+
+// ------------------------------------------------------------------------------------- plans
+// What will be built: templates resolved, parameters filled in.
+struct PlannedField {
+  std::string name, text;
+  Place place;
+  std::vector<PlannedField> inner;  // <rewards id="1" count="2"/>: one record of a list
+  bool isRecord = false;
+};
+
+struct PlannedComponent {
+  const ClassInfo* info;
+  Place place;
+  std::vector<PlannedField> fields;
+  std::string enabled;
+};
+
+struct Plan {
+  Place place;
+  std::map<std::string, std::string> own;  // name, at, turn, ...
+  std::vector<PlannedComponent> components;
+  std::vector<Plan> children;
+};
+
+const std::set<std::string, std::less<>> kOwnAttributes = {"name", "at", "turn", "scale", "tag", "layer", "active", "once", "keep"};
+
+bool IsUpper(std::string_view name) { return !name.empty() && name[0] >= 'A' && name[0] <= 'Z'; }
+
+void PutField(std::vector<PlannedField>& fields, PlannedField field) {
+  if (!field.isRecord)
+    for (PlannedField& known : fields)
+      if (known.name == field.name) return void(known = std::move(field));
+  fields.push_back(std::move(field));
+}
+
+void ReadFields(pugi::xml_node node, const File* file, const Parameters& parameters, std::vector<PlannedField>& fields) {
+  const Place place{file, node.offset_debug()};
+  for (pugi::xml_attribute a : node.attributes())
+    PutField(fields, {a.name(), parameters.Word(a.value()), place, {}, false});
+  std::set<std::string> replaced;  // a list given again replaces the inherited one
+  for (pugi::xml_node entry : node.children()) {
+    if (entry.type() != pugi::node_element) continue;
+    if (replaced.insert(entry.name()).second)
+      std::erase_if(fields, [&](const PlannedField& f) { return f.isRecord && f.name == entry.name(); });
+    PlannedField record{entry.name(), {}, {file, entry.offset_debug()}, {}, true};
+    ReadFields(entry, file, parameters, record.inner);
+    fields.push_back(std::move(record));
+  }
+}
+
+void ReadComponent(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
+  const Place place{file, node.offset_debug()};
+  const ClassInfo* info = FindClass(node.name());
+  if (!info) return Complain(place, "there is no component <{}>", node.name());
+  auto known = std::find_if(plan.components.begin(), plan.components.end(), [&](const PlannedComponent& c) { return c.info == info; });
+  if (node.attribute("remove").as_bool()) {
+    if (known != plan.components.end()) plan.components.erase(known);
+    return;
+  }
+  if (known == plan.components.end() || node.attribute("add").as_bool())
+    known = plan.components.insert(plan.components.end(), {info, place, {}, {}});
+  ReadFields(node, file, parameters, known->fields);
+  std::erase_if(known->fields, [&](const PlannedField& field) {
+    if (field.name == "enabled" && !info->FindField("enabled")) return known->enabled = field.text, true;
+    return field.name == "add";
+  });
+}
+
+void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan);
+bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames, int depth);
+
+// Attributes that no template took as parameters are fields of the components.
+void ApplyLooseFields(Plan& plan, const Attributes& loose, Place place) {
+  for (const auto& [name, text] : loose) {
+    const size_t dot = name.find('.');  // Agent.speed
+    const std::string field = dot == name.npos ? name : name.substr(dot + 1);
+    bool taken = false;
+    for (PlannedComponent& c : plan.components) {
+      if (dot != name.npos && c.info->name != name.substr(0, dot)) continue;
+      if (!c.info->FindField(field)) continue;
+      PutField(c.fields, {field, text, place, {}, false});
+      taken = true;
+      break;
+    }
+    if (!taken) Complain(place, "nothing here has a field or parameter '{}'", name);
+  }
+}
+
+void ReadObject(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan, int depth = 0) {
+  const Place place{file, node.offset_debug()};
+  plan.place = place;
+  std::string base = node.attribute("use") ? node.attribute("use").value() : node.attribute("like").value();
+  base = parameters.Word(base);
+  const std::string_view element = node.name();
+  if (element != "object" && element != "template" && element != "scene") base = "parts/" + std::string(element);
+  Parameters given;
+  Attributes others;
+  for (pugi::xml_attribute a : node.attributes()) {
+    const std::string name = a.name();
+    if (name == "use" || name == "like" || name == "remove") continue;
+    const std::string text = parameters.Word(a.value());
+    given.Set(name, text);
+    if (!kOwnAttributes.count(name)) others.emplace_back(name, text);
+  }
+  std::set<std::string> taken;
+  if (!base.empty() && !ReadTemplate(base, given, plan, taken, depth + 1)) Complain(place, "there is no template '{}'", base);
+  for (pugi::xml_attribute a : node.attributes())
+    if (kOwnAttributes.count(a.name()) && !taken.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
+  ReadBody(node, file, parameters, plan);
+  if (element == "template") return;  // its other attributes are its parameters
+  std::erase_if(others, [&](const auto& one) { return taken.count(one.first) != 0; });
+  ApplyLooseFields(plan, others, place);
+}
+
+void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
+  for (pugi::xml_node child : node.children()) {
+    if (child.type() != pugi::node_element) continue;
+    if (child.attribute("when") && !parameters.Holds(child.attribute("when").value())) continue;
+    if (std::string_view(child.name()) == "each") {
+      const pugi::xml_attribute each = child.first_attribute();
+      for (const std::string& value : recipe::Words(parameters.Word(each.value()))) {
+        Parameters inner = parameters;
+        inner.Set(each.name(), value);
+        ReadBody(child, file, inner, plan);
+      }
+      continue;
+    }
+    if (IsUpper(child.name())) {
+      ReadComponent(child, file, parameters, plan);
+      continue;
+    }
+    const std::string name = parameters.Word(child.attribute("name").value());
+    auto known = std::find_if(plan.children.begin(), plan.children.end(), [&](const Plan& c) {
+      const auto own = c.own.find("name");
+      return !name.empty() && own != c.own.end() && own->second == name;
+    });
+    if (child.attribute("remove").as_bool()) {
+      if (known != plan.children.end()) plan.children.erase(known);
+      continue;
+    }
+    const bool changes = known != plan.children.end() && std::string_view(child.name()) == "object" && !child.attribute("use");
+    Plan& target = changes ? *known : plan.children.emplace_back();
+    ReadObject(child, file, parameters, target);
+  }
+}
+
+// Fills the plan with a template's content. Its parameters are its other attributes, which the
+// caller's values replace; their names are told, so that the caller knows what is left over.
+bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames, int depth) {
+  const Source source = FindSource(path);
+  if (!source.file) return false;
+  const pugi::xml_node root = source.file->document.document_element();
+  if (depth > 16) return Complain({source.file, root.offset_debug()}, "this template contains itself"), true;
+  Parameters parameters = source.parameters;
+  for (pugi::xml_attribute a : root.attributes()) {
+    const std::string name = a.name();
+    if (name == "like" || (kOwnAttributes.count(name) && name != "name")) continue;
+    if (name != "name") parameterNames.insert(name);
+    if (given.Has(name)) parameters.Set(name, given.All().at(name));
+    else if (!source.parameters.Has(name)) parameters.Set(name, parameters.Word(a.value()));
+  }
+  for (const auto& [name, value] : given.All())
+    if (!parameters.Has(name)) parameters.Set(name, value);  // for the template it is like
+  const std::string base = parameters.Word(root.attribute("like").value());
+  if (!base.empty() && !ReadTemplate(base, parameters, plan, parameterNames, depth + 1))
+    Complain({source.file, root.offset_debug()}, "there is no template '{}'", base);
+  plan.place = {source.file, root.offset_debug()};
+  for (pugi::xml_attribute a : root.attributes())
+    if (kOwnAttributes.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
+  ReadBody(root, source.file, parameters, plan);
+  return true;
+}
+
+// ---------------------------------------------------------------------------------- building
+struct PendingLink {  // set when the whole tree stands
+  Component* component;
+  void* value;
+  const TypeInfo* type;
+  std::string text;
+  Place place;
+};
+
+std::vector<std::string> Split(std::string_view text, char by) {
+  std::vector<std::string> parts;
+  while (!text.empty()) {
+    const size_t end = text.find(by);
+    std::string_view part = text.substr(0, end);
+    text.remove_prefix(end == text.npos ? text.size() : end + 1);
+    while (!part.empty() && part.front() == ' ') part.remove_prefix(1);
+    while (!part.empty() && part.back() == ' ') part.remove_suffix(1);
+    parts.emplace_back(part);
+  }
+  return parts;
+}
+
+class Builder {
+ public:
+  SceneObject* Build(const Plan& plan, SceneObject* parent) {
+    const auto own = [&](const char* name) {
+      const auto found = plan.own.find(name);
+      return found == plan.own.end() ? std::string() : found->second;
+    };
+    SceneObject* object = World::NewSilent(own("name"), parent);
+    if (const std::string at = own("at"); !at.empty()) object->SetLocalPosition(Vector(at, plan.place));
+    if (const std::string turn = own("turn"); !turn.empty()) {
+      const std::vector<float> degrees = Parameters().Numbers(turn);
+      object->SetLocalEuler(degrees.size() == 1 ? vec3(0, degrees[0], 0) : Vector(turn, plan.place));
+    }
+    if (const std::string scale = own("scale"); !scale.empty()) object->SetScale(Vector(scale, plan.place));
+    if (const std::string tag = own("tag"); !tag.empty()) object->SetTag(tag);
+    if (const std::string layer = own("layer"); !layer.empty()) {
+      object->layer = LayerNamed(layer);
+      if (object->layer < 0) object->layer = 0, Complain(plan.place, "there is no layer '{}'", layer);
+    }
+    if (own("active") == "no") object->Show(false);
+    if (own("keep") == "yes") object->Keep();
+    for (const PlannedComponent& planned : plan.components) {
+      Component* component = World::AddSilent(object, *planned.info);
+      if (!component) continue;
+      if (planned.enabled == "no") component->Enable(false);
+      Fill(*component, component, planned.info->fields, planned.fields);
+      built_.push_back(component);
+    }
+    for (const Plan& child : plan.children) Build(child, object);
+    return object;
+  }
+
+  void Finish(SceneObject* root) {
+    for (const PendingLink& link : links_) Resolve(link, root);
+    for (Component* component : built_) World::Guard(*component, "Loaded", [&] { component->Loaded(); });
+  }
+
+ private:
+  static vec3 Vector(const std::string& text, const Place& place) {
+    const std::vector<float> n = Parameters().Numbers(text);
+    if (n.size() == 1) return vec3(n[0]);
+    if (n.size() == 2) return {n[0], n[1], 0};
+    if (n.size() != 3) Complain(place, "'{}': expected three numbers", text);
+    return n.size() >= 3 ? vec3(n[0], n[1], n[2]) : vec3(0);
+  }
+
+  void Fill(Component& component, void* record, const std::vector<Field>& known, const std::vector<PlannedField>& given) {
+    for (const PlannedField& field : given) {
+      const auto found = std::find_if(known.begin(), known.end(), [&](const Field& f) { return f.name == field.name; });
+      if (found == known.end()) {
+        Complain(field.place, "{} has no field '{}'", component.Class().name, field.name);
+        continue;
+      }
+      void* value = static_cast<char*>(record) + found->offset;
+      if (!field.isRecord) {
+        Set(component, value, *found->type, field.text, field);
+      } else if (found->type->kind == Kind::Record) {
+        Fill(component, value, *found->type->fields(), field.inner);
+      } else if (found->type->kind == Kind::List && found->type->element->kind == Kind::Record) {
+        // Room for all entries at once, so that links into the list stay where they are.
+        const auto entries = std::count_if(given.begin(), given.end(), [&](const PlannedField& f) { return f.name == field.name; });
+        const size_t place = std::count_if(given.begin(), given.begin() + (&field - given.data()), [&](const PlannedField& f) { return f.name == field.name; });
+        if (place == 0) found->type->resize(value, entries);
+        Fill(component, found->type->at(value, place), *found->type->element->fields(), field.inner);
+      } else {
+        Complain(field.place, "{}.{} is no record", component.Class().name, field.name);
+      }
+    }
+  }
+
+  void Set(Component& component, void* value, const TypeInfo& type, const std::string& text, const PlannedField& field) {
+    const auto numbers = [&](size_t count) {
+      const std::vector<float> n = Parameters().Numbers(text);
+      const bool one = n.size() == 1 && count > 1 && type.kind != Kind::Color;
+      if (n.size() != count && !one) return Complain(field.place, "{}=\"{}\": expected {} numbers", field.name, text, count);
+      for (size_t i = 0; i < count; i++) static_cast<float*>(value)[i] = n[one ? 0 : i];
+    };
+    switch (type.kind) {
+      case Kind::Int32: *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text)); break;
+      case Kind::Int64: *static_cast<int64_t*>(value) = Whole(text); break;
+      case Kind::Float: numbers(1); break;
+      case Kind::Double: *static_cast<double*>(value) = Parameters().Number(text); break;
+      case Kind::Bool:
+        if (text != "yes" && text != "no") Complain(field.place, "{}=\"{}\": expected yes or no", field.name, text);
+        *static_cast<bool*>(value) = text == "yes";
+        break;
+      case Kind::Text: *static_cast<std::string*>(value) = text; break;
+      case Kind::OptionalText: *static_cast<std::optional<std::string>*>(value) = text; break;
+      case Kind::Vec2: numbers(2); break;
+      case Kind::Vec3: numbers(3); break;
+      case Kind::Vec4: numbers(4); break;
+      case Kind::Quat: *static_cast<quat*>(value) = FromEuler(Vector(text, field.place)); break;
+      case Kind::Color:
+        if (text.find(' ') != text.npos) numbers(4);
+        else *static_cast<Color*>(value) = ColorFrom(text);
+        break;
+      case Kind::Asset:
+        if (!text.empty() && !type.load(value, text)) Complain(field.place, "{}=\"{}\" is missing", field.name, text);
+        break;
+      case Kind::Link: case Kind::Calls:
+        if (!text.empty()) links_.push_back({&component, value, &type, text, field.place});
+        break;
+      case Kind::List: {
+        const bool bySpace = type.element->kind <= Kind::Bool && text.find(';') == text.npos;
+        const std::vector<std::string> parts = bySpace ? recipe::Words(text) : Split(text, ';');
+        type.resize(value, parts.size());
+        for (size_t i = 0; i < parts.size(); i++) Set(component, type.at(value, i), *type.element, parts[i], field);
+        break;
+      }
+      case Kind::Record: case Kind::Map:
+        Complain(field.place, "{} is written as an element of its own", field.name);
+        break;
+    }
+  }
+
+  static int64_t Whole(const std::string& text) {  // exact beyond what a float holds
+    char* end = nullptr;
+    const long long value = std::strtoll(text.c_str(), &end, 10);
+    return end && *end == 0 && !text.empty() ? value : static_cast<int64_t>(Parameters().Number(text));
+  }
+
+  // A path is looked for below the component's own object, then below each one above it.
+  static SceneObject* FindObject(SceneObject* from, const std::string& path) {
+    if (path == ".") return from;
+    for (SceneObject* above = from; above; above = above->Parent()) {
+      if (above->name == path) return above;
+      if (SceneObject* found = above->Child(path)) return found;
+    }
+    SceneObject* top = from;
+    while (top->Parent()) top = top->Parent();
+    return path.find('/') == path.npos ? top->FindDeep(path) : nullptr;
+  }
+
+  SceneObject* FindTarget(const PendingLink& link, const std::string& path, SceneObject* root) {
+    if (SceneObject* found = FindObject(link.component->object, path)) return found;
+    for (SceneObject* top : scene) {  // another top object of the scene, or something below it
+      if (top->name == path.substr(0, path.find('/')))
+        if (SceneObject* found = path.find('/') == path.npos ? top : top->Child(path.substr(path.find('/') + 1))) return found;
+      if (SceneObject* found = path.find('/') == path.npos ? top->FindDeep(path) : top->Child(path)) return found;
+    }
+    return HasTemplate(path) ? const_cast<SceneObject*>(LoadTemplate(path)) : nullptr;
+  }
+
+  void Resolve(const PendingLink& link, SceneObject* root) {
+    if (link.type->kind == Kind::Calls) return ResolveCalls(link, root);
+    SceneObject* target = FindTarget(link, link.text, root);
+    if (!target) return Complain(link.place, "{}: there is no object '{}'", link.component->Where(), link.text);
+    if (link.type->linksToObject) return void(link.type->set(link.value, target));
+    for (Component* component : target->Components())
+      if (link.type->set(link.value, component)) return;
+    Complain(link.place, "{}: '{}' has no such component", link.component->Where(), link.text);
+  }
+
+  // "Panel.Open 3; Close": an operation of another object, or of the nearest one up the tree.
+  void ResolveCalls(const PendingLink& link, SceneObject* root) {
+    for (const std::string& part : Split(link.text, ';')) {
+      const size_t space = part.find(' '), dot = part.substr(0, space).rfind('.');
+      Call call;
+      call.operation = part.substr(dot == part.npos ? 0 : dot + 1, space == part.npos ? part.npos : space - (dot == part.npos ? 0 : dot + 1));
+      if (space != part.npos) call.argument = ArgumentFrom(part.substr(space + 1));
+      const auto has = [&](SceneObject* object) {
+        return std::any_of(object->Components().begin(), object->Components().end(),
+                           [&](Component* c) { return c->Class().FindOperation(call.operation) != nullptr; });
+      };
+      if (dot != part.npos) {
+        call.object = FindTarget(link, part.substr(0, dot), root);
+      } else {
+        SceneObject* object = link.component->object;
+        while (object && !has(object)) object = object->Parent();
+        call.object = object;
+      }
+      if (!call.object || !has(call.object)) {
+        Complain(link.place, "{}: nobody has the operation '{}'", link.component->Where(), part);
+        continue;
+      }
+      static_cast<Calls*>(link.value)->push_back(call);
+    }
+  }
+
+  static Argument ArgumentFrom(const std::string& text) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    if (end && *end == 0) return Argument(number);
+    return Argument(text);
+  }
+
+  std::vector<Component*> built_;
+  std::vector<PendingLink> links_;
+
+ public:
+  std::vector<SceneObject*> scene;  // the top objects, when it is a scene
+};
+
+std::string LastPart(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+SceneObject* BuildTemplate(const std::string& path, std::map<std::string, SceneObject*>* remember) {
+  Plan plan;
+  std::set<std::string> parameters;
+  if (!ReadTemplate(path, {}, plan, parameters, 0)) return nullptr;
+  plan.own["name"] = LastPart(path);
+  Builder builder;
+  SceneObject* object = builder.Build(plan, nullptr);
+  if (remember) (*remember)[path] = object;  // before its links: templates may name each other
+  builder.Finish(object);
+  return object;
+}
+
+std::map<std::string, SceneObject*>& Templates() {
+  static auto* templates = new std::map<std::string, SceneObject*>;
+  return *templates;
+}
+
+std::vector<SceneObject*> ownCopies;  // until the next scene
+
+[[maybe_unused]] const bool registered = (World::buildScene = BuildScene, true);
+
+}  // namespace
+
+const std::string& ContentFolder() { return contentFolder; }
+void UseContentFolder(std::string folder) { contentFolder = std::move(folder); }
+
+int ContentErrors() { return errors; }
+bool HasTemplate(const std::string& path) { return FindSource(path).file != nullptr; }
+
+const SceneObject* LoadTemplate(const std::string& path) {
+  auto known = Templates().find(path);
+  if (known != Templates().end()) return known->second;
+  SceneObject* object = BuildTemplate(path, &Templates());
+  if (!object) {
+    ReportMissing(path, "with T = template;");
+    Templates()[path] = nullptr;
+  }
+  return object;
+}
+
+SceneObject* LoadOwn(const std::string& path) {
+  const SceneObject* shared = LoadTemplate(path);
+  if (!shared) return nullptr;
+  ownCopies.push_back(World::CopyTemplate(shared));
+  return ownCopies.back();
+}
+
+bool BuildScene(const std::string& name) {
+  for (SceneObject* copy : ownCopies) World::Destroy(copy);
+  ownCopies.clear();
+  const Source source = FindSource("Scene/" + name);
+  if (!source.file) return false;
+  Plan plan;
+  Parameters parameters = source.parameters;
+  const pugi::xml_node root = source.file->document.document_element();
+  parameters.Set("scene", name);
+  ReadObject(root, source.file, parameters, plan);
+  Builder builder;
+  for (const Plan& child : plan.children) {
+    const auto once = child.own.find("once"), childName = child.own.find("name");
+    const bool isKept = once != child.own.end() && childName != child.own.end() &&
+                        std::any_of(World::Roots().begin(), World::Roots().end(),
+                                    [&](SceneObject* kept) { return kept->name == childName->second; });
+    if (!isKept) builder.scene.push_back(builder.Build(child, nullptr));
+  }
+  builder.Finish(nullptr);
+  World::Wake(builder.scene);
+  return true;
+}

@@ -1,0 +1,189 @@
+#include "engine/content/Recipe.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <memory>
+#include <pugixml.hpp>
+
+#include "engine/platform/Log.h"
+
+namespace recipe {
+namespace {
+
+constexpr int kDeepest = 16;  // parameters that name each other: deeper means in a circle
+
+bool IsNameLetter(char c) {
+  return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
+}
+
+// A sum such as $w*.5+(.1-$h), read from left to right.
+class Sum {
+ public:
+  Sum(std::string_view text, const std::map<std::string, std::string>& values, int depth)
+      : text_(text), values_(values), depth_(depth) {}
+
+  float Read() {
+    const float value = Terms();
+    if (at_ < text_.size()) Warn("recipe", "'{}' is not a number", text_);
+    return value;
+  }
+
+ private:
+  char Next() const { return at_ < text_.size() ? text_[at_] : '\0'; }
+
+  float Terms() {
+    float value = Factors();
+    while (Next() == '+' || Next() == '-') {
+      const bool plus = text_[at_++] == '+';
+      const float other = Factors();
+      value = plus ? value + other : value - other;
+    }
+    return value;
+  }
+
+  float Factors() {
+    float value = Atom();
+    while (Next() == '*' || Next() == '/') {
+      const bool times = text_[at_++] == '*';
+      const float other = Atom();
+      value = times ? value * other : value / other;
+    }
+    return value;
+  }
+
+  float Atom() {
+    if (Next() == '-') return at_++, -Atom();
+    if (Next() == '(') {
+      at_++;
+      const float value = Terms();
+      if (Next() == ')') at_++;
+      return value;
+    }
+    if (Next() == '$') return Parameter();
+    const std::string rest(text_.substr(at_));
+    char* end;
+    const float value = std::strtof(rest.c_str(), &end);
+    if (end == rest.c_str()) return Warn("recipe", "'{}' is not a number", text_), at_ = text_.size(), 0;
+    at_ += end - rest.c_str();
+    return value;
+  }
+
+  float Parameter() {
+    const size_t begin = ++at_;
+    while (IsNameLetter(Next())) at_++;
+    const std::string name(text_.substr(begin, at_ - begin));
+    const auto found = values_.find(name);
+    if (found == values_.end() || depth_ > kDeepest)
+      return Warn("recipe", "no parameter ${} for '{}'", name, text_), 0;
+    return Sum(found->second, values_, depth_ + 1).Read();
+  }
+
+  std::string_view text_;
+  const std::map<std::string, std::string>& values_;
+  int depth_;
+  size_t at_ = 0;
+};
+
+std::string Fill(std::string_view text, const std::map<std::string, std::string>& values,
+                 int depth) {
+  std::string result;
+  for (size_t i = 0; i < text.size();) {
+    if (text[i] != '$') {
+      result += text[i++];
+      continue;
+    }
+    size_t end = ++i;
+    while (end < text.size() && IsNameLetter(text[end])) end++;
+    const auto found = values.find(std::string(text.substr(i, end - i)));
+    if (found == values.end() || depth > kDeepest)
+      Warn("recipe", "no parameter ${} for '{}'", text.substr(i, end - i), text);
+    else
+      result += Fill(found->second, values, depth + 1);
+    i = end;
+  }
+  return result;
+}
+
+}  // namespace
+
+std::string Parameters::Word(std::string_view text) const { return Fill(text, values_, 0); }
+float Parameters::Number(std::string_view text) const { return Sum(text, values_, 0).Read(); }
+
+std::vector<float> Parameters::Numbers(std::string_view text) const {
+  std::vector<float> result;
+  for (const std::string& word : Words(text)) result.push_back(Number(word));
+  return result;
+}
+
+bool Parameters::Holds(std::string_view condition) const {
+  const size_t sign = condition.find_first_of("<>=");
+  if (sign == std::string_view::npos) return Warn("recipe", "'{}' compares nothing", condition), false;
+  const float left = Number("$" + std::string(condition.substr(0, sign)));
+  const float right = Number(condition.substr(sign + 1));
+  if (condition[sign] == '<') return left < right;
+  if (condition[sign] == '>') return left > right;
+  return left == right;
+}
+
+glm::vec3 Vector(const pugi::xml_node& node, const char* attribute, const Parameters& parameters,
+                 glm::vec3 otherwise) {
+  const std::vector<float> v = parameters.Numbers(node.attribute(attribute).value());
+  if (v.empty()) return otherwise;
+  if (v.size() == 1) return glm::vec3(v[0]);
+  return {v[0], v[1], v.size() > 2 ? v[2] : otherwise.z};
+}
+
+float Number(const pugi::xml_node& node, const char* attribute, const Parameters& parameters,
+             float otherwise) {
+  const std::vector<float> v = parameters.Numbers(node.attribute(attribute).value());
+  return v.empty() ? otherwise : v[0];
+}
+
+glm::vec3 GroundPoint(const pugi::xml_node& node, const char* attribute,
+                      const Parameters& parameters) {
+  const std::vector<float> v = parameters.Numbers(node.attribute(attribute).value());
+  if (v.size() == 2) return {v[0], 0, v[1]};
+  return Vector(node, attribute, parameters, glm::vec3(0));
+}
+
+std::vector<std::string> Words(std::string_view text) {
+  std::vector<std::string> result;
+  const char* spaces = " \t\r\n";
+  for (size_t i = text.find_first_not_of(spaces); i != std::string_view::npos;) {
+    const size_t end = std::min(text.find_first_of(spaces, i), text.size());
+    result.emplace_back(text.substr(i, end - i));
+    i = text.find_first_not_of(spaces, end);
+  }
+  return result;
+}
+
+glm::vec3 ColorFromHex(std::string_view text) {
+  if (!text.empty() && text[0] == '#') text.remove_prefix(1);
+  const unsigned value = std::strtoul(std::string(text).c_str(), nullptr, 16);
+  return glm::vec3((value >> 16) & 255, (value >> 8) & 255, value & 255) / 255.f;
+}
+
+void ReadFolder(const std::string& folder, const std::function<void(pugi::xml_node)>& read) {
+  static std::vector<std::unique_ptr<pugi::xml_document>> documents;
+  std::vector<std::string> files;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing))
+    if (entry.path().extension() == ".xml") files.push_back(entry.path());
+  if (missing) Warn(folder, "no such folder");
+  std::sort(files.begin(), files.end());
+  for (const std::string& file : files) {
+    auto document = std::make_unique<pugi::xml_document>();
+    const pugi::xml_parse_result result = document->load_file(file.c_str());
+    if (!result) {
+      Warn(file, "{} at byte {}", result.description(), result.offset);
+      continue;
+    }
+    for (pugi::xml_node node : document->first_child().children())
+      if (node.type() == pugi::node_element) read(node);
+    documents.push_back(std::move(document));
+  }
+}
+
+
+}  // namespace recipe

@@ -5,8 +5,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <string>
+
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -88,19 +89,8 @@ Clip MakeClip(const std::vector<std::vector<float>>& channels) {
   return clip;
 }
 
-// Written beside and renamed: another game that reads the same folder never sees half a clip.
 bool WriteClip(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels) {
-  const std::string data = Encoder(int(channels.size())).Encode(channels);
-  std::filesystem::path beside = path;
-  beside += "." + std::to_string(std::hash<const void*>()(&data)) + ".part";
-  std::error_code error;
-  if (std::ofstream out(beside, std::ios::binary);
-      !out.write(data.data(), std::streamsize(data.size())).flush()) {
-    std::filesystem::remove(beside, error);
-    return false;
-  }
-  std::filesystem::rename(beside, path, error);
-  return !error;
+  return WriteFile(path, Encoder(int(channels.size())).Encode(channels));
 }
 
 std::optional<Clip> ReadClip(const std::filesystem::path& path) {

@@ -73,16 +73,11 @@ void Mixer::Stop(VoiceId id) {
   if (Voice* voice = Find(id)) voice->ending = true;
 }
 
-void Mixer::SetVolume(VoiceId id, float volume) {
-  std::lock_guard lock(mutex_);
-  if (Voice* voice = Find(id)) voice->how.volume = volume;
-}
-
-void Mixer::SetPlace(VoiceId id, float pan, float nearness) {
+void Mixer::Change(VoiceId id, float volume, float pan) {
   std::lock_guard lock(mutex_);
   if (Voice* voice = Find(id)) {
+    voice->how.volume = volume;
     voice->how.pan = pan;
-    voice->nearness = nearness;
   }
 }
 
@@ -143,7 +138,7 @@ void Mixer::StepMusicBack() {
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
   const float music = voice.sound->music ? music_ : 1;
-  const float volume = silent ? 0 : voice.how.volume * voice.nearness * music / 32768;
+  const float volume = silent ? 0 : voice.how.volume * music / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
   if (std::exchange(voice.fresh, false)) voice.gain = wanted;
   const float pace = (voice.sound->music ? kMusicTurn : kTurn) / kBlock;

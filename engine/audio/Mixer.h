@@ -31,8 +31,7 @@ class Mixer {
   // a loop for ever, anything else for a moment, as it would come too late.
   VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
   void Stop(VoiceId voice);
-  void SetVolume(VoiceId voice, float volume);
-  void SetPlace(VoiceId voice, float pan, float nearness);  // nearness 0 to 1 multiplies the volume
+  void Change(VoiceId voice, float volume, float pan);
 
   void Render(float* stereo, size_t frames);  // frames: a multiple of kBlock
 
@@ -43,7 +42,6 @@ class Mixer {
     std::shared_ptr<const Take> take;
     How how;
     uint64_t born;  // blocks
-    float nearness = 1;
     double position = 0;  // frames of the clip
     Ears gain{};          // at present; follows volume, place and music
     bool fresh = true;    // not heard yet: starts at its full gain

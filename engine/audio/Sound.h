@@ -1,6 +1,7 @@
 // A sound as the game knows it: a name, and how it may be played. What it sounds like stands in
 // content/sound; the clips are made from that (SoundBank).
 #pragma once
+#include <memory>
 #include <string>
 
 struct Sound {
@@ -14,4 +15,6 @@ struct Sound {
   float vary = 0;       // percent by which the pitch may be off at each playing
   int most = 1;         // heard at once; one more is dropped, never queued
   float gap = 0;        // least ms between two starts
+
+  static std::unique_ptr<Sound> Read(const std::string& path);  // for Load<Sound>("Sound/大厅")
 };

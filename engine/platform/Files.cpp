@@ -38,6 +38,12 @@ fs::path HomeFolder() {
   return fs::temp_directory_path() / "box-squad";
 }
 
+bool IsWritable(const fs::path& folder) {
+  std::error_code error;
+  fs::create_directories(folder, error);
+  return !error && access(folder.c_str(), W_OK) == 0;
+}
+
 fs::path& Folder() {
   static fs::path folder;
   return folder;
@@ -75,6 +81,18 @@ void UsePrivateFolder(fs::path folder) {
   fs::create_directories(folder, error);
   if (error) Error("Files", "cannot make the folder {}: {}", folder.string(), error.message());
   Folder() = std::move(folder);
+}
+
+const fs::path& CacheFolder() {
+  static const fs::path folder = [] {
+    const fs::path ours = SOURCE_FOLDER "/cache";
+    if (IsWritable(ours)) return ours;
+    const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
+    if (cache && *cache) return fs::path(cache) / "box-squad";
+    return home && *home ? fs::path(home) / ".cache/box-squad"
+                         : fs::temp_directory_path() / "box-squad-cache";
+  }();
+  return folder;
 }
 
 std::optional<std::string> ReadFile(const fs::path& path) {

@@ -9,6 +9,10 @@ const std::filesystem::path& PrivateFolder();
 void UsePrivateFolder(
     std::filesystem::path folder);  // made when missing; tests and demos take one of their own
 
+// For what can be made again at any time: `cache/` of the project, or the user's where that can't be
+// written.
+const std::filesystem::path& CacheFolder();
+
 std::optional<std::string> ReadFile(
     const std::filesystem::path& path);  // none: missing or unreadable
 

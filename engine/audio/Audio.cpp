@@ -1,0 +1,80 @@
+#include "engine/audio/Audio.h"
+
+#include <algorithm>
+#include <optional>
+#include <random>
+#include <unordered_map>
+
+#include "engine/audio/Loudspeaker.h"
+#include "engine/platform/Files.h"
+
+namespace {
+
+std::vector<SoundRecorder*> recorders;
+
+SoundBank& Bank() {
+  static SoundBank bank(SOURCE_FOLDER "/content/sound", CacheFolder() / "sound");
+  return bank;
+}
+
+struct Output {
+  Mixer mixer;
+  Loudspeaker loudspeaker{mixer};
+};
+std::optional<Output> output;
+
+// What the ear gets is no rule of the game, so it draws from a chance of its own.
+float Unit() {
+  static std::minstd_rand chance(1);
+  return std::uniform_real_distribution<float>(0, 1)(chance);
+}
+
+int DrawTake(const Sound& sound) {
+  static std::unordered_map<const Sound*, int> latest;
+  if (sound.takes == 1) return 0;
+  int& take = latest.try_emplace(&sound, sound.takes - 1).first->second;
+  const int further = 1 + std::min(int(Unit() * (sound.takes - 1)), sound.takes - 2);
+  return take = (take + further) % sound.takes;  // any but the latest
+}
+
+}  // namespace
+
+void Audio::Open() {
+  output.emplace();
+  if (output->loudspeaker.IsOpen())
+    Bank().PrepareAll();
+  else
+    output.reset();
+}
+
+void Audio::Close() { output.reset(); }
+
+const Sound* Audio::Find(const std::string& name) { return Bank().Find(name); }
+std::vector<const Sound*> Audio::All() { return Bank().All(); }
+
+VoiceId Audio::Start(const Sound& sound, bool loop, float volume, float pan) {
+  for (SoundRecorder* recorder : recorders) recorder->names.push_back(sound.name);
+  if (!output) return kNoVoice;
+  Mixer::How how{loop, volume, pan};
+  if (!loop) how.pitch = 1 + sound.vary / 100 * (2 * Unit() - 1);
+  return output->mixer.Start(sound, Bank().Get(sound, DrawTake(sound)), how);
+}
+
+void Audio::Change(VoiceId voice, float volume, float pan) {
+  if (output) output->mixer.Change(voice, volume, pan);
+}
+
+void Audio::Stop(VoiceId voice) {
+  if (output) output->mixer.Stop(voice);
+}
+
+std::unique_ptr<Sound> Sound::Read(const std::string& path) {
+  const Sound* sound = Audio::Find(path.substr(path.rfind('/') + 1));
+  return sound ? std::make_unique<Sound>(*sound) : nullptr;
+}
+
+SoundRecorder::SoundRecorder() { recorders.push_back(this); }
+SoundRecorder::~SoundRecorder() { std::erase(recorders, this); }
+int SoundRecorder::Count(const std::string& name) const {
+  return int(std::count(names.begin(), names.end(), name));
+}

@@ -1,0 +1,32 @@
+// The game's sound as a whole: all sounds, the mixer and the loudspeaker. Until Open, or without a
+// device, everything plays in silence; the rules of the game can't tell the difference.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/audio/Mixer.h"
+
+namespace Audio {
+
+void Open();   // finds a loudspeaker; makes the clips that are missing, in the background
+void Close();  // before the program ends
+
+const Sound* Find(const std::string& name);
+std::vector<const Sound*> All();
+
+// One of the sound's takes, a little off pitch as the sound wants it. kNoVoice when nobody hears it.
+VoiceId Start(const Sound& sound, bool loop, float volume, float pan);
+void Change(VoiceId voice, float volume, float pan);
+void Stop(VoiceId voice);
+
+}  // namespace Audio
+
+// Keeps the names of all sounds that begin while it lives, heard or not. Tests read them.
+class SoundRecorder {
+ public:
+  SoundRecorder();
+  ~SoundRecorder();
+  SoundRecorder(const SoundRecorder&) = delete;
+  std::vector<std::string> names;
+  int Count(const std::string& name) const;
+};

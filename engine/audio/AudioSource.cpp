@@ -1,0 +1,82 @@
+#include "engine/audio/AudioSource.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/Audio.h"
+#include "engine/object/World.h"
+
+REGISTER(AudioSource, Component)
+
+namespace {
+
+constexpr float kFull = 12;     // metres around the ear in which everything is equally loud
+constexpr float kAside = 14;    // metres to the side that pan as far as it goes
+constexpr float kWidest = 0.7f;
+
+// The ear stands on the ground where the camera looks, not up at the camera: the squad is in the middle.
+struct Ear {
+  vec3 place, right;
+};
+const Ear* FindEar() {
+  static Ear ear;
+  static int frame = -1;
+  static bool found = false;
+  if (std::exchange(frame, Time::frame) == Time::frame) return found ? &ear : nullptr;
+  const SceneObject* camera = World::FirstWithTag("MainCamera");
+  found = camera != nullptr;
+  if (!found) return nullptr;
+  const vec3 from = camera->Position(), look = camera->Forward();
+  ear.place = look.y < -0.1f ? from - look * (from.y / look.y) : from;
+  ear.right = camera->Right();
+  return &ear;
+}
+
+}  // namespace
+
+AudioSource::Heard AudioSource::HowHeard() const {
+  const float own = mute ? 0 : volume;
+  const Ear* ear = positional ? FindEar() : nullptr;
+  if (!ear) return {own, 0};
+  const vec3 way = object->Position() - ear->place;
+  const float side = std::clamp(dot(way, ear->right) / kAside, -1.f, 1.f);
+  return {own * kFull / std::max(kFull, length(way)), kWidest * side};
+}
+
+void AudioSource::Play() {
+  Stop();
+  if (!clip || !object->IsVisible()) return;
+  const Heard heard = HowHeard();
+  voice_ = Audio::Start(*clip, loop, heard.volume, heard.pan);
+  playing_ = true;
+  end_ = Time::unscaledNow + clip->length;
+}
+
+void AudioSource::PlayOnce(const Sound* sound) {
+  if (!sound || !object->IsVisible()) return;
+  const Heard heard = HowHeard();
+  Audio::Start(*sound, false, heard.volume, heard.pan);
+}
+
+void AudioSource::Stop() {
+  playing_ = false;
+  Audio::Stop(std::exchange(voice_, kNoVoice));
+}
+
+bool AudioSource::IsPlaying() const { return playing_ && (loop || Time::unscaledNow < end_); }
+
+void AudioSource::Enabled() {
+  if (playsWhenShown) Play();
+}
+
+void AudioSource::LateUpdate() {
+  if (!voice_) return;
+  if (!IsPlaying()) return void(voice_ = kNoVoice);
+  const Heard heard = HowHeard();
+  Audio::Change(voice_, heard.volume, heard.pan);
+}
+
+// Switching the component off leaves its sound alone; hiding the object ends it.
+void AudioSource::Disabled() {
+  if (!object->IsVisible()) Stop();
+}

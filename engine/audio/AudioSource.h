@@ -1,0 +1,38 @@
+// Plays one sound at a time for its object. What it answers follows from the sound's written length
+// and the unscaled time, so it is the same with and without a loudspeaker.
+#pragma once
+#include "engine/audio/Mixer.h"
+#include "engine/object/Component.h"
+
+class AudioSource : public Component {
+ public:
+  const Sound* clip = nullptr;  // none: silence
+  float volume = 1;             // may change while it plays, as may mute
+  bool loop = false;
+  bool mute = false;
+  bool playsWhenShown = false;
+  bool positional = false;  // heard from where the object is, seen by the main camera
+  FIELDS(clip, volume, loop, mute, playsWhenShown, positional)
+  OPERATIONS(Play, Stop)
+
+  void Play();                        // from the start
+  void PlayOnce(const Sound* sound);  // on top of what it plays
+  void Stop();
+  bool IsPlaying() const;  // also in a pause, and when nobody hears it
+
+  void Enabled() override;
+  void LateUpdate() override;
+  void Disabled() override;
+  void Destroyed() override { Stop(); }
+  bool GoesOnInPause() const override { return true; }
+
+ private:
+  VoiceId voice_ = kNoVoice;
+  bool playing_ = false;
+  double end_ = 0;  // unscaled time
+
+  struct Heard {
+    float volume, pan;
+  };
+  Heard HowHeard() const;
+};

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "engine/audio/Audio.h"
+#include "engine/object/World.h"
+#include "game/foundation/EffectSoundManager.h"
+
+namespace {
+
+using Service = EffectSoundManager;
+using enum EffectSoundType;
+
+struct SoundService : testing::Test {
+  SceneObject* home = World::New("Sounds");
+  SceneObject* hero = World::New("Hero");
+  AudioSource* own = hero->Add<AudioSource>();
+  SoundRecorder recorder;
+
+  SoundService() {
+    home->Add<Service>();
+    Step();
+  }
+  ~SoundService() override {
+    Time::scale = 1;
+    World::Reset();
+  }
+  static void Step(float seconds = Time::kFrame) {
+    for (float t = 0; t < seconds - 0.001f; t += Time::kFrame) World::Step();
+  }
+  std::vector<AudioSource*> Sources() const { return home->GetAll<AudioSource>(); }
+};
+
+}  // namespace
+
+TEST_F(SoundService, EveryNumberHasItsSound) {
+  const auto* service = home->Get<Service>();
+  ASSERT_EQ(service->effectAudioStuct.size(), 224u);
+  for (const EffectAudioStuct& entry : service->effectAudioStuct) {
+    ASSERT_TRUE(entry.audioClip);
+    const bool music = entry.ClipType >= 关卡1 && entry.ClipType <= 大厅;
+    EXPECT_EQ(entry.audioClip->music, music) << entry.audioClip->name;
+  }
+  Service::PlaySingleMusic(按钮_大);
+  EXPECT_EQ(recorder.names, std::vector<std::string>{"按钮_大"});
+}
+
+TEST_F(SoundService, ASourceLastsAsLongAsItsSoundAlsoInAPause) {
+  own->clip = Audio::Find("开始游戏");
+  const float length = own->clip->length;
+  Time::scale = 0;
+  own->mute = true;
+  own->Play();
+  Step(length - 0.1f);
+  EXPECT_TRUE(own->IsPlaying());
+  Step(0.2f);
+  EXPECT_FALSE(own->IsPlaying());
+  own->loop = true;
+  own->Play();
+  Step(length + 1);
+  EXPECT_TRUE(own->IsPlaying());
+  own->Enable(false);
+  EXPECT_TRUE(own->IsPlaying()) << "only hiding it makes it silent";
+  own->Enable(true);
+  hero->Show(false);
+  EXPECT_FALSE(own->IsPlaying());
+}
+
+TEST_F(SoundService, SourcesPlayedOutAreClearedAwayEveryFiveSeconds) {
+  Service::PlaySingleMusic(按钮_大);
+  Step(4);
+  EXPECT_EQ(Sources().size(), 1u);
+  Service::PlaySingleMusic(解锁新章节bgm);  // 4.2 s
+  Step(1.5f);
+  ASSERT_EQ(Sources().size(), 1u);
+  EXPECT_EQ(Sources()[0]->clip->name, "解锁新章节bgm");
+  Step(5);
+  EXPECT_EQ(Sources().size(), 0u);
+}
+
+TEST_F(SoundService, ASustainedSoundExistsOnceAndCanStartAgain) {
+  Service::PlaySingleSustainMusic(重机枪);
+  Service::PlaySingleSustainMusic(重机枪);
+  EXPECT_EQ(recorder.Count("重机枪"), 1);
+  Service::StopSingleSustainMusic(重机枪);
+  Service::StopSingleSustainMusic(重机枪);
+  EXPECT_EQ(Sources().size(), 0u);
+  Service::PlaySingleSustainMusic(重机枪);
+  EXPECT_EQ(recorder.Count("重机枪"), 2);
+}
+
+TEST_F(SoundService, MusicFadesOutUnlessOtherMusicBegins) {
+  Service::PlayLoopMusic(大厅);
+  Service::SlowDownMusic();
+  Step(1);
+  AudioSource* lobby = Sources().at(0);
+  EXPECT_NEAR(lobby->volume, std::pow(0.985f, 51), 0.02f);
+  Service::PlayLoopMusic(关卡1);
+  EXPECT_FALSE(lobby->IsPlaying());
+  Step(1);
+  EXPECT_EQ(Sources().at(1)->volume, 1);
+  Service::PlayLoopMusic(大厅);  // its own source again, loud again
+  EXPECT_EQ(Sources().size(), 2u);
+  EXPECT_TRUE(lobby->IsPlaying());
+  EXPECT_EQ(lobby->volume, 1);
+  Service::SlowDownMusic();
+  Step(5);
+  EXPECT_EQ(lobby->volume, 0);
+  Service::ClearAllMusic();
+  Service::PlayLoopMusic(大厅);
+  EXPECT_EQ(Sources().size(), 1u);
+}
+
+TEST_F(SoundService, CallersSourcesAreRememberedOnceAndMayDie) {
+  for (int i = 0; i < 3; ++i) Service::PlaySingleMusic3D(爆炸_小, own);
+  EXPECT_EQ(recorder.Count("爆炸_小"), 3);
+  SceneObject* mine = World::New("Mine");
+  Service::PlaySingleMusic3D(地雷_安置, mine->Add<AudioSource>());
+  Service::PlaySingleMusic(猴子叫, mine, mine->Get<AudioSource>());
+  World::Destroy(mine);
+  Service::Close3DAudio(false);
+  EXPECT_EQ(own->volume, 0);
+  Service::Open3DAudio();
+  EXPECT_EQ(own->volume, 1);
+  Service::StopSingleSustainMusic(mine);
+  Service::ClearAllMusic();
+  Step(6);
+}
+
+TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {
+  World::Reset();
+  AudioSource* source = World::New("Hero")->Add<AudioSource>();
+  Service::PlaySingleMusic(按钮_大);
+  Service::PlaySingleMusic3D(爆炸_小, source);
+  Service::PlayLoopMusic(大厅);
+  Service::SlowDownMusic();
+  Service::PlaySingleMusic3D(爆炸_小, nullptr);
+  EXPECT_EQ(recorder.names.size(), 0u);
+}

@@ -519,6 +519,13 @@ const std::string& ContentFolder() { return contentFolder; }
 void UseContentFolder(std::string folder) { contentFolder = std::move(folder); }
 
 int ContentErrors() { return errors; }
+
+pugi::xml_node FindRecipe(const std::string& path, Parameters& parameters) {
+  const Source source = FindSource(path);
+  if (!source.file) return {};
+  parameters = source.parameters;
+  return source.file->document.document_element();
+}
 bool HasTemplate(const std::string& path) { return FindSource(path).file != nullptr; }
 
 const SceneObject* LoadTemplate(const std::string& path) {

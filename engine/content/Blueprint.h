@@ -17,6 +17,8 @@
 #pragma once
 #include <string>
 
+namespace pugi { class xml_node; }
+namespace recipe { class Parameters; }
 class SceneObject;
 
 bool BuildScene(const std::string& name);  // content/Scene/<name>.xml into the world; false: none
@@ -26,3 +28,7 @@ int ContentErrors();                       // logged so far while building
 
 // The file that serves a resource path, by itself or by a pattern of content/patterns.xml.
 bool HasTemplate(const std::string& path);
+
+// The root element of that file, for other kinds of recipes; the parameters are what the pattern
+// found. An empty node when there is none.
+pugi::xml_node FindRecipe(const std::string& path, recipe::Parameters& parameters);

@@ -1,0 +1,169 @@
+#include "engine/animation/Clip.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <functional>
+#include <map>
+#include <pugixml.hpp>
+
+#include "engine/content/Recipe.h"
+#include "engine/platform/Log.h"
+
+namespace {
+
+struct TextOrder : std::less<> {};
+std::map<std::string, int, TextOrder> boneNumbers;
+
+Ease EaseNamed(const std::string& name) {
+  static const std::map<std::string, Ease> eases = {
+      {"smooth", Ease::Smooth}, {"line", Ease::Line},     {"in", Ease::In},    {"out", Ease::Out},
+      {"back", Ease::Back},     {"bounce", Ease::Bounce}, {"hold", Ease::Hold}};
+  const auto found = eases.find(name);
+  if (found != eases.end()) return found->second;
+  Warn("clips", "no ease called '{}'", name);
+  return Ease::Smooth;
+}
+
+float Bounce(float x) {
+  if (x < .36f) return 7.6f * x * x;
+  if (x < .73f) return 7.6f * (x - .545f) * (x - .545f) + .75f;
+  if (x < .91f) return 7.6f * (x - .818f) * (x - .818f) + .94f;
+  return std::min(1.f, 7.6f * (x - .955f) * (x - .955f) + .985f);
+}
+
+float Eased(Ease ease, float x) {
+  switch (ease) {
+    case Ease::Hold: return x >= 1 ? 1 : 0;
+    case Ease::Line: return x;
+    case Ease::In: return x * x;
+    case Ease::Out: return 1 - (1 - x) * (1 - x);
+    case Ease::Back: return 1 + 2.7f * (x - 1) * (x - 1) * (x - 1) + 1.7f * (x - 1) * (x - 1);
+    case Ease::Bounce: return Bounce(x);
+    case Ease::Smooth: break;
+  }
+  return x * x * (3 - 2 * x);
+}
+
+// "0 10 0 0; 50 -10 0 0 out": percent, then one number for all three or each its own, then the ease
+std::vector<ClipKey> Keys(std::string_view text, float shift, glm::vec3 sign) {
+  std::vector<ClipKey> keys;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(';'), text.size());
+    ClipKey key;
+    std::vector<float> numbers;
+    for (const std::string& word : recipe::Words(text.substr(0, end)))
+      if (std::isalpha(static_cast<unsigned char>(word[0])))
+        key.ease = EaseNamed(word);
+      else
+        numbers.push_back(std::strtof(word.c_str(), nullptr));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    if (numbers.empty()) continue;
+    key.percent = numbers[0] + shift;
+    if (numbers.size() == 2) key.value = glm::vec3(numbers[1]);
+    if (numbers.size() > 3) key.value = {numbers[1], numbers[2], numbers[3]};
+    key.value *= sign;
+    keys.push_back(key);
+  }
+  return keys;
+}
+
+ClipTrack& TrackOf(Clip& clip, const std::string& bone) {
+  const int number = BoneNumber(bone);
+  for (ClipTrack& track : clip.tracks)
+    if (track.bone == number) return track;
+  return clip.tracks.emplace_back(ClipTrack{number, {}, {}, {}});
+}
+
+void ReadTrack(Clip& clip, const std::string& bone, const pugi::xml_node& node, float shift,
+               bool mirrored) {
+  const glm::vec3 same(1), turned = mirrored ? glm::vec3(1, -1, -1) : same,
+                           moved = mirrored ? glm::vec3(-1, 1, 1) : same;
+  ClipTrack& track = TrackOf(clip, bone);
+  if (const auto turn = node.attribute("turn")) track.turn = Keys(turn.value(), shift, turned);
+  if (const auto move = node.attribute("move")) track.move = Keys(move.value(), shift, moved);
+  if (const auto size = node.attribute("size")) track.size = Keys(size.value(), shift, same);
+}
+
+class Clips {
+ public:
+  Clips() {
+    recipe::ReadFolder(SOURCE_FOLDER "/content/world/clips", [&](pugi::xml_node node) {
+      if (std::string_view(node.name()) == "clip") nodes_[node.attribute("name").value()] = node;
+    });
+    for (const auto& [name, node] : nodes_) Build(name);
+  }
+  const Clip* Find(std::string_view name) const {
+    const auto found = clips_.find(name);
+    return found == clips_.end() ? nullptr : &found->second;
+  }
+
+ private:
+  const Clip& Build(const std::string& name) {
+    if (const auto found = clips_.find(name); found != clips_.end()) return found->second;
+    const pugi::xml_node node = nodes_[name];
+    if (!node) Warn("clips", "no clip '{}'", name);
+    clips_[name];  // a clip that inherits itself finds this empty one
+    Clip clip;
+    if (const auto like = node.attribute("like")) clip = Build(like.value());
+    clip.name = name;
+    clip.length = node.attribute("length").as_float(clip.length);
+    clip.loop = node.attribute("loop").as_bool(clip.loop);
+    for (const pugi::xml_node bone : node.children("bone")) {
+      const std::string boneName = bone.attribute("name").value();
+      ReadTrack(clip, boneName, bone, 0, false);
+      if (const auto twin = bone.attribute("twin"))
+        ReadTrack(clip, OtherSide(boneName), bone, twin.as_float(), true);
+    }
+    for (const pugi::xml_node mark : node.children("mark"))
+      clip.marks.push_back({mark.attribute("at").as_float(), mark.attribute("name").value()});
+    std::stable_sort(clip.marks.begin(), clip.marks.end(),
+                     [](const ClipMark& a, const ClipMark& b) { return a.percent < b.percent; });
+    return clips_[name] = std::move(clip);
+  }
+
+  std::map<std::string, pugi::xml_node, TextOrder> nodes_;
+  std::map<std::string, Clip, TextOrder> clips_;
+};
+
+}  // namespace
+
+const Clip* Clip::Find(std::string_view name, std::span<const std::string> styles) {
+  static const Clips clips;
+  for (const std::string& style : styles)
+    if (const Clip* own = clips.Find(std::string(name) + "." + style)) return own;
+  return clips.Find(name);
+}
+
+glm::vec3 ValueAt(const std::vector<ClipKey>& keys, float percent, bool loop) {
+  const ClipKey &first = keys.front(), &last = keys.back();
+  if (keys.size() == 1) return first.value;
+  if (loop) {
+    const float round = std::fmod(percent - first.percent, 100.f);
+    percent = first.percent + (round < 0 ? round + 100 : round);
+  }
+  if (percent <= first.percent) return first.value;
+  for (size_t i = 1; i < keys.size(); i++) {
+    const ClipKey &from = keys[i - 1], &to = keys[i];
+    if (percent < to.percent)
+      return glm::mix(from.value, to.value,
+                      Eased(to.ease, (percent - from.percent) / (to.percent - from.percent)));
+  }
+  const float gap = first.percent + 100 - last.percent;
+  if (!loop || gap <= 0) return last.value;
+  return glm::mix(last.value, first.value, Eased(first.ease, (percent - last.percent) / gap));
+}
+
+int BoneNumber(std::string_view name) {
+  const auto found = boneNumbers.find(name);
+  if (found != boneNumbers.end()) return found->second;
+  return boneNumbers.emplace(name, int(boneNumbers.size())).first->second;
+}
+
+std::string OtherSide(std::string bone) {
+  if (bone.size() > 2 && bone[bone.size() - 2] == '.') {
+    char& side = bone.back();
+    side = side == 'L' ? 'R' : side == 'R' ? 'L' : side;
+  }
+  return bone;
+}

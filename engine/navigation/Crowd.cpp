@@ -1,0 +1,151 @@
+#include "engine/navigation/Crowd.h"
+
+namespace {
+
+constexpr float kCell = 2;                 // of the grid of neighbours
+constexpr int kCells = 64;                 // each way; the grid repeats itself beyond
+constexpr int kStepsBetweenLooks = 6;      // about 0.1 s
+constexpr float kSameGoal = 0.01f;
+constexpr float kLookAhead = 0.3f;         // beyond its radius
+constexpr int kStepsAround = 25, kPatience = 64;   // who is stuck tries another way for so long, so often
+
+uint32_t CellAt(int x, int z) { return (x & (kCells - 1)) + (z & (kCells - 1)) * kCells; }
+int Along(float v) { return static_cast<int>(std::floor(v / kCell)); }
+
+// Calls visit(cell) for every cell in which a disc can be in the way of one that is not larger.
+template <class Visit>
+void VisitCells(const Walker& walker, Visit visit) {
+  const glm::vec3 p = walker.spot.position;
+  const float reach = walker.radius * 2 + kLookAhead;
+  for (int z = Along(p.z - reach); z <= Along(p.z + reach); ++z)
+    for (int x = Along(p.x - reach); x <= Along(p.x + reach); ++x) visit(CellAt(x, z));
+}
+
+bool IsSeated(const Walker& walker) { return walker.spot.polygon && walker.position == walker.spot.position; }
+
+glm::vec2 Flat(glm::vec3 v) { return {v.x, v.z}; }
+float FlatLength(glm::vec3 v) { return std::sqrt(v.x * v.x + v.z * v.z); }
+
+void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
+  static thread_local std::vector<glm::vec3> corners;
+  mesh.Corners(walker.spot, walker.goal, 2, corners);
+  // A corner it stands on is behind it already.
+  const size_t next = corners.size() > 1 && FlatLength(corners[0] - walker.position) < 0.05f ? 1 : 0;
+  walker.corner = corners.empty() ? walker.goal.position : corners[next];
+  walker.isLastCorner = corners.empty() || FlatLength(walker.corner - walker.goal.position) < kSameGoal;
+  walker.seenFrom = walker.spot.polygon;
+  walker.look = kStepsBetweenLooks;
+}
+
+}  // namespace
+
+void Walker::GoTo(const WalkableMesh& mesh, glm::vec3 point) {
+  if (goal.polygon && point == asked) return;
+  asked = point;
+  const Spot next = mesh.Nearest(point);
+  if (next.polygon != goal.polygon) look = 0;
+  else if (isLastCorner) corner = next.position;   // it sees its goal: straight on
+  goal = next;
+}
+
+void Crowd::SortIntoCells(const std::vector<Walker*>& walkers) {
+  firstOf_.assign(kCells * kCells + 1, 0);
+  for (const Walker* walker : walkers)
+    if (walker->radius > 0 && walker->spot.polygon) VisitCells(*walker, [&](uint32_t cell) { ++firstOf_[cell]; });
+  uint32_t sum = 0;
+  for (uint32_t& first : firstOf_) first = sum += first;
+  discs_.resize(sum);
+  for (uint32_t i = static_cast<uint32_t>(walkers.size()); i-- > 0;) {
+    const Walker& w = *walkers[i];
+    if (w.radius > 0 && w.spot.polygon)
+      VisitCells(w, [&](uint32_t cell) {
+        discs_[--firstOf_[cell]] = {Flat(w.spot.position), Flat(w.velocity), w.radius, i};
+      });
+  }
+}
+
+// Smaller ones make room by themselves.
+void Crowd::FindNeighbours(const Walker& walker, uint32_t number, float reach) {
+  near_.clear();
+  const glm::vec2 at = Flat(walker.position);
+  const uint32_t cell = CellAt(Along(at.x), Along(at.y));
+  for (uint32_t i = firstOf_[cell]; i < firstOf_[cell + 1]; ++i) {
+    const Disc& disc = discs_[i];
+    const float room = walker.radius + disc.radius + reach;
+    const glm::vec2 apart = disc.at - at;
+    if (glm::dot(apart, apart) < room * room && disc.walker != number && disc.radius >= walker.radius) near_.push_back(disc);
+  }
+}
+
+// What is left of a step when it runs into nobody: up to those who stand, and up to the middle
+// between two who walk. Two who overlap part slowly.
+glm::vec2 Crowd::GiveWay(const Walker& walker, glm::vec2 step, float seconds) const {
+  const glm::vec2 at = Flat(walker.position);
+  for (int round = 0; round < 2; ++round)
+    for (const Disc& disc : near_) {
+      glm::vec2 towards = disc.at - at;
+      float distance = glm::length(towards);
+      if (distance < 0.001f) {   // on the same point: each in a direction of its own
+        const float angle = static_cast<float>(disc.walker) * 2.4f;
+        towards = {std::cos(angle), std::sin(angle)};
+        distance = 1;
+      }
+      towards /= distance;
+      const float gap = distance - walker.radius - disc.radius;
+      const bool stands = disc.velocity == glm::vec2(0);
+      const float room = gap < 0 ? gap * 0.2f : stands ? gap : gap / 2 + std::max(0.0f, glm::dot(disc.velocity, towards)) * seconds;
+      const float tooFar = glm::dot(step, towards) - room;
+      if (tooFar > 0) step -= towards * tooFar;
+    }
+  return step;
+}
+
+glm::vec2 Crowd::StepOf(Walker& walker, uint32_t number, glm::vec2 step, float seconds) {
+  const float most = walker.speed * seconds;
+  FindNeighbours(walker, number, std::min(2 * most, kLookAhead));
+  if (near_.empty()) return step;
+  glm::vec2 free = GiveWay(walker, step, seconds);
+  if (walker.around == 0 && glm::dot(free, free) < most * most * 0.1f && (steps_ + number * 7) % kPatience == 0)
+    walker.around = number % 2 ? kStepsAround : -kStepsAround;
+  if (walker.around != 0) {
+    const float side = walker.around > 0 ? 1.0f : -1.0f;
+    walker.around -= static_cast<int8_t>(side);
+    free = GiveWay(walker, step * 0.3f + glm::vec2(step.y, -step.x) * side, seconds);
+  }
+  const float size = glm::length(free);
+  return size > most ? free * (most / size) : free;
+}
+
+void Crowd::Step(const WalkableMesh& mesh, const std::vector<Walker*>& walkers, float seconds) {
+  for (Walker* walker : walkers) {
+    if (IsSeated(*walker)) continue;
+    walker->spot = mesh.Nearest(walker->position);
+    if (walker->spot.polygon) walker->position = walker->spot.position;
+    walker->look = 0;
+  }
+  SortIntoCells(walkers);
+  ++steps_;
+
+  for (uint32_t i = 0; i < walkers.size(); ++i) {
+    Walker& walker = *walkers[i];
+    walker.velocity = walker.heading = glm::vec3(0);   // the others still see the old one
+    if (!walker.spot.polygon || !walker.goal.polygon || walker.speed <= 0) continue;
+    const float most = walker.speed * seconds;
+    if (walker.look == 0 || walker.seenFrom != walker.spot.polygon ||
+        (!walker.isLastCorner && FlatLength(walker.corner - walker.position) < most))
+      LookForCorner(walker, mesh);
+    else
+      --walker.look;
+
+    const glm::vec3 way = walker.corner - walker.position;
+    const float length = FlatLength(way), left = walker.isLastCorner ? length - walker.stoppingDistance : length;
+    if (left <= 0.001f) continue;
+    walker.heading = glm::vec3(way.x, 0, way.z) / length;
+    glm::vec2 step = Flat(walker.heading) * std::min(most, left);
+    if (walker.radius > 0) step = StepOf(walker, i, step, seconds);
+    const Spot next = mesh.Walk(walker.spot, walker.position + glm::vec3(step.x, 0, step.y));
+    walker.velocity = (next.position - walker.position) / seconds;
+    walker.spot = next;
+    walker.position = next.position;
+  }
+}

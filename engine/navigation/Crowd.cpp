@@ -21,8 +21,6 @@ void VisitCells(const Walker& walker, Visit visit) {
     for (int x = Along(p.x - reach); x <= Along(p.x + reach); ++x) visit(CellAt(x, z));
 }
 
-bool IsSeated(const Walker& walker) { return walker.spot.polygon && walker.position == walker.spot.position; }
-
 glm::vec2 Flat(glm::vec3 v) { return {v.x, v.z}; }
 float FlatLength(glm::vec3 v) { return std::sqrt(v.x * v.x + v.z * v.z); }
 
@@ -46,6 +44,13 @@ void Walker::GoTo(const WalkableMesh& mesh, glm::vec3 point) {
   if (next.polygon != goal.polygon) look = 0;
   else if (isLastCorner) corner = next.position;   // it sees its goal: straight on
   goal = next;
+}
+
+bool Walker::Seat(const WalkableMesh& mesh) {
+  if (spot.polygon && position == spot.position) return true;
+  spot = mesh.Nearest(position);
+  look = 0;
+  return spot.polygon;
 }
 
 void Crowd::SortIntoCells(const std::vector<Walker*>& walkers) {
@@ -117,12 +122,8 @@ glm::vec2 Crowd::StepOf(Walker& walker, uint32_t number, glm::vec2 step, float s
 }
 
 void Crowd::Step(const WalkableMesh& mesh, const std::vector<Walker*>& walkers, float seconds) {
-  for (Walker* walker : walkers) {
-    if (IsSeated(*walker)) continue;
-    walker->spot = mesh.Nearest(walker->position);
-    if (walker->spot.polygon) walker->position = walker->spot.position;
-    walker->look = 0;
-  }
+  for (Walker* walker : walkers)
+    if (walker->Seat(mesh)) walker->position = walker->spot.position;
   SortIntoCells(walkers);
   ++steps_;
 

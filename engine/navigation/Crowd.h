@@ -12,7 +12,7 @@ struct Walker {
   float radius = 0.6f;          // room it keeps from others; 0: it neither gives way nor is in the way
   float stoppingDistance = 0;   // it stands once it is so near its goal
   void GoTo(const WalkableMesh& mesh, glm::vec3 point);   // the nearest point of the mesh
-  void Stop() { goal = {}; }
+  bool Seat(const WalkableMesh& mesh);                    // finds its spot; false: no ground is near
 
   // Told by the step
   glm::vec3 velocity{0};

@@ -32,6 +32,7 @@ class Component : public Entity {
   bool IsEnabled() const { return enabled_; }        // its own switch
   void Enable(bool on);                              // routines, calls and contacts go on without it
   bool IsRunning() const { return enabled_ && object->IsVisible(); }
+  bool HasStarted() const { return started_; }
   const ClassInfo& Class() const { return *class_; }
   std::string Where() const;  // "Squad/Hero (RoleController)", for log lines
 

@@ -46,7 +46,14 @@ SceneObject::~SceneObject() {
 void SceneObject::SetTag(std::string_view tag) {
   if (*tag_ == tag) return;
   tag_ = Interned(tag);
+  Report();
   if (inWorld_) World::IndexTag(this);
+}
+
+void SceneObject::SetLayer(int layer) {
+  if (layer_ == layer) return;
+  layer_ = layer;
+  Report();
 }
 
 void SceneObject::Show(bool on) {
@@ -154,11 +161,14 @@ void SceneObject::Send(std::string_view operation, const Argument& argument) {
 }
 
 // ------------------------------------------------------------------------------------- place
+void SceneObject::Report() {
+  if (!reportsMoves || moved_) return;
+  moved_ = true;
+  World::MovedOnes().push_back(this);
+}
+
 void SceneObject::MarkMoved() {
-  if (reportsMoves && !moved_) {
-    moved_ = true;
-    World::MovedOnes().push_back(this);
-  }
+  Report();
   if (stale_) return;
   stale_ = true;
   for (SceneObject* child : children_) child->MarkMoved();

@@ -23,10 +23,11 @@ class SceneObject final : public Entity {
   ~SceneObject() override;
 
   std::string name;
-  int layer = 0;  // see engine/physics for the names
   const std::string& tag() const { return *tag_; }
   void SetTag(std::string_view tag);
   bool HasTag(std::string_view tag) const { return *tag_ == tag; }
+  int layer() const { return layer_; }  // engine/physics/Layers.h has the names
+  void SetLayer(int layer);
 
   void Show(bool on);                          // its own flag; calls Enabled and Disabled below it
   bool IsOn() const { return on_; }            // its own flag
@@ -85,13 +86,14 @@ class SceneObject final : public Entity {
   vec3 ToLocal(vec3 world) const;
   const mat4& Matrix() const;  // local to world
 
-  // Systems that mirror places (colliders) set this and read World::TakeMoved().
+  // Colliders mirror places, tags and layers: they set this and read World::TakeMoved().
   bool reportsMoves = false;
   uint64_t Number() const { return number_; }  // creation order
 
  private:
   friend class World;
   friend class Component;
+  void Report();
   void MarkMoved();
   void Refresh() const;
   void Detach();
@@ -101,6 +103,7 @@ class SceneObject final : public Entity {
   std::vector<SceneObject*> children_;
   std::vector<Component*> components_;
   const std::string* tag_;
+  int layer_ = 0;
   vec3 position_{0}, scale_{1};
   quat rotation_ = kNoTurn;
   mutable mat4 matrix_{1};

@@ -357,7 +357,7 @@ SceneObject* World::CopyTree(const SceneObject* source) {
   std::vector<Component*> copies;
   const auto copy = [&](auto& self, const SceneObject* from, SceneObject* parent) -> SceneObject* {
     SceneObject* to = NewSilent(from->name, parent);
-    to->layer = from->layer;
+    to->layer_ = from->layer_;
     to->tag_ = from->tag_;
     to->on_ = from->on_;
     to->position_ = from->position_;

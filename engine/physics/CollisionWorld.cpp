@@ -120,9 +120,10 @@ void CollisionWorld::Move(BodyId id, const Volume& volume) {
 void CollisionWorld::Change(BodyId id, const Body& body) {
   assert(Find(id));
   TakeOut(id.slot);
-  const glm::vec3 before = slots_[id.slot].body.before;
+  const Body old = slots_[id.slot].body;
   slots_[id.slot].body = body;
-  slots_[id.slot].body.before = before;
+  slots_[id.slot].body.before = old.before;
+  slots_[id.slot].body.fresh = old.fresh;
   Store(id.slot);
 }
 
@@ -221,4 +222,11 @@ void CollisionWorld::Near(const Bounds& bounds, std::vector<BodyId>& found) cons
 
 void CollisionWorld::RememberPlaces() {
   for (uint32_t number : seekers_) slots_[number].body.before = slots_[number].body.volume.centre;
+}
+
+void CollisionWorld::Admit(BodyId fresh) {
+  if (!Find(fresh)) return;
+  Body& body = slots_[fresh.slot].body;
+  body.fresh = false;
+  body.before = body.volume.centre;
 }

@@ -21,6 +21,7 @@ struct Body {
   bool swept = false;             // so fast that contacts look at its whole way since the last step
   bool listens = false;           // its owner wants to hear of contacts
   glm::vec3 before{0};            // centre at the end of the last step
+  bool fresh = true;              // not yet there for contacts
 
   uint32_t Layers() const { return also_on | 1u << layer; }
 };
@@ -67,7 +68,8 @@ class CollisionWorld {
   // may touch the bounds.
   std::vector<BodyId> Seekers() const;
   void Near(const Bounds& bounds, std::vector<BodyId>& found) const;
-  void RememberPlaces();   // as those "before" the next step
+  void RememberPlaces();        // as those "before" the next step
+  void Admit(BodyId fresh);     // to contacts, starting from where it is now
 
  private:
   struct Shelf;

@@ -21,13 +21,14 @@ void Contacts::Allow(int layer, int otherLayer, bool on) {
 
 // Of two that both look for contacts the swept one finds the other, else the older one.
 bool Contacts::IsSeenBy(const Body& seeker, const Body& other) const {
-  if (other.number == seeker.number || refused_[seeker.layer] >> other.layer & 1) return false;
+  if (other.fresh || other.number == seeker.number || refused_[seeker.layer] >> other.layer & 1) return false;
   if (other.swept != seeker.swept) return seeker.swept;
   return !(other.listens || other.swept) || seeker.number < other.number;
 }
 
 void Contacts::Seek(BodyId id, std::vector<Touch>& touches) {
   const Body& seeker = *world_.Find(id);
+  if (seeker.fresh) return;
   Volume volume = seeker.volume;
   volume.radius += kTouching;
   const glm::vec3 way = seeker.swept ? seeker.volume.centre - seeker.before : glm::vec3(0);

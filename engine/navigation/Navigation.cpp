@@ -1,0 +1,53 @@
+#include "engine/navigation/Navigation.h"
+
+#include <algorithm>
+
+#include "engine/navigation/Agent.h"
+#include "engine/object/World.h"
+#include "engine/physics/Physics.h"
+
+struct NavigationTurn {
+  static inline const bool taken = World::AtPhase(Phase::Agents, Navigation::Step);
+};
+
+std::vector<MeshWalker*>& Navigation::Walkers() {
+  static auto* walkers = new std::vector<MeshWalker*>;
+  return *walkers;
+}
+
+// Baked when somebody first asks after the ground has changed.
+const WalkableMesh* Navigation::Mesh() {
+  static std::unique_ptr<WalkableMesh> mesh;
+  static uint32_t bakedAt = 0;
+  if (bakedAt == Physics::groundChanges) return mesh.get();
+  bakedAt = Physics::groundChanges;
+  std::vector<Volume> ground, obstacles;
+  Physics::Scenery(ground, obstacles);
+  mesh = WalkableMesh::Bake(ground, obstacles, SOURCE_FOLDER "/cache/walkable");
+  for (MeshWalker* walker : Walkers()) walker->walker_.spot = walker->walker_.goal = {};
+  return mesh.get();
+}
+
+void Navigation::Step() {
+  const WalkableMesh* mesh = Mesh();
+  if (!mesh) return;
+  static Crowd crowd;
+  static std::vector<MeshWalker*> going;
+  static std::vector<Walker*> walkers;
+  going.clear();
+  walkers.clear();
+  for (MeshWalker* walker : Walkers())
+    if (walker->OnMesh() && walker->Prepare()) {
+      going.push_back(walker);
+      walkers.push_back(&walker->walker_);
+    }
+  crowd.Step(*mesh, walkers, Time::delta);
+  for (MeshWalker* walker : going) walker->Apply();
+}
+
+std::vector<vec3> Navigation::Vertices() { return Mesh() ? Mesh()->Vertices() : std::vector<vec3>(); }
+
+vec3 Navigation::Nearest(vec3 point) {
+  const Spot spot = Mesh() ? Mesh()->Nearest(point) : Spot();
+  return spot.polygon ? spot.position : point;
+}

@@ -1,0 +1,23 @@
+// The walkable mesh of the running scene. It is baked by itself: solid boxes on the layer "Grounds"
+// are the ground, solid colliders on "TransparentObj" and "SceneBounds" are taken out of it.
+#pragma once
+#include <vector>
+
+#include "engine/navigation/WalkableMesh.h"
+#include "engine/object/Math.h"
+
+class MeshWalker;
+
+class Navigation {
+ public:
+  static std::vector<vec3> Vertices();             // of the whole mesh; none without ground
+  static vec3 Nearest(vec3 point);                 // on the mesh; the point itself when none is near
+
+ private:
+  friend class MeshWalker;
+  friend class Agent;
+  friend class PathFollower;
+  static const WalkableMesh* Mesh();
+  static void Step();
+  static std::vector<MeshWalker*>& Walkers();
+};

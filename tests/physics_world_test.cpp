@@ -27,7 +27,9 @@ class World : public testing::Test {
     like.owner = Object(number);
     like.number = number;
     like.volume = volume;
-    return world.Add(like);
+    const BodyId id = world.Add(like);
+    world.Admit(id);
+    return id;
   }
   std::vector<uint32_t> Within(vec3 centre, float radius, Filter filter = {}) {
     std::vector<SceneObject*> found;

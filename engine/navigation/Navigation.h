@@ -17,6 +17,7 @@ class Navigation {
   friend class MeshWalker;
   friend class Agent;
   friend class PathFollower;
+  friend struct NavigationTurn;
   static const WalkableMesh* Mesh();
   static void Step();
   static std::vector<MeshWalker*>& Walkers();

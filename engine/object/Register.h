@@ -26,10 +26,9 @@ namespace engine_detail {
 
 template <class T>
 uint32_t CallbacksOf() {
-  return (ENGINE_OVERRIDES(Update) ? kUpdate : 0) | (ENGINE_OVERRIDES(LateUpdate) ? kLateUpdate : 0) |
-         (ENGINE_OVERRIDES(PhysicsStep) ? kPhysicsStep : 0) |
-         (ENGINE_OVERRIDES(TriggerEnter) || ENGINE_OVERRIDES(TriggerStay) || ENGINE_OVERRIDES(TriggerExit)
-              ? kHearsContacts : 0);
+  return ENGINE_OVERRIDES(Update) * kUpdate | ENGINE_OVERRIDES(LateUpdate) * kLateUpdate |
+         ENGINE_OVERRIDES(PhysicsStep) * kPhysicsStep |
+         (ENGINE_OVERRIDES(TriggerEnter) || ENGINE_OVERRIDES(TriggerStay) || ENGINE_OVERRIDES(TriggerExit)) * kHearsContacts;
 }
 
 // Lists that are only inherited belong to the base and are not visited again.

@@ -16,6 +16,8 @@
 #include "engine/physics/CollisionWorld.h"
 #include "engine/physics/Layers.h"
 
+class Collider;
+
 class Who {   // layers, or tags
  public:
   Who(uint32_t layers) { filter_.layers = layers; }

@@ -313,8 +313,8 @@ class Builder {
     if (const std::string scale = own("scale"); !scale.empty()) object->SetScale(Vector(scale, plan.place));
     if (const std::string tag = own("tag"); !tag.empty()) object->SetTag(tag);
     if (const std::string layer = own("layer"); !layer.empty()) {
-      object->layer = LayerNamed(layer);
-      if (object->layer < 0) object->layer = 0, Complain(plan.place, "there is no layer '{}'", layer);
+      const int number = LayerNamed(layer);
+      number >= 0 ? object->SetLayer(number) : Complain(plan.place, "there is no layer '{}'", layer);
     }
     if (own("active") == "no") object->Show(false);
     if (own("keep") == "yes") object->Keep();

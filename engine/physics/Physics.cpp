@@ -41,17 +41,6 @@ void Tell(Contact contact, SceneObject& object, SceneObject& other) {
 
 }  // namespace
 
-int LayerNamed(std::string_view name) {
-  static constexpr std::pair<std::string_view, int> kNames[] = {
-      {"Default", Layer::Default}, {"UI", Layer::UI}, {"Grounds", Layer::Grounds},
-      {"TransparentObj", Layer::TransparentObj}, {"SceneBounds", Layer::SceneBounds}, {"Monster", Layer::Monster},
-      {"Boss", Layer::Boss}, {"DefenseTower", Layer::DefenseTower}, {"Player", Layer::Player}, {"Mine", Layer::Mine},
-      {"Trap", Layer::Trap}};
-  for (const auto& [known, layer] : kNames)
-    if (known == name) return layer;
-  return -1;
-}
-
 uint8_t Physics::TagNumber(std::string_view tag) {
   static auto* tags = new std::vector<std::string>;
   const auto known = std::find(tags->begin(), tags->end(), tag);

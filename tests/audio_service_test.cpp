@@ -2,6 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "game/battle/StageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
 
 namespace {
@@ -123,6 +124,10 @@ TEST_F(SoundService, CallersSourcesAreRememberedOnceAndMayDie) {
   Service::StopSingleSustainMusic(mine);
   Service::ClearAllMusic();
   Step(6);
+  auto* battle = World::New("Battle")->Add<StageDataManage>();
+  battle->_is_game_over = true;
+  Service::PlaySingleMusic3D(爆炸_小, own);
+  EXPECT_EQ(recorder.Count("爆炸_小"), 3);
 }
 
 TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {

@@ -4,6 +4,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "game/battle/StageDataManage.h"
 
 REGISTER(EffectSoundManager, Component)
 
@@ -15,7 +16,10 @@ constexpr float kFadeEnd = 0.05f;
 
 bool EffectsAreOn() { return true; }
 bool MusicIsOn() { return true; }
-bool IsBattleOver() { return false; }
+bool IsBattleOver() {
+  const StageDataManage* battle = StageDataManage::_instance;
+  return battle && battle->_is_game_over;
+}
 
 float EffectVolume() { return EffectsAreOn() ? 1 : 0; }
 float MusicVolume() { return MusicIsOn() ? 1 : 0; }

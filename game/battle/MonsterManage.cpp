@@ -1,0 +1,3 @@
+#include "game/battle/MonsterManage.h"
+
+REGISTER(MonsterManage, Component)

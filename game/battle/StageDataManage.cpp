@@ -1,0 +1,3 @@
+#include "game/battle/StageDataManage.h"
+
+REGISTER(StageDataManage, Component)

@@ -29,7 +29,7 @@ MADE = TASK, ACHIEVEMENT, LEVEL_REWARD, CARD, CARD_HELP = "任务描述", "成�
 CHARACTER_SET = {"Chiese": "gb2312", "Che": "big5hkscs", "Jap": "cp932", "Kor": "cp949", "Rus": "cp1251"}
 LATIN_EVERYWHERE = re.compile(r"(?<![A-Za-z])(VIP|LV|EXP|HP|OK)(?![A-Za-z])|<[^>]*>|\{\w+\}")
 SAME_WORD = set("""OK Normal PAUSE BOSS! Sniper Shotgun Ninja Drones Mines Gold GOLD Tuba
-    Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
+    POPULAR Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
 
 # What the game fills in, cuts at or colours by stands in every column as in the English one.
 MARKS = re.compile(r'<[^>]*>|\{\w+\}|["%*]')

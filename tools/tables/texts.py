@@ -28,7 +28,7 @@ MADE = TASK, ACHIEVEMENT, LEVEL_REWARD, CARD, CARD_HELP = "任务描述", "成�
 # is a fault, as English among Russian is.
 CHARACTER_SET = {"Chiese": "gb2312", "Che": "big5hkscs", "Jap": "cp932", "Kor": "cp949", "Rus": "cp1251"}
 LATIN_EVERYWHERE = re.compile(r"(?<![A-Za-z])(VIP|LV|EXP|HP|OK)(?![A-Za-z])|<[^>]*>|\{\w+\}")
-SAME_WORD = set("""OK Normal PAUSE BOSS! Sniper Shotgun Ninja Drones Mines Gold GOLD Tuba
+SAME_WORD = set("""OK Normal PAUSE BOSS! Sniper Ninja Drones Mines Gold GOLD Tuba
     POPULAR Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
 
 # What the game fills in, cuts at or colours by stands in every column as in the English one.
@@ -191,12 +191,15 @@ def faults(texts):
 
 
 def main():
-    texts = read(TABLE)
-    if "--check" not in sys.argv:
-        texts = {name: text for name, text in texts.items() if name[0] not in MADE}
-        texts |= made_texts(texts)
-        write(TABLE, texts)
+    old = read(TABLE)
+    made = made_texts(old)
+    made_groups = {group for group, _ in made} & set(MADE)
+    texts = {name: text for name, text in old.items() if name[0] not in made_groups} | made
     found = list(faults(texts))
+    if "--check" not in sys.argv:
+        write(TABLE, texts)
+    elif texts != old:
+        found.append("Another table has changed: run tools/tables/texts.py and commit what it writes")
     print(*found, f"{len(texts)} texts, {len(found)} faults", sep="\n")
     return bool(found)
 

@@ -1,0 +1,35 @@
+// The letters of the game: Noto Sans for ten languages and the icons of Material Design, which
+// stand in the same texts as characters U+F101 to U+F8FF. Works without a window.
+// Lengths are in parts of the letter size unless told otherwise; y points down.
+#pragma once
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+namespace letters {
+
+enum class Weight { Black, Bold };
+
+struct Glyph {
+  uint8_t face;
+  uint32_t id;    // number within the face
+  uint32_t from;  // first byte of its character in the text
+  float advance, dx, dy;
+};
+
+// Han letters differ between languages: "ja", "ko", "zh-TW"; anything else reads as "zh-CN".
+void SetLanguage(std::string_view code);
+
+std::vector<Glyph> Shape(std::string_view text, Weight weight);  // kerned, from left to right
+float BaselineBelowMiddle(uint8_t face);                         // of a line
+
+struct Bitmap {
+  int left = 0, top = 0;  // pixels from the pen to the upper left corner
+  int width = 0, height = 0;
+  std::vector<uint8_t> coverage;
+};
+// `outline` grows the shape all around, with round joins; `shift` moves it right by a part of a
+// pixel. Both and the size are in pixels.
+Bitmap Draw(uint8_t face, uint32_t glyph, float size, float outline, float shift);
+
+}  // namespace letters

@@ -1,0 +1,255 @@
+#include "engine/ui/Sprite.h"
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <pugixml.hpp>
+#include <sstream>
+#include <unordered_map>
+
+#include "engine/platform/Log.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/Pixels.h"
+
+namespace {
+
+const std::string kContent = std::string(SOURCE_FOLDER) + "/content/";
+using Words = std::map<std::string, std::string, std::greater<>>;  // longer names first
+
+// ---------------------------------------------------------------- the table of pictures
+struct Entry {
+  pugi::xml_node node;
+  Words words;
+};
+
+class Table {
+ public:
+  static Table& Get() {
+    static Table table;
+    return table;
+  }
+  const Entry* Find(const std::string& path) const {
+    auto found = entries_.find(path);
+    return found == entries_.end() ? nullptr : &found->second;
+  }
+  static std::string Fill(std::string text, const Words& words) {
+    for (size_t at = text.find('$'); at != text.npos; at = text.find('$', at + 1))
+      for (const auto& [name, value] : words)
+        if (text.compare(at + 1, name.size(), name) == 0) {
+          text.replace(at, name.size() + 1, value);
+          break;
+        }
+    return text;
+  }
+
+ private:
+  Table() {
+    const std::string file = kContent + "ui/pictures.xml";
+    if (const auto result = document_.load_file(file.c_str()); !result)
+      Error(file, "{} at byte {}", result.description(), result.offset);
+    for (pugi::xml_node node : document_.child("pictures").children("picture")) {
+      if (!node.child("with")) Add(node, {});
+      for (pugi::xml_node with : node.children("with")) {
+        Words words;
+        for (pugi::xml_attribute word : with.attributes()) words[word.name()] = word.value();
+        Add(node, words);
+      }
+    }
+  }
+  void Add(pugi::xml_node node, const Words& words) {
+    std::istringstream paths(Fill(node.attribute("path").value(), words));
+    for (std::string path; std::getline(paths, path, '|');)
+      if (!entries_.emplace(path, Entry{node, words}).second) Warn("pictures.xml", "'{}' stands twice", path);
+  }
+  pugi::xml_document document_;
+  std::unordered_map<std::string, Entry> entries_;
+};
+
+class Reader {  // attributes of one element with its words filled in
+ public:
+  Reader(pugi::xml_node node, const Words& words) : node_(node), words_(words) {}
+  bool Has(const char* name) const { return !node_.attribute(name).empty(); }
+  std::string Text(const char* name) const { return Table::Fill(node_.attribute(name).value(), words_); }
+  float Number(const char* name, float otherwise = 0) const {
+    const std::string text = Text(name);
+    return text.empty() ? otherwise : std::strtof(text.c_str(), nullptr);
+  }
+  vec2 Pair(const char* name, vec2 otherwise) const {
+    std::istringstream in(Text(name));
+    vec2 result = otherwise;
+    if (in >> result.x && !(in >> result.y)) result.y = result.x;
+    return result;
+  }
+  Color Paint(const char* name, Color otherwise = {0, 0, 0, 0}) const {
+    return Has(name) ? ColorFrom(Text(name)) : otherwise;
+  }
+
+ private:
+  pugi::xml_node node_;
+  const Words& words_;
+};
+
+void ReadInset(const std::string& text, Sprite::Layer& layer) {
+  std::istringstream in(text);
+  std::string word;
+  int count = 0;
+  for (; count < 4 && in >> word; count++)
+    (word.back() == '%' ? layer.insetParts : layer.inset)[count] =
+        std::strtof(word.c_str(), nullptr) * (word.back() == '%' ? 0.01f : 1);
+  for (vec4* side : {&layer.inset, &layer.insetParts}) {
+    if (count == 1) *side = vec4((*side)[0]);
+    if (count == 2) (*side)[2] = (*side)[0], (*side)[3] = (*side)[1];
+  }
+}
+
+// "2.5 4 #FFFFFF80": numbers first, the colour last
+std::vector<float> ReadBand(const std::string& text, Color& color) {
+  std::istringstream in(text);
+  std::vector<float> numbers;
+  for (std::string word; in >> word;)
+    if (std::isalpha(uint8_t(word[0])) || word[0] == '#') color = ColorFrom(word);
+    else numbers.push_back(std::strtof(word.c_str(), nullptr));
+  return numbers;
+}
+
+LetterColors ReadLetters(const Reader& in) {
+  LetterColors result;
+  result.fill = in.Paint("letters", result.fill);
+  result.line = in.Paint("outline", result.line);
+  result.outline = in.Number("outlineSize", in.Has("outline") ? 0.075f : 0);
+  return result;
+}
+
+BoxLook ReadBox(const Reader& in) {
+  BoxLook box;
+  box.radius = in.Number("radius");
+  box.border = in.Number("border");
+  box.line = in.Paint("line", box.border > 0 ? ColorFrom("#13202C") : Color{0, 0, 0, 0});
+  std::istringstream fill(in.Text("fill"));
+  std::string top, bottom;
+  if (fill >> top) box.top = box.bottom = ColorFrom(top);
+  if (fill >> bottom) box.bottom = ColorFrom(bottom);
+  if (const auto band = ReadBand(in.Text("light"), box.light); !band.empty())
+    box.lightBand = band.size() > 1 ? vec2(band[0], band[1]) : vec2(0, band[0]);
+  if (const auto shade = ReadBand(in.Text("shadow"), box.shadow); !shade.empty()) {  // down, blur, grow
+    box.shadowOffset.y = shade[0];
+    if (shade.size() > 1) box.shadowBlur = shade[1];
+    if (shade.size() > 2) box.shadowGrow = shade[2];
+  }
+  return box;
+}
+
+Sprite::Layer ReadLayer(pugi::xml_node node, const Words& words) {
+  const Reader in(node, words);
+  Sprite::Layer layer;
+  const std::string kind = node.name();
+  layer.kind = kind == "box" ? Sprite::Layer::Box : kind == "letters" ? Sprite::Layer::Letters : Sprite::Layer::Picture;
+  ReadInset(in.Text("inset"), layer);
+  layer.turn = in.Number("turn");
+  layer.fromHeight = in.Number("from", 0);
+  layer.belowHeight = in.Number("below", 1e6f);
+  layer.sinks = in.Has("sinks");
+  layer.repeat = in.Number("repeat");
+  layer.text = in.Text(kind == "letters" ? "text" : "path");
+  layer.colors = ReadLetters(in);
+  if (layer.kind == Sprite::Layer::Box) layer.box = ReadBox(in);
+  return layer;
+}
+
+// ---------------------------------------------------------------- textures
+Pixels Multiplied(Pixels pixels) {  // the painter wants alpha in the colours, so that edges stay clean
+  for (size_t i = 0; i < pixels.rgba.size(); i += 4)
+    for (int c = 0; c < 3; c++) pixels.rgba[i + c] = uint8_t((pixels.rgba[i + c] * pixels.rgba[i + 3] + 127) / 255);
+  return pixels;
+}
+
+Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+BoxLook Tinted(BoxLook box, Color tint) {
+  for (Color* color : {&box.line, &box.top, &box.bottom, &box.light}) *color = Times(*color, tint);
+  box.shadow.a *= tint.a;
+  return box;
+}
+
+}  // namespace
+
+std::unique_ptr<Sprite> Sprite::Load(const std::string& path) {
+  auto sprite = std::make_unique<Sprite>();
+  sprite->path = path;
+  const Entry* entry = Table::Get().Find(path);
+  if (!entry) {
+    sprite->file = kContent + path + ".png";
+    if (!std::filesystem::exists(sprite->file)) return nullptr;
+    return sprite;
+  }
+  const Reader in(entry->node, entry->words);
+  sprite->size = in.Pair("size", sprite->size);
+  if (in.Has("file")) sprite->file = kContent + in.Text("file");
+  sprite->model = in.Text("model");
+  sprite->cut = in.Text("cut");
+  if (in.Has("letters")) sprite->letters = std::make_shared<LetterColors>(ReadLetters(in));
+  for (pugi::xml_node child : entry->node.children())
+    if (std::string(child.name()) != "with") sprite->layers.push_back(ReadLayer(child, entry->words));
+  return sprite;
+}
+
+const Sprite* FindSprite(const std::string& path) {
+  static std::unordered_map<std::string, std::unique_ptr<Sprite>> known;
+  auto found = known.find(path);
+  if (found == known.end()) {
+    found = known.emplace(path, Sprite::Load(path)).first;
+    if (!found->second) Error("Sprite", "no picture at '{}'", path);
+  }
+  return found->second.get();
+}
+
+const gpu::Texture* Sprite::Photograph() const {
+  if (tried_) return texture_.get();
+  tried_ = true;
+  const Pixels pixels = Pixels::Load(file);
+  if (pixels.rgba.empty()) return nullptr;
+  texture_ = std::make_shared<gpu::Texture>(Multiplied(pixels), gpu::Texture::Options{true, false, true});
+  return texture_.get();
+}
+
+void Sprite::Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const {
+  for (const Layer& layer : layers)
+    if (size.y >= layer.fromHeight && size.y < layer.belowHeight) DrawLayer(layer, painter, place, size, paint);
+  if (!layers.empty()) return;
+  Color tint = paint.tint;
+  tint.a *= paint.alpha;
+  if (const gpu::Texture* texture = Photograph()) painter.Picture(place, size, *texture, tint);
+}
+
+void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size, const Paint& paint) const {
+  const vec4 inset = layer.inset + layer.insetParts * vec4(size, size);
+  const vec2 inner = size - vec2(inset.x + inset.z, inset.y + inset.w);
+  Place at = place.Moved({inset.x, inset.y + (layer.sinks ? paint.sink : 0)});
+  if (layer.turn != 0) {
+    const float angle = glm::radians(layer.turn), c = std::cos(angle), s = std::sin(angle);
+    const vec2 middle = at.At(inner * 0.5f), right = at.right, down = at.down;
+    at.right = right * c + down * s;
+    at.down = down * c - right * s;
+    at.origin = middle - at.right * (inner.x / 2) - at.down * (inner.y / 2);
+  }
+  switch (layer.kind) {
+    case Layer::Box: return painter.Box(at, inner, Tinted(layer.box, paint.tint), paint.alpha);
+    case Layer::Letters: {
+      TextLook look;
+      look.size = inner.y;
+      look.lineHeight = 1;
+      const TextInk ink{Times(layer.colors.fill, paint.tint), layer.colors.outline * inner.y, layer.colors.line, 0};
+      return painter.Text(at, LayOut(layer.text, look, inner), ink, paint.alpha);
+    }
+    case Layer::Picture: {
+      const Sprite* picture = FindSprite(layer.text);
+      if (!picture) return;
+      if (layer.repeat <= 0) return picture->Draw(painter, at, inner, paint);
+      for (float y = 0; y < inner.y; y += layer.repeat)
+        for (float x = 0; x < inner.x; x += layer.repeat)
+          picture->Draw(painter, at.Moved({x, y}), vec2(layer.repeat), paint);
+    }
+  }
+}

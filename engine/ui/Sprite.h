@@ -1,0 +1,54 @@
+// A picture of the interface, found by its path in content/ui/pictures.xml: a PNG, a recipe of
+// plastic boxes that fits any size, or a photograph of one of the game's models.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/ui/Painter.h"
+
+// How letters look on a surface, unless a text brings its own colours.
+struct LetterColors {
+  Color fill;
+  Color line{0.075f, 0.125f, 0.173f, 1};
+  float outline = 0.09f;  // parts of the letter size; 0: none
+};
+
+class Sprite {
+ public:
+  struct Layer {
+    enum { Box, Picture, Letters } kind = Box;
+    vec4 inset{0}, insetParts{0};  // left, top, right, bottom: units and parts of the size
+    float turn = 0;
+    float fromHeight = 0, belowHeight = 1e6f;  // drawn only at these heights
+    bool sinks = false;                        // goes down with a pressed key
+    BoxLook box;
+    std::string text;  // letters, or the path of a picture
+    LetterColors colors;
+    float repeat = 0;  // units between copies of the picture; 0: one that fills the place
+  };
+  struct Paint {
+    Color tint;
+    float alpha = 1, sink = 0;
+  };
+
+  std::string path;
+  vec2 size{100};           // as authored
+  std::vector<Layer> layers;
+  std::shared_ptr<LetterColors> letters;  // none: not a surface to write on
+  std::string file;         // of a PNG
+  std::string model, cut;   // of a photograph
+
+  bool FitsAnySize() const { return !layers.empty(); }
+  void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
+
+  static std::unique_ptr<Sprite> Load(const std::string& path);  // none: nobody knows the path
+
+ private:
+  const gpu::Texture* Photograph() const;
+  void DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
+  mutable std::shared_ptr<gpu::Texture> texture_;
+  mutable bool tried_ = false;
+};
+
+const Sprite* FindSprite(const std::string& path);  // loaded once; none and a log line when missing

@@ -1,0 +1,37 @@
+// Sets a text into its box: colour marks, line breaks, shrinking, alignment.
+// Units of the canvas; x right and y down from the upper left corner of the box.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/object/Math.h"
+#include "engine/ui/Letters.h"
+
+enum class Align { Start, Middle, End };
+
+struct TextLook {
+  letters::Weight weight = letters::Weight::Black;
+  float size = 30;
+  float lineHeight = 1.16f;  // parts of the size
+  Align across = Align::Middle, down = Align::Middle;
+  bool wrap = false;  // sentences break at the box's edge; else they shrink first
+  bool fit = true;    // shrinks to the box, down to 60 %
+  bool rich = true;   // <color=#RRGGBB> ... </color>, may be nested
+};
+
+struct TextLayout {
+  struct Letter {
+    letters::Glyph glyph;
+    vec2 pen;       // on the baseline
+    int16_t color;  // index into `colors`, -1: the text's own
+  };
+  std::string plain;  // the text without marks
+  std::vector<Letter> letters;
+  std::vector<Color> colors;
+  float size = 0;  // after shrinking
+  vec2 extent{0};  // widest line, all lines
+  int lines = 0;
+};
+
+TextLayout LayOut(const std::string& text, const TextLook& look, vec2 box);
+vec2 PreferredSize(const std::string& text, const TextLook& look);  // unbroken, at full size

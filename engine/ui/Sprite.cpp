@@ -9,6 +9,7 @@
 #include <sstream>
 #include <unordered_map>
 
+#include "engine/content/Load.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -175,7 +176,7 @@ BoxLook Tinted(BoxLook box, Color tint) {
 
 }  // namespace
 
-std::unique_ptr<Sprite> Sprite::Load(const std::string& path) {
+std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
   auto sprite = std::make_unique<Sprite>();
   sprite->path = path;
   const Entry* entry = Table::Get().Find(path);
@@ -195,15 +196,13 @@ std::unique_ptr<Sprite> Sprite::Load(const std::string& path) {
   return sprite;
 }
 
-const Sprite* FindSprite(const std::string& path) {
-  static std::unordered_map<std::string, std::unique_ptr<Sprite>> known;
-  auto found = known.find(path);
-  if (found == known.end()) {
-    found = known.emplace(path, Sprite::Load(path)).first;
-    if (!found->second) Error("Sprite", "no picture at '{}'", path);
-  }
-  return found->second.get();
+vec2 Sprite::NativeSize() const {
+  if (size != vec2(0) || file.empty()) return size == vec2(0) ? vec2(100) : size;
+  const Pixels pixels = Pixels::Load(file);
+  return vec2(pixels.width, pixels.height) * 0.5f;  // stored at twice their size
 }
+
+const Sprite* Sprite::WhenOff() const { return path.starts_with("ui/key/") ? ::Load<Sprite>("ui/key/grey") : this; }
 
 const gpu::Texture* Sprite::Photograph() const {
   if (tried_) return texture_.get();
@@ -244,7 +243,7 @@ void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place,
       return painter.Text(at, LayOut(layer.text, look, inner), ink, paint.alpha);
     }
     case Layer::Picture: {
-      const Sprite* picture = FindSprite(layer.text);
+      const Sprite* picture = ::Load<Sprite>(layer.text);
       if (!picture) return;
       if (layer.repeat <= 0) return picture->Draw(painter, at, inner, paint);
       for (float y = 0; y < inner.y; y += layer.repeat)

@@ -33,16 +33,18 @@ class Sprite {
   };
 
   std::string path;
-  vec2 size{100};           // as authored
+  vec2 size{0};             // as authored; none: of the file
   std::vector<Layer> layers;
   std::shared_ptr<LetterColors> letters;  // none: not a surface to write on
   std::string file;         // of a PNG
   std::string model, cut;   // of a photograph
 
   bool FitsAnySize() const { return !layers.empty(); }
+  vec2 NativeSize() const;
+  const Sprite* WhenOff() const;  // of a key that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
 
-  static std::unique_ptr<Sprite> Load(const std::string& path);  // none: nobody knows the path
+  static std::unique_ptr<Sprite> Read(const std::string& path);  // for Load<Sprite>(path)
 
  private:
   const gpu::Texture* Photograph() const;
@@ -50,5 +52,3 @@ class Sprite {
   mutable std::shared_ptr<gpu::Texture> texture_;
   mutable bool tried_ = false;
 };
-
-const Sprite* FindSprite(const std::string& path);  // loaded once; none and a log line when missing

@@ -17,6 +17,7 @@ struct TextLook {
   bool wrap = false;  // sentences break at the box's edge; else they shrink first
   bool fit = true;    // shrinks to the box, down to 60 %
   bool rich = true;   // <color=#RRGGBB> ... </color>, may be nested
+  bool operator==(const TextLook&) const = default;
 };
 
 struct TextLayout {

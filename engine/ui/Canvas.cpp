@@ -1,0 +1,117 @@
+#include "engine/ui/Canvas.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/object/Register.h"
+#include "engine/object/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
+
+REGISTER(Canvas, Component)
+REGISTER(CanvasGroup, Component)
+REGISTER(Mask, Component)
+
+namespace {
+
+constexpr vec2 kAuthored{720, 1280};
+vec2 screen = kAuthored;
+
+// Where an object's rectangle lies on the canvas.
+Place PlaceOf(const SceneObject& object, const Rect& rect) {
+  const mat4& matrix = object.Matrix();
+  const vec2 right(matrix[0]), up(matrix[1]);
+  const vec2 corner{rect.Low().x, rect.Low().y + rect.size.y};
+  return {right, -up, vec2(matrix[3]) + right * corner.x + up * corner.y};
+}
+
+// Draws a branch from below to above.
+class Drawing {
+ public:
+  explicit Drawing(Painter& painter) : painter_(painter) {}
+
+  void Branch(SceneObject& object, Graphic::Context context, vec2 shift) {
+    if (!object.IsOn()) return;
+    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled()) context.alpha *= group->alpha;
+    if (context.alpha <= 0) return;
+    const Rect* rect = object.Get<Rect>();
+    const Mask* mask = nullptr;
+    if (rect) {
+      Place place = PlaceOf(object, *rect);
+      place.origin += shift;
+      const auto* button = object.Get<Button>();
+      if (button) context.sink = button->Sink() * (rect->size.y < 76 ? 5 : 7);
+      for (Component* component : object.Components())
+        if (auto* graphic = component->IsEnabled() ? dynamic_cast<Graphic*>(component) : nullptr) {
+          Own(*graphic, place, rect->size, context, button && !button->interactable && button->greys);
+        }
+      if (context.sink != 0) shift += place.down * context.sink, context.sink = 0;
+      mask = object.Get<Mask>();
+      if (mask && mask->IsEnabled()) {
+        const vec4 more = mask->beyond;
+        painter_.PushClip(place.Moved({-more.x, -more.y}), rect->size + vec2(more.x + more.z, more.y + more.w), mask->radius);
+      } else {
+        mask = nullptr;
+      }
+    }
+    for (int i = 0; i < object.ChildCount(); i++) Branch(*object.Child(i), context, shift);
+    if (mask) painter_.PopClip();
+  }
+
+ private:
+  void Own(Graphic& graphic, const Place& place, vec2 size, Graphic::Context& context, bool off) {
+    auto* image = dynamic_cast<Image*>(&graphic);
+    const Sprite* painted = image ? image->sprite : nullptr;
+    if (painted && off) image->sprite = painted->WhenOff();
+    graphic.Draw(painter_, place, size, context);
+    if (image && image->sprite && image->sprite->letters) context.surface = image->sprite->letters.get();
+    if (painted) image->sprite = painted;
+  }
+  Painter& painter_;
+};
+
+Painter& ThePainter() {
+  static auto* painter = new Painter;
+  return *painter;
+}
+
+}  // namespace
+
+void Canvas::Loaded() {
+  RectOf(*object).size = kAuthored;
+  object->SetLocalPosition(vec3(kAuthored * 0.5f, 0));
+}
+
+void Canvas::Created() {
+  Rect& rect = RectOf(*object);
+  if (rect.size == vec2(100)) rect.size = kAuthored;  // made by code
+  rect.SetSize(screen);
+  object->SetLocalPosition(vec3(screen * rect.pivot, 0));
+}
+
+namespace ui {
+
+vec2 ScreenSize() { return screen; }
+bool IsTall() { return screen.y >= 2 * screen.x; }
+void SetScreenSize(vec2 pixels) { screen = pixels.y >= 2 * pixels.x ? vec2(720, 1560) : kAuthored; }
+
+void Draw(glm::ivec2 pixels, int first, int last) {
+  Layout::ArrangeAll();
+  std::vector<Canvas*> canvases = World::All<Canvas>();
+  std::erase_if(canvases, [&](Canvas* canvas) {
+    const SceneObject* parent = canvas->object->Parent();
+    return !canvas->IsEnabled() || canvas->order < first || canvas->order > last || (parent && parent->Above<Canvas>());
+  });
+  std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+  Painter& painter = ThePainter();
+  painter.Begin(pixels, screen);
+  for (Canvas* canvas : canvases) Drawing(painter).Branch(*canvas->object, {}, vec2(0));
+  painter.End();
+}
+
+}  // namespace ui

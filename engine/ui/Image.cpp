@@ -1,0 +1,87 @@
+#include "engine/ui/Image.h"
+
+#include <algorithm>
+
+#include "engine/content/Load.h"
+#include "engine/object/Register.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
+
+REGISTER(Graphic, Component)
+REGISTER(Outline, Component)
+REGISTER(Image, Graphic)
+
+namespace {
+
+// What the values of a material mean for a picture.
+Effects EffectsOf(const Material& material) {
+  Effects e;
+  e.grey = material.Float("_BlackOrWhite");
+  e.greyTint = {0.80f, 0.94f, 0.95f, 1};  // unpainted plastic
+  e.white = material.Float("_White");
+  e.alpha = material.Float("_Translucent", 1);
+  e.power = material.Float("_Power", 1);
+  e.highlight = material.Float("_highlight") * material.Float("_highlightpower", 0.3f) + material.Float("_Click") * 0.25f;
+  e.sheen = material.Float("_X", 1);
+  if (material.look == "sweep") e.sweep = material.Float("_Value");
+  if (material.look == "dissolve") e.dissolve = material.Float("_Value");
+  if (material.look == "spotlight") {
+    e.spot = {material.Float("_U", 0.5f), material.Float("_V", 0.5f)};
+    e.spotSize = std::max(material.Float("_scale", 1), 0.001f);
+  }
+  if (material.Has("_BloodValue")) e.fill = Effects::FromLeft, e.part = material.Float("_BloodValue", 1);
+  return e;
+}
+
+vec2 Fitted(vec2 shape, vec2 size) { return shape * std::min(size.x / shape.x, size.y / shape.y); }
+
+}  // namespace
+
+void Image::SetSprite(const std::string& path) {
+  if (const Sprite* found = Load<Sprite>(path)) sprite = found;
+}
+
+std::string Image::SpritePath() const { return sprite ? sprite->path : ""; }
+
+void Image::SetNativeSize() {
+  if (sprite) RectOf(*object).SetSize(sprite->NativeSize());
+}
+
+Material& Image::OwnMaterial() {
+  if (!own_) own_ = look ? std::make_unique<Material>(*look) : std::make_unique<Material>();
+  return *own_;
+}
+
+void Image::SetMaterial(const Material* material) {
+  own_ = material ? std::make_unique<Material>(*material) : nullptr;
+  look = nullptr;
+}
+
+void Image::Draw(Painter& painter, const Place& place, vec2 size, const Context& context) {
+  if (!sprite) {
+    BoxLook plain;
+    plain.top = plain.bottom = color;
+    painter.Box(place, size, plain, context.alpha);
+    return;
+  }
+  Place at = place;
+  if (keepShape) {
+    const vec2 fitted = Fitted(sprite->NativeSize(), size);
+    at = place.Moved((size - fitted) * 0.5f);
+    size = fitted;
+  }
+  Effects effects;
+  if (const Material* material = Shown()) effects = EffectsOf(*material);
+  if (filling == Fill::FromLeft && sprite->FitsAnySize()) {
+    size.x *= Clamp01(fill);  // plastic bars keep their round end
+  } else if (filling != Fill::Whole) {
+    effects.fill = filling == Fill::FromLeft ? Effects::FromLeft : Effects::Clockwise;
+    effects.part = Clamp01(fill);
+  }
+  const bool changed = effects != Effects();
+  if (changed) painter.SetEffects(&effects, at, size);
+  sprite->Draw(painter, at, size, {color, context.alpha, context.sink});
+  if (changed) painter.SetEffects(nullptr);
+}

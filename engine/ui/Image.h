@@ -1,0 +1,35 @@
+// A picture, or a plate of the shop's plastic: `sprite` decides. Without one it is a plain rectangle.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/render/Material.h"
+#include "engine/ui/Graphic.h"
+
+class Sprite;
+
+class Image : public Graphic {
+ public:
+  enum class Fill { Whole, FromLeft, Clockwise };
+  const Sprite* sprite = nullptr;
+  Fill filling = Fill::Whole;
+  float fill = 1;           // how much of it shows, 0 to 1
+  bool keepShape = false;   // fits into the size without stretching
+  const Material* look = nullptr;
+  FIELDS(sprite, filling, fill, keepShape, look)
+
+  void SetSprite(const std::string& path);  // a missing one leaves the old picture
+  std::string SpritePath() const;           // empty without one
+  void SetNativeSize();
+
+  // A material of its own from the first touch on.
+  Material& OwnMaterial();
+  const Material* Shown() const { return own_ ? own_.get() : look; }
+  void SetMaterial(const Material* material);  // a fresh copy of it; none: back to the default
+  bool HasDefaultMaterial() const { return !own_ && !look; }
+
+  void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) override;
+
+ private:
+  std::unique_ptr<Material> own_;
+};

@@ -1,0 +1,57 @@
+#include "engine/ui/Joystick.h"
+
+#include "engine/object/Register.h"
+#include "engine/ui/Rect.h"
+
+REGISTER(Joystick, Touchable)
+
+void Joystick::Created() {
+  current_ = this;
+  if (ring) rest_ = vec2(ring->LocalPosition());
+}
+
+float Joystick::Axis(std::string_view name) {
+  const Joystick* joystick = current_.get();
+  if (!joystick || !joystick->IsRunning()) return 0;
+  return name == "Horizontal" ? joystick->push_.x : name == "Vertical" ? joystick->push_.y : 0;
+}
+
+void Joystick::RemoveAllHandlers() {
+  for (Event<>* event : {&pressUp, &pressDown, &pressLeft, &pressRight}) event->RemoveAll();
+}
+
+void Joystick::Disabled() {
+  held_ = false;
+  push_ = vec2(0);
+}
+
+void Joystick::Update() {
+  if (!held_) push_ = ui::KeyPush();
+  Show();
+  if (push_.y > 0) pressUp();
+  if (push_.y < 0) pressDown();
+  if (push_.x < 0) pressLeft();
+  if (push_.x > 0) pressRight();
+}
+
+void Joystick::Pressed(const Pointer& pointer) {
+  held_ = true;
+  middle_ = pointer.position;
+  push_ = vec2(0);
+  if (ring) ring->SetPosition(vec3(middle_, ring->Position().z));
+}
+
+void Joystick::Moved(const Pointer& pointer) {
+  push_ = (pointer.position - middle_) / reach;
+  if (const float length = glm::length(push_); length > 1) push_ /= length;
+}
+
+void Joystick::Released(const Pointer&) {
+  held_ = false;
+  push_ = vec2(0);
+  if (ring) ring->SetLocalPosition(vec3(rest_, 0));
+}
+
+void Joystick::Show() {
+  if (knob) knob->SetLocalPosition(vec3(push_ * reach, 0));
+}

@@ -1,0 +1,133 @@
+#include "engine/ui/Layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/object/Register.h"
+#include "engine/object/World.h"
+#include "engine/ui/Rect.h"
+
+REGISTER(Layout, Component)
+REGISTER(VerticalLayout, Layout)
+REGISTER(HorizontalLayout, Layout)
+REGISTER(GridLayout, Layout)
+
+namespace {
+
+// Puts a child's upper left corner at a point counted from the parent's upper left, y down.
+void Put(Rect& child, const Rect& parent, vec2 corner) {
+  const vec2 scale(child.object->Scale());
+  const vec2 low{corner.x, parent.size.y - corner.y - child.size.y * scale.y};
+  const vec2 place = parent.Low() + low + child.pivot * child.size * scale;
+  child.object->SetLocalPosition(vec3(place, child.object->LocalPosition().z));
+}
+
+int Depth(const SceneObject* object) {
+  int depth = 0;
+  while ((object = object->Parent())) depth++;
+  return depth;
+}
+
+std::vector<Ref<Layout>>& Active() {
+  static auto* active = new std::vector<Ref<Layout>>;
+  return *active;
+}
+
+void Turn() { Layout::ArrangeAll(); }
+[[maybe_unused]] const bool known = World::AtPhase(Phase::Cameras, Turn);
+
+}  // namespace
+
+void Layout::Enabled() {
+  std::erase_if(Active(), [&](const Ref<Layout>& one) { return !one || one == this; });
+  Active().push_back(this);
+  Arrange();
+  seen_ = Sight();
+}
+
+void Layout::Disabled() {
+  std::erase_if(Active(), [&](const Ref<Layout>& one) { return !one || one == this; });
+}
+
+// Everything that moves its children when it changes.
+std::vector<float> Layout::Sight() const {
+  const Rect& rect = RectOf(*object);
+  std::vector<float> sight{rect.size.x, rect.size.y, padding.x, padding.y, padding.z, padding.w, spacing.x, spacing.y};
+  for (const Rect* item : Items()) {
+    sight.push_back(float(item->object->Number()));
+    sight.push_back(item->size.x);
+    sight.push_back(item->size.y);
+  }
+  return sight;
+}
+
+void Layout::ArrangeAll() {
+  std::vector<std::pair<int, Ref<Layout>>> order;
+  for (const Ref<Layout>& layout : Active())
+    if (layout) order.emplace_back(-Depth(layout->object), layout);
+  std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  for (auto& [depth, layout] : order) {
+    if (layout->Sight() == layout->seen_) continue;
+    layout->Arrange();
+    layout->seen_ = layout->Sight();
+  }
+}
+
+std::vector<Rect*> Layout::Items() const {
+  std::vector<Rect*> items;
+  for (int i = 0; i < object->ChildCount(); i++) {
+    SceneObject* child = object->Child(i);
+    Rect* rect = child->IsOn() ? child->Get<Rect>() : nullptr;
+    if (rect) items.push_back(rect);
+  }
+  return items;
+}
+
+vec2 Layout::Begin(vec2 content) {
+  Rect& rect = RectOf(*object);
+  const vec2 edges{padding.x + padding.z, padding.y + padding.w};
+  if (fits) rect.SetSize(glm::max(vec2(FitsX() ? content.x + edges.x : rect.size.x, FitsY() ? content.y + edges.y : rect.size.y), vec2(0)));
+  return vec2(padding.x, padding.y) + (rect.size - edges - content) * align;
+}
+
+void VerticalLayout::Arrange() {
+  const Rect& rect = RectOf(*object);
+  const std::vector<Rect*> items = Items();
+  float height = items.empty() ? 0 : spacing.y * float(items.size() - 1);
+  for (const Rect* item : items) height += item->size.y * item->object->Scale().y;
+  float y = Begin({0, height}).y;
+  const float room = rect.size.x - padding.x - padding.z;
+  for (Rect* item : items) {
+    const vec2 size = item->size * vec2(item->object->Scale());
+    Put(*item, rect, {padding.x + (room - size.x) * align.x, y});
+    y += size.y + spacing.y;
+  }
+}
+
+void HorizontalLayout::Arrange() {
+  const Rect& rect = RectOf(*object);
+  const std::vector<Rect*> items = Items();
+  float width = items.empty() ? 0 : spacing.x * float(items.size() - 1);
+  for (const Rect* item : items) width += item->size.x * item->object->Scale().x;
+  float x = Begin({width, 0}).x;
+  const float room = rect.size.y - padding.y - padding.w;
+  for (Rect* item : items) {
+    const vec2 size = item->size * vec2(item->object->Scale());
+    Put(*item, rect, {x, padding.y + (room - size.y) * align.y});
+    x += size.x + spacing.x;
+  }
+}
+
+void GridLayout::Arrange() {
+  const Rect& rect = RectOf(*object);
+  const std::vector<Rect*> items = Items();
+  const float room = rect.size.x - padding.x - padding.z;
+  int across = columns > 0 ? columns : std::max(1, int((room + spacing.x + 0.01f) / (cell.x + spacing.x)));
+  if (columns <= 0) across = std::min(across, std::max(1, int(items.size())));
+  const int rows = (int(items.size()) + across - 1) / across;
+  const vec2 start = Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
+  for (size_t i = 0; i < items.size(); i++) {
+    items[i]->SetSize(cell);
+    Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing));
+  }
+}

@@ -1,0 +1,51 @@
+// Puts children in rows and columns, again whenever one changes its size or is shown or hidden, and
+// at once when it is switched off and on. Hidden ones take no place; negative heights count.
+#pragma once
+#include "engine/object/Component.h"
+
+class Rect;
+
+class Layout : public Component {
+ public:
+  vec4 padding{0, 0, 0, 0};  // left, top, right, bottom
+  vec2 spacing{0, 0};
+  vec2 align{0.5f, 0};       // of the content in the own size, from the upper left
+  bool fits = false;         // grows and shrinks with its content
+  FIELDS(padding, spacing, align, fits)
+
+  void Enabled() override;
+  void Disabled() override;
+  virtual void Arrange() = 0;
+  static void ArrangeAll();  // those whose children changed, the innermost first
+
+ protected:
+  std::vector<Rect*> Items() const;
+  vec2 Begin(vec2 content);  // fits the own size; where the first item's corner goes
+  virtual bool FitsX() const { return true; }
+  virtual bool FitsY() const { return true; }
+
+ private:
+  std::vector<float> Sight() const;
+  std::vector<float> seen_;
+};
+
+class VerticalLayout : public Layout {
+ public:
+  void Arrange() override;
+  bool FitsX() const override { return false; }
+};
+
+class HorizontalLayout : public Layout {
+ public:
+  void Arrange() override;
+  bool FitsY() const override { return false; }
+};
+
+class GridLayout : public Layout {
+ public:
+  vec2 cell{100, 100};
+  int columns = 0;  // 0: as many as fit
+  FIELDS(cell, columns)
+  void Arrange() override;
+  bool FitsX() const override { return columns > 0; }
+};

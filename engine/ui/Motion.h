@@ -1,0 +1,24 @@
+// Tweens of what only interface objects have. They take each other over like all tweens do.
+#pragma once
+#include "engine/time/Tween.h"
+
+class CanvasGroup;
+class Graphic;
+class Image;
+
+Tween PlaceTo(SceneObject* object, vec2 anchoredPosition, float seconds);
+Tween SizeTo(SceneObject* object, vec2 size, float seconds);
+Tween WidthTo(SceneObject* object, float width, float seconds);
+Tween HeightTo(SceneObject* object, float height, float seconds);  // may pass below 0
+Tween ColorTo(Graphic* graphic, Color color, float seconds);
+Tween FadeTo(Graphic* graphic, float alpha, float seconds);
+Tween FadeTo(CanvasGroup* group, float alpha, float seconds);
+Tween FillTo(Image* image, float fill, float seconds);
+
+// The shop's own motions, in real time.
+Tween HangUp(SceneObject* card);                      // a popup's card: grows, then swings on its hook
+Tween TakeDown(SceneObject* card);
+Tween Swing(SceneObject* card, float delay = 0);      // a hero card that was just hung
+Tween Breathe(SceneObject* object);                   // ready to take; stop it by StopTweens
+Tween Hover(SceneObject* arrow);                      // over a tile
+Tween PopIn(SceneObject* reward);                     // 0 to 1.15 to 1

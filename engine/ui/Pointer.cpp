@@ -1,0 +1,281 @@
+#include "engine/ui/Pointer.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/object/Register.h"
+#include "engine/platform/Controls.h"
+#include "engine/platform/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/Rect.h"
+
+REGISTER(PointerEvents, Component)
+REGISTER(Touchable, Component)
+
+namespace {
+
+constexpr float kDragBegins = 10;
+constexpr float kSmallestTouch = 72;  // small keys hear touches beside them
+
+struct Finger {
+  Pointer pointer;
+  bool down = false, dragging = false;
+  int wentDown = -1, wentUp = -1;  // frames
+  Ref<SceneObject> handler;        // hears of this press
+  Ref<Touchable> dragged;          // took the drag
+  Ref<PointerEvents> inside;
+};
+std::array<Finger, 10> fingers;
+
+int FrameToCome() { return Time::frame + 1; }  // input comes before the frame
+
+// ---------------------------------------------------------------- what lies under a point
+struct Search {
+  vec2 point;
+  std::vector<SceneObject*> found;  // topmost last
+
+  void Branch(SceneObject& object) {
+    if (!object.IsOn()) return;
+    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled() && !group->takesTouches) return;
+    const Rect* rect = object.Get<Rect>();
+    if (rect && Takes(object, *rect)) found.push_back(&object);
+    if (const Mask* mask = object.Get<Mask>(); mask && rect && mask->IsEnabled()) {
+      const vec4 more = mask->beyond;
+      if (!rect->Contains(point, {std::max(more.x, more.z), std::max(more.y, more.w)})) return;
+    }
+    for (int i = 0; i < object.ChildCount(); i++) Branch(*object.Child(i));
+  }
+
+  bool Takes(const SceneObject& object, const Rect& rect) const {
+    const bool handles = object.Get<Touchable>() || object.Get<PointerEvents>();
+    const auto* graphic = object.Get<Graphic>();
+    if (graphic ? !graphic->takesTouches || !graphic->IsEnabled() : !handles) return false;
+    const vec2 grown = object.Get<Button>() ? glm::max((vec2(kSmallestTouch) - rect.size) * 0.5f, vec2(0)) : vec2(0);
+    return rect.Contains(point, grown);
+  }
+};
+
+// ---------------------------------------------------------------- who hears of a press
+SceneObject* HandlerOf(SceneObject* object) {
+  for (; object; object = object->Parent())
+    if (object->Get<Touchable>() || object->Get<PointerEvents>()) return object;
+  return nullptr;
+}
+
+template <class F>
+void Tell(SceneObject* handler, F tell) {  // every control of the object; one may destroy the next
+  if (!handler) return;
+  std::vector<Ref<Touchable>> controls;
+  for (Touchable* control : handler->GetAll<Touchable>())
+    if (control->Accepts()) controls.emplace_back(control);
+  for (const Ref<Touchable>& control : controls)
+    if (Touchable* alive = control.get()) World::Guard(*alive, "a touch", [&] { tell(*alive); });
+}
+
+void TellEvents(SceneObject* handler, Event<const Pointer&> PointerEvents::* event, const Pointer& pointer,
+                Calls PointerEvents::* bound = nullptr) {
+  PointerEvents* events = handler ? handler->Get<PointerEvents>() : nullptr;
+  if (!events || !events->IsEnabled()) return;
+  const Calls calls = bound ? events->*bound : Calls();
+  (events->*event)(pointer);
+  Invoke(calls);
+}
+
+Touchable* DragTaker(SceneObject* object, vec2 way, bool atOnce) {
+  for (; object; object = object->Parent())
+    for (Touchable* control : object->GetAll<Touchable>()) {
+      const auto drags = control->Accepts() ? control->TakesDrag(way) : Touchable::Drags::None;
+      if (drags == (atOnce ? Touchable::Drags::AtOnce : Touchable::Drags::Later)) return control;
+    }
+  return nullptr;
+}
+
+void Follow(Finger& finger) {  // enter and exit
+  SceneObject* below = nullptr;
+  if (const auto hits = ui::HitsAt(finger.pointer.position); !hits.empty()) below = hits.front();
+  PointerEvents* now = below ? below->Above<PointerEvents>() : nullptr;
+  PointerEvents* before = finger.inside.get();
+  if (now == before) return;
+  finger.inside = now;
+  if (before) before->exit(finger.pointer);
+  if (now) now->enter(finger.pointer);
+}
+
+void BeginDrag(Finger& finger) {
+  const vec2 way = finger.pointer.position - finger.pointer.start;
+  if (glm::length(way) <= kDragBegins) return;
+  Touchable* taker = DragTaker(finger.pointer.object, way, false);
+  PointerEvents* events = finger.handler ? finger.handler->Get<PointerEvents>() : nullptr;
+  const bool wanted = events && events->dragBegin.Count() + events->drag.Count() + events->dragEnd.Count() > 0;
+  if (!taker && !wanted) return;  // a wandering finger may still click
+  finger.dragging = true;
+  finger.dragged = taker;
+  TellEvents(finger.handler, &PointerEvents::dragBegin, finger.pointer);
+  if (!taker || taker->object == finger.handler) return;
+  Tell(finger.handler, [&](Touchable& control) { control.Released(finger.pointer); });
+  taker->Pressed(finger.pointer);
+}
+
+int heldKeys[4];  // up, down, left, right: how many keys
+vec2 stick{0};
+int backFrame = -1;
+
+int* HeldKey(Key key) {
+  switch (static_cast<int>(key)) {
+    case 'w': case static_cast<int>(Key::Up): return &heldKeys[0];
+    case 's': case static_cast<int>(Key::Down): return &heldKeys[1];
+    case 'a': case static_cast<int>(Key::Left): return &heldKeys[2];
+    case 'd': case static_cast<int>(Key::Right): return &heldKeys[3];
+  }
+  return nullptr;
+}
+
+void TakeKey(const InputEvent& event) {
+  const bool down = event.kind == InputEvent::KeyDown;
+  if (InputField* field = InputField::focused.get()) {
+    if (down && event.key == Key::Backspace) field->Erase();
+    if (down && (event.key == Key::Enter || event.key == Key::Escape)) InputField::focused = nullptr;
+    return;
+  }
+  if (down && event.key == Key::Escape) backFrame = FrameToCome();
+  if (int* held = HeldKey(event.key)) *held = std::max(0, *held + (down ? 1 : -1));
+}
+
+void TakeWheel(float notches) {
+  const auto hits = ui::HitsAt(fingers[0].pointer.position);
+  Touchable* taker = hits.empty() ? nullptr : DragTaker(hits.front(), {0, 1}, false);
+  if (!taker) return;
+  Pointer pointer = fingers[0].pointer;
+  pointer.delta = {0, -notches * 60};
+  taker->Moved(pointer);
+}
+
+void GuiTurn() {
+  for (int i = 0; i < 2; i++) ui::onGui(ui::GuiEvent::Other);
+}
+[[maybe_unused]] const bool known = World::AtPhase(Phase::Input, GuiTurn);
+
+}  // namespace
+
+namespace ui {
+
+std::vector<SceneObject*> HitsAt(vec2 position) {
+  std::vector<Canvas*> canvases = World::All<Canvas>();
+  std::erase_if(canvases, [](Canvas* c) { return c->object->Parent() && c->object->Parent()->Above<Canvas>(); });
+  std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+  Search search{position, {}};
+  for (Canvas* canvas : canvases) search.Branch(*canvas->object);
+  std::reverse(search.found.begin(), search.found.end());
+  return search.found;
+}
+
+void Press(vec2 position, int number) {
+  Finger& finger = fingers.at(size_t(number));
+  if (finger.down) Release(number);
+  finger.pointer = {number, position, position, vec2(0), nullptr};
+  finger.down = true;
+  finger.dragging = false;
+  finger.wentDown = FrameToCome();
+  const auto hits = HitsAt(position);
+  finger.pointer.object = hits.empty() ? nullptr : hits.front();
+  finger.handler = HandlerOf(finger.pointer.object);
+  Follow(finger);
+  finger.dragged = DragTaker(finger.pointer.object, vec2(0), true);
+  TellEvents(finger.handler, &PointerEvents::down, finger.pointer, &PointerEvents::onDown);
+  Tell(finger.handler, [&](Touchable& control) { control.Pressed(finger.pointer); });
+}
+
+void MoveTo(vec2 position, int number) {
+  Finger& finger = fingers.at(size_t(number));
+  finger.pointer.delta = position - finger.pointer.position;
+  finger.pointer.position = position;
+  Follow(finger);
+  if (!finger.down) return;
+  if (!finger.dragging && !finger.dragged) BeginDrag(finger);
+  if (finger.dragging) TellEvents(finger.handler, &PointerEvents::drag, finger.pointer);
+  if (Touchable* taker = finger.dragged.get()) World::Guard(*taker, "a drag", [&] { taker->Moved(finger.pointer); });
+  onGui(GuiEvent::Drag);
+}
+
+void Release(int number) {
+  Finger& finger = fingers.at(size_t(number));
+  if (!finger.down) return;
+  finger.down = false;
+  finger.wentUp = FrameToCome();
+  const Pointer pointer = finger.pointer;
+  const Ref<SceneObject> handler = finger.handler;
+  const bool tookDrag = finger.dragging && finger.dragged && finger.dragged->object != handler;
+  if (finger.dragging) TellEvents(handler, &PointerEvents::dragEnd, pointer);
+  TellEvents(handler, &PointerEvents::up, pointer, &PointerEvents::onUp);
+  if (tookDrag) finger.dragged->Released(pointer);
+  else Tell(handler, [&](Touchable& control) { control.Released(pointer); });
+  const auto hits = HitsAt(pointer.position);
+  const bool sameObject = !hits.empty() && handler && HandlerOf(hits.front()) == handler.get();
+  finger.dragged = nullptr;
+  finger.handler = nullptr;
+  onGui(GuiEvent::Up);
+  if (sameObject && !finger.dragging) Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
+}
+
+bool IsPressed(int finger) { return fingers.at(size_t(finger)).down; }
+bool WentDown(int finger) { return fingers.at(size_t(finger)).wentDown == Time::frame; }
+bool WentUp(int finger) { return fingers.at(size_t(finger)).wentUp == Time::frame; }
+vec2 PointerPosition(int finger) { return fingers.at(size_t(finger)).pointer.position; }
+
+void Take(const std::vector<InputEvent>& events, vec2 pixels) {
+  for (const InputEvent& event : events) {
+    const vec2 position = vec2(event.x, pixels.y - event.y) * ScreenSize() / pixels;
+    const int finger = std::clamp(event.finger, 0, int(fingers.size()) - 1);
+    switch (event.kind) {
+      case InputEvent::PointerDown: Press(position, finger); break;
+      case InputEvent::PointerMove: MoveTo(position, finger); break;
+      case InputEvent::PointerUp: MoveTo(position, finger), Release(finger); break;
+      case InputEvent::Wheel: TakeWheel(event.y); break;
+      case InputEvent::KeyDown:
+      case InputEvent::KeyUp: TakeKey(event); break;
+      case InputEvent::Text:
+        if (InputField* field = InputField::focused.get()) field->Type(event.text);
+        break;
+      case InputEvent::Stick: stick = {event.x, event.y}; break;
+    }
+  }
+}
+
+std::string WhyNotTappable(SceneObject& object) {
+  const Rect* rect = object.Get<Rect>();
+  if (!object.IsVisible()) return object.Path() + " is hidden";
+  if (!rect) return object.Path() + " has no rectangle";
+  SceneObject* handler = HandlerOf(&object);
+  if (!handler) return "nothing at " + object.Path() + " handles touches";
+  for (Touchable* control : handler->GetAll<Touchable>())
+    if (!control->Accepts()) return handler->Path() + " is not interactable";
+  const auto hits = HitsAt(rect->Middle());
+  if (hits.empty()) return object.Path() + " takes no touches, or lies beyond the screen";
+  if (HandlerOf(hits.front()) != handler) return object.Path() + " is covered by " + hits.front()->Path();
+  return {};
+}
+
+bool Tap(SceneObject& object) {
+  if (const std::string why = WhyNotTappable(object); !why.empty()) {
+    Warn("Tap", "{}", why);
+    return false;
+  }
+  Press(object.Get<Rect>()->Middle());
+  Release();
+  return true;
+}
+
+vec2 KeyPush() {
+  const auto held = [](int i) { return heldKeys[i] > 0 ? 1.f : 0.f; };
+  const vec2 push = stick + vec2(held(3) - held(2), held(0) - held(1));
+  const float length = glm::length(push);
+  return length > 1 ? push / length : push;
+}
+
+bool IsBackPressed() { return backFrame == Time::frame; }
+
+}  // namespace ui

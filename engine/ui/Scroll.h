@@ -1,0 +1,71 @@
+// A window onto something larger that a finger moves.
+#pragma once
+#include "engine/ui/Pointer.h"
+
+class ScrollBar;
+
+class ScrollView : public Touchable {
+ public:
+  Ref<SceneObject> content;   // its position is the scroll position: read and written at any time
+  Ref<SceneObject> viewport;  // none: the own rectangle
+  Ref<ScrollBar> bar;
+  bool horizontal = false, vertical = true;
+  bool inertia = true;
+  FIELDS(content, viewport, bar, horizontal, vertical, inertia)
+
+  Event<vec2> changed;  // with the content's position, on every change
+  void StopMovement() { speed_ = {0, 0}; }
+  float ViewportHeight() const;
+  float Part() const;          // 1 top, 0 bottom
+  void SetPart(float part);
+  void ScrollTo(SceneObject& row);  // brings it into view
+
+  bool Accepts() const override { return IsEnabled(); }
+  Drags TakesDrag(vec2 way) const override;
+  void Pressed(const Pointer&) override { StopMovement(), held_ = true; }
+  void Moved(const Pointer& pointer) override;
+  void Released(const Pointer&) override { held_ = false; }
+  void Enabled() override;
+  void LateUpdate() override;
+  bool GoesOnInPause() const override { return true; }
+
+ private:
+  vec2 Low() const, High() const;  // where the content's position may be
+  vec2 speed_{0, 0}, last_{0, 0}, dragged_{0, 0};
+  bool held_ = false;
+};
+
+// Follows its scroll view and leads it: code writes and tweens the value.
+class ScrollBar : public Component {
+ public:
+  float value = 1;  // 1 top, 0 bottom; code changes it by Set
+  Ref<ScrollView> view;
+  Ref<SceneObject> knob;
+  FIELDS(value, view, knob)
+
+  Event<float> changed;
+  void Set(float newValue);
+  void Follow(float newValue);  // the view moved
+};
+
+// Hundreds of rows shown by a few objects.
+class LongList : public Component {
+ public:
+  Ref<ScrollView> view;
+  Ref<SceneObject> row;  // the template, a hidden child of the content
+  float rowHeight = 100;
+  FIELDS(view, row, rowHeight)
+
+  void SetCount(int count);
+  void Refresh();
+  void ScrollToRow(int index);
+  Event<SceneObject*, int> fill;  // writes a row's values
+
+  void LateUpdate() override;
+  bool GoesOnInPause() const override { return true; }
+
+ private:
+  std::vector<Ref<SceneObject>> views_;
+  std::vector<int> shown_;
+  int count_ = 0;
+};

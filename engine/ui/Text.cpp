@@ -1,0 +1,78 @@
+#include "engine/ui/Text.h"
+
+#include <algorithm>
+
+#include "engine/object/Register.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
+
+REGISTER(Text, Graphic)
+
+namespace {
+constexpr Color kInk{0.075f, 0.125f, 0.173f, 1};
+constexpr float kThinnest = 3;  // outline of letters on the wall
+}  // namespace
+
+struct Text::Cache {
+  std::string text;
+  TextLook look;
+  vec2 size;
+  TextLayout layout;
+};
+
+Text::Text() {
+  color = {-1, -1, -1, 1};  // what suits the surface
+  takesTouches = false;
+}
+Text::~Text() = default;
+
+TextLook Text::Look() const {
+  TextLook look;
+  look.weight = bold ? letters::Weight::Bold : letters::Weight::Black;
+  look.size = fontSize;
+  look.lineHeight *= lineSpacing;
+  look.across = across, look.down = down;
+  look.wrap = wrap;
+  look.rich = richText;
+  return look;
+}
+
+const TextLayout& Text::LaidOut(vec2 size) const {
+  const TextLook look = Look();
+  if (!cache_ || cache_->text != text || cache_->look != look || cache_->size != size)
+    cache_ = std::make_unique<Cache>(Cache{text, look, size, LayOut(text, look, size)});
+  return cache_->layout;
+}
+
+float Text::PreferredWidth() const { return PreferredSize(text, Look()).x; }
+
+float Text::PreferredHeight() const {
+  const Rect* rect = Get<Rect>();
+  return LayOut(text, Look(), {wrap && rect ? rect->size.x : 0, 1e6f}).extent.y;
+}
+
+std::string Text::Shown() const { return LaidOut(vec2(0)).plain; }
+Color Text::ShownColor() const { return color.r < 0 ? Color{1, 1, 1, color.a} : color; }
+
+void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& context) {
+  if (text.empty()) return;
+  const TextLayout& layout = LaidOut(size);
+  TextInk ink{ShownColor()};
+  if (const LetterColors* surface = context.surface) {
+    if (color.r < 0) ink.fill = {surface->fill.r, surface->fill.g, surface->fill.b, color.a};
+    ink.line = surface->line;
+    ink.outline = surface->outline * layout.size;
+  } else if (!bold) {  // on the wall or a picture
+    ink.line = kInk;
+    ink.outline = std::max(0.09f * layout.size, kThinnest);
+  }
+  if (outline.a > 0) ink.line = outline;
+  if (outlineWidth >= 0) ink.outline = outlineWidth;
+  if (const Outline* own = Get<Outline>(); own && own->IsEnabled()) {
+    ink.line = own->color;
+    ink.outline = std::max(ink.outline, own->distance.x);
+  }
+  ink.drop = ink.outline * 0.9f;
+  painter.Text(place, layout, ink, context.alpha);
+}

@@ -1,0 +1,38 @@
+// Words on the screen. They take the colours that suit the surface they stand on (see "letters" in
+// content/ui/pictures.xml) until `color` is written; <color=#RRGGBB> marks parts of them.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/TextLayout.h"
+
+class Text : public Graphic {
+ public:
+  Text();
+  ~Text() override;
+  std::string text;
+  float fontSize = 30;
+  float lineSpacing = 1;   // parts of the usual distance
+  bool bold = false;       // for sentences; else the heavy weight
+  bool wrap = false;       // breaks at the edge; else it shrinks, down to 60 %
+  bool richText = true;
+  Align across = Align::Middle, down = Align::Middle;
+  Color outline{0, 0, 0, 0};  // clear: what suits the surface
+  float outlineWidth = -1;    // units; below 0: what suits the surface
+  FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth)
+
+  void SetText(std::string newText) { text = std::move(newText); }
+  float PreferredWidth() const;   // unbroken, at full size
+  float PreferredHeight() const;  // broken at its width
+  std::string Shown() const;      // without marks
+  Color ShownColor() const;       // white while it suits the surface
+
+  void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) override;
+
+ private:
+  TextLook Look() const;
+  const TextLayout& LaidOut(vec2 size) const;
+  struct Cache;
+  mutable std::unique_ptr<Cache> cache_;
+};

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/TextLayout.h"
+
+namespace {
+
+std::vector<std::string> Lines(const TextLayout& layout) {
+  std::vector<std::string> lines;
+  float pen = -1;
+  for (size_t i = 0; i < layout.letters.size(); i++) {
+    const auto& letter = layout.letters[i];
+    if (letter.pen.y > pen + 1) lines.emplace_back(), pen = letter.pen.y;
+    const size_t to = i + 1 < layout.letters.size() ? layout.letters[i + 1].glyph.from : layout.plain.size();
+    lines.back() += layout.plain.substr(letter.glyph.from, to - letter.glyph.from);
+  }
+  return lines;
+}
+
+TEST(TextLayout, LinesBreakWhereEachScriptAllowsIt) {
+  const struct { const char* text; float width; std::vector<std::string> lines; } cases[] = {
+      {"Zombies come at night", 170, {"Zombies ", "come at ", "night"}},
+      {"僵尸来了，快跑！", 125, {"僵尸来", "了，快", "跑！"}},  // no line begins with such a mark
+      {"좀비가 온다", 100, {"좀비가 ", "온다"}},
+      {"one\ntwo", 500, {"one\n", "two"}},
+      {"Donaudampfschiff", 160, {"Donauda", "mpfschiff"}},  // a word longer than the line
+  };
+  TextLook look;
+  look.wrap = true, look.fit = false;
+  for (const auto& c : cases) EXPECT_EQ(Lines(LayOut(c.text, look, {c.width, 400})), c.lines) << c.text;
+}
+
+TEST(TextLayout, AWideTextShrinksToSixtyPercentAndThenBreaks) {
+  TextLook look;
+  const float whole = PreferredSize("Rocket launcher", look).x;
+  EXPECT_FLOAT_EQ(LayOut("Rocket launcher", look, {whole + 1, 40}).size, 30);
+  const TextLayout smaller = LayOut("Rocket launcher", look, {whole * 0.8f, 40});
+  EXPECT_NEAR(smaller.size, 24, 0.1f);
+  EXPECT_EQ(smaller.lines, 1);
+  const TextLayout broken = LayOut("Rocket launcher", look, {whole * 0.4f, 40});
+  EXPECT_FLOAT_EQ(broken.size, 18);
+  EXPECT_EQ(broken.lines, 2);
+}
+
+TEST(TextLayout, ColourMarksNestAndTakeNoRoom) {
+  TextLook look;
+  const std::string marked = "[<color=#FF312D>4<color=green>5</color></color>/50]";
+  EXPECT_FLOAT_EQ(PreferredSize(marked, look).x, PreferredSize("[45/50]", look).x);
+  const TextLayout layout = LayOut(marked, look, {400, 40});
+  EXPECT_EQ(layout.plain, "[45/50]");
+  std::vector<int> colors;
+  for (const auto& letter : layout.letters) colors.push_back(letter.color);
+  EXPECT_EQ(colors, (std::vector<int>{-1, 0, 1, -1, -1, -1, -1}));
+  EXPECT_EQ(layout.colors.at(0), ColorFrom("#FF312D"));
+}
+
+}  // namespace

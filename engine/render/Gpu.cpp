@@ -2,9 +2,12 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
-#include <spdlog/spdlog.h>
+
+#include <malloc.h>
 
 #include <cstring>
+
+#include "engine/platform/Log.h"
 
 namespace gpu {
 namespace {
@@ -23,7 +26,7 @@ unsigned Compile(GLenum kind, const std::string& source) {
   if (!done) {
     char log[4000];
     glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-    spdlog::error("a shader does not compile: {}\n{}", log, full);
+    Error("Gpu", "a shader does not compile: {}\n{}", log, full);
   }
   return shader;
 }
@@ -54,7 +57,7 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
   if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);  // no display: draw all the same
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-      spdlog::warn("no pictures: {}", SDL_GetError());
+      Warn("Gpu", "no pictures: {}", SDL_GetError());
       return nullptr;
     }
   }
@@ -66,9 +69,14 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
                                    width, height, SDL_WINDOW_OPENGL | flags);
   if (made->window_) made->context_ = SDL_GL_CreateContext(made->window_);
   if (!made->context_) {
-    spdlog::warn("no pictures: {}", SDL_GetError());
+    Warn("Gpu", "no pictures: {}", SDL_GetError());
     return nullptr;
   }
+  // The CPU renderer takes and frees its scene every frame: without this it spends half its time
+  // on page faults.
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
   current = made.get();
   return made;
 }
@@ -112,12 +120,16 @@ Program::Program(const std::string& vertex, const std::string& fragment) : id_(g
   if (done) return;
   char log[4000];
   glGetProgramInfoLog(id_, sizeof log, nullptr, log);
-  spdlog::error("a pair of shaders does not fit: {}", log);
+  Error("Gpu", "a pair of shaders does not fit: {}", log);
 }
 
 Program::~Program() { glDeleteProgram(id_); }
 void Program::Use() const { glUseProgram(id_); }
 int Program::Find(const char* uniform) const { return glGetUniformLocation(id_, uniform); }
+void Program::BindBlock(const char* name, int binding) const {
+  const GLuint block = glGetUniformBlockIndex(id_, name);
+  if (block != GL_INVALID_INDEX) glUniformBlockBinding(id_, block, binding);
+}
 void Program::Set(int uniform, int value) const { glUniform1i(uniform, value); }
 void Program::Set(int uniform, float value) const { glUniform1f(uniform, value); }
 void Program::Set(int uniform, glm::vec2 value) const { glUniform2fv(uniform, 1, &value.x); }
@@ -207,6 +219,14 @@ void Canvas::Resolve() const {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_);
   glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT,
                     GL_NEAREST);
+}
+
+void Canvas::CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, plain_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+  const bool same = from.z == to.z && from.w == to.w;
+  glBlitFramebuffer(from.x, from.y, from.x + from.z, from.y + from.w, to.x, to.y, to.x + to.z,
+                    to.y + to.w, GL_COLOR_BUFFER_BIT, same ? GL_NEAREST : GL_LINEAR);
 }
 
 Pixels Canvas::Read() const {

@@ -45,6 +45,7 @@ class Program {
 
   void Use() const;
   int Find(const char* uniform) const;  // -1 when the program has no use for it: setting is a no-op
+  void BindBlock(const char* name, int binding) const;  // of uniforms that programs share
   void Set(int uniform, int value) const;  // the setters act on the program in use
   void Set(int uniform, float value) const;
   void Set(int uniform, glm::vec2 value) const;
@@ -95,7 +96,10 @@ class Canvas {
   void Resolve() const;
   Pixels Read() const;  // resolves first
   const Texture& Color() const { return color_; }
+  // Copies a rectangle (x, y, width, height from the lower left) of the resolved picture, scaled.
+  void CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const;
   unsigned Framebuffer() const { return samples_ ? drawn_ : plain_; }
+  unsigned ResolvedFramebuffer() const { return plain_; }
   int Width() const { return color_.Width(); }
   int Height() const { return color_.Height(); }
   int Samples() const { return samples_; }

@@ -1,0 +1,71 @@
+#include "engine/animation/Pose.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace {
+
+glm::mat3 Turned3(glm::vec3 degrees) {
+  const glm::vec3 a = glm::radians(degrees), s = glm::sin(a), c = glm::cos(a);
+  // Ry * Rx * Rz, multiplied out
+  return {c.y * c.z + s.y * s.x * s.z, c.x * s.z, -s.y * c.z + c.y * s.x * s.z,
+          -c.y * s.z + s.y * s.x * c.z, c.x * c.z, s.y * s.z + c.y * s.x * c.z,
+          s.y * c.x, -s.x, c.y * c.x};
+}
+
+// up * T(at) * R(turn) * S(size) for matrices whose last row is 0 0 0 1
+glm::mat4 Child(const glm::mat4& up, glm::vec3 at, const glm::mat3& turn, glm::vec3 size) {
+  const glm::mat3 basis = glm::mat3(up) * turn;
+  return {glm::vec4(basis[0] * size.x, 0), glm::vec4(basis[1] * size.y, 0),
+          glm::vec4(basis[2] * size.z, 0),
+          up * glm::vec4(at, 1)};
+}
+
+}  // namespace
+
+glm::mat4 Turned(glm::vec3 degrees) { return glm::mat4(Turned3(degrees)); }
+
+void Skeleton::Finish() {
+  index_.clear();
+  rest_.clear();
+  for (size_t i = 0; i < bones.size(); i++) {
+    const size_t number = BoneNumber(bones[i].name);
+    if (number >= index_.size()) index_.resize(number + 1, -1);
+    index_[number] = int8_t(i);
+    rest_.push_back(glm::translate(glm::mat4(1), bones[i].at) * Turned(bones[i].turn));
+  }
+}
+
+void Pose::Rest(const Skeleton& skeleton) { bones_.assign(skeleton.bones.size(), {}); }
+
+void Pose::Lay(const Skeleton& skeleton, const Clip& clip, float percent) {
+  for (const ClipTrack& track : clip.tracks) {
+    const int bone = skeleton.Find(track.bone);
+    if (bone < 0) continue;
+    if (!track.turn.empty()) bones_[bone].turn = ValueAt(track.turn, percent, clip.loop);
+    if (!track.move.empty()) bones_[bone].move = ValueAt(track.move, percent, clip.loop);
+    if (!track.size.empty()) bones_[bone].size = ValueAt(track.size, percent, clip.loop);
+  }
+}
+
+void Pose::Blend(const Pose& from, float weight) {
+  if (from.bones_.size() != bones_.size()) return;
+  for (size_t i = 0; i < bones_.size(); i++) {
+    bones_[i].turn = glm::mix(bones_[i].turn, from.bones_[i].turn, weight);
+    bones_[i].move = glm::mix(bones_[i].move, from.bones_[i].move, weight);
+    bones_[i].size = glm::mix(bones_[i].size, from.bones_[i].size, weight);
+  }
+}
+
+void PlaceBones(const Skeleton& skeleton, const Pose& pose, const glm::mat4& world,
+                std::vector<glm::mat4>& placed) {
+  placed.resize(skeleton.bones.size());
+  const glm::mat4 root = glm::scale(world, glm::vec3(skeleton.scale));
+  for (size_t i = 0; i < placed.size(); i++) {
+    const Bone& bone = skeleton.bones[i];
+    const BonePose& now = pose.Bones()[i];
+    const glm::mat4& up = bone.parent < 0 ? root : placed[bone.parent];
+    const glm::mat3 rest(skeleton.Rest(i));
+    const glm::mat3 turn = now.turn == glm::vec3(0) ? rest : rest * Turned3(now.turn);
+    placed[i] = Child(up, bone.at + now.move, turn, bone.size * now.size);
+  }
+}

@@ -1,0 +1,224 @@
+#include "engine/render/Mesh.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <glm/gtc/matrix_transform.hpp>
+#include <random>
+
+#include "engine/render/Surface.h"
+
+namespace {
+
+using glm::mat3, glm::mat4, glm::vec2, glm::vec3, glm::vec4;
+
+constexpr float kBattlePixels = 1280 / 45.f, kClosePixels = 200;  // that one unit covers
+
+// Sky that a point sees past the model's own parts, 0 to 1.
+class OpenLight {
+ public:
+  OpenLight(const Model& model, const std::vector<mat4>& bones)
+      : ground_(model.onGround), reach_(.8f * model.skeleton.scale),
+        lift_(.03f * model.skeleton.scale) {
+    for (const ModelPart& part : model.parts) {
+      if (part.paint.look >= .9f) continue;  // what glows keeps no light away
+      const bool dome = part.shape == Shape::Dome;
+      const vec3 size = part.size * vec3(1, dome ? 2 : 1, 1);
+      const mat4 place =
+          glm::translate(bones[part.bone] * part.place, vec3(0, dome ? -part.size.y / 2 : 0, 0));
+      const Form form = part.shape == Shape::Box ? Form::Box : dome ? Form::UpperHalf : Form::Ball;
+      neighbours_.push_back(
+          {glm::inverse(glm::scale(place, glm::max(size, vec3(.01f)) * .96f)), form, &part});
+    }
+  }
+
+  float At(vec3 point, vec3 normal, const ModelPart* own) const {
+    float open = 0, all = 0;
+    point += normal * lift_;
+    for (const vec3 ray : Rays()) {
+      const float weight = glm::dot(ray, normal);
+      if (weight < .05f) continue;
+      all += weight;
+      float free = 1e9f;
+      if (ground_ && ray.y < -.01f && point.y > 0) free = point.y / -ray.y;
+      for (const Neighbour& n : neighbours_)
+        if (n.part != own) free = std::min(free, n.Distance(point, ray));
+      open += weight * std::min(1.f, free / reach_);
+    }
+    return all > 0 ? open / all : 1;
+  }
+
+ private:
+  enum class Form { Box, Ball, UpperHalf };
+  struct Neighbour {
+    mat4 inverse;  // makes it a box or ball of size 1
+    Form form;
+    const ModelPart* part;
+
+    float Distance(vec3 point, vec3 ray) const {
+      const vec3 a(inverse * vec4(point, 1)), b = mat3(inverse) * ray;
+      if (form == Form::Box) {
+        const vec3 low = (-.5f - a) / b, high = (.5f - a) / b;
+        const vec3 near = glm::min(low, high), far = glm::max(low, high);
+        const float in = std::max({near.x, near.y, near.z}), out = std::min({far.x, far.y, far.z});
+        return in > 0 && out > in ? in : 1e9f;
+      }
+      const float A = glm::dot(b, b), B = glm::dot(a, b), C = glm::dot(a, a) - .25f;
+      const float root = B * B - A * C;
+      if (root <= 0) return 1e9f;
+      const float in = (-B - std::sqrt(root)) / A, out = (-B + std::sqrt(root)) / A;
+      const bool hit = in > 0 && (form == Form::Ball || (a + b * (in + out) * .5f).y > 0);
+      return hit ? in : 1e9f;
+    }
+  };
+
+  static const std::vector<vec3>& Rays() {
+    static const std::vector<vec3> rays = [] {
+      std::vector<vec3> made;
+      std::mt19937 random(5);
+      std::uniform_real_distribution<float> one(-1, 1);
+      while (made.size() < 40) {
+        const float x = one(random), y = one(random), z = one(random);
+        const float length = glm::length(vec3(x, y, z));
+        if (length < 1 && length > .1f) made.push_back(vec3(x, y, z) / length);
+      }
+      return made;
+    }();
+    return rays;
+  }
+
+  const bool ground_;
+  const float reach_, lift_;
+  std::vector<Neighbour> neighbours_;
+};
+
+// Is a point, given in the space of the part's bone, buried in the part?
+bool IsInside(const ModelPart& part, const mat4& inverse, vec3 point) {
+  const vec3 q = vec3(inverse * vec4(point, 1)) / part.size;
+  const float up = q.y + .5f;
+  if (up < .01f || up > .99f || part.shape == Shape::Ring || part.shape == Shape::Star) return false;
+  const vec2 half = glm::max(vec2(.01f), 1.f + (part.taper - 1.f) * up) *
+                    (part.shape == Shape::Box ? .49f : .47f);
+  const vec2 side =
+      (vec2(q.x, q.z) - part.lean / vec2(part.size.x, part.size.z) * (up - .5f)) / half;
+  switch (part.shape) {
+    case Shape::Box: return std::fabs(side.x) < 1 && std::fabs(side.y) < 1;
+    case Shape::Ball: return glm::dot(q, q) < .22f;
+    case Shape::Dome: return q.x * q.x + q.z * q.z + up * up * .25f < .22f;
+    case Shape::Pill: return std::fabs(q.y) <= .3f && glm::dot(side, side) < 1;
+    default: return glm::dot(side, side) < 1;
+  }
+}
+
+class MeshMaker {
+ public:
+  MeshMaker(const Model& model, Detail detail)
+      : model_(model), coarse_(detail == Detail::Battle),
+        pixels_((coarse_ ? kBattlePixels : kClosePixels) * model.skeleton.scale),
+        // a boss is large enough in battle for the parts of the close view
+        unseen_(pixels_ < 60 ? Seen::Near : Seen::Far) {
+    Pose rest;
+    rest.Rest(model.skeleton);
+    PlaceBones(model.skeleton, rest, mat4(1), bones_);
+  }
+
+  Mesh Make() {
+    const OpenLight light(model_, bones_);
+    for (const bool shadow : {false, true})
+      for (size_t bone = 0; bone < bones_.size(); bone++) {
+        MeshPiece piece{uint32_t(mesh_.indices.size()), 0, uint32_t(mesh_.vertices.size())};
+        for (const ModelPart& part : model_.parts)
+          if (part.bone == int(bone) && part.seen != unseen_ && (!shadow || ThrowsShadow(part)))
+            AddPart(part, piece, shadow ? nullptr : &light);
+        piece.indexCount = uint32_t(mesh_.indices.size()) - piece.firstIndex;
+        (shadow ? mesh_.shadow : mesh_.pieces).push_back(piece);
+      }
+    return std::move(mesh_);
+  }
+
+ private:
+  bool ThrowsShadow(const ModelPart& part) const {  // small parts have none of their own
+    const vec3 s = part.size;
+    const float middle = s.x + s.y + s.z - std::max({s.x, s.y, s.z}) - std::min({s.x, s.y, s.z});
+    return part.shadow && middle >= (coarse_ ? .18f : .05f) / model_.skeleton.scale;
+  }
+
+  void AddPart(const ModelPart& part, const MeshPiece& piece, const OpenLight* light) {
+    const Surface surface =
+        MakeSurface(part, pixels_, !coarse_ ? Grain::Fine : light ? Grain::Coarse : Grain::Hull);
+    const uint32_t first = uint32_t(mesh_.vertices.size()) - piece.firstVertex;
+    const mat4& bone = bones_[part.bone];
+    const mat3 toBone = glm::transpose(glm::inverse(mat3(part.place)));
+    const mat3 toWorld = glm::transpose(glm::inverse(mat3(bone)));
+    for (size_t i = 0; i < surface.points.size(); i++) {
+      const vec3 point(part.place * vec4(surface.points[i], 1));
+      const vec3 normal = glm::normalize(toBone * surface.normals[i]);
+      const vec3 world(bone * vec4(point, 1));
+      const float open = light ? light->At(world, glm::normalize(toWorld * normal), &part) : 1;
+      if (light) {
+        mesh_.height = std::max(mesh_.height, world.y);
+        mesh_.reach = std::max({mesh_.reach, std::fabs(world.x), std::fabs(world.z)});
+      }
+      AddVertex(point, normal, open, part.paint);
+    }
+    const bool mirrored = glm::determinant(mat3(part.place)) < 0;  // turns the triangles round
+    const Neighbours neighbours = NeighboursOf(part);
+    for (size_t k = 0; k < surface.corners.size(); k += 3) {
+      const uint32_t a = first + surface.corners[k], b = first + surface.corners[k + 1],
+                     c = first + surface.corners[k + 2];
+      const vec3 triangle[3] = {PointOf(piece, a), PointOf(piece, b), PointOf(piece, c)};
+      if (IsBuried(triangle, neighbours) || (light && LiesOnGround(triangle))) continue;
+      mesh_.indices.insert(mesh_.indices.end(), {a, mirrored ? c : b, mirrored ? b : c});
+    }
+  }
+
+  void AddVertex(vec3 point, vec3 normal, float open, const Paint& paint) {
+    MeshVertex v;
+    v.position = point;
+    for (int k = 0; k < 3; k++) {
+      v.normal[k] = int8_t(normal[k] * 127);
+      v.color[k] = uint8_t(std::clamp(paint.rgb[k], 0.f, 1.f) * 255);
+    }
+    v.open = int8_t((paint.dye ? -1 : 1) * int(1 + open * 126));
+    v.look = uint8_t(128 + paint.look * 127);
+    mesh_.vertices.push_back(v);
+  }
+
+  vec3 PointOf(const MeshPiece& piece, uint32_t index) const {
+    return mesh_.vertices[piece.firstVertex + index].position;
+  }
+
+  using Neighbours = std::vector<std::pair<const ModelPart*, mat4>>;
+  Neighbours NeighboursOf(const ModelPart& part) const {
+    Neighbours result;
+    for (const ModelPart& other : model_.parts)
+      if (&other != &part && other.bone == part.bone && other.seen != unseen_)
+        result.emplace_back(&other, glm::inverse(other.place));
+    return result;
+  }
+
+  static bool IsBuried(const vec3 (&triangle)[3], const Neighbours& neighbours) {
+    return std::any_of(neighbours.begin(), neighbours.end(), [&](const auto& n) {
+      return std::all_of(triangle, triangle + 3,
+                         [&](vec3 p) { return IsInside(*n.first, n.second, p); });
+    });
+  }
+
+  bool LiesOnGround(const vec3 (&t)[3]) const {  // the bottom of a prop
+    if (bones_.size() != 1 || !model_.onGround) return false;
+    const vec3 normal = glm::normalize(glm::cross(t[1] - t[0], t[2] - t[0]) + 1e-9f);
+    return std::max({t[0].y, t[1].y, t[2].y}) < .06f && std::fabs(normal.y) > .9f &&
+           std::min({t[0].y, t[1].y, t[2].y}) < .02f;
+  }
+
+  const Model& model_;
+  const bool coarse_;
+  const float pixels_;
+  const Seen unseen_;
+  std::vector<mat4> bones_;
+  Mesh mesh_;
+};
+
+}  // namespace
+
+Mesh Mesh::Make(const Model& model, Detail detail) { return MeshMaker(model, detail).Make(); }

@@ -1,0 +1,69 @@
+#include "engine/render/MeshStore.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstddef>
+
+MeshStore::MeshStore() {
+  vertices_.kind = GL_ARRAY_BUFFER;
+  indices_.kind = GL_COPY_WRITE_BUFFER;  // binding it as indices would change a vertex array
+}
+
+MeshStore::~MeshStore() {
+  for (const Buffer* buffer : {&vertices_, &indices_})
+    if (buffer->id) glDeleteBuffers(1, &buffer->id);
+}
+
+const MeshStore::Entry& MeshStore::Get(const Model& model, Detail detail) {
+  std::vector<Entry>& entries = entries_[detail == Detail::Close];
+  if (size_t(model.number) >= entries.size()) entries.resize(model.number + 64);
+  Entry& entry = entries[model.number];
+  if (entry.pieces < 0) entry = Add(Mesh::Load(model, detail));
+  return entry;
+}
+
+MeshStore::Entry MeshStore::Add(const Mesh& mesh) {
+  const uint32_t firstVertex = uint32_t(vertices_.used / sizeof(MeshVertex));
+  const uint32_t firstIndex = uint32_t(indices_.used / sizeof(uint32_t));
+  const bool moved = Append(vertices_, mesh.vertices.data(), mesh.vertices.size() * sizeof(MeshVertex));
+  if (Append(indices_, mesh.indices.data(), mesh.indices.size() * sizeof(uint32_t)) || moved) moves_++;
+  const Entry entry{PieceCount(), PieceCount() + int(mesh.pieces.size()), mesh.height, mesh.reach};
+  for (const auto* pieces : {&mesh.pieces, &mesh.shadow})
+    for (const MeshPiece& piece : *pieces)
+      pieces_.push_back({piece.firstIndex + firstIndex, piece.indexCount,
+                         piece.firstVertex + firstVertex});
+  return entry;
+}
+
+// Doubles a full buffer; true when it moved.
+bool MeshStore::Append(Buffer& buffer, const void* data, size_t bytes) {
+  const bool full = buffer.used + bytes > buffer.size;
+  if (full) {
+    const unsigned old = buffer.id;
+    buffer.size = std::max({buffer.size * 2, buffer.used + bytes, size_t(4) << 20});
+    glGenBuffers(1, &buffer.id);
+    glBindBuffer(buffer.kind, buffer.id);
+    glBufferData(buffer.kind, buffer.size, nullptr, GL_STATIC_DRAW);
+    if (old) {
+      glBindBuffer(GL_COPY_READ_BUFFER, old);
+      glCopyBufferSubData(GL_COPY_READ_BUFFER, buffer.kind, 0, 0, buffer.used);
+      glDeleteBuffers(1, &old);
+    }
+  }
+  glBindBuffer(buffer.kind, buffer.id);
+  glBufferSubData(buffer.kind, buffer.used, bytes, data);
+  buffer.used += bytes;
+  return full;
+}
+
+void MeshStore::BindVertices() const {
+  glBindBuffer(GL_ARRAY_BUFFER, vertices_.id);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.id);
+  const auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+  constexpr int step = sizeof(MeshVertex);
+  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, step, at(offsetof(MeshVertex, position)));
+  glVertexAttribPointer(1, 4, GL_BYTE, GL_TRUE, step, at(offsetof(MeshVertex, normal)));
+  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, step, at(offsetof(MeshVertex, color)));
+  for (int i = 0; i < 3; i++) glEnableVertexAttribArray(i);
+}

@@ -1,0 +1,470 @@
+#include "engine/render/Renderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/MacroLens.h"
+#include "engine/render/MeshStore.h"
+#include "engine/render/Shaders.h"
+
+namespace {
+
+using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
+
+constexpr int kShadowSize = 1024;
+
+// The shaders' block "Frame", in its order.
+struct FrameValues {
+  mat4 view, sunView;
+  vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, window;
+};
+
+// One bone of one figure.
+struct Instance {
+  vec4 rows[3];
+  vec4 dye;       // a: flash
+  vec4 multiply;  // a: saturation
+  vec4 add;
+};
+
+struct QuadInstance {
+  vec4 centre, right, up, color, second;
+};
+
+const void* At(size_t offset) { return reinterpret_cast<const void*>(offset); }
+
+// A box seen by a camera or by the sun. Only a sphere wholly outside one side is left out.
+class Frustum {
+ public:
+  explicit Frustum(const mat4& view) {
+    const mat4 m = glm::transpose(view);
+    for (int i = 0; i < 3; i++)
+      for (int side = 0; side < 2; side++) {
+        const vec4 plane = side ? m[3] - m[i] : m[3] + m[i];
+        planes_[i * 2 + side] = plane / glm::length(vec3(plane));
+      }
+  }
+  bool MaySee(vec3 centre, float radius) const {
+    for (const vec4& plane : planes_)
+      if (glm::dot(vec3(plane), centre) + plane.w < -radius) return false;
+    return true;
+  }
+
+ private:
+  vec4 planes_[6];
+};
+
+// The shadow map follows what it covers in whole texels, so that shadows do not crawl.
+mat4 SunView(const View& view, vec3 sun) {
+  const vec2 reach = view.shadowReach;
+  const mat4 look = glm::lookAtLH(sun * 60.f, vec3(0), vec3(0, 0, 1));
+  const vec3 texel(2.f * reach / float(kShadowSize), 1);
+  const vec3 at = glm::floor(vec3(look * vec4(view.shadowCentre, 1)) / texel) * texel;
+  const float depth = reach.y * 1.6f + 6;
+  return glm::orthoLH_NO(at.x - reach.x, at.x + reach.x, at.y - reach.y, at.y + reach.y,
+                         at.z - depth, at.z + depth) *
+         look;
+}
+
+// Files the bones of many figures under their meshes, so that each mesh is drawn once.
+// Counts first, then fills: no list per mesh, no memory taken in a usual frame.
+class Batches {
+ public:
+  struct Batch {
+    int piece, first, count;
+  };
+
+  void Begin(int pieces) {
+    if (slots_.size() < size_t(pieces)) slots_.resize(pieces, -1);
+    for (const Batch& batch : batches_) slots_[batch.piece] = -1;
+    batches_.clear();
+  }
+  void Count(int piece) {
+    int& slot = slots_[piece];
+    if (slot < 0) {
+      slot = int(batches_.size());
+      batches_.push_back({piece, 0, 0});
+    }
+    batches_[slot].count++;
+  }
+  int Place(int first) {  // returns the place after the last
+    for (Batch& batch : batches_) {
+      batch.first = first;
+      first += batch.count;
+      batch.count = 0;
+    }
+    return first;
+  }
+  int Next(int piece) {
+    Batch& batch = batches_[slots_[piece]];
+    return batch.first + batch.count++;
+  }
+  const std::vector<Batch>& All() const { return batches_; }
+
+ private:
+  std::vector<Batch> batches_;
+  std::vector<int> slots_;  // by piece
+};
+
+}  // namespace
+
+class Renderer::Work {
+ public:
+  Work();
+  ~Work();
+  void Draw(const View& view, const Target& target);
+
+  MeshStore meshes_;
+  Cost cost_;
+
+ private:
+  void Fill(const View& view, const Target& target);
+  void Sort(const View& view);
+  static Instance InstanceOf(const ShownFigure& figure, const mat4& bone);
+  void DrawBatches(const Batches& batches, int& triangles);
+  void DrawBatch(const Batches::Batch& batch);
+  void DrawShadows();
+  void DrawScene(const View& view, const Target& target);
+  void DrawSeeThrough(const gpu::Program& program);
+  void DrawQuads(const std::vector<Quad>& quads, bool hidden);
+  const gpu::Canvas& Inner(glm::ivec2 size, int samples);
+
+  gpu::Program battle_, close_, shadow_, ground_, quad_;
+  MacroLens lens_;
+  std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
+
+  FrameValues frame_;
+  Batches seen_, casting_;
+  struct SeeThrough {
+    int first, pieces;  // instances; pieces of the mesh store
+    float alpha;
+    int count;
+  };
+  std::vector<SeeThrough> seeThrough_;
+  std::vector<uint8_t> fates_;  // what becomes of each figure of the view
+  std::vector<Instance> instances_;
+  std::vector<QuadInstance> quadInstances_;
+
+  unsigned frameBuffer_, instanceBuffer_, quadBuffer_, figures_, quads_, shadowMap_, shadowCanvas_;
+  int meshMoves_ = -1;
+};
+
+Renderer::Work::Work()
+    : battle_(std::string(shaders::kFrame) + shaders::kFigureVertex,
+              std::string(shaders::kFrame) + shaders::kFigurePixel),
+      close_("#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
+             "#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigurePixel),
+      shadow_(std::string(shaders::kFrame) + shaders::kShadowVertex, shaders::kShadowPixel),
+      ground_(std::string(shaders::kFrame) + shaders::kGroundVertex,
+              std::string(shaders::kFrame) + shaders::kGroundPixel),
+      quad_(std::string(shaders::kFrame) + shaders::kQuadVertex, shaders::kQuadPixel) {
+  for (const gpu::Program* program : {&battle_, &close_, &shadow_, &ground_, &quad_}) {
+    program->BindBlock("Frame", 0);
+    program->Use();
+    program->Set(program->Find("shade"), 0);
+    program->Set(program->Find("paint"), 1);
+    program->Set(program->Find("picture"), 1);
+  }
+  glGenBuffers(1, &frameBuffer_);
+  glGenBuffers(1, &instanceBuffer_);
+  glGenBuffers(1, &quadBuffer_);
+  glGenVertexArrays(1, &figures_);
+  glGenVertexArrays(1, &quads_);
+
+  glBindVertexArray(quads_);
+  glBindBuffer(GL_ARRAY_BUFFER, quadBuffer_);
+  for (int i = 0; i < 5; i++) {
+    glEnableVertexAttribArray(i);
+    glVertexAttribDivisor(i, 1);
+  }
+
+  glGenTextures(1, &shadowMap_);
+  glBindTexture(GL_TEXTURE_2D, shadowMap_);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kShadowSize, kShadowSize, 0,
+               GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+  for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_BORDER);
+  const float lit[4] = {1, 1, 1, 1};
+  glTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_BORDER_COLOR, lit);
+  glGenFramebuffers(1, &shadowCanvas_);
+  glBindFramebuffer(GL_FRAMEBUFFER, shadowCanvas_);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_, 0);
+  const GLenum none = GL_NONE;
+  glDrawBuffers(1, &none);
+}
+
+Renderer::Work::~Work() {
+  for (unsigned buffer : {frameBuffer_, instanceBuffer_, quadBuffer_}) glDeleteBuffers(1, &buffer);
+  for (unsigned array : {figures_, quads_}) glDeleteVertexArrays(1, &array);
+  glDeleteTextures(1, &shadowMap_);
+  glDeleteFramebuffers(1, &shadowCanvas_);
+}
+
+void Renderer::Work::Draw(const View& view, const Target& target) {
+  const bool soft = view.softTop > 0 || view.softBottom > 0;
+  if (view.background.a < 0 || (!soft && !view.samples)) {
+    Fill(view, target);
+    Sort(view);
+    DrawShadows();
+    DrawScene(view, target);
+    return;
+  }
+  const gpu::Canvas& inner = Inner({target.area.z, target.area.w}, view.samples);
+  const Target inside = Whole(inner);
+  Fill(view, inside);
+  Sort(view);
+  DrawShadows();
+  DrawScene(view, inside);
+  inner.Resolve();
+  if (soft) lens_.Soften(inner, view.softTop, view.softBottom);
+  inner.CopyTo(target.framebuffer, inside.area, target.area);
+}
+
+const gpu::Canvas& Renderer::Work::Inner(glm::ivec2 size, int samples) {
+  if (!inner_ || inner_->Width() != size.x || inner_->Height() != size.y ||
+      inner_->Samples() != samples)
+    inner_ = std::make_unique<gpu::Canvas>(size.x, size.y, samples);
+  return *inner_;
+}
+
+void Renderer::Work::Fill(const View& view, const Target& target) {
+  const LightSet& light = view.light;
+  const vec3 sun = glm::normalize(light.towardsSun);
+  const vec3 toEye = glm::normalize(view.camera.eye - view.camera.target);
+  frame_.view = view.camera.Matrix(float(target.area.z) / target.area.w);
+  frame_.sunView = SunView(view, sun);
+  frame_.sun = vec4(sun, 0);
+  frame_.sunColor = vec4(light.sun, 0);
+  frame_.sky = vec4(light.sky, 0);
+  frame_.earth = vec4(light.earth, 0);
+  frame_.fogColor = vec4(light.fog, 0);
+  frame_.toEye = vec4(toEye, 0);
+  frame_.halfway = vec4(glm::normalize(toEye + sun), 0);
+  frame_.fog = {light.fogStart, light.fogEnd, 0, 0};
+  frame_.grade = {light.exposure, light.saturation, light.vignette, 1.1f / kShadowSize};
+  frame_.area = view.ground.area;
+  frame_.window = target.area;
+  glBindBuffer(GL_UNIFORM_BUFFER, frameBuffer_);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof frame_, &frame_, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBuffer_);
+}
+
+Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone) {
+  const mat4 rows = glm::transpose(bone);
+  const FigureLook& look = figure.look;
+  const vec3 multiply = look.color * look.brightness;
+  return {{rows[0], rows[1], rows[2]},
+          vec4(look.dye, look.flash),
+          vec4(multiply * look.contrast, look.saturation),
+          vec4(multiply * (.5f - .5f * look.contrast), 0)};
+}
+
+void Renderer::Work::Sort(const View& view) {
+  const Frustum camera(frame_.view), sun(frame_.sunView);
+  enum : uint8_t { kSeen = 1, kCasting = 2, kSeeThrough = 4 };
+  fates_.assign(view.figures.size(), 0);
+  for (const ShownFigure& figure : view.figures) meshes_.Get(*figure.model, view.detail);
+
+  seen_.Begin(meshes_.PieceCount());
+  casting_.Begin(meshes_.PieceCount());
+  seeThrough_.clear();
+  const auto eachPiece = [&](const ShownFigure& figure, int first, auto&& act) {
+    for (size_t bone = 0; bone < figure.model->skeleton.bones.size(); bone++)
+      if (meshes_.Piece(first + int(bone)).indexCount) act(first + int(bone), figure.bones[bone]);
+  };
+  int seeThroughCount = 0;
+  for (size_t i = 0; i < view.figures.size(); i++) {
+    const ShownFigure& figure = view.figures[i];
+    const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
+    const float scale = glm::length(vec3(figure.bones[0][1])) / figure.model->skeleton.scale;
+    const vec3 centre = vec3(figure.bones[0][3]) + vec3(0, mesh.height * scale / 2, 0);
+    const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
+    uint8_t& fate = fates_[i];
+    if (camera.MaySee(centre, radius)) fate |= figure.look.alpha < 1 ? kSeeThrough : kSeen;
+    if (figure.shadow && sun.MaySee(centre, radius)) fate |= kCasting;
+    if (fate & kSeen) eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { seen_.Count(p); });
+    if (fate & kSeeThrough) {
+      const int count = int(figure.model->skeleton.bones.size());
+      seeThrough_.push_back({0, mesh.pieces, figure.look.alpha, count});
+      seeThroughCount += count;
+    }
+    if (fate & kCasting)
+      eachPiece(figure, mesh.shadow, [&](int p, const mat4&) { casting_.Count(p); });
+  }
+
+  int next = casting_.Place(seen_.Place(0));
+  instances_.resize(next + seeThroughCount);
+  size_t through = 0;
+  for (size_t i = 0; i < view.figures.size(); i++) {
+    const ShownFigure& figure = view.figures[i];
+    const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
+    if (fates_[i] & kSeen)
+      eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
+        instances_[seen_.Next(p)] = InstanceOf(figure, bone);
+      });
+    if (fates_[i] & kCasting)
+      eachPiece(figure, mesh.shadow, [&](int p, const mat4& bone) {
+        instances_[casting_.Next(p)] = InstanceOf(figure, bone);
+      });
+    if (fates_[i] & kSeeThrough) {
+      seeThrough_[through].first = next;
+      for (int bone = 0; bone < seeThrough_[through].count; bone++)
+        instances_[next++] = InstanceOf(figure, figure.bones[bone]);
+      through++;
+    }
+  }
+  cost_ = {0, 0, 0, int(instances_.size())};
+  glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
+  glBufferData(GL_ARRAY_BUFFER, instances_.size() * sizeof(Instance), instances_.data(),
+               GL_STREAM_DRAW);
+
+  glBindVertexArray(figures_);
+  if (meshMoves_ != meshes_.Moves()) {
+    meshes_.BindVertices();
+    for (int i = 3; i < 9; i++) {
+      glEnableVertexAttribArray(i);
+      glVertexAttribDivisor(i, 1);
+    }
+    meshMoves_ = meshes_.Moves();
+  }
+}
+
+void Renderer::Work::DrawBatch(const Batches::Batch& batch) {
+  const MeshPiece& piece = meshes_.Piece(batch.piece);
+  for (int i = 0; i < 6; i++)
+    glVertexAttribPointer(3 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                          At(batch.first * sizeof(Instance) + i * sizeof(vec4)));
+  glDrawElementsInstancedBaseVertex(GL_TRIANGLES, piece.indexCount, GL_UNSIGNED_INT,
+                                    At(piece.firstIndex * sizeof(uint32_t)), batch.count,
+                                    piece.firstVertex);
+}
+
+void Renderer::Work::DrawBatches(const Batches& batches, int& triangles) {
+  glBindVertexArray(figures_);
+  glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
+  for (const Batches::Batch& batch : batches.All()) {
+    DrawBatch(batch);
+    triangles += int(meshes_.Piece(batch.piece).indexCount) / 3 * batch.count;
+    cost_.draws++;
+  }
+}
+
+void Renderer::Work::DrawShadows() {
+  glDisable(GL_BLEND);
+  glDisable(GL_SCISSOR_TEST);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LESS);
+  glDepthMask(GL_TRUE);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glEnable(GL_CULL_FACE);
+  glCullFace(GL_BACK);
+  glFrontFace(GL_CW);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, shadowCanvas_);
+  glViewport(0, 0, kShadowSize, kShadowSize);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  shadow_.Use();
+  DrawBatches(casting_, cost_.shadowTriangles);
+}
+
+void Renderer::Work::DrawScene(const View& view, const Target& target) {
+  const glm::ivec4 area = target.area;
+  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+  glViewport(area.x, area.y, area.z, area.w);
+  glScissor(area.x, area.y, area.z, area.w);
+  glEnable(GL_SCISSOR_TEST);
+  const vec4 back = view.background;
+  glClearColor(back.r, back.g, back.b, back.a);
+  glClear(GL_DEPTH_BUFFER_BIT | (back.a < 0 ? 0 : GL_COLOR_BUFFER_BIT));
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, shadowMap_);
+
+  const gpu::Program& figures = view.detail == Detail::Close ? close_ : battle_;
+  figures.Use();
+  DrawBatches(seen_, cost_.triangles);
+  if (view.ground.paint) {
+    ground_.Use();
+    view.ground.paint->Bind(1);
+    glDisable(GL_CULL_FACE);
+    gpu::DrawQuad();
+    glEnable(GL_CULL_FACE);
+  }
+  if (!seeThrough_.empty()) DrawSeeThrough(figures);
+  DrawQuads(view.quads, true);
+  DrawQuads(view.labels, false);
+  glDisable(GL_SCISSOR_TEST);
+}
+
+// Depth alone first: so a house shows the street behind it, not its own back wall.
+void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
+  glBindVertexArray(figures_);
+  glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
+  glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ONE,
+                      GL_ONE_MINUS_CONSTANT_ALPHA);
+  program.Use();
+  for (const SeeThrough& figure : seeThrough_) {
+    for (const bool color : {false, true}) {
+      glColorMask(color, color, color, color);
+      glDepthFunc(color ? GL_LEQUAL : GL_LESS);
+      if (color) glEnable(GL_BLEND), glBlendColor(0, 0, 0, figure.alpha);
+      for (int bone = 0; bone < figure.count; bone++)
+        if (meshes_.Piece(figure.pieces + bone).indexCount)
+          DrawBatch({figure.pieces + bone, figure.first + bone, 1});
+    }
+    glDisable(GL_BLEND);
+  }
+  glDepthFunc(GL_LESS);
+}
+
+void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
+  if (quads.empty()) return;
+  quadInstances_.clear();
+  for (const Quad& q : quads)
+    quadInstances_.push_back({vec4(q.centre, float(q.kind)), vec4(q.right, q.value),
+                              vec4(q.up, q.glow), q.color, q.second});
+  glBindVertexArray(quads_);
+  glBindBuffer(GL_ARRAY_BUFFER, quadBuffer_);
+  glBufferData(GL_ARRAY_BUFFER, quadInstances_.size() * sizeof(QuadInstance),
+               quadInstances_.data(), GL_STREAM_DRAW);
+  quad_.Use();
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glDisable(GL_CULL_FACE);
+  glDepthMask(GL_FALSE);
+  if (!hidden) glDisable(GL_DEPTH_TEST);
+  for (size_t first = 0; first < quads.size();) {  // runs of one texture
+    size_t end = first + 1;
+    while (end < quads.size() && quads[end].texture == quads[first].texture) end++;
+    if (quads[first].texture) quads[first].texture->Bind(1);
+    for (int i = 0; i < 5; i++)
+      glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(QuadInstance),
+                            At(first * sizeof(QuadInstance) + i * sizeof(vec4)));
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, int(end - first));
+    first = end;
+  }
+  glDepthMask(GL_TRUE);
+  glDisable(GL_BLEND);
+  glEnable(GL_CULL_FACE);
+  glEnable(GL_DEPTH_TEST);
+}
+
+Renderer::Renderer() : work_(std::make_unique<Work>()) {}
+Renderer::~Renderer() = default;
+
+Renderer::Target Renderer::Whole(const gpu::Canvas& canvas) {
+  return {canvas.Framebuffer(), {0, 0, canvas.Width(), canvas.Height()}};
+}
+Renderer::Target Renderer::Whole(const gpu::Context& window) {
+  return {0, {0, 0, window.Size().x, window.Size().y}};
+}
+
+void Renderer::Draw(const View& view, const Target& target) { work_->Draw(view, target); }
+void Renderer::Prepare(const Model& model, Detail detail) { work_->meshes_.Get(model, detail); }
+const Renderer::Cost& Renderer::LastCost() const { return work_->cost_; }

@@ -1,0 +1,219 @@
+// The look of everything, as shader sources. One formula lights corners and pixels alike.
+#pragma once
+
+namespace shaders {
+
+// What all programs know of the picture that is drawn; struct FrameValues fills it.
+inline constexpr char kFrame[] = R"(
+layout(std140) uniform Frame {
+  mat4 view, sunView;
+  vec4 sun, sunColor, sky, earth, fogColor;  // sun: towards it
+  vec4 toEye, halfway;                       // one direction for the whole picture
+  vec4 fog;                                  // start, end
+  vec4 grade;                                // exposure, saturation, vignette, one texel of the shadow map
+  vec4 area;                                 // of the ground: x, z, width, depth
+  vec4 window;                               // left, bottom, width, height of the picture in pixels
+};
+uniform sampler2DShadow shade;
+
+vec3 tone(vec3 c) { c = max(c, 0.); return sqrt(c * (1. + c * .12) / (1. + c * .55)); }
+vec3 saturate(vec3 c, float much) { return mix(vec3(dot(c, vec3(.3, .59, .11))), c, much); }
+
+// paint: rgb squared, look; v: place in the picture, -0.5 to 0.5. The light that always reaches the
+// surface and the light that a shadow takes away.
+void shine(vec3 n, vec4 paint, float open, float fogged, float flash, vec2 v, out vec3 always, out vec3 sunny) {
+  float gloss = max(-paint.a, 0.), glow = max(paint.a, 0.);
+  float lit = clamp(dot(n, sun.xyz) * 1.1 + .08, 0., 1.);
+  float rim = 1. - max(dot(n, toEye.xyz), 0.);
+  rim *= rim * rim;
+  float spot = max(dot(n, halfway.xyz), 0.);
+  spot *= spot; spot *= spot; spot *= spot; spot *= spot;
+  always = paint.rgb * mix(earth.rgb, sky.rgb, n.y * .5 + .5) * open + sky.rgb * (rim * open * (.16 + .5 * gloss));
+  sunny = (paint.rgb * (.55 + .45 * open) + spot * gloss * .9) * sunColor.rgb * lit;
+  always = mix(mix(always, paint.rgb * 2.2, glow), vec3(1.6), flash);
+  sunny *= (1. - glow) * (1. - flash);
+  fogged *= 1. - glow * .7;
+  fogged *= fogged * (3. - 2. * fogged);
+  always = mix(always, fogColor.rgb, fogged);
+  sunny *= 1. - fogged;
+  float exposure = grade.x * (1. - grade.z * dot(v, v));
+  always = saturate(always, grade.y) * exposure;
+  sunny = saturate(sunny, grade.y) * exposure;
+}
+
+float sunlit(vec3 at) {
+  vec2 e = vec2(grade.w, 0);
+  return (texture(shade, at + e.xyy) + texture(shade, at - e.xyy) + texture(shade, at + e.yxy) + texture(shade, at - e.yxy)) * .25;
+}
+)";
+
+// CLOSE is defined for figures that are lit at every pixel.
+inline constexpr char kFigureVertex[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;      // w: light left by neighbours; negative: takes the dye
+layout(location = 2) in vec4 color;       // a: look
+layout(location = 3) in vec4 row0;        // the bone's matrix
+layout(location = 4) in vec4 row1;
+layout(location = 5) in vec4 row2;
+layout(location = 6) in vec4 dye;         // a: flash
+layout(location = 7) in vec4 multiply;    // the figure's own grading; a: saturation
+layout(location = 8) in vec3 add;
+#ifdef CLOSE
+out vec3 N; out vec4 P; out vec3 S; out vec3 L;
+flat out vec4 M; flat out vec3 A;
+#else
+out vec3 shown;
+#endif
+void main() {
+  vec4 p = vec4(position, 1);
+  vec3 at = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
+  vec3 n = normalize(vec3(dot(row0.xyz, normal.xyz), dot(row1.xyz, normal.xyz), dot(row2.xyz, normal.xyz)));
+  gl_Position = view * vec4(at, 1);
+  vec3 rgb = normal.w < 0. ? dye.rgb : color.rgb;
+  vec4 paint = vec4(rgb * rgb, color.a * 2. - 1.);
+  vec3 s = (sunView * vec4(at + n * .07, 1)).xyz * .5 + .5;
+  s.z -= .0012;
+  float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);
+#ifdef CLOSE
+  N = n; P = paint; S = s; L = vec3(abs(normal.w), fogged, dye.a); M = multiply; A = add;
+#else
+  vec3 always, sunny;
+  shine(n, paint, abs(normal.w), fogged, dye.a, gl_Position.xy / gl_Position.w * .5, always, sunny);
+  shown = saturate(tone(always + sunny * texture(shade, s)), multiply.a) * multiply.rgb + add;
+#endif
+})";
+inline constexpr char kFigurePixel[] = R"(
+out vec4 result;
+#ifdef CLOSE
+in vec3 N; in vec4 P; in vec3 S; in vec3 L;
+flat in vec4 M; flat in vec3 A;
+void main() {
+  vec3 always, sunny;
+  shine(normalize(N), P, L.x, L.y, L.z, vec2(0), always, sunny);
+  result = vec4(saturate(tone(always + sunny * sunlit(S)), M.a) * M.rgb + A, 1);
+}
+#else
+in vec3 shown;
+void main() { result = vec4(shown, 1); }
+#endif
+)";
+
+inline constexpr char kShadowVertex[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 3) in vec4 row0;
+layout(location = 4) in vec4 row1;
+layout(location = 5) in vec4 row2;
+void main() {
+  vec4 p = vec4(position, 1);
+  gl_Position = sunView * vec4(dot(row0, p), dot(row1, p), dot(row2, p), 1);
+})";
+inline constexpr char kShadowPixel[] = "void main() {}";
+
+inline constexpr char kGroundVertex[] = R"(
+out vec2 T; out vec3 S;
+void main() {
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2);
+  vec4 at = vec4(area.x + corner.x * area.z, 0, area.y + corner.y * area.w, 1);
+  gl_Position = view * at;
+  T = corner;
+  S = (sunView * at).xyz * .5 + .5;
+  S.z -= .001;
+})";
+inline constexpr char kGroundPixel[] = R"(
+in vec2 T; in vec3 S;
+out vec4 result;
+uniform sampler2D paint;
+void main() {
+  vec4 t = texture(paint, T);  // a: light left by what stands there
+  t.rgb *= t.rgb;
+  float fogged = clamp((1. / gl_FragCoord.w - fog.x) / (fog.y - fog.x), 0., 1.);
+  fogged *= fogged * (3. - 2. * fogged);
+  vec2 v = (gl_FragCoord.xy - window.xy) / window.zw - .5;
+  vec3 c = t.rgb * (sky.rgb * t.a + sunColor.rgb * (sun.y * sunlit(S) * (.5 + .5 * t.a)));
+  c = saturate(mix(c, fogColor.rgb, fogged), grade.y) * (grade.x * (1. - grade.z * dot(v, v)));
+  result = vec4(tone(c), 1);
+})";
+
+// The kinds count as in Quad::Kind.
+inline constexpr char kQuadVertex[] = R"(
+layout(location = 0) in vec4 centre;  // w: kind
+layout(location = 1) in vec4 right;   // w: value
+layout(location = 2) in vec4 up;      // w: glow
+layout(location = 3) in vec4 color;
+layout(location = 4) in vec4 second;
+out vec2 T;
+flat out vec4 C, D;
+flat out vec4 K;  // kind, value, glow, width / height
+void main() {
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2) * 2. - 1.;
+  T = corner;
+  C = color;
+  D = second;
+  K = vec4(centre.w, right.w, up.w, length(right.xyz) / max(length(up.xyz), .0001));
+  gl_Position = view * vec4(centre.xyz + right.xyz * corner.x + up.xyz * corner.y, 1);
+})";
+inline constexpr char kQuadPixel[] = R"(
+in vec2 T;
+flat in vec4 C, D;
+flat in vec4 K;
+out vec4 result;
+uniform sampler2D picture;
+float noise(vec2 p) {
+  vec2 i = floor(p), f = p - i;
+  f *= f * (3. - 2. * f);
+  vec4 h = fract(sin(vec4(0, 1, 57, 58) + dot(i, vec2(1, 57))) * 4375.85);
+  return mix(mix(h.x, h.y, f.x), mix(h.z, h.w, f.x), f.y);
+}
+void main() {
+  vec4 c = C;
+  float r = length(T);
+  int kind = int(K.x + .5);
+  if (kind == 0) {
+    c.a *= 1. - smoothstep(min(K.y, .98), 1., r);
+  } else if (kind == 1) {
+    float inner = 1. - K.y;
+    c.a *= smoothstep(inner - .06, inner, r) * (1. - smoothstep(.94, 1., r));
+  } else if (kind == 2) {
+    float edge = r + (noise(T * 3. + K.y) - .5) * .7;
+    c.a *= 1. - smoothstep(.5, .85, edge);
+  } else if (kind == 3) {
+    float across = 1. - abs(T.x);
+    float wave = .75 + .25 * sin((T.y / max(K.w, .001) - K.y) * 9.);
+    c.rgb = mix(c.rgb, vec3(1), smoothstep(.45, .9, across) * .8);
+    c.a *= smoothstep(0., .5, across) * wave * smoothstep(0., .04, 1. - abs(T.y));
+  } else if (kind == 4) {
+    vec2 a = abs(T);
+    c.a *= 1. - smoothstep(.5, .62, sqrt(a.x) + sqrt(a.y) - .35);
+  } else if (kind == 5) {
+    vec2 p = vec2(T.x * K.w, T.y), q = abs(p) - vec2(K.w - 1., 0);  // units of half the height
+    float edge = length(max(q, 0.));
+    float fill = step(T.x * .5 + .5, K.y) * step(edge, .72);
+    c = mix(D, vec4(C.rgb * (1. + .25 * step(.1, T.y)), C.a), fill);
+    c.a *= 1. - smoothstep(.9, 1., edge);
+  } else {
+    c *= texture(picture, vec2(T.x, -T.y) * .5 + .5);
+  }
+  result = vec4(c.rgb * c.a, c.a * (1. - K.z));
+})";
+
+inline constexpr char kLensVertex[] = R"(
+uniform vec2 band;  // from sharp to soft, as fractions of the height
+out vec2 T; out float soft;
+void main() {
+  soft = float(gl_VertexID / 2);
+  T = vec2(gl_VertexID % 2, mix(band.x, band.y, soft));
+  gl_Position = vec4(T * 2. - 1., 0, 1);
+})";
+inline constexpr char kLensPixel[] = R"(
+in vec2 T; in float soft;
+out vec4 result;
+uniform vec2 texel;
+uniform sampler2D small;
+void main() {
+  vec2 e = texel * 1.4;
+  vec3 c = texture(small, T).rgb * 2. + texture(small, T + e).rgb + texture(small, T - e).rgb
+         + texture(small, T + vec2(e.x, -e.y)).rgb + texture(small, T - vec2(e.x, -e.y)).rgb;
+  result = vec4(c / 6., min(soft * 1.6, 1.));
+})";
+
+}  // namespace shaders

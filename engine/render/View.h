@@ -1,0 +1,88 @@
+// Everything one picture shows, as plain values: who calls the renderer fills a View, keeps it, and
+// clears and fills it again for the next frame, so that no frame takes memory.
+#pragma once
+#include <glm/glm.hpp>
+#include <vector>
+
+#include "engine/render/Mesh.h"
+#include "engine/render/Palette.h"
+
+namespace gpu {
+class Texture;
+}
+
+// Where a picture is seen from. Depth counts along the view, so it is negative behind the camera.
+struct ViewPoint {
+  glm::vec3 eye{0, 40, -27}, target{0};
+  glm::vec3 up{0, 1, 0};
+  float fieldOfView = 50;  // degrees, from the lower to the upper edge
+  float height = 0;        // above 0: no perspective, so many units from edge to edge
+  float nearest = 1, farthest = 400;
+
+  glm::mat4 Matrix(float aspect) const;  // aspect: width / height
+  // x and y from 0 (left, bottom) to 1; z: depth
+  glm::vec3 ToViewport(glm::vec3 point, float aspect) const;
+  struct Ray {
+    glm::vec3 from, direction;
+  };
+  Ray Through(glm::vec2 viewport, float aspect) const;
+};
+
+// How a figure shows beyond its model.
+struct FigureLook {
+  glm::vec3 dye{.604f, .478f, .659f};  // coats, doors, cars
+  float flash = 0;                     // 1: white, just hit
+  glm::vec3 color{1};                  // multiplies everything
+  float saturation = 1, brightness = 1, contrast = 1;
+  float alpha = 1;                     // below 1 what stands behind shows through
+};
+
+struct ShownFigure {
+  const Model* model;
+  const glm::mat4* bones;  // one a bone, from PlaceBones; must live until the view is drawn
+  FigureLook look;
+  bool shadow = true;
+};
+
+// Flat things without a mesh: soft light and dirt on the ground, beams, trails, bars over heads.
+struct Quad {
+  enum class Kind {
+    Soft,     // a disc that fades outwards; value: how much of it is full
+    Ring,     // value: width of the band, 0 to 1
+    Scorch,   // a ragged dark disc; value: any number, makes another shape
+    Beam,     // along `up`, brightest in the middle; value: how far its pattern has run
+    Spark,    // a star of four points
+    Bar,      // a rounded trough filled from the left; value: how full
+    Picture,  // the texture
+  };
+  glm::vec3 centre, right, up;  // the two half sides
+  Kind kind = Kind::Soft;
+  float value = 0;
+  glm::vec4 color{1};           // as on the screen, with alpha
+  glm::vec4 second{0, 0, 0, .6f};  // Bar: the trough
+  float glow = 0;               // 1: adds light, 0: covers
+  const gpu::Texture* texture = nullptr;
+};
+
+struct Ground {
+  const gpu::Texture* paint = nullptr;  // colour, and in its alpha the light left by what stands there
+  glm::vec4 area{-64, -64, 128, 128};   // x, z, width, depth
+};
+
+struct View {
+  ViewPoint camera;
+  LightSet light;
+  Detail detail = Detail::Battle;
+  glm::vec3 shadowCentre{0, 0, 9};
+  glm::vec2 shadowReach{23, 33};  // half of what the shadow map covers: across, along
+  Ground ground;
+  // Fills the area first; below zero: what was drawn there stays and the view goes on top.
+  glm::vec4 background{-1};
+  std::vector<ShownFigure> figures;
+  std::vector<Quad> quads;   // in the world, drawn in this order after the figures
+  std::vector<Quad> labels;  // the same, but nothing hides them
+  float softTop = 0, softBottom = 0;  // parts of the height that are out of focus; needs a background
+  int samples = 0;                    // a pixel, for smooth edges; needs a background too
+
+  void Clear() { figures.clear(), quads.clear(), labels.clear(); }
+};

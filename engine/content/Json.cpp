@@ -277,3 +277,10 @@ bool JsonNode::Bool(bool otherwise) const {
 }
 
 std::string JsonNode::Dump() const { return node_ ? At(node_).dump() : ""; }
+
+bool JsonNode::Read(void* value, const TypeInfo& type, Nulls nulls, std::string* error) const {
+  Reader reader{nulls, {}, {}};
+  const bool fine = node_ && reader.Read(At(node_), value, type);
+  if (!fine && error) *error = reader.error;
+  return fine;
+}

@@ -44,6 +44,8 @@ class JsonNode {
   double Number(double otherwise = 0) const;
   bool Bool(bool otherwise = false) const;
   std::string Dump() const;
+  // This part of the text as a record; the error says where in it something is wrong.
+  bool Read(void* value, const TypeInfo& type, Nulls nulls, std::string* error) const;
 
  private:
   std::shared_ptr<const void> root_;

@@ -15,6 +15,7 @@ TABLES = {
     "AirdropData": rewards_loot.airdrops,
     "taskData": rewards_goals.tasks,
     "taskLibrary": rewards_goals.task_libraries,
+    "AchievementData": rewards_goals.achievements,
     "DefenseBaseProp": rewards_tower.base,
     "DefenseStrengthData": rewards_tower.cards,
     "MilitaryRankData": rewards_tower.ranks,

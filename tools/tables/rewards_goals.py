@@ -7,7 +7,7 @@ EXP, GOLD, DIAMOND, SHOVEL, CHEST, HERO = range(1, 7)  # what tasks and achievem
 # A task has four steps. A step is offered from a task level on (stages raise
 # it, about one a chapter) and pays experience in proportion to its effort.
 STEP_LEVEL = (1, 4, 9, 16)
-STEP_EXP = (40, 80, 180, 400)
+STEP_EXP = (28, 80, 200, 480)
 STEP_DRAW = (30, 30, 30, 40)
 
 
@@ -124,10 +124,9 @@ def achievements():
     rows = []
     for line, (kind, target, totals) in enumerate(lines, 1):
         for level, total in enumerate(totals, 1):
-            worth = 1.35 ** (level - 1)
-            rewards = [(EXP, by_four(60 * worth)), (DIAMOND, neat(10 * worth))]
+            rewards = [(EXP, 12 + 20 * (level - 1)), (DIAMOND, neat(6 + 4 * level))]
             if (kind, level) == (7, 1):  # the first victory brings the second hero
-                rewards = [(EXP, 60), (HERO, SHOTGUNNER)]
+                rewards = [(EXP, 40), (HERO, SHOTGUNNER)]
             rows.append({"ID": line * 100 + level, "Type": kind, "Level": level, "Number": total,
                          "Target": target, "RewardContent": cell(*rewards), "Icon": kind})
     return rows

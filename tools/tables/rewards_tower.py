@@ -6,36 +6,42 @@ JOINS = [(1, 5), (2, 2), (4, 6), (6, 12), (8, 4), (11, 7), (14, 8), (18, 9),
          (22, 3), (26, 10), (30, 11), (35, 13), (40, 14)]
 
 
+# The dead grow by this factor with every layer, so that a squad which holds a
+# chapter's last street holds about as many layers as docs/rewards.md says.
+GROWTH = 1.15
+
+
 def base():
     return [{
-        "InitDifficulty": 2001, "RadioLayer": 1.05,
+        "InitDifficulty": 2001, "RadioLayer": GROWTH,
         "HpMax": 5000, "ValueAttack": 60, "ScopeAttack": 18, "SpeedAttack": 1.5, "NumAttack": 2,
         "LayersSave": 5, "TimesUIStrengthShow": 5, "ArrayCostDiamond": "100;160;220",
         "ArrayUnLockRole": cell(*JOINS),
         "TimesScrollTotal": 5, "LayerScrollNoAdShow": 3, "LayerScrollAdShow": 4,
-        "HPRange": "20;40", "ValueAttackRange": "10;30", "SpeedAttackRange": "10;25",
-        "ScopeRange": "1;3", "NumberRange": "1;2",
+        "HPRange": "25;50", "ValueAttackRange": "40;100", "SpeedAttackRange": "10;30",
+        "ScopeRange": "1;3", "NumberRange": "1;3",
     }]
 
 
 def cards():
-    """Three steps of every card; the badge shows the step."""
+    """Three steps of every card; the badge shows the step. A run that resumes at layer n offers the
+    tower's second steps n / 6 times over: in six layers the dead grow by 2.3, so does its attack."""
     tower, heroes, skill = 1, 2, 4
     shock, fire, lure, turret = range(1, 5)
     kinds = [
-        (1001, tower, 0, "SpeedAttack", (.05, .1, .2)),
-        (1002, tower, 0, "ValueAttack", (.1, .2, .35)),
-        (1003, tower, 0, "ScopeAttack", (1, 2, 3)),
-        (1004, tower, 0, "Hp", (.1, .2, .35)),
-        (1005, tower, 0, "AttackNumber", (1, 1, 2)),
-        (2001, heroes, 0, "ValueAttack", (.08, .15, .25)),
-        (2002, heroes, 0, "SpeedAttack", (.05, .1, .2)),
+        (1001, tower, 0, "SpeedAttack", (.15, .35, .6)),
+        (1002, tower, 0, "ValueAttack", (.5, 1.3, 2)),
+        (1003, tower, 0, "ScopeAttack", (1, 2, 4)),
+        (1004, tower, 0, "Hp", (.5, 1.3, 2)),
+        (1005, tower, 0, "AttackNumber", (1, 2, 3)),
+        (2001, heroes, 0, "ValueAttack", (.2, .4, .7)),
+        (2002, heroes, 0, "SpeedAttack", (.1, .2, .35)),
         (2003, heroes, 0, "SpeedMove", (.05, .1, .15)),
         (4001, skill, shock, "TimeContinue", (1, 2, 3)),
-        (4002, skill, fire, "ValueAttack", (.1, .2, .3)),
+        (4002, skill, fire, "ValueAttack", (.2, .4, .7)),
         (4003, skill, lure, "TimeContinue", (1, 2, 3)),
-        (4004, skill, turret, "ValueAttack", (.1, .2, .3)),
-        (4005, skill, turret, "TimeContinue", (1, 2, 3)),
+        (4004, skill, turret, "ValueAttack", (.2, .4, .7)),
+        (4005, skill, turret, "TimeContinue", (2, 3, 5)),
     ]
     nothing = {"AttackNumber": 0, "ValueAttack": 0, "SpeedAttack": 0, "Hp": 0,
                "SpeedMove": 0, "ScopeAttack": 0, "TimeContinue": 0}

@@ -1,0 +1,17 @@
+#include "game/foundation/ReadItemLibraryData.h"
+
+using namespace DataStruct;
+
+REGISTER(ReadItemLibraryData, Component)
+
+void ReadItemLibraryData::Created() {
+  _instance = this;
+  ReadTable<ItemLibraryStruct>("Json/itemLibrary", [this](ItemLibraryStruct& row) {
+    row._items_list = Items<ItemLibrData, 3>(row.Items, Misfit::Skip);
+    AddByID(ItemLibraryList, row);
+  });
+}
+
+const ItemLibraryStruct& ReadItemLibraryData::GetDataByID(int _id) const {
+  return RowByID(ItemLibraryList, _id, "Json/itemLibrary");
+}

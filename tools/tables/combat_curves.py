@@ -15,8 +15,8 @@ STRENGTH += [8.4 + .4 * n for n in range(1, 15)]
 LEVELS = [1, 9] + [9 + 6 * n for n in range(1, 14)]      # level of his best heroes, counted over the ranks
 LEVELS += [87 + round(103 * n / 14) for n in range(1, 15)]
 SQUAD = [1, 1.7, 2.6, 3.6, 4.4] + [5] * 24               # heroes that fight together
-EQUIPMENT = [.55 * n for n in range(29)]                 # level of each piece; below 1: not all found yet
-DAYS = [0, 1, 2, 3, 4, 5] + [6] * 23                     # days a chapter takes
+EQUIPMENT = [.42 * n for n in range(29)]                 # level of each piece; below 1: not all found yet
+DAYS = [0, 1, 1.7, 2, 3, 4, 5] + [6] * 22                # days a chapter takes
 LAST_LEVEL = LEVELS[-1]
 
 

@@ -79,15 +79,19 @@ def gains(level, pieces):
 
 
 @cache
-def level_price(chapter):
-    """Gold for one common level: what a chapter's days bring, shared by the heroes who need it."""
-    learners = min(8, 1.5 + .6 * chapter)
-    return gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
+def level_prices():
+    """Gold for one common level in the middle of each chapter: what the chapter's days bring, shared
+    by the heroes who need it, and always more than before. The very first level costs pocket money."""
+    prices = []
+    for chapter in CHAPTERS:
+        learners = min(8, .7 + 1.4 * chapter)
+        fair = gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
+        prices.append(max(fair, 1.12 * prices[-1] if prices else 0))
+    return [.25 * prices[0]] + prices
 
 
 def price(level, step):
-    chapter = chapter_of(level)
-    return neat(step * between([0] + [c - .5 for c in CHAPTERS], [.55 * level_price(1)] + [level_price(c) for c in CHAPTERS], chapter))
+    return neat(step * between([0] + [chapter - .5 for chapter in CHAPTERS], level_prices(), chapter_of(level)))
 
 
 def weapon(type, rank, level):
@@ -129,8 +133,8 @@ def fragments(level, ranks, state, new_weapon):
     """A new weapon and a new rank are built from fragments; the first weapons are free.
     A hero with fewer ranks has fewer weapons, and each needs more."""
     if state == RANK_UP:
-        return neat((5 + level * .4) * 5 / ranks)
-    return neat((1 + level * .16) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 7 else 0
+        return neat((4 + level * .25) * 5 / ranks)
+    return neat((1 + level * .07) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 13 else 0
 
 
 def equipment():

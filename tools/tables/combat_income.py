@@ -8,7 +8,7 @@ from rewards_cells import read
 
 GOLD = 1
 BATTLES_A_DAY = 11                                       # half an hour
-GIFTS_A_DAY = [(1, 5000), (4, 6500), (14, 14000), (28, 30000)]  # tasks, sign-in, level track, digs, chests
+GIFTS_A_DAY = [(1, 14000), (2, 9000), (3, 6500), (14, 14000), (28, 30000)]  # sign-in, tasks, level track, digs, chests
 
 
 def items(text, size):

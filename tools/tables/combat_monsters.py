@@ -23,8 +23,8 @@ ZOMBIE = {
     WORKER:  (95, 13, 4, 6, 1.8, 2.2, 18),
     RUNNER:  (40, 8, 6.5, 10, 1.1, 2.2, 24),
     DOOR:    (120, 14, 4, 6.5, 1.8, 2.4, 18),    # only blasts break its door
-    BOMB:    (80, 30, 5, 8, 1.5, 2, 18),         # its attack is the blast
-    CHINA:   (65, 16, 4.5, 7, 1.5, 2.2, 18),     # half of its attack in every shard
+    BOMB:    (80, 15, 5, 8, 1.5, 2, 18),
+    CHINA:   (65, 14, 4.5, 7, 1.5, 2.2, 18),     # half of its attack in every shard
     SPRING:  (75, 14, 1.6, 1.6, 1.6, 2.6, 20),   # hops about three times its speed at once
     SPITTER: (50, 12, 4, 5.5, 3.2, 13, 22),
     CHEST:   (400, 12, 6, 9, 1.6, 2.4, 20),
@@ -79,7 +79,7 @@ BOSS_KINDS = {
     TWISTER: Boss(308, [(1, 18, 9, 6, 4, 4, 12), (.8, 20, 20, 6, 4, 2, 15), (1, 80, 7, 6, 4, 2, 9)]),
     SEXTON: Boss(309, [(1, 80, 16, 5, 4, 2, 10), (.9, 20, 0, 5, 3, 3, 22)], life=1.2, walk=3.5),
 }
-BOSS_LIFE, BOSS_ATTACK = 5500, 48
+BOSS_LIFE, BOSS_ATTACK = 5000, 36
 
 
 def row(id, key, type, life, attack, walk, run, rest, size, reach, strike, search, drop=0, loot="", skills=(0,), kinds=(0,)):

@@ -101,8 +101,8 @@ def waves(chapter, place, share, boss):
     if boss:
         plan[-1][3] = 1
     # A few special guests in waves of their own, so that their number is certain.
-    if DOOR in kinds and (chapter, place) != (3, 1) and ((chapter, place) == (3, 0) or draw.random() < .35):
-        plan.insert(1, [[DOOR], 2 if chapter < 6 else 4, 0, 0, 0])
+    if DOOR in kinds and (chapter, place) != (3, 1) and ((chapter, place) == (3, 0) or draw.random() < .25):
+        plan.insert(1, [[DOOR], 1 if chapter < 6 else 2, 0, 0, 0])
     if CHEST in kinds and ((chapter, place) == FIRST_MET[CHEST] or draw.random() < .25):
         plan.insert(2, [[CHEST], 1, 0, 0, 0])
     return plan
@@ -185,6 +185,8 @@ def stages():
         for id, spot, follows, kind, boss in places(chapter):
             n = next((n for n, fight in enumerate(fights) if fight[0] == id), len(fights) // 2)
             share = n / len(fights)
+            if boss and fights[n][0] != stage_ids(chapter)[-1]:
+                share -= .15  # a boss on the way is a gate, not a wall
             pause = spacing(chapter, share)
             multiple = float(f"{strength(chapter, share) * pause:.4g}")
             plan = waves(chapter, n, share, bool(boss))

@@ -1,0 +1,87 @@
+#include "engine/play/Driver.h"
+
+#include <cmath>
+
+#include "engine/platform/Controls.h"
+#include "engine/platform/Log.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+
+namespace drive {
+
+namespace {
+SceneObject* FindAnywhere(const std::vector<SceneObject*>& among, std::string_view name, std::string_view rest) {
+  for (SceneObject* object : among) {
+    if (object->name == name)
+      if (SceneObject* found = object->Child(rest)) return found;
+    if (SceneObject* found = FindAnywhere(object->Children(), name, rest)) return found;
+  }
+  return nullptr;
+}
+}  // namespace
+
+void Load(const std::string& scene) {
+  World::LoadScene(scene);
+  World::Step();
+  World::Step();
+}
+
+void Frames(int count) {
+  while (count-- > 0) World::Step();
+}
+
+void Seconds(float seconds) { Frames(static_cast<int>(std::ceil(seconds / Time::kFrame))); }
+
+bool Until(const std::function<bool()>& done, float atMostSeconds) {
+  for (int frames = static_cast<int>(atMostSeconds / Time::kFrame); frames >= 0; frames--) {
+    if (done()) return true;
+    World::Step();
+  }
+  return false;
+}
+
+SceneObject* At(std::string_view path) {
+  if (SceneObject* visible = World::Find(path)) return visible;
+  const size_t slash = path.find('/');
+  return FindAnywhere(World::Roots(), path.substr(0, slash), slash == path.npos ? "" : path.substr(slash + 1));
+}
+
+bool IsShown(std::string_view path) {
+  SceneObject* object = At(path);
+  if (!object || !object->IsVisible()) return false;
+  for (SceneObject* above = object; above; above = above->Parent())
+    if (const CanvasGroup* group = above->Get<CanvasGroup>(); group && group->alpha <= 0.01f) return false;
+  return true;
+}
+
+std::string TextAt(std::string_view path) {
+  SceneObject* object = At(path);
+  const Text* text = object ? object->Below<Text>(true) : nullptr;
+  return text ? text->Shown() : "";
+}
+
+bool Tap(SceneObject* object) { return object && ui::Tap(*object); }
+
+bool Tap(std::string_view path) {
+  SceneObject* object = At(path);
+  if (!object) Warn("driver", "there is no '{}' to tap", path);
+  return Tap(object);
+}
+
+void Drag(vec2 from, vec2 to, int frames) {
+  ui::Press(from);
+  World::Step();
+  for (int i = 1; i <= frames; i++) {
+    ui::MoveTo(from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+    World::Step();
+  }
+  ui::Release();
+  World::Step();
+}
+
+void Stick(float x, float y) { ui::Take({{InputEvent::Stick, x, y}}, ui::ScreenSize()); }
+
+void PressBack() { ui::Take({{InputEvent::KeyDown, 0, 0, 0, Key::Escape}, {InputEvent::KeyUp, 0, 0, 0, Key::Escape}}, ui::ScreenSize()); }
+
+}  // namespace drive

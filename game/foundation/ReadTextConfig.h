@@ -24,3 +24,8 @@ class ReadTextConfig : public Component {
   std::unordered_map<std::string, std::string> TextTableDic;  // by group and key
   int32_t language_ = 41;                                     // a system-language code
 };
+
+// The same for everybody who shows a text: GetText("UI", "LOADING").
+inline std::string GetText(const std::string& group, const std::string& key) {
+  return ReadTextConfig::_instance ? ReadTextConfig::_instance->GetText(group, key) : std::string();
+}

@@ -1,0 +1,39 @@
+#include "game/foundation/ADLoading.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/ReadTextConfig.h"
+
+REGISTER(ADLoading, Component)
+
+void ADLoading::OpenADLoading(int code) {
+  gray_mask->Show(true);
+  adloading_plane->Show(true);
+  adloadfailed_plane->Show(false);
+  adloading_plane->Child("AD图标")->Show(code == Ad);
+  Get<Animator>()->Play("ADLoading_Open", 9);
+  Write(code);
+}
+
+void ADLoading::OpenADLoadFailed(int code) {
+  gray_mask->Show(true);
+  adloading_plane->Show(true);
+  adloadfailed_plane->Show(true);
+  Get<Animator>()->Play("ADLoading_Close", 9);
+  Write(code);
+}
+
+void ADLoading::CloseADLoading() {
+  if (!gray_mask) return;
+  gray_mask->Show(false);
+  adloading_plane->Show(false);
+  adloadfailed_plane->Show(false);
+}
+
+void ADLoading::Write(int code) {
+  loading_text->SetText(code == Connecting ? "连接中..." : GetText("UI", "LOADING"));
+  loadfailed_down_text->SetText(GetText("UI", "FALLEDTIPS"));
+  if (code == Purchase) loadfailed_up_text->SetText(GetText("UI", "BuyInFailure"));
+  else if (code == VipOnly) loadfailed_up_text->SetText(GetText("UI", "NeedVIP"));
+  else if (code != Connecting) loadfailed_up_text->SetText(GetText("UI", "LOADINGFALLED"));
+}

@@ -1,0 +1,27 @@
+// Covers the screen while an ad, a purchase, a login or a request is pending, and says so when it
+// failed. It never closes by itself on success: whoever opened it closes it with the answer.
+#pragma once
+#include "engine/object/Component.h"
+
+class Text;
+
+class ADLoading : public Component {
+ public:
+  static inline Ref<ADLoading> _instance;
+
+  enum Code { Ad = 0, Purchase = 1, Connecting = 2, VipOnly = 3 };
+
+  // set in the scene file
+  Ref<SceneObject> gray_mask, adloading_plane, adloadfailed_plane;
+  Ref<Text> loading_text, loadfailed_up_text, loadfailed_down_text;
+  FIELDS(gray_mask, adloading_plane, adloadfailed_plane, loading_text, loadfailed_up_text, loadfailed_down_text)
+  OPERATIONS(CloseADLoading)
+
+  void Created() override { _instance = this; }
+  void OpenADLoading(int code);
+  void OpenADLoadFailed(int code);
+  void CloseADLoading();
+
+ private:
+  void Write(int code);
+};

@@ -1,0 +1,39 @@
+// Every popup and layer: it opens and closes in one of four ways. A popup's component sits on an
+// object that stays active; only its content (`thisLayer`) is shown and hidden.
+#pragma once
+#include <functional>
+
+#include "engine/object/Component.h"
+
+class CanvasGroup;
+class Image;
+
+class UIBase : public Component {
+ public:
+  enum class Popup { SetUp, RewardPopUp };  // RewardPopUp dims the screen more
+  enum class LayerType { None, Scale, Fade, Move };
+
+  // set in the scene file
+  Popup popup = Popup::SetUp;
+  Ref<Image> Layermask;        // dims what lies behind; may be missing
+  Ref<SceneObject> thisLayer;  // what is shown
+  vec2 moveOrigePos{0};        // where a Move popup waits
+  vec2 moveTargetPos{0};       // where it is shown
+  LayerType layerType = LayerType::None;
+  FIELDS(popup, Layermask, thisLayer, moveOrigePos, moveTargetPos, layerType)
+  OPERATIONS(OpenLayer, CloseLayer)
+
+  virtual void OpenLayer();
+  virtual void CloseLayer();
+  void SetMovePositon(vec2 start, vec2 target);
+  void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);  // of Scale popups
+  static CanvasGroup* AddCompents(SceneObject* content);  // its fade group, added when missing
+  Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
+
+ private:
+  void OpenScaled();
+  void CloseScaled();
+  void StartFade(bool fadeIn);
+  std::function<void()> open_end_back, close_end_back;
+  RoutineHandle fade_;  // of a Scale popup: a new open or close stops it
+};

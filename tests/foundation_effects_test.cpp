@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
+#include "game/foundation/ButtonLight.h"
+#include "game/foundation/SmallEffects.h"
+
+namespace {
+
+struct SmallEffects : testing::Test {
+  void TearDown() override {
+    Time::scale = 1;
+    World::Reset();
+  }
+  static void Pass(float seconds) {
+    for (float t = 0; t < seconds - 0.001f; t += Time::kFrame) World::Step();
+  }
+};
+
+}  // namespace
+
+TEST_F(SmallEffects, AButtonShowsThatItIsHeldAlsoInAPause) {
+  ui::SetScreenSize({720, 1280});
+  SceneObject* canvas = World::New("canvas");
+  canvas->Add<Canvas>();
+  SceneObject* key = World::New("key", canvas);
+  Rect* rect = key->Add<Rect>();
+  auto* image = key->Add<Image>();
+  auto* button = key->Add<Button>();
+  auto* light = key->Add<ButtonLight>();
+  light->SetScale(1.2f, 1);
+  Time::scale = 0;
+  const struct { ButtonDown style; float scale; bool lit; } cases[] = {
+      {ButtonDown::ScaleAndLiget, 1.2f, true}, {ButtonDown::Scale, 1.2f, false}, {ButtonDown::Light, 1, true}, {ButtonDown::None, 1, false}};
+  for (const auto& c : cases) {
+    light->_buttonDown = c.style;
+    ui::Press(rect->Middle());
+    Pass(0.2f);
+    EXPECT_EQ(key->Scale().x, c.scale);
+    EXPECT_EQ(!image->HasDefaultMaterial() && image->OwnMaterial().Float("_highlight") == 1, c.lit);
+    button->interactable = false;  // a late change must not leave it glowing
+    ui::Release();
+    Pass(0.2f);
+    EXPECT_EQ(key->Scale().x, 1);
+    EXPECT_TRUE(image->HasDefaultMaterial());
+    ui::Press(rect->Middle());
+    Pass(0.2f);
+    EXPECT_EQ(key->Scale().x, 1) << "it is off";
+    ui::Release();
+    button->interactable = true;
+  }
+}
+
+TEST_F(SmallEffects, AFireBallsRestHidesFiveSecondsAfterItWasLastShown) {
+  SceneObject* rest = World::New("rest");
+  rest->Add<FireBoomDelete>();
+  Pass(2);
+  rest->Show(false);
+  rest->Show(true);
+  Pass(4.9f);
+  EXPECT_TRUE(rest->IsOn());
+  Pass(0.2f);
+  EXPECT_FALSE(rest->IsOn());
+}
+
+TEST_F(SmallEffects, TallScreensLeaveMoreRoomBelowTheMap) {
+  EXPECT_EQ(FitMapContent::PaddingFor({1080, 1920}), vec4(0, 128, 0, 128));
+  EXPECT_EQ(FitMapContent::PaddingFor({1080, 2340}), vec4(0, 128, 0, 230));
+}

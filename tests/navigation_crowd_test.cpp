@@ -104,6 +104,7 @@ TEST_F(Field, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
 
 TEST_F(Field, BakedMeshIsReadBackUnlessItsFileIsBroken) {
   const auto folder = std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
   WalkableMesh::Bake(Ground(), Walls(), folder);
   ASSERT_FALSE(std::filesystem::is_empty(folder));
   EXPECT_EQ(WalkableMesh::Bake(Ground(), Walls(), folder)->Vertices(), mesh->Vertices());

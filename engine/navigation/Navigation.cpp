@@ -5,6 +5,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "engine/platform/Files.h"
 
 struct NavigationTurn {
   static inline const bool taken = World::AtPhase(Phase::Agents, Navigation::Step);
@@ -23,7 +24,7 @@ const WalkableMesh* Navigation::Mesh() {
   bakedAt = Physics::groundChanges;
   std::vector<Volume> ground, obstacles;
   Physics::Scenery(ground, obstacles);
-  mesh = WalkableMesh::Bake(ground, obstacles, SOURCE_FOLDER "/cache/walkable");
+  mesh = WalkableMesh::Bake(ground, obstacles, CacheFolder());
   for (MeshWalker* walker : Walkers()) walker->walker_.spot = walker->walker_.goal = {};
   return mesh.get();
 }
@@ -46,8 +47,3 @@ void Navigation::Step() {
 }
 
 std::vector<vec3> Navigation::Vertices() { return Mesh() ? Mesh()->Vertices() : std::vector<vec3>(); }
-
-vec3 Navigation::Nearest(vec3 point) {
-  const Spot spot = Mesh() ? Mesh()->Nearest(point) : Spot();
-  return spot.polygon ? spot.position : point;
-}

@@ -10,8 +10,7 @@ class MeshWalker;
 
 class Navigation {
  public:
-  static std::vector<vec3> Vertices();             // of the whole mesh; none without ground
-  static vec3 Nearest(vec3 point);                 // on the mesh; the point itself when none is near
+  static std::vector<vec3> Vertices();   // of the whole mesh; none without ground
 
  private:
   friend class MeshWalker;

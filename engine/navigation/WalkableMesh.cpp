@@ -1,15 +1,14 @@
 #include "engine/navigation/WalkableMesh.h"
 
+#include <fmt/format.h>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
-#include <fmt/format.h>
 #include <recastnavigation/Recast.h>
-#include <unistd.h>
 
 #include <cstring>
-#include <filesystem>
-#include <fstream>
+
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -146,11 +145,11 @@ uint64_t Checksum(const void* data, size_t bytes, uint64_t sum = 146959810393466
   return sum;
 }
 
-std::filesystem::path FileFor(const std::string& folder, const std::vector<Volume>& ground, const std::vector<Volume>& obstacles) {
+std::filesystem::path FileFor(const std::filesystem::path& folder, const std::vector<Volume>& ground, const std::vector<Volume>& obstacles) {
   uint64_t sum = Checksum(&kFormat, sizeof kFormat);
   for (const auto* volumes : {&ground, &obstacles})
     sum = Checksum(volumes->data(), volumes->size() * sizeof(Volume), sum ^ volumes->size());
-  return std::filesystem::path(folder) / fmt::format("{:016x}.mesh", sum);
+  return folder / fmt::format("walkable-{:016x}", sum);
 }
 
 void Write(const std::filesystem::path& file, const std::vector<Tile>& tiles) {
@@ -165,16 +164,11 @@ void Write(const std::filesystem::path& file, const std::vector<Tile>& tiles) {
   }
   const uint64_t sum = Checksum(content.data(), content.size());
   put(&sum, sizeof sum);
-  std::error_code ignored;   // without a cache the next start only takes longer
-  std::filesystem::create_directories(file.parent_path(), ignored);
-  const std::filesystem::path beside = file.string() + fmt::format(".{}", getpid());
-  if (std::ofstream(beside, std::ios::binary).write(content.data(), static_cast<std::streamsize>(content.size())))
-    std::filesystem::rename(beside, file, ignored);
+  WriteFile(file, content);   // without it the next start only takes longer
 }
 
 std::vector<Tile> Read(const std::filesystem::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  const std::string content(std::istreambuf_iterator<char>(stream), {});
+  const std::string content = ReadFile(file).value_or("");
   uint64_t sum = 0;
   if (content.size() < sizeof sum) return {};
   const char *at = content.data(), *end = at + content.size() - sizeof sum;
@@ -205,7 +199,7 @@ WalkableMesh::WalkableMesh()
 WalkableMesh::~WalkableMesh() = default;
 
 std::unique_ptr<WalkableMesh> WalkableMesh::Bake(const std::vector<Volume>& ground, const std::vector<Volume>& obstacles,
-                                                 const std::string& cacheFolder) {
+                                                 const std::filesystem::path& cacheFolder) {
   if (ground.empty()) return nullptr;
   std::vector<Tile> tiles;
   const auto file = FileFor(cacheFolder, ground, obstacles);

@@ -2,9 +2,8 @@
 // baked from the scene's own colliders. Where the way from one to the next leads is worked out
 // once per goal polygon, so a thousand figures with one goal share one search.
 #pragma once
+#include <filesystem>
 #include <memory>
-#include <optional>
-#include <string>
 #include <vector>
 
 #include "engine/physics/Volume.h"
@@ -22,7 +21,7 @@ class WalkableMesh {
  public:
   // None when there is no ground. `cacheFolder` keeps the baked mesh; empty: bake anew.
   static std::unique_ptr<WalkableMesh> Bake(const std::vector<Volume>& ground, const std::vector<Volume>& obstacles,
-                                            const std::string& cacheFolder);
+                                            const std::filesystem::path& cacheFolder);
   ~WalkableMesh();
 
   Spot Nearest(glm::vec3 point) const;               // polygon 0 when it is far from any ground

@@ -12,16 +12,19 @@ namespace {
 
 std::vector<SoundRecorder*> recorders;
 
-SoundBank& Bank() {
-  static SoundBank bank(SOURCE_FOLDER "/content/sound", CacheFolder() / "sound");
-  return bank;
-}
-
 struct Output {
   Mixer mixer;
   Loudspeaker loudspeaker{mixer};
 };
-std::optional<Output> output;
+
+struct Studio {
+  SoundBank bank{SOURCE_FOLDER "/content/sound", CacheFolder() / "sound"};
+  std::optional<Output> output;  // falls silent before its sounds go
+};
+Studio& TheStudio() {
+  static Studio studio;
+  return studio;
+}
 
 // What the ear gets is no rule of the game, so it draws from a chance of its own.
 float Unit() {
@@ -40,32 +43,34 @@ int DrawTake(const Sound& sound) {
 }  // namespace
 
 void Audio::Open() {
-  output.emplace();
-  if (output->loudspeaker.IsOpen())
-    Bank().PrepareAll();
+  Studio& studio = TheStudio();
+  studio.output.emplace();
+  if (studio.output->loudspeaker.IsOpen())
+    studio.bank.PrepareAll();
   else
-    output.reset();
+    studio.output.reset();
 }
 
-void Audio::Close() { output.reset(); }
+void Audio::Close() { TheStudio().output.reset(); }
 
-const Sound* Audio::Find(const std::string& name) { return Bank().Find(name); }
-std::vector<const Sound*> Audio::All() { return Bank().All(); }
+const Sound* Audio::Find(const std::string& name) { return TheStudio().bank.Find(name); }
+std::vector<const Sound*> Audio::All() { return TheStudio().bank.All(); }
 
 VoiceId Audio::Start(const Sound& sound, bool loop, float volume, float pan) {
   for (SoundRecorder* recorder : recorders) recorder->names.push_back(sound.name);
-  if (!output) return kNoVoice;
+  Studio& studio = TheStudio();
+  if (!studio.output) return kNoVoice;
   Mixer::How how{loop, volume, pan};
   if (!loop) how.pitch = 1 + sound.vary / 100 * (2 * Unit() - 1);
-  return output->mixer.Start(sound, Bank().Get(sound, DrawTake(sound)), how);
+  return studio.output->mixer.Start(sound, studio.bank.Get(sound, DrawTake(sound)), how);
 }
 
 void Audio::Change(VoiceId voice, float volume, float pan) {
-  if (output) output->mixer.Change(voice, volume, pan);
+  if (voice && TheStudio().output) TheStudio().output->mixer.Change(voice, volume, pan);
 }
 
 void Audio::Stop(VoiceId voice) {
-  if (output) output->mixer.Stop(voice);
+  if (voice && TheStudio().output) TheStudio().output->mixer.Stop(voice);
 }
 
 std::unique_ptr<Sound> Sound::Read(const std::string& path) {

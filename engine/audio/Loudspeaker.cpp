@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <string_view>
+
 #include "engine/audio/Mixer.h"
 #include "engine/platform/Log.h"
 
@@ -14,6 +16,9 @@ void Fill(void* mixer, uint8_t* bytes, int size) {
   static_cast<Mixer*>(mixer)->Render(reinterpret_cast<float*>(bytes), size / sizeof(float) / 2);
 }
 
+// The dummy driver of test machines throws everything away: no need to make sounds for it.
+bool IsDummy() { return std::string_view(SDL_GetCurrentAudioDriver()) == "dummy"; }
+
 }  // namespace
 
 Loudspeaker::Loudspeaker(Mixer& mixer) {
@@ -21,6 +26,7 @@ Loudspeaker::Loudspeaker(Mixer& mixer) {
     Info("Loudspeaker", "no sound: {}", SDL_GetError());
     return;
   }
+  if (IsDummy()) return;
   SDL_AudioSpec spec{};
   spec.freq = Clip::kRate;
   spec.format = AUDIO_F32SYS;

@@ -11,11 +11,11 @@
 
 namespace {
 
-struct Hunter : Component {
+struct BenchmarkZombie : Component {
   Ref<SceneObject> prey;
   void Started() override {
-    StartRoutine(&Hunter::Search);
-    StartRoutine(&Hunter::Seek);
+    StartRoutine(&BenchmarkZombie::Search);
+    StartRoutine(&BenchmarkZombie::Seek);
   }
   Routine Search() {
     Physics::Found near;
@@ -39,9 +39,9 @@ struct Hunter : Component {
     }
   }
 };
-REGISTER(Hunter, Component)
+REGISTER(BenchmarkZombie, Component)
 
-struct Bullet : Component {
+struct BenchmarkBullet : Component {
   vec3 from{0};
   void Started() override { from = object->Position(); }
   void TriggerEnter(SceneObject& other) override {
@@ -52,9 +52,9 @@ struct Bullet : Component {
     if (glm::length(object->Position() - from) > 30) object->SetPosition(from);
   }
 };
-REGISTER(Bullet, Component)
+REGISTER(BenchmarkBullet, Component)
 
-struct Leader : Component {
+struct BenchmarkHero : Component {
   float angle = 0;
   void Update() override {
     angle += Time::delta * 0.3f;
@@ -63,7 +63,7 @@ struct Leader : Component {
     if (Time::frame % 27 == 0) Physics::Sphere(object->Position(), 20, {"Monster", "MonsterBoss"}, near);
   }
 };
-REGISTER(Leader, Component)
+REGISTER(BenchmarkHero, Component)
 
 SceneObject* New(const char* name, vec3 at, const char* tag, int layer) {
   SceneObject* object = World::New(name);
@@ -83,13 +83,13 @@ void BattleFrame(benchmark::State& state) {
   for (int i = 0; i < 5; ++i) {
     SceneObject* hero = New("hero", {26, 1, i}, "Player", Layer::Player);
     hero->Add<CharacterCapsule>();
-    hero->Add<Leader>()->angle = i * 0.05f;
+    hero->Add<BenchmarkHero>()->angle = i * 0.05f;
   }
   for (int i = 0; i < 40; ++i) {
     SceneObject* bullet = New("bullet", {26, 1, 0}, "Untagged", Layer::Default);
     bullet->SetEuler({0, i * 9.0f, 0});
     bullet->Add<SphereCollider>()->swept = true;
-    bullet->Add<Bullet>();
+    bullet->Add<BenchmarkBullet>();
   }
   SceneObject* monsters = World::New("Monster");
   for (int i = 0; i < state.range(0); ++i) {
@@ -101,7 +101,7 @@ void BattleFrame(benchmark::State& state) {
     Agent& agent = *zombie->Add<Agent>();
     agent.speed = speed(random);
     agent.stoppingDistance = 2;
-    zombie->Add<Hunter>();
+    zombie->Add<BenchmarkZombie>();
   }
   for (int i = 0; i < 20; ++i) World::Step();
   for (auto _ : state) World::Step();

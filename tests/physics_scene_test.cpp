@@ -14,8 +14,8 @@ namespace {
 
 std::vector<std::string> told;
 
-struct Listener : Component {
-  void (*onEnter)(Listener& self, SceneObject& other) = nullptr;
+struct TouchWitness : Component {
+  void (*onEnter)(TouchWitness& self, SceneObject& other) = nullptr;
   void Started() override { told.push_back(object->name + " started"); }
   void TriggerEnter(SceneObject& other) override {
     told.push_back(object->name + " enter " + other.name);
@@ -23,12 +23,12 @@ struct Listener : Component {
   }
   void TriggerExit(SceneObject& other) override { told.push_back(object->name + " exit " + other.name); }
 };
-REGISTER(Listener, Component)
+REGISTER(TouchWitness, Component)
 
-struct Shot : Listener {   // flies 100 units per second
+struct TouchShot : TouchWitness {   // flies 100 units per second
   void Update() override { object->Move({0, 0, 100 * Time::delta}); }
 };
-REGISTER(Shot, Listener)
+REGISTER(TouchShot, TouchWitness)
 
 struct Scene : testing::Test {
   void SetUp() override { told.clear(); }
@@ -94,12 +94,12 @@ TEST_F(Scene, QueriesSeeEverythingAsItIsNow) {
 }
 
 TEST_F(Scene, NobodyTouchesBeforeItStarted) {
-  New<SphereCollider>("mine", {0, 0, 0})->Add<Listener>();
+  New<SphereCollider>("mine", {0, 0, 0})->Add<TouchWitness>();
   Frames(3);
   static SceneObject* made;
   struct Maker : Component {   // makes a zombie on the mine in the middle of the physics steps
     void PhysicsStep() override {
-      if (!made) (made = New<SphereCollider>("zombie", {0, 0, 0}))->Add<Listener>();
+      if (!made) (made = New<SphereCollider>("zombie", {0, 0, 0}))->Add<TouchWitness>();
     }
   };
   static const bool known = engine_detail::Register<Maker, Component>("Maker");
@@ -110,11 +110,11 @@ TEST_F(Scene, NobodyTouchesBeforeItStarted) {
 
 TEST_F(Scene, OnlyThoseWhoReallyPartAreToldSo) {
   SceneObject* zone = New<SphereCollider>("zone", {0, 0, 0});
-  zone->Add<Listener>();
+  zone->Add<TouchWitness>();
   SceneObject* hero = New<CapsuleCollider>("hero", {0, 0, 0});
   Frames(4);
   EXPECT_THAT(told, ElementsAre("zone started", "zone enter hero"));
-  zone->Get<Listener>()->Enable(false);   // contacts go on without the component's own steps
+  zone->Get<TouchWitness>()->Enable(false);   // contacts go on without the component's own steps
   hero->SetPosition({9, 0, 0});
   EXPECT_THAT(Frames(2), ElementsAre("zone exit hero"));
   hero->SetPosition({0, 0, 0});
@@ -128,11 +128,11 @@ TEST_F(Scene, OnlyThoseWhoReallyPartAreToldSo) {
 }
 
 TEST_F(Scene, OneBulletOneEnemy) {
-  for (int i = 0; i < 4; ++i) New<CapsuleCollider>(("zombie" + std::to_string(i)).c_str(), {0, 0, 9 - 0.7f * i})->Add<Listener>();
+  for (int i = 0; i < 4; ++i) New<CapsuleCollider>(("zombie" + std::to_string(i)).c_str(), {0, 0, 9 - 0.7f * i})->Add<TouchWitness>();
   SceneObject* bullet = New<SphereCollider>("bullet", {0, 0, 0});
   bullet->Get<SphereCollider>()->radius = 0.1f;
   bullet->Get<SphereCollider>()->swept = true;
-  bullet->Add<Shot>()->onEnter = [](Listener& self, SceneObject&) { World::Destroy(self.object); };
+  bullet->Add<TouchShot>()->onEnter = [](TouchWitness& self, SceneObject&) { World::Destroy(self.object); };
   Frames(20);
   EXPECT_THAT(told, testing::Contains("bullet enter zombie3"));   // the nearest, though made last
   EXPECT_EQ(std::count_if(told.begin(), told.end(), [](const auto& line) { return line.starts_with("bullet enter"); }), 1);
@@ -142,7 +142,7 @@ TEST_F(Scene, ShotFromThePoolForgetsItsOldPlace) {
   New<CapsuleCollider>("zombie", {0, 0, 20});
   SceneObject* bullet = New<SphereCollider>("bullet", {0, 0, 0});
   bullet->Get<Collider>()->swept = true;
-  bullet->Add<Listener>();
+  bullet->Add<TouchWitness>();
   Frames(3);
   bullet->Show(false);
   bullet->Show(true);
@@ -182,6 +182,41 @@ TEST_F(Scene, WrittenPositionStandsToTheEndOfTheFrame) {
   agent.isStopped = false;
   Frames(55 * 12);
   EXPECT_NEAR(glm::length(zombie->Position() - vec3(20, 0, 0)), 0, 0.1f);
+}
+
+TEST_F(Scene, RoadblockClosesTheWayAtOnce) {
+  Ground();
+  SceneObject* zombie = New<Agent>("zombie", {-10, 0, -20});
+  Agent& agent = *zombie->Get<Agent>();
+  agent.SetDestination({10, 0, -20});
+  EXPECT_NEAR(agent.RemainingDistance(), 20, 0.01f);
+  SceneObject* block = New<BoxCollider>("roadblock", {0, 1, -20}, "Untagged", Layer::TransparentObj);
+  block->Get<BoxCollider>()->size = {1, 2, 10};   // written after it was added
+  Frames(1);
+  EXPECT_GT(agent.RemainingDistance(), 21);   // still on its way to the same point
+  block->Get<BoxCollider>()->size.y = 0.2f;
+  block->SetPosition({0, 0.1f, -20});
+  block->Show(false);
+  block->Show(true);   // now a kerb, which stops nobody
+  Frames(1);
+  EXPECT_LT(agent.RemainingDistance(), 20);
+}
+
+TEST_F(Scene, RayFindsTheTileOfABoardThatIsMovedScaledAndTurned) {
+  SceneObject* board = World::New("board");
+  for (int i = 0; i < 9; ++i) {
+    SceneObject* tile = World::New("tile" + std::to_string(i), board);
+    tile->SetLocalPosition({i % 3 * 6, 0, i / 3 * 6});
+    tile->Add<BoxCollider>()->size = {5.5f, 0.2f, 5.5f};
+  }
+  World::Step();
+  board->SetPosition({100, -50, 7});
+  board->SetScale(0.5f);
+  board->SetEuler({0, 180, 0});
+  const auto hit = Physics::Ray({100 - 3, 0, 7 - 6}, {0, -1, 0});
+  ASSERT_TRUE(hit);
+  EXPECT_EQ(hit->object->name, "tile7");
+  EXPECT_NEAR(hit->distance, 49.95f, 0.001f);
 }
 
 TEST_F(Scene, AgentsWithoutAMeshStayQuiet) {

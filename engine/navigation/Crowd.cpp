@@ -53,6 +53,12 @@ bool Walker::Seat(const WalkableMesh& mesh) {
   return spot.polygon;
 }
 
+void Walker::MoveTo(const WalkableMesh* newMesh) {
+  const bool goes = goal.polygon;
+  spot = goal = {};
+  if (newMesh && goes) GoTo(*newMesh, asked);
+}
+
 void Crowd::SortIntoCells(const std::vector<Walker*>& walkers) {
   firstOf_.assign(kCells * kCells + 1, 0);
   for (const Walker* walker : walkers)

@@ -13,6 +13,7 @@ struct Walker {
   float stoppingDistance = 0;   // it stands once it is so near its goal
   void GoTo(const WalkableMesh& mesh, glm::vec3 point);   // the nearest point of the mesh
   bool Seat(const WalkableMesh& mesh);                    // finds its spot; false: no ground is near
+  void MoveTo(const WalkableMesh* newMesh);               // the old one is gone
 
   // Told by the step
   glm::vec3 velocity{0};

@@ -16,16 +16,16 @@ std::vector<MeshWalker*>& Navigation::Walkers() {
   return *walkers;
 }
 
-// Baked when somebody first asks after the ground has changed.
+// Baked when somebody first asks after the ground or an obstacle came or went.
 const WalkableMesh* Navigation::Mesh() {
   static std::unique_ptr<WalkableMesh> mesh;
   static uint32_t bakedAt = 0;
-  if (bakedAt == Physics::groundChanges) return mesh.get();
-  bakedAt = Physics::groundChanges;
+  if (bakedAt == Physics::sceneryChanges) return mesh.get();
+  bakedAt = Physics::sceneryChanges;
   std::vector<Volume> ground, obstacles;
   Physics::Scenery(ground, obstacles);
   mesh = WalkableMesh::Bake(ground, obstacles, CacheFolder());
-  for (MeshWalker* walker : Walkers()) walker->walker_.spot = walker->walker_.goal = {};
+  for (MeshWalker* walker : Walkers()) walker->walker_.MoveTo(mesh.get());
   return mesh.get();
 }
 

@@ -40,7 +40,7 @@ struct Triangles {
 // Takes the footprint of an upright obstacle out of the ground.
 void CutOut(rcContext& context, const Volume& obstacle, rcCompactHeightfield& field) {
   const Bounds bounds = BoundsOf(obstacle);
-  const float low = bounds.low.y - kHeight, high = bounds.high.y + kCellHeight;
+  const float low = bounds.low.y - kHeight, high = bounds.high.y - kStepHeight + kCellHeight;
   if (obstacle.half.x == 0 && obstacle.half.z == 0) {
     const glm::vec3 foot(obstacle.centre.x, low, obstacle.centre.z);
     rcMarkCylinderArea(&context, &foot.x, obstacle.radius, high - low, RC_NULL_AREA, field);

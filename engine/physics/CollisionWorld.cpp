@@ -7,8 +7,7 @@
 
 namespace {
 
-constexpr float kRoom = 0.5f;        // a body may move this far before its tree has to change
-constexpr float kStepHeight = 0.3f;  // characters walk over what is lower
+constexpr float kRoom = 0.5f;   // a body may move this far before its tree has to change
 
 btVector3 ToBullet(glm::vec3 v) { return {v.x, v.y, v.z}; }
 btDbvtVolume ToBullet(const Bounds& bounds) {

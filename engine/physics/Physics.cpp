@@ -24,6 +24,10 @@ bool IsGround(const Collider& collider) {
   return collider.object->layer() == Layer::Grounds && !collider.trigger && collider.Class().IsA(&kClassKey<BoxCollider>);
 }
 
+bool IsObstacle(const Collider& collider) {
+  return !collider.trigger && MaskOf(collider.object->layer()) & MaskOf(Layer::TransparentObj, Layer::SceneBounds);
+}
+
 constexpr size_t kTags = 64;   // the last number is shared by all tags beyond
 
 void Tell(Contact contact, SceneObject& object, SceneObject& other) {
@@ -67,7 +71,7 @@ void Physics::Add(Collider& collider) {
   collider.object->reportsMoves = true;
   all.colliders.push_back(&collider);
   all.fresh.emplace_back(collider.body_, Time::frame);
-  groundChanges += IsGround(collider);
+  sceneryChanges += IsGround(collider) || IsObstacle(collider);
 }
 
 void Physics::Remove(Collider& collider) {
@@ -76,7 +80,7 @@ void Physics::Remove(Collider& collider) {
   all.world.Remove(collider.body_);
   collider.body_ = {};
   std::erase(all.colliders, &collider);
-  groundChanges += IsGround(collider);
+  sceneryChanges += IsGround(collider) || IsObstacle(collider);
 }
 
 const CollisionWorld& Physics::Bodies() {
@@ -153,7 +157,6 @@ std::optional<RayHit> Physics::Ray(vec3 from, vec3 direction, float length, Who 
 void Physics::Scenery(std::vector<Volume>& ground, std::vector<Volume>& obstacles) {
   for (Collider* collider : All().colliders) {
     if (IsGround(*collider)) ground.push_back(collider->Place());
-    else if (!collider->trigger && MaskOf(collider->object->layer()) & MaskOf(Layer::TransparentObj, Layer::SceneBounds))
-      obstacles.push_back(collider->Place());
+    if (IsObstacle(*collider)) obstacles.push_back(collider->Place());
   }
 }

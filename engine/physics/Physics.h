@@ -55,6 +55,6 @@ class Physics {
   static void Answer(const Volume& volume, Who who, Found& found);
   static void BeginFrame();
   static void Step();
-  static inline uint32_t groundChanges = 0;   // then the walkable mesh is out of date
+  static inline uint32_t sceneryChanges = 0;   // ground or an obstacle came or went
   static void Scenery(std::vector<Volume>& ground, std::vector<Volume>& obstacles);
 };

@@ -13,6 +13,8 @@ struct Volume {
   static Volume Sphere(glm::vec3 centre, float radius) { return {centre, glm::mat3(1), glm::vec3(0), radius}; }
 };
 
+inline constexpr float kStepHeight = 0.3f;   // figures walk over what is lower
+
 struct Bounds {
   glm::vec3 low, high;
 };

@@ -13,18 +13,26 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
+#include "game/foundation/facade/SdkFuc.h"
+#include "game/services/BrantleSDK.h"
 
 class TestMachine : public testing::Test {
  protected:
   TestMachine() {
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
-    folder_ = std::filesystem::temp_directory_path() /
-              ("box-squad-" + std::to_string(getpid()) + test->name());
+    // In memory where that is possible: every save waits for the disk.
+    const std::filesystem::path memory = "/dev/shm";
+    folder_ =
+        (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) /
+        ("box-squad-" + std::to_string(getpid()) + test->name());
     UsePrivateFolder(folder_);
     StopClock(DateOf(2026, 3, 1, 12));
     ResetServices();
     UseWebPeer([](const WebRequest&) { return WebReply{0, "no network in tests", ""}; });
     Requests() = {};
+    SdkHolder::game = {};
+    SdkHelper::Reset();
+    BrantleSDK::Reset();
   }
   ~TestMachine() override {
     DropAnswers();

@@ -51,4 +51,6 @@ void Build::Set(std::string_view name, std::string_view value) {
   Values()[std::string(name)] = value;
 }
 void Build::Set(std::string_view name, int32_t value) { Values()[std::string(name)] = value; }
+void Build::Set(std::string_view name, const char* value) { Set(name, std::string_view(value)); }
+void Build::Set(std::string_view name, bool value) { Values()[std::string(name)] = value; }
 void Build::Reset() { Values() = Read(); }

@@ -11,6 +11,8 @@ std::string Text(std::string_view name);  // a missing one is empty or 0, with o
 int32_t Int(std::string_view name);
 bool Flag(std::string_view name);
 void Set(std::string_view name, std::string_view value);  // for tests, until Reset
+void Set(std::string_view name, const char* value);
 void Set(std::string_view name, int32_t value);
+void Set(std::string_view name, bool value);
 void Reset();
 }  // namespace Build

@@ -1,0 +1,18 @@
+// The cipher of saved progress under the name that the game's rules use. See
+// engine/platform/SaveCipher.h.
+#pragma once
+#include "engine/platform/SaveCipher.h"
+
+struct RSAEncryption {
+  static std::string Encrypt(const std::string& content) { return EncipherSave(content).value(); }
+  static std::string Encrypt(const std::string& content, const std::string& k) {
+    return EncipherSave(content, k).value();
+  }
+  // None: damaged, or of another key.
+  static std::optional<std::string> Decipher(const std::string& content) {
+    return DecipherSave(content);
+  }
+  static std::optional<std::string> Decipher(const std::string& content, const std::string& k) {
+    return DecipherSave(content, k);
+  }
+};

@@ -1,0 +1,46 @@
+#include "game/foundation/WriteReadDJsonData.h"
+
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/SaveCipher.h"
+#include "game/foundation/facade/SdkFuc.h"
+
+REGISTER(WriteReadDJsonData, Component)
+
+void WriteReadDJsonData::Created() {
+  _instance = this;
+  SdkFuc::Attach(object);
+}
+
+std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::string& filename) {
+  const auto path = PrivateFolder() / filename;
+  const auto saved = ReadFile(path);
+  if (!saved) {
+    Debug("Saves", "文件不存在");
+    return std::nullopt;
+  }
+  if (saved->empty()) {
+    Debug("Saves", "{}文件内无数据", filename);
+    return std::nullopt;
+  }
+  const auto text = DecipherSave(*saved);
+  if (!text)
+    SetAside(path);
+  else
+    Debug("Saves", "{}数据读取成功", filename);
+  return text;
+}
+
+void WriteReadDJsonData::ForceSaveJson(const std::string& JsonStr, const std::string& filename,
+                                       bool) {
+  const auto path = PrivateFolder() / filename;
+  const auto saved = EncipherSave(JsonStr);
+  if (!saved)
+    Error("Saves", "{} is not saved: the build's save key must have 32 characters", filename);
+  else if (WriteFile(path, *saved))
+    Debug("Saves", "保存文件成功:{}", path.string());
+}
+
+void WriteReadDJsonData::SetAside(const std::string& filename) {
+  ::SetAside(PrivateFolder() / filename);
+}

@@ -1,0 +1,279 @@
+#include "game/foundation/facade/SdkHolder.h"
+
+#include "engine/content/Json.h"
+#include "engine/object/World.h"
+#include "engine/platform/Answers.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/platform/WallClock.h"
+#include "game/foundation/facade/SdkEditor.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/facade/SdkTag.h"
+#include "game/foundation/facade/SdkTools.h"
+#include "game/services/BrantleSDK.h"
+
+namespace {
+constexpr const char* source = "SdkHolder";
+constexpr const char* noAdsProduct = "22";
+constexpr int firstOfferId = 1000;  // smaller product ids are gifts
+
+void AnswerNextFrame(SdkCallback callback, int code, std::string text) {
+  if (callback) AnswerLater([=] { callback(code, text); });
+}
+}  // namespace
+
+void SdkHolder::Init() {
+  if (SdkEditor::IsInUse()) return;
+  BrantleSDK::Init();
+  SdkTag::Init();
+}
+
+// ------------------------------------------------------------------------------------- analytics
+void SdkHolder::LogEvent(SdkEventName event, const SdkLabels& labels) {
+  LogEvent(EventText(event), labels);
+}
+void SdkHolder::LogEvent(const std::string& event, const SdkLabels& labels) {
+  if (SdkEditor::IsInUse()) return;
+  BrantleSDK::LogEvent(event, labels);
+}
+void SdkHolder::LogEventList(const std::string& event, const std::vector<std::string>& labels) {
+  SdkLabels numbered;
+  for (size_t i = 0; i < labels.size(); ++i) numbered["label_" + std::to_string(i)] = labels[i];
+  LogEvent(event, numbered);
+}
+void SdkHolder::EventAna(const std::string& event) { LogEvent(event, SdkLabels()); }
+void SdkHolder::StartLevel(const std::string& level) {
+  if (SdkEditor::IsInUse()) return;
+  BrantleSDK::StartLevel(level);
+}
+void SdkHolder::OutLevel(const std::string& level, bool success) {
+  if (SdkEditor::IsInUse()) return;
+  BrantleSDK::OutLevel(level, success);
+}
+
+void SdkHolder::Pay(int code, const std::string& product, const std::string& message, int count) {
+  if (code == 2) LogEvent(SdkEventName::PayFailed, {{"failureReason", product + "|" + message}});
+  if (code != 1) return;
+  LogEvent(SdkEventName::PaySuccess,
+           {{"prductid", product}, {"pay_day", std::to_string(SdkTag::PerPaySuc())}});
+  EventAna(EventText(SdkEventName::TopUp_Location_) + product);
+  if (count == 1) LogEvent(SdkEventName::First_TopUp);
+}
+
+// ------------------------------------------------------------------------------------------- ads
+void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
+  if (SdkEditor::IsInUse()) return SdkEditor::ClickAd(placement, callback);
+  if (HasNoAdReward()) {
+    if (callback) callback(1, "");
+    return;
+  }
+  BrantleSDK::OpenAd(placement,
+                     [callback = std::move(callback)](int code, const std::string& text) {
+                       if (callback) callback(code, text);
+                       if (code == 1 && game.adWatched) game.adWatched();
+                     });
+}
+
+bool SdkHolder::HasNoAdReward(bool set) {
+  if (set || (game.ownsNoAds && game.ownsNoAds())) Sdk::SaveData::Save("NoAdRewar", "1");
+  return Sdk::SaveData::Has("NoAdRewar");
+}
+
+bool SdkHolder::IsHaveAdFill() {
+  if (SdkEditor::IsInUse()) return SdkEditor::IsHaveAdFill();
+  return BrantleSDK::IsAdReady();
+}
+
+bool SdkHolder::ShowAdButton(int score) {
+  const bool wanted = SdkHelper::ShowAdButton(score);  // counts the offer, ready or not
+  return IsHaveAdFill() && wanted;
+}
+
+// ------------------------------------------------------------------------------------- purchases
+void SdkHolder::BuyProductId(const std::string& product, const std::string& activity,
+                             SdkCallback callback) {
+  if (SdkEditor::IsInUse()) return SdkEditor::BuyProductId(callback);
+  Services().Buy(product, activity, [=](int code, const std::string& text) {
+    if (callback) callback(code, text);
+    if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
+  });
+}
+
+void SdkHolder::BuyProductId(const std::string& product, SdkCallback callback) {
+  BuyProductId(product, "", std::move(callback));
+}
+
+void SdkHolder::BuyProductIdActivity(const std::string& product, const std::string& activity, float,
+                                     SdkCallback callback,
+                                     std::function<void(const std::string&)>) {
+  if (SdkEditor::IsInUse()) return SdkEditor::BuyProductIdActivity(callback);
+  BuyProductId(product, activity, std::move(callback));
+}
+
+void SdkHolder::PayNotSend() {
+  if (SdkEditor::IsInUse()) return;
+  if (World::SceneName() != "MainUIScene" || !game.grantAgain) return;
+  Services().GrantUnfinishedOrders([](const std::string& orders) {
+    Info(source, "漏单原始数据: {}", orders);
+    std::vector<std::string> gifts, offers;
+    const JsonNode all = JsonNode::Parse(orders);
+    for (int i = 0; i < all.Count(); ++i) {
+      const std::string product = all[i]["productId"].Text();
+      const int64_t id = all[i]["productId"].Integer(-1);
+      if (std::to_string(id) != product)
+        Warn(source, "order {} names no product: '{}'", all.KeyAt(i), product);
+      else
+        (id >= firstOfferId ? offers : gifts).push_back(product);
+    }
+    game.grantAgain(gifts, offers);
+  });
+  if (!game.forgetPendingPurchases) return;
+  game.forgetPendingPurchases();
+  Info(source, "清理本地的活动数据");
+}
+
+// ------------------------------------------------------------------------------ cloud and account
+void SdkHolder::SaveToCloud(SdkCallback callback) {
+  if (SdkEditor::IsInUse()) return SdkEditor::SaveToCloud(callback);
+  if (!IsSaving && game.cloudBundle)
+    BrantleSDK::SaveToCloud(game.cloudBundle(), std::move(callback));
+}
+
+void SdkHolder::LoadFromCloud(SdkCallback callback) {
+  if (SdkEditor::IsInUse()) return SdkEditor::LoadFromCloud(callback);
+  BrantleSDK::LoadFromCloud([callback = std::move(callback)](int code, const std::string& text) {
+    if (callback) callback(code, text);
+    const std::string saved = game.savedFbUser && !GetFbUserdata() ? game.savedFbUser() : "";
+    if (saved.empty()) return;
+    Info(source, "fb_json: the linked account comes from the profile");
+    Sdk::SaveData::Save("FbUser", saved);
+  });
+}
+
+void SdkHolder::FbLogin(SdkCallback callback) {
+  if (SdkEditor::IsInUse()) return SdkEditor::FbLogin(callback);
+  BrantleSDK::FbLogin([callback = std::move(callback)](int code, const std::string& reply) {
+    if (code != 1) {
+      if (callback) callback(2, "");
+      return;
+    }
+    const JsonNode node = JsonNode::Parse(reply);
+    const FbUserdata user{.nickname = node["UserName"].Text(),
+                          .email = node["UserEmail"].Text(),
+                          .picURL = node["PictureURL"].Text()};
+    const std::string text = ToJson(user);
+    Sdk::SaveData::Save("FbUser", text);
+    if (callback) callback(1, text);
+    LogEvent(SdkEventName::FbLoginSuc, {{"time_user", DateText(LocalNow())}});
+  });
+}
+
+std::optional<FbUserdata> SdkHolder::GetFbUserdata() {
+  if (!Sdk::SaveData::Has("FbUser")) return std::nullopt;
+  FbUserdata user;
+  std::string error;
+  if (FromJson(Sdk::SaveData::Load("FbUser"), user, Nulls::Ignored, &error)) return user;
+  Warn(source, "fb数据异常{}", error);
+  return std::nullopt;
+}
+
+void SdkHolder::ALogin(int, SdkCallback callback) {
+  if (SdkEditor::IsInUse()) return SdkEditor::ALogin(callback);
+  AnswerNextFrame(std::move(callback), 1, GetDeviceId());
+}
+void SdkHolder::SetLogoutCallback(SdkCallback) { Info(source, "SetLogoutCallback"); }
+
+// ---------------------------------------------------------------------------------- leaderboards
+std::string SdkHolder::GetStrBySdkrank(SdkLeaderboard board) {
+  switch (board) {
+    case SdkLeaderboard::Stage1:
+      return SdkId::SdkLeaderboard_Stage1;
+    case SdkLeaderboard::Stage2:
+      return SdkId::SdkLeaderboard_Stage2;
+    case SdkLeaderboard::Stage3:
+      return SdkId::SdkLeaderboard_Stage3;
+    case SdkLeaderboard::Stage4:
+      return SdkId::SdkLeaderboard_Stage4;
+    case SdkLeaderboard::Stage5:
+      return SdkId::SdkLeaderboard_Stage5;
+    case SdkLeaderboard::Stage6:
+      return SdkId::SdkLeaderboard_Stage6;
+    case SdkLeaderboard::Infinite_Mode:
+      return SdkId::leaderboard_infinite_mode;
+    case SdkLeaderboard::GuardMode:
+      return SdkId::leaderboard_SurvivalTeam;
+    case SdkLeaderboard::GuardMode2:
+      return SdkId::leaderboard_SurvivalTeam2;
+    case SdkLeaderboard::GuardMode3:
+      return SdkId::leaderboard_SurvivalTeam3;
+    default:
+      return "";
+  }
+}
+
+void SdkHolder::PostScore(int score, SdkLeaderboard board) {
+  if (SdkEditor::IsInUse()) return;
+  BrantleSDK::PostScore(score, GetStrBySdkrank(board));
+}
+void SdkHolder::ShowLeaderboard(SdkLeaderboard board) {
+  if (SdkEditor::IsInUse()) return;
+  BrantleSDK::ShowLeaderboard(GetStrBySdkrank(board));
+}
+
+// --------------------------------------------------------------------- this build and this machine
+bool SdkHolder::IsChiese() {
+  return !SdkEditor::IsInUse() &&
+         Build::Text("applicationId") == Build::Text("chineseApplicationId");
+}
+bool SdkHolder::IsChannel() { return SdkEditor::IsInUse() && SdkEditor::IsChannel(); }
+bool SdkHolder::IsOpenGM() { return SdkEditor::IsInUse() || Build::Flag("developer"); }
+int SdkHolder::GetUserAgeState() { return SdkEditor::IsInUse() ? 0 : 2; }
+bool SdkHolder::IsUseGreenBlood() { return SdkEditor::IsInUse() && SdkHelper::IsUseGreenBlood(); }
+bool SdkHolder::IsOpenTime() { return SdkEditor::IsInUse() || SdkHelper::IsOpenTime(); }
+std::string SdkHolder::GetChineseChannel() {
+  return SdkEditor::IsInUse() ? "Google" : SdkId::Channel;
+}
+std::string SdkHolder::GetVersionCode() {
+  return SdkEditor::IsInUse() ? "5" : std::to_string(Build::Int("versionCode"));
+}
+std::string SdkHolder::GetVersionStr() { return Build::Text("version"); }
+std::string SdkHolder::GetCountryCode() { return SdkEditor::IsInUse() ? "CN" : Device().country; }
+bool SdkHolder::IsNetValid() { return Device().reachability != Reachability::None; }
+
+std::string SdkHolder::GetSavedAFID() {  // this machine has no install attribution
+  LogEvent(SdkEventName::NotGetAppsflyerId);
+  return GetDeviceId();
+}
+
+void SdkHolder::ExitGame() { QuitProgram(); }
+
+void SdkHolder::RestartApp() {
+  if (SdkEditor::IsInUse()) return;
+  RestartProgram();
+  Info(source, "RestartApp");
+}
+
+void SdkHolder::AssessApp() {
+  if (!SdkEditor::IsInUse()) OpenWebAddress(SdkId::GameUrl);
+}
+
+void SdkHolder::IsOldUser() {
+  if (game.showDataRecovery) game.showDataRecovery();
+}
+
+void SdkHolder::CheckGamerVersion(SdkCallback callback, std::function<void(float)>) {
+  AnswerNextFrame(std::move(callback), 1, SdkEditor::IsInUse() ? "TestUser" : "");
+}
+
+void SdkHolder::DownloadFileAndSave(const std::string&, const std::string&,
+                                    std::function<void(float)>,
+                                    std::function<void(const std::string&)> done) {
+  if (done) AnswerLater([=] { done(""); });
+}
+
+std::string SdkHolder::ShowLog(const std::string& text) {
+  Info(source, "{}", text);
+  return text;
+}

@@ -1,0 +1,108 @@
+// The platform facade: every call that leaves the game passes here. Analytics, ads, purchases,
+// cloud save, login, leaderboards, and what edition and channel this build is. Answers come on a
+// later frame through a callback with a code and a text. The build setting "standAloneServices"
+// lets SdkEditor answer.
+#pragma once
+#include <vector>
+
+#include "engine/platform/Build.h"
+#include "game/foundation/facade/SdkBase.h"
+#include "game/foundation/facade/SdkEventName.h"
+
+// What the facade needs from the managers above it. Each fills in its own; a missing one is
+// skipped.
+struct GameSide {
+  std::function<int()> passedStages;
+  std::function<bool()> isVip;
+  std::function<SdkLabels()> describePlayer;  // for the daily report
+  std::function<std::string()> cloudBundle;   // the whole profile as one text
+  std::function<std::string()> savedFbUser;   // kept in the profile
+  std::function<bool()> ownsNoAds;            // the pack that ends all ads
+  std::function<void()> adWatched;            // counts for the daily task
+  std::function<void(const std::vector<std::string>& gifts, const std::vector<std::string>& offers)>
+      grantAgain;
+  std::function<void()> forgetPendingPurchases;
+  std::function<void()> showDataRecovery;
+};
+
+class SdkHolder : public SdkBase {
+ public:
+  static inline GameSide game;
+  static inline std::string KSGameId = Build::Text("publisherGameId");
+  static inline std::string KSGameKey = Build::Text("publisherGameKey");  // a secret: never logged
+  static inline bool IsSaving = false;  // then SaveToCloud does nothing
+
+  static void Init();
+
+  // Analytics
+  static void LogEvent(SdkEventName event, const SdkLabels& labels = {});
+  static void LogEvent(const std::string& event, const SdkLabels& labels = {});
+  static void LogEventList(const std::string& event,
+                           const std::vector<std::string>& labels);  // "label_0", "label_1", ...
+  static void EventAna(const std::string& event);
+  static void StartLevel(const std::string& level);
+  static void OutLevel(const std::string& level, bool success);
+  static void Pay(int code, const std::string& product, const std::string& message, int count);
+
+  // Rewarded ads. 1: watched; at once for those who own no-ads.
+  static void ClickAd(const std::string& placement, SdkCallback callback);
+  static bool HasNoAdReward(bool set = false);  // true once and for ever when set
+  static bool IsHaveAdFill();
+  bool ShowAdButton(int score);  // an ad is ready and the rolling chance wants it
+
+  // Purchases
+  static void BuyProductId(const std::string& product, const std::string& activity,
+                           SdkCallback callback);
+  static void BuyProductId(const std::string& product, SdkCallback callback);
+  static void BuyProductIdActivity(const std::string& product, const std::string& activity,
+                                   float price, SdkCallback callback,
+                                   std::function<void(const std::string&)> info = nullptr);
+  static void PayNotSend();  // grants again what was paid and never arrived
+  static void PurchaseReturn(std::function<void(const SdkLabels&)>) {}
+
+  // Cloud and account
+  static void SaveToCloud(SdkCallback callback);
+  static void LoadFromCloud(SdkCallback callback);
+  static void FbLogin(SdkCallback callback);
+  static std::optional<FbUserdata> GetFbUserdata();
+  static void ALogin(int platform, SdkCallback callback);  // the account's id
+  static void SetLogoutCallback(SdkCallback callback);
+  static void SetRoleData(const std::string&, const std::string&) {}
+  static void CheckCloudSave() {}
+
+  // Leaderboards
+  static std::string GetStrBySdkrank(SdkLeaderboard board);
+  static void PostScore(int score, SdkLeaderboard board);
+  static void ShowLeaderboard(SdkLeaderboard board);
+  static void CloseLeaderboard() {}
+
+  // This build and this machine
+  static bool IsChiese();  // the Chinese edition
+  static bool IsChannel();
+  static bool ChannelExitGame() { return false; }  // the game asks by itself before it quits
+  static bool IsOpenGM();                          // the developer panel
+  static int GetUserAgeState();
+  static bool IsUseGreenBlood();
+  static bool IsOpenTime();
+  static std::string GetChineseChannel();
+  static std::string GetVersionCode();
+  static std::string GetVersionStr();
+  static std::string GetCountryCode();
+  static bool IsNetValid();
+  static std::string GetSavedAFID();
+
+  // The program
+  static void ExitGame();
+  static void RestartApp();
+  static void AssessApp();  // the store page
+  static void IsOldUser();
+  static void CheckGamerVersion(SdkCallback callback,
+                                std::function<void(float)> progress = nullptr);
+  // This build updates itself through its package: the answer is an empty path, nothing is loaded.
+  static void DownloadFileAndSave(const std::string& address, const std::string& folder,
+                                  std::function<void(float)> progress,
+                                  std::function<void(const std::string& path)> done);
+  static void InstallAPK(const std::string&) {}
+  static void IOSCompolent() {}
+  static std::string ShowLog(const std::string& text);
+};

@@ -1,0 +1,155 @@
+#include "game/services/BrantleSDK.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/content/Json.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/platform/Settings.h"
+#include "engine/platform/WallClock.h"
+#include "game/foundation/facade/SdkHolder.h"
+
+namespace {
+using Callback = BrantleSDK::Callback;
+constexpr const char* source = "BrantleSDK";
+constexpr int good = 200;  // the "Code" of a reply that brings what was asked for
+
+// A newer call of the same kind takes the answer over.
+struct Pending {
+  Callback login, save, load, ad;
+  std::vector<Callback> socialLogins;  // each gets an answer of its own
+  bool adRewarded = false;
+};
+Pending pending;
+
+void Answer(const Callback& callback, int code, const std::string& text) {
+  if (callback) callback(code, text);
+}
+
+bool IsGood(const std::string& reply) { return JsonNode::Parse(reply)["Code"].Integer() == good; }
+
+void HearLogin(const std::string& reply) {
+  const bool success = IsGood(reply);
+  if (success) {
+    const JsonNode node = JsonNode::Parse(reply);
+    BrantleSDK::PlayerData = reply;
+    BrantleSDK::userId = node["UserID"].Text();
+    BrantleSDK::email = node["UserEmail"].Text();
+  }
+  Answer(pending.login, success ? 1 : 2, reply);
+}
+
+void HearSave(const std::string& reply) { Answer(pending.save, IsGood(reply) ? 1 : 2, reply); }
+
+void HearLoad(const std::string& reply) {
+  const bool success = IsGood(reply);
+  Answer(pending.load, success ? 1 : 2, success ? JsonNode::Parse(reply)["Data"].Text() : reply);
+}
+
+void HearAdReward(const std::string&) { pending.adRewarded = true; }
+
+void HearAdClosed(const std::string&) {
+  const bool rewarded = std::exchange(pending.adRewarded, false);
+  Answer(pending.ad, rewarded ? 1 : 2, rewarded ? "" : "广告没有播放完成");
+}
+
+void HearSocialLogin(const std::string& reply) {
+  const bool success = IsGood(reply);
+  for (const Callback& callback : std::exchange(pending.socialLogins, {}))
+    Answer(callback, success ? 1 : 2, success ? reply : "");
+}
+
+// Installs that no advertisement brought are reported once.
+void HearConversion(const std::string& report) {
+  std::string status = JsonNode::Parse(report)["af_status"].Text();
+  for (char& c : status) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+  if (status != "ORGANIC" || Settings::Has("zilaishui")) return;
+  BrantleSDK::LogEvent("zilaishui", {});
+  Settings::Set("zilaishui", 1);
+}
+
+void Hear(const std::string& message, const std::string& text) {
+  static const std::map<std::string, void (*)(const std::string&)> listeners = {
+      {"loginGame", HearLogin},
+      {"saveGame", HearSave},
+      {"loadGame", HearLoad},
+      {"loginUseFacebookDidComplete", HearSocialLogin},
+      {"rewardedVideoAdShouldReward", HearAdReward},
+      {"onRewardedVideoCompleted", HearAdReward},
+      {"rewardedVideoDidDisappear", HearAdClosed},
+      {"onRewardedVideoClosed", HearAdClosed},
+      {"ConversionData", HearConversion}};
+  Debug(source, "{}: {} bytes", message, text.size());
+  if (const auto listener = listeners.find(message); listener != listeners.end())
+    listener->second(text);
+}
+
+void ReportFirstLoginOfTheDay() {
+  if (UtcSeconds() <= Settings::Int("UpTime")) return;
+  const auto& describe = SdkHolder::game.describePlayer;
+  const DateTime tomorrow = Midnight(LocalNow()) + std::chrono::days(1);
+  Settings::Set("UpTime", static_cast<int32_t>(ToUtcMilliseconds(tomorrow) / 1000));
+  BrantleSDK::LogEvent("GameLogin", describe ? describe() : BrantleSDK::Labels());
+}
+}  // namespace
+
+void BrantleSDK::Reset() {
+  pending = {};
+  userId = email = PlayerData = "";
+}
+
+void BrantleSDK::Init() {
+  Services().listener = Hear;
+  GameLogin([](int, const std::string&) { ReportFirstLoginOfTheDay(); });
+}
+
+void BrantleSDK::GameLogin(Callback callback) {
+  if (!PlayerData.empty()) return Answer(callback, 1, PlayerData);
+  pending.login = std::move(callback);
+  Services().LogIn();
+}
+
+void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
+  pending.save = std::move(callback);
+  Services().SaveSlot(SaveName64, data);
+}
+
+void BrantleSDK::LoadFromCloud(Callback callback) {
+  pending.load = std::move(callback);
+  Services().LoadSlot(SaveName64);
+}
+
+bool BrantleSDK::IsAdReady() {
+  const bool ready = Services().adReady;
+  Debug(source, "广告IsReady? {}", ready ? "True" : "False");
+  return ready;
+}
+
+void BrantleSDK::OpenAd(const std::string& placement, Callback callback) {
+  Debug(source, "打开广告:{}", placement);
+  if (!IsAdReady()) return Answer(callback, 3, "广告没有准备好");
+  pending.ad = std::move(callback);
+  Services().ShowAd();
+}
+
+void BrantleSDK::LogEvent(const std::string& event, const Labels& labels) {
+  Services().Report(event, labels);
+}
+void BrantleSDK::StartLevel(const std::string& level) {
+  Services().Report("startLevel", {{"level", level}});
+}
+void BrantleSDK::OutLevel(const std::string& level, bool success) {
+  Services().Report(success ? "finishLevel" : "failLevel", {{"level", level}});
+}
+
+void BrantleSDK::PostScore(int score, const std::string& board) {
+  Services().SubmitScore(board, score);
+}
+void BrantleSDK::ShowLeaderboard(const std::string& board) { Services().ShowBoard(board); }
+
+void BrantleSDK::FbLogin(Callback callback) {
+  pending.socialLogins.push_back(std::move(callback));
+  Services().SocialLogIn();
+}

@@ -1,0 +1,4 @@
+// Plays the publisher's game service on this machine, so that the game is whole without a network.
+#pragma once
+
+void UseLocalPeer();

@@ -156,11 +156,9 @@ def odds_texts(texts, patterns):
 
 def made_texts(texts):
     patterns = read(PATTERNS)
-    makers = {(TASK, "taskData"): task_texts, (ACHIEVEMENT, "AchievementData"): achievement_texts,
-              (LEVEL_REWARD, "userData"): level_reward_texts, (CARD, "DefenseStrengthData"): card_texts,
-              (CARD_HELP, "DefenseStrengthData"): card_help_texts, ("UI", "chestData"): odds_texts}
-    return {(group, key): text for (group, table), make in makers.items() if (FOLDER / f"{table}.json").exists()
-            for key, text in make(texts, patterns)}
+    makers = {TASK: task_texts, ACHIEVEMENT: achievement_texts, LEVEL_REWARD: level_reward_texts,
+              CARD: card_texts, CARD_HELP: card_help_texts, "UI": odds_texts}
+    return {(group, key): text for group, make in makers.items() for key, text in make(texts, patterns)}
 
 
 # --- checks
@@ -192,9 +190,7 @@ def faults(texts):
 
 def main():
     old = read(TABLE)
-    made = made_texts(old)
-    made_groups = {group for group, _ in made} & set(MADE)
-    texts = {name: text for name, text in old.items() if name[0] not in made_groups} | made
+    texts = {name: text for name, text in old.items() if name[0] not in MADE} | made_texts(old)
     found = list(faults(texts))
     if "--check" not in sys.argv:
         write(TABLE, texts)

@@ -1,0 +1,377 @@
+// The tables the game is delivered with: every row keeps the rules that the game relies on.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
+
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "game/foundation/ReadAchievementData.h"
+#include "game/foundation/ReadAirdropData.h"
+#include "game/foundation/ReadBossSkillTable.h"
+#include "game/foundation/ReadCavernStageData.h"
+#include "game/foundation/ReadChapterData.h"
+#include "game/foundation/ReadChestData.h"
+#include "game/foundation/ReadDefenseRelateData.h"
+#include "game/foundation/ReadGiftPackage.h"
+#include "game/foundation/ReadItemLibraryData.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/foundation/ReadRoleEqData.h"
+#include "game/foundation/ReadRoleSkillData.h"
+#include "game/foundation/ReadRolesData.h"
+#include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/ReadSurviveStageData.h"
+#include "game/foundation/ReadTaskData.h"
+#include "game/foundation/ReadTaskLibraryData.h"
+#include "game/foundation/ReadUserData.h"
+
+using namespace DataStruct;
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int kHeroes = 14, kChapters = 28, kEasyChapters = 14;
+
+class ContentTables : public testing::Test {
+ protected:
+  ContentTables() {
+    auto* object = World::New("LoadJsonData");
+    for (auto* read : {+[](SceneObject& o) { o.Add<ReadRolesData>(); }, +[](SceneObject& o) { o.Add<ReadRoleSkillData>(); },
+                       +[](SceneObject& o) { o.Add<ReadRoleEqData>(); }, +[](SceneObject& o) { o.Add<ReadMonsterTable>(); },
+                       +[](SceneObject& o) { o.Add<ReadBossSkillTable>(); }, +[](SceneObject& o) { o.Add<ReadStageStaticData>(); },
+                       +[](SceneObject& o) { o.Add<ReadChapterData>(); }, +[](SceneObject& o) { o.Add<ReadCavernStageData>(); },
+                       +[](SceneObject& o) { o.Add<ReadSurviveStageData>(); }, +[](SceneObject& o) { o.Add<ReadChestData>(); },
+                       +[](SceneObject& o) { o.Add<ReadItemLibraryData>(); }, +[](SceneObject& o) { o.Add<ReadGiftPackage>(); },
+                       +[](SceneObject& o) { o.Add<ReadAirdropData>(); }, +[](SceneObject& o) { o.Add<ReadTaskData>(); },
+                       +[](SceneObject& o) { o.Add<ReadTaskLibraryData>(); }, +[](SceneObject& o) { o.Add<ReadAchievementData>(); },
+                       +[](SceneObject& o) { o.Add<ReadUserData>(); }, +[](SceneObject& o) { o.Add<ReadDefenseRelateData>()->Init(); }})
+      read(*object);
+    World::Step();
+  }
+  ~ContentTables() override {
+    for (const LogLine& line : log_.Lines())
+      if (line.level >= LogLevel::Error) ADD_FAILURE() << line.text;  // a row the game could not read or find
+    World::Reset();
+  }
+
+ private:
+  LogRecorder log_;
+};
+
+bool IsHero(int type) { return type >= 1 && type <= kHeroes; }
+const MosterBaseAttribute* Monster(int id) { return ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id); }
+bool IsChest(int id) { return ReadChestData::_instance->ChestDataList.Contains(id); }
+bool IsEquipment(int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); }
+
+using Tile = std::pair<int, int>;
+Tile TileOf(int stage) {
+  const List<int>& position = ReadStageStaticData::_instance->GetDataByID(stage)._position;
+  return {position[0], position[1]};
+}
+
+// The six tiles around one; odd rows stand half a tile aside.
+std::set<Tile> Neighbours(Tile tile) {
+  const auto [x, y] = tile;
+  const int side = y % 2 ? -1 : 1;
+  return {{x, y + 1}, {x, y - 1}, {x, y + 2}, {x, y - 2}, {x + side, y + 1}, {x + side, y - 1}};
+}
+
+// Everybody a battle lists is of the right kind, and no two rows share a model: the game keeps one
+// template for each model and writes the row's number on it.
+void ExpectCrowd(const std::vector<int>& ids, MonsterType type) {
+  std::map<int, int> row_of_model;
+  for (int id : ids) {
+    if (id == 0) continue;
+    const auto* monster = Monster(id);
+    ASSERT_TRUE(monster) << id;
+    EXPECT_EQ(monster->Type, type) << id;
+    const int first = row_of_model.emplace(monster->Key, id).first->second;
+    EXPECT_EQ(first, id) << "share model " << monster->Key;
+  }
+}
+
+template <class Weighted>
+std::vector<int> IdsOf(const List<Weighted>& crowd) {
+  std::vector<int> ids;
+  for (const auto& monster : crowd) {
+    EXPECT_GT(monster._weight, 0);
+    ids.push_back(monster._monster_id);
+  }
+  return ids;
+}
+
+}  // namespace
+
+TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
+  // Saved heroes are cut to these last ranks when their row is missing.
+  const std::map<int, int> last_ranks = {{1, 4}, {2, 4}, {5, 4}, {3, 3}, {6, 3}, {7, 3}, {8, 3}, {12, 3}, {13, 3}, {4, 2}, {9, 2}, {11, 2}, {10, 1}};
+  const auto& rows = ReadRolesData::_instance->RolesDataList;
+  EXPECT_EQ(ReadRolesData::_instance->GetAllTypeRole().size(), size_t{kHeroes});
+  EXPECT_THAT(ReadRolesData::_instance->GetUserUpRoleByLevel(0), ElementsAre(RoleType::Role_MachineGun));
+  for (size_t i = 0; i < rows.size(); i++) {
+    const RolesStruct& row = rows[i];
+    SCOPED_TRACE(row.ID);
+    const RolesStruct* next = i + 1 < rows.size() && rows[i + 1].Type == row.Type ? &rows[i + 1] : nullptr;
+    if (!next) {
+      EXPECT_EQ(row.LevelState, Role_UP_Type::MAX_Level);
+      const auto last = last_ranks.find(static_cast<int>(row.Type));
+      if (last != last_ranks.end()) { EXPECT_EQ(row.Rank, last->second); }
+    } else if (next->Rank == row.Rank) {
+      EXPECT_EQ(next->Level, row.Level + 1);
+      EXPECT_EQ(row.LevelState, Role_UP_Type::UP_Level);
+    } else {
+      EXPECT_EQ(std::pair(next->Rank, next->Level), std::pair(row.Rank + 1, 1));
+      EXPECT_EQ(row.LevelState, Role_UP_Type::UP_Quality);
+    }
+    if (next) {
+      EXPECT_GT(next->HP, row.HP);
+      EXPECT_GT(next->Attack, row.Attack);
+    }
+    EXPECT_EQ(row.Level == row.Max_Level, row.LevelState != Role_UP_Type::UP_Level);
+    EXPECT_LE(row.Max_Level, 50);
+    EXPECT_EQ((row.GoldNumber > 0) + (row.DiamondNumber > 0) + (row.TacticalGuide > 0), next ? 1 : 0) << "the button shows one price";
+    EXPECT_GE(row.Boom, 1.5f);  // below it has no combat power
+    EXPECT_GT(row.Attack_Rate, 0);
+    std::vector<int> worn = row._common_eq_list.Items();
+    worn.push_back(row.Skill_Eq);
+    const int first = static_cast<int>(row.Type) * 1000;
+    EXPECT_THAT(worn, ElementsAre(first + 1, first + 101, first + 201));
+    for (int id : worn) EXPECT_EQ(ReadRoleEqData::_instance->GetDataByID(id).Role_Type, row.Type);
+  }
+}
+
+TEST_F(ContentTables, EverySkillLevelGains) {
+  const auto values = [](const RoleSkillStruct& row) {
+    return std::vector<float>{row.Attack, row.Defense, row.Speed, row.Rate, row.Time, row.Range, row.CD, static_cast<float>(row.Number)};
+  };
+  for (int type = 1; type <= kHeroes; type++)
+    for (int level = 1; level <= 20; level++) {
+      const auto before = values(ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level - 1));
+      const auto now = values(ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level));
+      bool gains = false;
+      for (size_t i = 0; i < now.size(); i++) gains |= now[i] > before[i];
+      EXPECT_TRUE(gains) << "hero " << type << ", level " << level;
+    }
+  EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(RoleType::Role_MachineGun, 20).Defense, 50) << "nothing could hurt him";
+}
+
+TEST_F(ContentTables, TheDeadHaveTheirSkillsLootAndReach) {
+  for (int id : {1001, 1022, 1023, 1024, 10001}) EXPECT_TRUE(Monster(id)) << id << " is asked for by number";
+  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic) {
+    SCOPED_TRACE(id);
+    EXPECT_GT(row.HP, 0);
+    EXPECT_GT(row.Size, 0);
+    EXPECT_GT(row.Attack_Rate, 0);
+    for (const MonsterDrop& drop : row._reward_list)
+      EXPECT_EQ(ReadItemLibraryData::_instance->GetDataByID(drop._drop_id).Type, ItemLibraryType::MonsterDrop);
+    if (row.Type != MonsterType::Normal) { EXPECT_GE(row.Hit_Range, row.Attack_Range) << "would stop and start for ever"; }
+    if (row.Type == MonsterType::Elite) {
+      for (int summoned : row.AllowLoadSkillID) EXPECT_TRUE(Monster(summoned)) << summoned;
+    }
+    if (row.Type != MonsterType::Boss) continue;
+    std::vector<int> kinds;
+    bool ready_at_once = false;
+    for (int skill : row.AllowLoadSkillID) {
+      const auto* found = ReadBossSkillTable::_Instance->AllBossSkillDataDic.Find(skill);
+      ASSERT_TRUE(found) << skill;
+      kinds.push_back(found->Type);
+      ready_at_once |= found->HP_Pro == 1;
+    }
+    EXPECT_EQ(row._skill_type_list.Items(), kinds) << "both lists are read by one index";
+    EXPECT_TRUE(ready_at_once);
+  }
+}
+
+TEST_F(ContentTables, StagesListWhomTheirWavesCount) {
+  for (int id : {1001, 1002, 1003, 1106, 1201, 11311, 11312, 11313, 11314, 11331, 20094})
+    EXPECT_TRUE(ReadStageStaticData::_instance->IsHaveByID(id)) << id << " is asked for by number";
+  for (const auto& [id, row] : ReadStageStaticData::_instance->StageDataList) {
+    SCOPED_TRACE(id);
+    EXPECT_GT(row.HP_Multiple, 0);
+    EXPECT_GT(row.Attack_Multiple, 0);
+    EXPECT_GT(row.Difficulty_Number, 0);
+    EXPECT_THAT((std::set{0, 90, 180, 270}), Contains(row.Degrees));
+    if (row.BOSS_Point > 0) { EXPECT_GT(row._boss_list[0][0], 0) << "no boss stands on the board"; }
+
+    std::vector<StageTime> waves = row._time_list.Items();
+    if (row.Play_Type == PlayType::ESCAPE) {
+      EXPECT_EQ(row._normal_point_list.size(), row._time_list.size());
+      EXPECT_EQ(row._move_point_list.size(), row._move_time_list.size());
+      EXPECT_EQ(row._jump_point_list.size(), row._jump_time_list.size());
+      EXPECT_EQ(row._reward_point_list.size(), row._reward_list.size());
+      for (const auto* zones : {&row._move_time_list, &row._jump_time_list}) waves.insert(waves.end(), zones->begin(), zones->end());
+    }
+    const std::pair<const std::vector<List<int>>*, int StageTime::*> kinds[] = {
+        {&row._monster_list, &StageTime::_normal_number}, {&row._elite_list, &StageTime::_elite_number}, {&row._boss_list, &StageTime::_boss_number}};
+    for (int kind = 0; kind < 3; kind++) {
+      const auto& [lists, number] = kinds[kind];
+      std::vector<int> everybody;
+      for (const List<int>& list : *lists) everybody.insert(everybody.end(), list.begin(), list.end());
+      ExpectCrowd(everybody, static_cast<MonsterType>(kind + 1));
+      for (size_t wave = 0; wave < waves.size(); wave++)
+        if (waves[wave].*number > 0) { EXPECT_GT((*lists)[std::min(wave, lists->size() - 1)][0], 0) << "wave " << wave + 1; }
+    }
+  }
+  // Who is introduced by a card: the door zombie alone on its first stage.
+  std::set<int> cards;
+  for (const List<int>& list : ReadStageStaticData::_instance->GetDataByID(1201)._monster_list)
+    for (int id : list)
+      if (Monster(id)->Key >= 1024) cards.insert(Monster(id)->Key);
+  EXPECT_THAT(cards, ElementsAre(1024));
+}
+
+TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
+  const auto& stages = *ReadStageStaticData::_instance;
+  std::set<int> on_a_board;
+  int number = 0;
+  for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList) {
+    SCOPED_TRACE(id);
+    EXPECT_EQ(id, 1000 + ++number);
+    EXPECT_EQ(chapter.type, number > kEasyChapters);
+    EXPECT_EQ(chapter._reward_list.size(), 3u);
+    for (const RewardData& reward : chapter._reward_list) EXPECT_EQ(reward._type, 1) << "only experience is paid";
+    EXPECT_THAT(chapter._stage_list.Items(), Contains(chapter.Pass_Stage));
+
+    std::map<Tile, std::vector<int>> tiles;
+    std::set<Tile> opens_neighbours;
+    std::vector<PlayType> survival;
+    for (int stage : chapter._stage_list) {
+      EXPECT_TRUE(on_a_board.insert(stage).second) << stage << " is on two boards";
+      const StageStaticStruct& row = stages.GetDataByID(stage);
+      tiles[TileOf(stage)].push_back(stage);
+      if (row.Play_Type >= PlayType::SURVIVE_1) survival.push_back(row.Play_Type);
+      else if (row.Next == 0) opens_neighbours.insert(TileOf(stage));
+    }
+    EXPECT_THAT(survival, ElementsAre(static_cast<PlayType>(100 + number)));
+    for (const auto& [tile, line] : tiles)  // stages that share a tile follow each other
+      for (size_t i = 0; i < line.size(); i++) EXPECT_EQ(stages.GetDataByID(line[i]).Next, i + 1 < line.size() ? line[i + 1] : 0) << line[i];
+
+    std::set<Tile> reached;
+    std::vector<Tile> edge = {TileOf(chapter._stage_list[0])};
+    while (!edge.empty()) {
+      const Tile tile = edge.back();
+      edge.pop_back();
+      if (!tiles.count(tile) || !reached.insert(tile).second || !opens_neighbours.count(tile)) continue;
+      for (Tile next : Neighbours(tile)) edge.push_back(next);
+    }
+    for (const auto& [tile, line] : tiles) EXPECT_TRUE(reached.count(tile)) << "nothing leads to stage " << line[0];
+  }
+  EXPECT_EQ(number, kChapters);
+  EXPECT_EQ(on_a_board.size(), stages.StageDataList.size());
+  EXPECT_TRUE(Neighbours(TileOf(1001)).count(TileOf(1002))) << "the tutorial goes from one to the other";
+}
+
+TEST_F(ContentTables, TheOtherModesHaveACrowdForEveryLevel) {
+  const auto& epic = *ReadCavernStageData::_instance;
+  const auto check = [&](const CavernStageStruct& row, const CavernStageStruct& first) {  // the first level's crowd serves all five
+    SCOPED_TRACE(row.ID);
+    EXPECT_GT(row.ID, 0);
+    EXPECT_GT(row.Hp_Multiple, 0);
+    EXPECT_GT(row.Attack_Multiple, 0);
+    EXPECT_FALSE(first._monster_list.empty() || first._elite_list.empty() || first._boss_list.empty());
+    ExpectCrowd(IdsOf(first._monster_list), MonsterType::Normal);
+    ExpectCrowd(IdsOf(first._elite_list), MonsterType::Elite);
+    ExpectCrowd(IdsOf(first._boss_list), MonsterType::Boss);
+  };
+  for (int difficulty = 1; difficulty <= 60; difficulty++)
+    for (int level = 1; level <= 5; level++) check(epic.GetDataByLevel(difficulty, level), epic.GetDataByLevel(difficulty, 1));
+  for (const auto& row : {epic.GetDataByLevel(2020, 666), epic.GetDataByLevelId(ReadDefenseRelateData::_instance->defenseBaseProp.InitDifficulty)})
+    check(row, row);
+
+  for (int chapter = 1; chapter <= kChapters; chapter++)
+    for (int level = 1; level <= 30; level++) {
+      const SurviveStageStruct& row = ReadSurviveStageData::_instance->GetDataByLevel(chapter, level);
+      SCOPED_TRACE(testing::Message() << "survival " << chapter << ", level " << level);
+      EXPECT_FALSE(row._survive_time.empty() || row._monster_list.empty() || row._elite_list.empty() || row._boss_list.empty());
+      if (level != row._min_level) continue;
+      ExpectCrowd(IdsOf(row._monster_list), MonsterType::Normal);
+      ExpectCrowd(IdsOf(row._elite_list), MonsterType::Elite);
+      ExpectCrowd(IdsOf(row._boss_list), MonsterType::Boss);
+    }
+}
+
+TEST_F(ContentTables, TheLevelTrackNeverBlocks) {
+  const auto& table = *ReadUserData::_instance;
+  const int last = table.GetDataByLevel(1).MaxLevel;
+  EXPECT_EQ(table.UserDataList.size(), static_cast<size_t>(last));
+  for (int level = 1; level <= last; level++) {
+    SCOPED_TRACE(level);
+    const UserStruct& row = table.GetDataByLevel(level);
+    EXPECT_GT(row.Exp, 0);
+    std::vector<int> thresholds;
+    for (const UserRewardData& reward : row._reward_list) {
+      thresholds.push_back(reward._exp_pro);
+      const auto [type, number] = reward._data;
+      EXPECT_TRUE(type >= 1 && type <= 7) << type;
+      if (type == 4) { EXPECT_TRUE(IsChest(number)) << number; }
+      if (type == 6) { EXPECT_TRUE(IsEquipment(number)) << number; }
+      if (type == 5) {
+        EXPECT_EQ(ReadRolesData::_instance->GetRoleDataByLevel(static_cast<RoleType>(number), 1, 0).Unlook_Level, level) << "the hero tab promises another level";
+      }
+    }
+    ASSERT_FALSE(thresholds.empty());
+    EXPECT_EQ(thresholds.back(), 100);
+    EXPECT_TRUE(std::adjacent_find(thresholds.begin(), thresholds.end(), std::greater_equal<>()) == thresholds.end());
+  }
+}
+
+TEST_F(ContentTables, LootTasksAndAchievementsPayWhatExists) {
+  for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList) {
+    SCOPED_TRACE(id);
+    if (chest.UP_ID) {
+      EXPECT_GT(chest.UP_ID, id) << "upgrades must end";
+      EXPECT_EQ(ReadChestData::_instance->GetDataByID(chest.UP_ID).Type, chest.Type);
+    }
+    const bool cards = chest.Type == ChestType::CHEST_PIECE;
+    EXPECT_EQ(chest.Time > 0, cards);
+    if (cards) { EXPECT_LE(chest.PeopleNumber, static_cast<int>(chest._reward_list.size())); }
+    for (const ChestReward& reward : chest._reward_list) {
+      EXPECT_TRUE(cards ? IsHero(reward._id) : IsEquipment(reward._id)) << reward._id;
+      EXPECT_GT(reward._weight, 0);
+    }
+  }
+  std::set<ItemLibraryType> kinds;
+  for (const auto& [id, library] : ReadItemLibraryData::_instance->ItemLibraryList) {
+    kinds.insert(library.Type);
+    for (const ItemLibrData& item : library._items_list) {
+      const std::set<int> paid = library.Type == ItemLibraryType::Shovel ? std::set{1, 2, 4} : std::set{1, 2, 3, 4, 5};
+      EXPECT_TRUE(paid.count(item._type)) << "library " << id << " holds kind " << item._type;
+      if (item._type == 4) { EXPECT_TRUE(IsChest(item._number)) << "library " << id << ", chest " << item._number; }
+    }
+  }
+  EXPECT_EQ(kinds.size(), 6u);
+
+  const auto expect_paid = [](int id, const List<RewardData>& rewards) {
+    EXPECT_FALSE(rewards.empty()) << id;
+    for (const auto& [type, number] : rewards) {
+      EXPECT_TRUE(type >= 1 && type <= 6) << id;
+      if (type == 5) { EXPECT_TRUE(IsChest(number)) << id; }
+      if (type == 6) { EXPECT_TRUE(IsHero(number)) << id; }
+    }
+  };
+  const auto& tasks = *ReadTaskData::_instance;
+  for (const auto& [id, task] : tasks.TaskDataList) expect_paid(id, task._reward_list);
+  int for_beginners = 0;  // five tasks a day come from five libraries, also on the first day
+  for (const TaskLibraryStruct& library : ReadTaskLibraryData::_instance->TaskDataList) {
+    EXPECT_GT(library.Weight, 0) << library.ID;
+    bool at_once = false;
+    for (const TaskWeight& entry : library._task_list) {
+      const TaskStaticStruct& task = tasks.GetDataByID(entry._task_id);
+      at_once |= task.Level == 1 && task.TaskTarget == 0;
+    }
+    for_beginners += at_once;
+  }
+  EXPECT_GE(for_beginners, 8);
+  std::map<std::pair<AchievementType, int>, AchievementStruct> lines;
+  for (const auto& [id, row] : ReadAchievementData::_instance->AchievementDataList) {
+    expect_paid(id, row._reward_list);
+    AchievementStruct& before = lines[{row.Type, row.Target}];
+    EXPECT_EQ(row.Level, before.Level + 1) << id;
+    EXPECT_GT(row.Number, before.Number) << id;
+    before = row;
+  }
+}

@@ -7,26 +7,7 @@
 #include <map>
 #include <set>
 
-#include "engine/object/World.h"
-#include "engine/platform/Log.h"
-#include "game/foundation/ReadAchievementData.h"
-#include "game/foundation/ReadAirdropData.h"
-#include "game/foundation/ReadBossSkillTable.h"
-#include "game/foundation/ReadCavernStageData.h"
-#include "game/foundation/ReadChapterData.h"
-#include "game/foundation/ReadChestData.h"
-#include "game/foundation/ReadDefenseRelateData.h"
-#include "game/foundation/ReadGiftPackage.h"
-#include "game/foundation/ReadItemLibraryData.h"
-#include "game/foundation/ReadMonsterTable.h"
-#include "game/foundation/ReadRoleEqData.h"
-#include "game/foundation/ReadRoleSkillData.h"
-#include "game/foundation/ReadRolesData.h"
-#include "game/foundation/ReadStageStaticData.h"
-#include "game/foundation/ReadSurviveStageData.h"
-#include "game/foundation/ReadTaskData.h"
-#include "game/foundation/ReadTaskLibraryData.h"
-#include "game/foundation/ReadUserData.h"
+#include "tests/ContentTables.h"
 
 using namespace DataStruct;
 using testing::Contains;
@@ -34,38 +15,9 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr int kHeroes = 14, kChapters = 28, kEasyChapters = 14;
+constexpr int kChapters = 28, kEasyChapters = 14;
 
-class ContentTables : public testing::Test {
- protected:
-  ContentTables() {
-    auto* object = World::New("LoadJsonData");
-    for (auto* read : {+[](SceneObject& o) { o.Add<ReadRolesData>(); }, +[](SceneObject& o) { o.Add<ReadRoleSkillData>(); },
-                       +[](SceneObject& o) { o.Add<ReadRoleEqData>(); }, +[](SceneObject& o) { o.Add<ReadMonsterTable>(); },
-                       +[](SceneObject& o) { o.Add<ReadBossSkillTable>(); }, +[](SceneObject& o) { o.Add<ReadStageStaticData>(); },
-                       +[](SceneObject& o) { o.Add<ReadChapterData>(); }, +[](SceneObject& o) { o.Add<ReadCavernStageData>(); },
-                       +[](SceneObject& o) { o.Add<ReadSurviveStageData>(); }, +[](SceneObject& o) { o.Add<ReadChestData>(); },
-                       +[](SceneObject& o) { o.Add<ReadItemLibraryData>(); }, +[](SceneObject& o) { o.Add<ReadGiftPackage>(); },
-                       +[](SceneObject& o) { o.Add<ReadAirdropData>(); }, +[](SceneObject& o) { o.Add<ReadTaskData>(); },
-                       +[](SceneObject& o) { o.Add<ReadTaskLibraryData>(); }, +[](SceneObject& o) { o.Add<ReadAchievementData>(); },
-                       +[](SceneObject& o) { o.Add<ReadUserData>(); }, +[](SceneObject& o) { o.Add<ReadDefenseRelateData>()->Init(); }})
-      read(*object);
-    World::Step();
-  }
-  ~ContentTables() override {
-    for (const LogLine& line : log_.Lines())
-      if (line.level >= LogLevel::Error) ADD_FAILURE() << line.text;  // a row the game could not read or find
-    World::Reset();
-  }
-
- private:
-  LogRecorder log_;
-};
-
-bool IsHero(int type) { return type >= 1 && type <= kHeroes; }
 const MosterBaseAttribute* Monster(int id) { return ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id); }
-bool IsChest(int id) { return ReadChestData::_instance->ChestDataList.Contains(id); }
-bool IsEquipment(int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); }
 
 using Tile = std::pair<int, int>;
 Tile TileOf(int stage) {
@@ -316,62 +268,5 @@ TEST_F(ContentTables, TheLevelTrackNeverBlocks) {
     ASSERT_FALSE(thresholds.empty());
     EXPECT_EQ(thresholds.back(), 100);
     EXPECT_TRUE(std::adjacent_find(thresholds.begin(), thresholds.end(), std::greater_equal<>()) == thresholds.end());
-  }
-}
-
-TEST_F(ContentTables, LootTasksAndAchievementsPayWhatExists) {
-  for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList) {
-    SCOPED_TRACE(id);
-    if (chest.UP_ID) {
-      EXPECT_GT(chest.UP_ID, id) << "upgrades must end";
-      EXPECT_EQ(ReadChestData::_instance->GetDataByID(chest.UP_ID).Type, chest.Type);
-    }
-    const bool cards = chest.Type == ChestType::CHEST_PIECE;
-    EXPECT_EQ(chest.Time > 0, cards);
-    if (cards) { EXPECT_LE(chest.PeopleNumber, static_cast<int>(chest._reward_list.size())); }
-    for (const ChestReward& reward : chest._reward_list) {
-      EXPECT_TRUE(cards ? IsHero(reward._id) : IsEquipment(reward._id)) << reward._id;
-      EXPECT_GT(reward._weight, 0);
-    }
-  }
-  std::set<ItemLibraryType> kinds;
-  for (const auto& [id, library] : ReadItemLibraryData::_instance->ItemLibraryList) {
-    kinds.insert(library.Type);
-    for (const ItemLibrData& item : library._items_list) {
-      const std::set<int> paid = library.Type == ItemLibraryType::Shovel ? std::set{1, 2, 4} : std::set{1, 2, 3, 4, 5};
-      EXPECT_TRUE(paid.count(item._type)) << "library " << id << " holds kind " << item._type;
-      if (item._type == 4) { EXPECT_TRUE(IsChest(item._number)) << "library " << id << ", chest " << item._number; }
-    }
-  }
-  EXPECT_EQ(kinds.size(), 6u);
-
-  const auto expect_paid = [](int id, const List<RewardData>& rewards) {
-    EXPECT_FALSE(rewards.empty()) << id;
-    for (const auto& [type, number] : rewards) {
-      EXPECT_TRUE(type >= 1 && type <= 6) << id;
-      if (type == 5) { EXPECT_TRUE(IsChest(number)) << id; }
-      if (type == 6) { EXPECT_TRUE(IsHero(number)) << id; }
-    }
-  };
-  const auto& tasks = *ReadTaskData::_instance;
-  for (const auto& [id, task] : tasks.TaskDataList) expect_paid(id, task._reward_list);
-  int for_beginners = 0;  // five tasks a day come from five libraries, also on the first day
-  for (const TaskLibraryStruct& library : ReadTaskLibraryData::_instance->TaskDataList) {
-    EXPECT_GT(library.Weight, 0) << library.ID;
-    bool at_once = false;
-    for (const TaskWeight& entry : library._task_list) {
-      const TaskStaticStruct& task = tasks.GetDataByID(entry._task_id);
-      at_once |= task.Level == 1 && task.TaskTarget == 0;
-    }
-    for_beginners += at_once;
-  }
-  EXPECT_GE(for_beginners, 8);
-  std::map<std::pair<AchievementType, int>, AchievementStruct> lines;
-  for (const auto& [id, row] : ReadAchievementData::_instance->AchievementDataList) {
-    expect_paid(id, row._reward_list);
-    AchievementStruct& before = lines[{row.Type, row.Target}];
-    EXPECT_EQ(row.Level, before.Level + 1) << id;
-    EXPECT_GT(row.Number, before.Number) << id;
-    before = row;
   }
 }

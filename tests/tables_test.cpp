@@ -11,13 +11,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/ReadAchievementData.h"
-#include "game/foundation/ReadAirdropData.h"
-#include "game/foundation/ReadGiftPackage.h"
-#include "game/foundation/ReadMonsterTable.h"
-#include "game/foundation/ReadRolesData.h"
-#include "game/foundation/ReadSurviveStageData.h"
-#include "game/foundation/ReadTextConfig.h"
+#include "tests/ScopedTables.h"
 
 using namespace DataStruct;
 

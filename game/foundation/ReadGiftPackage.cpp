@@ -1,6 +1,8 @@
 #include "game/foundation/ReadGiftPackage.h"
 
+#include "engine/content/Load.h"
 #include "engine/platform/Log.h"
+#include "engine/ui/Sprite.h"
 
 using namespace DataStruct;
 
@@ -44,4 +46,15 @@ const GiftStrct& ReadGiftPackage::GetStaticDataByID(int id) const {
   for (auto row = giftStaticStruct.rbegin(); row != giftStaticStruct.rend(); ++row)
     if (row->ID == id) return *row;
   return none;
+}
+
+const Sprite* ReadGiftPackage::GiftSprit(int id) const {
+  switch (id) {
+    case 1: case 2: case 3: return Load<Sprite>("UI/公用/礼包图标1");
+    case 4: case 5: return Load<Sprite>("UI/公用/礼包图标");
+    case 1001: case 1002: return Load<Sprite>("UI/公用/礼包_1");
+    case 2001: case 2002: return Load<Sprite>("UI/公用/礼包_2");
+    case 3001: case 3002: case 4001: return Load<Sprite>("UI/公用/礼包_3");
+    default: return nullptr;
+  }
 }

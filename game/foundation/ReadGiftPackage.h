@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "game/foundation/HelperParseString.h"
 
+class Sprite;
 
 namespace DataStruct {
 
@@ -59,4 +60,5 @@ class ReadGiftPackage : public Component {
   const std::vector<DataStruct::GiftDataStruct>& GetGiftDataStructList() const { return giftDataStructList; }
   const DataStruct::GiftDataStruct* GetStructByID(int id) const;     // or none
   const DataStruct::GiftStrct& GetStaticDataByID(int id) const;      // the last row of this id, or zeros
+  const Sprite* GiftSprit(int id) const;                             // its icon, or none
 };

@@ -57,7 +57,9 @@ def epic():
             counts = (number, level // 2 + difficulty // 20, int(level == LEVELS) + (level == 3 and difficulty > 30), level % 2 + (level == 1))
             rows.append(row(10 * difficulty + level, difficulty, level, chapter, counts, strength, round(.7 - .3 * done, 2)))
     rows.append(row(20206, ENDLESS, ENDLESS_LEVEL, EASY + 1, (120, 2, 0, 1), STRENGTH[EASY], .1))
-    rows.append(row(TOWER, TOWER, 1, 4, (30, 1, 1, 0), 0, 1))
+    crowds = zip(("Monster_Type", "Elite_Type", "BOSS_Type"), (dead.TOWER_CROWD, dead.TOWER_ELITES, dead.TOWER_BOSSES))
+    rows.append(row(TOWER, TOWER, 1, 4, (30, 1, 1, 0), 0, 1)
+                | {column: cell(*((dead.AT_TOWER + id, weight) for id, weight in who.items())) for column, who in crowds})
     return rows
 
 

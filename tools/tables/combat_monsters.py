@@ -82,6 +82,16 @@ BOSS_KINDS = {
 BOSS_LIFE, BOSS_ATTACK = 5000, 36
 
 
+# Dozens of elites and bosses march on the tower, layer after layer. They have rows of their own, in
+# which each carries little.
+AT_TOWER = 40000
+TOWER_CROWD = {id_of(ZOMBIES, PLAIN, 4): 30, id_of(ZOMBIES, HOOD, 4): 20, id_of(ZOMBIES, WORKER, 4): 16, id_of(ZOMBIES, RUNNER, 4): 14,
+               id_of(ZOMBIES, BOMB, 4): 8, id_of(ZOMBIES, CHINA, 4): 8}
+TOWER_ELITES = {id_of(ELITES, BOXER, 4): 10}
+TOWER_BOSSES = {id_of(BOSSES, kind, 4): 10 for kind in (LOGGER, RAM, BULL, MINER)}
+TOWER_LOOT = {NORMAL: ((6104, 1000),), ELITE: ((6204, 300), (6401, 50)), BOSS: ((6304, 300), (6402, 150), (6503, 30))}
+
+
 def row(id, key, type, life, attack, walk, run, rest, size, reach, strike, search, drop=0, loot="", skills=(0,), kinds=(0,)):
     return {"ID": id, "Key": key, "Type": type, "Attack": attack, "HP": life, "Speed": walk, "Run_Speed": run,
             "Attack_Rate": rest, "Size": size, "Attack_Range": reach, "Hit_Range": strike, "Run_Range": search,
@@ -110,6 +120,8 @@ def monsters():
             rows.append(row(id_of(BOSSES, kind, t), boss.key, BOSS, round(BOSS_LIFE * boss.life), round(BOSS_ATTACK * boss.attack),
                             boss.walk, boss.run, 2, 1, boss.reach, boss.reach + 1, boss.search, 100,
                             cell((6300 + t, 1000), (6402, 1000), (6503, 1000)), boss.skill_ids(), boss.skill_ids()))
+    rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]])) for row in rows
+             if row["ID"] in TOWER_CROWD | TOWER_ELITES | TOWER_BOSSES]
     # The pack and the scorpions that two bosses call: one row each for all chapters.
     usual = 10 ** STRENGTH[EASY // 2]
     rows.append(row(1022, 1022, NORMAL, round(150 * usual), round(12 * usual), 6, 10, 1.5, 1, 2.5, 3.2, 22))

@@ -124,7 +124,7 @@ def achievements():
     rows = []
     for line, (kind, target, totals) in enumerate(lines, 1):
         for level, total in enumerate(totals, 1):
-            rewards = [(EXP, 12 + 20 * (level - 1)), (DIAMOND, neat(6 + 4 * level))]
+            rewards = [(EXP, 12 * level - 4), (DIAMOND, neat(6 + 4 * level))]
             if (kind, level) == (7, 1):  # the first victory brings the second hero
                 rewards = [(EXP, 40), (HERO, SHOTGUNNER)]
             rows.append({"ID": line * 100 + level, "Type": kind, "Level": level, "Number": total,

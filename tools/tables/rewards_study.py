@@ -4,10 +4,10 @@
 The figures in docs/rewards.md come from here."""
 import random
 from collections import Counter
+from functools import cache
 
-from combat_curves import DAYS as DAYS_OF, between
+from combat_curves import DAYS, LEVELS, between
 from rewards_cells import read
-from rewards_goals import STEP_EXP, STEP_LEVEL
 from rewards_loot import CHEST, DIAMOND, GOLD, MEDAL, SHOVEL
 
 DRAWS = 4000
@@ -54,71 +54,63 @@ def study_gifts_and_digs():
         print(f"{name}: worth {sum(worth(*item) for _, item in drawn) / DRAWS:.0f} diamonds ({shares})")
 
 
-def study_levels():
-    """The player's level at the end of each chapter, for half an hour a day: about eleven battles,
-    seven tasks, and the achievements that come with it."""
-    levels = read("userData")
-    lines = {}
-    for row in read("AchievementData"):
-        lines.setdefault((row["Type"], row["Target"]), []).append(row)
-    chapters = read("ChapterData")
-    done, exp, level, diamonds = Counter(), 0, 1, 0
-    claimed = Counter()
-    report = []
-    for chapter in range(1, 29):
-        step = max(s for s, first in enumerate(STEP_LEVEL) if first <= chapter)
-        kills = 11 * between((1, 5, 14, 28), (60, 120, 190, 250), chapter)
-        heroes = min(9, 1 + chapter)
-        for _ in range(DAYS_OF[chapter]):
-            exp += 7 * 1.3 * sum(STEP_EXP[:step + 1]) / (step + 1)
-            done.update({(1, 0): kills, (2, 0): 11 * min(6, 1 + chapter // 3), (4, 0): 25, (5, 0): 9 * min(5, heroes),
-                         (6, 0): 4, (7, 0): 9, (9, 0): 7, (12, 0): 1500, (13, 0): 3, (14, 0): 3, (16, 0): 4,
-                         (15, 0): .8 * (chapter > 1), (3, 1): 1})
-            for hero in range(1, heroes + 1):
-                done[10, hero] = chapter * 7
-                done[11, hero] += kills / heroes
-        done[17, 0] = chapter
-        exp += sum(number for _, number in items(chapters[chapter - 1]["Reward"]))
-        for line, rows in lines.items():
-            for row in rows[claimed[line]:]:
-                if done[line] < row["Number"]:
-                    break
-                claimed[line] += 1
-                for kind, number in items(row["RewardContent"]):
-                    exp += number if kind == 1 else 0
-                    diamonds += number if kind == 3 else 0
-        while exp >= levels[level - 1]["Exp"]:
-            exp -= levels[level - 1]["Exp"]
-            level += 1
-        report.append(f"{chapter}: {level}")
-    print("player level after chapter", ", ".join(report))
-    print(f"diamonds from achievements: {diamonds}")
+def day_of_tasks(level, owned, waited):
+    """Five tasks from five libraries, drawn again until each is one that the player can do."""
+    tasks, libraries, day, draws = by_id("taskData"), read("taskLibrary"), {}, 0
+    while len(day) < 5:
+        draws += 1
+        library = pick([(row, row["Weight"] + row["Add_Weight"] * waited[row["ID"]]) for row in libraries])
+        for other in libraries:
+            waited[other["ID"]] += 1
+        waited[library["ID"]] = 0
+        task = tasks[pick(items(library["Tasks"]))]
+        if library["ID"] not in day and task["Level"] <= level and task["TaskTarget"] in owned | {0}:
+            day[library["ID"]] = task
+    return [reward for task in day.values() for reward in items(task["RewardContent"])], draws
+
+
+@cache
+def by_id(table):
+    return {row["ID"]: row for row in read(table)}
 
 
 def study_tasks():
-    tasks = {row["ID"]: row for row in read("taskData")}
-    libraries = read("taskLibrary")
-    for level, owned in ((1, {1, 5}), (4, {1, 2, 5, 6}), (9, {1, 2, 4, 5, 6, 12}), (16, set(range(1, 13))), (28, set(range(1, 15)))):
-        waited, draws, exp, value, gold = Counter(), 0, 0, 0, 0
-        for _ in range(400):
-            day = {}
-            while len(day) < 5:
-                draws += 1
-                library = pick([(row, row["Weight"] + row["Add_Weight"] * waited[row["ID"]]) for row in libraries])
-                for other in libraries:
-                    waited[other["ID"]] += 1
-                waited[library["ID"]] = 0
-                task = tasks[pick(items(library["Tasks"]))]
-                if library["ID"] in day or task["Level"] > level or task["TaskTarget"] not in owned | {0}:
-                    continue
-                day[library["ID"]] = task
-            for task in day.values():
-                for kind, number in items(task["RewardContent"]):
-                    exp += number if kind == 1 else 0
-                    gold += number if kind == 2 else 0
-                    value += worth(kind - 1, number) if kind > 1 else 0
-        print(f"tasks at level {level}: {exp / 400:.0f} experience, {gold / 400:.0f} gold, "
-              f"in all worth {value / 400:.0f} diamonds a day; {draws / 400:.0f} draws")
+    for chapter in (1, 4, 9, 16):
+        waited, owned = Counter(), set(range(1, 2 + chapter))
+        paid, draws = zip(*(day_of_tasks(chapter, owned, waited) for _ in range(400)))
+        exp = sum(number for day in paid for kind, number in day if kind == 1) / 400
+        value = sum(worth(kind - 1, number) for day in paid for kind, number in day if kind > 1) / 400
+        print(f"tasks in chapter {chapter}: {exp:.0f} experience and things worth {value:.0f} diamonds a day; {sum(draws) / 400:.0f} draws")
+
+
+def study_levels():
+    """The player's level after each chapter, for half an hour a day: about nine battles, the
+    day's tasks, the chapters' own gifts and every achievement on the way."""
+    levels, chapters, lines = read("userData"), read("ChapterData"), {}
+    for row in read("AchievementData"):
+        lines.setdefault((row["Type"], row["Target"]), []).append(row)
+    done, claimed, waited = Counter(), Counter(), Counter()
+    exp, level, diamonds, day, report = 0, 1, 0, 0, []
+    for chapter in range(1, 29):
+        heroes, kills = range(1, min(9, 2 + chapter)), 9 * between((1, 5, 14, 28), (50, 120, 190, 250), chapter)
+        while day < sum(DAYS[:chapter + 1]):
+            day += 1
+            exp += sum(number for kind, number in day_of_tasks(chapter, set(heroes), waited)[0] if kind == 1)
+            done.update({(1, 0): kills, (2, 0): 9 * min(6, 1 + chapter // 3), (3, 1): 1, (4, 0): 20, (5, 0): 6 * min(5, len(heroes)),
+                         (6, 0): 3, (7, 0): 6, (9, 0): 5, (12, 0): 1300, (13, 0): 3, (14, 0): 2, (16, 0): 4, (15, 0): chapter > 1})
+            done.update({(11, hero): kills / len(heroes) for hero in heroes})
+        done.update({(10, hero): LEVELS[chapter] - LEVELS[chapter - 1] for hero in heroes})
+        done[17, 0] = chapter
+        exp += sum(number for _, number in items(chapters[chapter - 1]["Reward"]))
+        for line, rows in lines.items():
+            while claimed[line] < len(rows) and done[line] >= rows[claimed[line]]["Number"]:
+                rewards = dict(items(rows[claimed[line]]["RewardContent"]))
+                exp, diamonds, claimed[line] = exp + rewards[1], diamonds + rewards.get(3, 0), claimed[line] + 1
+        while exp >= levels[level - 1]["Exp"]:
+            exp, level = exp - levels[level - 1]["Exp"], level + 1
+        report.append(f"{chapter}: {level}")
+    print("player level after chapter", ", ".join(report))
+    print(f"{diamonds} diamonds from achievements in {day} days")
 
 
 if __name__ == "__main__":

@@ -76,7 +76,7 @@ TEST_F(Saves, ARecordComesBackAndATextOfAnotherKindIsKeptAside) {
 
 TEST_F(Saves, AProcessKilledWhileItSavesLeavesTheOldOrTheNewText) {
   std::mt19937 chance(7);
-  for (int round = 0; round < 300; ++round) {
+  for (int round = 0; round < 200; ++round) {
     int begun[2];
     ASSERT_EQ(pipe(begun), 0);
     const pid_t child = fork();

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <vector>
 
+#include "engine/object/World.h"
 #include "engine/platform/Log.h"
 
 namespace {
@@ -14,6 +15,9 @@ struct Waiting {
 };
 std::mutex lock;
 std::vector<Waiting> waiting;
+
+[[maybe_unused]] const bool known =
+    World::AtPhase(Phase::Input, [] { DeliverAnswers(Time::unscaledDelta); });
 }  // namespace
 
 void AnswerLater(std::function<void()> answer, float realSeconds) {

@@ -190,6 +190,9 @@ std::vector<InputEvent> Controls::Poll() {
   return events;
 }
 
-void Controls::TakeText(bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void Controls::TakeText(bool wanted) {
+  if (wanted == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+  wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
 bool Controls::HasFocus() const { return parts_->focus; }
 bool Controls::IsClosed() const { return parts_->closed; }

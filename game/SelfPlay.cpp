@@ -1,0 +1,60 @@
+#include "game/SelfPlay.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/play/Driver.h"
+#include "engine/play/Program.h"
+
+namespace {
+namespace fs = std::filesystem;
+
+class Tour {
+ public:
+  Tour(Program& program, fs::path folder) : program_(program), folder_(std::move(folder)) {}
+
+  void Arrive(const std::string& station) {
+    const std::string file = fmt::format("{:02}-{}.png", ++stations_, station);
+    program_.Draw();
+    const bool saved = program_.SavePicture((folder_ / file).string());
+    fmt::print("{:6.1f} s  {:<24} {}\n", Time::unscaledNow, station, saved ? file : "(no picture)");
+    std::fflush(stdout);
+  }
+
+ private:
+  Program& program_;
+  fs::path folder_;
+  int stations_ = 0;
+};
+
+void Play(Tour& tour) {
+  drive::Load("Loding");
+  drive::Seconds(1);
+  tour.Arrive("start");
+}
+}  // namespace
+
+int PlayAlone(Program& program, const std::string& wanted) {
+  const fs::path temporary = fs::temp_directory_path();
+  const fs::path folder = wanted.empty() ? temporary / "box-squad-pictures" : fs::path(wanted);
+  const fs::path profile = temporary / fmt::format("box-squad-profile-{}", getpid());
+  fmt::print("No window: the game plays by itself and leaves its pictures in {}\n",
+             folder.string());
+  fs::create_directories(folder);
+  UsePrivateFolder(profile);
+  LogRecorder log;
+  Tour tour(program, folder);
+  Play(tour);
+  fs::remove_all(profile);
+  const int errors = log.Count("", LogLevel::Error);
+  if (errors == 0)
+    fmt::print("All went well\n");
+  else
+    fmt::print("{} errors: see above\n", errors);
+  return errors == 0 ? 0 : 1;
+}

@@ -1,0 +1,34 @@
+// The developer panel: three switches that battles and the map read, and buttons that grant things
+// at once. The switches exist in every build; the panel shows only where the facade allows it.
+#pragma once
+#include "engine/object/Component.h"
+
+struct GMSaveData {
+  bool _role_invincible = false;  // heroes take no damage
+  bool _hide_hit_effect = false;  // no sparks on heroes and monsters
+  bool _unlock_map = false;       // every "is this stage complete" answers no
+  FIELDS(_role_invincible, _hide_hit_effect, _unlock_map)
+};
+
+class GM : public Component {
+ public:
+  static inline Ref<GM> _instance;
+
+  GMSaveData _save_data;
+  // The picture of each switch: off, on.
+  std::vector<Ref<SceneObject>> _roleInvincibleButton, _hideHitEffectButton;
+  FIELDS(_roleInvincibleButton, _hideHitEffectButton)
+  OPERATIONS(ExchangeBloodEffect)
+
+  bool m_RoleInvincible() const { return _save_data._role_invincible; }
+  void SetRoleInvincible(bool on);
+  bool m_HideHitEffect() const { return _save_data._hide_hit_effect; }
+  void SetHideHitEffect(bool on);
+
+  void SaveData();
+  void LoadingData();
+
+  void ExchangeBloodEffect();
+
+  void Started() override;
+};

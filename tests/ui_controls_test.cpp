@@ -11,26 +11,26 @@
 
 namespace {
 
-struct Listener : Component {
+struct TouchListener : Component {
   std::vector<std::string> heard;
   void Pressed(SceneObject* object) { heard.push_back(object->name); }
   void Once() {
     heard.push_back("once");
-    button->clicked.Remove(this, &Listener::Once);
+    button->clicked.Remove(this, &TouchListener::Once);
   }
   Ref<Button> button;
 };
-REGISTER(Listener, Component)
+REGISTER(TouchListener, Component)
 
 struct Interface : testing::Test {
   SceneObject* canvas = nullptr;
-  Listener* listener = nullptr;
+  TouchListener* listener = nullptr;
   void SetUp() override {
     World::Reset();
     ui::SetScreenSize({720, 1280});
     canvas = World::New("canvas");
     canvas->Add<Canvas>();
-    listener = World::New("listener")->Add<Listener>();
+    listener = World::New("listener")->Add<TouchListener>();
   }
   void TearDown() override { World::Reset(); }
 
@@ -45,7 +45,7 @@ struct Interface : testing::Test {
   SceneObject* Key(const char* name, vec4 box, SceneObject* parent = nullptr) {
     SceneObject* made = Make(name, box, parent);
     made->Add<Image>();
-    made->Add<Button>()->clicked.Add(listener, &Listener::Pressed);
+    made->Add<Button>()->clicked.Add(listener, &TouchListener::Pressed);
     return made;
   }
 };
@@ -81,8 +81,8 @@ TEST_F(Interface, HandlersMayLeaveDuringTheCallAndDropOutWithTheirOwner) {
   Button& button = *Key("key", {100, 100, 200, 100})->Get<Button>();
   listener->button = &button;
   button.clicked.RemoveAll();
-  button.clicked.Add(listener, &Listener::Once);
-  button.clicked.Add(listener, &Listener::Pressed);
+  button.clicked.Add(listener, &TouchListener::Once);
+  button.clicked.Add(listener, &TouchListener::Pressed);
   button.Click();
   button.Click();
   EXPECT_EQ(listener->heard, (std::vector<std::string>{"once", "key", "key"}));

@@ -3,7 +3,8 @@
 //   picture clip zombie walk             a film strip
 //   picture scene city --night
 //   picture battle city                  a battle of content/world/pictures.xml
-//   picture icon cook                    as the menus show it: clear ground, ink line
+//   picture icon cook bust               as the menus show it: clear ground, ink line
+//   picture screen Gallery/components    a scene or template of the interface
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -17,8 +18,13 @@
 #include <pugixml.hpp>
 #include <random>
 
+#include "engine/content/Blueprint.h"
+#include "engine/content/Load.h"
+#include "engine/object/World.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Scenery.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Photograph.h"
 
 namespace {
 
@@ -356,18 +362,40 @@ Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
   return {};
 }
 
+// ---------------------------------------------------------------- the interface
+Pixels DrawIcon(Renderer&, Wishes wishes) {
+  return TakePhotograph(wishes.Word(1), wishes.words.size() > 2 ? wishes.Word(2) : "thing");
+}
+
+Pixels DrawScreen(Renderer&, Wishes wishes) {
+  ui::SetScreenSize({720, wishes.Take("high", 1280.f)});
+  if (!BuildScene(wishes.Word(1))) {
+    const SceneObject* shown = LoadTemplate(wishes.Word(1));
+    if (!shown) return {};
+    World::Instantiate(shown);
+  }
+  for (int frame = 0; frame < int(wishes.Take("frames", 60.f)); frame++) World::Step();
+  const glm::ivec2 pixels(ui::ScreenSize() * wishes.Take("scale", 1.f));
+  const gpu::Canvas canvas(pixels.x, pixels.y);
+  canvas.Clear({0, 0, 0, 1});
+  ui::Draw(pixels);
+  return canvas.Read();
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
   const Wishes wishes(count, texts);
   const std::map<std::string, std::function<Pixels(Renderer&, Wishes)>> kinds = {
-      {"model", DrawModel}, {"clip", DrawClip}, {"scene", DrawScene}, {"battle", DrawBattle}};
+      {"model", DrawModel}, {"clip", DrawClip}, {"scene", DrawScene}, {"battle", DrawBattle}, {"icon", DrawIcon}, {"screen", DrawScreen}};
   const auto kind = kinds.find(wishes.Word(0));
   if (kind == kinds.end() || wishes.words.size() < 2) {
     fmt::print("picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
                "picture clip MODEL CLIP ... [frames=8]\n"
                "picture scene NAME [--dusk] [--night] [x= z=]\n"
                "picture battle NAME [bench=200]\n"
+               "picture icon MODEL [thing | head | bust | figure]\n"
+               "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60]\n"
                "  -o FILE  (picture.png)\n");
     return 2;
   }

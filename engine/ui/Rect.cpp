@@ -2,6 +2,8 @@
 
 #include "engine/object/Register.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
 
 REGISTER(Rect, Component)
 
@@ -41,12 +43,19 @@ bool Rect::Contains(vec2 canvasPoint, vec2 grown) const {
 vec2 Rect::Middle() const { return vec2(object->ToWorld(vec3((vec2(0.5f) - pivot) * size, 0))); }
 
 void Rect::Loaded() {
-  if (box.z == 0 && box.w == 0) return;
-  const Rect* above = object->Parent() ? object->Parent()->Get<Rect>() : nullptr;
-  const vec2 room = above ? above->size : vec2(720, 1280);
-  size = {box.z, box.w};
-  const vec2 low{box.x, room.y - box.y - box.w};
-  const vec2 place = low + pivot * size - (above ? above->pivot * room : vec2(0));
+  const SceneObject* parent = object->Parent();
+  const Rect* above = parent ? parent->Get<Rect>() : nullptr;
+  if (box.x == kNoBox) {
+    if (vec2(object->LocalPosition()) == vec2(0)) SetAnchoredPosition(offset);
+    return;
+  }
+  const Image* plate = parent ? parent->Get<Image>() : nullptr;
+  const float border = plate && plate->sprite ? plate->sprite->Border() : 0;
+  const vec2 outer = above ? above->size : ui::ScreenSize(), room = outer - 2 * border;
+  stretch = {box.z <= 0, box.w <= 0};
+  size = {box.z <= 0 ? room.x - box.x + box.z : box.z, box.w <= 0 ? room.y - box.y + box.w : box.w};
+  const vec2 low{border + box.x, outer.y - border - box.y - size.y};
+  const vec2 place = low + pivot * size - (above ? above->pivot * outer : vec2(0));
   object->SetLocalPosition(vec3(place, object->LocalPosition().z));
-  box = vec4(0);  // a copy stays where it is put
+  box.x = kNoBox;
 }

@@ -9,8 +9,14 @@ class Rect : public Component {
   vec2 pivot{0.5f, 0.5f};   // parts of the own size, from the lower left
   vec2 anchor{0.5f, 0.5f};  // the point of the parent it keeps its distance to
   vec2 stretch{0, 0};       // 1: grows with the parent
-  vec4 box{0, 0, 0, 0};     // for authors: left, top, width, height from the parent's upper left, y down
-  FIELDS(size, pivot, anchor, stretch, box)
+  FIELDS(size, pivot, anchor, stretch, box, offset)
+
+  // How authors place it; Loaded turns one of them into size and position.
+  // Box: left, top, width, height from the parent's upper left corner, within its border, y down. A
+  // width or height of 0 or less reaches to the other edge, or ends so much before it.
+  vec4 box{kNoBox, 0, 0, 0};
+  vec2 offset{0, 0};  // without a box: from the anchor to the pivot
+  static constexpr float kNoBox = -1e6f;
 
   float Width() const { return size.x; }
   float Height() const { return size.y; }
@@ -24,7 +30,7 @@ class Rect : public Component {
   bool Contains(vec2 canvasPoint, vec2 grown = {0, 0}) const;
   vec2 Middle() const;  // on the canvas
 
-  void Loaded() override;  // turns `box` into size and position
+  void Loaded() override;
 };
 
 // The own rectangle of an interface object, made when missing.

@@ -13,6 +13,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
+#include "engine/ui/Photograph.h"
 
 namespace {
 
@@ -34,6 +35,11 @@ class Table {
   const Entry* Find(const std::string& path) const {
     auto found = entries_.find(path);
     return found == entries_.end() ? nullptr : &found->second;
+  }
+  std::vector<std::string> Paths() const {
+    std::vector<std::string> paths;
+    for (const auto& [path, entry] : entries_) paths.push_back(path);
+    return paths;
   }
   static std::string Fill(std::string text, const Words& words) {
     for (size_t at = text.find('$'); at != text.npos; at = text.find('$', at + 1))
@@ -196,10 +202,18 @@ std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
   return sprite;
 }
 
+std::vector<std::string> Sprite::Paths() { return Table::Get().Paths(); }
+
 vec2 Sprite::NativeSize() const {
   if (size != vec2(0) || file.empty()) return size == vec2(0) ? vec2(100) : size;
   const Pixels pixels = Pixels::Load(file);
   return vec2(pixels.width, pixels.height) * 0.5f;  // stored at twice their size
+}
+
+float Sprite::Border() const {
+  for (const Layer& layer : layers)
+    if (layer.box.border > 0 && layer.inset == vec4(0)) return layer.box.border;
+  return 0;
 }
 
 const Sprite* Sprite::WhenOff() const { return path.starts_with("ui/key/") ? ::Load<Sprite>("ui/key/grey") : this; }
@@ -207,7 +221,7 @@ const Sprite* Sprite::WhenOff() const { return path.starts_with("ui/key/") ? ::L
 const gpu::Texture* Sprite::Photograph() const {
   if (tried_) return texture_.get();
   tried_ = true;
-  const Pixels pixels = Pixels::Load(file);
+  const Pixels pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
   if (pixels.rgba.empty()) return nullptr;
   texture_ = std::make_shared<gpu::Texture>(Multiplied(pixels), gpu::Texture::Options{true, false, true});
   return texture_.get();

@@ -41,10 +41,12 @@ class Sprite {
 
   bool FitsAnySize() const { return !layers.empty(); }
   vec2 NativeSize() const;
+  float Border() const;           // of the plate: what stands on it is measured from within
   const Sprite* WhenOff() const;  // of a key that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
 
   static std::unique_ptr<Sprite> Read(const std::string& path);  // for Load<Sprite>(path)
+  static std::vector<std::string> Paths();                       // all of the table
 
  private:
   const gpu::Texture* Photograph() const;

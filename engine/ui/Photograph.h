@@ -1,0 +1,11 @@
+// Pictures of the game's own models for the interface: portraits, chests, coins, weapons. One studio,
+// one light, an ink line around them. Taken at the first need and kept in the cache folder.
+#pragma once
+#include <string>
+
+#include "engine/render/Pixels.h"
+
+// subject: a model with its parameters, "gunner level=7 rank=1 wear=cape clip=cheer turn=180".
+// cut: "head" without a body, "bust" from the chest up, "figure" on its base, "thing" fills the picture.
+// Empty without a graphics context.
+Pixels TakePhotograph(const std::string& subject, const std::string& cut);

@@ -1,0 +1,35 @@
+// Turns what a hero does into clips: legs and arms move apart from each other, so that he can run
+// one way and shoot another. Knows how long each clip takes.
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/object/Component.h"
+
+class Animator;
+
+enum class RoleAnimationType {
+  StopRun, StartRun, StartAttackState, StopAttackState, Attack, Attack_1, Skill,
+  StartDie, StopDie, StartParachute, StopParachute, Upgrade, ChangeWeapon
+};
+
+class RoleAnimatorController : public Component {
+ public:
+  Ref<Animator> m_Animator;
+  bool m_IsRun = false, m_IsDie = false, m_IsAttackState = false, m_IsParachute = false;
+  std::vector<float> m_LayerProccess;  // how far each layer is blended in: 0 to 0.5
+  float m_ChangeSpeed = 10;            // of blending
+  std::map<std::string, float> m_AnimationLenths;  // seconds, by the clip's name before its first "_"
+
+  void PlayAnimation(RoleAnimationType type);
+  float GetAnimationTime(RoleAnimationType type) const;  // 0 for what has no clip of its own
+  void SetAttackAnimationSpeed(float speed);
+  Routine SetLayerC(int layer, bool on);
+
+  void Created() override;
+
+ private:
+  void Blend(RoutineHandle& running, int layer, bool on);
+  RoutineHandle m_SetUpper, m_SetLower;
+};

@@ -1,0 +1,57 @@
+// How a hero fights: the base of one class for each of the fourteen. It sits on the model. The
+// unit (RoleController) finds the target and says when to start and stop; the class shoots.
+#pragma once
+#include "game/foundation/ReadRolesData.h"
+#include "game/heroes/RoleAnimatorController.h"
+
+namespace DataStruct {
+struct DefenseStrengthData;
+}
+enum class EffectSoundType;
+class RoleController;
+
+struct Skill_Pro {  // one skill button of the HUD
+  DataStruct::RoleType _type{};
+  float _pro = 0;  // 1 is ready
+};
+
+class RoleBase : public Component {
+ public:
+  using RoleType = DataStruct::RoleType;
+  using RolesStruct = DataStruct::RolesStruct;
+
+  Ref<RoleAnimatorController> _animator;
+  RolesStruct _role_data;  // with equipment, merges and buffs; every shot copies it
+  bool is_attack = false;
+
+  // set in the template
+  Ref<SceneObject> _launch_point;
+  Ref<SceneObject> _weapon_obj;  // what is shot, or the gun itself
+  FIELDS(_launch_point, _weapon_obj)
+
+  Ref<SceneObject> _launch_target_point;  // the enemy
+  Ref<SceneObject> _bullet_parent;
+  bool _is_can_used_skill = false;
+  int _skill_level = 1;
+  bool _is_join = false, _is_death = false;
+  Ref<RoleController> _role_controller;
+
+  virtual void SetRoleData(RoleType type);
+  virtual void StartAttack() { is_attack = true; }
+  virtual void StopAttack() { is_attack = false; }
+  virtual void RoleDeath() { _is_death = true; }
+  virtual float GetSkillPro() { return 0.1f; }  // 1: the skill is ready
+
+  void SetRoleAction(RoleAnimationType type);
+  void PlaySkillEffectSound(int gender);  // 0 female
+  void StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade);
+  void StopUsedSkill() { _is_can_used_skill = false; }
+  bool GetSKillState() const { return _is_can_used_skill; }
+
+  void Created() override;
+
+ protected:
+  void PlayShot(EffectSoundType sound);  // from where the hero stands
+  SceneObject* Fire(SceneObject* from);  // a copy of `_weapon_obj` that flies level towards the target
+  void ReportSkill(RoleType type);       // its button in the HUD begins to recover
+};

@@ -1,0 +1,37 @@
+// A hero's place in the squad: its number, and the slot beside the captain that it walks to.
+#pragma once
+#include <functional>
+
+#include "engine/navigation/Agent.h"
+#include "game/heroes/Formation.h"
+
+class SoldierMove : public PathFollower {};  // walks the unit to its slot
+
+class Soldier : public Component {
+ public:
+  // Who asks the squad; set when the unit is made
+  std::function<int()> _getSoldierCount;
+  std::function<vec3()> _getCaptainTarget, _getCaptainPosition, _getCaptainDir;
+
+  FormationType _formationType = FormationType::Will;
+  int _index = 0;  // 0 is the captain; heroes that wait on the map count among themselves
+  bool _isCaptain = false;
+  Ref<SoldierMove> _move;
+  vec3 _targetPosition{0};  // its slot in the world
+  vec3 _offset{0};          // in steps, see Formation
+  float _space = 2;         // units a step
+  FIELDS(_space)
+
+  void Init(int index);  // gives the unit a container of its own, which is what one destroys
+  SceneObject* Container() const { return object->Parent(); }
+
+  void HandleOnFormationChange(FormationType type);
+  void HandleOnTargetPositionChange() { UpdatePosition(); }
+  void UpdatePosition();
+  quat GetAngleAxis() const;
+
+  void Update() override;
+
+ private:
+  void WalkTo(vec3 slot);
+};

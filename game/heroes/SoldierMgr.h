@@ -1,0 +1,126 @@
+// The squad: who leads, who follows where, who joins and what happens when somebody falls. The
+// player's line-up is built when the stage opens; more heroes wait on the map and join the captain
+// who walks up to them. One for each stage scene.
+//   SoldierMgr.cpp       building, leading, dying, reviving
+//   SoldierMgr_Land.cpp  heroes on the map, joining, merging
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/object/Event.h"
+#include "game/foundation/ReadRolesData.h"
+#include "game/heroes/Formation.h"
+#include "game/heroes/RoleBase.h"
+
+class Camera;
+class CameraRig;
+class Joystick;
+class RoleController;
+class Soldier;
+
+class SoldierMgr : public Component {
+ public:
+  using RoleType = DataStruct::RoleType;
+  static inline Ref<SoldierMgr> _instance;
+  static inline bool _is_revive = false;  // the squad just came back; the frozen hero shows it
+
+  // set in the scene
+  Ref<SceneObject> _soliderVessel;  // template of a unit
+  Ref<Joystick> _joystick;
+  Ref<CameraRig> _camera_rig;
+  int _col = 3;
+  FIELDS(_soliderVessel, _joystick, _camera_rig, _col)
+  OPERATIONS(ChangeCaptain, DOShakePosition, OpenUIOver, UpStarAllRole)
+
+  std::vector<Ref<Soldier>> _soldiers;  // the captain first; empty while the stage loads and during a revive
+  Ref<Soldier> _captain;                // may be none: readers accept that
+  std::vector<Ref<Soldier>> _land_solid_list;  // wait on the map
+  std::map<RoleType, Ref<SceneObject>> _solid_list;  // dressed models, hidden far away, to copy from
+  Ref<SceneObject> Role_Role_Signalman, Role_Role_Ninja, Role_Role_Doc;  // of the showcase
+  int LandRoleInt = 0;                                                   // how far the showcase is
+  const SceneObject* prefabTower = nullptr;
+
+  vec3 _BirthPoint{0};  // where the squad starts, or falls and comes back
+  int _soliderCount = 0;
+  const std::vector<std::string> _formationName = {"随机站位", "一字长蛇", "方阵", "矩阵", "龟甲阵"};
+  Event<FormationType> _onFormationChange;
+  Event<> _onTargetPositionChange;
+  Ref<Camera> cam;
+  vec3 _CameraPosition{0};  // of the captain's "CamTarget", to put it back after a shake
+  RoutineHandle _CameraReset;
+  std::vector<vec3> _role_create_point;
+
+  bool _Scout_life = false;     // a scout is with us: far enemies are marked
+  bool _is_can_revive = false;  // somebody can bring the squad back
+  int _revive_num = 1;
+  const SceneObject* _revive_effect_obj = nullptr;
+  Ref<SceneObject> _revive_obj;
+  float _revive_effect_time = 0, _bang_time = 0.2f;
+  bool _is_bang = false;
+  std::vector<Skill_Pro> _skill_pro_list;
+
+  // Building
+  void StartInitPlayerObj();
+  Routine LoadingModel();
+  Routine LoadingModel_1003();
+  void Init();
+  void InitRoleByType(RoleType type);
+  void InitTower();
+
+  // Leading
+  void ChangeCaptain();
+  void ChangeFormation(FormationType type) { _onFormationChange(type); }
+  void SetTarget() { _onTargetPositionChange(); }
+  void OpenUIOver();
+  void DOShakePosition();
+  const std::vector<Skill_Pro>& GetSkillPro();
+  bool InspectRoleType(RoleType type) const;
+  void InspectScout();
+  void ShowAndHide();
+
+  // Dying and coming back
+  void DieCaptain();
+  void DiePlayer(SceneObject* unit);
+  void DieLandSolid(SceneObject* unit);
+  void OpenGameOverUI();
+  Routine Revive();
+  void ReviveInit();
+  void SetReviveEffectObj(const SceneObject* effect);
+
+  // What each member asks
+  int HandleOnGetSoldierCount() const { return static_cast<int>(_soldiers.size()); }
+  vec3 HandleOnGetCaptainPosition() const;
+  vec3 HandleOnGetCaptainDir() const;
+  vec3 HandleOnGetCaptainTarget() const;
+
+  // Heroes on the map
+  void UpdateRoleCreatePoint();
+  bool InitLandRole();
+  void InitLandRoleInDefense();
+  void InitLandRoleByPoint(vec3 point);
+  Soldier* InitEndPointRoleByPoint(vec3 point);
+  void JoinRole(SceneObject* unit);
+  void RoleSynthesis(RoleType type);
+  void UpStarAllRole();
+
+  void Created() override;
+  void Update() override;
+
+ private:
+  std::vector<RoleType> LineUp() const;
+  Routine LoadModels();
+  void BuildSquad();
+  vec3 ChooseBirthPoint() const;
+  Soldier* NewUnit(vec3 point, int index);
+  Soldier* NewLandingUnit(vec3 point);
+  RoleType RandomHero() const;
+  void Listen(Soldier* soldier);
+  void Forget(Soldier* soldier);  // every way of leaving the squad or the map
+  void Renumber();
+  void FollowFirst();
+  void ShowIcon() const;
+  void MergeFirstPair(RoleType type);
+  void ShowReviveEffect();
+  Routine ResetCamera();
+};

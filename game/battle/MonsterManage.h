@@ -1,10 +1,70 @@
-// The spawner of the running battle: base of one class for each battle mode.
+// The spawner of the running battle: base of one class for each battle mode. It sits on the object
+// "MonsterPoint", whose children are the places where the dead come out.
 #pragma once
+#include <array>
+#include <vector>
+
 #include "engine/object/Component.h"
+
+class Soldier;
 
 class MonsterManage : public Component {
  public:
   static inline Ref<MonsterManage> _instance;  // the one created last
+  using Templates = std::vector<Ref<SceneObject>>;
 
-  void Created() override { _instance = this; }
+  virtual void InitMonsterData(int stageId) {}
+  virtual void AddNormalMonster() {}
+  virtual void AddEliteMonster() {}
+  virtual void AddBOSSMonster() {}
+  virtual void StarGame() {}
+  virtual void CreateNormalMonster() {}
+  virtual void CreateEliteMonster() {}
+  virtual void CreateBossMonster() {}
+  virtual void CreateJumpMonster() {}
+  virtual void MonsterDeath() { _monster_life_number--; }
+
+  // Escapes: the zones of the scene make and wake their own groups
+  using Group = std::vector<Templates>;  // zombies, elites, bosses
+  virtual void Init(int stageId) {}
+  virtual void Success(const std::vector<SceneObject*>& way) {}
+  virtual Group CreateIdleMonster(SceneObject* bossPoint, SceneObject* points) { return Group(1); }
+  virtual Group CreateWalkMonster(SceneObject* bossPoint, SceneObject* points) { return Group(1); }
+  virtual void CreateJumpMonster(SceneObject* jumpPoint, SceneObject* player) {}
+  virtual void ActiveMonster(const Group& group, SceneObject* target) {}
+
+  // Summoned in the middle of a fight. None when there is no place or no template.
+  SceneObject* CreateMonsterByID(int id);                   // a zombie or boss, far away
+  SceneObject* CreateMonsterByType(int kind, vec3 point);   // 0: any zombie of this battle, near the point
+  SceneObject* CreateMonsterByNormal(vec3 point);
+
+  void UpdateCreatePoint();  // which points are near the leader, which are far
+  void CreateDownPlayer();   // a hero who waits to be picked up
+  void UpdateNumberText();
+  int monster_life_number() const { return _monster_life_number; }
+
+  void Created() override;
+  void Started() override;
+
+  Ref<SceneObject> _monster_parent;             // of all enemies, bodies included
+  std::vector<vec3> _monster_create_point;      // all
+  std::vector<vec3> _monster_point_far, _monster_point_near;
+  int _monster_life_number = 0;
+  int _monster_max_number = 100;                // as many alive: a pause
+  Ref<Soldier> _target_obj;                     // the leader
+  bool is_create_over = false, is_game_over = false;
+  float _create_cd_time = .1f;
+  int _stage_id = 0;
+  int _n_number = 10, _e_number = 0, _b_number = 0, _down_number = 0;  // still to come in this wave
+  Templates _n_monster, _e_monster, _b_monster;
+  int _wave = 0, _max_wave = 0;
+  float _all_create_number = 0, _create_number = 0;
+  int _play_chapter = 1, _play_level = 1;
+  Ref<SceneObject> _jump_point_start;
+  std::vector<Ref<SceneObject>> _jump_point_end;
+
+ protected:
+  int StillToKill() const;
+  // Puts a copy into the battle, set up and awake, and counts it.
+  SceneObject* Send(SceneObject* source, vec3 place);
 };

@@ -1,0 +1,39 @@
+// How strong an enemy is in the running battle: the life and attack of its table row, times what
+// the stage, the survival chapter, the tower's layer or the epic challenge make of them.
+#pragma once
+#include <cstdint>
+
+#include "game/foundation/ReadStageStaticData.h"
+
+// Who asks. The rule is one, with small differences.
+enum class EnemyScaling {
+  Boss,          // its attack is weakened in the last chapters
+  Zombie,        // set up by id
+  SpawnedZombie  // set up by its spawner: an epic multiple of 0 counts as 1, the tower's layer not at all there
+};
+
+// What the running battle multiplies by, as plain values.
+struct BattleStrength {
+  DataStruct::PlayType type = DataStruct::PlayType::NORMAL;  // fought
+  int level = 0;                                             // the spawner's: waves, in survival
+  // chapter stages and escapes
+  double stageHp = 1, stageAttack = 1;
+  float bossAttack = 1;  // of bosses alone
+  // the tower
+  bool isDefense = false;
+  float layerGrowth = 1;
+  int layer = 0;
+  // the epic challenge
+  float cavernHp = 1, cavernAttack = 1;
+  bool isEndless = false;
+  int endlessDepth = 0;
+
+  static BattleStrength Now();
+};
+
+struct EnemyStats {
+  int64_t hp = 0, attack = 0;
+  double skillAttackScale = 1;  // for the skills of bosses
+};
+
+EnemyStats Scale(int64_t hp, int64_t attack, const BattleStrength& battle, EnemyScaling who);

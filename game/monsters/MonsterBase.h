@@ -1,0 +1,85 @@
+// What elites and bosses have in common: heroes find them by the tag "MonsterBoss" and hurt them by
+// UpdateHp with a NEGATIVE value; a positive one heals.
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "game/foundation/ReadMonsterTable.h"
+
+class Agent;
+class Animator;
+class Material;
+
+class MonsterBase : public Component {
+ public:
+  // set in the template
+  Ref<SceneObject> _blood_obj;                       // where its life bar is
+  std::vector<Ref<SceneObject>> _change_material_obj;  // what wears the skin
+  std::vector<const Material*> _materials_list;      // the skins
+  Ref<SceneObject> _hit_effect, _resurrection_Buff;
+  bool _is_vanish = true;                            // the body goes 3 s after its death
+  bool _is_reward = true;                            // drops loot
+  FIELDS(_blood_obj, _change_material_obj, _materials_list, _hit_effect, _resurrection_Buff, _is_vanish, _is_reward)
+
+  // Spawners: make it, set it up, wake it.
+  virtual void InitAttribute(int MonsterID);
+  virtual void ActivationMonster() { is_ActivationState = true; }
+  virtual void SleepMonster();
+  virtual void StopMoveAndAttack() {}
+  void SetUIState(int _monster_id, const Material* _new_material);  // only to be looked at
+
+  virtual void UpdateHp(int64_t Value);
+  virtual void ResurrectionBoss();  // in escapes it comes back, ten times as strong
+  void DeepenDamage(float _scale, float _time);
+  virtual void DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj);  // slows add up
+  virtual void DownMonsterSpeed(float SlowValue);                                               // for good
+  virtual void RecoverMonsterSpeed();
+  void AddBuffByObj(SceneObject* effect) { _buff_list.push_back(effect); }
+  void SetOnlyOneTarget(SceneObject* _obj);
+  void Repel(vec3 position, float _repel, SceneObject* _effect_obj);
+
+  void StopMove();
+  void StartMove();
+  void RecoverAttack() { StartMove(); }
+  virtual Routine RecoverAttack_Rate();
+  Routine SetHitColor();
+  Routine SetReviveEffect(Ref<SceneObject> effect);
+  void SetColor(float flash);
+  void BossDie();
+  void DropItem();
+
+  void Created() override;
+  void Started() override;
+  void Update() override;
+
+  DataStruct::MosterBaseAttribute baseAttribute;  // its own row, HP and Attack as scaled for this battle
+  Ref<SceneObject> PlayerRoleTarget;
+  bool IsAttack_Rate = false;
+  float moveSpeed = 0, runSpeed = 0;
+  int64_t TotleHp = 0, CurrentHp = 0, AttackNumber = 0;
+  Ref<Animator> boss_Animator;
+  Ref<Agent> _mesh_agent;
+  bool is_ActivationState = false, _is_death = false;
+  double _skill_attack_scale = 1;
+  bool _is_only_one_target = false;  // lured by
+  Ref<SceneObject> _only_one_target;
+
+ protected:
+  void WearSkin(size_t index);
+  void SetUpBoss();
+  void SlowOff();
+  void Die();
+
+  bool IsSlow = false;
+  float SlowSustainTime = 0, CurrentUsedSlowSustainTime = 0;
+  Ref<SceneObject> _down_speed_obj;
+  std::vector<Ref<SceneObject>> _buff_list;  // end with it
+  float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;
+  bool _is_hit_scale = false;
+  float BeHitTimePass = 0;  // since its last spark
+  Ref<SceneObject> _shadow, _revive_effect;
+  bool _is_show_shadow = false;
+  bool _is_soldier_revive = false;  // a stun is about to begin
+  float _sleep_all_time = 0;
+};

@@ -19,6 +19,11 @@ std::vector<Row> ReadAll(const char* path, Settle settle) {
   return rows;
 }
 
+template <class... T>
+void DebugGreen(fmt::format_string<T...> format, T&&... values) {
+  Debug("ReadDefenseRelateData", "<color=green>{}</color>", fmt::format(format, std::forward<T>(values)...));
+}
+
 }  // namespace
 
 void ReadDefenseRelateData::Init() {
@@ -38,19 +43,19 @@ void ReadDefenseRelateData::Init() {
   });
   defenseBaseProp = base.empty() ? DefenseBaseProp() : base[0];
   if (!defenseBaseProp.listUnLockRole.empty())
-    Debug("ReadDefenseRelateData", "defenseBaseProp.listUnLockRole[0].oneValue:{}", defenseBaseProp.listUnLockRole[0].oneValue);
+    DebugGreen("defenseBaseProp.listUnLockRole[0].oneValue:{}", defenseBaseProp.listUnLockRole[0].oneValue);
 
   auto& cards = defenseStrengthDataClass.DefenseStrengthData;
   cards = ReadAll<DefenseStrengthData>("Json/DefenseStrengthData", [](DefenseStrengthData&) {});
   if (!cards.empty())
-    Debug("ReadDefenseRelateData", "defenseStrengthDataClass.DefenseStrengthData[0].SpeedAttack:{}", cards[0].SpeedAttack);
+    DebugGreen("defenseStrengthDataClass.DefenseStrengthData[0].SpeedAttack:{}", cards[0].SpeedAttack);
 
   auto& ranks = militaryRankDataClass.MilitaryRankData;
   ranks = ReadAll<MilitaryRankData>("Json/MilitaryRankData", [&](MilitaryRankData& row) {
     row.listRewardWeek = triples(row.RewardWeek);
     row.listRewardLayer = triples(row.RewardLayer);
   });
-  if (!ranks.empty()) Debug("ReadDefenseRelateData", "militaryRankDataClass.MilitaryRankData[0].Layers:{}", ranks[0].Layers);
+  if (!ranks.empty()) DebugGreen("militaryRankDataClass.MilitaryRankData[0].Layers:{}", ranks[0].Layers);
 
   auto& drops = numberOfDropClass.NumberOfDrop;
   drops = ReadAll<NumberOfDrop>("Json/NumberOfDrop", [&](NumberOfDrop& row) {
@@ -59,6 +64,6 @@ void ReadDefenseRelateData::Init() {
     row.listTotalScoreAndTimes = pairs(row.IncreaseTime);
   });
   if (!drops.empty() && !drops[0].listTotalScoreAndTimes.empty())
-    Debug("ReadDefenseRelateData", "numberOfDropClass.NumberOfDrop[0].listTotalScoreAndTimes[0].twoValue:{}",
-          drops[0].listTotalScoreAndTimes[0].twoValue);
+    DebugGreen("numberOfDropClass.NumberOfDrop[0].listTotalScoreAndTimes[0].twoValue:{}",
+               drops[0].listTotalScoreAndTimes[0].twoValue);
 }

@@ -201,7 +201,7 @@ void ReadObject(pugi::xml_node node, const File* file, const Parameters& paramet
   Attributes others;
   for (pugi::xml_attribute a : node.attributes()) {
     const std::string name = a.name();
-    if (name == "use" || name == "like" || name == "remove") continue;
+    if (name == "use" || name == "like" || name == "remove" || name == "when") continue;
     const std::string text = parameters.Word(a.value());
     given.Set(name, text);
     if (!kOwnAttributes.count(name)) others.emplace_back(name, text);

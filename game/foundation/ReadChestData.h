@@ -31,6 +31,11 @@ struct ChestStruct {
   int Time = 0;   // seconds until it opens
   int UP_ID = 0;  // the better chest it can become; 0: none
   FIELDS(ID, Type, Open_Type, Number, min_number, max_number, Rank, PeopleNumber, Content, Time, UP_ID)
+
+  static constexpr int kNothingDrawn = 9999;
+  // What is in it now, drawn among what the player can still use (rewards/ChestDraws.cpp).
+  std::vector<int> GetRoleIDFragment() const;  // hero types, one for each fragment
+  int GetRoleFragment() const;                 // an equipment id
 };
 
 }  // namespace DataStruct

@@ -27,7 +27,6 @@ void DebugGreen(fmt::format_string<T...> format, T&&... values) {
 }  // namespace
 
 void ReadDefenseRelateData::Init() {
-  _instance = this;
   const auto bySemicolon = HelperParseString::StringToListBySemicolon;
   const auto pairs = HelperParseString::StringToListTwoValueIntBySplit;
   const auto triples = HelperParseString::StringToListThreeValueIntBySplit;

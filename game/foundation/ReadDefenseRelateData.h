@@ -83,5 +83,6 @@ class ReadDefenseRelateData : public Component {
   DataStruct::MilitaryRankDataClass militaryRankDataClass;
   DataStruct::NumberOfDropClass numberOfDropClass;
 
+  void Created() override { _instance = this; }
   void Init();  // reads all four anew; the tower's save manager calls it
 };

@@ -1,0 +1,42 @@
+// The rules of guard mode that belong to no object in the scene: the layer, today's entries, the
+// military rank, and how often the squad may call each machine.
+#pragma once
+#include <map>
+#include <vector>
+
+#include "game/foundation/ReadAirdropData.h"
+#include "game/foundation/ReadRolesData.h"
+
+struct DefenseStaticHelper {
+  using AirdropType = DataStruct::AirdropType;
+  enum class StateWeekReward { CanNotReward, CanReward };
+
+  static inline int currLayer = 1;   // being fought
+  static inline int enterLayer = 1;  // at which the run began
+  static inline std::vector<DataStruct::RoleType> listBattledRole;
+  static inline std::map<AirdropType, int> dicDefenseAirDrop, dicDefenseAirDropUsed;  // uses earned and spent
+
+  static void AddBattledRole(DataStruct::RoleType role);
+  static void InitDicDefenseAirDrop();  // at the start of a run
+  static void CalcDefenseAirDropCount();
+  static void CalcAirDropTimes(AirdropType type);
+  static const DataStruct::NumberOfDrop* GetNumberOfDropByAirdropType(AirdropType type);
+  static bool timesHaveByAirDropType(AirdropType type) { return dicDefenseAirDrop[type] > 0; }
+  static int timesAirDrop(AirdropType type);
+  static void UpdateTimesAirDrop();
+  static void MinusTimesAirDrop(AirdropType type) { dicDefenseAirDropUsed[type]++; }
+
+  static void UpdateMilitaryId(int layer);
+  static int GetLastReceiveReward();
+  static int GetCurrCanRewardId();
+  static void SetLastReceiveReward();
+
+  struct Entries {  // left today
+    int pay, allPay, vip, free;
+  };
+  static Entries GetGuardModeFightTimes();
+  static void SetGuardModeFightTimes(int _type);  // 0 free, 1 VIP, 2 paid
+  static StateWeekReward GetWeeklyReward();
+  static void SetWeeklyReward();
+  static int GetDefenResult() { return currLayer - enterLayer; }
+};

@@ -1,0 +1,47 @@
+// The whole profile as one text for the cloud: twenty managers in a fixed order, each as
+// "Name&json*". A profile of another device, or one with more play time, replaces this one.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/foundation/SavingManager.h"
+
+struct OnlineSaveData {
+  std::string _device_id;
+  List<std::string> _device_list;  // that loaded this profile
+  int64_t _play_time = 0;          // seconds in the menu
+  int64_t _buy_diamond = 0;
+  bool _is_online = false;
+  std::string UserID;  // account of the Chinese edition
+  std::string daySave;
+  float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
+  FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave, curDayLastTime, curDayLastPurchase,
+         curMonthLastPurchase)
+};
+
+class OnlineDataManage : public SavingManager<OnlineSaveData> {
+ public:
+  static inline Ref<OnlineDataManage> _instance;
+
+  OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
+  void Created() override;
+  void Started() override;
+  void Update() override;  // counts play time
+  void LoadingData(const std::string& _str) override;
+  using SavingManager::LoadingData;
+
+  std::string SaveOnlineData();
+  bool LoadOnlineData(const std::string& _str);  // true: it replaced this profile
+  void UpdateCurPutchase(float price);
+
+ protected:
+  void StartAnew() override;
+
+ private:
+  using Entries = std::vector<std::pair<std::string, std::string>>;
+  bool Replaces(const OnlineSaveData& cloud);
+  static Entries Split(const std::string& bundle);
+
+  float _time_cd = 5, _time_number = 0;  // seconds of the running interval
+  bool _is_loading_over = false;
+};

@@ -1,0 +1,161 @@
+#include "game/profile/PlayerDataManage.h"
+
+#include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/WallClock.h"
+#include "game/foundation/RSAEncryption.h"
+#include "game/foundation/WriteReadDJsonData.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/stagemap/ChapterDataManager.h"
+
+REGISTER(PlayerDataManage, Component)
+
+namespace {
+constexpr const char* kFile = "PlayerDataManage.json";
+constexpr int kSimplifiedChinese = 40;
+
+// Whole days since 1970 on the player's own clock.
+int DayNumber() {
+  return static_cast<int>(std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
+}
+}  // namespace
+
+PlayerSaveData PlayerDataManage::FreshRecord() {
+  PlayerSaveData record;
+  record.systemLanguage = SdkHolder::IsChiese() ? kSimplifiedChinese : Device().language;
+  return record;
+}
+
+void PlayerDataManage::Started() {
+  _instance = this;
+  _save_data = FreshRecord();
+  _save_data_Obscured = FreshRecord();
+  lastTotalSeconds = static_cast<double>(UtcMilliseconds()) / 1000;
+  LoadingData();
+  LoadGPurchaseOrder();
+  if (InitSignDay()) {
+    CallLater(&PlayerDataManage::UpdatePlayer, 0.5f);  // it also saves the number of logins
+    const int days = ++_save_data.Login_number;
+    if (days == 6) SdkHolder::LogEvent(SdkEventName::Login_Seven_Day);
+    else if (days == 2) SdkHolder::LogEvent(SdkEventName::Login_Three_Day);
+    else if (days == 1) SdkHolder::LogEvent(SdkEventName::Login_Next_Day);
+    isResetCavernADChance = true;
+  }
+  StartRoutine(&PlayerDataManage::UpdateTimeOnline);
+  if (_save_data._is_receive_old_player) {
+    _save_data._is_show_old_player = false;
+    return;
+  }
+  _save_data._is_receive_old_player = true;
+  if (auto* chapters = ChapterDataManager::_instance.get()) _save_data._is_show_old_player = chapters->IsPassChapter(1001);
+  SaveData(false);
+}
+
+Routine PlayerDataManage::UpdateTimeOnline() {
+  while (true) {
+    co_await Seconds(5);
+    if (auto* tasks = TaskDataManage::_instance.get()) tasks->CompleteTask(DataStruct::TaskType::Online_Time, 5, 0, true);
+  }
+}
+
+// ------------------------------------------------------------------------------ load and save
+void PlayerDataManage::LoadingData() {
+  PlayerSaveData record = FreshRecord();
+  if (LoadRecord(kFile, record)) Take(record);
+  else InitPlayer();
+  Info("PlayerDataManage", "LoadData");
+}
+
+void PlayerDataManage::LoadingData(const std::string& _str) {
+  PlayerSaveData record = FreshRecord();
+  std::string error;
+  if (!FromJson(_str, record, Nulls::Ignored, &error)) return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
+  Take(record);
+  Info("PlayerDataManage", "LoadOnlineData");
+  SaveData(false);
+}
+
+// Both records are one from here on, lists included.
+void PlayerDataManage::Take(PlayerSaveData record) {
+  record._diamond = std::max<int64_t>(record._diamond, 0);
+  _save_data = _save_data_Obscured = record;
+  bool dropped = false;
+  std::erase_if(_save_data._past_stage_list.Items(), [&](int id) {
+    const bool unknown = !ReadStageStaticData::_instance->IsHaveByID(id);
+    dropped |= unknown;
+    return unknown;
+  });
+  if (dropped) SaveData(false);
+}
+
+void PlayerDataManage::SaveData(bool bReset) {
+  if (bReset) {
+    _save_data = FreshRecord();
+    InitPlayer();
+  }
+  _save_data_Obscured = _save_data;
+  SaveRecord(kFile, _save_data_Obscured);
+}
+
+std::string PlayerDataManage::GetData() const {
+  return WriteReadDJsonData::_instance->LoadJsonFromFile(kFile).value_or("");
+}
+
+void PlayerDataManage::InitPlayer() {
+  _save_data._user_level = 1;
+  _save_data._user_exp = 0;
+  _save_data._gold = 1000;
+  _save_data._diamond = _save_data._shovel = 0;
+  _save_data._military_exploits = _save_data._tacticalGuide = 0;
+  SdkHolder::LogEvent(SdkEventName::User_Level, {{"UserLevel", "1"}});
+  SdkHolder::EventAna(EventText(SdkEventName::Level_Achieve_) + "1");
+}
+
+// ------------------------------------------------------------------------------------- a new day
+bool PlayerDataManage::InitSignDay() {
+  const int today = DayNumber();
+  if (today <= _save_data._sign_day) return false;  // a clock that was set back brings no new day
+  _save_data._sign_day = today;
+  SaveData(false);
+  return true;
+}
+
+bool PlayerDataManage::JudgeIsToday(const std::string& date) {
+  if (date.empty()) return true;
+  const auto then = ParseDate(date);
+  return then && LocalNow() - *then > std::chrono::seconds(10);
+}
+
+// ---------------------------------------------------------------------------------------- flags
+bool PlayerDataManage::IsVIP() const { return PlayerConfig::_instance && PlayerConfig::_instance->GetVIPState(); }
+
+std::string PlayerDataManage::FbUserData() const {
+  return _save_data.fb_data ? RSAEncryption::Decipher(*_save_data.fb_data).value_or("") : "";
+}
+
+void PlayerDataManage::SetFbUserData(const std::string& text) {
+  _save_data.fb_data = RSAEncryption::Encrypt(text);
+  SaveData(false);
+}
+
+void PlayerDataManage::ChangeNoSeeEqList(int id, bool add) {
+  const List<int>& pieces = _save_data._no_see_eq;
+  if (pieces.Contains(id) == add) return;
+  if (add) pieces.Add(id);
+  else pieces.Remove(id);
+  SaveData(false);
+}
+
+void PlayerDataManage::AddSelectRoleByType(DataStruct::RoleType type) {
+  if (!_save_data._select_role_list.Contains(type)) _save_data._select_role_list.Add(type);
+}
+
+void PlayerDataManage::DeleteSelectRoleByType(DataStruct::RoleType type) { _save_data._select_role_list.Remove(type); }
+
+void PlayerDataManage::AddTaskUpdateNumber() {
+  _save_data._task_update_number++;
+  SdkHolder::LogEvent(SdkEventName::Task_Update, {{"ClickTime", std::to_string(_save_data._task_update_number)}});
+  SaveData(false);
+}

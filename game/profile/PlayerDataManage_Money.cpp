@@ -1,0 +1,153 @@
+// Currencies, experience, the gifts along the level bar, battle speed.
+#include <algorithm>
+
+#include "engine/object/Numbers.h"
+#include "engine/platform/Settings.h"
+#include "engine/platform/WallClock.h"
+#include "engine/time/Chance.h"
+#include "game/foundation/ReadUserData.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+
+namespace {
+constexpr int kLevelsWithEvent[] = {3, 5, 7, 10, 15, 20, 30, 50};
+enum Gift { Gold = 1, Gems, Shovels, Chest, Hero, Equipment, Guides };  // the level track's own numbering
+
+const DataStruct::UserStruct& Row(int level) { return ReadUserData::_instance->GetDataByLevel(level); }
+}  // namespace
+
+void PlayerDataManage::Add(int64_t& field, int64_t amount, bool save) {
+  field = std::max<int64_t>(::Add(field, amount), 0);
+  if (save) SaveData(false);
+}
+
+void PlayerDataManage::ChangeGold(int64_t amount, bool changeUI, bool _is_save) {
+  Add(_save_data._gold, amount, _is_save);
+  if (changeUI) moneyChanged();
+}
+
+void PlayerDataManage::ChangeDiamond(int64_t amount, bool changeUI, bool _is_save) {
+  Add(_save_data._diamond, amount, _is_save);
+  if (changeUI) moneyChanged();
+  const double now = static_cast<double>(UtcMilliseconds()) / 1000;
+  if (now - lastTotalSeconds < standTotalSeconds) return;
+  standTotalSeconds = Chance::Float(60, 160);
+  lastTotalSeconds = now;
+  CallLater(&PlayerDataManage::SaveToCloud_invoke, 1.5f);
+}
+
+void PlayerDataManage::ChangeShovel(int64_t amount, bool is_needGuide, bool _is_save) {
+  Add(_save_data._shovel, amount, _is_save);
+  if (amount > 0 && is_needGuide) gotShovels = true;
+}
+
+void PlayerDataManage::ChangeMilitaryExploits(int64_t amount, bool _is_save) {
+  Add(_save_data._military_exploits, amount, _is_save);
+}
+void PlayerDataManage::ChangeTacticalGuide(int64_t amount, bool _is_save) { Add(_save_data._tacticalGuide, amount, _is_save); }
+
+void PlayerDataManage::SaveToCloud_invoke() {
+  if (SdkHolder::IsChiese()) SdkHolder::SaveToCloud([](int, const std::string&) {});
+}
+
+void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
+  const int highest = Row(_save_data._user_level).MaxLevel;
+  int64_t need = Row(_save_data._user_level).Exp;
+  if (_save_data._user_level >= highest) return;
+  if (!_is_vip) {
+    // A quarter is banked for the day VIP is bought; who owns VIP gets it at once as well.
+    const int64_t bank = ToInt64(static_cast<float>(amount) * 0.25f);
+    if (IsVIP()) amount = ::Add(amount, bank);
+    PlayerConfig::_instance->StatisticsExpByVIP(bank);
+    PlayerConfig::_instance->SaveData(false);
+  }
+  _save_data._user_exp = ::Add(_save_data._user_exp, amount);
+  while (need > 0 && _save_data._user_exp >= need) {
+    _save_data._user_exp -= need;
+    if (_save_data._user_level < highest) {
+      TriggerActivityWindows(2, 10000);
+      const int level = ++_save_data._user_level;
+      SdkHolder::LogEvent(SdkEventName::User_Level, {{"UserLevel", std::to_string(level)}});
+      if (std::find(std::begin(kLevelsWithEvent), std::end(kLevelsWithEvent), level) != std::end(kLevelsWithEvent))
+        SdkHolder::EventAna(EventText(SdkEventName::Level_Achieve_) + std::to_string(level));
+    }
+    need = Row(_save_data._user_level).Exp;
+  }
+  SaveData(false);
+}
+
+void PlayerDataManage::RewardUserData(int level, int _pro) {
+  const List<int>& taken = _save_data._reward_pro;
+  if (taken.Contains(_pro)) return;
+  const auto& gifts = Row(level)._reward_list;
+  for (const DataStruct::UserRewardData& gift : gifts)
+    if (gift._exp_pro == _pro) Pay(gift._data);
+  taken.Add(_pro);
+  if (taken.size() >= gifts.size()) {
+    _save_data._reward_level++;
+    taken.clear();
+  }
+  SaveData(false);
+}
+
+void PlayerDataManage::Pay(const DataStruct::RewardData& reward) {
+  switch (reward._type) {
+    case Gold: ChangeGold(reward._number, false, true); break;
+    case Gems: ChangeDiamond(reward._number, false, true); break;
+    case Shovels: ChangeShovel(reward._number, false, true); break;
+    case Chest: ChestDataManage::_instance->AddChestByID(reward._number); break;
+    case Hero: RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(reward._number)); break;
+    case Equipment: RolesDataManage::_instance->UnlockEqByID(reward._number); break;
+    case Guides: ChangeTacticalGuide(reward._number, true); break;
+  }
+}
+
+std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {
+  const int now = _save_data._user_level, highest = Row(now).MaxLevel;
+  int end = now;
+  int64_t exp = _save_data._user_exp, need = Row(now).Exp;
+  if (now < highest) {
+    exp = ::Add(exp, PlayerConfig::_instance->GetExpByVIP());
+    while (need > 0 && exp >= need) {
+      if (end < highest) end++;
+      exp -= need;
+      need = Row(end).Exp;
+    }
+  }
+  const auto percent = [](int64_t part, int whole) {
+    return whole > 0 ? static_cast<float>(part) * 100 / static_cast<float>(whole) : 0;
+  };
+  const float before = percent(_save_data._user_exp, Row(now).Exp), after = percent(exp, Row(end).Exp);
+  std::vector<DataStruct::RewardData> rewards;
+  for (int level = now; level <= end; level++) {
+    for (const DataStruct::UserRewardData& gift : Row(level)._reward_list) {
+      const auto at = static_cast<float>(gift._exp_pro);
+      const bool passed = level == now && before < at ? end > now || after >= at
+                          : level > now && level < end ? true
+                                                       : level == end && after >= at;
+      if (!passed) continue;
+      const int number = gift._data._type == Chest ? 1 : gift._data._number;
+      const auto known = std::find_if(rewards.begin(), rewards.end(), [&](const auto& r) { return r._type == gift._data._type; });
+      if (known == rewards.end()) rewards.push_back({gift._data._type, number});
+      else known->_number += number;
+    }
+  }
+  return rewards;
+}
+
+void PlayerDataManage::UpUnlockLevel() { Store(_save_data._unlock_level, _save_data._unlock_level + 10); }
+void PlayerDataManage::UpUnlockLevelAll() { Store(_save_data._unlock_level, 300); }
+
+float PlayerDataManage::GetGlobleTimeScale() {
+  if (_save_data.GlobleTimeScale <= 0.01f) _save_data.GlobleTimeScale = 1;
+  return _save_data.GlobleTimeScale;
+}
+
+void PlayerDataManage::LoopGlobaleTimeScale() {
+  float speed = GetGlobleTimeScale() + 0.5f;
+  if (speed > (IsVIP() ? 3.f : 1.5f)) speed = 1;
+  Time::scale = _save_data.GlobleTimeScale = speed;
+}

@@ -1,0 +1,30 @@
+// What begins anew with the day, in this order.
+#include "game/battle/SurviveStageDataManage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/ItemLibraryManage.h"
+#include "game/store/ScoreManager.h"
+#include "game/store/ShopDataManage.h"
+
+void PlayerDataManage::UpdatePlayer() {
+  PlayerSaveData& p = _save_data;
+  p._task_update_number = 0;
+  p.Day_Reward = p.Complete_Task = p.Used_Shovl = p.Used_Ten_Shovl = p.Level_Reward = 0;
+  p.Play_Survive = p.Play_Cavern = p.Play_DEFENSE = p.Touch_loading_level = 0;
+  SaveData(false);
+  const auto begin = [](auto& manager) {
+    if (manager) manager->UpdateByDay();
+  };
+  begin(ShopDataManage::_instance);
+  begin(SurviveStageDataManage::_instance);
+  begin(TaskDataManage::_instance);
+  begin(ChestDataManage::_instance);
+  begin(ItemLibraryManage::_instance);
+  begin(ScoreManager::_instance);
+  if (PlayerConfig* config = PlayerConfig::_instance) {
+    config->UpdateAirdropNumberByDay();
+    config->UpdataVipOpen();
+  }
+}

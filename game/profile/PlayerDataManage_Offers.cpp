@@ -1,0 +1,205 @@
+// Server offers: sorted by the small code each carries, remembered when they were shown, and shown
+// when something happens that they wait for.
+#include <charconv>
+
+#include "engine/platform/Log.h"
+#include "engine/platform/WallClock.h"
+#include "game/profile/PlayerDataManage.h"
+
+namespace {
+
+// "(b.2):(2,1-300)": kind b, value 2, trigger 2, for 1 to 300.
+struct OfferCode {
+  std::string kind, value = "0", trigger = "0", low = "0", high = "0";
+};
+
+std::string Before(const std::string& text, char mark) { return text.substr(0, text.find(mark)); }
+std::string After(const std::string& text, char mark) {
+  const size_t at = text.find(mark);
+  return at == text.npos ? "" : text.substr(at + 1);
+}
+std::string OrZero(std::string text) { return text.empty() ? "0" : text; }
+
+OfferCode ReadCode(std::string text) {
+  text = Before(text, '/');
+  std::erase_if(text, [](char c) { return c == '(' || c == ')'; });
+  const std::string left = Before(text, ':'), right = After(text, ':');
+  const std::string range = After(right, ',');
+  return {Before(left, '.'), OrZero(After(left, '.')), OrZero(Before(right, ',')), OrZero(Before(range, '-')), OrZero(After(range, '-'))};
+}
+
+bool IsNumber(const std::optional<std::string>& text, int& value) {
+  if (!text) return false;
+  const char* end = text->data() + text->size();
+  const auto [stop, problem] = std::from_chars(text->data(), end, value);
+  return problem == std::errc() && stop == end;
+}
+
+int Number(const std::optional<std::string>& text) {
+  int value = 0;
+  IsNumber(text, value);
+  return value;
+}
+
+bool HasNumbers(const KestromActivity& offer) {
+  int value;
+  return IsNumber(offer.TriggerType_value1, value) && IsNumber(offer.TriggerType_value2, value) && IsNumber(offer.DicountType_value, value);
+}
+
+bool IsHeroOffer(const KestromActivity& offer) {
+  for (const GameItem& item : offer.gameitems)
+    if (item.itemIdAndType.goodType == "5") return true;
+  return false;
+}
+
+bool Holds(const List<activitiesRes_detail>& shown, const std::string& id) {
+  for (const activitiesRes_detail& one : shown)
+    if (one.activitiesResID == id) return true;
+  return false;
+}
+
+int Today() { return static_cast<int>(static_cast<unsigned>(DayOf(LocalNow()).day())); }
+
+}  // namespace
+
+void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
+  activitiesRes = reply;
+  for (const KestromActivity& offer : reply.listKestromActivity) {
+    KestromActivity sorted = offer;
+    const OfferCode code = ReadCode(offer.extradata.value_or(""));
+    const bool hasCode = !code.kind.empty() && offer.extradata != "0";
+    if (!hasCode) {
+      if (!IsHeroOffer(offer)) {
+        activitiesRes_Discount.listKestromActivity.Add(offer);
+        continue;
+      }
+      const auto& heroes = activitiesRes_HeroDiscount.listKestromActivity;
+      if (std::any_of(heroes.begin(), heroes.end(), [&](const auto& known) { return known.activityid == offer.activityid; })) continue;
+      sorted.dicountType = "c";
+      sorted.TriggerType = "2";
+      sorted.TriggerType_value1 = "1";
+      sorted.TriggerType_value2 = "10000";
+      heroes.Add(sorted);
+      continue;
+    }
+    sorted.dicountType = code.kind;
+    sorted.DicountType_value = code.value;
+    sorted.TriggerType = code.trigger;
+    sorted.TriggerType_value1 = code.low;
+    sorted.TriggerType_value2 = code.high;
+    if (!HasNumbers(sorted)) {
+      Warn("PlayerDataManage", "offer {} has the code '{}', which holds no numbers", offer.activityid.value_or(""), *offer.extradata);
+      continue;
+    }
+    const auto is = [&](char letter) { return code.kind.find(letter) != code.kind.npos; };
+    if (is('a')) activitiesRes_CoinTimeLimit.listKestromActivity.Add(sorted);
+    else if (is('b')) activitiesRes_DayPurchase.listKestromActivity.Add(sorted);
+    else if (is('c')) activitiesRes_HeroDiscount.listKestromActivity.Add(sorted);
+    else if (is('d')) activitiesRes_Condition.listKestromActivity.Add(sorted);
+  }
+  RefreshActivitiesID();
+}
+
+void PlayerDataManage::RefreshActivitiesID() {
+  const auto offerOf = [&](const activitiesRes_detail& shown) -> const KestromActivity* {
+    for (const KestromActivity& offer : activitiesRes.listKestromActivity)
+      if (offer.activityid == shown.activitiesResID) return &offer;
+    return nullptr;
+  };
+  const auto& daily = _save_data._activitiesRes_DayPurchase_ID;
+  const List<activitiesRes_detail>* lists[] = {&_save_data._activitiesRes_CoinTimeLimit_ID, &daily,
+                                               &_save_data._activitiesRes_HeroDiscount_ID, &_save_data._activitiesRes_Condition_ID};
+  for (const auto* list : lists) {
+    const size_t before = list->size();
+    std::erase_if(list->Items(), [&](const activitiesRes_detail& shown) {
+      const KestromActivity* offer = offerOf(shown);
+      return !offer || bOutDate(offer->starttime, offer->endtime) || (list == &daily && shown.day != Today());
+    });
+    if (list->size() != before) SaveData(false);
+  }
+}
+
+void PlayerDataManage::EditOffers(const List<activitiesRes_detail>& offers, const activitiesRes_detail& one, bool bRemove, bool bClear) {
+  if (bClear) offers.clear();
+  for (size_t i = 0; i < offers.size(); i++) {
+    if (offers[i].activitiesResID != one.activitiesResID) continue;
+    offers.RemoveAt(i);
+    break;
+  }
+  if (!bRemove) offers.Add(one);
+  SaveData(false);
+}
+
+void PlayerDataManage::Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+  EditOffers(_save_data._activitiesRes_CoinTimeLimit_ID, one, bRemove, bClear);
+}
+void PlayerDataManage::Set_activitiesRes_DayPurchase_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+  EditOffers(_save_data._activitiesRes_DayPurchase_ID, one, bRemove, bClear);
+}
+void PlayerDataManage::Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+  EditOffers(_save_data._activitiesRes_HeroDiscount_ID, one, bRemove, bClear);
+}
+void PlayerDataManage::Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+  EditOffers(_save_data._activitiesRes_Condition_ID, one, bRemove, bClear);
+}
+
+bool PlayerDataManage::bOutDate(int, int endtime) { return endtime < UtcSeconds(); }
+
+void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipmentID) {
+  if (!_save_data._past_stage_list.Contains(1003)) return;
+  Info("PlayerDataManage", "1");
+  const auto within = [](int value, int low, int high) { return value >= low && (high == 0 || value <= high); };
+  const auto matches = [&](const KestromActivity& offer) {
+    const int low = Number(offer.TriggerType_value1), high = Number(offer.TriggerType_value2);
+    if (offer.TriggerType != std::to_string(triggerType)) return false;
+    switch (triggerType) {
+      case 2: return within(_save_data._user_level, low, high);
+      case 3: return within(now_chapter_ID, low, high);
+      case 7: case 8: return low == 0 || low == roleOrEquipmentID;
+      default: return triggerType >= 1 && triggerType <= 9;
+    }
+  };
+  const struct {
+    const KestromActivitiesRes& offers;
+    const List<activitiesRes_detail>& shown;
+    LimitGiftPackType kind;
+  } kinds[] = {
+      {activitiesRes_CoinTimeLimit, _save_data._activitiesRes_CoinTimeLimit_ID, LimitGiftPackType::coinlimit_type},
+      {activitiesRes_DayPurchase, _save_data._activitiesRes_DayPurchase_ID, LimitGiftPackType::dailylimit_type},
+      {activitiesRes_HeroDiscount, _save_data._activitiesRes_HeroDiscount_ID, LimitGiftPackType::rolelimit_type},
+      {activitiesRes_Condition, _save_data._activitiesRes_Condition_ID, LimitGiftPackType::condition_type}};
+  for (const auto& [offers, shown, kind] : kinds) {
+    for (const KestromActivity& offer : offers.listKestromActivity) {
+      const std::string id = offer.activityid.value_or("");
+      if (Holds(shown, id) || !matches(offer)) continue;
+      EditOffers(shown, {id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()}, false, false);
+      OpenPlaneDelay(kind);
+      return;
+    }
+  }
+}
+
+void PlayerDataManage::OpenPlaneDelay(LimitGiftPackType kind) {
+  LimitGiftPackType_T = kind;
+  CallLater([this] { OpenPlaneDelay(); }, 1);
+}
+
+int PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes) {
+  for (activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID) {
+    if (one.activitiesResID != activityID) continue;
+    if (GetPurchaseTimes) return one.purchaseTimes;
+    return one.purchaseTimesMax - ++one.purchaseTimes;
+  }
+  return 0;
+}
+
+void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activityID) {
+  for (const auto* list : {&_save_data._activitiesRes_CoinTimeLimit_ID, &_save_data._activitiesRes_HeroDiscount_ID,
+                           &_save_data._activitiesRes_Condition_ID})
+    for (size_t i = 0; i < list->size(); i++)
+      if ((*list)[i].activitiesResID == activityID) return list->RemoveAt(i);
+}
+
+void PlayerDataManage::OpenPlaneDelay() {
+  if (openOffer) openOffer(LimitGiftPackType_T);
+}

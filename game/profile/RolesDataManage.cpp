@@ -1,0 +1,250 @@
+#include "game/profile/RolesDataManage.h"
+
+#include <algorithm>
+
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/foundation/ReadDefenseRelateData.h"
+#include "game/foundation/ReadRoleEqData.h"
+#include "game/foundation/ReadStageStaticData.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+
+REGISTER(RolesDataManage, Component)
+
+using DataStruct::PlayType;
+using DataStruct::Role_UP_Type;
+using DataStruct::RolesStruct;
+using DataStruct::RoleType;
+
+namespace {
+constexpr int kHighestLevel = 50, kHighestPiece = 20;
+
+int HighestRank(RoleType type) {
+  switch (type) {
+    case RoleType::Role_MachineGun: case RoleType::Role_Medic: case RoleType::Role_Shotgun: return 4;
+    case RoleType::Role_Rocketeer: case RoleType::Role_Hunter: case RoleType::Role_Ninja: return 2;
+    case RoleType::Role_Signalman: return 1;
+    case RoleType::Role_Magicboy: return 1000;
+    default: return 3;
+  }
+}
+
+RoleType OwnerOf(int piece) { return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type; }
+
+// Heroes that the tower's present layer lets in, in the order in which they join.
+std::vector<RoleType> TowerHeroes() {
+  std::vector<RoleType> heroes;
+  for (const auto& [layer, hero] : ReadDefenseRelateData::_instance->defenseBaseProp.listUnLockRole)
+    if (layer <= DefenseStaticHelper::currLayer) heroes.push_back(static_cast<RoleType>(hero));
+  return heroes;
+}
+}  // namespace
+
+// ------------------------------------------------------------------------------- load and save
+void RolesDataManage::StartAnew() {
+  for (RoleType type : ReadRolesData::_instance->GetAllTypeRole()) AddNewType(type);
+  for (RoleType type : ReadRolesData::_instance->GetUserUpRoleByLevel(0)) UnlockRoleByType(type);
+  SaveData(false);
+}
+
+void RolesDataManage::Complete(bool fromCloud) {
+  bool changed = false;
+  for (RoleType type : ReadRolesData::_instance->GetAllTypeRole()) changed |= !AddNewType(type);
+  InitRoleEq();
+  if (fromCloud) return;
+  for (RolesDataSave& hero : _save_data) changed |= Repair(hero);
+  if (changed) SaveData(false);
+}
+
+// A level or rank that the table no longer has. True: it had to be brought back.
+bool RolesDataManage::Repair(RolesDataSave& hero) const {
+  if (GetRoleStaticData(hero._role_type).Type != RoleType{}) return false;
+  hero._role_level = std::clamp(hero._role_level, 0, kHighestLevel);
+  hero._role_rank = std::clamp(hero._role_rank, 0, HighestRank(hero._role_type));
+  return true;
+}
+
+bool RolesDataManage::AddNewType(RoleType type) {
+  if (GetRoleDataByType(type)) return true;
+  RolesDataSave hero;
+  hero._role_type = type;
+  _save_data.Add(hero);
+  return false;
+}
+
+void RolesDataManage::InitRoleEq() {
+  for (RolesDataSave& hero : _save_data)
+    for (int piece : hero._role_eq)
+      if (!hero._role_eq_level.Contains(piece)) hero._role_eq_level[piece] = 1;
+}
+
+// ----------------------------------------------------------------------------------- questions
+RolesDataSave* RolesDataManage::GetRoleDataByType(RoleType type) const {
+  for (RolesDataSave& hero : _save_data)
+    if (hero._role_type == type) return &hero;
+  return nullptr;
+}
+
+bool RolesDataManage::IsRoleUnLock(RoleType type) const {
+  const RolesDataSave* hero = GetRoleDataByType(type);
+  return hero && hero->_role_level > 0;
+}
+
+const RolesStruct& RolesDataManage::GetRoleStaticData(RoleType type) const {
+  const RolesDataSave* hero = GetRoleDataByType(type);
+  return ReadRolesData::_instance->GetRoleDataByLevel(type, hero ? hero->_role_level : 0, hero ? hero->_role_rank : 0);
+}
+
+bool RolesDataManage::IsRoleMaxLevel(RoleType type) const { return GetRoleStaticData(type).LevelState == Role_UP_Type::MAX_Level; }
+bool RolesDataManage::IsRoleHide(RoleType type) const {
+  return ReadRolesData::_instance->GetRoleDataByLevel(type, 1, 0).Unlook_Type == 1;
+}
+
+List<int> RolesDataManage::GetNeedFragment(RoleType type) const {
+  const RolesDataSave& hero = *GetRoleDataByType(type);
+  return {std::max(hero._role_level, 1), hero._role_fragment, GetRoleStaticData(type).PieceNumber};
+}
+
+bool RolesDataManage::IsEnoughGold(RoleType type) const {
+  return PlayerDataManage::_instance->GetGoldNumber() >= GetRoleStaticData(type).GoldNumber;
+}
+bool RolesDataManage::IsEnoughDiamond(RoleType type) const {
+  return PlayerDataManage::_instance->GetDiamondNumber() >= GetRoleStaticData(type).DiamondNumber;
+}
+bool RolesDataManage::IsEnoughFragment(RoleType type) const {
+  const RolesDataSave* hero = GetRoleDataByType(type);
+  return hero && hero->_role_fragment >= GetRoleStaticData(type).PieceNumber;
+}
+bool RolesDataManage::IsEnoughTacticalGuide(RoleType type) const {
+  return PlayerDataManage::_instance->GetTacticalGuideNumber() >= GetRoleStaticData(type).TacticalGuide;
+}
+
+List<RoleType> RolesDataManage::GetUnlockRole(int _used_type) const {
+  const auto isOnMap = [](PlayType mode) { return mode == PlayType::NORMAL || mode == PlayType::ESCAPE; };
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  if (_used_type == 1 && player && player->_play_stage_id != 0 && isOnMap(player->_play_mode)) {
+    const auto& stage = ReadStageStaticData::_instance->GetDataByID(player->_play_stage_id);
+    const List<RoleType>& chosen = player->_save_data._select_role_list;
+    if (stage.Choice_Number > 0 && isOnMap(stage.Play_Type) && !chosen.empty()) return chosen;
+  }
+  List<RoleType> owned;
+  for (const RolesDataSave& hero : _save_data)
+    if (hero._role_level > 0) owned.Add(hero._role_type);
+  return owned;
+}
+
+std::vector<RoleType> RolesDataManage::GetDefenseInitRole() const {
+  DefenseStaticHelper::InitDicDefenseAirDrop();
+  std::vector<RoleType> squad = {RoleType::Role_MachineGun};
+  const List<RoleType> owned = GetUnlockRole(1);
+  for (RoleType hero : TowerHeroes())
+    if (owned.Contains(hero)) squad.push_back(hero);
+  DefenseStaticHelper::listBattledRole = squad;
+  DefenseStaticHelper::UpdateTimesAirDrop();
+  return squad;
+}
+
+RoleType RolesDataManage::GetUnLockRoleButNotBattle() const {
+  const List<RoleType> owned = GetUnlockRole(1);
+  const auto& fielded = DefenseStaticHelper::listBattledRole;
+  for (RoleType hero : TowerHeroes())
+    if (owned.Contains(hero) && std::find(fielded.begin(), fielded.end(), hero) == fielded.end()) return hero;
+  return RoleType::No_Role;
+}
+
+int RolesDataManage::GetEqLevel(int _role_eq_id) const {
+  const RolesDataSave* hero = GetRoleDataByType(OwnerOf(_role_eq_id));
+  const int* level = hero ? hero->_role_eq_level.Find(_role_eq_id) : nullptr;
+  return level ? *level : 0;
+}
+
+bool RolesDataManage::IsRoleEqUnLock(int _eq_id) const {
+  const RolesDataSave* hero = GetRoleDataByType(OwnerOf(_eq_id));
+  return hero && hero->_role_eq.Contains(_eq_id);
+}
+
+bool RolesDataManage::IsGetRoleEq(int _eq_id) const { return !(IsRoleEqUnLock(_eq_id) && GetEqLevel(_eq_id) >= kHighestPiece); }
+
+// ------------------------------------------------------------------------------------- changes
+void RolesDataManage::UnlockRoleByType(RoleType type) {
+  RolesDataSave* hero = GetRoleDataByType(type);
+  if (!hero || hero->_role_level != 0) return;
+  if (PlayerDataManage::_instance) PlayerDataManage::_instance->TriggerActivityWindows(7, static_cast<int>(type));
+  hero->_role_level = 1;
+  SaveData(false);
+}
+
+Shortage RolesDataManage::WhatIsShort(RoleType type) const {
+  const RolesStruct& next = GetRoleStaticData(type);
+  if (next.Type == RoleType{} || next.LevelState == Role_UP_Type::MAX_Level) return Shortage::Fragment;  // nothing above it
+  if (!IsEnoughGold(type)) return Shortage::Gold;
+  if (!IsEnoughDiamond(type)) return Shortage::Diamond;
+  if (!IsEnoughFragment(type)) return Shortage::Fragment;
+  return IsEnoughTacticalGuide(type) ? Shortage::None : Shortage::TacticalGuide;
+}
+
+void RolesDataManage::Pay(RolesDataSave& hero, const RolesStruct& price) {
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player.ChangeGold(-price.GoldNumber, true, true);
+  player.ChangeDiamond(-price.DiamondNumber, true, true);
+  hero._role_fragment -= price.PieceNumber;
+  player.ChangeTacticalGuide(-price.TacticalGuide, true);
+}
+
+Shortage RolesDataManage::RoleLevelUp(RoleType type) {
+  if (const Shortage missing = WhatIsShort(type); missing != Shortage::None) return missing;
+  RolesDataSave& hero = *GetRoleDataByType(type);
+  Pay(hero, GetRoleStaticData(type));
+  hero._role_level++;
+  if (AchievementManager::_instance)
+    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Role_level,
+                                                             hero._role_level + hero._role_rank * 50, static_cast<int>(type), true);
+  SaveData(false);
+  return Shortage::None;
+}
+
+Shortage RolesDataManage::RoleRankUp(RoleType type) {
+  if (const Shortage missing = WhatIsShort(type); missing != Shortage::None) return missing;
+  RolesDataSave& hero = *GetRoleDataByType(type);
+  Pay(hero, GetRoleStaticData(type));
+  hero._role_rank++;
+  hero._role_level = 1;
+  SaveData(false);
+  return Shortage::None;
+}
+
+void RolesDataManage::AddRoleRoleFragment(RoleType type, int _fragment_number) {
+  if (RolesDataSave* hero = GetRoleDataByType(type)) hero->_role_fragment += _fragment_number;
+}
+
+void RolesDataManage::UnlockEqByID(int _eq_id) {
+  PlayerDataManage* player = PlayerDataManage::_instance;
+  if (player) player->ChangeNoSeeEqList(_eq_id, true);
+  if (RolesDataSave* hero = GetRoleDataByType(OwnerOf(_eq_id))) {
+    int& level = hero->_role_eq_level[_eq_id];
+    if (hero->_role_eq.Contains(_eq_id)) {
+      level = std::min(level + 1, kHighestPiece);
+    } else {
+      if (player) player->TriggerActivityWindows(8, _eq_id);
+      hero->_role_eq.Add(_eq_id);
+      level = 1;
+    }
+  }
+  SaveData(false);
+}
+
+void RolesDataManage::UnlockAllEq_GM() {
+  PlayerDataManage* player = PlayerDataManage::_instance;
+  for (RolesDataSave& hero : _save_data) {
+    for (int slot : {1, 101, 201}) {
+      const int piece = static_cast<int>(hero._role_type) * 1000 + slot;
+      if (player) player->ChangeNoSeeEqList(piece, true);
+      if (!hero._role_eq.Contains(piece)) {
+        if (player) player->TriggerActivityWindows(8, piece);
+        hero._role_eq.Add(piece);
+      }
+      hero._role_eq_level[piece] = kHighestPiece;
+    }
+  }
+  SaveData(false);
+}

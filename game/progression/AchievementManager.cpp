@@ -1,0 +1,75 @@
+#include "game/progression/AchievementManager.h"
+
+#include <algorithm>
+
+#include "game/progression/AchievementPropControl.h"
+#include "game/progression/TaskDataManage.h"
+
+REGISTER(AchievementManager, Component)
+
+using DataStruct::AchievementStruct;
+using DataStruct::AchievementType;
+
+namespace {
+const AchievementStruct& Row(const AchievementSave& line, int level) {
+  return ReadAchievementData::_instance->GetDataByLevel(line._type, level, line._target_id);
+}
+
+bool SetsItsTotal(AchievementType type) {
+  return type == AchievementType::Survive_level || type == AchievementType::Role_level || type == AchievementType::Complete_Chapter;
+}
+}  // namespace
+
+void AchievementManager::Started() {
+  _instance = this;
+  LoadingData();
+}
+
+void AchievementManager::CompleteAchievementByType(AchievementType type, int number, int target_id, bool is_save) {
+  for (AchievementSave& line : _save_data) {
+    if (line._type != type || line._target_id != target_id) continue;
+    line._complete_number = SetsItsTotal(type) ? number : line._complete_number + number;
+    if (line._complete_number < line._need_number || line._is_complete) continue;
+    line._is_complete = true;
+    if (AchievementPropControl::_intance) AchievementPropControl::_intance->GetNewAchiveTip(line);
+  }
+  if (is_save) SaveData(false);
+}
+
+void AchievementManager::ReceiveReward(AchievementType type, int target_id) {
+  for (AchievementSave& line : _save_data)
+    if (line._type == type && line._target_id == target_id && !line._is_Receive) line.ReceiveAchievementReward();
+  SaveData(false);
+}
+
+void AchievementSave::ReceiveAchievementReward() {
+  const auto rewards = Row(*this, _level)._reward_list;
+  _is_Receive = true;
+  if (const AchievementStruct& next = Row(*this, _level + 1); next.ID >= 1) {
+    _level++;
+    _need_number = next.Number;
+    _is_Receive = false;
+    _is_complete = _complete_number >= _need_number;
+  }
+  for (const auto& reward : rewards) PayProgressReward(reward);
+}
+
+void AchievementManager::InitAchievement() {
+  _save_data.clear();
+  UpdateAchievement();
+  SaveData(false);
+}
+
+void AchievementManager::UpdateAchievement() {
+  for (const AchievementStruct& start : ReadAchievementData::_instance->GetInitAchievement()) {
+    const bool known = std::any_of(_save_data.begin(), _save_data.end(), [&](const AchievementSave& line) {
+      return line._type == start.Type && line._target_id == start.Target;
+    });
+    if (known) continue;
+    AchievementSave line;
+    line._type = start.Type;
+    line._target_id = start.Target;
+    line._need_number = Row(line, 1).Number;
+    _save_data.Add(line);
+  }
+}

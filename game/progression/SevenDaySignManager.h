@@ -1,0 +1,25 @@
+// Seven gifts for seven days with a visit; they need not follow each other.
+#pragma once
+#include "game/foundation/SavingManager.h"
+
+struct SevenDaySignSaveData {
+  std::string lastSignTime;  // local; empty before the first gift of a round
+  Map<int, bool> signDic;    // days 1 to 7
+  int signTime = 0;          // gifts taken in this round
+  FIELDS(lastSignTime, signDic, signTime)
+};
+
+class SevenDaySignManager : public SavingManager<SevenDaySignSaveData> {
+ public:
+  static inline Ref<SevenDaySignManager> _instence;
+
+  SevenDaySignManager() : SavingManager("SevenDaySignManager.json") {}
+  void Created() override { _instence = this; }
+  void Started() override { LoadingData(); }
+  bool DayIsSign();  // taken today already; begins a new round on the day after the seventh
+  void Sign();       // the next gift
+  void Init();
+
+ protected:
+  void StartAnew() override { Init(); }
+};

@@ -1,0 +1,80 @@
+#include "game/progression/TaskDataManage.h"
+
+#include "engine/platform/WallClock.h"
+#include "engine/time/Chance.h"
+#include "game/battle/StageDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskLibraryManage.h"
+#include "game/rewards/ChestDataManage.h"
+
+REGISTER(TaskDataManage, Component)
+
+using DataStruct::TaskType;
+
+void PayProgressReward(const DataStruct::RewardData& reward) {
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  switch (reward._type) {
+    case 1: player.ChangeUserExp(reward._number, false); break;
+    case 2: player.ChangeGold(reward._number, false, true); break;
+    case 3: player.ChangeDiamond(reward._number, false, true); break;
+    case 4: player.ChangeShovel(reward._number, true, true); break;
+    case 5: ChestDataManage::_instance->AddChestByID(reward._number); break;
+    case 6: RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(reward._number)); break;
+  }
+}
+
+void TaskSaveData::ReceiveTask() const {
+  for (const auto& reward : ReadTaskData::_instance->GetDataByID(_task_id)._reward_list) PayProgressReward(reward);
+}
+
+void TaskDataManage::Started() {
+  _instance = this;
+  LoadingData();
+}
+
+void TaskDataManage::CompleteTask(TaskType type, int number, int target_id, bool is_save) {
+  bool counted = false;
+  for (size_t i = 0; i < _save_data.size(); i++) {
+    TaskSaveData& task = _save_data[i];
+    if (task._type != type || task._target_id != target_id || task._is_complete) continue;
+    counted = true;
+    task._number += number;
+    if (task._number < task._target_number) continue;
+    task._is_complete = true;
+    const int id = task._task_id;
+    CompleteTask(TaskType::Task_Complete, 1, 0, is_save);  // there may be a task to complete tasks
+    if (StageDataManage::_instance) StageDataManage::_instance->_stage_task_list.push_back(id);
+    if (AchievementManager::_instance)
+      AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Task_Complete, 1, 0, is_save);
+  }
+  if (counted && is_save) SaveData(false);
+}
+
+void TaskDataManage::ReceiveTask(int task_id) {
+  for (TaskSaveData& task : _save_data) {
+    if (task._task_id != task_id || !task._is_complete || task._is_receive) continue;
+    task._is_receive = true;
+    task.ReceiveTask();
+    SaveData(false);
+  }
+}
+
+void TaskDataManage::UpdateByDay() {
+  _save_data.clear();
+  for (int task : TaskLibraryManage::_instance->GetNewTask()) AddTask(task);
+  SaveData(false);
+}
+
+void TaskDataManage::AddTask(int task_id) {
+  const auto& row = ReadTaskData::_instance->GetDataByID(task_id);
+  _save_data.Add({row.ID, row.Type, row.TaskNumber, row.TaskTarget, 0, false, false, Chance::Int(1, 6)});
+}
+
+std::string TaskDataManage::GetRemainingTime() const {
+  const auto now = LocalNow() - Midnight(LocalNow());
+  const auto minutes = std::chrono::duration_cast<std::chrono::minutes>(now).count();
+  const auto left = 24 * 60 - minutes;
+  return " " + std::to_string(left / 60) + "h" + std::to_string(left % 60) + "min";
+}

@@ -1,0 +1,35 @@
+// The five tasks of the day. Whoever does something that a task can ask for reports it here.
+#pragma once
+#include "game/foundation/ReadTaskData.h"
+#include "game/foundation/SavingManager.h"
+
+struct TaskSaveData {
+  int _task_id = 0;
+  DataStruct::TaskType _type{};
+  int _target_number = 0;
+  int _target_id = 0;  // a hero type; 0: whoever
+  int _number = 0;
+  bool _is_complete = false, _is_receive = false;
+  int _task_icon = 1;  // who asks for it, 1 to 5
+  FIELDS(_task_id, _type, _target_number, _target_id, _number, _is_complete, _is_receive, _task_icon)
+  void ReceiveTask() const;  // pays it
+};
+
+class TaskDataManage : public SavingManager<List<TaskSaveData>> {
+ public:
+  static inline Ref<TaskDataManage> _instance;
+
+  TaskDataManage() : SavingManager("TaskDataManage.json") {}
+  void Started() override;
+  void CompleteTask(DataStruct::TaskType type, int number, int target_id, bool is_save);
+  void ReceiveTask(int task_id);
+  void UpdateByDay();  // five new ones
+  void AddTask(int task_id);
+  std::string GetRemainingTime() const;  // to midnight
+
+ protected:
+  void StartAnew() override { UpdateByDay(); }
+};
+
+// What tasks and achievements pay: type 1 experience, 2 gold, 3 gems, 4 shovels, 5 a chest, 6 a hero.
+void PayProgressReward(const DataStruct::RewardData& reward);

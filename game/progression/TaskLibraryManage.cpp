@@ -1,0 +1,79 @@
+#include "game/progression/TaskLibraryManage.h"
+
+#include <algorithm>
+
+#include "engine/time/Chance.h"
+#include "game/foundation/ReadTaskData.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+
+REGISTER(TaskLibraryManage, Component)
+
+using DataStruct::TaskStaticStruct;
+using DataStruct::TaskType;
+
+namespace {
+constexpr size_t kTasks = 5;
+constexpr int kTries = 1000;
+
+// The first whose weight is at least what is left of the draw; -1 when there is nothing.
+template <class Entries, class WeightOf>
+int Draw(const Entries& entries, WeightOf weightOf) {
+  int sum = 0;
+  for (const auto& entry : entries) sum += weightOf(entry);
+  int rest = Chance::Int(0, sum), i = 0;
+  for (const auto& entry : entries) {
+    if (weightOf(entry) >= rest) return i;
+    rest -= weightOf(entry);
+    i++;
+  }
+  return -1;
+}
+
+bool Suits(const TaskStaticStruct& task) {
+  if (task.ID == 0 || task.Level > PlayerDataManage::_instance->_save_data._task_level) return false;
+  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  if (task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level) {
+    const RolesDataSave* hero = heroes.GetRoleDataByType(static_cast<DataStruct::RoleType>(task.TaskTarget));
+    if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1)) return false;
+  }
+  return std::none_of(task._reward_list.begin(), task._reward_list.end(), [&](const auto& reward) {
+    return reward._type == 6 && heroes.IsRoleUnLock(static_cast<DataStruct::RoleType>(reward._number));
+  });
+}
+
+bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+}  // namespace
+
+std::vector<int> TaskLibraryManage::GetNewTask() {
+  std::vector<int> tasks, libraries;
+  const auto take = [&](int library, int task) {
+    if (Contains(libraries, library) || Contains(tasks, task) || !Suits(ReadTaskData::_instance->GetDataByID(task))) return;
+    libraries.push_back(library);
+    tasks.push_back(task);
+  };
+  for (int i = 0; i < kTries && tasks.size() < kTasks; i++) {
+    const int library = GetTaskLibraryID();
+    if (library != 0 && !Contains(libraries, library)) take(library, GetTaskIDByID(library));
+  }
+  // Bad luck or a small table: what is left in the order of the libraries.
+  for (const auto& library : ReadTaskLibraryData::_instance->TaskDataList)
+    for (const auto& task : library._task_list)
+      if (tasks.size() < kTasks) take(library.ID, task._task_id);
+  return tasks;
+}
+
+int TaskLibraryManage::GetTaskLibraryID() {
+  const auto& rows = ReadTaskLibraryData::_instance->TaskDataList;
+  const int chosen = Draw(rows, [&](const auto& row) { return row.Weight + row.Add_Weight * _save_data._task_library[row.ID]; });
+  if (chosen < 0) return 0;
+  for (auto& [id, passed] : _save_data._task_library) passed = id == rows[chosen].ID ? 0 : passed + 1;
+  SaveData(false);
+  return rows[chosen].ID;
+}
+
+int TaskLibraryManage::GetTaskIDByID(int library_id) const {
+  const auto& tasks = ReadTaskLibraryData::_instance->GetDataByID(library_id)._task_list;
+  const int chosen = Draw(tasks, [](const auto& task) { return task._weight; });
+  return chosen < 0 ? 0 : tasks[chosen]._task_id;
+}

@@ -1,0 +1,21 @@
+// Draws the day's tasks from libraries; one that has not come up for a while grows likelier.
+#pragma once
+#include "game/foundation/ReadTaskLibraryData.h"
+#include "game/foundation/SavingManager.h"
+
+struct TaskLibrarySave {
+  Map<int, int> _task_library;  // draws since each library was last chosen
+  FIELDS(_task_library)
+};
+
+class TaskLibraryManage : public SavingManager<TaskLibrarySave> {
+ public:
+  static inline Ref<TaskLibraryManage> _instance;
+
+  TaskLibraryManage() : SavingManager("TaskLibraryManage.json") {}
+  void Created() override { _instance = this; }
+  void Started() override { LoadingData(); }
+  std::vector<int> GetNewTask();  // five, if the libraries hold so many for this player
+  int GetTaskLibraryID();
+  int GetTaskIDByID(int library_id) const;
+};

@@ -1,0 +1,150 @@
+#include "game/rewards/ChestDataManage.h"
+
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+
+REGISTER(ChestDataManage, Component)
+
+using DataStruct::ChestStruct;
+using DataStruct::ChestType;
+using namespace std::chrono_literals;
+
+namespace {
+constexpr int kGoldForNothing = 1000, kUnknownChest = 1001;
+constexpr auto kGemBlock = 300s;  // a gem opens so much earlier
+
+const ChestStruct& Row(int chest) { return ReadChestData::_instance->GetDataByID(chest); }
+int Day() { return static_cast<int>(static_cast<unsigned>(DayOf(LocalNow()).day())); }
+
+std::vector<int> OpenCards(const ChestStruct& row) {
+  std::vector<int> heroes = row.GetRoleIDFragment();
+  for (int hero : heroes) {
+    if (hero == ChestStruct::kNothingDrawn) PlayerDataManage::_instance->ChangeGold(kGoldForNothing, true, true);
+    else RolesDataManage::_instance->AddRoleRoleFragment(static_cast<DataStruct::RoleType>(hero), 1);
+  }
+  RolesDataManage::_instance->SaveData(false);
+  return heroes;
+}
+
+std::vector<int> OpenEquipment(const ChestStruct& row) {
+  const int piece = row.GetRoleFragment();
+  if (piece == ChestStruct::kNothingDrawn) return {piece};
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  RolesDataManage::_instance->UnlockEqByID(piece);
+  player._save_data._eq_chest_open_number++;
+  const int opened = ++player._save_data.Open_Eq_Chest_number;
+  SdkHolder::LogEvent(SdkEventName::Open_Eq_Chest, {{"OpenEqChest", std::to_string(opened)}});
+  player.SaveData(false);
+  return {piece};
+}
+}  // namespace
+
+bool ChestSaveData::IsOverdue() const {
+  const auto end = ParseDate(_chest_end_time);
+  return !end || LocalNow() > *end;
+}
+
+ChestSaveData::Span ChestSaveData::RemainingTime() const {
+  return IsOverdue() ? Span(0) : std::chrono::duration_cast<Span>(*ParseDate(_chest_end_time) - LocalNow());
+}
+
+void ChestSaveData::ExpediteAD(double minutes) {
+  const auto earlier = std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
+  _chest_end_time = DateText(ParseDate(_chest_end_time).value_or(LocalNow()) - earlier);
+}
+
+void ChestSaveData::CountFromNow() {
+  _open_start_time = DateText(LocalNow());
+  _chest_end_time = DateText(LocalNow() + std::chrono::seconds(Row(_chest_id).Time));
+}
+
+void ChestSaveData::UpdateChestTime() {
+  if (_is_calculation_time) return;
+  _is_calculation_time = true;
+  CountFromNow();
+}
+
+void ChestDataManage::Started() {
+  _instance = this;
+  LoadingData();
+  landDay = Day();
+}
+
+ChestSaveData* ChestDataManage::GetChestByData(int64_t once_id) const {
+  for (ChestSaveData& chest : _save_data)
+    if (chest.once_id == once_id) return &chest;
+  return nullptr;
+}
+
+int64_t ChestDataManage::AddChestByID(int chest) {
+  if (!ReadChestData::_instance->ChestDataList.Contains(chest)) {
+    Error("ChestDataManage", "there is no chest {}", chest);
+    return 0;
+  }
+  ChestSaveData held;
+  held.once_id = UtcMilliseconds();
+  while (GetChestByData(held.once_id)) held.once_id++;
+  held._chest_id = chest;
+  held._open_type = Row(chest).Open_Type;
+  held.CountFromNow();
+  _save_data.Add(held);
+  SaveData(false);
+  if (IsEqChest(chest)) {
+    PlayerDataManage& player = *PlayerDataManage::_instance;
+    const int got = ++player._save_data.Get_Eq_Chest_number;
+    player.SaveData(false);
+    SdkHolder::LogEvent(SdkEventName::Get_Eq_Chest, {{"GetEqChest", std::to_string(got)}});
+  }
+  return held.once_id;
+}
+
+ChestSaveData::Span ChestDataManage::GetChestRemainingTime(int64_t once_id) const {
+  const ChestSaveData* chest = GetChestByData(once_id);
+  return chest ? chest->RemainingTime() : ChestSaveData::Span(0);
+}
+
+bool ChestDataManage::IsChestOverdue(int64_t once_id) const {
+  const ChestSaveData* chest = GetChestByData(once_id);
+  return chest && chest->IsOverdue();
+}
+
+int ChestDataManage::GetReceiveDiamond(int64_t once_id) const {
+  const auto left = std::chrono::duration_cast<std::chrono::seconds>(GetChestRemainingTime(once_id));
+  return left < 1s ? 0 : static_cast<int>(left / kGemBlock) + 1;
+}
+
+std::vector<int> ChestDataManage::ReceiveAwards(int64_t once_id) {
+  PlayerDataManage::_instance->ChangeDiamond(-GetReceiveDiamond(once_id), true, true);
+  const ChestSaveData* chest = GetChestByData(once_id);
+  if (!chest) return {};
+  const ChestStruct& row = Row(chest->_chest_id);
+  std::vector<int> drawn;  // gold and gems are granted by the screen that opens them
+  if (row.Type == ChestType::CHEST_PIECE) drawn = OpenCards(row);
+  if (row.Type == ChestType::ROLE_EQ) drawn = OpenEquipment(row);
+  DeleChestByOnceID(once_id);
+  return drawn;
+}
+
+int ChestDataManage::UpChestID(int64_t once_id) {
+  ChestSaveData* chest = GetChestByData(once_id);
+  if (!chest) return kUnknownChest;
+  const int better = Row(chest->_chest_id).UP_ID;
+  if (better == 0) return chest->_chest_id;
+  chest->_chest_id = better;
+  chest->CountFromNow();
+  SaveData(false);
+  return better;
+}
+
+bool ChestDataManage::IsEqChest(int chest) const { return Row(chest).Type == ChestType::ROLE_EQ; }
+bool ChestDataManage::isNextDay() const { return Day() != landDay; }
+
+void ChestDataManage::DeleChestByOnceID(int64_t once_id) {
+  for (size_t i = 0; i < _save_data.size(); i++) {
+    if (_save_data[i].once_id != once_id) continue;
+    _save_data.RemoveAt(i);
+    break;
+  }
+  SaveData(false);
+}

@@ -1,0 +1,44 @@
+// The chests that the player owns and has not opened yet. Every chest of the game is granted here.
+#pragma once
+#include <chrono>
+
+#include "engine/platform/WallClock.h"
+#include "game/foundation/ReadChestData.h"
+#include "game/foundation/SavingManager.h"
+
+struct ChestSaveData {
+  int64_t once_id = 0;  // the UTC time of its grant in ms
+  int _chest_id = 0;
+  DataStruct::ChestOpenType _open_type{};
+  std::string _chest_end_time, _open_start_time;  // local
+  bool _is_calculation_time = false;              // its countdown was started
+  FIELDS(once_id, _chest_id, _open_type, _chest_end_time, _open_start_time, _is_calculation_time)
+
+  using Span = std::chrono::milliseconds;
+  bool IsOverdue() const;       // ready; an unreadable date counts as now
+  Span RemainingTime() const;   // 0 when ready
+  void ExpediteAD(double minutes);
+  void UpdateChestTime();       // starts the countdown, once
+  void CountFromNow();
+};
+
+class ChestDataManage : public SavingManager<List<ChestSaveData>> {
+ public:
+  static inline Ref<ChestDataManage> _instance;
+  int landDay = 0;  // day of the month at the start
+
+  ChestDataManage() : SavingManager("ChestDataManage.json") {}
+  void Started() override;
+
+  int64_t AddChestByID(int chest);
+  std::vector<int> ReceiveAwards(int64_t once_id);  // opens it: pays, draws, grants; what was drawn
+  int GetReceiveDiamond(int64_t once_id) const;     // gems to open it now
+  ChestSaveData::Span GetChestRemainingTime(int64_t once_id) const;
+  bool IsChestOverdue(int64_t once_id) const;
+  int UpChestID(int64_t once_id);  // becomes the better chest of its row
+  bool IsEqChest(int chest) const;
+  bool isNextDay() const;
+  void DeleChestByOnceID(int64_t once_id);
+  ChestSaveData* GetChestByData(int64_t once_id) const;  // or none
+  void UpdateByDay() {}
+};

@@ -1,0 +1,26 @@
+#include "game/store/AdGiftDataManager.h"
+
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(AdGiftDataManager, Component)
+
+void AdGiftDataManager::SetIsBuyAdGift(bool owned) {
+  _save_data.isBuyAdGift = owned;
+  SaveData(false);
+}
+
+bool AdGiftDataManager::IsShowDayGift() const {
+  if (!_save_data.isBuyAdGift) return false;
+  const auto last = ParseDate(_save_data.lastTime);
+  return !last || DayOf(*last) != DayOf(LocalNow()) || !_save_data.isRecive;
+}
+
+void AdGiftDataManager::GetRewardDayGift(bool isBack) {
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player.ChangeGold(8000, false, true);
+  player.ChangeDiamond(50, false, true);
+  player.ChangeShovel(2, false, true);
+  _save_data.lastTime = DateText(openTime);
+  if (isBack || DayOf(openTime) == DayOf(LocalNow())) _save_data.isRecive = true;
+  SaveData(false);
+}

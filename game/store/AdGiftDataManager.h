@@ -1,0 +1,29 @@
+// The pack that ends all ads, and the gift it brings every day.
+#pragma once
+#include "engine/platform/WallClock.h"
+#include "game/foundation/SavingManager.h"
+
+struct AdGiftSaveData {
+  bool isBuyAdGift = false;
+  bool isRecive = false;  // on the day of lastTime
+  std::string lastTime;
+  FIELDS(isBuyAdGift, isRecive, lastTime)
+};
+
+class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
+ public:
+  static inline Ref<AdGiftDataManager> _instence;
+  DateTime openTime{};  // set right before a claim
+
+  AdGiftDataManager() : SavingManager("AdGiftDataManager.json") {}
+  void Created() override { _instence = this; }
+  void Started() override { LoadingData(); }
+  bool IsBuyAdGift() const { return _save_data.isBuyAdGift; }
+  void SetIsBuyAdGift(bool owned);
+  void BuyGift() { SetIsBuyAdGift(true); }
+  bool IsShowDayGift() const;
+  void GetRewardDayGift(bool isBack);
+
+ protected:
+  void StartAnew() override { SaveData(false); }
+};

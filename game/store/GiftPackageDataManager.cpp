@@ -1,0 +1,151 @@
+#include "game/store/GiftPackageDataManager.h"
+
+#include "engine/platform/WallClock.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/store/GiftGrants.h"
+#include "game/store/LoopRoolGiftManager.h"
+#include "game/store/ScoreManager.h"
+
+REGISTER(GiftPackageDataManager, Component)
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr size_t kPacks = 5, kStagesForPacks = 3;
+constexpr auto kWeek = 7 * 24h;
+constexpr std::chrono::hours kLengths[] = {24h, 48h, 48h, kWeek};  // of packs 1 to 4; pack 5 shares the last one
+
+bool HasPacks() { return SdkId::Channel != "Taptap" && SdkId::Channel != "Hykb"; }
+
+void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
+  pack.startTime = DateText(from);
+  pack.endTime = DateText(from + length);
+  pack.is_showRedPoint = true;
+}
+}  // namespace
+
+GiftSaveData::Span GiftSaveData::GetTime() {
+  const Span left = ParseDate(endTime.value_or("")).value_or(LocalNow() - 1h) - LocalNow();
+  if (left >= 0ms || is_buy) return left;
+  GiftPackageDataManager& packs = *GiftPackageDataManager::_instence;
+  if (id >= 4) {
+    packs.RefreshSuperGift();
+  } else {
+    is_buy = true;
+    packs.RefreshInit();
+  }
+  return left;
+}
+
+bool GiftSaveData::SetBuy() {
+  const bool over = ParseDate(endTime.value_or("")).value_or(LocalNow() + 2h) < LocalNow();
+  if (!over) return false;
+  if (id == 4) {  // the weekly offer comes back also when it was bought
+    GiftPackageDataManager::_instence->RefreshSuperGift();
+    return true;
+  }
+  if (is_buy) return false;
+  GetTime();
+  is_buy = true;
+  return true;
+}
+
+void GiftSaveData::SetRedPointTrue() {
+  is_showRedPoint = false;
+  GiftPackageDataManager::_instence->SaveData(false);
+}
+
+void GiftPackageDataManager::LoadingData() {
+  if (!HasPacks()) return _save_data.clear();
+  if (PlayerDataManage::_instance && PlayerDataManage::_instance->_save_data._past_stage_list.size() < kStagesForPacks) return;
+  SavingManager::LoadingData();
+}
+
+void GiftPackageDataManager::Complete(bool fromCloud) {
+  if (fromCloud || _save_data.size() == kPacks || _save_data.empty()) return;
+  while (_save_data.size() < kPacks) {  // an older file
+    GiftSaveData pack = _save_data.back();
+    pack.id = _save_data.Count() + 1;
+    pack.is_buy = false;
+    pack.is_showRedPoint = true;
+    _save_data.Add(pack);
+  }
+  SaveData(false);
+}
+
+void GiftPackageDataManager::Init() {
+  if (!HasPacks()) return _save_data.clear();
+  DateTime from = LocalNow();
+  for (std::chrono::hours length : kLengths) {
+    GiftSaveData pack;
+    pack.id = _save_data.Count() + 1;
+    Open(pack, from, length);
+    from += length;
+    _save_data.Add(pack);
+  }
+  GiftSaveData twin = _save_data.back();
+  twin.id = static_cast<int>(kPacks);
+  _save_data.Add(twin);
+  SaveData(false);
+}
+
+void GiftPackageDataManager::RefreshInit() {
+  if (!HasPacks() || _save_data.size() < kPacks) return;
+  DateTime from = LocalNow();
+  for (int i = 1; i <= 3; i++) {
+    if (_save_data[i].is_buy) continue;
+    Open(_save_data[i], from, kLengths[i]);
+    from += kLengths[i];
+  }
+  GiftSaveData &weekly = _save_data[3], &twin = _save_data[4];
+  if (!twin.is_buy) {
+    twin.startTime = weekly.startTime;
+    twin.endTime = weekly.endTime;
+    twin.is_showRedPoint = weekly.is_showRedPoint;
+  }
+  SaveData(false);
+}
+
+void GiftPackageDataManager::RefreshSuperGift() {
+  if (!HasPacks() || _save_data.size() < kPacks) return;
+  for (int i : {3, 4}) {
+    Open(_save_data[i], LocalNow(), kWeek);
+    _save_data[i].is_buy = false;
+  }
+  SaveData(false);
+}
+
+GiftSaveData* GiftPackageDataManager::GetShowGift() {
+  if (!HasPacks()) return nullptr;
+  for (GiftSaveData& pack : _save_data)
+    if (pack.SetBuy()) break;  // one expiry at a time
+  for (GiftSaveData& pack : _save_data) {
+    if (pack.is_buy) continue;
+    if (pack.id == 4 && _save_data.size() >= kPacks && pack.GetTime() / 24h % 2 != 0) return &_save_data[4];
+    if (pack.id == 3 && LoopRoolGiftManager::_instence) LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
+    return &pack;
+  }
+  return nullptr;
+}
+
+std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id) {
+  const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id);
+  if (!gift) {
+    Error("GiftPackageDataManager", "there is no gift {}", id);
+    return {};
+  }
+  const auto split = GrantGift(*gift, GiftSource::ShopPack);
+  for (GiftSaveData& pack : _save_data)
+    if (pack.id == id || (id >= 4 && pack.id >= 4)) pack.is_buy = true;
+  if (id < 4) RefreshInit();
+  SaveData(false);
+  RolesDataManage::_instance->SaveData(false);
+  ScoreManager::_instance->AddMaxScoreByScore(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
+  return split;
+}
+
+void GiftPackageDataManager::BuyGiftPackageTest(int id) {
+  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::Test);
+}

@@ -1,0 +1,73 @@
+#include "game/store/LoopRoolGiftManager.h"
+
+#include "engine/platform/WallClock.h"
+#include "game/foundation/ReadGiftPackage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/stagemap/ChapterDataManager.h"
+#include "game/store/ScoreManager.h"
+
+REGISTER(LoopRoolGiftManager, Component)
+
+using namespace std::chrono_literals;
+using DataStruct::RoleType;
+
+void LoopRoolGiftManager::Init() {
+  _save_data = {};
+  RefreshTime();
+}
+
+void LoopRoolGiftManager::RefreshTime() {
+  _save_data.beginTime = DateText(LocalNow());
+  _save_data.hideTime = DateText(LocalNow() + 24h);
+  _save_data.exchangeTime = DateText(LocalNow() + 48h);
+  _save_data.isBuy = false;
+  SaveData(false);
+}
+
+bool LoopRoolGiftManager::MayOffer(int dex) const {
+  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  if (dex == kSniper) return !heroes.IsRoleUnLock(RoleType::Role_Sniper);
+  return dex == kNinja && ScoreManager::_instance->GetMaxScore() >= ReadGiftPackage::_instence->GetStaticDataByID(4001).NeedScore &&
+         ChapterDataManager::_instance->IsPassChapter(1002) && !heroes.IsRoleUnLock(RoleType::Role_Ninja);
+}
+
+void LoopRoolGiftManager::AddShowGift(int dex) {
+  if (_save_data.needGift.Contains(dex) || !MayOffer(dex)) return;
+  if (_save_data.needGift.empty()) {
+    RefreshTime();
+    _save_data.localGift = dex;
+  }
+  _save_data.needGift.Add(dex);
+  SaveData(false);
+}
+
+int LoopRoolGiftManager::isShowGift() {
+  AddShowGift(kNinja);
+  const List<int>& waiting = _save_data.needGift;
+  if (waiting.empty()) return 0;
+  const DateTime now = LocalNow();
+  const bool onShow = now < ParseDate(_save_data.hideTime).value_or(now);
+  if (onShow && _save_data.isBuy) return 0;
+  if (!onShow) {
+    if (now <= ParseDate(_save_data.exchangeTime).value_or(now - 1s)) return 0;
+    RefreshTime();
+  }
+  int gift = _save_data.localGift;
+  if (waiting.size() == 1) gift = waiting[0];
+  else if (!onShow) gift = waiting[0] == gift ? waiting[1] : waiting[0];
+  if (gift != _save_data.localGift) {
+    _save_data.localGift = gift;
+    SaveData(false);
+  }
+  return gift;
+}
+
+double LoopRoolGiftManager::ShowTime() const {
+  return std::chrono::duration<double>(ParseDate(_save_data.hideTime).value_or(LocalNow()) - LocalNow()).count();
+}
+
+void LoopRoolGiftManager::BuyGift() {
+  if (!_save_data.needGift.Remove(_save_data.localGift)) return;
+  _save_data.isBuy = true;
+  SaveData(false);
+}

@@ -1,0 +1,56 @@
+#include "game/store/ShopDataManage.h"
+
+#include "engine/platform/WallClock.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/ItemLibraryManage.h"
+
+REGISTER(ShopDataManage, Component)
+
+using namespace std::chrono_literals;
+using DataStruct::ItemLibraryType;
+
+namespace {
+constexpr std::chrono::minutes kWaits[] = {10min, 30min, 60min};
+
+ShopDataManage::Span TimeTo(const std::string& date) {
+  const DateTime then = ParseDate(date).value_or(LocalNow());
+  return std::max<ShopDataManage::Span>(then - LocalNow(), 0ms);
+}
+}  // namespace
+
+void ShopDataManage::UpdateByDay() {
+  _save_data._day_time = DateText(Midnight(LocalNow()) + 24h);
+  _save_data._receive_time = DateText(LocalNow());
+  _save_data._receive_number = 0;
+  _save_data._reward_list.clear();
+  for (ItemLibraryType gift : {ItemLibraryType::DayGift_day_1, ItemLibraryType::DayGift_day_2, ItemLibraryType::DayGift_day_3,
+                               ItemLibraryType::DayGift_day_4})
+    _save_data._reward_list.Add(ItemLibraryManage::_instance->GetItemIDByType(gift));
+  SaveData(false);
+}
+
+void ShopDataManage::ReceiveReward() {
+  const int taken = _save_data._receive_number;
+  if (taken >= _save_data._reward_list.Count()) return;
+  const DataStruct::RewardData reward = _save_data._reward_list[taken];
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  switch (reward._type) {
+    case 1: player.ChangeGold(reward._number, false, true); break;
+    case 2: player.ChangeDiamond(reward._number, false, true); break;
+    case 3: player.ChangeShovel(reward._number, true, true); break;
+    case 4: ChestDataManage::_instance->AddChestByID(reward._number); break;
+    case 5: player.ChangeMilitaryExploits(reward._number, true); break;
+  }
+  _save_data._receive_number++;
+  if (taken < static_cast<int>(std::size(kWaits))) _save_data._receive_time = DateText(LocalNow() + kWaits[taken]);
+  SaveData(false);
+}
+
+void ShopDataManage::ExpediteAD(double minutes) {
+  const auto earlier = std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
+  _save_data._receive_time = DateText(ParseDate(_save_data._receive_time).value_or(LocalNow()) - earlier);
+}
+
+ShopDataManage::Span ShopDataManage::GetReceiveBySurplus() const { return TimeTo(_save_data._receive_time); }
+ShopDataManage::Span ShopDataManage::GetDayBySurplus() const { return TimeTo(_save_data._day_time); }

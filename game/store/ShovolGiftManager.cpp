@@ -1,0 +1,98 @@
+#include "game/store/ShovolGiftManager.h"
+
+#include "engine/platform/WallClock.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/store/GiftGrants.h"
+#include "game/store/ScoreManager.h"
+
+REGISTER(ShovolGiftManager, Component)
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr int kSuperGift = 4001;
+constexpr int kTiers[][2] = {{3001, 3002}, {2001, 2002}, {1001, 1002}};  // first offer, later offers
+int ScoreFor(int gift) { return ReadGiftPackage::_instence->GetStaticDataByID(gift).NeedScore; }
+}  // namespace
+
+std::chrono::milliseconds ShovolGiftData::GetTime() const {
+  return ParseDate(endTime.value_or("")).value_or(LocalNow() - 1h) - LocalNow();
+}
+
+bool ShovolGiftData::SetBuy() {
+  if (!is_show || GetTime() >= 0ms) return false;
+  is_show = false;
+  return true;
+}
+
+void ShovolGiftManager::Init() {
+  _save_data.clear();
+  TranslateInit();
+  SaveData(false);
+}
+
+void ShovolGiftManager::TranslateInit() {
+  for (const auto& row : ReadGiftPackage::_instence->shovolGiftList) {
+    if (Find(row.ID)) continue;
+    const std::string now = DateText(LocalNow());
+    _save_data.Add({row.ID, now, now, false, false});
+  }
+}
+
+ShovolGiftData* ShovolGiftManager::Find(int id) const {
+  for (ShovolGiftData& gift : _save_data)
+    if (gift.id == id) return &gift;
+  return nullptr;
+}
+
+int ShovolGiftManager::ChooseGift() const {
+  const int score = ScoreManager::_instance->GetMaxScore();
+  const ShovolGiftData* super = Find(kSuperGift);
+  if (super && !super->is_buy && score >= ScoreFor(kSuperGift) && RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Ninja))
+    return kSuperGift;
+  for (const auto& [first, later] : kTiers)
+    if (score >= ScoreFor(first)) return Find(first) && Find(first)->is_buy ? later : first;
+  return 0;
+}
+
+int ShovolGiftManager::AddShovolGift() {
+  const int id = ChooseGift();
+  if (ShovolGiftData* gift = Find(id)) {
+    gift->startTime = DateText(LocalNow());
+    gift->endTime = DateText(LocalNow() + 1h);
+    gift->is_buy = false;
+    gift->is_show = true;
+  }
+  SaveData(false);
+  SdkHolder::LogEvent(SdkEventName::ShovolGiftShow, {{"ShovolGiftShow", std::to_string(id)}});
+  return id;
+}
+
+ShovolGiftData* ShovolGiftManager::GetShovolGift() {
+  bool changed = false;
+  ShovolGiftData* shown = nullptr;
+  for (ShovolGiftData& gift : _save_data) {
+    changed |= gift.SetBuy();
+    if (gift.is_show && !shown) shown = &gift;
+  }
+  if (changed) SaveData(false);
+  return shown;
+}
+
+void ShovolGiftManager::BuyGift(int id) {
+  const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id);
+  if (!gift) return Error("ShovolGiftManager", "there is no gift {}", id);
+  GrantGift(*gift, GiftSource::DugGift);
+  if (ShovolGiftData* offer = Find(id)) {
+    offer->is_show = false;
+    offer->is_buy = true;
+  }
+  SaveData(false);
+  RolesDataManage::_instance->SaveData(false);
+  ScoreManager::_instance->AddMaxScoreByScore(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
+}
+
+void ShovolGiftManager::BuyGiftTest(int id) {
+  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::Test);
+}

@@ -10,13 +10,14 @@
 #include "engine/play/Program.h"
 #include "game/SelfPlay.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
 
 namespace {
-int Play(Program& program) {
+void Play(Program& program) {
+  ShowServicesInWindow();
   World::LoadScene("Loding");
   while (program.Frame()) {
   }
-  return 0;
 }
 }  // namespace
 

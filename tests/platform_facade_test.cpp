@@ -7,12 +7,14 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
+#include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
 #include "game/services/KestromService.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
 #include "tests/TestMachine.h"
 
 using namespace std::chrono_literals;
@@ -213,6 +215,26 @@ TEST_F(Facade, ChancesOfTheOwnCountryGoBeforeTheGeneralOnes) {
   EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
   EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
   EXPECT_TRUE(SdkFuc::instance->ShowAdButton(0));
+}
+
+TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {
+  ShowServicesInWindow();
+  Time::scale = 0;
+  SdkHolder::ClickAd("Daily Gift", Hear());
+  drive::Seconds(0.1f);
+  EXPECT_FALSE(drive::Tap("Ad/Done")) << "the poster has just begun";
+  drive::Seconds(5);
+  EXPECT_TRUE(drive::Tap("Ad/Done"));
+  EXPECT_THAT(Answered(), ElementsAre(Pair(1, "")));
+  SdkHolder::ClickAd("Daily Gift", Hear());
+  drive::Seconds(0.1f);
+  EXPECT_TRUE(drive::Tap("Ad/Close"));
+  EXPECT_THAT(Answered(), ElementsAre(Pair(2, "广告没有播放完成")));
+  SdkHolder::BuyProductId("22", Hear());
+  drive::Seconds(0.1f);
+  EXPECT_TRUE(drive::Tap("Buy/Question/No"));
+  EXPECT_THAT(Answered(), ElementsAre(Pair(2, "")));
+  Time::scale = 1;
 }
 
 TEST_F(Facade, RequestsAreSignedOverTheirSortedValues) {

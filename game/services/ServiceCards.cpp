@@ -1,0 +1,78 @@
+#include "game/services/ServiceCards.h"
+
+#include <cmath>
+
+#include "engine/content/Load.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/ui/Text.h"
+
+namespace {
+// A card that the player answers once. Time in the game may stand still meanwhile.
+class ServiceCard : public Component {
+ public:
+  float seconds = 0;  // before which only "no" can be said
+  Ref<Text> count;    // the seconds that are left
+  Ref<Text> subject;  // what it is about
+  Ref<SceneObject> yes, no;
+  FIELDS(seconds, count, subject, yes, no)
+  OPERATIONS(Yes, No)
+
+  std::function<void(bool)> answer;
+
+  void Yes() { Close(true); }
+  void No() { Close(false); }
+
+  void Update() override {
+    if (seconds <= 0) return;
+    seconds -= Time::unscaledDelta;
+    if (count)
+      count->SetText(seconds > 0 ? std::to_string(static_cast<int>(std::ceil(seconds))) : "");
+    if (seconds > 0) return;
+    if (yes) yes->Show(true);
+    if (no) no->Show(false);
+  }
+  bool GoesOnInPause() const override { return true; }
+
+ private:
+  void Close(bool said) {
+    World::Destroy(object);
+    if (answer) std::exchange(answer, nullptr)(said);
+  }
+};
+REGISTER(ServiceCard, Component)
+
+ServiceCard* Open(const std::string& name) {
+  const SceneObject* source = LoadTemplate("Prefab/Service/" + name);
+  SceneObject* card = source ? World::Instantiate(source) : nullptr;
+  if (!card) return nullptr;
+  card->name = name;
+  card->Keep();  // a scene change must not swallow the answer
+  return card->Get<ServiceCard>();
+}
+
+OutsideServices::Ask AskWith(const std::string& name) {
+  return [name](const std::string&, std::function<void(bool)> answer) {
+    if (ServiceCard* card = Open(name))
+      card->answer = std::move(answer);
+    else
+      answer(false);
+  };
+}
+
+void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
+  ServiceCard* card = Open("Board");
+  if (!card || !card->subject) return;
+  std::string list;
+  for (size_t i = 0; i < std::min<size_t>(best.size(), 10); ++i)
+    list += fmt::format("{}.  {}\n", i + 1, best[i]);
+  card->subject->SetText(list);
+}
+}  // namespace
+
+void ShowServicesInWindow() {
+  Services().showAd = AskWith("Ad");
+  Services().askToBuy = AskWith("Buy");
+  Services().showBoard = ShowBoard;
+}

@@ -5,6 +5,7 @@
 //   picture battle city                  a battle of content/world/pictures.xml
 //   picture icon cook bust               as the menus show it: clear ground, ink line
 //   picture screen Gallery/components    a scene or template of the interface
+//   picture effect boom                  a film strip too
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -21,8 +22,14 @@
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Figure.h"
+#include "engine/render/Ground.h"
+#include "engine/render/Light.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Scenery.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Photograph.h"
 
@@ -328,6 +335,54 @@ Pixels Render(Renderer& renderer, Battle& battle, int width, int height, int fra
   return canvas.Read();
 }
 
+// ---------------------------------------------------------------- effects
+// In the running world, beside a hero who tells how large they are.
+Pixels EffectStrip(const std::string& name, Wishes wishes) {
+  World::Reset();
+  SceneObject* sun = World::New("Sun");
+  sun->SetTag("MainLight");
+  sun->Add<Light>()->Use(wishes.Take("light", std::string("city")));
+  SceneObject* eye = World::New("Camera");
+  eye->SetTag("MainCamera");
+  const float far = wishes.Take("far", 14.f);
+  eye->SetEuler({56, 0, 0});
+  eye->SetPosition(vec3(0, 1, 0) - eye->Forward() * far);
+  eye->Add<Camera>()->fieldOfView = 40;
+  World::New("Ground")->Add<Ground>();
+  SceneObject* hero = World::New("Hero");
+  hero->SetPosition({-2.2f, 0, 0});
+  hero->SetEuler({0, 150, 0});
+  hero->Add<Figure>()->model = "gunner";
+  SceneObject* place = World::New("Effect");
+  place->SetPosition({.6f, 0, 0});
+  auto* particles = place->Add<Particles>();
+  particles->effect = name;
+  particles->Play();
+
+  const Effect* effect = Effect::Find(name);
+  if (!effect) return {};
+  constexpr int kShots = 8, kWidth = 190, kHeight = 170;
+  const int last = int(std::ceil((effect->loop ? 2.f : std::min(effect->length, 1.6f)) / Time::kFrame));
+  Pixels strip(kWidth * kShots, kHeight);
+  gpu::Canvas canvas(kWidth, kHeight);
+  for (int frame = 1, shot = 0; shot < kShots; frame++) {
+    World::Step();
+    canvas.Bind();
+    DrawWorld({kWidth, kHeight});
+    if (frame >= 1 + last * shot * shot / (kShots * kShots))  // the beginning is where things happen
+      strip.Paste(canvas.Read(), kWidth * shot++, 0);
+  }
+  return strip;
+}
+
+Pixels DrawEffect(Renderer&, Wishes wishes) {
+  std::vector<Pixels> strips;
+  for (size_t i = 1; i < wishes.words.size(); i++) strips.push_back(EffectStrip(wishes.words[i], wishes));
+  Pixels all(strips[0].width, strips[0].height * int(strips.size()));
+  for (size_t i = 0; i < strips.size(); i++) all.Paste(strips[i], 0, int(i) * strips[i].height);
+  return all;
+}
+
 std::string LightOf(const std::string& scene, const Wishes& wishes) {
   return wishes.Has("night") ? scene + ".night" : wishes.Has("dusk") ? scene + ".dusk" : "";
 }
@@ -387,7 +442,8 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
 int main(int count, char** texts) {
   const Wishes wishes(count, texts);
   const std::map<std::string, std::function<Pixels(Renderer&, Wishes)>> kinds = {
-      {"model", DrawModel}, {"clip", DrawClip}, {"scene", DrawScene}, {"battle", DrawBattle}, {"icon", DrawIcon}, {"screen", DrawScreen}};
+      {"model", DrawModel}, {"clip", DrawClip}, {"scene", DrawScene}, {"battle", DrawBattle}, {"icon", DrawIcon},
+      {"screen", DrawScreen}, {"effect", DrawEffect}};
   const auto kind = kinds.find(wishes.Word(0));
   if (kind == kinds.end() || wishes.words.size() < 2) {
     fmt::print("picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
@@ -396,6 +452,7 @@ int main(int count, char** texts) {
                "picture battle NAME [bench=200]\n"
                "picture icon MODEL [thing | head | bust | figure]\n"
                "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60]\n"
+               "picture effect NAME ... [far=16]\n"
                "  -o FILE  (picture.png)\n");
     return 2;
   }

@@ -45,29 +45,6 @@ float Eased(Ease ease, float x) {
   return x * x * (3 - 2 * x);
 }
 
-// "0 10 0 0; 50 -10 0 0 out": percent, then one number for all three or each its own, then the ease
-std::vector<ClipKey> Keys(std::string_view text, float shift, glm::vec3 sign) {
-  std::vector<ClipKey> keys;
-  while (!text.empty()) {
-    const size_t end = std::min(text.find(';'), text.size());
-    ClipKey key;
-    std::vector<float> numbers;
-    for (const std::string& word : recipe::Words(text.substr(0, end)))
-      if (std::isalpha(static_cast<unsigned char>(word[0])))
-        key.ease = EaseNamed(word);
-      else
-        numbers.push_back(std::strtof(word.c_str(), nullptr));
-    text.remove_prefix(std::min(end + 1, text.size()));
-    if (numbers.empty()) continue;
-    key.percent = numbers[0] + shift;
-    if (numbers.size() == 2) key.value = glm::vec3(numbers[1]);
-    if (numbers.size() > 3) key.value = {numbers[1], numbers[2], numbers[3]};
-    key.value *= sign;
-    keys.push_back(key);
-  }
-  return keys;
-}
-
 ClipTrack& TrackOf(Clip& clip, const std::string& bone) {
   const int number = BoneNumber(bone);
   for (ClipTrack& track : clip.tracks)
@@ -80,9 +57,9 @@ void ReadTrack(Clip& clip, const std::string& bone, const pugi::xml_node& node, 
   const glm::vec3 same(1), turned = mirrored ? glm::vec3(1, -1, -1) : same,
                            moved = mirrored ? glm::vec3(-1, 1, 1) : same;
   ClipTrack& track = TrackOf(clip, bone);
-  if (const auto turn = node.attribute("turn")) track.turn = Keys(turn.value(), shift, turned);
-  if (const auto move = node.attribute("move")) track.move = Keys(move.value(), shift, moved);
-  if (const auto size = node.attribute("size")) track.size = Keys(size.value(), shift, same);
+  if (const auto turn = node.attribute("turn")) track.turn = ReadKeys(turn.value(), shift, turned);
+  if (const auto move = node.attribute("move")) track.move = ReadKeys(move.value(), shift, moved);
+  if (const auto size = node.attribute("size")) track.size = ReadKeys(size.value(), shift, same);
 }
 
 class Clips {
@@ -96,6 +73,11 @@ class Clips {
   const Clip* Find(std::string_view name) const {
     const auto found = clips_.find(name);
     return found == clips_.end() ? nullptr : &found->second;
+  }
+  const Clip* FindOfAnyStyle(std::string_view name) const {
+    const std::string start = std::string(name) + ".";
+    const auto next = clips_.lower_bound(start);
+    return next != clips_.end() && next->first.starts_with(start) ? &next->second : nullptr;
   }
 
  private:
@@ -132,7 +114,30 @@ const Clip* Clip::Find(std::string_view name, std::span<const std::string> style
   static const Clips clips;
   for (const std::string& style : styles)
     if (const Clip* own = clips.Find(std::string(name) + "." + style)) return own;
-  return clips.Find(name);
+  if (const Clip* common = clips.Find(name)) return common;
+  return styles.empty() ? clips.FindOfAnyStyle(name) : nullptr;
+}
+
+std::vector<ClipKey> ReadKeys(std::string_view text, float shift, glm::vec3 sign) {
+  std::vector<ClipKey> keys;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(';'), text.size());
+    ClipKey key;
+    std::vector<float> numbers;
+    for (const std::string& word : recipe::Words(text.substr(0, end)))
+      if (std::isalpha(static_cast<unsigned char>(word[0])))
+        key.ease = EaseNamed(word);
+      else
+        numbers.push_back(std::strtof(word.c_str(), nullptr));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    if (numbers.empty()) continue;
+    key.percent = numbers[0] + shift;
+    if (numbers.size() == 2) key.value = glm::vec3(numbers[1]);
+    if (numbers.size() > 3) key.value = {numbers[1], numbers[2], numbers[3]};
+    key.value *= sign;
+    keys.push_back(key);
+  }
+  return keys;
 }
 
 glm::vec3 ValueAt(const std::vector<ClipKey>& keys, float percent, bool loop) {

@@ -35,12 +35,15 @@ struct Clip {
   std::vector<ClipMark> marks;
 
   // The clip as a body of these styles plays it: "walk" is walk.spring, else walk.zombie, else
-  // walk. None when nobody has it.
+  // walk. Without styles any body's will do: its length and marks. None when nobody has it.
   static const Clip* Find(std::string_view name, std::span<const std::string> styles = {});
 };
 
 // Keys wrap round in a loop: the way from the last key leads on to the first.
 glm::vec3 ValueAt(const std::vector<ClipKey>& keys, float percent, bool loop);
+
+// "0 10 0 0; 50 -10 0 0 out": percent, one number for all three or each its own, the ease.
+std::vector<ClipKey> ReadKeys(std::string_view text, float shift = 0, glm::vec3 sign = glm::vec3(1));
 
 // Every bone name has a number of its own, so that posing compares no texts.
 int BoneNumber(std::string_view name);

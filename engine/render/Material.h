@@ -15,6 +15,7 @@ class Material {
   std::string look;  // which drawing its values are for: "picture", "sweep", "dissolve", "spotlight", ...
 
   bool Has(std::string_view name) const { return Find(name) != nullptr; }
+  bool IsEmpty() const { return values_.empty(); }
   float Float(std::string_view name, float otherwise = 0) const;
   vec4 Vector(std::string_view name, vec4 otherwise = vec4(0)) const;
   ::Color Color(std::string_view name, ::Color otherwise = {}) const;

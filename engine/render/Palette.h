@@ -18,6 +18,7 @@ struct LightSet {
   glm::vec3 fog{.72f, .66f, .62f};
   float fogStart = 55, fogEnd = 110;  // depth from the camera
   float exposure = 1, saturation = 1.08f, vignette = .35f;
+  glm::vec3 vignetteColor{0};  // of the picture's corners
 
   static const LightSet& Named(std::string_view name);  // "city", "city.dusk", "city.night", ...
   // What a level floor of this colour looks like on the screen, for backgrounds that run on from it.

@@ -19,7 +19,7 @@ constexpr int kShadowSize = 1024;
 // The shaders' block "Frame", in its order.
 struct FrameValues {
   mat4 view, sunView;
-  vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, window;
+  vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, vignette, floorGrade, snow, window;
 };
 
 // One bone of one figure.
@@ -35,27 +35,6 @@ struct QuadInstance {
 };
 
 const void* At(size_t offset) { return reinterpret_cast<const void*>(offset); }
-
-// A box seen by a camera or by the sun. Only a sphere wholly outside one side is left out.
-class Frustum {
- public:
-  explicit Frustum(const mat4& view) {
-    const mat4 m = glm::transpose(view);
-    for (int i = 0; i < 3; i++)
-      for (int side = 0; side < 2; side++) {
-        const vec4 plane = side ? m[3] - m[i] : m[3] + m[i];
-        planes_[i * 2 + side] = plane / glm::length(vec3(plane));
-      }
-  }
-  bool MaySee(vec3 centre, float radius) const {
-    for (const vec4& plane : planes_)
-      if (glm::dot(vec3(plane), centre) + plane.w < -radius) return false;
-    return true;
-  }
-
- private:
-  vec4 planes_[6];
-};
 
 // The shadow map follows what it covers in whole texels, so that shadows do not crawl.
 mat4 SunView(const View& view, vec3 sun) {
@@ -244,11 +223,15 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   frame_.sky = vec4(light.sky, 0);
   frame_.earth = vec4(light.earth, 0);
   frame_.fogColor = vec4(light.fog, 0);
-  frame_.toEye = vec4(toEye, 0);
+  frame_.toEye = vec4(toEye, view.unit);
   frame_.halfway = vec4(glm::normalize(toEye + sun), 0);
   frame_.fog = {light.fogStart, light.fogEnd, 0, 0};
   frame_.grade = {light.exposure, light.saturation, light.vignette, 1.1f / kShadowSize};
   frame_.area = view.ground.area;
+  frame_.vignette = vec4(light.vignetteColor, 0);
+  const FigureLook& floor = view.ground.look;
+  frame_.floorGrade = vec4(floor.color * floor.brightness, floor.saturation);
+  frame_.snow = vec4(view.snowColor, floor.snow);
   frame_.window = target.area;
   glBindBuffer(GL_UNIFORM_BUFFER, frameBuffer_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame_, &frame_, GL_STREAM_DRAW);
@@ -262,7 +245,7 @@ Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone)
   return {{rows[0], rows[1], rows[2]},
           vec4(look.dye, look.flash),
           vec4(multiply * look.contrast, look.saturation),
-          vec4(multiply * (.5f - .5f * look.contrast), 0)};
+          vec4(multiply * (.5f - .5f * look.contrast), look.snow)};
 }
 
 void Renderer::Work::Sort(const View& view) {

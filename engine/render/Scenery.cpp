@@ -6,6 +6,7 @@
 #include <map>
 #include <pugixml.hpp>
 #include <random>
+#include <utility>
 
 #include "engine/platform/Log.h"
 
@@ -45,9 +46,9 @@ struct Spot {
   bool round = false;
 };
 
-class Canvas {
+class PaintedGround {
  public:
-  Canvas(vec4 area, int size, vec3 color)
+  PaintedGround(vec4 area, int size, vec3 color)
       : area_(area), size_(size), pixels_(size_t(size) * size, vec4(color, 1)) {}
 
   // Calls act(pixel, cover 0 to 1, place) for everything the spot touches.
@@ -95,7 +96,7 @@ class Canvas {
 
 class SceneReader {
  public:
-  SceneReader(Scenery& scenery, Canvas& canvas) : scenery_(scenery), canvas_(canvas) {}
+  SceneReader(Scenery& scenery, PaintedGround& canvas) : scenery_(scenery), canvas_(canvas) {}
 
   void Read(const pugi::xml_node& scene, vec3 at, float turn) {
     Dice dice{std::mt19937(scene.attribute("seed").as_int(1))};
@@ -178,12 +179,12 @@ class SceneReader {
   }
 
   Scenery& scenery_;
-  Canvas& canvas_;
+  PaintedGround& canvas_;
   int depth_ = 0;
 };
 
 // What stands on the ground keeps the sky's light from it: this binds props to the floor.
-void ShadeUnder(const Prop& prop, Canvas& canvas) {
+void ShadeUnder(const Prop& prop, PaintedGround& canvas) {
   if (!prop.model->onGround) return;
   Pose rest;
   std::vector<mat4> bones;
@@ -212,14 +213,15 @@ glm::mat4 Prop::Place() const {
   return glm::scale(glm::translate(mat4(1), at) * Turned({0, turn, 0}), vec3(size));
 }
 
-Scenery Scenery::Load(const std::string& name) {
+Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) {
   Scenery scenery;
   const pugi::xml_node* scene = FindRecipe(name);
   if (!scene) return scenery;
   scenery.light = scene->attribute("light").value();
-  Canvas canvas(scenery.area, 2048, Paint::Named(scene->attribute("ground").value()).rgb);
+  PaintedGround canvas(scenery.area, 2048, Paint::Named(scene->attribute("ground").value()).rgb);
   SceneReader(scenery, canvas).Read(*scene, vec3(0), 0);
-  for (const Prop& prop : scenery.props) ShadeUnder(prop, canvas);
+  for (const std::vector<Prop>* props : {&std::as_const(scenery.props), &others})
+    for (const Prop& prop : *props) ShadeUnder(prop, canvas);
   scenery.ground = canvas.Finish();
   return scenery;
 }

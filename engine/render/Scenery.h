@@ -17,7 +17,8 @@ struct Prop {
 };
 
 struct Scenery {
-  static Scenery Load(const std::string& name);  // paints: takes a moment
+  // Paints, which takes a moment. `others` stand there too and shade the ground.
+  static Scenery Load(const std::string& name, const std::vector<Prop>& others = {});
 
   std::string light;
   std::vector<Prop> props;

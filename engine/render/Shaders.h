@@ -8,16 +8,21 @@ inline constexpr char kFrame[] = R"(
 layout(std140) uniform Frame {
   mat4 view, sunView;
   vec4 sun, sunColor, sky, earth, fogColor;  // sun: towards it
-  vec4 toEye, halfway;                       // one direction for the whole picture
+  vec4 toEye, halfway;                       // one direction for the whole picture; toEye.w: size of a unit
   vec4 fog;                                  // start, end
   vec4 grade;                                // exposure, saturation, vignette, one texel of the shadow map
   vec4 area;                                 // of the ground: x, z, width, depth
+  vec4 vignette;                             // colour of the corners
+  vec4 floorGrade;                           // multiplies the ground; a: saturation
+  vec4 snow;                                 // colour; a: how much lies on the ground
   vec4 window;                               // left, bottom, width, height of the picture in pixels
 };
 uniform sampler2DShadow shade;
 
 vec3 tone(vec3 c) { c = max(c, 0.); return sqrt(c * (1. + c * .12) / (1. + c * .55)); }
 vec3 saturate(vec3 c, float much) { return mix(vec3(dot(c, vec3(.3, .59, .11))), c, much); }
+
+vec3 exposed(vec2 v) { return grade.x * (1. - grade.z * dot(v, v) * (1. - vignette.rgb)); }
 
 // paint: rgb squared, look; v: place in the picture, -0.5 to 0.5. The light that always reaches the
 // surface and the light that a shadow takes away.
@@ -36,7 +41,7 @@ void shine(vec3 n, vec4 paint, float open, float fogged, float flash, vec2 v, ou
   fogged *= fogged * (3. - 2. * fogged);
   always = mix(always, fogColor.rgb, fogged);
   sunny *= 1. - fogged;
-  float exposure = grade.x * (1. - grade.z * dot(v, v));
+  vec3 exposure = exposed(v);
   always = saturate(always, grade.y) * exposure;
   sunny = saturate(sunny, grade.y) * exposure;
 }
@@ -57,7 +62,7 @@ layout(location = 4) in vec4 row1;
 layout(location = 5) in vec4 row2;
 layout(location = 6) in vec4 dye;         // a: flash
 layout(location = 7) in vec4 multiply;    // the figure's own grading; a: saturation
-layout(location = 8) in vec3 add;
+layout(location = 8) in vec4 add;        // a: snow
 #ifdef CLOSE
 out vec3 N; out vec4 P; out vec3 S; out vec3 L;
 flat out vec4 M; flat out vec3 A;
@@ -71,15 +76,16 @@ void main() {
   gl_Position = view * vec4(at, 1);
   vec3 rgb = normal.w < 0. ? dye.rgb : color.rgb;
   vec4 paint = vec4(rgb * rgb, color.a * 2. - 1.);
-  vec3 s = (sunView * vec4(at + n * .07, 1)).xyz * .5 + .5;
+  paint = mix(paint, vec4(snow.rgb * snow.rgb, 0), add.a * smoothstep(.35, .8, n.y));
+  vec3 s = (sunView * vec4(at + n * (.07 * toEye.w), 1)).xyz * .5 + .5;
   s.z -= .0012;
   float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);
 #ifdef CLOSE
-  N = n; P = paint; S = s; L = vec3(abs(normal.w), fogged, dye.a); M = multiply; A = add;
+  N = n; P = paint; S = s; L = vec3(abs(normal.w), fogged, dye.a); M = multiply; A = add.rgb;
 #else
   vec3 always, sunny;
   shine(n, paint, abs(normal.w), fogged, dye.a, gl_Position.xy / gl_Position.w * .5, always, sunny);
-  shown = saturate(tone(always + sunny * texture(shade, s)), multiply.a) * multiply.rgb + add;
+  shown = saturate(tone(always + sunny * texture(shade, s)), multiply.a) * multiply.rgb + add.rgb;
 #endif
 })";
 inline constexpr char kFigurePixel[] = R"(
@@ -125,12 +131,13 @@ out vec4 result;
 uniform sampler2D paint;
 void main() {
   vec4 t = texture(paint, T);  // a: light left by what stands there
-  t.rgb *= t.rgb;
+  t.rgb = saturate(t.rgb, floorGrade.a) * floorGrade.rgb;
+  t.rgb = mix(t.rgb * t.rgb, snow.rgb * snow.rgb, snow.a);
   float fogged = clamp((1. / gl_FragCoord.w - fog.x) / (fog.y - fog.x), 0., 1.);
   fogged *= fogged * (3. - 2. * fogged);
   vec2 v = (gl_FragCoord.xy - window.xy) / window.zw - .5;
   vec3 c = t.rgb * (sky.rgb * t.a + sunColor.rgb * (sun.y * sunlit(S) * (.5 + .5 * t.a)));
-  c = saturate(mix(c, fogColor.rgb, fogged), grade.y) * (grade.x * (1. - grade.z * dot(v, v)));
+  c = saturate(mix(c, fogColor.rgb, fogged), grade.y) * exposed(v);
   result = vec4(tone(c), 1);
 })";
 
@@ -182,9 +189,13 @@ void main() {
     c.rgb = mix(c.rgb, vec3(1), smoothstep(.45, .9, across) * .8);
     c.a *= smoothstep(0., .5, across) * wave * smoothstep(0., .04, 1. - abs(T.y));
   } else if (kind == 4) {
+    float across = 1. - abs(T.x), along = T.y * .5 + .5;
+    c.rgb = mix(c.rgb, vec3(1), smoothstep(.5, .95, across) * .6);
+    c.a *= smoothstep(0., .4, across) * smoothstep(0., max(1. - K.y, .001), along);
+  } else if (kind == 5) {
     vec2 a = abs(T);
     c.a *= 1. - smoothstep(.5, .62, sqrt(a.x) + sqrt(a.y) - .35);
-  } else if (kind == 5) {
+  } else if (kind == 6) {
     vec2 p = vec2(T.x * K.w, T.y), q = abs(p) - vec2(K.w - 1., 0);  // units of half the height
     float edge = length(max(q, 0.));
     float fill = step(T.x * .5 + .5, K.y) * step(edge, .72);

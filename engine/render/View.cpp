@@ -25,3 +25,18 @@ ViewPoint::Ray ViewPoint::Through(glm::vec2 viewport, float aspect) const {
   const glm::vec3 from = at(-1);
   return {from, glm::normalize(at(1) - from)};
 }
+
+Frustum::Frustum(const glm::mat4& view) {
+  const glm::mat4 m = glm::transpose(view);
+  for (int i = 0; i < 3; i++)
+    for (int side = 0; side < 2; side++) {
+      const glm::vec4 plane = side ? m[3] - m[i] : m[3] + m[i];
+      planes_[i * 2 + side] = plane / glm::length(glm::vec3(plane));
+    }
+}
+
+bool Frustum::MaySee(glm::vec3 centre, float radius) const {
+  for (const glm::vec4& plane : planes_)
+    if (glm::dot(glm::vec3(plane), centre) + plane.w < -radius) return false;
+  return true;
+}

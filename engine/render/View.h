@@ -28,6 +28,17 @@ struct ViewPoint {
   Ray Through(glm::vec2 viewport, float aspect) const;
 };
 
+// What a camera or the sun may see. Only a sphere wholly outside one side is left out.
+class Frustum {
+ public:
+  Frustum() = default;
+  explicit Frustum(const glm::mat4& view);
+  bool MaySee(glm::vec3 centre, float radius) const;
+
+ private:
+  glm::vec4 planes_[6];
+};
+
 // How a figure shows beyond its model.
 struct FigureLook {
   glm::vec3 dye{.604f, .478f, .659f};  // coats, doors, cars
@@ -35,6 +46,7 @@ struct FigureLook {
   glm::vec3 color{1};                  // multiplies everything
   float saturation = 1, brightness = 1, contrast = 1;
   float alpha = 1;                     // below 1 what stands behind shows through
+  float snow = 0;                      // on all that looks up
 };
 
 struct ShownFigure {
@@ -50,7 +62,8 @@ struct Quad {
     Soft,     // a disc that fades outwards; value: how much of it is full
     Ring,     // value: width of the band, 0 to 1
     Scorch,   // a ragged dark disc; value: any number, makes another shape
-    Beam,     // along `up`, brightest in the middle; value: how far its pattern has run
+    Beam,     // along `up`, white-hot in the middle; value: how far its pattern has run
+    Streak,   // along `up`, thin and clear at its lower end; value: what of the upper end is full
     Spark,    // a star of four points
     Bar,      // a rounded trough filled from the left; value: how full
     Picture,  // the texture
@@ -64,18 +77,21 @@ struct Quad {
   const gpu::Texture* texture = nullptr;
 };
 
-struct Ground {
+struct GroundPaint {
   const gpu::Texture* paint = nullptr;  // colour, and in its alpha the light left by what stands there
   glm::vec4 area{-64, -64, 128, 128};   // x, z, width, depth
+  FigureLook look;                      // colour, saturation, brightness and snow count
 };
 
 struct View {
   ViewPoint camera;
   LightSet light;
   Detail detail = Detail::Battle;
+  float unit = 1;                 // how large one unit of the models is here: menus count in pixels
   glm::vec3 shadowCentre{0, 0, 9};
   glm::vec2 shadowReach{23, 33};  // half of what the shadow map covers: across, along
-  Ground ground;
+  GroundPaint ground;
+  glm::vec3 snowColor{.93f, .95f, 1};
   // Fills the area first; below zero: what was drawn there stays and the view goes on top.
   glm::vec4 background{-1};
   std::vector<ShownFigure> figures;

@@ -1,0 +1,36 @@
+// Plays one clip of a toy at a time, by name: what hundreds of zombies use in place of an Animator.
+// "Walk" finds the clip as this body walks. A clip runs on through calls that ask for it again.
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/animation/Clip.h"
+#include "engine/object/Component.h"
+
+class ClipPlayer : public Component {
+ public:
+  std::string clip = "Idle";  // at the start, then the running one
+  float speed = 1;
+  FIELDS(clip, speed)
+
+  void Play(std::string_view name);     // does nothing while it runs; an ended one starts again
+  void Restart(std::string_view name);  // from its beginning in any case
+  const std::string& Running() const { return clip; }
+  bool IsPlaying(std::string_view name) const { return clip == name && !IsAtEnd(); }
+  float Length() const;                          // seconds; 0 without such a clip
+  float Progress() const;                        // 1 is the end, loops go on counting
+  bool IsAtEnd() const;                          // an unknown clip is at its end at once
+  int Frame() const;                             // of FrameCount, 30 a second
+  int FrameCount() const;
+
+  const Clip* Playing() const;  // none: unknown
+  float Percent() const;        // of the clip, for whoever draws the body
+
+  void Created() override;
+  void Update() override;  // switched off, it holds the pose
+
+ private:
+  const Clip* Find(std::string_view name) const;
+  const Clip* playing_ = nullptr;
+  float seconds_ = 0;
+};

@@ -1,0 +1,86 @@
+#include "engine/render/Camera.h"
+
+#include "engine/animation/AnimatorGraph.h"
+#include "engine/object/World.h"
+#include "engine/ui/Canvas.h"
+
+REGISTER(Camera, Component)
+REGISTER(CameraRig, Component)
+
+namespace {
+
+float Aspect() { return ui::ScreenSize().x / ui::ScreenSize().y; }
+
+[[maybe_unused]] const bool rigsMove = World::AtPhase(Phase::Cameras, CameraRig::MoveAll);
+
+// Clips zoom by it.
+[[maybe_unused]] const bool zooms = AddAnimatedProperty(
+    {.name = "zoom",
+     .count = 1,
+     .read = [](SceneObject& o) { return vec4(o.Get<Camera>() ? o.Get<Camera>()->fieldOfView : 0); },
+     .write = [](SceneObject& o, vec4 value) {
+       if (auto* camera = o.Get<Camera>()) camera->fieldOfView = value.x;
+     }});
+
+}  // namespace
+
+Camera* Camera::Main() {
+  SceneObject* object = World::FirstWithTag("MainCamera");
+  return object ? object->Get<Camera>() : nullptr;
+}
+
+ViewPoint Camera::Point() const {
+  ViewPoint point;
+  point.eye = object->Position();
+  point.target = point.eye + object->Forward();
+  point.up = object->Up();
+  point.fieldOfView = fieldOfView;
+  point.height = orthographic ? orthographicSize * 2 : 0;
+  point.nearest = nearest;
+  point.farthest = farthest;
+  return point;
+}
+
+vec3 Camera::WorldToViewport(vec3 world) const { return Point().ToViewport(world, Aspect()); }
+vec2 Camera::ViewportToScreen(vec2 viewport) { return viewport * ui::ScreenSize(); }
+ViewPoint::Ray Camera::ScreenRay(vec2 screen) const {
+  return Point().Through(screen / ui::ScreenSize(), Aspect());
+}
+
+vec3 CameraRig::Wish() const {
+  const SceneObject* at = follow ? follow : aim;
+  return at->Position() - object->Forward() * distance;
+}
+
+void CameraRig::Jump() {
+  velocity_ = vec3(0);
+  if (follow || aim) object->SetPosition(Wish());
+}
+
+void CameraRig::Move() {
+  const Ref<SceneObject> target = follow ? follow : aim;
+  if (!target) {
+    last_ = nullptr;
+    return;
+  }
+  const bool isNew = !last_;  // the first target of a scene, or back from a flight of its own
+  last_ = target;
+  if (isNew && glm::distance(object->Position(), Wish()) > 20) return Jump();
+  if (Time::delta > 0)
+    object->SetPosition(SmoothDamp(object->Position(), Wish(), velocity_, lag, Time::delta));
+}
+
+void CameraRig::MoveAll() {
+  for (CameraRig* rig : World::All<CameraRig>())
+    if (rig->IsEnabled()) World::Guard(*rig, "Move", [&] { rig->Move(); });
+}
+
+namespace ui {
+
+vec2 ScreenPoint(SceneObject& object) {
+  if (object.Above<Canvas>()) return vec2(object.Position());
+  const Camera* camera = Camera::Main();
+  return camera ? camera->WorldToScreen(object.Position()) : ScreenSize() * .5f;
+}
+
+}  // namespace ui

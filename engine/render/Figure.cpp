@@ -1,0 +1,123 @@
+#include "engine/render/Figure.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/object/Register.h"
+
+REGISTER(Figure, Visual)
+REGISTER(Dress, Component)
+REGISTER(AtPoint, Component)
+
+namespace {
+
+constexpr float kBlendSeconds = .12f;
+
+void AddParameters(recipe::Parameters& parameters, const std::string& text) {
+  for (const std::string& word : recipe::Words(text))
+    if (const size_t equals = word.find('='); equals != std::string::npos)
+      parameters.Set(word.substr(0, equals), word.substr(equals + 1));
+}
+
+// On the object itself or the one above: templates set a body into its unit.
+template <class T>
+const T* Near(const SceneObject& object) {
+  if (const T* own = object.Get<T>()) return own;
+  return object.Parent() ? object.Parent()->Get<T>() : nullptr;
+}
+
+float PercentOf(const Animator::BodyClip& clip) {
+  const float part = clip.length > 0 ? clip.seconds / clip.length : 1;
+  return 100 * (clip.loop ? part : std::min(part, 1.f));
+}
+
+}  // namespace
+
+const Model& Figure::Toy() const {
+  if (toy_) return *toy_;
+  recipe::Parameters parameters;
+  AddParameters(parameters, with);
+  std::string pieces = wear;
+  for (const Dress* dress : object->AllBelow<Dress>()) {
+    AddParameters(parameters, dress->with);
+    if (!dress->wear.empty()) pieces += (pieces.empty() ? "" : " ") + dress->wear;
+  }
+  toy_ = &Model::Get(model, parameters, pieces);
+  return *toy_;
+}
+
+void Figure::Redress() { toy_ = nullptr; }
+void Figure::Destroyed() { toy_ = nullptr; }
+
+// Lays every clip that runs now over the pose and answers a number that tells them apart.
+uint64_t Figure::Layers(Pose* pose) const {
+  const Model& toy = Toy();
+  uint64_t layers = 0;
+  const auto lay = [&](const Clip* clip, float percent) {
+    if (!clip) return;
+    layers = layers * 31 + reinterpret_cast<uintptr_t>(clip);
+    if (pose) pose->Lay(toy.skeleton, *clip, percent);
+  };
+  static std::vector<Animator::BodyClip> running;
+  running.clear();
+  if (const Animator* animator = Near<Animator>(*object)) animator->BodyClips(running);
+  if (!running.empty()) {
+    for (const Animator::BodyClip& clip : running) lay(toy.FindClip(clip.name), PercentOf(clip));
+  } else if (const ClipPlayer* player = Near<ClipPlayer>(*object)) {
+    // a crowd does not march in step
+    const float own = player->Playing() && player->Playing()->loop ? float(object->Number() * 37 % 100) : 0;
+    lay(player->Playing(), player->Percent() + own);
+  } else if (toy.skeleton.bones.size() > 1) {
+    for (const std::string& name : recipe::Words(clips))
+      if (const Clip* clip = toy.FindClip(name))
+        lay(clip, clip->loop ? float(std::fmod(Time::now / clip->length, 1.0)) * 100 : 0);
+  }
+  return layers;
+}
+
+mat4 Figure::PointPlace(std::string_view name) const {
+  const ModelPoint* point = Toy().Point(name);
+  if (!point) return object->Matrix();
+  pose_.Rest(Toy().skeleton);
+  Layers(&pose_);
+  PlaceBones(Toy().skeleton, pose_, object->Matrix(), bones_);
+  return bones_[point->bone] * point->place;
+}
+
+void Figure::Show(View& view, const Frustum& seen) {
+  const Model& toy = Toy();
+  const mat4& place = object->Matrix();
+  const float size = glm::length(vec3(place[1])) * toy.skeleton.scale;
+  if (!seen.MaySee(vec3(place[3]) + vec3(0, 2 * size, 0), 9 * size)) return;
+
+  if (still && !drawn_.empty()) {
+    // stands as it stood
+  } else if (toy.skeleton.bones.size() == 1) {
+    drawn_.assign(1, glm::scale(place, vec3(toy.skeleton.scale)));
+  } else {
+    std::swap(shown_, before_);
+    shown_.Rest(toy.skeleton);
+    const uint64_t layers = Layers(&shown_);
+    if (layers != shownLayers_) changed_ = shownLayers_ ? Time::unscaledNow : -1, shownLayers_ = layers;
+    const float blend = 1 - float(Time::unscaledNow - changed_) / kBlendSeconds;
+    if (changed_ >= 0 && blend > 0) shown_.Blend(before_, blend);
+    PlaceBones(toy.skeleton, shown_, place, drawn_);
+  }
+  FigureLook how = LookOf(*this);
+  how.dye = {dye.r, dye.g, dye.b};
+  view.figures.push_back({&toy, drawn_.data(), how, shadow});
+}
+
+void Dress::Enabled() {
+  if (auto* figure = object->Above<Figure>()) figure->Redress();
+}
+void Dress::Disabled() { Enabled(); }
+
+void AtPoint::LateUpdate() {
+  const Figure* figure = object->Parent() ? object->Parent()->Above<Figure>() : nullptr;
+  if (!figure) return;
+  const mat4 place = figure->PointPlace(point);
+  object->SetPosition(vec3(place[3]));
+  if (turns) object->SetRotation(LookRotation(vec3(place[2]), vec3(place[1])));
+}

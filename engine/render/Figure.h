@@ -1,0 +1,64 @@
+// A toy that stands in the world or on a menu: a model, what it wears, and the pose that an Animator
+// or ClipPlayer on its object or the one above gives it. Rules ask it where a muzzle is, with or
+// without a window.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/animation/Pose.h"
+#include "engine/render/Model.h"
+#include "engine/render/Visual.h"
+
+
+class Figure : public Visual {
+ public:
+  std::string model;         // a recipe of content/world/models
+  std::string with;          // its parameters: "level=7 rank=1"
+  std::string wear;          // costume pieces: "vest cape"
+  std::string clips = "idle hold";  // plays by itself while nobody else animates it
+  Color dye{.604f, .478f, .659f, 1};
+  bool shadow = true;
+  bool still = false;        // part of the scenery: never moves, shades the painted ground
+  FIELDS(model, with, wear, clips, dye, shadow, still)
+
+  const Model& Toy() const;  // with all that it wears now
+  void Redress();            // after a change of model, with or wear
+
+  // A named point of the model (muzzle, hand, aim, bar, camera) in the world, as it stands now.
+  // Without such a point: the object's own place.
+  mat4 PointPlace(std::string_view name) const;
+  vec3 PointAt(std::string_view name) const { return vec3(PointPlace(name)[3]); }
+
+  void Show(View& view, const Frustum& seen) override;
+  void Destroyed() override;
+
+ private:
+  uint64_t Layers(Pose* pose) const;  // lays them; answers which ones they are
+
+  mutable const Model* toy_ = nullptr;
+  mutable Pose pose_;
+  mutable std::vector<mat4> bones_;
+  Pose shown_, before_;     // blending from one clip to the next is looks only
+  std::vector<mat4> drawn_;
+  uint64_t shownLayers_ = 0;
+  double changed_ = -1;
+};
+
+// A costume piece: the figure above it wears it for as long as this object is on. Pieces of other
+// figures can be moved here, as a hero changes clothes.
+class Dress : public Component {
+ public:
+  std::string wear, with;  // as in Figure
+  FIELDS(wear, with)
+  void Enabled() override;
+  void Disabled() override;
+};
+
+// Keeps its object at a named point of the figure above: weapons' muzzles, hands, bars.
+class AtPoint : public Component {
+ public:
+  std::string point = "muzzle";
+  bool turns = true;  // with the bone
+  FIELDS(point, turns)
+  void LateUpdate() override;
+};

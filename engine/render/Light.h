@@ -1,0 +1,19 @@
+// The sun of a scene, on the object tagged "MainLight". Its colours, the sky and the fog come from a
+// light of content/world/palette.xml; the object's forward vector is where the sunlight goes.
+#pragma once
+#include <string>
+
+#include "engine/object/Component.h"
+#include "engine/render/Palette.h"
+
+class Light : public Component {
+ public:
+  std::string set = "city";  // "forest.dusk", ...
+  FIELDS(set)
+
+  void Created() override;      // turns the object as the light set says
+  void Use(std::string name);   // another time of day
+  LightSet Values() const;
+
+  static LightSet Current();  // of the scene; daylight in the city when it has none
+};

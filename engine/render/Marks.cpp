@@ -1,0 +1,112 @@
+#include "engine/render/Marks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/object/Register.h"
+
+REGISTER(Line, Visual)
+REGISTER(Trail, Visual)
+REGISTER(WorldBar, Visual)
+REGISTER(Decal, Visual)
+
+namespace {
+
+vec4 Values(const Color& c) { return {c.r, c.g, c.b, c.a}; }
+
+// A quad from a to b that shows the camera its broad side.
+Quad Strip(const View& view, vec3 a, vec3 b, float width) {
+  const vec3 toEye = view.camera.eye - view.camera.target;
+  const vec3 side = glm::cross(b - a, toEye);
+  const float length = glm::length(side);
+  Quad quad;
+  quad.centre = (a + b) * .5f;
+  quad.up = (b - a) * .5f;
+  quad.right = length > 1e-6f ? side * (width / 2 / length) : vec3(width / 2, 0, 0);
+  return quad;
+}
+
+// Evenly spread, and the same every time: what is only seen takes nothing from the rules' chance.
+float Scatter(int seed) {
+  const float s = std::sin(seed * 12.9898f) * 43758.547f;
+  return s - std::floor(s);
+}
+
+}  // namespace
+
+void Line::SetPoint(size_t i, vec3 world) {
+  if (points.size() <= i) points.resize(i + 1, world);
+  points[i] = world;
+}
+
+void Line::Show(View& view, const Frustum&) {
+  const float run = Value("_MainTex", 0.f);
+  const auto add = [&](vec3 a, vec3 b) {
+    Quad quad = Strip(view, a, b, width);
+    quad.kind = Quad::Kind::Beam;
+    quad.value = run;
+    quad.color = Values(color);
+    quad.glow = glows ? .7f : 0;
+    view.quads.push_back(quad);
+  };
+  for (size_t i = 1; i < points.size(); i++) {
+    const vec3 from = points[i - 1], to = points[i];
+    const int pieces = zigzag > 0 ? std::clamp(int(glm::distance(from, to) / 1.2f), 2, 12) : 1;
+    const int flicker = int(Time::unscaledNow * 20) * 64 + int(i) * 16;
+    vec3 last = from;
+    for (int k = 1; k <= pieces; k++) {
+      vec3 next = glm::mix(from, to, float(k) / pieces);
+      if (k < pieces)
+        for (int axis = 0; axis < 3; axis++)
+          next[axis] += (Scatter(flicker + k * 3 + axis) * 2 - 1) * zigzag;
+      add(last, next);
+      last = next;
+    }
+  }
+}
+
+void Trail::Enabled() {
+  Visual::Enabled();
+  past_.clear();
+}
+
+void Trail::Show(View& view, const Frustum&) {
+  const double now = Time::now;
+  std::erase_if(past_, [&](const Past& p) { return now - p.when > seconds; });
+  const vec3 here = object->Position();
+  if (past_.empty() || glm::distance(past_.back().at, here) > .05f) past_.push_back({here, now});
+  for (size_t i = 1; i < past_.size(); i++) {
+    const float left = 1 - float(now - past_[i].when) / seconds;
+    Quad quad = Strip(view, past_[i - 1].at, past_[i].at, width * widthFactor * left);
+    quad.kind = Quad::Kind::Streak;
+    quad.value = i > 1 ? 1 : 0;
+    quad.color = Values(color) * vec4(1, 1, 1, left);
+    quad.glow = .5f;
+    view.quads.push_back(quad);
+  }
+}
+
+void WorldBar::Show(View& view, const Frustum& seen) {
+  const vec3 at = object->Position();
+  if (!seen.MaySee(at, size.x)) return;
+  const vec3 forward = glm::normalize(view.camera.target - view.camera.eye);
+  const vec3 right = glm::normalize(glm::cross(view.camera.up, forward));
+  const float scale = object->WorldScale().x / 2;
+  Quad quad{at, right * size.x * scale, glm::cross(forward, right) * size.y * scale, Quad::Kind::Bar};
+  quad.value = glm::clamp(Value("_BloodValue", 1.f), 0.f, 1.f);
+  const float shown = Value("_Fade", 1.f) > 0 ? 1 : 0;
+  quad.color = Values(color) * vec4(1, 1, 1, shown);
+  quad.second = Values(trough) * vec4(1, 1, 1, shown);
+  view.labels.push_back(quad);
+}
+
+void Decal::Show(View& view, const Frustum& seen) {
+  const mat4& m = object->Matrix();
+  if (!seen.MaySee(vec3(m[3]), radius * glm::length(vec3(m[0])))) return;
+  constexpr Quad::Kind kinds[] = {Quad::Kind::Soft, Quad::Kind::Ring, Quad::Kind::Scorch, Quad::Kind::Spark};
+  Quad quad{vec3(m[3]) + vec3(0, .03f, 0), vec3(m[0]) * radius, vec3(m[2]) * radius, kinds[int(kind)]};
+  quad.value = value;
+  quad.color = Values(color);
+  quad.glow = glows ? .6f : 0;
+  view.quads.push_back(quad);
+}

@@ -1,0 +1,62 @@
+// Flat things in the world: beams, trails, bars over heads, rings and shadows on the ground.
+#pragma once
+#include <vector>
+
+#include "engine/render/Visual.h"
+
+// A beam through points of the world, always broad side to the camera. "_MainTex" of its material
+// moves its pattern.
+class Line : public Visual {
+ public:
+  std::vector<vec3> points;
+  float width = .3f;
+  float zigzag = 0;  // above 0 it flickers like lightning, so far to the side
+  Color color{.56f, .96f, 1, 1};
+  bool glows = true;
+  FIELDS(points, width, zigzag, color, glows)
+
+  void SetPoint(size_t i, vec3 world);  // grows the line when needed
+  void Show(View& view, const Frustum& seen) override;
+};
+
+// What flies leaves it behind for a moment.
+class Trail : public Visual {
+ public:
+  float seconds = .2f;
+  float width = .25f, widthFactor = 1;
+  Color color{1, .95f, .66f, 1};
+  FIELDS(seconds, width, widthFactor, color)
+
+  void Enabled() override;  // begins anew, also when taken from a pool
+  void Show(View& view, const Frustum& seen) override;
+
+ private:
+  struct Past {
+    vec3 at;
+    double when;
+  };
+  std::vector<Past> past_;
+};
+
+// A bar that turns to the camera; its material's "_BloodValue" tells how full it is, "_Fade" how
+// much of it shows.
+class WorldBar : public Visual {
+ public:
+  vec2 size{2.2f, .34f};
+  Color color{.56f, 1, .03f, 1}, trough{.07f, .13f, .17f, .85f};
+  FIELDS(size, color, trough)
+  void Show(View& view, const Frustum& seen) override;
+};
+
+// Lies in its object's own x-z plane: ranges, markers of heroes, scorched earth, soft shadows.
+class Decal : public Visual {
+ public:
+  enum class Kind { Soft, Ring, Scorch, Spark };
+  Kind kind = Kind::Soft;
+  float radius = 1;
+  float value = 0;  // as in Quad
+  Color color{.1f, .06f, .16f, .35f};
+  bool glows = false;
+  FIELDS(kind, radius, value, color, glows)
+  void Show(View& view, const Frustum& seen) override;
+};

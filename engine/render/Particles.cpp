@@ -1,0 +1,150 @@
+#include "engine/render/Particles.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/object/Register.h"
+
+REGISTER(Particles, Visual)
+
+void Particles::Enabled() {
+  Visual::Enabled();
+  if (playsWhenShown) Play();
+}
+
+void Particles::Play() {
+  for (Particles* below : object->AllBelow<Particles>(true)) {
+    below->started_ = Time::now;
+    below->drawn_ = -1;
+    below->stopped_ = false;
+    below->seed_ = uint32_t(below->object->Number() * 2654435761u + Time::frame) | 1;
+    below->specks_.clear();
+  }
+}
+
+void Particles::Stop() {
+  for (Particles* below : object->AllBelow<Particles>(true)) below->stopped_ = true;
+}
+
+bool Particles::IsPlaying() const {
+  const Effect* what = started_ >= 0 && !stopped_ ? Effect::Find(effect) : nullptr;
+  return what && (what->loop || Time::now - started_ < what->length);
+}
+
+// Its own small dice: what is only seen must not take from the rules' chance.
+float Particles::Random(float from, float to) {
+  seed_ ^= seed_ << 13, seed_ ^= seed_ >> 17, seed_ ^= seed_ << 5;
+  return from + (to - from) * float(seed_ >> 8) / float(1 << 24);
+}
+
+vec3 Particles::RandomDirection(const Emitter& emitter) {
+  const float lowest = std::cos(glm::radians(emitter.cone));
+  const float y = Random(lowest, 1), turn = Random(0, 6.2831853f), r = std::sqrt(std::max(0.f, 1 - y * y));
+  const vec3 up = Normalized(emitter.direction);
+  const vec3 side = Normalized(glm::cross(std::fabs(up.y) > .9f ? kRight : kUp, up));
+  return up * y + (side * std::cos(turn) + glm::cross(up, side) * std::sin(turn)) * r;
+}
+
+void Particles::Emit(const Emitter& emitter, double now) {
+  Speck speck{&emitter};
+  vec3 from = emitter.at + emitter.spread * vec3(Random(-1, 1), Random(-1, 1), Random(-1, 1));
+  vec3 away = RandomDirection(emitter) * Random(emitter.speed.x, emitter.speed.y) + vec3(0, emitter.up, 0);
+  if (emitter.around > 0) {
+    const float turn = Random(0, 6.2831853f);
+    const vec3 out(std::cos(turn), 0, std::sin(turn));
+    from += out * emitter.around;
+    away = out * Random(emitter.speed.x, emitter.speed.y) + vec3(0, emitter.up, 0);
+  }
+  if (!emitter.follows) {
+    const mat4& place = object->Matrix();
+    from = vec3(place * vec4(from, 1));
+    away = glm::mat3(place) * away;
+  }
+  speck.from = from;
+  speck.velocity = away;
+  speck.axis = Normalized(vec3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) + vec3(0, .01f, 0));
+  speck.turn = emitter.turned ? Random(0, 360) : 0;
+  speck.spin = Random(emitter.spin.x, emitter.spin.y);
+  speck.size = Random(emitter.size.x, emitter.size.y);
+  speck.life = std::max(Random(emitter.life.x, emitter.life.y), .01f);
+  speck.born = now;
+  speck.look = int(Random() * float(emitter.toys.empty() ? emitter.colors.size() : emitter.toys.size()));
+  specks_.push_back(speck);
+}
+
+// Told by the age alone, so that a late frame shows what an early one would.
+vec3 Particles::PlaceOf(const Speck& speck, float age) const {
+  const Emitter& e = *speck.emitter;
+  const float way = e.drag > 0 ? (1 - std::exp(-e.drag * age)) / e.drag : age;
+  vec3 at = speck.from + speck.velocity * way - vec3(0, e.gravity * age * age / 2, 0);
+  if (e.follows) return vec3(object->Matrix() * vec4(at, 1));
+  if (e.rests) at.y = std::max(at.y, .06f);
+  return at;
+}
+
+void Particles::Show(View& view, const Frustum& seen) {
+  const Effect* what = started_ >= 0 ? Effect::Find(effect) : nullptr;
+  if (!what) return;
+  const double now = Time::now, since = now - started_;
+  const double before = drawn_ < 0 ? -1e-9 : drawn_ - started_;
+  if (!stopped_)
+    for (const Emitter& emitter : what->emitters) {
+      const double round = what->loop ? what->length : 1e9;
+      const auto starts = [&](double t) { return t < emitter.delay ? 0 : 1 + int((t - emitter.delay) / round); };
+      for (int i = (starts(since) - starts(before)) * emitter.count; i > 0; i--) Emit(emitter, now);
+      if (emitter.rate <= 0 || (!what->loop && since > what->length)) continue;
+      const int due = int(since * emitter.rate) - int(std::max(before, 0.) * emitter.rate);
+      for (int i = std::min(due, 40); i > 0; i--) Emit(emitter, now);
+    }
+  drawn_ = now;
+
+  std::erase_if(specks_, [&](const Speck& s) { return now - s.born >= s.life; });
+  places_.clear();
+  places_.reserve(specks_.size());  // the view keeps pointers into it
+  const float scale = glm::length(vec3(object->Matrix()[1]));
+  for (const Speck& speck : specks_) {
+    const float age = float(now - speck.born), part = age / speck.life;
+    const vec3 at = PlaceOf(speck, age);
+    const float size = speck.size * scale * ValueAt(speck.emitter->grow, part * 100, false).x;
+    if (size <= .001f || !seen.MaySee(at, size * 3)) continue;
+    if (speck.emitter->toys.empty())
+      ShowMark(view, speck, at, size, part);
+    else
+      ShowToy(view, speck, at, size, age);
+  }
+}
+
+void Particles::ShowToy(View& view, const Speck& speck, vec3 at, float size, float age) {
+  const Model& toy = *speck.emitter->toys[speck.look];
+  const quat own = speck.emitter->turned || speck.spin != 0
+                       ? AngleAxis(speck.turn + speck.spin * age, speck.axis)
+                       : kNoTurn;
+  const quat turn = speck.emitter->turned ? own : object->Rotation() * own;
+  places_.push_back(glm::scale(glm::translate(mat4(1), at) * glm::mat4_cast(turn), vec3(size)));
+  view.figures.push_back({&toy, &places_.back(), {}, false});
+}
+
+void Particles::ShowMark(View& view, const Speck& speck, vec3 at, float size, float part) {
+  const Emitter& e = *speck.emitter;
+  vec3 right(size, 0, 0), up(0, 0, size);
+  if (e.lies) {
+    at.y += .04f;
+  } else {
+    const vec3 forward = glm::normalize(view.camera.target - view.camera.eye);
+    right = glm::normalize(glm::cross(view.camera.up, forward)) * size;
+    up = glm::normalize(glm::cross(forward, right)) * size;
+    at -= forward * size * .8f;  // so that the ground does not cut it
+  }
+  if (speck.turn != 0 || speck.spin != 0) {
+    const float a = glm::radians(speck.turn + speck.spin * part * speck.life);
+    const vec3 x = right, y = up;
+    right = x * std::cos(a) + y * std::sin(a);
+    up = y * std::cos(a) - x * std::sin(a);
+  }
+  Quad quad{at, right, up, e.mark};
+  quad.value = e.mark == Quad::Kind::Scorch ? speck.turn : e.value;
+  quad.color = vec4(e.colors[speck.look], e.alpha * ValueAt(e.fade, part * 100, false).x);
+  quad.glow = e.glow;
+  view.quads.push_back(quad);
+}

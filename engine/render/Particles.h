@@ -1,0 +1,45 @@
+// Plays an effect of content/effects at its object, in the object's direction and size. Without a
+// window only its clock runs: rules may wait for the end.
+#pragma once
+#include <string>
+
+#include "engine/render/Effect.h"
+#include "engine/render/Visual.h"
+
+class Particles : public Visual {
+ public:
+  std::string effect;
+  bool playsWhenShown = true;
+  FIELDS(effect, playsWhenShown)
+  OPERATIONS(Play, Stop)
+
+  void Play();  // from the beginning, with those on its children
+  void Stop();  // nothing new comes; what flies may finish
+  bool IsPlaying() const;
+
+  void Enabled() override;
+  void Show(View& view, const Frustum& seen) override;
+
+ private:
+  struct Speck {
+    const Emitter* emitter;
+    vec3 from, velocity;
+    vec3 axis;
+    float turn, spin, size, life;
+    double born;
+    int look;  // which toy or colour
+  };
+  void Emit(const Emitter& emitter, double now);
+  vec3 PlaceOf(const Speck& speck, float age) const;
+  void ShowToy(View& view, const Speck& speck, vec3 at, float size, float age);
+  void ShowMark(View& view, const Speck& speck, vec3 at, float size, float part);
+  float Random() { return Random(0, 1); }
+  float Random(float from, float to);
+  vec3 RandomDirection(const Emitter& emitter);
+
+  double started_ = -1, drawn_ = -1;
+  bool stopped_ = false;
+  uint32_t seed_ = 1;
+  std::vector<Speck> specks_;
+  std::vector<mat4> places_;
+};

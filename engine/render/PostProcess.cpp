@@ -1,0 +1,39 @@
+#include "engine/render/PostProcess.h"
+
+#include <cstdlib>
+#include <pugixml.hpp>
+
+#include "engine/object/Register.h"
+
+REGISTER(PostProcess, Component)
+
+void PostProcessProfile::Apply(LightSet& light) const {
+  if (vignette) {
+    light.vignette = vignette->intensity.Or(light.vignette);
+    const Color c = vignette->color.Or({0, 0, 0, 1});
+    light.vignetteColor = {c.r, c.g, c.b};
+  }
+  if (grading) {
+    light.saturation *= 1 + grading->saturation.Or(0) / 100;
+    light.exposure *= 1 + grading->brightness.Or(0) / 100;
+    const Color f = grading->filter.Or({});
+    light.sun *= vec3(f.r, f.g, f.b);
+    light.sky *= vec3(f.r, f.g, f.b);
+  }
+}
+
+// content/materials.xml: <profile path="..." vignette=".5" color="#201030"/>
+std::unique_ptr<PostProcessProfile> PostProcessProfile::Read(const std::string& path) {
+  pugi::xml_document file;
+  file.load_file(SOURCE_FOLDER "/content/materials.xml");
+  for (const pugi::xml_node node : file.child("materials").children("profile")) {
+    if (node.attribute("path").value() != path) continue;
+    auto profile = std::make_unique<PostProcessProfile>();
+    if (const auto v = node.attribute("vignette")) profile->vignette->intensity.Override(v.as_float());
+    if (const auto c = node.attribute("color")) profile->vignette->color.Override(ColorFrom(c.value()));
+    if (const auto s = node.attribute("saturation")) profile->grading->saturation.Override(s.as_float());
+    if (const auto b = node.attribute("brightness")) profile->grading->brightness.Override(b.as_float());
+    return profile;
+  }
+  return nullptr;
+}

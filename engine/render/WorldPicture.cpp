@@ -1,0 +1,116 @@
+#include "engine/render/WorldPicture.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/PostProcess.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Visual.h"
+
+namespace {
+
+Renderer& TheRenderer() {
+  static auto* renderer = new Renderer;  // lives as long as the window
+  return *renderer;
+}
+
+Renderer::Target Bound(glm::ivec2 pixels) {
+  GLint framebuffer = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &framebuffer);
+  return {unsigned(framebuffer), {0, 0, pixels.x, pixels.y}};
+}
+
+// Seen by the camera, or near enough for its shadow to fall into the picture.
+Frustum Neighbourhood(const View& view, float aspect) {
+  ViewPoint wider = view.camera;
+  wider.fieldOfView = std::min(wider.fieldOfView + 14, 170.f);
+  wider.height *= 1.2f;
+  return Frustum(wider.Matrix(aspect));
+}
+
+void ShowAll(View& view, float aspect, const SceneObject* below) {
+  const Frustum seen = Neighbourhood(view, aspect);
+  for (Visual* visual : Visual::All()) {
+    if (below) {
+      const SceneObject* up = visual->object;
+      while (up && up != below) up = up->Parent();
+      if (!up) continue;
+    } else if (visual->IsOnCanvas()) {
+      continue;
+    }
+    World::Guard(*visual, "Show", [&] { visual->Show(view, seen); });
+  }
+}
+
+// Where the middle of the picture meets the ground: shadows are drawn around it.
+vec3 GroundInSight(const ViewPoint& camera) {
+  const vec3 forward = glm::normalize(camera.target - camera.eye);
+  if (forward.y > -.05f) return camera.eye + forward * 20.f;
+  return camera.eye - forward * (camera.eye.y / forward.y);
+}
+
+void DrawCamera(const Camera& camera, const Renderer::Target& target) {
+  static View view;
+  view.Clear();
+  view.ground = {};
+  view.camera = camera.Point();
+  view.light = Light::Current();
+  if (const auto* post = camera.Get<PostProcess>(); post && post->IsEnabled() && post->profile)
+    post->profile->Apply(view.light);
+  view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
+  const bool lens = pictureQuality.lens && camera.lens && camera.clears;
+  view.softTop = lens ? .2f : 0;
+  view.softBottom = lens ? .15f : 0;
+  view.samples = pictureQuality.samples;
+
+  const vec3 sight = GroundInSight(view.camera);
+  vec3 ahead = vec3(sight.x, 0, sight.z) - vec3(view.camera.eye.x, 0, view.camera.eye.z);
+  view.shadowCentre = sight + Normalized(ahead) * 9.f;
+  ShowAll(view, float(target.area.z) / target.area.w, nullptr);
+  TheRenderer().Draw(view, target);
+}
+
+}  // namespace
+
+void DrawWorld(glm::ivec2 pixels) {
+  const Renderer::Target target = Bound(pixels);
+  std::vector<Camera*> cameras = World::All<Camera>();
+  std::erase_if(cameras, [](Camera* camera) { return !camera->IsEnabled(); });
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](Camera* a, Camera* b) { return a->depth < b->depth; });
+  // A camera that fills the picture hides all that lie under it.
+  for (auto last = cameras.rbegin(); last != cameras.rend(); ++last)
+    if ((*last)->clears) {
+      cameras.erase(cameras.begin(), last.base() - 1);
+      break;
+    }
+  for (const Camera* camera : cameras) DrawCamera(*camera, target);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+  glViewport(0, 0, pixels.x, pixels.y);
+}
+
+void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels) {
+  static View view;
+  view.Clear();
+  const Renderer::Target target = Bound(pixels);
+  view.detail = Detail::Close;
+  view.light = LightSet::Named("studio");
+  view.light.vignette = 0;
+  view.light.fogStart = 1e6f, view.light.fogEnd = 2e6f;
+  view.unit = glm::length(vec3(object.Matrix()[1]));
+  view.camera.target = vec3(canvas * .5f, 0);
+  view.camera.eye = view.camera.target - vec3(0, 0, 2000);
+  view.camera.height = canvas.y;
+  view.camera.nearest = 1;
+  view.camera.farthest = 4000;
+  view.shadowCentre = object.Position() + vec3(0, 1.5f * view.unit, 0);
+  view.shadowReach = vec2(4.5f * view.unit);
+  ShowAll(view, canvas.x / canvas.y, &object);
+  if (!view.figures.empty() || !view.quads.empty()) TheRenderer().Draw(view, target);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+  glViewport(0, 0, pixels.x, pixels.y);
+}

@@ -1,0 +1,18 @@
+// Draws the running world through its cameras, and figures that stand within the interface.
+#pragma once
+#include <glm/glm.hpp>
+
+class SceneObject;
+
+// Into what is bound now. Before it: canvases that lie behind the world; after it: the others.
+void DrawWorld(glm::ivec2 pixels);
+
+// Every figure and effect below `object`, which stands on a canvas of so many units. They are seen
+// straight from the front; authors turn and tilt them. Draws over what is there.
+void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels);
+
+struct PictureQuality {
+  int samples = 0;    // a pixel; the CPU renderer is better off without
+  bool lens = false;  // the soft upper and lower edge
+};
+inline PictureQuality pictureQuality;

@@ -1,0 +1,162 @@
+// Figures, their clips, cameras and effects in a world without a window.
+#include "engine/render/Figure.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Marks.h"
+#include "engine/render/Particles.h"
+
+namespace {
+
+class Toys : public testing::Test {
+ protected:
+  void SetUp() override { World::Reset(); }
+  void TearDown() override { World::Reset(); }
+  static void Frames(int count) {
+    while (count-- > 0) World::Step();
+  }
+  static Figure* Stand(const std::string& model) {
+    auto* figure = World::New(model)->Add<Figure>();
+    figure->model = model;
+    return figure;
+  }
+};
+
+TEST_F(Toys, RulesFindTheMuzzleWhereTheTurnedHeroHoldsIt) {
+  Figure* hero = Stand("gunner");
+  hero->object->SetPosition({10, 0, 5});
+  const vec3 ahead = hero->PointAt("muzzle") - hero->object->Position();
+  EXPECT_GT(ahead.z, 1);
+  hero->object->SetEuler({0, 180, 0});
+  const vec3 behind = hero->PointAt("muzzle") - hero->object->Position();
+  EXPECT_NEAR(behind.z, -ahead.z, 1e-3f);
+  EXPECT_EQ(hero->PointAt("no such point"), hero->object->Position());
+}
+
+TEST_F(Toys, ACostumePieceIsWornWhileItIsShown) {
+  Figure* hero = Stand("gunner");
+  const size_t bare = hero->Toy().parts.size();
+  SceneObject* cape = World::New("cape", hero->object);
+  cape->Add<Dress>()->wear = "cape";
+  hero->Redress();
+  EXPECT_GT(hero->Toy().parts.size(), bare);
+  cape->Show(false);
+  EXPECT_EQ(hero->Toy().parts.size(), bare);
+}
+
+TEST_F(Toys, AClipRunsOnWhenAskedForAgainAndRestartsOnceEnded) {
+  Figure* zombie = Stand("zombie");
+  auto* player = zombie->object->Add<ClipPlayer>();
+  player->Play("Attack");
+  const float length = player->Length();
+  ASSERT_GT(length, 0);
+  Frames(10);
+  const float before = player->Progress();
+  player->Play("Attack");
+  EXPECT_EQ(player->Progress(), before);
+  Frames(int(length / Time::kFrame) + 2);
+  EXPECT_TRUE(player->IsAtEnd());
+  EXPECT_EQ(player->Frame(), player->FrameCount());
+  player->Play("Attack");
+  EXPECT_EQ(player->Progress(), 0);
+
+  player->Enable(false);  // frozen
+  Frames(5);
+  EXPECT_EQ(player->Progress(), 0);
+
+  LogRecorder log;  // who waits for an unknown clip must not wait for ever
+  player->Play("Dance");
+  EXPECT_TRUE(player->IsAtEnd());
+  EXPECT_EQ(log.Count("Dance"), 1);
+}
+
+TEST_F(Toys, EveryNameThatZombiesAreAskedForHasAClip) {
+  auto* player = Stand("zombie")->object->Add<ClipPlayer>();
+  for (const char* name : {"Idle", "Walk", "Run", "Attack", "Drop", "Enter", "Gnawing", "Die1", "Die2", "Die3"}) {
+    player->Play(name);
+    EXPECT_GT(player->Length(), 0) << name;
+  }
+}
+
+TEST_F(Toys, AnOwnMaterialChangesNobodyElse) {
+  Figure *one = Stand("zombie"), *other = Stand("zombie");
+  one->look = other->look = Load<Material>("figure/crowd");
+  ASSERT_TRUE(one->look);
+  one->SharedMaterial().SetFloat("_Brightness", 2);
+  EXPECT_EQ(LookOf(*other).brightness, 2);
+  one->OwnMaterial().SetFloat("_Brightness", 3);
+  EXPECT_EQ(LookOf(*one).brightness, 3);
+  EXPECT_EQ(LookOf(*other).brightness, 2);
+  other->SetValue("_Brightness", vec4(4));  // for this one alone, over any material
+  EXPECT_EQ(LookOf(*other).brightness, 4);
+  one->SetMaterial(nullptr);
+  EXPECT_EQ(LookOf(*one).brightness, 2);
+  one->SharedMaterial().SetFloat("_Brightness", 1);
+}
+
+TEST_F(Toys, TheCameraTellsWhatIsBehindIt) {
+  SceneObject* eye = World::New("eye");
+  eye->SetTag("MainCamera");
+  eye->Add<Camera>();
+  eye->SetPosition({0, 40, -27});
+  eye->LookAt(vec3(0));
+  ASSERT_TRUE(Camera::Main());
+  const vec3 middle = Camera::Main()->WorldToViewport(vec3(0));
+  EXPECT_NEAR(middle.x, .5f, 1e-4f);
+  EXPECT_NEAR(middle.y, .5f, 1e-4f);
+  EXPECT_NEAR(middle.z, 48.26f, .01f);
+  EXPECT_GT(Camera::Main()->WorldToViewport({3, 0, 0}).x, .5f);
+  EXPECT_LT(Camera::Main()->WorldToViewport({0, 0, -120}).z, 0);
+
+  const vec3 stone(4, 0, 7);  // what a finger points at
+  const ViewPoint::Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(stone));
+  const vec3 ground = ray.from - ray.direction * (ray.from.y / ray.direction.y);
+  EXPECT_LT(glm::distance(ground, stone), .01f);
+}
+
+TEST_F(Toys, TheRigKeepsItsDistanceToTheCaptain) {
+  SceneObject *eye = World::New("eye"), *captain = World::New("captain");
+  eye->SetEuler({56, 0, 0});
+  eye->Add<Camera>();
+  auto* rig = eye->Add<CameraRig>();
+  rig->Watch(captain);
+  Frames(2);
+  EXPECT_NEAR(glm::distance(eye->Position(), captain->Position()), rig->distance, .1f);
+  captain->SetPosition({0, 0, 6});
+  Frames(1);
+  EXPECT_GT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance), 3);
+  Frames(55);
+  EXPECT_LT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance), .1f);
+  rig->Watch(nullptr);  // rules fly it
+  eye->SetPosition({1, 2, 3});
+  Frames(3);
+  EXPECT_EQ(eye->Position(), vec3(1, 2, 3));
+}
+
+TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
+  auto* once = World::New("hit")->Add<Particles>();
+  once->effect = "hit";
+  once->Play();
+  auto* loop = World::New("fire")->Add<Particles>();
+  loop->effect = "fire";
+  loop->Play();
+  EXPECT_TRUE(once->IsPlaying());
+  Frames(110);
+  EXPECT_FALSE(once->IsPlaying());
+  EXPECT_TRUE(loop->IsPlaying());
+  loop->Stop();
+  EXPECT_FALSE(loop->IsPlaying());
+}
+
+TEST(Effects, EveryRecipeIsSound) {
+  LogRecorder log;
+  for (const std::string& name : Effect::Names()) EXPECT_FALSE(Effect::Find(name)->emitters.empty()) << name;
+  EXPECT_GT(Effect::Names().size(), 30u);
+  EXPECT_EQ(log.Count(""), 0);
+}
+
+}  // namespace

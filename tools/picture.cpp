@@ -433,7 +433,8 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
   const glm::ivec2 pixels(ui::ScreenSize() * wishes.Take("scale", 1.f));
   const gpu::Canvas canvas(pixels.x, pixels.y);
   canvas.Clear({0, 0, 0, 1});
-  ui::Draw(pixels);
+  canvas.Bind();
+  DrawFrame(pixels);
   return canvas.Read();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/object/Register.h"
 
 REGISTER(Figure, Visual)
+REGISTER(Stage, Visual)
 REGISTER(Dress, Component)
 REGISTER(AtPoint, Component)
 

@@ -44,6 +44,13 @@ class Figure : public Visual {
   double changed_ = -1;
 };
 
+// On a canvas: all figures below it stand in one space and are drawn at once, where it stands among
+// the interface. Without one every figure is a picture of its own.
+class Stage : public Visual {
+ public:
+  void Show(View&, const Frustum&) override {}
+};
+
 // A costume piece: the figure above it wears it for as long as this object is on. Pieces of other
 // figures can be moved here, as a hero changes clothes.
 class Dress : public Component {

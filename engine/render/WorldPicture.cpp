@@ -10,6 +10,7 @@
 #include "engine/render/PostProcess.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Visual.h"
+#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -75,6 +76,12 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
 }
 
 }  // namespace
+
+void DrawFrame(glm::ivec2 pixels) {
+  ui::Draw(pixels, -1000, -1);
+  DrawWorld(pixels);
+  ui::Draw(pixels, 0);
+}
 
 void DrawWorld(glm::ivec2 pixels) {
   const Renderer::Target target = Bound(pixels);

@@ -4,6 +4,9 @@
 
 class SceneObject;
 
+// All that the player sees, into what is bound now: canvases below order 0, the world, the others.
+void DrawFrame(glm::ivec2 pixels);
+
 // Into what is bound now. Before it: canvases that lie behind the world; after it: the others.
 void DrawWorld(glm::ivec2 pixels);
 

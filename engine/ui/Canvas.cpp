@@ -5,6 +5,8 @@
 
 #include "engine/object/Register.h"
 #include "engine/object/World.h"
+#include "engine/render/Visual.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Image.h"
@@ -33,12 +35,14 @@ Place PlaceOf(const SceneObject& object, const Rect& rect) {
 // Draws a branch from below to above.
 class Drawing {
  public:
-  explicit Drawing(Painter& painter) : painter_(painter) {}
+  Drawing(Painter& painter, glm::ivec2 pixels) : painter_(painter), pixels_(pixels) {}
 
   void Branch(SceneObject& object, Graphic::Context context, vec2 shift) {
     if (!object.IsOn()) return;
     if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled()) context.alpha *= group->alpha;
     if (context.alpha <= 0) return;
+    const bool outermost = !inFigures_ && object.Get<Visual>();
+    if (outermost) Figures(object);
     const Rect* rect = object.Get<Rect>();
     const Mask* mask = nullptr;
     if (rect) {
@@ -61,6 +65,7 @@ class Drawing {
     }
     for (int i = 0; i < object.ChildCount(); i++) Branch(*object.Child(i), context, shift);
     if (mask) painter_.PopClip();
+    if (outermost) inFigures_ = false;
   }
 
  private:
@@ -72,7 +77,16 @@ class Drawing {
     if (image && image->sprite && image->sprite->letters) context.surface = image->sprite->letters.get();
     if (painted) image->sprite = painted;
   }
+  void Figures(const SceneObject& object) {
+    painter_.End();
+    DrawOnCanvas(object, screen, pixels_);
+    painter_.Begin(pixels_, screen);
+    inFigures_ = true;
+  }
+
   Painter& painter_;
+  glm::ivec2 pixels_;
+  bool inFigures_ = false;  // what stands below a figure was drawn with it
 };
 
 Painter& ThePainter() {
@@ -110,7 +124,7 @@ void Draw(glm::ivec2 pixels, int first, int last) {
   std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
   Painter& painter = ThePainter();
   painter.Begin(pixels, screen);
-  for (Canvas* canvas : canvases) Drawing(painter).Branch(*canvas->object, {}, vec2(0));
+  for (Canvas* canvas : canvases) Drawing(painter, pixels).Branch(*canvas->object, {}, vec2(0));
   painter.End();
 }
 

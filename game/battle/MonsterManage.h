@@ -60,6 +60,7 @@ class MonsterManage : public Component {
   int _wave = 0, _max_wave = 0;
   float _all_create_number = 0, _create_number = 0;
   int _play_chapter = 1, _play_level = 1;
+  int _play_difficulty = 1;  // of the epic challenge; endless: the level at which this run began
   Ref<SceneObject> _jump_point_start;
   std::vector<Ref<SceneObject>> _jump_point_end;
 

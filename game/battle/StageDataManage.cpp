@@ -1,3 +1,202 @@
 #include "game/battle/StageDataManage.h"
 
+#include <algorithm>
+
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/time/Chance.h"
+#include "game/battle/CavernStageDataManage.h"
+#include "game/battle/GamingUI.h"
+#include "game/battle/MonsterManage.h"
+#include "game/battle/SurviveStageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadCavernStageData.h"
+#include "game/foundation/ReadSurviveStageData.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
+
 REGISTER(StageDataManage, Component)
+
+using DataStruct::AchievementType;
+using DataStruct::PlayType;
+using DataStruct::RoleType;
+using DataStruct::TaskType;
+
+namespace {
+
+constexpr float kCameraPitch = 56;
+constexpr int kLifeReport = 5;              // seconds
+constexpr int kStageWithSureAirDrop = 1106;
+constexpr int kKillsBeforeAirDrop = 100;
+
+// A step for the tasks of the day and for the long goals; the end of the battle saves them.
+void Count(TaskType task, AchievementType goal, int number, RoleType hero = RoleType::No_Role) {
+  const int target = static_cast<int>(hero);
+  TaskDataManage::_instance->CompleteTask(task, number, target, false);
+  AchievementManager::_instance->CompleteAchievementByType(goal, number, target, false);
+}
+
+float LootFactor(int difficulty) {
+  switch (difficulty) {
+    case 1: return 1.1f;
+    case 2: return 1.3f;
+    case 3: return 1.5f;
+    default: return 1;
+  }
+}
+
+EffectSoundType MusicOf(PlayType type) {
+  if (type == PlayType::NORMAL || type == PlayType::CAVERN)
+    return EffectSoundType(Chance::Int(int(EffectSoundType::关卡1), int(EffectSoundType::关卡5) + 1));
+  if (type == PlayType::ESCAPE) return EffectSoundType::关卡_逃亡模式;
+  if (type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_14) return EffectSoundType::关卡_生存模式;
+  if (type == PlayType::WORLDBOSS) return EffectSoundType::关卡_世界模式战斗;
+  return EffectSoundType::关卡1;
+}
+
+const char* SpawnerOf(PlayType type) {
+  if (StageDataManage::IsSurvival(type)) return "SurviveMonsterManage";
+  switch (type) {
+    case PlayType::NORMAL: return "NormalMonsterManage";
+    case PlayType::CAVERN: return "CavernMonsterManage";
+    case PlayType::DEFENSE: return "DefenseMonsterManage";
+    default: return nullptr;
+  }
+}
+
+int AnyWeather() { return 10 * Chance::Int(1, 4) + Chance::Int(0, 4); }
+bool IsEndless() { return CavernStageDataManage::_instance && CavernStageDataManage::_instance->_save_data._is_open_endless; }
+
+}  // namespace
+
+void StageDataManage::Created() { _instance = this; }
+
+void StageDataManage::Started() { StartRoutine(&StageDataManage::CountLifeTime); }
+
+Routine StageDataManage::CountLifeTime() {
+  while (true) {
+    co_await Seconds(kLifeReport);
+    if (_is_game_over) co_return;
+    Count(TaskType::Life_Time, AchievementType::Stage_life_time, kLifeReport);
+  }
+}
+
+// -------------------------------------------------------------------------------------- start
+void StageDataManage::InitStage(int stage) {
+  const PlayerDataManage& player = *PlayerDataManage::_instance;
+  _stage_id = stage;
+  SdkHolder::StartLevel(std::to_string(stage));
+  InitStageCamera();
+  const bool isModeOfItsOwn = player._play_mode == PlayType::CAVERN || player._play_mode == PlayType::DEFENSE;
+  _now_play_type = isModeOfItsOwn ? player._play_mode : ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
+  EffectSoundManager::PlayLoopMusic(MusicOf(_now_play_type), false);
+  StartGameByStage();
+  _addition_pro = LootFactor(player._stage_difficulty);
+}
+
+void StageDataManage::InitStageCamera() {
+  const PlayType mode = PlayerDataManage::_instance->_play_mode;
+  int yaw;
+  if (mode == PlayType::DEFENSE || (mode == PlayType::CAVERN && IsEndless())) {
+    yaw = 90 * Chance::Int(0, 4);
+  } else if (mode == PlayType::CAVERN) {
+    const CavernSave& save = CavernStageDataManage::_instance->_save_data;
+    yaw = ReadCavernStageData::_instance->GetDataByLevel(save._difficulty, save._level).Degrees;
+  } else {
+    yaw = ReadStageStaticData::_instance->GetDataByID(_stage_id).Degrees;
+  }
+  if (_main_camera) _main_camera->SetLocalEuler({kCameraPitch, static_cast<float>(yaw), 0});
+  if (yaw % 90 == 0 && yaw >= 0 && yaw < 360) _player_move_type = RoleMoveType(yaw / 90);
+}
+
+void StageDataManage::StartGameByStage() {
+  if (const char* name = SpawnerOf(_now_play_type)) {
+    const ClassInfo* spawner = FindClass(name);
+    SceneObject* points = World::Find("MonsterPoint");
+    if (spawner && points) {
+      points->Add(*spawner);
+      MonsterManage::_instance->InitMonsterData(_stage_id);
+    } else {
+      Error("StageDataManage", "nobody comes: the scene has no {}", spawner ? "MonsterPoint" : name);
+    }
+  } else if (_now_play_type == PlayType::ESCAPE && MonsterManage::_instance) {
+    MonsterManage::_instance->Init(_stage_id);
+  }
+  InitStageWeather(WeatherCode());
+  if (_now_play_type != PlayType::DEFENSE) PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
+}
+
+int StageDataManage::WeatherCode() const {
+  if (IsStreet(_now_play_type)) return ReadStageStaticData::_instance->GetDataByID(_stage_id).Brightness;
+  if (_now_play_type == PlayType::CAVERN && !IsEndless()) return CavernStageDataManage::_instance->GetNowCavernData().Brightness;
+  if (IsSurvival(_now_play_type)) {
+    const int chapter = PlayerDataManage::_instance->_survive_chapter;
+    SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
+    const int level = survival.is_loading_data ? survival.GetDataByChapter(chapter)._save_level : 1;
+    return ReadSurviveStageData::_instance->GetDataByLevel(chapter, level).Brightness;
+  }
+  return AnyWeather();
+}
+
+void StageDataManage::InitStageWeather(int code) {}
+
+// --------------------------------------------------------------------------------------- loot
+int64_t StageDataManage::Collect(int64_t& tally, int64_t amount) {
+  if (_is_game_over) return amount;
+  const int64_t worth = ToInt64(_addition_pro * static_cast<float>(amount));
+  tally = Add(tally, worth);
+  return worth;
+}
+
+void StageDataManage::GetChest(int chest) {
+  if (!_is_game_over) _stage_chest_list.push_back(chest);
+}
+
+void StageDataManage::GetRoleEq(int equipment) {
+  if (!_is_game_over) _stage_eq_list.push_back(equipment);
+}
+
+// -------------------------------------------------------------------------------------- kills
+void StageDataManage::Kill_NORMAL(RoleType killer) {
+  _kill_normal++;
+  SaveKillMonster(killer);
+  Count(TaskType::Kill_Normal_Monster, AchievementType::Kill_Normal_Monster, 1);
+  Count(TaskType::Role_Kill_Monster, AchievementType::Role_Kill_Monster, 1, killer);
+  TryAirDrop();
+}
+
+void StageDataManage::TryAirDrop() {
+  PlayerConfig& config = *PlayerConfig::_instance;
+  if (_kill_normal <= kKillsBeforeAirDrop || _now_play_type != PlayType::NORMAL || config.AirDropShow()) return;
+  const float chance = static_cast<float>(_kill_normal - kKillsBeforeAirDrop) * 0.5f + 15 + 5 * config.GetAirDropNumber(PlayType::NORMAL);
+  const int draw = Chance::Int(0, 100);
+  if (_stage_id == kStageWithSureAirDrop || draw <= chance) config.StartAirDrop(_now_play_type);
+}
+
+void StageDataManage::Kill_ELITE() {
+  _kill_elite++;
+  Count(TaskType::Kill_Elite_Monster, AchievementType::Kill_Elite_Monster, 1);
+}
+
+void StageDataManage::Kill_BOSS() {
+  _kill_Boss++;
+  TaskDataManage::_instance->CompleteTask(TaskType::Kill_Boss_Monster, 1, 0, false);
+}
+
+void StageDataManage::SaveKillMonster(RoleType killer) {
+  if (killer == RoleType::No_Role) return;
+  auto entry = std::find_if(_killrank_list.begin(), _killrank_list.end(), [&](const auto& one) { return one.role_type == killer; });
+  if (entry == _killrank_list.end()) entry = _killrank_list.insert(entry, {killer, 0});
+  entry->kill_number++;
+  if (GamingUI::_instance) GamingUI::_instance->UpdataKillRank(_killrank_list);
+}
+
+int StageDataManage::GetKillNumberByType(RoleType hero) const {
+  for (const KillRankStruct& one : _killrank_list)
+    if (one.role_type == hero) return one.kill_number;
+  return 0;
+}

@@ -1,0 +1,26 @@
+// Numbers that hop out of whoever was hit and fade beside it.
+#pragma once
+#include <string>
+#include <utility>
+
+#include "engine/object/Component.h"
+
+class DropBlood : public Component {
+ public:
+  static inline Ref<DropBlood> _instence;
+
+  // set in the template; each with a Text and a CanvasGroup
+  Ref<SceneObject> dropblood_parent, dropblood_public_obj, dropblood_crit_obj;
+  FIELDS(dropblood_parent, dropblood_public_obj, dropblood_crit_obj)
+
+  void Created() override { _instence = this; }
+
+  // Points are those of the screen: ui::ScreenPoint(object)
+  void DropBloodInterface(bool is_Crit, vec3 point, int64_t number);
+  void DropBloodInterface(vec3 point, const std::string& text, float scale, Color color, Color outline);
+  static std::pair<vec2, vec2> CalculationPos(vec2 point);  // where it turns, where it ends
+  Routine DropAnimal(Ref<SceneObject> number);
+
+ private:
+  SceneObject* Show(SceneObject* look, vec3 point, const std::string& text);
+};

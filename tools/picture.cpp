@@ -419,7 +419,9 @@ Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
 
 // ---------------------------------------------------------------- the interface
 Pixels DrawIcon(Renderer&, Wishes wishes) {
-  return TakePhotograph(wishes.Word(1), wishes.words.size() > 2 ? wishes.Word(2) : "thing");
+  std::string subject = wishes.Word(1);
+  for (const auto& [name, value] : wishes.parameters.All()) subject += " " + name + "=" + value;
+  return TakePhotograph(subject, wishes.words.size() > 2 ? wishes.Word(2) : "thing");
 }
 
 Pixels DrawScreen(Renderer&, Wishes wishes) {

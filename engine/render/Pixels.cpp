@@ -52,27 +52,39 @@ void Pixels::Paste(const Pixels& other, int left, int top) {
     std::memcpy(At(left + x0, top + y), other.At(x0, y), size_t(x1 - x0) * 4);
 }
 
+// Every pixel at the shape's edge stamps a disc; the inner ones could add nothing to it.
 void Pixels::Outline(int pixels, std::array<uint8_t, 3> ink) {
-  const Pixels before = *this;
-  const int reach = pixels + 1;
+  const int reach = pixels + 1, side = 2 * reach + 1;
+  std::vector<float> disc(size_t(side) * side), cover(size_t(width) * height);
+  for (int dy = -reach; dy <= reach; dy++)
+    for (int dx = -reach; dx <= reach; dx++)
+      disc[size_t(dy + reach) * side + dx + reach] =
+          std::clamp(pixels + 0.5f - std::sqrt(float(dx * dx + dy * dy)), 0.f, 1.f) / 255;
+
+  const auto isEdge = [&](int x, int y) {
+    for (int dy = -1; dy <= 1; dy++)
+      for (int dx = -1; dx <= 1; dx++)
+        if (x + dx >= 0 && y + dy >= 0 && x + dx < width && y + dy < height && At(x + dx, y + dy)[3] < 255)
+          return true;
+    return false;
+  };
   for (int y = 0; y < height; y++)
     for (int x = 0; x < width; x++) {
-      const int own = before.At(x, y)[3];
-      if (own == 255) continue;
-      float cover = 0;  // how much of this pixel the grown shape covers
-      for (int dy = -reach; dy <= reach; dy++)
-        for (int dx = -reach; dx <= reach; dx++) {
-          if (x + dx < 0 || y + dy < 0 || x + dx >= width || y + dy >= height) continue;
-          const int alpha = before.At(x + dx, y + dy)[3];
-          if (!alpha) continue;
-          const float edge = pixels + 0.5f - std::sqrt(float(dx * dx + dy * dy));
-          cover = std::max(cover, std::clamp(edge, 0.f, 1.f) * alpha / 255);
+      const int alpha = At(x, y)[3];
+      if (!alpha || !isEdge(x, y)) continue;
+      for (int v = std::max(0, y - reach); v <= std::min(height - 1, y + reach); v++)
+        for (int u = std::max(0, x - reach); u <= std::min(width - 1, x + reach); u++) {
+          float& covered = cover[size_t(v) * width + u];  // how much the grown shape covers
+          covered = std::max(covered, disc[size_t(v - y + reach) * side + u - x + reach] * alpha);
         }
-      if (cover <= 0) continue;
+    }
+  for (int y = 0; y < height; y++)
+    for (int x = 0; x < width; x++) {
       uint8_t* p = At(x, y);
-      const float a = own / 255.f, total = a + cover * (1 - a);
-      for (int c = 0; c < 3; c++)
-        p[c] = uint8_t((p[c] * a + ink[c] * (total - a)) / total + 0.5f);
+      const float covered = cover[size_t(y) * width + x], own = p[3] / 255.f;
+      if (covered <= 0 || p[3] == 255) continue;
+      const float total = own + covered * (1 - own);
+      for (int c = 0; c < 3; c++) p[c] = uint8_t((p[c] * own + ink[c] * (total - own)) / total + 0.5f);
       p[3] = uint8_t(total * 255 + 0.5f);
     }
 }

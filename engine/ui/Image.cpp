@@ -68,7 +68,7 @@ void Image::Draw(Painter& painter, const Place& place, vec2 size, const Context&
   }
   Place at = place;
   if (keepShape) {
-    const vec2 fitted = Fitted(sprite->NativeSize(), size);
+    const vec2 fitted = Fitted(sprite->Shape(), size);
     at = place.Moved((size - fitted) * 0.5f);
     size = fitted;
   }

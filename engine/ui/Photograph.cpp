@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kFormat = 1;        // raise it when the same subject looks different
+constexpr int kFormat = 3;        // raise it when the same subject looks different
 constexpr int kLine = 6;          // ink, in pixels before halving
 constexpr float kLens = 20;       // degrees
 constexpr float kAbove = 12;      // degrees that the camera looks down
@@ -20,17 +20,32 @@ constexpr float kTurned = 200;    // to the camera, and 20 degrees to its right 
 
 struct Frame {  // what the picture shows of the world in front of the camera
   glm::ivec2 pixels;
-  float middle, height;
+  glm::vec3 middle;
+  float height;
   bool crop = false;
 };
 
-Frame FrameOf(const Model& model, const std::string& cut) {
-  if (cut == "bust") return {{960, 1160}, 2.12f, 2.45f};
-  if (cut == "figure") return {{840, 1120}, 1.5f, 3.7f};
-  if (cut == "head") return {{640, 640}, 2.1f, 2.4f, true};
+std::pair<glm::vec3, glm::vec3> BoundsOf(const Model& model, const std::vector<glm::mat4>& bones) {
   const Mesh mesh = Mesh::Load(model, Detail::Battle);
-  const float size = std::max(mesh.height, mesh.reach * 2) * 1.5f;
-  return {{640, 640}, mesh.height / 2, size, true};
+  glm::vec3 low(1e9f), high(-1e9f);
+  for (size_t bone = 0; bone < mesh.pieces.size(); bone++) {
+    const MeshPiece& piece = mesh.pieces[bone];
+    for (uint32_t i = 0; i < piece.indexCount; i++) {
+      const MeshVertex& vertex = mesh.vertices[piece.firstVertex + mesh.indices[piece.firstIndex + i]];
+      const glm::vec3 at(bones[bone] * glm::vec4(vertex.position, 1));
+      low = glm::min(low, at), high = glm::max(high, at);
+    }
+  }
+  return {low, high};
+}
+
+Frame FrameOf(const Model& model, const std::vector<glm::mat4>& bones, const std::string& cut) {
+  if (cut == "bust") return {{960, 1160}, {0, 2.12f, 0}, 2.45f};
+  if (cut == "portrait") return {{960, 1160}, {0, 2.12f, 0}, 2.45f, true};
+  if (cut == "figure") return {{840, 1120}, {0, 1.5f, 0}, 3.7f};
+  if (cut == "head") return {{640, 640}, {0, 2.1f, 0}, 2.4f, true};
+  const auto [low, high] = BoundsOf(model, bones);
+  return {{640, 640}, (low + high) * 0.5f, glm::length(high - low) * 1.1f, true};
 }
 
 struct Subject {
@@ -46,7 +61,7 @@ struct Subject {
       else if (name == "wear") wear = value;
       else if (name == "clip") clip = value;
       else if (name == "turn") turn = std::stof(value);
-      else parameters.Set(name, value);
+      else parameters.Set(name, value.substr(std::min(value.find_first_not_of('0'), value.size() - 1)));  // 03 is 3
     }
   }
 };
@@ -86,8 +101,8 @@ Pixels Cropped(const Pixels& pixels) {
 Pixels Take(const std::string& text, const std::string& cut) {
   const Subject subject(text);
   const Model& model = Model::Get(subject.model, subject.parameters, subject.wear);
-  const Frame frame = FrameOf(model, cut);
   const std::vector<glm::mat4> bones = BonesOf(model, subject, cut == "head");
+  const Frame frame = FrameOf(model, bones, cut);
 
   View view;
   view.detail = Detail::Close;
@@ -97,7 +112,7 @@ Pixels Take(const std::string& text, const std::string& cut) {
   view.figures.push_back({&model, bones.data(), {}, false});
   const float distance = frame.height / 2 / std::tan(glm::radians(kLens / 2)), above = glm::radians(kAbove);
   view.camera.fieldOfView = kLens;
-  view.camera.target = {0, frame.middle, 0};
+  view.camera.target = frame.middle;
   view.camera.eye = view.camera.target + glm::vec3(0, std::sin(above), -std::cos(above)) * distance;
   view.shadowCentre = view.camera.target;
   view.shadowReach = glm::vec2(frame.height);

@@ -6,6 +6,7 @@
 #include "engine/render/Pixels.h"
 
 // subject: a model with its parameters, "gunner level=7 rank=1 wear=cape clip=cheer turn=180".
-// cut: "head" without a body, "bust" from the chest up, "figure" on its base, "thing" fills the picture.
+// cut: "head" without a body, "bust" from the chest up with room for
+// every hat, "portrait" the same without the room, "figure" on its base, "thing" fills the picture.
 // Empty without a graphics context.
 Pixels TakePhotograph(const std::string& subject, const std::string& cut);

@@ -58,11 +58,21 @@ class Table {
       Error(file, "{} at byte {}", result.description(), result.offset);
     for (pugi::xml_node node : document_.child("pictures").children("picture")) {
       if (!node.child("with")) Add(node, {});
-      for (pugi::xml_node with : node.children("with")) {
-        Words words;
-        for (pugi::xml_attribute word : with.attributes()) words[word.name()] = word.value();
-        Add(node, words);
-      }
+      for (pugi::xml_node with : node.children("with")) AddAll(node, with.first_attribute(), {});
+    }
+  }
+  // One picture for every combination: id="01..10" counts, keeping its zeros.
+  void AddAll(pugi::xml_node node, pugi::xml_attribute word, Words words) {
+    if (!word) return Add(node, words);
+    const std::string value = word.value();
+    const size_t dots = value.find("..");
+    if (dots == value.npos) {
+      words[word.name()] = value;
+      return AddAll(node, word.next_attribute(), words);
+    }
+    for (int i = std::stoi(value), last = std::stoi(value.substr(dots + 2)); i <= last; i++) {
+      words[word.name()] = fmt::format("{:0{}}", i, dots);
+      AddAll(node, word.next_attribute(), words);
     }
   }
   void Add(pugi::xml_node node, const Words& words) {
@@ -210,6 +220,11 @@ vec2 Sprite::NativeSize() const {
   return vec2(pixels.width, pixels.height) * 0.5f;  // stored at twice their size
 }
 
+vec2 Sprite::Shape() const {
+  const gpu::Texture* photograph = layers.empty() && gpu::Context::Current() ? Photograph() : nullptr;
+  return photograph ? vec2(photograph->Width(), photograph->Height()) : NativeSize();
+}
+
 float Sprite::Border() const {
   for (const Layer& layer : layers)
     if (layer.box.border > 0 && layer.inset == vec4(0)) return layer.box.border;
@@ -259,7 +274,11 @@ void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place,
     case Layer::Picture: {
       const Sprite* picture = ::Load<Sprite>(layer.text);
       if (!picture) return;
-      if (layer.repeat <= 0) return picture->Draw(painter, at, inner, paint);
+      if (layer.repeat <= 0) {
+        const vec2 shape = picture->Shape();
+        const vec2 fitted = picture->FitsAnySize() ? inner : shape * std::min(inner.x / shape.x, inner.y / shape.y);
+        return picture->Draw(painter, at.Moved((inner - fitted) * 0.5f), fitted, paint);
+      }
       for (float y = 0; y < inner.y; y += layer.repeat)
         for (float x = 0; x < inner.x; x += layer.repeat)
           picture->Draw(painter, at.Moved({x, y}), vec2(layer.repeat), paint);

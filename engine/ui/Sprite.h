@@ -40,7 +40,8 @@ class Sprite {
   std::string model, cut;   // of a photograph
 
   bool FitsAnySize() const { return !layers.empty(); }
-  vec2 NativeSize() const;
+  vec2 NativeSize() const;        // units
+  vec2 Shape() const;             // width and height in any measure, of the picture as it came out
   float Border() const;           // of the plate: what stands on it is measured from within
   const Sprite* WhenOff() const;  // of a key that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;

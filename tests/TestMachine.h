@@ -30,7 +30,7 @@ class TestMachine : public testing::Test {
     ResetServices();
     UseWebPeer([](const WebRequest&) { return WebReply{0, "no network in tests", ""}; });
     Requests() = {};
-    SdkHolder::game = {};
+    SdkHolder::grantAgain = nullptr;
     SdkHelper::Reset();
     BrantleSDK::Reset();
   }

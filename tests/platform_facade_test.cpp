@@ -9,13 +9,15 @@
 #include "engine/platform/Settings.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/services/KestromService.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
-#include "tests/TestMachine.h"
+#include "tests/Profile.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -24,14 +26,12 @@ using testing::Pair;
 using testing::UnorderedElementsAre;
 
 namespace {
-class Facade : public TestMachine {
+class Facade : public ProfileTest {
  protected:
-  Facade() {
-    SdkHolder::game.adWatched = [this] { ++adsCounted; };
-    SdkFuc::Attach(World::New("LoadJsonData"));
+  void SetUp() override {
+    ProfileTest::SetUp();
     Answered();
   }
-  ~Facade() override { World::Reset(); }
 
   SdkCallback Hear() {
     return [this](int code, const std::string& text) { heard_.emplace_back(code, text); };
@@ -41,13 +41,16 @@ class Facade : public TestMachine {
     DeliverAnswers(10);
     return std::exchange(heard_, {});
   }
-  int adsCounted = 0;
 
  private:
   std::vector<std::pair<int, std::string>> heard_;
 };
 
 TEST_F(Facade, AnAdPaysWhenItWasWatchedOrIsNoLongerNeeded) {
+  TaskSaveData watch;
+  watch._type = DataStruct::TaskType::Look_Ads, watch._target_number = 9;
+  TaskDataManage::_instance->_save_data = {watch};
+  const int& adsCounted = TaskDataManage::_instance->_save_data[0]._number;
   SdkHolder::ClickAd("Daily Gift", Hear());
   EXPECT_THAT(Answered(), ElementsAre(Pair(1, "")));
   EXPECT_EQ(adsCounted, 1);
@@ -68,14 +71,14 @@ TEST_F(Facade, AnAdPaysWhenItWasWatchedOrIsNoLongerNeeded) {
   EXPECT_EQ(adsCounted, 1) << "no ad was shown, none counts for the task";
 }
 
-TEST_F(Facade, TheCloudKeepsTheBundleAndKnowsAnEmptySlot) {
+TEST_F(Facade, TheCloudKeepsTheProfileAndKnowsAnEmptySlot) {
   SdkHolder::LoadFromCloud(Hear());
   EXPECT_THAT(Answered(), ElementsAre(Pair(1, "No Save Files")));
-  SdkHolder::game.cloudBundle = [] { return "PlayerDataManage*{}&"; };
-  SdkHolder::game.savedFbUser = [] { return "{\"nickname\":\"Ann\"}"; };
+  Player().SetFbUserData("{\"nickname\":\"Ann\"}");
   SdkHolder::SaveToCloud(Hear());
   SdkHolder::LoadFromCloud(Hear());
-  EXPECT_THAT(Answered(), ElementsAre(Pair(1, HasSubstr("200")), Pair(1, "PlayerDataManage*{}&")));
+  EXPECT_THAT(Answered(), ElementsAre(Pair(1, HasSubstr("200")),
+                                      Pair(1, OnlineDataManage::_instance->SaveOnlineData())));
   EXPECT_EQ(SdkHolder::GetFbUserdata()->nickname, "Ann");
 }
 
@@ -96,15 +99,13 @@ TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
 
 TEST_F(Facade, PaidButMissingGoodsAreGrantedOnceInTheMenu) {
   std::vector<std::string> gifts, offers;
-  int forgotten = 0;
-  SdkHolder::game.grantAgain = [&](const auto& g, const auto& o) { gifts = g, offers = o; };
-  SdkHolder::game.forgetPendingPurchases = [&] { ++forgotten; };
+  SdkHolder::grantAgain = [&](const auto& g, const auto& o) { gifts = g, offers = o; };
   for (const char* product : {"999", "1000", "gold"})
     SdkHolder::BuyProductId(product,
                             [](int, const std::string&) { throw std::runtime_error("crash"); });
   Answered();
   SdkHolder::PayNotSend();
-  EXPECT_EQ(forgotten, 0) << "not in the menu";
+  EXPECT_TRUE(gifts.empty()) << "not in the menu";
 
   const auto before = std::exchange(World::buildScene, [](const std::string&) { return true; });
   World::LoadScene("MainUIScene");
@@ -115,7 +116,6 @@ TEST_F(Facade, PaidButMissingGoodsAreGrantedOnceInTheMenu) {
   EXPECT_THAT(gifts, ElementsAre("999"));
   EXPECT_THAT(offers, ElementsAre("1000"));
   EXPECT_EQ(log.Count("'gold'", LogLevel::Warn), 1);
-  EXPECT_EQ(forgotten, 1);
   gifts.clear();
   SdkHolder::PayNotSend();
   EXPECT_TRUE(gifts.empty());
@@ -185,10 +185,9 @@ TEST_F(Facade, ServerFlagsAreOffUntilTheServerSaysTrue) {
 }
 
 TEST_F(Facade, TheAdButtonComesByTheFifthOfferAndNeverForNewcomers) {
-  int passed = 3;
-  SdkHolder::game.passedStages = [&] { return passed; };
+  Player()._save_data._past_stage_list = {1001, 1002, 1003};
   for (int i = 0; i < 20; ++i) EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
-  passed = 4;
+  Player()._save_data._past_stage_list.Add(1004);
   Chance::Seed(3);
   int shown = 0;
   for (int round = 0; round < 1000; ++round) {
@@ -198,11 +197,12 @@ TEST_F(Facade, TheAdButtonComesByTheFifthOfferAndNeverForNewcomers) {
     shown += offers == 1;
   }
   EXPECT_NEAR(shown, 300, 60);
-  SdkHolder::game.isVip = [] { return true; };
+  PlayerConfig::_instance->_save_data._is_vip = true;
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
 }
 
 TEST_F(Facade, ChancesOfTheOwnCountryGoBeforeTheGeneralOnes) {
+  Player()._save_data._past_stage_list = {1001, 1002, 1003, 1004};
   const std::string map = R"({"adrate_US":"1:100,x:3","adrate":"1:0,2:0"})";
   Device().country = "US";
   Configure(map);

@@ -9,7 +9,8 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 
 namespace {
 using Callback = BrantleSDK::Callback;
@@ -86,12 +87,26 @@ void Hear(const std::string& message, const std::string& text) {
     listener->second(text);
 }
 
+BrantleSDK::Labels DescribePlayer() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  if (!player) {
+    Error(source, "the day's first login came before the profile");
+    return {};
+  }
+  BrantleSDK::Labels labels{{"gold", std::to_string(player->GetGoldNumber())},
+                            {"diamond", std::to_string(player->GetDiamondNumber())},
+                            {"level", std::to_string(player->_save_data._past_stage_list.Count())},
+                            {"military", std::to_string(player->GetMilitaryExploitsNumber())}};
+  if (RolesDataManage::_instance)
+    labels["heroNum"] = std::to_string(RolesDataManage::_instance->GetUnlockRole(0).Count());
+  return labels;
+}
+
 void ReportFirstLoginOfTheDay() {
   if (UtcSeconds() <= Settings::Int("UpTime")) return;
-  const auto& describe = SdkHolder::game.describePlayer;
   const DateTime tomorrow = Midnight(LocalNow()) + std::chrono::days(1);
   Settings::Set("UpTime", static_cast<int32_t>(ToUtcMilliseconds(tomorrow) / 1000));
-  BrantleSDK::LogEvent("GameLogin", describe ? describe() : BrantleSDK::Labels());
+  BrantleSDK::LogEvent("GameLogin", DescribePlayer());
 }
 }  // namespace
 

@@ -5,11 +5,12 @@
 
 #define SDK_EVENT_NAMES(X)                                                                             \
   X(Login)                                                                                             \
-  X(FbLogin) X(FbLoginSuc) X(AdClick) X(AdShowFb) X(AdShowAb) X(AdShowSucFb) X(AdShowSucAb) X(         \
-      PaySuccess) X(PayFailed) X(Video_Look_) X(Video_Click_) X(First_TopUp) X(TopUp_Location_)        \
-      X(Task_Update) X(Reward_Day) X(Task_Complete) X(Used_Shovel) X(Used_Ten_Shovel) X(               \
-          Reward_Level) X(Stage_Star_0_Victory) X(Stage_Star_0_Fail) X(Stage_Star_1_Victory)           \
-          X(Stage_Star_1_Fail) X(Stage_Star_2_Victory) X(Stage_Star_2_Fail) X(Stage_Star_3_Victory) X( \
+  X(FbLogin)                                                                                           \
+  X(FbLoginSuc) X(AdClick) X(AdShowFb) X(AdShowAb) X(AdShowSucFb) X(AdShowSucAb) X(PaySuccess) X(      \
+      PayFailed) X(Video_Look_) X(Video_Click_) X(First_TopUp) X(TopUp_Location_) X(Task_Update)       \
+      X(Reward_Day) X(Task_Complete) X(Used_Shovel) X(Used_Ten_Shovel) X(Reward_Level) X(              \
+          Stage_Star_0_Victory) X(Stage_Star_0_Fail) X(Stage_Star_1_Victory) X(Stage_Star_1_Fail)      \
+          X(Stage_Star_2_Victory) X(Stage_Star_2_Fail) X(Stage_Star_3_Victory) X(                      \
               Stage_Star_3_Fail) X(Play_Survive) X(Play_Cavern) X(Play_DEFENSE)                        \
               X(Buy_Diamond_Touch) X(Buy_Diamond_100_Touch) X(Buy_Diamond_300_Touch) X(                \
                   Buy_Diamond_700_Touch) X(Buy_Diamond_2000_Touch) X(Buy_Diamond_4500_Touch)           \

@@ -9,6 +9,7 @@
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/facade/SdkFuc.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/services/KestromService.h"
 
 namespace {
@@ -110,10 +111,10 @@ void SdkHelper::SetUseGreenBlood() { Flags().useGreenBood = "true"; }
 
 bool SdkHelper::ShowAdButton(int) {
   constexpr int fewestStages = 4;  // newcomers are left alone
-  const GameSide& game = SdkHolder::game;
-  if (game.passedStages && game.passedStages() < fewestStages) return false;
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  if (player && player->_save_data._past_stage_list.Count() < fewestStages) return false;
   const ChanceTable& chances =
-      game.isVip && game.isVip() ? Flags().adShowProbabilityVIP : Flags().adShowProbability;
+      player && player->IsVIP() ? Flags().adShowProbabilityVIP : Flags().adShowProbability;
   int32_t& offers = Flags().adShowCount;
   if (++offers <= static_cast<int32_t>(chances.size())) {
     const auto chance = chances.find(offers);

@@ -12,7 +12,11 @@
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/services/BrantleSDK.h"
+#include "game/store/AdGiftDataManager.h"
 
 namespace {
 constexpr const char* source = "SdkHolder";
@@ -69,15 +73,17 @@ void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
     if (callback) callback(1, "");
     return;
   }
-  BrantleSDK::OpenAd(placement,
-                     [callback = std::move(callback)](int code, const std::string& text) {
-                       if (callback) callback(code, text);
-                       if (code == 1 && game.adWatched) game.adWatched();
-                     });
+  BrantleSDK::OpenAd(
+      placement, [callback = std::move(callback)](int code, const std::string& text) {
+        if (callback) callback(code, text);
+        if (code == 1 && TaskDataManage::_instance)
+          TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+      });
 }
 
 bool SdkHolder::HasNoAdReward(bool set) {
-  if (set || (game.ownsNoAds && game.ownsNoAds())) Sdk::SaveData::Save("NoAdRewar", "1");
+  if (set || (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift()))
+    Sdk::SaveData::Save("NoAdRewar", "1");
   return Sdk::SaveData::Has("NoAdRewar");
 }
 
@@ -114,7 +120,7 @@ void SdkHolder::BuyProductIdActivity(const std::string& product, const std::stri
 
 void SdkHolder::PayNotSend() {
   if (SdkEditor::IsInUse()) return;
-  if (World::SceneName() != "MainUIScene" || !game.grantAgain) return;
+  if (World::SceneName() != "MainUIScene" || !grantAgain) return;
   Services().GrantUnfinishedOrders([](const std::string& orders) {
     Info(source, "漏单原始数据: {}", orders);
     std::vector<std::string> gifts, offers;
@@ -127,25 +133,26 @@ void SdkHolder::PayNotSend() {
       else
         (id >= firstOfferId ? offers : gifts).push_back(product);
     }
-    game.grantAgain(gifts, offers);
+    grantAgain(gifts, offers);
   });
-  if (!game.forgetPendingPurchases) return;
-  game.forgetPendingPurchases();
+  if (!PlayerDataManage::_instance) return;
+  PlayerDataManage::_instance->Clear_now_buy_gift_data();
   Info(source, "清理本地的活动数据");
 }
 
 // ------------------------------------------------------------------------------ cloud and account
 void SdkHolder::SaveToCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::SaveToCloud(callback);
-  if (!IsSaving && game.cloudBundle)
-    BrantleSDK::SaveToCloud(game.cloudBundle(), std::move(callback));
+  if (IsSaving || !OnlineDataManage::_instance) return;
+  BrantleSDK::SaveToCloud(OnlineDataManage::_instance->SaveOnlineData(), std::move(callback));
 }
 
 void SdkHolder::LoadFromCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::LoadFromCloud(callback);
   BrantleSDK::LoadFromCloud([callback = std::move(callback)](int code, const std::string& text) {
     if (callback) callback(code, text);
-    const std::string saved = game.savedFbUser && !GetFbUserdata() ? game.savedFbUser() : "";
+    if (GetFbUserdata() || !PlayerDataManage::_instance) return;
+    const std::string saved = PlayerDataManage::_instance->FbUserData();
     if (saved.empty()) return;
     Info(source, "fb_json: the linked account comes from the profile");
     Sdk::SaveData::Save("FbUser", saved);
@@ -257,10 +264,6 @@ void SdkHolder::RestartApp() {
 
 void SdkHolder::AssessApp() {
   if (!SdkEditor::IsInUse()) OpenWebAddress(SdkId::GameUrl);
-}
-
-void SdkHolder::IsOldUser() {
-  if (game.showDataRecovery) game.showDataRecovery();
 }
 
 void SdkHolder::CheckGamerVersion(SdkCallback callback, std::function<void(float)>) {

@@ -9,25 +9,8 @@
 #include "game/foundation/facade/SdkBase.h"
 #include "game/foundation/facade/SdkEventName.h"
 
-// What the facade needs from the managers above it. Each fills in its own; a missing one is
-// skipped.
-struct GameSide {
-  std::function<int()> passedStages;
-  std::function<bool()> isVip;
-  std::function<SdkLabels()> describePlayer;  // for the daily report
-  std::function<std::string()> cloudBundle;   // the whole profile as one text
-  std::function<std::string()> savedFbUser;   // kept in the profile
-  std::function<bool()> ownsNoAds;            // the pack that ends all ads
-  std::function<void()> adWatched;            // counts for the daily task
-  std::function<void(const std::vector<std::string>& gifts, const std::vector<std::string>& offers)>
-      grantAgain;
-  std::function<void()> forgetPendingPurchases;
-  std::function<void()> showDataRecovery;
-};
-
 class SdkHolder : public SdkBase {
  public:
-  static inline GameSide game;
   static inline std::string KSGameId = Build::Text("publisherGameId");
   static inline std::string KSGameKey = Build::Text("publisherGameKey");  // a secret: never logged
   static inline bool IsSaving = false;  // then SaveToCloud does nothing
@@ -58,6 +41,10 @@ class SdkHolder : public SdkBase {
                                    float price, SdkCallback callback,
                                    std::function<void(const std::string&)> info = nullptr);
   static void PayNotSend();  // grants again what was paid and never arrived
+  // How the store does that; until it says, such orders wait.
+  static inline std::function<void(const std::vector<std::string>& gifts,
+                                   const std::vector<std::string>& offers)>
+      grantAgain;
   static void PurchaseReturn(std::function<void(const SdkLabels&)>) {}
 
   // Cloud and account
@@ -95,7 +82,6 @@ class SdkHolder : public SdkBase {
   static void ExitGame();
   static void RestartApp();
   static void AssessApp();  // the store page
-  static void IsOldUser();
   static void CheckGamerVersion(SdkCallback callback,
                                 std::function<void(float)> progress = nullptr);
   // This build updates itself through its package: the answer is an empty path, nothing is loaded.

@@ -21,7 +21,7 @@ class OutsideServices {
 
   // The script. Without a window it decides; with one, `showAd` and `askToBuy` do.
   bool adReady = true, adWatched = true, buys = true;
-  float delay = 0;  // real seconds before each answer
+  float delay = 0.1f;  // real seconds before each answer
   std::map<std::string, std::optional<std::string>>
       replies;  // by message, in place of ours; none: silence
   Ask showAd, askToBuy;

@@ -13,6 +13,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -28,6 +29,11 @@ bool HasDisplay() {
     return value && *value;
   };
   return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
+bool DrawsOnProcessor() {
+  const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return !name || std::string_view(name).find("llvmpipe") != std::string_view::npos;
 }
 
 // The largest area of the screen's shape in the middle of the window.
@@ -49,6 +55,7 @@ Program::Program(const std::string& title, Sight sight) {
     SDL_SetWindowMinimumSize(context_->Window(), 270, 480);
     controls_ = std::make_unique<Controls>(context_->Window());
     ui::SetScreenSize(context_->Size());
+    if (!inSight_ || !DrawsOnProcessor()) pictureQuality = {.samples = 4, .lens = true};
   }
   ActOnRequests(inSight_);
   if (inSight_) Audio::Open();
@@ -111,7 +118,7 @@ void Program::Draw() {
     picture_ = std::make_unique<gpu::Canvas>(size.x, size.y);
   picture_->Bind();
   picture_->Clear({0, 0, 0, 1});
-  ui::Draw(size);
+  DrawFrame(size);
 }
 
 void Program::ShowPicture() {

@@ -39,6 +39,7 @@ TEST(TextLayout, AWideTextShrinksToSixtyPercentAndThenBreaks) {
   const TextLayout broken = LayOut("Rocket launcher", look, {whole * 0.4f, 40});
   EXPECT_FLOAT_EQ(broken.size, 18);
   EXPECT_EQ(broken.lines, 2);
+  EXPECT_EQ(LayOut("Achievements", look, {PreferredSize("Achievements", look).x * 0.5f, 40}).lines, 1);  // no word is torn
 }
 
 TEST(TextLayout, ColourMarksNestAndTakeNoRoom) {

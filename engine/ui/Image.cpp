@@ -60,21 +60,15 @@ void Image::SetMaterial(const Material* material) {
 }
 
 void Image::Draw(Painter& painter, const Place& place, vec2 size, const Context& context) {
-  if (!sprite) {
-    BoxLook plain;
-    plain.top = plain.bottom = color;
-    painter.Box(place, size, plain, context.alpha);
-    return;
-  }
   Place at = place;
-  if (keepShape) {
+  if (sprite && keepShape) {
     const vec2 fitted = Fitted(sprite->Shape(), size);
     at = place.Moved((size - fitted) * 0.5f);
     size = fitted;
   }
   Effects effects;
   if (const Material* material = Shown()) effects = EffectsOf(*material);
-  if (filling == Fill::FromLeft && sprite->FitsAnySize()) {
+  if (filling == Fill::FromLeft && (!sprite || sprite->FitsAnySize())) {
     size.x *= Clamp01(fill);  // plastic bars keep their round end
   } else if (filling != Fill::Whole) {
     effects.fill = filling == Fill::FromLeft ? Effects::FromLeft : Effects::Clockwise;
@@ -82,6 +76,12 @@ void Image::Draw(Painter& painter, const Place& place, vec2 size, const Context&
   }
   const bool changed = effects != Effects();
   if (changed) painter.SetEffects(&effects, at, size);
-  sprite->Draw(painter, at, size, {color, context.alpha, context.sink});
+  if (sprite) {
+    sprite->Draw(painter, at, size, {color, context.alpha, context.sink});
+  } else {
+    BoxLook plain;
+    plain.top = plain.bottom = color;
+    painter.Box(at, size, plain, context.alpha);
+  }
   if (changed) painter.SetEffects(nullptr);
 }

@@ -25,9 +25,12 @@ struct Quad {  // one rectangle as the vertex shader reads it
   vec2 right, down, origin, size;
   vec4 shape{0}, shadow{0};
   Bytes top{}, bottom{}, line{}, light{}, shade{};
+  vec4 part{0, 0, 1, 1};
 };
 
-enum Kind { kBox, kPicture, kLetter, kKinds };
+constexpr float kWorthSplitting = 20000;  // square units
+
+enum Kind { kPlain, kBox, kPicture, kLetter, kKinds };
 
 struct Clip {
   glm::ivec4 pixels;  // left, bottom, right, top
@@ -53,8 +56,8 @@ struct Shader {
   gpu::Program program;
   int canvas, picture, clipAxes, clip, clipShape, spanAxes, span, tone, greyTint, gleam, spot, fill;
 
-  Shader(Kind kind, bool effects)
-      : program(Defines(kind, effects) + kUiVertex, Defines(kind, effects) + kUiFragment) {
+  Shader(Kind kind, bool clipped, bool effects)
+      : program(Defines(kind, clipped, effects) + kUiVertex, Defines(kind, clipped, effects) + kUiFragment) {
     const auto find = [&](const char* name) { return program.Find(name); };
     canvas = find("u_canvas"), picture = find("u_picture");
     clipAxes = find("u_clipAxes"), clip = find("u_clip"), clipShape = find("u_clipShape");
@@ -62,9 +65,10 @@ struct Shader {
     tone = find("u_tone"), greyTint = find("u_greyTint"), gleam = find("u_gleam");
     spot = find("u_spot"), fill = find("u_fill");
   }
-  static std::string Defines(Kind kind, bool effects) {
-    static const char* const names[] = {"BOX", "PICTURE", "LETTER"};
-    return std::string("#define ") + names[kind] + "\n" + (effects ? "#define EFFECTS\n" : "");
+  static std::string Defines(Kind kind, bool clipped, bool effects) {
+    static const char* const names[] = {"PLAIN", "BOX", "PICTURE", "LETTER"};
+    return std::string("#define ") + names[kind] + "\n" + (clipped ? "#define CLIP\n" : "") +
+           (effects ? "#define EFFECTS\n" : "");
   }
 };
 
@@ -81,7 +85,7 @@ struct Painter::Data {
   glm::ivec2 pixels{1};
   vec2 canvas{1};
   GlyphAtlas atlas;
-  std::unique_ptr<Shader> shaders[kKinds][2];
+  std::unique_ptr<Shader> shaders[kKinds][2][2];  // with round clip, with effects
   unsigned layout = 0, buffer = 0;
 
   std::vector<Quad> quads;
@@ -110,7 +114,7 @@ Painter::Painter() : data_(std::make_unique<Data>()) {
   glGenVertexArrays(1, &data_->layout);
   glGenBuffers(1, &data_->buffer);
   glBindVertexArray(data_->layout);
-  for (unsigned i = 0; i < 9; i++) {
+  for (unsigned i = 0; i < 10; i++) {
     glEnableVertexAttribArray(i);
     glVertexAttribDivisor(i, 1);
   }
@@ -136,11 +140,24 @@ void Painter::End() {
 
 void Painter::Box(const Place& place, vec2 size, const BoxLook& look, float alpha) {
   if (size.x <= 0 || size.y <= 0 || alpha <= 0) return;
-  data_->Add(kBox, 0, {place.right, place.down, place.origin, size,
-                       vec4(look.radius, look.border, look.lightBand),
-                       vec4(look.shadowOffset, look.shadowBlur, look.shadowGrow),
-                       Packed(look.top, alpha), Packed(look.bottom, alpha), Packed(look.line, alpha),
-                       Packed(look.light, alpha), Packed(look.shadow, alpha)});
+  Quad quad{place.right, place.down, place.origin, size,
+            vec4(look.radius, look.border, look.lightBand),
+            vec4(look.shadowOffset, look.shadowBlur, look.shadowGrow),
+            Packed(look.top, alpha), Packed(look.bottom, alpha), Packed(look.line, alpha),
+            Packed(look.light, alpha), Packed(look.shadow, alpha)};
+  // The middle of a plate is a plain gradient: only its rim needs the costly shader.
+  const float round = std::min(look.radius, std::min(size.x, size.y) / 2);
+  const bool upright = place.right.y == 0 && place.down.x == 0;
+  const bool smooth = look.shadow.a > 0 && look.shadowBlur > 0;
+  const float top = std::max(round, look.border + look.lightBand.y) / size.y, bottom = 1 - std::max(round, look.border) / size.y;
+  if (!upright || smooth || size.x * size.y * (bottom - top) < kWorthSplitting) return data_->Add(kBox, 0, quad);
+  const float left = (look.border + look.lightBand.x) / size.x, right = 1 - look.border / size.x;
+  for (vec4 part : {vec4(0, 0, 1, top), vec4(0, top, left, bottom), vec4(right, top, 1, bottom), vec4(0, bottom, 1, 1)}) {
+    quad.part = part;
+    if (part.x < part.z && part.y < part.w) data_->Add(kBox, 0, quad);
+  }
+  quad.part = {left, top, right, bottom};
+  data_->Add(kPlain, 0, quad);
 }
 
 void Painter::Picture(const Place& place, vec2 size, const gpu::Texture& picture, Color tint, vec4 part) {
@@ -222,37 +239,32 @@ void Painter::SetEffects(const Effects* effects, const Place& place, vec2 size) 
 }
 
 const Shader& Painter::Data::Use(const Batch& batch) {
-  const Clip* clip = batch.clip >= 0 ? &clips[batch.clip] : nullptr;
-  const bool changed = batch.span >= 0 || (clip && clip->rounded);
-  std::unique_ptr<Shader>& slot = shaders[batch.kind][changed];
-  if (!slot) slot = std::make_unique<Shader>(batch.kind, changed);
+  const Clip* clip = batch.clip >= 0 && clips[batch.clip].rounded ? &clips[batch.clip] : nullptr;
+  const Span* span = batch.span >= 0 ? &spans[batch.span] : nullptr;
+  std::unique_ptr<Shader>& slot = shaders[batch.kind][clip != nullptr][span != nullptr];
+  if (!slot) slot = std::make_unique<Shader>(batch.kind, clip != nullptr, span != nullptr);
   const Shader& s = *slot;
   const gpu::Program& program = s.program;
   program.Use();
   program.Set(s.canvas, vec4(canvas, pixels));
   program.Set(s.picture, 0);
-  if (!changed) return s;
-
-  if (clip && clip->rounded) {
+  if (clip) {
     const Place& place = *clip->rounded;
     program.Set(s.clipAxes, Inverse(place));
     program.Set(s.clip, vec4(place.At(clip->size * 0.5f), clip->size * 0.5f));
     program.Set(s.clipShape, vec2(clip->radius, Scale() * glm::length(place.right)));
-  } else {
-    program.Set(s.clipShape, vec2(0));
   }
-  Span plain{{}, {}, {1, 1}};
-  plain.effects.sheen = 1e6f;  // the canvas itself is no picture: no band may cross it
-  const Span& span = batch.span >= 0 ? spans[batch.span] : plain;
-  const Effects& e = span.effects;
-  const vec4 axes = Inverse(span.place);
-  program.Set(s.spanAxes, vec4(axes.x / span.size.x, axes.y / span.size.x, axes.z / span.size.y, axes.w / span.size.y));
-  program.Set(s.span, span.place.origin);
-  program.Set(s.tone, vec4(e.grey, e.white, e.alpha, e.power));
-  program.Set(s.greyTint, vec4(e.greyTint.r, e.greyTint.g, e.greyTint.b, 1));
-  program.Set(s.gleam, vec4(e.highlight, e.sheen, e.sweep, e.dissolve));
-  program.Set(s.spot, vec4(e.spot * canvas, e.spotSize * canvas.y, 0));
-  program.Set(s.fill, vec2(e.fill, e.part));
+  if (span) {
+    const Effects& e = span->effects;
+    const vec4 axes = Inverse(span->place);
+    program.Set(s.spanAxes, axes / vec4(span->size.x, span->size.x, span->size.y, span->size.y));
+    program.Set(s.span, span->place.origin);
+    program.Set(s.tone, vec4(e.grey, e.white, e.alpha, e.power));
+    program.Set(s.greyTint, vec4(e.greyTint.r, e.greyTint.g, e.greyTint.b, 1));
+    program.Set(s.gleam, vec4(e.highlight, e.sheen, e.sweep, e.dissolve));
+    program.Set(s.spot, vec4(e.spot * canvas, e.spotSize * canvas.y, 0));
+    program.Set(s.fill, vec2(e.fill, e.part));
+  }
   return s;
 }
 
@@ -281,6 +293,7 @@ void Painter::Data::Send() {
       glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Quad), at + i * 16);
     for (unsigned i = 0; i < 5; i++)
       glVertexAttribPointer(4 + i, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Quad), at + 64 + i * 4);
+    glVertexAttribPointer(9, 4, GL_FLOAT, GL_FALSE, sizeof(Quad), at + offsetof(Quad, part));
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(batch.count));
   }
   glDisable(GL_SCISSOR_TEST);

@@ -1,5 +1,6 @@
-// The one UI shader, compiled for three kinds of drawing (BOX, PICTURE, LETTER), each with and
-// without EFFECTS, so that plain drawings stay cheap on machines that draw on the processor.
+// The one UI shader, compiled for four kinds of drawing (PLAIN, BOX, PICTURE, LETTER), each with and
+// without CLIP (round corners of a mask) and EFFECTS, so that plain drawings stay cheap on machines
+// that draw on the processor.
 #pragma once
 
 inline constexpr const char* kUiVertex = R"(
@@ -12,6 +13,7 @@ layout(location = 5) in vec4 a_bottom;
 layout(location = 6) in vec4 a_line;
 layout(location = 7) in vec4 a_light;
 layout(location = 8) in vec4 a_shade;
+layout(location = 9) in vec4 a_part;    // of the rectangle that is drawn: left, top, right, bottom
 uniform vec4 u_canvas;  // size in units, size in pixels
 out vec2 v_canvas;
 out vec4 v_top;
@@ -19,14 +21,14 @@ out vec4 v_top;
 out vec2 v_point;  // from the middle, y down
 flat out vec4 v_shape, v_shadow, v_bottom, v_line, v_light, v_shade;
 flat out vec3 v_half;  // half the size, pixels a unit
-#else
+#elif !defined(PLAIN)
 out vec2 v_uv;
 #endif
 void main() {
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
-  vec2 point = corner * a_place.zw;
+  vec2 part = mix(a_part.xy, a_part.zw, corner), point = part * a_place.zw;
 #ifdef BOX
-  vec2 outward = sign(corner - 0.5);
+  vec2 outward = vec2(equal(part, vec2(1))) - vec2(equal(part, vec2(0)));
   float scale = u_canvas.z / u_canvas.x * length(a_axes.xy);
   vec2 reach = vec2(1.0 / scale);
   if (a_shade.a > 0.0) reach += max(vec2(0), outward * a_shadow.xy + a_shadow.z * 1.5 + a_shadow.w);
@@ -35,10 +37,14 @@ void main() {
   v_half = vec3(a_place.zw * 0.5, scale);
   v_shape = a_shape; v_shadow = a_shadow;
   v_bottom = a_bottom; v_line = a_line; v_light = a_light; v_shade = a_shade;
-#else
+#elif !defined(PLAIN)
   v_uv = mix(a_shape.xy, a_shape.zw, corner);
 #endif
   v_top = a_top;
+#ifdef PLAIN
+  v_top = mix(a_top, a_bottom, clamp((point.y - a_shape.y) / (a_place.w - 2.0 * a_shape.y), 0.0, 1.0));
+  v_top.rgb *= v_top.a;
+#endif
   v_canvas = a_place.xy + a_axes.xy * point.x + a_axes.zw * point.y;
   gl_Position = vec4(v_canvas / u_canvas.xy * 2.0 - 1.0, 0, 1);
 })";
@@ -51,7 +57,7 @@ out vec4 o_color;  // alpha multiplied in
 in vec2 v_point;
 flat in vec4 v_shape, v_shadow, v_bottom, v_line, v_light, v_shade;
 flat in vec3 v_half;
-#else
+#elif !defined(PLAIN)
 in vec2 v_uv;
 uniform sampler2D u_picture;
 #endif
@@ -89,16 +95,28 @@ vec4 Drawn() {
   }
   return color;
 }
+#elif defined(PLAIN)
+vec4 Drawn() { return v_top; }
 #elif defined(LETTER)
 vec4 Drawn() { return vec4(v_top.rgb * v_top.a, v_top.a) * texture(u_picture, v_uv).r; }
 #else
 vec4 Drawn() { return texture(u_picture, v_uv) * vec4(v_top.rgb * v_top.a, v_top.a); }
 #endif
 
-#ifdef EFFECTS
+#ifdef CLIP
 uniform vec4 u_clipAxes;   // canvas to the clip's own units
 uniform vec4 u_clip;       // middle on the canvas, half size
-uniform vec2 u_clipShape;  // radius, pixels a unit; no pixels: no clip
+uniform vec2 u_clipShape;  // radius, pixels a unit
+vec4 Clipped(vec4 color) {
+  vec2 p = v_canvas - u_clip.xy;
+  p = vec2(dot(u_clipAxes.xy, p), dot(u_clipAxes.zw, p));
+  return color * clamp(0.5 - Distance(p, u_clip.zw, u_clipShape.x) * u_clipShape.y, 0.0, 1.0);
+}
+#else
+vec4 Clipped(vec4 color) { return color; }
+#endif
+
+#ifdef EFFECTS
 uniform vec4 u_spanAxes;   // canvas to 0..1 over the picture, from its upper left
 uniform vec2 u_span;
 uniform vec4 u_tone;       // grey, white, alpha, power
@@ -125,19 +143,17 @@ vec4 Changed(vec4 color) {
     color.rgb = mix(color.rgb, vec3(1.0, 0.85, 0.23) * color.a, smoothstep(0.12, 0.0, left));
     color *= step(0.0, left);
   }
-  if (u_spot.z > 0.0) color *= smoothstep(-1.0, 1.0, distance(v_canvas, u_spot.xy) - u_spot.z);
+  if (u_spot.z > 0.0) {  // a round hole with a yellow ring
+    float away = distance(v_canvas, u_spot.xy) - u_spot.z;
+    color = mix(vec4(1.0, 0.851, 0.231, 1.0), color, smoothstep(6.0, 8.0, away)) * smoothstep(-1.0, 1.0, away);
+  }
   if (u_fill.x == 1.0) color *= step(uv.x, u_fill.y);
   if (u_fill.x == 2.0)
     color *= step(fract(atan(uv.x - 0.5, 0.5 - uv.y) / 6.2831853 + 1.0), u_fill.y - 0.0001);
-  if (u_clipShape.y > 0.0) {
-    vec2 p = v_canvas - u_clip.xy;
-    p = vec2(dot(u_clipAxes.xy, p), dot(u_clipAxes.zw, p));
-    color *= clamp(0.5 - Distance(p, u_clip.zw, u_clipShape.x) * u_clipShape.y, 0.0, 1.0);
-  }
   return color * u_tone.z;
 }
 #else
 vec4 Changed(vec4 color) { return color; }
 #endif
 
-void main() { o_color = Changed(Drawn()); })";
+void main() { o_color = Clipped(Changed(Drawn())); })";

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr float kSmallest = 0.6f;     // of the authored size
+constexpr float kSmallestWord = 0.3f;  // rather than tear a word
 constexpr float kTightening = 0.01f;  // the Black weight is set a little closer
 
 struct ColorChange {
@@ -105,7 +106,7 @@ Paragraph Read(const std::string& text, const TextLook& look) {
 }
 
 // Breaks at line ends and, where a width is given (parts of the size), before words that pass it.
-std::vector<Line> Break(const Paragraph& text, float width) {
+std::vector<Line> Break(const Paragraph& text, float width, bool* torn = nullptr) {
   struct Place {
     size_t glyph;
     float x, inked;  // inked: the end of the last letter that is no blank
@@ -127,7 +128,10 @@ std::vector<Line> Break(const Paragraph& text, float width) {
     if (i > from && MayBreak(before, c)) split = now;
     const float advance = text.glyphs[i].advance;
     if (width > 0 && now.x + advance > width + 0.001f && !IsBlank(c) && i > from) {
-      if (split.glyph == from) split = now;  // a word longer than the line
+      if (split.glyph == from) {  // a word longer than the line
+        split = now;
+        if (torn) *torn = true;
+      }
       lines.push_back({from, split.glyph, split.inked});
       from = split.glyph;
       now.x -= split.x;
@@ -156,13 +160,14 @@ std::vector<Line> Fit(const Paragraph& text, const TextLook& look, vec2 box, flo
     const float room = box.x / (Widest(lines) * size + 0.001f);
     if (room >= 1 || !look.fit) return lines;
     size *= std::max(room, kSmallest);
-    return room >= kSmallest ? lines : Break(text, box.x / size);
+    if (room >= kSmallest) return lines;
   }
-  for (float part = 1;; part -= 0.05f) {
-    size = look.size * std::max(part, kSmallest);
-    std::vector<Line> lines = Break(text, box.x / size);
-    const bool fits = lines.size() * look.lineHeight * size <= box.y + 1;
-    if (fits || !look.fit || part <= kSmallest) return lines;
+  for (float part = look.wrap ? 1 : kSmallest;; part -= 0.05f) {
+    size = look.size * part;
+    bool torn = false;
+    std::vector<Line> lines = Break(text, box.x / size, &torn);
+    const bool fits = !torn && lines.size() * look.lineHeight * size <= box.y + 1;
+    if (fits || !look.fit || part < (torn ? kSmallestWord : kSmallest) + 0.01f) return lines;
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/profile/PlayerDataManage.h"
 
 namespace {
 
@@ -128,6 +129,26 @@ TEST_F(SoundService, CallersSourcesAreRememberedOnceAndMayDie) {
   battle->_is_game_over = true;
   Service::PlaySingleMusic3D(爆炸_小, own);
   EXPECT_EQ(recorder.Count("爆炸_小"), 3);
+}
+
+TEST_F(SoundService, ThePlayersSwitchesMakeSoundsSilentNotMissing) {
+  SceneObject* object = World::New("Player");
+  object->Show(false);  // a profile that never reads a file
+  auto* player = object->Add<PlayerDataManage>();
+  PlayerDataManage::_instance = player;
+  player->_save_data._sound_effect = player->_save_data._music = false;
+  Service::PlaySingleMusic(解锁新章节bgm);
+  Service::PlayLoopMusic(大厅);
+  Service::PlaySingleMusic3D(爆炸_小, own);
+  ASSERT_EQ(Sources().size(), 2u);
+  EXPECT_TRUE(Sources()[0]->IsPlaying());
+  EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0);
+  EXPECT_FALSE(own->IsPlaying());
+  Service::OpenAllEffectMusic();
+  EXPECT_EQ(Sources()[0]->volume, 1);
+  Service::ControllerMute(true);
+  Service::ControllerMute(false);
+  EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0) << "the switches still say no";
 }
 
 TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {

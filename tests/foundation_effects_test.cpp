@@ -5,7 +5,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "engine/render/Ground.h"
 #include "game/foundation/ButtonLight.h"
+#include "game/foundation/FXLine.h"
+#include "game/foundation/InteractionGrass.h"
 #include "game/foundation/SmallEffects.h"
 
 namespace {
@@ -69,4 +72,34 @@ TEST_F(SmallEffects, AFireBallsRestHidesFiveSecondsAfterItWasLastShown) {
 TEST_F(SmallEffects, TallScreensLeaveMoreRoomBelowTheMap) {
   EXPECT_EQ(FitMapContent::PaddingFor({1080, 1920}), vec4(0, 128, 0, 128));
   EXPECT_EQ(FitMapContent::PaddingFor({1080, 2340}), vec4(0, 128, 0, 230));
+}
+
+TEST_F(SmallEffects, ABeamFollowsItsTargetAndEndsWithIt) {
+  SceneObject *boss = World::New("boss"), *hero = World::New("hero");
+  auto* line = boss->Add<Line>();
+  boss->Add<FXLine>()->targetObj = hero;
+  hero->SetPosition({3, 0, 4});
+  Pass(0.1f);
+  EXPECT_EQ(line->points, (std::vector<vec3>{{0, 0, 0}, {3, 0, 4}}));
+  EXPECT_NEAR(line->Value("_MainTex", 0.f), -3 * Time::now, 1e-4);
+  World::Destroy(hero);
+  Pass(0.1f);
+  EXPECT_TRUE(line->points.empty());
+}
+
+TEST_F(SmallEffects, GrassBendsForTheLivingAndNoMoreThanAHundred) {
+  auto* grass = World::New("grass")->Add<InteractionGrass>();
+  std::vector<SceneObject*> heroes;
+  for (int i = 0; i < 120; ++i) {
+    heroes.push_back(World::New("hero"));
+    heroes.back()->SetPosition({float(i), 0, 0});
+    grass->AddNewObjectTransform(heroes.back());
+  }
+  Pass(0.02f);
+  EXPECT_EQ(Ground::treading.count, 100u);
+  World::Destroy(heroes[0]);
+  for (int i = 2; i < 120; ++i) grass->RemoveObjectTransform(heroes[i]);
+  Pass(0.02f);
+  ASSERT_EQ(Ground::treading.count, 1u);
+  EXPECT_EQ(Ground::treading.places[0], vec3(1, 0, 0));
 }

@@ -65,6 +65,7 @@ class ModelBuilder {
       if (const auto style = node.attribute("style"))
         model_.skeleton.styles = recipe::Words(style.value());
       model_.onGround = node.attribute("ground").as_bool(model_.onGround);
+      model_.bends = node.attribute("bends").as_bool(model_.bends);
     }
     if (parameters.Has("scale")) model_.skeleton.scale = parameters.Number("$scale");
     AddSlots(chain, parameters, wear, {.bone = model_.skeleton.bones[0].name});

@@ -38,6 +38,7 @@ struct Model {
   Skeleton skeleton;
   std::vector<ModelPart> parts;
   std::vector<std::pair<std::string, ModelPoint>> points;
+  bool bends = false;     // leans away from whoever walks through it
   bool onGround = true;  // false: floats or lies flat and has no contact shade
 
   // Made at the first call and kept for good. Parameters and worn pieces make another model:

@@ -5,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
 #include "game/battle/StageDataManage.h"
+#include "game/profile/PlayerDataManage.h"
 
 REGISTER(EffectSoundManager, Component)
 
@@ -14,8 +15,15 @@ constexpr float kCleanupSeconds = 5;
 constexpr float kFadeStep = 0.015f;  // of the volume, each physics step: silent after 4 s
 constexpr float kFadeEnd = 0.05f;
 
-bool EffectsAreOn() { return true; }
-bool MusicIsOn() { return true; }
+// The player's switches. Before there is a player everything is on.
+bool EffectsAreOn() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  return !player || player->_save_data._sound_effect;
+}
+bool MusicIsOn() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  return !player || player->_save_data._music;
+}
 bool IsBattleOver() {
   const StageDataManage* battle = StageDataManage::_instance;
   return battle && battle->_is_game_over;

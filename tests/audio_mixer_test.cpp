@@ -10,7 +10,7 @@ namespace {
 // A tone of whole waves, so that it loops.
 std::shared_ptr<Take> Tone(float seconds, float level = 0.1f) {
   auto take = std::make_shared<Take>();
-  take->clip.samples.resize(size_t(seconds * Clip::kRate));
+  take->clip.samples.resize(size_t(seconds * Samples::kRate));
   for (size_t i = 0; i < take->clip.samples.size(); ++i)
     take->clip.samples[i] = int16_t(32767 * level * std::sin(2 * std::numbers::pi * i / 100));
   take->ready = true;
@@ -31,7 +31,7 @@ struct MixerTest : testing::Test {
 
   // Lets time pass and answers the highest peak of its end (the last 20 ms).
   float Pass(float ms) {
-    heard.assign(2 * Mixer::kBlock * size_t(std::ceil(ms / 1000 * Clip::kRate / Mixer::kBlock)), 0);
+    heard.assign(2 * Mixer::kBlock * size_t(std::ceil(ms / 1000 * Samples::kRate / Mixer::kBlock)), 0);
     mixer.Render(heard.data(), heard.size() / 2);
     const size_t end = std::min<size_t>(heard.size(), 2 * 882);
     return Peak(heard.size() - end);

@@ -25,7 +25,7 @@ int main(int count, char** words) {
     std::vector<std::vector<float>> channels(take->clip.channels);
     for (size_t i = 0; i < take->clip.samples.size(); ++i)
       channels[i % channels.size()].push_back(take->clip.samples[i] / 32767.f);
-    return WriteClip(words[2], channels) ? 0 : 1;
+    return WriteSamples(words[2], channels) ? 0 : 1;
   }
   Mixer mixer;
   const Loudspeaker loudspeaker(mixer);

@@ -28,7 +28,7 @@ Loudspeaker::Loudspeaker(Mixer& mixer) {
   }
   if (IsDummy()) return;
   SDL_AudioSpec spec{};
-  spec.freq = Clip::kRate;
+  spec.freq = Samples::kRate;
   spec.format = AUDIO_F32SYS;
   spec.channels = 2;
   spec.samples = kFrames;

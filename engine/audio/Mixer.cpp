@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kBlockMs = 1000.f * Mixer::kBlock / Clip::kRate;
+constexpr float kBlockMs = 1000.f * Mixer::kBlock / Samples::kRate;
 constexpr float kTooLateMs =
     150;  // a shot that is heard after this belongs to nothing on the screen
 constexpr float kSilence = 0.0005f;
@@ -39,7 +39,7 @@ size_t Inside(ptrdiff_t frame, ptrdiff_t size, bool loop) {
   return size_t(loop ? (frame + size) % size : std::clamp<ptrdiff_t>(frame, 0, size - 1));
 }
 
-Ears Read(const Clip& clip, double position, bool loop) {
+Ears Read(const Samples& clip, double position, bool loop) {
   const ptrdiff_t size = ptrdiff_t(clip.Frames()), whole = ptrdiff_t(position);
   const float part = float(position - whole);
   const int16_t* const samples = clip.samples.data();
@@ -144,7 +144,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const float pace = (voice.sound->music ? kMusicTurn : kTurn) / kBlock;
   const Ears step{(wanted.left - voice.gain.left) * pace, (wanted.right - voice.gain.right) * pace};
 
-  const Clip& clip = voice.take->clip;
+  const Samples& clip = voice.take->clip;
   for (size_t i = 0; i < kBlock && !voice.over; ++i) {
     const Ears heard = Read(clip, voice.position, voice.how.loop);
     stereo[2 * i] += heard.left * (voice.gain.left += step.left);

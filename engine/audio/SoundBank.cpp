@@ -185,14 +185,14 @@ std::shared_ptr<Take> SoundBank::Begin(Wish wish) {
 
 void SoundBank::Make(const Entry& entry, int number, Take& take, std::stop_token stop) {
   const fs::path path = PathOf(entry, number);
-  if (auto clip = ReadClip(path)) {
+  if (auto clip = ReadSamples(path)) {
     take.clip = std::move(*clip);
     take.ready = true;
     return;
   }
   const auto channels = bake::Bake(book_, *entry.recipe, *entry.kind, number, stop);
   if (stop.stop_requested()) return;
-  take.clip = MakeClip(channels);
+  take.clip = MakeSamples(channels);
   take.ready = true;  // heard before it is written
-  if (take.clip.Frames() > 0) WriteClip(path, channels);
+  if (take.clip.Frames() > 0) WriteSamples(path, channels);
 }

@@ -13,12 +13,12 @@
 #include <thread>
 #include <vector>
 
-#include "engine/audio/Clip.h"
+#include "engine/audio/Samples.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/bake/Recipe.h"
 
 struct Take {
-  Clip clip;
+  Samples clip;
   std::atomic<bool> ready = false;  // the clip is read only after this became true
   bool begun = false;               // somebody is at work on it; the bank's own note
 };

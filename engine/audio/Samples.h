@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-struct Clip {
+struct Samples {
   static constexpr int kRate = 44100;  // samples a second, of every clip
 
   int channels = 1;
@@ -15,7 +15,7 @@ struct Clip {
 };
 
 // `channels` as the baker leaves them, all of one length.
-Clip MakeClip(const std::vector<std::vector<float>>& channels);
+Samples MakeSamples(const std::vector<std::vector<float>>& channels);
 
-bool WriteClip(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels);
-std::optional<Clip> ReadClip(const std::filesystem::path& path);
+bool WriteSamples(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels);
+std::optional<Samples> ReadSamples(const std::filesystem::path& path);

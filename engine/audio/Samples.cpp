@@ -1,4 +1,4 @@
-#include "engine/audio/Clip.h"
+#include "engine/audio/Samples.h"
 
 #include <vorbis/vorbisenc.h>
 #include <vorbis/vorbisfile.h>
@@ -18,7 +18,7 @@ class Encoder {
  public:
   explicit Encoder(int channels) {
     vorbis_info_init(&info_);
-    vorbis_encode_init_vbr(&info_, channels, Clip::kRate, kQuality);
+    vorbis_encode_init_vbr(&info_, channels, Samples::kRate, kQuality);
     vorbis_comment_init(&comment_);
     vorbis_analysis_init(&state_, &info_);
     vorbis_block_init(&state_, &block_);
@@ -78,8 +78,8 @@ class Encoder {
 
 }  // namespace
 
-Clip MakeClip(const std::vector<std::vector<float>>& channels) {
-  Clip clip;
+Samples MakeSamples(const std::vector<std::vector<float>>& channels) {
+  Samples clip;
   if (channels.empty()) return clip;
   clip.channels = int(channels.size());
   clip.samples.reserve(channels.size() * channels[0].size());
@@ -89,18 +89,18 @@ Clip MakeClip(const std::vector<std::vector<float>>& channels) {
   return clip;
 }
 
-bool WriteClip(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels) {
+bool WriteSamples(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels) {
   return WriteFile(path, Encoder(int(channels.size())).Encode(channels));
 }
 
-std::optional<Clip> ReadClip(const std::filesystem::path& path) {
+std::optional<Samples> ReadSamples(const std::filesystem::path& path) {
   OggVorbis_File file;
   if (ov_fopen(path.c_str(), &file) != 0) return {};
   const vorbis_info* info = ov_info(&file, -1);
   const ogg_int64_t frames = ov_pcm_total(&file, -1);
-  std::optional<Clip> clip;
-  if (info->rate == Clip::kRate && frames > 0) {
-    clip.emplace(Clip{info->channels, std::vector<int16_t>(size_t(frames) * info->channels)});
+  std::optional<Samples> clip;
+  if (info->rate == Samples::kRate && frames > 0) {
+    clip.emplace(Samples{info->channels, std::vector<int16_t>(size_t(frames) * info->channels)});
     char* at = reinterpret_cast<char*>(clip->samples.data());
     char* const end = reinterpret_cast<char*>(clip->samples.data() + clip->samples.size());
     int section = 0;

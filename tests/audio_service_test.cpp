@@ -5,6 +5,7 @@
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "tests/TestMachine.h"
 
 namespace {
 
@@ -160,4 +161,22 @@ TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {
   Service::SlowDownMusic();
   Service::PlaySingleMusic3D(爆炸_小, nullptr);
   EXPECT_EQ(recorder.names.size(), 0u);
+}
+
+struct GameStart : TestMachine {
+  ~GameStart() override { World::Reset(); }
+  static void Load() {
+    World::LoadScene("Loding");
+    for (int i = 0; i < 3; ++i) World::Step();
+  }
+};
+
+TEST_F(GameStart, SoundWakesWithItAndOutlivesAnother) {
+  Load();
+  ASSERT_TRUE(Service::_Instance);
+  const Ref<Service> first = Service::_Instance;
+  Service::PlayLoopMusic(大厅);
+  Load();
+  EXPECT_EQ(Service::_Instance, first);
+  EXPECT_TRUE(first->Get<AudioSource>()->IsPlaying());
 }

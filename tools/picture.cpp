@@ -35,7 +35,7 @@
 
 namespace {
 
-using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
+using glm::mat3, glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 // What stands on the command line: words, name=value, -o file, --switches.
 struct Wishes {
@@ -203,10 +203,19 @@ class Battle {
     }
   }
 
-  void LookAt(vec3 point) {
+  void LookAt(vec3 point, float yaw = 0) {
+    const mat3 turn(Turned({0, yaw, 0}));
     view_.camera.target = point;
-    view_.camera.eye = point + vec3(0, 40, -27);
-    view_.shadowCentre = point + vec3(0, 0, 9);
+    view_.camera.eye = point + turn * vec3(0, 40, -27);
+    view_.shadowCentre = point + turn * vec3(0, 0, 9);
+  }
+
+  void LookDown(float high) {
+    view_.camera = {.eye = {0, 100, 0}, .up = {0, 0, 1}, .height = high};
+    view_.shadowCentre = vec3(0);
+    view_.shadowReach = vec2(high / 2);
+    view_.light.fogStart = 1e6f, view_.light.fogEnd = 2e6f;
+    view_.light.vignette = 0;
   }
 
   // <figure> and <crowd> elements of pictures.xml
@@ -390,7 +399,11 @@ std::string LightOf(const std::string& scene, const Wishes& wishes) {
 Pixels DrawScene(Renderer& renderer, Wishes wishes) {
   const std::string scene = wishes.Word(1);
   Battle battle(scene, LightOf(scene, wishes));
-  battle.LookAt({wishes.Take("x", 0.f), 0, wishes.Take("z", 0.f)});
+  if (wishes.Has("map")) {
+    battle.LookDown(wishes.Take("high", 132.f));
+    return Render(renderer, battle, 1100, 1100, 0);
+  }
+  battle.LookAt({wishes.Take("x", 0.f), 0, wishes.Take("z", 0.f)}, wishes.Take("yaw", 0.f));
   battle.view_.softTop = .2f, battle.view_.softBottom = .15f, battle.view_.samples = 4;
   return Render(renderer, battle, 720, 1280, 0);
 }
@@ -451,7 +464,7 @@ int main(int count, char** texts) {
   if (kind == kinds.end() || wishes.words.size() < 2) {
     fmt::print("picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
                "picture clip MODEL CLIP ... [frames=8]\n"
-               "picture scene NAME [--dusk] [--night] [x= z=]\n"
+               "picture scene NAME [--dusk] [--night] [x= z= yaw=] [--map]\n"
                "picture battle NAME [bench=200]\n"
                "picture icon MODEL [thing | head | bust | figure]\n"
                "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60]\n"

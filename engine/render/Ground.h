@@ -1,5 +1,5 @@
-// The floor of a scene with the props that nobody runs into: a recipe of content/world/scenes.
-// Figures marked `still` shade it as its own props do.
+// The floor of a scene and what stands on it: a recipe of content/world/scenes. Figures marked
+// `still` shade it as its own props do.
 #pragma once
 #include <array>
 #include <memory>
@@ -7,6 +7,7 @@
 
 #include "engine/render/Visual.h"
 
+struct Bulk;
 struct Scenery;
 
 // Who walks through the scene: plants that bend lean away from them.
@@ -20,13 +21,17 @@ class Ground : public Visual {
   static inline Treading treading;
 
   std::string scene = "city";
-  FIELDS(scene)
+  bool solid = false;  // for battles: it can be walked on, and what stands in the way is an object
+                       // below this one, with a collider, which can be seen through
+  FIELDS(scene, solid)
   Ground();
   ~Ground() override;
+  void Created() override;
   void Show(View& view, const Frustum& seen) override;
 
  private:
   void Paint();
+  SceneObject* Solid(const char* name, int layer, vec3 at, float turn, const Bulk& bulk);
   struct Painted;
   std::unique_ptr<Painted> painted_;
 };

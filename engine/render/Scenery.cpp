@@ -105,6 +105,7 @@ class SceneReader {
       const std::string_view kind = node.name();
       if (kind == "paint") Paint(node, dice, place, turn);
       if (kind == "put") Put(node, dice, place, turn);
+      if (kind == "closed") Close(node, place, turn);
       if (kind != "part") continue;
       const vec3 there(place * vec4(recipe::GroundPoint(node, "at", kNone), 1));
       if (const auto* part = FindRecipe(node.attribute("scene").value()); part && depth_ < 8) {
@@ -155,6 +156,13 @@ class SceneReader {
         pixel = vec4(glm::mix(vec3(pixel), color, much), pixel.w);
       });
     }
+  }
+
+  void Close(const pugi::xml_node& node, const mat4& place, float turn) {
+    const auto size = kNone.Numbers(node.attribute("size").value());
+    if (size.empty()) return Warn("scenes", "<closed> without a size");
+    const vec3 at(place * vec4(recipe::GroundPoint(node, "at", kNone), 1));
+    scenery_.closed.push_back({at, recipe::Number(node, "turn", kNone, 0) + turn, {size[0], size.back()}});
   }
 
   void Put(const pugi::xml_node& node, Dice& dice, const mat4& place, float turn) {
@@ -213,15 +221,53 @@ glm::mat4 Prop::Place() const {
   return glm::scale(glm::translate(mat4(1), at) * Turned({0, turn, 0}), vec3(size));
 }
 
-Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) {
+std::optional<Bulk> BulkOf(const Model& model) {
+  constexpr float kKnee = .5f, kHat = 2.2f;  // lower things are stepped over, higher ones pass overhead
+  if (!model.onGround) return {};
+  Pose rest;
+  std::vector<mat4> bones;
+  rest.Rest(model.skeleton);
+  PlaceBones(model.skeleton, rest, mat4(1), bones);
+  vec3 low(1e9f), high(-1e9f);
+  float top = 0;
+  bool round = true;
+  for (const ModelPart& part : model.parts) {
+    const mat4 m = bones[part.bone] * part.place;
+    const mat3 axes(m);
+    const vec3 reach = (glm::abs(axes[0]) * part.size.x + glm::abs(axes[1]) * part.size.y + glm::abs(axes[2]) * part.size.z) / 2.f;
+    const vec3 centre(m[3]);
+    top = std::max(top, centre.y + reach.y);
+    if (centre.y - reach.y > kHat || centre.y + reach.y < kKnee) continue;
+    low = glm::min(low, centre - reach);
+    high = glm::max(high, centre + reach);
+    round = round && part.shape != Shape::Box;
+  }
+  if (low.x > high.x) return {};
+  Bulk bulk{(low + high) / 2.f, high - low};
+  bulk.centre.y = top / 2, bulk.size.y = top;
+  bulk.round = round && std::max(bulk.size.x, bulk.size.z) < 1.3f * std::min(bulk.size.x, bulk.size.z);
+  return bulk;
+}
+
+namespace {
+
+Scenery Read(const std::string& name, int pixels, const std::vector<Prop>& others) {
   Scenery scenery;
   const pugi::xml_node* scene = FindRecipe(name);
   if (!scene) return scenery;
   scenery.light = scene->attribute("light").value();
-  PaintedGround canvas(scenery.area, 2048, Paint::Named(scene->attribute("ground").value()).rgb);
+  if (const auto field = kNone.Numbers(scene->attribute("field").value()); !field.empty())
+    scenery.field = {field[0], field.back()};
+  PaintedGround canvas(scenery.area, pixels, Paint::Named(scene->attribute("ground").value()).rgb);
   SceneReader(scenery, canvas).Read(*scene, vec3(0), 0);
+  if (!pixels) return scenery;
   for (const std::vector<Prop>* props : {&std::as_const(scenery.props), &others})
     for (const Prop& prop : *props) ShadeUnder(prop, canvas);
   scenery.ground = canvas.Finish();
   return scenery;
 }
+
+}  // namespace
+
+Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) { return Read(name, 2048, others); }
+Scenery Scenery::Layout(const std::string& name) { return Read(name, 0, {}); }

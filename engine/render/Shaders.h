@@ -118,7 +118,7 @@ inline constexpr char kShadowPixel[] = "void main() {}";
 inline constexpr char kGroundVertex[] = R"(
 out vec2 T; out vec3 S;
 void main() {
-  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2);
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2) * 3. - 1.;  // its rim goes on beyond the area
   vec4 at = vec4(area.x + corner.x * area.z, 0, area.y + corner.y * area.w, 1);
   gl_Position = view * at;
   T = corner;

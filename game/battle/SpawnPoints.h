@@ -1,0 +1,13 @@
+// Where the dead come out of the ground: its children, one every few steps wherever there is room
+// on the map, so that some are near and some far wherever the squad goes.
+#pragma once
+#include "engine/object/Component.h"
+
+class SpawnPoints : public Component {
+ public:
+  float step = 6;  // units from one to the next
+  float room = 1.5f;  // to whatever stands in the way
+  FIELDS(step, room)
+
+  void Started() override;
+};

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kFormat = 3;        // raise it when the same subject looks different
+constexpr int kFormat = 4;        // raise it when the same subject looks different
 constexpr int kLine = 6;          // ink, in pixels before halving
 constexpr float kLens = 20;       // degrees
 constexpr float kAbove = 12;      // degrees that the camera looks down
@@ -30,6 +30,7 @@ std::pair<glm::vec3, glm::vec3> BoundsOf(const Model& model, const std::vector<g
   glm::vec3 low(1e9f), high(-1e9f);
   for (size_t bone = 0; bone < mesh.pieces.size(); bone++) {
     const MeshPiece& piece = mesh.pieces[bone];
+    if (glm::length(glm::vec3(bones[bone][1])) < 0.001f) continue;  // left out of the picture
     for (uint32_t i = 0; i < piece.indexCount; i++) {
       const MeshVertex& vertex = mesh.vertices[piece.firstVertex + mesh.indices[piece.firstIndex + i]];
       const glm::vec3 at(bones[bone] * glm::vec4(vertex.position, 1));
@@ -43,7 +44,6 @@ Frame FrameOf(const Model& model, const std::vector<glm::mat4>& bones, const std
   if (cut == "bust") return {{960, 1160}, {0, 2.12f, 0}, 2.45f};
   if (cut == "portrait") return {{960, 1160}, {0, 2.12f, 0}, 2.45f, true};
   if (cut == "figure") return {{840, 1120}, {0, 1.5f, 0}, 3.7f};
-  if (cut == "head") return {{640, 640}, {0, 2.1f, 0}, 2.4f, true};
   const auto [low, high] = BoundsOf(model, bones);
   return {{640, 640}, (low + high) * 0.5f, glm::length(high - low) * 1.1f, true};
 }
@@ -76,7 +76,7 @@ std::vector<glm::mat4> BonesOf(const Model& model, const Subject& subject, bool 
   PlaceBones(model.skeleton, pose, Turned({0, subject.turn, 0}), bones);
   if (!headOnly) return bones;
   const int head = model.skeleton.Find(BoneNumber("head"));
-  for (int bone = 1; bone < int(bones.size()); bone++) {
+  for (int bone = 1; bone < int(bones.size()); bone++) {  // the root tells the renderer where it stands
     int above = bone;
     while (above >= 0 && above != head) above = model.skeleton.bones[above].parent;
     if (above < 0) bones[bone] = glm::scale(bones[bone], glm::vec3(0));  // only a point is left of it

@@ -8,6 +8,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/content/Load.h"
 #include "engine/platform/Log.h"
@@ -172,6 +173,7 @@ Sprite::Layer ReadLayer(pugi::xml_node node, const Words& words) {
   layer.text = in.Text(kind == "letters" ? "text" : "path");
   layer.colors = ReadLetters(in);
   if (layer.kind == Sprite::Layer::Box) layer.box = ReadBox(in);
+  if (in.Text("shadow").find('%') != std::string::npos) layer.blurPart = std::exchange(layer.box.shadowBlur, 0.f) / 100;
   return layer;
 }
 
@@ -263,7 +265,11 @@ void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place,
     at.origin = middle - at.right * (inner.x / 2) - at.down * (inner.y / 2);
   }
   switch (layer.kind) {
-    case Layer::Box: return painter.Box(at, inner, Tinted(layer.box, paint.tint), paint.alpha);
+    case Layer::Box: {
+      BoxLook box = Tinted(layer.box, paint.tint);
+      box.shadowBlur += layer.blurPart * std::min(inner.x, inner.y) / 2;
+      return painter.Box(at, inner, box, paint.alpha);
+    }
     case Layer::Letters: {
       TextLook look;
       look.size = inner.y;

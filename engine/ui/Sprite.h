@@ -23,6 +23,7 @@ class Sprite {
     float fromHeight = 0, belowHeight = 1e6f;  // drawn only at these heights
     bool sinks = false;                        // goes down with a pressed key
     BoxLook box;
+    float blurPart = 0;                        // of half the size
     std::string text;  // letters, or the path of a picture
     LetterColors colors;
     float repeat = 0;  // units between copies of the picture; 0: one that fills the place

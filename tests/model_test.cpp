@@ -14,9 +14,10 @@ TEST(Recipes, EveryModelWearAndClipIsSound) {
   for (const std::string& piece : Model::WearNames()) Model::Get("gunner", {}, piece);
   const Model &gunner = Model::Get("gunner"), &zombie = Model::Get("zombie");
   for (const char* clip : {"idle", "walk", "run", "hold", "shoot", "throw", "hit", "die1", "die2",
-                           "die3", "fall", "cheer"})
+                           "die3", "fall", "cheer", "levelup", "change", "skill", "parachute"})
     EXPECT_TRUE(gunner.FindClip(clip) && zombie.FindClip(clip)) << clip;
-  for (const char* clip : {"attack", "gnaw", "climb", "drop", "cast"})
+  for (const char* clip : {"attack", "gnaw", "climb", "drop", "cast", "slam", "roar", "charge", "spin", "cleave",
+                           "leap", "burrow", "surface", "stab"})
     EXPECT_TRUE(zombie.FindClip(clip)) << clip;
   EXPECT_EQ(log.Count(""), 0);
 }

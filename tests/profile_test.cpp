@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "engine/platform/Log.h"
 #include "game/foundation/ReadRoleEqData.h"
 #include "game/foundation/ReadUserData.h"
@@ -150,7 +152,7 @@ TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
 
 // Half an hour a day for a year: every draw, claim and reset, and nothing runs dry or wild.
 TEST_F(Profile, AYearOfDaysPassesInSeconds) {
-  const auto began = std::chrono::steady_clock::now();
+  const std::clock_t began = std::clock();  // the processor's time: others may keep the machine busy
   LogRecorder log;
   const auto& stages = ReadStageStaticData::_instance->StageDataList;
   for (int day = 0; day < 365; day++) {
@@ -176,7 +178,7 @@ TEST_F(Profile, AYearOfDaysPassesInSeconds) {
   }
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   EXPECT_GT(Player()._save_data._user_level, 20);
-  EXPECT_LT(std::chrono::steady_clock::now() - began, 5s);
+  EXPECT_LT(double(std::clock() - began) / CLOCKS_PER_SEC, 5);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
+#include "engine/ui/Text.h"
 
 namespace {
 
@@ -169,6 +170,18 @@ TEST_F(Interface, OneThumbLeadsWhileTheOtherPresses) {
   EXPECT_FLOAT_EQ(Joystick::Axis("Horizontal"), 0.5f);
   stick.Enable(false);
   EXPECT_FLOAT_EQ(Joystick::Axis("Horizontal"), 0);
+}
+
+TEST_F(Interface, ATouchedLinkTellsItsKeyword) {
+  SceneObject* page = Make("page", {0, 0, 400, 40});
+  Text& text = *page->Add<Text>();
+  text.text = "Read <a href=privacy>this page</a>";
+  text.across = Align::Start;
+  text.takesTouches = true;
+  std::vector<std::string> touched;
+  page->Add<LinkImageText>()->linkClicked.Add(listener, [&](std::string keyword) { touched.push_back(keyword); });
+  for (float x : {20.f, 150.f, 380.f}) ui::Press({x, 1260}), ui::Release();
+  EXPECT_EQ(touched, std::vector<std::string>{"privacy"});
 }
 
 TEST_F(Interface, ATallScreenKeepsAnchorsAtItsEdges) {

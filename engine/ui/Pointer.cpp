@@ -211,8 +211,8 @@ void Release(int number) {
   const bool tookDrag = finger.dragging && finger.dragged && finger.dragged->object != handler;
   if (finger.dragging) TellEvents(handler, &PointerEvents::dragEnd, pointer);
   TellEvents(handler, &PointerEvents::up, pointer, &PointerEvents::onUp);
-  if (tookDrag) finger.dragged->Released(pointer);
-  else Tell(handler, [&](Touchable& control) { control.Released(pointer); });
+  if (Touchable* taker = tookDrag ? finger.dragged.get() : nullptr) taker->Released(pointer);
+  else if (!tookDrag) Tell(handler, [&](Touchable& control) { control.Released(pointer); });
   const auto hits = HitsAt(pointer.position);
   const bool sameObject = !hits.empty() && handler && HandlerOf(hits.front()) == handler.get();
   finger.dragged = nullptr;

@@ -8,6 +8,7 @@
 #include "engine/ui/Sprite.h"
 
 REGISTER(Text, Graphic)
+REGISTER(LinkImageText, Touchable)
 
 namespace {
 constexpr Color kInk{0.075f, 0.125f, 0.173f, 1};
@@ -53,6 +54,25 @@ float Text::PreferredHeight() const {
 }
 
 std::string Text::Shown() const { return LaidOut(vec2(0)).plain; }
+std::string Text::LinkAt(vec2 canvasPoint) const {
+  const Rect& rect = RectOf(*object);
+  const vec2 local = vec2(object->ToLocal(vec3(canvasPoint, object->Position().z))) - rect.Low();
+  const vec2 point{local.x, rect.size.y - local.y};
+  const TextLayout& layout = LaidOut(rect.size);
+  for (const TextLayout::Letter& letter : layout.letters) {
+    const vec2 from = point - letter.pen + vec2(0, layout.size);  // from above the letter
+    if (letter.link >= 0 && from.x >= 0 && from.x <= letter.glyph.advance * layout.size && from.y >= 0 && from.y <= 1.3f * layout.size)
+      return layout.links[size_t(letter.link)];
+  }
+  return {};
+}
+
+void LinkImageText::Clicked(const Pointer& pointer) {
+  const Text* text = Get<Text>();
+  const std::string keyword = text ? text->LinkAt(pointer.position) : "";
+  if (!keyword.empty()) linkClicked(keyword);
+}
+
 Color Text::ShownColor() const { return color.r < 0 ? Color{1, 1, 1, color.a} : color; }
 
 void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& context) {

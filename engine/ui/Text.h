@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/TextLayout.h"
 
 class Text : public Graphic {
@@ -26,6 +27,7 @@ class Text : public Graphic {
   float PreferredWidth() const;   // unbroken, at full size
   float PreferredHeight() const;  // broken at its width
   std::string Shown() const;      // without marks
+  std::string LinkAt(vec2 canvasPoint) const;  // the keyword of <a href=keyword>; empty: none there
   Color ShownColor() const;       // white while it suits the surface
 
   void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) override;
@@ -35,4 +37,11 @@ class Text : public Graphic {
   const TextLayout& LaidOut(vec2 size) const;
   struct Cache;
   mutable std::unique_ptr<Cache> cache_;
+};
+
+// Beside a Text: tells which of its links was touched.
+class LinkImageText : public Touchable {
+ public:
+  Event<std::string> linkClicked;  // with the keyword
+  void Clicked(const Pointer& pointer) override;
 };

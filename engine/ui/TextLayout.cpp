@@ -9,16 +9,19 @@ constexpr float kSmallest = 0.6f;     // of the authored size
 constexpr float kSmallestWord = 0.3f;  // rather than tear a word
 constexpr float kTightening = 0.01f;  // the Black weight is set a little closer
 
-struct ColorChange {
+constexpr Color kLinkColor{0.12f, 0.56f, 0.85f, 1};
+
+struct Change {  // of colour and link
   size_t at;  // byte
-  int16_t color;
+  int16_t color, link;
 };
 
 struct Paragraph {  // the whole text, shaped once
   std::string plain;
   std::vector<letters::Glyph> glyphs;
-  std::vector<int16_t> colors;  // one a glyph
+  std::vector<Change> marks;  // one a glyph
   std::vector<Color> palette;
+  std::vector<std::string> links;
 };
 
 struct Line {
@@ -63,41 +66,52 @@ bool MayBreak(char32_t before, char32_t after) {
   return IsHan(before) || IsHan(after) || before == '-' || before == '/';
 }
 
-std::string TakeMarks(const std::string& text, std::vector<ColorChange>& changes,
-                      std::vector<Color>& palette) {
-  std::string plain;
-  std::vector<int16_t> open;
+// "<color=red>", "<a href=privacy>": what stands behind the sign, without quotes
+std::string_view ValueOf(std::string_view mark) {
+  std::string_view value = mark.substr(mark.find('=') + 1);
+  if (value.size() > 1 && (value.front() == '"' || value.front() == '\'')) value = value.substr(1, value.size() - 2);
+  return value;
+}
+
+void TakeMarks(const std::string& text, Paragraph& result, std::vector<Change>& changes) {
+  std::vector<Change> open{{0, -1, -1}};
+  const std::string_view all = text;
   for (size_t at = 0; at < text.size();) {
-    const std::string_view rest = std::string_view(text).substr(at);
-    const size_t end = rest.starts_with("<color=") ? rest.find('>') : rest.npos;
-    if (end != rest.npos) {
-      std::string_view name = rest.substr(7, end - 7);
-      if (name.size() > 1 && name.front() == '"') name = name.substr(1, name.size() - 2);
-      open.push_back(int16_t(palette.size()));
-      palette.push_back(ColorFrom(name));
-      changes.push_back({plain.size(), open.back()});
-      at += end + 1;
-    } else if (rest.starts_with("</color>")) {
-      if (!open.empty()) open.pop_back();
-      changes.push_back({plain.size(), open.empty() ? int16_t(-1) : open.back()});
-      at += 8;
+    const size_t end = text[at] == '<' ? all.find('>', at) : all.npos;
+    const std::string_view mark = end == all.npos ? "" : all.substr(at + 1, end - at - 1);
+    Change next = open.back();
+    if (mark.starts_with("color=")) {
+      next.color = int16_t(result.palette.size());
+      result.palette.push_back(ColorFrom(ValueOf(mark)));
+      open.push_back(next);
+    } else if (mark.starts_with("a href=")) {
+      next.color = int16_t(result.palette.size());
+      result.palette.push_back(kLinkColor);
+      next.link = int16_t(result.links.size());
+      result.links.emplace_back(ValueOf(mark));
+      open.push_back(next);
+    } else if (mark == "/color" || mark == "/a") {
+      if (open.size() > 1) open.pop_back();
     } else {
-      plain += text[at++];
+      result.plain += text[at++];
+      continue;
     }
+    changes.push_back({result.plain.size(), open.back().color, open.back().link});
+    at = end + 1;
   }
-  return plain;
 }
 
 Paragraph Read(const std::string& text, const TextLook& look) {
   Paragraph result;
-  std::vector<ColorChange> changes;
-  result.plain = look.rich ? TakeMarks(text, changes, result.palette) : text;
+  std::vector<Change> changes;
+  if (look.rich) TakeMarks(text, result, changes);
+  else result.plain = text;
   result.glyphs = letters::Shape(result.plain, look.weight);
   size_t next = 0;
-  int16_t color = -1;
+  Change mark{0, -1, -1};
   for (letters::Glyph& glyph : result.glyphs) {
-    while (next < changes.size() && changes[next].at <= glyph.from) color = changes[next++].color;
-    result.colors.push_back(color);
+    while (next < changes.size() && changes[next].at <= glyph.from) mark = changes[next++];
+    result.marks.push_back(mark);
     const char first = result.plain[glyph.from];
     if (first == '\n' || first == '\r') glyph.advance = 0;
     else if (look.weight == letters::Weight::Black) glyph.advance -= kTightening;
@@ -191,13 +205,14 @@ TextLayout LayOut(const std::string& text, const TextLook& look, vec2 box) {
       const letters::Glyph& glyph = paragraph.glyphs[i];
       const vec2 pen{x + glyph.dx * result.size,
                      middle + (letters::BaselineBelowMiddle(glyph.face) + glyph.dy) * result.size};
-      result.letters.push_back({glyph, pen, paragraph.colors[i]});
+      result.letters.push_back({glyph, pen, paragraph.marks[i].color, paragraph.marks[i].link});
       x += glyph.advance * result.size;
     }
     middle += pitch;
   }
   result.plain = std::move(paragraph.plain);
   result.colors = std::move(paragraph.palette);
+  result.links = std::move(paragraph.links);
   return result;
 }
 

@@ -16,7 +16,7 @@ struct TextLook {
   Align across = Align::Middle, down = Align::Middle;
   bool wrap = false;  // sentences break at the box's edge; else they shrink first
   bool fit = true;    // shrinks to the box, down to 60 %
-  bool rich = true;   // <color=#RRGGBB> ... </color>, may be nested
+  bool rich = true;   // <color=#RRGGBB> ... </color>, may be nested; <a href=privacy> ... </a>
   bool operator==(const TextLook&) const = default;
 };
 
@@ -25,10 +25,12 @@ struct TextLayout {
     letters::Glyph glyph;
     vec2 pen;       // on the baseline
     int16_t color;  // index into `colors`, -1: the text's own
+    int16_t link;   // index into `links`, -1: none
   };
   std::string plain;  // the text without marks
   std::vector<Letter> letters;
   std::vector<Color> colors;
+  std::vector<std::string> links;
   float size = 0;  // after shrinking
   vec2 extent{0};  // widest line, all lines
   int lines = 0;

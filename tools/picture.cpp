@@ -449,6 +449,7 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
   const gpu::Canvas canvas(pixels.x, pixels.y);
   canvas.Clear({0, 0, 0, 1});
   canvas.Bind();
+  pictureQuality = {.samples = 4, .lens = true};
   DrawFrame(pixels);
   return canvas.Read();
 }

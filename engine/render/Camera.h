@@ -12,8 +12,9 @@ class Camera : public Component {
   float orthographicSize = 20;  // half of the height it sees
   float nearest = 1, farthest = 400;
   bool lens = true;             // the upper and lower edge go soft: distance makes the miniature
+  bool closeUp = false;         // a few large figures: finer, and lit at every pixel
   bool clears = true;           // off: what was drawn before stays behind its picture
-  FIELDS(fieldOfView, depth, orthographic, orthographicSize, nearest, farthest, lens, clears)
+  FIELDS(fieldOfView, depth, orthographic, orthographicSize, nearest, farthest, lens, closeUp, clears)
 
   static Camera* Main();  // none in a scene without one
   vec3 Forward() const { return object->Forward(); }

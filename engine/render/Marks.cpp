@@ -2,13 +2,18 @@
 
 #include <algorithm>
 #include <cmath>
+#include <epoxy/gl.h>
+#include <map>
 
 #include "engine/object/Register.h"
+#include "engine/render/Gpu.h"
+#include "engine/ui/Painter.h"
 
 REGISTER(Line, Visual)
 REGISTER(Trail, Visual)
 REGISTER(WorldBar, Visual)
 REGISTER(Decal, Visual)
+REGISTER(WorldText, Visual)
 
 namespace {
 
@@ -24,6 +29,30 @@ Quad Strip(const View& view, vec3 a, vec3 b, float width) {
   quad.up = (b - a) * .5f;
   quad.right = length > 1e-6f ? side * (width / 2 / length) : vec3(width / 2, 0, 0);
   return quad;
+}
+
+// Letters in white, each word once: colours come with the quad.
+const gpu::Texture& Printed(const std::string& text) {
+  static auto* printed = new std::map<std::string, std::unique_ptr<gpu::Canvas>>;
+  std::unique_ptr<gpu::Canvas>& canvas = (*printed)[text];
+  if (canvas) return canvas->Color();
+  constexpr float kSize = 64;
+  TextLook look;
+  look.size = kSize;
+  const vec2 size = PreferredSize(text, look) + vec2(8, 0);
+  canvas = std::make_unique<gpu::Canvas>(int(size.x), int(kSize * 1.2f));
+  GLint before = 0, view[4];
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
+  glGetIntegerv(GL_VIEWPORT, view);
+  canvas->Clear(vec4(0));
+  Painter painter;
+  const vec2 box(canvas->Width(), canvas->Height());
+  painter.Begin(box, box);
+  painter.Text({{1, 0}, {0, -1}, {0, box.y}}, LayOut(text, look, box), {});
+  painter.End();
+  glBindFramebuffer(GL_FRAMEBUFFER, before);
+  glViewport(view[0], view[1], view[2], view[3]);
+  return canvas->Color();
 }
 
 // Evenly spread, and the same every time: what is only seen takes nothing from the rules' chance.
@@ -98,6 +127,17 @@ void WorldBar::Show(View& view, const Frustum& seen) {
   quad.color = Values(color) * vec4(1, 1, 1, shown);
   quad.second = Values(trough) * vec4(1, 1, 1, shown);
   view.labels.push_back(quad);
+}
+
+void WorldText::Show(View& view, const Frustum& seen) {
+  const mat4& m = object->Matrix();
+  if (text.empty() || !seen.MaySee(vec3(m[3]), height * 4)) return;
+  const gpu::Texture& letters = Printed(text);  // a canvas: its first row is the lowest
+  Quad quad{vec3(m[3]), vec3(m[0]) * (height / 2 * letters.Width() / letters.Height()),
+            vec3(m[1]) * (-height / 2), Quad::Kind::Picture};
+  quad.texture = &letters;
+  quad.color = Values(color);
+  view.quads.push_back(quad);
 }
 
 void Decal::Show(View& view, const Frustum& seen) {

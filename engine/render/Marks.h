@@ -1,5 +1,6 @@
 // Flat things in the world: beams, trails, bars over heads, rings and shadows on the ground.
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/render/Visual.h"
@@ -45,6 +46,16 @@ class WorldBar : public Visual {
   vec2 size{2.2f, .34f};
   Color color{.56f, 1, .03f, 1}, trough{.07f, .13f, .17f, .85f};
   FIELDS(size, color, trough)
+  void Show(View& view, const Frustum& seen) override;
+};
+
+// Printed letters: the number on a street sign. It faces as its object does, +z away from the reader.
+class WorldText : public Visual {
+ public:
+  std::string text;
+  float height = .5f;  // units
+  Color color{.18f, .145f, .21f, 1};
+  FIELDS(text, height, color)
   void Show(View& view, const Frustum& seen) override;
 };
 

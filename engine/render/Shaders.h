@@ -202,7 +202,9 @@ void main() {
     c = mix(D, vec4(C.rgb * (1. + .25 * step(.1, T.y)), C.a), fill);
     c.a *= 1. - smoothstep(.9, 1., edge);
   } else {
-    c *= texture(picture, vec2(T.x, -T.y) * .5 + .5);
+    vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in
+    result = vec4(t.rgb * c.rgb, t.a * (1. - K.z)) * c.a;
+    return;
   }
   result = vec4(c.rgb * c.a, c.a * (1. - K.z));
 })";

@@ -66,7 +66,7 @@ struct Quad {
     Streak,   // along `up`, thin and clear at its lower end; value: what of the upper end is full
     Spark,    // a star of four points
     Bar,      // a rounded trough filled from the left; value: how full
-    Picture,  // the texture
+    Picture,  // the texture, its alpha multiplied in
   };
   glm::vec3 centre, right, up;  // the two half sides
   Kind kind = Kind::Soft;

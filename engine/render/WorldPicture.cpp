@@ -59,14 +59,16 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   view.Clear();
   view.ground = {};
   view.camera = camera.Point();
+  view.detail = camera.closeUp ? Detail::Close : Detail::Battle;
   view.light = Light::Current();
   if (const auto* post = camera.Get<PostProcess>(); post && post->IsEnabled() && post->profile)
     post->profile->Apply(view.light);
   view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
-  const bool lens = pictureQuality.lens && camera.lens && camera.clears;
+  const bool strong = pictureQuality.detailLimit > 500;
+  const bool lens = strong && pictureQuality.lens && camera.lens && camera.clears;
   view.softTop = lens ? .2f : 0;
   view.softBottom = lens ? .15f : 0;
-  view.samples = pictureQuality.samples;
+  view.samples = strong ? pictureQuality.samples : 0;
 
   const vec3 sight = GroundInSight(view.camera);
   vec3 ahead = vec3(sight.x, 0, sight.z) - vec3(view.camera.eye.x, 0, view.camera.eye.z);

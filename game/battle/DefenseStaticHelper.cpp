@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/navigation/Agent.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/battle/DefenseStageDataManage.h"
+#include "game/battle/DefenseTowerManager.h"
 #include "game/foundation/ReadDefenseRelateData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -121,4 +123,19 @@ void DefenseStaticHelper::SetWeeklyReward() {
   Record().isWeekRewarded = true;
   Record().lastRewardedTime = DateText(Midnight(LocalNow()));
   Manager().SaveData(false);
+}
+
+// --------------------------------------------------------------------- the tower as a target
+static bool IsTowerDefended() {
+  return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
+}
+
+float DefenseStaticHelper::GetExtScope(int type) {
+  if (!IsTowerDefended()) return 0;
+  return type == 1 ? 72 : type == 2 || type == 3 ? 6 : 0;
+}
+
+void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_target) {
+  if (_is_only_one_target || !agent || !IsTowerDefended() || !DefenseTowerManager::_instance) return;
+  agent->SetDestination(DefenseTowerManager::_instance->object->Position());
 }

@@ -7,6 +7,8 @@
 #include "game/foundation/ReadAirdropData.h"
 #include "game/foundation/ReadRolesData.h"
 
+class Agent;
+
 struct DefenseStaticHelper {
   using AirdropType = DataStruct::AirdropType;
   enum class StateWeekReward { CanNotReward, CanReward };
@@ -38,5 +40,9 @@ struct DefenseStaticHelper {
   static void SetGuardModeFightTimes(int _type);  // 0 free, 1 VIP, 2 paid
   static StateWeekReward GetWeeklyReward();
   static void SetWeeklyReward();
+  // What every enemy asks, in every mode. Without a tower: 0, and nothing happens.
+  static float GetExtScope(int type);  // 1 zombies: more reach, squared; 2 elites, 3 bosses: plain
+  static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);  // the lured keep their own way
+
   static int GetDefenResult() { return currLayer - enterLayer; }
 };

@@ -29,7 +29,7 @@ class DropItemData : public Component {
   bool _is_receive = false;
 
  private:
-  static vec3 CalculateCubicBezierPoint(float t, vec3 start, vec3 control, vec3 end) { return Bezier(start, control, end, t); }
+
   Routine MoveByBeizer(bool spread);
   Routine Starblink();
   void ShowBuffEffect();

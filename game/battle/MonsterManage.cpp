@@ -1,8 +1,27 @@
 #include "game/battle/MonsterManage.h"
 
 #include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/time/Chance.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
+
+using DataStruct::MonsterType;
 
 REGISTER(MonsterManage, Component)
+
+namespace {
+
+constexpr float kNear = 13, kFar = 30;          // units from the leader
+constexpr float kSummonNear = 4, kSummonFar = 20;  // from whoever calls
+constexpr int kNeverSummoned = 1024;            // the one behind the door
+
+float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
+
+}  // namespace
 
 void MonsterManage::Created() {
   _instance = this;
@@ -10,4 +29,85 @@ void MonsterManage::Created() {
   for (SceneObject* point : object->Children()) _monster_create_point.push_back(point->Position());
 }
 
-void MonsterManage::Started() {}
+void MonsterManage::Started() {
+  if (SoldierMgr::_instance) _target_obj = SoldierMgr::_instance->_captain;
+}
+
+void MonsterManage::UpdateCreatePoint() {
+  if (!_target_obj && SoldierMgr::_instance) _target_obj = SoldierMgr::_instance->_captain;
+  if (!_target_obj) return;
+  _monster_point_near.clear();
+  _monster_point_far.clear();
+  const vec3 leader = _target_obj->object->Position();
+  for (vec3 point : _monster_create_point) {
+    const float distance2 = Distance2(point, leader);
+    if (distance2 > kFar * kFar) _monster_point_far.push_back(point);
+    else if (distance2 > kNear * kNear && distance2 < kFar * kFar) _monster_point_near.push_back(point);
+  }
+}
+
+std::optional<vec3> MonsterManage::FarPlace() const {
+  for (const auto* points : {&_monster_point_far, &_monster_point_near, &_monster_create_point})
+    if (!points->empty()) return Chance::Pick(*points);
+  return {};
+}
+
+SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> place, int id) {
+  if (!source || !place) return nullptr;
+  SceneObject* enemy = World::Instantiate(source, *place, kNoTurn, _monster_parent);
+  if (auto* zombie = enemy->Get<CommonMonsterBase>()) {
+    if (id) zombie->SetMonsterData(id);
+    else zombie->SetMonsterData();
+    zombie->ActivationMonster();
+  } else if (auto* elite = enemy->Get<MonsterBase>()) {
+    elite->InitAttribute(id);
+    elite->ActivationMonster();
+  } else {
+    Error(enemy->name, "is no enemy");
+    World::Destroy(enemy);
+    return nullptr;
+  }
+  _monster_life_number++;
+  return enemy;
+}
+
+SceneObject* MonsterManage::CreateMonsterByID(int id) {
+  const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
+  if (row.Type == MonsterType::Elite) return nullptr;
+  const bool isBoss = row.Type == MonsterType::Boss;
+  const std::string path = (isBoss ? "Prefab/Monster/Boss/Boss_" : "Prefab/Monster/Monster_") + std::to_string(row.Key);
+  SceneObject* enemy = Send(LoadTemplate(path), FarPlace(), row.ID);
+  if (enemy && isBoss)
+    if (auto* boss = enemy->Get<MonsterBase>()) boss->_is_vanish = true;
+  UpdateNumberText();
+  return enemy;
+}
+
+SceneObject* MonsterManage::CreateMonsterByType(int kind, vec3 point) {
+  return kind == 0 ? CreateMonsterByNormal(point) : nullptr;
+}
+
+SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
+  std::vector<vec3> places;
+  for (vec3 place : _monster_create_point) {
+    const float distance2 = Distance2(place, point);
+    if (distance2 > kSummonNear * kSummonNear && distance2 < kSummonFar * kSummonFar) places.push_back(place);
+  }
+  Templates kinds;
+  for (SceneObject* kind : _n_monster)
+    if (kind && kind->Get<CommonMonsterBase>()->_monster_id != kNeverSummoned) kinds.push_back(kind);
+  if (places.empty() || kinds.empty()) return nullptr;
+  SceneObject* enemy = Send(Chance::Pick(kinds), Chance::Pick(places));
+  UpdateNumberText();
+  return enemy;
+}
+
+void MonsterManage::CreateDownPlayer() {
+  if (SoldierMgr::_instance) _down_number--;
+}
+
+int MonsterManage::StillToKill() const {
+  return static_cast<int>(_all_create_number - _create_number + static_cast<float>(_monster_life_number));
+}
+
+void MonsterManage::UpdateNumberText() {}

@@ -1,7 +1,7 @@
 // The spawner of the running battle: base of one class for each battle mode. It sits on the object
 // "MonsterPoint", whose children are the places where the dead come out.
 #pragma once
-#include <array>
+#include <optional>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -66,6 +66,7 @@ class MonsterManage : public Component {
 
  protected:
   int StillToKill() const;
-  // Puts a copy into the battle, set up and awake, and counts it.
-  SceneObject* Send(SceneObject* source, vec3 place);
+  std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
+  // Makes an enemy, sets it up, wakes and counts it. None without a place or template; id 0: its own.
+  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);
 };

@@ -27,16 +27,15 @@ class NormalMonsterManage : public MonsterManage {
 
  private:
   using Kinds = std::vector<List<int>>;
-  void AddTemplates(const Kinds& kinds, const char* path, Templates& templates);
+  void AddTemplates(const Kinds& kinds, const std::string& path, Templates& templates);
   void TakeWave();
-  void Tick();
-  void HurryAll(int pace);
-  void LeadToLast();
-  void ShowProgress();
   bool IsTutorialDone() const;
-  vec3 NewPlace() const;
+  void CreateOneOfEach();
+  void Create(const Templates& kinds, std::optional<vec3> place);
+  void HurryAll(int pace);
+  void PointAtAll();  // arrows to the last ones
 
   DataStruct::StageStaticStruct _stage_data;
-  Templates _create_n_monster;         // of this wave
-  std::vector<int> _show_monster_id;   // models that introduce themselves
+  Templates _create_n_monster;        // of this wave
+  std::vector<int> _show_monster_id;  // models that introduce themselves
 };

@@ -31,10 +31,7 @@ class PickupControl : public Component {
   void Add(const DropStruct& drop);
   void UpdataDropObj(const DropStruct& drop, SceneObject& line);
   void SetAlpha(float alpha);
-  void Arrange();
 
   std::deque<DropStruct> drop_list;  // wait to be shown
   int now_number = -1;               // shown so far less one, at most 5
-  bool is_turn = false;              // visible, its fade runs
-  bool is_frist = true;              // nothing feeds it yet
 };

@@ -29,8 +29,9 @@ class CommonMonsterBase : public Component {
   bool _is_jump = false;          // jumps in along a curve instead of climbing out
   Ref<SceneObject> _hit_effect, _monster_die_effect, _climb_up_effect;
   Ref<SceneObject> _shadow_obj;   // the template's own shadow, never shown
+  std::vector<Color> _coats;      // one of them by chance: a crowd is no army
   FIELDS(_monster_id, _monster_scale, is_walk_state, _is_jump, _hit_effect, _monster_die_effect, _climb_up_effect,
-         _shadow_obj)
+         _shadow_obj, _coats)
 
   // Spawners: make it, set it up, wake it.
   virtual void SetMonsterData();         // from the row it has
@@ -101,23 +102,28 @@ class CommonMonsterBase : public Component {
   // The steps of the hunt
   struct Prey {
     Ref<SceneObject> target;
-    float distance2 = 0;  // squared; of the tower where one is defended
+    float distance2 = 0;  // squared; to the tower where one is defended
   };
   virtual Prey FindPrey();
   bool IsInReach(const Prey& prey) const;
-  bool IsParked();                        // in escapes, far from the squad
-  virtual void Roam();                    // no prey in sight
-  virtual void Strike(SceneObject& target);
+  Routine Bite(Ref<SceneObject> target);
+  void Strike(SceneObject& target);
+  void Roam();  // no prey in sight
+  bool IsFarFromSquad() const;
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
+  void Face(vec3 point);
 
   void TakeStats(const EnemyStats& stats);
+  Routine Appear();
+  void MarkWith(const char* path, float height);
+  void EndStun();
   void ShowSpark(float seconds);
   void Flash();
   void EndFlash();
-  void CarryOn(const char* clip);
-  void PlayDeath(RoleType killer);
-  Routine Appear();
+  void Burst();
+  void Fall(RoleType killer);
+  void DropMeal();
 
   Ref<Agent> _mesh_agent;
   Ref<Collider> _cap_col;
@@ -132,7 +138,7 @@ class CommonMonsterBase : public Component {
   float BeHitTimePass = 0;       // since its last spark
   float _sound_time = 5;         // to its next groan
   float _add_speed_time = 0, _add_speed_cd = 20;
-  float _old_min_speed = 0, _old_max_speed = 0, _down_time = 0;
+  float _old_min_speed = 0, _old_max_speed = 0, _down_time = 0, _slowed_time = 0;
   bool is_down_speed = false;
   Ref<SceneObject> _down_speed_obj;
   float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;  // takes so many times the damage, for so long

@@ -67,9 +67,8 @@ class MonsterBase : public Component {
 
  protected:
   void WearSkin(size_t index);
-  void SetUpBoss();
-  void SlowOff();
   void Die();
+  void EndBuffs();
 
   bool IsSlow = false;
   float SlowSustainTime = 0, CurrentUsedSlowSustainTime = 0;
@@ -79,7 +78,6 @@ class MonsterBase : public Component {
   bool _is_hit_scale = false;
   float BeHitTimePass = 0;  // since its last spark
   Ref<SceneObject> _shadow, _revive_effect;
-  bool _is_show_shadow = false;
   bool _is_soldier_revive = false;  // a stun is about to begin
   float _sleep_all_time = 0;
 };

@@ -1,0 +1,194 @@
+#include "game/battle/NormalMonsterManage.h"
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/time/Chance.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(NormalMonsterManage, MonsterManage)
+
+namespace {
+
+constexpr float kBetweenWaves = 10;   // seconds
+constexpr float kNearbyChance = .1f;  // that one comes out close by
+constexpr int kRun = 1, kSprint = 2;  // paces of zombies
+constexpr int kLastOnes = 10, kFew = 50;
+constexpr int kIntroduced[] = {1025, 1028, 1029, 1030, 1031};  // models with a first-meeting card
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------ set-up
+void NormalMonsterManage::InitMonsterData(int stageId) {
+  _stage_data = ReadStageStaticData::_instance->GetDataByID(stageId);
+  _stage_id = _stage_data.ID;
+  AddNormalMonster();
+  AddEliteMonster();
+  AddBOSSMonster();
+
+  _wave = 0;
+  _max_wave = _stage_data._time_list.Count();
+  TakeWave();
+  for (const auto& wave : _stage_data._time_list)
+    _all_create_number += static_cast<float>(wave._normal_number + wave._elite_number + wave._boss_number);
+  _create_number = 0;
+  UpdateNumberText();
+
+  if (IsTutorialDone()) StarGame();
+  if (_stage_id == 1201) CallLater(&NormalMonsterManage::ShowLayer, 1);
+}
+
+// A copy of its own for each monster of the stage, so that two of one model keep their own numbers.
+void NormalMonsterManage::AddTemplates(const Kinds& kinds, const std::string& path, Templates& templates) {
+  std::vector<int> known{0};
+  for (const List<int>& wave : kinds)
+    for (int id : wave) {
+      if (std::find(known.begin(), known.end(), id) != known.end()) continue;
+      known.push_back(id);
+      const int model = ReadMonsterTable::_Instance->GetDataByID(id).Key;
+      SceneObject* copy = LoadOwn(path + std::to_string(model));
+      if (!copy) continue;
+      copy->name = std::to_string(id);
+      templates.push_back(copy);
+    }
+}
+
+void NormalMonsterManage::AddNormalMonster() {
+  AddTemplates(_stage_data._monster_list, "Prefab/Monster/Monster_", _n_monster);
+  for (SceneObject* zombie : _n_monster) {
+    const int id = std::stoi(zombie->name);
+    const int model = ReadMonsterTable::_Instance->GetDataByID(id).Key;
+    zombie->Get<CommonMonsterBase>()->_monster_id = id;
+    zombie->name = "Monster_" + std::to_string(model);
+    if (std::find(std::begin(kIntroduced), std::end(kIntroduced), model) != std::end(kIntroduced))
+      _show_monster_id.push_back(model);
+  }
+  if (!_show_monster_id.empty()) CallLater(&NormalMonsterManage::ShowMonsterTip, 1);
+}
+
+void NormalMonsterManage::AddEliteMonster() { AddTemplates(_stage_data._elite_list, "Prefab/Monster/Elite/Elite_", _e_monster); }
+void NormalMonsterManage::AddBOSSMonster() { AddTemplates(_stage_data._boss_list, "Prefab/Monster/Boss/Boss_", _b_monster); }
+
+void NormalMonsterManage::TakeWave() {
+  _create_n_monster.clear();
+  _create_cd_time = _stage_data.Create_Time;
+  if (_wave >= _max_wave) return;
+  const auto& wave = _stage_data._time_list[_wave];
+  _n_number = wave._normal_number;
+  _e_number = wave._elite_number;
+  _b_number = wave._boss_number;
+  _down_number = wave._down_number;
+  if (_wave >= static_cast<int>(_stage_data._monster_list.size())) return;
+  for (int id : _stage_data._monster_list[_wave])
+    for (SceneObject* zombie : _n_monster)
+      if (zombie->Get<CommonMonsterBase>()->_monster_id == id) _create_n_monster.push_back(zombie);
+}
+
+// The first battles begin when the tutorial says so.
+bool NormalMonsterManage::IsTutorialDone() const {
+  return !PlayerDataManage::_instance || PlayerDataManage::_instance->NavalGuideStep() > 2;
+}
+
+void NormalMonsterManage::ShowLayer() {}
+void NormalMonsterManage::ShowMonsterTip() {}
+
+// ----------------------------------------------------------------------------------- the waves
+void NormalMonsterManage::StarGame() {
+  if (!is_create_over && !IsRoutineRunning(&NormalMonsterManage::CreateMonster))
+    StartRoutine(&NormalMonsterManage::CreateMonster);
+}
+
+Routine NormalMonsterManage::CreateMonster() {
+  while (!is_create_over) {
+    co_await Seconds(_create_cd_time);
+    UpdateCreatePoint();
+    const bool isFull = _monster_life_number >= _monster_max_number;
+    if (isFull || (_monster_point_near.empty() && _monster_point_far.empty())) continue;
+    CreateOneOfEach();
+    if (_n_number + _e_number + _b_number <= 0) {
+      _wave++;
+      if (_wave >= _max_wave) {
+        is_create_over = true;
+        StartRoutine(&NormalMonsterManage::IsGameOver);
+        co_return;
+      }
+      TakeWave();
+      co_await Seconds(kBetweenWaves);
+    }
+    if (_monster_life_number >= _monster_max_number) HurryAll(kRun);
+  }
+}
+
+void NormalMonsterManage::CreateOneOfEach() {
+  if (_n_number > 0) CreateNormalMonster();
+  if (_e_number > 0) CreateEliteMonster();
+  if (_b_number > 0) CreateBossMonster();
+  if (_down_number > 0) CreateDownPlayer();
+}
+
+void NormalMonsterManage::CreateNormalMonster() {
+  _n_number--;
+  const bool isNearby = Chance::Float(0, 1) < kNearbyChance && !_monster_point_near.empty();
+  Create(_create_n_monster, isNearby ? Chance::Pick(_monster_point_near) : FarPlace());
+}
+
+void NormalMonsterManage::CreateEliteMonster() {
+  _e_number--;
+  Create(_e_monster, FarPlace());
+}
+
+void NormalMonsterManage::CreateBossMonster() {
+  _b_number--;
+  Create(_b_monster, FarPlace());
+}
+
+// What cannot come counts as created, so that the street still ends.
+void NormalMonsterManage::Create(const Templates& kinds, std::optional<vec3> place) {
+  _create_number++;
+  if (kinds.empty()) return;
+  const SceneObject* kind = Chance::Pick(kinds);
+  Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : std::stoi(kind->name));
+}
+
+void NormalMonsterManage::CreateJumpMonster() {
+  if (_n_monster.empty() || !_jump_point_start || _jump_point_end.empty()) return;
+  SceneObject* zombie = World::Instantiate(Chance::Pick(_n_monster), _jump_point_start->Position(), kNoTurn, _monster_parent);
+  auto& rules = *zombie->Get<CommonMonsterBase>();
+  rules.SetTargetAndMove(Chance::Pick(_jump_point_end)->Position());
+  rules.SetMonsterData();
+  rules.ActivationMonster();
+  _monster_life_number++;
+}
+
+// ------------------------------------------------------------------------------------- the end
+void NormalMonsterManage::MonsterDeath() {
+  MonsterManage::MonsterDeath();
+  UpdateNumberText();
+}
+
+Routine NormalMonsterManage::IsGameOver() {
+  while (!is_game_over) {
+    if (_monster_life_number <= 0) {
+      Info("NormalMonsterManage", "GameOver Victory");
+      is_game_over = true;
+      GameVictory();
+    }
+    const int left = _monster_parent ? _monster_parent->ChildCount() : 0;  // bodies too
+    if (left <= kLastOnes) PointAtAll();
+    else if (left <= kFew) HurryAll(kSprint);
+    co_await Seconds(1);
+  }
+}
+
+void NormalMonsterManage::HurryAll(int pace) {
+  if (!_monster_parent) return;
+  for (SceneObject* enemy : _monster_parent->Children())
+    if (enemy->HasTag("Monster")) enemy->Get<CommonMonsterBase>()->ChangeRunState(pace);
+}
+
+void NormalMonsterManage::PointAtAll() {}
+
+void NormalMonsterManage::GameVictory() {}

@@ -1,0 +1,264 @@
+#include "game/monsters/CommonMonsterBase.h"
+
+#include <limits>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/navigation/Agent.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Figure.h"
+#include "engine/time/Chance.h"
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/MonsterManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/EnemyStats.h"
+#include "game/profile/PlayerDataManage.h"
+
+using DataStruct::MosterBaseAttribute;
+using DataStruct::PlayType;
+
+REGISTER(CommonMonsterBase, Component)
+
+namespace {
+
+constexpr float kUnderground = .5f, kComesOut = 2.7f;  // seconds after the set-up
+constexpr float kSizeInMenus = 35;
+constexpr float kMostBonusSpeed = 15;
+constexpr int kMostGroans = 4;
+
+const MosterBaseAttribute& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
+
+void UseGreenBlood(Ref<SceneObject>& effect, const char* name) {
+  if (effect && effect->name == name)
+    effect = const_cast<SceneObject*>(LoadTemplate(std::string("GreenBloodEffect/") + name));
+}
+
+// Counts a timer up; true once it has reached its end, and starts it anew.
+bool IsDue(float& timer, float end) {
+  timer += Time::delta;
+  if (timer < end) return false;
+  timer = 0;
+  return true;
+}
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------ set-up
+void CommonMonsterBase::Created() {
+  _mesh_agent = Get<Agent>();
+  _cap_col = Get<Collider>();
+  _animation = Get<ClipPlayer>();
+  _figure = Get<Figure>();
+  _audio = Get<AudioSource>();
+}
+
+void CommonMonsterBase::SetMonsterData() {
+  const auto& row = RowOf(_monster_id);
+  TakeStats(Scale(row.HP, row.Attack, BattleStrength::Now(), EnemyScaling::SpawnedZombie));
+}
+
+void CommonMonsterBase::SetMonsterData(int _id) {
+  _monster_id = _id;
+  const auto& row = RowOf(_id);
+  TakeStats(Scale(row.HP, row.Attack, BattleStrength::Now(), EnemyScaling::Zombie));
+}
+
+void CommonMonsterBase::TakeStats(const EnemyStats& stats) {
+  const auto& row = RowOf(_monster_id);
+  _hp = _max_hp = stats.hp;
+  _attack_number = stats.attack;
+  _attack_range = row.Attack_Range;
+  _track_range = row.Run_Range;
+  _max_speed = row.Run_Speed;
+  _min_speed = row.Speed;
+  _attack_rate = row.Attack_Rate;
+  if (_is_jump) return;
+  _is_Crawl = _is_death = true;
+  _animation->Restart("Enter");
+  _animation->Enable(false);  // waits in the ground
+  CallLater(&CommonMonsterBase::PlayInAction, kUnderground);
+  CallLater(&CommonMonsterBase::StartDetectionPlayer, kComesOut);
+}
+
+void CommonMonsterBase::SetUIState() { _is_ui_mode = _is_death = true; }
+
+void CommonMonsterBase::Started() {
+  if (SdkHolder::IsUseGreenBlood()) {
+    UseGreenBlood(_monster_die_effect, "FX_Hit_blood");
+    UseGreenBlood(_hit_effect, "FX_Hit_gun");
+  }
+  if (!_coats.empty()) _figure->dye = Chance::Pick(_coats);
+  object->SetScale(RowOf(_monster_id).Size * _monster_scale);
+  StartRoutine(&CommonMonsterBase::Appear);
+}
+
+Routine CommonMonsterBase::Appear() {
+  co_await Seconds(.5f);
+  if (_is_ui_mode) {
+    _animation->Play("Idle");
+    object->SetScale(kSizeInMenus);
+    co_return;
+  }
+  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain) _target_obj = SoldierMgr::_instance->_captain->object;
+  if (_is_jump) {
+    Face(_jump_target_position);
+    _animation->Play("Drop");
+    _mesh_agent->Enable(false);
+    _cap_col->Enable(false);
+  }
+  if (_shadow_obj) _shadow_obj->Show(false);
+  if (_is_death && !_is_Crawl) co_return;
+  if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {
+    _shadow = World::Instantiate(shadow, object);
+    _shadow->SetLocalPosition({0, .2f, 0});
+    _shadow->SetLocalEuler({90, 0, 0});
+  }
+}
+
+// ----------------------------------------------------------------------------------- a frame
+void CommonMonsterBase::Update() {
+  if (SleepOff()) return;
+  if (FlyBack()) return;
+  if (_is_death) return;
+  KeepStatsPositive();
+  CoolDown();
+  BeKnockedBack();
+  JumpIn();
+  Groan();
+  GrowFaster();
+}
+
+bool CommonMonsterBase::SleepOff() {
+  if (_sleep_all_time <= 0) return false;
+  if (_is_revive) {
+    _is_revive = false;
+    SleepMonster();
+  }
+  _sleep_all_time -= Time::delta;
+  if (_sleep_all_time > 0) return true;
+  EndStun();
+  ActivationMonster();
+  return true;
+}
+
+void CommonMonsterBase::EndStun() {
+  _sleep_all_time = 0;
+  _is_revive = false;
+  StopRoutine(&CommonMonsterBase::SetReviveEffect);
+  if (_revive_effect) World::Destroy(_revive_effect);
+}
+
+// A stat that overflowed is as large as can be.
+void CommonMonsterBase::KeepStatsPositive() {
+  for (int64_t* stat : {&_max_hp, &_hp, &_attack_number})
+    if (*stat < 0) *stat = std::numeric_limits<int64_t>::max();
+}
+
+void CommonMonsterBase::CoolDown() {
+  if (_no_attack_time > 0) _no_attack_time -= Time::delta;
+  BeHitTimePass += Time::delta;
+  if (is_down_speed && IsDue(_slowed_time, _down_time)) {
+    is_down_speed = false;
+    _max_speed = _old_max_speed;
+    _min_speed = _old_min_speed;
+    if (_down_speed_obj) World::Destroy(_down_speed_obj);
+  }
+  if (!_is_can_attack && IsDue(_attack_cd, _attack_rate)) _is_can_attack = true;
+  if (_is_hit_scale && IsDue(_hit_scale_time, _hit_scale_cd)) {
+    _is_hit_scale = false;
+    _hit_scale = 1;
+  }
+}
+
+// With many about, few of them groan.
+void CommonMonsterBase::Groan() {
+  _sound_time -= Time::delta;
+  if (_sound_time > 0) return;
+  _sound_time = Chance::Float(5, 10);
+  const int alive = MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : 0;
+  if (Chance::Int(0, Chance::Int(0, alive)) > kMostGroans) return;
+  const int first = static_cast<int>(EffectSoundType::僵尸_游走1);
+  EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(Chance::Int(first, first + 3)), _audio);
+}
+
+void CommonMonsterBase::GrowFaster() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  if (!player || player->_play_mode == PlayType::NORMAL || player->_play_mode == PlayType::ESCAPE) return;
+  if (IsDue(_add_speed_time, _add_speed_cd)) _add_speed = std::min(_add_speed + 2, kMostBonusSpeed);
+}
+
+// --------------------------------------------------------------------------- stuns and slows
+void CommonMonsterBase::SleepMonster() {
+  if (!is_ActivationState || _is_death) return;
+  _animation->Play("Idle");
+  StopMove();
+  is_ActivationState = false;
+  MarkWith("Prefab/Buff/lightning", 0);
+}
+
+void CommonMonsterBase::ActivationMonster() {
+  is_ActivationState = true;
+  if (_target_obj) {
+    _mesh_agent->speed = _max_speed + _add_speed;
+    WalkTo(_target_obj->Position());
+  }
+  if (!_temporary_effect) return;
+  StartMove();
+  is_attack = false;
+  _target_obj = nullptr;
+  World::Destroy(_temporary_effect);
+}
+
+void CommonMonsterBase::SetOnlyOneTarget(SceneObject* _obj) {
+  if (_is_only_one_target) return;
+  _is_only_one_target = true;
+  _only_one_target = _obj;
+  MarkWith("Prefab/Buff/Attract", 2.5f);
+}
+
+// One mark at a time: it shows why the zombie does not do what it should.
+void CommonMonsterBase::MarkWith(const char* path, float height) {
+  if (_temporary_effect) World::Destroy(_temporary_effect);
+  const SceneObject* mark = LoadTemplate(path);
+  if (mark) _temporary_effect = World::Instantiate(mark, object->Position() + kUp * height, kNoTurn, object);
+}
+
+void CommonMonsterBase::DownMonsterSpeed(float _pro, float _time, SceneObject* _effect_obj) {
+  if (!is_down_speed) {
+    _old_max_speed = _max_speed;
+    _old_min_speed = _min_speed;
+  } else if (_down_speed_obj) {
+    World::Destroy(_down_speed_obj);
+  }
+  is_down_speed = true;
+  _max_speed = _old_max_speed * _pro;
+  _min_speed = _old_min_speed * _pro;
+  _down_time = _time;
+  _slowed_time = 0;
+  _down_speed_obj = _effect_obj;
+}
+
+void CommonMonsterBase::DeepenDamage(float _scale, float _time) {
+  _hit_scale = _scale;
+  _hit_scale_cd = _time;
+  _hit_scale_time = 0;
+  _is_hit_scale = true;
+}
+
+void CommonMonsterBase::RepelAll(vec3 from, float _repel, SceneObject* effect_obj) {
+  object->Move(Normalized(object->Position() - from) * _repel);
+  _is_revive = true;
+  _sleep_all_time = 3.5f;
+  StartRoutine(&CommonMonsterBase::SetReviveEffect, Ref<SceneObject>(effect_obj));
+}
+
+Routine CommonMonsterBase::SetReviveEffect(Ref<SceneObject> effect) {
+  if (_revive_effect) World::Destroy(_revive_effect);
+  co_await Seconds(.5f);
+  if (effect) _revive_effect = World::Instantiate(effect, object->Position());
+}

@@ -1,0 +1,234 @@
+#include <cmath>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/navigation/Agent.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/time/Chance.h"
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/DefenseTowerManager.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/profile/PlayerDataManage.h"
+
+using DataStruct::PlayType;
+
+namespace {
+
+constexpr float kLook = .1f;             // seconds between two looks round
+constexpr float kViewAngle = 60;         // degrees to either side
+constexpr float kFarFromSquad = 30;
+constexpr float kWindUp = .5f;           // from the raised arms to the bite
+constexpr float kBiteIsOver = .8f;       // part of the clip
+constexpr int kJumpSamples = 60;
+
+float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
+
+SceneObject* Captain() {
+  const SoldierMgr* squad = SoldierMgr::_instance;
+  return squad && squad->_captain ? squad->_captain->object : nullptr;
+}
+
+bool IsBattleOver() { return StageDataManage::_instance && StageDataManage::_instance->_is_game_over; }
+bool IsEscape() { return StageDataManage::_instance && StageDataManage::_instance->_now_play_type == PlayType::ESCAPE; }
+bool IsTowerDefended() { return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE; }
+
+}  // namespace
+
+void CommonMonsterBase::PlayInAction() {
+  _animation->Enable(true);
+  _animation->Restart("Enter");
+  if (_climb_up_effect) World::Destroy(World::Instantiate(_climb_up_effect, object->Position()), 3);
+}
+
+void CommonMonsterBase::StartDetectionPlayer() {
+  if (_is_Crawl) _is_Crawl = _is_death = false;
+  if (_is_death) return;
+  if (is_walk_state) {
+    _animation->Play("Idle");
+    _walk_start_point = object->Position();
+    StartRoutine(&CommonMonsterBase::FreeMove);
+  } else {
+    _animation->Play("Gnawing");
+  }
+  StartRoutine(&CommonMonsterBase::DetectionPlayer);
+  StartRoutine(&CommonMonsterBase::SeekPlayer);
+}
+
+// ------------------------------------------------------------------------- looking and biting
+Routine CommonMonsterBase::DetectionPlayer() {
+  while (!_is_death && !IsBattleOver()) {
+    if (_is_InEscape_Suspend && IsEscape() && !IsFarFromSquad()) {
+      _is_InEscape_Suspend = false;
+      is_ActivationState = true;
+    }
+    if (is_ActivationState) {
+      const Prey prey = FindPrey();
+      if (!prey.target) {
+        Roam();
+      } else if (!IsInReach(prey)) {
+        Go("Run", _max_speed + _add_speed);
+        _target_obj = prey.target;
+      } else if (_is_can_attack) {
+        co_await Bite(prey.target);
+      } else {
+        _target_obj = prey.target;
+        if (_animation->IsAtEnd()) _animation->Play("Idle");
+      }
+    }
+    co_await Seconds(kLook);
+  }
+  if (IsBattleOver()) StopMove();
+}
+
+// The nearest hero before its eyes, else the tower. Who lures it comes first.
+CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
+  static const Who kPrey{"Player", "DefenseTower"};
+  static Physics::Found near;
+  const vec3 place = object->Position(), forward = object->Forward();
+  Prey prey{nullptr, _track_range * _track_range};
+
+  Physics::Sphere(place, _track_range, kPrey, near);
+  for (SceneObject* candidate : near)
+    if (candidate->HasTag("DefenseTower") && IsTowerDefended()) prey.target = candidate;
+  for (SceneObject* candidate : near) {
+    if (!candidate->HasTag("Player")) continue;
+    const vec3 way = candidate->Position() - place;
+    const float distance2 = glm::dot(way, way);
+    if (distance2 < prey.distance2 && Angle(forward, way) < kViewAngle) prey = {candidate, distance2};
+  }
+  if (_is_only_one_target) {
+    if (_only_one_target) prey = {_only_one_target, Distance2(_only_one_target->Position(), place)};
+    else _is_only_one_target = false;
+  }
+  if (IsTowerDefended() && DefenseTowerManager::_instance)
+    prey.distance2 = Distance2(DefenseTowerManager::_instance->object->Position(), place);
+  return prey;
+}
+
+bool CommonMonsterBase::IsInReach(const Prey& prey) const {
+  return prey.distance2 <= _attack_range * _attack_range + DefenseStaticHelper::GetExtScope(1);
+}
+
+Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
+  _is_can_attack = false;
+  StopMove();
+  _animation->Play("Attack");
+  if (Chance::Int(0, 3) == 0) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸_攻击, _audio);
+  co_await Seconds(kWindUp);
+  if (target && !_is_only_one_target && !_is_death) Strike(*target);
+  co_await Until([this] { return !_animation->IsPlaying("Attack") || _animation->Progress() >= kBiteIsOver; });
+  is_attack = false;
+  _target_obj = target;
+}
+
+void CommonMonsterBase::Strike(SceneObject& target) {
+  if (IsTowerDefended() && target.HasTag("DefenseTower")) {
+    if (DefenseTowerManager::_instance) DefenseTowerManager::_instance->HitPlayer(_attack_number, true);
+  }
+}
+
+// ------------------------------------------------------------------------------------ walking
+void CommonMonsterBase::Go(const char* clip, float speed) {
+  _animation->Play(clip);
+  _mesh_agent->speed = speed;
+}
+
+void CommonMonsterBase::Roam() {
+  if (!Captain()) return;
+  if (IsEscape() && IsFarFromSquad()) {
+    is_ActivationState = false;
+    _is_InEscape_Suspend = true;
+  } else if (_is_run_state <= 0) {
+    Go("Walk", _min_speed + _add_speed);
+  } else {
+    Go("Run", _max_speed * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
+  }
+}
+
+bool CommonMonsterBase::IsFarFromSquad() const {
+  const SceneObject* captain = Captain();
+  return !captain || Distance2(captain->Position(), object->Position()) >= kFarFromSquad * kFarFromSquad;
+}
+
+Routine CommonMonsterBase::SeekPlayer() {
+  while (!_is_death) {
+    FindPlayer();
+    co_await Seconds(kLook);
+  }
+}
+
+void CommonMonsterBase::FindPlayer() {
+  if (_is_death || !is_ActivationState || is_Repel) return;
+  if (!_target_obj) _target_obj = Captain();
+  else if (!is_attack) WalkTo(_target_obj->Position());
+}
+
+void CommonMonsterBase::StopFind() { StopRoutine(&CommonMonsterBase::SeekPlayer); }
+
+void CommonMonsterBase::WalkTo(vec3 point) {
+  _mesh_agent->SetDestination(point);
+  DefenseStaticHelper::SetTowerToDestination(_mesh_agent, _is_only_one_target);
+}
+
+void CommonMonsterBase::StopMove() {
+  is_attack = true;
+  _mesh_agent->SetDestination(object->Position());
+  _mesh_agent->speed = 0;
+  if (_target_obj) Face(_target_obj->Position());
+}
+
+void CommonMonsterBase::StartMove() { _mesh_agent->speed = _min_speed; }
+
+void CommonMonsterBase::Face(vec3 point) {
+  const vec3 way = point - object->Position();
+  object->SetForward({way.x, 0, way.z});
+}
+
+// Strolls round the place where it came to itself.
+Routine CommonMonsterBase::FreeMove() {
+  while (!is_ActivationState && is_walk_state) {
+    const double goesOn = Time::now + Chance::Float(3, 4);
+    co_await Until([this, goesOn] { return is_ActivationState || Time::now >= goesOn; });
+    const vec2 away = Chance::InCircle() * Chance::Float(2, 3);
+    if (is_attack || _is_death) continue;
+    _mesh_agent->speed = .5f;
+    _mesh_agent->stoppingDistance = .1f;
+    WalkTo(_walk_start_point + vec3(away.x, 0, away.y));
+  }
+  _mesh_agent->stoppingDistance = 5;
+}
+
+// ------------------------------------------------------------------------------------ jumping
+void CommonMonsterBase::SetTargetAndMove(vec3 target) {
+  const vec3 start = object->Position(), back = start - target;
+  _is_jump = true;
+  _jump_target_position = target;
+  RadianVector = start + back * .5f;
+  if (std::abs(back.y) >= 2) RadianVector.y += 10;
+  Points.clear();
+  for (int i = 0; i < kJumpSamples; i++)
+    Points.push_back(Bezier(start, RadianVector, target, static_cast<float>(i) / kJumpSamples));
+}
+
+void CommonMonsterBase::JumpIn() {
+  if (!_is_jump) return;
+  _time_number += Time::delta;
+  if (_time_number <= _time_cd) return;
+  _animation->Play("Drop");
+  object->SetPosition(Points[++_point_index]);
+  if (_point_index < static_cast<int>(Points.size()) - 1) return;
+  _is_jump = false;
+  CallLater(&CommonMonsterBase::StartMoveJump, .1f);
+}
+
+void CommonMonsterBase::StartMoveJump() {
+  _mesh_agent->Enable(true);
+  _cap_col->Enable(true);
+  _animation->Play("Run");
+  StartDetectionPlayer();
+}

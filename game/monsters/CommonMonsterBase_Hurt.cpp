@@ -1,0 +1,181 @@
+#include "engine/animation/ClipPlayer.h"
+#include "engine/navigation/Agent.h"
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Figure.h"
+#include "engine/time/Chance.h"
+#include "game/battle/DropItemManage.h"
+#include "game/battle/MonsterManage.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/GM.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/Loot.h"
+
+using DataStruct::RoleType;
+
+namespace {
+
+constexpr float kShareOfLife = .08f;     // that a negative attack takes
+constexpr float kSparkPause = .5f;       // seconds
+constexpr float kChest = 1.5f;           // height of the sparks
+constexpr float kFlash = .1f;            // seconds
+constexpr float kBursts = .7f;           // of all deaths
+constexpr int kKillsForAMeal = 20;       // with a cook in the squad
+constexpr float kGone = 3;               // seconds after death
+
+bool PushesBack(RoleType hero) {
+  return hero == RoleType::Role_MachineGun || hero == RoleType::Role_Sniper || hero == RoleType::Role_Shotgun ||
+         hero == RoleType::Role_Cook || hero == RoleType::Role_Scout;
+}
+
+// The models that fall in one way only.
+bool AlwaysFallsBack(int model) { return model == 1024 || model == 1025 || (model >= 1028 && model <= 1032); }
+
+const char* DeathBy(RoleType killer) {
+  switch (killer) {
+    case RoleType::Role_Medic: case RoleType::Role_Scout: case RoleType::Role_Ninja: case RoleType::Role_Player:
+    case RoleType::No_Role: return "Die1";
+    case RoleType::Role_MachineGun: case RoleType::Role_Sniper: case RoleType::Role_Cook: case RoleType::Role_Hunter:
+    case RoleType::Role_Doc: case RoleType::Role_Magicboy: return "Die2";
+    case RoleType::Role_Rocketeer: case RoleType::Role_Shotgun: case RoleType::Role_Engineer:
+    case RoleType::Role_Signalman: return "Die3";
+  }
+  return nullptr;
+}
+
+bool AreSparksHidden() { return GM::_instance && GM::_instance->m_HideHitEffect(); }
+
+}  // namespace
+
+void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
+  if (_no_attack_time > 0 || _is_death) return;
+  const int64_t wound = ToInt64(_hit_scale * static_cast<float>(_attack_hp));
+  _hp = Add(_hp, -(wound < 0 ? ToInt64(static_cast<float>(_hp) * kShareOfLife) : wound));
+  if (_hp <= 0) {
+    _is_death = true;
+    if (StageDataManage::_instance && StageDataManage::_instance->_is_monster_drop) DropItem();
+    MonsterDie(_type, false);
+    return;
+  }
+  if (PushesBack(_type)) EnemyRepel(_repel_number);
+  Flash();
+  if (BeHitTimePass <= kSparkPause) return;
+  BeHitTimePass = 0;
+  ShowSpark(3);
+}
+
+void CommonMonsterBase::ShowSpark(float seconds) {
+  if (!_hit_effect || AreSparksHidden()) return;
+  World::Destroy(World::Instantiate(_hit_effect, object->Position() + kUp * kChest), seconds);
+}
+
+void CommonMonsterBase::Flash() {
+  _figure->SetValue("_HitBoss", vec4(1));
+  CancelCalls(&CommonMonsterBase::EndFlash);
+  CallLater(&CommonMonsterBase::EndFlash, kFlash);
+}
+
+void CommonMonsterBase::EndFlash() { _figure->SetValue("_HitBoss", vec4(0)); }
+
+void CommonMonsterBase::DropItem() { DropLoot(ReadMonsterTable::_Instance->GetDataByID(_monster_id), object->Position()); }
+
+// -------------------------------------------------------------------------------- knock-back
+void CommonMonsterBase::EnemyRepel(float _repel) {
+  if (_is_death || !_target_obj || is_Repel || _repel_time > 0) return;
+  is_Repel = true;
+  _repel_pro = 0;
+  _repel_time = 1;
+  _repel_startPoint = object->Position();
+  _repel_point = _repel_startPoint - Normalized(_target_obj->Position() - _repel_startPoint) * _repel;
+  _mesh_agent->isStopped = true;
+}
+
+void CommonMonsterBase::BeKnockedBack() {
+  if (!is_Repel) {
+    if (_repel_time > 0) _repel_time -= Time::delta;
+    return;
+  }
+  _repel_pro += .1f;
+  object->SetPosition(Lerp(_repel_startPoint, _repel_point, _repel_pro));
+  if (_repel_pro < 1) return;
+  is_Repel = false;
+  _mesh_agent->isStopped = false;
+}
+
+// -------------------------------------------------------------------------------------- death
+bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
+  if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
+  if (StageDataManage::_instance) StageDataManage::_instance->Kill_NORMAL(_type);
+  DropMeal();
+  EndStun();
+  for (SceneObject* effect : _buff_effect)
+    if (effect) World::Destroy(effect);
+  if (_temporary_effect) World::Destroy(_temporary_effect);
+  if (_shadow) _shadow->Show(false);
+  _cap_col->Enable(false);
+
+  const bool bursts = !_no_boom && !AreSparksHidden() && Chance::Float(0, 1) <= kBursts;
+  ShowSpark(2);
+  if (bursts) Burst();
+  else Fall(_type);
+  World::Destroy(object, kGone);
+  return bursts;
+}
+
+// The cook makes something of every twentieth.
+void CommonMonsterBase::DropMeal() {
+  const SoldierMgr* squad = SoldierMgr::_instance;
+  if (!squad || !StageDataManage::_instance || !DropItemManage::_instance) return;
+  const int kills = StageDataManage::_instance->GetAllKillNumber();
+  if (kills > 0 && kills % kKillsForAMeal == 0) DropItemManage::_instance->DropItemByType(DropType::MEAT, 1, object->Position());
+}
+
+void CommonMonsterBase::Burst() {
+  if (Chance::Int(0, 2) == 0) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸爆浆, _audio);
+  if (_monster_die_effect)
+    World::Destroy(World::Instantiate(_monster_die_effect, object->Position(), object->LocalRotation()), 2);
+  _animation->Enable(false);
+  _figure->Enable(false);
+}
+
+void CommonMonsterBase::Fall(RoleType killer) {
+  if (Chance::Int(0, 5) == 0)
+    EffectSoundManager::PlaySingleMusic3D(Chance::Int(0, 3) == 0 ? EffectSoundType::僵尸_死亡2 : EffectSoundType::僵尸_死亡1, _audio);
+  const char* clip = DeathBy(killer);
+  if (clip == std::string_view("Die3")) {
+    SetflyPoint();
+    _is_fly = _target_obj != nullptr;
+  }
+  if (AlwaysFallsBack(ReadMonsterTable::_Instance->GetDataByID(_monster_id).Key)) clip = "Die1";
+  if (clip) _animation->Restart(clip);
+  CallRepeating(&CommonMonsterBase::DieSink, 1, .1f);
+  object->SetLayer(Layer::Grounds);
+  StopMove();
+}
+
+void CommonMonsterBase::DieSink() {
+  _mesh_agent->Enable(false);
+  object->Move({0, -.05f, 0});
+}
+
+// Heavy weapons throw it away from whom it was after.
+void CommonMonsterBase::SetflyPoint() {
+  _mesh_agent->isStopped = true;
+  _cap_col->Enable(false);
+  if (!_target_obj) return;
+  _fly_start_point = object->Position();
+  _fly_end_point = _fly_start_point - Normalized(_target_obj->Position() - _fly_start_point) * float(Chance::Int(2, 8));
+  _fly_end_point.y = _fly_start_point.y;
+}
+
+bool CommonMonsterBase::FlyBack() {
+  if (!_is_fly) return false;
+  _repel_pro += .05f;
+  object->SetPosition(Lerp(_fly_start_point, _fly_end_point, _repel_pro));
+  _is_fly = _repel_pro < 1;
+  return true;
+}

@@ -1,0 +1,110 @@
+#include "game/monsters/EnemyStats.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/object/Numbers.h"
+#include "game/battle/CavernStageDataManage.h"
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/MonsterManage.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/ReadDefenseRelateData.h"
+#include "game/profile/PlayerDataManage.h"
+
+using DataStruct::PlayType;
+
+namespace {
+
+// Survival, by chapter: how strong it is, and how much each wave adds.
+struct Chapter {
+  float strength, growth;
+};
+constexpr Chapter kSurvival[] = {
+    {3.45f, 1.06f},           {29, 1.06f},              {317, 1.06f},             {2207, 1.06f},
+    {12210, 1.06f},           {51869, 1.06f},           {220332, 1.06f},          {830376, 1.06f},
+    {2663130, 1.06f},         {8541019, 1.06f},         {62704680, 1.03f},        {1.3993206e8f, 1.016f},
+    {2.527329e8f, 1.016f},    {4.180929e8f, 1.01f},     {1.356776e9f, 1.005f},    {3.2721556e9f, 1.005f},
+    {7.8915036e9f, 1.005f},   {1.903205e10f, 1.005f},   {4.589986e10f, 1.005f},   {1.1069734e11f, 1.005f},
+    {2.6697033e11f, 1.005f},  {6.438561e11f, 1.005f},   {1.5527967e12f, 1.005f},  {3.7449016e12f, 1.005f},
+    {9.031632e12f, 1.005f},   {2.1781713e13f, 1.005f},  {5.2531263e13f, 1.005f},  {1.2669039e14f, 1.005f}};
+
+constexpr float kEndlessHp = 1.04f, kEndlessAttack = 1.05f;  // for each level of depth
+
+bool IsSurvival(PlayType type) { return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28; }
+
+void Multiply(EnemyStats& stats, float hp, float attack) {
+  stats.hp = ToInt64(static_cast<float>(stats.hp) * hp);
+  stats.attack = ToInt64(static_cast<float>(stats.attack) * attack);
+}
+
+// Bosses of the last chapters would kill with every blow.
+float BossAttackOn(int chapter, int stage) {
+  if (chapter < 1011 || chapter > 1014) return 1;
+  const bool isHardest = stage == 11311 || stage == 11312 || stage == 11313 || stage == 11331;
+  return isHardest ? .6f : .7f;
+}
+
+int EndlessDepth(int difficulty, int level) {
+  if (difficulty < 60) return 0;
+  if (difficulty < 90) return level;
+  return level - (difficulty < 120 ? 30 : 60);
+}
+
+}  // namespace
+
+BattleStrength BattleStrength::Now() {
+  BattleStrength now;
+  if (StageDataManage::_instance) now.type = StageDataManage::_instance->_now_play_type;
+  if (MonsterManage::_instance) now.level = MonsterManage::_instance->_play_level;
+  if (const PlayerDataManage* player = PlayerDataManage::_instance) {
+    if (now.type == PlayType::NORMAL || now.type == PlayType::ESCAPE) {
+      const auto& stage = ReadStageStaticData::_instance->GetDataByID(player->_play_stage_id);
+      now.stageHp = stage.HP_Multiple;
+      now.stageAttack = stage.Attack_Multiple;
+      now.bossAttack = BossAttackOn(player->now_chapter_ID, player->_play_stage_id);
+    }
+    now.isDefense = player->_play_mode == PlayType::DEFENSE;
+  }
+  if (now.isDefense) {
+    now.layerGrowth = static_cast<float>(ReadDefenseRelateData::_instance->defenseBaseProp.RadioLayer);
+    now.layer = DefenseStaticHelper::currLayer;
+  }
+  if (const CavernStageDataManage* cavern = CavernStageDataManage::_instance; cavern && now.type == PlayType::CAVERN) {
+    const auto& row = cavern->GetNowCavernData();
+    now.cavernHp = row.Hp_Multiple;
+    now.cavernAttack = row.Attack_Multiple;
+    now.isEndless = cavern->_save_data._is_open_endless;
+    now.endlessDepth = EndlessDepth(cavern->_save_data._difficulty, cavern->_endless_level);
+  }
+  return now;
+}
+
+EnemyStats Scale(int64_t hp, int64_t attack, const BattleStrength& battle, EnemyScaling who) {
+  EnemyStats stats{hp, attack};
+  const bool isCavern = battle.type == PlayType::CAVERN;
+
+  if (battle.type == PlayType::NORMAL || battle.type == PlayType::ESCAPE) {
+    stats.hp = ToInt64(static_cast<double>(hp) * battle.stageHp);
+    stats.attack = ToInt64(static_cast<double>(attack) * battle.stageAttack);
+    if (who == EnemyScaling::Boss && battle.bossAttack != 1)
+      stats.attack = ToInt64(static_cast<float>(stats.attack) * battle.bossAttack);
+    stats.skillAttackScale = battle.stageAttack;
+  } else if (IsSurvival(battle.type)) {
+    const Chapter& chapter = kSurvival[static_cast<int>(battle.type) - static_cast<int>(PlayType::SURVIVE_1)];
+    const float factor = chapter.strength * std::pow(chapter.growth, static_cast<float>(battle.level));
+    Multiply(stats, factor, factor);
+    stats.skillAttackScale = factor;
+  }
+  if (battle.isDefense && !(isCavern && who == EnemyScaling::SpawnedZombie)) {
+    const float factor = std::pow(battle.layerGrowth, static_cast<float>(battle.layer));
+    Multiply(stats, factor, factor);
+  }
+  if (isCavern) {
+    const auto orOne = [&](float multiple) { return who == EnemyScaling::SpawnedZombie && multiple == 0 ? 1 : multiple; };
+    Multiply(stats, orOne(battle.cavernHp), orOne(battle.cavernAttack));
+    stats.skillAttackScale = battle.cavernAttack;
+    const float depth = static_cast<float>(battle.endlessDepth);
+    if (battle.isEndless) Multiply(stats, std::pow(kEndlessHp, depth), std::pow(kEndlessAttack, depth));
+  }
+  return stats;
+}

@@ -1,0 +1,265 @@
+#include "game/monsters/MonsterBase.h"
+
+#include <limits>
+
+#include "engine/animation/Animator.h"
+#include "engine/navigation/Agent.h"
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Visual.h"
+#include "engine/time/Chance.h"
+#include "game/battle/CavernStageDataManage.h"
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/MonsterManage.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/GM.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/EnemyStats.h"
+#include "game/monsters/Loot.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+
+using DataStruct::MonsterType;
+using DataStruct::PlayType;
+
+REGISTER(MonsterBase, Component)
+
+namespace {
+
+constexpr float kSparkPause = .15f;  // seconds
+constexpr float kChest = 3;          // height of the sparks
+constexpr float kComesBack = 2;      // seconds, in escapes
+constexpr int kStrongerThen = 10;
+constexpr float kGone = 3;
+
+bool IsMode(PlayType mode) { return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == mode; }
+
+void End(const Ref<SceneObject>& effect) {
+  if (effect) World::Destroy(effect);
+}
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------ set-up
+void MonsterBase::Created() {
+  _mesh_agent = Get<Agent>();
+  boss_Animator = object->Below<Animator>(true);
+}
+
+void MonsterBase::Started() {
+  if (SdkHolder::IsUseGreenBlood() && _hit_effect && _hit_effect->name == "FX_Hit_gun")
+    _hit_effect = const_cast<SceneObject*>(LoadTemplate("GreenBloodEffect/FX_Hit_gun"));
+  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain) PlayerRoleTarget = SoldierMgr::_instance->_captain->object;
+}
+
+void MonsterBase::InitAttribute(int MonsterID) {
+  baseAttribute = ReadMonsterTable::_Instance->GetDataByID(MonsterID);
+  const EnemyStats stats = Scale(baseAttribute.HP, baseAttribute.Attack, BattleStrength::Now(), EnemyScaling::Boss);
+  baseAttribute.HP = TotleHp = CurrentHp = stats.hp;
+  baseAttribute.Attack = AttackNumber = stats.attack;
+  _skill_attack_scale = stats.skillAttackScale;
+  RecoverMonsterSpeed();
+
+  if (baseAttribute.Type == MonsterType::Boss) {
+    baseAttribute.Skin = std::max(baseAttribute.Skin, 0);
+    WearSkin(static_cast<size_t>(std::max(baseAttribute.Skin - 1, 0)));
+    _is_vanish = false;
+  }
+  object->SetScale(baseAttribute.Size);
+  if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {
+    _shadow = World::Instantiate(shadow, object);
+    _shadow->SetLocalPosition({0, .2f, 0});
+    _shadow->SetLocalEuler({90, 0, 0});
+    _shadow->SetScale(2.5f);
+  }
+}
+
+void MonsterBase::WearSkin(size_t index) {
+  if (index >= _materials_list.size()) return;
+  for (SceneObject* part : _change_material_obj)
+    if (Visual* visual = part ? part->Get<Visual>() : nullptr) visual->SetMaterial(_materials_list[index]);
+}
+
+void MonsterBase::SetUIState(int _monster_id, const Material* _new_material) {
+  _is_death = true;
+  if (_blood_obj) _blood_obj->Show(false);
+  baseAttribute = ReadMonsterTable::_Instance->GetDataByID(_monster_id);
+  if (!_new_material) return;
+  for (SceneObject* part : _change_material_obj)
+    if (Visual* visual = part ? part->Get<Visual>() : nullptr) visual->look = _new_material;
+}
+
+// ----------------------------------------------------------------------------------- a frame
+void MonsterBase::Update() {
+  if (_is_death) return;
+  for (int64_t* stat : {&TotleHp, &CurrentHp, &AttackNumber})
+    if (*stat < 0) *stat = std::numeric_limits<int64_t>::max();
+  BeHitTimePass += Time::delta;
+  if (IsSlow && (CurrentUsedSlowSustainTime += Time::delta) >= SlowSustainTime) {
+    CurrentUsedSlowSustainTime = SlowSustainTime = 0;
+    IsSlow = false;
+    RecoverMonsterSpeed();
+    End(_down_speed_obj);
+  }
+  if (_is_hit_scale && (_hit_scale_time += Time::delta) >= _hit_scale_cd) {
+    _is_hit_scale = false;
+    _hit_scale = 1;
+    _hit_scale_time = 0;
+  }
+}
+
+void MonsterBase::StopMove() {
+  if (!_mesh_agent) return;
+  _mesh_agent->speed = 0;
+  _mesh_agent->SetDestination(object->Position());
+}
+
+void MonsterBase::StartMove() {
+  if (!_mesh_agent || !_mesh_agent->OnMesh() || !PlayerRoleTarget) return;
+  _mesh_agent->SetDestination(PlayerRoleTarget->Position());
+  DefenseStaticHelper::SetTowerToDestination(_mesh_agent, _is_only_one_target);
+  _mesh_agent->speed = moveSpeed;
+}
+
+void MonsterBase::SleepMonster() {
+  if (!is_ActivationState) return;
+  StopMove();
+  is_ActivationState = false;
+}
+
+Routine MonsterBase::RecoverAttack_Rate() {
+  co_await Seconds(baseAttribute.Attack_Rate);
+  IsAttack_Rate = false;
+}
+
+// ------------------------------------------------------------------------- what is done to it
+void MonsterBase::UpdateHp(int64_t Value) {
+  if (_is_death) return;
+  const int64_t change = ToInt64(_hit_scale * static_cast<float>(Value));
+  CurrentHp = std::min(Add(CurrentHp, change), std::max(TotleHp, CurrentHp));
+  if (CurrentHp <= 0) return Die();
+
+  StopRoutine(&MonsterBase::SetHitColor);
+  StartRoutine(&MonsterBase::SetHitColor);
+  if (!_hit_effect || BeHitTimePass <= kSparkPause || (GM::_instance && GM::_instance->m_HideHitEffect())) return;
+  BeHitTimePass = 0;
+  SceneObject* spark = World::Instantiate(_hit_effect, object->Position() + kUp * kChest);
+  spark->SetScale(2);
+  World::Destroy(spark, 3);
+}
+
+void MonsterBase::Die() {
+  CurrentHp = 0;
+  const bool isBoss = baseAttribute.Type == MonsterType::Boss;
+  StageDataManage* battle = StageDataManage::_instance;
+  if (isBoss && battle && battle->_now_play_type == PlayType::ESCAPE) {
+    _is_death = true;
+    EndBuffs();
+    StopMove();
+    CallLater(&MonsterBase::ResurrectionBoss, kComesBack);
+    return;
+  }
+  BossDie();
+  _is_death = true;
+  if (_shadow) _shadow->Show(false);
+  if (!battle) return;
+  if (baseAttribute.Type == MonsterType::Elite) battle->Kill_ELITE();
+  if (!isBoss) return;
+  battle->Kill_BOSS();
+  if (AchievementManager::_instance)
+    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Kill_Boss_Monster, 1, baseAttribute.Key, true);
+}
+
+void MonsterBase::BossDie() {
+  End(_down_speed_obj);
+  if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
+  StopMove();
+  if (Collider* body = Get<Collider>()) body->Enable(false);
+  object->SetParent(nullptr);
+  const bool isEndless = IsMode(PlayType::CAVERN) && CavernStageDataManage::_instance &&
+                         CavernStageDataManage::_instance->_save_data._is_open_endless;
+  if (IsMode(PlayType::DEFENSE) || isEndless) _is_vanish = true;
+  if (_is_vanish) World::Destroy(object, kGone);
+  EndBuffs();
+  if (_is_reward) DropItem();
+  if (baseAttribute.Type == MonsterType::Boss && IsMode(PlayType::CAVERN)) {
+    const int first = static_cast<int>(EffectSoundType::关卡1);
+    EffectSoundManager::PlayLoopMusic(static_cast<EffectSoundType>(Chance::Int(first, first + 5)), false);
+  }
+}
+
+void MonsterBase::EndBuffs() {
+  for (const auto& effect : _buff_list) End(effect);
+}
+
+void MonsterBase::DropItem() { DropLoot(baseAttribute, object->Position()); }
+
+void MonsterBase::ResurrectionBoss() {
+  _is_death = false;
+  AttackNumber = Multiply(AttackNumber, kStrongerThen);
+  baseAttribute.Attack = Multiply(baseAttribute.Attack, kStrongerThen);
+  CurrentHp = TotleHp = Multiply(TotleHp, kStrongerThen);
+  StartMove();
+  if (Collider* body = Get<Collider>()) body->Enable(true);
+  if (_resurrection_Buff) _resurrection_Buff->Show(true);
+  WearSkin(static_cast<size_t>(Chance::Int(0, static_cast<int>(_materials_list.size()))));
+}
+
+Routine MonsterBase::SetHitColor() {
+  SetColor(1);
+  co_await Seconds(.1f);
+  SetColor(0);
+}
+
+void MonsterBase::SetColor(float flash) {
+  for (Visual* visual : object->AllBelow<Visual>()) visual->SetValue("_HitBoss", vec4(flash));
+}
+
+void MonsterBase::DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj) {
+  CurrentUsedSlowSustainTime = 0;
+  SlowSustainTime = SustainTime;
+  IsSlow = true;
+  DownMonsterSpeed(SlowValue);
+  End(_down_speed_obj);
+  _down_speed_obj = _effect_obj;
+  if (SlowValue == 0) StopMove();
+}
+
+void MonsterBase::DownMonsterSpeed(float SlowValue) {
+  moveSpeed *= SlowValue;
+  runSpeed *= SlowValue;
+}
+
+void MonsterBase::RecoverMonsterSpeed() {
+  moveSpeed = baseAttribute.Speed;
+  runSpeed = baseAttribute.Run_Speed;
+}
+
+void MonsterBase::DeepenDamage(float _scale, float _time) {
+  _hit_scale = _scale;
+  _hit_scale_cd = _time;
+  _hit_scale_time = 0;
+  _is_hit_scale = true;
+}
+
+void MonsterBase::SetOnlyOneTarget(SceneObject* _obj) {
+  _is_only_one_target = true;
+  _only_one_target = PlayerRoleTarget = _obj;
+}
+
+void MonsterBase::Repel(vec3 position, float _repel, SceneObject* _effect_obj) {
+  object->Move(Normalized(object->Position() - position) * _repel);
+  _is_soldier_revive = true;
+  _sleep_all_time = 3.5f;
+  StartRoutine(&MonsterBase::SetReviveEffect, Ref<SceneObject>(_effect_obj));
+}
+
+Routine MonsterBase::SetReviveEffect(Ref<SceneObject> effect) {
+  End(_revive_effect);
+  co_await Seconds(.5f);
+  if (effect) _revive_effect = World::Instantiate(effect, object->Position());
+}

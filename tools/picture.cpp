@@ -434,7 +434,7 @@ Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
 Pixels DrawIcon(Renderer&, Wishes wishes) {
   std::string subject = wishes.Word(1);
   for (const auto& [name, value] : wishes.parameters.All()) subject += " " + name + "=" + value;
-  return TakePhotograph(subject, wishes.words.size() > 2 ? wishes.Word(2) : "thing");
+  return *TakePhotograph(subject, wishes.words.size() > 2 ? wishes.Word(2) : "thing");
 }
 
 Pixels DrawScreen(Renderer&, Wishes wishes) {

@@ -16,6 +16,7 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Photograph.h"
 #include "engine/ui/Pointer.h"
 
 using Clock = std::chrono::steady_clock;
@@ -55,6 +56,7 @@ Program::Program(const std::string& title, Sight sight) {
     SDL_SetWindowMinimumSize(context_->Window(), 270, 480);
     controls_ = std::make_unique<Controls>(context_->Window());
     ui::SetScreenSize(context_->Size());
+    if (inSight_) photographsAFrame = 1;
     if (!inSight_ || !DrawsOnProcessor()) pictureQuality = {.samples = 4, .lens = true};
   }
   ActOnRequests(inSight_);

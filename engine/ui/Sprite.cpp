@@ -237,10 +237,11 @@ const Sprite* Sprite::WhenOff() const { return path.starts_with("ui/key/") ? ::L
 
 const gpu::Texture* Sprite::Photograph() const {
   if (tried_) return texture_.get();
+  std::optional<Pixels> pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
+  if (!pixels) return nullptr;
   tried_ = true;
-  const Pixels pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
-  if (pixels.rgba.empty()) return nullptr;
-  texture_ = std::make_shared<gpu::Texture>(Multiplied(pixels), gpu::Texture::Options{true, false, true});
+  if (pixels->rgba.empty()) return nullptr;
+  texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), gpu::Texture::Options{true, false, true});
   return texture_.get();
 }
 

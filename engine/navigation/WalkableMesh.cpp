@@ -257,6 +257,13 @@ Spot WalkableMesh::Walk(const Spot& from, glm::vec3 to) const {
   query_->moveAlongSurface(from.polygon, Data(from.position), Data(to), filter_.get(), Data(spot.position), visited,
                            &count, 16);
   if (count) spot.polygon = visited[count - 1];
+  // Exactly on the line between two polygons it may find itself in neither, and stay or be thrown back.
+  if (to != from.position && glm::distance(spot.position, to) >= glm::distance(from.position, to)) {
+    const glm::vec3 here(0.01f, 1, 0.01f);
+    Spot onLine;
+    query_->findNearestPoly(Data(to), Data(here), filter_.get(), &onLine.polygon, Data(onLine.position));
+    spot = onLine.polygon ? onLine : from;
+  }
   query_->getPolyHeight(spot.polygon, Data(spot.position), &spot.position.y);
   return spot;
 }

@@ -135,6 +135,8 @@ class SceneReader {
     const vec3 scatter = recipe::Vector(node, "scatter", kNone, vec3(0));
     const float amount = recipe::Number(node, "amount", kNone, 1);
     const float noise = recipe::Number(node, "noise", kNone, 0);
+    const std::string_view spares = node.attribute("spares").value();  // the rim of a path stays off other paths
+    const vec3 spared = spares.empty() ? vec3(-1) : Paint::Named(spares).rgb;
     const vec3 at = recipe::GroundPoint(node, "at", kNone);
     const vec3 step = recipe::GroundPoint(node, "step", kNone);
     Spot spot{.soft = recipe::Number(node, "soft", kNone, 1),
@@ -148,6 +150,7 @@ class SceneReader {
                   (scattered ? dice.Between(0, 180) : 0);
       spot.half = half * (scattered ? dice.Between(.6f, 1.4f) : 1);
       canvas_.Touch(spot, [&](vec4& pixel, float cover, vec2 where) {
+        if (glm::distance(vec3(pixel), spared) < .03f) return;
         float much = amount * cover;
         if (noise) {
           const float n = Noise(where / noise) * .65f + Noise(where / noise * 2.7f) * .35f;

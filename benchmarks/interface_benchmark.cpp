@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-
 #include <epoxy/gl.h>
 
 #include "engine/content/Load.h"

@@ -1,6 +1,9 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 
 #include "engine/content/Blueprint.h"
@@ -15,7 +18,8 @@ TEST(InterfaceContent, EveryPartAndGalleryBuildsWithoutAMistake) {
   const int before = ContentErrors();
   for (const char* folder : {"parts", "Gallery"})
     for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/" + folder))
-      EXPECT_NE(LoadTemplate(std::string(folder) + "/" + file.path().stem().string()), nullptr) << file.path();
+      EXPECT_NE(LoadTemplate(std::string(folder) + "/" + file.path().stem().string()), nullptr)
+          << file.path();
   EXPECT_EQ(ContentErrors(), before);
   World::Reset();
 }
@@ -29,10 +33,46 @@ TEST(InterfaceContent, EveryPictureHasItsFileOrModel) {
     ASSERT_NE(sprite, nullptr) << path;
     if (!sprite->file.empty()) EXPECT_TRUE(std::filesystem::exists(sprite->file)) << path;
     const std::string model = sprite->model.substr(0, sprite->model.find(' '));
-    if (!model.empty()) EXPECT_NE(std::find(models.begin(), models.end(), model), models.end()) << path << ": " << model;
+    if (!model.empty())
+      EXPECT_NE(std::find(models.begin(), models.end(), model), models.end())
+          << path << ": " << model;
     for (const Sprite::Layer& layer : sprite->layers)
-      if (layer.kind == Sprite::Layer::Picture) EXPECT_NE(Load<Sprite>(layer.text), nullptr) << path;
+      if (layer.kind == Sprite::Layer::Picture)
+        EXPECT_NE(Load<Sprite>(layer.text), nullptr) << path;
   }
+}
+
+// The rules put picture paths together from numbers of the tables.
+TEST(InterfaceContent, EveryRowOfTheTablesHasItsPicture) {
+  const auto rows = [](const std::string& table, const char* column) {
+    std::ifstream file(ContentFolder() + "/Json/" + table + ".json");
+    std::vector<std::string> values;
+    for (const auto& row : nlohmann::json::parse(file).front()) {
+      const auto& value = row.at(column);
+      values.push_back(value.is_string() ? value.get<std::string>() : value.dump());
+    }
+    return values;
+  };
+  const struct {
+    const char *table, *column, *path;
+  } cases[] = {{"chestData", "ID", "UI/公用/宝箱/{}"},
+               {"chestData", "ID", "UI/公用/宝箱/{}开"},
+               {"role_eq", "ID", "UI/RoleEquipIcon/{}"},
+               {"role_eq", "ID", "UI/RoleSkillEqIcon/eq_{}"},
+               {"MilitaryRankData", "ID", "UI/MilitaryRank/{}"},
+               {"ChapterData", "Icon", "UI/ChapterBG/{}"},
+               {"ChapterData", "Icon", "UI/ChapterBG/Boss_{}"},
+               {"AchievementData", "Icon", "UI/成就icon/{}"}};
+  for (const auto& c : cases)
+    for (const std::string& value : rows(c.table, c.column)) {
+      const std::string path = fmt::format(fmt::runtime(c.path), value);
+      EXPECT_NE(Load<Sprite>(path), nullptr) << path;
+    }
+  for (int hero = 1; hero <= 14; hero++)
+    for (int level = 1; level <= 10; level++) {
+      const std::string path = fmt::format("UI/Weapon/{:03}_{:02}_02", hero, level);
+      EXPECT_NE(Load<Sprite>(path), nullptr) << path;
+    }
 }
 
 }  // namespace

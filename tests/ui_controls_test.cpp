@@ -179,7 +179,8 @@ TEST_F(Interface, ATouchedLinkTellsItsKeyword) {
   text.across = Align::Start;
   text.takesTouches = true;
   std::vector<std::string> touched;
-  page->Add<LinkImageText>()->linkClicked.Add(listener, [&](std::string keyword) { touched.push_back(keyword); });
+  page->Add<LinkImageText>()->linkClicked.Add(
+      listener, [&](std::string keyword) { touched.push_back(keyword); });
   for (float x : {20.f, 150.f, 380.f}) ui::Press({x, 1260}), ui::Release();
   EXPECT_EQ(touched, std::vector<std::string>{"privacy"});
 }

@@ -10,14 +10,19 @@ std::vector<std::string> Lines(const TextLayout& layout) {
   for (size_t i = 0; i < layout.letters.size(); i++) {
     const auto& letter = layout.letters[i];
     if (letter.pen.y > pen + 1) lines.emplace_back(), pen = letter.pen.y;
-    const size_t to = i + 1 < layout.letters.size() ? layout.letters[i + 1].glyph.from : layout.plain.size();
+    const size_t to =
+        i + 1 < layout.letters.size() ? layout.letters[i + 1].glyph.from : layout.plain.size();
     lines.back() += layout.plain.substr(letter.glyph.from, to - letter.glyph.from);
   }
   return lines;
 }
 
 TEST(TextLayout, LinesBreakWhereEachScriptAllowsIt) {
-  const struct { const char* text; float width; std::vector<std::string> lines; } cases[] = {
+  const struct {
+    const char* text;
+    float width;
+    std::vector<std::string> lines;
+  } cases[] = {
       {"Zombies come at night", 170, {"Zombies ", "come at ", "night"}},
       {"僵尸来了，快跑！", 125, {"僵尸来", "了，快", "跑！"}},  // no line begins with such a mark
       {"좀비가 온다", 100, {"좀비가 ", "온다"}},
@@ -26,7 +31,8 @@ TEST(TextLayout, LinesBreakWhereEachScriptAllowsIt) {
   };
   TextLook look;
   look.wrap = true, look.fit = false;
-  for (const auto& c : cases) EXPECT_EQ(Lines(LayOut(c.text, look, {c.width, 400})), c.lines) << c.text;
+  for (const auto& c : cases)
+    EXPECT_EQ(Lines(LayOut(c.text, look, {c.width, 400})), c.lines) << c.text;
 }
 
 TEST(TextLayout, AWideTextShrinksToSixtyPercentAndThenBreaks) {
@@ -39,7 +45,8 @@ TEST(TextLayout, AWideTextShrinksToSixtyPercentAndThenBreaks) {
   const TextLayout broken = LayOut("Rocket launcher", look, {whole * 0.4f, 40});
   EXPECT_FLOAT_EQ(broken.size, 18);
   EXPECT_EQ(broken.lines, 2);
-  EXPECT_EQ(LayOut("Achievements", look, {PreferredSize("Achievements", look).x * 0.5f, 40}).lines, 1);  // no word is torn
+  EXPECT_EQ(LayOut("Achievements", look, {PreferredSize("Achievements", look).x * 0.5f, 40}).lines,
+            1);  // no word is torn
 }
 
 TEST(TextLayout, ColourMarksNestAndTakeNoRoom) {

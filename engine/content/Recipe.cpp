@@ -93,14 +93,16 @@ std::string Fill(std::string_view text, const std::map<std::string, std::string>
       result += text[i++];
       continue;
     }
-    size_t end = ++i;
+    const bool braced = text.substr(i).starts_with("${");  // ${id}01
+    i += braced ? 2 : 1;
+    size_t end = i;
     while (end < text.size() && IsNameLetter(text[end])) end++;
     const auto found = values.find(std::string(text.substr(i, end - i)));
     if (found == values.end() || depth > kDeepest)
       Warn("recipe", "no parameter ${} for '{}'", text.substr(i, end - i), text);
     else
       result += Fill(found->second, values, depth + 1);
-    i = end;
+    i = end + braced;
   }
   return result;
 }

@@ -1,5 +1,5 @@
 // Recipes: short XML elements that tell how something is made (models, clips, scenes, effects).
-// Their words and numbers may name parameters: color="tier$level", at="0 $w/2+.1 0".
+// Their words and numbers may name parameters: color="tier$level", at="0 $w/2+.1 0", "${id}_2".
 // Mistakes in them are logged and passed over; the game plays on.
 #pragma once
 #include <functional>

@@ -70,7 +70,8 @@ void Slider::Show() {
 
 void Slider::Moved(const Pointer& pointer) {
   const Rect& rect = RectOf(*object);
-  Set((object->ToLocal(vec3(pointer.position, object->Position().z)).x - rect.Low().x) / rect.size.x);
+  Set((object->ToLocal(vec3(pointer.position, object->Position().z)).x - rect.Low().x) /
+      rect.size.x);
 }
 
 // ---------------------------------------------------------------- InputField

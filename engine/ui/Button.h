@@ -10,10 +10,10 @@ class Button : public Touchable {
   FIELDS(interactable, greys, click)
   OPERATIONS(Click)
 
-  Event<SceneObject*> clicked;                // gets the pressed object
+  Event<SceneObject*> clicked;                 // gets the pressed object
   static inline Ref<SceneObject> lastClicked;  // for operations that are bound in scene files
 
-  void Click();  // as if it were clicked
+  void Click();                         // as if it were clicked
   float Sink() const { return sink_; }  // 0 up, 1 down
 
   bool Accepts() const override { return interactable && IsEnabled(); }

@@ -39,7 +39,8 @@ class Drawing {
 
   void Branch(SceneObject& object, Graphic::Context context, vec2 shift) {
     if (!object.IsOn()) return;
-    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled()) context.alpha *= group->alpha;
+    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled())
+      context.alpha *= group->alpha;
     if (context.alpha <= 0) return;
     const bool outermost = !inFigures_ && object.Get<Visual>();
     if (outermost) Figures(object);
@@ -52,13 +53,15 @@ class Drawing {
       if (button) context.sink = button->Sink() * (rect->size.y < 76 ? 5 : 7);
       for (Component* component : object.Components())
         if (auto* graphic = component->IsEnabled() ? dynamic_cast<Graphic*>(component) : nullptr) {
-          Own(*graphic, place, rect->size, context, button && !button->interactable && button->greys);
+          Own(*graphic, place, rect->size, context,
+              button && !button->interactable && button->greys);
         }
       if (context.sink != 0) shift += place.down * context.sink, context.sink = 0;
       mask = object.Get<Mask>();
       if (mask && mask->IsEnabled()) {
         const vec4 more = mask->beyond;
-        painter_.PushClip(place.Moved({-more.x, -more.y}), rect->size + vec2(more.x + more.z, more.y + more.w), mask->radius);
+        painter_.PushClip(place.Moved({-more.x, -more.y}),
+                          rect->size + vec2(more.x + more.z, more.y + more.w), mask->radius);
       } else {
         mask = nullptr;
       }
@@ -74,7 +77,8 @@ class Drawing {
     const Sprite* painted = image ? image->sprite : nullptr;
     if (painted && off) image->sprite = painted->WhenOff();
     graphic.Draw(painter_, place, size, context);
-    if (image && image->sprite && image->sprite->letters) context.surface = image->sprite->letters.get();
+    if (image && image->sprite && image->sprite->letters)
+      context.surface = image->sprite->letters.get();
     if (painted) image->sprite = painted;
   }
   void Figures(const SceneObject& object) {
@@ -119,9 +123,11 @@ void Draw(glm::ivec2 pixels, int first, int last) {
   std::vector<Canvas*> canvases = World::All<Canvas>();
   std::erase_if(canvases, [&](Canvas* canvas) {
     const SceneObject* parent = canvas->object->Parent();
-    return !canvas->IsEnabled() || canvas->order < first || canvas->order > last || (parent && parent->Above<Canvas>());
+    return !canvas->IsEnabled() || canvas->order < first || canvas->order > last ||
+           (parent && parent->Above<Canvas>());
   });
-  std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+  std::stable_sort(canvases.begin(), canvases.end(),
+                   [](Canvas* a, Canvas* b) { return a->order < b->order; });
   Painter& painter = ThePainter();
   painter.Begin(pixels, screen);
   for (Canvas* canvas : canvases) Drawing(painter, pixels).Branch(*canvas->object, {}, vec2(0));

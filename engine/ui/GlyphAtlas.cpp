@@ -12,7 +12,8 @@ constexpr int kSide = 2048, kGap = 1;
 }
 
 GlyphAtlas::GlyphAtlas()
-    : sheet_(std::make_unique<gpu::Texture>(kSide, kSide, gpu::Texture::Format::Gray, gpu::Texture::Options{},
+    : sheet_(std::make_unique<gpu::Texture>(kSide, kSide, gpu::Texture::Format::Gray,
+                                            gpu::Texture::Options{},
                                             std::vector<uint8_t>(size_t(kSide) * kSide).data())) {}
 GlyphAtlas::~GlyphAtlas() = default;
 
@@ -31,9 +32,12 @@ bool GlyphAtlas::Place(int width, int height, int& x, int& y) {
   return true;
 }
 
-const GlyphAtlas::Spot* GlyphAtlas::Find(uint8_t face, uint32_t glyph, float size, float outline, int quarter) {
-  const uint64_t sizeKey = uint64_t(std::lround(size * 8)), lineKey = uint64_t(std::lround(outline * 8));
-  const uint64_t key = uint64_t(glyph) << 40 | uint64_t(face) << 35 | sizeKey << 18 | (lineKey & 0xFFFF) << 2 | uint64_t(quarter);
+const GlyphAtlas::Spot* GlyphAtlas::Find(uint8_t face, uint32_t glyph, float size, float outline,
+                                         int quarter) {
+  const uint64_t sizeKey = uint64_t(std::lround(size * 8)),
+                 lineKey = uint64_t(std::lround(outline * 8));
+  const uint64_t key = uint64_t(glyph) << 40 | uint64_t(face) << 35 | sizeKey << 18 |
+                       (lineKey & 0xFFFF) << 2 | uint64_t(quarter);
   if (auto found = spots_.find(key); found != spots_.end()) return &found->second;
 
   const letters::Bitmap bitmap = letters::Draw(face, glyph, size, outline, quarter * 0.25f);

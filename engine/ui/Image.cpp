@@ -23,7 +23,8 @@ Effects EffectsOf(const Material& material) {
   e.white = material.Float("_White");
   e.alpha = material.Float("_Translucent", 1);
   e.power = material.Float("_Power", 1);
-  e.highlight = material.Float("_highlight") * material.Float("_highlightpower", 0.3f) + material.Float("_Click") * 0.25f;
+  e.highlight = material.Float("_highlight") * material.Float("_highlightpower", 0.3f) +
+                material.Float("_Click") * 0.25f;
   e.sheen = material.Float("_X", 1);
   if (material.look == "sweep") e.sweep = material.Float("_Value");
   if (material.look == "dissolve") e.dissolve = material.Float("_Value");
@@ -31,7 +32,8 @@ Effects EffectsOf(const Material& material) {
     e.spot = {material.Float("_U", 0.5f), material.Float("_V", 0.5f)};
     e.spotSize = std::max(material.Float("_scale", 1), 0.001f);
   }
-  if (material.Has("_BloodValue")) e.fill = Effects::FromLeft, e.part = material.Float("_BloodValue", 1);
+  if (material.Has("_BloodValue"))
+    e.fill = Effects::FromLeft, e.part = material.Float("_BloodValue", 1);
   return e;
 }
 

@@ -1,4 +1,5 @@
-// A picture, or a plate of the shop's plastic: `sprite` decides. Without one it is a plain rectangle.
+// A picture, or a plate of the shop's plastic: `sprite` decides. Without one it is a plain
+// rectangle.
 #pragma once
 #include <memory>
 #include <string>
@@ -13,8 +14,8 @@ class Image : public Graphic {
   enum class Fill { Whole, FromLeft, Clockwise };
   const Sprite* sprite = nullptr;
   Fill filling = Fill::Whole;
-  float fill = 1;           // how much of it shows, 0 to 1
-  bool keepShape = false;   // fits into the size without stretching
+  float fill = 1;          // how much of it shows, 0 to 1
+  bool keepShape = false;  // fits into the size without stretching
   const Material* look = nullptr;
   FIELDS(sprite, filling, fill, keepShape, look)
 

@@ -11,7 +11,8 @@ class Joystick : public Touchable {
 
   float X() const { return push_.x; }  // -1 to 1, right
   float Y() const { return push_.y; }  // -1 to 1, up
-  static float Axis(std::string_view name);  // "Horizontal", "Vertical": of the joystick in the scene
+  static float Axis(
+      std::string_view name);  // "Horizontal", "Vertical": of the joystick in the scene
 
   // Each frame while it is pushed that way.
   Event<> pressUp, pressDown, pressLeft, pressRight;
@@ -35,6 +36,6 @@ class Joystick : public Touchable {
 };
 
 namespace ui {
-vec2 KeyPush();       // by keys or gamepad, at most 1 long
+vec2 KeyPush();        // by keys or gamepad, at most 1 long
 bool IsBackPressed();  // Escape or the back key, in this frame
 }  // namespace ui

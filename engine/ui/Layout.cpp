@@ -52,7 +52,8 @@ void Layout::Disabled() {
 // Everything that moves its children when it changes.
 std::vector<float> Layout::Sight() const {
   const Rect& rect = RectOf(*object);
-  std::vector<float> sight{rect.size.x, rect.size.y, padding.x, padding.y, padding.z, padding.w, spacing.x, spacing.y};
+  std::vector<float> sight{rect.size.x, rect.size.y, padding.x, padding.y,
+                           padding.z,   padding.w,   spacing.x, spacing.y};
   for (const Rect* item : Items()) {
     sight.push_back(float(item->object->Number()));
     sight.push_back(item->size.x);
@@ -86,7 +87,10 @@ std::vector<Rect*> Layout::Items() const {
 vec2 Layout::Begin(vec2 content) {
   Rect& rect = RectOf(*object);
   const vec2 edges{padding.x + padding.z, padding.y + padding.w};
-  if (fits) rect.SetSize(glm::max(vec2(FitsX() ? content.x + edges.x : rect.size.x, FitsY() ? content.y + edges.y : rect.size.y), vec2(0)));
+  if (fits)
+    rect.SetSize(glm::max(vec2(FitsX() ? content.x + edges.x : rect.size.x,
+                               FitsY() ? content.y + edges.y : rect.size.y),
+                          vec2(0)));
   return vec2(padding.x, padding.y) + (rect.size - edges - content) * align;
 }
 
@@ -122,10 +126,12 @@ void GridLayout::Arrange() {
   const Rect& rect = RectOf(*object);
   const std::vector<Rect*> items = Items();
   const float room = rect.size.x - padding.x - padding.z;
-  int across = columns > 0 ? columns : std::max(1, int((room + spacing.x + 0.01f) / (cell.x + spacing.x)));
+  int across =
+      columns > 0 ? columns : std::max(1, int((room + spacing.x + 0.01f) / (cell.x + spacing.x)));
   if (columns <= 0) across = std::min(across, std::max(1, int(items.size())));
   const int rows = (int(items.size()) + across - 1) / across;
-  const vec2 start = Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
+  const vec2 start =
+      Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
   for (size_t i = 0; i < items.size(); i++) {
     items[i]->SetSize(cell);
     Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing));

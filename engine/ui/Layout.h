@@ -9,8 +9,8 @@ class Layout : public Component {
  public:
   vec4 padding{0, 0, 0, 0};  // left, top, right, bottom
   vec2 spacing{0, 0};
-  vec2 align{0.5f, 0};       // of the content in the own size, from the upper left
-  bool fits = false;         // grows and shrinks with its content
+  vec2 align{0.5f, 0};  // of the content in the own size, from the upper left
+  bool fits = false;    // grows and shrinks with its content
   FIELDS(padding, spacing, align, fits)
 
   void Enabled() override;

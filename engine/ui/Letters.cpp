@@ -109,11 +109,11 @@ void Render(FT_Outline& outline, const FT_BBox& box, Bitmap& into) {
 }  // namespace
 
 void SetLanguage(std::string_view code) {
-  region = code.starts_with("ja") ? Japan
+  region = code.starts_with("ja")   ? Japan
            : code.starts_with("ko") ? Korea
-           : code == "zh-TW" ? Taiwan
-           : code == "zh-HK" ? HongKong
-                             : China;
+           : code == "zh-TW"        ? Taiwan
+           : code == "zh-HK"        ? HongKong
+                                    : China;
 }
 
 std::vector<Glyph> Shape(std::string_view text, Weight weight) {

@@ -15,7 +15,9 @@ Color Shown(const Graphic& graphic) {
 Tween Resize(SceneObject* object, int axes, vec2 size, float seconds) {
   Rect* rect = &RectOf(*object);
   return Animate({object, kSize, axes, [=] { return vec4(rect->size, 0, 0); },
-                  [=](vec4 v) { rect->SetSize({axes & 1 ? v.x : rect->size.x, axes & 2 ? v.y : rect->size.y}); }},
+                  [=](vec4 v) {
+                    rect->SetSize({axes & 1 ? v.x : rect->size.x, axes & 2 ? v.y : rect->size.y});
+                  }},
                  vec4(size, 0, 0), seconds);
 }
 
@@ -29,44 +31,71 @@ Tween Swings(SceneObject* card, std::initializer_list<float> angles, float each)
 
 Tween PlaceTo(SceneObject* object, vec2 anchoredPosition, float seconds) {
   const Rect& rect = RectOf(*object);
-  return MoveTo(object, object->LocalPosition() + vec3(anchoredPosition - rect.AnchoredPosition(), 0), seconds);
+  return MoveTo(object,
+                object->LocalPosition() + vec3(anchoredPosition - rect.AnchoredPosition(), 0),
+                seconds);
 }
-Tween SizeTo(SceneObject* object, vec2 size, float seconds) { return Resize(object, 3, size, seconds); }
-Tween WidthTo(SceneObject* object, float width, float seconds) { return Resize(object, 1, {width, 0}, seconds); }
-Tween HeightTo(SceneObject* object, float height, float seconds) { return Resize(object, 2, {0, height}, seconds); }
+Tween SizeTo(SceneObject* object, vec2 size, float seconds) {
+  return Resize(object, 3, size, seconds);
+}
+Tween WidthTo(SceneObject* object, float width, float seconds) {
+  return Resize(object, 1, {width, 0}, seconds);
+}
+Tween HeightTo(SceneObject* object, float height, float seconds) {
+  return Resize(object, 2, {0, height}, seconds);
+}
 
 Tween ColorTo(Graphic* graphic, Color color, float seconds) {
   return Animate({graphic, kColor, 15,
-                  [=] { const Color c = Shown(*graphic); return vec4(c.r, c.g, c.b, c.a); },
-                  [=](vec4 v) { graphic->color = {v.x, v.y, v.z, v.w}; }},
+                  [=] {
+                    const Color c = Shown(*graphic);
+                    return vec4(c.r, c.g, c.b, c.a);
+                  },
+                  [=](vec4 v) {
+                    graphic->color = {v.x, v.y, v.z, v.w};
+                  }},
                  {color.r, color.g, color.b, color.a}, seconds);
 }
 Tween FadeTo(Graphic* graphic, float alpha, float seconds) {
   return Animate({graphic, kColor, 8, [=] { return vec4(0, 0, 0, graphic->color.a); },
-                  [=](vec4 v) { graphic->color.a = v.w; }}, {0, 0, 0, alpha}, seconds);
+                  [=](vec4 v) { graphic->color.a = v.w; }},
+                 {0, 0, 0, alpha}, seconds);
 }
 Tween FadeTo(CanvasGroup* group, float alpha, float seconds) {
-  return Animate({group, kAlpha, 1, [=] { return vec4(group->alpha); }, [=](vec4 v) { group->alpha = v.x; }},
-                 vec4(alpha), seconds);
+  return Animate(
+      {group, kAlpha, 1, [=] { return vec4(group->alpha); }, [=](vec4 v) { group->alpha = v.x; }},
+      vec4(alpha), seconds);
 }
 Tween FillTo(Image* image, float fill, float seconds) {
-  return Animate({image, kFill, 1, [=] { return vec4(image->fill); }, [=](vec4 v) { image->fill = v.x; }},
-                 vec4(fill), seconds);
+  return Animate(
+      {image, kFill, 1, [=] { return vec4(image->fill); }, [=](vec4 v) { image->fill = v.x; }},
+      vec4(fill), seconds);
 }
 
 Tween HangUp(SceneObject* card) {
   card->SetScale(0.8f);
-  return Sequence().Append(ScaleTo(card, 1, 0.3f).Ease(OutBack)).Append(Swings(card, {3, -2, 1, 0}, 0.125f)).Unscaled();
+  return Sequence()
+      .Append(ScaleTo(card, 1, 0.3f).Ease(OutBack))
+      .Append(Swings(card, {3, -2, 1, 0}, 0.125f))
+      .Unscaled();
 }
 Tween TakeDown(SceneObject* card) { return ScaleTo(card, 0.8f, 0.2f).Ease(InBack).Unscaled(); }
-Tween Swing(SceneObject* card, float delay) { return Swings(card, {8, -5, 3, 0}, 0.12f).Delay(delay); }
+Tween Swing(SceneObject* card, float delay) {
+  return Swings(card, {8, -5, 3, 0}, 0.12f).Delay(delay);
+}
 Tween Breathe(SceneObject* object) {
   return ScaleTo(object, 1.06f, 0.6f).Ease(InOutSine).Repeat(-1, true).Unscaled();
 }
 Tween Hover(SceneObject* arrow) {
-  return MoveYTo(arrow, arrow->LocalPosition().y + 14, 0.4f).Ease(InOutSine).Repeat(-1, true).Unscaled();
+  return MoveYTo(arrow, arrow->LocalPosition().y + 14, 0.4f)
+      .Ease(InOutSine)
+      .Repeat(-1, true)
+      .Unscaled();
 }
 Tween PopIn(SceneObject* reward) {
   reward->SetScale(0);
-  return Sequence().Append(ScaleTo(reward, 1.15f, 0.23f)).Append(ScaleTo(reward, 1, 0.12f)).Unscaled();
+  return Sequence()
+      .Append(ScaleTo(reward, 1.15f, 0.23f))
+      .Append(ScaleTo(reward, 1, 0.12f))
+      .Unscaled();
 }

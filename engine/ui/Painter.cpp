@@ -57,7 +57,8 @@ struct Shader {
   int canvas, picture, clipAxes, clip, clipShape, spanAxes, span, tone, greyTint, gleam, spot, fill;
 
   Shader(Kind kind, bool clipped, bool effects)
-      : program(Defines(kind, clipped, effects) + kUiVertex, Defines(kind, clipped, effects) + kUiFragment) {
+      : program(Defines(kind, clipped, effects) + kUiVertex,
+                Defines(kind, clipped, effects) + kUiFragment) {
     const auto find = [&](const char* name) { return program.Find(name); };
     canvas = find("u_canvas"), picture = find("u_picture");
     clipAxes = find("u_clipAxes"), clip = find("u_clip"), clipShape = find("u_clipShape");
@@ -99,8 +100,9 @@ struct Painter::Data {
 
   void Add(Kind kind, unsigned texture, const Quad& quad) {
     const int clip = openClips.empty() ? -1 : openClips.back();
-    const bool fits = !batches.empty() && batches.back().kind == kind && batches.back().clip == clip &&
-                      batches.back().span == span && batches.back().texture == texture;
+    const bool fits = !batches.empty() && batches.back().kind == kind &&
+                      batches.back().clip == clip && batches.back().span == span &&
+                      batches.back().texture == texture;
     if (!fits) batches.push_back({kind, texture, clip, span, quads.size(), 0});
     batches.back().count++;
     quads.push_back(quad);
@@ -140,19 +142,28 @@ void Painter::End() {
 
 void Painter::Box(const Place& place, vec2 size, const BoxLook& look, float alpha) {
   if (size.x <= 0 || size.y <= 0 || alpha <= 0) return;
-  Quad quad{place.right, place.down, place.origin, size,
+  Quad quad{place.right,
+            place.down,
+            place.origin,
+            size,
             vec4(look.radius, look.border, look.lightBand),
             vec4(look.shadowOffset, look.shadowBlur, look.shadowGrow),
-            Packed(look.top, alpha), Packed(look.bottom, alpha), Packed(look.line, alpha),
-            Packed(look.light, alpha), Packed(look.shadow, alpha)};
+            Packed(look.top, alpha),
+            Packed(look.bottom, alpha),
+            Packed(look.line, alpha),
+            Packed(look.light, alpha),
+            Packed(look.shadow, alpha)};
   // The middle of a plate is a plain gradient: only its rim needs the costly shader.
   const float round = std::min(look.radius, std::min(size.x, size.y) / 2);
   const bool upright = place.right.y == 0 && place.down.x == 0;
   const bool smooth = look.shadow.a > 0 && look.shadowBlur > 0;
-  const float top = std::max(round, look.border + look.lightBand.y) / size.y, bottom = 1 - std::max(round, look.border) / size.y;
-  if (!upright || smooth || size.x * size.y * (bottom - top) < kWorthSplitting) return data_->Add(kBox, 0, quad);
+  const float top = std::max(round, look.border + look.lightBand.y) / size.y,
+              bottom = 1 - std::max(round, look.border) / size.y;
+  if (!upright || smooth || size.x * size.y * (bottom - top) < kWorthSplitting)
+    return data_->Add(kBox, 0, quad);
   const float left = (look.border + look.lightBand.x) / size.x, right = 1 - look.border / size.x;
-  for (vec4 part : {vec4(0, 0, 1, top), vec4(0, top, left, bottom), vec4(right, top, 1, bottom), vec4(0, bottom, 1, 1)}) {
+  for (vec4 part : {vec4(0, 0, 1, top), vec4(0, top, left, bottom), vec4(right, top, 1, bottom),
+                    vec4(0, bottom, 1, 1)}) {
     quad.part = part;
     if (part.x < part.z && part.y < part.w) data_->Add(kBox, 0, quad);
   }
@@ -160,7 +171,8 @@ void Painter::Box(const Place& place, vec2 size, const BoxLook& look, float alph
   data_->Add(kPlain, 0, quad);
 }
 
-void Painter::Picture(const Place& place, vec2 size, const gpu::Texture& picture, Color tint, vec4 part) {
+void Painter::Picture(const Place& place, vec2 size, const gpu::Texture& picture, Color tint,
+                      vec4 part) {
   if (size.x == 0 || size.y == 0 || tint.a <= 0) return;
   Quad quad{place.right, place.down, place.origin, size, part};
   quad.top = Packed(tint);
@@ -174,7 +186,8 @@ void Painter::Text(const Place& place, const TextLayout& text, const TextInk& in
   const bool upright = place.right.y == 0 && place.down.x == 0 && place.right.x > 0;
   // Letters are drawn at their size on the screen; while a scale moves, in a few steps only.
   const bool still = upright && std::abs(axis - 1) < 0.001f;
-  const float drawn = still ? 1 : std::exp2(std::ceil(std::log2(std::max(axis, 0.01f)) * 4 - 0.01f) / 4);
+  const float drawn =
+      still ? 1 : std::exp2(std::ceil(std::log2(std::max(axis, 0.01f)) * 4 - 0.01f) / 4);
   const float pixelsAUnit = scale * drawn;
 
   const auto pass = [&](float outline, float drop, bool ownColors, Color color) {
@@ -213,7 +226,8 @@ void Painter::Text(const Place& place, const TextLayout& text, const TextInk& in
 
 void Painter::PushClip(const Place& place, vec2 size, float radius) {
   Data& data = *data_;
-  const vec2 corners[] = {place.At({0, 0}), place.At({size.x, 0}), place.At({0, size.y}), place.At(size)};
+  const vec2 corners[] = {place.At({0, 0}), place.At({size.x, 0}), place.At({0, size.y}),
+                          place.At(size)};
   vec2 low = corners[0], high = corners[0];
   for (vec2 corner : corners) low = glm::min(low, corner), high = glm::max(high, corner);
   const float scale = data.Scale();
@@ -223,10 +237,12 @@ void Painter::PushClip(const Place& place, vec2 size, float radius) {
   if (!data.openClips.empty()) {
     const Clip& outer = data.clips[data.openClips.back()];
     clip.pixels = {std::max(clip.pixels.x, outer.pixels.x), std::max(clip.pixels.y, outer.pixels.y),
-                   std::min(clip.pixels.z, outer.pixels.z), std::min(clip.pixels.w, outer.pixels.w)};
+                   std::min(clip.pixels.z, outer.pixels.z),
+                   std::min(clip.pixels.w, outer.pixels.w)};
     clip.rounded = outer.rounded, clip.size = outer.size, clip.radius = outer.radius;
   }
-  if (radius > 0 || place.right.y != 0) clip.rounded = place, clip.size = size, clip.radius = radius;
+  if (radius > 0 || place.right.y != 0)
+    clip.rounded = place, clip.size = size, clip.radius = radius;
   data.openClips.push_back(int(data.clips.size()));
   data.clips.push_back(clip);
 }
@@ -272,7 +288,8 @@ void Painter::Data::Send() {
   if (quads.empty()) return;
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(Quad)), quads.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(Quad)), quads.data(),
+               GL_STREAM_DRAW);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);

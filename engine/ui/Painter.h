@@ -42,14 +42,14 @@ struct TextInk {
 struct Effects {
   float grey = 0, white = 0, alpha = 1, power = 1;
   Color greyTint;
-  float highlight = 0;           // added light, 0 to 1
-  float sheen = 1;               // a band of light: 1 waits before the picture, -1 has passed it
-  float sweep = 0;               // the same for frames: 0.98 begins, 0 rests
-  float dissolve = 0;            // 1 gone, 0 whole
-  vec2 spot{0.5f, 0.5f};         // a round hole, centre from the lower left
-  float spotSize = 0;            // part of the canvas height; 0 none
+  float highlight = 0;    // added light, 0 to 1
+  float sheen = 1;        // a band of light: 1 waits before the picture, -1 has passed it
+  float sweep = 0;        // the same for frames: 0.98 begins, 0 rests
+  float dissolve = 0;     // 1 gone, 0 whole
+  vec2 spot{0.5f, 0.5f};  // a round hole, centre from the lower left
+  float spotSize = 0;     // part of the canvas height; 0 none
   enum Fill { Whole, FromLeft, Clockwise } fill = Whole;
-  float part = 1;                // how much of it shows
+  float part = 1;  // how much of it shows
   bool operator==(const Effects&) const = default;
 };
 
@@ -64,7 +64,8 @@ class Painter {
 
   void Box(const Place& place, vec2 size, const BoxLook& look, float alpha = 1);
   void Picture(const Place& place, vec2 size, const gpu::Texture& picture, Color tint = {},
-               vec4 part = {0, 0, 1, 1});  // left, top, right, bottom of the picture; beyond 1 repeats
+               vec4 part = {0, 0, 1,
+                            1});  // left, top, right, bottom of the picture; beyond 1 repeats
   void Text(const Place& place, const TextLayout& text, const TextInk& ink, float alpha = 1);
 
   // Until the matching PopClip only what lies in the box shows. Boxes inside boxes add up; of

@@ -1,6 +1,6 @@
-// The one UI shader, compiled for four kinds of drawing (PLAIN, BOX, PICTURE, LETTER), each with and
-// without CLIP (round corners of a mask) and EFFECTS, so that plain drawings stay cheap on machines
-// that draw on the processor.
+// The one UI shader, compiled for four kinds of drawing (PLAIN, BOX, PICTURE, LETTER), each with
+// and without CLIP (round corners of a mask) and EFFECTS, so that plain drawings stay cheap on
+// machines that draw on the processor.
 #pragma once
 
 inline constexpr const char* kUiVertex = R"(

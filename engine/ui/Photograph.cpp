@@ -13,11 +13,11 @@
 
 namespace {
 
-constexpr int kFormat = 4;        // raise it when the same subject looks different
-constexpr int kLine = 6;          // ink, in pixels before halving
-constexpr float kLens = 20;       // degrees
-constexpr float kAbove = 12;      // degrees that the camera looks down
-constexpr float kTurned = 200;    // to the camera, and 20 degrees to its right hand
+constexpr int kFormat = 4;      // raise it when the same subject looks different
+constexpr int kLine = 6;        // ink, in pixels before halving
+constexpr float kLens = 20;     // degrees
+constexpr float kAbove = 12;    // degrees that the camera looks down
+constexpr float kTurned = 200;  // to the camera, and 20 degrees to its right hand
 
 struct Frame {  // what the picture shows of the world in front of the camera
   glm::ivec2 pixels;
@@ -33,7 +33,8 @@ std::pair<glm::vec3, glm::vec3> BoundsOf(const Model& model, const std::vector<g
     const MeshPiece& piece = mesh.pieces[bone];
     if (glm::length(glm::vec3(bones[bone][1])) < 0.001f) continue;  // left out of the picture
     for (uint32_t i = 0; i < piece.indexCount; i++) {
-      const MeshVertex& vertex = mesh.vertices[piece.firstVertex + mesh.indices[piece.firstIndex + i]];
+      const MeshVertex& vertex =
+          mesh.vertices[piece.firstVertex + mesh.indices[piece.firstIndex + i]];
       const glm::vec3 at(bones[bone] * glm::vec4(vertex.position, 1));
       low = glm::min(low, at), high = glm::max(high, at);
     }
@@ -57,12 +58,19 @@ struct Subject {
   explicit Subject(const std::string& text) {
     for (const std::string& word : recipe::Words(text)) {
       const size_t sign = word.find('=');
-      const std::string name = word.substr(0, sign), value = sign == word.npos ? "" : word.substr(sign + 1);
-      if (sign == word.npos) model = word;
-      else if (name == "wear") wear = value;
-      else if (name == "clip") clip = value;
-      else if (name == "turn") turn = std::stof(value);
-      else parameters.Set(name, value.substr(std::min(value.find_first_not_of('0'), value.size() - 1)));  // 03 is 3
+      const std::string name = word.substr(0, sign),
+                        value = sign == word.npos ? "" : word.substr(sign + 1);
+      if (sign == word.npos)
+        model = word;
+      else if (name == "wear")
+        wear = value;
+      else if (name == "clip")
+        clip = value;
+      else if (name == "turn")
+        turn = std::stof(value);
+      else
+        parameters.Set(name, value.substr(std::min(value.find_first_not_of('0'),
+                                                   value.size() - 1)));  // 03 is 3
     }
   }
 };
@@ -77,10 +85,12 @@ std::vector<glm::mat4> BonesOf(const Model& model, const Subject& subject, bool 
   PlaceBones(model.skeleton, pose, Turned({0, subject.turn, 0}), bones);
   if (!headOnly) return bones;
   const int head = model.skeleton.Find(BoneNumber("head"));
-  for (int bone = 1; bone < int(bones.size()); bone++) {  // the root tells the renderer where it stands
+  for (int bone = 1; bone < int(bones.size());
+       bone++) {  // the root tells the renderer where it stands
     int above = bone;
     while (above >= 0 && above != head) above = model.skeleton.bones[above].parent;
-    if (above < 0) bones[bone] = glm::scale(bones[bone], glm::vec3(0));  // only a point is left of it
+    if (above < 0)
+      bones[bone] = glm::scale(bones[bone], glm::vec3(0));  // only a point is left of it
   }
   return bones;
 }
@@ -95,7 +105,8 @@ Pixels Cropped(const Pixels& pixels) {
       }
   if (left >= right) return pixels;
   Pixels result(right - left, bottom - top);
-  for (int y = top; y < bottom; y++) std::copy_n(pixels.At(left, y), size_t(right - left) * 4, result.At(0, y - top));
+  for (int y = top; y < bottom; y++)
+    std::copy_n(pixels.At(left, y), size_t(right - left) * 4, result.At(0, y - top));
   return result;
 }
 
@@ -111,7 +122,8 @@ Pixels Take(const std::string& text, const std::string& cut) {
   view.light.fogStart = 1e4f, view.light.fogEnd = 2e4f;
   view.light.vignette = 0;
   view.figures.push_back({&model, bones.data(), {}, false});
-  const float distance = frame.height / 2 / std::tan(glm::radians(kLens / 2)), above = glm::radians(kAbove);
+  const float distance = frame.height / 2 / std::tan(glm::radians(kLens / 2)),
+              above = glm::radians(kAbove);
   view.camera.fieldOfView = kLens;
   view.camera.target = frame.middle;
   view.camera.eye = view.camera.target + glm::vec3(0, std::sin(above), -std::cos(above)) * distance;
@@ -132,9 +144,11 @@ size_t StateOfModels() {
   static const size_t state = [] {
     size_t sum = kFormat;
     std::error_code missing;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/content/world", missing))
+    for (const auto& file :
+         std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/content/world", missing))
       if (file.is_regular_file())
-        sum = sum * 31 + size_t(file.last_write_time().time_since_epoch().count()) + file.file_size();
+        sum =
+            sum * 31 + size_t(file.last_write_time().time_since_epoch().count()) + file.file_size();
     return sum;
   }();
   return state;
@@ -147,7 +161,8 @@ std::optional<Pixels> TakePhotograph(const std::string& subject, const std::stri
   std::error_code ignored;
   const std::filesystem::path folder = SOURCE_FOLDER "/cache/pictures";
   const size_t name = std::hash<std::string>()(subject + "/" + cut) ^ StateOfModels();
-  const std::string file = folder / fmt::format("{}-{:016x}.png", subject.substr(0, subject.find(' ')), name);
+  const std::string file =
+      folder / fmt::format("{}-{:016x}.png", subject.substr(0, subject.find(' ')), name);
   if (std::filesystem::exists(file, ignored)) return Pixels::Load(file);
 
   static int frame = -1, taken = 0;

@@ -1,5 +1,5 @@
-// Pictures of the game's own models for the interface: portraits, chests, coins, weapons. One studio,
-// one light, an ink line around them. Taken at the first need and kept in the cache folder.
+// Pictures of the game's own models for the interface: portraits, chests, coins, weapons. One
+// studio, one light, an ink line around them. Taken at the first need and kept in the cache folder.
 #pragma once
 #include <optional>
 #include <string>
@@ -9,7 +9,8 @@
 // subject: a model with its parameters, "gunner level=7 rank=1 wear=cape clip=cheer turn=180".
 // cut: "head" without a body, "bust" from the chest up with room for
 // every hat, "portrait" the same without the room, "figure" on its base, "thing" fills the picture.
-// Empty without a graphics context; none when this frame has taken as many as it may: ask again later.
+// Empty without a graphics context; none when this frame has taken as many as it may: ask again
+// later.
 std::optional<Pixels> TakePhotograph(const std::string& subject, const std::string& cut);
 
 // A new one takes a tenth of a second. Whoever plays sees them come one by one instead of waiting.

@@ -40,7 +40,9 @@ struct Search {
 
   void Branch(SceneObject& object) {
     if (!object.IsOn()) return;
-    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled() && !group->takesTouches) return;
+    if (const auto* group = object.Get<CanvasGroup>();
+        group && group->IsEnabled() && !group->takesTouches)
+      return;
     const Rect* rect = object.Get<Rect>();
     if (rect && Takes(object, *rect)) found.push_back(&object);
     if (const Mask* mask = object.Get<Mask>(); mask && rect && mask->IsEnabled()) {
@@ -54,7 +56,9 @@ struct Search {
     const bool handles = object.Get<Touchable>() || object.Get<PointerEvents>();
     const auto* graphic = object.Get<Graphic>();
     if (graphic ? !graphic->takesTouches || !graphic->IsEnabled() : !handles) return false;
-    const vec2 grown = object.Get<Button>() ? glm::max((vec2(kSmallestTouch) - rect.size) * 0.5f, vec2(0)) : vec2(0);
+    const vec2 grown = object.Get<Button>()
+                           ? glm::max((vec2(kSmallestTouch) - rect.size) * 0.5f, vec2(0))
+                           : vec2(0);
     return rect.Contains(point, grown);
   }
 };
@@ -76,8 +80,8 @@ void Tell(SceneObject* handler, F tell) {  // every control of the object; one m
     if (Touchable* alive = control.get()) World::Guard(*alive, "a touch", [&] { tell(*alive); });
 }
 
-void TellEvents(SceneObject* handler, Event<const Pointer&> PointerEvents::* event, const Pointer& pointer,
-                Calls PointerEvents::* bound = nullptr) {
+void TellEvents(SceneObject* handler, Event<const Pointer&> PointerEvents::*event,
+                const Pointer& pointer, Calls PointerEvents::*bound = nullptr) {
   PointerEvents* events = handler ? handler->Get<PointerEvents>() : nullptr;
   if (!events || !events->IsEnabled()) return;
   const Calls calls = bound ? events->*bound : Calls();
@@ -110,7 +114,8 @@ void BeginDrag(Finger& finger) {
   if (glm::length(way) <= kDragBegins) return;
   Touchable* taker = DragTaker(finger.pointer.object, way, false);
   PointerEvents* events = finger.handler ? finger.handler->Get<PointerEvents>() : nullptr;
-  const bool wanted = events && events->dragBegin.Count() + events->drag.Count() + events->dragEnd.Count() > 0;
+  const bool wanted =
+      events && events->dragBegin.Count() + events->drag.Count() + events->dragEnd.Count() > 0;
   if (!taker && !wanted) return;  // a wandering finger may still click
   finger.dragging = true;
   finger.dragged = taker;
@@ -126,10 +131,18 @@ int backFrame = -1;
 
 int* HeldKey(Key key) {
   switch (static_cast<int>(key)) {
-    case 'w': case static_cast<int>(Key::Up): return &heldKeys[0];
-    case 's': case static_cast<int>(Key::Down): return &heldKeys[1];
-    case 'a': case static_cast<int>(Key::Left): return &heldKeys[2];
-    case 'd': case static_cast<int>(Key::Right): return &heldKeys[3];
+    case 'w':
+    case static_cast<int>(Key::Up):
+      return &heldKeys[0];
+    case 's':
+    case static_cast<int>(Key::Down):
+      return &heldKeys[1];
+    case 'a':
+    case static_cast<int>(Key::Left):
+      return &heldKeys[2];
+    case 'd':
+    case static_cast<int>(Key::Right):
+      return &heldKeys[3];
   }
   return nullptr;
 }
@@ -138,7 +151,8 @@ void TakeKey(const InputEvent& event) {
   const bool down = event.kind == InputEvent::KeyDown;
   if (InputField* field = InputField::focused.get()) {
     if (down && event.key == Key::Backspace) field->Erase();
-    if (down && (event.key == Key::Enter || event.key == Key::Escape)) InputField::focused = nullptr;
+    if (down && (event.key == Key::Enter || event.key == Key::Escape))
+      InputField::focused = nullptr;
     return;
   }
   if (down && event.key == Key::Escape) backFrame = FrameToCome();
@@ -165,8 +179,11 @@ namespace ui {
 
 std::vector<SceneObject*> HitsAt(vec2 position) {
   std::vector<Canvas*> canvases = World::All<Canvas>();
-  std::erase_if(canvases, [](Canvas* c) { return c->object->Parent() && c->object->Parent()->Above<Canvas>(); });
-  std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+  std::erase_if(canvases, [](Canvas* c) {
+    return c->object->Parent() && c->object->Parent()->Above<Canvas>();
+  });
+  std::stable_sort(canvases.begin(), canvases.end(),
+                   [](Canvas* a, Canvas* b) { return a->order < b->order; });
   Search search{position, {}};
   for (Canvas* canvas : canvases) search.Branch(*canvas->object);
   std::reverse(search.found.begin(), search.found.end());
@@ -197,7 +214,8 @@ void MoveTo(vec2 position, int number) {
   if (!finger.down) return;
   if (!finger.dragging && !finger.dragged) BeginDrag(finger);
   if (finger.dragging) TellEvents(finger.handler, &PointerEvents::drag, finger.pointer);
-  if (Touchable* taker = finger.dragged.get()) World::Guard(*taker, "a drag", [&] { taker->Moved(finger.pointer); });
+  if (Touchable* taker = finger.dragged.get())
+    World::Guard(*taker, "a drag", [&] { taker->Moved(finger.pointer); });
   onGui(GuiEvent::Drag);
 }
 
@@ -211,14 +229,17 @@ void Release(int number) {
   const bool tookDrag = finger.dragging && finger.dragged && finger.dragged->object != handler;
   if (finger.dragging) TellEvents(handler, &PointerEvents::dragEnd, pointer);
   TellEvents(handler, &PointerEvents::up, pointer, &PointerEvents::onUp);
-  if (Touchable* taker = tookDrag ? finger.dragged.get() : nullptr) taker->Released(pointer);
-  else if (!tookDrag) Tell(handler, [&](Touchable& control) { control.Released(pointer); });
+  if (Touchable* taker = tookDrag ? finger.dragged.get() : nullptr)
+    taker->Released(pointer);
+  else if (!tookDrag)
+    Tell(handler, [&](Touchable& control) { control.Released(pointer); });
   const auto hits = HitsAt(pointer.position);
   const bool sameObject = !hits.empty() && handler && HandlerOf(hits.front()) == handler.get();
   finger.dragged = nullptr;
   finger.handler = nullptr;
   onGui(GuiEvent::Up);
-  if (sameObject && !finger.dragging) Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
+  if (sameObject && !finger.dragging)
+    Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
 }
 
 bool IsPressed(int finger) { return fingers.at(size_t(finger)).down; }
@@ -231,16 +252,28 @@ void Take(const std::vector<InputEvent>& events, vec2 pixels) {
     const vec2 position = vec2(event.x, pixels.y - event.y) * ScreenSize() / pixels;
     const int finger = std::clamp(event.finger, 0, int(fingers.size()) - 1);
     switch (event.kind) {
-      case InputEvent::PointerDown: Press(position, finger); break;
-      case InputEvent::PointerMove: MoveTo(position, finger); break;
-      case InputEvent::PointerUp: MoveTo(position, finger), Release(finger); break;
-      case InputEvent::Wheel: TakeWheel(event.y); break;
+      case InputEvent::PointerDown:
+        Press(position, finger);
+        break;
+      case InputEvent::PointerMove:
+        MoveTo(position, finger);
+        break;
+      case InputEvent::PointerUp:
+        MoveTo(position, finger), Release(finger);
+        break;
+      case InputEvent::Wheel:
+        TakeWheel(event.y);
+        break;
       case InputEvent::KeyDown:
-      case InputEvent::KeyUp: TakeKey(event); break;
+      case InputEvent::KeyUp:
+        TakeKey(event);
+        break;
       case InputEvent::Text:
         if (InputField* field = InputField::focused.get()) field->Type(event.text);
         break;
-      case InputEvent::Stick: stick = {event.x, event.y}; break;
+      case InputEvent::Stick:
+        stick = {event.x, event.y};
+        break;
     }
   }
 }
@@ -255,7 +288,8 @@ std::string WhyNotTappable(SceneObject& object) {
     if (!control->Accepts()) return handler->Path() + " is not interactable";
   const auto hits = HitsAt(rect->Middle());
   if (hits.empty()) return object.Path() + " takes no touches, or lies beyond the screen";
-  if (HandlerOf(hits.front()) != handler) return object.Path() + " is covered by " + hits.front()->Path();
+  if (HandlerOf(hits.front()) != handler)
+    return object.Path() + " is covered by " + hits.front()->Path();
   return {};
 }
 

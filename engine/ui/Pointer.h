@@ -1,6 +1,6 @@
 // Fingers and the mouse (finger 0) on the interface. A press goes to the topmost object that takes
-// touches, then up to the nearest one that handles it. Beyond 10 units a press becomes a drag, which
-// belongs to the scroll view above it and is no click any more.
+// touches, then up to the nearest one that handles it. Beyond 10 units a press becomes a drag,
+// which belongs to the scroll view above it and is no click any more.
 #pragma once
 #include <vector>
 
@@ -30,7 +30,8 @@ class Touchable : public Component {
   virtual void Moved(const Pointer&) {}
   virtual void Released(const Pointer&) {}  // also when a scroll view took the drag over
   virtual void Clicked(const Pointer&) {}
-  // At once: it follows the finger from the first unit on. Later: from 10 units on, if it goes that way.
+  // At once: it follows the finger from the first unit on. Later: from 10 units on, if it goes that
+  // way.
   enum class Drags { None, Later, AtOnce };
   virtual Drags TakesDrag(vec2 way) const { return Drags::None; }
 };
@@ -39,7 +40,7 @@ namespace ui {
 
 // The window's events. Positions are pixels of a picture `pixels` wide and high.
 void Take(const std::vector<InputEvent>& events, vec2 pixels);
-void Press(vec2 position, int finger = 0);    // the same in canvas units
+void Press(vec2 position, int finger = 0);  // the same in canvas units
 void MoveTo(vec2 position, int finger = 0);
 void Release(int finger = 0);
 bool IsPressed(int finger = 0);
@@ -51,7 +52,8 @@ vec2 PointerPosition(int finger = 0);
 std::vector<SceneObject*> HitsAt(vec2 position);
 // What stops a finger from clicking this object now; empty: nothing does.
 std::string WhyNotTappable(SceneObject& object);
-bool Tap(SceneObject& object);  // press and release in its middle; false, with a log line: see above
+bool Tap(
+    SceneObject& object);  // press and release in its middle; false, with a log line: see above
 
 // GUI callbacks: twice a frame and once for each event of the window.
 enum class GuiEvent { Other, Drag, Up };

@@ -37,7 +37,8 @@ void Rect::SetAnchoredPosition(vec2 position) {
 
 bool Rect::Contains(vec2 canvasPoint, vec2 grown) const {
   const vec2 point = vec2(object->ToLocal(vec3(canvasPoint, object->Position().z))) - Low();
-  return point.x >= -grown.x && point.y >= -grown.y && point.x <= size.x + grown.x && point.y <= size.y + grown.y;
+  return point.x >= -grown.x && point.y >= -grown.y && point.x <= size.x + grown.x &&
+         point.y <= size.y + grown.y;
 }
 
 vec2 Rect::Middle() const { return vec2(object->ToWorld(vec3((vec2(0.5f) - pivot) * size, 0))); }

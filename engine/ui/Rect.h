@@ -1,5 +1,6 @@
-// Size and place of an interface object. One unit is one pixel of the 720 x 1280 canvas (1560 high on
-// tall windows), y up. An object's position is the place of its pivot, counted from its parent's.
+// Size and place of an interface object. One unit is one pixel of the 720 x 1280 canvas (1560 high
+// on tall windows), y up. An object's position is the place of its pivot, counted from its
+// parent's.
 #pragma once
 #include "engine/object/Component.h"
 

@@ -11,8 +11,8 @@ REGISTER(ScrollBar, Component)
 REGISTER(LongList, Component)
 
 namespace {
-constexpr float kLeft = 0.135f;   // of the speed after a second
-constexpr float kStill = 5;       // units a second
+constexpr float kLeft = 0.135f;  // of the speed after a second
+constexpr float kStill = 5;      // units a second
 }  // namespace
 
 // ---------------------------------------------------------------- ScrollView
@@ -23,7 +23,8 @@ vec2 ScrollView::Low() const {
   const Rect& inner = RectOf(*content);
   const Rect& window = RectOf(viewport ? *viewport : *object);
   const vec2 size = inner.size * vec2(content->Scale()), pivot = inner.pivot * size;
-  const vec2 top = window.Low() + window.size - size + pivot;  // its upper right corner on the window's
+  const vec2 top =
+      window.Low() + window.size - size + pivot;  // its upper right corner on the window's
   return {std::min(top.x, window.Low().x + pivot.x), top.y};
 }
 
@@ -45,14 +46,17 @@ void ScrollView::SetPart(float part) {
   if (!content) return;
   vec3 at = content->LocalPosition();
   const vec2 low = Low(), way = High() - low;
-  if (vertical) at.y = low.y + (1 - part) * way.y;
-  else at.x = low.x + (1 - part) * way.x;
+  if (vertical)
+    at.y = low.y + (1 - part) * way.y;
+  else
+    at.x = low.x + (1 - part) * way.x;
   content->SetLocalPosition(at);
 }
 
 void ScrollView::ScrollTo(SceneObject& row) {
   const Rect& window = RectOf(viewport ? *viewport : *object);
-  const vec2 gap = vec2(window.object->ToWorld(vec3(window.Low() + window.size * 0.5f, 0))) - RectOf(row).Middle();
+  const vec2 gap = vec2(window.object->ToWorld(vec3(window.Low() + window.size * 0.5f, 0))) -
+                   RectOf(row).Middle();
   const vec2 aim = vec2(content->LocalPosition()) + gap * vec2(horizontal, vertical);
   content->SetLocalPosition(vec3(glm::clamp(aim, Low(), High()), content->LocalPosition().z));
 }
@@ -150,13 +154,15 @@ void LongList::LateUpdate() {
   const int first = int(hidden / rowHeight);
   for (size_t i = 0; i < views_.size(); i++) {
     const int count = int(views_.size());
-    const int index = first + ((int(i) - first) % count + count) % count;  // each view keeps its row as long as it shows
+    const int index = first + ((int(i) - first) % count + count) %
+                                  count;  // each view keeps its row as long as it shows
     views_[i]->Show(index < count_);
     if (index >= count_ || shown_[i] == index) continue;
     shown_[i] = index;
     const Rect& rect = RectOf(*views_[i]);
     const float top = content.Low().y + content.size.y - rowHeight * float(index);
-    views_[i]->SetLocalPosition({views_[i]->LocalPosition().x, top - (1 - rect.pivot.y) * rect.size.y, 0});
+    views_[i]->SetLocalPosition(
+        {views_[i]->LocalPosition().x, top - (1 - rect.pivot.y) * rect.size.y, 0});
     fill(views_[i], index);
   }
 }

@@ -16,7 +16,7 @@ class ScrollView : public Touchable {
   Event<vec2> changed;  // with the content's position, on every change
   void StopMovement() { speed_ = {0, 0}; }
   float ViewportHeight() const;
-  float Part() const;          // 1 top, 0 bottom
+  float Part() const;  // 1 top, 0 bottom
   void SetPart(float part);
   void ScrollTo(SceneObject& row);  // brings it into view
 

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <functional>
-#include <map>
 #include <pugixml.hpp>
 #include <sstream>
 #include <unordered_map>
 #include <utility>
 
 #include "engine/content/Load.h"
+#include "engine/content/Recipe.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -19,12 +18,12 @@
 namespace {
 
 const std::string kContent = std::string(SOURCE_FOLDER) + "/content/";
-using Words = std::map<std::string, std::string, std::greater<>>;  // longer names first
+using recipe::Parameters;
 
 // ---------------------------------------------------------------- the table of pictures
 struct Entry {
   pugi::xml_node node;
-  Words words;
+  Parameters words;
 };
 
 class Table {
@@ -42,15 +41,6 @@ class Table {
     for (const auto& [path, entry] : entries_) paths.push_back(path);
     return paths;
   }
-  static std::string Fill(std::string text, const Words& words) {
-    for (size_t at = text.find('$'); at != text.npos; at = text.find('$', at + 1))
-      for (const auto& [name, value] : words)
-        if (text.compare(at + 1, name.size(), name) == 0) {
-          text.replace(at, name.size() + 1, value);
-          break;
-        }
-    return text;
-  }
 
  private:
   Table() {
@@ -63,23 +53,24 @@ class Table {
     }
   }
   // One picture for every combination: id="01..10" counts, keeping its zeros.
-  void AddAll(pugi::xml_node node, pugi::xml_attribute word, Words words) {
+  void AddAll(pugi::xml_node node, pugi::xml_attribute word, Parameters words) {
     if (!word) return Add(node, words);
     const std::string value = word.value();
     const size_t dots = value.find("..");
     if (dots == value.npos) {
-      words[word.name()] = value;
+      words.Set(word.name(), value);
       return AddAll(node, word.next_attribute(), words);
     }
     for (int i = std::stoi(value), last = std::stoi(value.substr(dots + 2)); i <= last; i++) {
-      words[word.name()] = fmt::format("{:0{}}", i, dots);
+      words.Set(word.name(), fmt::format("{:0{}}", i, dots));
       AddAll(node, word.next_attribute(), words);
     }
   }
-  void Add(pugi::xml_node node, const Words& words) {
-    std::istringstream paths(Fill(node.attribute("path").value(), words));
+  void Add(pugi::xml_node node, const Parameters& words) {
+    std::istringstream paths(words.Word(node.attribute("path").value()));
     for (std::string path; std::getline(paths, path, '|');)
-      if (!entries_.emplace(path, Entry{node, words}).second) Warn("pictures.xml", "'{}' stands twice", path);
+      if (!entries_.emplace(path, Entry{node, words}).second)
+        Warn("pictures.xml", "'{}' stands twice", path);
   }
   pugi::xml_document document_;
   std::unordered_map<std::string, Entry> entries_;
@@ -87,9 +78,9 @@ class Table {
 
 class Reader {  // attributes of one element with its words filled in
  public:
-  Reader(pugi::xml_node node, const Words& words) : node_(node), words_(words) {}
+  Reader(pugi::xml_node node, const Parameters& words) : node_(node), words_(words) {}
   bool Has(const char* name) const { return !node_.attribute(name).empty(); }
-  std::string Text(const char* name) const { return Table::Fill(node_.attribute(name).value(), words_); }
+  std::string Text(const char* name) const { return words_.Word(node_.attribute(name).value()); }
   float Number(const char* name, float otherwise = 0) const {
     const std::string text = Text(name);
     return text.empty() ? otherwise : std::strtof(text.c_str(), nullptr);
@@ -106,7 +97,7 @@ class Reader {  // attributes of one element with its words filled in
 
  private:
   pugi::xml_node node_;
-  const Words& words_;
+  const Parameters& words_;
 };
 
 void ReadInset(const std::string& text, Sprite::Layer& layer) {
@@ -127,8 +118,10 @@ std::vector<float> ReadBand(const std::string& text, Color& color) {
   std::istringstream in(text);
   std::vector<float> numbers;
   for (std::string word; in >> word;)
-    if (std::isalpha(uint8_t(word[0])) || word[0] == '#') color = ColorFrom(word);
-    else numbers.push_back(std::strtof(word.c_str(), nullptr));
+    if (std::isalpha(uint8_t(word[0])) || word[0] == '#')
+      color = ColorFrom(word);
+    else
+      numbers.push_back(std::strtof(word.c_str(), nullptr));
   return numbers;
 }
 
@@ -151,7 +144,8 @@ BoxLook ReadBox(const Reader& in) {
   if (fill >> bottom) box.bottom = ColorFrom(bottom);
   if (const auto band = ReadBand(in.Text("light"), box.light); !band.empty())
     box.lightBand = band.size() > 1 ? vec2(band[0], band[1]) : vec2(0, band[0]);
-  if (const auto shade = ReadBand(in.Text("shadow"), box.shadow); !shade.empty()) {  // down, blur, grow
+  if (const auto shade = ReadBand(in.Text("shadow"), box.shadow);
+      !shade.empty()) {  // down, blur, grow
     box.shadowOffset.y = shade[0];
     if (shade.size() > 1) box.shadowBlur = shade[1];
     if (shade.size() > 2) box.shadowGrow = shade[2];
@@ -159,11 +153,13 @@ BoxLook ReadBox(const Reader& in) {
   return box;
 }
 
-Sprite::Layer ReadLayer(pugi::xml_node node, const Words& words) {
+Sprite::Layer ReadLayer(pugi::xml_node node, const Parameters& words) {
   const Reader in(node, words);
   Sprite::Layer layer;
   const std::string kind = node.name();
-  layer.kind = kind == "box" ? Sprite::Layer::Box : kind == "letters" ? Sprite::Layer::Letters : Sprite::Layer::Picture;
+  layer.kind = kind == "box"       ? Sprite::Layer::Box
+               : kind == "letters" ? Sprite::Layer::Letters
+                                   : Sprite::Layer::Picture;
   ReadInset(in.Text("inset"), layer);
   layer.turn = in.Number("turn");
   layer.fromHeight = in.Number("from", 0);
@@ -173,14 +169,17 @@ Sprite::Layer ReadLayer(pugi::xml_node node, const Words& words) {
   layer.text = in.Text(kind == "letters" ? "text" : "path");
   layer.colors = ReadLetters(in);
   if (layer.kind == Sprite::Layer::Box) layer.box = ReadBox(in);
-  if (in.Text("shadow").find('%') != std::string::npos) layer.blurPart = std::exchange(layer.box.shadowBlur, 0.f) / 100;
+  if (in.Text("shadow").find('%') != std::string::npos)
+    layer.blurPart = std::exchange(layer.box.shadowBlur, 0.f) / 100;
   return layer;
 }
 
 // ---------------------------------------------------------------- textures
-Pixels Multiplied(Pixels pixels) {  // the painter wants alpha in the colours, so that edges stay clean
+Pixels Multiplied(
+    Pixels pixels) {  // the painter wants alpha in the colours, so that edges stay clean
   for (size_t i = 0; i < pixels.rgba.size(); i += 4)
-    for (int c = 0; c < 3; c++) pixels.rgba[i + c] = uint8_t((pixels.rgba[i + c] * pixels.rgba[i + 3] + 127) / 255);
+    for (int c = 0; c < 3; c++)
+      pixels.rgba[i + c] = uint8_t((pixels.rgba[i + c] * pixels.rgba[i + 3] + 127) / 255);
   return pixels;
 }
 
@@ -210,7 +209,8 @@ std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
   sprite->cut = in.Text("cut");
   if (in.Has("letters")) sprite->letters = std::make_shared<LetterColors>(ReadLetters(in));
   for (pugi::xml_node child : entry->node.children())
-    if (std::string(child.name()) != "with") sprite->layers.push_back(ReadLayer(child, entry->words));
+    if (std::string(child.name()) != "with")
+      sprite->layers.push_back(ReadLayer(child, entry->words));
   return sprite;
 }
 
@@ -223,7 +223,8 @@ vec2 Sprite::NativeSize() const {
 }
 
 vec2 Sprite::Shape() const {
-  const gpu::Texture* photograph = layers.empty() && gpu::Context::Current() ? Photograph() : nullptr;
+  const gpu::Texture* photograph =
+      layers.empty() && gpu::Context::Current() ? Photograph() : nullptr;
   return photograph ? vec2(photograph->Width(), photograph->Height()) : NativeSize();
 }
 
@@ -233,7 +234,9 @@ float Sprite::Border() const {
   return 0;
 }
 
-const Sprite* Sprite::WhenOff() const { return path.starts_with("ui/key/") ? ::Load<Sprite>("ui/key/grey") : this; }
+const Sprite* Sprite::WhenOff() const {
+  return path.starts_with("ui/key/") ? ::Load<Sprite>("ui/key/grey") : this;
+}
 
 const gpu::Texture* Sprite::Photograph() const {
   if (tried_) return texture_.get();
@@ -241,20 +244,23 @@ const gpu::Texture* Sprite::Photograph() const {
   if (!pixels) return nullptr;
   tried_ = true;
   if (pixels->rgba.empty()) return nullptr;
-  texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), gpu::Texture::Options{true, false, true});
+  texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)),
+                                            gpu::Texture::Options{true, false, true});
   return texture_.get();
 }
 
 void Sprite::Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const {
   for (const Layer& layer : layers)
-    if (size.y >= layer.fromHeight && size.y < layer.belowHeight) DrawLayer(layer, painter, place, size, paint);
+    if (size.y >= layer.fromHeight && size.y < layer.belowHeight)
+      DrawLayer(layer, painter, place, size, paint);
   if (!layers.empty()) return;
   Color tint = paint.tint;
   tint.a *= paint.alpha;
   if (const gpu::Texture* texture = Photograph()) painter.Picture(place, size, *texture, tint);
 }
 
-void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size, const Paint& paint) const {
+void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size,
+                       const Paint& paint) const {
   const vec4 inset = layer.inset + layer.insetParts * vec4(size, size);
   const vec2 inner = size - vec2(inset.x + inset.z, inset.y + inset.w);
   Place at = place.Moved({inset.x, inset.y + (layer.sinks ? paint.sink : 0)});
@@ -275,7 +281,8 @@ void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place,
       TextLook look;
       look.size = inner.y;
       look.lineHeight = 1;
-      const TextInk ink{Times(layer.colors.fill, paint.tint), layer.colors.outline * inner.y, layer.colors.line, 0};
+      const TextInk ink{Times(layer.colors.fill, paint.tint), layer.colors.outline * inner.y,
+                        layer.colors.line, 0};
       return painter.Text(at, LayOut(layer.text, look, inner), ink, paint.alpha);
     }
     case Layer::Picture: {
@@ -283,7 +290,8 @@ void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place,
       if (!picture) return;
       if (layer.repeat <= 0) {
         const vec2 shape = picture->Shape();
-        const vec2 fitted = picture->FitsAnySize() ? inner : shape * std::min(inner.x / shape.x, inner.y / shape.y);
+        const vec2 fitted =
+            picture->FitsAnySize() ? inner : shape * std::min(inner.x / shape.x, inner.y / shape.y);
         return picture->Draw(painter, at.Moved((inner - fitted) * 0.5f), fitted, paint);
       }
       for (float y = 0; y < inner.y; y += layer.repeat)

@@ -23,8 +23,8 @@ class Sprite {
     float fromHeight = 0, belowHeight = 1e6f;  // drawn only at these heights
     bool sinks = false;                        // goes down with a pressed key
     BoxLook box;
-    float blurPart = 0;                        // of half the size
-    std::string text;  // letters, or the path of a picture
+    float blurPart = 0;  // of half the size
+    std::string text;    // letters, or the path of a picture
     LetterColors colors;
     float repeat = 0;  // units between copies of the picture; 0: one that fills the place
   };
@@ -34,11 +34,11 @@ class Sprite {
   };
 
   std::string path;
-  vec2 size{0};             // as authored; none: of the file
+  vec2 size{0};  // as authored; none: of the file
   std::vector<Layer> layers;
   std::shared_ptr<LetterColors> letters;  // none: not a surface to write on
-  std::string file;         // of a PNG
-  std::string model, cut;   // of a photograph
+  std::string file;                       // of a PNG
+  std::string model, cut;                 // of a photograph
 
   bool FitsAnySize() const { return !layers.empty(); }
   vec2 NativeSize() const;        // units
@@ -52,7 +52,8 @@ class Sprite {
 
  private:
   const gpu::Texture* Photograph() const;
-  void DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
+  void DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size,
+                 const Paint& paint) const;
   mutable std::shared_ptr<gpu::Texture> texture_;
   mutable bool tried_ = false;
 };

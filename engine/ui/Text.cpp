@@ -61,7 +61,8 @@ std::string Text::LinkAt(vec2 canvasPoint) const {
   const TextLayout& layout = LaidOut(rect.size);
   for (const TextLayout::Letter& letter : layout.letters) {
     const vec2 from = point - letter.pen + vec2(0, layout.size);  // from above the letter
-    if (letter.link >= 0 && from.x >= 0 && from.x <= letter.glyph.advance * layout.size && from.y >= 0 && from.y <= 1.3f * layout.size)
+    if (letter.link >= 0 && from.x >= 0 && from.x <= letter.glyph.advance * layout.size &&
+        from.y >= 0 && from.y <= 1.3f * layout.size)
       return layout.links[size_t(letter.link)];
   }
   return {};

@@ -14,9 +14,9 @@ class Text : public Graphic {
   ~Text() override;
   std::string text;
   float fontSize = 30;
-  float lineSpacing = 1;   // parts of the usual distance
-  bool bold = false;       // for sentences; else the heavy weight
-  bool wrap = false;       // breaks at the edge; else it shrinks, down to 60 %
+  float lineSpacing = 1;  // parts of the usual distance
+  bool bold = false;      // for sentences; else the heavy weight
+  bool wrap = false;      // breaks at the edge; else it shrinks, down to 60 %
   bool richText = true;
   Align across = Align::Middle, down = Align::Middle;
   Color outline{0, 0, 0, 0};  // clear: what suits the surface
@@ -24,11 +24,11 @@ class Text : public Graphic {
   FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth)
 
   void SetText(std::string newText) { text = std::move(newText); }
-  float PreferredWidth() const;   // unbroken, at full size
-  float PreferredHeight() const;  // broken at its width
-  std::string Shown() const;      // without marks
+  float PreferredWidth() const;                // unbroken, at full size
+  float PreferredHeight() const;               // broken at its width
+  std::string Shown() const;                   // without marks
   std::string LinkAt(vec2 canvasPoint) const;  // the keyword of <a href=keyword>; empty: none there
-  Color ShownColor() const;       // white while it suits the surface
+  Color ShownColor() const;                    // white while it suits the surface
 
   void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) override;
 

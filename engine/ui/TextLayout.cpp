@@ -5,14 +5,14 @@
 
 namespace {
 
-constexpr float kSmallest = 0.6f;     // of the authored size
+constexpr float kSmallest = 0.6f;      // of the authored size
 constexpr float kSmallestWord = 0.3f;  // rather than tear a word
-constexpr float kTightening = 0.01f;  // the Black weight is set a little closer
+constexpr float kTightening = 0.01f;   // the Black weight is set a little closer
 
 constexpr Color kLinkColor{0.12f, 0.56f, 0.85f, 1};
 
 struct Change {  // of colour and link
-  size_t at;  // byte
+  size_t at;     // byte
   int16_t color, link;
 };
 
@@ -69,7 +69,8 @@ bool MayBreak(char32_t before, char32_t after) {
 // "<color=red>", "<a href=privacy>": what stands behind the sign, without quotes
 std::string_view ValueOf(std::string_view mark) {
   std::string_view value = mark.substr(mark.find('=') + 1);
-  if (value.size() > 1 && (value.front() == '"' || value.front() == '\'')) value = value.substr(1, value.size() - 2);
+  if (value.size() > 1 && (value.front() == '"' || value.front() == '\''))
+    value = value.substr(1, value.size() - 2);
   return value;
 }
 
@@ -104,8 +105,10 @@ void TakeMarks(const std::string& text, Paragraph& result, std::vector<Change>& 
 Paragraph Read(const std::string& text, const TextLook& look) {
   Paragraph result;
   std::vector<Change> changes;
-  if (look.rich) TakeMarks(text, result, changes);
-  else result.plain = text;
+  if (look.rich)
+    TakeMarks(text, result, changes);
+  else
+    result.plain = text;
   result.glyphs = letters::Shape(result.plain, look.weight);
   size_t next = 0;
   Change mark{0, -1, -1};
@@ -113,8 +116,10 @@ Paragraph Read(const std::string& text, const TextLook& look) {
     while (next < changes.size() && changes[next].at <= glyph.from) mark = changes[next++];
     result.marks.push_back(mark);
     const char first = result.plain[glyph.from];
-    if (first == '\n' || first == '\r') glyph.advance = 0;
-    else if (look.weight == letters::Weight::Black) glyph.advance -= kTightening;
+    if (first == '\n' || first == '\r')
+      glyph.advance = 0;
+    else if (look.weight == letters::Weight::Black)
+      glyph.advance -= kTightening;
   }
   return result;
 }

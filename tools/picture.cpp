@@ -2,7 +2,7 @@
 //   picture model gunner level=7 wear=cape turn=200 -o out.png
 //   picture clip zombie walk             a film strip
 //   picture scene city --night
-//   picture battle city                  a battle of content/world/pictures.xml
+//   picture battle city in=city_02       a battle of content/world/pictures.xml, here or elsewhere
 //   picture icon cook bust               as the menus show it: clear ground, ink line
 //   picture screen Gallery/components    a scene or template of the interface
 //   picture effect boom                  a film strip too
@@ -190,7 +190,10 @@ struct Actor {
 
 class Battle {
  public:
-  Battle(const std::string& scene, const std::string& light) : scenery_(Scenery::Load(scene)) {
+  // `middle`: the place of the scene where the squad stands; it becomes the origin
+  Battle(const std::string& scene, const std::string& light, vec2 middle = vec2(0)) : scenery_(Scenery::Load(scene)) {
+    scenery_.area -= vec4(middle, 0, 0);
+    for (Prop& prop : scenery_.props) prop.at -= vec3(middle.x, 0, middle.y);
     view_.light = LightSet::Named(light.empty() ? scenery_.light : light);
     view_.background = vec4(glm::sqrt(view_.light.fog), 1);
     paint_ = std::make_unique<gpu::Texture>(scenery_.ground);
@@ -414,7 +417,8 @@ Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
   const recipe::Parameters none;
   for (const pugi::xml_node node : file.first_child().children("view")) {
     if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1))) continue;
-    Battle battle(node.attribute("scene").value(), node.attribute("light").value());
+    Battle battle(wishes.Take("in", std::string(node.attribute("scene").value())), node.attribute("light").value(),
+                  {wishes.Take("x", 0.f), wishes.Take("z", 0.f)});
     battle.People(node);
     battle.LookAt(recipe::Vector(node, "look", none, vec3(0)));
     const vec3 lens = recipe::Vector(node, "lens", none, {.2f, .15f, 0});
@@ -466,7 +470,7 @@ int main(int count, char** texts) {
     fmt::print("picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
                "picture clip MODEL CLIP ... [frames=8]\n"
                "picture scene NAME [--dusk] [--night] [x= z= yaw=] [--map]\n"
-               "picture battle NAME [bench=200]\n"
+               "picture battle NAME [in=SCENE x= z=] [bench=200]\n"
                "picture icon MODEL [thing | head | bust | figure]\n"
                "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60]\n"
                "picture effect NAME ... [far=16]\n"

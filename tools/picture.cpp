@@ -32,6 +32,7 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Photograph.h"
+#include "game/battle/StageDataManage.h"
 
 namespace {
 
@@ -441,6 +442,18 @@ Pixels DrawIcon(Renderer&, Wishes wishes) {
   return *TakePhotograph(subject, wishes.words.size() > 2 ? wishes.Word(2) : "thing");
 }
 
+// In a battle scene: where the camera looks, and the weather (21: rain at dusk).
+void Arrange(Wishes& wishes) {
+  if (auto* rig = World::First<CameraRig>()) {
+    SceneObject* target = World::New("Target");
+    target->SetPosition({wishes.Take("x", 0.f), 0, wishes.Take("z", 0.f)});
+    rig->object->SetEuler({56, wishes.Take("yaw", 0.f), 0});
+    rig->Watch(target);
+  }
+  const int weather = int(wishes.Take("weather", 0.f));
+  if (weather && StageDataManage::_instance) StageDataManage::_instance->InitStageWeather(weather);
+}
+
 Pixels DrawScreen(Renderer&, Wishes wishes) {
   ui::SetScreenSize({720, wishes.Take("high", 1280.f)});
   if (!BuildScene(wishes.Word(1))) {
@@ -448,7 +461,9 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
     if (!shown) return {};
     World::Instantiate(shown);
   }
-  for (int frame = 0; frame < int(wishes.Take("frames", 60.f)); frame++) World::Step();
+  World::Step();
+  Arrange(wishes);
+  for (int frame = 1; frame < int(wishes.Take("frames", 60.f)); frame++) World::Step();
   const glm::ivec2 pixels(ui::ScreenSize() * wishes.Take("scale", 1.f));
   const gpu::Canvas canvas(pixels.x, pixels.y);
   canvas.Clear({0, 0, 0, 1});
@@ -472,7 +487,7 @@ int main(int count, char** texts) {
                "picture scene NAME [--dusk] [--night] [x= z= yaw=] [--map]\n"
                "picture battle NAME [in=SCENE x= z=] [bench=200]\n"
                "picture icon MODEL [thing | head | bust | figure]\n"
-               "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60]\n"
+               "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60] [x= z= yaw= weather=21]\n"
                "picture effect NAME ... [far=16]\n"
                "  -o FILE  (picture.png)\n");
     return 2;

@@ -14,6 +14,8 @@ void Light::Use(std::string name) {
 LightSet Light::Values() const {
   LightSet values = LightSet::Named(set);
   values.towardsSun = -object->Forward();
+  values.sun *= sunshine;
+  if (fog.y > 0) values.fogStart = fog.x, values.fogEnd = fog.y;
   return values;
 }
 

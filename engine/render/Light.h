@@ -9,7 +9,9 @@
 class Light : public Component {
  public:
   std::string set = "city";  // "forest.dusk", ...
-  FIELDS(set)
+  float sunshine = 1;        // what clouds let through
+  vec2 fog{0};               // depths where it begins and hides everything; 0: as the light set says
+  FIELDS(set, sunshine, fog)
 
   void Created() override;      // turns the object as the light set says
   void Use(std::string name);   // another time of day

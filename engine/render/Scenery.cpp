@@ -226,7 +226,7 @@ glm::mat4 Prop::Place() const {
 
 std::optional<Bulk> BulkOf(const Model& model) {
   constexpr float kKnee = .5f, kHat = 2.2f;  // lower things are stepped over, higher ones pass overhead
-  if (!model.onGround) return {};
+  if (!model.onGround || model.bends) return {};
   Pose rest;
   std::vector<mat4> bones;
   rest.Rest(model.skeleton);

@@ -8,6 +8,7 @@
 #include "engine/time/Chance.h"
 #include "game/battle/CavernStageDataManage.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/SceneWeatherControl.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadCavernStageData.h"
@@ -141,7 +142,11 @@ int StageDataManage::WeatherCode() const {
   return AnyWeather();
 }
 
-void StageDataManage::InitStageWeather(int code) {}
+void StageDataManage::InitStageWeather(int code) {
+  SceneObject* designer = World::Find("SceneDesignManager");
+  auto* weather = designer ? designer->Get<SceneWeatherControl>() : nullptr;
+  if (weather) code > 9 ? weather->SetWeather(code % 10, code / 10) : weather->SetWeather(1, 1);
+}
 
 // --------------------------------------------------------------------------------------- loot
 int64_t StageDataManage::Collect(int64_t& tally, int64_t amount) {

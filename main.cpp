@@ -5,6 +5,7 @@
 #include <exception>
 
 #include "engine/object/World.h"
+#include "engine/platform/Build.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/play/Program.h"
@@ -24,6 +25,7 @@ void Play(Program& program) {
 int main(int count, char** texts) {
   const bool demo = count > 1 && std::strcmp(texts[1], "--demo") == 0;
   try {
+    SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
     UseLocalPeer();
     Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
     if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");

@@ -6,7 +6,7 @@
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/WriteReadDJsonData.h"
-#include "tests/TestMachine.h"
+#include "tests/Profile.h"
 
 namespace {
 TEST(ToolControler, AmountsAreShortAndNeverCutBeforeTheirPoint) {
@@ -78,5 +78,17 @@ TEST_F(Tools, DeveloperSwitchesOutliveTheProgram) {
   World::Step();
   EXPECT_TRUE(GM::_instance->m_RoleInvincible());
   EXPECT_FALSE(GM::_instance->m_HideHitEffect());
+}
+
+TEST_F(ProfileTest, TheDeveloperPanelGrantsWhatItsButtonsName) {
+  SceneObject* panel = World::New("GM");
+  panel->Add<GM>();
+  panel->Send("AddGoldAndDiamond");
+  panel->Send("UnlockRoleByType", 3);
+  panel->Send("AddAllActorEquipment");
+  StartGame();
+  EXPECT_GE(Player().GetGoldNumber(), 100'000'000'000'000);
+  EXPECT_TRUE(Heroes().IsRoleUnLock(static_cast<DataStruct::RoleType>(3)));
+  EXPECT_EQ(Heroes().GetEqLevel(3101), 20);
 }
 }  // namespace

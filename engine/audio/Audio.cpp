@@ -52,6 +52,9 @@ void Audio::Open() {
 }
 
 void Audio::Close() { TheStudio().output.reset(); }
+void Audio::Pause(bool pause) {
+  if (TheStudio().output) TheStudio().output->loudspeaker.Pause(pause);
+}
 
 const Sound* Audio::Find(const std::string& name) { return TheStudio().bank.Find(name); }
 std::vector<const Sound*> Audio::All() { return TheStudio().bank.All(); }

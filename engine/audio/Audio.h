@@ -10,6 +10,7 @@ namespace Audio {
 
 void Open();   // finds a loudspeaker; makes the clips that are missing, in the background
 void Close();  // before the program ends
+void Pause(bool pause);
 
 const Sound* Find(const std::string& name);
 std::vector<const Sound*> All();

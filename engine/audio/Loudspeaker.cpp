@@ -44,3 +44,7 @@ Loudspeaker::~Loudspeaker() {
   if (device_) SDL_CloseAudioDevice(device_);
   SDL_QuitSubSystem(SDL_INIT_AUDIO);  // harmless when it was never started
 }
+
+void Loudspeaker::Pause(bool pause) {
+  if (device_) SDL_PauseAudioDevice(device_, pause);
+}

@@ -10,6 +10,7 @@ class Loudspeaker {
   ~Loudspeaker();
   Loudspeaker(const Loudspeaker&) = delete;
   bool IsOpen() const { return device_ != 0; }
+  void Pause(bool pause);  // everything stands still and goes on from there
 
  private:
   uint32_t device_ = 0;

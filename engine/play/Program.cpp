@@ -104,11 +104,13 @@ float Program::WaitForFrame() {
 }
 
 void Program::Rest() {
+  Audio::Pause(true);
   while (!controls_->HasFocus() && !controls_->IsClosed()) {
     SDL_WaitEventTimeout(nullptr, 250);
     controls_->Poll();
     ShowPicture();  // the window may have been covered or resized
   }
+  Audio::Pause(false);
   last_ = due_ = Clock::now();
 }
 

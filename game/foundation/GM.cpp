@@ -2,6 +2,8 @@
 
 #include "game/foundation/WriteReadDJsonData.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 
 REGISTER(GM, Component)
 
@@ -38,5 +40,30 @@ void GM::LoadingData() {
   ShowSwitch(_hideHitEffectButton, m_HideHitEffect());
   Debug(file, "LoadData");
 }
+
+void GM::UnAllLockRole() {
+  for (const DataStruct::RoleType type : ReadRolesData::_instance->GetAllTypeRole())
+    RolesDataManage::_instance->UnlockRoleByType(type);
+}
+
+void GM::UnlockRoleByType(int type) {
+  RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(type));
+}
+
+void GM::AddRoleFragment() {
+  for (const DataStruct::RoleType type : ReadRolesData::_instance->GetAllTypeRole())
+    RolesDataManage::_instance->AddRoleRoleFragment(type, 100);
+}
+
+void GM::AddGoldAndDiamond() {
+  constexpr int64_t plenty = 100'000'000'000'000;
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player.ChangeDiamond(plenty, true, true);
+  player.ChangeGold(plenty, true, true);
+  player.ChangeTacticalGuide(100, true);
+  player.ChangeMilitaryExploits(1000, true);
+}
+
+void GM::AddAllActorEquipment() { RolesDataManage::_instance->UnlockAllEq_GM(); }
 
 void GM::ExchangeBloodEffect() { SdkHolder::SetUseGreenBlood(); }

@@ -18,7 +18,8 @@ class GM : public Component {
   // The picture of each switch: off, on.
   std::vector<Ref<SceneObject>> _roleInvincibleButton, _hideHitEffectButton;
   FIELDS(_roleInvincibleButton, _hideHitEffectButton)
-  OPERATIONS(ExchangeBloodEffect)
+  OPERATIONS(UnAllLockRole, UnlockRoleByType, AddRoleFragment, AddGoldAndDiamond,
+             AddAllActorEquipment, ExchangeBloodEffect)
 
   bool m_RoleInvincible() const { return _save_data._role_invincible; }
   void SetRoleInvincible(bool on);
@@ -28,6 +29,12 @@ class GM : public Component {
   void SaveData();
   void LoadingData();
 
+  // What the panel's buttons grant
+  void UnAllLockRole();
+  void UnlockRoleByType(int type);
+  void AddRoleFragment();
+  void AddGoldAndDiamond();
+  void AddAllActorEquipment();  // at the highest level
   void ExchangeBloodEffect();
 
   void Started() override;

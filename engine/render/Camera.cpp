@@ -1,5 +1,7 @@
 #include "engine/render/Camera.h"
 
+#include <cmath>
+
 #include "engine/animation/AnimatorGraph.h"
 #include "engine/object/World.h"
 #include "engine/ui/Canvas.h"
@@ -45,6 +47,10 @@ vec3 Camera::WorldToViewport(vec3 world) const { return Point().ToViewport(world
 vec2 Camera::ViewportToScreen(vec2 viewport) { return viewport * ui::ScreenSize(); }
 ViewPoint::Ray Camera::ScreenRay(vec2 screen) const {
   return Point().Through(screen / ui::ScreenSize(), Aspect());
+}
+
+void CameraRig::Created() {
+  if (std::fabs(object->Position().y) < 1) object->Move(object->Forward() * -distance);
 }
 
 vec3 CameraRig::Wish() const {

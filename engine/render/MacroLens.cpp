@@ -18,7 +18,8 @@ void MacroLens::Soften(const gpu::Canvas& picture, float top, float bottom) {
     const int low = int(from * c.Height()), high = int(to * c.Height());
     return glm::ivec4(0, low, c.Width(), high - low);
   };
-  const glm::vec2 soft[2] = {{1 - top, 1}, {0, bottom}};
+  constexpr float kMore = .02f;  // the blur reaches beyond its band
+  const glm::vec2 soft[2] = {{1 - top - kMore, 1}, {0, bottom > 0 ? bottom + kMore : 0}};
   for (const glm::vec2 b : soft) {
     if (b.x == b.y) continue;
     picture.CopyTo(half_->Framebuffer(), band(picture, b.x, b.y), band(*half_, b.x, b.y));

@@ -111,12 +111,12 @@ class Renderer::Work {
   void DrawQuads(const std::vector<Quad>& quads, bool hidden);
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
 
-  gpu::Program battle_, close_, shadow_, ground_, quad_;
+  gpu::Program battle_, graded_, close_, shadow_, ground_, quad_;
   MacroLens lens_;
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
   FrameValues frame_;
-  Batches seen_, casting_;
+  Batches seen_, colored_, casting_;  // colored_: seen with a look of their own
   struct SeeThrough {
     int first, pieces;  // instances; pieces of the mesh store
     float alpha;
@@ -134,13 +134,15 @@ class Renderer::Work {
 Renderer::Work::Work()
     : battle_(std::string(shaders::kFrame) + shaders::kFigureVertex,
               std::string(shaders::kFrame) + shaders::kFigurePixel),
-      close_("#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
+      graded_("#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
+              std::string(shaders::kFrame) + shaders::kFigurePixel),
+      close_("#define CLOSE\n#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
              "#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigurePixel),
       shadow_(std::string(shaders::kFrame) + shaders::kShadowVertex, shaders::kShadowPixel),
       ground_(std::string(shaders::kFrame) + shaders::kGroundVertex,
               std::string(shaders::kFrame) + shaders::kGroundPixel),
       quad_(std::string(shaders::kFrame) + shaders::kQuadVertex, shaders::kQuadPixel) {
-  for (const gpu::Program* program : {&battle_, &close_, &shadow_, &ground_, &quad_}) {
+  for (const gpu::Program* program : {&battle_, &graded_, &close_, &shadow_, &ground_, &quad_}) {
     program->BindBlock("Frame", 0);
     program->Use();
     program->Set(program->Find("shade"), 0);
@@ -250,11 +252,12 @@ Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone)
 
 void Renderer::Work::Sort(const View& view) {
   const Frustum camera(frame_.view), sun(frame_.sunView);
-  enum : uint8_t { kSeen = 1, kCasting = 2, kSeeThrough = 4 };
+  enum : uint8_t { kSeen = 1, kCasting = 2, kSeeThrough = 4, kColored = 8 };
   fates_.assign(view.figures.size(), 0);
   for (const ShownFigure& figure : view.figures) meshes_.Get(*figure.model, view.detail);
 
   seen_.Begin(meshes_.PieceCount());
+  colored_.Begin(meshes_.PieceCount());
   casting_.Begin(meshes_.PieceCount());
   seeThrough_.clear();
   const auto eachPiece = [&](const ShownFigure& figure, int first, auto&& act) {
@@ -269,9 +272,12 @@ void Renderer::Work::Sort(const View& view) {
     const vec3 centre = vec3(figure.bones[0][3]) + vec3(0, mesh.height * scale / 2, 0);
     const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
     uint8_t& fate = fates_[i];
-    if (camera.MaySee(centre, radius)) fate |= figure.look.alpha < 1 ? kSeeThrough : kSeen;
+    if (camera.MaySee(centre, radius))
+      fate |= figure.look.alpha < 1 ? kSeeThrough : figure.look.IsPlain() ? kSeen : kColored;
     if (figure.shadow && sun.MaySee(centre, radius)) fate |= kCasting;
     if (fate & kSeen) eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { seen_.Count(p); });
+    if (fate & kColored)
+      eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { colored_.Count(p); });
     if (fate & kSeeThrough) {
       const int count = int(figure.model->skeleton.bones.size());
       seeThrough_.push_back({0, mesh.pieces, figure.look.alpha, count});
@@ -281,7 +287,7 @@ void Renderer::Work::Sort(const View& view) {
       eachPiece(figure, mesh.shadow, [&](int p, const mat4&) { casting_.Count(p); });
   }
 
-  int next = casting_.Place(seen_.Place(0));
+  int next = casting_.Place(colored_.Place(seen_.Place(0)));
   instances_.resize(next + seeThroughCount);
   size_t through = 0;
   for (size_t i = 0; i < view.figures.size(); i++) {
@@ -290,6 +296,10 @@ void Renderer::Work::Sort(const View& view) {
     if (fates_[i] & kSeen)
       eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
         instances_[seen_.Next(p)] = InstanceOf(figure, bone);
+      });
+    if (fates_[i] & kColored)
+      eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
+        instances_[colored_.Next(p)] = InstanceOf(figure, bone);
       });
     if (fates_[i] & kCasting)
       eachPiece(figure, mesh.shadow, [&](int p, const mat4& bone) {
@@ -369,9 +379,12 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, shadowMap_);
 
-  const gpu::Program& figures = view.detail == Detail::Close ? close_ : battle_;
-  figures.Use();
+  const bool close = view.detail == Detail::Close;
+  (close ? close_ : battle_).Use();
   DrawBatches(seen_, cost_.triangles);
+  const gpu::Program& colored = close ? close_ : graded_;
+  colored.Use();
+  DrawBatches(colored_, cost_.triangles);
   if (view.ground.paint) {
     ground_.Use();
     view.ground.paint->Bind(1);
@@ -379,7 +392,7 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     gpu::DrawQuad();
     glEnable(GL_CULL_FACE);
   }
-  if (!seeThrough_.empty()) DrawSeeThrough(figures);
+  if (!seeThrough_.empty()) DrawSeeThrough(colored);
   DrawQuads(view.quads, true);
   DrawQuads(view.labels, false);
   glDisable(GL_SCISSOR_TEST);

@@ -52,7 +52,7 @@ float sunlit(vec3 at) {
 }
 )";
 
-// CLOSE is defined for figures that are lit at every pixel.
+// CLOSE is defined for figures that are lit at every pixel, GRADED for those with colours of their own.
 inline constexpr char kFigureVertex[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;      // w: light left by neighbours; negative: takes the dye
@@ -76,7 +76,9 @@ void main() {
   gl_Position = view * vec4(at, 1);
   vec3 rgb = normal.w < 0. ? dye.rgb : color.rgb;
   vec4 paint = vec4(rgb * rgb, color.a * 2. - 1.);
+#ifdef GRADED
   paint = mix(paint, vec4(snow.rgb * snow.rgb, 0), add.a * smoothstep(.35, .8, n.y));
+#endif
   vec3 s = (sunView * vec4(at + n * (.07 * toEye.w), 1)).xyz * .5 + .5;
   s.z -= .0012;
   float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);
@@ -85,7 +87,10 @@ void main() {
 #else
   vec3 always, sunny;
   shine(n, paint, abs(normal.w), fogged, dye.a, gl_Position.xy / gl_Position.w * .5, always, sunny);
-  shown = saturate(tone(always + sunny * texture(shade, s)), multiply.a) * multiply.rgb + add.rgb;
+  shown = tone(always + sunny * texture(shade, s));
+#ifdef GRADED
+  shown = saturate(shown, multiply.a) * multiply.rgb + add.rgb;
+#endif
 #endif
 })";
 inline constexpr char kFigurePixel[] = R"(

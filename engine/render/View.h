@@ -47,6 +47,10 @@ struct FigureLook {
   float saturation = 1, brightness = 1, contrast = 1;
   float alpha = 1;                     // below 1 what stands behind shows through
   float snow = 0;                      // on all that looks up
+
+  bool IsPlain() const {
+    return color == glm::vec3(1) && saturation == 1 && brightness == 1 && contrast == 1 && snow == 0;
+  }
 };
 
 struct ShownFigure {

@@ -9,6 +9,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
+#include "game/foundation/ToolControler.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
 #include "game/profile/OnlineDataManage.h"
@@ -215,6 +216,17 @@ TEST_F(Facade, ChancesOfTheOwnCountryGoBeforeTheGeneralOnes) {
   EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
   EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
   EXPECT_TRUE(SdkFuc::instance->ShowAdButton(0));
+}
+
+TEST_F(Facade, AnAnswerForADestroyedComponentIsDropped) {
+  SceneObject* shop = World::New("Shop");
+  int answers = 0;
+  const auto count = [&](int, const std::string&) { ++answers; };
+  SdkHolder::ClickAd("Daily Gift", WhileAlive(shop->Add<ToolControler>(), count));
+  World::Destroy(shop);
+  World::Step();
+  Answered();
+  EXPECT_EQ(answers, 0);
 }
 
 TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {

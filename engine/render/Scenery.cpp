@@ -33,8 +33,9 @@ float Noise(vec2 p) {
   vec2 f = p - cell;
   f = f * f * (3.f - 2.f * f);
   const auto at = [&](float x, float y) {
-    const float s = std::sin(glm::dot(cell + vec2(x, y), vec2(127.1f, 311.7f))) * 43758.5453f;
-    return s - std::floor(s);
+    uint32_t h = uint32_t(int(cell.x + x)) * 0x8da6b343u + uint32_t(int(cell.y + y)) * 0xd8163841u;
+    h = (h ^ h >> 13) * 0x9e3779b1u;
+    return float((h ^ h >> 15) & 0xffffff) / 0x1000000;
   };
   return glm::mix(glm::mix(at(0, 0), at(1, 0), f.x), glm::mix(at(0, 1), at(1, 1), f.x), f.y);
 }
@@ -54,8 +55,9 @@ class PaintedGround {
   // Calls act(pixel, cover 0 to 1, place) for everything the spot touches.
   template <class Act>
   void Touch(const Spot& spot, Act&& act) {
-    const float reach = glm::length(spot.half) + spot.soft + spot.rough, scale = size_ / area_.z;
-    const float angle = glm::radians(spot.turn), c = std::cos(angle), s = std::sin(angle);
+    const float angle = glm::radians(spot.turn), c = std::cos(angle), s = std::sin(angle), scale = size_ / area_.z;
+    const vec2 reach = vec2(std::abs(c) * spot.half.x + std::abs(s) * spot.half.y,
+                            std::abs(s) * spot.half.x + std::abs(c) * spot.half.y) + spot.soft + spot.rough;
     const vec2 low = (spot.centre - reach - vec2(area_)) * scale;
     const vec2 high = (spot.centre + reach - vec2(area_)) * scale;
     const int x0 = std::max(0, int(low.x)), x1 = std::min(size_ - 1, int(high.x) + 1);

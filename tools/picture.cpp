@@ -463,7 +463,7 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
   }
   World::Step();
   Arrange(wishes);
-  for (int frame = 1; frame < int(wishes.Take("frames", 60.f)); frame++) World::Step();
+  for (int left = int(wishes.Take("frames", 60.f)); left > 1; left--) World::Step();
   const glm::ivec2 pixels(ui::ScreenSize() * wishes.Take("scale", 1.f));
   const gpu::Canvas canvas(pixels.x, pixels.y);
   canvas.Clear({0, 0, 0, 1});

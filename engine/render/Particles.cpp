@@ -46,7 +46,7 @@ vec3 Particles::RandomDirection(const Emitter& emitter) {
   return up * y + (side * std::cos(turn) + glm::cross(up, side) * std::sin(turn)) * r;
 }
 
-void Particles::Emit(const Emitter& emitter, double now) {
+void Particles::Emit(const Emitter& emitter, double born) {
   Speck speck{&emitter};
   vec3 from = emitter.at + emitter.spread * vec3(Random(-1, 1), Random(-1, 1), Random(-1, 1));
   vec3 away = RandomDirection(emitter) * Random(emitter.speed.x, emitter.speed.y) + vec3(0, emitter.up, 0);
@@ -68,7 +68,7 @@ void Particles::Emit(const Emitter& emitter, double now) {
   speck.spin = Random(emitter.spin.x, emitter.spin.y);
   speck.size = Random(emitter.size.x, emitter.size.y);
   speck.life = std::max(Random(emitter.life.x, emitter.life.y), .01f);
-  speck.born = now;
+  speck.born = born;
   speck.look = int(Random() * float(emitter.toys.empty() ? emitter.colors.size() : emitter.toys.size()));
   specks_.push_back(speck);
 }
@@ -83,20 +83,29 @@ vec3 Particles::PlaceOf(const Speck& speck, float age) const {
   return at;
 }
 
+// What has come between two moments of the effect, each speck with its own time of birth: a picture
+// taken after a long pause shows the same as one that was watched.
+void Particles::EmitDue(const Emitter& emitter, const Effect& what, double before, double since) {
+  const double oldest = std::max(before, since - emitter.life.y);  // those before have vanished
+  const double round = what.loop ? what.length : 1e9;
+  for (double t = emitter.delay; t <= since; t += round) {
+    if (emitter.count <= 0) break;
+    if (t > oldest)
+      for (int i = 0; i < emitter.count; i++) Emit(emitter, started_ + t);
+  }
+  if (emitter.rate <= 0) return;
+  const double until = what.loop ? since : std::min<double>(since, what.length);
+  for (int i = int(std::max(oldest, 0.) * emitter.rate) + 1; i <= int(until * emitter.rate); i++)
+    Emit(emitter, started_ + i / emitter.rate);
+}
+
 void Particles::Show(View& view, const Frustum& seen) {
   const Effect* what = started_ >= 0 ? Effect::Find(effect) : nullptr;
   if (!what) return;
-  const double now = Time::now, since = now - started_;
-  const double before = drawn_ < 0 ? -1e-9 : drawn_ - started_;
+  const double now = Time::now;
   if (!stopped_)
-    for (const Emitter& emitter : what->emitters) {
-      const double round = what->loop ? what->length : 1e9;
-      const auto starts = [&](double t) { return t < emitter.delay ? 0 : 1 + int((t - emitter.delay) / round); };
-      for (int i = (starts(since) - starts(before)) * emitter.count; i > 0; i--) Emit(emitter, now);
-      if (emitter.rate <= 0 || (!what->loop && since > what->length)) continue;
-      const int due = int(since * emitter.rate) - int(std::max(before, 0.) * emitter.rate);
-      for (int i = std::min(due, 40); i > 0; i--) Emit(emitter, now);
-    }
+    for (const Emitter& emitter : what->emitters)
+      EmitDue(emitter, *what, drawn_ < 0 ? -1 : drawn_ - started_, now - started_);
   drawn_ = now;
 
   std::erase_if(specks_, [&](const Speck& s) { return now - s.born >= s.life; });

@@ -29,7 +29,8 @@ class Particles : public Visual {
     double born;
     int look;  // which toy or colour
   };
-  void Emit(const Emitter& emitter, double now);
+  void EmitDue(const Emitter& emitter, const Effect& what, double before, double since);
+  void Emit(const Emitter& emitter, double born);
   vec3 PlaceOf(const Speck& speck, float age) const;
   void ShowToy(View& view, const Speck& speck, vec3 at, float size, float age);
   void ShowMark(View& view, const Speck& speck, vec3 at, float size, float part);

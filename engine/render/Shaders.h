@@ -190,9 +190,9 @@ void main() {
     c.a *= 1. - smoothstep(.5, .85, edge);
   } else if (kind == 3) {
     float across = 1. - abs(T.x);
-    float wave = .75 + .25 * sin((T.y / max(K.w, .001) - K.y) * 9.);
+    float wave = .88 + .12 * sin((T.y / max(K.w, .001) - K.y) * 2.);
     c.rgb = mix(c.rgb, vec3(1), smoothstep(.45, .9, across) * .8);
-    c.a *= smoothstep(0., .5, across) * wave * smoothstep(0., .04, 1. - abs(T.y));
+    c.a *= smoothstep(0., .5, across) * wave;
   } else if (kind == 4) {
     float across = 1. - abs(T.x), along = T.y * .5 + .5;
     c.rgb = mix(c.rgb, vec3(1), smoothstep(.5, .95, across) * .6);

@@ -8,7 +8,6 @@
 struct MachineRequests {
   bool quit = false, restart = false;  // at the end of the frame
   bool stayAwake = false;
-  float pictureScale = 1;              // of the 3D picture: slow machines draw it smaller
   std::vector<std::string> addresses;  // opened in the browser
   std::string clipboard;
 };

@@ -31,7 +31,8 @@ struct MixerTest : testing::Test {
 
   // Lets time pass and answers the highest peak of its end (the last 20 ms).
   float Pass(float ms) {
-    heard.assign(2 * Mixer::kBlock * size_t(std::ceil(ms / 1000 * Samples::kRate / Mixer::kBlock)), 0);
+    heard.assign(2 * Mixer::kBlock * size_t(std::ceil(ms / 1000 * Samples::kRate / Mixer::kBlock)),
+                 0);
     mixer.Render(heard.data(), heard.size() / 2);
     const size_t end = std::min<size_t>(heard.size(), 2 * 882);
     return Peak(heard.size() - end);

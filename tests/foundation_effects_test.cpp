@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/World.h"
+#include "engine/render/Ground.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
-#include "engine/render/Ground.h"
 #include "game/foundation/ButtonLight.h"
 #include "game/foundation/FXLine.h"
 #include "game/foundation/InteractionGrass.h"
@@ -36,8 +36,14 @@ TEST_F(SmallEffects, AButtonShowsThatItIsHeldAlsoInAPause) {
   auto* light = key->Add<ButtonLight>();
   light->SetScale(1.2f, 1);
   Time::scale = 0;
-  const struct { ButtonDown style; float scale; bool lit; } cases[] = {
-      {ButtonDown::ScaleAndLiget, 1.2f, true}, {ButtonDown::Scale, 1.2f, false}, {ButtonDown::Light, 1, true}, {ButtonDown::None, 1, false}};
+  const struct {
+    ButtonDown style;
+    float scale;
+    bool lit;
+  } cases[] = {{ButtonDown::ScaleAndLiget, 1.2f, true},
+               {ButtonDown::Scale, 1.2f, false},
+               {ButtonDown::Light, 1, true},
+               {ButtonDown::None, 1, false}};
   for (const auto& c : cases) {
     light->_buttonDown = c.style;
     ui::Press(rect->Middle());

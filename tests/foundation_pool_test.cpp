@@ -19,7 +19,9 @@ struct Pool : testing::Test {
   static void Pass(float seconds) {
     for (float t = 0; t < seconds - 0.001f; t += Time::kFrame) World::Step();
   }
-  SceneObject* Take(float hideTime = -1) { return pool.Instantiate("hit", source, nullptr, true, hideTime); }
+  SceneObject* Take(float hideTime = -1) {
+    return pool.Instantiate("hit", source, nullptr, true, hideTime);
+  }
 };
 
 }  // namespace
@@ -89,7 +91,8 @@ TEST_F(Pool, RewardParticlesFlyHideAndFlyAgain) {
   home->Show(true);
 
   int arrived = 0;
-  SceneObject* first = particles->ShowExpParticByPosAndScale(button, counter, [&] { ++arrived; }, true);
+  SceneObject* first = particles->ShowExpParticByPosAndScale(
+      button, counter, [&] { ++arrived; }, true);
   EXPECT_EQ(first->Child(0)->Scale(), vec3(5));
   particles->ShowExpPartic(button);
   EXPECT_EQ(home->ChildCount(), 3);

@@ -15,7 +15,7 @@ void Pause(bool pause);
 const Sound* Find(const std::string& name);
 std::vector<const Sound*> All();
 
-// One of the sound's takes, a little off pitch as the sound wants it. kNoVoice when nobody hears it.
+// One of its takes, a little off pitch as the sound wants it. kNoVoice when nobody hears it.
 VoiceId Start(const Sound& sound, bool loop, float volume, float pan);
 void Change(VoiceId voice, float volume, float pan);
 void Stop(VoiceId voice);

@@ -10,11 +10,11 @@ REGISTER(AudioSource, Component)
 
 namespace {
 
-constexpr float kFull = 12;     // metres around the ear in which everything is equally loud
-constexpr float kAside = 14;    // metres to the side that pan as far as it goes
+constexpr float kFull = 12;   // metres around the ear in which everything is equally loud
+constexpr float kAside = 14;  // metres to the side that pan as far as it goes
 constexpr float kWidest = 0.7f;
 
-// The ear stands on the ground where the camera looks, not up at the camera: the squad is in the middle.
+// The ear stands on the ground where the camera looks, as the squad does, not up at the camera.
 struct Ear {
   vec3 place, right;
 };

@@ -8,8 +8,7 @@
 namespace {
 
 constexpr float kBlockMs = 1000.f * Mixer::kBlock / Samples::kRate;
-constexpr float kTooLateMs =
-    150;  // a shot that is heard after this belongs to nothing on the screen
+constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the screen
 constexpr float kSilence = 0.0005f;
 constexpr float kUnderJingle = 0.398f;  // -8 dB
 
@@ -20,8 +19,7 @@ const float kTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever 
 
 using Ears = Mixer::Ears;
 
-// Equal power, so that a sound is as loud on the side as in the middle (where each ear has all of
-// it).
+// Equal power: as loud on the side as in the middle, where each ear has all of it.
 Ears EarsOf(float pan) {
   const float side = std::clamp(pan, -1.f, 1.f);
   return {std::sqrt(1 - side), std::sqrt(1 + side)};

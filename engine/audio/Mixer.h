@@ -41,7 +41,7 @@ class Mixer {
     const Sound* sound;
     std::shared_ptr<const Take> take;
     How how;
-    uint64_t born;  // blocks
+    uint64_t born;        // blocks
     double position = 0;  // frames of the clip
     Ears gain{};          // at present; follows volume, place and music
     bool fresh = true;    // not heard yet: starts at its full gain

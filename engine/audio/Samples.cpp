@@ -89,7 +89,8 @@ Samples MakeSamples(const std::vector<std::vector<float>>& channels) {
   return clip;
 }
 
-bool WriteSamples(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels) {
+bool WriteSamples(const std::filesystem::path& path,
+                  const std::vector<std::vector<float>>& channels) {
   return WriteFile(path, Encoder(int(channels.size())).Encode(channels));
 }
 

@@ -17,5 +17,6 @@ struct Samples {
 // `channels` as the baker leaves them, all of one length.
 Samples MakeSamples(const std::vector<std::vector<float>>& channels);
 
-bool WriteSamples(const std::filesystem::path& path, const std::vector<std::vector<float>>& channels);
+bool WriteSamples(const std::filesystem::path& path,
+                  const std::vector<std::vector<float>>& channels);
 std::optional<Samples> ReadSamples(const std::filesystem::path& path);

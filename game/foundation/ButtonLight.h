@@ -24,6 +24,10 @@ class ButtonLight : public Touchable {
  private:
   const Material* temp_Material = nullptr;
   bool down_ = false;
-  bool Scales() const { return _buttonDown == ButtonDown::ScaleAndLiget || _buttonDown == ButtonDown::Scale; }
-  bool Lights() const { return _buttonDown == ButtonDown::ScaleAndLiget || _buttonDown == ButtonDown::Light; }
+  bool Scales() const {
+    return _buttonDown == ButtonDown::ScaleAndLiget || _buttonDown == ButtonDown::Scale;
+  }
+  bool Lights() const {
+    return _buttonDown == ButtonDown::ScaleAndLiget || _buttonDown == ButtonDown::Light;
+  }
 };

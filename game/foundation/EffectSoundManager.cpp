@@ -50,7 +50,8 @@ void EffectSoundManager::Started() {
   if (effectAudioStuct.empty())
     for (const Sound* sound : Audio::All())
       effectAudioStuct.push_back({static_cast<EffectSoundType>(sound->number), sound});
-  for (const EffectAudioStuct& entry : effectAudioStuct) EffectSoundDic[entry.ClipType] = entry.audioClip;
+  for (const EffectAudioStuct& entry : effectAudioStuct)
+    EffectSoundDic[entry.ClipType] = entry.audioClip;
   CallRepeating(&EffectSoundManager::DeletAudioSound, kCleanupSeconds, kCleanupSeconds);
 }
 
@@ -94,29 +95,35 @@ void EffectSoundManager::DeletAudioSound() {
 
 // ------------------------------------------------------------------------------------- effects
 void EffectSoundManager::PlaySingleMusic(EffectSoundType type) {
-  if (AudioSource* source = AddSource(ClipOf(type), false, EffectVolume())) effectAudioRources.push_back(source);
+  if (AudioSource* source = AddSource(ClipOf(type), false, EffectVolume()))
+    effectAudioRources.push_back(source);
 }
 
-void EffectSoundManager::PlaySingleMusic(EffectSoundType type, SceneObject* target, AudioSource* source) {
+void EffectSoundManager::PlaySingleMusic(EffectSoundType type, SceneObject* target,
+                                         AudioSource* source) {
   PlayOnTarget(type, target, source, false);
 }
 
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type) {
   if (sustainAudioRources.Contains(type)) return;
-  if (AudioSource* source = AddSource(ClipOf(type), true, EffectVolume())) sustainAudioRources[type] = source;
+  if (AudioSource* source = AddSource(ClipOf(type), true, EffectVolume()))
+    sustainAudioRources[type] = source;
 }
 
-void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* target, AudioSource* source) {
+void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
+                                                AudioSource* source) {
   PlayOnTarget(type, target, source, true);
 }
 
 void EffectSoundManager::StopSingleSustainMusic(EffectSoundType type) {
-  if (const Ref<AudioSource>* source = sustainAudioRources.Find(type)) StopAndDestroy(source->get());
+  if (const Ref<AudioSource>* source = sustainAudioRources.Find(type))
+    StopAndDestroy(source->get());
   sustainAudioRources.Remove(type);
 }
 
 // A target keeps the source that it was first heard on.
-void EffectSoundManager::PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source, bool loop) {
+void EffectSoundManager::PlayOnTarget(EffectSoundType type, SceneObject* target,
+                                      AudioSource* source, bool loop) {
   const Sound* clip = ClipOf(type);
   if (!clip || !target) return;
   Ref<AudioSource>& remembered = AudioRources_3D[target];
@@ -134,7 +141,9 @@ void EffectSoundManager::StopSingleSustainMusic(SceneObject* target) {
   if (found != AudioRources_3D.end() && found->second) found->second->Stop();
 }
 
-void EffectSoundManager::RemoveAudioRources_3D(SceneObject* target) { AudioRources_3D.erase(target); }
+void EffectSoundManager::RemoveAudioRources_3D(SceneObject* target) {
+  AudioRources_3D.erase(target);
+}
 
 // ------------------------------------------------------------------- on the callers' own sources
 bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop) {
@@ -151,7 +160,8 @@ bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, 
 void EffectSoundManager::PlaySingleMusic3D(EffectSoundType type, AudioSource* source) {
   if (IsBattleOver() || !PlayAtPlace(type, source, false)) return;
   const Ref<AudioSource> known = source;
-  if (std::find(Audio_3D_Obj.begin(), Audio_3D_Obj.end(), known) == Audio_3D_Obj.end()) Audio_3D_Obj.push_back(known);
+  if (std::find(Audio_3D_Obj.begin(), Audio_3D_Obj.end(), known) == Audio_3D_Obj.end())
+    Audio_3D_Obj.push_back(known);
 }
 
 void EffectSoundManager::PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source) {

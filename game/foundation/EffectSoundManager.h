@@ -1,6 +1,6 @@
-// The one sound service: rules name a sound, it finds the clip and keeps the sources. There are four
-// ways to play: once, sustained (loops until stopped), as music, and on a source of the caller's
-// own, which is then heard from its place. Without a service every call is silent.
+// The one sound service: rules name a sound, it finds the clip and keeps the sources. There are
+// four ways to play: once, sustained (loops until stopped), as music, and on a source of the
+// caller's own, which is then heard from its place. Without a service every call is silent.
 #pragma once
 #include <unordered_map>
 #include <vector>
@@ -28,7 +28,8 @@ class EffectSoundManager : public Component {
 
   // Until stopped; at most one of each sound that has no target
   static void PlaySingleSustainMusic(EffectSoundType type);
-  static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* target, AudioSource* source);
+  static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
+                                     AudioSource* source);
   static void PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source);
   static void StopSingleSustainMusic(EffectSoundType type);
   static void StopSingleSustainMusic(SceneObject* target);
@@ -58,13 +59,15 @@ class EffectSoundManager : public Component {
   static inline std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
   static inline std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
   static inline Sources sustainAudioRources, LoopAudioRources;
-  static inline std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;  // by target
+  static inline std::unordered_map<Ref<SceneObject>, Ref<AudioSource>>
+      AudioRources_3D;                                       // by target
   static inline std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
   static inline bool bStartReduceMusicVolume = false;
 
   static const Sound* ClipOf(EffectSoundType type);
   static AudioSource* AddSource(const Sound* clip, bool loop, float volume);
-  static void PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source, bool loop);
+  static void PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source,
+                           bool loop);
   static bool PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop);
   static void SetEffectVolume(float volume);
   static void SetMusicVolume(float volume);

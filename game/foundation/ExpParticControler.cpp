@@ -6,8 +6,8 @@
 REGISTER(ExpParticControler, Component)
 
 namespace {
-constexpr float kFlight = 1;     // seconds
-constexpr float kBigScale = 5;   // for popups, which lie far behind in the menu's perspective
+constexpr float kFlight = 1;    // seconds
+constexpr float kBigScale = 5;  // for popups, which lie far behind in the menu's perspective
 }  // namespace
 
 void ExpParticControler::Created() {
@@ -33,7 +33,8 @@ AddExpPartic* ExpParticControler::TakeUnit(float scale) {
 
 void ExpParticControler::ShowExpPartic(SceneObject* start) { TakeUnit(1)->ShowThisLayer(start); }
 
-SceneObject* ExpParticControler::Fly(SceneObject* start, SceneObject* end, float scale, Call arrived) {
+SceneObject* ExpParticControler::Fly(SceneObject* start, SceneObject* end, float scale,
+                                     Call arrived) {
   SceneObject* unit = TakeUnit(scale)->object;
   unit->SetPosition(start->Position());
   MoveWorldTo(unit, end->Position(), kFlight).Then([unit = Ref(unit), arrived] {
@@ -43,17 +44,17 @@ SceneObject* ExpParticControler::Fly(SceneObject* start, SceneObject* end, float
   return unit;
 }
 
-SceneObject* ExpParticControler::ShowExpParticByPos(SceneObject* start, SceneObject* end, Call then) {
+SceneObject* ExpParticControler::ShowExpParticByPos(SceneObject* start, SceneObject* end,
+                                                    Call then) {
   return Fly(start, end, 1, [then] {
     if (then) then();
   });
 }
 
-SceneObject* ExpParticControler::ShowExpParticByPosAndScale(SceneObject* start, SceneObject* end, Call then,
-                                                            bool bump) {
+SceneObject* ExpParticControler::ShowExpParticByPosAndScale(SceneObject* start, SceneObject* end,
+                                                            Call then, bool bump) {
   return Fly(start, end, kBigScale, [end = Ref(end), then, bump] {
-    if (bump && end)
-      ScaleTo(end, 1.2f, 0.2f).Then([end] { ScaleTo(end, 1, 0.1f); });
+    if (bump && end) ScaleTo(end, 1.2f, 0.2f).Then([end] { ScaleTo(end, 1, 0.1f); });
     if (then) then();
   });
 }

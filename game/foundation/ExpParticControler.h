@@ -17,7 +17,8 @@ class ExpParticControler : public Component {
   void ShowExpPartic(SceneObject* start);  // to the unit's own target
   // Both answer the unit at once and call back when it has arrived.
   SceneObject* ShowExpParticByPos(SceneObject* start, SceneObject* end, Call then = {});
-  SceneObject* ShowExpParticByPosAndScale(SceneObject* start, SceneObject* end, Call then, bool bump);
+  SceneObject* ShowExpParticByPosAndScale(SceneObject* start, SceneObject* end, Call then,
+                                          bool bump);
 
   void Created() override;
 

@@ -8,7 +8,8 @@ void InteractionGrass::Update() {
   Treading& treading = Ground::treading;
   treading.count = 0;
   for (const SceneObject* walker : objects)
-    if (walker && treading.count < treading.places.size()) treading.places[treading.count++] = walker->Position();
+    if (walker && treading.count < treading.places.size())
+      treading.places[treading.count++] = walker->Position();
 }
 
 void InteractionGrass::Destroyed() { Ground::treading.count = 0; }

@@ -22,7 +22,8 @@ struct ShaderFloat {
 
 // Without a material of its own, so that a map of 200 tiles shares one.
 inline void GUPInstanceSetFloats(const std::vector<ShaderFloat>& values, Visual& visual) {
-  for (const ShaderFloat& value : values) visual.SetValue(value.idShader, vec4(value.valFloat, 0, 0, 0));
+  for (const ShaderFloat& value : values)
+    visual.SetValue(value.idShader, vec4(value.valFloat, 0, 0, 0));
 }
 inline void GUPInstanceSetColor(const std::string& name, Color color, Visual& visual) {
   visual.SetValue(name, vec4(color.r, color.g, color.b, color.a));

@@ -13,5 +13,6 @@ void MatDirectionManager::Update() {
 
 void VolumeLightDir::Created() {
   offsetPos = lightObj->Position() - lightObj->Forward() * 0.8f;
-  if (Visual* cone = Get<Visual>()) cone->OwnMaterial().SetVector(MaterialDefine::lightDir, vec4(offsetPos, 0));
+  if (Visual* cone = Get<Visual>())
+    cone->OwnMaterial().SetVector(MaterialDefine::lightDir, vec4(offsetPos, 0));
 }

@@ -16,7 +16,7 @@ class FireBoomDelete : public Component {
 // A turntable for models on show.
 class ModelRotate : public Component {
  public:
-  float speed = 0;  // degrees a frame
+  float speed = 0;          // degrees a frame
   vec3 direction{0, 1, 0};  // the axis, in the object's own space
   FIELDS(speed, direction)
   void Update() override { object->Turn(direction, speed); }
@@ -29,7 +29,7 @@ class Lightning : public Component {
   FIELDS(StartPosition, EndPostion)
 };
 
-// Keeps the stage map's first and last rows clear of the bars; tall screens have a higher one below.
+// Keeps the stage map clear of the bars above and below; tall screens have a higher one below.
 class FitMapContent : public Component {
  public:
   Ref<VerticalLayout> verticalLayoutGroup;

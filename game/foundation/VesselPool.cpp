@@ -29,8 +29,9 @@ SceneObject* VesselPool::Instantiate(const std::string& element, const SceneObje
   return object;
 }
 
-SceneObject* VesselPool::Take(const std::string& element, const SceneObject* source, SceneObject* parent,
-                              const Place* place, bool active, float hideTime) {
+SceneObject* VesselPool::Take(const std::string& element, const SceneObject* source,
+                              SceneObject* parent, const Place* place, bool active,
+                              float hideTime) {
   auto& pool = m_Pools[element];
   while (!pool.empty() && !pool.front()) {  // it went with its scene
     free_.erase(pool.front());

@@ -15,12 +15,14 @@ class VesselPool {
 
   // The object that was handed back first, or a new one under the parent, named as the element.
   // A hide time above 0 hands it back by itself, in game time, as long as the battle lasts.
-  SceneObject* Instantiate(const std::string& element, const SceneObject* source, SceneObject* parent,
+  SceneObject* Instantiate(const std::string& element, const SceneObject* source,
+                           SceneObject* parent, bool active = true, float hideTime = -1);
+  SceneObject* Instantiate(const std::string& element, const SceneObject* source,
+                           SceneObject* parent, vec3 position, const quat& rotation,
                            bool active = true, float hideTime = -1);
-  SceneObject* Instantiate(const std::string& element, const SceneObject* source, SceneObject* parent,
-                           vec3 position, const quat& rotation, bool active = true, float hideTime = -1);
-  SceneObject* Instantiate(const std::string& element, const SceneObject* source, SceneObject* parent,
-                           vec3 position, vec3 forward, bool active = true, float hideTime = -1);
+  SceneObject* Instantiate(const std::string& element, const SceneObject* source,
+                           SceneObject* parent, vec3 position, vec3 forward, bool active = true,
+                           float hideTime = -1);
 
   // Hides it and keeps it for the next caller. Without a name its own counts.
   void Destroy(SceneObject* object, const std::string& element = {});
@@ -31,8 +33,8 @@ class VesselPool {
     quat rotation;
   };
   std::unordered_map<std::string, std::deque<Ref<SceneObject>>> m_Pools;
-  std::unordered_set<Ref<SceneObject>> free_;                         // all that lie in the pools
-  std::unordered_map<Ref<SceneObject>, RoutineHandle> pending_;       // will come back by themselves
+  std::unordered_set<Ref<SceneObject>> free_;                    // all that lie in the pools
+  std::unordered_map<Ref<SceneObject>, RoutineHandle> pending_;  // will come back by themselves
 
   SceneObject* Take(const std::string& element, const SceneObject* source, SceneObject* parent,
                     const Place* place, bool active, float hideTime);

@@ -58,6 +58,7 @@ void Particles::Emit(const Emitter& emitter, double born) {
   }
   if (!emitter.follows) {
     const mat4& place = object->Matrix();
+    speck.unit = glm::length(vec3(place[1]));
     from = vec3(place * vec4(from, 1));
     away = glm::mat3(place) * away;
   }
@@ -77,7 +78,7 @@ void Particles::Emit(const Emitter& emitter, double born) {
 vec3 Particles::PlaceOf(const Speck& speck, float age) const {
   const Emitter& e = *speck.emitter;
   const float way = e.drag > 0 ? (1 - std::exp(-e.drag * age)) / e.drag : age;
-  vec3 at = speck.from + speck.velocity * way - vec3(0, e.gravity * age * age / 2, 0);
+  vec3 at = speck.from + speck.velocity * way - vec3(0, speck.unit * e.gravity * age * age / 2, 0);
   if (e.follows) return vec3(object->Matrix() * vec4(at, 1));
   if (e.rests) at.y = std::max(at.y, .06f);
   return at;
@@ -136,9 +137,9 @@ void Particles::ShowToy(View& view, const Speck& speck, vec3 at, float size, flo
 
 void Particles::ShowMark(View& view, const Speck& speck, vec3 at, float size, float part) {
   const Emitter& e = *speck.emitter;
-  vec3 right(size, 0, 0), up(0, 0, size);
+  vec3 right = object->Right() * size, up = object->Forward() * size;
   if (e.lies) {
-    at.y += .04f;
+    at += object->Up() * .04f;
   } else {
     const vec3 forward = glm::normalize(view.camera.target - view.camera.eye);
     right = glm::normalize(glm::cross(view.camera.up, forward)) * size;

@@ -26,6 +26,7 @@ class Particles : public Visual {
     vec3 from, velocity;
     vec3 axis;
     float turn, spin, size, life;
+    float unit = 1;  // of the effect where it was born
     double born;
     int look;  // which toy or colour
   };

@@ -371,7 +371,9 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   const glm::ivec4 area = target.area;
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   glViewport(area.x, area.y, area.z, area.w);
-  glScissor(area.x, area.y, area.z, area.w);
+  const glm::ivec2 size(area.z, area.w), low(vec2(view.open) * vec2(size));
+  const glm::ivec2 high = glm::ceil(vec2(view.open.z, view.open.w) * vec2(size));
+  glScissor(area.x + low.x, area.y + low.y, high.x - low.x, high.y - low.y);
   glEnable(GL_SCISSOR_TEST);
   const vec4 back = view.background;
   glClearColor(back.r, back.g, back.b, back.a);

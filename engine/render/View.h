@@ -98,6 +98,7 @@ struct View {
   glm::vec3 snowColor{.93f, .95f, 1};
   // Fills the area first; below zero: what was drawn there stays and the view goes on top.
   glm::vec4 background{-1};
+  glm::vec4 open{0, 0, 1, 1};  // left, bottom, right, top: only this part of the picture is touched
   std::vector<ShownFigure> figures;
   std::vector<Quad> quads;   // in the world, drawn in this order after the figures
   std::vector<Quad> labels;  // the same, but nothing hides them

@@ -102,7 +102,9 @@ void DrawWorld(glm::ivec2 pixels) {
   glViewport(0, 0, pixels.x, pixels.y);
 }
 
-void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels) {
+void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels,
+                  const CanvasWindow& window) {
+  if (window.open.x >= window.open.z || window.open.y >= window.open.w) return;
   static View view;
   view.Clear();
   const Renderer::Target target = Bound(pixels);
@@ -118,7 +120,10 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
   view.camera.farthest = 4000;
   view.shadowCentre = object.Position() + vec3(0, 1.5f * view.unit, 0);
   view.shadowReach = vec2(4.5f * view.unit);
+  view.open = window.open / vec4(canvas, canvas);
   ShowAll(view, canvas.x / canvas.y, &object);
+  for (ShownFigure& figure : view.figures) figure.look.alpha *= window.alpha;
+  for (Quad& quad : view.quads) quad.color.a *= window.alpha;
   if (!view.figures.empty() || !view.quads.empty()) TheRenderer().Draw(view, target);
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   glViewport(0, 0, pixels.x, pixels.y);

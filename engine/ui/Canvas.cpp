@@ -43,7 +43,8 @@ class Drawing {
       context.alpha *= group->alpha;
     if (context.alpha <= 0) return;
     const bool outermost = !inFigures_ && object.Get<Visual>();
-    if (outermost) Figures(object);
+    if (outermost) Figures(object, context.alpha);
+    const vec4 window = window_;
     const Rect* rect = object.Get<Rect>();
     const Mask* mask = nullptr;
     if (rect) {
@@ -60,14 +61,19 @@ class Drawing {
       mask = object.Get<Mask>();
       if (mask && mask->IsEnabled()) {
         const vec4 more = mask->beyond;
-        painter_.PushClip(place.Moved({-more.x, -more.y}),
-                          rect->size + vec2(more.x + more.z, more.y + more.w), mask->radius);
+        const Place wider = place.Moved({-more.x, -more.y});
+        const vec2 size = rect->size + vec2(more.x + more.z, more.y + more.w);
+        painter_.PushClip(wider, size, mask->radius);
+        const vec2 a = wider.At({0, 0}), b = wider.At(size);
+        window_ = vec4(glm::max(vec2(window_), glm::min(a, b)),
+                       glm::min(vec2(window_.z, window_.w), glm::max(a, b)));
       } else {
         mask = nullptr;
       }
     }
     for (int i = 0; i < object.ChildCount(); i++) Branch(*object.Child(i), context, shift);
     if (mask) painter_.PopClip();
+    window_ = window;
     if (outermost) inFigures_ = false;
   }
 
@@ -81,15 +87,16 @@ class Drawing {
       context.surface = image->sprite->letters.get();
     if (painted) image->sprite = painted;
   }
-  void Figures(const SceneObject& object) {
+  void Figures(const SceneObject& object, float alpha) {
     painter_.End();
-    DrawOnCanvas(object, screen, pixels_);
+    DrawOnCanvas(object, screen, pixels_, {window_, alpha});
     painter_.Begin(pixels_, screen);
     inFigures_ = true;
   }
 
   Painter& painter_;
   glm::ivec2 pixels_;
+  vec4 window_{vec2(0), screen};  // left, bottom, right, top of what the masks leave open
   bool inFigures_ = false;  // what stands below a figure was drawn with it
 };
 

@@ -400,7 +400,8 @@ class Builder {
         if (!text.empty()) links_.push_back({&component, value, &type, text, field.place});
         break;
       case Kind::List: {
-        const bool bySpace = type.element->kind <= Kind::Bool && text.find(';') == text.npos;
+        const bool words = type.element->kind <= Kind::Bool || type.element->kind == Kind::Color;
+        const bool bySpace = words && text.find(';') == text.npos;
         const std::vector<std::string> parts = bySpace ? recipe::Words(text) : Split(text, ';');
         type.resize(value, parts.size());
         for (size_t i = 0; i < parts.size(); i++) Set(component, type.at(value, i), *type.element, parts[i], field);

@@ -62,14 +62,16 @@ FigureLook LookOf(const Visual& visual) {
   // What is not open yet is unpainted plastic; what is only planned is a pale sketch. `_Transition`
   // leads from there to the painted toy.
   const float there = 1 - visual.Value("_Transition", 0.f);
-  const auto wash = [&](float much, vec3 tint, float brighter) {
+  const auto wash = [&](float much, vec4 paint, float brighter, float flat) {  // alpha: how much of the paint
+    much *= paint.a;
+    const vec3 tint(paint);
     if (much <= 0) return;
     result.saturation = glm::mix(result.saturation, 0.f, much);
     result.brightness *= glm::mix(1.f, brighter, much);
-    result.contrast *= glm::mix(1.f, .75f, much);
+    result.contrast *= glm::mix(1.f, flat, much);
     result.color *= glm::mix(vec3(1), tint, much);
   };
-  wash(visual.Value("_Gray", 0.f) * there, vec3(visual.Value("_GrayColor", vec4(.8f, .94f, .95f, 1))), .9f);
-  wash(visual.Value("_Sketch", 0.f) * there, vec3(visual.Value("_SketchColor", vec4(1, .97f, .88f, 1))), 1.25f);
+  wash(visual.Value("_Gray", 0.f) * there, visual.Value("_GrayColor", vec4(.8f, .94f, .95f, 1)), 1.5f, .45f);
+  wash(visual.Value("_Sketch", 0.f) * there, visual.Value("_SketchColor", vec4(1, .97f, .88f, 1)), 1.25f, .75f);
   return result;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Load.h"
+#include "engine/animation/AnimatorGraph.h"
 #include "engine/object/Register.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Painter.h"
@@ -12,6 +13,15 @@
 REGISTER(Graphic, Component)
 REGISTER(Outline, Component)
 REGISTER(Image, Graphic)
+
+namespace {
+[[maybe_unused]] const bool fills = AddAnimatedProperty(
+    {"fill", 1,
+     [](SceneObject& object) { return vec4(object.Get<Image>() ? object.Get<Image>()->fill : 0, 0, 0, 0); },
+     [](SceneObject& object, vec4 to) {
+       if (Image* image = object.Get<Image>()) image->fill = to.x;
+     }});
+}
 
 namespace {
 

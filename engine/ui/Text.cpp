@@ -41,16 +41,17 @@ TextLook Text::Look() const {
 
 const TextLayout& Text::LaidOut(vec2 size) const {
   const TextLook look = Look();
-  if (!cache_ || cache_->text != text || cache_->look != look || cache_->size != size)
-    cache_ = std::make_unique<Cache>(Cache{text, look, size, LayOut(text, look, size)});
+  const std::string words = Words();
+  if (!cache_ || cache_->text != words || cache_->look != look || cache_->size != size)
+    cache_ = std::make_unique<Cache>(Cache{words, look, size, LayOut(words, look, size)});
   return cache_->layout;
 }
 
-float Text::PreferredWidth() const { return PreferredSize(text, Look()).x; }
+float Text::PreferredWidth() const { return PreferredSize(Words(), Look()).x; }
 
 float Text::PreferredHeight() const {
   const Rect* rect = Get<Rect>();
-  return LayOut(text, Look(), {wrap && rect ? rect->size.x : 0, 1e6f}).extent.y;
+  return LayOut(Words(), Look(), {wrap && rect ? rect->size.x : 0, 1e6f}).extent.y;
 }
 
 std::string Text::Shown() const { return LaidOut(vec2(0)).plain; }

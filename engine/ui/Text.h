@@ -1,5 +1,6 @@
 // Words on the screen. They take the colours that suit the surface they stand on (see "letters" in
 // content/ui/pictures.xml) until `color` is written; <color=#RRGGBB> marks parts of them.
+// A text "@Fight" is the key of a text that the game has in several languages.
 #pragma once
 #include <memory>
 #include <string>
@@ -24,6 +25,7 @@ class Text : public Graphic {
   FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth)
 
   void SetText(std::string newText) { text = std::move(newText); }
+  static inline std::string (*translate)(const std::string& key) = nullptr;
   float PreferredWidth() const;                // unbroken, at full size
   float PreferredHeight() const;               // broken at its width
   std::string Shown() const;                   // without marks
@@ -34,6 +36,7 @@ class Text : public Graphic {
 
  private:
   TextLook Look() const;
+  std::string Words() const { return translate && text.starts_with('@') ? translate(text.substr(1)) : text; }
   const TextLayout& LaidOut(vec2 size) const;
   struct Cache;
   mutable std::unique_ptr<Cache> cache_;

@@ -5,6 +5,8 @@
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
+#include "engine/ui/Text.h"
+#include "game/profile/PlayerDataManage.h"
 
 REGISTER(ReadTextConfig, Component)
 
@@ -32,7 +34,16 @@ std::string PlaceOf(std::string_view group, std::string_view key) {
 
 }  // namespace
 
-void ReadTextConfig::Started() { UseLanguage(Device().language); }
+void ReadTextConfig::Created() {
+  _instance = this;
+  Text::translate = [](const std::string& key) { return ::GetText("UI", key); };
+}
+
+// The profile's language; a new profile takes the machine's.
+void ReadTextConfig::Started() {
+  PlayerDataManage* player = PlayerDataManage::_instance;
+  UseLanguage(player && player->SysTemLanguageChange() != 0 ? player->SysTemLanguageChange() : Device().language);
+}
 
 void ReadTextConfig::UseLanguage(int32_t code) {
   language_ = code;
@@ -43,7 +54,9 @@ void ReadTextConfig::ChangeLanguage(int type) {
   static const Language menu[] = {Language::ChineseTraditional, Language::English, Language::Korean, Language::Japanese,
                                   Language::Chinese, Language::Russian, Language::Italian, Language::German,
                                   Language::French, Language::Portuguese, Language::Spanish};
-  UseLanguage(type >= 0 && type < static_cast<int>(std::size(menu)) ? menu[type] : language_);
+  if (type < 0 || type >= static_cast<int>(std::size(menu))) return;
+  UseLanguage(menu[type]);
+  if (PlayerDataManage* player = PlayerDataManage::_instance) player->SetSysTemLanguageChange(menu[type]);
 }
 
 void ReadTextConfig::ReadTextConfigFile(const std::string& filename) {

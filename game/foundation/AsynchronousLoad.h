@@ -1,0 +1,22 @@
+// Changes the scene behind the loading screen, which shows a tip and stays long enough to read it.
+#pragma once
+#include "engine/object/Component.h"
+
+class AsynchronousLoad : public Component {
+ public:
+  static inline Ref<AsynchronousLoad> _instance;
+  Ref<SceneObject> loading_plane;  // its child "游戏小提示" shows the tip
+  bool is_begin = false;           // a scene is being loaded
+  FIELDS(loading_plane)
+
+  void Created() override { _instance = this; }
+  void Update() override;
+  bool GoesOnInPause() const override { return true; }
+  Routine loadScene(std::string scene);
+
+ private:
+  void ChooseTip();
+  std::string scene_;
+  int _index = 0;       // the tip shown last
+  int _nowprocess = 0;  // 0 to 100, one a frame
+};

@@ -1,0 +1,85 @@
+#include "game/menus/MainSceneGuide.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/render/Particles.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "game/foundation/ToolControler.h"
+#include "game/menus/LayerControler.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+
+REGISTER(MainSceneGuide, Component)
+
+vec2 MainSceneGuide::InOwnSpace(SceneObject* control) const {
+  return vec2(ToolControler::LocalPositonToLocalPosition(control, object));
+}
+
+void MainSceneGuide::Light(vec2 part, float toScale, std::function<void()> then) {
+  mask->object->Show(true);
+  handeNode->Show(false);
+  Material& light = mask->OwnMaterial();
+  light.SetFloat("_U", part.x);
+  light.SetFloat("_V", part.y);
+  CountTo(this, 1, toScale, animTime, [this](float scale) { mask->OwnMaterial().SetFloat("_scale", scale); }).Then(std::move(then));
+}
+
+void MainSceneGuide::ShowHand(vec2 place) {
+  handeNode->SetLocalPosition(vec3(place, 0));
+  handeNode->Show(true);
+  Animator* hand = handeNode->Get<Animator>();
+  hand->Enable(true);
+  hand->Play("HandMove");
+}
+
+void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
+  LayerControler::_instence->CloseAllButton(true);
+  Light({0.093f, 0.044f}, 0.049f, [this, place = InOwnSpace(icon) + vec2(40, 0)] {
+    ShowHand(place);
+    LayerControler::_instence->OpenInformationButton();
+  });
+}
+
+void MainSceneGuide::PointAtTile(SceneObject* tile, float scale, std::function<void()> then) {
+  const vec2 point = ui::ScreenPoint(*tile), screen = ui::ScreenSize();
+  Light(point / screen, scale, [this, point, screen, then = std::move(then)] {
+    ShowHand(point - screen * 0.5f + vec2(80, 0));
+    if (then) then();
+  });
+}
+
+void MainSceneGuide::ShowThisGuideShovelMap() {
+  LayerControler::_instence->CloseAllButton(true);
+  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1001))
+    PointAtTile(tile, 0.114f, [] { LayerControler::_instence->OpenMapOneShovelButton(); });
+}
+
+void MainSceneGuide::ShowThisGuideShovelButton() {
+  Light({0.35f, 0.153f}, 0.075f, [this] { ShowHand(InOwnSpace(shovelButton->object) + vec2(80, -20)); });
+  LayerControler::_instence->OpenMapOneShovelButton();
+  MapControl::_instance->ControlBeginButtonClick(true, true, true, false);
+}
+
+void MainSceneGuide::PointToPoint(SceneObject* control, float toScale) {
+  LayerControler::_instence->CloseAllButton(true);
+  Light(ui::ScreenPoint(*control) / ui::ScreenSize(), toScale,
+        [this, place = InOwnSpace(control) + vec2(60, -40)] { ShowHand(place); });
+}
+
+void MainSceneGuide::PointToPointMap(SceneObject* tile, float scale) {
+  LayerControler::_instence->CloseAllButton(false);
+  PointAtTile(tile, scale, nullptr);
+}
+
+void MainSceneGuide::CloseThisGuide() {
+  handeNode->Get<Animator>()->Enable(false);
+  mask->object->Show(false);
+  handeNode->Show(false);
+  LayerControler::_instence->OpenAllButton();
+}
+
+void MainSceneGuide::ClickAnimPartic() {
+  if (clickPartic) clickPartic->Play();
+}

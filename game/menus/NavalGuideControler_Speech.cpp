@@ -1,0 +1,145 @@
+// What a speech leads to once it stands complete on the screen.
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/menus/Compolent.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/MainSceneGuide.h"
+#include "game/menus/NavalGuideControler.h"
+#include "game/menus/TypeControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/ChapterControl.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+
+using N = NavalGuideControler;
+
+namespace {
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+bool InBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
+void Say(Speaker speaker, const char* key) { TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key)); }
+}  // namespace
+
+void N::HideSpeech() { TypeControler::_instence->HideAllSpeak(); }
+
+void N::OnTap(void (N::*next)()) {
+  TypeControler::_instence->MaskButtonListenerChange([self = Ref<N>(this), next] {
+    if (self) (self.get()->*next)();
+  });
+}
+
+void N::SpeechIsComplete() {
+  const int step = Player().NavalGuideStep();
+  ContinueMainLine(step);
+  ContinueHints();
+}
+
+// ----------------------------------------------------------------------------------- main line
+void N::ContinueMainLine(int step) {
+  struct Rule {
+    int step, guideStep;
+    void (N::*next)();
+  };
+  static const Rule rules[] = {{0, 1, &N::SpeakTwo},
+                               {0, 2, &N::SpeakThree},
+                               {0, 3, &N::OpenGuideTouch},
+                               {2, 16, &N::FadeSpeech},
+                               {3, 0, &N::SpeakTwoStageTwo},
+                               {3, 1, &N::SpeakThreeStageTwo},
+                               {4, 0, &N::InMainSceneSpeakTwo},
+                               {4, 1, &N::InMainSceneSpeakThree},
+                               {4, 2, &N::HideSpeech}};
+  for (const Rule& rule : rules)
+    if (rule.step == step && rule.guideStep == GuideStep) OnTap(rule.next);
+  if (step == 1 && GuideStep == 15 && !UnlockTwoRole) OnTap(&N::PointAtInformation);
+  if (step == 3 && GuideStep == 2) {  // the talk is over: here they come
+    HideSpeech();
+    StartSpawner();
+  }
+}
+
+void N::SpeakTwo() {
+  GuideStep = 2;
+  Say(Speaker::PlayerAlarmed, "GuideSpeakAddMain2");
+}
+void N::SpeakThree() {
+  GuideStep = 3;
+  Say(Speaker::Sir, "GuideSpeakAddMain3");
+}
+void N::SpeakTwoStageTwo() {
+  GuideStep = 1;
+  Say(Speaker::Sir, "GuideSpeakAddMain5");
+}
+void N::SpeakThreeStageTwo() {
+  GuideStep = 2;
+  Say(Speaker::Player, "GuideSpeakAddMain6");
+}
+void N::InMainSceneSpeakTwo() {
+  GuideStep = 1;
+  Say(Speaker::Sir, "GuideSpeakAddMain8");
+}
+void N::InMainSceneSpeakThree() {
+  GuideStep = 2;
+  Say(Speaker::Player, "GuideSpeakAddMain9");
+}
+void N::FadeSpeech() { TypeControler::_instence->HideAllSpeak(true); }
+
+void N::PointAtInformation() {
+  MainSceneGuide::_instence->ShowThisGuideInfo(LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
+  HideSpeech();
+}
+
+// --------------------------------------------------------------------------------------- hints
+void N::ContinueHints() {
+  PlayerDataManage& player = Player();
+  if (!player.NavalGuideShovel() && GuideShovelStep == 1) OnTap(&N::PointAtDigSite);
+  if (player.FirstClickBoss() && !InBattle() && ClickBoosStep == 1) {
+    ClickBoosStep = 2;
+    OnTap(&N::HideSpeech);
+  }
+  for (bool* waits : {&VectoryBoss, &ClickEndless})
+    if (std::exchange(*waits, false)) OnTap(&N::HideSpeech);
+  if (!player.UnlockOneRole() && std::exchange(UnlockTwoRole, false)) {
+    OnTap(&N::LeadToSecondHero);
+    Button* confirm = TypeControler::_instence->comfirmButton;
+    confirm->clicked.RemoveAll();
+    confirm->clicked.Add(this, &N::LeadToSecondHero);
+    TypeControler::_instence->comfirmText->SetText(GetText("UI", "comfirm"));
+  }
+  if (player.ChapterGuide() == 1) OnTap(&N::PointAtChapters);
+  if (player.ChapterGuide() == 3 && !InBattle()) {
+    player.SetChapterGuide(4);
+    OnTap(&N::EndChapterGuide);
+  }
+  if (player.RoleSelectionGuide() == 1 && std::exchange(RoleSelectStep, 2) == 1) OnTap(&N::HideSpeech);
+  if (InBattle() && NavalGuideChallengeStep == 1) OnTap(&N::HideSpeech);
+}
+
+void N::PointAtDigSite() {
+  HideSpeech();
+  MainSceneGuide::_instence->ShowThisGuideShovelMap();
+}
+
+// One hero is not enough for the next battle: the first award, on the information tab, is a second.
+void N::LeadToSecondHero() {
+  HideSpeech();
+  LayerControler::_instence->OnButtonChangeLayer(LayerControler::Information, nullptr, true);
+  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1001)) tile->Get<MapItem>()->Click();
+  MapControl::_instance->MapPlaneClickControl(3, 1001);
+}
+
+void N::PointAtChapters() {
+  HideSpeech();
+  MainSceneGuide::_instence->PointToPoint(ChapterControl::_instance->openchapter_button, 0.05f);
+}
+
+void N::EndChapterGuide() {
+  HideSpeech();
+  LayerControler::_instence->OpenAllButton();
+  ChapterControl::_instance->Notouch(3, 1001);
+  if (Compolent::_instance) Compolent::_instance->OpenLayer();
+}

@@ -1,0 +1,3 @@
+#include "game/menus/TabPage.h"
+
+REGISTER(TabPage, Component)

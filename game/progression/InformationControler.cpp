@@ -1,0 +1,160 @@
+#include "game/progression/InformationControler.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/AchievementPropControl.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/GetChestBox.h"
+#include "game/rewards/GetGoldDimondsControler.h"
+
+REGISTER(ProgressRow, Component)
+REGISTER(InformationControler, TabPage)
+
+namespace {
+enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
+
+std::string PictureOf(const DataStruct::RewardData& reward) {
+  switch (reward._type) {
+    case Experience: return "UI/公用/icon-exp";
+    case Gold: return "UI/公用/icon-gold";
+    case Gems: return "UI/公用/icon-dimond";
+    case Shovels: return "UI/公用/icon-shovel";
+    case Chest: return "UI/公用/宝箱/" + std::to_string(reward._number);
+    default: return {};
+  }
+}
+
+void FlyHome(SceneObject* from, const DataStruct::RewardData& reward) {
+  GetGoldDimondsControler& flights = *GetGoldDimondsControler::_instence;
+  switch (reward._type) {
+    case Gold: return flights.GetGold(from, reward._number);
+    case Gems: return flights.GetDimond(from, reward._number);
+    case Shovels: return flights.GetShovol(from);
+    case Chest: return GetChestBox::_instence->StartAnim(from, reward._number);
+    case Hero: return flights.GetRoleFrag(from, from->Child("Picture")->Get<Image>()->sprite);
+    default: return;
+  }
+}
+}  // namespace
+
+void ProgressRow::Show(const Line& line) {
+  object->Show(true);
+  Get<Image>()->SetSprite(line.isTaken ? "ui/row/done" : "ui/row/open");
+  icon->SetSprite(line.picture);
+  title->SetText(line.title);
+  pending->Show(!line.isComplete);
+  claim->object->Show(line.isComplete && !line.isTaken);
+  done->Show(line.isTaken);
+  amount->SetText(fmt::format("[<color=#FFB33B>{}</color>/{}]", line.number, line.needed));
+  progress->fill = line.needed > 0 ? std::min(1.f, static_cast<float>(line.number) / static_cast<float>(line.needed)) : 0;
+  bool hero = false;
+  for (int i = 0; i < static_cast<int>(rewards.size()); i++) {
+    const bool shown = line.rewards && i < line.rewards->Count();
+    rewards[i]->Show(shown);
+    if (!shown) continue;
+    const DataStruct::RewardData& reward = (*line.rewards)[i];
+    hero |= reward._type == Hero;
+    Image& picture = *rewards[i]->Child("Picture")->Get<Image>();
+    if (reward._type == Hero) picture.sprite = UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(reward._number), 1);
+    else picture.SetSprite(PictureOf(reward));
+    const bool one = reward._type == Hero || reward._type == Chest;
+    rewards[i]->Child("Number")->Get<Text>()->SetText(one ? "" : ToolControler::UnitConversion(static_cast<float>(reward._number)));
+  }
+  claim->object->Child("Text")->Get<Text>()->SetText(hero ? "@Unlock" : "@Get");
+}
+
+// ------------------------------------------------------------------------------------- the page
+void InformationControler::EnterTab(int) { Show(!AwardsWait() && TasksWait()); }
+
+void InformationControler::Show(bool theTasks) {
+  showsTasks_ = theTasks;
+  tasks->Get<Image>()->SetSprite(theTasks ? "ui/key/cream" : "ui/key/dark");
+  awards->Get<Image>()->SetSprite(theTasks ? "ui/key/dark" : "ui/key/cream");
+  Fill();
+}
+
+bool InformationControler::TasksWait() const {
+  for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
+    if (task._is_complete && !task._is_receive) return true;
+  return false;
+}
+
+bool InformationControler::AwardsWait() const {
+  for (const AchievementSave& award : AchievementManager::_instance->_save_data)
+    if (award._is_complete && !award._is_Receive) return true;
+  return false;
+}
+
+void InformationControler::Fill() {
+  playerLevel->SetText("LV" + std::to_string(PlayerDataManage::_instance->_save_data._user_level));
+  tasks_news->Show(TasksWait());
+  awards_news->Show(AwardsWait());
+  std::vector<ProgressRow::Line> lines;
+  if (showsTasks_) {
+    for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
+      lines.push_back({"UI/NpcIcon/任务npc头像" + std::to_string(task._task_icon), GetText("任务描述", fmt::format("任务{}描述", task._task_id)),
+                       task._number, task._target_number, task._is_complete, task._is_receive,
+                       &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list});
+  } else {
+    for (const AchievementSave& award : AchievementManager::_instance->_save_data) {
+      const auto& level = ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id);
+      lines.push_back({AchievementPropControl::GetAchiveIcon(level.Icon), AchievementPropControl::GetAchiveName(award), award._complete_number,
+                       award._need_number, award._is_complete, award._is_Receive, &level._reward_list});
+    }
+  }
+  while (rows_.size() < lines.size()) {
+    rows_.push_back(World::Instantiate(row, row->Parent())->Get<ProgressRow>());
+    rows_.back()->claim->clicked.Add(this, [this, place = rows_.size() - 1](SceneObject*) { Claim(place); });
+  }
+  // What can be taken stands on top, what was taken at the end.
+  std::vector<size_t> order(lines.size());
+  for (size_t i = 0; i < order.size(); i++) order[i] = i;
+  std::stable_sort(order.begin(), order.end(), [&lines](size_t a, size_t b) {
+    const auto rank = [](const ProgressRow::Line& line) { return line.isTaken ? 2 : line.isComplete ? 0 : 1; };
+    return rank(lines[a]) < rank(lines[b]);
+  });
+  for (size_t i = 0; i < rows_.size(); i++) rows_[i]->object->Show(false);
+  for (size_t i = 0; i < order.size(); i++) {
+    rows_[order[i]]->Show(lines[order[i]]);
+    rows_[order[i]]->object->SetPlace(static_cast<int>(i) + 1);  // after the template
+  }
+}
+
+void InformationControler::Claim(size_t place) {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
+  const int level = player._user_level;
+  const auto exp = static_cast<float>(player._user_exp);
+  const List<DataStruct::RewardData>* rewards = nullptr;
+  if (showsTasks_) {
+    const int task = TaskDataManage::_instance->_save_data[place]._task_id;
+    rewards = &ReadTaskData::_instance->GetDataByID(task)._reward_list;
+    TaskDataManage::_instance->ReceiveTask(task);
+  } else {
+    const AchievementSave award = AchievementManager::_instance->_save_data[place];
+    rewards = &ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id)._reward_list;
+    AchievementManager::_instance->ReceiveReward(award._type, award._target_id);
+  }
+  for (int i = 0; i < std::min<int>(rewards->Count(), static_cast<int>(rows_[place]->rewards.size())); i++) FlyHome(rows_[place]->rewards[i], (*rewards)[i]);
+  LayerControler::_instence->SetLevelAndProByAnim(level, player._user_level, exp, static_cast<float>(player._user_exp));
+  Fill();
+}
+
+void InformationControler::ShowLevelUp() {
+  Fill();
+  Sequence().Append(ScaleTo(playerLevel->object, 1.3f, 0.2f)).Append(ScaleTo(playerLevel->object, 1.f, 0.2f));
+}

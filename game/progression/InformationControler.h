@@ -1,0 +1,59 @@
+// The player's page: who he is, the tasks of the day and the awards, with what each pays.
+#pragma once
+#include <vector>
+
+#include "game/foundation/RewardData.h"
+#include "game/menus/TabPage.h"
+
+class Button;
+class Image;
+class Text;
+
+class ProgressRow : public Component {  // a task or an award
+ public:
+  // set in the template
+  Ref<Image> icon;
+  Ref<Text> title, amount;
+  Ref<Image> progress;
+  Ref<SceneObject> pending, done;       // still to do; taken
+  Ref<Button> claim;
+  std::vector<Ref<SceneObject>> rewards;  // each an icon with its number
+  FIELDS(icon, title, amount, progress, pending, done, claim, rewards)
+
+  struct Line {
+    std::string picture, title;
+    int number = 0, needed = 0;
+    bool isComplete = false, isTaken = false;
+    const List<DataStruct::RewardData>* rewards = nullptr;
+  };
+  void Show(const Line& line);
+};
+
+class InformationControler : public TabPage {
+ public:
+  static inline Ref<InformationControler> _instence;
+
+  // set in the scene file
+  Ref<Text> playerLevel;
+  Ref<Button> tasks, awards;             // which list is shown
+  Ref<SceneObject> tasks_news, awards_news;
+  Ref<SceneObject> row;                  // template
+  FIELDS(playerLevel, tasks, awards, tasks_news, awards_news, row)
+  OPERATIONS(ShowTasks, ShowAwards)
+
+  void Created() override { _instence = this; }
+  void EnterTab(int from) override;
+  bool HasNews() override { return TasksWait() || AwardsWait(); }
+  void ShowTasks() { Show(true); }
+  void ShowAwards() { Show(false); }
+  void ShowLevelUp();
+
+ private:
+  void Show(bool theTasks);
+  void Fill();
+  void Claim(size_t place);
+  bool TasksWait() const;
+  bool AwardsWait() const;
+  std::vector<Ref<ProgressRow>> rows_;
+  bool showsTasks_ = false;
+};

@@ -1,0 +1,123 @@
+// Plays the real game by a few words, without a window, and takes pictures on the way:
+//   tour start wait 3 shot a.png tap Tab1 wait 1 shot b.png
+//     start             from the logo, with a fresh profile
+//     menu              straight into the menu
+//     stage 1003        straight into that battle
+//     pass 1002         as if these stages were won: all up to it
+//     hero 5            the player owns hero 5
+//     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
+//     wait 2.5          seconds of the game
+//     tap PATH, stick X Y, drag X Y X Y, back
+//     shot FILE         also with high=1560 before everything else for a tall window
+//     tree PATH         what is there
+#include <fmt/format.h>
+
+#include <filesystem>
+#include <functional>
+#include <map>
+
+#include "engine/object/World.h"
+#include "engine/platform/Files.h"
+#include "engine/play/Driver.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/Pixels.h"
+#include "engine/render/WorldPicture.h"
+#include "engine/ui/Canvas.h"
+#include "game/foundation/LoadingScene.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/foundation/ReadChapterData.h"
+
+namespace {
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+
+void Shoot(const std::string& file) {
+  const glm::ivec2 pixels(ui::ScreenSize());
+  const gpu::Canvas canvas(pixels.x, pixels.y);
+  canvas.Clear({0, 0, 0, 1});
+  canvas.Bind();
+  pictureQuality = {.samples = 4, .lens = true};
+  DrawFrame(pixels);
+  canvas.Read().Save(file);
+}
+
+void ShowTree(const SceneObject& object, int depth) {
+  const vec3 at = object.LocalPosition();
+  fmt::print("{:{}}{}{} ({:.0f} {:.0f} {:.0f})\n", "", depth * 2, object.name, object.IsVisible() ? "" : " (hidden)", at.x, at.y, at.z);
+  for (const SceneObject* child : object.Children()) ShowTree(*child, depth + 1);
+}
+
+void Wake() {  // all that lives from the start of the game, without its waits
+  if (PlayerDataManage::_instance) return;
+  drive::Load("Loding");
+  drive::Frames(60);
+}
+
+void PassUpTo(int last) {
+  for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
+    for (int stage : chapter._stage_list) {
+      if (stage < 10001 || stage > 10100) Player().AddPastStage(stage);
+      if (stage == last) return;
+    }
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+  std::vector<std::string> words(texts + 1, texts + count);
+  size_t at = 0;
+  const auto next = [&] { return at < words.size() ? words[at++] : std::string(); };
+  const auto number = [&] { return std::stof("0" + next()); };
+  const auto whole = [&] { return std::stoi(next()); };
+  const std::map<std::string, std::function<void()>> commands = {
+      {"start", [&] { drive::Load("Loding"); }},
+      {"menu", [&] { Wake(), drive::Load("MainUIScene"); }},
+      {"stage",
+       [&] {
+         Wake();
+         Player()._play_mode = DataStruct::PlayType::NORMAL;
+         Player()._play_stage_id = whole();
+         drive::Load(UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(Player()._play_stage_id).Play_Scene));
+       }},
+      {"pass", [&] { Wake(), PassUpTo(whole()); }},
+      {"hero", [&] { Wake(), RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(whole())); }},
+      {"gold", [&] { Wake(), Player().ChangeGold(whole(), true, true); }},
+      {"gems", [&] { Wake(), Player().ChangeDiamond(whole(), true, true); }},
+      {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), false, true); }},
+      {"guides", [&] { Wake(), Player().ChangeTacticalGuide(whole(), true); }},
+      {"guide", [&] { Wake(), Player().SetNavalGuideStep(whole()); }},
+      {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
+      {"wait", [&] { drive::Seconds(number()); }},
+      {"tap", [&] { drive::Tap(next()); }},
+      {"back", [&] { drive::PressBack(); }},
+      {"stick", [&] { const float x = std::stof(next()), y = std::stof(next()); drive::Stick(x, y); }},
+      {"drag",
+       [&] {
+         const float a = number(), b = number(), c = number(), d = number();
+         drive::Drag({a, b}, {c, d});
+       }},
+      {"shot", [&] { Shoot(next()); }},
+      {"tree",
+       [&] {
+         const SceneObject* object = drive::At(next());
+         if (object) ShowTree(*object, 0);
+         else fmt::print("there is no such object\n");
+       }},
+  };
+  const auto context = gpu::Context::Offscreen();
+  if (!context) return 1;
+  const std::filesystem::path profile = std::filesystem::temp_directory_path() / fmt::format("box-squad-tour-{}", getpid());
+  UsePrivateFolder(profile);
+  if (!words.empty() && words[0].starts_with("high=")) ui::SetScreenSize({720, std::stof(next().substr(5))});
+  while (at < words.size()) {
+    const std::string word = next();
+    const auto command = commands.find(word);
+    if (command == commands.end()) return fmt::print("there is no word '{}'; see tools/tour.cpp\n", word), 2;
+    command->second();
+  }
+  std::filesystem::remove_all(profile);
+  return 0;
+}

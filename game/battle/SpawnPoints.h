@@ -10,4 +10,7 @@ class SpawnPoints : public Component {
   FIELDS(step, room)
 
   void Started() override;
+
+ private:
+  bool IsFree(vec3 at) const;
 };

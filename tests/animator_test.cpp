@@ -52,6 +52,12 @@ TEST_F(Animators, EachEventFiresOncePerPassInOrderAlsoOverALongFrame) {
   EXPECT_EQ(diary->notes, (std::vector<std::string>{"start", "half"}));  // playing away drops the rest
 }
 
+TEST_F(Animators, ALoopKeepsItsRoundsApartForMinutes) {
+  animator->Play("Turn", 3);
+  Frames(55 * 120);
+  EXPECT_NEAR(diary->notes.size(), 1200, 2);
+}
+
 TEST_F(Animators, TheEndIsWrittenOnceAndNoneGivesBackWhatWasFound) {
   wing->SetLocalPosition({-4, 2, 0});
   animator->Play("Open", 3);

@@ -156,14 +156,12 @@ void Animator::Advance(Layer& layer, float seconds) {
   float from = layer.time;
   const float to = layer.time = from + seconds * faster;
   bool withStart = std::exchange(layer.fresh, false);
-  while (state.loop) {  // a long frame may hold several rounds
-    const float round = std::floor(from / length) * length;
-    if (round + length > to) break;
+  float round = state.loop ? std::floor(from / length) * length : 0;
+  while (state.loop && round + length <= to) {  // a long frame may hold several rounds
     if (!Fire(layer, from - round, length, withStart)) return;
-    from = round + length;
+    from = round += length;
     withStart = true;
   }
-  const float round = state.loop ? std::floor(from / length) * length : 0;
   if (!Fire(layer, from - round, to - round, withStart)) return;
   if (!TakeWay(layer)) Write(layer);
 }

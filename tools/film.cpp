@@ -1,0 +1,60 @@
+// Photographs a running scene, without a display:
+//   film Scene_city_01 stage=1001 from=5 every=0.5 shots=8 -o film.png
+// Further words are templates that come into the scene: Prefab/Role/Squad
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/content/Load.h"
+#include "engine/object/World.h"
+#include "engine/platform/Files.h"
+#include "engine/play/Driver.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/WorldPicture.h"
+#include "engine/time/Chance.h"
+#include "game/profile/PlayerDataManage.h"
+
+int main(int count, char** texts) {
+  std::string file = "film.png";
+  std::vector<std::string> words;
+  std::map<std::string, float> wishes = {{"stage", 1001}, {"from", 0},    {"every", .5f},  {"shots", 8},
+                                         {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}};
+  for (int i = 1; i < count; i++) {
+    const std::string word = texts[i];
+    const size_t equals = word.find('=');
+    if (word == "-o" && i + 1 < count) file = texts[++i];
+    else if (equals == word.npos) words.push_back(word);
+    else wishes[word.substr(0, equals)] = std::stof(word.substr(equals + 1));
+  }
+  const auto context = gpu::Context::Offscreen();
+  if (!context || words.empty()) return 1;
+
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("film-{}", getpid());
+  UsePrivateFolder(folder);
+  Chance::Seed(static_cast<uint64_t>(wishes["seed"]));
+  World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
+  drive::Frames(60);
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player.SetNavalGuideStep(5);
+  player._play_stage_id = static_cast<int>(wishes["stage"]);
+  drive::Load(words[0]);
+  for (size_t i = 1; i < words.size(); i++) World::Instantiate(LoadTemplate(words[i]));
+  drive::Seconds(wishes["from"]);
+
+  const int width = static_cast<int>(wishes["width"]), height = static_cast<int>(wishes["height"]);
+  const int shots = static_cast<int>(wishes["shots"]), columns = std::min(shots, static_cast<int>(wishes["columns"]));
+  Pixels strip(width * columns, height * ((shots + columns - 1) / columns));
+  const gpu::Canvas canvas(width, height, 4);
+  for (int shot = 0; shot < shots; shot++) {
+    if (shot) drive::Seconds(wishes["every"]);
+    canvas.Bind();
+    DrawWorld({width, height});
+    strip.Paste(canvas.Read(), width * (shot % columns), height * (shot / columns));
+  }
+  std::filesystem::remove_all(folder);
+  return strip.Save(file) ? 0 : 1;
+}

@@ -6,6 +6,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/World.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 
 REGISTER(Layout, Component)
 REGISTER(VerticalLayout, Layout)
@@ -41,6 +42,7 @@ void Turn() { Layout::ArrangeAll(); }
 void Layout::Enabled() {
   std::erase_if(Active(), [&](const Ref<Layout>& one) { return !one || one == this; });
   Active().push_back(this);
+  Measure();
   Arrange();
   seen_ = Sight();
 }
@@ -68,6 +70,7 @@ void Layout::ArrangeAll() {
     if (layout) order.emplace_back(-Depth(layout->object), layout);
   std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
   for (auto& [depth, layout] : order) {
+    layout->Measure();
     if (layout->Sight() == layout->seen_) continue;
     layout->Arrange();
     layout->seen_ = layout->Sight();
@@ -120,6 +123,21 @@ void HorizontalLayout::Arrange() {
     Put(*item, rect, {x, padding.y + (room - size.y) * align.y});
     x += size.x + spacing.x;
   }
+}
+
+void HorizontalLayout::Measure() {
+  if (!words) return;
+  float all = padding.x + padding.z - spacing.x;
+  std::pair<Rect*, float> widest{nullptr, 0};
+  for (Rect* item : Items()) {
+    if (const Text* text = item->object->Get<Text>()) {
+      const float width = std::ceil(text->PreferredWidth());
+      if (width != item->Width()) item->SetWidth(width);
+      if (width > widest.second) widest = {item, width};
+    }
+    all += item->Width() + spacing.x;
+  }
+  if (most > 0 && all > most && widest.first) widest.first->SetWidth(std::max(widest.second - (all - most), 1.f));
 }
 
 void GridLayout::Arrange() {

@@ -19,6 +19,7 @@ class Layout : public Component {
   static void ArrangeAll();  // those whose children changed, the innermost first
 
  protected:
+  virtual void Measure() {}
   std::vector<Rect*> Items() const;
   vec2 Begin(vec2 content);  // fits the own size; where the first item's corner goes
   virtual bool FitsX() const { return true; }
@@ -37,7 +38,11 @@ class VerticalLayout : public Layout {
 
 class HorizontalLayout : public Layout {
  public:
+  bool words = false;  // its texts are as wide as what they say
+  float most = 0;      // all together with `words`; the widest text gives way. 0: no limit
+  FIELDS(words, most)
   void Arrange() override;
+  void Measure() override;
   bool FitsY() const override { return false; }
 };
 

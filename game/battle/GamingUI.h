@@ -45,15 +45,14 @@ class GamingUI : public UIBase {
          gameprogress_challenge_image, difficultytip_challenge_text, difficultytip_survival_text,
          difficultytip_survival, defensetower_tip, defensetower_icon, defensetower_blood, defensetower_blood_w,
          AddSpeedText, AddSpeedButton)
-  OPERATIONS(OpenStopPlane, CloseStopPlane, ContinueGame, BackHome, FastSettlement, AddGameSpeed, SwitchRole,
-             PauseByAD, UnPauseByAD)
+  OPERATIONS(OpenStopPlane, ContinueGame, BackHome, FastSettlement, AddGameSpeed, SwitchRole)
 
   std::vector<TaskStruct> task_list;  // lines of the open pause card
   std::vector<KillRankStruct> killRank_list;
   bool is_Updata_ChallengeModel = false;
 
   void Created() override;
-  void Enabled() override;
+  void Started() override;
 
   void InitGameUI();  // by the spawner, once its battle is set up
   void UpdataKillText(int number, bool is_init);
@@ -89,19 +88,14 @@ class GamingUI : public UIBase {
   void AddGameSpeed();
   void SwitchRole();
   void EnableAddSpeedButton(bool on);
-  void PauseByAD();
-  void UnPauseByAD();
 
  private:
-  struct ModePanels;
-  void ShowPanels(const ModePanels& panels);
   void ShowSpeedButton();
-  void ShowPauseButton();
   void ShowMode();
+  void ShowPanels(SceneObject* ofMode, bool mayLeave);
   void TakeDown();
   void Animate(const char* state, int layer);
   Routine CloseBossCaution();
-  static void UseSavedSpeed();
-  static std::string SpeedText();
   static bool IsTowerMode();
+  static void UseSavedSpeed();
 };

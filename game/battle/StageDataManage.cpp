@@ -7,7 +7,9 @@
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "game/battle/CavernStageDataManage.h"
+#include "game/battle/GamingUI.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/SceneWeatherControl.h"
 #include "game/battle/SceneWeatherControl.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -196,7 +198,7 @@ void StageDataManage::SaveKillMonster(RoleType killer) {
   auto entry = std::find_if(_killrank_list.begin(), _killrank_list.end(), [&](const auto& one) { return one.role_type == killer; });
   if (entry == _killrank_list.end()) entry = _killrank_list.insert(entry, {killer, 0});
   entry->kill_number++;
-
+  if (GamingUI::_instance) GamingUI::_instance->UpdataKillRank(_killrank_list);
 }
 
 int StageDataManage::GetKillNumberByType(RoleType hero) const {

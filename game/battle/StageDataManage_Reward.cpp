@@ -3,6 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/time/Chance.h"
 #include "game/battle/CavernStageDataManage.h"
+#include "game/battle/DropItemManage.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/SurviveStageDataManage.h"
@@ -42,6 +43,7 @@ void ReportOutcome(int stage, bool isWin) {
 
 // ------------------------------------------------------------------------------------ outcome
 void StageDataManage::GameOver(bool isWin) {
+  if (DropItemManage::_instance) DropItemManage::_instance->GameOverDrop();
   _is_game_over = true;
   AddVipBonus();
   TaskDataManage::_instance->SaveData(false);

@@ -16,6 +16,6 @@ struct TaskStruct {
   Ref<SceneObject> task_obj;
 
   bool IsDone() const { return taskNow >= taskTarget; }
-  static std::vector<TaskStruct> OfToday();  // finished ones first; times count as one step
-  void Show(SceneObject* line, const std::string& doneColor);
+  static std::vector<TaskStruct> OfToday();
+  void Show(SceneObject* line, const std::string& doneColor);  // times count as one step
 };

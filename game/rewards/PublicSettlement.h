@@ -49,12 +49,16 @@ class PublicSettlement : public Component {
   const Sprite *public_receive_button_sprite = nullptr, *challenge_receive_button_sprite = nullptr;
   const Material *liuguang_material = nullptr, *black_material = nullptr;
   std::vector<Ref<SceneObject>> task_obj_list;
+  Ref<Text> outcome_text;
+  Ref<SceneObject> victory_plane, defeated_plane;  // who stands above the outcome
+  std::vector<Ref<Image>> winners;                 // the captain first
   FIELDS(publicSettlement_Plane, reward_parent, reward_obj, reward_vip_obj, backhome_button, morereward_button,
          replay_button, exit_button, noReward_Plane, rewardtip_text, task_bg_1_plane, task_bg_2_plane,
          reward_bg_1_plane, reward_bg_2_plane, difficultyTips_plane, coin_sprite, diamond_sprite, medal_sprite,
          victory_sprite, defeated_sprite, ending_sprite, public_receive_button_sprite,
-         challenge_receive_button_sprite, liuguang_material, black_material, task_obj_list)
-  OPERATIONS(BackHome, Restart, MoreRewardButton, SettlementComplate, ReturnTimeScale)
+         challenge_receive_button_sprite, liuguang_material, black_material, task_obj_list, outcome_text,
+         victory_plane, defeated_plane, winners)
+  OPERATIONS(BackHome, Restart, MoreRewardButton, OpenGouGouAnimal, SettlementEndAnimal)
 
   GameSettlementState gameState = GameSettlementState::None;  // None: no battle has ended
   std::vector<RewardStruct> reward_list;
@@ -75,6 +79,7 @@ class PublicSettlement : public Component {
   void AddDataVipReward(RewardStruct _data);
   void UpdataBox(const Chests& _data);
   void InitSettlement();
+  void SettlementEndAnimal();  // it is open
   void ISLoseRewad();
   void UpdataLoseReward();
 
@@ -86,7 +91,7 @@ class PublicSettlement : public Component {
   void UpdataReceiveButton();
   void CloneTask();
   void SetTaskData(SceneObject* taskobj, TaskStruct& _data);
-  void OpenGouGouAnimal(int _index);  // the tick of a line
+  void OpenGouGouAnimal(int _index);  // the tick of a line: its clip says when
   void InitButtonState();
   void DifficultyTips();
   Routine RewardAnimal();
@@ -110,14 +115,20 @@ class PublicSettlement : public Component {
   void PhysicsStep() override { ADCuntDown(); }
 
  private:
+  void SettleTower();
   void AddReward(int type, int64_t amount);
-  void CollectLines();
+  void ShowOutcome();
+  void ShowWinners();
+  bool HasLoot() const;
+  void ShowNothingWon();
+  void FitRewards();
   void CleanUp();
   void Animate(const char* state, int layer);
-  void SetAmounts(double factor);
-  Routine CountUp(float from, float to, float count);
+  Routine CountUp(float factor, float label);  // to so many times what was won
+  void SetAmounts(float factor, float label);
 
   bool is_play_adbutton = false, is_begin_adbutton = false;  // the last seconds are announced; the countdown runs
+  bool is_bonus_taken = false;
   Ref<Text> timer_text_adbutton;
   float timer_adbutton = 0;  // seconds left
   int timer_adbutton_max = 0;

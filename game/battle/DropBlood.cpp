@@ -1,0 +1,51 @@
+#include "game/battle/DropBlood.h"
+
+#include "engine/object/World.h"
+#include "engine/time/Chance.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/ToolControler.h"
+
+REGISTER(DropBlood, Component)
+
+void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
+  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point, ToolControler::UnitConversion(static_cast<float>(number)));
+}
+
+void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color, Color outline) {
+  SceneObject* number = Show(dropblood_public_obj, point, text);
+  number->SetScale(scale);
+  Text& letters = *number->Get<Text>();
+  letters.color = color;
+  letters.outline = outline;
+}
+
+SceneObject* DropBlood::Show(SceneObject* look, vec3 point, const std::string& text) {
+  SceneObject* number = World::Instantiate(look, dropblood_parent);
+  number->SetPosition({point.x, point.y, 0});
+  number->SetScale(1);
+  number->Get<Text>()->SetText(text);
+  number->Show(true);
+  StartRoutine(&DropBlood::DropAnimal, Ref<SceneObject>(number));
+  return number;
+}
+
+// Left or right, never straight up.
+std::pair<vec2, vec2> DropBlood::CalculationPos(vec2 point) {
+  const int a = Chance::Int(-20, 20);
+  const float aside = static_cast<float>(a >= 0 ? a + 30 : a - 30);
+  const float rise = static_cast<float>(Chance::Int(50, 100));
+  return {point + vec2(aside, rise), point + vec2(2 * aside, 0)};
+}
+
+Routine DropBlood::DropAnimal(Ref<SceneObject> number) {
+  const auto [top, end] = CalculationPos(vec2(number->Position()));
+  for (float t = 1 - 0.025f; t > 0; t -= 0.025f) {
+    if (!number) co_return;
+    if (t <= 0.5f) number->Get<CanvasGroup>()->alpha = 2 * t;
+    const vec2 place = t * t * vec2(number->Position()) + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
+    number->SetPosition(vec3(place, 0));
+    co_await Seconds(0.016f);
+  }
+  if (number) World::Destroy(number);
+}

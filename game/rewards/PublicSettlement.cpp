@@ -1,0 +1,201 @@
+#include "game/rewards/PublicSettlement.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/platform/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/GameFirstText.h"
+#include "game/battle/GamingUI.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadDefenseRelateData.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/menus/NavalGuideControler.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(PublicSettlement, Component)
+
+using DataStruct::PlayType;
+
+namespace {
+constexpr float kSlow = 0.25f;
+constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
+constexpr int kPlaces = 5;  // for lines; chests take what is left
+}  // namespace
+
+void PublicSettlement::Started() {
+  for (const auto& button : {backhome_button, morereward_button}) ToolControler::AddTriggersListener(button->object, true, false, true);
+}
+
+void PublicSettlement::Animate(const char* state, int layer) { Get<Animator>()->Play(state, layer); }
+
+// ------------------------------------------------------------------------------ the battle ends
+void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
+  if (gameState != GameSettlementState::None) return;
+  if (UIDatamManager::_instance && UIDatamManager::_instance->gameState == GameState::Waiting) return;
+  StageDataManage* battle = StageDataManage::_instance;
+  const bool isTower = PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
+  if (isTower) SettleTower();
+  const bool isRunWithoutDefeat = isTower || (battle && StageDataManage::IsSurvival(battle->_now_play_type));
+  gameState = isRunWithoutDefeat ? GameSettlementState::Victory : _gameState;
+  bStopMusic = true;
+  EffectSoundManager::SlowDownMusic();
+  if (LevelType != 0) return SettlementComplate();
+  if (!battle) return;
+  Time::scale = kSlow;
+  if (battle->_main_camera)
+    if (auto* animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
+  CallLater(&PublicSettlement::ReturnTimeScale, kSlowSeconds);
+  CallLater(&PublicSettlement::SettlementComplate, kSettleAfter);
+}
+
+void PublicSettlement::SettleTower() {
+  const int rank = DefenseStaticHelper::GetCurrCanRewardId();
+  for (const auto& row : ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData)
+    if (row.ID == rank) SdkHolder::PostScore(std::max(row.Layers, 0), SdkLeaderboard::GuardMode3);
+}
+
+void PublicSettlement::ReturnTimeScale() { Time::scale = 1; }
+
+// Grants the loot, once, and opens the screen that shows it.
+void PublicSettlement::SettlementComplate() {
+  StageDataManage* battle = StageDataManage::_instance;
+  if (!battle || battle->_is_game_over || gameState == GameSettlementState::None) return;
+  const bool hasWon = gameState == GameSettlementState::Victory;
+  battle->GameOver(hasWon);
+  is_SettlementAnimal = true;
+  is_bonus_taken = false;
+  if (hasWon && NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(3);
+  AddReward(RewardStruct::Gold, battle->GetGoldNumber());
+  AddReward(RewardStruct::Diamonds, battle->_stage_diamond);
+  AddReward(RewardStruct::Shovels, battle->_stage_shovel);
+  AddReward(RewardStruct::Medals, battle->GetMilitaryExploitsNumber());
+  AddReward(RewardStruct::Guides, battle->_stage_tacticalGuide);
+  UpdataBox(battle->GetChestNumber());
+  task_list = TaskStruct::OfToday();
+  if (GamingUI::_instance) GamingUI::_instance->HideGamePlane();
+  InitSettlement();
+}
+
+// ---------------------------------------------------------------------------------------- lines
+void PublicSettlement::AddReward(int type, int64_t amount) {
+  RewardStruct line;
+  line.reward_type = type;
+  line.reward_number = amount;
+  reward_list.push_back(line);
+  AddDataVipReward(line);
+}
+
+void PublicSettlement::AddDataVipReward(RewardStruct _data) {
+  const bool isGold = _data.reward_type == RewardStruct::Gold;
+  if ((!isGold && _data.reward_type != RewardStruct::Medals) || _data.reward_number < 0) return;
+  const StageDataManage& battle = *StageDataManage::_instance;
+  _data.is_vip_reward = true;
+  _data.is_vip = PlayerDataManage::_instance->IsVIP();
+  _data.reward_number = isGold ? battle.GetVipGold() : battle.GetVipMilitaryExploitsNumber();
+  reward_list.push_back(_data);
+}
+
+void PublicSettlement::UpdataBox(const Chests& _data) {
+  auto places = kPlaces - std::count_if(reward_list.begin(), reward_list.end(), [](const auto& line) { return line.reward_number > 0; });
+  for (const auto& [kind, chests] : _data) {
+    if (places <= 0) return;
+    if (chests.empty()) continue;
+    RewardStruct line;
+    line.reward_type = RewardStruct::Chests;
+    line.box_type = kind;
+    line.reward_number = static_cast<int64_t>(chests.size());
+    line.reward_ID = chests.front();
+    reward_list.push_back(line);
+    places--;
+  }
+}
+
+bool PublicSettlement::HasLoot() const {
+  return std::any_of(reward_list.begin(), reward_list.end(), [](const auto& line) { return line.reward_number > 0; });
+}
+
+// A street that was lost keeps its gold and nothing else. With gold alone there is nothing to mourn.
+void PublicSettlement::ISLoseRewad() {
+  const auto isShown = [](const RewardStruct& line) { return line.reward_number > 0; };
+  const auto shown = std::count_if(reward_list.begin(), reward_list.end(), isShown);
+  const auto first = std::find_if(reward_list.begin(), reward_list.end(), isShown);
+  const bool lostTheOnlyOne = shown == 1 && first->reward_type != RewardStruct::Gold;
+  is_loserewad = (shown > 1 || lostTheOnlyOne) && gameState == GameSettlementState::Defeated &&
+                 StageDataManage::IsStreet(StageDataManage::_instance->_now_play_type);
+  if (GameFirstText::_insatnce) GameFirstText::_insatnce->UpdataRewardButtonTip(is_loserewad ? 2 : 1);
+}
+
+void PublicSettlement::UpdataLoseReward() {
+  if (!is_loserewad) return;
+  const int kept = StageDataManage::_instance->_first_reward;
+  if (kept == 0) Error("PublicSettlement", "丢失物品数据出错");
+  const int keptType = kept == 4 ? RewardStruct::Medals : kept == 5 ? RewardStruct::Guides : kept;
+  for (RewardStruct& line : reward_list) line.lose_obj = kept > 5 ? line.reward_ID != kept : line.reward_type != keptType;
+}
+
+// -------------------------------------------------------------------------------------- opening
+void PublicSettlement::InitSettlement() {
+  if (SoldierMgr::_instance) SoldierMgr::_instance->object->Send("OpenUIOver");
+  publicSettlement_Plane->Show(true);
+  Animate("OpenPublicSettlementPlane", 6);
+  StartRoutine(&PublicSettlement::RewardAnimal);
+  Animate("None", 12);
+  for (const auto& button : {morereward_button, backhome_button, replay_button, exit_button}) button->object->Show(false);
+  ShowOutcome();
+  const PlayType type = StageDataManage::_instance->_now_play_type;
+  if (StageDataManage::IsSurvival(type)) SuperStageUI(1);
+  else if (StageDataManage::IsStreet(type)) SuperStageUI(0);
+  else SuperStageUI(2);
+  UpdataBG();
+  ISLoseRewad();
+  UpdataLoseReward();
+  UpdataReward();
+  UpdataReceiveButton();
+  CloneTask();
+  InitButtonState();
+  DifficultyTips();
+  if (is_lookad) StatisticsAD(0);
+}
+
+void PublicSettlement::SettlementEndAnimal() {
+  is_SettlementAnimal = false;
+  if (!is_loserewad && is_lookad) StartRoutine(&PublicSettlement::MoreButtonCountDown);
+}
+
+void PublicSettlement::ShowOutcome() {
+  const bool hasWon = gameState == GameSettlementState::Victory;
+  if (UIDatamManager::_instance && UIDatamManager::_instance->Last_Select_Map)
+    UIDatamManager::_instance->Last_Select_Map->last_GameState = hasWon ? 1 : 2;
+  EffectSoundManager::PlaySingleMusic(hasWon ? EffectSoundType::结算_胜利 : EffectSoundType::结算_失败);
+  publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite = hasWon ? victory_sprite : defeated_sprite;
+  outcome_text->SetText(GetText("UI", hasWon ? "Victory" : "Defeat"));
+  victory_plane->Show(hasWon);
+  defeated_plane->Show(!hasWon);
+  if (hasWon) ShowWinners();
+}
+
+// Those who stand at the end, three kinds at most.
+void PublicSettlement::ShowWinners() {
+  std::vector<int> heroes;
+  if (SoldierMgr::_instance)
+    for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
+      const auto* unit = soldier ? soldier->Get<RoleController>() : nullptr;
+      const int hero = unit ? static_cast<int>(unit->_role_type) : 0;
+      if (hero != 0 && std::find(heroes.begin(), heroes.end(), hero) == heroes.end()) heroes.push_back(hero);
+    }
+  for (size_t i = 0; i < winners.size(); i++) {
+    winners[i]->object->Show(i < std::max<size_t>(heroes.size(), 1));
+    if (i < heroes.size()) winners[i]->SetSprite("ui/winner/" + std::to_string(heroes[i]));
+  }
+}

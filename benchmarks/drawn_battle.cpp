@@ -38,7 +38,8 @@ void DrawnBattle(benchmark::State& state, const char* scene) {
   World::First<CameraRig>()->Watch(middle);
   float angle = 0;
   const auto frame = [&] {
-    middle->SetPosition(vec3(std::cos(angle += .01f), 0, std::sin(angle)) * 6.f);
+    angle += .01f;
+    middle->SetPosition(vec3(std::cos(angle), 0, std::sin(angle)) * 6.f);
     World::Step();
     canvas.Bind();
     DrawWorld({540, 960});

@@ -137,6 +137,17 @@ TEST_F(Toys, TheRigKeepsItsDistanceToTheCaptain) {
   EXPECT_EQ(eye->Position(), vec3(1, 2, 3));
 }
 
+TEST_F(Toys, OnlyWhatIsThereIsDrawn) {  // a destroyed or hidden toy must not be asked for its looks
+  Figure *shown = Stand("gunner"), *hidden = Stand("cook"), *destroyed = Stand("medic"), *off = Stand("ninja");
+  hidden->object->Show(false);
+  off->Enable(false);
+  World::Destroy(destroyed->object);
+  Frames(1);
+  EXPECT_EQ(Visual::All(), std::vector<Visual*>{shown});
+  World::Reset();
+  EXPECT_TRUE(Visual::All().empty());
+}
+
 TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
   auto* once = World::New("hit")->Add<Particles>();
   once->effect = "hit";

@@ -3,6 +3,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "game/battle/GamingUI.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -110,4 +111,6 @@ int MonsterManage::StillToKill() const {
   return static_cast<int>(_all_create_number - _create_number + static_cast<float>(_monster_life_number));
 }
 
-void MonsterManage::UpdateNumberText() {}
+void MonsterManage::UpdateNumberText() {
+  if (GamingUI::_instance) GamingUI::_instance->UpdataKillText(StillToKill(), false);
+}

@@ -5,9 +5,15 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "game/battle/ArrowUITipControl.h"
+#include "game/battle/GameProgress.h"
+#include "game/battle/GamingUI.h"
 #include "game/foundation/ReadMonsterTable.h"
+#include "game/menus/NavalGuideControler.h"
+#include "game/menus/ShieldPop.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/rewards/PublicSettlement.h"
 
 REGISTER(NormalMonsterManage, MonsterManage)
 
@@ -16,6 +22,7 @@ namespace {
 constexpr float kBetweenWaves = 10;   // seconds
 constexpr float kNearbyChance = .1f;  // that one comes out close by
 constexpr int kRun = 1, kSprint = 2;  // paces of zombies
+constexpr int kMoved = 13;            // the first lesson: the player can walk
 constexpr int kLastOnes = 10, kFew = 50;
 constexpr int kIntroduced[] = {1025, 1028, 1029, 1030, 1031};  // models with a first-meeting card
 
@@ -35,10 +42,22 @@ void NormalMonsterManage::InitMonsterData(int stageId) {
   for (const auto& wave : _stage_data._time_list)
     _all_create_number += static_cast<float>(wave._normal_number + wave._elite_number + wave._boss_number);
   _create_number = 0;
+  ShowWaves();
   UpdateNumberText();
 
   if (IsTutorialDone()) StarGame();
   if (_stage_id == 1201) CallLater(&NormalMonsterManage::ShowLayer, 1);
+}
+
+void NormalMonsterManage::ShowWaves() const {
+  if (GamingUI::_instance) GamingUI::_instance->InitGameUI();
+  if (!GameProgress::_instance || _all_create_number <= 0) return;
+  std::vector<GameProgressStruct> waves;
+  for (const auto& wave : _stage_data._time_list) {
+    const int enemies = wave._normal_number + wave._elite_number + wave._boss_number;
+    waves.push_back({static_cast<float>(enemies) / _all_create_number, 0, wave._boss_number});
+  }
+  GameProgress::_instance->SetData(waves);
 }
 
 // A copy of its own for each monster of the stage, so that two of one model keep their own numbers.
@@ -89,11 +108,19 @@ void NormalMonsterManage::TakeWave() {
 
 // The first battles begin when the tutorial says so.
 bool NormalMonsterManage::IsTutorialDone() const {
-  return !PlayerDataManage::_instance || PlayerDataManage::_instance->NavalGuideStep() > 2;
+  const int step = PlayerDataManage::_instance ? PlayerDataManage::_instance->NavalGuideStep() : 3;
+  const NavalGuideControler* guide = NavalGuideControler::_instence;
+  return step > 2 || (step == 0 && guide && guide->GuideStep == kMoved);
 }
 
-void NormalMonsterManage::ShowLayer() {}
-void NormalMonsterManage::ShowMonsterTip() {}
+void NormalMonsterManage::ShowLayer() {
+  if (ShieldPop::_instence) ShieldPop::_instence->ShowThisLayer();
+}
+
+void NormalMonsterManage::ShowMonsterTip() {
+  if (!ShieldPop::_instence) return;
+  for (int model : _show_monster_id) ShieldPop::_instence->ShowThisLayer(model);
+}
 
 // ----------------------------------------------------------------------------------- the waves
 void NormalMonsterManage::StarGame() {
@@ -143,11 +170,13 @@ void NormalMonsterManage::CreateEliteMonster() {
 void NormalMonsterManage::CreateBossMonster() {
   _b_number--;
   Create(_b_monster, FarPlace());
+  if (GameProgress::_instance) GameProgress::_instance->InitChallengeModelBossCaution();
 }
 
 // What cannot come counts as created, so that the street still ends.
 void NormalMonsterManage::Create(const Templates& kinds, std::optional<vec3> place) {
   _create_number++;
+  if (GameProgress::_instance) GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
   if (kinds.empty()) return;
   const SceneObject* kind = Chance::Pick(kinds);
   Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : std::stoi(kind->name));
@@ -189,6 +218,14 @@ void NormalMonsterManage::HurryAll(int pace) {
     if (enemy->HasTag("Monster")) enemy->Get<CommonMonsterBase>()->ChangeRunState(pace);
 }
 
-void NormalMonsterManage::PointAtAll() {}
+void NormalMonsterManage::PointAtAll() {
+  if (!_monster_parent || !ArrowUITipControl::_instance) return;
+  for (SceneObject* enemy : _monster_parent->Children()) {
+    const auto* zombie = enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
+    if (zombie && !zombie->_is_death) ArrowUITipControl::_instance->AddArrowTip(enemy, 0);
+  }
+}
 
-void NormalMonsterManage::GameVictory() {}
+void NormalMonsterManage::GameVictory() {
+  if (PublicSettlement::_instance) PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+}

@@ -29,6 +29,7 @@ class NormalMonsterManage : public MonsterManage {
   using Kinds = std::vector<List<int>>;
   void AddTemplates(const Kinds& kinds, const std::string& path, Templates& templates);
   void TakeWave();
+  void ShowWaves() const;
   bool IsTutorialDone() const;
   void CreateOneOfEach();
   void Create(const Templates& kinds, std::optional<vec3> place);

@@ -1,0 +1,41 @@
+// A stage that is set up as the menu would have it, without a squad: tests say what happens in it.
+#pragma once
+#include "engine/play/Driver.h"
+#include "game/battle/GamingUI.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/rewards/PublicSettlement.h"
+#include "tests/Profile.h"
+
+class BattleTest : public ProfileTest {
+ protected:
+  void SetUp() override {
+    ProfileTest::SetUp();
+    for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+    for (SceneObject* root : World::Roots()) root->Keep();
+    Player().SetNavalGuideStep(5);
+    for (int stage = 1001; stage <= 1004; stage++) Player()._save_data._past_stage_list.Add(stage);
+  }
+  void TearDown() override {
+    ProfileTest::TearDown();
+    Time::scale = 1;
+  }
+
+  void Enter(int stage, const std::string& scene = "Scene_city_01") {
+    Player()._play_stage_id = stage;
+    Player()._play_mode = DataStruct::PlayType::NORMAL;
+    auto& menu = *UIDatamManager::_instance;
+    menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
+    menu.Now_Select_Map->_id = stage;
+    drive::Load(scene);
+    Stage().InitStage(stage);
+  }
+  static StageDataManage& Stage() { return *StageDataManage::_instance; }
+  static GamingUI& Display() { return *GamingUI::_instance; }
+  static PublicSettlement& Result() { return *PublicSettlement::_instance; }
+
+  void End(GameSettlementState outcome) {  // at once, until it can be left
+    Result().SetData(outcome, 1);
+    EXPECT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 5));
+  }
+};

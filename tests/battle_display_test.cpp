@@ -1,0 +1,115 @@
+// The battle's display: it tells what is so, and its buttons do what they promise.
+#include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
+#include "game/battle/EnemyDirectTip.h"
+#include "game/battle/GameProgress.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/progression/TaskDataManage.h"
+#include "tests/Battle.h"
+
+namespace {
+
+using DataStruct::PlayType;
+
+struct BattleDisplay : BattleTest {};
+
+TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
+  Enter(1010);
+  drive::Frames(2);
+  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_EQ(drive::TextAt("SpeedKey"), "x1.5");
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  tasks[3]._number = tasks[3]._target_number;
+  Stage()._stage_task_list = {tasks[3]._task_id};
+  EXPECT_TRUE(drive::Tap("StopButton"));
+  drive::Frames(60);
+  const double now = Time::now;
+  drive::Frames(10);
+  EXPECT_EQ(Time::now, now);
+  ASSERT_EQ(Display().task_list.size(), 5u);
+  EXPECT_EQ(Display().task_list[0].taskID, tasks[3]._task_id);  // finished ones first
+  EXPECT_TRUE(Display().task_list[0].task_obj->Child("new")->IsVisible());
+  EXPECT_TRUE(drive::Tap("ContinueKey"));
+  drive::Frames(2);
+  EXPECT_EQ(Time::scale, 1.5f);
+  EXPECT_TRUE(Display().task_list.empty());
+  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_EQ(Time::scale, 1);  // 2 and more are for VIPs
+  Result().gameState = GameSettlementState::Victory;
+  Display().OpenStopPlane();
+  EXPECT_FALSE(drive::IsShown("Pause"));  // the result comes first
+}
+
+TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
+  const struct { PlayType type; bool leaves; const char* panel; } cases[] = {
+      {PlayType::NORMAL, true, ""}, {PlayType::ESCAPE, true, ""}, {PlayType::SURVIVE_3, false, "Survival"}, {PlayType::CAVERN, false, "Challenge"}};
+  Enter(1010);
+  for (const auto& c : cases) {
+    Stage()._now_play_type = c.type;
+    Display().InitGameUI();
+    Display().OpenStopPlane();
+    EXPECT_EQ(drive::IsShown("MenuKey"), c.leaves) << int(c.type);
+    EXPECT_EQ(drive::IsShown("SettleKey"), !c.leaves) << int(c.type);
+    for (const char* panel : {"Survival", "Challenge", "Guard"}) EXPECT_EQ(drive::IsShown(panel), panel == std::string(c.panel)) << panel;
+    Display().CloseStopPlane();
+  }
+  Stage()._now_play_type = PlayType::NORMAL;
+  Display().InitGameUI();
+  Display().OpenStopPlane();
+  drive::Frames(60);
+  EXPECT_TRUE(drive::Tap("MenuKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_FALSE(UIDatamManager::_instance->MapIsComplete(1010));
+}
+
+TEST_F(BattleDisplay, OneDisplayServesEveryBattle) {
+  Enter(1010);
+  const GamingUI* first = GamingUI::_instance;
+  Enter(1011, "Scene_city_02");
+  EXPECT_EQ(GamingUI::_instance.get(), first);
+  EXPECT_EQ(World::All<GamingUI>(true).size(), 1u);
+  World::Instantiate(LoadTemplate("Prefab/UI/GamingUI"));
+  drive::Frames(1);
+  EXPECT_EQ(GamingUI::_instance.get(), first);
+  EXPECT_EQ(World::All<GamingUI>(true).size(), 1u);
+}
+
+TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
+  Enter(1010);
+  GameProgress& bar = *GameProgress::_instance;
+  bar.DestroyPublicProgress();
+  bar.SetData({{.25f}, {.25f}, {.5f, 0, 9}});
+  const auto part = [&](int wave) {
+    return RectOf(*bar.publicProgress_list[wave].obj->Child("填充图遮罩/填充图")).Width() / bar.publicProgress_list[wave].length;
+  };
+  const struct { float value; float parts[3]; } cases[] = {
+      {.125f, {.5f, 0, 0}}, {.05f, {.5f, 0, 0}}, {.25f, {1, 0, 0}}, {.75f, {1, 1, .5f}}, {1, {1, 1, 1}}, {.1f, {1, 1, 1}}};
+  for (const auto& c : cases) {
+    bar.UpdataPublicProgress(c.value);
+    for (int wave = 0; wave < 3; wave++) EXPECT_NEAR(part(wave), c.parts[wave], 1e-4) << c.value << " " << wave;
+  }
+  bar.DestroyPublicProgress();
+  EXPECT_TRUE(bar.publicProgress_list.empty());
+}
+
+TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {
+  using enum EnemyDirectTip::Direction;
+  const struct { vec3 seen; bool isInView; vec2 place; EnemyDirectTip::Direction edge; } cases[] = {
+      {{.5f, .5f, 9}, true, {.5f, .5f}, Left},
+      {{1.4f, .3f, 9}, false, {.95f, .3f}, Right},
+      {{1.4f, 2, 9}, false, {.95f, .97f}, Top},  // the upper edge wins
+      {{-.1f, .5f, 9}, false, {.05f, .5f}, Left},
+      {{1, .5f, 9}, false, {1, .5f}, Left},      // on the border: shown where it is
+      {{-.4f, 1.6f, -5}, false, {.4f, .03f}, Down}};  // behind the camera
+  for (const auto& c : cases) {
+    const EnemyDirectTip::Mark mark = EnemyDirectTip::Pin(c.seen, Left);
+    EXPECT_EQ(mark.isInView, c.isInView) << c.seen.x << " " << c.seen.y;
+    EXPECT_NEAR(glm::distance(mark.place, c.place), 0, 1e-5) << c.seen.x << " " << c.seen.y;
+    EXPECT_EQ(mark.edge, c.edge) << c.seen.x << " " << c.seen.y;
+  }
+  EXPECT_NEAR(EnemyDirectTip::AngleTo({0, 0}, {10, 0}, Right), -90, 1e-3);
+  EXPECT_NEAR(EnemyDirectTip::AngleTo({0, 0}, {0, 10}, Top), 0, 1e-3);
+  EXPECT_NEAR(EnemyDirectTip::AngleTo({0, 0}, {0, 10}, Down), -180, 1e-3);
+}
+
+}  // namespace

@@ -1,0 +1,173 @@
+// What a battle brings home, and that it brings it once.
+#include "engine/platform/Log.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/ui/Button.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/rewards/ChestDataManage.h"
+#include "tests/Battle.h"
+
+namespace {
+
+using enum GameSettlementState;
+using Line = RewardStruct::Type;
+
+struct BattleResult : BattleTest {
+  // Type and amount of every line that can be seen
+  static std::vector<std::pair<int, int64_t>> Lines() {
+    std::vector<std::pair<int, int64_t>> lines;
+    for (const RewardStruct& line : Result().reward_list)
+      if (line.reward_number > 0) lines.emplace_back(line.reward_type, line.reward_number);
+    return lines;
+  }
+};
+
+TEST_F(BattleResult, LootIsWorthMoreOnHarderTilesAndNothingAfterTheEnd) {
+  const struct { int difficulty; int64_t found, worth; } cases[] = {{0, 3, 3}, {1, 10, 11}, {2, 10, 13}, {3, 3, 4}, {4, 7, 7}};
+  for (const auto& c : cases) {
+    Player()._stage_difficulty = c.difficulty;
+    Enter(1010);
+    EXPECT_EQ(Stage().GetGoldCoins(c.found), c.worth) << c.difficulty;
+    EXPECT_EQ(Stage()._stage_gold, c.worth) << c.difficulty;
+  }
+  Stage()._is_game_over = true;
+  EXPECT_EQ(Stage().GetGoldCoins(100), 100);
+  Stage().GetChest(3001);
+  EXPECT_EQ(Stage()._stage_gold, 7);
+  EXPECT_TRUE(Stage()._stage_chest_list.empty());
+}
+
+TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
+  Enter(1010);
+  const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();
+  const size_t chests = ChestDataManage::_instance->_save_data.size();
+  Stage()._stage_gold = 7;
+  Stage()._stage_diamond = 2;
+  Stage()._stage_chest_list = {3001};
+  Result().SetData(Victory, 0);
+  for (int i = 0; i < 3; i++) Result().SetData(Defeated, 1);
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 20));
+  Result().SettlementComplate();
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 7);
+  EXPECT_EQ(Player().GetDiamondNumber(), gems + 2);
+  EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), chests + 1);
+  EXPECT_EQ(PlayerConfig::_instance->GetGoldByVIP(), 4);  // half of it, halves to even
+  EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 7}, {Line::Gold, 4}, {Line::Diamonds, 2}, {Line::Chests, 1}}));
+  EXPECT_TRUE(UIDatamManager::_instance->MapIsComplete(1010));
+  EXPECT_EQ(drive::TextAt("Outcome"), "VICTORY");
+}
+
+TEST_F(BattleResult, AVipSeesTheBonusThatWasPaid) {
+  PlayerConfig::_instance->ActivationVIP();
+  Enter(1010);
+  const int64_t gold = Player().GetGoldNumber();
+  Stage()._stage_gold = 10;
+  End(Victory);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 15);
+  EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 12}, {Line::Gold, 5}}));
+}
+
+TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
+  const struct { int64_t gold, gems; bool lostSomething; } cases[] = {{0, 0, false}, {1, 0, false}, {0, 5, true}, {40, 5, true}};
+  for (const auto& c : cases) {
+    Enter(1010);
+    const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();
+    Stage()._stage_gold = c.gold;
+    Stage()._stage_diamond = c.gems;
+    End(Defeated);
+    EXPECT_EQ(Player().GetGoldNumber(), gold + c.gold);
+    EXPECT_EQ(Player().GetDiamondNumber(), gems);
+    EXPECT_EQ(Result().is_loserewad, c.lostSomething) << c.gold << " " << c.gems;
+    for (const RewardStruct& line : Result().reward_list) EXPECT_EQ(line.lose_obj, c.lostSomething && line.reward_type != Line::Gold);
+    if (c.lostSomething) {
+      for (int i = 0; i < 3; i++) Result().MoreRewardButton();
+      drive::Seconds(1);
+      EXPECT_EQ(Player().GetGoldNumber(), gold + c.gold);
+      EXPECT_EQ(Player().GetDiamondNumber(), gems + c.gems);
+    }
+    const char* wayHome = c.gold + c.gems > 0 ? "HomeKey" : "ExitKey";
+    EXPECT_TRUE(drive::Until([&] { return drive::IsShown(wayHome); }, 8));
+    drive::Seconds(0.5f);
+    EXPECT_TRUE(drive::Tap(wayHome));
+    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  }
+}
+
+TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
+  Enter(1010);
+  const int64_t gold = Player().GetGoldNumber();
+  Stage()._stage_gold = 333;
+  Stage()._stage_chest_list = {3001};
+  Result().SetData(Victory, 1);
+  Result().is_lookad = true;
+  Result().backhome_button->object->Show(false);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdKey"); }, 5));
+  drive::Seconds(0.5f);
+  Services().adWatched = false;  // closed too early: nothing happens, and one may try again
+  EXPECT_TRUE(drive::Tap("AdKey"));
+  drive::Seconds(0.5f);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 333);
+  Services().adWatched = true;
+  Result().MoreRewardButton();
+  Result().MoreRewardButton();
+  drive::Seconds(2);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 666);
+  EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
+  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
+  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);              // a better chest
+  EXPECT_FALSE(drive::IsShown("AdKey"));
+  EXPECT_TRUE(drive::IsShown("HomeKey"));
+}
+
+TEST_F(BattleResult, TheOfferRunsOutAndThenOneGoesHome) {
+  Enter(1010);
+  Stage()._stage_gold = 50;
+  Result().SetData(Victory, 1);
+  Result().is_lookad = true;
+  Result().backhome_button->object->Show(false);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdKey"); }, 5));
+  EXPECT_FALSE(drive::IsShown("HomeKey"));
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey"); }, 5.5f));
+  drive::Seconds(0.5f);
+  EXPECT_FALSE(drive::IsShown("AdKey"));
+  EXPECT_TRUE(drive::Tap("HomeKey"));
+}
+
+// The screen outlives the battle: whichever way and whenever one leaves, the next one starts clean.
+TEST_F(BattleResult, LeavingInMidCountLeavesNothingBehind) {
+  LogRecorder log;
+  for (int battle = 0; battle < 3; battle++) {
+    Enter(1010);
+    Stage()._stage_gold = 1000;
+    End(Victory);
+    Result().MoreMoreRewardBackTrue();
+    drive::Frames(5 + battle * 7);
+    Result().BackHome();
+    EXPECT_TRUE(Result().reward_list.empty());
+    EXPECT_EQ(Result().gameState, None);
+    EXPECT_FALSE(drive::IsShown("SettlementPanel"));
+    EXPECT_FALSE(drive::IsShown("Gaming"));
+    EXPECT_EQ(Time::scale, 1);
+    const int64_t gold = Player().GetGoldNumber();
+    Result().BackHome();
+    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+    drive::Seconds(1);
+    EXPECT_EQ(Player().GetGoldNumber(), gold);
+  }
+  EXPECT_EQ(log.Count("PublicSettlement", LogLevel::Error), 0);
+}
+
+TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
+  Enter(1001);
+  drive::Seconds(0.5f);
+  Player().SetNavalGuideStep(0);  // lost before it was won
+  End(Defeated);
+  EXPECT_TRUE(drive::IsShown("ReplayKey"));
+  EXPECT_FALSE(drive::IsShown("HomeKey") || drive::IsShown("ExitKey"));
+  EXPECT_TRUE(drive::Tap("ReplayKey"));
+  StageDataManage* old = StageDataManage::_instance;
+  EXPECT_TRUE(drive::Until([&] { return StageDataManage::_instance && StageDataManage::_instance.get() != old; }, 5));
+  EXPECT_EQ(Player()._play_stage_id, 1001);
+  EXPECT_EQ(World::SceneName(), "Scene_city_01");
+}
+
+}  // namespace

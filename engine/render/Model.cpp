@@ -65,6 +65,7 @@ class ModelBuilder {
       if (const auto style = node.attribute("style"))
         model_.skeleton.styles = recipe::Words(style.value());
       model_.onGround = node.attribute("ground").as_bool(model_.onGround);
+      model_.smooth = node.attribute("smooth").as_bool(model_.smooth);
       model_.bends = node.attribute("bends").as_bool(model_.bends);
     }
     if (parameters.Has("scale")) model_.skeleton.scale = parameters.Number("$scale");

@@ -39,6 +39,7 @@ struct Model {
   std::vector<ModelPart> parts;
   std::vector<std::pair<std::string, ModelPoint>> points;
   bool bends = false;     // leans away from whoever walks through it
+  bool smooth = false;    // large and flat: lit at every pixel, so that shadows can fall on it
   bool onGround = true;  // false: floats or lies flat and has no contact shade
 
   // Made at the first call and kept for good. Parameters and worn pieces make another model:

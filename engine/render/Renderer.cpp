@@ -116,7 +116,7 @@ class Renderer::Work {
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
   FrameValues frame_;
-  Batches seen_, colored_, casting_;  // colored_: seen with a look of their own
+  Batches seen_, colored_, smooth_, casting_;  // colored_: seen with a look of their own
   struct SeeThrough {
     int first, pieces;  // instances; pieces of the mesh store
     float alpha;
@@ -245,19 +245,20 @@ Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone)
   const FigureLook& look = figure.look;
   const vec3 multiply = look.color * look.brightness;
   return {{rows[0], rows[1], rows[2]},
-          vec4(look.dye, look.flash),
+          vec4(look.bare > 0 ? look.bareColor : look.dye, look.flash),
           vec4(multiply * look.contrast, look.saturation),
-          vec4(multiply * (.5f - .5f * look.contrast), look.snow)};
+          vec4(multiply * (.5f - .5f * look.contrast), look.bare > 0 ? -look.bare : look.snow)};
 }
 
 void Renderer::Work::Sort(const View& view) {
   const Frustum camera(frame_.view), sun(frame_.sunView);
-  enum : uint8_t { kSeen = 1, kCasting = 2, kSeeThrough = 4, kColored = 8 };
+  enum : uint8_t { kSeen = 1, kCasting = 2, kSeeThrough = 4, kColored = 8, kSmooth = 16 };
   fates_.assign(view.figures.size(), 0);
   for (const ShownFigure& figure : view.figures) meshes_.Get(*figure.model, view.detail);
 
   seen_.Begin(meshes_.PieceCount());
   colored_.Begin(meshes_.PieceCount());
+  smooth_.Begin(meshes_.PieceCount());
   casting_.Begin(meshes_.PieceCount());
   seeThrough_.clear();
   const auto eachPiece = [&](const ShownFigure& figure, int first, auto&& act) {
@@ -273,11 +274,16 @@ void Renderer::Work::Sort(const View& view) {
     const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
     uint8_t& fate = fates_[i];
     if (camera.MaySee(centre, radius))
-      fate |= figure.look.alpha < 1 ? kSeeThrough : figure.look.IsPlain() ? kSeen : kColored;
+      fate |= figure.look.alpha < 1    ? kSeeThrough
+              : figure.model->smooth   ? kSmooth
+              : figure.look.IsPlain() ? kSeen
+                                      : kColored;
     if (figure.shadow && sun.MaySee(centre, radius)) fate |= kCasting;
     if (fate & kSeen) eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { seen_.Count(p); });
     if (fate & kColored)
       eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { colored_.Count(p); });
+    if (fate & kSmooth)
+      eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { smooth_.Count(p); });
     if (fate & kSeeThrough) {
       const int count = int(figure.model->skeleton.bones.size());
       seeThrough_.push_back({0, mesh.pieces, figure.look.alpha, count});
@@ -287,7 +293,7 @@ void Renderer::Work::Sort(const View& view) {
       eachPiece(figure, mesh.shadow, [&](int p, const mat4&) { casting_.Count(p); });
   }
 
-  int next = casting_.Place(colored_.Place(seen_.Place(0)));
+  int next = casting_.Place(smooth_.Place(colored_.Place(seen_.Place(0))));
   instances_.resize(next + seeThroughCount);
   size_t through = 0;
   for (size_t i = 0; i < view.figures.size(); i++) {
@@ -300,6 +306,10 @@ void Renderer::Work::Sort(const View& view) {
     if (fates_[i] & kColored)
       eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
         instances_[colored_.Next(p)] = InstanceOf(figure, bone);
+      });
+    if (fates_[i] & kSmooth)
+      eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
+        instances_[smooth_.Next(p)] = InstanceOf(figure, bone);
       });
     if (fates_[i] & kCasting)
       eachPiece(figure, mesh.shadow, [&](int p, const mat4& bone) {
@@ -387,6 +397,10 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   const gpu::Program& colored = close ? close_ : graded_;
   colored.Use();
   DrawBatches(colored_, cost_.triangles);
+  if (!smooth_.All().empty()) {
+    close_.Use();
+    DrawBatches(smooth_, cost_.triangles);
+  }
   if (view.ground.paint) {
     ground_.Use();
     view.ground.paint->Bind(1);

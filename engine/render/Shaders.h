@@ -62,7 +62,7 @@ layout(location = 4) in vec4 row1;
 layout(location = 5) in vec4 row2;
 layout(location = 6) in vec4 dye;         // a: flash
 layout(location = 7) in vec4 multiply;    // the figure's own grading; a: saturation
-layout(location = 8) in vec4 add;        // a: snow
+layout(location = 8) in vec4 add;        // a: snow; below 0: how bare of paint it is
 #ifdef CLOSE
 out vec3 N; out vec4 P; out vec3 S; out vec3 L;
 flat out vec4 M; flat out vec3 A;
@@ -77,7 +77,9 @@ void main() {
   vec3 rgb = normal.w < 0. ? dye.rgb : color.rgb;
   vec4 paint = vec4(rgb * rgb, color.a * 2. - 1.);
 #ifdef GRADED
-  paint = mix(paint, vec4(snow.rgb * snow.rgb, 0), add.a * smoothstep(.35, .8, n.y));
+  paint = mix(paint, vec4(snow.rgb * snow.rgb, 0), max(add.a, 0.) * smoothstep(.35, .8, n.y));
+  float plastic = .7 + .3 * sqrt(dot(paint.rgb, vec3(.3, .59, .11))) + .9 * smoothstep(.1, 1.2, position.y);
+  paint = mix(paint, vec4(dye.rgb * dye.rgb * plastic, -.3), max(-add.a, 0.));
 #endif
   vec3 s = (sunView * vec4(at + n * (.07 * toEye.w), 1)).xyz * .5 + .5;
   s.z -= .0012;

@@ -47,9 +47,11 @@ struct FigureLook {
   float saturation = 1, brightness = 1, contrast = 1;
   float alpha = 1;                     // below 1 what stands behind shows through
   float snow = 0;                      // on all that looks up
+  float bare = 0;                      // 1: unpainted plastic; no snow then
+  glm::vec3 bareColor{1};              // of the plastic
 
   bool IsPlain() const {
-    return color == glm::vec3(1) && saturation == 1 && brightness == 1 && contrast == 1 && snow == 0;
+    return color == glm::vec3(1) && saturation == 1 && brightness == 1 && contrast == 1 && snow == 0 && bare == 0;
   }
 };
 

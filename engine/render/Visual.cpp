@@ -71,7 +71,9 @@ FigureLook LookOf(const Visual& visual) {
     result.contrast *= glm::mix(1.f, flat, much);
     result.color *= glm::mix(vec3(1), tint, much);
   };
-  wash(visual.Value("_Gray", 0.f) * there, visual.Value("_GrayColor", vec4(.8f, .94f, .95f, 1)), 1.5f, .45f);
+  const vec4 plastic = visual.Value("_GrayColor", vec4(.8f, .94f, .95f, 1));
+  result.bare = visual.Value("_Gray", 0.f) * there * plastic.a;
+  result.bareColor = vec3(plastic);
   wash(visual.Value("_Sketch", 0.f) * there, visual.Value("_SketchColor", vec4(1, .97f, .88f, 1)), 1.25f, .75f);
   return result;
 }

@@ -15,6 +15,16 @@ struct Skill_Pro {  // one skill button of the HUD
   float _pro = 0;  // 1 is ready
 };
 
+struct SkillCooldown {  // a skill is ready when the battle begins
+  float _skill_cd;        // seconds
+  float _skill_time = 0;  // of them that have passed
+  bool _is_skill = true;  // ready
+
+  void Restart() { _is_skill = false; }
+  void Advance();
+  float Part() const { return _is_skill ? 1 : _skill_time / _skill_cd; }
+};
+
 class RoleBase : public Component {
  public:
   using RoleType = DataStruct::RoleType;

@@ -25,12 +25,13 @@ class RoleController : public Component {
   using RoleType = DataStruct::RoleType;
 
   // set in the template
-  Ref<SceneObject> _leader_tip;                              // rings the new captain
-  Ref<SceneObject> _arrow_obj;                               // where the captain is heading
-  Ref<SceneObject> _star_2_effect, _star_3_effect;           // merged once, twice
-  Ref<SceneObject> _synthesis_range, _synthesis_effect;      // come here to join; the burst of a merge
+  Ref<Particles> _leader_tip;                       // greets the new captain
+  Ref<SceneObject> _arrow_obj;                      // the captain's ring, with an arrow where he is heading
+  Ref<SceneObject> _star_2_effect, _star_3_effect;  // merged once, twice
+  Ref<SceneObject> _synthesis_range;                // come here to join
+  Ref<Particles> _synthesis_effect;                 // the burst of a merge
   Ref<SceneObject> _parachute_obj, _sos_obj, _no_attack_effect;
-  Ref<SceneObject> _miao_zhun_effect, _jia_shu_effect;       // takes aim; is fast
+  Ref<SceneObject> _miao_zhun_effect, _jia_shu_effect;  // takes aim; is fast
   Ref<SceneObject> _shadow_obj;
   bool _is_show_shadow = true;
   Ref<SceneObject> shield;
@@ -144,24 +145,29 @@ class RoleController : public Component {
 
  private:
   void SetUpModel();
-  void SetUpLogic();
-  // A frame, in its order
+  void StartLanding();
+
+  // A frame, in its order; a step that answers true has used it up
   void CutRevived();
+  void KeepNumbersPositive();
   bool Land();
   bool JoinCaptain();
+  void RecoverFromShields();
   bool BePulled();
   void Lead();
   void Follow();
   void Face();
-  void FaceTarget();
   void TurnStars();
   void SufferAndRecover();
 
   void ReadStageTurn();
+  void FaceTarget();
   SceneObject* NearestEnemy() const;
   void Sight(SceneObject* enemy);
   void LoseSight();
-  void Heal(int64_t amount);
+  void TouchDown();
+  bool IsSafe() const;
   int64_t WoundOf(int64_t damage) const;
+  void Heal(int64_t amount);
   RoleBlood* Bar() const;
 };

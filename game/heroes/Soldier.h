@@ -32,6 +32,4 @@ class Soldier : public Component {
 
   void Update() override;
 
- private:
-  void WalkTo(vec3 slot);
 };

@@ -27,7 +27,7 @@ class SoldierMgr : public Component {
 
   // set in the scene
   Ref<SceneObject> _soliderVessel;  // template of a unit
-  Ref<Joystick> _joystick;
+  Ref<Joystick> _joystick;     // left out: the one there is, as is the rig
   Ref<CameraRig> _camera_rig;
   int _col = 3;
   FIELDS(_soliderVessel, _joystick, _camera_rig, _col)
@@ -108,19 +108,22 @@ class SoldierMgr : public Component {
   void Update() override;
 
  private:
+  vec3 ChooseBirthPoint() const;
   std::vector<RoleType> LineUp() const;
   Routine LoadModels();
-  void BuildSquad();
-  vec3 ChooseBirthPoint() const;
+  bool BuildSquad();  // false: nobody of the line-up has a model
   Soldier* NewUnit(vec3 point, int index);
-  Soldier* NewLandingUnit(vec3 point);
-  RoleType RandomHero() const;
   void Listen(Soldier* soldier);
   void Forget(Soldier* soldier);  // every way of leaving the squad or the map
   void Renumber();
   void FollowFirst();
   void ShowIcon() const;
-  void MergeFirstPair(RoleType type);
   void ShowReviveEffect();
-  Routine ResetCamera();
+  Routine ResetCamera(Ref<SceneObject> shaken);
+
+  bool IsShowcase() const;  // three heroes to long for drop in on the first stages
+  RoleType RandomHero() const;
+  Soldier* DropSomewhere();
+  Soldier* NewLandingUnit(vec3 point);
+  void Merge(Soldier* stays, Soldier* goes);
 };

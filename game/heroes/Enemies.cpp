@@ -1,0 +1,39 @@
+#include "game/heroes/Enemies.h"
+
+#include "engine/physics/Physics.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
+
+namespace {
+
+CommonMonsterBase* Zombie(const SceneObject& object) {
+  return object.HasTag("Monster") ? object.Get<CommonMonsterBase>() : nullptr;
+}
+MonsterBase* Boss(const SceneObject& object) {  // or elite
+  return object.HasTag("MonsterBoss") ? object.Get<MonsterBase>() : nullptr;
+}
+
+}  // namespace
+
+bool IsLiveEnemy(const SceneObject& object) {
+  if (const CommonMonsterBase* zombie = Zombie(object)) return !zombie->_is_death;
+  const MonsterBase* boss = Boss(object);
+  return boss && !boss->_is_death;
+}
+
+bool HitEnemy(SceneObject& object, const Blow& blow) {
+  if (CommonMonsterBase* zombie = Zombie(object)) {
+    zombie->MonsterBeHit(blow.damage, blow.by, blow.push);
+    return true;
+  }
+  MonsterBase* boss = Boss(object);
+  if (boss) boss->UpdateHp(-blow.damage);
+  return boss != nullptr;
+}
+
+std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius) {
+  std::vector<SceneObject*> found;
+  Physics::Sphere(centre, radius, {"Monster", "MonsterBoss"}, found);
+  std::erase_if(found, [](SceneObject* one) { return !IsLiveEnemy(*one); });
+  return found;
+}

@@ -1,0 +1,18 @@
+// What heroes shoot at. Zombies, and elites with bosses, are two classes with hits of their own;
+// here they are one.
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/object/SceneObject.h"
+#include "game/foundation/ReadRolesData.h"
+
+struct Blow {
+  int64_t damage = 0;
+  DataStruct::RoleType by{};  // how a zombie falls, and whether it is pushed back, depends on it
+  float push = 0;             // units; elites and bosses stand firm
+};
+
+bool IsLiveEnemy(const SceneObject& object);
+bool HitEnemy(SceneObject& object, const Blow& blow);  // false: it is no enemy
+std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius);  // in the order of their creation

@@ -1,0 +1,94 @@
+#include "game/heroes/RoleAnimatorController.h"
+
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+
+REGISTER(RoleAnimatorController, Component)
+
+namespace {
+
+constexpr int kLower = 1, kUpper = 2;  // the animator's layers for legs and arms
+
+const char* ClipOf(RoleAnimationType type) {
+  switch (type) {
+    case RoleAnimationType::StartRun: return "Move";
+    case RoleAnimationType::StartAttackState: return "IdleB";
+    case RoleAnimationType::Attack:
+    case RoleAnimationType::Attack_1: return "Attack";
+    case RoleAnimationType::Skill: return "Skill";
+    case RoleAnimationType::StartDie: return "Die";
+    case RoleAnimationType::StartParachute: return "Parachute";
+    case RoleAnimationType::Upgrade: return "LevUp";
+    case RoleAnimationType::ChangeWeapon: return "ChangeWeapon";
+    default: return "";
+  }
+}
+
+}  // namespace
+
+void RoleAnimatorController::Created() {
+  m_Animator = Get<Animator>();
+  m_LayerProccess.assign(m_Animator->LayerCount(), 0);
+  for (int layer = kLower; layer < m_Animator->LayerCount(); layer++) m_Animator->SetLayerWeight(layer, 0);
+  for (const auto& [name, seconds] : m_Animator->Clips()) m_AnimationLenths.emplace(name.substr(0, name.find('_')), seconds);
+}
+
+void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
+  switch (type) {
+    case RoleAnimationType::StartRun:
+    case RoleAnimationType::StopRun: {
+      const bool run = type == RoleAnimationType::StartRun;
+      if (std::exchange(m_IsRun, run) != run) Blend(m_SetLower, kLower, run);
+      break;
+    }
+    case RoleAnimationType::StartAttackState:
+    case RoleAnimationType::StopAttackState: {
+      const bool attack = type == RoleAnimationType::StartAttackState;
+      if (std::exchange(m_IsAttackState, attack) != attack) Blend(m_SetUpper, kUpper, attack);
+      break;
+    }
+    case RoleAnimationType::Attack: m_Animator->SetTrigger("isShot"); break;
+    case RoleAnimationType::Attack_1: m_Animator->SetTrigger("isShot1"); break;
+    case RoleAnimationType::Skill: m_Animator->SetTrigger("Skill"); break;
+    case RoleAnimationType::Upgrade: m_Animator->SetTrigger("LevUp"); break;
+    case RoleAnimationType::ChangeWeapon: m_Animator->SetTrigger("ChangeWeapon"); break;
+    case RoleAnimationType::StartDie:
+    case RoleAnimationType::StopDie:
+      m_IsDie = type == RoleAnimationType::StartDie;
+      if (m_IsDie && m_IsParachute) PlayAnimation(RoleAnimationType::StopParachute);
+      m_Animator->SetBool("isDie", m_IsDie);
+      break;
+    case RoleAnimationType::StartParachute:
+    case RoleAnimationType::StopParachute:
+      m_IsParachute = type == RoleAnimationType::StartParachute;
+      if (m_IsParachute && m_IsDie) PlayAnimation(RoleAnimationType::StopDie);
+      m_Animator->SetBool("isFall", m_IsParachute);
+      break;
+  }
+}
+
+float RoleAnimatorController::GetAnimationTime(RoleAnimationType type) const {
+  const auto found = m_AnimationLenths.find(ClipOf(type));
+  return found == m_AnimationLenths.end() ? 0 : found->second;
+}
+
+void RoleAnimatorController::SetAttackAnimationSpeed(float speed) { m_Animator->SetFloat("AttackSpeed", speed); }
+
+void RoleAnimatorController::Blend(RoutineHandle& running, int layer, bool on) {
+  running.Stop();
+  running = StartRoutine(&RoleAnimatorController::SetLayerC, layer, on);
+}
+
+Routine RoleAnimatorController::SetLayerC(int layer, bool on) {
+  const float end = on ? 0.5f : 0, step = on ? 0.5f : -0.5f;
+  float& part = m_LayerProccess.at(layer);
+  part = std::max(part, 0.f);
+  while (std::abs(part - end) <= 0.5f) {
+    part += step * Time::delta * m_ChangeSpeed;
+    m_Animator->SetLayerWeight(layer, part);
+    co_await NextFrame();
+  }
+  part = end;
+  m_Animator->SetLayerWeight(layer, 2 * end);
+}

@@ -1,0 +1,79 @@
+#include "game/heroes/RoleBase.h"
+
+#include <cmath>
+#include <limits>
+
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/time/Chance.h"
+#include "game/battle/GamingRoleSkill.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadDefenseRelateData.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/StraightBullets.h"
+#include "game/profile/RolesDataManage.h"
+
+REGISTER(RoleBase, Component)
+
+void SkillCooldown::Advance() {
+  if (_is_skill) return;
+  _skill_time += Time::delta;
+  if (_skill_time < _skill_cd) return;
+  _skill_time = 0;
+  _is_skill = true;
+}
+
+void RoleBase::Created() {
+  _is_join = false;
+  _animator = Get<RoleAnimatorController>();
+  _bullet_parent = World::Find("AllBullet");
+}
+
+void RoleBase::SetRoleData(RoleType type) {
+  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  _role_data = heroes.GetRoleAddEqData(type);
+  _is_can_used_skill = heroes.IsRoleEqUnLock(_role_data.Skill_Eq);
+  if (_is_can_used_skill) _skill_level = std::max(1, heroes.GetEqLevel(_role_data.Skill_Eq));
+}
+
+void RoleBase::SetRoleAction(RoleAnimationType type) {
+  if (_animator) _animator->PlayAnimation(type);
+}
+
+void RoleBase::PlaySkillEffectSound(int gender) {
+  constexpr EffectSoundType kVoices[2][3] = {
+      {EffectSoundType::技能_女1, EffectSoundType::技能_女2, EffectSoundType::技能_女3},
+      {EffectSoundType::技能_男1, EffectSoundType::技能_男2, EffectSoundType::技能_男3}};
+  const int draw = Chance::Int(0, 4);
+  EffectSoundManager::PlaySingleMusic(kVoices[gender != 0][std::max(0, draw - 1)]);  // the first one twice as often
+}
+
+void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) {
+  const auto has = [](double value) { return static_cast<float>(value) > std::numeric_limits<float>::denorm_min(); };
+  if (has(upgrade.ValueAttack)) {
+    const float attack = (static_cast<float>(upgrade.ValueAttack) + 1) * _role_data.Attack;
+    const int64_t rounded = ToInt64(NearestEven(attack));
+    _role_data.Attack = rounded < 0 ? std::numeric_limits<int64_t>::max() : rounded;
+  }
+  if (has(upgrade.SpeedAttack))
+    _role_data.Attack_Rate = std::max(0.f, _role_data.Attack_Rate / (static_cast<float>(upgrade.SpeedAttack) + 1));
+  if (has(upgrade.ScopeAttack)) _role_data.Attack_Distance += static_cast<float>(upgrade.ScopeAttack);
+  if (has(upgrade.SpeedMove)) _role_data.Move_Speed *= static_cast<float>(upgrade.SpeedMove) + 1;
+}
+
+void RoleBase::PlayShot(EffectSoundType sound) {
+  if (_role_controller) EffectSoundManager::PlaySingleMusic3D(sound, _role_controller->_audioSource.get());
+}
+
+SceneObject* RoleBase::Fire(SceneObject* from) {
+  const vec3 muzzle = from->Position(), target = _launch_target_point->Position();
+  SceneObject* shot = World::Instantiate(_weapon_obj, muzzle);
+  if (auto* bullet = shot->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
+  shot->LookAt({target.x, muzzle.y, target.z});
+  if (_bullet_parent) shot->SetParent(_bullet_parent);
+  return shot;
+}
+
+void RoleBase::ReportSkill(RoleType type) {
+  if (GamingRoleSkill::_intance) GamingRoleSkill::_intance->UseSkill(type);
+}

@@ -1,0 +1,209 @@
+#include <algorithm>
+#include <limits>
+
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/render/Visual.h"
+#include "engine/time/Tween.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/GM.h"
+#include "game/foundation/InteractionGrass.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleBlood.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/menus/NavalGuideControler.h"
+#include "game/profile/PlayerDataManage.h"
+
+namespace {
+
+constexpr float kFlashSeconds = 0.2f;
+constexpr float kShieldOpens = 0.25f;  // seconds, and as long to close
+
+EffectSoundType DeathSoundOf(DataStruct::RoleType type) {
+  using enum DataStruct::RoleType;
+  switch (type) {
+    case Role_MachineGun: return EffectSoundType::角色死亡_突击兵;
+    case Role_Medic: return EffectSoundType::角色死亡_医疗兵;
+    case Role_Sniper:
+    case Role_Doc: return EffectSoundType::角色死亡_狙击兵;
+    case Role_Rocketeer:
+    case Role_Magicboy: return EffectSoundType::角色死亡_火箭兵;
+    case Role_Shotgun: return EffectSoundType::角色死亡_霰弹兵;
+    case Role_Engineer: return EffectSoundType::角色死亡_工兵;
+    case Role_Cook: return EffectSoundType::角色死亡_厨师;
+    case Role_Scout: return EffectSoundType::角色死亡_侦察兵;
+    case Role_Hunter: return EffectSoundType::角色死亡_猎人;
+    case Role_Signalman: return EffectSoundType::角色死亡_通讯兵;
+    case Role_Ninja: return EffectSoundType::角色死亡_忍者;
+    default: return EffectSoundType::角色死亡_游戏者;
+  }
+}
+
+}  // namespace
+
+// --------------------------------------------------------------------------------------- hits
+float RoleController::HarmOnThisMap(float otherwise) {
+  if (!UIDatamManager::_instance) return otherwise;
+  const bool isFirstLesson = PlayerDataManage::_instance->NavalGuideStep() == 0 && NavalGuideControler::_instence &&
+                             NavalGuideControler::_instence->GuideStep == 0;
+  if (isFirstLesson) return 0.1f;
+  switch (UIDatamManager::_instance->Now_Select_Map->_id) {
+    case 1002: case 1003: case 1004: case 1005: return 0.2f;
+    case 1006: case 1007: return 0.3f;
+    case 1008: return 0.6f;
+    case 10001: return 0.5f;
+    default: return otherwise;
+  }
+}
+
+RoleBlood* RoleController::Bar() const { return _role_obj ? _role_obj->Get<RoleBlood>() : nullptr; }
+
+int64_t RoleController::WoundOf(int64_t damage) const {
+  const int64_t wound = ToInt64(_harm_reduction_pro * static_cast<float>(damage));
+  return wound >= 0 ? wound : ToInt64(0.05f * static_cast<float>(_role_hp));
+}
+
+bool RoleController::IsSafe() const {
+  const bool isShielded = (_invincible_time > 0 || _invincible_time_hd > 0) && !_is_revive;
+  const bool isOver = StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
+  const bool isCheating = GM::_instance && GM::_instance->m_RoleInvincible();
+  return !_is_can_join || isShielded || isOver || isCheating || _is_death;
+}
+
+void RoleController::HitPlayer(int64_t damage, bool playSound) {
+  tmp_hp = damage;
+  attack_new = true;
+  if (IsSafe()) return;
+  const int64_t wound = WoundOf(damage);
+  if (RoleBlood* bar = Bar()) bar->ReduceBlood(wound);
+  _role_hp = Add(_role_hp, -wound);
+  if (_role_hp < 0) {
+    _is_death = true;
+    if (_role_base) {
+      _role_base->SetRoleAction(RoleAnimationType::StartDie);
+      _role_base->StopAttack();
+    }
+    return Death();
+  }
+  if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
+  StopRoutine(&RoleController::SetHitColor);
+  StartRoutine(&RoleController::SetHitColor);
+  if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+}
+
+std::pair<int64_t, bool> RoleController::GetTmpHP() { return {tmp_hp, std::exchange(attack_new, false)}; }
+
+Routine RoleController::SetHitColor() {
+  const auto flash = [&](float on) {
+    for (const Ref<Visual>& visual : m_Materials)
+      if (visual) visual->SetValue("_HitRole", vec4(on, 0, 0, 0));
+  };
+  flash(1);
+  co_await Seconds(kFlashSeconds);
+  flash(0);
+}
+
+void RoleController::ContinuousDamage(float seconds, int64_t damage) {
+  _continuous_all_time = seconds;
+  _continuous_attack = damage;
+}
+
+// ------------------------------------------------------------------------------------- healing
+void RoleController::Heal(int64_t amount) {
+  _role_hp = std::min(_role_max_hp, Add(_role_hp, amount));
+  if (RoleBlood* bar = Bar()) bar->AddBlood(amount);
+}
+
+void RoleController::RestoreHP(int64_t percent) {
+  Heal(Add(Multiply(_role_max_hp / 100, percent), Multiply(_role_max_hp % 100, percent) / 100));
+}
+
+void RoleController::RestoreHPbyVal(int64_t amount) { Heal(amount); }
+
+// --------------------------------------------------------------------------------------- buffs
+void RoleController::Hudun(float seconds) {
+  _invincible_time_hd = seconds;
+  if (!shield) return;
+  const vec3 here = object->Position();
+  Ref<SceneObject> bubble = World::Instantiate(shield, vec3(here.x, 0.1f, here.z), kNoTurn, object);
+  bubble->Show(true);
+  Sequence()
+      .Append(ScaleTo(bubble, 1, kShieldOpens))
+      .Wait(seconds)
+      .Append(ScaleTo(bubble, 0.1f, kShieldOpens))
+      .Call([bubble] { World::Destroy(bubble.get()); });
+}
+
+void RoleController::SlowDownBySpeed(float seconds, float factor) {
+  _continuous_speed_all_time = seconds;
+  _continuous_speed_scale = factor;
+  if (factor > 1 && _jia_shu_effect) _jia_shu_effect->Show(true);
+}
+
+void RoleController::AddBuffByObj(const SceneObject* effect, float seconds) {
+  if (!effect) return;
+  SceneObject* copy = World::Instantiate(effect, object->Position(), kNoTurn, object);
+  copy->Show(true);
+  World::Destroy(copy, seconds);
+}
+
+void RoleController::VertigoState(const SceneObject* effect, float seconds) {
+  AddBuffByObj(effect, seconds);
+  _continuous_speed_all_time = seconds;
+  _continuous_speed_scale = 0;
+  _is_no_attack = true;
+  CallLater(&RoleController::RecoveryNoAttackState, seconds);
+}
+
+// ----------------------------------------------------------------------------- steps of a frame
+void RoleController::CutRevived() {
+  if (!_is_revive) return;
+  HitPlayer(ToInt64((1 - _revive_scale) * static_cast<float>(_role_max_hp)), false);
+  _is_revive = false;
+}
+
+void RoleController::KeepNumbersPositive() {
+  for (int64_t* number : {&_role_max_hp, &_role_hp, &_role_attack})
+    if (*number < 0) *number = std::numeric_limits<int64_t>::max();
+}
+
+void RoleController::RecoverFromShields() {
+  for (float* left : {&_invincible_time, &_invincible_time_hd})
+    if (*left > 0) *left -= Time::delta;
+}
+
+void RoleController::SufferAndRecover() {
+  if (_continuous_all_time > 0) {
+    _continuous_all_time -= Time::delta;
+    _continuous_time += Time::delta;
+    if (_continuous_time >= _continuous_cd) {
+      _continuous_time = 0;
+      HitPlayer(_continuous_attack, true);
+    }
+  }
+  if (_continuous_speed_all_time > 0) {
+    _continuous_speed_all_time -= Time::delta;
+    if (_continuous_speed_all_time > 0) return;
+    _continuous_speed_scale = 1;
+    if (_jia_shu_effect) _jia_shu_effect->Show(false);
+  }
+}
+
+// --------------------------------------------------------------------------------------- death
+void RoleController::Death() {
+  PlayDeathSoundEffect();
+  for (const auto& mark : {_synthesis_range, _arrow_obj})
+    if (mark) mark->Show(false);
+  if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);
+  if (_role_base) _role_base->RoleDeath();
+  SoldierMgr* squad = SoldierMgr::_instance;
+  if (!squad) return;
+  if (!_is_join) squad->DieLandSolid(object);
+  else if (_is_Captain) squad->DieCaptain();
+  else squad->DiePlayer(object);
+}
+
+void RoleController::PlayDeathSoundEffect() { EffectSoundManager::PlaySingleMusic(DeathSoundOf(_role_type)); }

@@ -1,0 +1,158 @@
+#include "engine/animation/Animator.h"
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/physics/Layers.h"
+#include "engine/platform/Log.h"
+#include "engine/render/Particles.h"
+#include "game/battle/ArrowUITipControl.h"
+#include "game/battle/DefenseStaticHelper.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleBlood.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerDataManage.h"
+
+namespace {
+
+constexpr float kFallHeight = 40, kJoinDistance = 5;
+constexpr float kParachuteStays = 2.5f;  // seconds on the ground
+constexpr int kHighestMerge = 3;
+
+EffectSoundType MergeSoundOf(DataStruct::RoleType type) {
+  using enum DataStruct::RoleType;
+  switch (type) {
+    case Role_MachineGun: return EffectSoundType::角色合成_突击兵;
+    case Role_Medic:
+    case Role_Doc: return EffectSoundType::角色合成_医疗兵;
+    case Role_Sniper: return EffectSoundType::角色合成_狙击兵;
+    case Role_Rocketeer:
+    case Role_Magicboy: return EffectSoundType::角色合成_火箭兵;
+    case Role_Shotgun: return EffectSoundType::角色合成_霰弹兵;
+    case Role_Engineer: return EffectSoundType::角色合成_工兵;
+    case Role_Cook: return EffectSoundType::角色合成_厨师;
+    case Role_Scout: return EffectSoundType::角色合成_侦察兵;
+    case Role_Hunter: return EffectSoundType::角色合成_猎人;
+    case Role_Signalman: return EffectSoundType::角色合成_通讯兵;
+    case Role_Ninja: return EffectSoundType::角色合成_忍者;
+    default: return EffectSoundType::角色合成_游戏者;
+  }
+}
+
+void ShowIfThere(const Ref<SceneObject>& effect, bool on) {
+  if (effect) effect->Show(on);
+}
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------- landing
+void RoleController::SetRoleModel2(RoleType type) {
+  _role_type = type;
+  const SoldierMgr& squad = *SoldierMgr::_instance;
+  if (type == RoleType::Role_Signalman) _role_create_obj = squad.Role_Role_Signalman;
+  if (type == RoleType::Role_Ninja) _role_create_obj = squad.Role_Role_Ninja;
+  if (type == RoleType::Role_Doc) _role_create_obj = squad.Role_Role_Doc;
+}
+
+void RoleController::SetLandData(vec3 point) {
+  _is_join = false;
+  _is_land = true;
+  _end_land_point = point;
+  _start_land_point = point + vec3(0, kFallHeight, 0);
+}
+
+void RoleController::SetSurviveEndPointState() {
+  _is_can_join = false;
+  ShowIfThere(_parachute_obj, false);
+}
+
+void RoleController::StartLanding() {
+  _role_move->canMove = false;
+  _initY = _end_land_point.y;
+  _role_base->SetRoleAction(RoleAnimationType::StartParachute);
+  if (_parachute_obj) {
+    _parachute_obj->Show(_is_can_join);
+    _parachute_obj->SetPosition(_role_obj->Position());
+  }
+  if (_is_can_join && _is_show_arrow && ArrowUITipControl::_instance)
+    ArrowUITipControl::_instance->AddRoleIconTip(_role_obj, _role_type);
+  if (!_is_no_attack) return;
+  object->SetTag("Untagged");  // enemies let him wait
+  object->SetLayer(Layer::Default);
+}
+
+bool RoleController::Land() {
+  if (!_is_land) return false;
+  _land_time = std::min(_land_time + Time::delta, 1.f);
+  _role_obj->SetPosition(Lerp(_role_obj->Position(), _end_land_point, 0.1f));  // each frame
+  if (_parachute_obj) _parachute_obj->SetPosition(_role_obj->Position());
+  if (_land_time >= 1) TouchDown();
+  return true;
+}
+
+void RoleController::TouchDown() {
+  _is_land = false;
+  _role_move->canMove = false;
+  StartRoutine(&RoleController::DetectionEnemy);
+  _role_base->SetRoleAction(RoleAnimationType::StopParachute);
+  if (_parachute_obj) {
+    _parachute_obj->SetParent(nullptr);
+    if (auto* animator = _parachute_obj->Get<Animator>()) animator->Play("Down");
+    World::Destroy(_parachute_obj, kParachuteStays);
+  }
+  if (_is_can_join) ShowIfThere(_synthesis_range, true);
+  if (_is_show_sos) ShowIfThere(_sos_obj, true);
+  if (_is_no_attack) ShowIfThere(_no_attack_effect, true);
+}
+
+// ------------------------------------------------------------------------------------- joining
+// True: he merged into a comrade, and this unit is gone.
+bool RoleController::JoinCaptain() {
+  SoldierMgr* squad = SoldierMgr::_instance;
+  if (_is_join || !_is_can_join || !squad || !squad->_captain) return false;
+  const vec3 away = _role_obj->Position() - squad->_captain->object->Position();
+  if (glm::dot(away, away) >= kJoinDistance * kJoinDistance) return false;
+
+  ShowIfThere(_synthesis_range, false);
+  _is_join = _role_base->_is_join = true;
+  _role_move->canMove = true;
+  squad->JoinRole(object);
+  Info("heroes", "<color=green>==========join==========</color>");
+  if (PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+    DefenseStaticHelper::UpdateTimesAirDrop();
+    Info("heroes", "<color=green>守塔模式更新空投数量</color>");
+  }
+  if (IsGone()) return true;
+  if (std::exchange(_is_no_attack, false)) {
+    object->SetTag("Player");
+    object->SetLayer(Layer::Player);
+    ShowIfThere(_no_attack_effect, false);
+  }
+  ShowIfThere(_sos_obj, false);
+  return false;
+}
+
+// ------------------------------------------------------------------------------------- merging
+void RoleController::RoleSynthesis() {
+  if (_role_synthesis_level >= kHighestMerge) return;
+  _role_synthesis_level++;
+  object->SetScale(object->Scale() * 1.2f);
+
+  const int64_t more = ToInt64(static_cast<float>(_role_max_hp) * 1.5f) - _role_max_hp;
+  _role_max_hp = Add(_role_max_hp, more);
+  _role_hp = Add(_role_hp, more);
+  if (_role_base) {
+    _role_base->_role_data.Attack = ToInt64(static_cast<float>(_role_base->_role_data.Attack) * 1.8f);
+    _role_base->_role_data.Attack_Rate /= 1.25f;
+  }
+
+  ShowIfThere(_star_2_effect, _role_synthesis_level == 2);
+  ShowIfThere(_star_3_effect, _role_synthesis_level == 3);
+  _is_show_star = true;
+  if (RoleBlood* bar = Bar()) bar->InitBlood(_role_max_hp, true);
+  if (_synthesis_effect) _synthesis_effect->Play();
+  EffectSoundManager::PlaySingleMusic(MergeSoundOf(_role_type));
+}
+
+void RoleController::RoleSynthesisDisappear() { World::Destroy(object->Parent()); }

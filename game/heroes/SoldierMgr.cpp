@@ -1,0 +1,352 @@
+#include "game/heroes/SoldierMgr.h"
+
+#include <algorithm>
+
+#include "engine/content/Load.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Chance.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Joystick.h"
+#include "game/battle/GamingUI.h"
+#include "game/battle/ReviveUI.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/ReadStageStaticData.h"
+#include "game/heroes/ChangRoleModel.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/PublicSettlement.h"
+
+REGISTER(SoldierMgr, Component)
+
+namespace {
+
+constexpr float kBodyStays = 3;         // seconds
+constexpr vec3 kParking{0, 10000, 0};   // where nobody sees the models that units are copied from
+constexpr float kReviveEffectSeconds = 9;
+constexpr float kShakeSeconds = 0.2f;
+
+bool IsDefense() { return PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE; }
+
+// Under a hidden parent: a live model would fight, and swallow what a revive leaves for its hero.
+SceneObject* Parking() {
+  for (SceneObject* root : World::Roots())
+    if (root->name == "ParkedHeroes") return root;
+  SceneObject* parking = World::New("ParkedHeroes");
+  parking->SetPosition(kParking);
+  parking->Show(false);
+  return parking;
+}
+
+SceneObject* ParkModel(const std::string& path) {
+  const SceneObject* source = LoadTemplate(path);
+  if (!source) return nullptr;
+  SceneObject* model = World::Instantiate(source, Parking());
+  if (auto* dress = model->Get<ChangRoleModel>()) dress->ChangeRole();
+  return model;
+}
+
+SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child("CamTarget"); }
+
+}  // namespace
+
+// ----------------------------------------------------------------------------------- building
+void SoldierMgr::Created() {
+  _is_revive = false;
+  _instance = this;
+  cam = Camera::Main();
+  if (!_camera_rig) _camera_rig = World::First<CameraRig>();
+  Formation::Col = _col;
+  _BirthPoint = ChooseBirthPoint();
+  StartInitPlayerObj();
+}
+
+vec3 SoldierMgr::ChooseBirthPoint() const {
+  if (IsDefense())
+    if (const SceneObject* place = World::Find("BirthDefense/birthDefenseSolider")) return place->Position();
+  if (const SceneObject* places = World::Find("BirthPoint"); places && places->ChildCount() > 0)
+    return Chance::Pick(places->Children())->Position();
+  const int stage = PlayerDataManage::_instance->_play_stage_id;
+  if (const SceneObject* starts = World::Find("PlayerSpawn")) {
+    const std::string name = ReadStageStaticData::_instance->GetDataByID(stage).Start_Index;
+    if (const SceneObject* start = starts->Child(name)) return start->Position();
+  }
+  Error("heroes", "stage {} has no place where the squad starts", stage);
+  return object->Position();
+}
+
+void SoldierMgr::StartInitPlayerObj() {
+  StartRoutine(&SoldierMgr::LoadingModel);
+  if (IsShowcase()) StartRoutine(&SoldierMgr::LoadingModel_1003);
+}
+
+Routine SoldierMgr::LoadingModel() {
+  co_await LoadModels();
+  prefabTower = IsDefense() ? LoadTemplate("Prefab/Tower/DefenseTower") : nullptr;
+  Init();
+}
+
+Routine SoldierMgr::LoadModels() {
+  for (auto& [type, model] : _solid_list) World::Destroy(model.get());
+  _solid_list.clear();
+  for (const RoleType type : RolesDataManage::_instance->GetUnlockRole(1)) {
+    const RolesDataSave* hero = RolesDataManage::_instance->GetRoleDataByType(type);
+    if (!hero) continue;
+    const std::string rank = hero->_role_rank > 0 ? "Rank1" : "Rank0";
+    if (SceneObject* model = ParkModel("Prefab/Role/Player/" + rank + "/role_" + std::to_string(static_cast<int>(type))))
+      _solid_list[type] = model;
+    co_await NextFrame();
+  }
+}
+
+Routine SoldierMgr::LoadingModel_1003() {
+  Role_Role_Signalman = ParkModel("Prefab/Role/Player/Rank1/role_10");
+  co_await NextFrame();
+  Role_Role_Ninja = ParkModel("Prefab/Role/Player/Rank1/role_11");
+  co_await NextFrame();
+  Role_Role_Doc = ParkModel("Prefab/Role/Player/Rank1/role_13");
+}
+
+std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
+  if (IsDefense()) return RolesDataManage::_instance->GetDefenseInitRole();
+  return RolesDataManage::_instance->GetUnlockRole(1).Items();
+}
+
+void SoldierMgr::Init() {
+  if (!BuildSquad()) return OpenGameOverUI();
+  if (StageDataManage::_instance) StageDataManage::_instance->InitStage(PlayerDataManage::_instance->_play_stage_id);
+  InspectScout();
+  if (!IsDefense()) return;
+  if (_camera_rig) {
+    const vec3 turn = _camera_rig->object->LocalEuler();
+    _camera_rig->object->SetLocalEuler({70, turn.y, turn.z});
+  }
+  InitTower();
+}
+
+bool SoldierMgr::BuildSquad() {
+  const std::vector<RoleType> heroes = LineUp();
+  _soliderCount = static_cast<int>(heroes.size());
+  for (const RoleType type : heroes) InitRoleByType(type);
+  if (_soldiers.empty()) {
+    Error("heroes", "none of the {} heroes of this line-up has a model", _soliderCount);
+    return false;
+  }
+  FollowFirst();
+  if (const SceneObject* target = CamTargetOf(*_captain)) _CameraPosition = target->LocalPosition();
+  _onFormationChange(FormationType::Surround);
+  ShowIcon();
+  return true;
+}
+
+void SoldierMgr::InitRoleByType(RoleType type) {
+  if (!_solid_list.contains(type)) return;
+  Soldier* soldier = NewUnit(_BirthPoint, HandleOnGetSoldierCount());
+  _soldiers.push_back(soldier);
+  Listen(soldier);
+  soldier->Get<RoleController>()->SetRoleModel(type);
+}
+
+Soldier* SoldierMgr::NewUnit(vec3 point, int index) {
+  SceneObject* unit = World::Instantiate(_soliderVessel, point, kNoTurn, object);
+  Soldier* soldier = unit->Get<Soldier>();
+  soldier->Init(index);
+  soldier->_getSoldierCount = [this] { return HandleOnGetSoldierCount(); };
+  soldier->_getCaptainTarget = [this] { return HandleOnGetCaptainTarget(); };
+  soldier->_getCaptainPosition = [this] { return HandleOnGetCaptainPosition(); };
+  soldier->_getCaptainDir = [this] { return HandleOnGetCaptainDir(); };
+  return soldier;
+}
+
+void SoldierMgr::Listen(Soldier* soldier) {
+  _onTargetPositionChange.Add(soldier, &Soldier::HandleOnTargetPositionChange);
+  _onFormationChange.Add(soldier, &Soldier::HandleOnFormationChange);
+}
+
+void SoldierMgr::Forget(Soldier* soldier) {
+  _onTargetPositionChange.Remove(soldier, &Soldier::HandleOnTargetPositionChange);
+  _onFormationChange.Remove(soldier, &Soldier::HandleOnFormationChange);
+  std::erase(_soldiers, Ref<Soldier>(soldier));
+  std::erase(_land_solid_list, Ref<Soldier>(soldier));
+}
+
+void SoldierMgr::InitTower() {
+  const SceneObject* place = World::Find("BirthDefense/birthDefenseTower");
+  if (!place || !prefabTower) return Error("heroes", "there is no tower, or no place for it");
+  World::Instantiate(prefabTower, place->Position(), place->Rotation());
+}
+
+// ------------------------------------------------------------------------------------ leading
+void SoldierMgr::FollowFirst() {
+  if (!_joystick)
+    for (Joystick* stick : World::All<Joystick>(true)) _joystick = stick;  // of the HUD, which outlives scenes
+  _captain = _soldiers.front();
+  _captain->_isCaptain = true;
+  _captain->_move->canMove = false;  // the stick moves him
+  _captain->Get<RoleController>()->SetRoleJoystick(_joystick);
+  if (_camera_rig) _camera_rig->Watch(CamTargetOf(*_captain));
+}
+
+void SoldierMgr::Renumber() {
+  for (size_t i = 0; i < _soldiers.size(); i++) _soldiers[i]->_index = static_cast<int>(i);
+}
+
+void SoldierMgr::ChangeCaptain() {
+  if (_soldiers.empty()) return;
+  Soldier& old = *_soldiers.front();
+  old._isCaptain = false;
+  old._move->canMove = true;
+  old.Get<RoleController>()->CancelRoleJoystick();
+  std::rotate(_soldiers.begin(), _soldiers.begin() + 1, _soldiers.end());
+  Renumber();
+  FollowFirst();
+  _onFormationChange(FormationType::Surround);
+}
+
+void SoldierMgr::OpenUIOver() {
+  if (_captain) _captain->Get<RoleController>()->HideDownJoystick();
+}
+
+vec3 SoldierMgr::HandleOnGetCaptainPosition() const { return _captain ? _captain->object->Position() : vec3(0); }
+vec3 SoldierMgr::HandleOnGetCaptainDir() const { return _captain ? _captain->object->Forward() : vec3(0); }
+vec3 SoldierMgr::HandleOnGetCaptainTarget() const { return _captain ? _captain->_targetPosition : vec3(0); }
+
+void SoldierMgr::DOShakePosition() {
+  _CameraReset.Stop();
+  SceneObject* target = _captain ? CamTargetOf(*_captain) : nullptr;
+  if (!target) return;
+  Shake(target, kShakeSeconds, 10, 1000);
+  _CameraReset = StartRoutine(&SoldierMgr::ResetCamera, Ref<SceneObject>(target));
+}
+
+Routine SoldierMgr::ResetCamera(Ref<SceneObject> shaken) {
+  co_await Seconds(kShakeSeconds);
+  if (shaken) shaken->SetLocalPosition(_CameraPosition);
+}
+
+// ------------------------------------------------------------------------------ what the HUD asks
+void SoldierMgr::ShowIcon() const {
+  if (GamingUI::_instance) GamingUI::_instance->UpdataRoleIcon(_captain->Get<RoleController>()->_role_type);
+}
+
+void SoldierMgr::ShowAndHide() {
+  if (!GamingUI::_instance) return;
+  if (_soldiers.size() < 2) GamingUI::_instance->CloseSwitchRole();
+  else GamingUI::_instance->OpenSwitchRole();
+}
+
+bool SoldierMgr::InspectRoleType(RoleType type) const {
+  return std::any_of(_soldiers.begin(), _soldiers.end(), [&](const Ref<Soldier>& soldier) {
+    const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
+    return hero && !hero->_is_death && hero->_role_type == type;
+  });
+}
+
+void SoldierMgr::InspectScout() {
+  _Scout_life = InspectRoleType(RoleType::Role_Scout);
+  if (InspectRoleType(RoleType::Role_Doc)) _is_can_revive = true;
+  ShowAndHide();
+}
+
+// One entry for each kind of hero, the readiest counts; scouts and rocketeers come last.
+const std::vector<Skill_Pro>& SoldierMgr::GetSkillPro() {
+  std::vector<Skill_Pro> first, last;
+  for (const Ref<Soldier>& soldier : _soldiers) {
+    const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
+    if (!hero || hero->_is_death || !hero->GetSKillState() || hero->_role_type == RoleType::Role_Player) continue;
+    const bool isLast = hero->_role_type == RoleType::Role_Scout || hero->_role_type == RoleType::Role_Rocketeer;
+    std::vector<Skill_Pro>& list = isLast ? last : first;
+    const auto known = std::find_if(list.begin(), list.end(), [&](const Skill_Pro& s) { return s._type == hero->_role_type; });
+    if (known == list.end()) list.push_back({hero->_role_type, hero->GetSkillPro()});
+    else known->_pro = std::max(known->_pro, hero->GetSkillPro());
+  }
+  _skill_pro_list = std::move(first);
+  _skill_pro_list.insert(_skill_pro_list.end(), last.begin(), last.end());
+  return _skill_pro_list;
+}
+
+// -------------------------------------------------------------------------- dying, coming back
+void SoldierMgr::DiePlayer(SceneObject* unit) {
+  Soldier* fallen = unit->Get<Soldier>();
+  Forget(fallen);
+  World::Destroy(fallen->Container(), kBodyStays);
+  Renumber();
+  _onFormationChange(FormationType::Surround);
+  InspectScout();
+}
+
+void SoldierMgr::DieLandSolid(SceneObject* unit) {
+  Soldier* fallen = unit->Get<Soldier>();
+  Forget(fallen);
+  World::Destroy(fallen->Container(), kBodyStays);
+}
+
+void SoldierMgr::DieCaptain() {
+  if (_soldiers.empty()) return;
+  Soldier* fallen = _soldiers.front();
+  SceneObject* container = fallen->Container();
+  fallen->Get<RoleController>()->CancelRoleJoystick();
+  _BirthPoint = fallen->object->Position();
+  Forget(fallen);
+  _captain = nullptr;
+  if (!_soldiers.empty()) {
+    World::Destroy(container, kBodyStays);
+    Renumber();
+    FollowFirst();
+    _onFormationChange(FormationType::Surround);
+    ShowIcon();
+    InspectScout();
+  } else if (_is_can_revive && _revive_num > 0) {
+    _revive_num--;
+    _is_can_revive = false;
+    _is_revive = true;
+    World::Destroy(container, kBodyStays);
+    StartRoutine(&SoldierMgr::Revive);
+  } else {
+    Info("heroes", "GameOver Defeated");
+    OpenGameOverUI();
+  }
+}
+
+void SoldierMgr::OpenGameOverUI() {
+  if (PublicSettlement::_instance) PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 0);
+}
+
+Routine SoldierMgr::Revive() {
+  co_await Seconds(1.5f);
+  if (ReviveUI::_instance) ReviveUI::_instance->PlayReviveFlash();
+  co_await Seconds(2.36f);
+  co_await LoadModels();
+  ReviveInit();
+  if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
+}
+
+void SoldierMgr::ReviveInit() {
+  if (!BuildSquad()) return OpenGameOverUI();
+  for (const Ref<Soldier>& soldier : _soldiers) soldier->Get<RoleController>()->SetRevive();
+  InspectScout();
+  if (!InspectRoleType(RoleType::Role_Doc)) _is_revive = false;  // nobody is left to show it
+}
+
+void SoldierMgr::SetReviveEffectObj(const SceneObject* effect) {
+  _revive_effect_obj = effect;
+  _revive_effect_time = kReviveEffectSeconds;
+  _is_bang = true;
+}
+
+void SoldierMgr::Update() { ShowReviveEffect(); }
+
+void SoldierMgr::ShowReviveEffect() {
+  if (_revive_effect_time <= 0) return;
+  if (_is_bang && _bang_time <= 0) {
+    _revive_obj = World::Instantiate(_revive_effect_obj, _BirthPoint);
+    _is_bang = false;
+    _bang_time += 100;
+  }
+  _bang_time -= Time::delta;
+  _revive_effect_time -= Time::delta;
+  if (_revive_effect_time <= 0) World::Destroy(_revive_obj.get());
+}

@@ -101,7 +101,26 @@ class Renderer::Work {
 
  private:
   void Fill(const View& view, const Target& target);
+  // How a figure is drawn. Each group but the last lights it with a program of its own.
+  enum Group : int8_t {
+    kPlain,       // at its corners
+    kColored,     // with colours of its own
+    kSmooth,      // at every pixel
+    kCasting,     // into the shadow map
+    kGroups,
+    kSeeThrough,  // one by one, over the others
+    kNone
+  };
+  struct Fate {
+    Group group = kNone;
+    bool casts = false;
+  };
+  static Fate FateOf(const ShownFigure& figure, const MeshStore::Entry& mesh, const Frustum& camera,
+                     const Frustum& sun);
+  template <class Act>
+  void EachPiece(const ShownFigure& figure, int first, Act&& act) const;  // that has triangles
   void Sort(const View& view);
+  void Send();
   static Instance InstanceOf(const ShownFigure& figure, const mat4& bone);
   void DrawBatches(const Batches& batches, int& triangles);
   void DrawBatch(const Batches::Batch& batch);
@@ -116,14 +135,14 @@ class Renderer::Work {
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
   FrameValues frame_;
-  Batches seen_, colored_, smooth_, casting_;  // colored_: seen with a look of their own
+  Batches groups_[kGroups];
   struct SeeThrough {
     int first, pieces;  // instances; pieces of the mesh store
     float alpha;
     int count;
   };
   std::vector<SeeThrough> seeThrough_;
-  std::vector<uint8_t> fates_;  // what becomes of each figure of the view
+  std::vector<Fate> fates_;  // by figure of the view
   std::vector<Instance> instances_;
   std::vector<QuadInstance> quadInstances_;
 
@@ -250,92 +269,80 @@ Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone)
           vec4(multiply * (.5f - .5f * look.contrast), look.bare > 0 ? -look.bare : look.snow)};
 }
 
+Renderer::Work::Fate Renderer::Work::FateOf(const ShownFigure& figure, const MeshStore::Entry& mesh,
+                                            const Frustum& camera, const Frustum& sun) {
+  const float scale = glm::length(vec3(figure.bones[0][1])) / figure.model->skeleton.scale;
+  const vec3 centre = vec3(figure.bones[0][3]) + vec3(0, mesh.height * scale / 2, 0);
+  const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
+  Fate fate;
+  if (camera.MaySee(centre, radius))
+    fate.group = figure.look.alpha < 1    ? kSeeThrough
+                 : figure.model->smooth   ? kSmooth
+                 : figure.look.IsPlain() ? kPlain
+                                         : kColored;
+  fate.casts = figure.shadow && sun.MaySee(centre, radius);
+  return fate;
+}
+
+template <class Act>
+void Renderer::Work::EachPiece(const ShownFigure& figure, int first, Act&& act) const {
+  for (size_t bone = 0; bone < figure.model->skeleton.bones.size(); bone++)
+    if (meshes_.Piece(first + int(bone)).indexCount) act(first + int(bone), figure.bones[bone]);
+}
+
+// Files every visible bone under its mesh and sends them to the card at once.
 void Renderer::Work::Sort(const View& view) {
   const Frustum camera(frame_.view), sun(frame_.sunView);
-  enum : uint8_t { kSeen = 1, kCasting = 2, kSeeThrough = 4, kColored = 8, kSmooth = 16 };
-  fates_.assign(view.figures.size(), 0);
   for (const ShownFigure& figure : view.figures) meshes_.Get(*figure.model, view.detail);
+  for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
+  fates_.clear();
+  for (const ShownFigure& figure : view.figures) {
+    const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
+    const Fate fate = fates_.emplace_back(FateOf(figure, mesh, camera, sun));
+    const auto count = [&](Group group, int first) {
+      EachPiece(figure, first, [&](int piece, const mat4&) { groups_[group].Count(piece); });
+    };
+    if (fate.group < kGroups) count(fate.group, mesh.pieces);
+    if (fate.casts) count(kCasting, mesh.shadow);
+  }
 
-  seen_.Begin(meshes_.PieceCount());
-  colored_.Begin(meshes_.PieceCount());
-  smooth_.Begin(meshes_.PieceCount());
-  casting_.Begin(meshes_.PieceCount());
+  int next = 0;
+  for (Batches& batches : groups_) next = batches.Place(next);
+  instances_.resize(next);
   seeThrough_.clear();
-  const auto eachPiece = [&](const ShownFigure& figure, int first, auto&& act) {
-    for (size_t bone = 0; bone < figure.model->skeleton.bones.size(); bone++)
-      if (meshes_.Piece(first + int(bone)).indexCount) act(first + int(bone), figure.bones[bone]);
-  };
-  int seeThroughCount = 0;
   for (size_t i = 0; i < view.figures.size(); i++) {
     const ShownFigure& figure = view.figures[i];
     const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
-    const float scale = glm::length(vec3(figure.bones[0][1])) / figure.model->skeleton.scale;
-    const vec3 centre = vec3(figure.bones[0][3]) + vec3(0, mesh.height * scale / 2, 0);
-    const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
-    uint8_t& fate = fates_[i];
-    if (camera.MaySee(centre, radius))
-      fate |= figure.look.alpha < 1    ? kSeeThrough
-              : figure.model->smooth   ? kSmooth
-              : figure.look.IsPlain() ? kSeen
-                                      : kColored;
-    if (figure.shadow && sun.MaySee(centre, radius)) fate |= kCasting;
-    if (fate & kSeen) eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { seen_.Count(p); });
-    if (fate & kColored)
-      eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { colored_.Count(p); });
-    if (fate & kSmooth)
-      eachPiece(figure, mesh.pieces, [&](int p, const mat4&) { smooth_.Count(p); });
-    if (fate & kSeeThrough) {
-      const int count = int(figure.model->skeleton.bones.size());
-      seeThrough_.push_back({0, mesh.pieces, figure.look.alpha, count});
-      seeThroughCount += count;
+    const auto fill = [&](Group group, int first) {
+      EachPiece(figure, first, [&](int piece, const mat4& bone) {
+        instances_[groups_[group].Next(piece)] = InstanceOf(figure, bone);
+      });
+    };
+    if (fates_[i].group < kGroups) fill(fates_[i].group, mesh.pieces);
+    if (fates_[i].casts) fill(kCasting, mesh.shadow);
+    if (fates_[i].group == kSeeThrough) {
+      const int bones = int(figure.model->skeleton.bones.size());
+      seeThrough_.push_back({int(instances_.size()), mesh.pieces, figure.look.alpha, bones});
+      for (int bone = 0; bone < bones; bone++)
+        instances_.push_back(InstanceOf(figure, figure.bones[bone]));
     }
-    if (fate & kCasting)
-      eachPiece(figure, mesh.shadow, [&](int p, const mat4&) { casting_.Count(p); });
   }
+  Send();
+}
 
-  int next = casting_.Place(smooth_.Place(colored_.Place(seen_.Place(0))));
-  instances_.resize(next + seeThroughCount);
-  size_t through = 0;
-  for (size_t i = 0; i < view.figures.size(); i++) {
-    const ShownFigure& figure = view.figures[i];
-    const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
-    if (fates_[i] & kSeen)
-      eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
-        instances_[seen_.Next(p)] = InstanceOf(figure, bone);
-      });
-    if (fates_[i] & kColored)
-      eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
-        instances_[colored_.Next(p)] = InstanceOf(figure, bone);
-      });
-    if (fates_[i] & kSmooth)
-      eachPiece(figure, mesh.pieces, [&](int p, const mat4& bone) {
-        instances_[smooth_.Next(p)] = InstanceOf(figure, bone);
-      });
-    if (fates_[i] & kCasting)
-      eachPiece(figure, mesh.shadow, [&](int p, const mat4& bone) {
-        instances_[casting_.Next(p)] = InstanceOf(figure, bone);
-      });
-    if (fates_[i] & kSeeThrough) {
-      seeThrough_[through].first = next;
-      for (int bone = 0; bone < seeThrough_[through].count; bone++)
-        instances_[next++] = InstanceOf(figure, figure.bones[bone]);
-      through++;
-    }
-  }
+void Renderer::Work::Send() {
   cost_ = {0, 0, 0, int(instances_.size())};
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
   glBufferData(GL_ARRAY_BUFFER, instances_.size() * sizeof(Instance), instances_.data(),
                GL_STREAM_DRAW);
-
   glBindVertexArray(figures_);
-  if (meshMoves_ != meshes_.Moves()) {
-    meshes_.BindVertices();
-    for (int i = 3; i < 9; i++) {
-      glEnableVertexAttribArray(i);
-      glVertexAttribDivisor(i, 1);
-    }
-    meshMoves_ = meshes_.Moves();
+  if (meshMoves_ == meshes_.Moves()) return;
+  meshes_.BindVertices();
+  for (int i = 3; i < 9; i++) {
+    glEnableVertexAttribArray(i);
+    glVertexAttribDivisor(i, 1);
   }
+  meshMoves_ = meshes_.Moves();
 }
 
 void Renderer::Work::DrawBatch(const Batches::Batch& batch) {
@@ -374,7 +381,7 @@ void Renderer::Work::DrawShadows() {
   glViewport(0, 0, kShadowSize, kShadowSize);
   glClear(GL_DEPTH_BUFFER_BIT);
   shadow_.Use();
-  DrawBatches(casting_, cost_.shadowTriangles);
+  DrawBatches(groups_[kCasting], cost_.shadowTriangles);
 }
 
 void Renderer::Work::DrawScene(const View& view, const Target& target) {
@@ -393,13 +400,13 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
 
   const bool close = view.detail == Detail::Close;
   (close ? close_ : battle_).Use();
-  DrawBatches(seen_, cost_.triangles);
+  DrawBatches(groups_[kPlain], cost_.triangles);
   const gpu::Program& colored = close ? close_ : graded_;
   colored.Use();
-  DrawBatches(colored_, cost_.triangles);
-  if (!smooth_.All().empty()) {
+  DrawBatches(groups_[kColored], cost_.triangles);
+  if (!groups_[kSmooth].All().empty()) {
     close_.Use();
-    DrawBatches(smooth_, cost_.triangles);
+    DrawBatches(groups_[kSmooth], cost_.triangles);
   }
   if (view.ground.paint) {
     ground_.Use();

@@ -8,6 +8,7 @@
 #include "engine/ui/Rect.h"
 #include "game/foundation/ButtonLight.h"
 #include "game/foundation/FXLine.h"
+#include "game/foundation/GlobalConfig.h"
 #include "game/foundation/InteractionGrass.h"
 #include "game/foundation/SmallEffects.h"
 
@@ -108,4 +109,7 @@ TEST_F(SmallEffects, GrassBendsForTheLivingAndNoMoreThanAHundred) {
   Pass(0.02f);
   ASSERT_EQ(Ground::treading.count, 1u);
   EXPECT_EQ(Ground::treading.places[0], vec3(1, 0, 0));
+  World::New("config")->Add<GlobalConfig>()->bGrassInteraction = false;
+  Pass(0.02f);
+  EXPECT_EQ(Ground::treading.count, 0u);
 }

@@ -36,7 +36,8 @@ int main(int count, char** texts) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("film-{}", getpid());
   UsePrivateFolder(folder);
   Chance::Seed(static_cast<uint64_t>(wishes["seed"]));
-  World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
+  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+  for (SceneObject* root : World::Roots()) root->Keep();
   drive::Frames(60);
   PlayerDataManage& player = *PlayerDataManage::_instance;
   player.SetNavalGuideStep(5);

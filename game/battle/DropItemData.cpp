@@ -21,6 +21,7 @@ constexpr float kFlight = 3;        // of its way a second
 constexpr float kSparks = 2;        // seconds that it stays for its pickup effect
 constexpr float kBlinks = 3;        // seconds before meat has gone bad
 constexpr int kMeatRange = 3, kMeatReach = 5;
+constexpr int kMeal = 10;           // percent of a hero's life
 
 SceneObject* Leader() {
   const SoldierMgr* squad = SoldierMgr::_instance;
@@ -174,6 +175,7 @@ void DropItemData::RestoreHPByOne() {
     weakest = hero;
   }
   if (!weakest) return;
+  weakest->RestoreHP(kMeal);
   if (_get_effect) {
     SceneObject* sparks = World::Instantiate(_get_effect, weakest->object->Position(), kNoTurn, weakest->object);
     sparks->Show(true);

@@ -104,7 +104,7 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
 }
 
 void MonsterManage::CreateDownPlayer() {
-  if (SoldierMgr::_instance) _down_number--;
+  if (SoldierMgr::_instance && SoldierMgr::_instance->InitLandRole()) _down_number--;
 }
 
 int MonsterManage::StillToKill() const {

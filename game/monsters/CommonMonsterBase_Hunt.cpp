@@ -129,6 +129,8 @@ Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
 void CommonMonsterBase::Strike(SceneObject& target) {
   if (IsTowerDefended() && target.HasTag("DefenseTower")) {
     if (DefenseTowerManager::_instance) DefenseTowerManager::_instance->HitPlayer(_attack_number, true);
+  } else if (RoleController* hero = target.Get<RoleController>()) {
+    hero->HitPlayer(_attack_number, true);
   }
 }
 

@@ -129,7 +129,7 @@ bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
 // The cook makes something of every twentieth.
 void CommonMonsterBase::DropMeal() {
   const SoldierMgr* squad = SoldierMgr::_instance;
-  if (!squad || !StageDataManage::_instance || !DropItemManage::_instance) return;
+  if (!squad || !squad->InspectRoleType(RoleType::Role_Cook) || !StageDataManage::_instance || !DropItemManage::_instance) return;
   const int kills = StageDataManage::_instance->GetAllKillNumber();
   if (kills > 0 && kills % kKillsForAMeal == 0) DropItemManage::_instance->DropItemByType(DropType::MEAT, 1, object->Position());
 }

@@ -1,0 +1,133 @@
+// A chapter's street: waves come, the last enemy's death is the victory, loot is credited once.
+#include <gtest/gtest.h>
+
+#include "engine/physics/Physics.h"
+#include "game/battle/DropItemData.h"
+#include "game/battle/DropItemManage.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "tests/Street.h"
+
+using DataStruct::RoleType;
+
+namespace {
+
+class StreetWaves : public Street {
+ protected:
+  void SetUp() override {  // the spawner runs
+    ProfileTest::SetUp();
+    Player().SetNavalGuideStep(5);
+  }
+  static std::vector<CommonMonsterBase*> Zombies() {
+    std::vector<CommonMonsterBase*> found;
+    for (SceneObject* enemy : World::Find("Monster")->Children())
+      if (auto* zombie = enemy->Get<CommonMonsterBase>()) found.push_back(zombie);
+    return found;
+  }
+  static void KillAll() {
+    for (CommonMonsterBase* zombie : Zombies()) zombie->MonsterBeHit(1'000'000, RoleType::Role_Medic, 0);
+  }
+  DataStruct::StageStaticStruct& Row(int stage) { return ReadStageStaticData::_instance->StageDataList.At(stage); }
+};
+
+class Loot : public Street {
+ protected:
+  static SceneObject* Drop(DropType type, int number, float away) {
+    DropItemManage::_instance->DropItemByType(type, number, CaptainPlace() + vec3(0, 0, away));
+    return DropItemManage::_instance->Drops().empty() ? nullptr : DropItemManage::_instance->Drops().back().get();
+  }
+};
+
+}  // namespace
+
+TEST_F(StreetWaves, TheyComeOneByOneUntilNoneIsLeft) {
+  Open(1001);  // 9, 13 and 18 zombies, one a second, ten seconds between the waves
+  drive::Seconds(.8f);
+  EXPECT_EQ(Zombies().size(), 0u);
+  drive::Seconds(8.6f);
+  EXPECT_EQ(Zombies().size(), 9u);
+  drive::Seconds(9.5f);
+  EXPECT_EQ(Zombies().size(), 9u);
+  drive::Seconds(2);
+  EXPECT_GE(Zombies().size(), 10u);
+  ASSERT_TRUE(drive::Until([] { return Spawner().is_create_over; }, 60));
+  EXPECT_EQ(Spawner().monster_life_number(), 40);
+  EXPECT_FALSE(Spawner().is_game_over);
+  ComeOut();
+  KillAll();
+  drive::Seconds(1.1f);  // bodies still lie about
+  EXPECT_TRUE(Spawner().is_game_over);
+  EXPECT_EQ(Battle().GetAllKillNumber(), 40);
+}
+
+TEST_F(StreetWaves, WhatIsMissingLeavesAWinnableStreet) {
+  ReadMonsterTable::_Instance->AllMonsterDataDic[5] = {.ID = 5, .Key = 5};
+  DataStruct::StageStaticStruct& row = Row(1001);
+  row._monster_list = {{5}, {1001, 5}, {}};
+  row._elite_list = {{5}, {5}, {5}};
+  for (auto& wave : row._time_list) wave = {2, 1, 0, 0};
+  Open(1001);
+  ASSERT_TRUE(drive::Until([] { KillAll(); return Spawner().is_game_over; }, 60));
+  EXPECT_EQ(Battle().GetAllKillNumber(), 2);
+}
+
+TEST_F(StreetWaves, AHundredAreEnoughAtOnce) {
+  Row(1001)._time_list[0] = {120, 0, 0, 0};
+  Row(1001).Create_Time = .02f;
+  Open(1001);
+  drive::Seconds(12);
+  EXPECT_EQ(Spawner().monster_life_number(), 100);
+  for (CommonMonsterBase* zombie : Zombies()) EXPECT_EQ(zombie->_is_run_state, 1);
+  KillAll();
+  drive::Seconds(1);
+  EXPECT_GT(Spawner().monster_life_number(), 0);
+}
+
+TEST_F(Loot, IsCreditedOnceWhoeverComesFirst) {
+  Drop(DropType::GOLD, 10, 5);         // flies to the captain
+  Drop(DropType::GOLD, 100, 60);       // out of reach
+  Drop(DropType::DIAMOND, 3, 60);
+  Drop(DropType::CHEST, 1001, 0);
+  drive::Seconds(.7f);
+  EXPECT_EQ(Battle()._stage_gold, 0);
+  drive::Seconds(.8f);
+  EXPECT_EQ(Battle()._stage_gold, 10);
+  EXPECT_TRUE(Battle()._stage_chest_list.empty());  // it lies for a moment first
+  drive::Seconds(1.5f);
+  EXPECT_EQ(Battle()._stage_chest_list.size(), 1u);
+  for (int twice = 0; twice < 2; twice++) DropItemManage::_instance->GameOverDrop();
+  drive::Seconds(25);
+  EXPECT_EQ(Battle()._stage_gold, 110);
+  EXPECT_EQ(Battle()._stage_diamond, 3);
+}
+
+TEST_F(Loot, ComesByItselfAfterTwentySeconds) {
+  Drop(DropType::SHOVEL, 2, 60);
+  drive::Seconds(19);
+  EXPECT_EQ(Battle()._stage_shovel, 0);
+  drive::Seconds(2);
+  EXPECT_EQ(Battle()._stage_shovel, 2);
+  EXPECT_TRUE(DropItemManage::_instance->Drops().empty());
+}
+
+TEST_F(Loot, IsWorthLessWhereEnemiesNeverEnd) {
+  Player()._play_mode = DataStruct::PlayType::DEFENSE;
+  Drop(DropType::GOLD, 10, 3);
+  Drop(DropType::CHEST, 1002, 3);
+  drive::Seconds(4);
+  EXPECT_EQ(Battle()._stage_gold, 3);
+  EXPECT_EQ(Battle()._stage_chest_list, std::vector<int>{1002});
+}
+
+TEST_F(Loot, MeatFeedsWhoNeedsItMostAndGoesBad) {
+  Captain()._role_max_hp = 1000;
+  Captain()._role_hp = 500;
+  SceneObject* meat = Drop(DropType::MEAT, 1, 1);
+  drive::Seconds(1);
+  meat->SetPosition(CaptainPlace());
+  drive::Seconds(1);
+  EXPECT_EQ(Captain()._role_hp, 600);
+  Ref<SceneObject> far = Drop(DropType::MEAT, 1, 60);
+  drive::Seconds(22);
+  EXPECT_FALSE(far);
+  EXPECT_EQ(Captain()._role_hp, 600);
+}

@@ -6,6 +6,7 @@
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
 #include "game/battle/DropItemManage.h"
+#include "game/battle/EnemyDirectTip.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -116,6 +117,7 @@ bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
     if (effect) World::Destroy(effect);
   if (_temporary_effect) World::Destroy(_temporary_effect);
   if (_shadow) _shadow->Show(false);
+  if (auto* mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   _cap_col->Enable(false);
 
   const bool bursts = !_no_boom && !AreSparksHidden() && Chance::Float(0, 1) <= kBursts;

@@ -9,8 +9,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
+#include "game/battle/ArrowUITipControl.h"
 #include "game/battle/CavernStageDataManage.h"
 #include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/EnemyDirectTip.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -68,6 +70,7 @@ void MonsterBase::InitAttribute(int MonsterID) {
     baseAttribute.Skin = std::max(baseAttribute.Skin, 0);
     WearSkin(static_cast<size_t>(std::max(baseAttribute.Skin - 1, 0)));
     _is_vanish = false;
+    if (ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(object, 1);
   }
   object->SetScale(baseAttribute.Size);
   if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {
@@ -110,6 +113,15 @@ void MonsterBase::Update() {
     _hit_scale = 1;
     _hit_scale_time = 0;
   }
+  ShowDistance();
+}
+
+void MonsterBase::ShowDistance() {
+  const SoldierMgr* squad = SoldierMgr::_instance;
+  EnemyDirectTip* mark = Get<EnemyDirectTip>();
+  if (!mark || !squad || !squad->_captain) return;
+  const float distance = glm::distance(squad->_captain->object->Position(), object->Position());
+  mark->UpdataDistance(static_cast<int>(distance), squad->_Scout_life);
 }
 
 void MonsterBase::StopMove() {
@@ -179,6 +191,7 @@ void MonsterBase::BossDie() {
   if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
   StopMove();
   if (Collider* body = Get<Collider>()) body->Enable(false);
+  if (auto* mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
   const bool isEndless = IsMode(PlayType::CAVERN) && CavernStageDataManage::_instance &&
                          CavernStageDataManage::_instance->_save_data._is_open_endless;

@@ -69,6 +69,7 @@ class MonsterBase : public Component {
   void WearSkin(size_t index);
   void Die();
   void EndBuffs();
+  void ShowDistance();  // on its arrow, while a scout lives
 
   bool IsSlow = false;
   float SlowSustainTime = 0, CurrentUsedSlowSustainTime = 0;

@@ -13,6 +13,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
@@ -22,7 +23,7 @@ int main(int count, char** texts) {
   std::string file = "film.png";
   std::vector<std::string> words;
   std::map<std::string, float> wishes = {{"stage", 1001}, {"from", 0},    {"every", .5f},  {"shots", 8},
-                                         {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}};
+                                         {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}, {"far", 48.1f}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
@@ -44,6 +45,7 @@ int main(int count, char** texts) {
   player._play_stage_id = static_cast<int>(wishes["stage"]);
   drive::Load(words[0]);
   for (size_t i = 1; i < words.size(); i++) World::Instantiate(LoadTemplate(words[i]));
+  if (auto* rig = World::First<CameraRig>()) rig->distance = wishes["far"];
   drive::Seconds(wishes["from"]);
 
   const int width = static_cast<int>(wishes["width"]), height = static_cast<int>(wishes["height"]);
@@ -53,7 +55,7 @@ int main(int count, char** texts) {
   for (int shot = 0; shot < shots; shot++) {
     if (shot) drive::Seconds(wishes["every"]);
     canvas.Bind();
-    DrawWorld({width, height});
+    DrawFrame({width, height});
     strip.Paste(canvas.Read(), width * (shot % columns), height * (shot / columns));
   }
   std::filesystem::remove_all(folder);

@@ -112,6 +112,7 @@ class CommonMonsterBase : public Component {
   bool IsFarFromSquad() const;
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
+  vec3 PlaceBeside(vec3 prey) const;
   void Face(vec3 point);
 
   void TakeStats(const EnemyStats& stats);

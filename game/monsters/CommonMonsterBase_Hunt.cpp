@@ -1,4 +1,5 @@
 #include <cmath>
+#include <glm/gtc/constants.hpp>
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/navigation/Agent.h"
@@ -25,6 +26,8 @@ constexpr float kFarFromSquad = 30;
 constexpr float kWindUp = .5f;           // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;       // part of the clip
 constexpr int kJumpSamples = 60;
+constexpr float kArm = 1.6f;             // from its own middle to the hero's
+constexpr float kGoldenAngle = 2.39996f; // spreads any number evenly
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
@@ -167,7 +170,16 @@ Routine CommonMonsterBase::SeekPlayer() {
 void CommonMonsterBase::FindPlayer() {
   if (_is_death || !is_ActivationState || is_Repel) return;
   if (!_target_obj) _target_obj = Captain();
-  else if (!is_attack) WalkTo(_target_obj->Position());
+  else if (!is_attack) WalkTo(PlaceBeside(_target_obj->Position()));
+}
+
+// Each has a side of its own: a horde closes in from all round instead of queuing.
+vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
+  const vec3 from = object->Position() - prey;
+  const float bearing = std::atan2(from.x, from.z), side = static_cast<float>(object->Number() % 360) * kGoldenAngle;
+  const float angle = bearing + glm::clamp(std::remainder(side - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
+  const float apart = glm::clamp(glm::length(from) * .4f, kArm, 5.f);
+  return prey + vec3(std::sin(angle), 0, std::cos(angle)) * apart;
 }
 
 void CommonMonsterBase::StopFind() { StopRoutine(&CommonMonsterBase::SeekPlayer); }

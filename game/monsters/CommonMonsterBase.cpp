@@ -129,6 +129,7 @@ void CommonMonsterBase::Update() {
   CoolDown();
   BeKnockedBack();
   JumpIn();
+  EyePrey();
   Groan();
   GrowFaster();
 }

@@ -96,6 +96,7 @@ class CommonMonsterBase : public Component {
   void CoolDown();
   void BeKnockedBack();
   void JumpIn();
+  void EyePrey();
   void Groan();
   void GrowFaster();
 

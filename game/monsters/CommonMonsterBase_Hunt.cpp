@@ -27,6 +27,7 @@ constexpr float kWindUp = .5f;           // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;       // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;             // from its own middle to the hero's
+constexpr float kClose = 4;
 constexpr float kGoldenAngle = 2.39996f; // spreads any number evenly
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
@@ -197,6 +198,14 @@ void CommonMonsterBase::StopMove() {
 }
 
 void CommonMonsterBase::StartMove() { _mesh_agent->speed = _min_speed; }
+
+// Close by it walks sideways rather than lose sight of it.
+void CommonMonsterBase::EyePrey() {
+  if (!is_ActivationState || !_target_obj) return;
+  const vec3 way = _target_obj->Position() - object->Position();
+  if (glm::dot(way, way) < kClose * kClose)
+    object->SetRotation(Nlerp(object->Rotation(), LookRotation({way.x, 0, way.z}), .25f));
+}
 
 void CommonMonsterBase::Face(vec3 point) {
   const vec3 way = point - object->Position();

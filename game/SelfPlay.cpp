@@ -8,8 +8,9 @@
 
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
-#include "engine/play/Driver.h"
 #include "engine/play/Program.h"
+#include "engine/time/Time.h"
+#include "game/Newcomer.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -32,11 +33,6 @@ class Tour {
   int stations_ = 0;
 };
 
-void Play(Tour& tour) {
-  drive::Load("Loding");
-  drive::Seconds(1);
-  tour.Arrive("start");
-}
 }  // namespace
 
 int PlayAlone(Program& program, const std::string& wanted) {
@@ -49,12 +45,12 @@ int PlayAlone(Program& program, const std::string& wanted) {
   UsePrivateFolder(profile);
   LogRecorder log;
   Tour tour(program, folder);
-  Play(tour);
+  const bool played = Newcomer{[&](const std::string& station) { tour.Arrive(station); }}.PlayFirstEvening();
   fs::remove_all(profile);
   const int errors = log.Count("", LogLevel::Error);
-  if (errors == 0)
+  if (played && errors == 0)
     fmt::print("All went well\n");
   else
     fmt::print("{} errors: see above\n", errors);
-  return errors == 0 ? 0 : 1;
+  return played && errors == 0 ? 0 : 1;
 }

@@ -1,7 +1,6 @@
 #include "game/menus/MainSceneGuide.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -78,8 +77,4 @@ void MainSceneGuide::CloseThisGuide() {
   mask->object->Show(false);
   handeNode->Show(false);
   LayerControler::_instence->OpenAllButton();
-}
-
-void MainSceneGuide::ClickAnimPartic() {
-  if (clickPartic) clickPartic->Play();
 }

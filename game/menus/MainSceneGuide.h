@@ -5,7 +5,6 @@
 
 class Button;
 class Image;
-class Particles;
 
 class MainSceneGuide : public Component {
  public:
@@ -15,10 +14,8 @@ class MainSceneGuide : public Component {
   Ref<Image> mask;  // its material lets light through around ("_U", "_V"), "_scale" wide
   Ref<SceneObject> handeNode;
   Ref<Button> shovelButton;
-  Ref<Particles> clickPartic;
   float animTime = 0.5f;  // of the light closing in
-  FIELDS(mask, handeNode, shovelButton, clickPartic, animTime)
-  OPERATIONS(ClickAnimPartic)
+  FIELDS(mask, handeNode, shovelButton, animTime)
 
   void Created() override { _instence = this; }
   void ShowThisGuideInfo(SceneObject* icon);
@@ -27,7 +24,6 @@ class MainSceneGuide : public Component {
   void PointToPoint(SceneObject* control, float toScale);
   void PointToPointMap(SceneObject* tile, float scale);
   void CloseThisGuide();
-  void ClickAnimPartic();
 
  private:
   void Light(vec2 part, float toScale, std::function<void()> then);

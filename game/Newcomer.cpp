@@ -1,0 +1,161 @@
+#include "game/Newcomer.h"
+
+#include "engine/platform/Log.h"
+#include "engine/play/Driver.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/LoadingScene.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/PublicSettlement.h"
+
+namespace {
+
+bool Stuck(const char* where) {
+  Error("Newcomer", "does not know how to go on: {}", where);
+  return false;
+}
+
+bool IsOver() { return PublicSettlement::_instance && PublicSettlement::_instance->gameState != GameSettlementState::None; }
+
+// Taps speeches away until nobody talks any more.
+void Listen() {
+  for (int i = 0; i < 40 && drive::IsShown("SpeechMask"); i++) {
+    drive::Tap("SpeechMask");
+    drive::Seconds(0.4f);
+  }
+}
+
+// Away from the dead that come close, else to the nearest hero who waits.
+vec2 WhereTo(const SceneObject& captain) {
+  const vec3 here = captain.Position();
+  vec3 way(0);
+  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+    const vec3 apart = here - zombie->Position();
+    const float distance = glm::length(apart);
+    if (distance < 7 && distance > 0.01f) way += apart / (distance * distance);
+  }
+  if (way == vec3(0)) {
+    float nearest = 60;
+    for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list) {
+      if (!waiting) continue;
+      const vec3 there = waiting->object->Position() - here;
+      const float distance = glm::length(there);
+      if (distance < nearest) nearest = distance, way = there;
+    }
+  } else if (glm::length(here) > 26) {
+    way -= here / 60.f;  // not into a corner
+  }
+  const vec2 push(way.x, way.z);
+  return glm::length(push) < 0.05f ? vec2(0) : glm::normalize(push);
+}
+
+}  // namespace
+
+bool Newcomer::Fight(float atMostSeconds) {
+  drive::Until(
+      [] {
+        if (IsOver()) return true;
+        if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
+        if (drive::IsShown("MonsterCard/Card")) drive::Tap("MonsterCard/Card/Body/Key");
+        const Ref<Soldier> captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
+        if (!captain) return false;
+        const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1) : WhereTo(*captain->object);
+        drive::Stick(push.x, push.y);
+        return false;
+      },
+      atMostSeconds);
+  drive::Stick(0, 0);
+  if (!IsOver()) return Stuck("the battle does not end");
+  return PublicSettlement::_instance->gameState == GameSettlementState::Victory;
+}
+
+bool Newcomer::GoHome() const {
+  const auto canLeave = [] { return !PublicSettlement::_instance->is_SettlementAnimal && (drive::IsShown("HomeKey") || drive::IsShown("ExitKey")); };
+  if (!drive::Until(canLeave, 20)) return Stuck("the result has no way home");
+  drive::Seconds(0.5f);
+  arrive("result");
+  if (!drive::Tap(drive::IsShown("HomeKey") ? "HomeKey" : "ExitKey")) return false;
+  if (!drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20)) return Stuck("the menu does not open");
+  drive::Seconds(2.5f);
+  return true;
+}
+
+bool Newcomer::FirstBattle() const {
+  drive::Load("Loding");
+  drive::Seconds(0.5f);
+  arrive("studio");
+  drive::Seconds(2);
+  arrive("title");
+  if (!drive::Until([] { return World::SceneName() == "Scene_city_01"; }, 20)) return Stuck("the first battle does not open");
+  drive::Seconds(4);
+  arrive("first-speech");
+  for (int tries = 0; tries < 4; tries++) {  // beaten newcomers begin anew
+    if (Fight(400)) return GoHome();
+    if (!GoHome()) return false;
+  }
+  return Stuck("the first battle is too hard");
+}
+
+bool Newcomer::SecondHero() const {
+  arrive("menu");
+  Listen();
+  drive::Seconds(1);
+  arrive("pointer");
+  if (!drive::Tap("TabBar/Tabs/Tab0")) return Stuck("the information tab cannot be tapped");
+  drive::Seconds(3);
+  Listen();
+  arrive("headquarters");
+  drive::Until([] { return drive::IsShown("ProgressRow(Clone)/Claim"); }, 2);
+  drive::Tap("ProgressRow(Clone)/Claim");
+  drive::Seconds(2);
+  if (RolesDataManage::_instance->GetUnlockRole(0).Count() < 2) return Stuck("no second hero");
+  arrive("second-hero");
+  return true;
+}
+
+bool Newcomer::SecondBattle() const {
+  if (!drive::Tap("TabBar/Tabs/Tab2")) return Stuck("the map tab cannot be tapped");
+  drive::Seconds(2);
+  arrive("map");
+  if (SceneObject* tile = drive::At("Stage 1002")) {
+    ui::Press(ui::ScreenPoint(*tile));
+    drive::Frames(2);
+    ui::Release();
+    drive::Seconds(1.5f);
+  }
+  arrive("fight-key");
+  if (!drive::Tap("FightKey/Key")) return Stuck("the fight key cannot be tapped");
+  if (!drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20)) return Stuck("the second battle does not open");
+  for (int tries = 0; tries < 4; tries++) {
+    drive::Seconds(2);
+    arrive("second-battle");
+    const bool won = Fight(400);
+    if (!GoHome()) return false;
+    Listen();
+    if (won) return true;
+    if (!drive::Tap("FightKey/Key")) return Stuck("there is no second try");
+    drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20);
+  }
+  return Stuck("the second battle is too hard");
+}
+
+bool Newcomer::LevelUp() const {
+  drive::Tap("TabBar/Tabs/Tab1");
+  drive::Seconds(1.5f);
+  arrive("heroes");
+  drive::Tap("HeroPack(Clone)");
+  drive::Seconds(1.2f);
+  arrive("hero-page");
+  const int before = RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level;
+  drive::Tap("HeroPageBody/LevelUp");
+  drive::Seconds(1);
+  arrive("level-up");
+  return RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level > before || Stuck("no level for the hero");
+}
+
+bool Newcomer::PlayFirstEvening() const { return FirstBattle() && SecondHero() && SecondBattle() && LevelUp(); }

@@ -60,7 +60,7 @@ std::string CheckError(const WebReply& reply) {
     const auto known = messages.find(code);
     message = known != messages.end() ? known->second : "其他";
   }
-  if (!message.empty()) Error(source, "CheckErrcode : code = {0}, Msg = {1}", code, message);
+  if (!message.empty()) Warn(source, "CheckErrcode : code = {0}, Msg = {1}", code, message);
   return message;
 }
 

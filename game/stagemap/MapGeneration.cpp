@@ -183,7 +183,7 @@ void MapGeneration::FillUp() {
   const MapPreferStruct& art = *GetMapModel(_StageClass.front());
   const SceneObject* source = LoadTemplate("Prefab/Map/Surroundings");
   const vec4 tint{art.lock_str.r, art.lock_str.g, art.lock_str.b, art.lock_str.a};
-  for (int y = -2; y <= static_cast<int>(MapAllRow) + 12; y++)
+  for (int y = -5; y <= static_cast<int>(MapAllRow) + 12; y++)
     for (int x = -2; x <= 2; x++) {
       if (mapItem_Dic.count(KeyOf({x, y}))) continue;
       SceneObject* tile = World::Instantiate(source, board);

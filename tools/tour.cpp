@@ -6,6 +6,7 @@
 //     pass 1002         as if these stages were won: all up to it
 //     hero 5            the player owns hero 5
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
+//     taught            nothing is left to explain
 //     wait 2.5          seconds of the game
 //     tap PATH, stick X Y, drag X Y X Y, back
 //     shot FILE         also with high=1560 before everything else for a tall window
@@ -56,6 +57,13 @@ void Wake() {  // all that lives from the start of the game, without its waits
   drive::Frames(60);
 }
 
+void Teach() {
+  PlayerDataManage& player = Player();
+  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true), player.SetNavalGuideShovel(true);
+  player.SetFirstClickBoss(true), player.SetFirstVectoryBoss(true), player.SetFirstClickEndless(true);
+  player.SetChapterGuide(4), player.SetRoleSelectionGuide(2);
+}
+
 void PassUpTo(int last) {
   for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
     for (int stage : chapter._stage_list) {
@@ -89,6 +97,7 @@ int main(int count, char** texts) {
       {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), false, true); }},
       {"guides", [&] { Wake(), Player().ChangeTacticalGuide(whole(), true); }},
       {"guide", [&] { Wake(), Player().SetNavalGuideStep(whole()); }},
+      {"taught", [&] { Wake(), Teach(); }},
       {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
       {"wait", [&] { drive::Seconds(number()); }},
       {"tap", [&] { drive::Tap(next()); }},

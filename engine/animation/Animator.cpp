@@ -24,6 +24,12 @@ void AdvanceAll() {
 
 const bool registered = World::AtPhase(Phase::Animators, AdvanceAll);
 
+// Which round of a loop a time lies in. Division alone may answer a neighbour, just where a round ends.
+float RoundOf(float time, float length) {
+  const float round = std::floor(time / length);
+  return (round + 1) * length <= time ? round + 1 : round * length > time ? round - 1 : round;
+}
+
 }  // namespace
 
 void Animator::Prepare() {
@@ -156,13 +162,13 @@ void Animator::Advance(Layer& layer, float seconds) {
   float from = layer.time;
   const float to = layer.time = from + seconds * faster;
   bool withStart = std::exchange(layer.fresh, false);
-  float round = state.loop ? std::floor(from / length) * length : 0;
-  while (state.loop && round + length <= to) {  // a long frame may hold several rounds
-    if (!Fire(layer, from - round, length, withStart)) return;
-    from = round += length;
+  float round = state.loop ? RoundOf(from, length) : 0;
+  while (state.loop && (round + 1) * length <= to) {  // a long frame may hold several rounds
+    if (!Fire(layer, from - round * length, length, withStart)) return;
+    from = ++round * length;
     withStart = true;
   }
-  if (!Fire(layer, from - round, to - round, withStart)) return;
+  if (!Fire(layer, from - round * length, to - round * length, withStart)) return;
   if (!TakeWay(layer)) Write(layer);
 }
 

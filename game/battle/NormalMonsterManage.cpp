@@ -71,6 +71,7 @@ void NormalMonsterManage::AddTemplates(const Kinds& kinds, const std::string& pa
       SceneObject* copy = LoadOwn(path + std::to_string(model));
       if (!copy) continue;
       copy->name = std::to_string(id);
+      if (auto* zombie = copy->Get<CommonMonsterBase>()) zombie->_monster_id = id;
       templates.push_back(copy);
     }
 }
@@ -80,7 +81,6 @@ void NormalMonsterManage::AddNormalMonster() {
   for (SceneObject* zombie : _n_monster) {
     const int id = std::stoi(zombie->name);
     const int model = ReadMonsterTable::_Instance->GetDataByID(id).Key;
-    zombie->Get<CommonMonsterBase>()->_monster_id = id;
     zombie->name = "Monster_" + std::to_string(model);
     if (std::find(std::begin(kIntroduced), std::end(kIntroduced), model) != std::end(kIntroduced))
       _show_monster_id.push_back(model);

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 
 namespace {
 
@@ -31,6 +32,10 @@ CanvasGroup* GroupOf(SceneObject& object) {
                        .readText = [](SceneObject& o) { return o.Get<Image>() ? o.Get<Image>()->SpritePath() : std::string(); },
                        .writeText = [](SceneObject& o, const std::string& path) {
                          if (Image* image = o.Get<Image>()) image->SetSprite(path);
+                       }});
+  AddAnimatedProperty({"fall", 1, [](SceneObject& o) { return vec4(o.Get<Text>() ? o.Get<Text>()->fall : -1); },
+                       [](SceneObject& o, vec4 v) {
+                         if (Text* text = o.Get<Text>()) text->fall = v.x;
                        }});
   writeMaterialValue = [](SceneObject& o, const std::string& name, float value) {
     if (Image* image = o.Get<Image>()) image->OwnMaterial().SetFloat(name, value);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Register.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
@@ -13,6 +14,16 @@ REGISTER(LinkImageText, Touchable)
 namespace {
 constexpr Color kInk{0.075f, 0.125f, 0.173f, 1};
 constexpr float kThinnest = 3;  // outline of letters on the wall
+
+// Letters drop in from above, one after the other.
+TextLayout Fallen(TextLayout layout, float seconds) {
+  constexpr float kApart = 0.06f, kEach = 0.34f;
+  const auto begun = std::min(layout.letters.size(), static_cast<size_t>(seconds / kApart) + 1);
+  layout.letters.resize(begun);
+  for (size_t i = 0; i < begun; i++)
+    layout.letters[i].pen.y -= (1 - Eased(OutBounce, Clamp01((seconds - static_cast<float>(i) * kApart) / kEach))) * 1.6f * layout.size;
+  return layout;
+}
 }  // namespace
 
 struct Text::Cache {
@@ -96,5 +107,5 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
     ink.outline = std::max(ink.outline, own->distance.x);
   }
   ink.drop = ink.outline * 0.9f;
-  painter.Text(place, layout, ink, context.alpha);
+  painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha);
 }

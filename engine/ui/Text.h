@@ -22,7 +22,8 @@ class Text : public Graphic {
   Align across = Align::Middle, down = Align::Middle;
   Color outline{0, 0, 0, 0};  // clear: what suits the surface
   float outlineWidth = -1;    // units; below 0: what suits the surface
-  FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth)
+  float fall = -1;            // seconds since its letters began to drop in, one by one; below 0: they stand
+  FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth, fall)
 
   void SetText(std::string newText) { text = std::move(newText); }
   static inline std::string (*translate)(const std::string& key) = nullptr;

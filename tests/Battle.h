@@ -1,7 +1,8 @@
-// A stage that is set up as the menu would have it, without a squad: tests say what happens in it.
+// A stage as the menu starts it: the squad stands, the first zombies are on their way.
 #pragma once
 #include "engine/play/Driver.h"
 #include "game/battle/GamingUI.h"
+#include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/rewards/PublicSettlement.h"
@@ -28,7 +29,7 @@ class BattleTest : public ProfileTest {
     menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
     menu.Now_Select_Map->_id = stage;
     drive::Load(scene);
-    Stage().InitStage(stage);
+    ASSERT_TRUE(drive::Until([&] { return MonsterManage::_instance && Display().Gaming_Plane->IsVisible(); }, 5)) << "no battle began";
   }
   static StageDataManage& Stage() { return *StageDataManage::_instance; }
   static GamingUI& Display() { return *GamingUI::_instance; }

@@ -1,8 +1,13 @@
 // The battle's display: it tells what is so, and its buttons do what they promise.
+#include "engine/platform/Settings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "game/battle/EnemyDirectTip.h"
 #include "game/battle/GameProgress.h"
+#include "game/battle/GamingRoleSkill.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "tests/Battle.h"
@@ -90,6 +95,31 @@ TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
   }
   bar.DestroyPublicProgress();
   EXPECT_TRUE(bar.publicProgress_list.empty());
+}
+
+TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
+  Enter(1010);
+  GamingRoleSkill& column = *GamingRoleSkill::_intance;
+  const auto* unit = SoldierMgr::_instance->_captain->Get<RoleController>();
+  ASSERT_TRUE(drive::Until([&] { return unit->_role_base; }, 5));
+  Ref<RoleBase> captain = unit->_role_base;
+  captain->_is_can_used_skill = true;
+  drive::Frames(2);
+  ASSERT_EQ(column._roleskill_list.size(), 1u);
+  EXPECT_TRUE(drive::IsShown("SkillPlane"));
+  captain->_is_can_used_skill = false;
+  drive::Frames(2);
+  EXPECT_FALSE(drive::IsShown("SkillPlane"));
+
+  column.is_updata = false;  // a squad of five
+  column._have_skill = column._gear_max = 5;
+  const struct { int gear; float y; } steps[] = {{1, 343}, {3, 142}, {5, 0}, {3, 142}, {1, 343}};
+  for (const auto& step : steps) {
+    column.InOutClick();
+    drive::Seconds(0.4f);
+    EXPECT_EQ(Settings::Int("_gear_count"), step.gear);
+    EXPECT_NEAR(column.roleskill_root->LocalPosition().y, step.y, .01f);
+  }
 }
 
 TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {

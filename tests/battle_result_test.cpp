@@ -3,6 +3,7 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
 #include "game/profile/PlayerConfig.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "tests/Battle.h"
 
@@ -34,6 +35,43 @@ TEST_F(BattleResult, LootIsWorthMoreOnHarderTilesAndNothingAfterTheEnd) {
   Stage().GetChest(3001);
   EXPECT_EQ(Stage()._stage_gold, 7);
   EXPECT_TRUE(Stage()._stage_chest_list.empty());
+}
+
+// The first street as a newcomer has it, who does not even move.
+TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
+  Enter(1001);
+  const int64_t gold = Player().GetGoldNumber();
+  EXPECT_TRUE(drive::Until([] { return Result().gameState != None; }, 150)) << MonsterManage::_instance->_monster_life_number << " still live";
+  EXPECT_EQ(Result().gameState, Victory);
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 15));
+  EXPECT_GT(Stage().GetAllKillNumber(), 10);
+  EXPECT_GT(Stage()._stage_gold, 0);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + Stage()._stage_gold);
+  drive::Seconds(0.5f);
+  EXPECT_TRUE(drive::Tap("HomeKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+}
+
+TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
+  using enum DataStruct::TaskType;
+  using enum DataStruct::RoleType;
+  Enter(1010);
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  const auto ask = [&](int place, DataStruct::TaskType type, DataStruct::RoleType hero) {
+    tasks[place]._type = type, tasks[place]._target_id = int(hero), tasks[place]._target_number = 3, tasks[place]._number = 0;
+  };
+  ask(0, Kill_Normal_Monster, {});
+  ask(1, Role_Kill_Monster, Role_Medic);
+  ask(2, Kill_Boss_Monster, {});
+  for (auto killer : {Role_Medic, Role_Cook, Role_Medic, No_Role}) Stage().Kill_NORMAL(killer);
+  Stage().Kill_BOSS();
+  EXPECT_TRUE(tasks[0]._is_complete);
+  EXPECT_EQ(tasks[1]._number, 2);
+  EXPECT_EQ(tasks[2]._number, 1);
+  EXPECT_EQ(Stage()._stage_task_list, std::vector<int>{tasks[0]._task_id});
+  EXPECT_EQ(Stage().GetAllKillNumber(), 4);
+  EXPECT_EQ(Stage()._killrank_list.size(), 2u);  // a bomb has no rank
+  EXPECT_EQ(Display().killRank_list[0].role_type, Role_Medic);
 }
 
 TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {

@@ -49,7 +49,7 @@ void GamingRoleSkill::Update() {
 
 // The squad decides which buttons there are; they follow it in every frame.
 void GamingRoleSkill::SetData(bool) {
-  const std::vector<Skill_Pro> skills = SoldierMgr::_instance ? SoldierMgr::_instance->_skill_pro_list : std::vector<Skill_Pro>{};
+  const std::vector<Skill_Pro> skills = SoldierMgr::_instance ? SoldierMgr::_instance->GetSkillPro() : std::vector<Skill_Pro>{};
   roleskill_plane->Show(!skills.empty());
   if (skills.empty()) return;
   bool changed = false;

@@ -160,7 +160,7 @@ void GamingUI::EnableAddSpeedButton(bool on) { AddSpeedButton->object->Show(on);
 void GamingUI::SwitchRole() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   SoldierMgr& squad = *SoldierMgr::_instance;
-  squad.object->Send("ChangeCaptain");
+  squad.ChangeCaptain();
   const auto* captain = squad._captain ? squad._captain->Get<RoleController>() : nullptr;
   if (!captain) return;
   UpdataRoleIcon(captain->_role_type);

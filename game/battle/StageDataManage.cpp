@@ -36,8 +36,7 @@ constexpr int kStageWithSureAirDrop = 1106;
 constexpr int kKillsBeforeAirDrop = 100;
 
 // A step for the tasks of the day and for the long goals; the end of the battle saves them.
-void Count(TaskType task, AchievementType goal, int number, RoleType hero = RoleType::No_Role) {
-  const int target = static_cast<int>(hero);
+void Count(TaskType task, AchievementType goal, int number, int target = 0) {
   TaskDataManage::_instance->CompleteTask(task, number, target, false);
   AchievementManager::_instance->CompleteAchievementByType(goal, number, target, false);
 }
@@ -171,7 +170,7 @@ void StageDataManage::Kill_NORMAL(RoleType killer) {
   _kill_normal++;
   SaveKillMonster(killer);
   Count(TaskType::Kill_Normal_Monster, AchievementType::Kill_Normal_Monster, 1);
-  Count(TaskType::Role_Kill_Monster, AchievementType::Role_Kill_Monster, 1, killer);
+  Count(TaskType::Role_Kill_Monster, AchievementType::Role_Kill_Monster, 1, static_cast<int>(killer));
   TryAirDrop();
 }
 

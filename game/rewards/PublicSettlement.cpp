@@ -146,7 +146,7 @@ void PublicSettlement::UpdataLoseReward() {
 
 // -------------------------------------------------------------------------------------- opening
 void PublicSettlement::InitSettlement() {
-  if (SoldierMgr::_instance) SoldierMgr::_instance->object->Send("OpenUIOver");
+  if (SoldierMgr::_instance) SoldierMgr::_instance->OpenUIOver();
   publicSettlement_Plane->Show(true);
   Animate("OpenPublicSettlementPlane", 6);
   StartRoutine(&PublicSettlement::RewardAnimal);

@@ -27,6 +27,8 @@ void MainSceneGuide::Light(vec2 part, float toScale, std::function<void()> then)
 
 void MainSceneGuide::ShowHand(vec2 place) {
   handeNode->SetLocalPosition(vec3(place, 0));
+  const float lowerEdge = -ui::ScreenSize().y / 2;
+  handeNode->SetLocalEuler({0, 0, place.y < lowerEdge + 260 ? 150.f : 0.f});  // down there it comes from above
   handeNode->Show(true);
   Animator* hand = handeNode->Get<Animator>();
   hand->Enable(true);
@@ -35,7 +37,7 @@ void MainSceneGuide::ShowHand(vec2 place) {
 
 void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
   LayerControler::_instence->CloseAllButton(true);
-  Light({0.093f, 0.044f}, 0.049f, [this, place = InOwnSpace(icon) + vec2(40, 0)] {
+  Light({0.093f, 0.044f}, 0.049f, [this, place = InOwnSpace(icon) + vec2(12, 36)] {
     ShowHand(place);
     LayerControler::_instence->OpenInformationButton();
   });

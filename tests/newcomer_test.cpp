@@ -4,6 +4,7 @@
 #include "engine/play/Driver.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
 #include "tests/TestMachine.h"
 
 class FirstEvening : public TestMachine {
@@ -17,6 +18,8 @@ TEST_F(FirstEvening, IsPlayedAndRemembered) {
   LogRecorder log;
   ASSERT_TRUE(Newcomer{[](const std::string&) {}}.PlayFirstEvening());
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+  for (const AchievementSave& award : AchievementManager::_instance->_save_data)
+    if (award._type == DataStruct::AchievementType::Kill_Normal_Monster) EXPECT_GE(award._complete_number, 80);
   const PlayerSaveData before = PlayerDataManage::_instance->_save_data;
   const int level = RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level;
 

@@ -120,6 +120,7 @@ class CommonMonsterBase : public Component {
   Routine Appear();
   void MarkWith(const char* path, float height);
   void EndStun();
+  void ReportDeath(RoleType killer) const;
   void ShowSpark(float seconds);
   void Flash();
   void EndFlash();

@@ -108,9 +108,18 @@ void CommonMonsterBase::BeKnockedBack() {
 }
 
 // -------------------------------------------------------------------------------------- death
+void CommonMonsterBase::ReportDeath(RoleType killer) const {
+  StageDataManage& battle = *StageDataManage::_instance;
+  switch (ReadMonsterTable::_Instance->GetDataByID(_monster_id).Type) {
+    case DataStruct::MonsterType::Elite: return battle.Kill_ELITE();
+    case DataStruct::MonsterType::Boss: return battle.Kill_BOSS();
+    case DataStruct::MonsterType::Normal: return battle.Kill_NORMAL(killer);
+  }
+}
+
 bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
   if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
-  if (StageDataManage::_instance) StageDataManage::_instance->Kill_NORMAL(_type);
+  if (StageDataManage::_instance) ReportDeath(_type);
   DropMeal();
   EndStun();
   for (SceneObject* effect : _buff_effect)

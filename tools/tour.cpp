@@ -9,6 +9,7 @@
 //     taught            nothing is left to explain
 //     wait 2.5          seconds of the game
 //     tap PATH, stick X Y, drag X Y X Y, back
+//     call OBJECT OPERATION NUMBER
 //     shot FILE         also with high=1560 before everything else for a tall window
 //     tree PATH         what is there
 #include <fmt/format.h>
@@ -107,6 +108,13 @@ int main(int count, char** texts) {
        [&] {
          const float a = number(), b = number(), c = number(), d = number();
          drive::Drag({a, b}, {c, d});
+       }},
+      {"call",
+       [&] {
+         SceneObject* object = drive::At(next());
+         const std::string operation = next();
+         const Argument argument(std::stof(next()));
+         if (object) object->Send(operation, argument);
        }},
       {"shot", [&] { Shoot(next()); }},
       {"tree",

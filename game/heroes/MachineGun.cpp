@@ -4,7 +4,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
+#include "engine/object/World.h"
 #include "engine/render/Marks.h"
+#include "engine/render/Particles.h"
 #include "game/foundation/EffectSoundType.h"
 #include "game/foundation/ReadRoleSkillData.h"
 #include "game/heroes/RoleController.h"
@@ -50,8 +52,8 @@ void MachineGun::StopAttack() {
 }
 
 void MachineGun::ShowFire(bool on) {
-  ShowIfThere(_launch_effect, on);
-  if (is_two_weapon || !on) ShowIfThere(_launch_effect_2, on);
+  if (_launch_effect) _launch_effect->object->Show(on);
+  if (_launch_effect_2) _launch_effect_2->object->Show(on && is_two_weapon);
 }
 
 Routine MachineGun::Attack() {
@@ -65,10 +67,13 @@ Routine MachineGun::Attack() {
 void MachineGun::Shoot() {
   PlayShot(EffectSoundType::武器_机枪1);
   SetRoleAction(RoleAnimationType::Attack);
-  for (const Ref<SceneObject>& muzzle : {_launch_point, is_two_weapon ? _launch_point_2 : nullptr}) {
-    if (!muzzle) continue;
-    if (auto* trail = Fire(muzzle)->Below<Trail>()) trail->widthFactor = _end_size * kTrailWidth;
-  }
+  ShootFrom(_launch_point, _launch_effect);
+  if (is_two_weapon) ShootFrom(_launch_point_2, _launch_effect_2);
+}
+
+void MachineGun::ShootFrom(SceneObject* muzzle, Particles* flame) {
+  if (flame) flame->Play();
+  if (auto* trail = Fire(muzzle)->Below<Trail>()) trail->widthFactor = _end_size * kTrailWidth;
 }
 
 // --------------------------------------------------------------------------------------- rage

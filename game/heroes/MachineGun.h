@@ -4,13 +4,14 @@
 #include "game/heroes/RoleBase.h"
 
 struct AnimatorGraph;
+class Particles;
 
 class MachineGun : public RoleBase {
  public:
   // set in the template
   const AnimatorGraph* _two_weapon = nullptr;              // his clips with two guns
   Ref<SceneObject> _launch_point_2;
-  Ref<SceneObject> _launch_effect, _launch_effect_2;       // fire at the muzzles
+  Ref<Particles> _launch_effect, _launch_effect_2;         // fire at the muzzles
   Ref<SceneObject> _buff_effect;
   FIELDS(_two_weapon, _launch_point_2, _launch_effect, _launch_effect_2, _buff_effect)
 
@@ -32,6 +33,7 @@ class MachineGun : public RoleBase {
   Routine Attack();
   Routine ChangeSize();
   void Shoot();
+  void ShootFrom(SceneObject* muzzle, Particles* flame);
   void ShowFire(bool on);
   void GrowTo(float size);
   float RestingSize() const;

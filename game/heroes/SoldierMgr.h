@@ -31,7 +31,7 @@ class SoldierMgr : public Component {
   Ref<CameraRig> _camera_rig;
   int _col = 3;
   FIELDS(_soliderVessel, _joystick, _camera_rig, _col)
-  OPERATIONS(ChangeCaptain, DOShakePosition, OpenUIOver, UpStarAllRole)
+  OPERATIONS(InitRoleByType, InitLandRole, ChangeFormation, ChangeCaptain, DOShakePosition, OpenUIOver, UpStarAllRole)
 
   std::vector<Ref<Soldier>> _soldiers;  // the captain first; empty while the stage loads and during a revive
   Ref<Soldier> _captain;                // may be none: readers accept that

@@ -204,8 +204,7 @@ TEST_F(Squad, ComesBackOnceWhereItFell) {
 }
 
 TEST_F(Squad, WhoWaitsOnTheMapJoinsTheCaptainWhoComes) {
-  SceneObject* places = World::New("MonsterPoint");
-  auto* spawner = places->Add<MonsterManage>();
+  MonsterManage* spawner = MonsterManage::_instance;
   spawner->_monster_create_point = {{0, 0, 5}, {0, 0, 40}};
   EXPECT_FALSE(Mgr().InitLandRole()) << "no place between 10 and 15 units away";
   spawner->_monster_create_point = {{0, 0, 12}};

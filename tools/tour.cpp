@@ -3,8 +3,10 @@
 //     start             from the logo, with a fresh profile
 //     menu              straight into the menu
 //     stage 1003        straight into that battle
+//     scene Test_Squad
 //     pass 1002         as if these stages were won: all up to it
 //     hero 5            the player owns hero 5
+//     gear 1201         and this piece of equipment
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
 //     taught            nothing is left to explain
 //     wait 2.5          seconds of the game
@@ -91,8 +93,10 @@ int main(int count, char** texts) {
          Player()._play_stage_id = whole();
          drive::Load(UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(Player()._play_stage_id).Play_Scene));
        }},
+      {"scene", [&] { Wake(), drive::Load(next()); }},
       {"pass", [&] { Wake(), PassUpTo(whole()); }},
       {"hero", [&] { Wake(), RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(whole())); }},
+      {"gear", [&] { Wake(), RolesDataManage::_instance->UnlockEqByID(whole()); }},
       {"gold", [&] { Wake(), Player().ChangeGold(whole(), true, true); }},
       {"gems", [&] { Wake(), Player().ChangeDiamond(whole(), true, true); }},
       {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), false, true); }},

@@ -123,9 +123,8 @@ void WorldBar::Show(View& view, const Frustum& seen) {
   const float scale = object->WorldScale().x / 2;
   Quad quad{at, right * size.x * scale, glm::cross(forward, right) * size.y * scale, Quad::Kind::Bar};
   quad.value = glm::clamp(Value("_BloodValue", 1.f), 0.f, 1.f);
-  const float shown = Value("_Fade", 1.f) > 0 ? 1 : 0;
-  quad.color = Values(color) * vec4(1, 1, 1, shown);
-  quad.second = Values(trough) * vec4(1, 1, 1, shown);
+  quad.color = glm::mix(Values(low), Values(color), Clamp01(Value("_Fade", 1.f)));
+  quad.second = Values(trough);
   view.labels.push_back(quad);
 }
 

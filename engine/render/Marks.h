@@ -39,13 +39,13 @@ class Trail : public Visual {
   std::vector<Past> past_;
 };
 
-// A bar that turns to the camera; its material's "_BloodValue" tells how full it is, "_Fade" how
-// much of it shows.
+// A bar that turns to the camera; its material's "_BloodValue" tells how full it is. By "_Fade" its
+// colour goes over to `low`: nobody has to read the length to see who is in danger.
 class WorldBar : public Visual {
  public:
   vec2 size{2.2f, .34f};
-  Color color{.56f, 1, .03f, 1}, trough{.07f, .13f, .17f, .85f};
-  FIELDS(size, color, trough)
+  Color color{.56f, 1, .03f, 1}, low{1, .19f, .14f, 1}, trough{.07f, .13f, .17f, .85f};
+  FIELDS(size, color, low, trough)
   void Show(View& view, const Frustum& seen) override;
 };
 

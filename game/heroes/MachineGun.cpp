@@ -56,10 +56,13 @@ void MachineGun::ShowFire(bool on) {
   if (_launch_effect_2) _launch_effect_2->object->Show(on && is_two_weapon);
 }
 
+// A target may vanish between two shots; the next one is found while he goes on.
 Routine MachineGun::Attack() {
-  while (is_attack && _launch_target_point) {
-    if (_skill._is_skill && _is_can_used_skill) UsedSkill();
-    else Shoot();
+  while (is_attack) {
+    if (_launch_target_point) {
+      if (_skill._is_skill && _is_can_used_skill) UsedSkill();
+      else Shoot();
+    }
     co_await Seconds(_role_data.Attack_Rate);
   }
 }

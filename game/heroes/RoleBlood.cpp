@@ -59,12 +59,9 @@ void RoleBlood::BloodControl() {
   const float full = allblood > 0 ? static_cast<float>(static_cast<double>(now_blood) / allblood) : 0;
   if (full <= 0) DestroyBlood();
   if (!Blood_Obj) return;
-  for (const char* name : {"绿底", "红底"}) {
-    SceneObject* part = Blood_Obj->Child(name);
-    Visual* bar = part ? part->Get<Visual>() : nullptr;
-    if (!bar) continue;
+  for (Visual* bar : Blood_Obj->AllBelow<Visual>(true)) {
     bar->SetValue("_BloodValue", vec4(full, 0, 0, 0));
-    if (part->name == "绿底") bar->SetValue("_Fade", vec4(full, 0, 0, 0));
+    bar->SetValue("_Fade", vec4(full, 0, 0, 0));
   }
 }
 

@@ -38,6 +38,7 @@ class RoleController : public Component {
   Ref<AudioSource> _audioSource;
   FIELDS(_leader_tip, _arrow_obj, _star_2_effect, _star_3_effect, _synthesis_range, _synthesis_effect, _parachute_obj,
          _sos_obj, _no_attack_effect, _miao_zhun_effect, _jia_shu_effect, _shadow_obj, _is_show_shadow, shield, _audioSource)
+  OPERATIONS(HitPlayer, RestoreHP)
 
   // Who he is
   RoleType _role_type{};
@@ -116,7 +117,7 @@ class RoleController : public Component {
   bool GetSKillState() const;
 
   // Health: what enemies, bosses, drops and other heroes do to him
-  void HitPlayer(int64_t damage, bool playSound);  // below 0: 5 % of what he has left
+  void HitPlayer(int64_t damage, bool playSound = true);  // below 0: 5 % of what he has left
   virtual void ContinuousDamage(float seconds, int64_t damage);
   void RestoreHP(int64_t percent);
   void RestoreHPbyVal(int64_t amount);

@@ -1,0 +1,206 @@
+// What leaves a hero's gun, against dummies that only write down what hits them.
+#include <gmock/gmock.h>
+
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/play/Driver.h"
+#include "engine/render/Material.h"
+#include "game/heroes/MachineGun.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/ShotgunLogic.h"
+#include "game/heroes/ShotgunWeapon.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/heroes/StraightBullets.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
+#include "tests/Profile.h"
+
+using DataStruct::RoleType;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Wound {
+  std::string who;
+  int64_t damage;
+  int by;
+  float push;
+  bool operator==(const Wound&) const = default;
+};
+std::vector<Wound> wounds;
+
+struct TinDummy : CommonMonsterBase {
+  void Created() override {}
+  void Started() override {}
+  void Update() override {}
+  void MonsterBeHit(int64_t damage, RoleType by, float push) override { wounds.push_back({object->name, damage, int(by), push}); }
+};
+REGISTER(TinDummy, CommonMonsterBase)
+
+struct BossDummy : MonsterBase {
+  void Created() override {}
+  void Started() override {}
+  void Update() override {}
+  void UpdateHp(int64_t value) override { wounds.push_back({object->name, value, 0, 0}); }
+};
+REGISTER(BossDummy, MonsterBase)
+
+class Weapons : public ProfileTest {
+ protected:
+  void SetUp() override {
+    ProfileTest::SetUp();
+    wounds.clear();
+    hero.Attack = 100;
+    hero.Attack_Distance = 20;
+    hero.Repel = 3;
+    hero.Penetrated = 2;
+  }
+  template <class T>
+  static SceneObject* Dummy(const char* name, vec3 at) {
+    SceneObject* dummy = World::New(name);
+    dummy->SetPosition(at);
+    dummy->SetTag(std::is_base_of_v<MonsterBase, T> ? "MonsterBoss" : "Monster");
+    auto* body = dummy->Add<CapsuleCollider>();
+    body->center = {0, 1, 0};
+    body->trigger = true;
+    dummy->Add<T>();
+    return dummy;
+  }
+  static std::vector<std::string> Hit() {
+    std::vector<std::string> names;
+    for (const Wound& wound : wounds) names.push_back(wound.who);
+    return names;
+  }
+  // A squad that the player would have, in the quiet street.
+  RoleController& Lead(RoleType type) {
+    Player().SetNavalGuideStep(5);
+    Heroes().UnlockRoleByType(type);
+    drive::Load("Test_Squad");
+    EXPECT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
+    while (SoldierMgr::_instance->_captain->Get<RoleController>()->_role_type != type) SoldierMgr::_instance->ChangeCaptain();
+    drive::Frames(2);
+    return *SoldierMgr::_instance->_captain->Get<RoleController>();
+  }
+  DataStruct::RolesStruct hero;
+};
+
+}  // namespace
+
+TEST_F(Weapons, EachBulletHitsAsManyAsItMayAndPushesAsItsHeroDoes) {
+  struct Case {
+    const char* bullet;
+    std::vector<std::string> hit;
+    int by;
+    float push;
+  };
+  for (const Case& c : {Case{"MachineGunWeapon", {"near"}, 1, 3}, Case{"CookerWeapon", {"near"}, 7, 3},
+                        Case{"ScoutWeapon", {"near"}, 8, 3}, Case{"SniperWeapon", {"near", "middle"}, 3, 3},
+                        Case{"HunterWeapon", {"near", "middle"}, 9, 1}, Case{"MagicboyWeapon", {"near", "middle"}, 14, 1},
+                        Case{"NinjaWeapon", {"near"}, 11, 1}}) {
+    World::Reset();
+    wounds.clear();
+    Dummy<TinDummy>("middle", {0, 0, 8});
+    Dummy<TinDummy>("near", {0, 0, 5});
+    Dummy<TinDummy>("far", {0, 0, 11});
+    Dummy<TinDummy>("beside", {3, 0, 5});
+    SceneObject* shot = World::New("shot");
+    shot->SetPosition({0, 1.3f, 0});
+    auto* body = shot->Add<SphereCollider>();
+    body->radius = .2f;
+    body->trigger = body->swept = true;
+    auto* bullet = static_cast<StraightBullet*>(shot->Add(*FindClass(c.bullet)));
+    bullet->SetWeaponData(hero);
+    const Ref<SceneObject> flying = shot;
+    drive::Seconds(2.5f);
+    EXPECT_EQ(Hit(), c.hit) << c.bullet;
+    EXPECT_EQ(wounds.front(), (Wound{"near", 100, c.by, c.push})) << c.bullet;
+    EXPECT_FALSE(flying) << c.bullet << " ends with its last hit or at its range";
+  }
+}
+
+TEST_F(Weapons, ABulletEndsAtItsRangeAndHeroesAreNoTargets) {
+  Dummy<TinDummy>("too far", {0, 0, 24});
+  SceneObject* friendly = Dummy<TinDummy>("comrade", {0, 0, 5});
+  friendly->SetTag("Player");
+  SceneObject* shot = World::New("shot");
+  shot->SetPosition({0, 1.3f, 0});
+  shot->Add<SphereCollider>()->swept = true;
+  shot->Add<SniperWeapon>()->SetWeaponData(hero);
+  drive::Seconds(1);
+  EXPECT_THAT(Hit(), IsEmpty());
+}
+
+TEST_F(Weapons, TheSnipersSkillTakesAShareOfBosses) {
+  Dummy<TinDummy>("zombie", {0, 0, 5})->Get<CommonMonsterBase>()->_max_hp = 777;
+  Dummy<BossDummy>("big", {0, 0, 8})->Get<MonsterBase>()->TotleHp = 10000;
+  Dummy<BossDummy>("small", {0, 0, 11})->Get<MonsterBase>()->TotleHp = 100;
+  SceneObject* shot = World::New("shot");
+  shot->SetPosition({0, 1.3f, 0});
+  shot->Add<SphereCollider>()->swept = true;
+  shot->Add<SniperSkillWeapon>()->_skill_attack = 50;
+  drive::Seconds(0.5f);
+  EXPECT_THAT(wounds, ElementsAre(Wound{"zombie", 777, 3, 0}, Wound{"big", -1000, 0, 0}, Wound{"small", -50, 0, 0}));
+}
+
+TEST_F(Weapons, AShotgunHitsItsConeAndWhatTouchesTheMuzzle) {
+  Dummy<TinDummy>("ahead", {0, 0, 15});
+  Dummy<TinDummy>("20 degrees off", {3.4f, 0, 9.4f});
+  Dummy<TinDummy>("30 degrees off", {5, 0, 8.6f});
+  Dummy<TinDummy>("behind, close", {0, 0, -1.4f});
+  Dummy<TinDummy>("behind", {0, 0, -3});
+  Dummy<BossDummy>("boss", {0, 0, 6});
+  Dummy<TinDummy>("dead", {0, 0, 7})->Get<CommonMonsterBase>()->_is_death = true;
+  SceneObject* gun = World::New("gun");
+  auto* shotgun = gun->Add<ShotgunWeapon>();
+  shotgun->_weapon_star = gun;
+  shotgun->SetWeaponData(hero);
+  shotgun->HitMonster();
+  EXPECT_THAT(wounds, ElementsAre(Wound{"ahead", 100, 5, 3}, Wound{"20 degrees off", 100, 5, 3}, Wound{"behind, close", 100, 5, 3},
+                                  Wound{"boss", -100, 0, 0}));
+}
+
+TEST_F(Weapons, AGunnerShootsAtTheNearestUntilItIsGone) {
+  RoleController& gunner = Lead(RoleType::Role_MachineGun);
+  Ref<SceneObject> near = Dummy<TinDummy>("near", {0, 0, 8}), far = Dummy<TinDummy>("far", {-12, 0, 0});
+  drive::Seconds(1.5f);
+  EXPECT_THAT(Hit(), testing::Each("near"));
+  EXPECT_GE(wounds.size(), 3u);
+  EXPECT_LT(Angle(gunner._role_obj->Forward(), kForward), 5);
+  World::Destroy(near.get());
+  drive::Seconds(0.6f);
+  wounds.clear();
+  drive::Seconds(1);
+  EXPECT_THAT(Hit(), testing::Each("far"));
+  EXPECT_FALSE(wounds.empty());
+  World::Destroy(far.get());
+  drive::Seconds(0.6f);
+  wounds.clear();
+  EXPECT_FALSE(gunner._role_base->is_attack);
+  EXPECT_TRUE(gunner._is_attack_target) << "keeps his gun up for a while";
+  drive::Seconds(3);
+  EXPECT_FALSE(gunner._is_attack_target);
+}
+
+TEST_F(Weapons, ARageEndsAndLeavesTheGunnerAsHeWas) {
+  Heroes().UnlockEqByID(1201);
+  RoleController& unit = Lead(RoleType::Role_MachineGun);
+  auto& gunner = static_cast<MachineGun&>(*unit._role_base);
+  const DataStruct::RolesStruct before = gunner._role_data;
+  const float range = unit._role_attack_range;
+  Dummy<TinDummy>("target", {0, 0, 8});
+  drive::Seconds(2);
+  EXPECT_LT(gunner.GetSkillPro(), 1);
+  EXPECT_EQ(gunner._role_data.Attack, static_cast<int64_t>((1 + gunner._skill_add_attack) * before.Attack));
+  EXPECT_FLOAT_EQ(gunner._role_data.Attack_Rate, before.Attack_Rate / 2);
+  EXPECT_FLOAT_EQ(unit._role_attack_range, range * 1.25f);
+  EXPECT_LT(unit._harm_reduction_pro, 0.5f);
+  EXPECT_FLOAT_EQ(unit.object->Scale().x, 1.8f);
+  unit.RoleSynthesis();  // in the middle of it
+  drive::Seconds(8.5f);
+  EXPECT_FLOAT_EQ(unit.object->Scale().x, 1.2f);
+  EXPECT_NEAR(gunner._role_data.Attack, before.Attack * 1.8f, 2);
+  EXPECT_FLOAT_EQ(gunner._role_data.Attack_Rate, before.Attack_Rate / 1.25f);
+  EXPECT_EQ(unit._harm_reduction_pro, 1);
+}

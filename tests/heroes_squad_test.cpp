@@ -126,7 +126,7 @@ TEST_F(Squad, HitsCountAsTheRulesSay) {
   };
   for (const Case& c : {Case{"plain", 100, 1, 1000, 900}, Case{"the first maps", 100, .1f, 1000, 990},
                         Case{"a share, whatever the factor", -100, .5f, 1000, 950}, Case{"a share of little", -100, 1, 19, 19},
-                        Case{"alive at exactly nothing", 1000, 1, 1000, 0}, Case{"beyond all numbers", INT64_MAX, 1, 5, INT64_MIN + 6, true}}) {
+                        Case{"alive at exactly nothing", 1000, 1, 1000, 0}, Case{"more than he has", INT64_MAX, 1, 5, 0, true}}) {
     Mgr().InitRoleByType(RoleType::Role_Shotgun);
     drive::Frames(2);
     RoleController& hero = Hero(Mgr()._soldiers.size() - 1);

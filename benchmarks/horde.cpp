@@ -29,12 +29,12 @@ void OpenStreet() {
   UsePrivateFolder(std::filesystem::temp_directory_path() / ("horde-" + std::to_string(getpid())));
   Chance::Seed(7);
   World::Reset();
-  World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
+  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+  for (SceneObject* root : World::Roots()) root->Keep();
   drive::Frames(60);
   PlayerDataManage::_instance->SetNavalGuideStep(5);
   PlayerDataManage::_instance->_play_stage_id = 1001;
   drive::Load("Scene_city_01");
-  if (!SoldierMgr::_instance) World::Instantiate(LoadTemplate("Prefab/Role/Squad"));
   drive::Until([] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 3);
   drive::Frames(5);
   MonsterManage::_instance->StopAllRoutines();

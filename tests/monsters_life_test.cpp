@@ -5,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/DefenseTowerManager.h"
+#include "game/foundation/EffectSoundManager.h"
 #include "tests/Street.h"
 
 using DataStruct::PlayType;
@@ -84,6 +85,27 @@ TEST_F(ZombieLife, BitesAtItsOwnPaceAndNeverAfterItsDeath) {
   zombie.MonsterBeHit(kDeadly, RoleType::Role_Medic, 0);
   drive::Seconds(1);
   EXPECT_EQ(hero._role_hp, before);
+}
+
+TEST_F(ZombieLife, IsHeardWhenItWandersBitesAndDies) {
+  World::New("Sounds")->Add<EffectSoundManager>();
+  Captain()._role_hp = Captain()._role_max_hp = kDeadly;
+  std::vector<CommonMonsterBase*> horde;
+  for (int i = 0; i < 24; i++) horde.push_back(&Zombie(8 + float(i)));
+  SoundRecorder heard;
+  drive::Seconds(15);
+  const auto any = [&](std::initializer_list<EffectSoundType> sounds) {
+    int count = 0;
+    for (const Sound* sound : Audio::All())
+      for (EffectSoundType type : sounds)
+        if (sound->number == static_cast<int>(type)) count += heard.Count(sound->name);
+    return count;
+  };
+  EXPECT_GT(any({EffectSoundType::僵尸_攻击}), 0);
+  EXPECT_GT(any({EffectSoundType::僵尸_游走1, EffectSoundType::僵尸_游走2, EffectSoundType::僵尸_游走3}), 0);
+  EXPECT_EQ(any({EffectSoundType::僵尸爆浆}), 0);
+  for (CommonMonsterBase* zombie : horde) zombie->MonsterBeHit(kDeadly, RoleType::Role_Sniper, 1);
+  EXPECT_GT(any({EffectSoundType::僵尸爆浆}), 0);
 }
 
 TEST_F(ZombieLife, SlowsDoNotAddUpAndStunsEnd) {

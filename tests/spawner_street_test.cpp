@@ -1,9 +1,10 @@
 // A chapter's street: waves come, the last enemy's death is the victory, loot is credited once.
 #include <gtest/gtest.h>
 
-#include "engine/physics/Physics.h"
+#include "engine/ui/Text.h"
 #include "game/battle/DropItemData.h"
 #include "game/battle/DropItemManage.h"
+#include "game/battle/PickupControl.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "tests/Street.h"
 
@@ -41,6 +42,7 @@ class Loot : public Street {
 
 TEST_F(StreetWaves, TheyComeOneByOneUntilNoneIsLeft) {
   Open(1001);  // 9, 13 and 18 zombies, one a second, ten seconds between the waves
+  Spawner().StarGame();  // the tutorial says so every frame
   drive::Seconds(.8f);
   EXPECT_EQ(Zombies().size(), 0u);
   drive::Seconds(8.6f);
@@ -130,4 +132,28 @@ TEST_F(Loot, MeatFeedsWhoNeedsItMostAndGoesBad) {
   drive::Seconds(22);
   EXPECT_FALSE(far);
   EXPECT_EQ(Captain()._role_hp, 600);
+}
+
+TEST_F(Loot, TheListShowsTheLastFiveNewestOnTop) {
+  World::Instantiate(LoadTemplate("Prefab/UI/GamingUI"));
+  for (const char* part : {"Gaming", "Pickups"}) drive::At(part)->Show(true);
+  PickupControl& list = *PickupControl::_instence;
+  const auto shown = [&] {
+    std::vector<std::string> amounts;
+    for (SceneObject* line : list.drop_obj_parent->Children())
+      if (line->IsOn()) amounts.push_back(line->Child("数量")->Get<Text>()->text);
+    return amounts;
+  };
+  using Amounts = std::vector<std::string>;
+  for (int amount = 1; amount <= 3; amount++) list.DropTip(DropType::GOLD, amount);
+  drive::Seconds(.1f);
+  EXPECT_EQ(shown(), (Amounts{"1"}));
+  drive::Seconds(.6f);
+  EXPECT_EQ(shown(), (Amounts{"3", "2", "1"}));
+  for (int amount = 4; amount <= 7; amount++) list.DropTip(DropType::GOLD, amount);
+  drive::Seconds(1.5f);
+  EXPECT_EQ(shown(), (Amounts{"7", "6", "5", "4", "3"}));
+  EXPECT_GT(list.drop_obj_parent->Child(0)->LocalPosition().y, list.drop_obj_parent->Child(4)->LocalPosition().y);
+  list.GameOver();
+  EXPECT_EQ(shown(), Amounts{});
 }

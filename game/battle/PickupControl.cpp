@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/GlobalConfig.h"
 #include "game/foundation/ToolControler.h"
 
 REGISTER(PickupControl, Component)
@@ -32,6 +33,7 @@ const char* IconOf(DropType type) {
 }  // namespace
 
 void PickupControl::DropTip(DropType type, int64_t number) {
+  if (GlobalConfig::_instance && !GlobalConfig::_instance->bShowPickUp) return;
   drop_list.push_back({type, number});
   if (!IsRoutineRunning(&PickupControl::TurnDropData)) {
     InitTrunList();

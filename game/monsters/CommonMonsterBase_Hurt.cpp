@@ -149,8 +149,8 @@ void CommonMonsterBase::Burst() {
   if (Chance::Int(0, 2) == 0) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸爆浆, _audio);
   if (_monster_die_effect)
     World::Destroy(World::Instantiate(_monster_die_effect, object->Position(), object->LocalRotation()), 2);
-  _animation->Enable(false);
   _figure->Enable(false);
+  _mesh_agent->Enable(false);  // nobody walks round what has gone
 }
 
 void CommonMonsterBase::Fall(RoleType killer) {

@@ -9,7 +9,7 @@
 enum class EnemyScaling {
   Boss,          // its attack is weakened in the last chapters
   Zombie,        // set up by id
-  SpawnedZombie  // set up by its spawner: an epic multiple of 0 counts as 1, the tower's layer not at all there
+  SpawnedZombie  // set up by its spawner. In the epic challenge a multiple of 0 counts as 1, and no tower counts
 };
 
 // What the running battle multiplies by, as plain values.

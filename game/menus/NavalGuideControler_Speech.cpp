@@ -110,7 +110,7 @@ void N::ContinueHints() {
     confirm->clicked.Add(this, &N::LeadToSecondHero);
     TypeControler::_instence->comfirmText->SetText(GetText("UI", "comfirm"));
   }
-  if (player.ChapterGuide() == 1) OnTap(&N::PointAtChapters);
+  if (player.ChapterGuide() == 1 && !InBattle()) OnTap(&N::PointAtChapters);
   if (player.ChapterGuide() == 3 && !InBattle()) {
     player.SetChapterGuide(4);
     OnTap(&N::EndChapterGuide);

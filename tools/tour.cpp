@@ -10,7 +10,7 @@
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
 //     taught            nothing is left to explain
 //     wait 2.5          seconds of the game
-//     tap PATH, stick X Y, drag X Y X Y, back
+//     tap PATH, touch X Y, stick X Y, drag X Y X Y, back
 //     call OBJECT OPERATION NUMBER
 //     shot FILE         also with high=1560 before everything else for a tall window
 //     tree PATH         what is there
@@ -106,6 +106,7 @@ int main(int count, char** texts) {
       {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
       {"wait", [&] { drive::Seconds(number()); }},
       {"tap", [&] { drive::Tap(next()); }},
+      {"touch", [&] { const float x = number(), y = number(); drive::Drag({x, y}, {x, y}, 2); }},
       {"back", [&] { drive::PressBack(); }},
       {"stick", [&] { const float x = std::stof(next()), y = std::stof(next()); drive::Stick(x, y); }},
       {"drag",

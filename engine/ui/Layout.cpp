@@ -16,8 +16,7 @@ REGISTER(GridLayout, Layout)
 namespace {
 
 // Puts a child's upper left corner at a point counted from the parent's upper left, y down.
-void Put(Rect& child, const Rect& parent, vec2 corner) {
-  const vec2 scale(child.object->Scale());
+void Put(Rect& child, const Rect& parent, vec2 corner, vec2 scale) {
   const vec2 low{corner.x, parent.size.y - corner.y - child.size.y * scale.y};
   const vec2 place = parent.Low() + low + child.pivot * child.size * scale;
   child.object->SetLocalPosition(vec3(place, child.object->LocalPosition().z));
@@ -106,7 +105,7 @@ void VerticalLayout::Arrange() {
   const float room = rect.size.x - padding.x - padding.z;
   for (Rect* item : items) {
     const vec2 size = item->size * vec2(item->object->Scale());
-    Put(*item, rect, {padding.x + (room - size.x) * align.x, y});
+    Put(*item, rect, {padding.x + (room - size.x) * align.x, y}, vec2(item->object->Scale()));
     y += size.y + spacing.y;
   }
 }
@@ -120,7 +119,7 @@ void HorizontalLayout::Arrange() {
   const float room = rect.size.y - padding.y - padding.w;
   for (Rect* item : items) {
     const vec2 size = item->size * vec2(item->object->Scale());
-    Put(*item, rect, {x, padding.y + (room - size.y) * align.y});
+    Put(*item, rect, {x, padding.y + (room - size.y) * align.y}, vec2(item->object->Scale()));
     x += size.x + spacing.x;
   }
 }
@@ -152,6 +151,6 @@ void GridLayout::Arrange() {
       Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
   for (size_t i = 0; i < items.size(); i++) {
     items[i]->SetSize(cell);
-    Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing));
+    Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing), vec2(1));  // a cell that just grows too
   }
 }

@@ -11,10 +11,11 @@ REGISTER(HeroCell, Component)
 void HeroCell::Show(DataStruct::RoleType type) {
   hero = type;
   card->Show(true);
+  tick->Show(false);
   const RolesDataManage& heroes = *RolesDataManage::_instance;
   const RolesDataSave* saved = heroes.GetRoleDataByType(type);
   const bool owned = heroes.IsRoleUnLock(type);
-  head->sprite = UIDatamManager::_instance->GetRoleIcon(type, 3);
+  head->sprite = UIDatamManager::_instance->GetRoleIcon(type, 1);
   head->SetMaterial(owned ? nullptr : Load<Material>("ui/grey"));
   window->SetSprite(!owned ? "ui/window/off" : saved->_role_rank > 0 ? "ui/window/epic" : "ui/window/common");
   level->SetText(owned ? "LV" + std::to_string(saved->_role_level) : "LV??");

@@ -15,7 +15,7 @@ class HeroCell : public Component {
   Ref<SceneObject> tick;    // chosen
   Ref<SceneObject> locked;  // under the card: this place cannot be used
   FIELDS(window, head, rarity, level, card, tick, locked)
-  OPERATIONS(Click)
+  OPERATIONS(Choose)
 
   Event<DataStruct::RoleType> chosen;
   DataStruct::RoleType hero{};  // None: an empty place
@@ -23,5 +23,5 @@ class HeroCell : public Component {
   void Show(DataStruct::RoleType type);
   void Empty(bool usable);
   void Tick(bool on);
-  void Click() { if (hero != DataStruct::RoleType{}) chosen(hero); }
+  void Choose() { if (hero != DataStruct::RoleType{}) chosen(hero); }
 };

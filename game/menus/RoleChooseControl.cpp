@@ -61,6 +61,7 @@ void RoleChooseControl::OpenRoleChoosePlane(int _unlock_number) {
   unlock_number = std::min(_unlock_number, static_cast<int>(selected_list.size()));
   UseRememberedSquad();
   OpenLayer();
+  FadeTo(AddCompents(menu), 0, 0.2f);
   UpRoleChooseTitle();
   ShowSquad();
   ShowHeroes();
@@ -169,6 +170,7 @@ void RoleChooseControl::ChooseRoleEnd() {
 void RoleChooseControl::CloseRoleChoosePlane() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   CloseLayer();
+  FadeTo(AddCompents(menu), 1, 0.2f);
 }
 
 // -------------------------------------------------------------------------- who waits for them

@@ -24,7 +24,8 @@ class RoleChooseControl : public UIBase {
   Ref<Text> notice;
   Ref<NewFightButton> difficulty;
   Ref<SceneObject> model_root;             // its children: five figures
-  FIELDS(top_tip_1, selected_list, unselect_obj, gemInadequate_plane, notice, difficulty, model_root)
+  Ref<SceneObject> menu;                   // steps back meanwhile
+  FIELDS(top_tip_1, selected_list, unselect_obj, gemInadequate_plane, notice, difficulty, model_root, menu)
   OPERATIONS(ChooseRoleEnd, CloseRoleChoosePlane)
 
   bool is_choose_finish = false;  // the map reads and clears it

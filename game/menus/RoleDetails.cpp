@@ -9,6 +9,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -158,7 +159,8 @@ void RoleDetails::LevelLocation(bool atOnce) {
   const float top = (static_cast<float>(hero._role_level) - 0.5f) * kRowHeight - view / 2;
   const float part = all > view ? 1 - std::clamp(top / (all - view), 0.f, 1.f) : 1;
   levels->StopMovement();
-  if (atOnce) CallLater([this, part] { levels->SetPart(part); }, 0.05f);
+  Layout::ArrangeAll();
+  if (atOnce) levels->SetPart(part);
   else CountTo(this, levels->Part(), part, 0.3f, [this](float to) { levels->SetPart(to); });
 }
 

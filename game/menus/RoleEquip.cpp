@@ -7,6 +7,7 @@
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -101,7 +102,7 @@ void EquipDetails::Line(int level, bool reached, const std::string& what, const 
   while (static_cast<int>(lines_.size()) < level) lines_.push_back(World::Instantiate(line, line->Parent()));
   SceneObject* shown = lines_[level - 1];
   shown->Show(true);
-  shown->Get<Image>()->SetSprite(reached ? "ui/row/now" : "ui/row/plain");
+  UIBase::AddCompents(shown)->alpha = reached ? 1 : 0.55f;
   shown->Child("Level")->Get<Text>()->SetText("LV" + std::to_string(level));
   shown->Child("What")->Get<Text>()->SetText(what);
   shown->Child("Gain")->Get<Text>()->SetText(gain);

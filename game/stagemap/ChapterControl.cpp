@@ -8,6 +8,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
@@ -72,7 +73,7 @@ void ChapterControl::IsDisplayRed() { red_dot->Show(GetUncollectedNumber() > 0);
 
 void ChapterControl::ChangeChapterText() {
   const int number = now_chapter_ID >= kFirstHardChapter ? now_chapter_ID - kFirstHardChapter + 1 : now_chapter_ID - 1000;
-  chapter_number->SetText(std::to_string(number));
+  chapter_number->SetText(GetText("UI", "ChapterNumber") + " " + std::to_string(number));
   chapter_text->SetText(NameOf(now_chapter_ID));
 }
 
@@ -95,6 +96,7 @@ void ChapterControl::OpenChapterPlane() {
   PlaySound(131);
   ChapterDataManager::_instance->UpdateChapterData();
   Chapter_Root->Show(true);
+  SwitchButton->object->Show(PlayerDataManage::_instance->_save_data._past_stage_list.Contains(kLastEasyStage));
   SetData();
   MapControl::_instance->ShowSideButtons(false);
   MapControl::_instance->CloseBeginPlane();
@@ -122,9 +124,11 @@ void ChapterControl::ChapterLocation() {
   int open = 0;
   for (const ChapterData& chapter : ChapterDataManager::_instance->_chapter_data_list)
     open += chapter.type == TypeShown() && ChapterDataManager::_instance->GetChapterState(chapter._id) != 0;
+  Layout::ArrangeAll();
+  const float hidden = static_cast<float>(chapter_obj_list.size()) * kCardHeight - column->ViewportHeight();
+  const float top = static_cast<float>(std::max(0, open - 2)) * kCardHeight;
   column->StopMovement();
-  const float top = open > 2 ? static_cast<float>(open - 2) * kCardHeight : 0;
-  RectOf(*chapter_parent).SetAnchoredPosition({0, top});
+  column->SetPart(hidden > 0 ? 1 - std::min(1.f, top / hidden) : 1);
 }
 
 // The board falls back while the cards are up.

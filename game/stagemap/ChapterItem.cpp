@@ -70,7 +70,7 @@ void ChapterItem::SetRewardData(const ChapterData& data, bool unlocked) {
     const bool isTaken = taken.Contains(i + 1), waits = IsReached(data, i + 1) && !isTaken;
     slot.interactable = waits;
     slot.object->Child("Taken")->Show(isTaken);
-    slot.object->Child("Text")->Get<Text>()->SetText(std::to_string(rewards[i]._number));
+    slot.object->Child("Number")->Get<Text>()->SetText(std::to_string(rewards[i]._number));
     StopTweens(slot.object);
     slot.object->SetScale(1);
     if (waits) Breathe(slot.object);
@@ -99,7 +99,7 @@ void ChapterItem::ReceiveReward(int index) {
   Sequence().Append(ScaleTo(slot, 1.1f, 0.2f)).Append(ScaleTo(slot, 1.f, 0.15f));
 }
 
-void ChapterItem::Click() {
+void ChapterItem::Choose() {
   ChapterControl& panel = *ChapterControl::_instance;
   if (notouch_click || ChapterDataManager::_instance->GetChapterState(chapter_ID) == 0) return;
   const bool same = chapter_ID == panel.now_chapter_ID;

@@ -19,13 +19,13 @@ class ChapterItem : public Component {
   std::vector<Ref<Button>> reward_list;
   FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, progress_root, lock_obj, lock_effect, complete, chapter_text,
          progress_text, progress_image, reward_list)
-  OPERATIONS(Click, ReceiveReward)
+  OPERATIONS(Choose, ReceiveReward)
 
   int chapter_ID = 0;
   bool notouch_reward = false, notouch_click = false;  // the tutorial holds them
 
   void SetData(int chapter);
-  void Click();
+  void Choose();
   void ReceiveReward(int index);  // from 1
   Routine LockAnimal();           // the card gets its colours
 

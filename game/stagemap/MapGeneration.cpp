@@ -190,8 +190,7 @@ void MapGeneration::FillUp() {
       tile->SetLocalPosition(PlaceOf({x, y}));
       Figure* figure = tile->Get<Figure>();
       const uint32_t look = static_cast<uint32_t>(x * 7 + y * 13 + 1000);  // always the same
-      const std::vector<std::string>& models = look % 3 == 0 ? art._Obj : art._up;
-      figure->model = models[look % models.size()];
+      figure->model = art._up[look % art._up.size()];
       figure->Redress();
       for (Figure* part : tile->AllBelow<Figure>(true)) {
         part->SetValue("_Gray", vec4(1));

@@ -72,6 +72,7 @@ void MapItem::Paint(const char* value, vec4 to) {
 void MapItem::Wash(float gray, Color tint) {
   Paint("_Gray", vec4(gray));
   Paint("_GrayColor", {tint.r, tint.g, tint.b, tint.a});
+  if (boss_) boss_->SetValue("_Gray", vec4(0));  // one sees from afar what waits there
 }
 
 void MapItem::ShowState() {
@@ -88,7 +89,7 @@ UIBossItem* MapItem::MakeBoss(int boss) {
   if (!source) return nullptr;
   SceneObject* figure = World::Instantiate(source, object);
   const bool large = stage.BOSS_ID >= 20201 && stage.BOSS_ID <= 20203;
-  figure->SetScale(figure->Scale() * (large ? 1.33f : is_passstage ? 1.25f : 1.f));
+  figure->SetScale(figure->Scale() * (large ? 1.7f : is_passstage ? 1.6f : 1.3f));
   UIBossItem* item = figure->Get<UIBossItem>();
   item->map_obj = object;
   return item;
@@ -97,6 +98,7 @@ UIBossItem* MapItem::MakeBoss(int boss) {
 void MapItem::Number(int index) {
   _road_index = index;
   sign->object->Below<WorldText>()->text = std::to_string(index);
+  if (is_clearance) sign->with = "board=meadow";
 }
 
 // ----------------------------------------------------------------------------------------- tap
@@ -126,8 +128,8 @@ void MapItem::Select() {
   marker->Show(true);
   SceneObject* arrow = marker->Child("Arrow");
   StopTweens(arrow);
-  arrow->SetLocalPosition({0, 3.2f, 1});
-  MoveYTo(arrow, 3.8f, 0.4f).Ease(InOutSine).Repeat(-1, true);
+  arrow->SetLocalPosition({0, 1.9f, .4f});
+  MoveYTo(arrow, 2.3f, 0.4f).Ease(InOutSine).Repeat(-1, true);
   MapTwinkle(false);
   ClickData();
   MapControl::_instance->ToMove(static_cast<float>(stage.Coordinate._stage_y), false);

@@ -16,7 +16,15 @@ using DataStruct::RewardData;
 namespace {
 void PlaySound(int sound) { EffectSoundManager::PlaySingleMusic(EffectSoundType(sound)); }
 
-RewardData Dig() { return ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel); }
+// The epic challenge and timed offers have no screens yet: whoever hits one digs on.
+RewardData Dig() {
+  RewardData find;
+  for (int tries = 0; tries < 20; tries++) {
+    find = ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
+    if (find._type != MiningFind::Challenge && find._type != MiningFind::Gift) break;
+  }
+  return find;
+}
 
 std::string BoxOf(const RewardData& find) {
   const std::string folder = "UIPrefab/MiningBox/";

@@ -5,6 +5,7 @@
 //     stage 1003        straight into that battle
 //     scene Test_Squad
 //     pass 1002         as if these stages were won: all up to it
+//     chest 1001        one more, unopened
 //     hero 5            the player owns hero 5
 //     gear 1201         and this piece of equipment
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
@@ -32,6 +33,7 @@
 #include "game/foundation/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
 #include "game/foundation/ReadChapterData.h"
 
 namespace {
@@ -97,6 +99,7 @@ int main(int count, char** texts) {
       {"pass", [&] { Wake(), PassUpTo(whole()); }},
       {"hero", [&] { Wake(), RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(whole())); }},
       {"gear", [&] { Wake(), RolesDataManage::_instance->UnlockEqByID(whole()); }},
+      {"chest", [&] { Wake(), ChestDataManage::_instance->AddChestByID(whole()); }},
       {"gold", [&] { Wake(), Player().ChangeGold(whole(), true, true); }},
       {"gems", [&] { Wake(), Player().ChangeDiamond(whole(), true, true); }},
       {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), false, true); }},

@@ -28,6 +28,12 @@ void ICloudPop::OpenLayer_New_QRW(int code) {
   OpenLayer();
 }
 
+void ICloudPop::Say(const std::string& text) {
+  if (thisLayer->IsOn()) return;
+  des->SetText(text);
+  OpenLayer();
+}
+
 void SystemTipsControl::OpenSysTeamTip(int type) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   OpenLayer();

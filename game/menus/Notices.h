@@ -15,6 +15,7 @@ class ICloudPop : public UIBase {
 
   void Created() override { _instence = this; }
   void OpenLayer_New_QRW(int code);
+  void Say(const std::string& text);  // anything else
 };
 
 class SystemTipsControl : public UIBase {

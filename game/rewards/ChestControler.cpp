@@ -1,0 +1,185 @@
+#include "game/rewards/ChestControler.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/platform/WallClock.h"
+#include "engine/time/Chance.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ToolControler.h"
+#include "game/menus/Notices.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/OpenChestLayer.h"
+
+REGISTER(ChestUnit, Component)
+REGISTER(ChestControler, TabPage)
+
+using DataStruct::ChestStruct;
+using DataStruct::ChestType;
+
+namespace {
+constexpr int kSlots = 4, kVipSlots = 8, kRefund = 70, kConsolation = 1000;
+
+ChestDataManage& Chests() { return *ChestDataManage::_instance; }
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+const ChestStruct& Row(const ChestSaveData& chest) { return ReadChestData::_instance->GetDataByID(chest._chest_id); }
+bool IsGuideChest(int id) { return id == 3002 || id == 3012 || id == 3022 || id == 3032; }
+std::string Short(int64_t number) { return ToolControler::UnitConversion(static_cast<float>(number)); }
+
+std::string ClockOf(ChestSaveData::Span left) {
+  const int64_t seconds = left.count() / 1000;
+  return fmt::format("{}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+}  // namespace
+
+// ------------------------------------------------------------------------------------ one chest
+void ChestUnit::SetData(const ChestSaveData& data, bool active) {
+  once_id = data.once_id;
+  is_active_ = active;
+  chest->SetSprite("UI/公用/宝箱/" + std::to_string(data._chest_id));
+  const ChestStruct& row = Row(data);
+  if (row.Type == ChestType::CHEST_PIECE) return SetTime();
+  goldDimonsNumber = row.min_number >= row.max_number ? row.min_number : Chance::Int(row.min_number, row.max_number);
+  text->SetText(Short(row.min_number) + (row.max_number > row.min_number ? "~" + Short(row.max_number) : ""));
+}
+
+void ChestUnit::SetTime() {
+  const ChestSaveData* data = Chests().GetChestByData(once_id);
+  if (!data) return;
+  const bool ready = is_active_ && data->IsOverdue(), guide = IsGuideChest(data->_chest_id);
+  Get<Image>()->SetSprite(ready ? "ui/cell/done" : "ui/cell/common");
+  waiting->Show(!is_active_);
+  text->object->Show(is_active_ && !ready);
+  open->object->Show(is_active_);
+  price->Show(!ready && !guide);
+  open->object->Child("Text")->Get<Text>()->SetText(ready ? "@Open" : guide ? "@FreeOpen" : "");
+  if (!is_active_ || ready) return;
+  text->SetText(ClockOf(data->RemainingTime()));
+  price->Child("Number")->Get<Text>()->SetText(std::to_string(Chests().GetReceiveDiamond(once_id)));
+}
+
+void ChestUnit::Open() {
+  const ChestSaveData* data = Chests().GetChestByData(once_id);
+  if (!data) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  if (Row(*data).Type == ChestType::CHEST_PIECE) OpenCards(*data);
+  else OpenMoney(Row(*data).Type);
+}
+
+void ChestUnit::OpenMoney(ChestType kind) {
+  const int amount = goldDimonsNumber, id = Chests().GetChestByData(once_id)->_chest_id;
+  Chests().ReceiveAwards(once_id);
+  if (kind == ChestType::CHEST_GOlD) Player().ChangeGold(amount, true, true);
+  else Player().ChangeDiamond(amount, true, true);
+  ChestControler::CountOpened();
+  OpenChestLayer::_instence->Show(id, {OpenChestLayer::Money(kind == ChestType::CHEST_GOlD, amount)});
+  ChestControler::_instence->SetData();
+}
+
+void ChestUnit::OpenCards(const ChestSaveData& data) {
+  const int id = data._chest_id;
+  if (!data.IsOverdue() && IsGuideChest(id)) {  // the first ones are gifts
+    Chests().GetChestByData(once_id)->_chest_end_time = data._open_start_time;
+    Chests().SaveData(false);
+    return SetTime();
+  }
+  if (Player().GetDiamondNumber() < Chests().GetReceiveDiamond(once_id)) {
+    Player().TriggerActivityWindows(9, 10000);
+    return ICloudPop::_instence->Say("@GemInadequate");
+  }
+  const std::vector<int> heroes = Chests().ReceiveAwards(once_id);
+  ChestControler::CountOpened();
+  const bool nothing = heroes.empty() || heroes.front() == ChestStruct::kNothingDrawn;
+  OpenChestLayer::_instence->Show(id, nothing ? std::vector{OpenChestLayer::Money(true, kConsolation)} : OpenChestLayer::Cards(heroes));
+  ChestControler::_instence->SetData();
+}
+
+// -------------------------------------------------------------------------------------- the tab
+std::vector<const ChestSaveData*> ChestControler::Held(ChestType kind) {
+  std::vector<const ChestSaveData*> held;
+  for (const ChestSaveData& chest : Chests()._save_data)
+    if (Row(chest).Type == kind) held.push_back(&chest);
+  return held;
+}
+
+void ChestControler::SetData() {
+  for (const Ref<ChestUnit>& unit : units_) World::Destroy(unit->object);
+  units_.clear();
+  const auto gearChests = Held(ChestType::ROLE_EQ);
+  gear->Show(!gearChests.empty());
+  gearCount->SetText("x" + std::to_string(gearChests.size()));
+  Fill(gold, ChestType::CHEST_GOlD);
+  Fill(gems, ChestType::CHEST_DIAMOND);
+  Fill(cards, ChestType::CHEST_PIECE);
+  Chests().SaveData(false);  // countdowns may have begun
+}
+
+void ChestControler::Fill(const Section& section, ChestType kind) {
+  const std::vector<const ChestSaveData*> held = Held(kind);
+  section.none->Show(held.empty());
+  const int slots = PlayerConfig::_instance->GetVIPState() ? kVipSlots : kSlots;
+  for (int i = 0; i < static_cast<int>(held.size()); i++) {
+    const bool active = kind != ChestType::CHEST_PIECE || i < slots;
+    if (active && kind == ChestType::CHEST_PIECE) Chests().GetChestByData(held[i]->once_id)->UpdateChestTime();
+    SceneObject* unit = World::Instantiate(section.unit, section.place);
+    unit->Show(true);
+    units_.push_back(unit->Get<ChestUnit>());
+    units_.back()->SetData(*held[i], active);
+  }
+}
+
+std::string ChestControler::UntilMidnight() {
+  const auto since = std::chrono::duration_cast<std::chrono::minutes>(LocalNow() - Midnight(LocalNow())).count();
+  const auto left = 24 * 60 - since;
+  return fmt::format(" <color=#E170DB>{}h{}min</color>", left / 60, left % 60);
+}
+
+void ChestControler::Update() {
+  if (!object->IsVisible()) return;
+  for (const Ref<ChestUnit>& unit : units_)
+    if (unit && unit->price) unit->SetTime();
+  goldDescription->SetText(GetText("UI", "GoldChestDes") + UntilMidnight());
+  gemDescription->SetText(GetText("UI", "GemChestDes") + UntilMidnight());
+}
+
+bool ChestControler::HasNews() {
+  int cardChests = 0;
+  for (const ChestSaveData& chest : Chests()._save_data) {
+    if (Row(chest).Type != ChestType::CHEST_PIECE) return true;
+    if (cardChests++ < kSlots && (IsGuideChest(chest._chest_id) || (chest._is_calculation_time && chest.IsOverdue()))) return true;
+  }
+  return false;
+}
+
+void ChestControler::CountOpened() {
+  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, 1, 0, true);
+  AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Open_Chest_Number, 1, 0, true);
+}
+
+void ChestControler::OnPropButton() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  const auto gearChests = Held(ChestType::ROLE_EQ);
+  if (gearChests.empty()) return;
+  if (Player().GetDiamondNumber() < kGearPrice) {
+    Player().TriggerActivityWindows(9, 10000);
+    return ICloudPop::_instence->Say("@GemInadequate");
+  }
+  Player().ChangeDiamond(-kGearPrice, true, true);
+  const int id = gearChests.front()->_chest_id;
+  const std::vector<int> drawn = Chests().ReceiveAwards(gearChests.front()->once_id);
+  const bool nothing = drawn.empty() || drawn.front() == ChestStruct::kNothingDrawn;
+  if (nothing) Player().ChangeDiamond(kRefund, true, true);
+  CountOpened();
+  OpenChestLayer::_instence->Show(id, {nothing ? OpenChestLayer::Money(false, kRefund) : OpenChestLayer::Gear(drawn.front())});
+  SetData();
+}

@@ -159,3 +159,10 @@ bool Newcomer::LevelUp() const {
 }
 
 bool Newcomer::PlayFirstEvening() const { return FirstBattle() && SecondHero() && SecondBattle() && LevelUp(); }
+
+void Newcomer::Graduate() {
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true), player.SetNavalGuideShovel(true);
+  player.SetFirstClickBoss(true), player.SetFirstVectoryBoss(true), player.SetFirstClickEndless(true);
+  player.SetChapterGuide(4), player.SetRoleSelectionGuide(2);
+}

@@ -14,6 +14,8 @@ struct Newcomer {
   // The running battle to its result; true: won.
   static bool Fight(float atMostSeconds);
 
+  static void Graduate();  // nothing is left to explain to him
+
  private:
   bool FirstBattle() const;
   bool SecondHero() const;

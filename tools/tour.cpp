@@ -28,6 +28,7 @@
 #include "engine/render/Pixels.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
+#include "game/Newcomer.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
@@ -60,13 +61,6 @@ void Wake() {  // all that lives from the start of the game, without its waits
   if (PlayerDataManage::_instance) return;
   drive::Load("Loding");
   drive::Frames(60);
-}
-
-void Teach() {
-  PlayerDataManage& player = Player();
-  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true), player.SetNavalGuideShovel(true);
-  player.SetFirstClickBoss(true), player.SetFirstVectoryBoss(true), player.SetFirstClickEndless(true);
-  player.SetChapterGuide(4), player.SetRoleSelectionGuide(2);
 }
 
 void PassUpTo(int last) {
@@ -105,7 +99,7 @@ int main(int count, char** texts) {
       {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), false, true); }},
       {"guides", [&] { Wake(), Player().ChangeTacticalGuide(whole(), true); }},
       {"guide", [&] { Wake(), Player().SetNavalGuideStep(whole()); }},
-      {"taught", [&] { Wake(), Teach(); }},
+      {"taught", [&] { Wake(), Newcomer::Graduate(); }},
       {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
       {"wait", [&] { drive::Seconds(number()); }},
       {"tap", [&] { drive::Tap(next()); }},

@@ -74,6 +74,8 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   vec3 ahead = vec3(sight.x, 0, sight.z) - vec3(view.camera.eye.x, 0, view.camera.eye.z);
   view.shadowCentre = sight + Normalized(ahead) * 9.f;
   ShowAll(view, float(target.area.z) / target.area.w, nullptr);
+  if (!strong)
+    for (ShownFigure& figure : view.figures) figure.shadow = false;
   TheRenderer().Draw(view, target);
 }
 

@@ -21,6 +21,6 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
 struct PictureQuality {
   int samples = 0;        // a pixel; the CPU renderer is better off without
   bool lens = false;      // the soft upper and lower edge
-  int detailLimit = 600;  // 500: a weak device, which gets neither; 550 middling, 600 strong
+  int detailLimit = 600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
 };
 inline PictureQuality pictureQuality;

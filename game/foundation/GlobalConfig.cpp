@@ -3,6 +3,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
+#include "engine/render/WorldPicture.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/Notices.h"
 #include "game/profile/PlayerDataManage.h"
@@ -10,7 +11,10 @@
 REGISTER(GlobalConfig, Component)
 REGISTER(InitDeviceSetting, Component)
 
-void GlobalConfig::SetEffects(bool on) { bOpenPerformanceMode = bOpenShadow = on; }
+void GlobalConfig::SetEffects(bool on) {
+  bOpenPerformanceMode = bOpenShadow = on;
+  pictureQuality.detailLimit = on ? 600 : 500;
+}
 
 void GlobalConfig::DeviceCheck() {
   const DeviceFacts& device = Device();

@@ -1,5 +1,6 @@
 #include "game/foundation/ReadTextConfig.h"
 
+#include <algorithm>
 #include <pugixml.hpp>
 
 #include "engine/content/Blueprint.h"
@@ -34,6 +35,18 @@ std::string PlaceOf(std::string_view group, std::string_view key) {
 
 }  // namespace
 
+const std::array<ReadTextConfig::MenuLanguage, 11> ReadTextConfig::languages = {{{"繁體中文", Language::ChineseTraditional},
+                                                                                 {"English", Language::English},
+                                                                                 {"한국어", Language::Korean},
+                                                                                 {"日本語", Language::Japanese},
+                                                                                 {"简体中文", Language::Chinese},
+                                                                                 {"Russian", Language::Russian},
+                                                                                 {"Italiano", Language::Italian},
+                                                                                 {"Deutsch", Language::German},
+                                                                                 {"Français", Language::French},
+                                                                                 {"Português", Language::Portuguese},
+                                                                                 {"Español", Language::Spanish}}};
+
 void ReadTextConfig::Created() {
   _instance = this;
   Text::translate = [](const std::string& key) { return ::GetText("UI", key); };
@@ -50,13 +63,17 @@ void ReadTextConfig::UseLanguage(int32_t code) {
   ReadTextConfigFile(path);
 }
 
+int ReadTextConfig::PlaceOfLanguage(int32_t code) {
+  if (code == Language::ChineseSimplified) code = Language::Chinese;
+  const auto found = std::find_if(languages.begin(), languages.end(), [code](const MenuLanguage& one) { return one.code == code; });
+  return found == languages.end() ? 0 : static_cast<int>(found - languages.begin());
+}
+
 void ReadTextConfig::ChangeLanguage(int type) {
-  static const Language menu[] = {Language::ChineseTraditional, Language::English, Language::Korean, Language::Japanese,
-                                  Language::Chinese, Language::Russian, Language::Italian, Language::German,
-                                  Language::French, Language::Portuguese, Language::Spanish};
-  if (type < 0 || type >= static_cast<int>(std::size(menu))) return;
-  UseLanguage(menu[type]);
-  if (PlayerDataManage* player = PlayerDataManage::_instance) player->SetSysTemLanguageChange(menu[type]);
+  if (type < 0 || type >= static_cast<int>(languages.size())) return;
+  UseLanguage(languages[type].code);
+  if (PlayerDataManage* player = PlayerDataManage::_instance) player->SetSysTemLanguageChange(languages[type].code);
+  languageChanged();
 }
 
 void ReadTextConfig::ReadTextConfigFile(const std::string& filename) {

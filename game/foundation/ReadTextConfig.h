@@ -1,20 +1,31 @@
-// Every text that the game shows, in the language of the moment. Screens ask for a group and a key;
-// after a change of language they ask again.
+// Every text that the game shows, in the language of the moment. Words of content that read "@KEY"
+// follow a change of language by themselves; screens that put texts together fill again:
+//
+//   ReadTextConfig::languageChanged.Add(this, &ThisScreen::SetData);
 #pragma once
+#include <array>
 #include <unordered_map>
 
-#include "engine/object/Component.h"
+#include "engine/object/Event.h"
 
 class ReadTextConfig : public Component {
  public:
   static inline Ref<ReadTextConfig> _instance;
+  static inline Event<> languageChanged;
+
+  struct MenuLanguage {
+    const char* label;
+    int32_t code;  // a system-language code
+  };
+  static const std::array<MenuLanguage, 11> languages;  // in the order of the settings screen
+  static int PlaceOfLanguage(int32_t code);             // among them; 0 for one that is not there
 
   void Created() override;
   void Started() override;
 
   // A text that is not there reads 错误文本:group:key, so that it shows on the screen.
   std::string GetText(const std::string& _type, const std::string& _key) const;
-  void ChangeLanguage(int type);  // by its place in the settings menu, 0 to 10
+  void ChangeLanguage(int type);  // by its place in `languages`
   void UseLanguage(int32_t code);
   int32_t language() const { return language_; }
   void ReadTextConfigFile(const std::string& filename);

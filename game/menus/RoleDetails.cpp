@@ -44,6 +44,7 @@ std::string Short(int64_t number) { return ToolControler::UnitConversion(static_
 void RoleDetails::Started() {
   for (const Ref<Button>& button : {up_button, upquality_button}) ToolControler::AddTriggersListener(button->object, true, false, true);
   rotate_touch_area->drag.Add(this, [this](const Pointer& pointer) { model->object->Turn(kUp, -0.5f * pointer.delta.x); });
+  ReadTextConfig::languageChanged.Add(this, [this] { if (thisLayer->IsOn()) SetData(); });
 }
 
 void RoleDetails::Update() {

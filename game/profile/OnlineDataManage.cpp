@@ -10,6 +10,7 @@
 #include "game/battle/DefenseStageDataManage.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/CloudPop.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -156,6 +157,18 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
   _save_data._is_online = true;
   SaveData(false);
   return replaced;
+}
+
+void OnlineDataManage::SaveOnlineByButton() {
+  SdkHolder::SaveToCloud([](int code, const std::string&) { CloudPop::ShowResult(code == 1 ? CloudPop::Uploaded : CloudPop::NotUploaded); });
+}
+
+void OnlineDataManage::LoadOnlineByButton() {
+  SdkHolder::LoadFromCloud([](int code, const std::string& text) {
+    const bool found = code == 1 && !text.empty() && text != "No Save Files";
+    if (found) _instance->LoadOnlineData(text);
+    CloudPop::ShowResult(found ? CloudPop::Restored : CloudPop::NothingThere);
+  });
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

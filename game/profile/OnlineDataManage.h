@@ -32,6 +32,8 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
 
   std::string SaveOnlineData();
   bool LoadOnlineData(const std::string& _str);  // true: it replaced this profile
+  void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
+  void LoadOnlineByButton();
   void UpdateCurPutchase(float price);
 
  protected:

@@ -78,6 +78,8 @@ void ProgressRow::Show(const Line& line) {
 }
 
 // ------------------------------------------------------------------------------------- the page
+void InformationControler::Started() { ReadTextConfig::languageChanged.Add(this, &InformationControler::Fill); }
+
 void InformationControler::EnterTab(int) { Show(!AwardsWait() && TasksWait()); }
 
 void InformationControler::Show(bool theTasks) {

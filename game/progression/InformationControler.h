@@ -42,6 +42,7 @@ class InformationControler : public TabPage {
   OPERATIONS(ShowTasks, ShowAwards)
 
   void Created() override { _instence = this; }
+  void Started() override;
   void EnterTab(int from) override;
   bool HasNews() override { return TasksWait() || AwardsWait(); }
   void ShowTasks() { Show(true); }

@@ -44,6 +44,10 @@ void ChapterControl::Started() {
   boardView_ = Camera::Main()->fieldOfView;
   DisplayChapterButton();
   IsDisplayRed();
+  ReadTextConfig::languageChanged.Add(this, [this] {
+    ChangeChapterText();
+    for (const Ref<ChapterItem>& card : chapter_obj_list) card->SetData(card->chapter_ID);
+  });
 }
 
 // ----------------------------------------------------------------------------- the map's button

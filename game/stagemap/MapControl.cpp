@@ -47,6 +47,7 @@ void MapControl::Started() {
   for (const Ref<Button>& button : {mining_button, mining_ten_button, begingame_button, survival_button})
     ToolControler::AddTriggersListener(button->object, true, false, true);
   map_slider->changed.Add(this, &MapControl::Move);
+  ReadTextConfig::languageChanged.Add(this, &MapControl::UpdateBeginGameData);
   map_Content->SetLocalPosition({0, Low(), 0});
 }
 

@@ -15,6 +15,11 @@ constexpr float kClosed[] = {-120, 140};
 constexpr float kOpen[3][2] = {{-149, 167}, {-166, 184}, {-181, 199}};
 }  // namespace
 
+void NewFightButton::Started() {
+  SetButton(lastDifficult);
+  ReadTextConfig::languageChanged.Add(this, [this] { WriteBonus(static_cast<float>(Bonus(lastDifficult))); });
+}
+
 int NewFightButton::Bonus(int difficulty) { return kBonus[std::clamp(difficulty, 0, 3)]; }
 
 void NewFightButton::WriteBonus(float percent) {

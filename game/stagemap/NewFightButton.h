@@ -17,7 +17,7 @@ class NewFightButton : public Component {
 
   int lastDifficult = 0;  // shown now
 
-  void Started() override { SetButton(lastDifficult); }
+  void Started() override;
   void SetButton(int difficulty);        // at once
   void ChangeMapSelect(int difficulty);  // step by step
   static int Bonus(int difficulty);      // percent

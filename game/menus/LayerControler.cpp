@@ -38,7 +38,9 @@ void LayerControler::Started() {
   for (size_t i = 0; i < goUIList.size(); i++) goUIList[i]->Show(i == Map);
   fiveLayer->SetLocalPosition({-kSpan * Map, 0, 0});
   if (ToolControler::IsFullScreen()) {
-    for (const Ref<Button>& button : {levelButton, goldButton, dimondButton, setUpButton}) ToolControler::FullScreenMove(button->object, kTallRise);
+    for (SceneObject* part : {levelButton->object, levelStart->object, goldButton->object, dimondButton->object, setUpButton->object})
+      ToolControler::FullScreenMove(part, kTallRise);
+    ToolControler::FullScreenMove(fiveButtonNode, -kTallRise);
     heighAll = 170;
     for (const Ref<Button>& button : _buttonList) RectOf(*button->object).SetHeight(heighAll);
     RectOf(*_maskImage->object).SetHeight(heighAll + 1);

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "engine/physics/Physics.h"
 #include "game/foundation/ReadRolesData.h"
 
 class Agent;

@@ -5,6 +5,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Chance.h"
 #include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/DefenseTowerManager.h"

@@ -3,6 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Layers.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
 #include "game/battle/DropItemManage.h"
@@ -23,7 +24,8 @@ namespace {
 constexpr float kShareOfLife = .08f;     // that a negative attack takes
 constexpr float kSparkPause = .5f;       // seconds
 constexpr float kChest = 1.5f;           // height of the sparks
-constexpr float kFlash = .1f;            // seconds
+constexpr float kFlash = .06f;           // seconds: a burst of fire makes it flicker, not vanish
+constexpr float kFlashStrength = .7f;
 constexpr float kBursts = .7f;           // of all deaths
 constexpr int kKillsForAMeal = 20;       // with a cook in the squad
 constexpr float kGone = 3;               // seconds after death
@@ -75,8 +77,8 @@ void CommonMonsterBase::ShowSpark(float seconds) {
 }
 
 void CommonMonsterBase::Flash() {
-  _figure->SetValue("_HitBoss", vec4(1));
-  CancelCalls(&CommonMonsterBase::EndFlash);
+  if (IsCallPending(&CommonMonsterBase::EndFlash)) return;
+  _figure->SetValue("_HitBoss", vec4(kFlashStrength));
   CallLater(&CommonMonsterBase::EndFlash, kFlash);
 }
 

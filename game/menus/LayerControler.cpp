@@ -37,14 +37,7 @@ void Step(int step) {
 void LayerControler::Started() {
   for (size_t i = 0; i < goUIList.size(); i++) goUIList[i]->Show(i == Map);
   fiveLayer->SetLocalPosition({-kSpan * Map, 0, 0});
-  if (ToolControler::IsFullScreen()) {
-    for (SceneObject* part : {levelButton->object, levelStart->object, goldButton->object, dimondButton->object, setUpButton->object})
-      ToolControler::FullScreenMove(part, kTallRise);
-    ToolControler::FullScreenMove(fiveButtonNode, -kTallRise);
-    heighAll = 170;
-    for (const Ref<Button>& button : _buttonList) RectOf(*button->object).SetHeight(heighAll);
-    RectOf(*_maskImage->object).SetHeight(heighAll + 1);
-  }
+  if (ToolControler::IsFullScreen()) KeepClearOfEdges();
   EffectSoundManager::PlayLoopMusic(EffectSoundType(86), false);
   ButtonAddlistener();
   if (MapControl::_instance) MapControl::_instance->EnterTab(Map);
@@ -53,6 +46,16 @@ void LayerControler::Started() {
   ShowMoney();
   PlayerDataManage::_instance->moneyChanged.Add(this, &LayerControler::ShowMoney);
   CallLater(&LayerControler::PayNotSendCheck, 3);
+}
+
+// Tall windows have round corners and cameras: the bars reach further in, and what lies between them gives way.
+void LayerControler::KeepClearOfEdges() {
+  const auto grow = [](SceneObject* part, float height) { RectOf(*part).SetHeight(RectOf(*part).Height() + height); };
+  ToolControler::FullScreenMove(TopNode, kTallRise);
+  heighAll += kTallRise;
+  for (SceneObject* part : {fiveButtonNode.get(), fiveButtonBg->object, _maskImage->object, _buttonList[Map]->object->Parent()}) grow(part, kTallRise);
+  for (const Ref<Button>& button : _buttonList) grow(button->object, kTallRise);
+  for (const Ref<SceneObject>& part : betweenBars) grow(part, -2 * kTallRise);
 }
 
 void LayerControler::PayNotSendCheck() { SdkHolder::PayNotSend(); }

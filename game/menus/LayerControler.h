@@ -27,10 +27,11 @@ class LayerControler : public Component {
   Ref<Button> levelButton, goldButton, dimondButton, setUpButton;
   Ref<Image> levelStart, levelPro;
   Ref<Text> levelText, levelProText, goldNumberText, dimondNumberText;
+  std::vector<Ref<SceneObject>> betweenBars;
   Ref<SceneObject> bgSmall, bgBig;  // backgrounds: of the information tab, of the others
   FIELDS(_buttonList, goUIList, pages, _buttonIcon, _redPointList, fiveButtonBg, _maskImage, fiveButtonNode, fiveLayer, TopNode,
          fiveLayerList, levelButton, goldButton, dimondButton, setUpButton, levelStart, levelPro, levelText, levelProText,
-         goldNumberText, dimondNumberText, bgSmall, bgBig)
+         goldNumberText, dimondNumberText, betweenBars, bgSmall, bgBig)
 
   int lastButtonIndex = Map;  // the tab that is shown
   int goleOrGem = 0;          // where the shop opens: 0 top, 1 gold, 2 gems
@@ -61,6 +62,7 @@ class LayerControler : public Component {
   static inline std::function<void()> openSettings;  // the settings screen, where there is one
 
  private:
+  void KeepClearOfEdges();
   void ButtonAddlistener();
   void ComeAndOutLayer(int index);
   Routine ButtonWitch(Ref<Button> button);

@@ -17,9 +17,11 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
+#include "game/progression/LevelReward.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
+#include "game/rewards/RewardPopUp.h"
 
 REGISTER(ProgressRow, Component)
 REGISTER(InformationControler, TabPage)
@@ -45,7 +47,9 @@ void FlyHome(SceneObject* from, const DataStruct::RewardData& reward) {
     case Gems: return flights.GetDimond(from, reward._number);
     case Shovels: return flights.GetShovol(from);
     case Chest: return GetChestBox::_instence->StartAnim(from, reward._number);
-    case Hero: return flights.GetRoleFrag(from, from->Child("Picture")->Get<Image>()->sprite);
+    case Hero:
+      RewardPopUp::_instence->SetData(RewardPopUp::Hero, reward._number, false);
+      return RewardPopUp::_instence->OpenLayer();
     default: return;
   }
 }
@@ -103,6 +107,7 @@ bool InformationControler::AwardsWait() const {
 
 void InformationControler::Fill() {
   playerLevel->SetText("LV" + std::to_string(PlayerDataManage::_instance->_save_data._user_level));
+  ShowGifts();
   tasks_news->Show(TasksWait());
   awards_news->Show(AwardsWait());
   std::vector<ProgressRow::Line> lines;
@@ -133,6 +138,33 @@ void InformationControler::Fill() {
   for (size_t i = 0; i < order.size(); i++) {
     rows_[order[i]]->Show(lines[order[i]]);
     rows_[order[i]]->object->SetPlace(static_cast<int>(i) + 1);  // after the template
+  }
+}
+
+// The gifts of one level are taken before the next ones show, however far the player is.
+float InformationControler::Reached() {
+  const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
+  if (player._reward_level < player._user_level) return 100;
+  const int need = ReadUserData::_instance->GetDataByLevel(player._user_level).Exp;
+  return need > 0 ? std::min(100.f, 100.f * static_cast<float>(player._user_exp) / static_cast<float>(need)) : 0;
+}
+
+bool InformationControler::GiftsWait() const {
+  const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
+  for (const DataStruct::UserRewardData& gift : ReadUserData::_instance->GetDataByLevel(player._reward_level)._reward_list)
+    if (Reached() >= static_cast<float>(gift._exp_pro) && !player._reward_pro.Contains(gift._exp_pro)) return true;
+  return false;
+}
+
+void InformationControler::ShowGifts() {
+  const int level = PlayerDataManage::_instance->_save_data._reward_level;
+  const auto& row = ReadUserData::_instance->GetDataByLevel(level);
+  level_from->SetText("LV" + std::to_string(level));
+  level_to->SetText("LV" + std::to_string(level + 1));
+  track->fill = (48 + 5.18f * Reached()) / 617;  // the bar begins left of the first gift's place
+  for (int i = 0; i < static_cast<int>(gifts.size()); i++) {
+    gifts[i]->object->Show(i < row._reward_list.Count());
+    if (i < row._reward_list.Count()) gifts[i]->SetData(row._reward_list[i], Reached());
   }
 }
 

@@ -1,4 +1,4 @@
-// The player's page: who he is, the tasks of the day and the awards, with what each pays.
+// The player's page: who he is, the gifts of his level, the tasks of the day and the awards.
 #pragma once
 #include <vector>
 
@@ -7,6 +7,7 @@
 
 class Button;
 class Image;
+class LevelReward;
 class Text;
 
 class ProgressRow : public Component {  // a task or an award
@@ -35,19 +36,23 @@ class InformationControler : public TabPage {
 
   // set in the scene file
   Ref<Text> playerLevel;
+  std::vector<Ref<LevelReward>> gifts;   // along the level bar
+  Ref<Image> track;
+  Ref<Text> level_from, level_to;
   Ref<Button> tasks, awards;             // which list is shown
   Ref<SceneObject> tasks_news, awards_news;
   Ref<SceneObject> row;                  // template
-  FIELDS(playerLevel, tasks, awards, tasks_news, awards_news, row)
+  FIELDS(playerLevel, gifts, track, level_from, level_to, tasks, awards, tasks_news, awards_news, row)
   OPERATIONS(ShowTasks, ShowAwards)
 
   void Created() override { _instence = this; }
   void Started() override;
   void EnterTab(int from) override;
-  bool HasNews() override { return TasksWait() || AwardsWait(); }
+  bool HasNews() override { return TasksWait() || AwardsWait() || GiftsWait(); }
   void ShowTasks() { Show(true); }
   void ShowAwards() { Show(false); }
   void ShowLevelUp();
+  void ShowGifts();
 
  private:
   void Show(bool theTasks);
@@ -55,6 +60,8 @@ class InformationControler : public TabPage {
   void Claim(size_t place);
   bool TasksWait() const;
   bool AwardsWait() const;
+  bool GiftsWait() const;
+  static float Reached();  // percent of the level whose gifts are shown
   std::vector<Ref<ProgressRow>> rows_;
   bool showsTasks_ = false;
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
 #include "game/progression/InformationControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ChestDataManage.h"
@@ -40,7 +41,7 @@ void RewardPopUp::SetData(int type, int64_t number, bool isUpLevel) {
     case Gold: picture = "UI/公用/icon-gold", total = short_(player.GetGoldNumber()), name = "Gold", caption = "YourGold"; break;
     case Diamonds: picture = "UI/公用/icon-dimond", total = short_(player.GetDiamondNumber()), name = "Gems", caption = "YourGems"; break;
     case Shovels: picture = "UI/公用/icon-shovel", total = short_(player.GetShovelNumber()), name = "Shovel", caption = "YourShovel"; break;
-    case Hero: picture = "UI/RoleIcon/1"; break;
+    case Hero: return ShowHero(static_cast<DataStruct::RoleType>(number));
     case Chest:
       picture = "UI/公用/宝箱/" + std::to_string(number), name = "TreasureChest", caption = "YourChet";
       amount = "1", total = std::to_string(OwnedChests(static_cast<int>(number)));
@@ -58,6 +59,14 @@ void RewardPopUp::SetData(int type, int64_t number, bool isUpLevel) {
   if (name.empty()) return;
   shovelText->SetText("@" + name);
   yourShovelText->SetText("@" + caption);
+}
+
+void RewardPopUp::ShowHero(DataStruct::RoleType hero) {
+  icon->sprite = smallIconl->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 3);
+  shovelText->SetText(UIDatamManager::GetRoleName(hero));
+  yourShovelText->SetText("@StickerNew");
+  shoveNumberText->SetText("");
+  smallIconText->SetText("");
 }
 
 void RewardPopUp::OpenLayer() {
@@ -83,6 +92,7 @@ void RewardPopUp::FlyAway() {
     case Shovels: flights.GetShovol(icon->object); break;
     case Chest: GetChestBox::_instence->StartAnim(icon->object, static_cast<int>(reward_id)); break;
     case Guides: flights.GetTacticalGuide(icon->object); break;
+    case Hero: flights.GetRoleFrag(icon->object, icon->sprite); break;
     default: return CloseLayer();
   }
   CallLater(&RewardPopUp::CloseLayer, 0.5f);

@@ -1,6 +1,7 @@
 // One reward, large, with what the player has of it now; OK sends it flying to where it is kept. The
 // caller has granted it already.
 #pragma once
+#include "game/foundation/ReadRolesData.h"
 #include "game/foundation/UIBase.h"
 
 class Button;
@@ -28,6 +29,7 @@ class RewardPopUp : public UIBase {
  private:
   void Accept(bool taps);
   void FlyAway();
+  void ShowHero(DataStruct::RoleType hero);
   int type_ = 0;
   int64_t reward_id = 0;  // an amount, or what exactly
   bool is_levelUp = false, is_Open = false;

@@ -1,0 +1,58 @@
+#include "game/progression/LevelReward.h"
+
+#include "engine/time/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/InformationControler.h"
+#include "game/rewards/RewardPopUp.h"
+
+REGISTER(LevelReward, Component)
+
+namespace {
+// As the table counts them; the card counts heroes before chests.
+enum Gift { Gold = 1, Gems, Shovels, Chest, Hero, Equipment, Guides };
+
+std::string PictureOf(const DataStruct::RewardData& gift) {
+  switch (gift._type) {
+    case Gold: return "UI/公用/icon-gold";
+    case Gems: return "UI/公用/icon-dimond";
+    case Shovels: return "UI/公用/icon-shovel";
+    case Chest: return "UI/公用/宝箱/" + std::to_string(gift._number);
+    case Equipment: return "UI/RoleEquipIcon/" + std::to_string(gift._number);
+    default: return "UI/公用/icon_战术指南";
+  }
+}
+int CardOf(int type) { return type == Chest ? RewardPopUp::Chest : type == Hero ? RewardPopUp::Hero : type; }
+}  // namespace
+
+void LevelReward::SetData(const DataStruct::UserRewardData& gift, float reached) {
+  data_ = gift;
+  const bool isTaken = PlayerDataManage::_instance->_save_data._reward_pro.Contains(gift._exp_pro), isReached = reached >= static_cast<float>(gift._exp_pro);
+  waits_ = isReached && !isTaken;
+  object->SetLocalPosition({5.18f * static_cast<float>(gift._exp_pro) - 260, object->LocalPosition().y, 0});
+  cell->SetSprite(waits_ ? "ui/cell/done" : isTaken ? "ui/cell/common" : "ui/cell/rare");
+  if (gift._data._type == Hero) icon->sprite = UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(gift._data._number), 1);
+  else icon->SetSprite(PictureOf(gift._data));
+  stem->color = isReached ? ColorFrom("#FFC02B") : ColorFrom("#0A2A34");
+  percent->SetText(gift._exp_pro < 100 ? std::to_string(gift._exp_pro) + "%" : "");
+  taken->Show(isTaken);
+  StopTweens(cell->object);
+  cell->object->SetScale(1);
+  if (waits_) Breathe(cell->object);
+}
+
+void LevelReward::GetRewardButton() {
+  if (!waits_) return;
+  waits_ = false;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  const int level = player._save_data._reward_level;
+  player.RewardUserData(level, data_._exp_pro);
+  RewardPopUp::_instence->SetData(CardOf(data_._data._type), data_._data._number, player._save_data._reward_level > level);
+  RewardPopUp::_instence->OpenLayer();
+  InformationControler::_instence->ShowGifts();
+}

@@ -52,8 +52,9 @@ void LayerControler::Started() {
 void LayerControler::KeepClearOfEdges() {
   const auto grow = [](SceneObject* part, float height) { RectOf(*part).SetHeight(RectOf(*part).Height() + height); };
   ToolControler::FullScreenMove(TopNode, kTallRise);
+  ToolControler::FullScreenMove(fiveButtonNode, -kTallRise);
   heighAll += kTallRise;
-  for (SceneObject* part : {fiveButtonNode.get(), fiveButtonBg->object, _maskImage->object, _buttonList[Map]->object->Parent()}) grow(part, kTallRise);
+  grow(_maskImage->object, kTallRise);
   for (const Ref<Button>& button : _buttonList) grow(button->object, kTallRise);
   for (const Ref<SceneObject>& part : betweenBars) grow(part, -2 * kTallRise);
 }

@@ -115,6 +115,8 @@ bool Newcomer::SecondHero() const {
   drive::Seconds(2);
   if (RolesDataManage::_instance->GetUnlockRole(0).Count() < 2) return Stuck("no second hero");
   arrive("second-hero");
+  if (!drive::Tap("RewardOk")) return Stuck("the second hero's card does not close");
+  drive::Seconds(1.5f);
   return true;
 }
 

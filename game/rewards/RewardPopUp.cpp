@@ -34,6 +34,7 @@ void RewardPopUp::SetData(int type, int64_t number, bool isUpLevel) {
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   const auto short_ = [](int64_t amount) { return ToolControler::UnitConversion(static_cast<float>(amount)); };
   type_ = type;
+  icon->object->SetScale(type == Hero ? 1.5f : 1.f);  // busts are photographed with room for their hats
   reward_id = number;
   is_levelUp = isUpLevel;
   std::string picture, amount = short_(number), total = amount, name, caption;

@@ -12,7 +12,8 @@ class BattleTest : public ProfileTest {
  protected:
   void SetUp() override {
     ProfileTest::SetUp();
-    for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+    for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"})
+      World::Instantiate(LoadTemplate(lasting));
     for (SceneObject* root : World::Roots()) root->Keep();
     Player().SetNavalGuideStep(5);
     for (int stage = 1001; stage <= 1004; stage++) Player()._save_data._past_stage_list.Add(stage);
@@ -29,7 +30,9 @@ class BattleTest : public ProfileTest {
     menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
     menu.Now_Select_Map->_id = stage;
     drive::Load(scene);
-    ASSERT_TRUE(drive::Until([&] { return MonsterManage::_instance && Display().Gaming_Plane->IsVisible(); }, 5)) << "no battle began";
+    ASSERT_TRUE(drive::Until(
+        [&] { return MonsterManage::_instance && Display().Gaming_Plane->IsVisible(); }, 5))
+        << "no battle began";
   }
   static StageDataManage& Stage() { return *StageDataManage::_instance; }
   static GamingUI& Display() { return *GamingUI::_instance; }

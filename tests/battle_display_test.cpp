@@ -46,8 +46,14 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
 }
 
 TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
-  const struct { PlayType type; bool leaves; const char* panel; } cases[] = {
-      {PlayType::NORMAL, true, ""}, {PlayType::ESCAPE, true, ""}, {PlayType::SURVIVE_3, false, "Survival"}, {PlayType::CAVERN, false, "Challenge"}};
+  const struct {
+    PlayType type;
+    bool leaves;
+    const char* panel;
+  } cases[] = {{PlayType::NORMAL, true, ""},
+               {PlayType::ESCAPE, true, ""},
+               {PlayType::SURVIVE_3, false, "Survival"},
+               {PlayType::CAVERN, false, "Challenge"}};
   Enter(1010);
   for (const auto& c : cases) {
     Stage()._now_play_type = c.type;
@@ -55,7 +61,8 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
     Display().OpenStopPlane();
     EXPECT_EQ(drive::IsShown("MenuKey"), c.leaves) << int(c.type);
     EXPECT_EQ(drive::IsShown("SettleKey"), !c.leaves) << int(c.type);
-    for (const char* panel : {"Survival", "Challenge", "Guard"}) EXPECT_EQ(drive::IsShown(panel), panel == std::string(c.panel)) << panel;
+    for (const char* panel : {"Survival", "Challenge", "Guard"})
+      EXPECT_EQ(drive::IsShown(panel), panel == std::string(c.panel)) << panel;
     Display().CloseStopPlane();
   }
   Stage()._now_play_type = PlayType::NORMAL;
@@ -77,6 +84,7 @@ TEST_F(BattleDisplay, OneDisplayServesEveryBattle) {
   drive::Frames(1);
   EXPECT_EQ(GamingUI::_instance.get(), first);
   EXPECT_EQ(World::All<GamingUI>(true).size(), 1u);
+  EXPECT_TRUE(GamingRoleSkill::_intance && GameProgress::_instance && PublicSettlement::_instance);
 }
 
 TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
@@ -85,13 +93,18 @@ TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
   bar.DestroyPublicProgress();
   bar.SetData({{.25f}, {.25f}, {.5f, 0, 9}});
   const auto part = [&](int wave) {
-    return RectOf(*bar.publicProgress_list[wave].obj->Child("填充图遮罩/填充图")).Width() / bar.publicProgress_list[wave].length;
+    return RectOf(*bar.publicProgress_list[wave].obj->Child("填充图遮罩/填充图")).Width() /
+           bar.publicProgress_list[wave].length;
   };
-  const struct { float value; float parts[3]; } cases[] = {
-      {.125f, {.5f, 0, 0}}, {.05f, {.5f, 0, 0}}, {.25f, {1, 0, 0}}, {.75f, {1, 1, .5f}}, {1, {1, 1, 1}}, {.1f, {1, 1, 1}}};
+  const struct {
+    float value;
+    float parts[3];
+  } cases[] = {{.125f, {.5f, 0, 0}}, {.05f, {.5f, 0, 0}}, {.25f, {1, 0, 0}},
+               {.75f, {1, 1, .5f}},  {1, {1, 1, 1}},      {.1f, {1, 1, 1}}};
   for (const auto& c : cases) {
     bar.UpdataPublicProgress(c.value);
-    for (int wave = 0; wave < 3; wave++) EXPECT_NEAR(part(wave), c.parts[wave], 1e-4) << c.value << " " << wave;
+    for (int wave = 0; wave < 3; wave++)
+      EXPECT_NEAR(part(wave), c.parts[wave], 1e-4) << c.value << " " << wave;
   }
   bar.DestroyPublicProgress();
   EXPECT_TRUE(bar.publicProgress_list.empty());
@@ -113,7 +126,10 @@ TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
 
   column.is_updata = false;  // a squad of five
   column._have_skill = column._gear_max = 5;
-  const struct { int gear; float y; } steps[] = {{1, 343}, {3, 142}, {5, 0}, {3, 142}, {1, 343}};
+  const struct {
+    int gear;
+    float y;
+  } steps[] = {{1, 343}, {3, 142}, {5, 0}, {3, 142}, {1, 343}};
   for (const auto& step : steps) {
     column.InOutClick();
     drive::Seconds(0.4f);
@@ -124,13 +140,17 @@ TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
 
 TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {
   using enum EnemyDirectTip::Direction;
-  const struct { vec3 seen; bool isInView; vec2 place; EnemyDirectTip::Direction edge; } cases[] = {
-      {{.5f, .5f, 9}, true, {.5f, .5f}, Left},
-      {{1.4f, .3f, 9}, false, {.95f, .3f}, Right},
-      {{1.4f, 2, 9}, false, {.95f, .97f}, Top},  // the upper edge wins
-      {{-.1f, .5f, 9}, false, {.05f, .5f}, Left},
-      {{1, .5f, 9}, false, {1, .5f}, Left},      // on the border: shown where it is
-      {{-.4f, 1.6f, -5}, false, {.4f, .03f}, Down}};  // behind the camera
+  const struct {
+    vec3 seen;
+    bool isInView;
+    vec2 place;
+    EnemyDirectTip::Direction edge;
+  } cases[] = {{{.5f, .5f, 9}, true, {.5f, .5f}, Left},
+               {{1.4f, .3f, 9}, false, {.95f, .3f}, Right},
+               {{1.4f, 2, 9}, false, {.95f, .97f}, Top},  // the upper edge wins
+               {{-.1f, .5f, 9}, false, {.05f, .5f}, Left},
+               {{1, .5f, 9}, false, {1, .5f}, Left},           // on the border: shown where it is
+               {{-.4f, 1.6f, -5}, false, {.4f, .03f}, Down}};  // behind the camera
   for (const auto& c : cases) {
     const EnemyDirectTip::Mark mark = EnemyDirectTip::Pin(c.seen, Left);
     EXPECT_EQ(mark.isInView, c.isInView) << c.seen.x << " " << c.seen.y;

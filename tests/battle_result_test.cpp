@@ -23,7 +23,10 @@ struct BattleResult : BattleTest {
 };
 
 TEST_F(BattleResult, LootIsWorthMoreOnHarderTilesAndNothingAfterTheEnd) {
-  const struct { int difficulty; int64_t found, worth; } cases[] = {{0, 3, 3}, {1, 10, 11}, {2, 10, 13}, {3, 3, 4}, {4, 7, 7}};
+  const struct {
+    int difficulty;
+    int64_t found, worth;
+  } cases[] = {{0, 3, 3}, {1, 10, 11}, {2, 10, 13}, {3, 3, 4}, {4, 7, 7}};
   for (const auto& c : cases) {
     Player()._stage_difficulty = c.difficulty;
     Enter(1010);
@@ -41,9 +44,11 @@ TEST_F(BattleResult, LootIsWorthMoreOnHarderTilesAndNothingAfterTheEnd) {
 TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
   Enter(1001);
   const int64_t gold = Player().GetGoldNumber();
-  EXPECT_TRUE(drive::Until([] { return Result().gameState != None; }, 150)) << MonsterManage::_instance->_monster_life_number << " still live";
+  EXPECT_TRUE(drive::Until([] { return Result().gameState != None; }, 150))
+      << MonsterManage::_instance->_monster_life_number << " still live";
   EXPECT_EQ(Result().gameState, Victory);
-  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 15));
+  EXPECT_TRUE(
+      drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 15));
   EXPECT_GT(Stage().GetAllKillNumber(), 10);
   EXPECT_GT(Stage()._stage_gold, 0);
   EXPECT_EQ(Player().GetGoldNumber(), gold + Stage()._stage_gold);
@@ -58,7 +63,8 @@ TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
   Enter(1010);
   auto& tasks = TaskDataManage::_instance->_save_data;
   const auto ask = [&](int place, DataStruct::TaskType type, DataStruct::RoleType hero) {
-    tasks[place]._type = type, tasks[place]._target_id = int(hero), tasks[place]._target_number = 3, tasks[place]._number = 0;
+    tasks[place]._type = type, tasks[place]._target_id = int(hero), tasks[place]._target_number = 3,
+    tasks[place]._number = 0;
   };
   ask(0, Kill_Normal_Monster, {});
   ask(1, Role_Kill_Monster, Role_Medic);
@@ -83,13 +89,16 @@ TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
   Stage()._stage_chest_list = {3001};
   Result().SetData(Victory, 0);
   for (int i = 0; i < 3; i++) Result().SetData(Defeated, 1);
-  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 20));
+  EXPECT_TRUE(
+      drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 20));
   Result().SettlementComplate();
   EXPECT_EQ(Player().GetGoldNumber(), gold + 7);
   EXPECT_EQ(Player().GetDiamondNumber(), gems + 2);
   EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), chests + 1);
   EXPECT_EQ(PlayerConfig::_instance->GetGoldByVIP(), 4);  // half of it, halves to even
-  EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 7}, {Line::Gold, 4}, {Line::Diamonds, 2}, {Line::Chests, 1}}));
+  EXPECT_EQ(Lines(),
+            (std::vector<std::pair<int, int64_t>>{
+                {Line::Gold, 7}, {Line::Gold, 4}, {Line::Diamonds, 2}, {Line::Chests, 1}}));
   EXPECT_TRUE(UIDatamManager::_instance->MapIsComplete(1010));
   EXPECT_EQ(drive::TextAt("Outcome"), "VICTORY");
 }
@@ -105,7 +114,10 @@ TEST_F(BattleResult, AVipSeesTheBonusThatWasPaid) {
 }
 
 TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
-  const struct { int64_t gold, gems; bool lostSomething; } cases[] = {{0, 0, false}, {1, 0, false}, {0, 5, true}, {40, 5, true}};
+  const struct {
+    int64_t gold, gems;
+    bool lostSomething;
+  } cases[] = {{0, 0, false}, {1, 0, false}, {0, 5, true}, {40, 5, true}};
   for (const auto& c : cases) {
     Enter(1010);
     const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();
@@ -115,7 +127,8 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
     EXPECT_EQ(Player().GetGoldNumber(), gold + c.gold);
     EXPECT_EQ(Player().GetDiamondNumber(), gems);
     EXPECT_EQ(Result().is_loserewad, c.lostSomething) << c.gold << " " << c.gems;
-    for (const RewardStruct& line : Result().reward_list) EXPECT_EQ(line.lose_obj, c.lostSomething && line.reward_type != Line::Gold);
+    for (const RewardStruct& line : Result().reward_list)
+      EXPECT_EQ(line.lose_obj, c.lostSomething && line.reward_type != Line::Gold);
     if (c.lostSomething) {
       for (int i = 0; i < 3; i++) Result().MoreRewardButton();
       drive::Seconds(1);
@@ -151,7 +164,7 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   EXPECT_EQ(Player().GetGoldNumber(), gold + 666);
   EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
   EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
-  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);              // a better chest
+  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);             // a better chest
   EXPECT_FALSE(drive::IsShown("AdKey"));
   EXPECT_TRUE(drive::IsShown("HomeKey"));
 }
@@ -203,7 +216,8 @@ TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
   EXPECT_FALSE(drive::IsShown("HomeKey") || drive::IsShown("ExitKey"));
   EXPECT_TRUE(drive::Tap("ReplayKey"));
   StageDataManage* old = StageDataManage::_instance;
-  EXPECT_TRUE(drive::Until([&] { return StageDataManage::_instance && StageDataManage::_instance.get() != old; }, 5));
+  EXPECT_TRUE(drive::Until(
+      [&] { return StageDataManage::_instance && StageDataManage::_instance.get() != old; }, 5));
   EXPECT_EQ(Player()._play_stage_id, 1001);
   EXPECT_EQ(World::SceneName(), "Scene_city_01");
 }

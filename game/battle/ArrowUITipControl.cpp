@@ -31,7 +31,8 @@ EnemyDirectTip* ArrowUITipControl::Mark(SceneObject* target, SceneObject* look, 
 
 void ArrowUITipControl::AddArrowTip(SceneObject* target, int type) {
   const bool isBoss = type == kBoss || type == kElite;
-  EnemyDirectTip* tip = Mark(target, isBoss ? Arrow_boss : Arrow_public, type == kElite ? kEliteSize : 1);
+  EnemyDirectTip* tip =
+      Mark(target, isBoss ? Arrow_boss : Arrow_public, type == kElite ? kEliteSize : 1);
   if (!tip) return;
   tip->is_boss = isBoss;
   arrow_list.push_back(tip->enemyDirectUI);
@@ -42,7 +43,8 @@ void ArrowUITipControl::AddRoleIconTip(SceneObject* target, DataStruct::RoleType
   if (!tip) return;
   tip->Role = true;
   tip->roleType = hero;
-  tip->enemyDirectUI->Child("头像遮罩/头像")->Get<Image>()->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 3);
+  tip->enemyDirectUI->Child("头像遮罩/头像")->Get<Image>()->sprite =
+      UIDatamManager::_instance->GetRoleIcon(hero, 3);
   role_list.push_back(tip->enemyDirectUI);
 }
 

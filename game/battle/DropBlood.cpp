@@ -9,10 +9,12 @@
 REGISTER(DropBlood, Component)
 
 void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
-  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point, ToolControler::UnitConversion(static_cast<float>(number)));
+  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point,
+       ToolControler::UnitConversion(static_cast<float>(number)));
 }
 
-void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color, Color outline) {
+void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,
+                                   Color outline) {
   SceneObject* number = Show(dropblood_public_obj, point, text);
   number->SetScale(scale);
   Text& letters = *number->Get<Text>();
@@ -43,7 +45,8 @@ Routine DropBlood::DropAnimal(Ref<SceneObject> number) {
   for (float t = 1 - 0.025f; t > 0; t -= 0.025f) {
     if (!number) co_return;
     if (t <= 0.5f) number->Get<CanvasGroup>()->alpha = 2 * t;
-    const vec2 place = t * t * vec2(number->Position()) + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
+    const vec2 place =
+        t * t * vec2(number->Position()) + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
     number->SetPosition(vec3(place, 0));
     co_await Seconds(0.016f);
   }

@@ -17,7 +17,8 @@ class DropBlood : public Component {
 
   // Points are those of the screen: ui::ScreenPoint(object)
   void DropBloodInterface(bool is_Crit, vec3 point, int64_t number);
-  void DropBloodInterface(vec3 point, const std::string& text, float scale, Color color, Color outline);
+  void DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,
+                          Color outline);
   static std::pair<vec2, vec2> CalculationPos(vec2 point);  // where it turns, where it ends
   Routine DropAnimal(Ref<SceneObject> number);
 

@@ -9,16 +9,17 @@ class GameFirstText : public Component {
   static inline Ref<GameFirstText> _insatnce;
 
   // set in the template
-  Ref<Text> kill_tip_text, stages_tip_text, bosscoming_text, paused_tip_text, mission_tip_text, mainmenu_button_text,
-      continuegame_button_text, gameover_button_text, task_tip_text, reward_tip_text, receive_button_text,
-      betterreward_button_text, betterreward_down_button_text, betterreward_graybutton_text,
-      betterreward_down_graybutton_text, replay_button_text, exit_button_text, noreward_tip_tect, progress_tip_text,
-      SURVIVALSTAGES_tip_text;
-  FIELDS(kill_tip_text, stages_tip_text, bosscoming_text, paused_tip_text, mission_tip_text, mainmenu_button_text,
-         continuegame_button_text, gameover_button_text, task_tip_text, reward_tip_text, receive_button_text,
-         betterreward_button_text, betterreward_down_button_text, betterreward_graybutton_text,
-         betterreward_down_graybutton_text, replay_button_text, exit_button_text, noreward_tip_tect, progress_tip_text,
-         SURVIVALSTAGES_tip_text)
+  Ref<Text> kill_tip_text, stages_tip_text, bosscoming_text, paused_tip_text, mission_tip_text,
+      mainmenu_button_text, continuegame_button_text, gameover_button_text, task_tip_text,
+      reward_tip_text, receive_button_text, betterreward_button_text, betterreward_down_button_text,
+      betterreward_graybutton_text, betterreward_down_graybutton_text, replay_button_text,
+      exit_button_text, noreward_tip_tect, progress_tip_text, SURVIVALSTAGES_tip_text;
+  FIELDS(kill_tip_text, stages_tip_text, bosscoming_text, paused_tip_text, mission_tip_text,
+         mainmenu_button_text, continuegame_button_text, gameover_button_text, task_tip_text,
+         reward_tip_text, receive_button_text, betterreward_button_text,
+         betterreward_down_button_text, betterreward_graybutton_text,
+         betterreward_down_graybutton_text, replay_button_text, exit_button_text, noreward_tip_tect,
+         progress_tip_text, SURVIVALSTAGES_tip_text)
 
   void Created() override { _insatnce = this; }
   void Started() override { InitText(); }

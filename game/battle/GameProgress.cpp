@@ -14,7 +14,8 @@
 REGISTER(GameProgress, Component)
 
 namespace {
-constexpr const char *kSmallIcon = "小怪图标", *kBossIcon = "Boss图标", *kFillMask = "填充图遮罩", *kFillImage = "填充图遮罩/填充图";
+constexpr const char *kSmallIcon = "小怪图标", *kBossIcon = "Boss图标", *kFillMask = "填充图遮罩",
+                     *kFillImage = "填充图遮罩/填充图";
 constexpr float kLeft = 100, kHalfScreen = 360;
 constexpr float kWarningSeconds = 3;
 }  // namespace
@@ -38,13 +39,16 @@ void GameProgress::ClonePublicProgress() {
   gameprogress_templength = kLeft;
   float left = gameprogress_alllength;  // for the pieces themselves
   if (publicProgress_list.size() <= 2) left -= gameprogress_public_width;
-  for (const GameProgressStruct& wave : publicProgress_list) left -= wave.boss_id < 1 ? gameprogress_public_width : gameprogress_boss_width;
+  for (const GameProgressStruct& wave : publicProgress_list)
+    left -= wave.boss_id < 1 ? gameprogress_public_width : gameprogress_boss_width;
   float sum = 0;
   for (GameProgressStruct& wave : publicProgress_list) {
     SceneObject* piece = World::Instantiate(public_gameprogress_obj, public_gameprogress_parent);
     piece->SetScale(1);
     piece->SetLocalRotation(kNoTurn);
-    const float gap = std::ceil((wave.boss_id > 0 ? gameprogress_boss_width * 1.2f : gameprogress_public_width * 0.9f) * 0.5f);
+    const float gap = std::ceil(
+        (wave.boss_id > 0 ? gameprogress_boss_width * 1.2f : gameprogress_public_width * 0.9f) *
+        0.5f);
     piece->SetLocalPosition({gameprogress_templength - kHalfScreen + gap, 0, 0});
     wave.length = left * wave.proportion;
     SetPublicProgressLength(piece, wave.length);
@@ -59,7 +63,8 @@ void GameProgress::ClonePublicProgress() {
 void GameProgress::SetPublicProgressLength(SceneObject* piece, float length) {
   const float height = RectOf(*piece).Height();
   RectOf(*piece).SetSize({length, height});
-  for (const char* part : {"底图", "外框", kFillMask}) RectOf(*piece->Child(part)).SetSize({length, height});
+  for (const char* part : {"底图", "外框", kFillMask})
+    RectOf(*piece->Child(part)).SetSize({length, height});
   RectOf(*piece->Child(kFillImage)).SetSize({0, height});
 }
 
@@ -68,16 +73,23 @@ void GameProgress::SetPublicProgressIcon(SceneObject* piece, int boss_id) {
   piece->Child(kBossIcon)->Show(isBoss);
   piece->Child(kSmallIcon)->Show(!isBoss);
   SceneObject* icon = piece->Child(isBoss ? kBossIcon : kSmallIcon);
-  const float x = -std::ceil(isBoss ? gameprogress_boss_width / 3.5f : gameprogress_boss_width * 0.9f / 5);
+  const float x =
+      -std::ceil(isBoss ? gameprogress_boss_width / 3.5f : gameprogress_boss_width * 0.9f / 5);
   icon->SetLocalPosition({x, icon->LocalPosition().y, 0});
 }
 
-SceneObject* GameProgress::IconOf(const GameProgressStruct& wave) const { return wave.obj->Child(wave.boss_id > 0 ? kBossIcon : kSmallIcon); }
+SceneObject* GameProgress::IconOf(const GameProgressStruct& wave) const {
+  return wave.obj->Child(wave.boss_id > 0 ? kBossIcon : kSmallIcon);
+}
 
-void GameProgress::Light(const GameProgressStruct& wave) { IconOf(wave)->Get<Image>()->sprite = wave.boss_id > 0 ? Boss_Icon : public_Icon; }
+void GameProgress::Light(const GameProgressStruct& wave) {
+  IconOf(wave)->Get<Image>()->sprite = wave.boss_id > 0 ? Boss_Icon : public_Icon;
+}
 
 // --------------------------------------------------------------------------------------- filling
-void GameProgress::Fill(const GameProgressStruct& wave, float part) { RectOf(*wave.obj->Child(kFillImage)).SetWidth(wave.length * part); }
+void GameProgress::Fill(const GameProgressStruct& wave, float part) {
+  RectOf(*wave.obj->Child(kFillImage)).SetWidth(wave.length * part);
+}
 
 void GameProgress::UpdataPublicProgress(float value) {
   if (!is_Updata_public) return;
@@ -105,7 +117,10 @@ void GameProgress::UpdataPublicProgress(float value) {
 }
 
 void GameProgress::ScaleAnimal(SceneObject* icon) {
-  Sequence().Append(ScaleTo(icon, 0.9f, 0.1f)).Append(ScaleTo(icon, 1.2f, 0.15f)).Append(ScaleTo(icon, 1.f, 0.15f));
+  Sequence()
+      .Append(ScaleTo(icon, 0.9f, 0.1f))
+      .Append(ScaleTo(icon, 1.2f, 0.15f))
+      .Append(ScaleTo(icon, 1.f, 0.15f));
 }
 
 void GameProgress::DestroyPublicProgress() {

@@ -1,5 +1,5 @@
-// The bar of a chapter stage: one piece for each wave, as long as its share of all enemies, filled as
-// they come out. Bosses have their own picture in front of it.
+// The bar of a chapter stage: one piece for each wave, as long as its share of all enemies, filled
+// as they come out. Bosses have their own picture in front of it.
 #pragma once
 #include <vector>
 
@@ -10,7 +10,7 @@ class Sprite;
 struct GameProgressStruct {
   float proportion = 0;  // of all enemies
   float length = 0;
-  int boss_id = 0;       // above 0: a boss wave
+  int boss_id = 0;  // above 0: a boss wave
   Ref<SceneObject> obj;
   bool is_complete = false;
   float temp_proportion = 0;  // with all before it
@@ -24,7 +24,8 @@ class GameProgress : public Component {
   Ref<SceneObject> public_gameprogress_parent, public_gameprogress_obj;
   const Sprite *public_Icon = nullptr, *Boss_Icon = nullptr;  // lit
   float gameprogress_alllength = 620;
-  FIELDS(public_gameprogress_parent, public_gameprogress_obj, public_Icon, Boss_Icon, gameprogress_alllength)
+  FIELDS(public_gameprogress_parent, public_gameprogress_obj, public_Icon, Boss_Icon,
+         gameprogress_alllength)
 
   std::vector<GameProgressStruct> publicProgress_list;
   float gameprogress_public_width = 0, gameprogress_boss_width = 0;  // of the icons

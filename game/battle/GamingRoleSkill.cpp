@@ -16,13 +16,14 @@ REGISTER(GamingRoleSkill, Component)
 
 namespace {
 constexpr const char* kFoldKey = "_gear_count";
-constexpr int kMost = 5;             // buttons
-constexpr float kPitch = 67;         // between two of them
+constexpr int kMost = 5;      // buttons
+constexpr float kPitch = 67;  // between two of them
 constexpr float kFoldSeconds = 0.2f;
 constexpr float kTallShift = 50;
 
 bool Wants(const std::vector<Skill_Pro>& skills, DataStruct::RoleType hero) {
-  return std::any_of(skills.begin(), skills.end(), [&](const Skill_Pro& skill) { return skill._type == hero; });
+  return std::any_of(skills.begin(), skills.end(),
+                     [&](const Skill_Pro& skill) { return skill._type == hero; });
 }
 }  // namespace
 
@@ -49,7 +50,8 @@ void GamingRoleSkill::Update() {
 
 // The squad decides which buttons there are; they follow it in every frame.
 void GamingRoleSkill::SetData(bool) {
-  const std::vector<Skill_Pro> skills = SoldierMgr::_instance ? SoldierMgr::_instance->GetSkillPro() : std::vector<Skill_Pro>{};
+  const std::vector<Skill_Pro> skills =
+      SoldierMgr::_instance ? SoldierMgr::_instance->GetSkillPro() : std::vector<Skill_Pro>{};
   roleskill_plane->Show(!skills.empty());
   if (skills.empty()) return;
   bool changed = false;
@@ -95,7 +97,8 @@ void GamingRoleSkill::AddSkillData(const Skill_Pro& skill) {
 }
 
 void GamingRoleSkill::DestroySkillData(RoleType hero) {
-  const auto item = std::find_if(_roleskill_list.begin(), _roleskill_list.end(), [&](const auto& one) { return one->roleType == hero; });
+  const auto item = std::find_if(_roleskill_list.begin(), _roleskill_list.end(),
+                                 [&](const auto& one) { return one->roleType == hero; });
   if (item == _roleskill_list.end()) return;
   World::Destroy((*item)->object);
   _roleskill_list.erase(item);

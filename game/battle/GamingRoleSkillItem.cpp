@@ -9,7 +9,8 @@
 REGISTER(GamingRoleSkillItem, Component)
 
 namespace {
-constexpr Color kDarkRing{0.3254902f, 0.3254902f, 0.32941177f, 1}, kBrightRing{1, 0.8392157f, 0.09803922f, 1};
+constexpr Color kDarkRing{0.3254902f, 0.3254902f, 0.32941177f, 1},
+    kBrightRing{1, 0.8392157f, 0.09803922f, 1};
 }
 
 void GamingRoleSkillItem::SetData(const Skill_Pro& skill, int index, bool is_updata) {
@@ -34,8 +35,10 @@ void GamingRoleSkillItem::SetData(const Skill_Pro& skill, int index, bool is_upd
 void GamingRoleSkillItem::EffectControl() {
   const int fold = GamingRoleSkill::_intance->_gear_count;
   const int shown = fold == 1 ? 0 : fold;
-  if (shown < _index) Effect->Show(false);
-  else if (_cd_time >= kReady) Effect->Show(true);
+  if (shown < _index)
+    Effect->Show(false);
+  else if (_cd_time >= kReady)
+    Effect->Show(true);
 }
 
 void GamingRoleSkillItem::UpdataCDProgress(float progress, float) {

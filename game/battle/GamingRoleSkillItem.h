@@ -15,10 +15,11 @@ class GamingRoleSkillItem : public Component {
   Ref<SceneObject> root;
   Ref<Image> role_icon_mask, role_icon, role_icon_1, outframe_icon, progress_icon;
   Ref<SceneObject> Effect, goMask0, goMask1;  // the glow; dark and bright face
-  FIELDS(root, role_icon_mask, role_icon, role_icon_1, outframe_icon, progress_icon, Effect, goMask0, goMask1)
+  FIELDS(root, role_icon_mask, role_icon, role_icon_1, outframe_icon, progress_icon, Effect,
+         goMask0, goMask1)
 
   DataStruct::RoleType roleType{};
-  int _index = 0;  // place in the column, from 1
+  int _index = 0;      // place in the column, from 1
   float _cd_time = 0;  // 1 is ready
   bool is_cd = true;
   bool is_close_animal = false, is_open_animal = false;  // the flash or the ready hop runs

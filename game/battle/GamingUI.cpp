@@ -37,7 +37,9 @@ namespace {
 constexpr float kTallShift = 50;  // clear of a tall screen's rounded top
 
 // The first streets teach to fight, not to hurry.
-bool IsLessonStage(int stage) { return (stage >= 1001 && stage <= 1009) || stage == 10001 || stage == 10011; }
+bool IsLessonStage(int stage) {
+  return (stage >= 1001 && stage <= 1009) || stage == 10001 || stage == 10011;
+}
 
 std::string SpeedText(float speed) { return fmt::format("x{}", speed); }
 
@@ -55,16 +57,20 @@ void GamingUI::Created() {
 }
 
 void GamingUI::Started() {
-  for (const Ref<Button>& button : {stop_button, continuegame_button, backhome_button, gameover_button})
+  for (const Ref<Button>& button :
+       {stop_button, continuegame_button, backhome_button, gameover_button})
     ToolControler::AddTriggersListener(button->object, true, false, true);
   ToolControler::AddTriggersListener(switchRole_button->object, false, false, true);
   if (ToolControler::IsFullScreen())
-    for (SceneObject* top : {stop_button->object, static_cast<SceneObject*>(remain_zombies_plane), Gaming_Plane->Child("游戏中进度条")})
+    for (SceneObject* top : {stop_button->object, static_cast<SceneObject*>(remain_zombies_plane),
+                             Gaming_Plane->Child("游戏中进度条")})
       ToolControler::FullScreenMove(top, kTallShift);
   object->Keep();
 }
 
-bool GamingUI::IsTowerMode() { return PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE; }
+bool GamingUI::IsTowerMode() {
+  return PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
+}
 void GamingUI::Animate(const char* state, int layer) { Get<Animator>()->Play(state, layer); }
 
 // ------------------------------------------------------------------------------------ setting up
@@ -76,13 +82,17 @@ void GamingUI::InitGameUI() {
     guide->StartGuideStep(6);
   }
   UpdataKillRank({});
-  for (const auto& panel : {Gaming_Plane, PickTip_plane, DropBlood_plane, Directive_Plane, remain_zombies_plane}) panel->Show(true);
+  for (const auto& panel :
+       {Gaming_Plane, PickTip_plane, DropBlood_plane, Directive_Plane, remain_zombies_plane})
+    panel->Show(true);
   if (SceneObject* extra = remain_zombies_plane->Child(2)) extra->Show(false);
-  const bool isFirstLesson = StageDataManage::_instance->_stage_id == 1001 && PlayerDataManage::_instance->NavalGuideStep() < 5;
+  const bool isFirstLesson = StageDataManage::_instance->_stage_id == 1001 &&
+                             PlayerDataManage::_instance->NavalGuideStep() < 5;
   stop_button->object->Show(!isFirstLesson);
   ShowMode();
   UpdataKillText(0, true);
-  if (PublicSettlement::_instance) PublicSettlement::_instance->gameState = GameSettlementState::None;
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->gameState = GameSettlementState::None;
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(true);
   const float speed = PlayerDataManage::_instance->GetGlobleTimeScale();
   Time::scale = std::max(speed, 1.f);
@@ -93,13 +103,15 @@ void GamingUI::ShowSpeedButton() {
   const UIDatamManager* menu = UIDatamManager::_instance;
   const NavalGuideControler* guide = NavalGuideControler::_instence;
   const bool isLesson = menu && menu->Now_Select_Map && IsLessonStage(menu->Now_Select_Map->_id);
-  const bool isFirstSteps = guide && guide->GuideStep == 0 && PlayerDataManage::_instance->NavalGuideStep() == 0;
+  const bool isFirstSteps =
+      guide && guide->GuideStep == 0 && PlayerDataManage::_instance->NavalGuideStep() == 0;
   EnableAddSpeedButton(!isLesson && !isFirstSteps);
 }
 
 void GamingUI::ShowMode() {
   const PlayType type = StageDataManage::_instance->_now_play_type;
-  if (type == PlayType::ESCAPE && !PlayerDataManage::_instance->NavalGuideChallenge() && NavalGuideControler::_instence)
+  if (type == PlayType::ESCAPE && !PlayerDataManage::_instance->NavalGuideChallenge() &&
+      NavalGuideControler::_instence)
     NavalGuideControler::_instence->StartGuideStep(20);
   if (StageDataManage::IsStreet(type)) return ShowPanels(nullptr, true);
   if (StageDataManage::IsSurvival(type)) return ShowPanels(Gaming_Existence_Plane, false);
@@ -111,7 +123,8 @@ void GamingUI::ShowMode() {
 
 // A street can be left, which loses it. The other runs are settled with what they brought.
 void GamingUI::ShowPanels(SceneObject* ofMode, bool mayLeave) {
-  for (const auto& panel : {Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane}) panel->Show(panel == ofMode);
+  for (const auto& panel : {Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane})
+    panel->Show(panel == ofMode);
   continuegame_button->object->Show(true);
   backhome_button->object->Show(mayLeave);
   gameover_button->object->Show(!mayLeave);
@@ -121,13 +134,18 @@ void GamingUI::ShowPanels(SceneObject* ofMode, bool mayLeave) {
 void GamingUI::UpdataKillText(int number, bool is_init) {
   const PlayType type = StageDataManage::_instance->_now_play_type;
   if (StageDataManage::IsStreet(type))
-    remain_zombies_plane->Child(1)->Get<Text>()->SetText(ToolControler::UnitConversion(static_cast<float>(number)));
+    remain_zombies_plane->Child(1)->Get<Text>()->SetText(
+        ToolControler::UnitConversion(static_cast<float>(number)));
   if (!is_init) return;
-  const auto& chosen = UIDatamManager::_instance ? UIDatamManager::_instance->Now_Select_Map : nullptr;
+  const auto& chosen =
+      UIDatamManager::_instance ? UIDatamManager::_instance->Now_Select_Map : nullptr;
   const char *key = "SURVIVE", *look = "生存关";
-  if (type == PlayType::NORMAL) key = "RemainZombies", look = chosen && chosen->_boss_point > 0 ? "boss关" : "普通关";
-  else if (type == PlayType::ESCAPE) key = "RemainingDistance", look = "逃亡关";
-  else if (type == PlayType::CAVERN || IsTowerMode()) key = "CAVERN", look = "史诗关";
+  if (type == PlayType::NORMAL)
+    key = "RemainZombies", look = chosen && chosen->_boss_point > 0 ? "boss关" : "普通关";
+  else if (type == PlayType::ESCAPE)
+    key = "RemainingDistance", look = "逃亡关";
+  else if (type == PlayType::CAVERN || IsTowerMode())
+    key = "CAVERN", look = "史诗关";
   remain_zombies_plane->Get<Image>()->SetSprite(std::string("UI/公用/顶部统计_") + look);
   remain_zombies_plane->Child(0)->Get<Text>()->SetText(GetText("UI", key));
   remain_zombies_plane->Child(1)->Show(StageDataManage::IsStreet(type));
@@ -136,7 +154,8 @@ void GamingUI::UpdataKillText(int number, bool is_init) {
 void GamingUI::UpdataKillRank(const std::vector<KillRankStruct>& ranks) {
   if (GlobalConfig::_instance && !GlobalConfig::_instance->bShowKiller) return;
   killRank_list = ranks;
-  std::stable_sort(killRank_list.begin(), killRank_list.end(), [](const auto& a, const auto& b) { return a.kill_number > b.kill_number; });
+  std::stable_sort(killRank_list.begin(), killRank_list.end(),
+                   [](const auto& a, const auto& b) { return a.kill_number > b.kill_number; });
   if (killRank_parent)
     for (SceneObject* line : killRank_parent->Children()) line->Show(false);
 }
@@ -169,7 +188,8 @@ void GamingUI::SwitchRole() {
 }
 
 void GamingUI::UpdataRoleIcon(DataStruct::RoleType hero) {
-  switchRole_button->object->Child("头像")->Get<Image>()->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 3);
+  switchRole_button->object->Child("头像")->Get<Image>()->sprite =
+      UIDatamManager::_instance->GetRoleIcon(hero, 3);
 }
 
 void GamingUI::OpenSwitchRole() { switchRole_button->object->Show(true); }
@@ -178,8 +198,8 @@ void GamingUI::CloseSwitchRole() { switchRole_button->object->Show(false); }
 // --------------------------------------------------------------------------------------- leaving
 void GamingUI::TakeDown() {
   if (GameProgress::_instance) GameProgress::_instance->DestroyPublicProgress();
-  Hide({Gaming_Plane, PickTip_plane, DropBlood_plane, Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane,
-        Directive_Plane, stop_plane});
+  Hide({Gaming_Plane, PickTip_plane, DropBlood_plane, Gaming_Existence_Plane,
+        Gaming_Challenge_Plane, Gaming_GuardMode_Plane, Directive_Plane, stop_plane});
   ArrowUITipControl::_instance->DstroyCloneArrow();
   ArrowUITipControl::_instance->DstroyCloneRoleIcon();
   Time::scale = 1;
@@ -191,7 +211,8 @@ void GamingUI::HideGamePlane() { TakeDown(); }
 
 void GamingUI::GameOver() {
   TakeDown();
-  if (PublicSettlement::_instance) PublicSettlement::_instance->gameState = GameSettlementState::None;
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->gameState = GameSettlementState::None;
   EffectSoundManager::ClearAllMusic();
   if (UIDatamManager* menu = UIDatamManager::_instance) {
     menu->gameState = GameState::Waiting;
@@ -200,5 +221,6 @@ void GamingUI::GameOver() {
   }
   PlayerDataManage::_instance->_play_mode = PlayType::None;
   if (StageDataManage::_instance)
-    SdkHolder::LogEvent(SdkEventName::ExitLevel, {{"stage_id", std::to_string(StageDataManage::_instance->_stage_id)}});
+    SdkHolder::LogEvent(SdkEventName::ExitLevel,
+                        {{"stage_id", std::to_string(StageDataManage::_instance->_stage_id)}});
 }

@@ -1,5 +1,6 @@
-// The battle's display. One for the whole run of the game: every battle sets it up anew for its mode.
-// The top tells how far the fight is, the edges hold what can be pressed, the middle stays free.
+// The battle's display. One for the whole run of the game: every battle sets it up anew for its
+// mode. The top tells how far the fight is, the edges hold what can be pressed, the middle stays
+// free.
 //   GamingUI.cpp        setting up, counter, speed, leaving
 //   GamingUI_Pause.cpp  the pause card
 //   GamingUI_Modes.cpp  what only some modes show
@@ -18,7 +19,8 @@ class GamingUI : public UIBase {
   static inline Ref<GamingUI> _instance;
 
   // set in the template
-  Ref<SceneObject> Gaming_Plane, Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane;  // all, survival, epic, tower
+  Ref<SceneObject> Gaming_Plane, Gaming_Existence_Plane, Gaming_Challenge_Plane,
+      Gaming_GuardMode_Plane;  // all, survival, epic, tower
   Ref<SceneObject> PickTip_plane, DropBlood_plane, Directive_Plane;
   Ref<Button> stop_button;
   Ref<SceneObject> stop_plane;
@@ -38,13 +40,14 @@ class GamingUI : public UIBase {
   float defensetower_blood_w = 442;  // of the tower's full bar
   Ref<Text> AddSpeedText;
   Ref<Button> AddSpeedButton;
-  FIELDS(Gaming_Plane, Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane, PickTip_plane,
-         DropBlood_plane, Directive_Plane, stop_button, stop_plane, stop_graymask_plane, stop_child_plane,
-         Settlement_plane, switchRole_button, kill_text, remain_zombies_plane, killRank_parent, task_parent, task_obj,
-         continuegame_button, backhome_button, gameover_button, gameprogress_challenge_text,
+  FIELDS(Gaming_Plane, Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane,
+         PickTip_plane, DropBlood_plane, Directive_Plane, stop_button, stop_plane,
+         stop_graymask_plane, stop_child_plane, Settlement_plane, switchRole_button, kill_text,
+         remain_zombies_plane, killRank_parent, task_parent, task_obj, continuegame_button,
+         backhome_button, gameover_button, gameprogress_challenge_text,
          gameprogress_challenge_image, difficultytip_challenge_text, difficultytip_survival_text,
-         difficultytip_survival, defensetower_tip, defensetower_icon, defensetower_blood, defensetower_blood_w,
-         AddSpeedText, AddSpeedButton)
+         difficultytip_survival, defensetower_tip, defensetower_icon, defensetower_blood,
+         defensetower_blood_w, AddSpeedText, AddSpeedButton)
   OPERATIONS(OpenStopPlane, ContinueGame, BackHome, FastSettlement, AddGameSpeed, SwitchRole)
 
   std::vector<TaskStruct> task_list;  // lines of the open pause card

@@ -40,21 +40,25 @@ void GamingUI::CloseRedWarning() { Animate("None", 4); }
 void GamingUI::InitChallengeModelLevel(int) {
   SceneObject* skull = Gaming_Challenge_Plane->Child("骷髅图");
   skull->Show(true);
-  RectOf(*skull).SetAnchoredPosition({-91, RectOf(*difficultytip_challenge_text->object).AnchoredPosition().y + 6});
+  RectOf(*skull).SetAnchoredPosition(
+      {-91, RectOf(*difficultytip_challenge_text->object).AnchoredPosition().y + 6});
   is_Updata_ChallengeModel = true;
 }
 
 void GamingUI::UpdataStageDifficulty(int now_level, int, bool is_bosscoming) {
   if (!is_Updata_ChallengeModel) return;
-  const bool hasNoEnd = IsTowerMode() || CavernStageDataManage::_instance->_save_data._is_open_endless;
-  const std::string level = hasNoEnd ? std::to_string(now_level) : fmt::format("{}/{}", now_level, kLevelsOfARun);
+  const bool hasNoEnd =
+      IsTowerMode() || CavernStageDataManage::_instance->_save_data._is_open_endless;
+  const std::string level =
+      hasNoEnd ? std::to_string(now_level) : fmt::format("{}/{}", now_level, kLevelsOfARun);
   gameprogress_challenge_text->SetText(level);
   difficultytip_challenge_text->SetText(level);
   InitChallengeModelBossCaution(is_bosscoming);
 }
 
 void GamingUI::InitChallengeModelBossCaution(bool is_bosscoming) {
-  for (const char* part : {kAlarmFrame, kAlarmIcon}) Gaming_Challenge_Plane->Child(part)->Show(is_bosscoming);
+  for (const char* part : {kAlarmFrame, kAlarmIcon})
+    Gaming_Challenge_Plane->Child(part)->Show(is_bosscoming);
   Animate("OpenBoss_Challenge", 1);
   if (is_bosscoming) {
     AlarmThrice();
@@ -72,10 +76,13 @@ Routine GamingUI::CloseBossCaution() {
 }
 
 // -------------------------------------------------------------------------------------- survival
-void GamingUI::UpdataSurvivalStages(int stage) { difficultytip_survival_text->SetText(std::to_string(stage)); }
+void GamingUI::UpdataSurvivalStages(int stage) {
+  difficultytip_survival_text->SetText(std::to_string(stage));
+}
 
 void GamingUI::UpdataSurvivalStagesTipAnimal(int stage) {
-  difficultytip_survival->Child(kTip)->Get<Text>()->SetText(fmt::format("{}  {}", GetText("UI", "SurvivalStages"), stage));
+  difficultytip_survival->Child(kTip)->Get<Text>()->SetText(
+      fmt::format("{}  {}", GetText("UI", "SurvivalStages"), stage));
   Animate("SurvivalLevelTip", 11);
 }
 
@@ -85,8 +92,12 @@ void GamingUI::UpDefenseTowerBlood(float share, int64_t change) {
   if (change == 0) return;
   const std::string amount = ToolControler::UnitConversion(static_cast<float>(change));
   const vec3 place = defensetower_blood->object->Child(0)->Position() + kUp;
-  if (change > 0) DropBlood::_instence->DropBloodInterface(place, "+" + amount, 1.2f, ColorFrom("#08FB2F"), ColorFrom("#0CA514"));
-  else DropBlood::_instence->DropBloodInterface(place, amount, 1.2f, ColorFrom("#FB1908"), ColorFrom("#A5250C"));
+  if (change > 0)
+    DropBlood::_instence->DropBloodInterface(place, "+" + amount, 1.2f, ColorFrom("#08FB2F"),
+                                             ColorFrom("#0CA514"));
+  else
+    DropBlood::_instence->DropBloodInterface(place, amount, 1.2f, ColorFrom("#FB1908"),
+                                             ColorFrom("#A5250C"));
 }
 
 void GamingUI::UpDefenseTowerTipAnimal(const std::string& text) {

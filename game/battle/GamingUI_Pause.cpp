@@ -17,12 +17,15 @@ constexpr const char* kDoneColor = "#61CC17";
 }
 
 void GamingUI::OpenStopPlane() {
-  if (PublicSettlement::_instance && PublicSettlement::_instance->gameState != GameSettlementState::None) return;
+  if (PublicSettlement::_instance &&
+      PublicSettlement::_instance->gameState != GameSettlementState::None)
+    return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   stop_plane->Show(true);
   Animate("OpenStopPlane", 5);
   task_list = TaskStruct::OfToday();
-  std::stable_partition(task_list.begin(), task_list.end(), [](const TaskStruct& task) { return task.IsDone(); });
+  std::stable_partition(task_list.begin(), task_list.end(),
+                        [](const TaskStruct& task) { return task.IsDone(); });
   for (TaskStruct& task : task_list) {
     SceneObject* line = World::Instantiate(task_obj, task_parent);
     line->SetScale(1);

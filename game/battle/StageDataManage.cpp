@@ -10,7 +10,6 @@
 #include "game/battle/GamingUI.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/SceneWeatherControl.h"
-#include "game/battle/SceneWeatherControl.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadCavernStageData.h"
@@ -31,7 +30,7 @@ using DataStruct::TaskType;
 namespace {
 
 constexpr float kCameraPitch = 56;
-constexpr int kLifeReport = 5;              // seconds
+constexpr int kLifeReport = 5;  // seconds
 constexpr int kStageWithSureAirDrop = 1106;
 constexpr int kKillsBeforeAirDrop = 100;
 
@@ -43,18 +42,24 @@ void Count(TaskType task, AchievementType goal, int number, int target = 0) {
 
 float LootFactor(int difficulty) {
   switch (difficulty) {
-    case 1: return 1.1f;
-    case 2: return 1.3f;
-    case 3: return 1.5f;
-    default: return 1;
+    case 1:
+      return 1.1f;
+    case 2:
+      return 1.3f;
+    case 3:
+      return 1.5f;
+    default:
+      return 1;
   }
 }
 
 EffectSoundType MusicOf(PlayType type) {
   if (type == PlayType::NORMAL || type == PlayType::CAVERN)
-    return EffectSoundType(Chance::Int(int(EffectSoundType::关卡1), int(EffectSoundType::关卡5) + 1));
+    return EffectSoundType(
+        Chance::Int(int(EffectSoundType::关卡1), int(EffectSoundType::关卡5) + 1));
   if (type == PlayType::ESCAPE) return EffectSoundType::关卡_逃亡模式;
-  if (type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_14) return EffectSoundType::关卡_生存模式;
+  if (type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_14)
+    return EffectSoundType::关卡_生存模式;
   if (type == PlayType::WORLDBOSS) return EffectSoundType::关卡_世界模式战斗;
   return EffectSoundType::关卡1;
 }
@@ -62,15 +67,22 @@ EffectSoundType MusicOf(PlayType type) {
 const char* SpawnerOf(PlayType type) {
   if (StageDataManage::IsSurvival(type)) return "SurviveMonsterManage";
   switch (type) {
-    case PlayType::NORMAL: return "NormalMonsterManage";
-    case PlayType::CAVERN: return "CavernMonsterManage";
-    case PlayType::DEFENSE: return "DefenseMonsterManage";
-    default: return nullptr;
+    case PlayType::NORMAL:
+      return "NormalMonsterManage";
+    case PlayType::CAVERN:
+      return "CavernMonsterManage";
+    case PlayType::DEFENSE:
+      return "DefenseMonsterManage";
+    default:
+      return nullptr;
   }
 }
 
 int AnyWeather() { return 10 * Chance::Int(1, 4) + Chance::Int(0, 4); }
-bool IsEndless() { return CavernStageDataManage::_instance && CavernStageDataManage::_instance->_save_data._is_open_endless; }
+bool IsEndless() {
+  return CavernStageDataManage::_instance &&
+         CavernStageDataManage::_instance->_save_data._is_open_endless;
+}
 
 }  // namespace
 
@@ -92,8 +104,10 @@ void StageDataManage::InitStage(int stage) {
   _stage_id = stage;
   SdkHolder::StartLevel(std::to_string(stage));
   InitStageCamera();
-  const bool isModeOfItsOwn = player._play_mode == PlayType::CAVERN || player._play_mode == PlayType::DEFENSE;
-  _now_play_type = isModeOfItsOwn ? player._play_mode : ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
+  const bool isModeOfItsOwn =
+      player._play_mode == PlayType::CAVERN || player._play_mode == PlayType::DEFENSE;
+  _now_play_type = isModeOfItsOwn ? player._play_mode
+                                  : ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
   EffectSoundManager::PlayLoopMusic(MusicOf(_now_play_type), false);
   StartGameByStage();
   _addition_pro = LootFactor(player._stage_difficulty);
@@ -122,18 +136,22 @@ void StageDataManage::StartGameByStage() {
       points->Add(*spawner);
       MonsterManage::_instance->InitMonsterData(_stage_id);
     } else {
-      Error("StageDataManage", "nobody comes: the scene has no {}", spawner ? "MonsterPoint" : name);
+      Error("StageDataManage", "nobody comes: the scene has no {}",
+            spawner ? "MonsterPoint" : name);
     }
   } else if (_now_play_type == PlayType::ESCAPE && MonsterManage::_instance) {
     MonsterManage::_instance->Init(_stage_id);
   }
   InitStageWeather(WeatherCode());
-  if (_now_play_type != PlayType::DEFENSE) PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
+  if (_now_play_type != PlayType::DEFENSE)
+    PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
 }
 
 int StageDataManage::WeatherCode() const {
-  if (IsStreet(_now_play_type)) return ReadStageStaticData::_instance->GetDataByID(_stage_id).Brightness;
-  if (_now_play_type == PlayType::CAVERN && !IsEndless()) return CavernStageDataManage::_instance->GetNowCavernData().Brightness;
+  if (IsStreet(_now_play_type))
+    return ReadStageStaticData::_instance->GetDataByID(_stage_id).Brightness;
+  if (_now_play_type == PlayType::CAVERN && !IsEndless())
+    return CavernStageDataManage::_instance->GetNowCavernData().Brightness;
   if (IsSurvival(_now_play_type)) {
     const int chapter = PlayerDataManage::_instance->_survive_chapter;
     SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
@@ -170,14 +188,18 @@ void StageDataManage::Kill_NORMAL(RoleType killer) {
   _kill_normal++;
   SaveKillMonster(killer);
   Count(TaskType::Kill_Normal_Monster, AchievementType::Kill_Normal_Monster, 1);
-  Count(TaskType::Role_Kill_Monster, AchievementType::Role_Kill_Monster, 1, static_cast<int>(killer));
+  Count(TaskType::Role_Kill_Monster, AchievementType::Role_Kill_Monster, 1,
+        static_cast<int>(killer));
   TryAirDrop();
 }
 
 void StageDataManage::TryAirDrop() {
   PlayerConfig& config = *PlayerConfig::_instance;
-  if (_kill_normal <= kKillsBeforeAirDrop || _now_play_type != PlayType::NORMAL || config.AirDropShow()) return;
-  const float chance = static_cast<float>(_kill_normal - kKillsBeforeAirDrop) * 0.5f + 15 + 5 * config.GetAirDropNumber(PlayType::NORMAL);
+  if (_kill_normal <= kKillsBeforeAirDrop || _now_play_type != PlayType::NORMAL ||
+      config.AirDropShow())
+    return;
+  const float chance = static_cast<float>(_kill_normal - kKillsBeforeAirDrop) * 0.5f + 15 +
+                       5 * config.GetAirDropNumber(PlayType::NORMAL);
   const int draw = Chance::Int(0, 100);
   if (_stage_id == kStageWithSureAirDrop || draw <= chance) config.StartAirDrop(_now_play_type);
 }
@@ -194,7 +216,8 @@ void StageDataManage::Kill_BOSS() {
 
 void StageDataManage::SaveKillMonster(RoleType killer) {
   if (killer == RoleType::No_Role) return;
-  auto entry = std::find_if(_killrank_list.begin(), _killrank_list.end(), [&](const auto& one) { return one.role_type == killer; });
+  auto entry = std::find_if(_killrank_list.begin(), _killrank_list.end(),
+                            [&](const auto& one) { return one.role_type == killer; });
   if (entry == _killrank_list.end()) entry = _killrank_list.insert(entry, {killer, 0});
   entry->kill_number++;
   if (GamingUI::_instance) GamingUI::_instance->UpdataKillRank(_killrank_list);

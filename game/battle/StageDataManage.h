@@ -30,8 +30,8 @@ class StageDataManage : public Component {
   PlayType _now_play_type = PlayType::NORMAL;
   int _kill_normal = 0, _kill_elite = 0, _kill_Boss = 0;
   std::vector<KillRankStruct> _killrank_list;
-  bool _is_monster_drop = true;  // what dies leaves loot
-  bool _is_game_over = false;    // the tallies are closed
+  bool _is_monster_drop = true;       // what dies leaves loot
+  bool _is_game_over = false;         // the tallies are closed
   std::vector<int> _stage_task_list;  // daily tasks completed in this battle
 
   // Collected
@@ -82,7 +82,8 @@ class StageDataManage : public Component {
   void UpCavernReward();
   void GameVictory();
 
-  // What the result screen shows. For a VIP the tallies hold the bonus already; it has lines of its own.
+  // What the result screen shows. For a VIP the tallies hold the bonus already; it has lines of its
+  // own.
   int64_t GetGoldNumber() const;
   int64_t GetDiamondNumber() const { return _stage_diamond; }
   int64_t GetShovelNumber() const { return _stage_shovel; }
@@ -95,8 +96,12 @@ class StageDataManage : public Component {
   bool IsCavernShow() const { return _cavern_show_reward; }
   float GetCavernNumber() const { return _cavern_up_pro; }
 
-  static bool IsSurvival(PlayType type) { return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28; }
-  static bool IsStreet(PlayType type) { return type == PlayType::NORMAL || type == PlayType::ESCAPE; }
+  static bool IsSurvival(PlayType type) {
+    return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28;
+  }
+  static bool IsStreet(PlayType type) {
+    return type == PlayType::NORMAL || type == PlayType::ESCAPE;
+  }
 
  private:
   int64_t Collect(int64_t& tally, int64_t amount);

@@ -35,7 +35,9 @@ void CountAndSave(TaskType task, AchievementType goal, int number) {
 
 void ReportOutcome(int stage, bool isWin) {
   const int star = Player().GetMapStar(stage);
-  if (star >= 0 && star <= 3) SdkHolder::LogEvent(SdkEventName(int(SdkEventName::Stage_Star_0_Victory) + 2 * star + (isWin ? 0 : 1)));
+  if (star >= 0 && star <= 3)
+    SdkHolder::LogEvent(
+        SdkEventName(int(SdkEventName::Stage_Star_0_Victory) + 2 * star + (isWin ? 0 : 1)));
   SdkHolder::OutLevel(std::to_string(stage), isWin);
 }
 
@@ -70,7 +72,8 @@ void StageDataManage::EndWon() {
     Player().AddPastStage(_stage_id);
     ReportOutcome(_stage_id, true);
   }
-  CountAndSave(TaskType::Life_Number, AchievementType::Life_Number, SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : 0);
+  CountAndSave(TaskType::Life_Number, AchievementType::Life_Number,
+               SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : 0);
   CountAndSave(TaskType::Game_Success, AchievementType::Game_Success, 1);
   const int level = MonsterManage::_instance ? MonsterManage::_instance->_play_level : 0;
   if (_now_play_type == PlayType::CAVERN) {
@@ -85,7 +88,8 @@ void StageDataManage::EndWon() {
   if (IsSurvival(_now_play_type)) {
     SaveSurvivalLevel();
     SurviveStageDataManage::_instance->SaveData(false);
-    AchievementManager::_instance->CompleteAchievementByType(AchievementType::Survive_level, level - 1, static_cast<int>(_now_play_type), true);
+    AchievementManager::_instance->CompleteAchievementByType(
+        AchievementType::Survive_level, level - 1, static_cast<int>(_now_play_type), true);
   }
 }
 
@@ -102,14 +106,18 @@ void StageDataManage::EndLost() {
 }
 
 void StageDataManage::SaveSurvivalLevel() const {
-  if (MonsterManage::_instance) SurviveStageDataManage::_instance->SaveLevel(Player()._survive_chapter, MonsterManage::_instance->_play_level);
+  if (MonsterManage::_instance)
+    SurviveStageDataManage::_instance->SaveLevel(Player()._survive_chapter,
+                                                 MonsterManage::_instance->_play_level);
 }
 
 void StageDataManage::GameVictory() { Player().AddPastStage(_stage_id); }
 
 // ----------------------------------------------------------------------------------- granting
 void StageDataManage::GrantTallies(float share) {
-  const auto part = [&](int64_t amount) { return share == 1 ? amount : ToInt64(share * static_cast<float>(amount)); };
+  const auto part = [&](int64_t amount) {
+    return share == 1 ? amount : ToInt64(share * static_cast<float>(amount));
+  };
   Player().ChangeGold(part(_stage_gold), true, true);
   Player().ChangeDiamond(part(_stage_diamond), true, true);
   Player().ChangeShovel(part(_stage_shovel), true, true);
@@ -119,7 +127,8 @@ void StageDataManage::GrantTallies(float share) {
 
 void StageDataManage::RewardGame() {
   _once_id_list.clear();
-  for (int chest : _stage_chest_list) _once_id_list.push_back(ChestDataManage::_instance->AddChestByID(chest));
+  for (int chest : _stage_chest_list)
+    _once_id_list.push_back(ChestDataManage::_instance->AddChestByID(chest));
   for (int equipment : _stage_eq_list) RolesDataManage::_instance->UnlockEqByID(equipment);
   _stage_military_exploits = Add(_stage_military_exploits, EndlessMedals());
   GrantTallies(1);
@@ -128,15 +137,18 @@ void StageDataManage::RewardGame() {
 
 // The endless epic challenge pays medals for coming at all, and more every thirty levels.
 int64_t StageDataManage::EndlessMedals() const {
-  if (!MonsterManage::_instance || Player()._play_mode != PlayType::CAVERN || !CavernStageDataManage::_instance->_save_data._is_open_endless) return 0;
+  if (!MonsterManage::_instance || Player()._play_mode != PlayType::CAVERN ||
+      !CavernStageDataManage::_instance->_save_data._is_open_endless)
+    return 0;
   const bool isVip = Player().IsVIP();
   const int level = MonsterManage::_instance->_play_difficulty;
   return (isVip ? 330 : 220) + (level >= 90 ? (level - 60) / 30 * (isVip ? 510 : 340) : 0);
 }
 
 void StageDataManage::FailReward() {
-  const bool foundNothing = _stage_gold <= 0 && _stage_diamond <= 0 && _stage_shovel <= 0 && _stage_military_exploits <= 0 &&
-                            _stage_tacticalGuide <= 0 && _stage_chest_list.empty();
+  const bool foundNothing = _stage_gold <= 0 && _stage_diamond <= 0 && _stage_shovel <= 0 &&
+                            _stage_military_exploits <= 0 && _stage_tacticalGuide <= 0 &&
+                            _stage_chest_list.empty();
   _first_reward = foundNothing ? 0 : 1;
   if (foundNothing) return;
   Player().ChangeGold(_stage_gold, true, true);
@@ -155,9 +167,12 @@ void StageDataManage::FailSurplusReward() {
 
 void StageDataManage::UpRewardGame() {
   GrantTallies(1);
-  for (size_t i = 0; i < _once_id_list.size(); i++) _stage_chest_list[i] = ChestDataManage::_instance->UpChestID(_once_id_list[i]);
+  for (size_t i = 0; i < _once_id_list.size(); i++)
+    _stage_chest_list[i] = ChestDataManage::_instance->UpChestID(_once_id_list[i]);
   Player().SaveData(false);
-  for (int64_t* tally : {&_stage_gold, &_stage_diamond, &_stage_shovel, &_stage_military_exploits, &_stage_tacticalGuide}) *tally = Multiply(*tally, 2);
+  for (int64_t* tally : {&_stage_gold, &_stage_diamond, &_stage_shovel, &_stage_military_exploits,
+                         &_stage_tacticalGuide})
+    *tally = Multiply(*tally, 2);
   _is_up_ad = true;
 }
 
@@ -181,11 +196,13 @@ int64_t StageDataManage::GetVipGold() const {
 }
 
 int64_t StageDataManage::GetVipMilitaryExploitsNumber() const {
-  return Player().IsVIP() ? _stage_military_exploits / 3 : Nearest(static_cast<double>(_stage_military_exploits) * 0.5);
+  return Player().IsVIP() ? _stage_military_exploits / 3
+                          : Nearest(static_cast<double>(_stage_military_exploits) * 0.5);
 }
 
 std::map<int, std::vector<int>> StageDataManage::GetChestNumber() const {
   std::map<int, std::vector<int>> kinds{{1, {}}, {2, {}}, {3, {}}, {4, {}}};
-  for (int chest : _stage_chest_list) kinds[static_cast<int>(ReadChestData::_instance->GetDataByID(chest).Type)].push_back(chest);
+  for (int chest : _stage_chest_list)
+    kinds[static_cast<int>(ReadChestData::_instance->GetDataByID(chest).Type)].push_back(chest);
   return kinds;
 }

@@ -23,7 +23,12 @@ std::vector<TaskStruct> TaskStruct::OfToday() {
   std::vector<int> now;
   if (StageDataManage::_instance) now = StageDataManage::_instance->_stage_task_list;
   for (const TaskSaveData& saved : TaskDataManage::_instance->_save_data)
-    tasks.push_back({saved._task_id, saved._target_number, saved._number, saved._type, std::count(now.begin(), now.end(), saved._task_id) > 0, {}});
+    tasks.push_back({saved._task_id,
+                     saved._target_number,
+                     saved._number,
+                     saved._type,
+                     std::count(now.begin(), now.end(), saved._task_id) > 0,
+                     {}});
   return tasks;
 }
 
@@ -35,10 +40,12 @@ void TaskStruct::Show(SceneObject* line, const std::string& doneColor) {
   const int now = isOneStep ? isDone : taskNow, target = isOneStep ? 1 : taskTarget;
 
   Text& name = *line->Child("任务名遮罩/任务名")->Get<Text>();
-  name.SetText(fmt::format("<color={}>{}</color>", isDone ? doneColor : "#E0E2DA", GetText("任务描述", fmt::format("任务{}描述", taskID))));
+  name.SetText(fmt::format("<color={}>{}</color>", isDone ? doneColor : "#E0E2DA",
+                           GetText("任务描述", fmt::format("任务{}描述", taskID))));
   Text& progress = *line->Child("任务完成进度")->Get<Text>();
-  progress.SetText(isDone ? fmt::format("<color={}>[{}/{}]</color>", doneColor, now, target)
-                          : fmt::format("<color=#E0E2DA>[<color=#FF312D>{}</color>/{}]</color>", now, target));
+  progress.SetText(
+      isDone ? fmt::format("<color={}>[{}/{}]</color>", doneColor, now, target)
+             : fmt::format("<color=#E0E2DA>[<color=#FF312D>{}</color>/{}]</color>", now, target));
   progress.object->Show(!isDone);
   SceneObject* dots = line->Child("三个点");
   dots->Show(name.PreferredWidth() >= kNameWidth);

@@ -30,23 +30,28 @@ using DataStruct::PlayType;
 namespace {
 constexpr float kSlow = 0.25f;
 constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
-constexpr int kPlaces = 5;  // for lines; chests take what is left
+constexpr int kPlaces = 5;                                 // for lines; chests take what is left
 }  // namespace
 
 void PublicSettlement::Started() {
-  for (const auto& button : {backhome_button, morereward_button}) ToolControler::AddTriggersListener(button->object, true, false, true);
+  for (const auto& button : {backhome_button, morereward_button})
+    ToolControler::AddTriggersListener(button->object, true, false, true);
 }
 
-void PublicSettlement::Animate(const char* state, int layer) { Get<Animator>()->Play(state, layer); }
+void PublicSettlement::Animate(const char* state, int layer) {
+  Get<Animator>()->Play(state, layer);
+}
 
 // ------------------------------------------------------------------------------ the battle ends
 void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   if (gameState != GameSettlementState::None) return;
-  if (UIDatamManager::_instance && UIDatamManager::_instance->gameState == GameState::Waiting) return;
+  if (UIDatamManager::_instance && UIDatamManager::_instance->gameState == GameState::Waiting)
+    return;
   StageDataManage* battle = StageDataManage::_instance;
   const bool isTower = PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
   if (isTower) SettleTower();
-  const bool isRunWithoutDefeat = isTower || (battle && StageDataManage::IsSurvival(battle->_now_play_type));
+  const bool isRunWithoutDefeat =
+      isTower || (battle && StageDataManage::IsSurvival(battle->_now_play_type));
   gameState = isRunWithoutDefeat ? GameSettlementState::Victory : _gameState;
   bStopMusic = true;
   EffectSoundManager::SlowDownMusic();
@@ -107,7 +112,8 @@ void PublicSettlement::AddDataVipReward(RewardStruct _data) {
 }
 
 void PublicSettlement::UpdataBox(const Chests& _data) {
-  auto places = kPlaces - std::count_if(reward_list.begin(), reward_list.end(), [](const auto& line) { return line.reward_number > 0; });
+  auto places = kPlaces - std::count_if(reward_list.begin(), reward_list.end(),
+                                        [](const auto& line) { return line.reward_number > 0; });
   for (const auto& [kind, chests] : _data) {
     if (places <= 0) return;
     if (chests.empty()) continue;
@@ -122,10 +128,12 @@ void PublicSettlement::UpdataBox(const Chests& _data) {
 }
 
 bool PublicSettlement::HasLoot() const {
-  return std::any_of(reward_list.begin(), reward_list.end(), [](const auto& line) { return line.reward_number > 0; });
+  return std::any_of(reward_list.begin(), reward_list.end(),
+                     [](const auto& line) { return line.reward_number > 0; });
 }
 
-// A street that was lost keeps its gold and nothing else. With gold alone there is nothing to mourn.
+// A street that was lost keeps its gold and nothing else. With gold alone there is nothing to
+// mourn.
 void PublicSettlement::ISLoseRewad() {
   const auto isShown = [](const RewardStruct& line) { return line.reward_number > 0; };
   const auto shown = std::count_if(reward_list.begin(), reward_list.end(), isShown);
@@ -133,7 +141,8 @@ void PublicSettlement::ISLoseRewad() {
   const bool lostTheOnlyOne = shown == 1 && first->reward_type != RewardStruct::Gold;
   is_loserewad = (shown > 1 || lostTheOnlyOne) && gameState == GameSettlementState::Defeated &&
                  StageDataManage::IsStreet(StageDataManage::_instance->_now_play_type);
-  if (GameFirstText::_insatnce) GameFirstText::_insatnce->UpdataRewardButtonTip(is_loserewad ? 2 : 1);
+  if (GameFirstText::_insatnce)
+    GameFirstText::_insatnce->UpdataRewardButtonTip(is_loserewad ? 2 : 1);
 }
 
 void PublicSettlement::UpdataLoseReward() {
@@ -141,7 +150,8 @@ void PublicSettlement::UpdataLoseReward() {
   const int kept = StageDataManage::_instance->_first_reward;
   if (kept == 0) Error("PublicSettlement", "丢失物品数据出错");
   const int keptType = kept == 4 ? RewardStruct::Medals : kept == 5 ? RewardStruct::Guides : kept;
-  for (RewardStruct& line : reward_list) line.lose_obj = kept > 5 ? line.reward_ID != kept : line.reward_type != keptType;
+  for (RewardStruct& line : reward_list)
+    line.lose_obj = kept > 5 ? line.reward_ID != kept : line.reward_type != keptType;
 }
 
 // -------------------------------------------------------------------------------------- opening
@@ -151,12 +161,16 @@ void PublicSettlement::InitSettlement() {
   Animate("OpenPublicSettlementPlane", 6);
   StartRoutine(&PublicSettlement::RewardAnimal);
   Animate("None", 12);
-  for (const auto& button : {morereward_button, backhome_button, replay_button, exit_button}) button->object->Show(false);
+  for (const auto& button : {morereward_button, backhome_button, replay_button, exit_button})
+    button->object->Show(false);
   ShowOutcome();
   const PlayType type = StageDataManage::_instance->_now_play_type;
-  if (StageDataManage::IsSurvival(type)) SuperStageUI(1);
-  else if (StageDataManage::IsStreet(type)) SuperStageUI(0);
-  else SuperStageUI(2);
+  if (StageDataManage::IsSurvival(type))
+    SuperStageUI(1);
+  else if (StageDataManage::IsStreet(type))
+    SuperStageUI(0);
+  else
+    SuperStageUI(2);
   UpdataBG();
   ISLoseRewad();
   UpdataLoseReward();
@@ -177,8 +191,10 @@ void PublicSettlement::ShowOutcome() {
   const bool hasWon = gameState == GameSettlementState::Victory;
   if (UIDatamManager::_instance && UIDatamManager::_instance->Last_Select_Map)
     UIDatamManager::_instance->Last_Select_Map->last_GameState = hasWon ? 1 : 2;
-  EffectSoundManager::PlaySingleMusic(hasWon ? EffectSoundType::结算_胜利 : EffectSoundType::结算_失败);
-  publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite = hasWon ? victory_sprite : defeated_sprite;
+  EffectSoundManager::PlaySingleMusic(hasWon ? EffectSoundType::结算_胜利
+                                             : EffectSoundType::结算_失败);
+  publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite =
+      hasWon ? victory_sprite : defeated_sprite;
   outcome_text->SetText(GetText("UI", hasWon ? "Victory" : "Defeat"));
   victory_plane->Show(hasWon);
   defeated_plane->Show(!hasWon);
@@ -192,7 +208,8 @@ void PublicSettlement::ShowWinners() {
     for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
       const auto* unit = soldier ? soldier->Get<RoleController>() : nullptr;
       const int hero = unit ? static_cast<int>(unit->_role_type) : 0;
-      if (hero != 0 && std::find(heroes.begin(), heroes.end(), hero) == heroes.end()) heroes.push_back(hero);
+      if (hero != 0 && std::find(heroes.begin(), heroes.end(), hero) == heroes.end())
+        heroes.push_back(hero);
     }
   for (size_t i = 0; i < winners.size(); i++) {
     winners[i]->object->Show(i < std::max<size_t>(heroes.size(), 1));

@@ -1,5 +1,5 @@
-// The result of every battle: what was won, what was lost, the day's tasks, and the way home. It sits
-// on the battle's display and lives on into the menu, so that both exits leave it clean.
+// The result of every battle: what was won, what was lost, the day's tasks, and the way home. It
+// sits on the battle's display and lives on into the menu, so that both exits leave it clean.
 //   PublicSettlement.cpp         how a battle ends, and which lines it gets
 //   PublicSettlement_Screen.cpp  what the lines look like, the exits
 //   PublicSettlement_Bonus.cpp   an ad doubles the loot; amounts count up
@@ -21,15 +21,15 @@ enum class GameSettlementState { None, Victory, Defeated };
 struct RewardStruct {  // one line
   enum Type { Gold = 1, Diamonds, Shovels, Chests, Medals, Guides };
   int reward_type = 0;
-  int box_type = 0;               // of chests: their kind, 1 to 4
+  int box_type = 0;  // of chests: their kind, 1 to 4
   int64_t reward_number = 0;
-  int64_t temp_reward_number = 0; // before it counts up
-  int reward_ID = 0;              // of chests: the first one
-  bool lose_obj = false;          // lost by the defeat
+  int64_t temp_reward_number = 0;  // before it counts up
+  int reward_ID = 0;               // of chests: the first one
+  bool lose_obj = false;           // lost by the defeat
   Ref<SceneObject> reward_obj;
-  bool is_vip_reward = false;     // what a VIP gets on top
+  bool is_vip_reward = false;  // what a VIP gets on top
   bool is_vip = false;
-  bool is_can_aniaml = true;      // counts up and shines with the others
+  bool is_can_aniaml = true;  // counts up and shines with the others
 };
 
 class PublicSettlement : public Component {
@@ -52,12 +52,13 @@ class PublicSettlement : public Component {
   Ref<Text> outcome_text;
   Ref<SceneObject> victory_plane, defeated_plane;  // who stands above the outcome
   std::vector<Ref<Image>> winners;                 // the captain first
-  FIELDS(publicSettlement_Plane, reward_parent, reward_obj, reward_vip_obj, backhome_button, morereward_button,
-         replay_button, exit_button, noReward_Plane, rewardtip_text, task_bg_1_plane, task_bg_2_plane,
-         reward_bg_1_plane, reward_bg_2_plane, difficultyTips_plane, coin_sprite, diamond_sprite, medal_sprite,
-         victory_sprite, defeated_sprite, ending_sprite, public_receive_button_sprite,
-         challenge_receive_button_sprite, liuguang_material, black_material, task_obj_list, outcome_text,
-         victory_plane, defeated_plane, winners)
+  FIELDS(publicSettlement_Plane, reward_parent, reward_obj, reward_vip_obj, backhome_button,
+         morereward_button, replay_button, exit_button, noReward_Plane, rewardtip_text,
+         task_bg_1_plane, task_bg_2_plane, reward_bg_1_plane, reward_bg_2_plane,
+         difficultyTips_plane, coin_sprite, diamond_sprite, medal_sprite, victory_sprite,
+         defeated_sprite, ending_sprite, public_receive_button_sprite,
+         challenge_receive_button_sprite, liuguang_material, black_material, task_obj_list,
+         outcome_text, victory_plane, defeated_plane, winners)
   OPERATIONS(BackHome, Restart, MoreRewardButton, OpenGouGouAnimal, SettlementEndAnimal)
 
   GameSettlementState gameState = GameSettlementState::None;  // None: no battle has ended
@@ -65,9 +66,9 @@ class PublicSettlement : public Component {
   std::vector<TaskStruct> task_list;
   bool is_SettlementAnimal = false;  // it opens: nothing can be pressed yet
   bool bStopMusic = false;
-  int complete_task_number = 0;      // ticks still to come
-  bool is_loserewad = false;         // a defeat that lost something
-  bool is_lookad = true;             // an ad may double the loot
+  int complete_task_number = 0;  // ticks still to come
+  bool is_loserewad = false;     // a defeat that lost something
+  bool is_lookad = true;         // an ad may double the loot
 
   void Created() override { _instance = this; }
   void Started() override;
@@ -127,7 +128,8 @@ class PublicSettlement : public Component {
   Routine CountUp(float factor, float label);  // to so many times what was won
   void SetAmounts(float factor, float label);
 
-  bool is_play_adbutton = false, is_begin_adbutton = false;  // the last seconds are announced; the countdown runs
+  bool is_play_adbutton = false,
+       is_begin_adbutton = false;  // the last seconds are announced; the countdown runs
   bool is_bonus_taken = false;
   Ref<Text> timer_text_adbutton;
   float timer_adbutton = 0;  // seconds left

@@ -27,7 +27,9 @@ constexpr float kChestsTurnAt = 1.9f;
 constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片";
 
 bool Moves(const RewardStruct& line) { return line.is_can_aniaml && line.reward_number > 0; }
-void PlayOn(const RewardStruct& line, const char* state, int layer) { line.reward_obj->Get<Animator>()->Play(state, layer); }
+void PlayOn(const RewardStruct& line, const char* state, int layer) {
+  line.reward_obj->Get<Animator>()->Play(state, layer);
+}
 }  // namespace
 
 // ------------------------------------------------------------------------------------- the offer
@@ -44,7 +46,8 @@ Routine PublicSettlement::MoreButtonCountDown() {
   timer_text_adbutton = seconds->Below<Text>();
   timer_adbutton_max = ScoreManager::_instance->GetMaxScore();
   timer_adbutton = 5;
-  if (timer_adbutton_max <= 80) timer_adbutton += static_cast<float>((100 - timer_adbutton_max) / 20);
+  if (timer_adbutton_max <= 80)
+    timer_adbutton += static_cast<float>((100 - timer_adbutton_max) / 20);
   is_play_adbutton = false;
   is_begin_adbutton = true;
 }
@@ -56,7 +59,9 @@ void PublicSettlement::ADCuntDown() {
     is_play_adbutton = true;
     Animate("LoopADButton2", 12);
   }
-  if (timer_adbutton > 0) return timer_text_adbutton->SetText(std::to_string(static_cast<int>(std::ceil(timer_adbutton))));
+  if (timer_adbutton > 0)
+    return timer_text_adbutton->SetText(
+        std::to_string(static_cast<int>(std::ceil(timer_adbutton))));
   is_begin_adbutton = false;
   morereward_button->object->Child("剩余时间")->Show(false);
   backhome_button->object->Show(true);
@@ -68,19 +73,21 @@ void PublicSettlement::MoreRewardButton() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   StatisticsAD(1);
   if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Ad);
-  SdkHolder::ClickAd("MoreRewardButton", [self = Ref<PublicSettlement>(this)](int code, const std::string&) {
-    if (!self) return;
-    if (code != 1) {
-      if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::Ad);
-      return;
-    }
-    if (ADLoading::_instance) ADLoading::_instance->CloseADLoading();
-    if (self->is_bonus_taken || self->gameState == GameSettlementState::None) return;
-    TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Look_AD, 1, 0, true);
-    self->StatisticsAD(2);
-    self->MoreMoreRewardBackTrue();
-  });
+  SdkHolder::ClickAd(
+      "MoreRewardButton", [self = Ref<PublicSettlement>(this)](int code, const std::string&) {
+        if (!self) return;
+        if (code != 1) {
+          if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::Ad);
+          return;
+        }
+        if (ADLoading::_instance) ADLoading::_instance->CloseADLoading();
+        if (self->is_bonus_taken || self->gameState == GameSettlementState::None) return;
+        TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+        AchievementManager::_instance->CompleteAchievementByType(
+            DataStruct::AchievementType::Look_AD, 1, 0, true);
+        self->StatisticsAD(2);
+        self->MoreMoreRewardBackTrue();
+      });
 }
 
 void PublicSettlement::MoreMoreRewardBackTrue() {
@@ -128,7 +135,9 @@ Routine PublicSettlement::CountUp(float factor, float label) {
   }
   SetAmounts(factor, label);
   for (const RewardStruct& line : reward_list)
-    if (Moves(line)) StartRoutine(&PublicSettlement::StreamerAnimation, line.reward_obj->Child(kFrame)->Get<Image>());
+    if (Moves(line))
+      StartRoutine(&PublicSettlement::StreamerAnimation,
+                   line.reward_obj->Child(kFrame)->Get<Image>());
   DobuleReward();
   EffectSoundManager::StopSingleSustainMusic(EffectSoundType::计数_得分);
 }
@@ -137,7 +146,8 @@ void PublicSettlement::SetAmounts(float factor, float label) {
   for (RewardStruct& line : reward_list) {
     if (!Moves(line)) continue;
     if (line.reward_type != RewardStruct::Chests)
-      line.reward_number = ToInt64(std::nearbyint(static_cast<double>(factor) * static_cast<double>(line.temp_reward_number)));
+      line.reward_number = ToInt64(std::nearbyint(static_cast<double>(factor) *
+                                                  static_cast<double>(line.temp_reward_number)));
     UpdateRewardNumber(line, label);
   }
 }
@@ -145,7 +155,9 @@ void PublicSettlement::SetAmounts(float factor, float label) {
 void PublicSettlement::UpBox(const Chests& _data) {
   for (RewardStruct& line : reward_list) {
     const auto chests = _data.find(line.box_type);
-    if (line.reward_type == RewardStruct::Chests && chests != _data.end() && !chests->second.empty()) line.reward_ID = chests->second.front();
+    if (line.reward_type == RewardStruct::Chests && chests != _data.end() &&
+        !chests->second.empty())
+      line.reward_ID = chests->second.front();
   }
 }
 
@@ -169,9 +181,11 @@ Routine PublicSettlement::RecoveringLossReward() {
   for (RewardStruct& line : reward_list) {
     if (!isBack(line)) continue;
     line.reward_obj->Get<CanvasGroup>()->alpha = 1;
-    for (const char* part : {kFrame, kPicture}) line.reward_obj->Child(part)->Get<Image>()->SetMaterial(liuguang_material);
+    for (const char* part : {kFrame, kPicture})
+      line.reward_obj->Child(part)->Get<Image>()->SetMaterial(liuguang_material);
     PlayOn(line, "DoubleReward", 0);
-    StartRoutine(&PublicSettlement::StreamerAnimation, line.reward_obj->Child(kFrame)->Get<Image>());
+    StartRoutine(&PublicSettlement::StreamerAnimation,
+                 line.reward_obj->Child(kFrame)->Get<Image>());
   }
 }
 
@@ -193,12 +207,18 @@ void PublicSettlement::StatisticsAD(int i) {
   };
   const PlayType type = StageDataManage::_instance->_now_play_type;
   Mode mode;
-  if (StageDataManage::IsSurvival(type)) mode = {"生存模式双倍奖励", SdkEventName::Ad_Survival_DoubleReward_Finish};
-  else if (StageDataManage::IsStreet(type) && is_loserewad) mode = {"普通模式遗失奖励", SdkEventName::Ad_Public_LostReward_Finish};
-  else if (StageDataManage::IsStreet(type)) mode = {"普通模式双倍奖励", SdkEventName::Ad_Public_DoubleReward_Finish};
-  else if (type == PlayType::CAVERN) mode = {"史诗挑战模式双倍奖励", SdkEventName::Ad_Cavern_DoubleReward_Finish};
-  else if (PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE) mode = {"守卫模式双倍奖励", SdkEventName::Ad_DEFENSE_DoubleReward_Finish};
-  else return;
+  if (StageDataManage::IsSurvival(type))
+    mode = {"生存模式双倍奖励", SdkEventName::Ad_Survival_DoubleReward_Finish};
+  else if (StageDataManage::IsStreet(type) && is_loserewad)
+    mode = {"普通模式遗失奖励", SdkEventName::Ad_Public_LostReward_Finish};
+  else if (StageDataManage::IsStreet(type))
+    mode = {"普通模式双倍奖励", SdkEventName::Ad_Public_DoubleReward_Finish};
+  else if (type == PlayType::CAVERN)
+    mode = {"史诗挑战模式双倍奖励", SdkEventName::Ad_Cavern_DoubleReward_Finish};
+  else if (PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE)
+    mode = {"守卫模式双倍奖励", SdkEventName::Ad_DEFENSE_DoubleReward_Finish};
+  else
+    return;
   if (i == 2) return SdkHolder::LogEvent(mode.watched);
   const SdkEventName event = i == 0 ? SdkEventName::Ad_Button_Show : SdkEventName::Ad_Button_Click;
   SdkHolder::LogEvent(event, {{EventText(event), mode.label}});

@@ -34,14 +34,17 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr int kLinesInARow = 5;
-constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kAmount = "奖励1/数量", *kTip = "奖励提示";
+constexpr int kLevelsOfAChapter = 30;  // of survival
+constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kAmount = "奖励1/数量",
+                     *kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
 constexpr int kFirstStage = 1001;
 
 Color Rgb(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
 
 bool WritesHan(int language) {
-  return language == ChineseTraditional || language == ChineseSimplified || language == Chinese || language == Japanese;
+  return language == ChineseTraditional || language == ChineseSimplified || language == Chinese ||
+         language == Japanese;
 }
 
 // How the picture of a line fits its frame.
@@ -51,38 +54,53 @@ struct Fit {
 };
 Fit FitOf(int type) {
   switch (type) {
-    case RewardStruct::Gold: return {{88, 80}, 0};
-    case RewardStruct::Diamonds: return {{88, 85.8f}, 0};
-    case RewardStruct::Shovels: return {{83.2f, 88}, -2};
-    case RewardStruct::Chests: return {{112, 90}, 4};
-    default: return {{80, 78}, 0};
+    case RewardStruct::Gold:
+      return {{88, 80}, 0};
+    case RewardStruct::Diamonds:
+      return {{88, 85.8f}, 0};
+    case RewardStruct::Shovels:
+      return {{83.2f, 88}, -2};
+    case RewardStruct::Chests:
+      return {{112, 90}, 4};
+    default:
+      return {{80, 78}, 0};
   }
 }
 
 struct DifficultyWords {
   const char *key, *bonus;
 };
-constexpr DifficultyWords kDifficulties[] = {{"FightEasy", "+0%"}, {"FightNormal", "+10%"}, {"FightHard", "+30%"}, {"FightGandmaster", "+50%"}};
+constexpr DifficultyWords kDifficulties[] = {{"FightEasy", "+0%"},
+                                             {"FightNormal", "+10%"},
+                                             {"FightHard", "+30%"},
+                                             {"FightGandmaster", "+50%"}};
+
+// How far a run at the tower or in the epic challenge came.
+std::string RunProgress() {
+  if (PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE)
+    return std::to_string(DefenseStaticHelper::GetDefenResult());
+  const MonsterManage* spawner = MonsterManage::_instance;
+  const int level = spawner ? spawner->_play_level : 0;
+  if (!CavernStageDataManage::_instance->_save_data._is_open_endless)
+    return fmt::format("{}/5", std::min(level, 5));
+  return std::to_string(level + (spawner ? spawner->_play_difficulty : 0));
+}
 
 }  // namespace
 
 // ------------------------------------------------------------------------------------ headline
 void PublicSettlement::SuperStageUI(int _type) {
   const MonsterManage* spawner = MonsterManage::_instance;
-  const int level = spawner ? spawner->_play_level : 0;
   std::string text;
   if (_type == 0) {
     text = GetText("UI", "REWARD");
   } else if (_type == 1) {
-    const int cleared = spawner ? 30 * (spawner->_play_chapter - 1) + level - 1 : 0;
+    const int cleared =
+        spawner ? kLevelsOfAChapter * (spawner->_play_chapter - 1) + spawner->_play_level - 1 : 0;
     text = fmt::format("{} <color=#23FF4E>{}</color>", GetText("UI", "SURVIVALSTAGES"), cleared);
     publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite = ending_sprite;
   } else {
-    std::string progress;
-    if (PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE) progress = std::to_string(DefenseStaticHelper::GetDefenResult());
-    else if (CavernStageDataManage::_instance->_save_data._is_open_endless) progress = std::to_string((spawner ? spawner->_play_difficulty : 0) + level);
-    else progress = fmt::format("{}/5", std::min(level, 5));
-    text = fmt::format("{}<color=#23FF4E>[{}]</color>", GetText("UI", "PROGRESS"), progress);
+    text = fmt::format("{}<color=#23FF4E>[{}]</color>", GetText("UI", "PROGRESS"), RunProgress());
   }
   rewardtip_text->SetText(text);
 }
@@ -98,12 +116,15 @@ void PublicSettlement::DifficultyTips() {
   difficultyTips_plane->Show(isStreet);
   rewardtip_text->object->SetLocalPosition({0, isStreet ? 182 : 166, 0});
   if (!isStreet) return;
-  const Color tint = gameState == GameSettlementState::Victory ? Color{0.87f, 0.27f, 0.72f, 1} : Rgb(88, 168, 240);
-  Text &name = *difficultyTips_plane->Child("难度提示")->Get<Text>(), &bonus = *difficultyTips_plane->Child("奖励加成提示")->Get<Text>();
+  const Color tint =
+      gameState == GameSettlementState::Victory ? Color{0.87f, 0.27f, 0.72f, 1} : Rgb(88, 168, 240);
+  Text &name = *difficultyTips_plane->Child("难度提示")->Get<Text>(),
+       &bonus = *difficultyTips_plane->Child("奖励加成提示")->Get<Text>();
   for (const char* part : {"难度提示", "左括号", "右括号", "奖励加成提示"}) {
     Text& text = *difficultyTips_plane->Child(part)->Get<Text>();
     text.color = tint;
-    text.fontSize = PlayerDataManage::_instance->SysTemLanguageChange() == Language::German ? 18 : 25;
+    text.fontSize =
+        PlayerDataManage::_instance->SysTemLanguageChange() == Language::German ? 18 : 25;
   }
   const auto* menu = UIDatamManager::_instance.get();
   const int difficulty = menu && menu->Now_Select_Map ? menu->Now_Select_Map->difficulty : 0;
@@ -118,12 +139,14 @@ void PublicSettlement::DifficultyTips() {
 void PublicSettlement::UpdataReward() {
   const bool isVip = PlayerDataManage::_instance->IsVIP();
   for (RewardStruct& line : reward_list) {
-    line.reward_obj = World::Instantiate(line.is_vip_reward ? reward_vip_obj : reward_obj, reward_parent);
+    line.reward_obj =
+        World::Instantiate(line.is_vip_reward ? reward_vip_obj : reward_obj, reward_parent);
     line.reward_obj->SetScale(kLineScale);
     const bool isOnlyForVip = line.is_vip_reward && !isVip;
     if (isOnlyForVip) line.is_can_aniaml = false;
     for (const char* part : {kFrame, kPicture})
-      line.reward_obj->Child(part)->Get<Image>()->SetMaterial(isOnlyForVip ? black_material : liuguang_material);
+      line.reward_obj->Child(part)->Get<Image>()->SetMaterial(isOnlyForVip ? black_material
+                                                                           : liuguang_material);
     UpdateRewardNumber(line, 0);
     line.reward_obj->Show(line.reward_number > 0);
   }
@@ -132,7 +155,9 @@ void PublicSettlement::UpdataReward() {
   noReward_Plane->Show(!hasLoot);
   if (!hasLoot) return ShowNothingWon();
   is_lookad = SdkHolder().ShowAdButton(ScoreManager::_instance->GetScore());
-  const bool isFirstVictory = gameState == GameSettlementState::Victory && NavalGuideControler::_instence && NavalGuideControler::_instence->IsLevelOneVectory();
+  const bool isFirstVictory = gameState == GameSettlementState::Victory &&
+                              NavalGuideControler::_instence &&
+                              NavalGuideControler::_instence->IsLevelOneVectory();
   if (isFirstVictory) is_lookad = false;
   if (is_loserewad || !is_lookad) backhome_button->object->Show(true);
 }
@@ -141,13 +166,16 @@ void PublicSettlement::ShowNothingWon() {
   is_lookad = false;
   exit_button->object->Show(true);
   const Color tint = gameState == GameSettlementState::Victory ? Rgb(121, 0, 91) : Rgb(14, 82, 145);
-  for (const char* part : {"图标提示", "文本提示"}) noReward_Plane->Child(part)->Get<Graphic>()->color = tint;
+  for (const char* part : {"图标提示", "文本提示"})
+    noReward_Plane->Child(part)->Get<Graphic>()->color = tint;
 }
 
 // More than a row holds: all of them a little smaller.
 void PublicSettlement::FitRewards() {
-  const auto shown = std::count_if(reward_list.begin(), reward_list.end(), [](const auto& line) { return line.reward_number > 0; });
-  reward_parent->SetScale(std::min(1.f, static_cast<float>(kLinesInARow) / static_cast<float>(std::max<long>(shown, 1))));
+  const auto shown = std::count_if(reward_list.begin(), reward_list.end(),
+                                   [](const auto& line) { return line.reward_number > 0; });
+  reward_parent->SetScale(std::min(
+      1.f, static_cast<float>(kLinesInARow) / static_cast<float>(std::max<long>(shown, 1))));
 }
 
 void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_count) {
@@ -155,11 +183,21 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
   Image& picture = *line.Child(kPicture)->Get<Image>();
   std::string tip = add_reward_count > 1 ? fmt::format("X{:.1f}", add_reward_count) : "DOUBLE";
   switch (_data.reward_type) {
-    case RewardStruct::Gold: picture.sprite = coin_sprite; break;
-    case RewardStruct::Diamonds: picture.sprite = diamond_sprite; break;
-    case RewardStruct::Shovels: picture.sprite = Load<Sprite>("UI/公用/icon-shovel"); break;
-    case RewardStruct::Medals: picture.sprite = medal_sprite; break;
-    case RewardStruct::Guides: picture.sprite = Load<Sprite>("UI/公用/icon_战术指南"); break;
+    case RewardStruct::Gold:
+      picture.sprite = coin_sprite;
+      break;
+    case RewardStruct::Diamonds:
+      picture.sprite = diamond_sprite;
+      break;
+    case RewardStruct::Shovels:
+      picture.sprite = Load<Sprite>("UI/公用/icon-shovel");
+      break;
+    case RewardStruct::Medals:
+      picture.sprite = medal_sprite;
+      break;
+    case RewardStruct::Guides:
+      picture.sprite = Load<Sprite>("UI/公用/icon_战术指南");
+      break;
     case RewardStruct::Chests:
       picture.sprite = UIDatamManager::_instance->GetSpriteByChestID(_data.reward_ID);
       tip = ChestDataManage::_instance->IsEqChest(_data.reward_ID) ? "" : "LEVEL UP";
@@ -169,7 +207,8 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
   RectOf(*picture.object).SetSize(fit.size);
   const vec3 at = picture.object->LocalPosition();
   picture.object->SetLocalPosition({fit.x, at.y, at.z});
-  line.Child(kAmount)->Get<Text>()->SetText(ToolControler::UnitConversion(static_cast<float>(_data.reward_number)));
+  line.Child(kAmount)->Get<Text>()->SetText(
+      ToolControler::UnitConversion(static_cast<float>(_data.reward_number)));
   line.Child(kTip)->Get<Text>()->SetText(tip);
   if (!is_loserewad || !_data.lose_obj) return;
   line.Child(kFrame)->Get<Image>()->SetMaterial(nullptr);
@@ -192,7 +231,8 @@ Routine PublicSettlement::RewardAnimal() {
     co_await Seconds(0.04f);
   }
   for (const RewardStruct& line : reward_list)
-    if (line.lose_obj && line.reward_number > 0) line.reward_obj->Get<Animator>()->Play("OpenLine", 2);
+    if (line.lose_obj && line.reward_number > 0)
+      line.reward_obj->Get<Animator>()->Play("OpenLine", 2);
 }
 
 // ---------------------------------------------------------------------------------------- tasks
@@ -226,14 +266,16 @@ void PublicSettlement::OpenGouGouAnimal(int _index) {
 
 // -------------------------------------------------------------------------------- buttons, exits
 void PublicSettlement::UpdataReceiveButton() {
-  Text &text = *backhome_button->object->Child("Text")->Get<Text>(), &below = *backhome_button->object->Child("Text1")->Get<Text>();
+  Text &text = *backhome_button->object->Child("Text")->Get<Text>(),
+       &below = *backhome_button->object->Child("Text1")->Get<Text>();
   const bool multiplies = StageDataManage::_instance->_cavern_show_reward;
   below.object->Show(multiplies);
   text.SetText(GetText("UI", "Receive"));
   text.object->SetLocalPosition({0, multiplies ? 17 : 0, 0});
   text.color = ColorFrom(multiplies ? "#FFF3F4" : "#CD3B3B");
   text.fontSize = 60;
-  backhome_button->Get<Image>()->sprite = multiplies ? challenge_receive_button_sprite : public_receive_button_sprite;
+  backhome_button->Get<Image>()->sprite =
+      multiplies ? challenge_receive_button_sprite : public_receive_button_sprite;
   if (!multiplies) return;
   below.SetText(GetText("UI", "MultipleTip"));
   below.object->SetLocalPosition({0, -20, 0});
@@ -246,10 +288,12 @@ void PublicSettlement::UpdataReceiveButton() {
 
 // The very first battle is simply fought again.
 void PublicSettlement::InitButtonState() {
-  const bool again = gameState == GameSettlementState::Defeated && NavalGuideControler::IsLevelOneGuide();
+  const bool again =
+      gameState == GameSettlementState::Defeated && NavalGuideControler::IsLevelOneGuide();
   replay_button->object->Show(again);
   if (!again) return;
-  for (const auto& button : {backhome_button, morereward_button, exit_button}) button->object->Show(false);
+  for (const auto& button : {backhome_button, morereward_button, exit_button})
+    button->object->Show(false);
 }
 
 void PublicSettlement::DestroyReward() {

@@ -5,11 +5,13 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>
+#include <set>
 
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/render/Model.h"
+#include "engine/render/Particles.h"
 #include "engine/ui/Sprite.h"
 
 namespace {
@@ -21,6 +23,13 @@ TEST(InterfaceContent, EveryPartAndGalleryBuildsWithoutAMistake) {
       EXPECT_NE(LoadTemplate(std::string(folder) + "/" + file.path().stem().string()), nullptr)
           << file.path();
   EXPECT_EQ(ContentErrors(), before);
+  World::Reset();
+}
+
+TEST(InterfaceContent, TheGalleryShowsEveryEffect) {
+  std::set<std::string> shown;
+  for (const Particles* one : LoadTemplate("Gallery/toys")->AllBelow<Particles>(true)) shown.insert(one->effect);
+  for (const std::string& effect : Effect::Names()) EXPECT_TRUE(shown.contains(effect)) << effect;
   World::Reset();
 }
 

@@ -70,9 +70,13 @@ uint64_t Figure::Layers(Pose* pose) const {
     const float own = player->Playing() && player->Playing()->loop ? float(object->Number() * 37 % 100) : 0;
     lay(player->Playing(), player->Percent() + own);
   } else if (toy.skeleton.bones.size() > 1) {
-    for (const std::string& name : recipe::Words(clips))
-      if (const Clip* clip = toy.FindClip(name))
-        lay(clip, clip->loop ? float(std::fmod(Time::now / clip->length, 1.0)) * 100 : 0);
+    for (const std::string& word : recipe::Words(clips)) {
+      const size_t colon = word.find(':');
+      const Clip* clip = toy.FindClip(std::string_view(word).substr(0, colon));
+      if (!clip) continue;
+      if (colon != word.npos) lay(clip, float(std::atof(word.c_str() + colon + 1)));
+      else lay(clip, clip->loop ? float(std::fmod(Time::now / clip->length, 1.0)) * 100 : 0);
+    }
   }
   return layers;
 }

@@ -15,8 +15,8 @@ void Particles::Enabled() {
 
 void Particles::Play() {
   for (Particles* below : object->AllBelow<Particles>(true)) {
-    below->started_ = Time::now;
-    below->drawn_ = -1;
+    below->started_ = Time::now - below->ahead;
+    below->drawn_ = kNever;
     below->stopped_ = false;
     below->seed_ = uint32_t(below->object->Number() * 2654435761u + Time::frame) | 1;
     below->specks_.clear();
@@ -28,7 +28,7 @@ void Particles::Stop() {
 }
 
 bool Particles::IsPlaying() const {
-  const Effect* what = started_ >= 0 && !stopped_ ? Effect::Find(effect) : nullptr;
+  const Effect* what = started_ > kNever && !stopped_ ? Effect::Find(effect) : nullptr;
   return what && (what->loop || Time::now - started_ < what->length);
 }
 
@@ -101,12 +101,12 @@ void Particles::EmitDue(const Emitter& emitter, const Effect& what, double befor
 }
 
 void Particles::Show(View& view, const Frustum& seen) {
-  const Effect* what = started_ >= 0 ? Effect::Find(effect) : nullptr;
+  const Effect* what = started_ > kNever ? Effect::Find(effect) : nullptr;
   if (!what) return;
   const double now = Time::now;
   if (!stopped_)
     for (const Emitter& emitter : what->emitters)
-      EmitDue(emitter, *what, drawn_ < 0 ? -1 : drawn_ - started_, now - started_);
+      EmitDue(emitter, *what, drawn_ == kNever ? -1 : drawn_ - started_, now - started_);
   drawn_ = now;
 
   std::erase_if(specks_, [&](const Speck& s) { return now - s.born >= s.life; });

@@ -10,7 +10,8 @@ class Particles : public Visual {
  public:
   std::string effect;
   bool playsWhenShown = true;
-  FIELDS(effect, playsWhenShown)
+  float ahead = 0;  // seconds that it has run already when it begins: rain that was falling before
+  FIELDS(effect, playsWhenShown, ahead)
   OPERATIONS(Play, Stop)
 
   void Play();  // from the beginning, with those on its children
@@ -39,7 +40,8 @@ class Particles : public Visual {
   float Random(float from, float to);
   vec3 RandomDirection(const Emitter& emitter);
 
-  double started_ = -1, drawn_ = -1;
+  static constexpr double kNever = -1e9;
+  double started_ = kNever, drawn_ = kNever;
   bool stopped_ = false;
   uint32_t seed_ = 1;
   std::vector<Speck> specks_;

@@ -6,6 +6,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Figure.h"
 #include "engine/render/Light.h"
 #include "engine/render/PostProcess.h"
 #include "engine/render/Renderer.h"
@@ -111,7 +112,8 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
   view.Clear();
   const Renderer::Target target = Bound(pixels);
   view.detail = Detail::Close;
-  view.light = LightSet::Named("studio");
+  const Stage* stage = object.Get<Stage>();
+  view.light = LightSet::Named(stage ? stage->light : "studio");
   view.light.vignette = 0;
   view.light.fogStart = 1e6f, view.light.fogEnd = 2e6f;
   view.unit = glm::length(vec3(object.Matrix()[1]));

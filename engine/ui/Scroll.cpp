@@ -94,10 +94,10 @@ void ScrollView::LateUpdate() {
     if (to == vec2(at)) speed_ = vec2(0);
     content->SetLocalPosition(vec3(to, at.z));
   }
+  if (ScrollBar* shown = bar.get()) shown->Follow(Part());
   const vec2 now(content->LocalPosition());
   if (now == last_) return;
   last_ = now;
-  if (ScrollBar* shown = bar.get()) shown->Follow(Part());
   changed(now);
 }
 

@@ -13,6 +13,7 @@
 //     wait 2.5          seconds of the game
 //     tap PATH, touch X Y, stick X Y, drag X Y X Y, back
 //     call OBJECT OPERATION NUMBER
+//     enemy Elite/Elite_1 2001 X Z  comes for the squad; template, row, place
 //     shot FILE         also with high=1560 before everything else for a tall window
 //     tree PATH         what is there
 #include <fmt/format.h>
@@ -21,6 +22,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
@@ -29,6 +31,7 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
 #include "game/Newcomer.h"
+#include "game/battle/MonsterManage.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
@@ -117,6 +120,13 @@ int main(int count, char** texts) {
          const std::string operation = next();
          const Argument argument(std::stof(next()));
          if (object) object->Send(operation, argument);
+       }},
+      {"enemy",
+       [&] {
+         const SceneObject* source = LoadTemplate("Prefab/Monster/" + next());
+         const int row = whole();
+         const float x = std::stof(next()), z = std::stof(next());
+         MonsterManage::_instance->Send(source, vec3(x, 0, z), row);
        }},
       {"shot", [&] { Shoot(next()); }},
       {"tree",

@@ -38,6 +38,9 @@ class MonsterManage : public Component {
   SceneObject* CreateMonsterByType(int kind, vec3 point);   // 0: any zombie of this battle, near the point
   SceneObject* CreateMonsterByNormal(vec3 point);
 
+  // Makes an enemy, sets it up, wakes and counts it. None without a place or template; id 0: its own.
+  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);
+
   void UpdateCreatePoint();  // which points are near the leader, which are far
   void CreateDownPlayer();   // a hero who waits to be picked up
   void UpdateNumberText();
@@ -67,6 +70,4 @@ class MonsterManage : public Component {
  protected:
   int StillToKill() const;
   std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
-  // Makes an enemy, sets it up, wakes and counts it. None without a place or template; id 0: its own.
-  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);
 };

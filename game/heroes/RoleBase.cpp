@@ -23,6 +23,11 @@ void SkillCooldown::Advance() {
   _is_skill = true;
 }
 
+void SquadSkill::AdvanceFor(const RoleBase& hero) {
+  if (owner == &hero) Advance();
+}
+bool SquadSkill::IsReadyFor(const RoleBase& hero) const { return _is_skill && owner == &hero && hero._is_can_used_skill; }
+
 void RoleBase::Created() {
   _is_join = false;
   _animator = Get<RoleAnimatorController>();

@@ -25,6 +25,15 @@ struct SkillCooldown {  // a skill is ready when the battle begins
   float Part() const { return _is_skill ? 1 : _skill_time / _skill_cd; }
 };
 
+class RoleBase;
+// The squad has it once, however many heroes bring it: the first of them uses it until he is gone.
+// It goes on recovering in the next battle.
+struct SquadSkill : SkillCooldown {
+  Ref<RoleBase> owner;
+  void AdvanceFor(const RoleBase& hero);
+  bool IsReadyFor(const RoleBase& hero) const;
+};
+
 class RoleBase : public Component {
  public:
   using RoleType = DataStruct::RoleType;

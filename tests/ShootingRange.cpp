@@ -1,0 +1,6 @@
+#include "tests/ShootingRange.h"
+
+#include "engine/render/Material.h"
+
+REGISTER(TinDummy, CommonMonsterBase)
+REGISTER(BossDummy, MonsterBase)

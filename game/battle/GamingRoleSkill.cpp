@@ -50,8 +50,8 @@ void GamingRoleSkill::Update() {
 
 // The squad decides which buttons there are; they follow it in every frame.
 void GamingRoleSkill::SetData(bool) {
-  const std::vector<Skill_Pro> skills =
-      SoldierMgr::_instance ? SoldierMgr::_instance->GetSkillPro() : std::vector<Skill_Pro>{};
+  if (!SoldierMgr::_instance) return roleskill_plane->Show(false);
+  const std::vector<Skill_Pro>& skills = SoldierMgr::_instance->GetSkillPro();
   roleskill_plane->Show(!skills.empty());
   if (skills.empty()) return;
   bool changed = false;

@@ -16,9 +16,8 @@ constexpr Color kDarkRing{0.3254902f, 0.3254902f, 0.32941177f, 1},
 void GamingRoleSkillItem::SetData(const Skill_Pro& skill, int index, bool is_updata) {
   EffectControl();
   if (is_close_animal || is_open_animal) return;
-  roleType = skill._type;
+  if (!is_updata || roleType != skill._type) ShowFace(skill._type);
   _cd_time = skill._pro;
-  role_icon->sprite = role_icon_1->sprite = UIDatamManager::_instance->GetRoleIcon(roleType, 3);
   UpdataCDProgress(_cd_time, 0);
   if (_cd_time >= kReady) {
     if (is_cd) StartRoutine(&GamingRoleSkillItem::OpenAnimtion);
@@ -29,6 +28,11 @@ void GamingRoleSkillItem::SetData(const Skill_Pro& skill, int index, bool is_upd
     TurnBlack();
   }
   if (!is_updata) _index = index;
+}
+
+void GamingRoleSkillItem::ShowFace(DataStruct::RoleType hero) {
+  roleType = hero;
+  role_icon->sprite = role_icon_1->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 3);
 }
 
 // What is folded away does not glow.

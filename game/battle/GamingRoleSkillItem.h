@@ -31,4 +31,7 @@ class GamingRoleSkillItem : public Component {
   void TurnWhite();
   Routine CloseAnimtion();
   Routine OpenAnimtion();
+
+ private:
+  void ShowFace(DataStruct::RoleType hero);
 };

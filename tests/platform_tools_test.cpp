@@ -86,9 +86,11 @@ TEST_F(ProfileTest, TheDeveloperPanelGrantsWhatItsButtonsName) {
   panel->Send("AddGoldAndDiamond");
   panel->Send("UnlockRoleByType", 3);
   panel->Send("AddAllActorEquipment");
+  panel->Send("UnlockMap");
   StartGame();
   EXPECT_GE(Player().GetGoldNumber(), 100'000'000'000'000);
   EXPECT_TRUE(Heroes().IsRoleUnLock(static_cast<DataStruct::RoleType>(3)));
   EXPECT_EQ(Heroes().GetEqLevel(3101), 20);
+  EXPECT_EQ(Player()._save_data._past_stage_list.size(), ReadStageStaticData::_instance->StageDataList.size());
 }
 }  // namespace

@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "engine/platform/Log.h"
+#include "game/battle/DefenseStageDataManage.h"
 #include "game/foundation/ReadRoleEqData.h"
 #include "game/foundation/ReadUserData.h"
 #include "game/profile/OnlineDataManage.h"
@@ -142,12 +143,37 @@ TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
   OnlineDataManage::_instance->_save_data._play_time = 0;
   EXPECT_EQ(Player().GetGoldNumber(), 1000);
   const size_t heroes = bundle.find("\"_role_type\"");
-  EXPECT_FALSE(OnlineDataManage::_instance->LoadOnlineData(bundle.substr(0, heroes) + "}" + bundle.substr(heroes)));
-  EXPECT_EQ(Player().GetGoldNumber(), 1000);  // one damaged entry: nothing changed
-  EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(bundle));
+  for (const std::string& damaged : {bundle.substr(0, heroes) + "}" + bundle.substr(heroes), bundle + "ScoreManager&[1]*"}) {
+    EXPECT_FALSE(OnlineDataManage::_instance->LoadOnlineData(damaged));
+    EXPECT_EQ(Player().GetGoldNumber(), 1000);  // one damaged entry: nothing changed
+  }
+  EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(bundle + "Stranger&{*"));
   EXPECT_EQ(Player().GetGoldNumber(), 5000);
   EXPECT_EQ(Player().FbUserData(), "Tom & Jerry * Co");
   EXPECT_TRUE(Player().CheckHasAnoncementID("a&b*c"));
+}
+
+TEST_F(Profile, LastSeasonsLayerIsKnownAtTheStartAfterARestore) {
+  DefenseStageDataManage::_instance->LoadingData(R"({"advanceLayer":8,"currMilitaryId":1003,"Season":1})");
+  StartGame();
+  DefenseStageDataManage& guard = *DefenseStageDataManage::_instance;
+  guard.LoadinInitData();
+  EXPECT_EQ(guard.lastLayer, 40);
+  EXPECT_EQ(guard._save_data.advanceLayer, 0);
+  EXPECT_EQ(guard._save_data.currMilitaryId, 1001);
+}
+
+TEST_F(Profile, BuyingAGiftClosesItsOwnShopPackAlone) {
+  const struct { int gift; std::vector<int> closed; } cases[] = {{5001, {}}, {2, {2}}, {5, {2, 4, 5}}};
+  GiftPackageDataManager& shop = *GiftPackageDataManager::_instence;
+  shop.Init();
+  for (const auto& [gift, closed] : cases) {
+    shop.BuyGiftPackage(gift);
+    std::vector<int> done;
+    for (const GiftSaveData& pack : shop._save_data)
+      if (pack.is_buy) done.push_back(pack.id);
+    EXPECT_EQ(done, closed) << gift;
+  }
 }
 
 // Half an hour a day for a year: every draw, claim and reset, and nothing runs dry or wild.

@@ -28,16 +28,17 @@ void DefenseStageDataManage::Created() {
 void DefenseStageDataManage::StartAnew() {
   InitDefaultData();
   if (!IsGuardBattleRunning()) InitByData();
-  SaveRecord("DefenseStageDataManage.json", _save_data);
+  Write();
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {
-  if (_save_data.Season != curSeason) {
+  const bool newSeason = !fromCloud && _save_data.Season != curSeason;  // a restored record waits for the next start
+  if (newSeason) {
     lastLayer = layerData = _save_data.advanceLayer * 5;
     InitDefaultData();
   }
   if (!IsGuardBattleRunning()) InitByData();  // before any save: a save reckons the progress from the layer
-  if (!fromCloud) SaveData(false);
+  if (newSeason) SaveData(false);
 }
 
 void DefenseStageDataManage::SaveData(bool bReset) {

@@ -4,6 +4,8 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/stagemap/ChapterDataManager.h"
+#include "game/stagemap/MapGeneration.h"
 
 REGISTER(GM, Component)
 
@@ -67,3 +69,15 @@ void GM::AddGoldAndDiamond() {
 void GM::AddAllActorEquipment() { RolesDataManage::_instance->UnlockAllEq_GM(); }
 
 void GM::ExchangeBloodEffect() { SdkHolder::SetUseGreenBlood(); }
+
+void GM::UnlockMap() {
+  for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList)
+    PlayerDataManage::_instance->AddPastStage(id);
+  ChapterDataManager::_instance->UpdateChapterData();
+  _save_data._unlock_map = true;
+  SaveData();
+  if (MapGeneration* board = MapGeneration::_instance) {
+    board->RecoveryMapItem();
+    board->SetData();
+  }
+}

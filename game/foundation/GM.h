@@ -19,7 +19,7 @@ class GM : public Component {
   std::vector<Ref<SceneObject>> _roleInvincibleButton, _hideHitEffectButton;
   FIELDS(_roleInvincibleButton, _hideHitEffectButton)
   OPERATIONS(UnAllLockRole, UnlockRoleByType, AddRoleFragment, AddGoldAndDiamond,
-             AddAllActorEquipment, ExchangeBloodEffect)
+             AddAllActorEquipment, ExchangeBloodEffect, UnlockMap)
 
   bool m_RoleInvincible() const { return _save_data._role_invincible; }
   void SetRoleInvincible(bool on);
@@ -36,6 +36,7 @@ class GM : public Component {
   void AddGoldAndDiamond();
   void AddAllActorEquipment();  // at the highest level
   void ExchangeBloodEffect();
+  void UnlockMap();  // every stage is passed and can still be fought
 
   void Started() override;
 };

@@ -4,9 +4,12 @@
 #include "engine/platform/SaveCipher.h"
 
 struct RSAEncryption {
-  static std::string Encrypt(const std::string& content) { return EncipherSave(content).value(); }
+  // Empty: the key has not 32 characters.
+  static std::string Encrypt(const std::string& content) {
+    return EncipherSave(content).value_or("");
+  }
   static std::string Encrypt(const std::string& content, const std::string& k) {
-    return EncipherSave(content, k).value();
+    return EncipherSave(content, k).value_or("");
   }
   // None: damaged, or of another key.
   static std::optional<std::string> Decipher(const std::string& content) {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/time/Chance.h"
+#include "game/foundation/DrawByWeight.h"
 
 using namespace DataStruct;
 
@@ -51,19 +51,14 @@ void ReadAirdropData::StregthAirDrop(AirdropType Open_Type, const DefenseStrengt
 }
 
 int ReadAirdropData::GetAirDropIDByType(AirdropScenes _type) const {
-  std::vector<const AirdropStruct*> rows;
-  int sum = 0;
+  std::vector<int> ids, weights;
   for (const auto& [id, row] : AirdropDataList) {
     if (row.Type != _type) continue;
-    rows.push_back(&row);
-    sum += row.Weight;
+    ids.push_back(id);
+    weights.push_back(row.Weight);
   }
-  int rest = Chance::Int(0, sum);
-  for (const AirdropStruct* row : rows) {
-    if (rest <= row->Weight) return row->ID;
-    rest -= row->Weight;
-  }
-  return 1001;
+  const int chosen = DrawByWeight(weights);
+  return chosen < 0 ? 1001 : ids[chosen];
 }
 
 int ReadAirdropData::GetAirDropIDByAirdropType(AirdropType type) const {

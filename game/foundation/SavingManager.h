@@ -7,6 +7,7 @@
 
 class SavedManager : public Component {  // what the cloud save and a reset need of each
  public:
+  virtual bool IsRecord(const std::string& _str) const = 0;  // may LoadingData have it?
   virtual void LoadingData(const std::string& _str) = 0;  // from the cloud; a text that is no record changes nothing
   virtual void SaveData(bool bReset) = 0;
   virtual std::string GetData() const = 0;  // the file's plain text; empty without one
@@ -23,23 +24,28 @@ class SavingManager : public SavedManager {
     else StartAnew();
     Info(Class().name, "LoadData");
   }
+  bool IsRecord(const std::string& _str) const override {
+    Record probe;
+    return FromJson(_str, probe);
+  }
   void LoadingData(const std::string& _str) override {
     std::string error;
     if (!FromJson(_str, _save_data, Nulls::Ignored, &error)) return Error(Class().name, "the cloud text is no record: {}", error);
     Complete(true);
     Info(Class().name, "LoadOnlineData");
-    SaveData(false);
+    Write();
   }
   void SaveData(bool bReset) override {
     if (bReset) {
       _save_data = {};
       StartAnew();
     }
-    SaveRecord(file_, _save_data);
+    Write();
   }
   std::string GetData() const override { return WriteReadDJsonData::_instance->LoadJsonFromFile(file_).value_or(""); }
 
  protected:
+  void Write() const { SaveRecord(file_, _save_data); }
   virtual void StartAnew() {}               // there is no file, or the profile was reset: fills the fresh record
   virtual void Complete(bool fromCloud) {}  // the record was read: repairs it and adds what is new
 

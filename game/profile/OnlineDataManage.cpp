@@ -143,13 +143,17 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
     return found == entries.end() ? nullptr : &found->second;
   };
   // One bad entry would leave a mix of two profiles: then nothing changes at all.
-  const bool sound = std::all_of(entries.begin(), entries.end(), [](const auto& entry) { return bool(JsonNode::Parse(entry.second)); });
+  const std::vector<Entry> managers = Managers();
+  const bool sound = std::all_of(managers.begin(), managers.end(), [&](const Entry& entry) {
+    const std::string* text = textOf(entry.name);
+    return !text || !entry.manager || entry.manager->IsRecord(*text);
+  });
   if (!sound) Error("OnlineDataManage", "the cloud save is damaged and was not used");
   OnlineSaveData cloud;
   bool replaced = false;
   if (const std::string* own = textOf("OnlineDataManage"); sound && own && FromJson(*own, cloud) && Replaces(cloud)) {
     replaced = true;
-    for (const Entry& entry : Managers())
+    for (const Entry& entry : managers)
       if (const std::string* text = textOf(entry.name); text && entry.manager) entry.manager->LoadingData(*text);
   }
   const std::string& device = Device().uniqueId;

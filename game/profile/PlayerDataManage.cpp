@@ -68,6 +68,11 @@ void PlayerDataManage::LoadingData() {
   Info("PlayerDataManage", "LoadData");
 }
 
+bool PlayerDataManage::IsRecord(const std::string& _str) const {
+  PlayerSaveData probe;
+  return FromJson(_str, probe);
+}
+
 void PlayerDataManage::LoadingData(const std::string& _str) {
   PlayerSaveData record = FreshRecord();
   std::string error;

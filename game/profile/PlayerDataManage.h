@@ -44,6 +44,7 @@ class PlayerDataManage : public SavedManager {
 
   void Started() override;
   void LoadingData();
+  bool IsRecord(const std::string& _str) const override;
   void LoadingData(const std::string& _str) override;
   void SaveData(bool bReset) override;
   std::string GetData() const override;
@@ -153,6 +154,7 @@ class PlayerDataManage : public SavedManager {
   void OpenPlaneDelay();
   int PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes);
   void PurchaseNotDayPurchaseActivityOK(const std::string& activityID);
+  int bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const;  // 0 again today, 1 the last time, 3 not on offer
   void SetAnoncementIDs(const std::string& id) { AddOnce(_save_data._AnoncementIDs, id); }
   bool CheckHasAnoncementID(const std::string& id) const { return _save_data._AnoncementIDs.Contains(id); }
   void SetActivitiesIDs(const std::string& id) { AddOnce(_save_data._ActivitiesIDs, id); }
@@ -166,6 +168,7 @@ class PlayerDataManage : public SavedManager {
   std::optional<LimitedGiftPackData_Back> Get_now_buy_gift_data(const std::string& orderID, const std::string& priceID) const;
   void Remove_now_buy_gift_data(const std::string& gOrderID, const std::string& onceID);
   void Clear_now_buy_gift_data();
+  bool IsGet_buy_gift_data() const;  // several wait in the Chinese edition
   void SetPurchaseIAPIDList(const std::string& id) { AddOnce(_save_data._PurchaseIAPIDList, id); }
   bool CheckHasPurchaseIAPIDList(const std::string& id) const { return _save_data._PurchaseIAPIDList.Contains(id); }
   void UpdateFBAny(float price);  // after each paid purchase

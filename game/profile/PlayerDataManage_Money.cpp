@@ -7,6 +7,7 @@
 #include "engine/time/Chance.h"
 #include "game/foundation/ReadUserData.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/menus/Notices.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -17,6 +18,15 @@ constexpr int kLevelsWithEvent[] = {3, 5, 7, 10, 15, 20, 30, 50};
 enum Gift { Gold = 1, Gems, Shovels, Chest, Hero, Equipment, Guides };  // the level track's own numbering
 
 const DataStruct::UserStruct& Row(int level) { return ReadUserData::_instance->GetDataByLevel(level); }
+
+// VIP may go faster still. After eleven times the player knows.
+void TellOfVipSpeed() {
+  constexpr const char* kTold = "VIPADDSpeedUIShowNum";
+  const int times = Settings::Int(kTold);
+  if (times > 10 || !ICloudPop::_instence) return;
+  ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::VipSpeed);
+  Settings::Set(kTold, times + 1);
+}
 }  // namespace
 
 void PlayerDataManage::Add(int64_t& field, int64_t amount, bool save) {
@@ -148,6 +158,7 @@ float PlayerDataManage::GetGlobleTimeScale() {
 
 void PlayerDataManage::LoopGlobaleTimeScale() {
   float speed = GetGlobleTimeScale() + 0.5f;
+  if (speed == 1.5f && !IsVIP()) TellOfVipSpeed();
   if (speed > (IsVIP() ? 3.f : 1.5f)) speed = 1;
   Time::scale = _save_data.GlobleTimeScale = speed;
 }

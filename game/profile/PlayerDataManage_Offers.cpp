@@ -147,7 +147,7 @@ bool PlayerDataManage::bOutDate(int, int endtime) { return endtime < UtcSeconds(
 
 void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipmentID) {
   if (!_save_data._past_stage_list.Contains(1003)) return;
-  Info("PlayerDataManage", "1");
+  Debug("PlayerDataManage", "1");
   const auto within = [](int value, int low, int high) { return value >= low && (high == 0 || value <= high); };
   const auto matches = [&](const KestromActivity& offer) {
     const int low = Number(offer.TriggerType_value1), high = Number(offer.TriggerType_value2);
@@ -191,6 +191,12 @@ int PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityI
     return one.purchaseTimesMax - ++one.purchaseTimes;
   }
   return 0;
+}
+
+int PlayerDataManage::bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const {
+  for (const activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID)
+    if (one.activitiesResID == activityID) return one.purchaseTimes + 1 >= one.purchaseTimesMax ? 1 : 0;
+  return 3;
 }
 
 void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activityID) {

@@ -70,6 +70,10 @@ void PlayerDataManage::Clear_now_buy_gift_data() {
   SaveData(false);
 }
 
+bool PlayerDataManage::IsGet_buy_gift_data() const {
+  return SdkHolder::IsChiese() && GPurchaseOrder._now_buy_gift_data.size() > 1;
+}
+
 void PlayerDataManage::UpdateFBAny(float price) {
   if (price <= 0) return;
   PlayerSaveData& p = _save_data;

@@ -9,8 +9,10 @@ using DataStruct::PlayType;
 
 namespace {
 const DataStruct::StageStaticStruct& Row(int id) { return ReadStageStaticData::_instance->GetDataByID(id); }
-StagePoint TileOf(int stage) { return {Row(stage)._position[0], Row(stage)._position[1]}; }
-
+std::optional<StagePoint> TileOf(int stage) {  // none: the table gives it no place on the board
+  const List<int>& place = Row(stage)._position;
+  return place.size() == 2 ? std::optional(StagePoint{place[0], place[1]}) : std::nullopt;
+}
 }  // namespace
 
 // Rows are offset by half a tile, so odd and even rows have other neighbours.
@@ -52,11 +54,12 @@ void PlayerDataManage::UpdateStagePoint(int _chapter_id) {
   _complete_stage_list.clear();
   const ChapterData* chapter = ChapterDataManager::_instance->GetChapterDataByID(_chapter_id);
   if (!chapter || chapter->_stage_id_list.empty()) return;
-  NoRepetitionADD(_unlock_stage_list, TileOf(chapter->_stage_id_list.front()));
+  if (const auto first = TileOf(chapter->_stage_id_list.front())) NoRepetitionADD(_unlock_stage_list, *first);
   for (int stage : chapter->_pass_id_list) {
-    if (Row(stage).Next != 0) continue;  // a line of stages opens its neighbours with the last one
-    NoRepetitionADD(_complete_stage_list, TileOf(stage));
-    for (StagePoint neighbour : NeighboursOf(TileOf(stage))) NoRepetitionADD(_unlock_stage_list, neighbour);
+    const auto tile = TileOf(stage);
+    if (!tile || Row(stage).Next != 0) continue;  // a line of stages opens its neighbours with the last one
+    NoRepetitionADD(_complete_stage_list, *tile);
+    for (StagePoint neighbour : NeighboursOf(*tile)) NoRepetitionADD(_unlock_stage_list, neighbour);
   }
   for (StagePoint tile : _unlock_stage_list)
     if (!_old_unlock_list.Contains(tile)) _add_new_list.Add(tile);

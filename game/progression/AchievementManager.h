@@ -27,6 +27,6 @@ class AchievementManager : public SavingManager<List<AchievementSave>> {
   void UpdateAchievement();  // lines that are new in the table
 
  protected:
-  void StartAnew() override { UpdateAchievement(); }
+  void StartAnew() override { InitAchievement(); }
   void Complete(bool fromCloud) override { if (!fromCloud) UpdateAchievement(); }
 };

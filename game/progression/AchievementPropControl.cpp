@@ -31,7 +31,7 @@ std::string RankAndLevel(const AchievementSave& line) {
 // Italian changes the word instead of adding an "s".
 std::string InItalian(const std::string& head, const std::string& tail, int need) {
   const std::string number = std::to_string(need);
-  if (tail.find("volta((e))") != tail.npos || head.find("volta((e))") != head.npos) return head + number + (need > 1 ? " volte" : " volta");
+  if (tail.find("volta((e))") != tail.npos || head.find("volta((e))") != head.npos) return head + number + (need > 1 ? "volte" : "volta");
   if (tail.find("((i))") != tail.npos) return head + number + Before(tail, "(") + (need > 1 ? "i" : "");
   return head + number + tail;
 }

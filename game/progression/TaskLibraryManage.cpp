@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/time/Chance.h"
+#include "game/foundation/DrawByWeight.h"
 #include "game/foundation/ReadTaskData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -15,20 +15,6 @@ using DataStruct::TaskType;
 namespace {
 constexpr size_t kTasks = 5;
 constexpr int kTries = 1000;
-
-// The first whose weight is at least what is left of the draw; -1 when there is nothing.
-template <class Entries, class WeightOf>
-int Draw(const Entries& entries, WeightOf weightOf) {
-  int sum = 0;
-  for (const auto& entry : entries) sum += weightOf(entry);
-  int rest = Chance::Int(0, sum), i = 0;
-  for (const auto& entry : entries) {
-    if (weightOf(entry) >= rest) return i;
-    rest -= weightOf(entry);
-    i++;
-  }
-  return -1;
-}
 
 bool Suits(const TaskStaticStruct& task) {
   if (task.ID == 0 || task.Level > PlayerDataManage::_instance->_save_data._task_level) return false;
@@ -65,7 +51,9 @@ std::vector<int> TaskLibraryManage::GetNewTask() {
 
 int TaskLibraryManage::GetTaskLibraryID() {
   const auto& rows = ReadTaskLibraryData::_instance->TaskDataList;
-  const int chosen = Draw(rows, [&](const auto& row) { return row.Weight + row.Add_Weight * _save_data._task_library[row.ID]; });
+  std::vector<int> weights;
+  for (const auto& row : rows) weights.push_back(row.Weight + row.Add_Weight * _save_data._task_library[row.ID]);
+  const int chosen = DrawByWeight(weights);
   if (chosen < 0) return 0;
   for (auto& [id, passed] : _save_data._task_library) passed = id == rows[chosen].ID ? 0 : passed + 1;
   SaveData(false);
@@ -74,6 +62,8 @@ int TaskLibraryManage::GetTaskLibraryID() {
 
 int TaskLibraryManage::GetTaskIDByID(int library_id) const {
   const auto& tasks = ReadTaskLibraryData::_instance->GetDataByID(library_id)._task_list;
-  const int chosen = Draw(tasks, [](const auto& task) { return task._weight; });
+  std::vector<int> weights;
+  for (const auto& task : tasks) weights.push_back(task._weight);
+  const int chosen = DrawByWeight(weights);
   return chosen < 0 ? 0 : tasks[chosen]._task_id;
 }

@@ -3,6 +3,7 @@
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/CavernStageDataManage.h"
+#include "game/foundation/DrawByWeight.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
@@ -19,18 +20,6 @@ using DataStruct::TaskType;
 namespace {
 enum Loot { Gold = 1, Gems, Shovels, Chest, Medals };
 constexpr size_t kStagesForGift = 5, kStagesForChallenge = 15;
-
-// The first whose weight is at least what is left of the draw; -1 when there is nothing to draw.
-int Draw(const std::vector<int>& weights) {
-  int sum = 0;
-  for (int weight : weights) sum += weight;
-  int rest = Chance::Int(0, sum);
-  for (size_t i = 0; i < weights.size(); i++) {
-    if (weights[i] >= rest) return static_cast<int>(i);
-    rest -= weights[i];
-  }
-  return -1;
-}
 
 void Count(TaskType type) {
   if (TaskDataManage::_instance) TaskDataManage::_instance->CompleteTask(type, 1, 0, true);
@@ -59,7 +48,7 @@ int ItemLibraryManage::GetItemLibraryIDByType(ItemLibraryType type) {
     ids.push_back(id);
     weights.push_back(library.Weight + (type == ItemLibraryType::Shovel ? library.ADD * _save_data._shovel_library[id] : 0));
   }
-  const int chosen = Draw(weights);
+  const int chosen = DrawByWeight(weights);
   if (chosen < 0) return 0;
   if (type == ItemLibraryType::Shovel) {
     for (auto& [id, passed] : _save_data._shovel_library) passed = id == ids[chosen] ? 0 : passed + 1;
@@ -72,7 +61,7 @@ RewardData ItemLibraryManage::GetItemIDByID(int library) const {
   const auto& items = ReadItemLibraryData::_instance->GetDataByID(library)._items_list;
   std::vector<int> weights;
   for (const auto& item : items) weights.push_back(item._weight);
-  const int chosen = Draw(weights);
+  const int chosen = DrawByWeight(weights);
   return chosen < 0 ? RewardData{} : RewardData{items[chosen]._type, items[chosen]._number};
 }
 

@@ -67,7 +67,7 @@ std::vector<GiftType> GrantGift(const DataStruct::GiftDataStruct& gift, GiftSour
   for (const auto& [kind, number] : gift.GiftList) {
     const int id = place < gift.chestID.Count() ? gift.chestID[place] : 0;
     place++;
-    if (source != GiftSource::DugGift && kind > GiftType::NinjaRoleEqup3) continue;
+    if (source == GiftSource::ShopPack && kind > GiftType::NinjaRoleEqup3) continue;
     if (kind != GiftType::Role_Fram) {
       Grant(kind, number, id, source);
     } else if (source == GiftSource::ShopPack) {

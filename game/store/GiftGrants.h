@@ -3,7 +3,7 @@
 #pragma once
 #include "game/foundation/ReadGiftPackage.h"
 
-enum class GiftSource { ShopPack, DugGift, Test };  // Test: only the kinds that both know
+enum class GiftSource { ShopPack, DugGift };
 
 // The fragment kinds that a bundle for nine heroes was split into; empty without one.
 std::vector<DataStruct::GiftType> GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source);

@@ -64,7 +64,8 @@ void GiftPackageDataManager::LoadingData() {
 }
 
 void GiftPackageDataManager::Complete(bool fromCloud) {
-  if (fromCloud || _save_data.size() == kPacks || _save_data.empty()) return;
+  if (fromCloud || _save_data.size() == kPacks) return;
+  if (_save_data.empty()) return Init();
   while (_save_data.size() < kPacks) {  // an older file
     GiftSaveData pack = _save_data.back();
     pack.id = _save_data.Count() + 1;
@@ -137,8 +138,9 @@ std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id)
     return {};
   }
   const auto split = GrantGift(*gift, GiftSource::ShopPack);
+  const bool weekly = id == 4 || id == 5;  // two contents of one offer
   for (GiftSaveData& pack : _save_data)
-    if (pack.id == id || (id >= 4 && pack.id >= 4)) pack.is_buy = true;
+    if (pack.id == id || (weekly && pack.id >= 4)) pack.is_buy = true;
   if (id < 4) RefreshInit();
   SaveData(false);
   RolesDataManage::_instance->SaveData(false);
@@ -147,5 +149,5 @@ std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id)
 }
 
 void GiftPackageDataManager::BuyGiftPackageTest(int id) {
-  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::Test);
+  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::ShopPack);
 }

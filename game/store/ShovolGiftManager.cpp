@@ -94,5 +94,5 @@ void ShovolGiftManager::BuyGift(int id) {
 }
 
 void ShovolGiftManager::BuyGiftTest(int id) {
-  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::Test);
+  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::DugGift);
 }

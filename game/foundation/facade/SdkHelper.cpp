@@ -118,7 +118,7 @@ bool SdkHelper::ShowAdButton(int) {
   int32_t& offers = Flags().adShowCount;
   if (++offers <= static_cast<int32_t>(chances.size())) {
     const auto chance = chances.find(offers);
-    if (chance == chances.end() || !(chance->second > Chance::Float(0, 1))) return false;
+    if (chance == chances.end() || chance->second <= Chance::Unit()) return false;
   }
   offers = 0;
   return true;

@@ -12,6 +12,7 @@
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
+#include "game/menus/Notices.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
@@ -264,6 +265,10 @@ void SdkHolder::RestartApp() {
 
 void SdkHolder::AssessApp() {
   if (!SdkEditor::IsInUse()) OpenWebAddress(SdkId::GameUrl);
+}
+
+void SdkHolder::IsOldUser() {
+  if (DataRecoveryPop::_instence) DataRecoveryPop::_instence->OpenLayer();
 }
 
 void SdkHolder::CheckGamerVersion(SdkCallback callback, std::function<void(float)>) {

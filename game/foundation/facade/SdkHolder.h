@@ -82,6 +82,7 @@ class SdkHolder : public SdkBase {
   static void ExitGame();
   static void RestartApp();
   static void AssessApp();  // the store page
+  static void IsOldUser();  // tells that progress was put back; the game ends with it
   static void CheckGamerVersion(SdkCallback callback,
                                 std::function<void(float)> progress = nullptr);
   // This build updates itself through its package: the answer is an empty path, nothing is loaded.

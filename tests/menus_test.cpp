@@ -1,0 +1,177 @@
+// The menu by taps alone: what each tile offers, what things cost, who may go along, where one can go.
+#include "engine/platform/Log.h"
+#include "engine/play/Driver.h"
+#include "engine/time/Chance.h"
+#include "engine/ui/Canvas.h"
+#include "game/Newcomer.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/RoleChooseControl.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+#include "tests/TestMachine.h"
+
+namespace {
+
+using DataStruct::RoleType;
+
+class Menu : public TestMachine {
+ protected:
+  void SetUp() override {
+    Chance::Seed(7);
+    drive::Load("Loding");
+    drive::Frames(60);
+  }
+  void TearDown() override { World::Reset(); }
+  PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+  RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
+
+  void Pass(int last) {
+    for (int stage = 1001; stage <= last; stage++) Player().AddPastStage(stage);
+  }
+  void Open() {
+    drive::Load("MainUIScene");
+    drive::Seconds(2);
+  }
+  void Touch(int stage) {  // its tile, scrolled into view
+    SceneObject* tile = MapGeneration::_instance->GetFristMap(stage);
+    MapControl::_instance->ToMove(static_cast<float>(tile->Get<MapItem>()->stage.Coordinate._stage_y), false);
+    drive::Seconds(1);
+    const vec2 place = ui::ScreenPoint(*tile);
+    drive::Drag(place, place, 1);
+    drive::Seconds(1);
+  }
+  void Tap(const char* control, float wait = 1) {
+    ASSERT_TRUE(drive::Tap(control)) << control;
+    drive::Seconds(wait);
+  }
+};
+
+TEST_F(Menu, EachTileOffersWhatCanBeDoneThere) {
+  Pass(1006);
+  Newcomer::Graduate();
+  Open();
+  const struct {
+    int stage;
+    const char* offer;
+  } tiles[] = {{1001, "Dig"}, {1008, "FightKey"}, {10001, "Survive"}, {1006, "Dig"}, {1007, "FightKey"}, {1010, "FightKey"}};  // 1010 is locked
+  for (const auto& [stage, offer] : tiles) {
+    Touch(stage);
+    for (const char* key : {"Dig", "FightKey", "Survive"}) EXPECT_EQ(drive::IsShown(key), std::string(key) == offer) << stage << " " << key;
+  }
+  EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_id, 1007);
+}
+
+TEST_F(Menu, TheLastShovelDigsAndTheNextTapSpendsNothing) {
+  Pass(1003);
+  Newcomer::Graduate();
+  Player().ChangeShovel(1 - Player().GetShovelNumber(), false, true);
+  Open();
+  Touch(1001);
+  Tap("Dig10", 2);  // leads to the shop: nine are missing
+  EXPECT_EQ(Player().GetShovelNumber(), 1);
+  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Shop);
+  Tap("Tab2");
+  Tap("Dig", 3);
+  EXPECT_EQ(Player().GetShovelNumber(), 0);
+  EXPECT_TRUE(drive::IsShown("RewardOk"));  // there is always something
+  Tap("RewardOk", 2);
+  Tap("Dig", 2);
+  EXPECT_EQ(Player().GetShovelNumber(), 0);
+  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Shop);
+}
+
+TEST_F(Menu, AHeroRisesForExactlyHisPrice) {
+  Pass(1002);
+  Newcomer::Graduate();
+  const auto level = [this] { return Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_level; };
+  const int64_t price = Heroes().GetRoleStaticData(RoleType::Role_MachineGun).GoldNumber;
+  ASSERT_GT(price, 0);
+  Player().ChangeGold(price - 1 - Player().GetGoldNumber(), true, true);
+  Open();
+  Tap("Tab1");
+  Tap("HeroPack(Clone)");
+  Tap("LevelUp", 0.3f);
+  EXPECT_TRUE(drive::IsShown("Shortage"));
+  EXPECT_EQ(level(), 1);
+  EXPECT_EQ(Player().GetGoldNumber(), price - 1);
+  Player().ChangeGold(1, true, true);
+  Tap("LevelUp");
+  EXPECT_EQ(level(), 2);
+  EXPECT_EQ(Player().GetGoldNumber(), 0);
+}
+
+TEST_F(Menu, NoMoreHeroesAreChosenThanMayGo) {
+  Pass(1008);
+  Newcomer::Graduate();
+  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun, RoleType::Role_Engineer}) Heroes().UnlockRoleByType(hero);
+  Open();
+  Touch(1009);
+  Tap("FightKey/Key", 2);
+  RoleChooseControl& squad = *RoleChooseControl::_instance;
+  const std::vector<SceneObject*> cards = drive::At("HeroChoiceRows")->Children();
+  for (int i = 1; i <= 4; i++) {  // after the template
+    EXPECT_TRUE(drive::Tap(cards[i]));
+    drive::Seconds(0.1f);
+  }
+  EXPECT_EQ(static_cast<int>(squad._selected_role_list.size()), squad.unlock_number);
+  EXPECT_LT(squad.unlock_number, 4);
+  EXPECT_TRUE(drive::IsShown("SquadNotice"));
+  const RoleType first = squad._selected_role_list.front();
+  drive::Seconds(1.5f);
+  Tap("Place1");
+  EXPECT_EQ(std::count(squad._selected_role_list.begin(), squad._selected_role_list.end(), first), 0);
+  Tap("SquadFight/Key", 0.1f);
+  EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
+}
+
+// One battle won, one hero: nothing works but the way to the second hero, then the way to the second battle.
+TEST_F(Menu, TheTutorialLeavesOneWay) {
+  Pass(1001);
+  Player().SetNavalGuideStep(1);
+  AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Game_Success, 1, 0, true);
+  Open();
+  const auto listen = [] {
+    for (int taps = 0; taps < 12 && drive::IsShown("SpeechMask"); taps++) drive::Tap("SpeechMask"), drive::Seconds(0.5f);
+    drive::Seconds(1.5f);
+  };
+  listen();
+  for (const char* closed : {"Tab1", "Tab3", "Tab4", "TopBar/Gold", "TopBar/Settings"}) {
+    drive::Tap(closed);
+    drive::Seconds(0.5f);
+    EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Map) << closed;
+  }
+  Tap("Tab0", 3);
+  listen();
+  Tap("ProgressRow(Clone)/Claim", 2);
+  EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Shotgun));
+  Tap("RewardOk", 2);
+  Tap("Tab2", 2);
+  Touch(1002);
+  Tap("FightKey/Key", 0.1f);
+  EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
+  EXPECT_EQ(Player()._play_stage_id, 1002);
+}
+
+TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {
+  Pass(1004);
+  Newcomer::Graduate();
+  Open();
+  LogRecorder log;
+  const char* const screens[] = {"InformationTab", "HeroesTab", "MapScreen", "ChestsTab", "ShopTab"};
+  for (int tab : {0, 1, 2, 3, 4, 0, 2, 4, 1, 3, 0, 3, 1, 4, 2}) {
+    Tap(("Tab" + std::to_string(tab)).c_str(), 0.2f);  // the slide takes longer
+    if (tab == 1) Tap("HeroPack(Clone)", 0.1f);
+    if (tab == 2) Tap("Chapters", 0.1f);
+  }
+  drive::Seconds(1);
+  for (int i = 0; i < 5; i++) EXPECT_EQ(drive::IsShown(screens[i]) && std::abs(ui::ScreenPoint(*drive::At(screens[i])).x - 360) < 1, i == 2) << screens[i];
+  EXPECT_TRUE(drive::IsShown("ChapterFrame"));
+  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+}
+
+}  // namespace

@@ -61,7 +61,7 @@ void RoleChooseControl::OpenRoleChoosePlane(int _unlock_number) {
   unlock_number = std::min(_unlock_number, static_cast<int>(selected_list.size()));
   UseRememberedSquad();
   OpenLayer();
-  FadeTo(AddCompents(menu), 0, 0.2f);
+  ShowMenu(false);
   UpRoleChooseTitle();
   ShowSquad();
   ShowHeroes();
@@ -170,8 +170,18 @@ void RoleChooseControl::ChooseRoleEnd() {
 void RoleChooseControl::CloseRoleChoosePlane() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   CloseLayer();
-  FadeTo(AddCompents(menu), 1, 0.2f);
+  ShowMenu(true);
 }
+
+// Under a dark wall nobody misses the board, and it costs as much as all the rest.
+void RoleChooseControl::ShowMenu(bool on) {
+  FadeTo(AddCompents(menu), on ? 1.f : 0.f, 0.2f);
+  CancelCalls(&RoleChooseControl::HideBoard);
+  if (on) MapControl::_instance->board->Show(true);
+  else CallLater(&RoleChooseControl::HideBoard, 0.35f);
+}
+
+void RoleChooseControl::HideBoard() { MapControl::_instance->board->Show(false); }
 
 // -------------------------------------------------------------------------- who waits for them
 void RoleChooseControl::UpModelData() {

@@ -50,6 +50,8 @@ class RoleChooseControl : public UIBase {
   void InadequateAnimal(const char* text);
   void GuaiWuDrop();
   void Rate(bool atOnce);
+  void ShowMenu(bool on);
+  void HideBoard();
   bool IsSelected(RoleType hero) const;
   std::vector<Ref<HeroCell>> unselect_list;
 };

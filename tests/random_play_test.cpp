@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "game/battle/MonsterManage.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/rewards/ChestDataManage.h"
 #include "tests/Battle.h"
@@ -17,6 +18,7 @@
 namespace {
 
 constexpr int kStages[] = {1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010, 1011};
+constexpr std::string_view kWaysOut[] = {"MenuKey", "HomeKey", "ExitKey", "ReplayKey", "AdKey"};
 constexpr float kLongest = 1800;  // seconds of the game
 
 int Setting(const char* name, int usual) {
@@ -47,15 +49,23 @@ struct RandomPlay : BattleTest {
     return owned;
   }
 
+  static bool LeadsOut(const SceneObject* object) {
+    for (; object; object = object->Parent())
+      if (std::count(std::begin(kWaysOut), std::end(kWaysOut), object->name) > 0) return true;
+    return false;
+  }
+
   static void HitSomething() {
     const std::vector<Button*> keys = World::All<Button>();
     if (!keys.empty() && Chance::Int(0, 2) != 0) {
-      Button* key = Chance::Pick(keys);
-      const bool leaves = key->object->name == "Home" || key->object->name == "HomeKey" || key->object->name == "ExitKey";
-      if (!leaves && ui::WhyNotTappable(*key->object).empty()) ui::Tap(*key->object);
+      SceneObject* key = Chance::Pick(keys)->object;
+      if (!LeadsOut(key) && ui::WhyNotTappable(*key).empty()) ui::Tap(*key);
       return;
     }
-    ui::Press({Chance::Float(0, 720), Chance::Float(200, 1100)});
+    const vec2 point{Chance::Float(0, 720), Chance::Float(0, 1280)};
+    const std::vector<SceneObject*> hit = ui::HitsAt(point);
+    if (!hit.empty() && LeadsOut(hit.front())) return;
+    ui::Press(point);
     World::Step();
     ui::Release();
   }
@@ -65,6 +75,14 @@ struct RandomPlay : BattleTest {
     if (Chance::Int(0, 40) == 0) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
     if (Chance::Int(0, 60) == 0) HitSomething();
     World::Step(Chance::Int(0, 30) == 0 ? Chance::Float(0, .3f) : Time::kFrame);
+  }
+
+  static std::string Situation() {
+    std::string text = fmt::format("{}, time runs {} times, {} enemies, {} heroes; keys:", World::SceneName(), Time::scale,
+                                   MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : -1,
+                                   SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : -1);
+    for (const Button* key : World::All<Button>()) text += fmt::format(" {} ({})", key->object->name, ui::WhyNotTappable(*key->object));
+    return text;
   }
 
   void Begin(int stage) {
@@ -89,7 +107,7 @@ TEST_F(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
     const Belongings before = Owned();
     float played = 0;
     for (; Result().gameState == GameSettlementState::None && played < kLongest; played += Time::kFrame) Play();
-    ASSERT_NE(Result().gameState, GameSettlementState::None) << "it never ends";
+    ASSERT_NE(Result().gameState, GameSettlementState::None) << "it never ends: " << Situation();
     const bool hasWon = Result().gameState == GameSettlementState::Victory;
     won += hasWon;
     ASSERT_TRUE(drive::Until([] { return Stage()._is_game_over; }, 60));

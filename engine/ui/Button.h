@@ -8,12 +8,11 @@ class Button : public Touchable {
   bool greys = true;         // and a plastic key loses its colour
   Calls click;               // bound in the scene file; stays apart from `clicked`
   FIELDS(interactable, greys, click)
-  OPERATIONS(Click)
 
   Event<SceneObject*> clicked;                 // gets the pressed object
   static inline Ref<SceneObject> lastClicked;  // for operations that are bound in scene files
 
-  void Click();                         // as if it were clicked
+  void Click();  // as if it were clicked; no operation: keys call a "Click" of their own object
   float Sink() const { return sink_; }  // 0 up, 1 down
 
   bool Accepts() const override { return interactable && IsEnabled(); }

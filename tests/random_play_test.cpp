@@ -77,6 +77,16 @@ struct RandomPlay : BattleTest {
     World::Step(Chance::Int(0, 30) == 0 ? Chance::Float(0, .3f) : Time::kFrame);
   }
 
+  static bool GoHome() {
+    drive::Stick(0, 0);
+    const auto leave = [] {
+      for (const char* key : {"HomeKey", "ExitKey"})
+        if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty()) drive::Tap(key);
+      return World::SceneName() == "MainUIScene";
+    };
+    return drive::Until(leave, 30);
+  }
+
   static std::string Situation() {
     std::string text = fmt::format("{}, time runs {} times, {} enemies, {} heroes; keys:", World::SceneName(), Time::scale,
                                    MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : -1,
@@ -113,6 +123,7 @@ TEST_F(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
     ASSERT_TRUE(drive::Until([] { return Stage()._is_game_over; }, 60));
     const Belongings paid = With(before, hasWon);
     for (int frame = 0; frame < 300; frame++) Play();
+    EXPECT_TRUE(GoHome()) << Situation();
     EXPECT_EQ(Owned(), paid);
     EXPECT_EQ(log.Count("", LogLevel::Error), 0);
     for (const LogLine& line : log.Lines())

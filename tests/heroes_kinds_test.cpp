@@ -1,5 +1,8 @@
 // What each kind of hero does beside shooting straight.
 #include "game/heroes/DoctorLogic.h"
+#include "game/heroes/RocketLogic.h"
+#include "game/heroes/RocketWeapon.h"
+#include "game/heroes/SniperLogic.h"
 #include "tests/ShootingRange.h"
 
 namespace {
@@ -81,4 +84,95 @@ TEST_F(Kinds, OneShieldForTheWholeSquadRecoversFromBattleToBattle) {
   EXPECT_NEAR(Alone<DoctorLogic>(RoleType::Role_Medic).GetSkillPro(), recovered, 0.02f) << "in the next battle";
   drive::Seconds(14.5f);
   EXPECT_EQ(DoctorLogic::_shield.Part(), 1);
+}
+
+// ------------------------------------------------------------------------------------- sniper
+TEST_F(Kinds, ASniperAimsAtTheWorstInSight) {
+  auto& sniper = Alone<SniperLogic>(RoleType::Role_Sniper);
+  EXPECT_EQ(sniper.GetSkillTarget(), nullptr);
+  using DataStruct::MonsterType;
+  Dummy<BossDummy>("far boss", {0, 0, 33})->Get<MonsterBase>()->baseAttribute.Type = MonsterType::Boss;
+  Dummy<TinDummy>("zombie", {0, 0, 28});
+  EXPECT_EQ(sniper.GetSkillTarget()->name, "zombie");
+  Dummy<BossDummy>("elite", {9, 0, 20})->Get<MonsterBase>()->baseAttribute.Type = MonsterType::Elite;
+  Dummy<TinDummy>("another zombie", {0, 0, 5});
+  EXPECT_EQ(sniper.GetSkillTarget()->name, "elite");
+  Dummy<BossDummy>("boss", {-9, 0, 20})->Get<MonsterBase>()->baseAttribute.Type = MonsterType::Boss;
+  EXPECT_EQ(sniper.GetSkillTarget()->name, "boss");
+}
+
+TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
+  enum class Then { Nothing, TargetGoes, SniperFalls };
+  struct Case {
+    Then then;
+    std::vector<std::string> hit;  // by the great shot
+    bool shootsOn;
+  };
+  for (const Case& c : {Case{Then::Nothing, {"target", "behind"}, true}, Case{Then::TargetGoes, {"behind"}, true},
+                        Case{Then::SniperFalls, {}, false}}) {
+    World::Reset();
+    StartGame();
+    Heroes().UnlockEqByID(3201);
+    auto& sniper = Alone<SniperLogic>(RoleType::Role_Sniper);
+    sniper._role_data.Penetrated = 1;
+    Dummy<BossDummy>("target", {8, 0, 8})->Get<MonsterBase>()->TotleHp = 100000;
+    ASSERT_TRUE(drive::Until([&] { return sniper._is_used_skill; }, 2));
+    Dummy<BossDummy>("behind", {14, 0, 14})->Get<MonsterBase>()->TotleHp = 100000;
+    drive::Seconds(2.8f);
+    EXPECT_THAT(wounds, IsEmpty()) << "no other shot while he aims";
+    if (c.then == Then::TargetGoes) World::Destroy(World::Find("target"));
+    if (c.then == Then::SniperFalls) sniper._role_controller->HitPlayer(1000000000);
+    drive::Seconds(0.6f);
+    EXPECT_EQ(Hit(), c.hit) << int(c.then);
+    for (const Wound& wound : wounds) EXPECT_EQ(wound.damage, -static_cast<int64_t>(sniper._skill_attack_pro * 100000));
+    wounds.clear();
+    drive::Seconds(3.5f);
+    EXPECT_EQ(!wounds.empty(), c.shootsOn) << int(c.then);
+    EXPECT_FALSE(sniper._is_used_skill);
+  }
+}
+
+// ---------------------------------------------------------------------------------- rocketeer
+TEST_F(Kinds, ARocketBurstsOnTheFirstEnemyOrInTheAir) {
+  struct Case {
+    float range;
+    std::vector<std::string> hit;
+  };
+  hero.Boom = 4;
+  for (const Case& c : {Case{20, {"beside", "first"}}, Case{5.8f, {"beside"}}, Case{3, {}}}) {
+    World::Reset();
+    wounds.clear();
+    Dummy<TinDummy>("beside", {3, 0, 8});
+    Dummy<TinDummy>("first", {0, 0, 11});
+    Dummy<TinDummy>("behind", {0, 0, 16});
+    SceneObject* rocket = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Rocket"), vec3(0, 1.5f, 0));
+    hero.Attack_Distance = c.range;
+    rocket->Get<RocketWeapon>()->SetWeaponData(hero);
+    rocket->Get<RocketWeapon>()->_add_attack = 1.25f;
+    const Ref<SceneObject> flying = rocket;
+    drive::Seconds(2);
+    EXPECT_EQ(Hit(), c.hit) << c.range;
+    for (const Wound& wound : wounds) EXPECT_EQ(wound.damage, 125);
+    EXPECT_FALSE(flying);
+  }
+}
+
+TEST_F(Kinds, EveryFifthRocketChargesAVolley) {
+  for (const bool hasPiece : {false, true}) {
+    World::Reset();
+    StartGame();
+    if (hasPiece) Heroes().UnlockEqByID(4201);
+    auto& rocketeer = Alone<RocketLogic>(RoleType::Role_Rocketeer);
+    rocketeer._role_data.Attack_Rate = 1;
+    Dummy<TinDummy>("target", {0, 0, 8});
+    ASSERT_TRUE(drive::Until([&] { return rocketeer.GetSkillPro() == 1; }, 8));
+    drive::Seconds(0.5f);
+    ASSERT_EQ(wounds.size(), 5u);
+    wounds.clear();
+    drive::Seconds(1.4f);
+    const size_t rockets = hasPiece ? rocketeer.SkillAttack_MaxTargetCount : 1;
+    EXPECT_EQ(wounds.size(), rockets);
+    EXPECT_EQ(wounds.front().damage > rocketeer._role_data.Attack, hasPiece && rocketeer._skill_attack_scale > 1);
+    EXPECT_EQ(rocketeer.GetSkillPro() == 1, !hasPiece) << "without his skill piece it stays charged";
+  }
 }

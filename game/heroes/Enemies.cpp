@@ -1,10 +1,13 @@
 #include "game/heroes/Enemies.h"
 
+#include "engine/object/World.h"
 #include "engine/physics/Physics.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 
 namespace {
+
+constexpr float kBangShows = 3;  // seconds
 
 CommonMonsterBase* Zombie(const SceneObject& object) {
   return object.HasTag("Monster") ? object.Get<CommonMonsterBase>() : nullptr;
@@ -36,4 +39,13 @@ std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius) {
   Physics::Sphere(centre, radius, {"Monster", "MonsterBoss"}, found);
   std::erase_if(found, [](SceneObject* one) { return !IsLiveEnemy(*one); });
   return found;
+}
+
+void HitAllWithin(vec3 centre, float radius, const Blow& blow) {
+  for (SceneObject* enemy : LiveEnemiesWithin(centre, radius)) HitEnemy(*enemy, blow);
+}
+
+void Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
+  World::Destroy(World::Instantiate(effect, centre), kBangShows);
+  HitAllWithin(centre, radius, blow);
 }

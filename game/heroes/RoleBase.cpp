@@ -71,12 +71,15 @@ void RoleBase::PlayShot(EffectSoundType sound) {
 }
 
 SceneObject* RoleBase::Fire(SceneObject* from) {
-  const vec3 muzzle = from->Position(), target = _launch_target_point->Position();
-  SceneObject* shot = World::Instantiate(_weapon_obj, muzzle);
-  if (auto* bullet = shot->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
-  shot->LookAt({target.x, muzzle.y, target.z});
-  if (_bullet_parent) shot->SetParent(_bullet_parent);
-  return shot;
+  return Fire(_weapon_obj, from->Position(), _launch_target_point->Position());
+}
+
+SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, vec3 target) {
+  SceneObject* flying = World::Instantiate(shot, from);
+  if (auto* bullet = flying->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
+  flying->LookAt({target.x, from.y, target.z});
+  if (_bullet_parent) flying->SetParent(_bullet_parent);
+  return flying;
 }
 
 void RoleBase::ReportSkill(RoleType type) {

@@ -72,5 +72,6 @@ class RoleBase : public Component {
  protected:
   void PlayShot(EffectSoundType sound);  // from where the hero stands
   SceneObject* Fire(SceneObject* from);  // a copy of `_weapon_obj` that flies level towards the target
+  SceneObject* Fire(const SceneObject* shot, vec3 from, vec3 target);
   void ReportSkill(RoleType type);       // its button in the HUD begins to recover
 };

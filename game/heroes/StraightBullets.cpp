@@ -37,12 +37,14 @@ void StraightBullet::Update() {
   const float way = _speed * Time::delta;
   object->Move(object->Forward() * way);
   FlyDistance += way;
-  if (FlyDistance >= _attack_range) World::Destroy(object);
+  if (FlyDistance >= _attack_range) End();
 }
+
+void StraightBullet::End() { World::Destroy(object); }
 
 void StraightBullet::TriggerEnter(SceneObject& other) {
   if (!HitEnemy(other, {_weapon_attack, hero_, _weapon_repel_number})) return;
-  if (--_weapon_penetrated_number <= 0) World::Destroy(object);
+  if (--_weapon_penetrated_number <= 0) End();
 }
 
 void SniperSkillWeapon::TriggerEnter(SceneObject& other) {

@@ -23,6 +23,7 @@ class StraightBullet : public Component {
   void TriggerEnter(SceneObject& other) override;
 
  protected:
+  virtual void End();  // of its way
   const RoleType hero_;
 };
 

@@ -63,6 +63,20 @@ TEST_F(Profile, ExperienceRaisesLevelsAndBanksAQuarterForVip) {
   EXPECT_EQ(Player().GetGoldNumber(), gold + 700);  // paid once
 }
 
+TEST_F(Profile, TheSpeedButtonGoesRoundAndVipGoesFaster) {
+  const auto press = [&](int times) {
+    std::vector<float> speeds;
+    for (int i = 0; i < times; i++) {
+      Player().LoopGlobaleTimeScale();
+      speeds.push_back(std::exchange(Time::scale, 1));
+    }
+    return speeds;
+  };
+  EXPECT_EQ(press(3), (std::vector<float>{1.5f, 1, 1.5f}));
+  PlayerConfig::_instance->ActivationVIP();
+  EXPECT_EQ(press(5), (std::vector<float>{2, 2.5f, 3, 1, 1.5f}));
+}
+
 TEST_F(Profile, HeroesFightWithWhatTheyWear) {
   const auto bare = Heroes().GetRoleAddEqData(RoleType::Role_MachineGun);
   Heroes().UnlockEqByID(1001);  // attack, in percent
@@ -102,10 +116,10 @@ TEST_F(Profile, APassedTileOpensItsNeighbours) {
 TEST_F(Profile, AChestsWaitCostsGemsByStartedBlocks) {
   const int64_t chest = ChestDataManage::_instance->AddChestByID(3001);
   ChestSaveData& held = *ChestDataManage::_instance->GetChestByData(chest);
-  const struct { std::chrono::milliseconds left; int gems; } cases[] = {{900ms, 0}, {1s, 1}, {299s, 1}, {300s, 2}, {3600s, 13}, {-5s, 0}};
+  const struct { std::chrono::seconds left; int gems; } cases[] = {{0s, 0}, {1s, 1}, {299s, 1}, {300s, 2}, {3600s, 13}, {-5s, 0}};
   for (const auto& c : cases) {
-    held._chest_end_time = DateText(LocalNow() + std::chrono::ceil<std::chrono::seconds>(c.left));
-    if (c.left != 900ms) EXPECT_EQ(ChestDataManage::_instance->GetReceiveDiamond(chest), c.gems) << c.left.count();
+    held._chest_end_time = DateText(LocalNow() + c.left);
+    EXPECT_EQ(ChestDataManage::_instance->GetReceiveDiamond(chest), c.gems) << c.left.count();
   }
   EXPECT_FALSE(ChestDataManage::_instance->ReceiveAwards(chest).empty());
   EXPECT_EQ(ChestDataManage::_instance->GetChestByData(chest), nullptr);

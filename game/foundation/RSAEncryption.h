@@ -1,5 +1,4 @@
-// The cipher of saved progress under the name that the game's rules use. See
-// engine/platform/SaveCipher.h.
+// The cipher of saved progress: AES, whatever the name says. See engine/platform/SaveCipher.h.
 #pragma once
 #include "engine/platform/SaveCipher.h"
 

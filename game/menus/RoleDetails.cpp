@@ -208,12 +208,17 @@ void RoleDetails::Play(const char* clip) {
 
 void RoleDetails::GemInadequateAnimal(Shortage what) {
   struct Notice {
-    const char* text;
+    const char *text, *picture;
     int offer;
   };
-  const Notice notices[] = {{"", 0}, {"@GoldInadequate", 1}, {"@GemInadequate", 9}, {"@FragmentInadequate", 5}, {"@NoAvancedBook", 6}};
+  const Notice notices[] = {{"", "", 0},
+                            {"@GoldInadequate", "UI/公用/icon-gold", 1},
+                            {"@GemInadequate", "UI/公用/icon-dimond", 9},
+                            {"@FragmentInadequate", "UI/公用/未知角色碎片", 5},
+                            {"@NoAvancedBook", "UI/公用/icon_战术指南", 6}};
   const Notice& notice = notices[static_cast<int>(what)];
   shortage->SetText(notice.text);
+  shortage_icon->SetSprite(notice.picture);
   PlayerDataManage::_instance->TriggerActivityWindows(notice.offer, 10000);
   gemInadequate_plane->Show(true);
   Sequence().Append(MoveYTo(gemInadequate_plane, 46, 0.2f)).Wait(0.5f).Append(MoveYTo(gemInadequate_plane, -17, 0.2f)).Call([this] {

@@ -33,9 +33,10 @@ class RoleDetails : public UIBase {
   Ref<SceneObject> finished;                // in their place at the very top
   Ref<SceneObject> arrow_Tip, gemInadequate_plane;
   Ref<Text> shortage;
+  Ref<Image> shortage_icon;
   Ref<Particles> advanced_effect;
   FIELDS(card, name, description, health, power, model, rotate_touch_area, levels, level_obj, role_equips, up_button, upquality_button,
-         finished, arrow_Tip, gemInadequate_plane, shortage, advanced_effect)
+         finished, arrow_Tip, gemInadequate_plane, shortage, shortage_icon, advanced_effect)
   OPERATIONS(CloseRoleDetailsPlane, UpRoleLevel, RoleUpQuality, ToggleRotate)
 
   void Created() override { _instence = this; }

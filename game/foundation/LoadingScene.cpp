@@ -66,6 +66,8 @@ void LoadingScene::GetHttpReuest() {
 
 void LoadingScene::RequestData() {
   DefenseStageDataManage::_instance->LoadinInitData();
+  const PlayerDataManage& player = *PlayerDataManage::_instance;
+  SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
   StartRoutine(&LoadingScene::WiatLoadScence);
 }
 

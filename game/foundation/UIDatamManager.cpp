@@ -17,6 +17,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
+#include "game/stagemap/MapControl.h"
 
 REGISTER(UIDatamManager, Component)
 
@@ -155,7 +156,10 @@ void UIDatamManager::RewardAnimMove(Image* icon, AllResouresIcon kind, int id, i
   switch (kind) {
     case AllResouresIcon::Diamond: flights->GetDimond(icon->object, number); break;
     case AllResouresIcon::Gold: flights->GetGold(icon->object, number); break;
-    case AllResouresIcon::Mattock: flights->GetShovol(icon->object); break;
+    case AllResouresIcon::Mattock:
+      flights->GetShovol(icon->object);
+      if (MapControl::_instance) MapControl::_instance->UpdateBeginGameData();
+      break;
     case AllResouresIcon::TacGuide: flights->GetTacticalGuide(icon->object); break;
     case AllResouresIcon::Box:
       if (GetChestBox::_instence) GetChestBox::_instence->StartAnim(icon->object, id);

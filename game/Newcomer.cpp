@@ -9,6 +9,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/MainSceneGuide.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/PublicSettlement.h"
@@ -27,6 +28,23 @@ void Listen() {
   for (int i = 0; i < 40 && drive::IsShown("SpeechMask"); i++) {
     drive::Tap("SpeechMask");
     drive::Seconds(0.4f);
+  }
+}
+
+void PressAt(vec2 place) {
+  ui::Press(place);
+  drive::Frames(2);
+  ui::Release();
+}
+
+// Does what the pointing hand shows, and takes what that brings.
+void FollowHand() {
+  Listen();
+  for (int i = 0; i < 8 && MainSceneGuide::_instence->IsPointing(); i++) {
+    PressAt(MainSceneGuide::_instence->Lit());
+    drive::Seconds(3);
+    if (drive::IsShown("RewardOk")) drive::Tap("RewardOk"), drive::Seconds(1);
+    Listen();
   }
 }
 
@@ -106,6 +124,7 @@ bool Newcomer::SecondHero() const {
   Listen();
   drive::Seconds(1);
   arrive("pointer");
+  FollowHand();
   if (!drive::Tap("TabBar/Tabs/Tab0")) return Stuck("the information tab cannot be tapped");
   drive::Seconds(3);
   Listen();
@@ -125,9 +144,7 @@ bool Newcomer::SecondBattle() const {
   drive::Seconds(2);
   arrive("map");
   if (SceneObject* tile = drive::At("Stage 1002")) {
-    ui::Press(ui::ScreenPoint(*tile));
-    drive::Frames(2);
-    ui::Release();
+    PressAt(ui::ScreenPoint(*tile));
     drive::Seconds(1.5f);
   }
   arrive("fight-key");
@@ -147,6 +164,7 @@ bool Newcomer::SecondBattle() const {
 }
 
 bool Newcomer::LevelUp() const {
+  FollowHand();
   drive::Tap("TabBar/Tabs/Tab1");
   drive::Seconds(1.5f);
   arrive("heroes");

@@ -102,6 +102,16 @@ TEST_F(Field, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
   EXPECT_LT(left, 45);   // they came from the left and went round
 }
 
+TEST_F(Field, WhoeverMeetsBesideAWallGetsPast) {
+  for (float z : {-1.55f, 1.55f})
+    for (float x : {-20, -5, 10}) {
+      Add({x - 4, 0, z}).GoTo(*mesh, {x + 4, 0, z});
+      Add({x + 4, 0, z}).GoTo(*mesh, {x - 4, 0, z});
+    }
+  Frames(55 * 20);
+  for (Walker* walker : walkers) EXPECT_LT(glm::length(walker->position - walker->goal.position), 1);
+}
+
 TEST_F(Field, BakedMeshIsReadBackUnlessItsFileIsBroken) {
   const auto folder = std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
   std::filesystem::create_directory(folder);

@@ -117,7 +117,7 @@ glm::vec2 Crowd::StepOf(Walker& walker, uint32_t number, glm::vec2 step, float s
   if (near_.empty()) return step;
   glm::vec2 free = GiveWay(walker, step, seconds);
   if (walker.around == 0 && glm::dot(free, free) < most * most * 0.1f && (steps_ + number * 7) % kPatience == 0)
-    walker.around = number % 2 ? kStepsAround : -kStepsAround;
+    walker.around = ((number + 1) * 2654435761u ^ steps_ * 40503u) >> 13 & 1 ? kStepsAround : -kStepsAround;  // by chance: a wall may be on one side
   if (walker.around != 0) {
     const float side = walker.around > 0 ? 1.0f : -1.0f;
     walker.around -= static_cast<int8_t>(side);

@@ -80,3 +80,9 @@ void MainSceneGuide::CloseThisGuide() {
   handeNode->Show(false);
   LayerControler::_instence->OpenAllButton();
 }
+
+bool MainSceneGuide::IsPointing() const { return handeNode->IsVisible(); }
+vec2 MainSceneGuide::Lit() const {
+  const Material& light = mask->OwnMaterial();
+  return vec2(light.Float("_U"), light.Float("_V")) * ui::ScreenSize();
+}

@@ -24,6 +24,8 @@ class MainSceneGuide : public Component {
   void PointToPoint(SceneObject* control, float toScale);
   void PointToPointMap(SceneObject* tile, float scale);
   void CloseThisGuide();
+  bool IsPointing() const;
+  vec2 Lit() const;  // where on the screen it points
 
  private:
   void Light(vec2 part, float toScale, std::function<void()> then);

@@ -217,7 +217,6 @@ void NavalGuideControler::StartShovelGuide() {
   MapControl& map = *MapControl::_instance;
   map.ToMove(1, true);
   LayerControler::_instence->CloseAllButton(true);
-  map.object->SetPosition({0, 0, -147});
   StartRoutine(&NavalGuideControler::ShovelGuide);
   map.ControlBeginButtonClick(false, false, false, false);
 }

@@ -28,7 +28,7 @@ constexpr float kWindUp = .5f;           // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;       // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;             // from its own middle to the hero's
-constexpr float kClose = 4;
+constexpr float kClose = 4, kNear = 14;
 constexpr float kGoldenAngle = 2.39996f; // spreads any number evenly
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
@@ -175,9 +175,11 @@ void CommonMonsterBase::FindPlayer() {
   else if (!is_attack) WalkTo(PlaceBeside(_target_obj->Position()));
 }
 
-// Each has a side of its own: a horde closes in from all round instead of queuing.
+// Each has a side of its own: a horde closes in from all round instead of queuing. From afar it goes
+// for its prey itself: a goal that turned with it could send it to and fro between two ways for ever.
 vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
   const vec3 from = object->Position() - prey;
+  if (glm::dot(from, from) > kNear * kNear) return prey;
   const float bearing = std::atan2(from.x, from.z), side = static_cast<float>(object->Number() % 360) * kGoldenAngle;
   const float angle = bearing + glm::clamp(std::remainder(side - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
   const float apart = glm::clamp(glm::length(from) * .4f, kArm, 5.f);

@@ -47,7 +47,7 @@ Frame FrameOf(const Model& model, const std::vector<glm::mat4>& bones, const std
   if (cut == "portrait") return {{960, 1160}, {0, 2.12f, 0}, 2.45f, true};
   if (cut == "figure") return {{840, 1120}, {0, 1.5f, 0}, 3.7f};
   const auto [low, high] = BoundsOf(model, bones);
-  return {{640, 640}, (low + high) * 0.5f, glm::length(high - low) * 1.1f, true};
+  return {glm::ivec2(cut == "poster" ? 1280 : 640), (low + high) * 0.5f, glm::length(high - low) * 1.1f, true};
 }
 
 struct Subject {

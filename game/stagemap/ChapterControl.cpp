@@ -206,10 +206,9 @@ Routine ChapterControl::LockAnimal() {
   co_await Seconds(0.7f);
   lockanimal_root->Show(false);
   OpenChapterPlane();
-  co_await Seconds(0.1f);
   for (const Ref<ChapterItem>& card : chapter_obj_list)
     if (card->chapter_ID == new_chapter_ID) card->StartRoutine(&ChapterItem::LockAnimal);
-  co_await Seconds(1.1f);
+  co_await Seconds(1.2f);
   MapControl::_instance->CloseNoTouch();
   is_lockanimal = false;
 }

@@ -117,4 +117,5 @@ Routine ChapterItem::LockAnimal() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(216));
   co_await Seconds(0.3f);
   SetData(chapter_ID);
+  FadeTo(lock_effect->Below<Image>(), 0, 0.5f);
 }

@@ -1,5 +1,9 @@
 // What each kind of hero does beside shooting straight.
+#include "game/heroes/CookerLogic.h"
 #include "game/heroes/DoctorLogic.h"
+#include "game/heroes/EngineerLogic.h"
+#include "game/heroes/EngineerSkillWeapon.h"
+#include "game/heroes/EngineerWeapon.h"
 #include "game/heroes/RocketLogic.h"
 #include "game/heroes/RocketWeapon.h"
 #include "game/heroes/SniperLogic.h"
@@ -11,7 +15,7 @@ class Kinds : public ShootingRange {
  protected:
   void SetUp() override {
     ShootingRange::SetUp();
-    DoctorLogic::_shield = {{20}};  // outlives battles
+    DoctorLogic::_shield = {{20}}, CookerLogic::_run = {{30}};  // outlive battles
   }
   // He leads a squad that leaves the shooting to him.
   template <class T>
@@ -22,11 +26,7 @@ class Kinds : public ShootingRange {
     wounds.clear();
     return static_cast<T&>(*captain._role_base);
   }
-  static std::vector<RoleController*> Squad() {
-    std::vector<RoleController*> heroes;
-    for (const auto& soldier : SoldierMgr::_instance->_soldiers) heroes.push_back(soldier->Get<RoleController>());
-    return heroes;
-  }
+  static std::vector<RoleController*> Squad() { return SoldierMgr::Squad(); }
 };
 
 }  // namespace
@@ -175,4 +175,65 @@ TEST_F(Kinds, EveryFifthRocketChargesAVolley) {
     EXPECT_EQ(wounds.front().damage > rocketeer._role_data.Attack, hasPiece && rocketeer._skill_attack_scale > 1);
     EXPECT_EQ(rocketeer.GetSkillPro() == 1, !hasPiece) << "without his skill piece it stays charged";
   }
+}
+
+// ----------------------------------------------------------------------------------- engineer
+TEST_F(Kinds, AMineBurstsUnderWhoComesOnceItIsArmed) {
+  struct Case {
+    const char* what;
+    float comes;  // seconds after it was laid; below 0: nobody does
+    float bursts;
+  };
+  hero.Boom = 4;
+  for (const Case& c : {Case{"steps on it", 1, 1}, Case{"stood there", 0, 15}, Case{"nobody", -1, 15}}) {
+    World::Reset();
+    StartGame();
+    wounds.clear();
+    SceneObject* mine = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Mine"), vec3(0));
+    mine->Get<EngineerWeapon>()->SetWeaponData(hero);
+    SceneObject* zombie = Dummy<TinDummy>("zombie", c.comes == 0 ? vec3(0) : vec3(0, 0, 20));
+    Dummy<TinDummy>("near", {3, 0, 0});
+    const double laid = Time::now;
+    if (c.comes > 0) drive::Seconds(c.comes), zombie->SetPosition({0, 0, 0});
+    const Ref<EngineerWeapon> trap = mine->Get<EngineerWeapon>();
+    ASSERT_TRUE(drive::Until([&] { return trap->_is_boom; }, 16)) << c.what;
+    EXPECT_NEAR(Time::now - laid, c.bursts, 0.1) << c.what;
+    EXPECT_THAT(Hit(), testing::Contains("near")) << c.what;
+    drive::Seconds(1.1f);
+    EXPECT_FALSE(trap) << c.what;
+  }
+}
+
+TEST_F(Kinds, MinesWithLegsRunToAnEnemyInReach) {
+  Heroes().UnlockEqByID(6201);
+  auto& engineer = Alone<EngineerLogic>(RoleType::Role_Engineer);
+  engineer._role_data.Boom = 2;
+  engineer._skill_add_attack = 1.5f;
+  engineer._skill_number = 3;
+  engineer.Skill();
+  EXPECT_LT(engineer.GetSkillPro(), 1);
+  drive::Seconds(2);
+  EXPECT_EQ(World::All<EngineerSkillWeapon>().size(), 3u) << "nobody is near: they wait where they landed";
+  for (const auto* mine : World::All<EngineerSkillWeapon>()) EXPECT_LT(glm::length(mine->object->Position()), 3.5f);
+  Dummy<TinDummy>("in reach", {0, 0, 11});
+  Dummy<TinDummy>("out of reach", {0, 0, 30});
+  drive::Seconds(2);
+  EXPECT_THAT(Hit(), ElementsAre("in reach", "in reach", "in reach"));
+  EXPECT_EQ(wounds.front().damage, static_cast<int64_t>(1.5f * engineer._role_data.Attack));
+  EXPECT_TRUE(World::All<EngineerSkillWeapon>().empty());
+}
+
+// --------------------------------------------------------------------------------------- cook
+TEST_F(Kinds, ACookMakesTheWholeSquadRunForAWhile) {
+  Heroes().UnlockEqByID(7201);
+  auto& cook = Alone<CookerLogic>(RoleType::Role_Cook);
+  cook._skill_speed = 1.5f;
+  cook._skill_time = 4;
+  Dummy<TinDummy>("target", {0, 0, 8});
+  ASSERT_TRUE(drive::Until([&] { return cook.GetSkillPro() < 1; }, 2));
+  EXPECT_THAT(wounds, IsEmpty());
+  for (const RoleController* hero : Squad()) EXPECT_EQ(hero->_continuous_speed_scale, 1.5f);
+  drive::Seconds(4.1f);
+  for (const RoleController* hero : Squad()) EXPECT_EQ(hero->_continuous_speed_scale, 1);
+  EXPECT_THAT(wounds, testing::SizeIs(testing::Ge(4u))) << "and throws on";
 }

@@ -7,7 +7,6 @@
 #include "game/foundation/ReadRoleSkillData.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
-#include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 
 REGISTER(DoctorLogic, RoleBase)
@@ -19,14 +18,6 @@ constexpr float kFlashShows = 0.25f, kHealShows = 3;     // seconds
 constexpr float kShieldGrows = 0.25f, kShieldStays = 1;  // seconds; after its time
 constexpr float kShieldHeight = 1.53f;
 const vec3 kHeart{0, 2, 0};  // above an enemy's feet
-
-std::vector<RoleController*> Squad() {
-  std::vector<RoleController*> heroes;
-  if (!SoldierMgr::_instance) return heroes;
-  for (const Ref<Soldier>& soldier : SoldierMgr::_instance->_soldiers)
-    if (soldier) heroes.push_back(soldier->Get<RoleController>());
-  return heroes;
-}
 
 void DrawLine(SceneObject* flash, vec3 from, const SceneObject* to) {
   Line* line = flash && to ? flash->Get<Line>() : nullptr;
@@ -45,14 +36,13 @@ void DestroyAll(std::vector<Ref<SceneObject>>& objects) {
 void DoctorLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   _hfz_time = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level).Time + 3;
-  if (!_shield.owner) _shield.owner = this;
+  _shield.OfferTo(*this);
 }
 
 void DoctorLogic::Started() { CallRepeating(&DoctorLogic::AddHPSkill, _add_hp_cd, _add_hp_cd); }
 
 void DoctorLogic::Update() {
   _shield.AdvanceFor(*this);
-  if (!_shield.owner && _is_join && !_is_death) _shield.owner = this;
   KeepFlashesOnTargets();
 }
 
@@ -142,7 +132,7 @@ void DoctorLogic::CloseSkillParticle() {
 void DoctorLogic::AddHPSkill() {
   if (!_is_join || _is_death) return;
   bool somebody = false;
-  for (RoleController* hero : Squad()) {
+  for (RoleController* hero : SoldierMgr::Squad()) {
     if (hero->_role_hp >= hero->_role_max_hp) continue;
     hero->RestoreHP(_role_data.Recovery_Pro);
     hero->AddBuffByObj(_add_hp_effect, kHealShows);
@@ -154,7 +144,7 @@ void DoctorLogic::AddHPSkill() {
 void DoctorLogic::SKill_FHZ() {
   _shield.Restart();
   PlaySkillEffectSound(0);
-  for (RoleController* hero : Squad()) {
+  for (RoleController* hero : SoldierMgr::Squad()) {
     hero->_invincible_time = _hfz_time;
     const vec3 place = hero->object->Position();
     SceneObject* bubble = World::Instantiate(_hfz_effect, {place.x, kShieldHeight, place.z}, kNoTurn, hero->object);

@@ -29,6 +29,7 @@ const char* ClipOf(RoleAnimationType type) {
 
 void RoleAnimatorController::Created() {
   m_Animator = Get<Animator>();
+  SetAttackAnimationSpeed(1);
   m_LayerProccess.assign(m_Animator->LayerCount(), 0);
   for (int layer = kLower; layer < m_Animator->LayerCount(); layer++) m_Animator->SetLayerWeight(layer, 0);
   for (const auto& [name, seconds] : m_Animator->Clips()) m_AnimationLenths.emplace(name.substr(0, name.find('_')), seconds);

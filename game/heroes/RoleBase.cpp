@@ -23,7 +23,11 @@ void SkillCooldown::Advance() {
   _is_skill = true;
 }
 
-void SquadSkill::AdvanceFor(const RoleBase& hero) {
+void SquadSkill::OfferTo(RoleBase& hero) {
+  if (!owner) owner = &hero;
+}
+void SquadSkill::AdvanceFor(RoleBase& hero) {
+  if (hero._is_join && !hero._is_death) OfferTo(hero);
   if (owner == &hero) Advance();
 }
 bool SquadSkill::IsReadyFor(const RoleBase& hero) const { return _is_skill && owner == &hero && hero._is_can_used_skill; }

@@ -30,7 +30,8 @@ class RoleBase;
 // It goes on recovering in the next battle.
 struct SquadSkill : SkillCooldown {
   Ref<RoleBase> owner;
-  void AdvanceFor(const RoleBase& hero);
+  void OfferTo(RoleBase& hero);
+  void AdvanceFor(RoleBase& hero);
   bool IsReadyFor(const RoleBase& hero) const;
 };
 

@@ -210,6 +210,14 @@ void SoldierMgr::OpenUIOver() {
   if (_captain) _captain->Get<RoleController>()->HideDownJoystick();
 }
 
+std::vector<RoleController*> SoldierMgr::Squad() {
+  std::vector<RoleController*> heroes;
+  if (_instance)
+    for (const Ref<Soldier>& soldier : _instance->_soldiers)
+      if (soldier) heroes.push_back(soldier->Get<RoleController>());
+  return heroes;
+}
+
 vec3 SoldierMgr::HandleOnGetCaptainPosition() const { return _captain ? _captain->object->Position() : vec3(0); }
 vec3 SoldierMgr::HandleOnGetCaptainDir() const { return _captain ? _captain->object->Forward() : vec3(0); }
 vec3 SoldierMgr::HandleOnGetCaptainTarget() const { return _captain ? _captain->_targetPosition : vec3(0); }

@@ -34,6 +34,7 @@ class SoldierMgr : public Component {
   OPERATIONS(InitRoleByType, InitLandRole, ChangeFormation, ChangeCaptain, DOShakePosition, OpenUIOver, UpStarAllRole)
 
   std::vector<Ref<Soldier>> _soldiers;  // the captain first; empty while the stage loads and during a revive
+  static std::vector<RoleController*> Squad();  // the same; nobody outside battles
   Ref<Soldier> _captain;                // may be none: readers accept that
   std::vector<Ref<Soldier>> _land_solid_list;  // wait on the map
   std::map<RoleType, Ref<SceneObject>> _solid_list;  // dressed models, hidden far away, to copy from

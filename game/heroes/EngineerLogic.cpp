@@ -1,0 +1,57 @@
+#include "game/heroes/EngineerLogic.h"
+
+#include "engine/object/World.h"
+#include "game/foundation/ReadRoleSkillData.h"
+#include "game/heroes/EngineerSkillWeapon.h"
+#include "game/heroes/EngineerWeapon.h"
+
+REGISTER(EngineerLogic, RoleBase)
+
+namespace {
+constexpr float kSkillPause = 3;  // seconds
+}
+
+void EngineerLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _skill_add_attack = skill.Attack * 0.01f + 1;
+  _skill_number = skill.Number + 5;
+}
+
+void EngineerLogic::StartAttack() {
+  RoleBase::StartAttack();
+  StopRoutine(&EngineerLogic::Attack);
+  StartRoutine(&EngineerLogic::Attack);
+}
+
+// He needs nobody to aim at.
+Routine EngineerLogic::Attack() {
+  while (is_attack) {
+    if (_skill._is_skill && _is_can_used_skill) {
+      Skill();
+      SetRoleAction(RoleAnimationType::Skill);
+      co_await Seconds(kSkillPause);
+    } else {
+      SetRoleAction(RoleAnimationType::Attack);
+      LayMine();
+      co_await Seconds(_role_data.Attack_Rate);
+    }
+  }
+}
+
+void EngineerLogic::LayMine() {
+  SceneObject* mine = World::Instantiate(_weapon_obj, object->Position());
+  mine->Get<EngineerWeapon>()->SetWeaponData(_role_data);
+  if (_bullet_parent) mine->SetParent(_bullet_parent);
+}
+
+void EngineerLogic::Skill() {
+  ReportSkill(RoleType::Role_Engineer);
+  PlaySkillEffectSound(1);
+  _skill.Restart();
+  for (int i = 0; i < _skill_number; i++) {
+    auto* mine = World::Instantiate(_skill_weapon_obj, object->Position())->Get<EngineerSkillWeapon>();
+    mine->SetWeaponData(_role_data);
+    mine->_add_attack = _skill_add_attack;
+  }
+}

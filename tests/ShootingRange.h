@@ -29,7 +29,9 @@ struct TinDummy : CommonMonsterBase {
   void Created() override {}
   void Started() override {}
   void Update() override {}
-  void MonsterBeHit(int64_t damage, RoleType by, float push) override { wounds.push_back({object->name, damage, int(by), push}); }
+  void MonsterBeHit(int64_t damage, RoleType by, float push) override {
+    wounds.push_back({object->name, damage, int(by), push});
+  }
 };
 
 struct BossDummy : MonsterBase {
@@ -71,7 +73,8 @@ class ShootingRange : public ProfileTest {
     Heroes().UnlockRoleByType(type);
     drive::Load("Test_Squad");
     EXPECT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
-    while (SoldierMgr::_instance->_captain->Get<RoleController>()->_role_type != type) SoldierMgr::_instance->ChangeCaptain();
+    while (SoldierMgr::_instance->_captain->Get<RoleController>()->_role_type != type)
+      SoldierMgr::_instance->ChangeCaptain();
     drive::Frames(2);
     return *SoldierMgr::_instance->_captain->Get<RoleController>();
   }

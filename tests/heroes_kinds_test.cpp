@@ -36,7 +36,8 @@ TEST_F(Kinds, AMedicShocksSomeOfThoseWhoStandTogether) {
     int shot;
     std::vector<std::string> hit;
   };
-  for (const Case& c : {Case{0, {}}, Case{2, {"left", "boss"}}, Case{9, {"left", "boss", "right"}}}) {
+  for (const Case& c :
+       {Case{0, {}}, Case{2, {"left", "boss"}}, Case{9, {"left", "boss", "right"}}}) {
     World::Reset();
     StartGame();
     auto& medic = Alone<DoctorLogic>(RoleType::Role_Medic);
@@ -78,10 +79,12 @@ TEST_F(Kinds, OneShieldForTheWholeSquadRecoversFromBattleToBattle) {
   ASSERT_TRUE(drive::Until([&] { return medic.GetSkillPro() < 1; }, 2));
   for (RoleController* hero : Squad()) EXPECT_NEAR(hero->_invincible_time, medic._hfz_time, 0.1f);
   drive::Seconds(6);
-  for (RoleController* hero : Squad()) EXPECT_LE(hero->_invincible_time, 0) << "the second medic has no shield of her own";
+  for (RoleController* hero : Squad())
+    EXPECT_LE(hero->_invincible_time, 0) << "the second medic has no shield of her own";
   const float recovered = medic.GetSkillPro();
   EXPECT_NEAR(recovered, 0.3f, 0.02f);
-  EXPECT_NEAR(Alone<DoctorLogic>(RoleType::Role_Medic).GetSkillPro(), recovered, 0.02f) << "in the next battle";
+  EXPECT_NEAR(Alone<DoctorLogic>(RoleType::Role_Medic).GetSkillPro(), recovered, 0.02f)
+      << "in the next battle";
   drive::Seconds(14.5f);
   EXPECT_EQ(DoctorLogic::_shield.Part(), 1);
 }
@@ -91,10 +94,12 @@ TEST_F(Kinds, ASniperAimsAtTheWorstInSight) {
   auto& sniper = Alone<SniperLogic>(RoleType::Role_Sniper);
   EXPECT_EQ(sniper.GetSkillTarget(), nullptr);
   using DataStruct::MonsterType;
-  Dummy<BossDummy>("far boss", {0, 0, 33})->Get<MonsterBase>()->baseAttribute.Type = MonsterType::Boss;
+  Dummy<BossDummy>("far boss", {0, 0, 33})->Get<MonsterBase>()->baseAttribute.Type =
+      MonsterType::Boss;
   Dummy<TinDummy>("zombie", {0, 0, 28});
   EXPECT_EQ(sniper.GetSkillTarget()->name, "zombie");
-  Dummy<BossDummy>("elite", {9, 0, 20})->Get<MonsterBase>()->baseAttribute.Type = MonsterType::Elite;
+  Dummy<BossDummy>("elite", {9, 0, 20})->Get<MonsterBase>()->baseAttribute.Type =
+      MonsterType::Elite;
   Dummy<TinDummy>("another zombie", {0, 0, 5});
   EXPECT_EQ(sniper.GetSkillTarget()->name, "elite");
   Dummy<BossDummy>("boss", {-9, 0, 20})->Get<MonsterBase>()->baseAttribute.Type = MonsterType::Boss;
@@ -108,8 +113,9 @@ TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
     std::vector<std::string> hit;  // by the great shot
     bool shootsOn;
   };
-  for (const Case& c : {Case{Then::Nothing, {"target", "behind"}, true}, Case{Then::TargetGoes, {"behind"}, true},
-                        Case{Then::SniperFalls, {}, false}}) {
+  for (const Case& c :
+       {Case{Then::Nothing, {"target", "behind"}, true}, Case{Then::TargetGoes, {"behind"}, true},
+        Case{Then::SniperFalls, {}, false}}) {
     World::Reset();
     StartGame();
     Heroes().UnlockEqByID(3201);
@@ -124,7 +130,8 @@ TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
     if (c.then == Then::SniperFalls) sniper._role_controller->HitPlayer(1000000000);
     drive::Seconds(0.6f);
     EXPECT_EQ(Hit(), c.hit) << int(c.then);
-    for (const Wound& wound : wounds) EXPECT_EQ(wound.damage, -static_cast<int64_t>(sniper._skill_attack_pro * 100000));
+    for (const Wound& wound : wounds)
+      EXPECT_EQ(wound.damage, -static_cast<int64_t>(sniper._skill_attack_pro * 100000));
     wounds.clear();
     drive::Seconds(3.5f);
     EXPECT_EQ(!wounds.empty(), c.shootsOn) << int(c.then);
@@ -145,7 +152,8 @@ TEST_F(Kinds, ARocketBurstsOnTheFirstEnemyOrInTheAir) {
     Dummy<TinDummy>("beside", {3, 0, 8});
     Dummy<TinDummy>("first", {0, 0, 11});
     Dummy<TinDummy>("behind", {0, 0, 16});
-    SceneObject* rocket = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Rocket"), vec3(0, 1.5f, 0));
+    SceneObject* rocket =
+        World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Rocket"), vec3(0, 1.5f, 0));
     hero.Attack_Distance = c.range;
     rocket->Get<RocketWeapon>()->SetWeaponData(hero);
     rocket->Get<RocketWeapon>()->_add_attack = 1.25f;
@@ -172,8 +180,10 @@ TEST_F(Kinds, EveryFifthRocketChargesAVolley) {
     drive::Seconds(1.4f);
     const size_t rockets = hasPiece ? rocketeer.SkillAttack_MaxTargetCount : 1;
     EXPECT_EQ(wounds.size(), rockets);
-    EXPECT_EQ(wounds.front().damage > rocketeer._role_data.Attack, hasPiece && rocketeer._skill_attack_scale > 1);
-    EXPECT_EQ(rocketeer.GetSkillPro() == 1, !hasPiece) << "without his skill piece it stays charged";
+    EXPECT_EQ(wounds.front().damage > rocketeer._role_data.Attack,
+              hasPiece && rocketeer._skill_attack_scale > 1);
+    EXPECT_EQ(rocketeer.GetSkillPro() == 1, !hasPiece)
+        << "without his skill piece it stays charged";
   }
 }
 
@@ -185,7 +195,8 @@ TEST_F(Kinds, AMineBurstsUnderWhoComesOnceItIsArmed) {
     float bursts;
   };
   hero.Boom = 4;
-  for (const Case& c : {Case{"steps on it", 1, 1}, Case{"stood there", 0, 15}, Case{"nobody", -1, 15}}) {
+  for (const Case& c :
+       {Case{"steps on it", 1, 1}, Case{"stood there", 0, 15}, Case{"nobody", -1, 15}}) {
     World::Reset();
     StartGame();
     wounds.clear();
@@ -213,8 +224,10 @@ TEST_F(Kinds, MinesWithLegsRunToAnEnemyInReach) {
   engineer.Skill();
   EXPECT_LT(engineer.GetSkillPro(), 1);
   drive::Seconds(2);
-  EXPECT_EQ(World::All<EngineerSkillWeapon>().size(), 3u) << "nobody is near: they wait where they landed";
-  for (const auto* mine : World::All<EngineerSkillWeapon>()) EXPECT_LT(glm::length(mine->object->Position()), 3.5f);
+  EXPECT_EQ(World::All<EngineerSkillWeapon>().size(), 3u)
+      << "nobody is near: they wait where they landed";
+  for (const auto* mine : World::All<EngineerSkillWeapon>())
+    EXPECT_LT(glm::length(mine->object->Position()), 3.5f);
   Dummy<TinDummy>("in reach", {0, 0, 11});
   Dummy<TinDummy>("out of reach", {0, 0, 30});
   drive::Seconds(2);

@@ -14,7 +14,8 @@ constexpr float kSkillPause = 1, kThrowShows = 1;  // seconds
 
 void CookerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_speed = skill.Speed * 0.01f + 1.2f;
   _skill_time = skill.Time + 10;
   _run.OfferTo(*this);
@@ -39,12 +40,14 @@ Routine CookerLogic::Attack() {
 }
 
 void CookerLogic::Throw() {
-  _animator->SetAttackAnimationSpeed(_animator->GetAnimationTime(RoleAnimationType::Attack) / _role_data.Attack_Rate);
+  _animator->SetAttackAnimationSpeed(_animator->GetAnimationTime(RoleAnimationType::Attack) /
+                                     _role_data.Attack_Rate);
   SetRoleAction(RoleAnimationType::Attack);
   PlayShot(EffectSoundType::飞刀);
   if (!_launch_target_point) return;
   const SceneObject* knife = Fire(_launch_point);
-  SceneObject* effect = World::Instantiate(ShootParticle, _launch_point->Position(), knife->Rotation());
+  SceneObject* effect =
+      World::Instantiate(ShootParticle, _launch_point->Position(), knife->Rotation());
   effect->Show(true);
   World::Destroy(effect, kThrowShows);
 }

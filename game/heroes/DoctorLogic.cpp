@@ -48,7 +48,8 @@ void DoctorLogic::Update() {
 
 void DoctorLogic::KeepFlashesOnTargets() {
   const vec3 hands = _weapon_obj->Position();
-  for (size_t i = 0; i < _attack_line_list.size(); i++) DrawLine(_attack_line_list[i], hands, _attack_target_list[i]);
+  for (size_t i = 0; i < _attack_line_list.size(); i++)
+    DrawLine(_attack_line_list[i], hands, _attack_target_list[i]);
   vec3 from = hands;
   for (size_t i = 0; i < _skill_line_list.size(); i++) {
     DrawLine(_skill_line_list[i], from, SkillTargets[i]);
@@ -66,8 +67,10 @@ void DoctorLogic::StartAttack() {
 Routine DoctorLogic::Attack() {
   while (is_attack) {
     if (!Is_Skill) {
-      if (_shield.IsReadyFor(*this)) SKill_FHZ();
-      else Shock();
+      if (_shield.IsReadyFor(*this))
+        SKill_FHZ();
+      else
+        Shock();
     }
     co_await Seconds(_role_data.Attack_Rate);
   }
@@ -77,7 +80,8 @@ void DoctorLogic::Shock() {
   ClearUpAttack();
   _attack_target_list.clear();
   if (_launch_target_point)
-    for (SceneObject* enemy : LiveEnemiesWithin(_launch_target_point->Position(), _role_data.Boom)) {
+    for (SceneObject* enemy :
+         LiveEnemiesWithin(_launch_target_point->Position(), _role_data.Boom)) {
       if (static_cast<int>(_attack_target_list.size()) >= _role_data.Shot) break;
       if (!IsLiveEnemy(*enemy)) continue;  // one that burst took it along
       Strike(*enemy);
@@ -91,7 +95,8 @@ void DoctorLogic::Shock() {
 
 void DoctorLogic::Strike(SceneObject& enemy) {
   HitEnemy(enemy, {_role_data.Attack, RoleType::Role_Medic, kPush});
-  SceneObject* spark = World::Instantiate(_target_effect, enemy.Position() + kHeart, kNoTurn, &enemy);
+  SceneObject* spark =
+      World::Instantiate(_target_effect, enemy.Position() + kHeart, kNoTurn, &enemy);
   spark->Show(true);
   World::Destroy(spark, kFlashShows);
 }
@@ -147,9 +152,13 @@ void DoctorLogic::SKill_FHZ() {
   for (RoleController* hero : SoldierMgr::Squad()) {
     hero->_invincible_time = _hfz_time;
     const vec3 place = hero->object->Position();
-    SceneObject* bubble = World::Instantiate(_hfz_effect, {place.x, kShieldHeight, place.z}, kNoTurn, hero->object);
+    SceneObject* bubble =
+        World::Instantiate(_hfz_effect, {place.x, kShieldHeight, place.z}, kNoTurn, hero->object);
     bubble->Show(true);
-    Sequence().Append(ScaleTo(bubble, 1, kShieldGrows)).Wait(_hfz_time).Append(ScaleTo(bubble, .1f, kShieldGrows));
+    Sequence()
+        .Append(ScaleTo(bubble, 1, kShieldGrows))
+        .Wait(_hfz_time)
+        .Append(ScaleTo(bubble, .1f, kShieldGrows));
     World::Destroy(bubble, _hfz_time + kShieldStays);
   }
   ReportSkill(RoleType::Role_Medic);

@@ -11,22 +11,22 @@ class DoctorLogic : public RoleBase {
   OPERATIONS(Skill, AddHPSkill)
 
   static inline SquadSkill _shield{{20}};
-  float _hfz_time = 3;     // seconds that the shield lasts
-  float _add_hp_cd = 5;    // seconds from one healing to the next
+  float _hfz_time = 3;   // seconds that the shield lasts
+  float _add_hp_cd = 5;  // seconds from one healing to the next
 
   // Flashes and whom they strike, side by side
   std::vector<Ref<SceneObject>> _attack_line_list, _attack_target_list;
   std::vector<Ref<SceneObject>> _skill_line_list, SkillTargets;  // from one to the next
-  bool Is_Skill = false;        // the chain shows; she does nothing else meanwhile
+  bool Is_Skill = false;  // the chain shows; she does nothing else meanwhile
   int _skill_attack_number = 3;
-  float _skill_range = 15;      // units
+  float _skill_range = 15;  // units
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;
   float GetSkillPro() override { return _shield.Part(); }
-  void SKill_FHZ();    // the shield
+  void SKill_FHZ();  // the shield
   void AddHPSkill();
-  void Skill();        // lightning that jumps from enemy to enemy
+  void Skill();  // lightning that jumps from enemy to enemy
   void ClearUpAttack();
   void CloseSkillParticle();
 

@@ -13,7 +13,8 @@ constexpr float kSkillPause = 3;  // seconds
 
 void EngineerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_add_attack = skill.Attack * 0.01f + 1;
   _skill_number = skill.Number + 5;
 }
@@ -50,7 +51,8 @@ void EngineerLogic::Skill() {
   PlaySkillEffectSound(1);
   _skill.Restart();
   for (int i = 0; i < _skill_number; i++) {
-    auto* mine = World::Instantiate(_skill_weapon_obj, object->Position())->Get<EngineerSkillWeapon>();
+    auto* mine =
+        World::Instantiate(_skill_weapon_obj, object->Position())->Get<EngineerSkillWeapon>();
     mine->SetWeaponData(_role_data);
     mine->_add_attack = _skill_add_attack;
   }

@@ -1,5 +1,5 @@
-// Hero 6 does not shoot: he leaves mines behind, wherever the squad goes. His skill throws a batch of
-// mines with legs, which run to the enemies by themselves.
+// Hero 6 does not shoot: he leaves mines behind, wherever the squad goes. His skill throws a batch
+// of mines with legs, which run to the enemies by themselves.
 #pragma once
 #include "game/heroes/RoleBase.h"
 

@@ -12,8 +12,9 @@ REGISTER(EngineerSkillWeapon, Component)
 
 namespace {
 constexpr float kPush = 1;
-constexpr float kThrownFrom = 2, kThrownOver = 5, kThrownFar = 3;  // units: heights, and to any side
-constexpr int kHopFrames = 30;  // of which the last is the ground's
+constexpr float kThrownFrom = 2, kThrownOver = 5,
+                kThrownFar = 3;  // units: heights, and to any side
+constexpr int kHopFrames = 30;   // of which the last is the ground's
 constexpr float kRunSpeed = 20;
 constexpr float kSeeksEvery = 1;  // seconds
 }  // namespace
@@ -33,7 +34,9 @@ void EngineerSkillWeapon::SetWeaponData(const DataStruct::RolesStruct& hero) {
   SetTargetAndMove(landing);
 }
 
-void EngineerSkillWeapon::SetTargetAndMove(vec3 landing) { StartRoutine(&EngineerSkillWeapon::Hop, landing); }
+void EngineerSkillWeapon::SetTargetAndMove(vec3 landing) {
+  StartRoutine(&EngineerSkillWeapon::Hop, landing);
+}
 
 Routine EngineerSkillWeapon::Hop(vec3 landing) {
   const vec3 start = object->Position(), top = (start + landing) * 0.5f + kUp * kThrownOver;
@@ -74,7 +77,8 @@ void EngineerSkillWeapon::Update() {
 }
 
 void EngineerSkillWeapon::RunAt(float speed) {
-  if (std::exchange(_nav_agent->speed, speed) != speed) _animation_obj->Play(speed > 0 ? "turn" : "idle");
+  if (std::exchange(_nav_agent->speed, speed) != speed)
+    _animation_obj->Play(speed > 0 ? "turn" : "idle");
 }
 
 void EngineerSkillWeapon::Touch(SceneObject& other) {
@@ -84,6 +88,7 @@ void EngineerSkillWeapon::Touch(SceneObject& other) {
 void EngineerSkillWeapon::BoomMine() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_小);
   const int64_t damage = ToInt64(_add_attack * static_cast<float>(_weapon_attack));
-  Explode(object->Position(), _attack_range, {damage, DataStruct::RoleType::Role_Engineer, kPush}, BommParticle);
+  Explode(object->Position(), _attack_range, {damage, DataStruct::RoleType::Role_Engineer, kPush},
+          BommParticle);
   World::Destroy(object);
 }

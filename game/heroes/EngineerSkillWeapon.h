@@ -1,5 +1,5 @@
-// A mine with legs, from hero 6's skill: it hops out of his bag, wakes up a second after landing and
-// runs to an enemy near by. Whatever it touches sets it off.
+// A mine with legs, from hero 6's skill: it hops out of his bag, wakes up a second after landing
+// and runs to an enemy near by. Whatever it touches sets it off.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/foundation/ReadRolesData.h"
@@ -16,7 +16,7 @@ class EngineerSkillWeapon : public Component {
 
   float _attack_range = 10, _run_range = 10;  // units: of the blast; how far it looks for somebody
   int64_t _weapon_attack = 1;
-  float _add_attack = 1;                      // damage factor
+  float _add_attack = 1;                            // damage factor
   float _duration_time = 15, _activation_time = 1;  // seconds after landing: it bursts; it wakes up
   bool _is_activation = false;
   Ref<SceneObject> _target_obj;

@@ -22,10 +22,13 @@ void EngineerWeapon::SetWeaponData(const DataStruct::RolesStruct& hero) {
 }
 
 void EngineerWeapon::Started() {
-  const int level = RolesDataManage::_instance->GetRoleStaticData(RoleType::Role_Engineer).Weapon_Level;
-  const int turns = StageDataManage::_instance ? static_cast<int>(StageDataManage::_instance->_player_move_type) : 0;
-  weapon_obj = World::Instantiate(LoadTemplate("Prefab/Role/Weapon/006/" + std::to_string(level)), object->Position(),
-                                  AngleAxis(90.f * turns, kUp), object);
+  const int level =
+      RolesDataManage::_instance->GetRoleStaticData(RoleType::Role_Engineer).Weapon_Level;
+  const int turns = StageDataManage::_instance
+                        ? static_cast<int>(StageDataManage::_instance->_player_move_type)
+                        : 0;
+  weapon_obj = World::Instantiate(LoadTemplate("Prefab/Role/Weapon/006/" + std::to_string(level)),
+                                  object->Position(), AngleAxis(90.f * turns, kUp), object);
   weapon_obj->SetScale(kModelSize);
   lamp_ = weapon_obj->Below<Visual>();
   StartRoutine(&EngineerWeapon::BLINGBLING);
@@ -48,6 +51,7 @@ void EngineerWeapon::BoomMine() {
   if (std::exchange(_is_boom, true)) return;
   if (weapon_obj) weapon_obj->Show(false);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_小, _audioSource);
-  Explode(object->Position(), _attack_range, {_weapon_attack, RoleType::Role_Engineer, kPush}, BommParticle);
+  Explode(object->Position(), _attack_range, {_weapon_attack, RoleType::Role_Engineer, kPush},
+          BommParticle);
   World::Destroy(object, kSoundEnds);
 }

@@ -13,11 +13,12 @@ class EngineerWeapon : public Component {
   Ref<AudioSource> _audioSource;
   FIELDS(BommParticle, _audioSource)
 
-  float _attack_range = 10;      // units around it
+  float _attack_range = 10;  // units around it
   int64_t _weapon_attack = 1;
-  float _duration_time = 15, _activation_time = 0.1f;  // seconds until it bursts by itself; until it is armed
+  float _duration_time = 15;      // seconds until it bursts by itself
+  float _activation_time = 0.1f;  // ... until it is armed
   bool _is_activation = false, _is_boom = false;
-  Ref<SceneObject> weapon_obj;   // what is seen: as good as his weapon
+  Ref<SceneObject> weapon_obj;  // what is seen: as good as his weapon
 
   void SetWeaponData(const DataStruct::RolesStruct& hero);
   void BoomMine();

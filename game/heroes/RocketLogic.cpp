@@ -15,7 +15,8 @@ constexpr float kBetweenRockets = 0.1f;  // seconds, in a volley
 void RocketLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   SkillAttack_Dis = 20;
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_attack_scale = skill.Attack * 0.01f + 1;
   SkillAttack_MaxTargetCount = skill.Number + 5;
 }
@@ -65,7 +66,8 @@ Routine RocketLogic::Volley() {
 
 void RocketLogic::Launch(vec3 target, float damageFactor) {
   ShootParticle->Play();
-  Fire(_weapon_obj, _launch_point->Position(), target)->Get<RocketWeapon>()->_add_attack = damageFactor;
+  Fire(_weapon_obj, _launch_point->Position(), target)->Get<RocketWeapon>()->_add_attack =
+      damageFactor;
   SetRoleAction(RoleAnimationType::Attack);
   PlayShot(EffectSoundType::武器_火箭炮);
 }

@@ -1,4 +1,5 @@
-// Hero 4 fires slow, heavy rockets. Every fifth of them charges his skill: a volley of stronger ones.
+// Hero 4 fires slow, heavy rockets. Every fifth of them charges his skill: a volley of stronger
+// ones.
 #pragma once
 #include "game/heroes/RoleBase.h"
 
@@ -9,11 +10,11 @@ class RocketLogic : public RoleBase {
   Ref<Particles> ShootParticle;  // fire at the muzzle; set in the template
   FIELDS(ShootParticle)
 
-  float SkillAttack_Dis = 10;          // units; with nobody so near the volley is wasted
-  int SkillAttack_MaxTargetCount = 5;  // rockets of a volley
-  bool _is_can_skill = false;          // it is ready
+  float SkillAttack_Dis = 10;                 // units; with nobody so near the volley is wasted
+  int SkillAttack_MaxTargetCount = 5;         // rockets of a volley
+  bool _is_can_skill = false;                 // it is ready
   int _skill_time = 0, _skill_need_time = 5;  // rockets since the last charge, for one
-  float _skill_attack_scale = 1;       // its damage
+  float _skill_attack_scale = 1;              // its damage
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;

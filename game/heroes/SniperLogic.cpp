@@ -14,8 +14,8 @@ REGISTER(SniperLogic, RoleBase)
 
 namespace {
 
-constexpr int kPierces = 2;         // enemies, whatever his row says
-constexpr float kSkillRange = 30;   // units
+constexpr int kPierces = 2;                // enemies, whatever his row says
+constexpr float kSkillRange = 30;          // units
 constexpr float kAims = 3, kRecovers = 1;  // seconds
 
 int WorthOf(const SceneObject& enemy) {
@@ -29,7 +29,8 @@ int WorthOf(const SceneObject& enemy) {
 void SniperLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   _role_data.Penetrated = kPierces;
-  _skill_attack_pro = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level).Attack * 0.01f + 0.1f;
+  _skill_attack_pro =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level).Attack * 0.01f + 0.1f;
 }
 
 void SniperLogic::StartAttack() {
@@ -40,8 +41,10 @@ void SniperLogic::StartAttack() {
 Routine SniperLogic::Attack() {
   while (is_attack) {
     if (_launch_target_point && !_is_used_skill) {
-      if (_skill._is_skill && _is_can_used_skill && GetSkillTarget()) UsedSkill();
-      else Shoot();
+      if (_skill._is_skill && _is_can_used_skill && GetSkillTarget())
+        UsedSkill();
+      else
+        Shoot();
     }
     co_await Seconds(_role_data.Attack_Rate);
   }

@@ -8,14 +8,14 @@ class Particles;
 class SniperLogic : public RoleBase {
  public:
   // set in the template
-  Ref<Particles> ShootParticle;  // fire at the muzzle
-  Ref<SceneObject> Skill_Bullet;  // hidden; its copies fly
+  Ref<Particles> ShootParticle;    // fire at the muzzle
+  Ref<SceneObject> Skill_Bullet;   // hidden; its copies fly
   Ref<SceneObject> _skill_effect;  // the mark on whom he aims at, with a beam from the muzzle
   FIELDS(ShootParticle, Skill_Bullet, _skill_effect)
 
   SkillCooldown _skill{30};
-  float _skill_attack_pro = 0.1f;     // what the great shot takes of a boss's life
-  bool _is_used_skill = false;        // he aims or has just fired the great shot
+  float _skill_attack_pro = 0.1f;  // what the great shot takes of a boss's life
+  bool _is_used_skill = false;     // he aims or has just fired the great shot
   Ref<SceneObject> _skill_target_obj;
 
   void SetRoleData(RoleType type) override;

@@ -42,6 +42,7 @@ std::string Short(int64_t number) { return ToolControler::UnitConversion(static_
 }  // namespace
 
 void RoleDetails::Started() {
+  SetActionBack([this] { behind->Show(!isOpen_); }, nullptr);  // the page covers it all
   for (const Ref<Button>& button : {up_button, upquality_button}) ToolControler::AddTriggersListener(button->object, true, false, true);
   rotate_touch_area->drag.Add(this, [this](const Pointer& pointer) { model->object->Turn(kUp, -0.5f * pointer.delta.x); });
   ReadTextConfig::languageChanged.Add(this, [this] { if (thisLayer->IsOn()) SetData(); });
@@ -54,6 +55,7 @@ void RoleDetails::Update() {
 void RoleDetails::OpenRoleDetailsPlane() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   turns_ = false;
+  isOpen_ = true;
   OpenLayer();
   SetData();
 }
@@ -61,6 +63,8 @@ void RoleDetails::OpenRoleDetailsPlane() {
 void RoleDetails::CloseRoleDetailsPlane() {
   if (!thisLayer->IsOn()) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  isOpen_ = false;
+  behind->Show(true);
   CloseLayer();
   for (const Ref<RoleIcon>& icon : RoleControl::_instance->roleicon_list) icon->UpdataRoleRedPoint();
 }

@@ -32,11 +32,12 @@ class RoleDetails : public UIBase {
   Ref<Button> up_button, upquality_button;  // a level, a rank
   Ref<SceneObject> finished;                // in their place at the very top
   Ref<SceneObject> arrow_Tip, gemInadequate_plane;
+  Ref<SceneObject> behind;  // the list that the page covers
   Ref<Text> shortage;
   Ref<Image> shortage_icon;
   Ref<Particles> advanced_effect;
   FIELDS(card, name, description, health, power, model, rotate_touch_area, levels, level_obj, role_equips, up_button, upquality_button,
-         finished, arrow_Tip, gemInadequate_plane, shortage, shortage_icon, advanced_effect)
+         finished, arrow_Tip, gemInadequate_plane, shortage, shortage_icon, advanced_effect, behind)
   OPERATIONS(CloseRoleDetailsPlane, UpRoleLevel, RoleUpQuality, ToggleRotate)
 
   void Created() override { _instence = this; }
@@ -64,4 +65,5 @@ class RoleDetails : public UIBase {
 
   std::vector<Ref<RoleLevelItem>> rows_;
   bool turns_ = false;  // the toy turns by itself
+  bool isOpen_ = false;
 };

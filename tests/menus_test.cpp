@@ -6,13 +6,16 @@
 #include "game/Newcomer.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/Notices.h"
 #include "game/menus/RoleChooseControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
+#include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
+#include "game/stagemap/NewFightButton.h"
 #include "tests/TestMachine.h"
 
 namespace {
@@ -155,6 +158,37 @@ TEST_F(Menu, TheTutorialLeavesOneWay) {
   Tap("FightKey/Key", 0.1f);
   EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
   EXPECT_EQ(Player()._play_stage_id, 1002);
+}
+
+// The second wish comes while the first is still being carried out.
+TEST_F(Menu, WhoChangesHisMindQuicklyGetsWhatHeAskedForLast) {
+  Pass(1011);
+  Newcomer::Graduate();
+  Open();
+  SystemTipsControl& tip = *SystemTipsControl::_instance;
+  tip.OpenSysTeamTip(1);
+  drive::Seconds(1);
+  tip.CloseSysTeamTip();
+  drive::Seconds(0.1f);
+  tip.OpenSysTeamTip(2);
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::IsShown("TipBody") && drive::IsShown("TipDim"));
+
+  NewFightButton& key = *MapControl::_instance->difficulty;
+  key.SetButton(0);
+  key.ChangeMapSelect(3);
+  drive::Seconds(0.1f);
+  key.ChangeMapSelect(0);
+  drive::Seconds(2);
+  EXPECT_EQ(key.lastDifficult, 0);
+
+  LogRecorder log;
+  ChapterControl::_instance->ShowBoard(1002);
+  drive::Seconds(0.1f);
+  ChapterControl::_instance->ShowBoard(1001);
+  drive::Seconds(1);
+  EXPECT_NE(MapGeneration::_instance->GetFristMap(1001), nullptr);
+  EXPECT_EQ(log.Count("", LogLevel::Error), 0);  // no tile lies on another
 }
 
 TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {

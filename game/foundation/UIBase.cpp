@@ -24,6 +24,7 @@ CanvasGroup* UIBase::AddCompents(SceneObject* content) {
 }
 
 void UIBase::OpenLayer() {
+  isOpen_ = true;
   switch (layerType) {
     case LayerType::None:
       if (Layermask) Layermask->object->Show(true);
@@ -44,6 +45,7 @@ void UIBase::OpenLayer() {
 }
 
 void UIBase::CloseLayer() {
+  isOpen_ = false;
   switch (layerType) {
     case LayerType::None:
       if (Layermask) Layermask->object->Show(false);
@@ -52,7 +54,9 @@ void UIBase::CloseLayer() {
     case LayerType::Scale: CloseScaled(); break;
     case LayerType::Fade: StartRoutine(&UIBase::FadeValue, AddCompents(thisLayer), false); break;
     case LayerType::Move:
-      MoveTo(thisLayer, vec3(moveOrigePos, 0), 0.3f).Then([layer = thisLayer] { layer->Show(false); });
+      MoveTo(thisLayer, vec3(moveOrigePos, 0), 0.3f).Then([self = Ref<UIBase>(this)] {
+        if (self && !self->isOpen_) self->thisLayer->Show(false);
+      });
       break;
   }
 }
@@ -81,11 +85,14 @@ void UIBase::CloseScaled() {
       .Append(ScaleTo(thisLayer, 1.05f, 0.1f).Ease(InOutElastic))
       .Append(ScaleTo(thisLayer, 0.8f, 0.17f))
       .Then([self = Ref<UIBase>(this)] {
-        if (!self) return;
+        if (!self || self->isOpen_) return;
         self->thisLayer->Show(false);
         if (self->close_end_back) self->close_end_back();
       });
-  if (Layermask) FadeTo(Layermask, 0, 0.2f).Then([mask = Layermask] { mask->object->Show(false); });
+  if (!Layermask) return;
+  FadeTo(Layermask, 0, 0.2f).Then([self = Ref<UIBase>(this)] {
+    if (self && !self->isOpen_) self->Layermask->object->Show(false);
+  });
 }
 
 void UIBase::StartFade(bool fadeIn) {

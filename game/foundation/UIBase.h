@@ -36,4 +36,5 @@ class UIBase : public Component {
   void StartFade(bool fadeIn);
   std::function<void()> open_end_back, close_end_back;
   RoutineHandle fade_;  // of a Scale popup: a new open or close stops it
+  bool isOpen_ = false;  // opened again while it closed: it stays
 };

@@ -30,7 +30,7 @@ class UIDatamManager : public Component {
   bool isShowChallenge = false;   // the menu opens the epic challenge again
   int passStage = 0;              // when "rate us" was last offered
   bool is_entergame = false;      // a scene was entered through the loading screen
-  std::vector<vec3> downFiveButtonImage;  // places of the menu's lower bar
+  std::vector<vec3> downFiveButtonImage;  // places of the menu's bars
 
   // set in the scene file
   FIELDS(mapitem_root)

@@ -180,7 +180,7 @@ void LayerControler::SetLevelAndPro() {
   const auto& row = ReadUserData::_instance->GetDataByLevel(player._user_level);
   levelText->SetText(std::to_string(player._user_level));
   WriteExp(static_cast<float>(player._user_exp), row.Exp);
-  if (row.MaxLevel > player._user_level) return;
+  if (row.Level == 0 || row.MaxLevel > player._user_level) return;
   levelPro->fill = 1;
   levelProText->SetText("MAX");
 }
@@ -208,27 +208,28 @@ void LayerControler::InChallengeLayer() {
   for (const Ref<Button>& button : {levelButton, goldButton, dimondButton}) button->interactable = false;
   if (MapControl::_instance) MapControl::_instance->CloseBeginPlane();
   std::vector<vec3>& places = UIDatamManager::_instance->downFiveButtonImage;
-  if (places.empty()) places = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(), fiveButtonBg->object->LocalPosition()};
+  if (places.empty())
+    places = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(), fiveButtonBg->object->LocalPosition(), TopNode->LocalPosition()};
   Sequence()
       .Append(MoveYTo(fiveButtonNode, places[1].y - 200, 0.5f))
       .Join(MoveYTo(fiveButtonBg->object, places[2].y - 200, 0.5f))
       .Join(MoveYTo(_maskImage->object, places[0].y - 200, 0.15f))
-      .Join(MoveYTo(TopNode, 200, 0.2f))
+      .Join(MoveYTo(TopNode, places[3].y + 200, 0.2f))
       .Wait(0.2f)
-      .Append(MoveYTo(TopNode, 0, 0.25f));
+      .Append(MoveYTo(TopNode, places[3].y, 0.25f));
 }
 
 void LayerControler::OutChanllengeLayer() {
   for (const Ref<Button>& button : {levelButton, goldButton, dimondButton}) button->interactable = true;
   const std::vector<vec3>& places = UIDatamManager::_instance->downFiveButtonImage;
-  if (places.size() < 3) return;
+  if (places.size() < 4) return;
   fiveButtonNode->SetLocalPosition({places[1].x, places[1].y - 200, 0});
   _maskImage->object->SetLocalPosition({_maskImage->object->LocalPosition().x, places[0].y - 200, 0});
   Sequence()
-      .Append(MoveYTo(TopNode, 200, 0.2f))
+      .Append(MoveYTo(TopNode, places[3].y + 200, 0.2f))
       .Wait(0.4f)
       .Call([] { if (MapControl::_instance) MapControl::_instance->OpenBeginPlane(); })
-      .Append(MoveYTo(TopNode, 0, 0.25f))
+      .Append(MoveYTo(TopNode, places[3].y, 0.25f))
       .Join(MoveYTo(fiveButtonNode, places[1].y, 0.15f))
       .Join(MoveYTo(fiveButtonBg->object, places[2].y, 0.15f))
       .Join(MoveYTo(_maskImage->object, places[0].y, 0.15f));

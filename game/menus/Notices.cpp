@@ -1,12 +1,19 @@
 #include "game/menus/Notices.h"
 
-#include "engine/ui/Image.h"
+#include <utility>
+
+#include "engine/platform/Build.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Machine.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/profile/PlayerDataManage.h"
 
 REGISTER(ICloudPop, UIBase)
 REGISTER(SystemTipsControl, UIBase)
@@ -16,7 +23,7 @@ REGISTER(DataRecoveryPop, UIBase)
 void ICloudPop::OpenLayer_New_QRW(int code) {
   if (thisLayer->IsOn()) return;
   switch (code) {
-    case CloudBackup: des->SetText("@ICloudPop"); break;
+    case CloudBackup: OfferBackup(); break;
     case NoNetwork: des->SetText("@exChangedNoNetwork"); break;
     case TowerGiftTaken: des->SetText("@Text_DefendGetedButton"); break;
     case SignedIn: des->SetText("已签到"); break;
@@ -26,6 +33,22 @@ void ICloudPop::OpenLayer_New_QRW(int code) {
     default: break;
   }
   OpenLayer();
+}
+
+// Chinese players have a group that hands out codes: closing the card copies its number.
+void ICloudPop::OfferBackup() {
+  const bool edition = SdkHolder::IsChiese(), joined = edition && SdkId::Channel == "mirelo";
+  copiesGroup_ = edition || PlayerDataManage::_instance->SysTemLanguageChange() == Chinese;
+  if (!copiesGroup_) return des->SetText("@ICloudPop");
+  const std::string invitation = "进群\"" + Build::Text("playersGroup") + "\"领兑换码，好礼送送送。";
+  des->SetText((joined ? "" : invitation) + "温馨提示:设置界面可进行存档云备份");
+  if (edition) OKdes->SetText(joined ? "确定" : "复制");
+}
+
+void ICloudPop::CloseLayer() {
+  if (std::exchange(copiesGroup_, false)) CopyToClipboard(Build::Text("playersGroup"));
+  OKdes->SetText("@comfirm");
+  UIBase::CloseLayer();
 }
 
 void ICloudPop::Say(const std::string& text) {

@@ -10,12 +10,17 @@ class ICloudPop : public UIBase {
  public:
   static inline Ref<ICloudPop> _instence;
   enum Notice { CloudBackup = 0, NoNetwork = 1, TowerGiftTaken = 2, SignedIn = 3, VipSpeed = 5, EpicLocked = 6, TowerLocked = 7 };
-  Ref<Text> des;
-  FIELDS(des)
+  Ref<Text> des, OKdes;
+  FIELDS(des, OKdes)
 
   void Created() override { _instence = this; }
   void OpenLayer_New_QRW(int code);
   void Say(const std::string& text);  // anything else
+  void CloseLayer() override;
+
+ private:
+  void OfferBackup();
+  bool copiesGroup_ = false;
 };
 
 class SystemTipsControl : public UIBase {

@@ -20,6 +20,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapItem.h"
 #include "game/stagemap/NewFightButton.h"
 
 REGISTER(RoleChooseControl, UIBase)
@@ -80,10 +81,14 @@ void RoleChooseControl::UseRememberedSquad() {
   }
 }
 
+// Bosses who hold a tile one after the other are known by name.
 void RoleChooseControl::UpRoleChooseTitle() {
   const SelectMapData& chosen = Chosen();
   const int chapter = chosen._chapter_id - (chosen._chapter_id >= 1015 ? 1014 : 1000);
-  top_tip_1->SetText(chosen._boss_point > 0 ? GetText("BossDescription", "BossDescription") : std::to_string(chapter) + " - " + std::to_string(chosen._road_index));
+  if (chosen._boss_point <= 0) return top_tip_1->SetText(std::to_string(chapter) + " - " + std::to_string(chosen._road_index));
+  const bool named = chosen._select_obj->Get<MapItem>()->stage._line_id.size() > 1;
+  const int boss = ReadMonsterTable::_Instance->GetDataByID(chosen._boss_id).Key;
+  top_tip_1->SetText(GetText("BossDescription", "BossDescription" + (named ? std::to_string(boss) : "")));
 }
 
 void RoleChooseControl::ShowSquad() {

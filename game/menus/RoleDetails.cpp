@@ -38,6 +38,12 @@ constexpr float kRowHeight = 114;
 
 RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 RoleType Hero() { return RoleControl::_instance->Now_Role_Type; }
+
+List<int> PiecesOf(const DataStruct::RolesStruct& row) {  // what he can wear; his skill comes last
+  List<int> pieces = row._common_eq_list.Clone();
+  if (row.Skill_Eq > 0) pieces.Add(row.Skill_Eq);
+  return pieces;
+}
 std::string Short(int64_t number) { return ToolControler::UnitConversion(static_cast<float>(number)); }
 }  // namespace
 
@@ -126,7 +132,7 @@ void RoleDetails::UpdataRoleBlood() {
   const RolesDataManage& heroes = Heroes();
   const auto& row = heroes.GetRoleStaticData(Hero());
   int moreHealth = 0, morePower = 0;
-  for (int piece : row._common_eq_list) {
+  for (int piece : PiecesOf(row)) {
     if (!heroes.IsRoleEqUnLock(piece)) continue;
     const List<int> gain = RolesDataManage::GetAddEqScale(piece, heroes.GetEqLevel(piece));
     if (gain.Count() < 2 || gain[0] == kHealing) continue;
@@ -147,10 +153,7 @@ void RoleDetails::UpdataRoleModel() {
 }
 
 void RoleDetails::UpdateEquip() {
-  const RolesDataManage& heroes = Heroes();
-  const auto& row = heroes.GetRoleStaticData(Hero());
-  List<int> pieces = row._common_eq_list.Clone();
-  if (row.Skill_Eq > 0) pieces.Add(row.Skill_Eq);
+  const List<int> pieces = PiecesOf(Heroes().GetRoleStaticData(Hero()));
   for (int i = 0; i < static_cast<int>(role_equips.size()); i++) {
     role_equips[i]->object->Show(i < pieces.Count());
     if (i < pieces.Count()) role_equips[i]->SetData(pieces[i]);

@@ -169,6 +169,7 @@ void ChapterControl::ShowBoard(int chapter) {
   chosen.is_click = false;
   is_open_updatamapitem = true;
   MapGeneration::_instance->RecoveryMapItem();
+  CancelCalls(&ChapterControl::RebuildBoard);  // two cards in a hurry
   CallLater(&ChapterControl::RebuildBoard, 0.2f);
 }
 
@@ -205,7 +206,7 @@ Routine ChapterControl::LockAnimal() {
   Sequence().Append(ScaleTo(openchapter_button, 0.8f, 0.2f)).Append(ScaleTo(openchapter_button, 1.1f, 0.2f)).Append(ScaleTo(openchapter_button, 1.f, 0.1f));
   co_await Seconds(0.7f);
   lockanimal_root->Show(false);
-  OpenChapterPlane();
+  if (MapControl::_instance->is_Openmap) OpenChapterPlane();  // else the player has gone to another tab
   for (const Ref<ChapterItem>& card : chapter_obj_list)
     if (card->chapter_ID == new_chapter_ID) card->StartRoutine(&ChapterItem::LockAnimal);
   co_await Seconds(1.2f);

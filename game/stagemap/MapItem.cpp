@@ -28,8 +28,8 @@ const vec3 kTileScale{7, 8, 6.6f}, kBossTileScale{8.8f};
 void GuideStep(int step) {
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
 }
-const std::string& ModelAt(const std::vector<std::string>& models, int index) {
-  return models[static_cast<size_t>(index) < models.size() ? index : 0];
+std::string ModelAt(const std::vector<std::string>& models, int index) {
+  return models.empty() ? "" : models[static_cast<size_t>(index) < models.size() ? index : 0];
 }
 void Wear(Figure* figure, const std::string& model) {
   figure->model = model;

@@ -73,8 +73,7 @@ Routine MapItem::MiningAnimal() {
   co_await Seconds(0.5f);
   const RewardData find = Dig();
   box_ = GetMiningBox(find);
-  if (find._type == MiningFind::Gold) PlaySound(134);
-  else PlaySound(MiningAwardPopUp::IsSurperReward(find) ? 136 : 135);
+  PlaySound(find._type == MiningFind::Gold ? 134 : 135);
   if (box_) MoveBy(box_, {0, 1.25f, 0}, 0.6f).Ease(OutElastic);
   co_await Seconds(0.8f);
   MapControl::_instance->CloseNoTouch();

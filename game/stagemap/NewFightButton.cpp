@@ -36,16 +36,18 @@ void NewFightButton::ButtonDifficultAnim(int level, bool open, float seconds) {
 }
 
 void NewFightButton::SetButton(int difficulty) {
-  lastDifficult = std::clamp(difficulty, 0, 3);
+  buttonChangeIE.Stop();
+  goal_ = lastDifficult = std::clamp(difficulty, 0, 3);
   difficultTextMoveObj->SetLocalPosition({0, kStrip[lastDifficult], 0});
   for (int level = 1; level <= 3; level++) ButtonDifficultAnim(level, level <= lastDifficult, 0);
   WriteBonus(static_cast<float>(Bonus(lastDifficult)));
 }
 
 void NewFightButton::ChangeMapSelect(int difficulty) {
-  if (difficulty == lastDifficult) return;
+  if (difficulty == goal_) return;
+  goal_ = std::clamp(difficulty, 0, 3);
   buttonChangeIE.Stop();
-  buttonChangeIE = StartRoutine(&NewFightButton::ChangeButtonAnim, std::clamp(difficulty, 0, 3));
+  buttonChangeIE = StartRoutine(&NewFightButton::ChangeButtonAnim, goal_);
 }
 
 Routine NewFightButton::ChangeButtonAnim(int difficulty) {
@@ -58,4 +60,5 @@ Routine NewFightButton::ChangeButtonAnim(int difficulty) {
     ButtonDifficultAnim(step > 0 ? level + 1 : level, step > 0, 0.2f);
     co_await Seconds(0.2f);
   }
+  for (int level = 1; level <= 3; level++) ButtonDifficultAnim(level, level <= difficulty, 0.2f);  // a change broken off may have left one
 }

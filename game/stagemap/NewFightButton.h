@@ -27,4 +27,5 @@ class NewFightButton : public Component {
   void ButtonDifficultAnim(int level, bool open, float seconds);
   void WriteBonus(float percent);
   RoutineHandle buttonChangeIE;
+  int goal_ = 0;  // what it is changing to
 };

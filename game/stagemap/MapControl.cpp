@@ -12,7 +12,6 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
-#include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/foundation/ReadTextConfig.h"
@@ -168,8 +167,6 @@ void MapControl::OfferDigging() {
 void MapControl::OfferSurvival() {
   survival_button->object->Show(true);
   survival_button->interactable = false;  // its battle is still being built
-  const bool free = SurviveStageDataManage::_instance->GetDiamondNumber(static_cast<int>(Chosen().scence_pattern) - 100) <= 0;
-  survival_runs->SetText(GetText("UI", "DailyFree") + (free ? " [<color=#039132>1/1</color>] " : " [0/1] ") + GetText("UI", "Time"));
 }
 
 void MapControl::OfferBattle() {
@@ -177,8 +174,10 @@ void MapControl::OfferBattle() {
   Player()._play_mode = chosen.scence_pattern;  // the rating asks for the squad of this mode
   chosen.difficulty = Player().GetMapStar(chosen._id);
   difficulty->object->Show(true);
-  difficulty->ChangeMapSelect(chosen.difficulty);
   begingame_button->interactable = chosen.scence_pattern == DataStruct::PlayType::NORMAL;  // escapes are still being built
+  if (begingame_button->interactable) return difficulty->ChangeMapSelect(chosen.difficulty);
+  difficulty->SetButton(0);
+  difficulty->rewardbousText->SetText("@MoreCapterTitle");
 }
 
 void MapControl::BeginGame() {

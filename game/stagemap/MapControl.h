@@ -23,11 +23,11 @@ class MapControl : public TabPage {
   Ref<Button> begingame_button;
   Ref<NewFightButton> difficulty;
   Ref<Button> mining_button, mining_ten_button, survival_button;
-  Ref<Text> shovels, ten_shovels, survival_runs;
+  Ref<Text> shovels, ten_shovels;
   Ref<SceneObject> NoTouch;           // swallows every touch while a dig or a presentation runs
   Ref<SceneObject> sideButtons;       // they leave while chapters are chosen
   FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button, difficulty,
-         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, survival_runs, NoTouch, sideButtons)
+         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, NoTouch, sideButtons)
   OPERATIONS(BeginGame, TenSmoke, PickTile)
 
   bool is_Openmap = false;

@@ -269,7 +269,7 @@ void MapGeneration::ChooseTile(bool back) {
   MapItem* best = nullptr;
   for (const Ref<SceneObject>& one : mapItem_List) {
     MapItem* open = one->Get<MapItem>();
-    if (open->is_Unlock && !open->is_supermap && isBetter(open, best)) best = open;
+    if (open->is_Unlock && open->stage.scence_pattern == PlayType::NORMAL && isBetter(open, best)) best = open;
   }
   if (!tile) tile = best;
   if (!tile && !mapItem_List.empty()) tile = mapItem_List.front()->Get<MapItem>();

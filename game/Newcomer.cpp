@@ -40,6 +40,7 @@ void PressAt(vec2 place) {
 // Does what the pointing hand shows, and takes what that brings.
 void FollowHand() {
   Listen();
+  drive::Seconds(1);
   for (int i = 0; i < 8 && MainSceneGuide::_instence->IsPointing(); i++) {
     PressAt(MainSceneGuide::_instence->Lit());
     drive::Seconds(3);

@@ -43,7 +43,8 @@ void LoadingScene::OpenMainScence() {
 void LoadingScene::CheckGamerVersion() {
   ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   SdkHolder::CheckGamerVersion([self = Ref<LoadingScene>(this)](int code, const std::string&) {
-    if (!self || (code != 1 && code != 3)) return ADLoading::_instance->CloseADLoading();
+    ADLoading::_instance->CloseADLoading();
+    if (!self || (code != 1 && code != 3)) return;
     SdkHolder::LogEvent(SdkEventName::VersionEx);
     SdkHolder::ALogin(0, [self](int, const std::string& account) {
       PlayerDataManage::_instance->AppID = account;
@@ -74,7 +75,6 @@ void LoadingScene::RequestData() {
 // Time for the cloud to answer, and for the title to be seen.
 Routine LoadingScene::WiatLoadScence() {
   if (waits) co_await ::Seconds(SdkHolder::IsChiese() ? 3.f : 5.f);
-  if (SdkHolder::IsChiese()) ADLoading::_instance->CloseADLoading();
   is_turn = true;
   LoadScence();
 }

@@ -4,6 +4,7 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
 #include "game/Newcomer.h"
+#include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/Notices.h"
@@ -189,6 +190,25 @@ TEST_F(Menu, WhoChangesHisMindQuicklyGetsWhatHeAskedForLast) {
   drive::Seconds(1);
   EXPECT_NE(MapGeneration::_instance->GetFristMap(1001), nullptr);
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);  // no tile lies on another
+}
+
+TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
+  for (int chapter = 1001; chapter <= 1014; chapter++)
+    for (int stage : ReadChapterData::_instance->GetDataByID(chapter)._stage_list)
+      if (stage != 11331) Player().AddPastStage(stage);
+  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun}) Heroes().UnlockRoleByType(hero);
+  Newcomer::Graduate();
+  Open();
+  Touch(11331);
+  UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
+  Player().AddPastStage(11331);
+  Open();
+  for (const char* key : {"FightKey/Key", "Dig"}) drive::Tap(key);  // the board is about to go
+  drive::Seconds(2);
+  EXPECT_EQ(ChapterControl::_instance->now_chapter_ID, 1015);
+  EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_chapter_id, 1015);
+  Tap("FightKey/Key");
+  EXPECT_TRUE(drive::IsShown("SquadFight"));
 }
 
 TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {

@@ -34,7 +34,7 @@ void UIBase::OpenLayer() {
     case LayerType::Fade:
       AddCompents(thisLayer)->alpha = 0;
       thisLayer->Show(true);
-      StartRoutine(&UIBase::FadeValue, AddCompents(thisLayer), true);
+      StartFade(true);
       break;
     case LayerType::Move:
       thisLayer->SetLocalPosition(vec3(moveOrigePos, 0));
@@ -52,7 +52,7 @@ void UIBase::CloseLayer() {
       thisLayer->Show(false);
       break;
     case LayerType::Scale: CloseScaled(); break;
-    case LayerType::Fade: StartRoutine(&UIBase::FadeValue, AddCompents(thisLayer), false); break;
+    case LayerType::Fade: StartFade(false); break;
     case LayerType::Move:
       MoveTo(thisLayer, vec3(moveOrigePos, 0), 0.3f).Then([self = Ref<UIBase>(this)] {
         if (self && !self->isOpen_) self->thisLayer->Show(false);

@@ -35,6 +35,6 @@ class UIBase : public Component {
   void CloseScaled();
   void StartFade(bool fadeIn);
   std::function<void()> open_end_back, close_end_back;
-  RoutineHandle fade_;  // of a Scale popup: a new open or close stops it
+  RoutineHandle fade_;   // a new open or close stops it
   bool isOpen_ = false;  // opened again while it closed: it stays
 };

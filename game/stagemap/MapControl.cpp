@@ -54,6 +54,7 @@ void MapControl::Started() {
 }
 
 void MapControl::EnterTab(int) {
+  ChapterControl::_instance->CloseChapterPlane();
   if (is_Openmap) return;
   is_Openmap = true;
   map_slider->Enable(is_click_mappalne);
@@ -182,6 +183,7 @@ void MapControl::OfferBattle() {
 
 void MapControl::BeginGame() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  if (!Chosen().is_click) return;  // another board is being laid out
   if (Chosen()._is_mining) {
     if (!SpendShovels(1)) return;
     Chosen()._select_obj->Get<MapItem>()->InitMiningAnimal();
@@ -193,7 +195,7 @@ void MapControl::BeginGame() {
 
 void MapControl::TenSmoke() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  if (!Chosen()._is_mining || !SpendShovels(10)) return;
+  if (!Chosen().is_click || !Chosen()._is_mining || !SpendShovels(10)) return;
   const int used = Player()._save_data.Used_Ten_Shovl += 10;
   SdkHolder::LogEvent(SdkEventName::Used_Ten_Shovel, {{"Used_Ten_Shovel", std::to_string(used)}});
   Chosen()._select_obj->Get<MapItem>()->InitTenMiningAnimal();

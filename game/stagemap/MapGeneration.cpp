@@ -295,12 +295,14 @@ void MapGeneration::PlayBossAnimal() {
   if (MapItem* tile = stage ? TileAt(stage->Coordinate) : nullptr) tile->BossReplaceAnimal();
   else Error("MapGeneration", "查找关卡数据错误");
   if (ReadChapterData::_instance->GetDataByID(last._chapter_id).Pass_Stage != beaten || beaten == kLastHardStage) return;
-  if (beaten == kLastEasyStage) CallLater(&MapGeneration::OpenHard, 2.3f);
-  else ChapterControl::_instance->LockAnimalBegin();
+  if (beaten != kLastEasyStage) return ChapterControl::_instance->LockAnimalBegin();
+  MapControl::_instance->OpenNoTouch();  // no battle begins on a board that goes
+  CallLater(&MapGeneration::OpenHard, 2.3f);
 }
 
 void MapGeneration::OpenHard() {
   Player()._save_data.IsHard = 1;
   Player().SaveData(false);
   ChapterControl::_instance->ShowBoard(kFirstHardChapter);
+  MapControl::_instance->CloseNoTouch();
 }

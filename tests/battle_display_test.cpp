@@ -8,6 +8,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/ShieldPop.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "tests/Battle.h"
@@ -85,6 +86,23 @@ TEST_F(BattleDisplay, OneDisplayServesEveryBattle) {
   EXPECT_EQ(GamingUI::_instance.get(), first);
   EXPECT_EQ(World::All<GamingUI>(true).size(), 1u);
   EXPECT_TRUE(GamingRoleSkill::_intance && GameProgress::_instance && PublicSettlement::_instance);
+}
+
+TEST_F(BattleDisplay, EachNewKindOfZombieHasItsTurn) {
+  Enter(1010);
+  ShieldPop& card = *ShieldPop::_instence;
+  card.ShowThisLayer(1028);
+  card.ShowThisLayer();  // of the door: always
+  card.ShowThisLayer(1029);
+  for (const Sprite* picture : {card.sp3, card.sp1, card.sp4}) {
+    EXPECT_EQ(Time::scale, 0);
+    EXPECT_EQ(card.desImage->sprite, picture);
+    card.CloseThisLayer();
+    drive::Frames(30);
+  }
+  EXPECT_EQ(Time::scale, 1);
+  card.ShowThisLayer(1028);
+  EXPECT_EQ(Time::scale, 1) << "once for each kind";
 }
 
 TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {

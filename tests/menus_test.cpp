@@ -2,11 +2,13 @@
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/Newcomer.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/MainSceneGuide.h"
 #include "game/menus/Notices.h"
 #include "game/menus/RoleChooseControl.h"
 #include "game/profile/PlayerDataManage.h"
@@ -209,6 +211,24 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_chapter_id, 1015);
   Tap("FightKey/Key");
   EXPECT_TRUE(drive::IsShown("SquadFight"));
+}
+
+// The hand points at the fight, but one hero alone may not go: he is sent for a second one and can move freely.
+TEST_F(Menu, ALonelyHeroIsNotLockedIn) {
+  Pass(1001);
+  Player().SetNavalGuideStep(2);
+  Player().SetNavalGuideShovel(true);
+  Open();
+  Touch(1002);
+  MainSceneGuide::_instence->PointToPoint(MapControl::_instance->begingame_button->object, 0.1f);
+  drive::Seconds(1);
+  Tap("FightKey/Key", 3);
+  Tap("SpeechMask");
+  Tap("SpeechMask", 2);
+  EXPECT_FALSE(MainSceneGuide::_instence->IsPointing());
+  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Information);
+  Tap("Tab1", 1);
+  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Heroes);
 }
 
 TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {

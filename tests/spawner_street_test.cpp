@@ -72,6 +72,13 @@ TEST_F(StreetWaves, WhatIsMissingLeavesAWinnableStreet) {
   EXPECT_EQ(Battle().GetAllKillNumber(), 2);
 }
 
+TEST_F(StreetWaves, WithoutAPlaceToComeOutTheStreetIsWon) {
+  Open(1001);
+  Spawner()._monster_create_point.clear();
+  EXPECT_TRUE(drive::Until([] { return Spawner().is_game_over; }, 70));
+  EXPECT_EQ(Zombies().size(), 0u);
+}
+
 TEST_F(StreetWaves, AHundredAreEnoughAtOnce) {
   Row(1001)._time_list[0] = {120, 0, 0, 0};
   Row(1001).Create_Time = .02f;

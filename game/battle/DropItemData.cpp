@@ -98,11 +98,8 @@ void DropItemData::Lie() {
 
 Routine DropItemData::Starblink() {
   _is_blink = true;
-  while (true) {
-    _get_obj->Show(false);
-    if (is_move_over) co_return;
-    co_await Seconds(.2f);
-    _get_obj->Show(true);
+  for (bool on = false; !is_move_over; on = !on) {
+    _get_obj->Show(on);
     co_await Seconds(.2f);
   }
 }

@@ -94,8 +94,7 @@ void NormalMonsterManage::AddBOSSMonster() { AddTemplates(_stage_data._boss_list
 void NormalMonsterManage::TakeWave() {
   _create_n_monster.clear();
   _create_cd_time = _stage_data.Create_Time;
-  if (_wave >= _max_wave) return;
-  const auto& wave = _stage_data._time_list[_wave];
+  const auto wave = _wave < _max_wave ? _stage_data._time_list[_wave] : DataStruct::StageTime{};
   _n_number = wave._normal_number;
   _e_number = wave._elite_number;
   _b_number = wave._boss_number;
@@ -133,7 +132,8 @@ Routine NormalMonsterManage::CreateMonster() {
     co_await Seconds(_create_cd_time);
     UpdateCreatePoint();
     const bool isFull = _monster_life_number >= _monster_max_number;
-    if (isFull || (_monster_point_near.empty() && _monster_point_far.empty())) continue;
+    const bool hasPoints = !_monster_create_point.empty();  // without any nobody comes, and the street still ends
+    if (isFull || (hasPoints && _monster_point_near.empty() && _monster_point_far.empty())) continue;
     CreateOneOfEach();
     if (_n_number + _e_number + _b_number <= 0) {
       _wave++;

@@ -130,14 +130,16 @@ void StageDataManage::InitStageCamera() {
 
 void StageDataManage::StartGameByStage() {
   if (const char* name = SpawnerOf(_now_play_type)) {
-    const ClassInfo* spawner = FindClass(name);
     SceneObject* points = World::Find("MonsterPoint");
-    if (spawner && points) {
+    if (!points) {
+      Error("StageDataManage", "nobody comes: the scene has no MonsterPoint");
+      points = World::New("MonsterPoint");
+    }
+    if (const ClassInfo* spawner = FindClass(name)) {
       points->Add(*spawner);
       MonsterManage::_instance->InitMonsterData(_stage_id);
     } else {
-      Error("StageDataManage", "nobody comes: the scene has no {}",
-            spawner ? "MonsterPoint" : name);
+      Error("StageDataManage", "nobody comes: there is no {}", name);
     }
   } else if (_now_play_type == PlayType::ESCAPE && MonsterManage::_instance) {
     MonsterManage::_instance->Init(_stage_id);

@@ -84,14 +84,6 @@ void SoldierMgr::StartInitPlayerObj() {
 }
 
 Routine SoldierMgr::LoadingModel() {
-  co_await LoadModels();
-  prefabTower = IsDefense() ? LoadTemplate("Prefab/Tower/DefenseTower") : nullptr;
-  Init();
-}
-
-Routine SoldierMgr::LoadModels() {
-  for (auto& [type, model] : _solid_list) World::Destroy(model.get());
-  _solid_list.clear();
   for (const RoleType type : RolesDataManage::_instance->GetUnlockRole(1)) {
     const RolesDataSave* hero = RolesDataManage::_instance->GetRoleDataByType(type);
     if (!hero) continue;
@@ -100,6 +92,8 @@ Routine SoldierMgr::LoadModels() {
       _solid_list[type] = model;
     co_await NextFrame();
   }
+  prefabTower = IsDefense() ? LoadTemplate("Prefab/Tower/DefenseTower") : nullptr;
+  Init();
 }
 
 Routine SoldierMgr::LoadingModel_1003() {
@@ -327,7 +321,6 @@ Routine SoldierMgr::Revive() {
   co_await Seconds(1.5f);
   if (ReviveUI::_instance) ReviveUI::_instance->PlayReviveFlash();
   co_await Seconds(2.36f);
-  co_await LoadModels();
   ReviveInit();
   if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
 }

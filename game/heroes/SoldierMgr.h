@@ -111,7 +111,6 @@ class SoldierMgr : public Component {
  private:
   vec3 ChooseBirthPoint() const;
   std::vector<RoleType> LineUp() const;
-  Routine LoadModels();
   bool BuildSquad();  // false: nobody of the line-up has a model
   Soldier* NewUnit(vec3 point, int index);
   void Listen(Soldier* soldier);

@@ -12,7 +12,6 @@
 #include "game/menus/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"
-#include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 
@@ -129,7 +128,7 @@ void N::LeadToSecondHero() {
   HideSpeech();
   LayerControler::_instence->OnButtonChangeLayer(LayerControler::Information, nullptr, true);
   if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1001)) tile->Get<MapItem>()->Click();
-  MapControl::_instance->MapPlaneClickControl(3, 1001);
+  MainSceneGuide::_instence->CloseThisGuide();  // it may still point at the fight that he cannot begin
 }
 
 void N::PointAtChapters() {

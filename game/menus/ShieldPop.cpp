@@ -48,21 +48,23 @@ void ShieldPop::GetText(int id) {
 }
 
 void ShieldPop::Show(int id) {
+  MonsterId = id;
+  PlayerConfig::_instance->AddBossGuideList(id);
   Time::scale = 0;
   GetText(id);
   showCloseObj->Show(true);
   Get<Animator>()->Play("Open");
 }
 
-void ShieldPop::ShowThisLayer() { Show(kKinds[0]); }
+void ShieldPop::ShowThisLayer() { Enqueue(kKinds[0]); }
 
 void ShieldPop::ShowThisLayer(int id) {
-  if (PlayerConfig::_instance->BossGuideList().Contains(id)) return;
+  if (!PlayerConfig::_instance->BossGuideList().Contains(id)) Enqueue(id);
+}
+
+void ShieldPop::Enqueue(int id) {
   if (std::find(mosterIDList.begin(), mosterIDList.end(), id) == mosterIDList.end()) mosterIDList.push_back(id);
-  if (showCloseObj->IsOn()) return;
-  MonsterId = id;
-  PlayerConfig::_instance->AddBossGuideList(id);
-  Show(id);
+  if (!showCloseObj->IsOn()) Show(id);
 }
 
 void ShieldPop::CloseThisLayer() {
@@ -75,5 +77,5 @@ void ShieldPop::CloseEvent() {
   const bool inBattle = UIDatamManager::_instance->gameState == GameState::Gaming;
   Time::scale = inBattle ? std::max(PlayerDataManage::_instance->GetGlobleTimeScale(), 1.f) : 1;
   std::erase(mosterIDList, MonsterId);
-  if (!mosterIDList.empty()) ShowThisLayer(mosterIDList.front());
+  if (!mosterIDList.empty()) Show(mosterIDList.front());
 }

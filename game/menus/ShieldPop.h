@@ -32,6 +32,7 @@ class ShieldPop : public Component {
 
  private:
   void GetText(int id);
+  void Enqueue(int id);
   void Show(int id);
   int MonsterId = 0;
 };

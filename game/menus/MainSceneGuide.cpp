@@ -81,7 +81,7 @@ void MainSceneGuide::CloseThisGuide() {
   LayerControler::_instence->OpenAllButton();
 }
 
-bool MainSceneGuide::IsPointing() const { return handeNode->IsVisible(); }
+bool MainSceneGuide::IsPointing() const { return mask->object->IsVisible(); }
 vec2 MainSceneGuide::Lit() const {
   const Material& light = mask->OwnMaterial();
   return vec2(light.Float("_U"), light.Float("_V")) * ui::ScreenSize();

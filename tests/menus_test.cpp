@@ -4,6 +4,7 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Rect.h"
 #include "game/Newcomer.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
@@ -70,6 +71,22 @@ TEST_F(Menu, EachTileOffersWhatCanBeDoneThere) {
     for (const char* key : {"Dig", "FightKey", "Survive"}) EXPECT_EQ(drive::IsShown(key), std::string(key) == offer) << stage << " " << key;
   }
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_id, 1007);
+}
+
+TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
+  Pass(1006);
+  Newcomer::Graduate();
+  const auto places = [this](vec2 window) {  // from the upper edge, then from the lower one
+    ui::SetScreenSize(window);
+    Open();
+    std::vector<float> all;
+    for (const char* top : {"TopBar/Star", "TopBar/Gold", "Chapters"}) all.push_back(ui::ScreenSize().y - RectOf(*drive::At(top)).Middle().y);
+    for (const char* bottom : {"FightKey/Key", "TabBar/Tabs/Tab2/Icon"}) all.push_back(RectOf(*drive::At(bottom)).Middle().y);
+    return all;
+  };
+  const std::vector<float> usual = places({720, 1280}), tall = places({720, 1560});
+  ui::SetScreenSize({720, 1280});
+  for (size_t i = 0; i < usual.size(); i++) EXPECT_NEAR(tall[i], usual[i] + 50, 0.1f) << i;
 }
 
 TEST_F(Menu, TheLastShovelDigsAndTheNextTapSpendsNothing) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/LayerControler.h"
 #include "game/stagemap/MapControl.h"
@@ -37,7 +38,7 @@ void MainSceneGuide::ShowHand(vec2 place) {
 
 void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
   LayerControler::_instence->CloseAllButton(true);
-  Light({0.093f, 0.044f}, 0.049f, [this, place = InOwnSpace(icon) + vec2(12, 36)] {
+  Light(RectOf(*icon).Middle() / ui::ScreenSize(), 0.049f, [this, place = InOwnSpace(icon) + vec2(12, 36)] {
     ShowHand(place);
     LayerControler::_instence->OpenInformationButton();
   });
@@ -58,7 +59,7 @@ void MainSceneGuide::ShowThisGuideShovelMap() {
 }
 
 void MainSceneGuide::ShowThisGuideShovelButton() {
-  Light({0.35f, 0.153f}, 0.075f, [this] { ShowHand(InOwnSpace(shovelButton->object) + vec2(80, -20)); });
+  Light(RectOf(*shovelButton->object).Middle() / ui::ScreenSize(), 0.075f, [this] { ShowHand(InOwnSpace(shovelButton->object) + vec2(80, -20)); });
   LayerControler::_instence->OpenMapOneShovelButton();
   MapControl::_instance->ControlBeginButtonClick(true, true, true, false);
 }

@@ -48,9 +48,6 @@ void MapControl::Started() {
   map_slider->changed.Add(this, &MapControl::Move);
   ReadTextConfig::languageChanged.Add(this, &MapControl::UpdateBeginGameData);
   map_Content->SetLocalPosition({0, Low(), 0});
-  if (!ToolControler::IsFullScreen()) return;  // else the bars are taller
-  ToolControler::FullScreenMove(begingame_An->object, -50);
-  ToolControler::FullScreenMove(sideButtons, 50);
 }
 
 void MapControl::EnterTab(int) {

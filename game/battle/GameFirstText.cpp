@@ -1,15 +1,15 @@
 #include "game/battle/GameFirstText.h"
 
+#include <string>
 #include <utility>
 
 #include "engine/ui/Text.h"
-#include "game/foundation/ReadTextConfig.h"
 
 REGISTER(GameFirstText, Component)
 
 namespace {
 void Write(const Ref<Text>& label, const char* key) {
-  if (label) label->SetText(GetText("UI", key));
+  if (label) label->SetText(std::string("@") + key);
 }
 }  // namespace
 

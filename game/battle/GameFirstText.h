@@ -1,4 +1,4 @@
-// The fixed words of the battle's display and result screen, in the language of the moment.
+// The fixed words of the battle's display and result screen. They follow a change of language.
 #pragma once
 #include "engine/object/Component.h"
 

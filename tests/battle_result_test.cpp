@@ -222,4 +222,12 @@ TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
   EXPECT_EQ(World::SceneName(), "Scene_city_01");
 }
 
+TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
+  Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
+  Enter(1011);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("ExitKey") && !Result().is_SettlementAnimal; }, 10));
+  EXPECT_TRUE(drive::Tap("ExitKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+}
+
 }  // namespace

@@ -84,6 +84,7 @@ void SoldierMgr::StartInitPlayerObj() {
 }
 
 Routine SoldierMgr::LoadingModel() {
+  co_await NextFrame();  // the rest of the scene wakes up
   for (const RoleType type : RolesDataManage::_instance->GetUnlockRole(1)) {
     const RolesDataSave* hero = RolesDataManage::_instance->GetRoleDataByType(type);
     if (!hero) continue;
@@ -110,8 +111,9 @@ std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
 }
 
 void SoldierMgr::Init() {
-  if (!BuildSquad()) return OpenGameOverUI();
+  const bool isThere = BuildSquad();
   if (StageDataManage::_instance) StageDataManage::_instance->InitStage(PlayerDataManage::_instance->_play_stage_id);
+  if (!isThere) return OpenGameOverUI();  // only a battle that has begun can be lost
   InspectScout();
   if (!IsDefense()) return;
   if (_camera_rig) {

@@ -9,6 +9,7 @@
 #include "engine/platform/Answers.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/WallClock.h"
@@ -19,6 +20,7 @@
 class TestMachine : public testing::Test {
  protected:
   TestMachine() {
+    SetLogLevel(LogLevel::Warn);
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
     // In memory where that is possible: every save waits for the disk.
     const std::filesystem::path memory = "/dev/shm";

@@ -21,6 +21,7 @@
 
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
+#include "engine/platform/Log.h"
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
@@ -492,6 +493,7 @@ int main(int count, char** texts) {
                "  -o FILE  (picture.png)\n");
     return 2;
   }
+  SetLogLevel(LogLevel::Warn);
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
   Renderer renderer;

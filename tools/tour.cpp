@@ -25,6 +25,7 @@
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -136,6 +137,7 @@ int main(int count, char** texts) {
          else fmt::print("there is no such object\n");
        }},
   };
+  SetLogLevel(LogLevel::Warn);
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
   const std::filesystem::path profile = std::filesystem::temp_directory_path() / fmt::format("box-squad-tour-{}", getpid());

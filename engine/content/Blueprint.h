@@ -13,7 +13,7 @@
 // already are changed, others are added; remove="yes" takes one away. <each i="1 2 3"> repeats.
 //
 // A field that links names an object: a child, or a child of an object further up, or a template.
-// docs/content.md tells the whole.
+// docs/adding.md tells the whole.
 #pragma once
 #include <string>
 

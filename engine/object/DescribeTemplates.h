@@ -70,6 +70,7 @@ TypeInfo MakeType() {
     info.resize = [](void* map, size_t) { static_cast<T*>(map)->clear(); };
   } else if constexpr (IsRef<T>::value) {
     using Target = std::remove_reference_t<decltype(*std::declval<T>())>;
+    static_assert(requires { sizeof(Target); }, "where a component is registered, include the headers of all classes that its FIELDS link to");
     info.kind = Kind::Link;
     info.linksToObject = std::is_same_v<Target, SceneObject>;
     info.get = [](const void* link) -> Entity* {

@@ -1,0 +1,33 @@
+// The menu, as a player opens it to whom nothing is left to explain.
+#pragma once
+#include "engine/play/Driver.h"
+#include "game/Newcomer.h"
+#include "tests/TestMachine.h"
+
+class MenuTest : public TestMachine {
+ protected:
+  enum Tab { kInformation, kHeroes, kMap, kChests, kShop };
+
+  MenuTest() {
+    StartGame();
+    Newcomer::Graduate();
+  }
+  ~MenuTest() override { World::Reset(); }
+
+  void StartGame() {  // again: as after quitting
+    World::Reset();
+    drive::Load("Loding");
+    drive::Frames(60);
+  }
+  void OpenMenu(Tab tab = kMap) {
+    drive::Load("MainUIScene");
+    drive::Seconds(1);
+    if (tab != kMap) Touch({"Tab" + std::to_string(tab)});
+  }
+  void Touch(const std::vector<std::string>& keys) {  // one after the other, as a player would
+    for (const std::string& key : keys) {
+      ASSERT_TRUE(drive::Tap(key)) << key;
+      drive::Seconds(1);
+    }
+  }
+};

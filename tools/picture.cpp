@@ -32,7 +32,9 @@
 #include "engine/render/Scenery.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Photograph.h"
+#include "engine/ui/Rect.h"
 #include "game/battle/StageDataManage.h"
 
 namespace {
@@ -455,12 +457,18 @@ void Arrange(Wishes& wishes) {
   if (weather && StageDataManage::_instance) StageDataManage::_instance->InitStageWeather(weather);
 }
 
+SceneObject* Wall() {  // for parts of a screen
+  SceneObject* canvas = World::Instantiate(LoadTemplate("parts/canvas"));
+  canvas->Add<Image>()->SetSprite("ui/wall");
+  return canvas;
+}
+
 Pixels DrawScreen(Renderer&, Wishes wishes) {
   ui::SetScreenSize({720, wishes.Take("high", 1280.f)});
   if (!BuildScene(wishes.Word(1))) {
     const SceneObject* shown = LoadTemplate(wishes.Word(1));
     if (!shown) return {};
-    World::Instantiate(shown);
+    World::Instantiate(shown, shown->Get<Rect>() && !shown->Get<Canvas>() ? Wall() : nullptr);
   }
   World::Step();
   Arrange(wishes);

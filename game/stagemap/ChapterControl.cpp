@@ -83,6 +83,8 @@ void ChapterControl::ChangeChapterText() {
 
 // ----------------------------------------------------------------------------------- the panel
 void ChapterControl::SetData() {
+  for (const Ref<ChapterItem>& card : chapter_obj_list) World::Destroy(card->object);
+  chapter_obj_list.clear();
   new_chapter_ID = ChapterDataManager::_instance->GetLastPassChater();
   for (const ChapterData& chapter : ChapterDataManager::_instance->_chapter_data_list) {
     if (chapter.type != TypeShown()) continue;
@@ -91,6 +93,8 @@ void ChapterControl::SetData() {
     card->Get<ChapterItem>()->SetData(chapter._id);
     chapter_obj_list.push_back(card->Get<ChapterItem>());
   }
+  ChapterLocation();
+  for (size_t i = 0; i < chapter_obj_list.size() && i < 6; i++) Swing(chapter_obj_list[i]->object, 0.06f * static_cast<float>(i));
 }
 
 void ChapterControl::OpenChapterPlane() {
@@ -106,9 +110,7 @@ void ChapterControl::OpenChapterPlane() {
   MapControl::_instance->CloseBeginPlane();
   mask->Show(true);
   CallLater([this] { mask->Show(false); }, 0.4f);
-  StartRoutine(&ChapterControl::MoveCamera, boardView_ + 50);
-  ChapterLocation();
-  for (size_t i = 0; i < chapter_obj_list.size() && i < 6; i++) Swing(chapter_obj_list[i]->object, 0.06f * static_cast<float>(i));
+  LookFrom(boardView_ + 50);
 }
 
 void ChapterControl::CloseChapterPlane() {
@@ -120,7 +122,7 @@ void ChapterControl::CloseChapterPlane() {
   Chapter_Root->Show(false);
   MapControl::_instance->ShowSideButtons(true);
   MapControl::_instance->OpenBeginPlane();
-  StartRoutine(&ChapterControl::MoveCamera, boardView_);
+  LookFrom(boardView_);
 }
 
 // The card of the newest open chapter comes into view.
@@ -136,6 +138,11 @@ void ChapterControl::ChapterLocation() {
 }
 
 // The board falls back while the cards are up.
+void ChapterControl::LookFrom(float view) {
+  StopRoutine(&ChapterControl::MoveCamera);
+  StartRoutine(&ChapterControl::MoveCamera, view);
+}
+
 Routine ChapterControl::MoveCamera(float end) {
   Camera* camera = Camera::Main();
   while (std::abs(end - camera->fieldOfView) > 2) {
@@ -185,6 +192,7 @@ void ChapterControl::SwitchMode() {
   player._save_data.IsHard = 1 - TypeShown();
   player.SaveData(false);
   ShowBoard(ChapterDataManager::_instance->GetLastPassChater());
+  SetData();
 }
 
 void ChapterControl::Tint(bool hard) {

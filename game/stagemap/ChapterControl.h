@@ -56,6 +56,7 @@ class ChapterControl : public Component {
   void DisplayChapterButton();
   void ChapterLocation();
   void RebuildBoard();
+  void LookFrom(float view);  // the camera's angle
   Routine MoveCamera(float end);
   Routine LockAnimal();
   std::vector<Ref<ChapterItem>> chapter_obj_list;

@@ -1,7 +1,13 @@
 #include "game/Newcomer.h"
 
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/physics/Physics.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/foundation/LoadingScene.h"
@@ -15,6 +21,8 @@
 #include "game/rewards/PublicSettlement.h"
 
 namespace {
+
+constexpr double kReaction = 0.5;  // seconds
 
 bool Stuck(const char* where) {
   Error("Newcomer", "does not know how to go on: {}", where);
@@ -49,45 +57,56 @@ void FollowHand() {
   }
 }
 
-// Away from the dead that come close, else to the nearest hero who waits.
-vec2 WhereTo(const SceneObject& captain) {
-  const vec3 here = captain.Position();
-  vec3 way(0);
+// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a hero who waits.
+float Comfort(vec3 place) {
+  constexpr float kDanger = 8;
+  float comfort = -.4f * glm::length(place);
   for (const SceneObject* zombie : World::AllWithTag("Monster")) {
-    const vec3 apart = here - zombie->Position();
-    const float distance = glm::length(apart);
-    if (distance < 7 && distance > 0.01f) way += apart / (distance * distance);
+    const float distance = glm::distance(place, zombie->Position());
+    if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
   }
-  if (way == vec3(0)) {
-    float nearest = 60;
-    for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list) {
-      if (!waiting) continue;
-      const vec3 there = waiting->object->Position() - here;
-      const float distance = glm::length(there);
-      if (distance < nearest) nearest = distance, way = there;
-    }
-  } else if (glm::length(here) > 26) {
-    way -= here / 60.f;  // not into a corner
+  static Physics::Found walls;
+  Physics::Sphere(place + vec3(0, 1, 0), 1, MaskOf(Layer::TransparentObj, Layer::SceneBounds), walls);
+  if (!walls.empty()) comfort -= 60;
+  float nearest = 40;
+  for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list)
+    if (waiting) nearest = std::min(nearest, glm::distance(place, waiting->object->Position()));
+  return comfort - 3 * nearest;
+}
+
+// The best of eight ways on the screen; he stays where it is no worse.
+vec2 WhereTo(const SceneObject& captain) {
+  constexpr float kStep = 4;
+  const Camera* camera = Camera::Main();
+  if (!camera) return vec2(0);
+  const vec3 here = captain.Position(), right = camera->object->Right(), up = glm::cross(right, kUp);
+  vec2 best(0);
+  float most = Comfort(here) + 2;
+  for (int way = 0; way < 8; way++) {
+    const float angle = static_cast<float>(way) * glm::quarter_pi<float>();
+    const vec2 push(std::sin(angle), std::cos(angle));
+    const float comfort = Comfort(here + kStep * (right * push.x + up * push.y));
+    if (comfort > most) most = comfort, best = push;
   }
-  const vec2 push(way.x, way.z);
-  return glm::length(push) < 0.05f ? vec2(0) : glm::normalize(push);
+  return best;
 }
 
 }  // namespace
 
+bool Newcomer::Steer() {
+  if (IsOver()) return true;
+  if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
+  if (drive::IsShown("MonsterCard/Card")) drive::Tap("MonsterCard/Card/Body/Key"), drive::Seconds(0.4f);
+  const Ref<Soldier> captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
+  const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;
+  if (!captain || !makesUpHisMind) return false;
+  const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1) : WhereTo(*captain->object);
+  drive::Stick(push.x, push.y);
+  return false;
+}
+
 bool Newcomer::Fight(float atMostSeconds) {
-  drive::Until(
-      [] {
-        if (IsOver()) return true;
-        if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
-        if (drive::IsShown("MonsterCard/Card")) drive::Tap("MonsterCard/Card/Body/Key");
-        const Ref<Soldier> captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
-        if (!captain) return false;
-        const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1) : WhereTo(*captain->object);
-        drive::Stick(push.x, push.y);
-        return false;
-      },
-      atMostSeconds);
+  drive::Until(Steer, atMostSeconds);
   drive::Stick(0, 0);
   if (!IsOver()) return Stuck("the battle does not end");
   return PublicSettlement::_instance->gameState == GameSettlementState::Victory;

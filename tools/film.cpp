@@ -1,5 +1,6 @@
 // Photographs a running scene, without a display:
 //   film Scene_city_01 stage=1001 from=5 every=0.5 shots=8 -o film.png
+// Somebody plays, from the first frame on; play=0 leaves the stick alone. heroes=5 brings that many kinds.
 // Further words are templates that come into the scene: Prefab/Role/Squad
 #include <fmt/format.h>
 #include <unistd.h>
@@ -17,13 +18,16 @@
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
+#include "game/Newcomer.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 
 int main(int count, char** texts) {
   std::string file = "film.png";
   std::vector<std::string> words;
   std::map<std::string, float> wishes = {{"stage", 1001}, {"from", 0},    {"every", .5f},  {"shots", 8},
-                                         {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}, {"far", 48.1f}};
+                                         {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}, {"far", 0},
+                                         {"play", 1}, {"heroes", 2}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
@@ -43,17 +47,24 @@ int main(int count, char** texts) {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   player.SetNavalGuideStep(5);
   player._play_stage_id = static_cast<int>(wishes["stage"]);
+  for (int hero : {5, 2, 6, 12, 4, 7})
+    if (RolesDataManage::_instance->GetUnlockRole(0).Count() < wishes["heroes"])
+      RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
+  const auto pass = [&](float seconds) {
+    if (wishes["play"] == 0) drive::Seconds(seconds);
+    else drive::Until([end = Time::unscaledNow + seconds] { return Newcomer::Steer(), Time::unscaledNow >= end; }, seconds + 1);
+  };
   drive::Load(words[0]);
   for (size_t i = 1; i < words.size(); i++) World::Instantiate(LoadTemplate(words[i]));
-  if (auto* rig = World::First<CameraRig>()) rig->distance = wishes["far"];
-  drive::Seconds(wishes["from"]);
+  if (auto* rig = World::First<CameraRig>(); rig && wishes["far"] > 0) rig->distance = wishes["far"];
+  pass(wishes["from"]);
 
   const int width = static_cast<int>(wishes["width"]), height = static_cast<int>(wishes["height"]);
   const int shots = static_cast<int>(wishes["shots"]), columns = std::min(shots, static_cast<int>(wishes["columns"]));
   Pixels strip(width * columns, height * ((shots + columns - 1) / columns));
   const gpu::Canvas canvas(width, height, 4);
   for (int shot = 0; shot < shots; shot++) {
-    if (shot) drive::Seconds(wishes["every"]);
+    if (shot) pass(wishes["every"]);
     canvas.Bind();
     DrawFrame({width, height});
     strip.Paste(canvas.Read(), width * (shot % columns), height * (shot / columns));

@@ -14,7 +14,7 @@ bool SpawnPoints::IsFree(vec3 at) const {
 }
 
 void SpawnPoints::Started() {
-  constexpr int kReach = 10;                                                               // points from the middle to the rim
+  constexpr int kReach = 7;                                                                // points from the middle to the rim
   constexpr vec3 kAside[] = {{0, 0, 0}, {2, 0, 0}, {-2, 0, 0}, {0, 0, 2}, {0, 0, -2}};  // where something stands
   for (int z = -kReach; z < kReach; ++z)
     for (int x = -kReach; x < kReach; ++x)

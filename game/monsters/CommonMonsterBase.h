@@ -106,7 +106,7 @@ class CommonMonsterBase : public Component {
   };
   virtual Prey FindPrey();
   bool IsInReach(const Prey& prey) const;
-  Routine Bite(Ref<SceneObject> target);
+  virtual Routine Bite(Ref<SceneObject> target);
   void Strike(SceneObject& target);
   void Roam();  // no prey in sight
   bool IsFarFromSquad() const;

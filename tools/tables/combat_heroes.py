@@ -81,13 +81,14 @@ def gains(level, pieces):
 @cache
 def level_prices():
     """Gold for one common level in the middle of each chapter: what the chapter's days bring, shared
-    by the heroes who need it, and always more than before. The very first level costs pocket money."""
+    by the heroes who need it, and always more than before. The first levels cost pocket money, so that
+    a newcomer buys one after almost every battle."""
     prices = []
     for chapter in CHAPTERS:
         learners = min(8, .7 + 1.4 * chapter)
         fair = gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
         prices.append(max(fair, 1.12 * prices[-1] if prices else 0))
-    return [.25 * prices[0]] + prices
+    return [.13 * prices[0], .4 * prices[0], .75 * prices[1]] + prices[2:]
 
 
 def price(level, step):
@@ -134,7 +135,7 @@ def fragments(level, ranks, state, new_weapon):
     A hero with fewer ranks has fewer weapons, and each needs more."""
     if state == RANK_UP:
         return neat((4 + level * .25) * 5 / ranks)
-    return neat((1 + level * .07) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 13 else 0
+    return neat((1 + level * .07) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 17 else 0
 
 
 def equipment():

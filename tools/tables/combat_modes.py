@@ -6,7 +6,7 @@ from combat_curves import CHAPTERS, EASY, STRENGTH, between, tier
 from combat_heroes import HEROES
 from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, \
     WORKER, ZOMBIES
-from combat_stages import SKIES, crowd, land
+from combat_stages import SKIES, land
 from rewards_cells import cell, neat
 
 DIFFICULTIES, LEVELS = 60, 5
@@ -69,7 +69,7 @@ def survival():
     for chapter in CHAPTERS:
         for block in range(3):
             theme = land(chapter)
-            number = round(crowd(chapter, block / 3) * .4)
+            number = round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (16, 22.4, 28.8, 36.8, 48, 64, 80, 100), chapter + block / 3))
             rows.append({
                 "ID": 100 * chapter + block + 1, "Chapter": chapter, "Level": cell((10 * block + 1, 10 * block + 10)),
                 "Type": 10 * theme + 1 + chapter % 4, "Brightness": SKIES[theme][(chapter + 3 * block) % 7], "Degrees": 90 * (chapter % 4),

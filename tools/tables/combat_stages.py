@@ -66,11 +66,21 @@ def board(chapter, tiles):
 
 def spacing(chapter, share):
     """Seconds between two zombies. The more of them come, the weaker each one is."""
-    return round(between((1, 2, 3, 5, 9, 15, 29), (1, .8, .7, .6, .5, .42, .36), chapter + share), 2)
+    return round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (.27, .25, .24, .24, .24, .25, .26, .27), chapter + share), 2)
 
 
 def crowd(chapter, share):
-    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (40, 56, 72, 92, 120, 160, 200, 250), chapter + share)
+    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (110, 130, 150, 165, 190, 215, 240, 260), chapter + share)
+
+
+# Heroes take only a part of each hit on the first streets; what bites there is made up for it, so that
+# the danger rises gently from street to street.
+MERCY = {1001: .35, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
+
+
+def bite(chapter, share, id):
+    """How hard the dead hit, beside their strength."""
+    return between((1, 1.4, 2, 3, 29), (.35, .4, .55, .6, .6), chapter + share) / MERCY.get(id, 1)
 
 
 def known(chapter, place):
@@ -80,8 +90,8 @@ def known(chapter, place):
 def waves(chapter, place, share, boss):
     """What comes when: a list of (normal kinds, number, elites, bosses, heroes found on the map)."""
     draw = random.Random(1000 * chapter + place)
-    count = 3 if chapter < 3 else 4 if chapter < 9 else 5
-    total = crowd(chapter, share) * (.6 if boss else 1)
+    count = 4 if chapter < 5 else 5
+    total = crowd(chapter, share) * (.85 if boss else 1)
     kinds = known(chapter, place)
     common = [kind for kind in kinds if kind not in (DOOR, CHEST)]
     if (chapter, place) == FIRST_MET[DOOR]:
@@ -188,7 +198,7 @@ def stages():
             if boss and fights[n][0] != stage_ids(chapter)[-1]:
                 share -= .15  # a boss on the way is a gate, not a wall
             pause = spacing(chapter, share)
-            multiple = float(f"{strength(chapter, share) * pause:.4g}")
+            multiple = float(f"{strength(chapter, share) * pause / spacing(1, 0):.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]
@@ -212,7 +222,7 @@ def stages():
                 "Time": columns["Time"], "Monster_Type": monsters, "Elite_Type": elites, "BOSS_Type": chiefs,
                 "Start_Index": columns["Start_Index"], "End_Index": columns["End_Index"], "Pursuit_ID": 0,
                 **{name: columns[name] for name in ("Obstacle", "Normal_Point", "Move_Point", "Jump_Point", "Move_Time", "Jump_Time")},
-                "HP_Multiple": multiple, "Attack_Multiple": multiple,
+                "HP_Multiple": multiple, "Attack_Multiple": float(f"{multiple * bite(chapter, share, id):.4g}"),
                 "Difficulty_Number": easy_power(chapter, share), "Task_Level": chapter, "Create_Time": pause,
                 **{name: columns[name] for name in ("LandingPoint", "RewardPoint", "RewardList")},
                 "Choice_Number": 0 if id < 1003 or kind >= SURVIVAL else min(5, 2 + chapter)})

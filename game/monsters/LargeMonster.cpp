@@ -1,0 +1,83 @@
+#include "game/monsters/LargeMonster.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/object/World.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Marks.h"
+#include "engine/time/Chance.h"
+#include "engine/time/Tween.h"
+#include "game/bosses/BossBlood.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+
+REGISTER(LargeMonster, CommonMonsterBase)
+
+namespace {
+
+constexpr float kComesDown = .55f;  // part of the leap
+constexpr float kFeltWithin = 16;   // units
+
+// The ground trembles under the squad.
+void ShakeNear(vec3 place) {
+  SoldierMgr* squad = SoldierMgr::_instance;
+  if (squad && squad->_captain && glm::distance(squad->_captain->object->Position(), place) < kFeltWithin) squad->DOShakePosition();
+}
+
+}  // namespace
+
+void LargeMonster::Created() {
+  CommonMonsterBase::Created();
+  life_ = object->Add<BossBlood>();
+}
+
+void LargeMonster::StartDetectionPlayer() {
+  CommonMonsterBase::StartDetectionPlayer();
+  life_->InitBlood(_max_hp, false, bar, 0);
+  if (_roar_effect) World::Destroy(World::Instantiate(_roar_effect, object->Position()), 2);
+  ShakeNear(object->Position());
+}
+
+void LargeMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
+  const int64_t before = _hp;
+  CommonMonsterBase::MonsterBeHit(_attack_hp, _type, 0);  // nobody pushes it
+  if (_hp < before) life_->ReduceBlood(before - _hp, false, object->Position());
+}
+
+bool LargeMonster::MonsterDie(RoleType _type, bool _no_boom) {
+  danger->Show(false);
+  life_->DestroyBlood();
+  if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, object->Position()), 3);
+  const int sound = static_cast<int>(EffectSoundType::boss死亡1) + Chance::Int(0, 2);
+  EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(sound));
+  ShakeNear(object->Position());
+  return CommonMonsterBase::MonsterDie(_type, _no_boom);
+}
+
+Routine LargeMonster::Bite(Ref<SceneObject> target) {
+  _is_can_attack = false;
+  StopMove();
+  _animation->Restart("slam");
+  danger->Show(true);
+  co_await Until([this] { return _is_death || !_animation->IsPlaying("slam") || _animation->Progress() >= kComesDown; });
+  danger->Show(false);
+  if (!_is_death && _animation->IsPlaying("slam")) Crush();
+  co_await Until([this] { return _is_death || !_animation->IsPlaying("slam"); });
+  is_attack = false;
+  _target_obj = target;
+}
+
+void LargeMonster::Crush() {
+  static Physics::Found near;
+  const vec3 place = object->Position();
+  Physics::Sphere(place, danger->Get<Decal>()->radius, {"Player"}, near);
+  for (SceneObject* hero : near)
+    if (auto* unit = hero->Get<RoleController>()) unit->HitPlayer(_attack_number, true);
+  if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, place), 3);
+  const int sound = static_cast<int>(EffectSoundType::boss重击1) + Chance::Int(0, 2);
+  EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(sound), _audio);
+  ShakeNear(place);
+}

@@ -1,0 +1,246 @@
+// Sends players through the streets, each from his first evening on, and tells how every street went:
+//   career                      three players through chapter 1 and 2
+//   career chapters=1 players=10 seed=7 spend=no
+// A player runs from the dead, picks up whoever waits, and between battles takes what tasks and awards pay and what
+// he digs up, opens ready chests and levels his heroes. He fights a street until he has won it, and
+// gives up after ten tries. docs/balance.md keeps the result.
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+#include "engine/content/Load.h"
+#include "engine/object/World.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/WallClock.h"
+#include "engine/play/Driver.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Chance.h"
+#include "game/Newcomer.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/LoadingScene.h"
+#include "game/foundation/ReadChapterData.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/ItemLibraryManage.h"
+#include "game/rewards/PublicSettlement.h"
+#include "game/stagemap/MiningAwardPopUp.h"
+
+namespace {
+using DataStruct::PlayType;
+using DataStruct::RoleType;
+
+constexpr int kPatience = 10;  // tries
+constexpr float kTooLong = 300;  // seconds
+constexpr int kEvening = 30;   // minutes of play; the next day he comes again
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
+
+struct Street {  // sums over all players
+  int players = 0, stuck = 0, tries = 0, most = 0, first = 0;
+  float seconds = 0, heroes = 0, life = 0, crowd = 0;
+  int64_t gold = 0, levels = 0;
+  int battles = 0;
+};
+
+struct Battle {
+  bool won = false;
+  float seconds = 0, life = 0;  // left to the squad, of 1
+  int heroes = 0, crowd = 0;    // alive at the end; the most dead at once
+  int64_t gold = 0;
+};
+
+void Begin() {
+  World::Reset();
+  std::filesystem::remove_all(PrivateFolder());
+  std::filesystem::create_directories(PrivateFolder());
+  StopClock(DateOf(2026, 3, 2, 19));
+  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+  for (SceneObject* root : World::Roots()) root->Keep();
+  drive::Frames(60);
+  Player().SetNavalGuideStep(5);
+}
+
+// The strongest go where only a few may.
+void ChooseSquad(int places) {
+  auto& chosen = Player()._save_data._select_role_list;
+  chosen.clear();
+  std::vector<RoleType> owned;
+  for (RoleType hero : Heroes().GetUnlockRole(0)) owned.push_back(hero);
+  const auto power = [](RoleType hero) { return RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero)); };
+  std::stable_sort(owned.begin(), owned.end(), [&](RoleType a, RoleType b) { return power(a) > power(b); });
+  for (size_t i = 0; i < owned.size() && (places == 0 || i < static_cast<size_t>(places)); i++) chosen.Add(owned[i]);
+}
+
+void Enter(int stage) {
+  const auto& row = ReadStageStaticData::_instance->GetDataByID(stage);
+  ChooseSquad(row.Choice_Number);
+  auto& menu = *UIDatamManager::_instance;
+  menu.Now_Select_Map = std::make_shared<SelectMapData>();
+  menu.Now_Select_Map->_id = stage;
+  menu.Last_Select_Map = menu.Now_Select_Map;
+  Player()._play_mode = PlayType::NORMAL;
+  Player()._play_stage_id = stage;
+  drive::Load(UIDatamManager::GetScenesName(row.Play_Scene));
+}
+
+int DeadInSight() {
+  int seen = 0;
+  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+    const vec3 at = Camera::Main()->WorldToViewport(zombie->Position());
+    const auto* one = zombie->Get<CommonMonsterBase>();
+    seen += at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1 && !(one && one->_is_death);
+  }
+  return seen;
+}
+
+void TellWhoIsLeft(int stage) {
+  const vec3 captain = SoldierMgr::_instance->_captain->object->Position();
+  fmt::print("{} does not end. The captain stands at {:.1f} {:.1f}, and there are still", stage, captain.x, captain.z);
+  for (const SceneObject* zombie : World::AllWithTag("Monster")) fmt::print(" {} at {:.1f} {:.1f}", zombie->name, zombie->Position().x, zombie->Position().z);
+  fmt::print("\n");
+}
+
+Battle Fight(int stage) {
+  Enter(stage);
+  Battle battle;
+  const float start = Time::now;
+  const int64_t before = Player().GetGoldNumber();
+  const bool ended = drive::Until([&] { return battle.crowd = std::max(battle.crowd, DeadInSight()), Newcomer::Steer(); }, kTooLong);
+  if (!ended) TellWhoIsLeft(stage);
+  battle.won = Newcomer::Fight(0);
+  battle.seconds = Time::now - start;
+  if (const auto squad = SoldierMgr::_instance)
+    for (const auto& soldier : squad->_soldiers) {
+      const auto& hero = *soldier->Get<RoleController>();
+      battle.heroes += !hero._is_death;
+      battle.life += std::max<float>(hero._role_hp, 0) / hero._role_max_hp / squad->_soldiers.size();
+    }
+  drive::Until([] { return !PublicSettlement::_instance->is_SettlementAnimal && StageDataManage::_instance->_is_game_over; }, 15);
+  drive::Seconds(.5f);
+  battle.gold = Player().GetGoldNumber() - before;
+  PublicSettlement::_instance->BackHome();
+  drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20);
+  return battle;
+}
+
+// What lies ready in the menu, and then levels, the cheapest first. Answers how many.
+int Spend() {
+  for (const TaskSaveData& task : List<TaskSaveData>(TaskDataManage::_instance->_save_data))
+    if (task._is_complete) TaskDataManage::_instance->ReceiveTask(task._task_id);
+  for (size_t i = 0; i < AchievementManager::_instance->_save_data.size(); i++)
+    for (int level = 0; level < 9; level++) {
+      const AchievementSave line = AchievementManager::_instance->_save_data[i];
+      if (!line._is_complete || line._is_Receive) break;
+      AchievementManager::_instance->ReceiveReward(line._type, line._target_id);
+    }
+  for (; Player().GetShovelNumber() > 0; Player().ChangeShovel(-1, false, true)) {
+    const auto find = ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
+    if (find._type == MiningFind::Gold) Player().ChangeGold(find._number, false, true);
+    if (find._type == MiningFind::Chest) ChestDataManage::_instance->AddChestByID(find._number);
+  }
+  auto& chests = *ChestDataManage::_instance;
+  std::vector<int64_t> ready;
+  for (ChestSaveData& chest : chests._save_data) {
+    chest.UpdateChestTime();
+    if (chest.IsOverdue()) ready.push_back(chest.once_id);
+  }
+  for (int64_t chest : ready) chests.ReceiveAwards(chest);
+  int levels = 0;
+  for (;;) {
+    RoleType cheapest = RoleType::No_Role;
+    int64_t price = Player().GetGoldNumber() + 1;
+    for (RoleType hero : Heroes().GetUnlockRole(0)) {
+      if (Heroes().IsRoleMaxLevel(hero) || !Heroes().IsEnoughFragment(hero)) continue;
+      const auto& row = Heroes().GetRoleStaticData(hero);
+      if (row.LevelState == DataStruct::Role_UP_Type::UP_Level && row.GoldNumber < price) price = row.GoldNumber, cheapest = hero;
+    }
+    if (cheapest == RoleType::No_Role || Heroes().RoleLevelUp(cheapest) != Shortage::None) return levels;
+    levels++;
+  }
+}
+
+std::string SquadText() {
+  std::string text;
+  for (RoleType hero : Heroes().GetUnlockRole(0)) {
+    const auto* data = Heroes().GetRoleDataByType(hero);
+    text += fmt::format(" {}:{}.{}", static_cast<int>(hero), data->_role_rank, data->_role_level);
+  }
+  return text;
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3}, {"seed", 7}, {"spend", 1}, {"tell", 0}};
+  for (int i = 1; i < count; i++) {
+    const std::string word = texts[i];
+    const size_t equals = word.find('=');
+    if (equals == word.npos || !wishes.contains(word.substr(0, equals))) return fmt::print("there is no word '{}'; see tools/career.cpp\n", word), 2;
+    wishes[word.substr(0, equals)] = std::stoi("0" + word.substr(equals + 1));
+  }
+  SetLogLevel(LogLevel::Off);
+  // In memory where that is possible: every save waits for the disk.
+  const std::filesystem::path memory = "/dev/shm";
+  const std::filesystem::path folder =
+      (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) / fmt::format("career-{}", getpid());
+  UsePrivateFolder(folder);
+  std::map<int, Street> streets;
+  std::vector<int> order;
+  for (int player = 0; player < wishes["players"]; player++) {
+    Chance::Seed(static_cast<uint64_t>(wishes["seed"] + player));
+    Begin();
+    float played = 0;
+    for (int chapter = 1001; chapter <= 1000 + wishes["chapters"]; chapter++)
+      for (int stage : List<int>(ReadChapterData::_instance->GetDataByID(chapter)._stage_list)) {
+        if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type != PlayType::NORMAL) continue;
+        if (!streets.contains(stage)) order.push_back(stage);
+        Street& street = streets[stage];
+        street.players++;
+        for (int tries = 1; tries <= kPatience; tries++) {
+          const Battle battle = Fight(stage);
+          played += battle.seconds + 25;
+          MoveClock(std::chrono::seconds(static_cast<int>(battle.seconds) + 25));
+          if (played > kEvening * 60) {
+            played = 0;
+            MoveClock(std::chrono::minutes(24 * 60 - kEvening));
+            TaskDataManage::_instance->UpdateByDay();
+          }
+          street.battles++, street.crowd += battle.crowd, street.seconds += battle.seconds, street.gold += battle.gold;
+          const int levels = wishes["spend"] ? Spend() : 0;
+          street.levels += levels;
+          if (wishes["tell"])
+            fmt::print("{} {} {:4.0f} s  heroes {} life {:3.0f} %  gold {:5}  levels {}  owns{}\n", stage, battle.won ? "won " : "lost", battle.seconds,
+                       battle.heroes, battle.life * 100, battle.gold, levels, SquadText()), std::fflush(stdout);
+          street.tries++, street.most = std::max(street.most, tries);
+          if (battle.won) {
+            street.first += tries == 1, street.heroes += battle.heroes, street.life += battle.life;
+            break;
+          }
+          if (tries == kPatience) street.stuck++;
+        }
+      }
+  }
+  World::Reset();
+  std::filesystem::remove_all(folder);
+  fmt::print("street  won at once  tries  most  seconds  crowd  heroes  life left  gold  levels\n");
+  for (int stage : order) {
+    const Street& s = streets[stage];
+    const float wins = std::max(s.players - s.stuck, 1);
+    fmt::print("{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:7.1f} {:8.0f} % {:5.0f} {:7.1f}{}\n", stage, 100.f * s.first / s.players, 1.f * s.tries / s.players,
+               s.most, s.seconds / s.battles, s.crowd / s.battles, s.heroes / wins, 100 * s.life / wins, 1.f * s.gold / s.battles, 1.f * s.levels / s.players,
+               s.stuck ? fmt::format("  {} stuck", s.stuck) : "");
+  }
+}

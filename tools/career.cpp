@@ -1,8 +1,8 @@
 // Sends players through the streets, each from his first evening on, and tells how every street went:
 //   career                      three players through chapter 1 and 2
 //   career chapters=1 players=10 seed=7 spend=no
-// A player runs from the dead, picks up whoever waits, and between battles takes what tasks and awards pay and what
-// he digs up, opens ready chests and levels his heroes. He fights a street until he has won it, and
+// A player runs from the dead, picks up whoever waits, and between battles takes what tasks, awards, levels and
+// chapters pay, digs, opens ready chests and levels his heroes. He fights a street until he has won it, and
 // gives up after ten tries. docs/balance.md keeps the result.
 #include <fmt/format.h>
 #include <unistd.h>
@@ -23,6 +23,7 @@
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/ReadChapterData.h"
+#include "game/foundation/ReadUserData.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -35,6 +36,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/rewards/PublicSettlement.h"
+#include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MiningAwardPopUp.h"
 
 namespace {
@@ -136,6 +138,28 @@ Battle Fight(int stage) {
   return battle;
 }
 
+// Along the level bar.
+void TakeLevelGifts() {
+  const PlayerSaveData& data = Player()._save_data;
+  for (;;) {
+    const int level = data._reward_level;
+    const auto& row = ReadUserData::_instance->GetDataByLevel(level);
+    const float reached = level < data._user_level ? 100 : 100.f * data._user_exp / row.Exp;
+    for (const auto& gift : row._reward_list)
+      if (data._reward_level == level && reached >= gift._exp_pro) Player().RewardUserData(level, gift._exp_pro);
+    if (data._reward_level == level) return;
+  }
+}
+
+void TakeChapterGifts() {
+  auto& chapters = *ChapterDataManager::_instance;
+  chapters.UpdateChapterData();
+  for (const ChapterData& chapter : chapters._chapter_data_list)
+    for (int gift = 1; gift <= 3; gift++)
+      if (chapter._pass_number * 3 >= chapter._all_number * gift && !chapters.GetChapterRewardByID(chapter._id).Contains(gift))
+        chapters.ReceiveChapterReward(chapter._id, gift);
+}
+
 // What lies ready in the menu, and then levels, the cheapest first. Answers how many.
 int Spend() {
   for (const TaskSaveData& task : List<TaskSaveData>(TaskDataManage::_instance->_save_data))
@@ -146,6 +170,8 @@ int Spend() {
       if (!line._is_complete || line._is_Receive) break;
       AchievementManager::_instance->ReceiveReward(line._type, line._target_id);
     }
+  TakeChapterGifts();
+  TakeLevelGifts();
   for (; Player().GetShovelNumber() > 0; Player().ChangeShovel(-1, false, true)) {
     const auto find = ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
     if (find._type == MiningFind::Gold) Player().ChangeGold(find._number, false, true);
@@ -159,6 +185,8 @@ int Spend() {
   }
   for (int64_t chest : ready) chests.ReceiveAwards(chest);
   int levels = 0;
+  for (RoleType hero : Heroes().GetUnlockRole(0))
+    if (Heroes().GetRoleStaticData(hero).LevelState == DataStruct::Role_UP_Type::UP_Quality) levels += Heroes().RoleRankUp(hero) == Shortage::None;
   for (;;) {
     RoleType cheapest = RoleType::No_Role;
     int64_t price = Player().GetGoldNumber() + 1;

@@ -88,7 +88,7 @@ def level_prices():
         learners = min(8, .7 + 1.4 * chapter)
         fair = gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
         prices.append(max(fair, 1.12 * prices[-1] if prices else 0))
-    return [.13 * prices[0], .4 * prices[0], .75 * prices[1]] + prices[2:]
+    return [.13 * prices[0], .4 * prices[0], .5 * prices[1], .75 * prices[2]] + prices[3:]
 
 
 def price(level, step):

@@ -80,7 +80,13 @@ MERCY = {1001: .35, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 
 
 def bite(chapter, share, id):
     """How hard the dead hit, beside their strength."""
-    return between((1, 1.4, 2, 3, 29), (.35, .4, .55, .6, .6), chapter + share) / MERCY.get(id, 1)
+    return between((1, 1.4, 2, 3, 29), (.35, .55, .6, .6, .6), chapter + share) / MERCY.get(id, 1)
+
+
+def asked(chapter, share):
+    """How much of the line a street asks for. The first chapter ends with an exam; later there is air
+    for players who do nothing but fight."""
+    return between((1, 1.5, 2, 2.1, 3, 3.4, 4, 29), (1, 1.1, 1.6, 1.1, .95, .75, .65, .65), chapter + share)
 
 
 def known(chapter, place):
@@ -91,7 +97,7 @@ def waves(chapter, place, share, boss):
     """What comes when: a list of (normal kinds, number, elites, bosses, heroes found on the map)."""
     draw = random.Random(1000 * chapter + place)
     count = 4 if chapter < 5 else 5
-    total = crowd(chapter, share) * (.85 if boss else 1)
+    total = crowd(chapter, share) * (.7 if boss else 1)
     kinds = known(chapter, place)
     common = [kind for kind in kinds if kind not in (DOOR, CHEST)]
     if (chapter, place) == FIRST_MET[DOOR]:
@@ -198,7 +204,7 @@ def stages():
             if boss and fights[n][0] != stage_ids(chapter)[-1]:
                 share -= .15  # a boss on the way is a gate, not a wall
             pause = spacing(chapter, share)
-            multiple = float(f"{strength(chapter, share) * pause / spacing(1, 0):.4g}")
+            multiple = float(f"{strength(chapter, share) * asked(chapter, share) * pause / spacing(1, 0):.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]

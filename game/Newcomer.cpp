@@ -29,8 +29,6 @@ bool Stuck(const char* where) {
   return false;
 }
 
-bool IsOver() { return PublicSettlement::_instance && PublicSettlement::_instance->gameState != GameSettlementState::None; }
-
 // Taps speeches away until nobody talks any more.
 void Listen() {
   for (int i = 0; i < 40 && drive::IsShown("SpeechMask"); i++) {
@@ -92,6 +90,10 @@ vec2 WhereTo(const SceneObject& captain) {
 }
 
 }  // namespace
+
+bool Newcomer::IsOver() {
+  return PublicSettlement::_instance && PublicSettlement::_instance->gameState != GameSettlementState::None;
+}
 
 bool Newcomer::Steer() {
   if (IsOver()) return true;

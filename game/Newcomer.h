@@ -14,6 +14,7 @@ struct Newcomer {
   // The running battle to its result; true: won.
   static bool Fight(float atMostSeconds);
   static bool Steer();  // one frame of it; true: it is over
+  static bool IsOver();
 
   static void Graduate();  // nothing is left to explain to him
 

@@ -41,7 +41,9 @@ class Loot : public Street {
 }  // namespace
 
 TEST_F(StreetWaves, TheyComeOneByOneUntilNoneIsLeft) {
-  Open(1001);  // 9, 13 and 18 zombies, one a second, ten seconds between the waves
+  Row(1001)._time_list = {{9, 0, 0, 0}, {13, 0, 0, 0}, {18, 0, 0, 0}};
+  Row(1001).Create_Time = 1;
+  Open(1001);  // ten seconds between the waves
   Spawner().StarGame();  // the tutorial says so every frame
   drive::Seconds(.8f);
   EXPECT_EQ(Zombies().size(), 0u);

@@ -1,6 +1,6 @@
 // Sends players through the streets, each from his first evening on, and tells how every street went:
 //   career                      three players through chapter 1 and 2
-//   career chapters=1 players=10 seed=7 spend=no
+//   career chapters=1 players=10 seed=7 spend=0 moves=0 tell=1
 // A player runs from the dead, picks up whoever waits, and between battles takes what tasks, awards, levels and
 // chapters pay, digs, opens ready chests and levels his heroes. He fights a street until he has won it, and
 // gives up after ten tries. docs/balance.md keeps the result.
@@ -115,12 +115,12 @@ void TellWhoIsLeft(int stage) {
   fmt::print("\n");
 }
 
-Battle Fight(int stage) {
+Battle Fight(int stage, bool moves) {
   Enter(stage);
   Battle battle;
   const float start = Time::now;
   const int64_t before = Player().GetGoldNumber();
-  const bool ended = drive::Until([&] { return battle.crowd = std::max(battle.crowd, DeadInSight()), Newcomer::Steer(); }, kTooLong);
+  const bool ended = drive::Until([&] { return battle.crowd = std::max(battle.crowd, DeadInSight()), moves ? Newcomer::Steer() : Newcomer::IsOver(); }, kTooLong);
   if (!ended) TellWhoIsLeft(stage);
   battle.won = Newcomer::Fight(0);
   battle.seconds = Time::now - start;
@@ -212,7 +212,7 @@ std::string SquadText() {
 }  // namespace
 
 int main(int count, char** texts) {
-  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3}, {"seed", 7}, {"spend", 1}, {"tell", 0}};
+  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3}, {"seed", 7}, {"spend", 1}, {"tell", 0}, {"moves", 1}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
@@ -238,7 +238,7 @@ int main(int count, char** texts) {
         Street& street = streets[stage];
         street.players++;
         for (int tries = 1; tries <= kPatience; tries++) {
-          const Battle battle = Fight(stage);
+          const Battle battle = Fight(stage, wishes["moves"]);
           played += battle.seconds + 25;
           MoveClock(std::chrono::seconds(static_cast<int>(battle.seconds) + 25));
           if (played > kEvening * 60) {

@@ -66,16 +66,16 @@ def board(chapter, tiles):
 
 def spacing(chapter, share):
     """Seconds between two zombies. The more of them come, the weaker each one is."""
-    return round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (.27, .25, .24, .24, .24, .25, .26, .27), chapter + share), 2)
+    return round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (.32, .26, .24, .24, .24, .25, .26, .27), chapter + share), 2)
 
 
 def crowd(chapter, share):
-    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (110, 130, 150, 165, 190, 215, 240, 260), chapter + share)
+    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (84, 125, 150, 165, 190, 215, 240, 260), chapter + share)
 
 
 # Heroes take only a part of each hit on the first streets; what bites there is made up for it, so that
 # the danger rises gently from street to street.
-MERCY = {1001: .35, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
+MERCY = {1001: 1.2, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
 
 
 def bite(chapter, share, id):

@@ -164,22 +164,22 @@ void NormalMonsterManage::CreateNormalMonster() {
 
 void NormalMonsterManage::CreateEliteMonster() {
   _e_number--;
-  Create(_e_monster, FarPlace());
+  PointAt(Create(_e_monster, FarPlace()), 2);
 }
 
 void NormalMonsterManage::CreateBossMonster() {
   _b_number--;
-  Create(_b_monster, FarPlace());
+  PointAt(Create(_b_monster, FarPlace()), 1);
   if (GameProgress::_instance) GameProgress::_instance->InitChallengeModelBossCaution();
 }
 
 // What cannot come counts as created, so that the street still ends.
-void NormalMonsterManage::Create(const Templates& kinds, std::optional<vec3> place) {
+SceneObject* NormalMonsterManage::Create(const Templates& kinds, std::optional<vec3> place) {
   _create_number++;
   if (GameProgress::_instance) GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
-  if (kinds.empty()) return;
+  if (kinds.empty()) return nullptr;
   const SceneObject* kind = Chance::Pick(kinds);
-  Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : std::stoi(kind->name));
+  return Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : std::stoi(kind->name));
 }
 
 void NormalMonsterManage::CreateJumpMonster() {
@@ -218,11 +218,15 @@ void NormalMonsterManage::HurryAll(int pace) {
     if (enemy->HasTag("Monster")) enemy->Get<CommonMonsterBase>()->ChangeRunState(pace);
 }
 
+void NormalMonsterManage::PointAt(SceneObject* enemy, int arrow) {
+  if (enemy && ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(enemy, arrow);
+}
+
 void NormalMonsterManage::PointAtAll() {
-  if (!_monster_parent || !ArrowUITipControl::_instance) return;
+  if (!_monster_parent) return;
   for (SceneObject* enemy : _monster_parent->Children()) {
     const auto* zombie = enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
-    if (zombie && !zombie->_is_death) ArrowUITipControl::_instance->AddArrowTip(enemy, 0);
+    if (zombie && !zombie->_is_death) PointAt(enemy, 0);
   }
 }
 

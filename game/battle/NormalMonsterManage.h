@@ -32,9 +32,10 @@ class NormalMonsterManage : public MonsterManage {
   void ShowWaves() const;
   bool IsTutorialDone() const;
   void CreateOneOfEach();
-  void Create(const Templates& kinds, std::optional<vec3> place);
+  SceneObject* Create(const Templates& kinds, std::optional<vec3> place);
   void HurryAll(int pace);
-  void PointAtAll();  // arrows to the last ones
+  void PointAt(SceneObject* enemy, int arrow);  // 1 a boss, 2 an elite, else a zombie; may be none
+  void PointAtAll();                            // the last ones
 
   DataStruct::StageStaticStruct _stage_data;
   Templates _create_n_monster;        // of this wave

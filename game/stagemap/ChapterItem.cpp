@@ -95,7 +95,7 @@ void ChapterItem::ReceiveReward(int index) {
     LayerControler::_instence->SetLevelAndProByAnim(level, now._user_level, exp, static_cast<float>(now._user_exp));
   };
   SceneObject* slot = reward_list[index - 1]->object;
-  ExpParticControler::_instence->ShowExpParticByPos(slot, ChapterControl::_instance->exp_Icon, arrived);
+  ExpParticControler::_instence->ShowExpParticByPos(slot, ChapterControl::_instance->exp_Icon, arrived)->SetScale(5);
   Sequence().Append(ScaleTo(slot, 1.1f, 0.2f)).Append(ScaleTo(slot, 1.f, 0.15f));
 }
 

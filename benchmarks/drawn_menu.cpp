@@ -1,4 +1,5 @@
-// A frame of each menu screen as the player sees it: 540 x 960, with what moves on it. Goal: 55 a second.
+// A frame of each menu screen as the player sees it: 540 x 960, with what moves on it. Goal: 55 a
+// second.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
@@ -21,10 +22,12 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
   drive::Load("Loding");
   drive::Seconds(1);
   PlayerDataManage& player = *PlayerDataManage::_instance;
-  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true), player.SetChapterGuide(4);
+  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true),
+      player.SetChapterGuide(4);
   player.SetRoleSelectionGuide(2);
   for (int stage = 1001; stage <= 1006; stage++) player.AddPastStage(stage);
-  for (int hero : {2, 5}) RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
+  for (int hero : {2, 5})
+    RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
   drive::Load("MainUIScene");
   drive::Seconds(2);
   for (const char* control : {tap, then}) {
@@ -41,10 +44,25 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
   for (auto _ : state) frame();
   World::Reset();
 }
-BENCHMARK_CAPTURE(DrawnMenu, map, "", "")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, heroes, "TabBar/Tabs/Tab1", "")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, squad, "FightKey/Key", "")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, map, "", "")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, heroes, "TabBar/Tabs/Tab1", "")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, squad, "FightKey/Key", "")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 }  // namespace

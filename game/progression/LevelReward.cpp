@@ -18,25 +18,38 @@ enum Gift { Gold = 1, Gems, Shovels, Chest, Hero, Equipment, Guides };
 
 std::string PictureOf(const DataStruct::RewardData& gift) {
   switch (gift._type) {
-    case Gold: return "UI/公用/icon-gold";
-    case Gems: return "UI/公用/icon-dimond";
-    case Shovels: return "UI/公用/icon-shovel";
-    case Chest: return "UI/公用/宝箱/" + std::to_string(gift._number);
-    case Equipment: return "UI/RoleEquipIcon/" + std::to_string(gift._number);
-    default: return "UI/公用/icon_战术指南";
+    case Gold:
+      return "UI/公用/icon-gold";
+    case Gems:
+      return "UI/公用/icon-dimond";
+    case Shovels:
+      return "UI/公用/icon-shovel";
+    case Chest:
+      return "UI/公用/宝箱/" + std::to_string(gift._number);
+    case Equipment:
+      return "UI/RoleEquipIcon/" + std::to_string(gift._number);
+    default:
+      return "UI/公用/icon_战术指南";
   }
 }
-int CardOf(int type) { return type == Chest ? RewardPopUp::Chest : type == Hero ? RewardPopUp::Hero : type; }
+int CardOf(int type) {
+  return type == Chest ? RewardPopUp::Chest : type == Hero ? RewardPopUp::Hero : type;
+}
 }  // namespace
 
 void LevelReward::SetData(const DataStruct::UserRewardData& gift, float reached) {
   data_ = gift;
-  const bool isTaken = PlayerDataManage::_instance->_save_data._reward_pro.Contains(gift._exp_pro), isReached = reached >= static_cast<float>(gift._exp_pro);
+  const bool isTaken = PlayerDataManage::_instance->_save_data._reward_pro.Contains(gift._exp_pro),
+             isReached = reached >= static_cast<float>(gift._exp_pro);
   waits_ = isReached && !isTaken;
-  object->SetLocalPosition({5.18f * static_cast<float>(gift._exp_pro) - 260, object->LocalPosition().y, 0});
+  object->SetLocalPosition(
+      {5.18f * static_cast<float>(gift._exp_pro) - 260, object->LocalPosition().y, 0});
   cell->SetSprite(waits_ ? "ui/cell/done" : isTaken ? "ui/cell/common" : "ui/cell/rare");
-  if (gift._data._type == Hero) icon->sprite = UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(gift._data._number), 1);
-  else icon->SetSprite(PictureOf(gift._data));
+  if (gift._data._type == Hero)
+    icon->sprite = UIDatamManager::_instance->GetRoleIcon(
+        static_cast<DataStruct::RoleType>(gift._data._number), 1);
+  else
+    icon->SetSprite(PictureOf(gift._data));
   stem->color = isReached ? ColorFrom("#FFC02B") : ColorFrom("#0A2A34");
   percent->SetText(gift._exp_pro < 100 ? std::to_string(gift._exp_pro) + "%" : "");
   taken->Show(isTaken);
@@ -52,7 +65,8 @@ void LevelReward::GetRewardButton() {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   const int level = player._save_data._reward_level;
   player.RewardUserData(level, data_._exp_pro);
-  RewardPopUp::_instence->SetData(CardOf(data_._data._type), data_._data._number, player._save_data._reward_level > level);
+  RewardPopUp::_instence->SetData(CardOf(data_._data._type), data_._data._number,
+                                  player._save_data._reward_level > level);
   RewardPopUp::_instence->OpenLayer();
   InformationControler::_instence->ShowGifts();
 }

@@ -1,5 +1,5 @@
-// A gift along the player's level bar. It can be taken once the bar has come so far; heroes, shovels
-// and rulebooks come from here.
+// A gift along the player's level bar. It can be taken once the bar has come so far; heroes,
+// shovels and rulebooks come from here.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/foundation/ReadUserData.h"

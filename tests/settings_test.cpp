@@ -3,7 +3,9 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "tests/Menu.h"
 
 namespace {
@@ -72,6 +74,28 @@ TEST_F(Settings, TheCloudKeepsACopy) {
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFinish"));
   EXPECT_EQ(Player().GetGoldNumber(), 5000);
   EXPECT_FALSE(drive::IsShown("CloudChoices"));
+}
+
+// Starting over keeps what was paid for and nothing else.
+TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
+  PlayerConfig::_instance->ActivationVIP();
+  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Sniper);
+  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Cook);
+  OpenMenu();
+  Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+  drive::Seconds(2);
+  EXPECT_TRUE(Requests().quit);
+
+  StartGame();
+  EXPECT_TRUE(Player()._save_data._past_stage_list.empty());
+  EXPECT_FALSE(Player().IsVIP());
+  for (int visit : {1, 2}) {  // the second brings nothing more
+    Newcomer::Graduate();
+    OpenMenu();
+    EXPECT_TRUE(Player().IsVIP()) << visit;
+    EXPECT_EQ(Player().GetDiamondNumber(), 400 + 150) << visit;  // least gems, and the sniper's
+    EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2) << visit;  // gunner and sniper
+  }
 }
 
 }  // namespace

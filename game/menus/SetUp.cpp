@@ -16,6 +16,7 @@
 #include "game/menus/LayerControler.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/ResetData.h"
 
 REGISTER(Switch, Component)
 REGISTER(SetUp, UIBase)
@@ -152,7 +153,8 @@ void SetUp::OnCloudButton() {
 
 void SetUp::OnGameResetButton() {
   Click();
-  if (ADLoading::_instance && !Player().IsVIP()) ADLoading::_instance->OpenADLoadFailed(ADLoading::VipOnly);
+  if (Player().IsVIP()) return ResetData::_instance->OpenResetWindows();
+  if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::VipOnly);
 }
 
 void SetUp::OnCommentButton() {

@@ -13,6 +13,7 @@
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/ResetData.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/SevenDaySignManager.h"
@@ -153,6 +154,7 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
   bool replaced = false;
   if (const std::string* own = textOf("OnlineDataManage"); sound && own && FromJson(*own, cloud) && Replaces(cloud)) {
     replaced = true;
+    ResetData::Forget();  // the profile that comes has what was paid for
     for (const Entry& entry : managers)
       if (const std::string* text = textOf(entry.name); text && entry.manager) entry.manager->LoadingData(*text);
   }
@@ -173,6 +175,12 @@ void OnlineDataManage::LoadOnlineByButton() {
     if (found) _instance->LoadOnlineData(text);
     CloudPop::ShowResult(found ? CloudPop::Restored : CloudPop::NothingThere);
   });
+}
+
+void OnlineDataManage::StartOver() {
+  for (const Entry& entry : Managers())
+    if (entry.manager) entry.manager->SaveData(true);
+  if (SdkHolder::IsChiese()) SdkHolder::SaveToCloud([](int, const std::string&) {});  // else the slot keeps the old game
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

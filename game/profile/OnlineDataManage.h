@@ -34,6 +34,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   bool LoadOnlineData(const std::string& _str);  // true: it replaced this profile
   void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
+  static void StartOver();  // every manager forgets
   void UpdateCurPutchase(float price);
 
  protected:

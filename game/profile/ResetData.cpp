@@ -1,0 +1,122 @@
+#include "game/profile/ResetData.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "engine/ui/Text.h"
+#include "game/foundation/ADLoading.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/WriteReadDJsonData.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/store/AdGiftDataManager.h"
+#include "game/store/ScoreManager.h"
+
+REGISTER(ResetData, Component)
+
+using DataStruct::RoleType;
+
+namespace {
+constexpr const char* kFile = "AchievementManagerAdjust.json";
+constexpr float kOwned = 1;
+constexpr int kLeastGems = 400;
+
+// The heroes that the shop sells: what each takes off the player's value, and adds in gems.
+constexpr struct {
+  RoleType hero;
+  float ResetPlayerData::*owned;
+  int value, gems;
+} kHeroes[] = {{RoleType::Role_Sniper, &ResetPlayerData::Sniper, 30, 150},
+               {RoleType::Role_Ninja, &ResetPlayerData::Ninja, 150, 0},
+               {RoleType::Role_Signalman, &ResetPlayerData::Signalman, 300, 1000}};
+constexpr int kVipValue = 160, kNoAdsGems = 50;
+
+bool IsOwned(RoleType hero) {
+  const RolesDataSave* saved = RolesDataManage::_instance ? RolesDataManage::_instance->GetRoleDataByType(hero) : nullptr;
+  return saved && (saved->_role_level > 0 || saved->_role_rank > 0);
+}
+void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType(130)); }
+}  // namespace
+
+// ------------------------------------------------------------------------------ what was paid for
+ResetPlayerData ResetData::FindPurchases() {
+  ResetPlayerData owned{.bGet = kOwned, .DeviceID = SdkHolder::GetDeviceId()};
+  int value = ScoreManager::_instance ? ScoreManager::_instance->GetMaxScore() - 100 : 0;
+  if (PlayerDataManage::_instance->IsVIP()) owned.VIP = kOwned, value -= kVipValue;
+  if (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift()) owned.RemoveAD = kOwned;
+  for (const auto& one : kHeroes)
+    if (IsOwned(one.hero)) owned.*one.owned = kOwned, value -= one.value;
+  owned.Diamond = value < 0 ? kLeastGems : std::trunc(static_cast<float>(20 * value) * 0.95f);
+  return owned;
+}
+
+int64_t ResetData::GemsOf(const ResetPlayerData& owned) {
+  int64_t gems = static_cast<int64_t>(owned.Diamond) + (owned.RemoveAD != 0 ? kNoAdsGems : 0);
+  for (const auto& one : kHeroes) gems += owned.*one.owned != 0 ? one.gems : 0;
+  return gems;
+}
+
+std::string ResetData::Told(const ResetPlayerData& owned) {
+  std::string text = GetText("UI", "textRestDesc");
+  int number = 0;
+  const auto add = [&](const std::string& what) { text += fmt::format("\n{}.{} {}", ++number, GetText("UI", "GetBack"), what); };
+  if (owned.VIP != 0) add("VIP");
+  if (owned.RemoveAD != 0) add(GetText("UI", "ThisGiftTitleText"));
+  for (const auto& one : kHeroes)
+    if (owned.*one.owned != 0) add(GetText("角色名", fmt::format("角色{}名称", static_cast<int>(one.hero))) + GetText("UI", "ResetGift"));
+  if (const int64_t gems = GemsOf(owned); gems > 0) add(fmt::format("{} {}", gems, GetText("UI", "Gems")));
+  return text;
+}
+
+void ResetData::GetBackResetData() {
+  ResetPlayerData owned;
+  if (!LoadRecord(kFile, owned) || owned.bGet == 0) return;
+  Forget();  // first: nothing is ever paid twice
+  if (owned.VIP != 0) PlayerConfig::_instance->ActivationVIP();
+  if (owned.RemoveAD != 0) AdGiftDataManager::_instence->BuyGift();
+  for (const auto& one : kHeroes)
+    if (owned.*one.owned != 0) RolesDataManage::_instance->UnlockRoleByType(one.hero);
+  PlayerDataManage::_instance->ChangeDiamond(GemsOf(owned), true, true);
+}
+
+void ResetData::Forget() { SaveRecord(kFile, ResetPlayerData{}); }
+
+// ------------------------------------------------------------------------------------- the dialog
+void ResetData::Started() {
+  constexpr int kExplained = 4;
+  if (PlayerDataManage::_instance->NavalGuideStep() >= kExplained) GetBackResetData();
+}
+
+void ResetData::OpenResetWindows() {
+  textRestDesc->SetText(Told(FindPurchases()));
+  SelfPanel->Show(true);
+}
+
+void ResetData::OnClickButtonReset() {
+  Click();
+  Panel2Times->Show(true);
+}
+
+void ResetData::OnClickButtonCancel() {
+  Click();
+  SelfPanel->Show(false);
+}
+
+void ResetData::OnClickButtonCancel2() {
+  Click();
+  Panel2Times->Show(false);
+}
+
+void ResetData::OnClickButtonConfirm2() {
+  SaveRecord(kFile, FindPurchases());
+  OnlineDataManage::StartOver();
+  if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Purchase);
+  CallLaterReal(&ResetData::RestartGame, 2.5f);
+}
+
+void ResetData::RestartGame() { SdkHolder::ExitGame(); }

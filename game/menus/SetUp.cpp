@@ -59,7 +59,6 @@ void SetUp::ShowEdition() {
   const bool chinese = SdkHolder::IsChiese();
   commentButton->object->Show(!chinese);
   followRow->Show(!chinese);
-  AppIDBt->object->Show(chinese);
   BBSButton->Show(IsWebAddress(SdkHolder::GetBBSUrl()));
   if (!chinese) return;
   const List<std::string> withGroup = {"Toutiao", "_default_", "Taptap", "Hykb", "mj", "kuaishou"};
@@ -71,6 +70,7 @@ void SetUp::OpenLayer() {
   settingLayer->SetLocalPosition({0, 0, 0});
   laugeLayer->SetLocalPosition({kAside, 0, 0});
   SetMusicSoundButton();
+  AppIDBt->object->Show(SdkHolder::IsChiese() && !Player().AppID.empty());
   AppIDBt->object->Child("Text")->Get<Text>()->SetText(Player().AppID);
 }
 

@@ -27,6 +27,7 @@ REGISTER(ProgressRow, Component)
 REGISTER(InformationControler, TabPage)
 
 namespace {
+using DataStruct::AchievementType;
 enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
 
 std::string PictureOf(const DataStruct::RewardData& reward) {
@@ -59,6 +60,7 @@ void ProgressRow::Show(const Line& line) {
   object->Show(true);
   Get<Image>()->SetSprite(line.isTaken ? "ui/row/done" : "ui/row/open");
   icon->SetSprite(line.picture);
+  if (line.hero > 0) icon->sprite = UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(line.hero), 1);
   title->SetText(line.title);
   pending->Show(!line.isComplete);
   claim->object->Show(line.isComplete && !line.isTaken);
@@ -120,7 +122,8 @@ void InformationControler::Fill() {
     for (const AchievementSave& award : AchievementManager::_instance->_save_data) {
       const auto& level = ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id);
       lines.push_back({AchievementPropControl::GetAchiveIcon(level.Icon), AchievementPropControl::GetAchiveName(award), award._complete_number,
-                       award._need_number, award._is_complete, award._is_Receive, &level._reward_list});
+                       award._need_number, award._is_complete, award._is_Receive, &level._reward_list,
+                       award._type == AchievementType::Role_level || award._type == AchievementType::Role_Kill_Monster ? award._target_id : 0});
     }
   }
   while (rows_.size() < lines.size()) {

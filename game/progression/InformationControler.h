@@ -26,6 +26,7 @@ class ProgressRow : public Component {  // a task or an award
     int number = 0, needed = 0;
     bool isComplete = false, isTaken = false;
     const List<DataStruct::RewardData>* rewards = nullptr;
+    int hero = 0;  // whose deed it is; his head takes the picture's place
   };
   void Show(const Line& line);
 };

@@ -177,8 +177,7 @@ void SoldierMgr::InitTower() {
 
 // ------------------------------------------------------------------------------------ leading
 void SoldierMgr::FollowFirst() {
-  if (!_joystick)
-    for (Joystick* stick : World::All<Joystick>(true)) _joystick = stick;  // of the HUD, which outlives scenes
+  if (!_joystick) _joystick = World::First<Joystick>();
   _captain = _soldiers.front();
   _captain->_isCaptain = true;
   _captain->_move->canMove = false;  // the stick moves him

@@ -53,9 +53,10 @@ void MainSceneGuide::PointAtTile(SceneObject* tile, float scale, std::function<v
 }
 
 void MainSceneGuide::ShowThisGuideShovelMap() {
+  SceneObject* tile = MapGeneration::_instance->GetFristMap(1001);
+  if (!tile) return LayerControler::_instence->OpenAllButton();  // another chapter's board
   LayerControler::_instence->CloseAllButton(true);
-  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1001))
-    PointAtTile(tile, 0.114f, [] { LayerControler::_instence->OpenMapOneShovelButton(); });
+  PointAtTile(tile, 0.114f, [] { LayerControler::_instence->OpenMapOneShovelButton(); });
 }
 
 void MainSceneGuide::ShowThisGuideShovelButton() {

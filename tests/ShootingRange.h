@@ -26,6 +26,7 @@ struct Wound {
 inline std::vector<Wound> wounds;
 
 struct TinDummy : CommonMonsterBase {
+  using CommonMonsterBase::_hit_scale, CommonMonsterBase::_is_hit_scale;
   void Created() override {}
   void Started() override {}
   void Update() override {}
@@ -77,6 +78,16 @@ class ShootingRange : public ProfileTest {
       SoldierMgr::_instance->ChangeCaptain();
     drive::Frames(2);
     return *SoldierMgr::_instance->_captain->Get<RoleController>();
+  }
+  static std::vector<RoleController*> Squad() { return SoldierMgr::Squad(); }
+  // He leads a squad that leaves the shooting to him.
+  template <class T>
+  T& Alone(RoleType type) {
+    RoleController& captain = Lead(type);
+    for (RoleController* unit : Squad())
+      if (unit != &captain) unit->_is_no_attack = true, unit->StopAttackMoster();
+    wounds.clear();
+    return static_cast<T&>(*captain._role_base);
   }
   DataStruct::RolesStruct hero;
 };

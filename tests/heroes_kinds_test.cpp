@@ -17,16 +17,6 @@ class Kinds : public ShootingRange {
     ShootingRange::SetUp();
     DoctorLogic::_shield = {{20}}, CookerLogic::_run = {{30}};  // outlive battles
   }
-  // He leads a squad that leaves the shooting to him.
-  template <class T>
-  T& Alone(RoleType type) {
-    RoleController& captain = Lead(type);
-    for (RoleController* unit : Squad())
-      if (unit != &captain) unit->_is_no_attack = true, unit->StopAttackMoster();
-    wounds.clear();
-    return static_cast<T&>(*captain._role_base);
-  }
-  static std::vector<RoleController*> Squad() { return SoldierMgr::Squad(); }
 };
 
 }  // namespace

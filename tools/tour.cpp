@@ -10,6 +10,7 @@
 //     gear 1201         and this piece of equipment
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
 //     taught            nothing is left to explain
+//     safe              nobody hurts the squad any more
 //     wait 2.5          seconds of the game
 //     tap PATH, touch X Y, stick X Y, drag X Y X Y, back
 //     call OBJECT OPERATION NUMBER
@@ -36,6 +37,8 @@
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
@@ -105,6 +108,7 @@ int main(int count, char** texts) {
       {"guide", [&] { Wake(), Player().SetNavalGuideStep(whole()); }},
       {"taught", [&] { Wake(), Newcomer::Graduate(); }},
       {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
+      {"safe", [&] { for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f; }},
       {"wait", [&] { drive::Seconds(number()); }},
       {"tap", [&] { drive::Tap(next()); }},
       {"touch", [&] { const float x = number(), y = number(); drive::Drag({x, y}, {x, y}, 2); }},

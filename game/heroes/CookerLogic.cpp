@@ -21,22 +21,13 @@ void CookerLogic::SetRoleData(RoleType type) {
   _run.OfferTo(*this);
 }
 
-void CookerLogic::StartAttack() {
-  RoleBase::StartAttack();
-  StopRoutine(&CookerLogic::Attack);
-  StartRoutine(&CookerLogic::Attack);
-}
-
-Routine CookerLogic::Attack() {
-  while (is_attack) {
-    if (_run.IsReadyFor(*this)) {
-      UsedSkill();
-      co_await Seconds(kSkillPause);
-    } else {
-      Throw();
-      co_await Seconds(_role_data.Attack_Rate);
-    }
+float CookerLogic::Strike() {
+  if (_run.IsReadyFor(*this)) {
+    UsedSkill();
+    return kSkillPause;
   }
+  Throw();
+  return _role_data.Attack_Rate;
 }
 
 void CookerLogic::Throw() {

@@ -12,12 +12,11 @@ class CookerLogic : public RoleBase {
   float _skill_time = 10;     // seconds
 
   void SetRoleData(RoleType type) override;
-  void StartAttack() override;
   float GetSkillPro() override { return _run.Part(); }
   void UsedSkill();
   void Update() override { _run.AdvanceFor(*this); }
 
  private:
-  Routine Attack();
+  float Strike() override;
   void Throw();
 };

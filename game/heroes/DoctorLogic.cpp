@@ -2,7 +2,6 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
-#include "engine/time/Tween.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadRoleSkillData.h"
 #include "game/heroes/Enemies.h"
@@ -15,8 +14,6 @@ namespace {
 
 constexpr float kPush = 1;
 constexpr float kFlashShows = 0.25f, kHealShows = 3;     // seconds
-constexpr float kShieldGrows = 0.25f, kShieldStays = 1;  // seconds; after its time
-constexpr float kShieldHeight = 1.53f;
 const vec3 kHeart{0, 2, 0};  // above an enemy's feet
 
 void DrawLine(SceneObject* flash, vec3 from, const SceneObject* to) {
@@ -58,22 +55,14 @@ void DoctorLogic::KeepFlashesOnTargets() {
 }
 
 // -------------------------------------------------------------------------------------- shocks
-void DoctorLogic::StartAttack() {
-  RoleBase::StartAttack();
-  StopRoutine(&DoctorLogic::Attack);
-  StartRoutine(&DoctorLogic::Attack);
-}
-
-Routine DoctorLogic::Attack() {
-  while (is_attack) {
-    if (!Is_Skill) {
-      if (_shield.IsReadyFor(*this))
-        SKill_FHZ();
-      else
-        Shock();
-    }
-    co_await Seconds(_role_data.Attack_Rate);
+float DoctorLogic::Strike() {
+  if (!Is_Skill) {
+    if (_shield.IsReadyFor(*this))
+      SKill_FHZ();
+    else
+      Shock();
   }
+  return _role_data.Attack_Rate;
 }
 
 void DoctorLogic::Shock() {
@@ -149,17 +138,6 @@ void DoctorLogic::AddHPSkill() {
 void DoctorLogic::SKill_FHZ() {
   _shield.Restart();
   PlaySkillEffectSound(0);
-  for (RoleController* hero : SoldierMgr::Squad()) {
-    hero->_invincible_time = _hfz_time;
-    const vec3 place = hero->object->Position();
-    SceneObject* bubble =
-        World::Instantiate(_hfz_effect, {place.x, kShieldHeight, place.z}, kNoTurn, hero->object);
-    bubble->Show(true);
-    Sequence()
-        .Append(ScaleTo(bubble, 1, kShieldGrows))
-        .Wait(_hfz_time)
-        .Append(ScaleTo(bubble, .1f, kShieldGrows));
-    World::Destroy(bubble, _hfz_time + kShieldStays);
-  }
+  for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(_hfz_effect, _hfz_time);
   ReportSkill(RoleType::Role_Medic);
 }

@@ -22,7 +22,6 @@ class DoctorLogic : public RoleBase {
   float _skill_range = 15;  // units
 
   void SetRoleData(RoleType type) override;
-  void StartAttack() override;
   float GetSkillPro() override { return _shield.Part(); }
   void SKill_FHZ();  // the shield
   void AddHPSkill();
@@ -35,7 +34,7 @@ class DoctorLogic : public RoleBase {
   void Disabled() override { CloseSkillParticle(); }
 
  private:
-  Routine Attack();
+  float Strike() override;
   void Shock();
   void Strike(SceneObject& enemy);
   SceneObject* Flash(vec3 from, const SceneObject& enemy);

@@ -41,11 +41,24 @@ std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius) {
   return found;
 }
 
-void HitAllWithin(vec3 centre, float radius, const Blow& blow) {
-  for (SceneObject* enemy : LiveEnemiesWithin(centre, radius)) HitEnemy(*enemy, blow);
+int HitAllWithin(vec3 centre, float radius, const Blow& blow) {
+  const std::vector<SceneObject*> enemies = LiveEnemiesWithin(centre, radius);
+  for (SceneObject* enemy : enemies) HitEnemy(*enemy, blow);
+  return static_cast<int>(enemies.size());
 }
 
-void Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
+void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect) {
+  SceneObject* sign = World::Instantiate(effect, enemy.Position(), kNoTurn, &enemy);
+  if (CommonMonsterBase* zombie = Zombie(enemy)) {
+    zombie->DownMonsterSpeed(factor, seconds, sign);
+    zombie->AddBuffEffect(sign);
+  } else if (MonsterBase* boss = Boss(enemy)) {
+    boss->DownMonsterSpeed(factor, seconds, sign);
+    boss->AddBuffByObj(sign);
+  }
+}
+
+int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
   World::Destroy(World::Instantiate(effect, centre), kBangShows);
-  HitAllWithin(centre, radius, blow);
+  return HitAllWithin(centre, radius, blow);
 }

@@ -19,25 +19,16 @@ void EngineerLogic::SetRoleData(RoleType type) {
   _skill_number = skill.Number + 5;
 }
 
-void EngineerLogic::StartAttack() {
-  RoleBase::StartAttack();
-  StopRoutine(&EngineerLogic::Attack);
-  StartRoutine(&EngineerLogic::Attack);
-}
-
 // He needs nobody to aim at.
-Routine EngineerLogic::Attack() {
-  while (is_attack) {
-    if (_skill._is_skill && _is_can_used_skill) {
-      Skill();
-      SetRoleAction(RoleAnimationType::Skill);
-      co_await Seconds(kSkillPause);
-    } else {
-      SetRoleAction(RoleAnimationType::Attack);
-      LayMine();
-      co_await Seconds(_role_data.Attack_Rate);
-    }
+float EngineerLogic::Strike() {
+  if (_skill._is_skill && _is_can_used_skill) {
+    Skill();
+    SetRoleAction(RoleAnimationType::Skill);
+    return kSkillPause;
   }
+  SetRoleAction(RoleAnimationType::Attack);
+  LayMine();
+  return _role_data.Attack_Rate;
 }
 
 void EngineerLogic::LayMine() {

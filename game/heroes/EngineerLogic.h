@@ -13,12 +13,11 @@ class EngineerLogic : public RoleBase {
   float _skill_add_attack = 1;  // their damage factor
 
   void SetRoleData(RoleType type) override;
-  void StartAttack() override;
   float GetSkillPro() override { return _skill.Part(); }
   void Skill();
   void Update() override { _skill.Advance(); }
 
  private:
-  Routine Attack();
+  float Strike() override;
   void LayMine();
 };

@@ -39,15 +39,12 @@ void MachineGun::SetRoleData(RoleType type) {
 }
 
 void MachineGun::StartAttack() {
-  RoleBase::StartAttack();
   ShowFire(true);
-  StopRoutine(&MachineGun::Attack);
-  StartRoutine(&MachineGun::Attack);
+  RoleBase::StartAttack();
 }
 
 void MachineGun::StopAttack() {
   RoleBase::StopAttack();
-  StopRoutine(&MachineGun::Attack);
   ShowFire(false);
 }
 
@@ -57,14 +54,12 @@ void MachineGun::ShowFire(bool on) {
 }
 
 // A target may vanish between two shots; the next one is found while he goes on.
-Routine MachineGun::Attack() {
-  while (is_attack) {
-    if (_launch_target_point) {
-      if (_skill._is_skill && _is_can_used_skill) UsedSkill();
-      else Shoot();
-    }
-    co_await Seconds(_role_data.Attack_Rate);
+float MachineGun::Strike() {
+  if (_launch_target_point) {
+    if (_skill._is_skill && _is_can_used_skill) UsedSkill();
+    else Shoot();
   }
+  return _role_data.Attack_Rate;
 }
 
 void MachineGun::Shoot() {

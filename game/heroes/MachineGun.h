@@ -30,7 +30,7 @@ class MachineGun : public RoleBase {
   void Update() override { _skill.Advance(); }
 
  private:
-  Routine Attack();
+  float Strike() override;
   Routine ChangeSize();
   void Shoot();
   void ShootFrom(SceneObject* muzzle, Particles* flame);

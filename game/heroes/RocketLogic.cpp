@@ -26,7 +26,7 @@ float RocketLogic::GetSkillPro() {
 }
 
 void RocketLogic::StartAttack() {
-  RoleBase::StartAttack();
+  is_attack = true;
   StartRoutine(&RocketLogic::Attack);
 }
 

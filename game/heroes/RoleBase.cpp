@@ -45,6 +45,16 @@ void RoleBase::SetRoleData(RoleType type) {
   if (_is_can_used_skill) _skill_level = std::max(1, heroes.GetEqLevel(_role_data.Skill_Eq));
 }
 
+void RoleBase::StartAttack() {
+  is_attack = true;
+  StopRoutine(&RoleBase::Attack);
+  StartRoutine(&RoleBase::Attack);
+}
+
+Routine RoleBase::Attack() {
+  while (is_attack) co_await Seconds(Strike());
+}
+
 void RoleBase::SetRoleAction(RoleAnimationType type) {
   if (_animator) _animator->PlayAnimation(type);
 }
@@ -79,9 +89,16 @@ SceneObject* RoleBase::Fire(SceneObject* from) {
 }
 
 SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, vec3 target) {
-  SceneObject* flying = World::Instantiate(shot, from);
+  return Launch(shot, from, LookRotation({target.x - from.x, 0, target.z - from.z}));
+}
+
+SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, float heading) {
+  return Launch(shot, from, FromEuler({0, heading, 0}));
+}
+
+SceneObject* RoleBase::Launch(const SceneObject* shot, vec3 from, const quat& direction) {
+  SceneObject* flying = World::Instantiate(shot, from, direction);
   if (auto* bullet = flying->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
-  flying->LookAt({target.x, from.y, target.z});
   if (_bullet_parent) flying->SetParent(_bullet_parent);
   return flying;
 }

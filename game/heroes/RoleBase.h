@@ -15,10 +15,10 @@ struct Skill_Pro {  // one skill button of the HUD
   float _pro = 0;  // 1 is ready
 };
 
-struct SkillCooldown {  // a skill is ready when the battle begins
+struct SkillCooldown {
   float _skill_cd;        // seconds
   float _skill_time = 0;  // of them that have passed
-  bool _is_skill = true;  // ready
+  bool _is_skill = true;  // ready; most are when the battle begins
 
   void Restart() { _is_skill = false; }
   void Advance();
@@ -57,7 +57,7 @@ class RoleBase : public Component {
   Ref<RoleController> _role_controller;
 
   virtual void SetRoleData(RoleType type);
-  virtual void StartAttack() { is_attack = true; }
+  virtual void StartAttack();  // blow after blow, the first one at once
   virtual void StopAttack() { is_attack = false; }
   virtual void RoleDeath() { _is_death = true; }
   virtual float GetSkillPro() { return 0.1f; }  // 1: the skill is ready
@@ -71,8 +71,14 @@ class RoleBase : public Component {
   void Created() override;
 
  protected:
+  virtual float Strike() { return _role_data.Attack_Rate; }  // one blow; seconds until the next
   void PlayShot(EffectSoundType sound);  // from where the hero stands
   SceneObject* Fire(SceneObject* from);  // a copy of `_weapon_obj` that flies level towards the target
   SceneObject* Fire(const SceneObject* shot, vec3 from, vec3 target);
+  SceneObject* Fire(const SceneObject* shot, vec3 from, float heading);  // in degrees
   void ReportSkill(RoleType type);       // its button in the HUD begins to recover
+
+ private:
+  Routine Attack();
+  SceneObject* Launch(const SceneObject* shot, vec3 from, const quat& direction);
 };

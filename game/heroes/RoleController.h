@@ -121,7 +121,8 @@ class RoleController : public Component {
   virtual void ContinuousDamage(float seconds, int64_t damage);
   void RestoreHP(int64_t percent);
   void RestoreHPbyVal(int64_t amount);
-  void Hudun(float seconds);
+  void Hudun(float seconds);    // a shield that can break
+  void Protect(const SceneObject* bubble, float seconds);  // one that cannot
   void SlowDownBySpeed(float seconds, float factor);
   void AddBuffByObj(const SceneObject* effect, float seconds);
   void VertigoState(const SceneObject* effect, float seconds);
@@ -170,5 +171,6 @@ class RoleController : public Component {
   bool IsSafe() const;
   int64_t WoundOf(int64_t damage) const;
   void Heal(int64_t amount);
+  void GrowBubble(const SceneObject* bubble, float height, float seconds);
   RoleBlood* Bar() const;
 };

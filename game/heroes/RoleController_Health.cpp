@@ -126,9 +126,18 @@ void RoleController::RestoreHPbyVal(int64_t amount) { Heal(amount); }
 // --------------------------------------------------------------------------------------- buffs
 void RoleController::Hudun(float seconds) {
   _invincible_time_hd = seconds;
-  if (!shield) return;
+  if (shield) GrowBubble(shield, 0.1f, seconds);
+}
+
+void RoleController::Protect(const SceneObject* bubble, float seconds) {
+  _invincible_time = seconds;
+  GrowBubble(bubble, 1.53f, seconds);
+}
+
+void RoleController::GrowBubble(const SceneObject* effect, float height, float seconds) {
   const vec3 here = object->Position();
-  Ref<SceneObject> bubble = World::Instantiate(shield, vec3(here.x, 0.1f, here.z), kNoTurn, object);
+  const Ref<SceneObject> bubble = World::Instantiate(effect, vec3(here.x, height, here.z), kNoTurn, object);
+  bubble->SetScale(0.1f);
   bubble->Show(true);
   Sequence()
       .Append(ScaleTo(bubble, 1, kShieldOpens))

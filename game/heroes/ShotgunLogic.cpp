@@ -19,20 +19,12 @@ void ShotgunLogic::SetRoleData(RoleType type) {
   _skill_add_range = skill.Range + 3;
 }
 
-void ShotgunLogic::StartAttack() {
-  RoleBase::StartAttack();
-  StopRoutine(&ShotgunLogic::Attack);
-  StartRoutine(&ShotgunLogic::Attack);
-}
-
-Routine ShotgunLogic::Attack() {
-  while (is_attack) {
-    if (_launch_target_point) {
-      if (_skill._is_skill && _is_can_used_skill) UsedSkill();
-      else Blast();
-    }
-    co_await Seconds(_role_data.Attack_Rate);
+float ShotgunLogic::Strike() {
+  if (_launch_target_point) {
+    if (_skill._is_skill && _is_can_used_skill) UsedSkill();
+    else Blast();
   }
+  return _role_data.Attack_Rate;
 }
 
 void ShotgunLogic::Blast() {

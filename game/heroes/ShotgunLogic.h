@@ -17,13 +17,12 @@ class ShotgunLogic : public RoleBase {
   float _skill_add_rate = 1;    // share on top of 1
 
   void SetRoleData(RoleType type) override;
-  void StartAttack() override;
   float GetSkillPro() override { return _skill.Part(); }
   void UsedSkill();
   void HideBuff();
   void Update() override { _skill.Advance(); }
 
  private:
-  Routine Attack();
+  float Strike() override;
   void Blast();
 };

@@ -34,7 +34,7 @@ void SniperLogic::SetRoleData(RoleType type) {
 }
 
 void SniperLogic::StartAttack() {
-  RoleBase::StartAttack();
+  is_attack = true;
   StartRoutine(&SniperLogic::Attack);
 }
 

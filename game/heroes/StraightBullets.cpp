@@ -20,6 +20,13 @@ REGISTER(NinjaWeapon, StraightBullet)
 REGISTER(UAVWeapon, StraightBullet)
 REGISTER(SniperSkillWeapon, StraightBullet)
 
+std::vector<float> Fan(float heading, float angle, int number) {
+  if (number <= 1) return std::vector<float>(std::max(0, number), heading);
+  std::vector<float> headings;
+  for (int i = 0; i < number; i++) headings.push_back(heading + angle * (static_cast<float>(i) / (number - 1) - .5f));
+  return headings;
+}
+
 void StraightBullet::SetWeaponData(const DataStruct::RolesStruct& hero) {
   _attack_range = hero.Attack_Distance;
   _weapon_attack = hero.Attack;

@@ -1,8 +1,13 @@
 // Bullets that fly level and straight, hit what they touch and end at the hero's range: one class
 // for each hero who shoots them. Templates set the speed.
 #pragma once
+#include <vector>
+
 #include "engine/object/Component.h"
 #include "game/foundation/ReadRolesData.h"
+
+// Directions of shots that are spread evenly, the outer ones so many degrees apart.
+std::vector<float> Fan(float heading, float angle, int number);
 
 class StraightBullet : public Component {
  public:

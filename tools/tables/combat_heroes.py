@@ -41,7 +41,7 @@ HEROES = {
     10: Hero("signalman", 2, None, ATTACK, 360, 3, 22, 1.25, Shot=6, Boom=3.6),
     11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.2),
     12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, 1.1),
-    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, 1.2, Shot=3, Boom=3.4, Recovery_Pro=5),
+    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, 1.2, Shot=3, Boom=3.4, Recovery_Pro=50),
     14: Hero("magic boy", 2, None, ATTACK, 350, .8, 18, 1.25, Shot=2, Penetrated=2),
 }
 

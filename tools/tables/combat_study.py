@@ -119,7 +119,7 @@ def fight(stage, squad, mercy=1, careful=True):
             h.wait -= STEP
             if h.type in (2, 13) and time % 5 < STEP:
                 for friend in heroes:
-                    friend.life = min(friend.full, friend.life + friend.full * h.row["Recovery_Pro"] / 100)
+                    friend.life = min(friend.full, friend.life + friend.full * h.row["Recovery_Pro"] / (100 if h.type == 2 else 1000))
             while h.wait <= 0 and awake:
                 target = min(awake, key=lambda d: (d.x - at[0]) ** 2 + (d.y - at[1]) ** 2)
                 if (target.x - at[0]) ** 2 + (target.y - at[1]) ** 2 > h.row["Attack_Distance"] ** 2:

@@ -108,6 +108,19 @@ TEST_F(Menu, TheLastShovelDigsAndTheNextTapSpendsNothing) {
   EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Shop);
 }
 
+TEST_F(Menu, ADigGoesOnWhileThePlayerLooksElsewhere) {
+  Pass(1003);
+  Newcomer::Graduate();
+  Player().ChangeShovel(1 - Player().GetShovelNumber(), false, true);
+  Open();
+  Touch(1001);
+  Tap("Dig", 0.2f);
+  Tap("Tab4", 0.3f);
+  Tap("Tab0", 3);
+  EXPECT_TRUE(drive::IsShown("RewardOk"));
+  EXPECT_FALSE(MapControl::_instance->NoTouch->IsOn());
+}
+
 TEST_F(Menu, AHeroRisesForExactlyHisPrice) {
   Pass(1002);
   Newcomer::Graduate();

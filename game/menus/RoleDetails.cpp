@@ -192,21 +192,22 @@ void RoleDetails::RoleUpQuality() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   if (Heroes().GetRoleStaticData(Hero()).LevelState != Role_UP_Type::UP_Quality) return;
   if (const Shortage what = Heroes().RoleRankUp(Hero()); what != Shortage::None) return GemInadequateAnimal(what);
-  StartRoutine(&RoleDetails::AdvancedAnEnter);
+  AdvancedAnEnter();
 }
 
-Routine RoleDetails::AdvancedAnEnter() {
+void RoleDetails::AdvancedAnEnter() {
   MapControl::_instance->OpenNoTouch();
   card->AdvancedRoleIcon();
-  co_await Seconds(0.2f);
-  UIDatamManager::_instance->PlayRoleUp(Hero());
-  advanced_effect->Play();
-  co_await Seconds(0.4f);
-  AdvancedLevelAnCenter();
-  LevelLocation(true);
-  Play("levelup");
-  co_await Seconds(0.2f);
-  MapControl::_instance->CloseNoTouch();
+  CallLater([this] {
+    UIDatamManager::_instance->PlayRoleUp(Hero());
+    advanced_effect->Play();
+  }, 0.2f);
+  CallLater([this] {
+    AdvancedLevelAnCenter();
+    LevelLocation(true);
+    Play("levelup");
+  }, 0.6f);
+  CallLater([] { MapControl::_instance->CloseNoTouch(); }, 0.8f);
 }
 
 void RoleDetails::Play(const char* clip) {

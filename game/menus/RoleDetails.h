@@ -61,7 +61,7 @@ class RoleDetails : public UIBase {
   void LevelLocation(bool atOnce);
   void GemInadequateAnimal(Shortage what);
   void Play(const char* clip);
-  Routine AdvancedAnEnter();
+  void AdvancedAnEnter();
 
   std::vector<Ref<RoleLevelItem>> rows_;
   bool turns_ = false;  // the toy turns by itself

@@ -52,10 +52,10 @@ class MapItem : public Component {
   void GetOldBossMode(int stageId);
   void BossDieAnimal();
   void BossDropAnimal();
-  void BeginDig();
+  void BeginDig(void (MapItem::*unearth)());
   void Shake();
-  Routine MiningAnimal();
-  Routine TenMiningAnimal();
+  void MiningAnimal();
+  void TenMiningAnimal();
   SceneObject* GetMiningBox(const DataStruct::RewardData& find);
   void OpenRewardPlane(const DataStruct::RewardData& find);
 

@@ -46,20 +46,16 @@ std::string BoxOf(const RewardData& find) {
 }
 }  // namespace
 
-void MapItem::InitMiningAnimal() {
-  BeginDig();
-  StartRoutine(&MapItem::MiningAnimal);
-}
+void MapItem::InitMiningAnimal() { BeginDig(&MapItem::MiningAnimal); }
+void MapItem::InitTenMiningAnimal() { BeginDig(&MapItem::TenMiningAnimal); }
 
-void MapItem::InitTenMiningAnimal() {
-  BeginDig();
-  StartRoutine(&MapItem::TenMiningAnimal);
-}
-
-void MapItem::BeginDig() {
+// A dig runs by delayed calls: they go on when the player turns to another tab.
+void MapItem::BeginDig(void (MapItem::*unearth)()) {
   World::Destroy(box_);
   MapControl::_instance->ToMove(static_cast<float>(stage.Coordinate._stage_y), false);
   digging->Play();
+  CallLater(&MapItem::Shake, 0.58f);
+  CallLater(unearth, 1.08f);
 }
 
 void MapItem::Shake() {
@@ -67,31 +63,27 @@ void MapItem::Shake() {
   Punch(object, {0, -1, 0}, 0.2f, 3, 1);
 }
 
-Routine MapItem::MiningAnimal() {
-  co_await Seconds(0.58f);
-  Shake();
-  co_await Seconds(0.5f);
+void MapItem::MiningAnimal() {
   const RewardData find = Dig();
   box_ = GetMiningBox(find);
   PlaySound(find._type == MiningFind::Gold ? 134 : 135);
   if (box_) MoveBy(box_, {0, 1.25f, 0}, 0.6f).Ease(OutElastic);
-  co_await Seconds(0.8f);
-  MapControl::_instance->CloseNoTouch();
-  OpenRewardPlane(find);
-  World::Destroy(box_);
+  CallLater([this, find] {
+    MapControl::_instance->CloseNoTouch();
+    OpenRewardPlane(find);
+    World::Destroy(box_);
+  }, 0.8f);
 }
 
-Routine MapItem::TenMiningAnimal() {
-  co_await Seconds(0.58f);
-  Shake();
-  co_await Seconds(0.5f);
+void MapItem::TenMiningAnimal() {
   std::vector<RewardData> finds;
   for (int i = 0; i < 10; i++) finds.push_back(Dig());
   if (MiningAwardPopUp::ISSurperReward(finds)) treasure->Play();
   PlaySound(136);
-  co_await Seconds(0.2f);
-  MapControl::_instance->CloseNoTouch();
-  MiningAwardPopUp::_instance->SetData(finds);
+  CallLater([finds] {
+    MapControl::_instance->CloseNoTouch();
+    MiningAwardPopUp::_instance->SetData(finds);
+  }, 0.2f);
 }
 
 SceneObject* MapItem::GetMiningBox(const RewardData& find) {

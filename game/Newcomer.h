@@ -5,7 +5,7 @@
 #include <string>
 
 struct Newcomer {
-  std::function<void(const std::string& station)> arrive;  // to take a picture there
+  std::function<void(const std::string& station)> arrive = [](const std::string&) {};  // to take a picture there
 
   // From the logo with a fresh profile: first battle, headquarters, second hero, second battle, a level
   // for a hero, out. False, with a log line: he did not know what to do.
@@ -16,6 +16,8 @@ struct Newcomer {
   static bool Steer();  // one frame of it; true: it is over
   static bool IsOver();
 
+  bool GoHome() const;      // from the result to the menu
+
   static void Graduate();  // nothing is left to explain to him
 
  private:
@@ -23,5 +25,4 @@ struct Newcomer {
   bool SecondHero() const;
   bool SecondBattle() const;
   bool LevelUp() const;
-  bool GoHome() const;
 };

@@ -11,6 +11,8 @@
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
 //     taught            nothing is left to explain
 //     safe              nobody hurts the squad any more
+//     evening           a newcomer's first evening, up to his hero's first level
+//     fight, home       plays the running battle to its result; from there to the menu
 //     wait 2.5          seconds of the game
 //     tap PATH, touch X Y, stick X Y, drag X Y X Y, back
 //     call OBJECT OPERATION NUMBER
@@ -107,6 +109,9 @@ int main(int count, char** texts) {
       {"guides", [&] { Wake(), Player().ChangeTacticalGuide(whole(), true); }},
       {"guide", [&] { Wake(), Player().SetNavalGuideStep(whole()); }},
       {"taught", [&] { Wake(), Newcomer::Graduate(); }},
+      {"evening", [&] { Newcomer().PlayFirstEvening(); }},
+      {"fight", [&] { Newcomer::Fight(400); }},
+      {"home", [&] { Newcomer().GoHome(); }},
       {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
       {"safe", [&] { for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f; }},
       {"wait", [&] { drive::Seconds(number()); }},

@@ -99,3 +99,11 @@ Tween PopIn(SceneObject* reward) {
       .Append(ScaleTo(reward, 1, 0.12f))
       .Unscaled();
 }
+void RiseAndSink(SceneObject* notice, float rest, float top, float seconds) {
+  notice->Show(true);
+  Sequence()
+      .Append(MoveYTo(notice, top, 0.2f))
+      .Wait(seconds)
+      .Append(MoveYTo(notice, rest, 0.2f))
+      .Call([notice] { notice->Show(false); });
+}

@@ -22,3 +22,4 @@ Tween Swing(SceneObject* card, float delay = 0);  // a hero card that was just h
 Tween Breathe(SceneObject* object);               // ready to take; stop it by StopTweens
 Tween Hover(SceneObject* arrow);                  // over a tile
 Tween PopIn(SceneObject* reward);                 // 0 to 1.15 to 1
+void RiseAndSink(SceneObject* notice, float rest, float top, float seconds = 0.5f);  // shown meanwhile

@@ -158,11 +158,7 @@ void RoleChooseControl::Rate(bool atOnce) {
 
 void RoleChooseControl::InadequateAnimal(const char* text) {
   notice->SetText(text);
-  gemInadequate_plane->Show(true);
-  const float rest = -34;
-  Sequence().Append(MoveYTo(gemInadequate_plane, 30, 0.2f)).Wait(0.5f).Append(MoveYTo(gemInadequate_plane, rest, 0.2f)).Call([this] {
-    gemInadequate_plane->Show(false);
-  });
+  RiseAndSink(gemInadequate_plane, -34, 30);
 }
 
 void RoleChooseControl::ChooseRoleEnd() {

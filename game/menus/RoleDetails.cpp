@@ -9,6 +9,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
@@ -228,8 +229,5 @@ void RoleDetails::GemInadequateAnimal(Shortage what) {
   shortage->SetText(notice.text);
   shortage_icon->SetSprite(notice.picture);
   PlayerDataManage::_instance->TriggerActivityWindows(notice.offer, 10000);
-  gemInadequate_plane->Show(true);
-  Sequence().Append(MoveYTo(gemInadequate_plane, 46, 0.2f)).Wait(0.5f).Append(MoveYTo(gemInadequate_plane, -17, 0.2f)).Call([this] {
-    gemInadequate_plane->Show(false);
-  });
+  RiseAndSink(gemInadequate_plane, -17, 46);
 }

@@ -203,6 +203,7 @@ bool MapControl::SpendShovels(int count) {
   if (player.GetShovelNumber() < count) {
     player.TriggerActivityWindows(4, 10000);
     LayerControler::_instence->OnGoldButton();
+    if (noShovels) RiseAndSink(noShovels, 0, 60, 2);
     return false;
   }
   const int used = player._save_data.Used_Shovl += count;

@@ -25,9 +25,10 @@ class MapControl : public TabPage {
   Ref<Button> mining_button, mining_ten_button, survival_button;
   Ref<Text> shovels, ten_shovels;
   Ref<SceneObject> NoTouch;           // swallows every touch while a dig or a presentation runs
+  Ref<SceneObject> noShovels;         // says where to get some
   Ref<SceneObject> sideButtons;       // they leave while chapters are chosen
   FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button, difficulty,
-         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, NoTouch, sideButtons)
+         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, NoTouch, noShovels, sideButtons)
   OPERATIONS(BeginGame, TenSmoke, PickTile)
 
   bool is_Openmap = false;

@@ -258,18 +258,22 @@ void MapGeneration::SetStreetSign() {
 
 // ------------------------------------------------------------------------------------ focus
 // Chosen at once is the highest tile that waits to be played; after a battle, the one it was fought on
-// as long as it was not won.
+// until it is won, and then the next on the road.
 void MapGeneration::ChooseTile(bool back) {
-  MapItem* tile = back ? TileAt(Chosen().Coordinate) : nullptr;
-  if (tile && tile->is_clearance) tile = nullptr;
+  MapItem* fought = back ? TileAt(Chosen().Coordinate) : nullptr;
+  MapItem* tile = fought && !fought->is_clearance ? fought : nullptr;
   const auto isBetter = [](const MapItem* one, const MapItem* than) {
     if (!than || one->is_clearance != than->is_clearance) return !than || than->is_clearance;
     return one->stage.Coordinate._stage_y > than->stage.Coordinate._stage_y;
   };
   MapItem* best = nullptr;
+  bool isPastFought = false;
   for (const Ref<SceneObject>& one : mapItem_List) {
     MapItem* open = one->Get<MapItem>();
-    if (open->is_Unlock && open->stage.scence_pattern == PlayType::NORMAL && isBetter(open, best)) best = open;
+    isPastFought |= open == fought;
+    if (!open->is_Unlock || open->stage.scence_pattern != PlayType::NORMAL) continue;
+    if (isBetter(open, best)) best = open;
+    if (!tile && isPastFought && !open->is_clearance) tile = open;
   }
   if (!tile) tile = best;
   if (!tile && !mapItem_List.empty()) tile = mapItem_List.front()->Get<MapItem>();

@@ -5,9 +5,9 @@
 #include "game/heroes/FrozenWeapon.h"
 #include "game/heroes/GamerLogic.h"
 #include "game/heroes/GamerUAV.h"
+#include "game/heroes/Hudun_Logic.h"
 #include "game/heroes/HunterLogic.h"
 #include "game/heroes/HunterTrap.h"
-#include "game/heroes/Hudun_Logic.h"
 #include "game/heroes/MagicboyLogic.h"
 #include "game/heroes/NinjaLogic.h"
 #include "game/heroes/NinjaShadow.h"
@@ -33,7 +33,8 @@ TEST_F(LaterHeroes, AScoutMarksWhomSheShootsAtSixTimes) {
     bool hasPiece, looksAway;
     int shotsToMark;  // 0: never
   };
-  for (const Case& c : {Case{"unskilled", false, false, 0}, Case{"one target", true, false, 6}, Case{"one shot elsewhere", true, true, 0}}) {
+  for (const Case& c : {Case{"unskilled", false, false, 0}, Case{"one target", true, false, 6},
+                        Case{"one shot elsewhere", true, true, 0}}) {
     World::Reset();
     StartGame();
     if (c.hasPiece) Heroes().UnlockEqByID(8201);
@@ -49,7 +50,7 @@ TEST_F(LaterHeroes, AScoutMarksWhomSheShootsAtSixTimes) {
       if (c.looksAway && shots == 4) scout._last_target = other;
     }
     EXPECT_EQ(zombie->_is_hit_scale ? shots : 0, c.shotsToMark) << c.what;
-    if (c.shotsToMark) EXPECT_FLOAT_EQ(zombie->_hit_scale, 1.5f);
+    EXPECT_FLOAT_EQ(zombie->_hit_scale, c.shotsToMark ? 1.5f : 1);
   }
 }
 
@@ -109,7 +110,8 @@ TEST_F(LaterHeroes, EveryTenthThrowSendsAShurikenThatDiesWithItsNinja) {
   wounds.clear();
   drive::Seconds(4);
   EXPECT_THAT(wounds, SizeIs(testing::Ge(1u)));
-  EXPECT_THAT(wounds, Each(Wound{"target", 100, 11, 1})) << "a quarter of his attack, each time round";
+  EXPECT_THAT(wounds, Each(Wound{"target", 100, 11, 1}))
+      << "a quarter of his attack, each time round";
   ninja._role_controller->HitPlayer(1000000000);
   drive::Frames(2);
   EXPECT_TRUE(World::All<NinjaSkillWeapon>().empty());
@@ -126,7 +128,8 @@ TEST_F(LaterHeroes, TheSecondNinjaSlashesTwiceOrThrowsAllAround) {
     wounds.clear();
     Dummy<TinDummy>("ahead", {0, 0, 4.5f});
     Dummy<TinDummy>("behind", {0, 0, -7});
-    SceneObject* ninja = World::Instantiate(LoadTemplate(std::string("Prefab/Role/Player/") + c.who), vec3(0));
+    SceneObject* ninja =
+        World::Instantiate(LoadTemplate(std::string("Prefab/Role/Player/") + c.who), vec3(0));
     ninja->Get<NinjaClone>()->SetWeaponData(hero);
     drive::Seconds(1.5f);
     const std::vector<std::string> hit = Hit();
@@ -157,12 +160,14 @@ TEST_F(LaterHeroes, AnimalsStandInRowsAndChargeThroughEverybody) {
     const vec3 here = boy.object->Position();
     std::vector<vec2> places;
     for (const AnimalControl* animal : World::All<AnimalControl>())
-      places.emplace_back(std::round(10 * (animal->object->Position().x - here.x)) / 10, std::round(10 * (animal->object->Position().z - here.z)) / 10);
+      places.emplace_back(std::round(10 * (animal->object->Position().x - here.x)) / 10,
+                          std::round(10 * (animal->object->Position().z - here.z)) / 10);
     EXPECT_EQ(places, c.places) << c.level;
     EXPECT_LT(boy.GetSkillPro(), 1);
     boy._skill._is_skill = true;
     drive::Seconds(1);
-    EXPECT_EQ(World::All<AnimalControl>().size(), c.places.size()) << "new ones wait until these are gone";
+    EXPECT_EQ(World::All<AnimalControl>().size(), c.places.size())
+        << "new ones wait until these are gone";
     boy.StopAttack();
     boy._role_controller->_is_no_attack = true;
     Dummy<TinDummy>("first", {0, 0, 14});
@@ -220,7 +225,8 @@ TEST_F(LaterHeroes, ASnowGlobeHealsByWhomItHits) {
     for (RoleController* one : Squad()) one->_role_hp = one->_role_max_hp = 10000;
     Squad().back()->_role_hp = 5000;
     for (int i = 0; i < c.enemies; i++) Dummy<TinDummy>("zombie", {i - 1.5f, 0, 12});
-    auto* globe = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/SnowGlobe"), vec3(0, 1.3f, 0))->Get<FrozenWeapon>();
+    auto* globe = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/SnowGlobe"), vec3(0, 1.3f, 0))
+                      ->Get<FrozenWeapon>();
     globe->SetWeaponData(hero);
     globe->SetTargetAndMove({0, 0, 12});
     const Ref<SceneObject> flying = globe->object;
@@ -240,7 +246,8 @@ TEST_F(LaterHeroes, AShieldTakesTheHitsAndBreaksIntoCold) {
     float breaks;  // seconds
     int64_t left;  // of 1000, after one more hit of 10
   };
-  for (const Case& c : {Case{"holds", {250}, 4, 990}, Case{"breaks", {250, 100}, .3f, 990}, Case{"takes a large one whole", {5000}, .2f, 990}}) {
+  for (const Case& c : {Case{"holds", {250}, 4, 990}, Case{"breaks", {250, 100}, .3f, 990},
+                        Case{"takes a large one whole", {5000}, .2f, 990}}) {
     World::Reset();
     StartGame();
     RoleController& unit = Lead(RoleType::Role_MachineGun);
@@ -308,20 +315,22 @@ TEST_F(LaterHeroes, WhatASignalmanCallsDependsOnHisWeapon) {
     int shells;
   };
   hero.Boom = 4;
-  for (const Case& c : {Case{3, 6, 2.6f, 0}, Case{6, 2, 1.6f, 0}, Case{9, 3, 4.2f, 3}, Case{10, 6, 2.6f, 0}, Case{1, 0, 1, 0}}) {
+  for (const Case& c : {Case{3, 6, 2.6f, 0}, Case{6, 2, 1.6f, 0}, Case{9, 3, 4.2f, 3},
+                        Case{10, 6, 2.6f, 0}, Case{1, 0, 1, 0}}) {
     World::Reset();
     StartGame();
     wounds.clear();
     Dummy<TinDummy>("there", {0, 0, 2});
     Dummy<TinDummy>("elsewhere", {0, 0, 8});
-    const Ref<SceneObject> strike = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/AirStrike"), vec3(0));
+    const Ref<SceneObject> strike =
+        World::Instantiate(LoadTemplate("Prefab/Role/Bullet/AirStrike"), vec3(0));
     hero.Weapon_Level = c.level, hero.Shot = c.shot;
     strike->Get<SignalmanWeapon>()->SetWeaponData(hero);
     strike->Get<SignalmanWeapon>()->_add_attack = 1.5f;
     EXPECT_EQ(wounds.size(), c.shot && !c.shells ? 1u : 0u) << "guns begin at once";
     drive::Seconds(c.all);
     EXPECT_THAT(wounds, SizeIs(c.shot)) << c.level;
-    if (c.shot) EXPECT_EQ(wounds.back(), (Wound{"there", 150, 10, 1}));
+    for (size_t i = 1; i < wounds.size(); i++) EXPECT_EQ(wounds[i], (Wound{"there", 150, 10, 1}));
     drive::Seconds(2);
     EXPECT_THAT(wounds, SizeIs(c.shot));
     EXPECT_FALSE(strike);

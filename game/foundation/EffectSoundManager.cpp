@@ -104,6 +104,12 @@ void EffectSoundManager::PlaySingleMusic(EffectSoundType type, SceneObject* targ
   PlayOnTarget(type, target, source, false);
 }
 
+void EffectSoundManager::PlayOwn(AudioSource* source) {
+  if (!source) return;
+  source->volume = EffectVolume();
+  source->Play();
+}
+
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type) {
   if (sustainAudioRources.Contains(type)) return;
   if (AudioSource* source = AddSource(ClipOf(type), true, EffectVolume()))

@@ -25,6 +25,7 @@ class EffectSoundManager : public Component {
   static void PlaySingleMusic(EffectSoundType type);
   static void PlaySingleMusic(EffectSoundType type, SceneObject* target, AudioSource* source);
   static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
+  static void PlayOwn(AudioSource* source);  // the clip that its template gave it
 
   // Until stopped; at most one of each sound that has no target
   static void PlaySingleSustainMusic(EffectSoundType type);

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Chance.h"
+#include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
 
 REGISTER(AnimalControl, Component)
@@ -12,15 +13,16 @@ REGISTER(AnimalControl, Component)
 namespace {
 constexpr float kLooksAbout = .5f, kLooksEvery = .2f;  // seconds
 constexpr float kPuffShows = 1;
-constexpr float kLeash = 2;         // units that he may go before it follows
+constexpr float kLeash = 2;          // units that he may go before it follows
 constexpr float kFollowRate = 2.5f;  // of the way, each second
 constexpr float kPush = 1;
-constexpr float kStands = .01f;     // units per second
+constexpr float kStands = .01f;  // units per second
 }  // namespace
 
 void AnimalControl::Started() {
   object->SetRotation(_move_target->Rotation());
   if (Skill_obj) World::Destroy(World::Instantiate(Skill_obj, object->Position()), kPuffShows);
+  EffectSoundManager::PlayOwn(Source);
   Before = _move_target->Position();
   FollowRadius = glm::distance(object->Position(), Before) + kLeash;
   StartRoutine(&AnimalControl::FindTarget);
@@ -29,7 +31,8 @@ void AnimalControl::Started() {
 Routine AnimalControl::FindTarget() {
   co_await Seconds(kLooksAbout);
   while (!_is_open_attack) {
-    const std::vector<SceneObject*> near = LiveEnemiesWithin(_move_target->Position(), _attack_range);
+    const std::vector<SceneObject*> near =
+        LiveEnemiesWithin(_move_target->Position(), _attack_range);
     if (near.empty()) {
       co_await Seconds(kLooksEvery);
       continue;
@@ -44,7 +47,8 @@ void AnimalControl::Update() {
   const float speed = _is_open_attack ? Charge() : Follow();
   if (AnimalAnimator) AnimalAnimator->SetFloat("Speed", speed);
   const bool runs = speed > kStands;
-  if (RunParticleSystem && RunParticleSystem->IsPlaying() != runs) runs ? RunParticleSystem->Play() : RunParticleSystem->Stop();
+  if (RunParticleSystem && RunParticleSystem->IsPlaying() != runs)
+    runs ? RunParticleSystem->Play() : RunParticleSystem->Stop();
 }
 
 float AnimalControl::Charge() {
@@ -69,5 +73,6 @@ float AnimalControl::Follow() {
 
 void AnimalControl::TriggerEnter(SceneObject& other) {
   if (!_is_open_attack) return;
-  HitEnemy(other, {ToInt64(_add_attack * static_cast<float>(_struct_data.Attack)), DataStruct::RoleType::Role_Magicboy, kPush});
+  HitEnemy(other, {ToInt64(_add_attack * static_cast<float>(_struct_data.Attack)),
+                   DataStruct::RoleType::Role_Magicboy, kPush});
 }

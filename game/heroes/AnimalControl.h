@@ -5,16 +5,18 @@
 #include "game/foundation/ReadRolesData.h"
 
 class Animator;
+class AudioSource;
 class Particles;
 
 class AnimalControl : public Component {
  public:
   // set in the template
-  float sprintSpeed = 15;           // units per second
-  Ref<SceneObject> Skill_obj;       // the puff in which it appears
-  Ref<Animator> AnimalAnimator;     // reads "Speed"
+  float sprintSpeed = 15;        // units per second
+  Ref<SceneObject> Skill_obj;    // the puff in which it appears
+  Ref<Animator> AnimalAnimator;  // reads "Speed"
   Ref<Particles> RunParticleSystem;
-  FIELDS(sprintSpeed, Skill_obj, AnimalAnimator, RunParticleSystem)
+  Ref<AudioSource> Source;  // its cry
+  FIELDS(sprintSpeed, Skill_obj, AnimalAnimator, RunParticleSystem, Source)
 
   Ref<SceneObject> _move_target;         // its hero
   DataStruct::RolesStruct _struct_data;  // his
@@ -22,7 +24,7 @@ class AnimalControl : public Component {
   float right = 0, before = 0;           // its place beside him
   float _attack_range = 20;              // units around him
   float sprintDistanceMax = 100;
-  bool _is_open_attack = false;          // it charges
+  bool _is_open_attack = false;  // it charges
 
   void Started() override;
   void Update() override;

@@ -15,14 +15,15 @@
 REGISTER(FrozenLogic, RoleBase)
 
 namespace {
-constexpr float kBetweenThrows = .2f;                 // seconds
-constexpr float kReviveShowBegins = .2f, kSafe = 3;   // seconds
-constexpr float kRepelRange = 20, kRepelsBy = 12;     // units
+constexpr float kBetweenThrows = .2f;                // seconds
+constexpr float kReviveShowBegins = .2f, kSafe = 3;  // seconds
+constexpr float kRepelRange = 20, kRepelsBy = 12;    // units
 }  // namespace
 
 void FrozenLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _boomRange = skill.Range * .01f + 1;
   _hfz_time = skill.Time + 4;
   hp_Translate_Rate = skill.Defense + .2f;
@@ -54,7 +55,7 @@ void FrozenLogic::Throw() {
   globe->SetWeaponData(_role_data);
   globe->_attack_boom *= _boomRange;
   globe->SetTargetAndMove({target.x, 0, target.z});
-  PlayShot(EffectSoundType::飞刀);
+  EffectSoundManager::PlayOwn(music);
 }
 
 // ---------------------------------------------------------------------------- skills for everybody
@@ -106,7 +107,9 @@ void FrozenLogic::SKill_FHZ() {
 void FrozenLogic::RepelAll() {
   const vec3 from = SoldierMgr::_instance->_BirthPoint;
   for (SceneObject* enemy : LiveEnemiesWithin(from, kRepelRange)) {
-    if (auto* zombie = enemy->Get<CommonMonsterBase>()) zombie->RepelAll(from, kRepelsBy, _revive_monster_buffeffect_obj);
-    else if (auto* boss = enemy->Get<MonsterBase>()) boss->Repel(from, kRepelsBy, _revive_monster_buffeffect_obj);
+    if (auto* zombie = enemy->Get<CommonMonsterBase>())
+      zombie->RepelAll(from, kRepelsBy, _revive_monster_buffeffect_obj);
+    else if (auto* boss = enemy->Get<MonsterBase>())
+      boss->Repel(from, kRepelsBy, _revive_monster_buffeffect_obj);
   }
 }

@@ -6,25 +6,29 @@
 
 #include "game/heroes/RoleBase.h"
 
+class AudioSource;
 class Particles;
 
 class FrozenLogic : public RoleBase {
  public:
   // set in the template
   Ref<Particles> ShootParticle;
-  Ref<SceneObject> _add_attack_effect;                                       // on each hero while blows are stronger
-  Ref<SceneObject> fuhuozhao;                                                // round each hero after a revive
-  Ref<SceneObject> _revive_role_buffeffect_obj, _revive_monster_buffeffect_obj;  // the revive; whom it throws back
-  FIELDS(ShootParticle, _add_attack_effect, fuhuozhao, _revive_role_buffeffect_obj, _revive_monster_buffeffect_obj)
+  Ref<AudioSource> music;                           // of a throw
+  Ref<SceneObject> _add_attack_effect;              // on each hero while blows are stronger
+  Ref<SceneObject> fuhuozhao;                       // round each hero after a revive
+  Ref<SceneObject> _revive_role_buffeffect_obj;     // the light of a revive
+  Ref<SceneObject> _revive_monster_buffeffect_obj;  // on whom it throws back
+  FIELDS(ShootParticle, music, _add_attack_effect, fuhuozhao, _revive_role_buffeffect_obj,
+         _revive_monster_buffeffect_obj)
 
-  static inline float _hfz_time = 4;             // seconds that a shield lasts
-  static inline float hp_Translate_Rate = .2f;   // what it holds, as a share of the hero's health
+  static inline float _hfz_time = 4;            // seconds that a shield lasts
+  static inline float hp_Translate_Rate = .2f;  // what it holds, as a share of the hero's health
   SkillCooldown _shield{._skill_cd = 22, ._is_skill = false};
   SkillCooldown _boost{._skill_cd = 20, ._is_skill = false};  // ready while it lasts
-  float attack_rate = .25f;                      // share on top of all blows
-  float _skill_attackup_mantaintime = 4;         // seconds of it
+  float attack_rate = .25f;                                   // share on top of all blows
+  float _skill_attackup_mantaintime = 4;                      // seconds of it
   int grenade_Num = 3;
-  float _boomRange = 1;                          // factor of the blast's radius
+  float _boomRange = 1;  // factor of the blast's radius
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;

@@ -16,16 +16,18 @@ namespace {
 
 constexpr float kPush = 1;
 constexpr float kArcRises = 3, kDropArcRises = 5;  // units above the straight way
-constexpr int kFrames = 40, kLastFrame = 38;       // of the whole arc; it bursts a little above the ground
-constexpr float kOnGround = .5f;                   // units
-constexpr float kSinks = 8.5f;                     // units a second, counted while it hangs above high ground
+constexpr int kFrames = 40;                        // of the whole arc
+constexpr int kLastFrame = 38;    // that it flies: it bursts a little above the ground
+constexpr float kOnGround = .5f;  // units
+constexpr float kSinks = 8.5f;    // units a second, counted while it hangs above high ground
 constexpr float kSoundEnds = 1, kHealShows = .2f;  // seconds
 constexpr int kDropFrames = 25, kDropArrives = 20;
 constexpr float kDropReach = 64, kDropStays = .3f;
 
 std::vector<RoleController*> HurtHeroes() {
   std::vector<RoleController*> squad = SoldierMgr::Squad();
-  std::erase_if(squad, [](const RoleController* hero) { return hero->_role_hp >= hero->_role_max_hp; });
+  std::erase_if(squad,
+                [](const RoleController* hero) { return hero->_role_hp >= hero->_role_max_hp; });
   return squad;
 }
 
@@ -46,7 +48,8 @@ Routine FrozenWeapon::Fly(vec3 end) {
     object->SetPosition(Bezier(start, top, end, static_cast<float>(frame) / kFrames));
     co_await NextFrame();
   }
-  for (float sunk = 0; object->Position().y > kOnGround && sunk < _attack_range; sunk += kSinks * Time::delta)
+  for (float sunk = 0; object->Position().y > kOnGround && sunk < _attack_range;
+       sunk += kSinks * Time::delta)
     co_await NextFrame();
   BoomAttack();
 }
@@ -61,15 +64,18 @@ void FrozenWeapon::BoomAttack() {
   if (std::exchange(_is_boom, true)) return;
   _show_obj->Show(false);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_冰冻者, _audioSource);
-  Heal(Explode(object->Position(), _attack_boom, {_weapon_attack, DataStruct::RoleType::Role_Doc, kPush}, BoombEffect));
+  Heal(Explode(object->Position(), _attack_boom,
+               {_weapon_attack, DataStruct::RoleType::Role_Doc, kPush}, BoombEffect));
   World::Destroy(object, kSoundEnds);
 }
 
 void FrozenWeapon::Heal(int hits) {
   const std::vector<RoleController*> hurt = HurtHeroes();
   if (hurt.empty()) return;
-  const vec3 here = object->Position() + kUp, captain = SoldierMgr::Squad().front()->object->Position();
-  for (int i = 0; i < hits; i++) World::Instantiate(_suck_blood, here)->Get<Suck_blood>()->SetTargetAndMove(here, captain);
+  const vec3 here = object->Position() + kUp,
+             captain = SoldierMgr::Squad().front()->object->Position();
+  for (int i = 0; i < hits; i++)
+    World::Instantiate(_suck_blood, here)->Get<Suck_blood>()->SetTargetAndMove(here, captain);
   const double share = std::sqrt(static_cast<float>(hits)) * suck_blood_scale;
   for (RoleController* hero : hurt) {
     if (hits == 0) break;
@@ -90,6 +96,7 @@ Routine Suck_blood::Fly(vec3 start, vec3 end) {
     object->SetPosition(Bezier(start, top, end, static_cast<float>(frame) / kDropFrames));
     co_await NextFrame();
   }
-  if (const auto squad = SoldierMgr::Squad(); !squad.empty()) object->SetPosition(squad.front()->object->Position());
+  if (const auto squad = SoldierMgr::Squad(); !squad.empty())
+    object->SetPosition(squad.front()->object->Position());
   World::Destroy(object, kDropStays);
 }

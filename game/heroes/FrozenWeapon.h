@@ -9,17 +9,17 @@ class AudioSource;
 class FrozenWeapon : public Component {
  public:
   // set in the template
-  Ref<SceneObject> _show_obj;       // the globe that is seen
+  Ref<SceneObject> _show_obj;  // the globe that is seen
   Ref<SceneObject> BoombEffect;
   Ref<SceneObject> _add_hp_effect;  // on whom it heals
   Ref<SceneObject> _suck_blood;     // a drop of life
   Ref<AudioSource> _audioSource;
   FIELDS(_show_obj, BoombEffect, _add_hp_effect, _suck_blood, _audioSource)
 
-  float _attack_range = 14;     // units: how long it may hang in the air
-  float _attack_boom = 2;       // units around it
+  float _attack_range = 14;  // units: how long it may hang in the air
+  float _attack_boom = 2;    // units around it
   int64_t _weapon_attack = 1;
-  float suck_blood_scale = 1;   // part of a hero's health, for one enemy
+  float suck_blood_scale = 1;  // part of a hero's health, for one enemy
   bool _is_boom = false;
 
   void SetWeaponData(const DataStruct::RolesStruct& hero);

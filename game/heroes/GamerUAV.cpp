@@ -17,17 +17,19 @@ REGISTER(GamerUAV, Component)
 
 namespace {
 
-constexpr float kCircle = 1.5f;  // units
-constexpr float kTurnsBy = 3;    // degrees, each frame
+constexpr float kCircle = 1.5f;   // units
+constexpr float kTurnsBy = 3;     // degrees, each frame
 constexpr float kFliesBy = .25f;  // units, each frame
-constexpr float kGathers = .1f;  // of the way to its place on the circle, each frame
-constexpr float kThere = .1f, kOver = 2, kInReach = 5;  // units: at its place; above somebody; may shoot
+constexpr float kGathers = .1f;   // of the way to its place on the circle, each frame
+constexpr float kThere = .1f;     // units from its place on the circle
+constexpr float kOver = 2;        // ... from its target, seen from above: it hovers there
+constexpr float kInReach = 5;     // ... it shoots on the way
 constexpr float kLooksEvery = .2f, kShootsEvery = .5f;  // seconds
 constexpr float kChest = 1.5f;                          // the gamer's, above the ground
 constexpr float kFetchRange = 14;
 constexpr float kPush = 1;
 
-constexpr int kLargeLevel = 7;
+constexpr int kLargeLevel = 7;  // the weapon level whose drone is twice as big
 
 }  // namespace
 
@@ -39,8 +41,10 @@ void GamerUAV::Started() {
 
 void GamerUAV::InitUAV() {
   const int level = _struct_data.Weapon_Level;
-  const SceneObject* model = LoadTemplate("Prefab/Role/Bullet/Gamer/Weapon/Weapon012_" + std::to_string(level));
-  if (model) World::Instantiate(model, _rotate_target->Child(0))->SetScale(level == kLargeLevel ? 2 : 1);
+  const SceneObject* model =
+      LoadTemplate("Prefab/Role/Bullet/Gamer/Weapon/Weapon012_" + std::to_string(level));
+  if (model)
+    World::Instantiate(model, _rotate_target->Child(0))->SetScale(level == kLargeLevel ? 2 : 1);
   const float heading = static_cast<float>(Chance::Int(0, 360));
   _rotate_move_target = AngleAxis(heading, kUp) * kRight * kCircle;
 }
@@ -59,9 +63,13 @@ vec3 GamerUAV::AboveTarget() const {
   return {target.x, object->Position().y, target.z};
 }
 
-bool GamerUAV::IsNear(vec3 point) const { return glm::distance(object->Position(), point) <= kOver; }
+bool GamerUAV::IsNear(vec3 point) const {
+  return glm::distance(object->Position(), point) <= kOver;
+}
 
-void GamerUAV::FlyTo(vec3 point) { object->Move(Normalized(point - object->Position()) * kFliesBy); }
+void GamerUAV::FlyTo(vec3 point) {
+  object->Move(Normalized(point - object->Position()) * kFliesBy);
+}
 
 bool GamerUAV::TakePlace() {
   const vec3 here = _rotate_target->LocalPosition();
@@ -136,8 +144,10 @@ void GamerUAV::ChooseTarget() {
   const std::vector<SceneObject*> near =
       LiveEnemiesWithin(_move_target->Position() + kUp * kChest, _struct_data.Attack_Distance);
   if (std::find(near.begin(), near.end(), _point_target.get()) != near.end()) return;
-  if (near.empty()) _point_target = nullptr;
-  else SetAttackTarget(Chance::Pick(near));
+  if (near.empty())
+    _point_target = nullptr;
+  else
+    SetAttackTarget(Chance::Pick(near));
 }
 
 void GamerUAV::SetAttackTarget(SceneObject* enemy) {
@@ -148,11 +158,13 @@ void GamerUAV::SetAttackTarget(SceneObject* enemy) {
 
 void GamerUAV::FetchDrops() {
   if (!DropItemManage::_instance) return;
-  const std::vector<Ref<SceneObject>> drops = DropItemManage::_instance->Drops();  // one that is taken leaves the list
+  const std::vector<Ref<SceneObject>> drops =
+      DropItemManage::_instance->Drops();  // one that is taken leaves the list
   for (const Ref<SceneObject>& drop : drops) {
     auto* item = drop ? drop->Get<DropItemData>() : nullptr;
     const bool isMine = item && item->_drop_type != DropType::CHEST;
-    if (isMine && glm::distance(drop->Position(), object->Position()) < kFetchRange) item->SetTargetAndGet(object);
+    if (isMine && glm::distance(drop->Position(), object->Position()) < kFetchRange)
+      item->SetTargetAndGet(object);
   }
 }
 

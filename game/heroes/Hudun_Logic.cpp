@@ -11,7 +11,7 @@
 REGISTER(Hudun_Logic, Component)
 
 namespace {
-constexpr float kPiecesFly = .5f;   // seconds
+constexpr float kPiecesFly = .5f;    // seconds
 constexpr float kShareOfHit = .05f;  // of what the hero has: a hit below 0 stands for that
 }  // namespace
 
@@ -31,7 +31,8 @@ void Hudun_Logic::Update() {
 void Hudun_Logic::TakeHits() {
   const auto [hit, isNew] = _data->GetTmpHP();
   if (!isNew) return;
-  cur_hp = Add(cur_hp, -(hit >= 0 ? hit : ToInt64(kShareOfHit * static_cast<float>(_data->_role_hp))));
+  cur_hp =
+      Add(cur_hp, -(hit >= 0 ? hit : ToInt64(kShareOfHit * static_cast<float>(_data->_role_hp))));
   const float left = Max_hp > 0 ? static_cast<float>(cur_hp) / static_cast<float>(Max_hp) : 0;
   m_BloodUI->SetValue("_BloodValue", vec4(std::max(0.f, left)));
 }

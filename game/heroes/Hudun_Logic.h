@@ -9,7 +9,7 @@ class WorldBar;
 class Hudun_Logic : public Component {
  public:
   // set in the template
-  Ref<SceneObject> _shell;           // the bubble that is seen
+  Ref<SceneObject> _shell;  // the bubble that is seen
   Ref<WorldBar> m_BloodUI;
   Ref<SceneObject> Hudunpolie;       // how it breaks
   Ref<SceneObject> _buffeffect_obj;  // on whom it slows

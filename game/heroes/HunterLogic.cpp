@@ -32,8 +32,10 @@ float HunterLogic::Strike() {
       LayTrap();
       return _animator->GetAnimationTime(RoleAnimationType::Skill) + _role_data.Attack_Rate;
     }
-    if (_scatter._is_skill) UsedScatterSkill();
-    else Shoot();
+    if (_scatter._is_skill)
+      UsedScatterSkill();
+    else
+      Shoot();
   }
   return _role_data.Attack_Rate;
 }
@@ -60,7 +62,8 @@ void HunterLogic::UsedScatterSkill() {
 // ---------------------------------------------------------------------------------------- traps
 bool HunterLogic::MayLayTrap() {
   std::erase_if(TempSkillObj, [](const Ref<SceneObject>& trap) { return !trap; });
-  return _trap._is_skill && _is_can_used_skill && static_cast<int>(TempSkillObj.size()) < MaxSkillTarpCount;
+  return _trap._is_skill && _is_can_used_skill &&
+         static_cast<int>(TempSkillObj.size()) < MaxSkillTarpCount;
 }
 
 void HunterLogic::LayTrap() {
@@ -68,7 +71,8 @@ void HunterLogic::LayTrap() {
   PlaySkillEffectSound(0);
   auto* trap = World::Instantiate(SkillPrefab, object->Position())->Get<HunterTrap>();
   trap->TrapSustainTime = _tarp_show_time;
-  trap->CurrentTrapType = Chance::Int(0, 2) == 0 ? HunterTrap::TrapType::Slow : HunterTrap::TrapType::Stop;
+  trap->CurrentTrapType =
+      Chance::Int(0, 2) == 0 ? HunterTrap::TrapType::Slow : HunterTrap::TrapType::Stop;
   TempSkillObj.push_back(trap->object);
   _trap.Restart();
   ReportSkill(RoleType::Role_Hunter);

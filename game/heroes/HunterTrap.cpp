@@ -15,7 +15,8 @@ constexpr float kHeld = 3;
 }  // namespace
 
 void HunterTrap::Started() {
-  const SceneObject* model = LoadTemplate(Holds() ? "Prefab/Role/Weapon/009/2" : "Prefab/Role/Weapon/009/1");
+  const SceneObject* model =
+      LoadTemplate(Holds() ? "Prefab/Role/Weapon/009/2" : "Prefab/Role/Weapon/009/1");
   World::Instantiate(model, object->Position(), kNoTurn, object)->SetScale(kModelSize);
   CallLater(&HunterTrap::Arm, _trigger_time);
   World::Destroy(object, TrapSustainTime);
@@ -27,11 +28,14 @@ void HunterTrap::TriggerEnter(SceneObject& other) {
 
 void HunterTrap::BoomTarp() {
   armed_ = false;
-  EffectSoundManager::PlaySingleMusic(Holds() ? EffectSoundType::陷阱_固定 : EffectSoundType::陷阱_减速);
+  EffectSoundManager::PlaySingleMusic(Holds() ? EffectSoundType::陷阱_固定
+                                              : EffectSoundType::陷阱_减速);
   World::Destroy(World::Instantiate(Range_buffeffect, object->Position()), kFlashShows);
   for (SceneObject* enemy : LiveEnemiesWithin(object->Position(), _trigger_range)) {
-    if (Holds()) SlowEnemy(*enemy, 0, kHeld, Stop_buffeffect);
-    else SlowEnemy(*enemy, kSlowFactor, kSlowed, Slow_buffeffect);
+    if (Holds())
+      SlowEnemy(*enemy, 0, kHeld, Stop_buffeffect);
+    else
+      SlowEnemy(*enemy, kSlowFactor, kSlowed, Slow_buffeffect);
     World::Destroy(World::Instantiate(Trigger_buffeffect, enemy->Position()), kFlashShows);
   }
   World::Destroy(object);

@@ -1,5 +1,5 @@
-// Hero 9's trap. It is armed after a second, springs on the first who steps in and catches everybody
-// around: one kind halves their speed, the other holds them.
+// Hero 9's trap. It is armed after a second, springs on the first who steps in and catches
+// everybody around: one kind halves their speed, the other holds them.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -8,8 +8,8 @@ class HunterTrap : public Component {
   enum class TrapType { None, Slow, Stop };
 
   // set in the template
-  Ref<SceneObject> Slow_buffeffect, Stop_buffeffect;        // stay on whom it caught
-  Ref<SceneObject> Trigger_buffeffect, Range_buffeffect;    // flashes: on each of them, of the trap
+  Ref<SceneObject> Slow_buffeffect, Stop_buffeffect;      // stay on whom it caught
+  Ref<SceneObject> Trigger_buffeffect, Range_buffeffect;  // flashes: on each of them, of the trap
   FIELDS(Slow_buffeffect, Stop_buffeffect, Trigger_buffeffect, Range_buffeffect)
 
   TrapType CurrentTrapType{};

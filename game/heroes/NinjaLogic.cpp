@@ -13,7 +13,8 @@ REGISTER(NinjaLogic, RoleBase)
 // What he learned makes every blow of his harder, not only the skill.
 void NinjaLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill._skill_cd = 24 - skill.CD;
   _role_data.Attack = ToInt64((skill.Attack * .1f + 1) * static_cast<float>(_role_data.Attack));
 }
@@ -21,8 +22,10 @@ void NinjaLogic::SetRoleData(RoleType type) {
 float NinjaLogic::Strike() {
   if (_launch_target_point) {
     SetRoleAction(RoleAnimationType::Attack);
-    if (_skill._is_skill && _is_can_used_skill) Skill_1();
-    else Throw();
+    if (_skill._is_skill && _is_can_used_skill)
+      Skill_1();
+    else
+      Throw();
   }
   return _role_data.Attack_Rate;
 }
@@ -30,7 +33,8 @@ float NinjaLogic::Strike() {
 void NinjaLogic::Throw() {
   for (int i = 0; i < _launch_number; i++) {
     const vec2 aside = Chance::InCircle();
-    Fire(_weapon_obj, _launch_point->Position(), _launch_target_point->Position() + vec3(aside.x, 0, aside.y));
+    Fire(_weapon_obj, _launch_point->Position(),
+         _launch_target_point->Position() + vec3(aside.x, 0, aside.y));
   }
   if (++_skill_attack_number >= _skill_attack_max_number) {
     _skill_attack_number = 0;

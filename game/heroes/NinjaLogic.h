@@ -10,8 +10,9 @@ class NinjaLogic : public RoleBase {
   FIELDS(_skill_0_obj, _skill_1_obj)
 
   SkillCooldown _skill{._skill_cd = 24, ._is_skill = false};
-  int _launch_number = 1;                                      // darts of a throw
-  int _skill_attack_number = 0, _skill_attack_max_number = 10;  // throws since the last shuriken, for one
+  int _launch_number = 1;             // darts of a throw
+  int _skill_attack_number = 0;       // throws since the last shuriken
+  int _skill_attack_max_number = 10;  // ... for the next
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _skill.Part(); }

@@ -16,8 +16,8 @@ REGISTER(NinjaSkill2, NinjaClone)
 namespace {
 
 constexpr float kDashes = .1f, kSmokes = .7f, kSmokeStays = 2;  // seconds
-constexpr float kDartsStay = 1.2f, kBladeStays = 1.5f;          // ... that the second ninja is there
-constexpr float kHand = 1;                                      // units above the ground, where the shadow flies
+constexpr float kDartsStay = 1.2f, kBladeStays = 1.5f;  // ... that the second ninja is there
+constexpr float kHand = 1;  // units above the ground, where the shadow flies
 constexpr float kRingHeight = 2;
 constexpr float kSlashRange = 5, kPush = 1;
 
@@ -39,7 +39,8 @@ Routine NinjaSkillMove::Boom() {
   co_await Seconds(kSmokes);
   World::Destroy(smoke.get());
   const bool hasBlade = Chance::Int(0, 2) == 1;
-  const Ref<SceneObject> ninja = World::Instantiate(hasBlade ? _skill_2_obj : _skill_1_obj, here - kUp * kHand);
+  const Ref<SceneObject> ninja =
+      World::Instantiate(hasBlade ? _skill_2_obj : _skill_1_obj, here - kUp * kHand);
   ninja->Get<NinjaClone>()->SetWeaponData(_struct_data);
   co_await Seconds(hasBlade ? kBladeStays : kDartsStay);
   World::Destroy(ninja.get());
@@ -64,7 +65,8 @@ Routine NinjaSkill1::Fight() {
 void NinjaSkill1::UsedSkill(int darts) {
   SceneObject* parent = World::Find("AllBullet");
   for (const float heading : Fan(object->Euler().y, 360, darts)) {
-    SceneObject* dart = World::Instantiate(_skill_weapon, object->Position() + kUp * kRingHeight, FromEuler({0, heading, 0}));
+    SceneObject* dart = World::Instantiate(_skill_weapon, object->Position() + kUp * kRingHeight,
+                                           FromEuler({0, heading, 0}));
     dart->Get<StraightBullet>()->SetWeaponData(_struct_data);
     if (parent) dart->SetParent(parent);
   }
@@ -79,6 +81,7 @@ Routine NinjaSkill2::Fight() {
 }
 
 void NinjaSkill2::SkillAttack() {
-  Explode(object->Position(), kSlashRange, {_struct_data.Attack, DataStruct::RoleType::Role_Ninja, kPush}, _skill_effect);
+  Explode(object->Position(), kSlashRange,
+          {_struct_data.Attack, DataStruct::RoleType::Role_Ninja, kPush}, _skill_effect);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::旋风突刺);
 }

@@ -7,7 +7,7 @@
 class NinjaSkillMove : public Component {  // the shadow
  public:
   // set in the template
-  Ref<SceneObject> _skill_effect;             // the puff
+  Ref<SceneObject> _skill_effect;               // the puff
   Ref<SceneObject> _skill_1_obj, _skill_2_obj;  // who may appear: with darts, with a blade
   FIELDS(_skill_effect, _skill_1_obj, _skill_2_obj)
 

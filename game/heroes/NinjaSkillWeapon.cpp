@@ -26,7 +26,8 @@ void NinjaSkillWeapon::Started() {
 }
 
 void NinjaSkillWeapon::SetData() {
-  _move_obj->Get<NinjaDFB>()->_skill_attack = ToInt64(kPartOfAttack * static_cast<float>(_Ninja_Obj->_role_attack));
+  _move_obj->Get<NinjaDFB>()->_skill_attack =
+      ToInt64(kPartOfAttack * static_cast<float>(_Ninja_Obj->_role_attack));
 }
 
 void NinjaSkillWeapon::Update() {

@@ -13,12 +13,14 @@ namespace {
 constexpr int kShotsToMark = 5;
 constexpr float kMarkShows = 5;  // seconds
 constexpr float kZombieMarkSize = 3, kBossMarkSize = 10;
-constexpr float kMarkHeight = .1f, kZombieMarkHeight = -2.9f;  // above the feet; the mark itself is one unit up
+// Above the feet; in a zombie's mark everything is one unit higher, and three times as big.
+constexpr float kMarkHeight = .1f, kZombieMarkHeight = -2.9f;
 }  // namespace
 
 void ScoutLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_buff_time = skill.Time + 3;
   _skill_buff_attack = skill.Attack * .01f + .3f;
 }
@@ -51,7 +53,8 @@ void ScoutLogic::AddBuffByObj() {
   SceneObject& enemy = *_last_target;
   auto* zombie = enemy.Get<CommonMonsterBase>();
   const float height = zombie ? kZombieMarkHeight : kMarkHeight;
-  SceneObject* mark = World::Instantiate(_buff_effect, enemy.Position() + kUp * height, kNoTurn, &enemy);
+  SceneObject* mark =
+      World::Instantiate(_buff_effect, enemy.Position() + kUp * height, kNoTurn, &enemy);
   mark->SetScale(zombie ? kZombieMarkSize : kBossMarkSize);
   mark->Show(true);
   World::Destroy(mark, kMarkShows);

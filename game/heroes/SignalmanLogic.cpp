@@ -16,7 +16,8 @@ constexpr float kHums = 3;  // seconds after the last laser
 
 void SignalmanLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_range = _role_data.Attack_Distance;
   _skill_number = skill.Number + 5;
   _skill_add_attack = skill.Attack * .01f + 1;
@@ -28,7 +29,8 @@ float SignalmanLogic::Strike() {
       Skill();
     } else {
       Call(_launch_target_point->Position());
-      if (SignalmanWeapon::TierOf(_role_data.Weapon_Level) == SignalmanWeapon::Tier::Laser) HumLaser();
+      if (SignalmanWeapon::TierOf(_role_data.Weapon_Level) == SignalmanWeapon::Tier::Laser)
+        HumLaser();
       SetRoleAction(RoleAnimationType::Attack);
     }
   }
@@ -55,13 +57,15 @@ void SignalmanLogic::Skill() {
     places.push_back(enemy->Position());
     std::erase(near, enemy);
   }
-  for (const vec3 place : places) Call(place)->_add_attack = _skill_add_attack;  // from the second blast on
+  for (const vec3 place : places)
+    Call(place)->_add_attack = _skill_add_attack;  // from the second blast on
   ReportSkill(RoleType::Role_Signalman);
 }
 
 void SignalmanLogic::HumLaser() {
   if (!std::exchange(_is_wxjg, true))
-    EffectSoundManager::PlaySingleSustainMusic3D(EffectSoundType::武器_卫星激光, _role_controller->_audioSource);
+    EffectSoundManager::PlaySingleSustainMusic3D(EffectSoundType::武器_卫星激光,
+                                                 _role_controller->_audioSource);
   CancelCalls(&SignalmanLogic::StopWXJGSound);
   CallLater(&SignalmanLogic::StopWXJGSound, kHums);
 }

@@ -14,19 +14,26 @@ namespace {
 using DataStruct::RoleType;
 
 constexpr float kPush = 1;
-constexpr float kLasts = 3;                                      // seconds, however many blasts
-constexpr float kShotShows = 1, kMarkStays = 1, kRunsOut = .2f, kEnds = .5f;  // ... after a blast, the last three the last one
-constexpr float kLongestWait = 1;                                // ... for the first shell
+// seconds
+constexpr float kLasts = 3;  // however many blasts
+constexpr float kShotShows = 1;
+constexpr float kRunsOut = .2f, kEnds = .5f, kMarkStays = 1;  // after the last blast
+constexpr float kLongestWait = 1;                             // for the first shell
 constexpr float kShellRange = 5, kShellHeight = 20, kShellBangSize = 1.5f;
 constexpr int kFallFrames = 50;
 constexpr float kShellSoundEnds = 1;
 
-int64_t Damage(int64_t attack, float factor) { return ToInt64(static_cast<float>(attack) * factor); }
+int64_t Damage(int64_t attack, float factor) {
+  return ToInt64(static_cast<float>(attack) * factor);
+}
 
 }  // namespace
 
 SignalmanWeapon::Tier SignalmanWeapon::TierOf(int weaponLevel) {
-  return weaponLevel <= 3 ? Tier::Gun : weaponLevel <= 6 ? Tier::HeavyGun : weaponLevel <= 9 ? Tier::Shells : Tier::Laser;
+  return weaponLevel <= 3   ? Tier::Gun
+         : weaponLevel <= 6 ? Tier::HeavyGun
+         : weaponLevel <= 9 ? Tier::Shells
+                            : Tier::Laser;
 }
 
 void SignalmanWeapon::SetWeaponData(const DataStruct::RolesStruct& hero) {
@@ -36,8 +43,10 @@ void SignalmanWeapon::SetWeaponData(const DataStruct::RolesStruct& hero) {
   _bullet_obj = shots[static_cast<int>(tier_)];
   const bool isShells = tier_ == Tier::Shells;
   _bullet_range->SetScale(isShells ? kShellRange : hero.Boom);
-  if (isShells) StartRoutine(&SignalmanWeapon::Bombard);
-  else StartRoutine(&SignalmanWeapon::Volley);
+  if (isShells)
+    StartRoutine(&SignalmanWeapon::Bombard);
+  else
+    StartRoutine(&SignalmanWeapon::Volley);
 }
 
 // ----------------------------------------------------------------------------- guns and the laser
@@ -45,7 +54,8 @@ Routine SignalmanWeapon::Volley() {
   for (int left = _struct_data.Shot; left > 0; left--) {
     World::Destroy(World::Instantiate(_bullet_obj, object->Position()), kShotShows);
     Boom();
-    if (tier_ != Tier::Laser) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::武器_火神机枪1, _audioSource);
+    if (tier_ != Tier::Laser)
+      EffectSoundManager::PlaySingleMusic3D(EffectSoundType::武器_火神机枪1, _audioSource);
     if (left == 1) {
       CallLater(&SignalmanWeapon::HideRange, kMarkStays);
       CallLater(&SignalmanWeapon::EndEffectSound, kRunsOut);

@@ -12,7 +12,7 @@ class SignalmanWeapon : public Component {
   static Tier TierOf(int weaponLevel);
 
   // set in the template
-  Ref<SceneObject> _bullet_range;                             // marks the spot, one unit wide to each side
+  Ref<SceneObject> _bullet_range;  // marks the spot, one unit wide to each side
   Ref<SceneObject> _bullet_1, _bullet_2, _bullet_3, _bullet_4;  // what comes down, by tier
   Ref<AudioSource> _audioSource;
   FIELDS(_bullet_range, _bullet_1, _bullet_2, _bullet_3, _bullet_4, _audioSource)
@@ -45,7 +45,7 @@ class SignalmanBullet : public Component {  // a falling shell
   Ref<SceneObject> _weapon_range;  // the strike's mark
   float _bullet_range = 1;         // units
   int64_t _bullet_attack = 1;
-  float _add_attack = 1;           // damage factor
+  float _add_attack = 1;  // damage factor
 
   void Boom();
   void Started() override { StartRoutine(&SignalmanBullet::Fall); }

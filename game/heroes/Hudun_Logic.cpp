@@ -2,7 +2,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
-#include "engine/render/Marks.h"
+#include "game/bosses/BossBlood.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/FrozenLogic.h"
@@ -19,6 +19,8 @@ void Hudun_Logic::Started() {
   _data = object->Above<RoleController>();
   _data->GetTmpHP();  // what hit him before does not count
   Max_hp = cur_hp = ToInt64(FrozenLogic::hp_Translate_Rate * static_cast<float>(_data->_role_hp));
+  m_Blood = object->Add<BossBlood>();
+  m_Blood->InitBlood(Max_hp, false, m_BloodUI, 0);
   ends_ = Time::now + FrozenLogic::_hfz_time;
 }
 
@@ -31,17 +33,16 @@ void Hudun_Logic::Update() {
 void Hudun_Logic::TakeHits() {
   const auto [hit, isNew] = _data->GetTmpHP();
   if (!isNew) return;
-  cur_hp =
-      Add(cur_hp, -(hit >= 0 ? hit : ToInt64(kShareOfHit * static_cast<float>(_data->_role_hp))));
-  const float left = Max_hp > 0 ? static_cast<float>(cur_hp) / static_cast<float>(Max_hp) : 0;
-  m_BloodUI->SetValue("_BloodValue", vec4(std::max(0.f, left)));
+  const int64_t taken = hit >= 0 ? hit : ToInt64(kShareOfHit * static_cast<float>(_data->_role_hp));
+  cur_hp = Add(cur_hp, -taken);
+  m_Blood->ReduceBlood(taken, false, vec3(0));
 }
 
 void Hudun_Logic::Hudun_Destroy() {
   broken_ = true;
   _data->_invincible_time_hd = 0;
   _shell->Show(false);
-  m_BloodUI->object->Show(false);
+  m_Blood->HideBlood();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::破碎_护盾);
   World::Destroy(World::Instantiate(Hudunpolie, object->Position()), 2);
   DownSpeed();

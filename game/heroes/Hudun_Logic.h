@@ -3,14 +3,14 @@
 #pragma once
 #include "engine/object/Component.h"
 
+class BossBlood;
 class RoleController;
-class WorldBar;
 
 class Hudun_Logic : public Component {
  public:
   // set in the template
   Ref<SceneObject> _shell;  // the bubble that is seen
-  Ref<WorldBar> m_BloodUI;
+  Ref<SceneObject> m_BloodUI;
   Ref<SceneObject> Hudunpolie;       // how it breaks
   Ref<SceneObject> _buffeffect_obj;  // on whom it slows
   FIELDS(_shell, m_BloodUI, Hudunpolie, _buffeffect_obj)
@@ -27,6 +27,7 @@ class Hudun_Logic : public Component {
   void TakeHits();
   void DownSpeed();
   Ref<RoleController> _data;  // who is inside
+  Ref<BossBlood> m_Blood;
   double ends_ = 0;
   bool broken_ = false;
 };

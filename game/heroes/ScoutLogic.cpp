@@ -5,6 +5,7 @@
 #include "game/foundation/EffectSoundType.h"
 #include "game/foundation/ReadRoleSkillData.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/LargeMonster.h"
 #include "game/monsters/MonsterBase.h"
 
 REGISTER(ScoutLogic, RoleBase)
@@ -13,8 +14,7 @@ namespace {
 constexpr int kShotsToMark = 5;
 constexpr float kMarkShows = 5;  // seconds
 constexpr float kZombieMarkSize = 3, kBossMarkSize = 10;
-// Above the feet; in a zombie's mark everything is one unit higher, and three times as big.
-constexpr float kMarkHeight = .1f, kZombieMarkHeight = -2.9f;
+constexpr float kMarkHeight = .1f;  // above the feet
 }  // namespace
 
 void ScoutLogic::SetRoleData(RoleType type) {
@@ -52,10 +52,10 @@ void ScoutLogic::CountShot() {
 void ScoutLogic::AddBuffByObj() {
   SceneObject& enemy = *_last_target;
   auto* zombie = enemy.Get<CommonMonsterBase>();
-  const float height = zombie ? kZombieMarkHeight : kMarkHeight;
+  const bool isLarge = !zombie || enemy.Get<LargeMonster>();
   SceneObject* mark =
-      World::Instantiate(_buff_effect, enemy.Position() + kUp * height, kNoTurn, &enemy);
-  mark->SetScale(zombie ? kZombieMarkSize : kBossMarkSize);
+      World::Instantiate(_buff_effect, enemy.Position() + kUp * kMarkHeight, kNoTurn, &enemy);
+  mark->SetScale(isLarge ? kBossMarkSize : kZombieMarkSize);
   mark->Show(true);
   World::Destroy(mark, kMarkShows);
   const float factor = 1 + _skill_buff_attack;

@@ -1,6 +1,9 @@
 // A whole frame of a street battle without a window: the squad shoots, N zombies of four kinds hunt
 // it, get hurt, are knocked back and never die.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -10,8 +13,11 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/StageDataManage.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -48,23 +54,32 @@ void FillSquad() {
   }
 }
 
-void StreetBattle(benchmark::State& state) {
+CommonMonsterBase& SendZombie(int kind) {
+  const SceneObject* toy = LoadTemplate("Prefab/Monster/Monster_" + std::to_string(kind));
+  SceneObject* made = World::Instantiate(toy, Chance::Pick(MonsterManage::_instance->_monster_create_point), kNoTurn, World::Find("Monster"));
+  CommonMonsterBase& zombie = *made->Get<CommonMonsterBase>();
+  zombie.SetMonsterData(kind);
+  zombie.ActivationMonster();
+  MonsterManage::_instance->_monster_life_number++;
+  return zombie;
+}
+
+void BeginBattle(int zombies) {
   OpenStreet();
   FillSquad();
   for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
     RoleController& hero = *soldier->Get<RoleController>();
     hero._role_hp = hero._role_max_hp = kForEver;
   }
-  for (int i = 0; i < state.range(0); i++) {
-    const SceneObject* kind = LoadTemplate("Prefab/Monster/Monster_100" + std::to_string(1 + i % 4));
-    SceneObject* made = World::Instantiate(kind, Chance::Pick(MonsterManage::_instance->_monster_create_point), kNoTurn, World::Find("Monster"));
-    CommonMonsterBase& zombie = *made->Get<CommonMonsterBase>();
-    zombie.SetMonsterData(1001 + i % 4);
-    zombie.ActivationMonster();
+  for (int i = 0; i < zombies; i++) {
+    CommonMonsterBase& zombie = SendZombie(1001 + i % 4);
     zombie._hp = zombie._max_hp = kForEver;
-    MonsterManage::_instance->_monster_life_number++;
   }
   drive::Seconds(8);  // they are out and upon the squad
+}
+
+void StreetBattle(benchmark::State& state) {
+  BeginBattle(static_cast<int>(state.range(0)));
   for (auto _ : state) World::Step();
   state.counters["heroes"] = SoldierMgr::_instance->HandleOnGetSoldierCount();
   int hurt = 0;
@@ -73,5 +88,47 @@ void StreetBattle(benchmark::State& state) {
   World::Reset();
 }
 BENCHMARK(StreetBattle)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond)->Iterations(1100);
+
+// The same with its picture and its display, at the size that a machine without a graphics card shows.
+void DrawnStreetBattle(benchmark::State& state) {
+  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  static const auto context = gpu::Context::Offscreen();
+  if (!context) return state.SkipWithError("no OpenGL");
+  const gpu::Canvas canvas(540, 960);
+  BeginBattle(static_cast<int>(state.range(0)));
+  const auto frame = [&] {
+    World::Step();
+    canvas.Bind();
+    DrawFrame({540, 960});
+    glFinish();
+  };
+  for (int i = 0; i < 20; i++) frame();
+  for (auto _ : state) frame();
+  World::Reset();
+}
+BENCHMARK(DrawnStreetBattle)->Arg(100)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+// Ten minutes in which a hundred zombies are always about and die by the thousand: what the game
+// holds in memory after the first minute, and how much more at the end.
+void TenMinutesOfBattle(benchmark::State& state) {
+  const auto megabytes = [] { return static_cast<double>(mallinfo2().uordblks) / 1e6; };
+  const auto fight = [](int seconds) {
+    for (int i = 0; i < seconds; i++) {
+      while (MonsterManage::_instance->monster_life_number() < 100) SendZombie(Chance::Int(1001, 1005));
+      drive::Seconds(1);
+    }
+  };
+  for (auto _ : state) {
+    BeginBattle(0);
+    fight(60);
+    const double before = megabytes();
+    fight(540);
+    state.counters["MB"] = before;
+    state.counters["MB more"] = megabytes() - before;
+    state.counters["killed"] = StageDataManage::_instance->GetAllKillNumber();
+    World::Reset();
+  }
+}
+BENCHMARK(TenMinutesOfBattle)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace

@@ -1,0 +1,67 @@
+// What the player waits for: the start of the game, another scene, a save.
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/play/Driver.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/WorldPicture.h"
+#include "game/foundation/ReadStageStaticData.h"
+#include "game/profile/PlayerDataManage.h"
+
+namespace {
+
+void OpenGame() {
+  SetLogLevel(LogLevel::Off);
+  UsePrivateFolder(std::filesystem::temp_directory_path() / ("waiting-" + std::to_string(getpid())));
+  World::Reset();
+  drive::Load("Loding");
+  drive::Frames(60);
+  PlayerDataManage::_instance->SetNavalGuideStep(5);
+}
+
+// The profile of somebody who has won every street there is.
+void SaveLargestRecord(benchmark::State& state) {
+  OpenGame();
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  const auto& stages = ReadStageStaticData::_instance->StageDataList;
+  for (int i = 0; i < stages.Count(); i++) player._save_data._past_stage_list.Add(stages.EntryAt(i).first);
+  for (auto _ : state) player.SaveData(false);
+  state.counters["bytes"] = static_cast<double>(player.GetData().size());
+  World::Reset();
+}
+BENCHMARK(SaveLargestRecord)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// From the last frame of one scene to the first picture of the next, there and back.
+void ChangeScene(benchmark::State& state, const char* scene) {
+  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  static const auto context = gpu::Context::Offscreen();
+  if (!context) return state.SkipWithError("no OpenGL");
+  const gpu::Canvas canvas(540, 960);
+  OpenGame();
+  PlayerDataManage::_instance->_play_stage_id = 1003;
+  const auto enter = [&](const char* name) {
+    drive::Load(name);
+    canvas.Bind();
+    DrawFrame({540, 960});
+    glFinish();
+  };
+  const char* other = std::string_view(scene) == "MainUIScene" ? "Scene_city_04" : "MainUIScene";
+  for (auto _ : state) {
+    state.PauseTiming();
+    enter(other);
+    drive::Seconds(1);
+    state.ResumeTiming();
+    enter(scene);
+  }
+  World::Reset();
+}
+BENCHMARK_CAPTURE(ChangeScene, menu, "MainUIScene")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+BENCHMARK_CAPTURE(ChangeScene, battle, "Scene_city_04")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+}  // namespace

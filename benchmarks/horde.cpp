@@ -1,20 +1,17 @@
 // A whole frame of a street battle without a window: the squad shoots, N zombies of four kinds hunt
 // it, get hurt, are knocked back and never die.
-#include <SDL.h>
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 #include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
 
+#include "benchmarks/Screen.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
@@ -30,7 +27,7 @@ namespace {
 constexpr int64_t kForEver = int64_t(1) << 50;
 constexpr int kSquad = 5;
 
-void OpenStreet() {
+void OpenStreet(const char* scene) {
   SetLogLevel(LogLevel::Off);
   UsePrivateFolder(std::filesystem::temp_directory_path() / ("horde-" + std::to_string(getpid())));
   Chance::Seed(7);
@@ -40,7 +37,7 @@ void OpenStreet() {
   drive::Frames(60);
   PlayerDataManage::_instance->SetNavalGuideStep(5);
   PlayerDataManage::_instance->_play_stage_id = 1001;
-  drive::Load("Scene_city_01");
+  drive::Load(scene);
   drive::Until([] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 3);
   drive::Frames(5);
   MonsterManage::_instance->StopAllRoutines();
@@ -64,8 +61,8 @@ CommonMonsterBase& SendZombie(int kind) {
   return zombie;
 }
 
-void BeginBattle(int zombies) {
-  OpenStreet();
+void BeginBattle(int zombies, const char* scene = "Scene_city_01") {
+  OpenStreet(scene);
   FillSquad();
   for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
     RoleController& hero = *soldier->Get<RoleController>();
@@ -90,23 +87,16 @@ void StreetBattle(benchmark::State& state) {
 BENCHMARK(StreetBattle)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond)->Iterations(1100);
 
 // The same with its picture and its display, at the size that a machine without a graphics card shows.
-void DrawnStreetBattle(benchmark::State& state) {
-  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  static const auto context = gpu::Context::Offscreen();
-  if (!context) return state.SkipWithError("no OpenGL");
-  const gpu::Canvas canvas(540, 960);
-  BeginBattle(static_cast<int>(state.range(0)));
-  const auto frame = [&] {
-    World::Step();
-    canvas.Bind();
-    DrawFrame({540, 960});
-    glFinish();
-  };
-  for (int i = 0; i < 20; i++) frame();
-  for (auto _ : state) frame();
+void DrawnStreetBattle(benchmark::State& state, const char* scene) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  BeginBattle(100, scene);
+  screen->MeasureFrames(state);
   World::Reset();
 }
-BENCHMARK(DrawnStreetBattle)->Arg(100)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, city, "Scene_city_01")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, forest, "Scene_forest_01")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, desert, "Scene_desert_01")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 // Ten minutes in which a hundred zombies are always about and die by the thousand: what the game
 // holds in memory after the first minute, and how much more at the end.

@@ -1,16 +1,13 @@
 // What the player waits for: the start of the game, another scene, a save.
-#include <SDL.h>
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 #include <unistd.h>
 
 #include <filesystem>
 
+#include "benchmarks/Screen.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/WorldPicture.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -39,17 +36,13 @@ BENCHMARK(SaveLargestRecord)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // From the last frame of one scene to the first picture of the next, there and back.
 void ChangeScene(benchmark::State& state, const char* scene) {
-  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  static const auto context = gpu::Context::Offscreen();
-  if (!context) return state.SkipWithError("no OpenGL");
-  const gpu::Canvas canvas(540, 960);
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
   OpenGame();
   PlayerDataManage::_instance->_play_stage_id = 1003;
   const auto enter = [&](const char* name) {
     drive::Load(name);
-    canvas.Bind();
-    DrawFrame({540, 960});
-    glFinish();
+    screen->Draw();
   };
   const char* other = std::string_view(scene) == "MainUIScene" ? "Scene_city_04" : "MainUIScene";
   for (auto _ : state) {

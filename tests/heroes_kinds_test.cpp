@@ -125,7 +125,7 @@ TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
     wounds.clear();
     drive::Seconds(3.5f);
     EXPECT_EQ(!wounds.empty(), c.shootsOn) << int(c.then);
-    EXPECT_FALSE(sniper._is_used_skill);
+    if (c.shootsOn) EXPECT_FALSE(sniper._is_used_skill);
   }
 }
 

@@ -1,23 +1,18 @@
 // A frame of each menu screen as the player sees it: 540 x 960, with what moves on it. Goal: 55 a
 // second.
-#include <SDL.h>
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
+#include "benchmarks/Screen.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/WorldPicture.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
 namespace {
 
 void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
-  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  static const auto context = gpu::Context::Offscreen();
-  if (!context) return state.SkipWithError("no OpenGL");
-  const gpu::Canvas canvas(540, 960);
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
   UsePrivateFolder("/tmp/box-squad-benchmark");
   drive::Load("Loding");
   drive::Seconds(1);
@@ -34,14 +29,7 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
     if (*control && !drive::Tap(control)) return state.SkipWithError("the screen does not open");
     drive::Seconds(1.5f);
   }
-  const auto frame = [&] {
-    World::Step();
-    canvas.Bind();
-    DrawFrame({540, 960});
-    glFinish();
-  };
-  for (int i = 0; i < 20; i++) frame();
-  for (auto _ : state) frame();
+  screen->MeasureFrames(state);
   World::Reset();
 }
 BENCHMARK_CAPTURE(DrawnMenu, map, "", "")

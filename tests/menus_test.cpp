@@ -176,7 +176,7 @@ TEST_F(Menu, TheTutorialLeavesOneWay) {
     drive::Seconds(1.5f);
   };
   listen();
-  for (const char* closed : {"Tab1", "Tab3", "Tab4", "TopBar/Gold", "TopBar/Settings"}) {
+  for (const char* closed : {"Tab1", "Tab3", "Tab4", "TopBar/Gold", "TopBar/Settings", "FightKey/Key"}) {
     drive::Tap(closed);
     drive::Seconds(0.5f);
     EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Map) << closed;

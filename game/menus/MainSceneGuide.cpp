@@ -17,8 +17,20 @@ vec2 MainSceneGuide::InOwnSpace(SceneObject* control) const {
   return vec2(ToolControler::LocalPositonToLocalPosition(control, object));
 }
 
+void MainSceneGuide::Shut(vec2 light, float reach) {
+  const vec2 screen = ui::ScreenSize(), low = light - reach, high = light + reach;
+  const vec4 areas[] = {{0, 0, low.x, screen.y}, {high.x, 0, screen}, {low.x, 0, high.x, low.y}, {low.x, high.y, high.x, screen.y}};
+  for (int i = 0; i < 4; i++) {
+    const vec2 from(areas[i]), to(areas[i].z, areas[i].w);
+    RectOf(*shutters->Child(i)).SetSize(glm::max(to - from, vec2(0)));
+    shutters->Child(i)->SetLocalPosition(vec3((from + to - screen) / 2.f, 0));
+  }
+  shutters->Show(true);
+}
+
 void MainSceneGuide::Light(vec2 part, float toScale, std::function<void()> then) {
   mask->object->Show(true);
+  Shut(part * ui::ScreenSize(), toScale * ui::ScreenSize().y);
   handeNode->Show(false);
   Material& light = mask->OwnMaterial();
   light.SetFloat("_U", part.x);
@@ -79,6 +91,7 @@ void MainSceneGuide::PointToPointMap(SceneObject* tile, float scale) {
 void MainSceneGuide::CloseThisGuide() {
   handeNode->Get<Animator>()->Enable(false);
   mask->object->Show(false);
+  shutters->Show(false);
   handeNode->Show(false);
   LayerControler::_instence->OpenAllButton();
 }

@@ -12,10 +12,11 @@ class MainSceneGuide : public Component {
 
   // set in the scene file
   Ref<Image> mask;  // its material lets light through around ("_U", "_V"), "_scale" wide
+  Ref<SceneObject> shutters;  // its children: four unseen images around the light, so that nothing else can be pressed
   Ref<SceneObject> handeNode;
   Ref<Button> shovelButton;
   float animTime = 0.5f;  // of the light closing in
-  FIELDS(mask, handeNode, shovelButton, animTime)
+  FIELDS(mask, shutters, handeNode, shovelButton, animTime)
 
   void Created() override { _instence = this; }
   void ShowThisGuideInfo(SceneObject* icon);
@@ -29,6 +30,7 @@ class MainSceneGuide : public Component {
 
  private:
   void Light(vec2 part, float toScale, std::function<void()> then);
+  void Shut(vec2 light, float reach);
   void ShowHand(vec2 place);
   vec2 InOwnSpace(SceneObject* control) const;
   void PointAtTile(SceneObject* tile, float scale, std::function<void()> then);

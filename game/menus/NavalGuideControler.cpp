@@ -296,6 +296,7 @@ void NavalGuideControler::ChapterSpeakOne() {
   if (ChapterDataManager::_instance->GetLastPassChater() != 1001) {
     if (Player().ChapterGuide() != 3) Player().SetChapterGuide(3);
   } else if (Player().ChapterGuide() < 3) {
+    if (Player().gotShovels && !Player().NavalGuideShovel()) return;  // one lesson at a time
     Player().SetChapterGuide(1);
     Say(Speaker::Sir, "ChapterGuideSpeak1");
   }

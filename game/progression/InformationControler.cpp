@@ -65,7 +65,7 @@ void ProgressRow::Show(const Line& line) {
   pending->Show(!line.isComplete);
   claim->object->Show(line.isComplete && !line.isTaken);
   done->Show(line.isTaken);
-  amount->SetText(fmt::format("[<color=#FFB33B>{}</color>/{}]", line.number, line.needed));
+  amount->SetText(fmt::format("[<color=#FFB33B>{}</color>/{}]", line.isTime ? 0 : line.number, line.isTime ? 1 : line.needed));
   progress->fill = line.needed > 0 ? std::min(1.f, static_cast<float>(line.number) / static_cast<float>(line.needed)) : 0;
   bool hero = false;
   for (int i = 0; i < static_cast<int>(rewards.size()); i++) {
@@ -114,10 +114,12 @@ void InformationControler::Fill() {
   awards_news->Show(AwardsWait());
   std::vector<ProgressRow::Line> lines;
   if (showsTasks_) {
-    for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
+    for (const TaskSaveData& task : TaskDataManage::_instance->_save_data) {
+      const bool isTime = task._type == DataStruct::TaskType::Online_Time || task._type == DataStruct::TaskType::Life_Time;
       lines.push_back({"UI/NpcIcon/任务npc头像" + std::to_string(task._task_icon), GetText("任务描述", fmt::format("任务{}描述", task._task_id)),
                        task._number, task._target_number, task._is_complete, task._is_receive,
-                       &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list});
+                       &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list, 0, isTime});
+    }
   } else {
     for (const AchievementSave& award : AchievementManager::_instance->_save_data) {
       const auto& level = ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id);

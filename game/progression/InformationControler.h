@@ -27,6 +27,7 @@ class ProgressRow : public Component {  // a task or an award
     bool isComplete = false, isTaken = false;
     const List<DataStruct::RewardData>* rewards = nullptr;
     int hero = 0;  // whose deed it is; his head takes the picture's place
+    bool isTime = false;  // the bar alone tells how far it is: nobody counts seconds
   };
   void Show(const Line& line);
 };

@@ -41,6 +41,12 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   EXPECT_TRUE(Display().task_list.empty());
   EXPECT_TRUE(drive::Tap("SpeedKey"));
   EXPECT_EQ(Time::scale, 1);  // 2 and more are for VIPs
+  for (const bool paused : {true, false}) {
+    drive::PressBack();
+    drive::Frames(60);
+    EXPECT_EQ(drive::IsShown("Pause"), paused);
+    EXPECT_EQ(Time::scale, paused ? 0 : 1);
+  }
   Result().gameState = GameSettlementState::Victory;
   Display().OpenStopPlane();
   EXPECT_FALSE(drive::IsShown("Pause"));  // the result comes first

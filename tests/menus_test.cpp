@@ -73,6 +73,19 @@ TEST_F(Menu, EachTileOffersWhatCanBeDoneThere) {
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_id, 1007);
 }
 
+TEST_F(Menu, AfterABattleTheRoadGoesOnTileByTile) {
+  Pass(1003);
+  Newcomer::Graduate();
+  Open();
+  Touch(1004);
+  const int& chosen = UIDatamManager::_instance->Now_Select_Map->_id;
+  Open();  // lost
+  EXPECT_EQ(chosen, 1004);
+  Player().AddPastStage(1004);
+  Open();
+  EXPECT_EQ(chosen, 1005);
+}
+
 TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
   Pass(1006);
   Newcomer::Graduate();

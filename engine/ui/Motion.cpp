@@ -100,10 +100,11 @@ Tween PopIn(SceneObject* reward) {
       .Unscaled();
 }
 void RiseAndSink(SceneObject* notice, float rest, float top, float seconds) {
+  StopTweens(notice);
   notice->Show(true);
   Sequence()
       .Append(MoveYTo(notice, top, 0.2f))
       .Wait(seconds)
       .Append(MoveYTo(notice, rest, 0.2f))
-      .Call([notice] { notice->Show(false); });
+      .Call([=] { notice->Show(notice->LocalPosition().y != rest); });  // asked again, it stays up
 }

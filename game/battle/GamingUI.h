@@ -56,6 +56,8 @@ class GamingUI : public UIBase {
 
   void Created() override;
   void Started() override;
+  void Update() override;
+  bool GoesOnInPause() const override { return true; }
 
   void InitGameUI();  // by the spawner, once its battle is set up
   void UpdataKillText(int number, bool is_init);

@@ -3,10 +3,12 @@
 #include "engine/object/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Joystick.h"
 #include "engine/ui/Text.h"
 #include "game/battle/CavernStageDataManage.h"
 #include "game/battle/GamingUI.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/menus/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 
@@ -14,6 +16,14 @@ using DataStruct::PlayType;
 
 namespace {
 constexpr const char* kDoneColor = "#61CC17";
+}
+
+// The back key pauses and goes on where a finger could.
+void GamingUI::Update() {
+  if (!ui::IsBackPressed()) return;
+  if (stop_plane->IsVisible()) return ContinueGame();
+  const bool isListening = TypeControler::_instence && TypeControler::_instence->maskButton->object->IsVisible();
+  if (stop_button->object->IsVisible() && !isListening && Time::scale > 0) OpenStopPlane();
 }
 
 void GamingUI::OpenStopPlane() {

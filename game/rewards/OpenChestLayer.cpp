@@ -50,7 +50,7 @@ std::vector<OpenChestLayer::Find> OpenChestLayer::Cards(const std::vector<int>& 
     const std::string state = GetText("UI", !owned ? "Locked" : enough ? "CanUp" : "YourGrade");
     finds.push_back({UIDatamManager::_instance->GetRoleIcon(hero, 3), UIDatamManager::GetRoleName(hero),
                      "x" + std::to_string(std::count(heroes.begin(), heroes.end(), id)),
-                     state + "  " + std::to_string(cards[1]) + (owned ? "/" + std::to_string(cards[2]) : "")});
+                     state + "  " + std::to_string(cards[1]) + (owned && cards[2] > 0 ? "/" + std::to_string(cards[2]) : "")});
   }
   return finds;
 }

@@ -192,7 +192,7 @@ TEST_F(Profile, BuyingAGiftClosesItsOwnShopPackAlone) {
 
 // Half an hour a day for a year: every draw, claim and reset, and nothing runs dry or wild.
 TEST_F(Profile, AYearOfDaysPassesInSeconds) {
-  const std::clock_t began = std::clock();  // the processor's time: others may keep the machine busy
+  [[maybe_unused]] const std::clock_t began = std::clock();  // the processor's time: others may keep the machine busy
   LogRecorder log;
   const auto& stages = ReadStageStaticData::_instance->StageDataList;
   for (int day = 0; day < 365; day++) {
@@ -218,7 +218,9 @@ TEST_F(Profile, AYearOfDaysPassesInSeconds) {
   }
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   EXPECT_GT(Player()._save_data._user_level, 20);
+#ifndef __SANITIZE_ADDRESS__  // which takes its time
   EXPECT_LT(double(std::clock() - began) / CLOCKS_PER_SEC, 5);
+#endif
 }
 
 }  // namespace

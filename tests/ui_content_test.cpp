@@ -56,7 +56,8 @@ TEST(InterfaceContent, EveryRowOfTheTablesHasItsPicture) {
   const auto rows = [](const std::string& table, const char* column) {
     std::ifstream file(ContentFolder() + "/Json/" + table + ".json");
     std::vector<std::string> values;
-    for (const auto& row : nlohmann::json::parse(file).front()) {
+    const auto read = nlohmann::json::parse(file);
+    for (const auto& row : read.front()) {
       const auto& value = row.at(column);
       values.push_back(value.is_string() ? value.get<std::string>() : value.dump());
     }

@@ -10,6 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "game/battle/MonsterManage.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
@@ -55,14 +56,17 @@ void FollowHand() {
   }
 }
 
-// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a hero who waits.
+// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a hero who
+// waits. The last ones are looked for.
 float Comfort(vec3 place) {
   constexpr float kDanger = 8;
-  float comfort = -.4f * glm::length(place);
+  float comfort = -.4f * glm::length(place), nearestZombie = 100;
   for (const SceneObject* zombie : World::AllWithTag("Monster")) {
     const float distance = glm::distance(place, zombie->Position());
+    nearestZombie = std::min(nearestZombie, distance);
     if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
   }
+  if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14) comfort -= 3 * nearestZombie;
   static Physics::Found walls;
   Physics::Sphere(place + vec3(0, 1, 0), 1, MaskOf(Layer::TransparentObj, Layer::SceneBounds), walls);
   if (!walls.empty()) comfort -= 60;

@@ -80,7 +80,7 @@ TEST_F(Squad, TheCaptainAnswersTheStickInTheNextFrameAndTheOthersCatchUp) {
   drive::Seconds(1.5f);
   drive::Stick(0, 0);
   drive::Seconds(1.5f);
-  EXPECT_NEAR(glm::distance(Hero(1).object->Position(), Hero(0).object->Position()), 2, 0.5f);
+  EXPECT_NEAR(glm::distance(Hero(1).object->Position(), Hero(0).object->Position()), Hero(1).Get<Soldier>()->_space, 0.5f);
 
   Hero(0).SlowDownBySpeed(1, 2);
   const vec3 here = Hero(0).object->Position();

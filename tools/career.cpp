@@ -62,6 +62,7 @@ struct Battle {
   float seconds = 0, life = 0;  // left to the squad, of 1
   int heroes = 0, crowd = 0;    // alive at the end; the most dead at once
   int64_t gold = 0;
+  int stars = 0;                // how hard the map calls it, 0 easy to 3
 };
 
 void Begin() {
@@ -118,6 +119,7 @@ void TellWhoIsLeft(int stage) {
 Battle Fight(int stage, bool moves) {
   Enter(stage);
   Battle battle;
+  battle.stars = Player().GetMapStar(stage);
   const float start = Time::now;
   const int64_t before = Player().GetGoldNumber();
   const bool ended = drive::Until([&] { return battle.crowd = std::max(battle.crowd, DeadInSight()), moves ? Newcomer::Steer() : Newcomer::IsOver(); }, kTooLong);
@@ -250,8 +252,8 @@ int main(int count, char** texts) {
           const int levels = wishes["spend"] ? Spend() : 0;
           street.levels += levels;
           if (wishes["tell"])
-            fmt::print("{} {} {:4.0f} s  heroes {} life {:3.0f} %  gold {:5}  levels {}  owns{}\n", stage, battle.won ? "won " : "lost", battle.seconds,
-                       battle.heroes, battle.life * 100, battle.gold, levels, SquadText()), std::fflush(stdout);
+            fmt::print("{} {} {:4.0f} s  heroes {} life {:3.0f} %  gold {:5}  levels {}  stars {}  owns{}\n", stage, battle.won ? "won " : "lost", battle.seconds,
+                       battle.heroes, battle.life * 100, battle.gold, levels, battle.stars, SquadText()), std::fflush(stdout);
           street.tries++, street.most = std::max(street.most, tries);
           if (battle.won) {
             street.first += tries == 1, street.heroes += battle.heroes, street.life += battle.life;

@@ -14,6 +14,7 @@
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/heroes/ChangRoleModel.h"
+#include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/profile/PlayerDataManage.h"
@@ -223,6 +224,16 @@ void SoldierMgr::DOShakePosition() {
   if (!target) return;
   Shake(target, kShakeSeconds, 10, 1000);
   _CameraReset = StartRoutine(&SoldierMgr::ResetCamera, Ref<SceneObject>(target));
+}
+
+void SoldierMgr::Cheer() {
+  if (!_captain) return;
+  for (const Ref<Soldier>& soldier : _soldiers) {
+    const auto& hero = *soldier->Get<RoleController>();
+    if (!hero._is_death && hero._role_base) hero._role_base->SetRoleAction(RoleAnimationType::Upgrade);
+  }
+  if (const SceneObject* confetti = LoadTemplate("Prefab/Effect/FX_Confetti"))
+    World::Destroy(World::Instantiate(confetti, _captain->object->Position()), 4);
 }
 
 Routine SoldierMgr::ResetCamera(Ref<SceneObject> shaken) {

@@ -75,6 +75,7 @@ class SoldierMgr : public Component {
   void SetTarget() { _onTargetPositionChange(); }
   void OpenUIOver();
   void DOShakePosition();
+  void Cheer();  // the street is free
   const std::vector<Skill_Pro>& GetSkillPro();
   bool InspectRoleType(RoleType type) const;
   void InspectScout();

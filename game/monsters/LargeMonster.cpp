@@ -4,6 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr float kComesDown = .55f;  // part of the leap
 constexpr float kFeltWithin = 16;   // units
+constexpr float kFlash = .3f;       // many shots hit it at once: it stays in its colours
 
 // The ground trembles under the squad.
 void ShakeNear(vec3 place) {
@@ -44,7 +46,9 @@ void LargeMonster::StartDetectionPlayer() {
 void LargeMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
   const int64_t before = _hp;
   CommonMonsterBase::MonsterBeHit(_attack_hp, _type, 0);  // nobody pushes it
-  if (_hp < before) life_->ReduceBlood(before - _hp, false, object->Position());
+  if (_is_death || _hp >= before) return;
+  _figure->SetValue("_HitBoss", vec4(kFlash));
+  life_->ReduceBlood(before - _hp, false, object->Position());
 }
 
 bool LargeMonster::MonsterDie(RoleType _type, bool _no_boom) {

@@ -70,7 +70,10 @@ void PublicSettlement::SettleTower() {
     if (row.ID == rank) SdkHolder::PostScore(std::max(row.Layers, 0), SdkLeaderboard::GuardMode3);
 }
 
-void PublicSettlement::ReturnTimeScale() { Time::scale = 1; }
+void PublicSettlement::ReturnTimeScale() {
+  Time::scale = 1;
+  if (gameState == GameSettlementState::Victory && SoldierMgr::_instance) SoldierMgr::_instance->Cheer();
+}
 
 // Grants the loot, once, and opens the screen that shows it.
 void PublicSettlement::SettlementComplate() {

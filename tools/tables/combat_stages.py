@@ -86,7 +86,7 @@ def bite(chapter, share, id):
 def asked(chapter, share):
     """How much of the line a street asks for. The first chapter ends with an exam; later there is air
     for players who do nothing but fight."""
-    return between((1, 1.5, 2, 2.1, 3, 3.4, 4, 29), (1, 1.1, 1.6, 1.1, .95, .75, .65, .65), chapter + share)
+    return between((1, 1.5, 2, 2.1, 3, 3.4, 4, 29), (1, 1.2, 1.85, 1.1, .95, .75, .65, .65), chapter + share)
 
 
 def known(chapter, place):
@@ -237,7 +237,8 @@ def stages():
 
 def easy_power(chapter, share):
     """The squad's combat power from which on a stage counts as easy."""
-    return neat(90 * strength(chapter, share))
+    newcomer = (chapter, share) == (1, 0)
+    return neat((60 if newcomer else 90) * strength(chapter, share))
 
 
 def chapters():

@@ -1,8 +1,11 @@
 #include "game/battle/MonsterManage.h"
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "game/battle/ArrowUITipControl.h"
 #include "game/battle/GamingUI.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/heroes/Soldier.h"
@@ -32,6 +35,27 @@ void MonsterManage::Created() {
 
 void MonsterManage::Started() {
   if (SoldierMgr::_instance) _target_obj = SoldierMgr::_instance->_captain;
+}
+
+// A copy of its own for each monster, so that two of one model keep their own numbers.
+void MonsterManage::AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates) {
+  std::vector<int> known{0};
+  for (int id : ids) {
+    if (std::find(known.begin(), known.end(), id) != known.end()) continue;
+    known.push_back(id);
+    const std::string model = std::to_string(ReadMonsterTable::_Instance->GetDataByID(id).Key);
+    SceneObject* copy = LoadOwn(path + model);
+    if (!copy) continue;
+    auto* zombie = copy->Get<CommonMonsterBase>();
+    copy->name = zombie ? "Monster_" + model : std::to_string(id);
+    if (zombie) zombie->_monster_id = id;
+    templates.push_back(copy);
+  }
+}
+
+int MonsterManage::IdOf(const SceneObject* source) {
+  const auto* zombie = source->Get<CommonMonsterBase>();
+  return zombie ? zombie->_monster_id : std::stoi(source->name);
 }
 
 void MonsterManage::UpdateCreatePoint() {
@@ -105,6 +129,24 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
 
 void MonsterManage::CreateDownPlayer() {
   if (SoldierMgr::_instance && SoldierMgr::_instance->InitLandRole()) _down_number--;
+}
+
+bool MonsterManage::MayCome() const {
+  const bool hasPoints = !_monster_create_point.empty();  // without any nobody comes, and the battle still ends
+  const bool areAllTooClose = hasPoints && _monster_point_near.empty() && _monster_point_far.empty();
+  return _monster_life_number < _monster_max_number && !areAllTooClose;
+}
+
+void MonsterManage::PointAt(SceneObject* enemy, int arrow) const {
+  if (enemy && ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(enemy, arrow);
+}
+
+void MonsterManage::PointAtAll() const {
+  if (!_monster_parent) return;
+  for (SceneObject* enemy : _monster_parent->Children()) {
+    const auto* zombie = enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
+    if (zombie && !zombie->_is_death) PointAt(enemy, 0);
+  }
 }
 
 int MonsterManage::StillToKill() const {

@@ -2,6 +2,7 @@
 // "MonsterPoint", whose children are the places where the dead come out.
 #pragma once
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -68,6 +69,12 @@ class MonsterManage : public Component {
   std::vector<Ref<SceneObject>> _jump_point_end;
 
  protected:
+  // One of each kind of enemy, under "Prefab/Monster/Monster_" and the like
+  void AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates);
+  static int IdOf(const SceneObject* source);          // of such a template
+  void PointAt(SceneObject* enemy, int arrow) const;   // 1 a boss, 2 an elite, else a zombie; may be none
+  void PointAtAll() const;                             // the last zombies
   int StillToKill() const;
+  bool MayCome() const;  // the street is not full, and a place is far enough from the leader
   std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
 };

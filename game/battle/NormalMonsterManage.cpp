@@ -5,7 +5,6 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
-#include "game/battle/ArrowUITipControl.h"
 #include "game/battle/GameProgress.h"
 #include "game/battle/GamingUI.h"
 #include "game/foundation/ReadMonsterTable.h"
@@ -25,6 +24,12 @@ constexpr int kRun = 1, kSprint = 2;  // paces of zombies
 constexpr int kMoved = 13;            // the first lesson: the player can walk
 constexpr int kLastOnes = 10, kFew = 50;
 constexpr int kIntroduced[] = {1025, 1028, 1029, 1030, 1031};  // models with a first-meeting card
+
+std::vector<int> AllOf(const std::vector<List<int>>& waves) {
+  std::vector<int> ids;
+  for (const List<int>& wave : waves) ids.insert(ids.end(), wave.begin(), wave.end());
+  return ids;
+}
 
 }  // namespace
 
@@ -60,36 +65,22 @@ void NormalMonsterManage::ShowWaves() const {
   GameProgress::_instance->SetData(waves);
 }
 
-// A copy of its own for each monster of the stage, so that two of one model keep their own numbers.
-void NormalMonsterManage::AddTemplates(const Kinds& kinds, const std::string& path, Templates& templates) {
-  std::vector<int> known{0};
-  for (const List<int>& wave : kinds)
-    for (int id : wave) {
-      if (std::find(known.begin(), known.end(), id) != known.end()) continue;
-      known.push_back(id);
-      const int model = ReadMonsterTable::_Instance->GetDataByID(id).Key;
-      SceneObject* copy = LoadOwn(path + std::to_string(model));
-      if (!copy) continue;
-      copy->name = std::to_string(id);
-      if (auto* zombie = copy->Get<CommonMonsterBase>()) zombie->_monster_id = id;
-      templates.push_back(copy);
-    }
-}
-
 void NormalMonsterManage::AddNormalMonster() {
-  AddTemplates(_stage_data._monster_list, "Prefab/Monster/Monster_", _n_monster);
-  for (SceneObject* zombie : _n_monster) {
-    const int id = std::stoi(zombie->name);
-    const int model = ReadMonsterTable::_Instance->GetDataByID(id).Key;
-    zombie->name = "Monster_" + std::to_string(model);
+  AddTemplates(AllOf(_stage_data._monster_list), "Prefab/Monster/Monster_", _n_monster);
+  for (const SceneObject* zombie : _n_monster) {
+    const int model = ReadMonsterTable::_Instance->GetDataByID(IdOf(zombie)).Key;
     if (std::find(std::begin(kIntroduced), std::end(kIntroduced), model) != std::end(kIntroduced))
       _show_monster_id.push_back(model);
   }
   if (!_show_monster_id.empty()) CallLater(&NormalMonsterManage::ShowMonsterTip, 1);
 }
 
-void NormalMonsterManage::AddEliteMonster() { AddTemplates(_stage_data._elite_list, "Prefab/Monster/Elite/Elite_", _e_monster); }
-void NormalMonsterManage::AddBOSSMonster() { AddTemplates(_stage_data._boss_list, "Prefab/Monster/Boss/Boss_", _b_monster); }
+void NormalMonsterManage::AddEliteMonster() {
+  AddTemplates(AllOf(_stage_data._elite_list), "Prefab/Monster/Elite/Elite_", _e_monster);
+}
+void NormalMonsterManage::AddBOSSMonster() {
+  AddTemplates(AllOf(_stage_data._boss_list), "Prefab/Monster/Boss/Boss_", _b_monster);
+}
 
 void NormalMonsterManage::TakeWave() {
   _create_n_monster.clear();
@@ -131,9 +122,7 @@ Routine NormalMonsterManage::CreateMonster() {
   while (!is_create_over) {
     co_await Seconds(_create_cd_time);
     UpdateCreatePoint();
-    const bool isFull = _monster_life_number >= _monster_max_number;
-    const bool hasPoints = !_monster_create_point.empty();  // without any nobody comes, and the street still ends
-    if (isFull || (hasPoints && _monster_point_near.empty() && _monster_point_far.empty())) continue;
+    if (!MayCome()) continue;
     CreateOneOfEach();
     if (_n_number + _e_number + _b_number <= 0) {
       _wave++;
@@ -179,7 +168,7 @@ SceneObject* NormalMonsterManage::Create(const Templates& kinds, std::optional<v
   if (GameProgress::_instance) GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
   if (kinds.empty()) return nullptr;
   const SceneObject* kind = Chance::Pick(kinds);
-  return Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : std::stoi(kind->name));
+  return Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : IdOf(kind));
 }
 
 void NormalMonsterManage::CreateJumpMonster() {
@@ -216,18 +205,6 @@ void NormalMonsterManage::HurryAll(int pace) {
   if (!_monster_parent) return;
   for (SceneObject* enemy : _monster_parent->Children())
     if (enemy->HasTag("Monster")) enemy->Get<CommonMonsterBase>()->ChangeRunState(pace);
-}
-
-void NormalMonsterManage::PointAt(SceneObject* enemy, int arrow) {
-  if (enemy && ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(enemy, arrow);
-}
-
-void NormalMonsterManage::PointAtAll() {
-  if (!_monster_parent) return;
-  for (SceneObject* enemy : _monster_parent->Children()) {
-    const auto* zombie = enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
-    if (zombie && !zombie->_is_death) PointAt(enemy, 0);
-  }
 }
 
 void NormalMonsterManage::GameVictory() {

@@ -26,16 +26,12 @@ class NormalMonsterManage : public MonsterManage {
   void ShowMonsterTip();
 
  private:
-  using Kinds = std::vector<List<int>>;
-  void AddTemplates(const Kinds& kinds, const std::string& path, Templates& templates);
   void TakeWave();
   void ShowWaves() const;
   bool IsTutorialDone() const;
   void CreateOneOfEach();
   SceneObject* Create(const Templates& kinds, std::optional<vec3> place);
   void HurryAll(int pace);
-  void PointAt(SceneObject* enemy, int arrow);  // 1 a boss, 2 an elite, else a zombie; may be none
-  void PointAtAll();                            // the last ones
 
   DataStruct::StageStaticStruct _stage_data;
   Templates _create_n_monster;        // of this wave

@@ -12,8 +12,10 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
+#include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/ReadSurviveStageData.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -26,6 +28,7 @@
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
+#include "game/stagemap/MapSurvivalModel.h"
 #include "game/stagemap/NewFightButton.h"
 
 REGISTER(MapControl, TabPage)
@@ -36,6 +39,7 @@ constexpr Color kEnough{0.012f, 0.569f, 0.196f, 1}, kTooFew{0.788f, 0.408f, 0.03
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
+int SurvivalChapter() { return static_cast<int>(Chosen().scence_pattern) - 100; }
 void GuideStep(int step) {
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
 }
@@ -164,7 +168,8 @@ void MapControl::OfferDigging() {
 
 void MapControl::OfferSurvival() {
   survival_button->object->Show(true);
-  survival_button->interactable = false;  // its battle is still being built
+  const bool isFree = SurviveStageDataManage::_instance->GetDiamondNumber(SurvivalChapter()) <= 0;
+  survivals->SetText(GetText("UI", "DailyFree") + (isFree ? "[1/1]" : "[0/1]") + GetText("UI", "Time"));
 }
 
 void MapControl::OfferBattle() {
@@ -185,6 +190,8 @@ void MapControl::BeginGame() {
     if (!SpendShovels(1)) return;
     Chosen()._select_obj->Get<MapItem>()->InitMiningAnimal();
     GuideStep(12);
+  } else if (Chosen()._is_supermap) {
+    BeginSurvival();
   } else {
     BeginBattle();
   }
@@ -223,6 +230,25 @@ void MapControl::BeginBattle() {
   if (RoleChooseControl* squad = RoleChooseControl::_instance; squad && choice >= 1 && !std::exchange(squad->is_choose_finish, false))
     return squad->OpenRoleChoosePlane(choice);
   Depart(UIDatamManager::GetScenesName(chosen._index));
+}
+
+// First its card opens; the card's own key comes back here when the entry is paid.
+void MapControl::BeginSurvival() {
+  MapSurvivalModel& card = *MapSurvivalModel::_instance;
+  if (!card.is_open_survivalplane) {
+    ToMove(static_cast<float>(Chosen().Coordinate._stage_y), false);
+    return card.OpenSurvivalModelPalne();
+  }
+  PlayerDataManage& player = Player();
+  const int played = ++player._save_data.Play_Survive;
+  SdkHolder::LogEvent(SdkEventName::Play_Survive, {{"Play_Survive", std::to_string(played)}});
+  const int chapter = player._survive_chapter = SurvivalChapter();
+  SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
+  survival.AddDiamondNumber(chapter);
+  survival.is_loading_data = Chosen()._is_pay_supermap;
+  const int place = ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).Type;
+  Depart(UIDatamManager::GetScenesName(static_cast<DataStruct::PlayScene>(place)));
+  player.SaveData(false);
 }
 
 void MapControl::Depart(const std::string& scene) {

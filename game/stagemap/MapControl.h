@@ -23,12 +23,12 @@ class MapControl : public TabPage {
   Ref<Button> begingame_button;
   Ref<NewFightButton> difficulty;
   Ref<Button> mining_button, mining_ten_button, survival_button;
-  Ref<Text> shovels, ten_shovels;
+  Ref<Text> shovels, ten_shovels, survivals;
   Ref<SceneObject> NoTouch;           // swallows every touch while a dig or a presentation runs
   Ref<SceneObject> noShovels;         // says where to get some
   Ref<SceneObject> sideButtons;       // they leave while chapters are chosen
   FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button, difficulty,
-         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, NoTouch, noShovels, sideButtons)
+         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, survivals, NoTouch, noShovels, sideButtons)
   OPERATIONS(BeginGame, TenSmoke, PickTile)
 
   bool is_Openmap = false;
@@ -71,6 +71,7 @@ class MapControl : public TabPage {
   void OfferBattle();
   bool SpendShovels(int count);
   void BeginBattle();
+  void BeginSurvival();
   void Depart(const std::string& scene);
   float targe = 0;
 };

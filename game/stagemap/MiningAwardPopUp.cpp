@@ -40,6 +40,7 @@ void MiningAwardItem::SetData(const RewardData& find) {
     case MiningFind::Challenge: picture = "UI/公用/史诗挑战按钮icon", words = "@Epic"; break;
     case MiningFind::Gold: picture = "UI/公用/icon-gold"; break;
     case MiningFind::Diamonds: picture = "UI/公用/icon-dimond"; break;
+    case MiningFind::Shovels: picture = "UI/公用/icon-shovel"; break;
     case MiningFind::Medals: picture = "UI/公用/货币勋章icon"; break;
     case MiningFind::Chest: picture = "UI/公用/宝箱/" + std::to_string(find._number), words = "X1"; break;
     case MiningFind::Gift: picture = "UI/公用/礼包_" + std::to_string(find._number / 1000), words = GiftName(find._number); break;
@@ -55,6 +56,7 @@ void MiningAwardItem::Move() {
   switch (_data._type) {
     case MiningFind::Gold: return flights.GetGold(from, _data._number);
     case MiningFind::Diamonds: return flights.GetDimond(from, _data._number);
+    case MiningFind::Shovels: return flights.GetShovol(from);
     case MiningFind::Chest: return GetChestBox::_instence->StartAnim(from, _data._number);
     default: return;
   }

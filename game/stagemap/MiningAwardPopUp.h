@@ -1,4 +1,4 @@
-// What ten shovels dug up, in cells; the great finds shine. OK sends each to where it is kept.
+// What ten shovels dug up or a sweep brought, in cells; the great finds shine. OK sends each to where it is kept.
 #pragma once
 #include <vector>
 
@@ -8,7 +8,7 @@
 class Text;
 
 struct MiningFind {
-  enum Type { Challenge, Gold, Diamonds, Chest = 4, Medals, Gift };
+  enum Type { Challenge, Gold, Diamonds, Shovels, Chest, Medals, Gift };
 };
 
 class MiningAwardItem : public Component {  // one cell
@@ -28,7 +28,7 @@ class MiningAwardItem : public Component {  // one cell
 class MiningAwardPopUp : public UIBase {
  public:
   static inline Ref<MiningAwardPopUp> _instance;
-  std::vector<Ref<MiningAwardItem>> _reward_list;  // ten
+  std::vector<Ref<MiningAwardItem>> _reward_list;
   FIELDS(_reward_list)
   OPERATIONS(CloseRewardPlane)
 

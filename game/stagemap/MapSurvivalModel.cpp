@@ -1,0 +1,188 @@
+#include "game/stagemap/MapSurvivalModel.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/platform/WallClock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Text.h"
+#include "game/battle/SurviveStageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapItem.h"
+#include "game/stagemap/MiningAwardPopUp.h"
+
+REGISTER(MapSurvivalModel, UIBase)
+
+using DataStruct::RewardData;
+
+namespace {
+
+constexpr int kLevels = 30, kBlock = 10;  // of a chapter; for the first sweep
+
+SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
+int SurvivalChapter() { return static_cast<int>(Chosen().scence_pattern) - 100; }
+SurviveStageDataManage& Progress() { return *SurviveStageDataManage::_instance; }
+std::string Short(int64_t amount) { return ToolControler::UnitConversion(static_cast<float>(amount)); }
+
+// Two survivals in a row of 28 share a name.
+std::string NameOf(int chapter) {
+  constexpr const char* kNames[] = {"CitySurvival",     "ForestSurvival", "DesertSurvival", "JungleSurvival", "CorpseSurvival",
+                                    "DesperateSurvival", "CrisisSurvival", "DarkSurvival",   "DawnSurvival",   "EndSurvival",
+                                    "Nightsurvival",    "Newsurvival",    "Pathogensurvival", "Maximumsurvival"};
+  return chapter > 0 ? GetText("UI", kNames[(chapter - 1) % std::size(kNames)]) : "";
+}
+
+// The text has an example of each number, in double quotes.
+std::string WithNumbers(const char* key, std::initializer_list<int> numbers) {
+  std::string text = GetText("UI", key);
+  size_t from = 0;
+  for (int number : numbers) {
+    const size_t open = text.find('"', from), close = text.find('"', open + 1);
+    if (close == std::string::npos) break;
+    const std::string digits = std::to_string(number);
+    text.replace(open, close - open + 1, digits);
+    from = open + digits.size();
+  }
+  return text;
+}
+
+std::string PictureOf(const RewardData& reward) {
+  switch (reward._type) {
+    case MiningFind::Gold: return "UI/公用/icon-gold";
+    case MiningFind::Diamonds: return "UI/公用/icon-dimond";
+    case MiningFind::Shovels: return "UI/公用/icon-shovel";
+    case MiningFind::Chest: return "UI/公用/宝箱/1001";
+    case MiningFind::Medals: return "UI/公用/货币勋章icon";
+    default: return "";
+  }
+}
+
+}  // namespace
+
+void MapSurvivalModel::Started() {
+  for (const Ref<Button>& key : {survivalmodel_button, sweep_pay_button}) ToolControler::AddTriggersListener(key->object, true, false, true);
+  StartRoutine(&MapSurvivalModel::WatchTheClock);
+}
+
+void MapSurvivalModel::OpenSurvivalModelPalne() {
+  if (is_open_survivalplane) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  is_open_survivalplane = true;
+  SetData();
+  OpenLayer();
+}
+
+void MapSurvivalModel::CloseSurvivalModelPalne() {
+  if (!is_open_survivalplane) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  is_open_survivalplane = false;
+  CloseLayer();
+}
+
+// ------------------------------------------------------------------------------------ the offer
+void MapSurvivalModel::SetData() {
+  const int chapter = SurvivalChapter();
+  typetip_text->SetText(NameOf(chapter));
+  bestrecord_text->SetText(fmt::format("{} <color=#CD3B3B>{}</color> {}", GetText("UI", "BestRecord"), Progress().GetPassLevel(), GetText("UI", "Stages")));
+  OfferFight(chapter);
+  OfferSweep(chapter);
+  ShowRewards(chapter);
+  ShowTimeLeft();
+}
+
+void MapSurvivalModel::OfferFight(int chapter) {
+  const int before = kLevels * (chapter - 1);  // levels of the chapters before
+  const int first = Progress().GetStartLevel(chapter) + before;
+  free_beginbutton1_text->SetText(fmt::format("{} <color=#8CF04A>{}</color> {}", GetText("UI", "FIGHTFROM"), first, GetText("UI", "STAGE_ST")));
+  const bool isOpen = Progress().GetPassLevel() >= before;
+  const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(chapter));
+  survivalmodel_button->interactable = isOpen;
+  diamond->Show(isOpen && price > 0);
+  fight_text->SetText(!isOpen ? WithNumbers("SurvivalUnlockTip", {before}) : price > 0 ? Short(price) : "[1/1]");
+}
+
+void MapSurvivalModel::OfferSweep(int chapter) {
+  const int board = Chosen()._chapter_id - 1000, before = kLevels * (board - 1);
+  const int passed = std::min(Progress().GetPassLevel() / kBlock * kBlock, kLevels * board);
+  pay_sweepbutton_tip2_text->SetText(before >= kLevels ? WithNumbers("SurvivalPayTip2", {before, passed}) : WithNumbers("SurvivalPayTip", {passed}));
+  const bool isOpen = Progress().IsOpenQuick(chapter);
+  const int left = Progress().GetDataByChapter(chapter)._play_time;
+  pay_sweepbutton_tip2_text->object->Show(isOpen);
+  sweep_pay_button->interactable = isOpen;
+  sweep_text->SetText(isOpen ? fmt::format("[{}/1]", left) : WithNumbers("SurvivalUnlockTip", {before + kBlock}));
+  const bool isReady = isOpen && left > 0;
+  StopTweens(sweep_pay_button->object);
+  sweep_pay_button->object->SetScale(1);
+  if (isReady) Breathe(sweep_pay_button->object);
+  if (SceneObject* tile = Chosen()._select_obj) tile->Get<MapItem>()->coin->Show(isReady);
+}
+
+void MapSurvivalModel::ShowRewards(int chapter) {
+  const std::vector<RewardData> rewards = Progress().GetLevelRewardData(chapter);
+  for (size_t i = 0; i < reward_list.size(); i++) {
+    const bool isFilled = i < rewards.size();
+    for (const char* part : {"Glow", "Picture", "Amount"}) reward_list[i]->Child(part)->Show(isFilled);
+    if (!isFilled) continue;
+    reward_list[i]->Child("Picture")->Get<Image>()->SetSprite(PictureOf(rewards[i]));
+    reward_list[i]->Child("Amount")->Get<Text>()->SetText(Short(rewards[i]._number));
+  }
+}
+
+void MapSurvivalModel::ShowTimeLeft() {
+  const auto left = std::chrono::ceil<std::chrono::seconds>(Midnight(LocalNow()) + std::chrono::days(1) - LocalNow());
+  pay_sweepbutton_tip3_text->SetText(GetText("UI", "SweepUpdataTip") + " " + ToolControler::SecondToTimeStr(left.count()));
+}
+
+Routine MapSurvivalModel::WatchTheClock() {
+  for (DateTime today = Midnight(LocalNow());;) {
+    co_await Seconds(1);
+    if (Midnight(LocalNow()) != today) {
+      today = Midnight(LocalNow());
+      Progress().UpdateByDay();
+      MapControl::_instance->UpdateBeginGameData();
+      if (is_open_survivalplane) SetData();
+    }
+    if (is_open_survivalplane) ShowTimeLeft();
+  }
+}
+
+// ------------------------------------------------------------------------------------- the keys
+void MapSurvivalModel::BeginSurvivalModel() {
+  if (is_begin || !is_open_survivalplane || !survivalmodel_button->interactable) return;
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(SurvivalChapter()));
+  if (player.GetDiamondNumber() < price) return Notice("@GemInadequate");
+  if (price > 0) player.ChangeDiamond(-price, true, true);
+  Chosen()._is_pay_supermap = false;
+  is_begin = true;
+  MapControl::_instance->BeginGame();
+  CloseSurvivalModelPalne();
+}
+
+void MapSurvivalModel::SweepAway() {
+  const int chapter = SurvivalChapter();
+  if (!is_open_survivalplane || !Progress().IsOpenQuick(chapter)) return;
+  const ChapterSave& bank = Progress().GetDataByChapter(chapter);
+  if (bank._play_time <= 0) return Notice("@TimeInadequate");
+  std::vector<RewardData> swept;
+  for (const RewardData& reward : Progress().GetLevelRewardData(chapter))
+    if (reward._type != MiningFind::Chest) swept.push_back(reward);
+  for (const RewardData& reward : bank._level_reward)
+    if (reward._type == MiningFind::Chest) swept.push_back(reward);
+  MiningAwardPopUp::_instance->SetData(swept);
+  Progress().GetLevelReward(chapter);
+  SetData();
+}
+
+void MapSurvivalModel::Notice(const char* text) {
+  notice_text->SetText(text);
+  RiseAndSink(notice, -34, 40);
+}

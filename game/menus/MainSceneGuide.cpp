@@ -8,6 +8,7 @@
 #include "engine/ui/Rect.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/LayerControler.h"
+#include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 
@@ -57,6 +58,7 @@ void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
 }
 
 void MainSceneGuide::PointAtTile(SceneObject* tile, float scale, std::function<void()> then) {
+  ChapterControl::_instance->CloseChapterPlane();  // it may lie over the board
   const vec2 point = ui::ScreenPoint(*tile), screen = ui::ScreenSize();
   Light(point / screen, scale, [this, point, screen, then = std::move(then)] {
     ShowHand(point - screen * 0.5f + vec2(80, 0));

@@ -161,12 +161,17 @@ void ReadComponent(pugi::xml_node node, const File* file, const Parameters& para
     if (known != plan.components.end()) plan.components.erase(known);
     return;
   }
+  if (const std::string_view other = node.attribute("replaces").value(); !other.empty()) {
+    known = std::find_if(plan.components.begin(), plan.components.end(), [&](const PlannedComponent& c) { return c.info->name == other; });
+    if (known == plan.components.end()) return Complain(place, "there is no <{}> to replace", other);
+    known->info = info;
+  }
   if (known == plan.components.end() || node.attribute("add").as_bool())
     known = plan.components.insert(plan.components.end(), {info, place, {}, {}});
   ReadFields(node, file, parameters, known->fields);
   std::erase_if(known->fields, [&](const PlannedField& field) {
     if (field.name == "enabled" && !info->FindField("enabled")) return known->enabled = field.text, true;
-    return field.name == "add";
+    return field.name == "add" || field.name == "replaces";
   });
 }
 

@@ -104,11 +104,20 @@ class CommonMonsterBase : public Component {
     Ref<SceneObject> target;
     float distance2 = 0;  // squared; to the tower where one is defended
   };
-  virtual Prey FindPrey();
+  Prey FindPrey();
+  Prey NearestHero() const;
   bool IsInReach(const Prey& prey) const;
-  virtual Routine Bite(Ref<SceneObject> target);
-  void Strike(SceneObject& target);
   void Roam();  // no prey in sight
+  void WindUp();
+  // ... in which the kinds differ
+  virtual Prey LookRound() const;
+  virtual void Chase();                           // prey in sight, out of reach
+  virtual void Lurk();                            // in reach, not ready to bite again
+  virtual void Wander();
+  virtual bool IsBusy() const { return false; }   // with something that it has to finish first
+  virtual Routine Bite(Ref<SceneObject> target);
+  virtual void Strike(SceneObject& target);       // the bite lands
+  float rest_ = 0;                                // seconds it stands after a bite; 0: until the clip is nearly over
   bool IsFarFromSquad() const;
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);

@@ -71,18 +71,18 @@ Routine CommonMonsterBase::DetectionPlayer() {
       _is_InEscape_Suspend = false;
       is_ActivationState = true;
     }
-    if (is_ActivationState) {
+    if (is_ActivationState && !IsBusy()) {
       const Prey prey = FindPrey();
       if (!prey.target) {
         Roam();
       } else if (!IsInReach(prey)) {
-        Go("Run", _max_speed + _add_speed);
+        Chase();
         _target_obj = prey.target;
       } else if (_is_can_attack) {
         co_await Bite(prey.target);
       } else {
         _target_obj = prey.target;
-        if (_animation->IsAtEnd()) _animation->Play("Idle");
+        Lurk();
       }
     }
     co_await Seconds(kLook);
@@ -90,22 +90,10 @@ Routine CommonMonsterBase::DetectionPlayer() {
   if (IsBattleOver()) StopMove();
 }
 
-// The nearest hero before its eyes, else the tower. Who lures it comes first.
+// Who lures it comes first.
 CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
-  static const Who kPrey{"Player", "DefenseTower"};
-  static Physics::Found near;
-  const vec3 place = object->Position(), forward = object->Forward();
-  Prey prey{nullptr, _track_range * _track_range};
-
-  Physics::Sphere(place, _track_range, kPrey, near);
-  for (SceneObject* candidate : near)
-    if (candidate->HasTag("DefenseTower") && IsTowerDefended()) prey.target = candidate;
-  for (SceneObject* candidate : near) {
-    if (!candidate->HasTag("Player")) continue;
-    const vec3 way = candidate->Position() - place;
-    const float distance2 = glm::dot(way, way);
-    if (distance2 < prey.distance2 && Angle(forward, way) < kViewAngle) prey = {candidate, distance2};
-  }
+  const vec3 place = object->Position();
+  Prey prey = LookRound();
   if (_is_only_one_target) {
     if (_only_one_target) prey = {_only_one_target, Distance2(_only_one_target->Position(), place)};
     else _is_only_one_target = false;
@@ -115,18 +103,47 @@ CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
   return prey;
 }
 
+// A hero, else the tower.
+CommonMonsterBase::Prey CommonMonsterBase::LookRound() const {
+  static Physics::Found towers;
+  Prey prey = NearestHero();
+  if (prey.target || !IsTowerDefended()) return prey;
+  Physics::Sphere(object->Position(), _track_range, {"DefenseTower"}, towers);
+  if (!towers.empty()) prey.target = towers.back();
+  return prey;
+}
+
+// Before its eyes.
+CommonMonsterBase::Prey CommonMonsterBase::NearestHero() const {
+  static Physics::Found near;
+  const vec3 place = object->Position(), forward = object->Forward();
+  Prey prey{nullptr, _track_range * _track_range};
+  Physics::Sphere(place, _track_range, {"Player"}, near);
+  for (SceneObject* hero : near) {
+    const vec3 way = hero->Position() - place;
+    const float distance2 = glm::dot(way, way);
+    if (distance2 < prey.distance2 && Angle(forward, way) < kViewAngle) prey = {hero, distance2};
+  }
+  return prey;
+}
+
 bool CommonMonsterBase::IsInReach(const Prey& prey) const {
   return prey.distance2 <= _attack_range * _attack_range + DefenseStaticHelper::GetExtScope(1);
 }
 
-Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
+void CommonMonsterBase::WindUp() {
   _is_can_attack = false;
   StopMove();
   _animation->Play("Attack");
   if (Chance::Int(0, 3) == 0) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸_攻击, _audio);
+}
+
+Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
+  WindUp();
   co_await Seconds(kWindUp);
   if (target && !_is_only_one_target && !_is_death) Strike(*target);
-  co_await Until([this] { return !_animation->IsPlaying("Attack") || _animation->Progress() >= kBiteIsOver; });
+  if (rest_ > 0) co_await Seconds(rest_);
+  else co_await Until([this] { return !_animation->IsPlaying("Attack") || _animation->Progress() >= kBiteIsOver; });
   is_attack = false;
   _target_obj = target;
 }
@@ -150,11 +167,20 @@ void CommonMonsterBase::Roam() {
   if (IsEscape() && IsFarFromSquad()) {
     is_ActivationState = false;
     _is_InEscape_Suspend = true;
-  } else if (_is_run_state <= 0) {
-    Go("Walk", _min_speed + _add_speed);
   } else {
-    Go("Run", _max_speed * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
+    Wander();
   }
+}
+
+void CommonMonsterBase::Chase() { Go("Run", _max_speed + _add_speed); }
+
+void CommonMonsterBase::Lurk() {
+  if (_animation->IsAtEnd()) _animation->Play("Idle");
+}
+
+void CommonMonsterBase::Wander() {
+  if (_is_run_state <= 0) Go("Walk", _min_speed + _add_speed);
+  else Go("Run", _max_speed * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
 }
 
 bool CommonMonsterBase::IsFarFromSquad() const {

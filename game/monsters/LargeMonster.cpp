@@ -3,7 +3,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/object/World.h"
-#include "engine/physics/Physics.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
 #include "engine/time/Chance.h"
@@ -11,9 +10,9 @@
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadMonsterTable.h"
-#include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/monsters/HitHeroes.h"
 
 REGISTER(LargeMonster, CommonMonsterBase)
 
@@ -75,11 +74,8 @@ Routine LargeMonster::Bite(Ref<SceneObject> target) {
 }
 
 void LargeMonster::Crush() {
-  static Physics::Found near;
   const vec3 place = object->Position();
-  Physics::Sphere(place, danger->Get<Decal>()->radius, {"Player"}, near);
-  for (SceneObject* hero : near)
-    if (auto* unit = hero->Get<RoleController>()) unit->HitPlayer(_attack_number, true);
+  HitHeroesAround(place, danger->Get<Decal>()->radius, _attack_number);
   if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, place), 3);
   const int sound = static_cast<int>(EffectSoundType::boss重击1) + Chance::Int(0, 2);
   EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(sound), _audio);

@@ -1,0 +1,61 @@
+#include "game/monsters/LongRangeWeapon.h"
+
+#include "engine/object/World.h"
+#include "engine/render/Marks.h"
+#include "game/battle/DefenseTowerManager.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/monsters/HitHeroes.h"
+
+REGISTER(LongRangeWeapon, Component)
+
+namespace {
+constexpr float kFlight = .8f;        // seconds, however far
+constexpr float kArc = 5;             // the height of its control point
+constexpr float kRingHeight = .06f;
+constexpr int kMostSplashes = 5;      // heard at a time
+constexpr float kBurstIsGone = 3, kGone = 1;
+}  // namespace
+
+void LongRangeWeapon::SetData(int64_t hit, float range) {
+  _weapon_attack = hit;
+  _boom_range = range;
+}
+
+void LongRangeWeapon::SetTargetAndMove(vec3 target) {
+  if (auto* ring = _landing ? _landing->Get<Decal>() : nullptr) ring->radius = _boom_range;
+  StartRoutine(&LongRangeWeapon::Fly, object->Position(), target);
+}
+
+Routine LongRangeWeapon::Fly(vec3 from, vec3 to) {
+  const vec3 control = (from + to) * .5f + kUp * kArc;
+  for (const double start = Time::now; Time::now < start + kFlight;) {
+    object->SetPosition(Bezier(from, control, to, static_cast<float>(Time::now - start) / kFlight));
+    if (_landing) _landing->SetPosition({to.x, to.y + kRingHeight, to.z});
+    co_await NextFrame();
+  }
+  object->SetPosition(to);
+  Burst();
+}
+
+void LongRangeWeapon::Burst() {
+  PlaySplash();
+  if (BoomParticle) World::Destroy(World::Instantiate(BoomParticle, object->Position()), kBurstIsGone);
+  if (!_is_only_one) {
+    if (DefenseTowerManager::_instance) DefenseTowerManager::_instance->HitPlayer(_weapon_attack, true);
+    else HitHeroesAround(object->Position(), _boom_range, _weapon_attack);
+  }
+  _show_obj->Show(false);
+  if (_landing) _landing->Show(false);
+  World::Destroy(object, kGone);
+}
+
+void LongRangeWeapon::PlaySplash() {
+  if (_sound_number >= kMostSplashes) return;
+  _sound_number++;
+  _is_play_sound = true;
+  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::吐口水, _audioSource);
+}
+
+void LongRangeWeapon::Destroyed() {
+  if (_is_play_sound) _sound_number--;
+}

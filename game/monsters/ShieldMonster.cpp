@@ -1,0 +1,84 @@
+#include "game/monsters/ShieldMonster.h"
+
+#include "engine/object/World.h"
+#include "engine/render/Figure.h"
+#include "game/bosses/BossBlood.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/profile/RolesDataManage.h"
+
+using DataStruct::RoleType;
+
+REGISTER(ShieldMonster, CommonMonsterBase)
+
+namespace {
+constexpr int kRattles = 200;       // ... break a board as well
+constexpr int kHeavySignalman = 7;  // level of his weapon
+constexpr float kBurdened = .7f;    // of its speed
+constexpr float kSparkPause = .5f;  // seconds
+}  // namespace
+
+void ShieldMonster::Created() {
+  CommonMonsterBase::Created();
+  m_Blood = object->Add<BossBlood>();
+}
+
+void ShieldMonster::StartDetectionPlayer() {
+  CommonMonsterBase::StartDetectionPlayer();
+  m_Blood->InitBlood(_max_hp, false, m_BloodUI, 0);
+  m_Blood->InitShield(static_cast<float>(_shield_number), false);
+}
+
+void ShieldMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
+  if (_no_attack_time > 0 || _is_death) return;
+  if (_type == RoleType::No_Role) {  // what falls from the sky crushes door and all
+    _hp = 1;
+    _attack_hp = 1;
+  } else if (m_HasShield) {
+    if (Breaks(_type)) LoseBoard();
+    Flash();
+    if (BeHitTimePass > kSparkPause) {
+      BeHitTimePass = 0;
+      ShowSpark(3);
+    }
+    return;
+  }
+  CommonMonsterBase::MonsterBeHit(_attack_hp, _type, _repel_number);
+  if (const int64_t lost = m_Blood->now_blood - std::max<int64_t>(_hp, 0); lost > 0) m_Blood->ReduceBlood(lost, false, object->Position());
+}
+
+bool ShieldMonster::Breaks(RoleType hero) {
+  switch (hero) {
+    case RoleType::Role_Rocketeer: case RoleType::Role_Engineer: case RoleType::Role_Doc: case RoleType::Role_Magicboy:
+      return true;
+    case RoleType::Role_Signalman:
+      if (RolesDataManage::_instance->GetRoleAddEqData(hero).Weapon_Level >= kHeavySignalman) return true;
+      break;
+    default: break;
+  }
+  if (++_other_attack_number < kRattles) return false;
+  _other_attack_number = 0;
+  return true;
+}
+
+void ShieldMonster::LoseBoard() {
+  _shield_number--;
+  m_Blood->ReduceShield(1, false, object->Position());
+  if (_shield_number > 0) return;
+  m_HasShield = false;
+  if (m_DiscardShieldEffect) World::Destroy(World::Instantiate(m_DiscardShieldEffect, object->Position(), object->Rotation()), 2);
+  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_门板, _audio);
+  if (_bare_model.empty()) return;
+  _figure->model = _bare_model;
+  _figure->Redress();
+}
+
+void ShieldMonster::Chase() {
+  if (m_HasShield) Go("Walk", (_max_speed + _add_speed) * kBurdened);
+  else CommonMonsterBase::Chase();
+}
+
+void ShieldMonster::Wander() {
+  if (!m_HasShield) return CommonMonsterBase::Wander();
+  if (_is_run_state <= 0) Go("Walk", (_min_speed + _add_speed) * kBurdened);
+  else Go("Walk", _max_speed * (_is_run_state == 1 ? kBurdened : 1) + _add_speed);
+}

@@ -1,0 +1,34 @@
+#include "game/monsters/TrailDamageCheckCatch.h"
+
+#include "engine/physics/Physics.h"
+#include "game/foundation/VesselPool.h"
+#include "game/heroes/RoleController.h"
+
+REGISTER(TrailDamageCheckCatch, Component)
+
+namespace {
+constexpr float kGoesOn = .6f;  // seconds, after it touched somebody
+}
+
+void TrailDamageCheckCatch::Init(float duration, int64_t damage, float damageRadius, float decreaseSpeed) {
+  if (decreaseSpeed != 0) m_DecreaseSpeed = decreaseSpeed;
+  m_Duration = m_LastDamageTime = duration;
+  m_Damage = damage;
+  m_DamageRadius = damageRadius;
+  m_CheckPosition = object->Position();
+}
+
+void TrailDamageCheckCatch::PhysicsStep() {
+  static Physics::Found near;
+  m_Duration -= Time::kStep;
+  if (m_Duration <= 0) return VesselPool::Instance().Destroy(object);
+  if (m_LastDamageTime - m_Duration <= m_DamageTime) return;
+  m_LastDamageTime = m_Duration;
+  Physics::Sphere(m_CheckPosition, m_DamageRadius, {"Player"}, near);
+  for (SceneObject* found : near) {
+    auto* hero = found->Get<RoleController>();
+    if (!hero) continue;
+    if (m_DecreaseSpeed != 0) hero->SlowDownBySpeed(kGoesOn, m_DecreaseSpeed);
+    hero->ContinuousDamage(kGoesOn, m_Damage);
+  }
+}

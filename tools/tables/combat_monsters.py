@@ -106,7 +106,7 @@ def monsters():
             if kind == CHEST:
                 loot = [(6100 + t, 1000), (6601, 350)]
             rows.append(row(id_of(ZOMBIES, kind, t), 1000 + kind, NORMAL, life, attack, walk, run, rest, 1, reach, reach, search,
-                            100 if kind == CHEST else 35, cell(*loot)))
+                            100 if kind == CHEST else 18, cell(*loot)))
         # What a drummer calls takes no multiple of its stage: it grows with the tier.
         usual = 10 ** (sum(STRENGTH[2 * t - 1:2 * t + 1]) / 2 - .3)
         rows.append(row(id_of(SUMMONED, 1, t), 1001, NORMAL, round(50 * usual), round(8 * usual), 5, 8, 1.5, 1, 2.4, 3, 20))

@@ -74,7 +74,7 @@ def libraries():
         library(5003, dig, [(CHEST, 3001, 60), (CHEST, 3011, 28), (CHEST, 3021, 10), (CHEST, 3031, 2)], 120, 20),
         library(5004, dig, [(CHEST, 4001, 60), (CHEST, 4002, 30), (CHEST, 4003, 10)], 40, 10),
     ]
-    for first_id, worth in (6100, 1), (6200, 10), (6300, 50):  # zombies, elites, bosses
+    for first_id, worth in (6100, 2), (6200, 10), (6300, 50):  # zombies, elites, bosses
         for tier in TIERS:
             c = coins(tier) * worth
             rows.append(library(first_id + tier, drop, [

@@ -11,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/MonsterManage.h"
+#include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/rewards/ChestDataManage.h"
 #include "tests/Battle.h"
@@ -77,6 +78,15 @@ struct RandomPlay : BattleTest {
     World::Step(Chance::Int(0, 30) == 0 ? Chance::Float(0, .3f) : Time::kFrame);
   }
 
+  static void MakeSquadStrong() {
+    ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 5));
+    drive::Frames(30);  // they have their numbers
+    for (RoleController* hero : SoldierMgr::Squad()) {
+      hero->_role_hp = hero->_role_max_hp = int64_t(1) << 40;
+      hero->_role_attack *= 20;
+    }
+  }
+
   static bool GoHome() {
     drive::Stick(0, 0);
     const auto leave = [] {
@@ -114,6 +124,7 @@ TEST_F(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
     Chance::Seed(seed + i);
     LogRecorder log;
     Begin(stage);
+    if (i % 2 == 1) MakeSquadStrong();  // or he would hardly see a victory
     const Belongings before = Owned();
     float played = 0;
     for (; Result().gameState == GameSettlementState::None && played < kLongest; played += Time::kFrame) Play();

@@ -25,7 +25,8 @@ TEST_F(Large, WhoLeavesTheRingInTimeIsNotHit) {
   ASSERT_TRUE(drive::Until(isDown, 2));
   EXPECT_EQ(Captain()._role_hp, full - elite._attack_number);
 
-  elite.MonsterBeHit(400, DataStruct::RoleType::Role_Shotgun, 5);
+  for (int shot = 0; shot < 4; shot++) elite.MonsterBeHit(100, DataStruct::RoleType::Role_Shotgun, 5);
+  drive::Seconds(.3f);
   const auto& bar = *made->Get<BossBlood>();
   EXPECT_EQ(bar.allblood - bar.now_blood, 400);
   EXPECT_TRUE(elite.bar->IsOn());

@@ -1,6 +1,6 @@
 // Photographs a running scene, without a display:
 //   film Scene_city_01 stage=1001 from=5 every=0.5 shots=8 -o film.png
-// Somebody plays, from the first frame on; play=0 leaves the stick alone. heroes=5 brings that many kinds.
+// Somebody plays, from the first frame on; play=0 leaves the stick alone. heroes=5 brings that many kinds, level=12 makes them strong.
 // Further words are templates that come into the scene: Prefab/Role/Squad
 #include <fmt/format.h>
 #include <unistd.h>
@@ -27,7 +27,7 @@ int main(int count, char** texts) {
   std::vector<std::string> words;
   std::map<std::string, float> wishes = {{"stage", 1001}, {"from", 0},    {"every", .5f},  {"shots", 8},
                                          {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}, {"far", 0},
-                                         {"play", 1}, {"heroes", 2}};
+                                         {"play", 1}, {"heroes", 2}, {"level", 1}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
@@ -50,6 +50,8 @@ int main(int count, char** texts) {
   for (int hero : {5, 2, 6, 12, 4, 7})
     if (RolesDataManage::_instance->GetUnlockRole(0).Count() < wishes["heroes"])
       RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
+  for (auto hero : RolesDataManage::_instance->GetUnlockRole(0))
+    RolesDataManage::_instance->GetRoleDataByType(hero)->_role_level = static_cast<int>(wishes["level"]);
   const auto pass = [&](float seconds) {
     if (wishes["play"] == 0) drive::Seconds(seconds);
     else drive::Until([end = Time::unscaledNow + seconds] { return Newcomer::Steer(), Time::unscaledNow >= end; }, seconds + 1);

@@ -1,7 +1,10 @@
 #include "game/monsters/LargeMonster.h"
 
+#include <utility>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
@@ -20,6 +23,7 @@ namespace {
 
 constexpr float kComesDown = .55f;  // part of the leap
 constexpr float kFeltWithin = 16;   // units
+constexpr float kGather = .25f;     // seconds: a burst of shots makes one number
 constexpr float kFlash = .3f;       // many shots hit it at once: it stays in its colours
 
 // The ground trembles under the squad.
@@ -47,7 +51,12 @@ void LargeMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel
   CommonMonsterBase::MonsterBeHit(_attack_hp, _type, 0);  // nobody pushes it
   if (_is_death || _hp >= before) return;
   _figure->SetValue("_HitBoss", vec4(kFlash));
-  life_->ReduceBlood(before - _hp, false, object->Position());
+  lost_ = Add(lost_, before - _hp);
+  if (!IsCallPending(&LargeMonster::TellLoss)) CallLater(&LargeMonster::TellLoss, kGather);
+}
+
+void LargeMonster::TellLoss() {
+  if (!_is_death) life_->ReduceBlood(std::exchange(lost_, 0), false, object->Position());
 }
 
 bool LargeMonster::MonsterDie(RoleType _type, bool _no_boom) {

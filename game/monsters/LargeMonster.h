@@ -22,5 +22,7 @@ class LargeMonster : public CommonMonsterBase {
 
  private:
   void Crush();
+  void TellLoss();
+  int64_t lost_ = 0;  // since the last number
   Ref<BossBlood> life_;
 };

@@ -77,9 +77,11 @@ TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {
   World::LoadScene("Wrong");
   World::Step();
   for (const char* expected : {"there is no component <Gnu>", "Gun has no field 'sped'", "expected 1 numbers",
-                               "nobody has the operation 'Fly'", "there is no object 'Nobody'", "there is no template 'Prefab/None'"})
+                               "nobody has the operation 'Fly'", "there is no object 'Nobody'", "there is no template 'Prefab/None'",
+                               "the template 'Prefab/Doll' contains itself"})
     EXPECT_EQ(log.Count(expected, LogLevel::Error), 1) << expected;
   EXPECT_EQ(log.Lines()[0].source, "content/Scene/Wrong.xml:2");
+  EXPECT_EQ(log.Count("'fast' is not a number"), 1);
   World::LoadScene("Nowhere");
   World::Step();
   EXPECT_EQ(log.Count("there is no such scene"), 1);

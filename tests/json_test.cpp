@@ -46,6 +46,9 @@ TEST(Json, WrongTextLeavesTheRecordAndNamesThePlace) {
       {R"([1])", Nulls::Ignored, "another kind"},
       {R"({"_pieces":[{"id":1},{"id":"x"}]})", Nulls::Ignored, "_pieces[1].id: expected a whole number"},
       {R"({"_level":5000000000})", Nulls::Ignored, "_level"},
+      {R"({"_level":4294967297.0})", Nulls::Ignored, "_level: expected a smaller number"},
+      {R"({"_gold":18446744073709551615})", Nulls::Ignored, "_gold"},
+      {R"({"_counts":{"4294967297":[1]}})", Nulls::Ignored, "_counts: expected a number as key"},
       {R"({"_level":null})", Nulls::NoNumbers, "_level"},
   };
   for (const auto& c : cases) {

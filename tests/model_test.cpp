@@ -49,7 +49,7 @@ TEST(Models, WornPiecesReplaceTheSlotTheyName) {
 }
 
 TEST(Clips, ALoopLeadsFromItsLastKeyToItsFirst) {
-  const std::vector<ClipKey> keys = {{20, glm::vec3(0), Ease::Line}, {70, glm::vec3(10), Ease::Line}};
+  const std::vector<ClipKey> keys = {{20, glm::vec3(0), Linear}, {70, glm::vec3(10), Linear}};
   for (const auto& [percent, loop, once] :
        {std::tuple{0.f, 4.f, 0.f}, {45.f, 5.f, 5.f}, {95.f, 5.f, 10.f}, {145.f, 5.f, 10.f}}) {
     EXPECT_FLOAT_EQ(ValueAt(keys, percent, true).x, loop) << percent;

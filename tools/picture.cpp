@@ -123,7 +123,7 @@ struct Shot {  // how a single figure is looked at
 
 Pixels Portrait(Renderer& renderer, const Model& model, const Pose& pose, const Shot& shot) {
   gpu::Canvas canvas(kCellWidth * 2, kCellHeight * 2, 4);
-  const gpu::Texture floor(1, 1, gpu::Texture::Format::Rgba, {},
+  const gpu::Texture floor(1, 1, gpu::Texture::Format::Rgba,
                            std::array<uint8_t, 4>{uint8_t(kPaper.r * 255), uint8_t(kPaper.g * 255),
                                                   uint8_t(kPaper.b * 255), 255}
                                .data());

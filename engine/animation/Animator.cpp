@@ -250,11 +250,6 @@ void Animator::SetLayerWeight(int number, float weight) {
   if (Layer* layer = FindLayer(number)) layer->weight = Clamp01(weight);
 }
 
-float Animator::LayerWeight(int number) const {
-  const Layer* layer = FindLayer(number);
-  return layer ? layer->weight : 0;
-}
-
 void Animator::BodyClips(std::vector<BodyClip>& clips) const {
   clips.clear();
   for (const Layer& layer : layers_)

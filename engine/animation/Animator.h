@@ -27,7 +27,6 @@ class Animator : public Component {
   void SetTrigger(std::string_view name);  // waits until a way uses it
   void ResetTrigger(std::string_view name);
   float GetFloat(std::string_view name) const;
-  bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
 
   std::string State(int layer = 0) const;
   float Progress(int layer = 0) const;  // 1 is the clip's end, loops go on counting
@@ -36,7 +35,6 @@ class Animator : public Component {
   std::vector<std::pair<std::string, float>> Clips() const;
   int LayerCount() const;                        // the highest number and one
   void SetLayerWeight(int layer, float weight);  // kept within 0 and 1
-  float LayerWeight(int layer) const;
 
   void Advance(float seconds);   // beside its normal run
   void Complete(int layer = 0);  // to the end of its clip, with all events in order

@@ -37,23 +37,13 @@ const AnimatedProperty* FindProperty(std::string_view name) {
     AddAnimatedProperty({"active", 1, [](SceneObject& o) { return vec4(o.IsOn(), 0, 0, 0); },
                          [](SceneObject& o, vec4 v) { o.Show(v.x > 0.5f); }});
 
-bool IsEase(const std::string& word, Graph::Key& key) {
-  static const std::pair<std::string_view, EaseKind> kEases[] = {
-      {"smooth", InOutQuadratic}, {"line", Linear}, {"in", InQuadratic}, {"out", OutQuadratic},
-      {"back", OutBack}, {"bounce", OutBounce}, {"elastic", OutElastic}, {"quart", OutQuartic}};
-  key.hold = word == "hold";
-  for (const auto& [name, ease] : kEases)
-    if (name == word) return key.ease = ease, true;
-  return key.hold;
-}
-
 // "100 1 back": percent, value, ease of the way to it.
 Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* property, const std::string& where) {
   Graph::Key key;
-  if (words.size() > 2 && IsEase(words.back(), key)) words.pop_back();
+  if (const auto ease = words.size() > 2 ? EaseNamed(words.back()) : std::nullopt) key.ease = *ease, words.pop_back();
   key.percent = recipe::Parameters().Number(words[0]);
   const size_t count = property ? property->count : 1;
-  if (count == 0 || (property && property->name == "active")) key.hold = true;
+  if (count == 0 || (property && property->name == "active")) key.ease = Hold;
   if (count == 0) {
     key.text = words.size() > 1 ? words[1] : "";
   } else if (property && property->name == "active" && words.size() == 2) {
@@ -143,7 +133,8 @@ void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, const 
 }
 
 void ReadGraph(const std::string& path, pugi::xml_node root, const recipe::Parameters& parameters, Graph& graph, int depth = 0) {
-  if (const std::string like = parameters.Word(root.attribute("like").value()); !like.empty() && depth < 8) {
+  if (depth > 8) return Error("content/" + path, "this animator is like itself");
+  if (const std::string like = parameters.Word(root.attribute("like").value()); !like.empty()) {
     recipe::Parameters inherited;
     const pugi::xml_node base = FindRecipe(like, inherited);
     for (const auto& [name, value] : parameters.All()) inherited.Set(name, value);
@@ -166,7 +157,7 @@ vec4 Graph::Track::ValueAt(float percent) const {
   for (size_t i = 1; i < keys.size(); i++) {
     const Key &a = keys[i - 1], &b = keys[i];
     if (percent >= b.percent) continue;
-    if (b.hold || b.percent <= a.percent) return a.value;
+    if (b.percent <= a.percent) return a.value;
     return a.value + (b.value - a.value) * Eased(b.ease, (percent - a.percent) / (b.percent - a.percent));
   }
   return keys.back().value;

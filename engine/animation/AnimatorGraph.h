@@ -20,7 +20,7 @@
 #include <vector>
 
 #include "engine/object/Describe.h"
-#include "engine/time/Tween.h"
+#include "engine/time/Ease.h"
 
 // A value of an object that clips change by name. Systems register theirs while the program starts.
 struct AnimatedProperty {
@@ -42,7 +42,6 @@ struct AnimatorGraph {
     vec4 value{0};
     std::string text;
     EaseKind ease = InOutQuadratic;
-    bool hold = false;  // jumps here at its time
   };
   struct Track {
     std::string of;                              // path below the animator's object; empty: itself

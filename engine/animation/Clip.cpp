@@ -15,36 +15,6 @@ namespace {
 struct TextOrder : std::less<> {};
 std::map<std::string, int, TextOrder> boneNumbers;
 
-Ease EaseNamed(const std::string& name) {
-  static const std::map<std::string, Ease> eases = {
-      {"smooth", Ease::Smooth}, {"line", Ease::Line},     {"in", Ease::In},    {"out", Ease::Out},
-      {"back", Ease::Back},     {"bounce", Ease::Bounce}, {"hold", Ease::Hold}};
-  const auto found = eases.find(name);
-  if (found != eases.end()) return found->second;
-  Warn("clips", "no ease called '{}'", name);
-  return Ease::Smooth;
-}
-
-float Bounce(float x) {
-  if (x < .36f) return 7.6f * x * x;
-  if (x < .73f) return 7.6f * (x - .545f) * (x - .545f) + .75f;
-  if (x < .91f) return 7.6f * (x - .818f) * (x - .818f) + .94f;
-  return std::min(1.f, 7.6f * (x - .955f) * (x - .955f) + .985f);
-}
-
-float Eased(Ease ease, float x) {
-  switch (ease) {
-    case Ease::Hold: return x >= 1 ? 1 : 0;
-    case Ease::Line: return x;
-    case Ease::In: return x * x;
-    case Ease::Out: return 1 - (1 - x) * (1 - x);
-    case Ease::Back: return 1 + 2.7f * (x - 1) * (x - 1) * (x - 1) + 1.7f * (x - 1) * (x - 1);
-    case Ease::Bounce: return Bounce(x);
-    case Ease::Smooth: break;
-  }
-  return x * x * (3 - 2 * x);
-}
-
 ClipTrack& TrackOf(Clip& clip, const std::string& bone) {
   const int number = BoneNumber(bone);
   for (ClipTrack& track : clip.tracks)
@@ -125,10 +95,12 @@ std::vector<ClipKey> ReadKeys(std::string_view text, float shift, glm::vec3 sign
     ClipKey key;
     std::vector<float> numbers;
     for (const std::string& word : recipe::Words(text.substr(0, end)))
-      if (std::isalpha(static_cast<unsigned char>(word[0])))
-        key.ease = EaseNamed(word);
-      else
+      if (!std::isalpha(static_cast<unsigned char>(word[0])))
         numbers.push_back(std::strtof(word.c_str(), nullptr));
+      else if (const auto ease = EaseNamed(word))
+        key.ease = *ease;
+      else
+        Warn("clips", "no ease called '{}' in \"{}\"", word, text);
     text.remove_prefix(std::min(end + 1, text.size()));
     if (numbers.empty()) continue;
     key.percent = numbers[0] + shift;

@@ -1,19 +1,18 @@
 // A clip: keyed turns, moves and sizes of bones over its length, with marks that tell when a step
 // falls or a shot leaves. Clips carry rules, so they run without a window.
 #pragma once
-#include <cstdint>
 #include <glm/glm.hpp>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-enum class Ease : uint8_t { Smooth, Line, In, Out, Back, Bounce, Hold };
+#include "engine/time/Ease.h"
 
 struct ClipKey {
   float percent = 0;  // of the clip's length
   glm::vec3 value{0};
-  Ease ease = Ease::Smooth;  // shapes the way to this key
+  EaseKind ease = Smooth;  // shapes the way to this key
 };
 
 // What a clip does with one bone, relative to its rest pose. A row without keys leaves it alone.

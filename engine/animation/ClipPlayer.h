@@ -15,7 +15,6 @@ class ClipPlayer : public Component {
 
   void Play(std::string_view name);     // does nothing while it runs; an ended one starts again
   void Restart(std::string_view name);  // from its beginning in any case
-  const std::string& Running() const { return clip; }
   bool IsPlaying(std::string_view name) const { return clip == name && !IsAtEnd(); }
   float Length() const;                          // seconds; 0 without such a clip
   float Progress() const;                        // 1 is the end, loops go on counting

@@ -4,11 +4,10 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <utility>
 
 #include "engine/audio/bake/Baker.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 
 namespace fs = std::filesystem;
@@ -28,16 +27,13 @@ std::vector<std::string> RecipeFiles(const fs::path& folder) {
   return files;
 }
 
-// Names the cache folder: any change in a recipe gives another one.
-std::string Fingerprint(const std::vector<std::string>& files) {
-  uint64_t hash = 14695981039346656037ull;
-  const auto add = [&](char c) { hash = (hash ^ uint8_t(c)) * 1099511628211ull; };
-  for (const char c : kBaker) add(c);
-  for (const std::string& file : files) {
-    std::ifstream in(file, std::ios::binary);
-    std::for_each(std::istreambuf_iterator<char>(in), {}, add);
+std::string FolderFor(const std::vector<std::string>& recipes) {
+  uint64_t print = Fingerprint(kBaker, sizeof kBaker);
+  for (const std::string& file : recipes) {
+    const std::string content = ReadFile(file).value_or("");
+    print = Fingerprint(content.data(), content.size(), print);
   }
-  return fmt::format("{:016x}", hash);
+  return fmt::format("{:016x}", print);
 }
 
 void RemoveOutdated(const fs::path& current) {
@@ -84,7 +80,7 @@ struct SoundBank::Entry {
 SoundBank::SoundBank(const fs::path& recipes, const fs::path& cache) {
   const auto files = RecipeFiles(recipes);
   book_ = bake::ReadRecipes(files);
-  folder_ = cache / Fingerprint(files);
+  folder_ = cache / FolderFor(files);
   for (const bake::Recipe& recipe : book_) {
     if (!recipe.Has("id")) continue;  // an instrument, or what others are like
     const bake::Recipe* kind = bake::Find(book_, "kind", recipe.Word("kind"));
@@ -177,7 +173,8 @@ void SoundBank::Work(std::stop_token stop) {
 // that lies in the cache.
 std::shared_ptr<Take> SoundBank::Begin(Wish wish) {
   auto take = wish.entry->present[wish.take].lock();
-  if (!take && wish.entry->sound.music && fs::exists(PathOf(*wish.entry, wish.take))) return {};
+  std::error_code none;
+  if (!take && wish.entry->sound.music && fs::exists(PathOf(*wish.entry, wish.take), none)) return {};
   if (!take) take = wish.entry->Add(wish.take);
   if (std::exchange(take->begun, true)) return {};
   return take;

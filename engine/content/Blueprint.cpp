@@ -9,6 +9,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/content/Recipe.h"
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Layers.h"
 #include "engine/platform/Files.h"
@@ -84,10 +85,15 @@ bool Fits(std::string_view pattern, std::string_view path, Parameters& found) {
 struct Source {
   const File* file = nullptr;
   Parameters parameters;  // from the pattern
+
+  void Open(const std::string& path) {
+    if ((file = ReadXml(path))) parameters.source = file->path;
+  }
 };
 
 Source FindSource(const std::string& path) {
-  if (const File* file = ReadXml(path)) return {file, {}};
+  Source own;
+  if (own.Open(path); own.file) return own;
   const File* patterns = ReadXml("patterns");
   if (!patterns) return {};
   for (pugi::xml_node pattern : patterns->document.first_child().children("pattern")) {
@@ -96,7 +102,7 @@ Source FindSource(const std::string& path) {
     for (pugi::xml_attribute a : pattern.attributes())
       if (std::string_view name = a.name(); name != "path" && name != "file")
         source.parameters.Set(std::string(name), source.parameters.Word(a.value()));
-    source.file = ReadXml(source.parameters.Word(pattern.attribute("file").value()));
+    source.Open(source.parameters.Word(pattern.attribute("file").value()));
     if (!source.file) Complain({patterns, pattern.offset_debug()}, "there is no file '{}'", pattern.attribute("file").value());
     return source;
   }
@@ -176,7 +182,7 @@ void ReadComponent(pugi::xml_node node, const File* file, const Parameters& para
 }
 
 void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan);
-bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames, int depth);
+bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames);
 
 // Attributes that no template took as parameters are fields of the components.
 void ApplyLooseFields(Plan& plan, const Attributes& loose, Place place) {
@@ -195,7 +201,7 @@ void ApplyLooseFields(Plan& plan, const Attributes& loose, Place place) {
   }
 }
 
-void ReadObject(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan, int depth = 0) {
+void ReadObject(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
   const Place place{file, node.offset_debug()};
   plan.place = place;
   std::string base = node.attribute("use") ? node.attribute("use").value() : node.attribute("like").value();
@@ -212,7 +218,7 @@ void ReadObject(pugi::xml_node node, const File* file, const Parameters& paramet
     if (!kOwnAttributes.count(name)) others.emplace_back(name, text);
   }
   std::set<std::string> taken;
-  if (!base.empty() && !ReadTemplate(base, given, plan, taken, depth + 1)) Complain(place, "there is no template '{}'", base);
+  if (!base.empty() && !ReadTemplate(base, given, plan, taken)) Complain(place, "there is no template '{}'", base);
   for (pugi::xml_attribute a : node.attributes())
     if (kOwnAttributes.count(a.name()) && !taken.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
   ReadBody(node, file, parameters, plan);
@@ -255,11 +261,14 @@ void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameter
 
 // Fills the plan with a template's content. Its parameters are its other attributes, which the
 // caller's values replace; their names are told, so that the caller knows what is left over.
-bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames, int depth) {
+bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames) {
   const Source source = FindSource(path);
   if (!source.file) return false;
   const pugi::xml_node root = source.file->document.document_element();
-  if (depth > 16) return Complain({source.file, root.offset_debug()}, "this template contains itself"), true;
+  static std::vector<std::string> reading;  // this one's user, that one's user, ...
+  if (std::find(reading.begin(), reading.end(), path) != reading.end())
+    return Complain({source.file, root.offset_debug()}, "the template '{}' contains itself", path), true;
+  reading.push_back(path);
   Parameters parameters = source.parameters;
   for (pugi::xml_attribute a : root.attributes()) {
     const std::string name = a.name();
@@ -271,12 +280,13 @@ bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, 
   for (const auto& [name, value] : given.All())
     if (!parameters.Has(name)) parameters.Set(name, value);  // for the template it is like
   const std::string base = parameters.Word(root.attribute("like").value());
-  if (!base.empty() && !ReadTemplate(base, parameters, plan, parameterNames, depth + 1))
+  if (!base.empty() && !ReadTemplate(base, parameters, plan, parameterNames))
     Complain({source.file, root.offset_debug()}, "there is no template '{}'", base);
   plan.place = {source.file, root.offset_debug()};
   for (pugi::xml_attribute a : root.attributes())
     if (kOwnAttributes.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
   ReadBody(root, source.file, parameters, plan);
+  reading.pop_back();
   return true;
 }
 
@@ -288,6 +298,12 @@ struct PendingLink {  // set when the whole tree stands
   std::string text;
   Place place;
 };
+
+Parameters NoneAt(const Place& place) {  // they are filled in already
+  Parameters none;
+  if (place.file) none.source = place.file->path;
+  return none;
+}
 
 std::vector<std::string> Split(std::string_view text, char by) {
   std::vector<std::string> parts;
@@ -304,6 +320,8 @@ std::vector<std::string> Split(std::string_view text, char by) {
 
 class Builder {
  public:
+  std::vector<SceneObject*> scene;  // the top objects, when it is a scene
+
   SceneObject* Build(const Plan& plan, SceneObject* parent) {
     const auto own = [&](const char* name) {
       const auto found = plan.own.find(name);
@@ -312,7 +330,7 @@ class Builder {
     SceneObject* object = World::NewSilent(own("name"), parent);
     if (const std::string at = own("at"); !at.empty()) object->SetLocalPosition(Vector(at, plan.place));
     if (const std::string turn = own("turn"); !turn.empty()) {
-      const std::vector<float> degrees = Parameters().Numbers(turn);
+      const std::vector<float> degrees = NoneAt(plan.place).Numbers(turn);
       object->SetLocalEuler(degrees.size() == 1 ? vec3(0, degrees[0], 0) : Vector(turn, plan.place));
     }
     if (const std::string scale = own("scale"); !scale.empty()) object->SetScale(Vector(scale, plan.place));
@@ -334,14 +352,14 @@ class Builder {
     return object;
   }
 
-  void Finish(SceneObject* root) {
-    for (const PendingLink& link : links_) Resolve(link, root);
+  void Finish() {
+    for (const PendingLink& link : links_) Resolve(link);
     for (Component* component : built_) World::Guard(*component, "Loaded", [&] { component->Loaded(); });
   }
 
  private:
   static vec3 Vector(const std::string& text, const Place& place) {
-    const std::vector<float> n = Parameters().Numbers(text);
+    const std::vector<float> n = NoneAt(place).Numbers(text);
     if (n.size() == 1) return vec3(n[0]);
     if (n.size() == 2) return {n[0], n[1], 0};
     if (n.size() != 3) Complain(place, "'{}': expected three numbers", text);
@@ -374,16 +392,16 @@ class Builder {
 
   void Set(Component& component, void* value, const TypeInfo& type, const std::string& text, const PlannedField& field) {
     const auto numbers = [&](size_t count) {
-      const std::vector<float> n = Parameters().Numbers(text);
+      const std::vector<float> n = NoneAt(field.place).Numbers(text);
       const bool one = n.size() == 1 && count > 1 && type.kind != Kind::Color;
       if (n.size() != count && !one) return Complain(field.place, "{}=\"{}\": expected {} numbers", field.name, text, count);
       for (size_t i = 0; i < count; i++) static_cast<float*>(value)[i] = n[one ? 0 : i];
     };
     switch (type.kind) {
-      case Kind::Int32: *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text)); break;
-      case Kind::Int64: *static_cast<int64_t*>(value) = Whole(text); break;
+      case Kind::Int32: *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text, field.place)); break;
+      case Kind::Int64: *static_cast<int64_t*>(value) = Whole(text, field.place); break;
       case Kind::Float: numbers(1); break;
-      case Kind::Double: *static_cast<double*>(value) = Parameters().Number(text); break;
+      case Kind::Double: *static_cast<double*>(value) = NoneAt(field.place).Number(text); break;
       case Kind::Bool:
         if (text != "yes" && text != "no") Complain(field.place, "{}=\"{}\": expected yes or no", field.name, text);
         *static_cast<bool*>(value) = text == "yes";
@@ -418,10 +436,10 @@ class Builder {
     }
   }
 
-  static int64_t Whole(const std::string& text) {  // exact beyond what a float holds
+  static int64_t Whole(const std::string& text, const Place& place) {  // exact beyond what a float holds
     char* end = nullptr;
     const long long value = std::strtoll(text.c_str(), &end, 10);
-    return end && *end == 0 && !text.empty() ? value : static_cast<int64_t>(Parameters().Number(text));
+    return end && *end == 0 && !text.empty() ? value : ToInt64(NoneAt(place).Number(text));
   }
 
   // A path is looked for below the component's own object, then below each one above it.
@@ -436,7 +454,7 @@ class Builder {
     return path.find('/') == path.npos ? top->FindDeep(path) : nullptr;
   }
 
-  SceneObject* FindTarget(const PendingLink& link, const std::string& path, SceneObject* root) {
+  SceneObject* FindTarget(const PendingLink& link, const std::string& path) {
     if (SceneObject* found = FindObject(link.component->object, path)) return found;
     for (SceneObject* top : scene) {  // another top object of the scene, or something below it
       if (top->name == path.substr(0, path.find('/')))
@@ -446,9 +464,9 @@ class Builder {
     return HasTemplate(path) ? const_cast<SceneObject*>(LoadTemplate(path)) : nullptr;
   }
 
-  void Resolve(const PendingLink& link, SceneObject* root) {
-    if (link.type->kind == Kind::Calls) return ResolveCalls(link, root);
-    SceneObject* target = FindTarget(link, link.text, root);
+  void Resolve(const PendingLink& link) {
+    if (link.type->kind == Kind::Calls) return ResolveCalls(link);
+    SceneObject* target = FindTarget(link, link.text);
     if (!target) return Complain(link.place, "{}: there is no object '{}'", link.component->Where(), link.text);
     if (link.type->linksToObject) return void(link.type->set(link.value, target));
     for (Component* component : target->Components())
@@ -457,7 +475,7 @@ class Builder {
   }
 
   // "Panel.Open 3; Close": an operation of another object, or of the nearest one up the tree.
-  void ResolveCalls(const PendingLink& link, SceneObject* root) {
+  void ResolveCalls(const PendingLink& link) {
     for (const std::string& part : Split(link.text, ';')) {
       const size_t space = part.find(' '), dot = part.substr(0, space).rfind('.');
       Call call;
@@ -468,7 +486,7 @@ class Builder {
                            [&](Component* c) { return c->Class().FindOperation(call.operation) != nullptr; });
       };
       if (dot != part.npos) {
-        call.object = FindTarget(link, part.substr(0, dot), root);
+        call.object = FindTarget(link, part.substr(0, dot));
       } else {
         SceneObject* object = link.component->object;
         while (object && !has(object)) object = object->Parent();
@@ -491,9 +509,6 @@ class Builder {
 
   std::vector<Component*> built_;
   std::vector<PendingLink> links_;
-
- public:
-  std::vector<SceneObject*> scene;  // the top objects, when it is a scene
 };
 
 std::string LastPart(const std::string& path) { return path.substr(path.rfind('/') + 1); }
@@ -501,12 +516,12 @@ std::string LastPart(const std::string& path) { return path.substr(path.rfind('/
 SceneObject* BuildTemplate(const std::string& path, std::map<std::string, SceneObject*>* remember) {
   Plan plan;
   std::set<std::string> parameters;
-  if (!ReadTemplate(path, {}, plan, parameters, 0)) return nullptr;
+  if (!ReadTemplate(path, {}, plan, parameters)) return nullptr;
   plan.own["name"] = LastPart(path);
   Builder builder;
   SceneObject* object = builder.Build(plan, nullptr);
   if (remember) (*remember)[path] = object;  // before its links: templates may name each other
-  builder.Finish(object);
+  builder.Finish();
   return object;
 }
 
@@ -570,7 +585,7 @@ bool BuildScene(const std::string& name) {
                                     [&](SceneObject* kept) { return kept->name == childName->second; });
     if (!isKept) builder.scene.push_back(builder.Build(child, nullptr));
   }
-  builder.Finish(nullptr);
+  builder.Finish();
   World::Wake(builder.scene);
   return true;
 }

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <cstring>
 #include <nlohmann/json.hpp>
+#include <optional>
+#include <utility>
 
 #include "engine/object/Numbers.h"
 
@@ -69,6 +71,17 @@ Json Write(const void* value, const TypeInfo& type) {
 }
 
 // -------------------------------------------------------------------------------------- read
+// None: it has a fraction, or is larger than any int64.
+std::optional<int64_t> WholeNumber(const Json& json) {
+  if (!json.is_number_float()) {
+    const bool tooLarge = json.is_number_unsigned() && !std::in_range<int64_t>(json.get<uint64_t>());
+    return tooLarge ? std::nullopt : std::optional(json.get<int64_t>());
+  }
+  const double number = json.get<double>();  // 3.0 is a whole number too
+  const int64_t whole = ToInt64(number);
+  return number == static_cast<double>(whole) ? std::optional(whole) : std::nullopt;
+}
+
 struct Reader {
   Nulls nulls;
   std::string error;
@@ -88,15 +101,12 @@ struct Reader {
 
   template <class T>
   bool Whole(const Json& json, void* value) {
-    if (json.is_number_float()) {  // 3.0 is a whole number too
-      const double number = json.get<double>();
-      if (number != static_cast<double>(ToInt64(number))) return Fail("a whole number", json);
-      *static_cast<T*>(value) = static_cast<T>(ToInt64(number));
-      return true;
-    }
-    if (json.is_number() && static_cast<int64_t>(static_cast<T>(json.get<int64_t>())) != json.get<int64_t>())
-      return Fail("a smaller number", json);
-    return Number<T>(json, value, "a whole number");
+    if (!json.is_number()) return Number<T>(json, value, "a whole number");
+    const std::optional<int64_t> whole = WholeNumber(json);
+    if (!whole) return Fail("a whole number", json);
+    if (!std::in_range<T>(*whole)) return Fail("a smaller number", json);
+    *static_cast<T*>(value) = static_cast<T>(*whole);
+    return true;
   }
 
   bool Floats(const Json& json, void* value, size_t count) {
@@ -177,7 +187,8 @@ struct Reader {
         place = type.insert(value, &text);
       } else {
         const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), whole);
-        if (problem != std::errc() || end != text.data() + text.size()) return Fail("a number as key", text);
+        const bool fits = type.key->kind == Kind::Int64 || std::in_range<int32_t>(whole);
+        if (problem != std::errc() || end != text.data() + text.size() || !fits) return Fail("a number as key", text);
         const auto small = static_cast<int32_t>(whole);
         place = type.insert(value, type.key->kind == Kind::Int64 ? static_cast<const void*>(&whole) : &small);
       }
@@ -257,7 +268,7 @@ std::string JsonNode::Text(std::string_view otherwise) const {
 }
 
 int64_t JsonNode::Integer(int64_t otherwise) const {
-  if (IsNumber()) return At(node_).is_number_float() ? ToInt64(At(node_).get<double>()) : At(node_).get<int64_t>();
+  if (IsNumber()) return At(node_).is_number_float() ? ToInt64(At(node_).get<double>()) : WholeNumber(At(node_)).value_or(otherwise);
   const std::string text = Text();
   int64_t value = 0;
   const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -20,12 +20,12 @@ bool IsNameLetter(char c) {
 // A sum such as $w*.5+(.1-$h), read from left to right.
 class Sum {
  public:
-  Sum(std::string_view text, const std::map<std::string, std::string>& values, int depth)
-      : text_(text), values_(values), depth_(depth) {}
+  Sum(std::string_view text, const Parameters& parameters, int depth)
+      : text_(text), parameters_(parameters), depth_(depth) {}
 
   float Read() {
     const float value = Terms();
-    if (at_ < text_.size()) Warn("recipe", "'{}' is not a number", text_);
+    if (at_ < text_.size()) Warn(parameters_.source, "'{}' is not a number", text_);
     return value;
   }
 
@@ -64,7 +64,7 @@ class Sum {
     const std::string rest(text_.substr(at_));
     char* end;
     const float value = std::strtof(rest.c_str(), &end);
-    if (end == rest.c_str()) return Warn("recipe", "'{}' is not a number", text_), at_ = text_.size(), 0;
+    if (end == rest.c_str()) return Warn(parameters_.source, "'{}' is not a number", text_), at_ = text_.size(), 0;
     at_ += end - rest.c_str();
     return value;
   }
@@ -73,20 +73,19 @@ class Sum {
     const size_t begin = ++at_;
     while (IsNameLetter(Next())) at_++;
     const std::string name(text_.substr(begin, at_ - begin));
-    const auto found = values_.find(name);
-    if (found == values_.end() || depth_ > kDeepest)
-      return Warn("recipe", "no parameter ${} for '{}'", name, text_), 0;
-    return Sum(found->second, values_, depth_ + 1).Read();
+    const auto found = parameters_.All().find(name);
+    if (found == parameters_.All().end() || depth_ > kDeepest)
+      return Warn(parameters_.source, "no parameter ${} for '{}'", name, text_), 0;
+    return Sum(found->second, parameters_, depth_ + 1).Read();
   }
 
   std::string_view text_;
-  const std::map<std::string, std::string>& values_;
+  const Parameters& parameters_;
   int depth_;
   size_t at_ = 0;
 };
 
-std::string Fill(std::string_view text, const std::map<std::string, std::string>& values,
-                 int depth) {
+std::string Fill(std::string_view text, const Parameters& parameters, int depth) {
   std::string result;
   for (size_t i = 0; i < text.size();) {
     if (text[i] != '$') {
@@ -97,11 +96,11 @@ std::string Fill(std::string_view text, const std::map<std::string, std::string>
     i += braced ? 2 : 1;
     size_t end = i;
     while (end < text.size() && IsNameLetter(text[end])) end++;
-    const auto found = values.find(std::string(text.substr(i, end - i)));
-    if (found == values.end() || depth > kDeepest)
-      Warn("recipe", "no parameter ${} for '{}'", text.substr(i, end - i), text);
+    const auto found = parameters.All().find(std::string(text.substr(i, end - i)));
+    if (found == parameters.All().end() || depth > kDeepest)
+      Warn(parameters.source, "no parameter ${} for '{}'", text.substr(i, end - i), text);
     else
-      result += Fill(found->second, values, depth + 1);
+      result += Fill(found->second, parameters, depth + 1);
     i = end + braced;
   }
   return result;
@@ -109,8 +108,8 @@ std::string Fill(std::string_view text, const std::map<std::string, std::string>
 
 }  // namespace
 
-std::string Parameters::Word(std::string_view text) const { return Fill(text, values_, 0); }
-float Parameters::Number(std::string_view text) const { return Sum(text, values_, 0).Read(); }
+std::string Parameters::Word(std::string_view text) const { return Fill(text, *this, 0); }
+float Parameters::Number(std::string_view text) const { return Sum(text, *this, 0).Read(); }
 
 std::vector<float> Parameters::Numbers(std::string_view text) const {
   std::vector<float> result;
@@ -120,7 +119,7 @@ std::vector<float> Parameters::Numbers(std::string_view text) const {
 
 bool Parameters::Holds(std::string_view condition) const {
   const size_t sign = condition.find_first_of("<>=");
-  if (sign == std::string_view::npos) return Warn("recipe", "'{}' compares nothing", condition), false;
+  if (sign == std::string_view::npos) return Warn(source, "'{}' compares nothing", condition), false;
   const float left = Number("$" + std::string(condition.substr(0, sign)));
   const float right = Number(condition.substr(sign + 1));
   if (condition[sign] == '<') return left < right;
@@ -186,6 +185,5 @@ void ReadFolder(const std::string& folder, const std::function<void(pugi::xml_no
     documents.push_back(std::move(document));
   }
 }
-
 
 }  // namespace recipe

@@ -18,6 +18,8 @@ namespace recipe {
 // What stands for each $name. A value may name other parameters itself.
 class Parameters {
  public:
+  std::string source = "recipe";  // what complaints name: the file or the thing
+
   Parameters() = default;
   Parameters(std::initializer_list<std::pair<const std::string, std::string>> values)
       : values_(values) {}

@@ -139,16 +139,11 @@ std::vector<Tile> BakeAll(const std::vector<Volume>& ground, const std::vector<V
   return tiles;
 }
 
-// The cached file: its tiles one after another, and a checksum at the end.
-uint64_t Checksum(const void* data, size_t bytes, uint64_t sum = 14695981039346656037u) {
-  for (size_t i = 0; i < bytes; ++i) sum = (sum ^ static_cast<const unsigned char*>(data)[i]) * 1099511628211u;
-  return sum;
-}
-
+// The cached file: its tiles one after another, and a fingerprint of them at the end.
 std::filesystem::path FileFor(const std::filesystem::path& folder, const std::vector<Volume>& ground, const std::vector<Volume>& obstacles) {
-  uint64_t sum = Checksum(&kFormat, sizeof kFormat);
+  uint64_t sum = Fingerprint(&kFormat, sizeof kFormat);
   for (const auto* volumes : {&ground, &obstacles})
-    sum = Checksum(volumes->data(), volumes->size() * sizeof(Volume), sum ^ volumes->size());
+    sum = Fingerprint(volumes->data(), volumes->size() * sizeof(Volume), sum ^ volumes->size());
   return folder / fmt::format("walkable-{:016x}", sum);
 }
 
@@ -162,9 +157,9 @@ void Write(const std::filesystem::path& file, const std::vector<Tile>& tiles) {
     put(&size, sizeof size);
     put(tile.data.data(), size);
   }
-  const uint64_t sum = Checksum(content.data(), content.size());
+  const uint64_t sum = Fingerprint(content.data(), content.size());
   put(&sum, sizeof sum);
-  WriteFile(file, content);   // without it the next start only takes longer
+  WriteCached(file, content);
 }
 
 std::vector<Tile> Read(const std::filesystem::path& file) {
@@ -173,7 +168,7 @@ std::vector<Tile> Read(const std::filesystem::path& file) {
   if (content.size() < sizeof sum) return {};
   const char *at = content.data(), *end = at + content.size() - sizeof sum;
   std::memcpy(&sum, end, sizeof sum);
-  if (sum != Checksum(at, end - at)) return {};
+  if (sum != Fingerprint(at, end - at)) return {};
   std::vector<Tile> tiles;
   while (at < end) {
     Tile& tile = tiles.emplace_back();

@@ -111,7 +111,6 @@ struct Argument {
 struct Operation {
   std::string name;
   void (*call)(Component& self, const Argument& argument);
-  bool takesArgument;
 };
 
 // One entry of a scene-bound event: "Panel.BeginFight" or "Panel.Open 3".
@@ -143,7 +142,7 @@ class OperationList {  // what OPERATIONS fills
       } else {
         Finish(component, [&] { return Body{}(self, argument); });
       }
-    }, withArgument});
+    }});
   }
 
  private:

@@ -82,13 +82,17 @@ SceneObject* SceneObject::FindDeep(std::string_view wanted) const {
   return nullptr;
 }
 
+std::vector<SceneObject*>& SceneObject::Brothers() const {
+  return parent_ ? parent_->children_ : const_cast<std::vector<SceneObject*>&>(World::Roots());
+}
+
 int SceneObject::Place() const {
-  const auto& brothers = parent_ ? parent_->children_ : World::Roots();
+  const auto& brothers = Brothers();
   return static_cast<int>(std::find(brothers.begin(), brothers.end(), this) - brothers.begin());
 }
 
 void SceneObject::SetPlace(int place) {
-  auto& brothers = parent_ ? parent_->children_ : const_cast<std::vector<SceneObject*>&>(World::Roots());
+  auto& brothers = Brothers();
   auto here = std::find(brothers.begin(), brothers.end(), this);
   if (here == brothers.end()) return;
   brothers.erase(here);
@@ -99,9 +103,7 @@ void SceneObject::SetPlace(int place) {
 std::string SceneObject::Path() const { return parent_ ? parent_->Path() + "/" + name : name; }
 
 void SceneObject::Detach() {
-  auto& brothers = parent_ ? parent_->children_ : const_cast<std::vector<SceneObject*>&>(World::Roots());
-  auto here = std::find(brothers.begin(), brothers.end(), this);
-  if (here != brothers.end()) brothers.erase(here);
+  std::erase(Brothers(), this);
   parent_ = nullptr;
 }
 
@@ -111,12 +113,10 @@ void SceneObject::SetParent(SceneObject* parent, bool keepPlace) {
     if (o == this) return Error(Path(), "cannot be its own child");
   const vec3 position = Position(), scale = WorldScale();
   const quat rotation = Rotation();
-  const bool kept = kept_;
   Detach();
   parent_ = parent;
-  (parent ? parent->children_ : const_cast<std::vector<SceneObject*>&>(World::Roots())).push_back(this);
-  if (parent) kept_ = false;
-  else kept_ = kept;
+  Brothers().push_back(this);
+  if (parent) kept_ = false;  // the tree it joins decides
   MarkMoved();
   if (keepPlace) {
     const vec3 above = parent ? parent->WorldScale() : vec3(1);

@@ -96,6 +96,7 @@ class SceneObject final : public Entity {
   void Report();
   void MarkMoved();
   void Refresh() const;
+  std::vector<SceneObject*>& Brothers() const;  // itself among them
   void Detach();
   Component* FindBelow(const void* key, bool hiddenToo, std::vector<Component*>* all) const;
 

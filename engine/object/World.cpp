@@ -388,22 +388,23 @@ SceneObject* World::CopyTree(const SceneObject* source) {
 
 SceneObject* World::CopyTemplate(const SceneObject* source) { return source ? CopyTree(source) : nullptr; }
 
-SceneObject* World::Instantiate(const SceneObject* source, SceneObject* parent) {
+SceneObject* World::CopyInto(SceneObject* parent, const SceneObject* source) {
   if (!source) throw NoneError("Instantiate was given no source");
   SceneObject* object = CopyTree(source);
   object->name += "(Clone)";
   object->parent_ = parent;
   (parent ? parent->children_ : roots).push_back(object);
+  return object;
+}
+
+SceneObject* World::Instantiate(const SceneObject* source, SceneObject* parent) {
+  SceneObject* object = CopyInto(parent, source);
   Wake({object});
   return object;
 }
 
 SceneObject* World::Instantiate(const SceneObject* source, vec3 position, const quat& rotation, SceneObject* parent) {
-  if (!source) throw NoneError("Instantiate was given no source");
-  SceneObject* object = CopyTree(source);
-  object->name += "(Clone)";
-  object->parent_ = parent;
-  (parent ? parent->children_ : roots).push_back(object);
+  SceneObject* object = CopyInto(parent, source);
   object->SetRotation(rotation);
   object->SetPosition(position);
   Wake({object});

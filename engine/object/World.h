@@ -72,6 +72,7 @@ class World {
   static void ShowComponent(Component& component);
   static void HideComponent(Component& component);
   static SceneObject* CopyTree(const SceneObject* source);
+  static SceneObject* CopyInto(SceneObject* parent, const SceneObject* source);
   static void Insert(SceneObject* object);
   static void SetVisible(SceneObject* object, bool visible);
   static void IndexTag(SceneObject* object);

@@ -23,7 +23,7 @@ enum Language : int32_t {  // other numbers exist too; they read English texts
 struct DeviceFacts {
   std::string processorType;
   int processorCount = 1, processorMHz = 0;
-  int memoryMB = 0, graphicsMemoryMB = 0;
+  int memoryMB = 0;
   int32_t language = Language::English;
   std::string country;   // two capital letters
   std::string uniqueId;  // random, made at the first start

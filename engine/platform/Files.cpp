@@ -95,6 +95,23 @@ const fs::path& CacheFolder() {
   return folder;
 }
 
+uint64_t Fingerprint(const void* data, size_t bytes, uint64_t print) {
+  for (size_t i = 0; i < bytes; i++)
+    print = (print ^ static_cast<const unsigned char*>(data)[i]) * 1099511628211u;
+  return print;
+}
+
+void WriteCached(const fs::path& path, std::string_view content) {
+  std::error_code failed;
+  fs::create_directories(path.parent_path(), failed);
+  const fs::path part = path.native() + "." + std::to_string(getpid());
+  std::ofstream file(part, std::ios::binary);
+  file.write(content.data(), static_cast<std::streamsize>(content.size()));
+  file.close();
+  if (file) fs::rename(part, path, failed);
+  if (!file || failed) fs::remove(part, failed);
+}
+
 std::optional<std::string> ReadFile(const fs::path& path) {
   std::error_code error;
   if (!fs::is_regular_file(path, error)) return std::nullopt;

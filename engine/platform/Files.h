@@ -1,5 +1,6 @@
 // The game's own folder on this machine, and files that are never half written.
 #pragma once
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -12,6 +13,15 @@ void UsePrivateFolder(
 // For what can be made again at any time: `cache/` of the project, or the user's where that can't be
 // written.
 const std::filesystem::path& CacheFolder();
+
+// Names a cached file after everything it was made from, so that it can never be out of date: any
+// change makes another name. Longer ones in several calls, each with the last one's answer.
+inline constexpr uint64_t kNoPrint = 14695981039346656037u;
+uint64_t Fingerprint(const void* data, size_t bytes, uint64_t before = kNoPrint);
+
+// Quicker than WriteFile and silent: what is lost is made again. Two programs may write the same
+// file at once. After a power failure it may be damaged, so readers look at what they get.
+void WriteCached(const std::filesystem::path& path, std::string_view content);
 
 std::optional<std::string> ReadFile(
     const std::filesystem::path& path);  // none: missing or unreadable

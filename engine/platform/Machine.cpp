@@ -21,11 +21,6 @@ void ActOnRequests(bool really) { acts = really; }
 void QuitProgram() { Requests().quit = true; }
 void RestartProgram() { Requests().quit = Requests().restart = true; }
 
-void StayAwake() {
-  Requests().stayAwake = true;
-  if (acts) SDL_DisableScreenSaver();
-}
-
 bool IsWebAddress(std::string_view address) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
   if (curl_url_set(url.get(), CURLUPART_URL, std::string(address).c_str(),

@@ -7,7 +7,6 @@
 
 struct MachineRequests {
   bool quit = false, restart = false;  // at the end of the frame
-  bool stayAwake = false;
   std::vector<std::string> addresses;  // opened in the browser
   std::string clipboard;
 };
@@ -17,7 +16,6 @@ void ActOnRequests(bool really);  // off at the start: nothing leaves a test
 
 void QuitProgram();
 void RestartProgram();
-void StayAwake();
 bool OpenWebAddress(std::string_view address);  // false: not http or https
 bool IsWebAddress(std::string_view address);
 void CopyToClipboard(std::string_view text);

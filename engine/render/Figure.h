@@ -9,7 +9,6 @@
 #include "engine/render/Model.h"
 #include "engine/render/Visual.h"
 
-
 class Figure : public Visual {
  public:
   std::string model;         // a recipe of content/world/models

@@ -102,11 +102,6 @@ void Context::BindWindow() const {
 
 void Context::Present() { SDL_GL_SwapWindow(window_); }
 
-Pixels Context::ReadWindow() const {
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  return ReadBound(Size().x, Size().y);
-}
-
 // ---------------------------------------------------------------- Program
 Program::Program(const std::string& vertex, const std::string& fragment) : id_(glCreateProgram()) {
   for (unsigned shader :
@@ -140,25 +135,24 @@ void Program::Set(int uniform, const glm::mat4& value) const {
 }
 
 // ---------------------------------------------------------------- Texture
-Texture::Texture(int width, int height, Format format, Options options, const void* pixels)
-    : width_(width), height_(height), format_(format), mipmaps_(options.mipmaps) {
+Texture::Texture(int width, int height, Format format, const void* pixels, bool mipmaps)
+    : width_(width), height_(height), format_(format), mipmaps_(mipmaps) {
   const bool gray = format == Format::Gray;
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexImage2D(GL_TEXTURE_2D, 0, gray ? GL_R8 : GL_RGBA8, width, height, 0,
                gray ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  const int filter = options.smooth ? GL_LINEAR : GL_NEAREST;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                  mipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : filter);
+                  mipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
   for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-    glTexParameteri(GL_TEXTURE_2D, side, options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
   if (mipmaps_ && pixels) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-Texture::Texture(const Pixels& pixels, Options options)
-    : Texture(pixels.width, pixels.height, Format::Rgba, options, pixels.rgba.data()) {}
+Texture::Texture(const Pixels& pixels, bool mipmaps)
+    : Texture(pixels.width, pixels.height, Format::Rgba, pixels.rgba.data(), mipmaps) {}
 
 Texture::~Texture() { glDeleteTextures(1, &id_); }
 
@@ -177,7 +171,7 @@ void Texture::Update(int x, int y, int width, int height, const void* pixels) {
 
 // ---------------------------------------------------------------- Canvas
 Canvas::Canvas(int width, int height, int samples)
-    : color_(width, height, Texture::Format::Rgba, {}), samples_(samples) {
+    : color_(width, height, Texture::Format::Rgba), samples_(samples) {
   glGenFramebuffers(1, &plain_);
   glBindFramebuffer(GL_FRAMEBUFFER, plain_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color_.Id(), 0);

@@ -26,7 +26,6 @@ class Context {
   glm::ivec2 Size() const;  // of the window in pixels
   void BindWindow() const;  // draw on the window, all of it
   void Present();
-  Pixels ReadWindow() const;
 
  private:
   Context() = default;
@@ -60,13 +59,9 @@ class Program {
 class Texture {
  public:
   enum class Format { Rgba, Gray };  // four bytes a pixel, or one (letters, masks)
-  struct Options {
-    bool smooth = true, repeat = false, mipmaps = false;
-  };
-
-  Texture(int width, int height, Format format, Options options, const void* pixels = nullptr);
-  explicit Texture(const Pixels& pixels) : Texture(pixels, Options()) {}
-  Texture(const Pixels& pixels, Options options);
+  // Mipmaps are for pictures that are also shown much smaller than they are.
+  Texture(int width, int height, Format format, const void* pixels = nullptr, bool mipmaps = false);
+  explicit Texture(const Pixels& pixels, bool mipmaps = false);
   ~Texture();
   Texture(const Texture&) = delete;
 

@@ -60,6 +60,7 @@ class ModelBuilder {
     const std::vector<pugi::xml_node> chain = Chain(name);
     if (chain.empty()) return;
     Parameters parameters = ParametersOf(chain, wishes);
+    parameters.source = model_.name;
     MakeSkeleton(chain, parameters);
     for (const pugi::xml_node& node : chain) {
       if (const auto style = node.attribute("style"))
@@ -234,6 +235,7 @@ class ModelBuilder {
         wishes.Set(a.name(), parameters.Word(a.value()));
     const std::vector<pugi::xml_node> chain = Chain(name);
     Parameters own = ParametersOf(chain, wishes);
+    own.source = name;
     depth_++;
     AddSlots(chain, own, {}, spot);
     depth_--;

@@ -28,6 +28,15 @@ bool Pixels::Save(const std::string& file) const {
   return stbi_write_png(file.c_str(), width, height, 4, rgba.data(), width * 4) != 0;
 }
 
+std::string Pixels::Png() const {
+  std::string bytes;
+  const auto append = [](void* to, void* data, int size) {
+    static_cast<std::string*>(to)->append(static_cast<const char*>(data), size_t(size));
+  };
+  stbi_write_png_to_func(append, &bytes, width, height, 4, rgba.data(), width * 4);
+  return bytes;
+}
+
 Pixels Pixels::Halved() const {
   Pixels half(width / 2, height / 2);
   for (int y = 0; y < half.height; y++)

@@ -480,9 +480,6 @@ Renderer::~Renderer() = default;
 Renderer::Target Renderer::Whole(const gpu::Canvas& canvas) {
   return {canvas.Framebuffer(), {0, 0, canvas.Width(), canvas.Height()}};
 }
-Renderer::Target Renderer::Whole(const gpu::Context& window) {
-  return {0, {0, 0, window.Size().x, window.Size().y}};
-}
 
 void Renderer::Draw(const View& view, const Target& target) { work_->Draw(view, target); }
 void Renderer::Prepare(const Model& model, Detail detail) { work_->meshes_.Get(model, detail); }

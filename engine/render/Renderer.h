@@ -22,7 +22,6 @@ class Renderer {
     glm::ivec4 area;           // x, y from the lower left, width, height
   };
   static Target Whole(const gpu::Canvas& canvas);
-  static Target Whole(const gpu::Context& window);
 
   // What was drawn in the area before stays where the view shows nothing.
   void Draw(const View& view, const Target& target);

@@ -10,7 +10,5 @@ struct Time {
   static inline int frame = 0;
   static constexpr float kStep = 0.02f;        // one physics step
   static constexpr float kFrame = 1.f / 55.f;  // one frame without a window
-
-  static bool IsPaused() { return paused; }
-  static inline bool paused = false;  // the frame began at scale 0
+  static inline bool paused = false;           // the frame began at scale 0
 };

@@ -156,50 +156,7 @@ const bool registered = World::AtPhase(Phase::Tweens, AdvanceAll);
 
 constexpr float kPi = 3.14159265f;
 
-float OutBounced(float t) {
-  if (t < 1 / 2.75f) return 7.5625f * t * t;
-  if (t < 2 / 2.75f) return t -= 1.5f / 2.75f, 7.5625f * t * t + .75f;
-  if (t < 2.5f / 2.75f) return t -= 2.25f / 2.75f, 7.5625f * t * t + .9375f;
-  return t -= 2.625f / 2.75f, 7.5625f * t * t + .984375f;
-}
-
 }  // namespace
-
-float Eased(EaseKind ease, float t) {
-  constexpr float back = 1.70158f;
-  const float u = 1 - t;
-  switch (ease) {
-    case Linear: return t;
-    case InQuadratic: return t * t;
-    case OutQuadratic: return 1 - u * u;
-    case InOutQuadratic: return t < .5f ? 2 * t * t : 1 - 2 * u * u;
-    case InCubic: return t * t * t;
-    case OutCubic: return 1 - u * u * u;
-    case OutQuartic: return 1 - u * u * u * u;
-    case OutExponential: return t >= 1 ? 1 : 1 - std::exp2(-10 * t);
-    case OutCircular: return std::sqrt(1 - u * u);
-    case InBack: return t * t * ((back + 1) * t - back);
-    case OutBack: return 1 - u * u * ((back + 1) * u - back);
-    case InOutBack: {
-      constexpr float more = back * 1.525f;
-      const float d = 2 * t, e = 2 * t - 2;
-      return t < .5f ? .5f * d * d * ((more + 1) * d - more) : .5f * (e * e * ((more + 1) * e + more) + 2);
-    }
-    case OutElastic:
-      if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
-      return std::exp2(-10 * t) * std::sin((t - .075f) * 2 * kPi / .3f) + 1;
-    case InOutElastic: {
-      if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
-      const float d = 2 * t - 1, wave = std::sin((d - .1125f) * 2 * kPi / .45f);
-      return d < 0 ? -.5f * std::exp2(10 * d) * wave : .5f * std::exp2(-10 * d) * wave + 1;
-    }
-    case InSine: return 1 - std::cos(t * kPi / 2);
-    case OutSine: return std::sin(t * kPi / 2);
-    case InOutSine: return .5f * (1 - std::cos(t * kPi));
-    case OutBounce: return OutBounced(t);
-  }
-  return t;
-}
 
 // ------------------------------------------------------------------------------------ tweens
 Tween& Tween::Ease(EaseKind ease) {
@@ -302,7 +259,6 @@ TweenTarget TurnOf(SceneObject* o, int axes, bool relative = false) {
 Tween MoveTo(SceneObject* o, vec3 local, float seconds) { return Animate(Place(o, 7), vec4(local, 0), seconds); }
 Tween MoveXTo(SceneObject* o, float x, float seconds) { return Animate(Place(o, 1), {x, 0, 0, 0}, seconds); }
 Tween MoveYTo(SceneObject* o, float y, float seconds) { return Animate(Place(o, 2), {0, y, 0, 0}, seconds); }
-Tween MoveZTo(SceneObject* o, float z, float seconds) { return Animate(Place(o, 4), {0, 0, z, 0}, seconds); }
 Tween MoveBy(SceneObject* o, vec3 by, float seconds) { return Animate(Place(o, 7, true), vec4(by, 0), seconds); }
 Tween MoveWorldTo(SceneObject* o, vec3 world, float seconds) {
   return Animate({o, kPlace, 7, [o] { return vec4(o->Position(), 0); }, [o](vec4 v) { o->SetPosition(vec3(v)); }}, vec4(world, 0), seconds);
@@ -311,7 +267,6 @@ Tween ScaleTo(SceneObject* o, vec3 scale, float seconds) {
   return Animate({o, kScale, 7, [o] { return vec4(o->Scale(), 0); }, [o](vec4 v) { o->SetScale(vec3(v)); }}, vec4(scale, 0), seconds);
 }
 Tween ScaleTo(SceneObject* o, float scale, float seconds) { return ScaleTo(o, vec3(scale), seconds); }
-Tween TurnTo(SceneObject* o, vec3 euler, float seconds) { return Animate(TurnOf(o, 7), vec4(euler, 0), seconds); }
 Tween TurnZTo(SceneObject* o, float degrees, float seconds) { return Animate(TurnOf(o, 4), {0, 0, degrees, 0}, seconds); }
 Tween TurnBy(SceneObject* o, vec3 degrees, float seconds) { return Animate(TurnOf(o, 7, true), vec4(degrees, 0), seconds); }
 
@@ -324,7 +279,7 @@ Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float ela
   return tween;
 }
 
-Tween Shake(SceneObject* o, float seconds, float strength, int vibrato) {
+Tween Shake(SceneObject* o, float seconds, float strength) {
   Tween tween = Animate(Place(o, 7), vec4(0), seconds);
   tween.run_->steps[0].offset = [=](float t) {
     if (t >= 1) return vec4(0);

@@ -9,12 +9,7 @@
 #include <memory>
 
 #include "engine/object/SceneObject.h"
-
-enum EaseKind {
-  Linear, InQuadratic, OutQuadratic, InOutQuadratic, InCubic, OutCubic, OutQuartic, OutExponential, OutCircular,
-  InBack, OutBack, InOutBack, OutElastic, InOutElastic, InSine, OutSine, InOutSine, OutBounce
-};
-float Eased(EaseKind ease, float t);
+#include "engine/time/Ease.h"
 
 struct TweenRun;
 
@@ -42,7 +37,7 @@ class Tween {
   friend Tween Sequence();
   friend Tween CountTo(Entity*, float, float, float, std::function<void(float)>);
   friend Tween Punch(SceneObject*, vec3, float, int, float);
-  friend Tween Shake(SceneObject*, float, float, int);
+  friend Tween Shake(SceneObject*, float, float);
   std::shared_ptr<TweenRun> run_;
 };
 
@@ -53,16 +48,14 @@ void StopTweens(SceneObject* target);  // all that write to it, without end call
 Tween MoveTo(SceneObject* object, vec3 local, float seconds);
 Tween MoveXTo(SceneObject* object, float local, float seconds);
 Tween MoveYTo(SceneObject* object, float local, float seconds);
-Tween MoveZTo(SceneObject* object, float local, float seconds);
 Tween MoveBy(SceneObject* object, vec3 by, float seconds);
 Tween MoveWorldTo(SceneObject* object, vec3 world, float seconds);
 Tween ScaleTo(SceneObject* object, vec3 scale, float seconds);
 Tween ScaleTo(SceneObject* object, float scale, float seconds);
-Tween TurnTo(SceneObject* object, vec3 localEuler, float seconds);  // degrees, number by number
 Tween TurnZTo(SceneObject* object, float degrees, float seconds);
 Tween TurnBy(SceneObject* object, vec3 degrees, float seconds);
 Tween Punch(SceneObject* object, vec3 strength, float seconds, int vibrato = 10, float elasticity = 1);  // back at its place
-Tween Shake(SceneObject* object, float seconds, float strength, int vibrato = 10);
+Tween Shake(SceneObject* object, float seconds, float strength);  // anew in each frame
 
 // Numbers with a setter never take over: the last writer wins. Ends with its owner (none: never).
 Tween CountTo(Entity* owner, float from, float to, float seconds, std::function<void(float)> set);
@@ -76,5 +69,5 @@ struct TweenTarget {
   std::function<void(vec4)> write;
   bool relative = false;
 };
-enum TweenProperty { kPlace = 1, kScale, kTurn, kSize, kColor, kAlpha, kFill, kOther = 100 };
+enum TweenProperty { kPlace = 1, kScale, kTurn, kSize, kColor, kAlpha, kFill };
 Tween Animate(TweenTarget target, vec4 to, float seconds);

@@ -22,7 +22,6 @@ void WriteText(SceneObject* object, const std::string& text) {
 
 // ---------------------------------------------------------------- Button
 void Button::Click() {
-  lastClicked = object;
   const Calls bound = click;
   clicked(object);
   Invoke(bound);

@@ -10,7 +10,6 @@ class Button : public Touchable {
   FIELDS(interactable, greys, click)
 
   Event<SceneObject*> clicked;                 // gets the pressed object
-  static inline Ref<SceneObject> lastClicked;  // for operations that are bound in scene files
 
   void Click();  // as if it were clicked; no operation: keys call a "Click" of their own object
   float Sink() const { return sink_; }  // 0 up, 1 down

@@ -13,7 +13,6 @@ constexpr int kSide = 2048, kGap = 1;
 
 GlyphAtlas::GlyphAtlas()
     : sheet_(std::make_unique<gpu::Texture>(kSide, kSide, gpu::Texture::Format::Gray,
-                                            gpu::Texture::Options{},
                                             std::vector<uint8_t>(size_t(kSide) * kSide).data())) {}
 GlyphAtlas::~GlyphAtlas() = default;
 

@@ -12,6 +12,7 @@
 #include <cmath>
 #include <string>
 
+#include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 
 namespace letters {
@@ -108,12 +109,11 @@ void Render(FT_Outline& outline, const FT_BBox& box, Bitmap& into) {
 
 }  // namespace
 
-void SetLanguage(std::string_view code) {
-  region = code.starts_with("ja")   ? Japan
-           : code.starts_with("ko") ? Korea
-           : code == "zh-TW"        ? Taiwan
-           : code == "zh-HK"        ? HongKong
-                                    : China;
+void SetLanguage(int32_t language) {
+  region = language == Japanese             ? Japan
+           : language == Korean             ? Korea
+           : language == ChineseTraditional ? Taiwan
+                                            : China;
 }
 
 std::vector<Glyph> Shape(std::string_view text, Weight weight) {

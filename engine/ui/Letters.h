@@ -17,8 +17,8 @@ struct Glyph {
   float advance, dx, dy;
 };
 
-// Han letters differ between languages: "ja", "ko", "zh-TW"; anything else reads as "zh-CN".
-void SetLanguage(std::string_view code);
+// Han letters differ between languages; those that have none read the mainland's.
+void SetLanguage(int32_t language);  // a Language of engine/platform/Device.h
 
 std::vector<Glyph> Shape(std::string_view text, Weight weight);  // kerned, from left to right
 float BaselineBelowMiddle(uint8_t face);                         // of a line

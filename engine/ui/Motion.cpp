@@ -35,9 +35,6 @@ Tween PlaceTo(SceneObject* object, vec2 anchoredPosition, float seconds) {
                 object->LocalPosition() + vec3(anchoredPosition - rect.AnchoredPosition(), 0),
                 seconds);
 }
-Tween SizeTo(SceneObject* object, vec2 size, float seconds) {
-  return Resize(object, 3, size, seconds);
-}
 Tween WidthTo(SceneObject* object, float width, float seconds) {
   return Resize(object, 1, {width, 0}, seconds);
 }
@@ -85,12 +82,6 @@ Tween Swing(SceneObject* card, float delay) {
 }
 Tween Breathe(SceneObject* object) {
   return ScaleTo(object, 1.06f, 0.6f).Ease(InOutSine).Repeat(-1, true).Unscaled();
-}
-Tween Hover(SceneObject* arrow) {
-  return MoveYTo(arrow, arrow->LocalPosition().y + 14, 0.4f)
-      .Ease(InOutSine)
-      .Repeat(-1, true)
-      .Unscaled();
 }
 Tween PopIn(SceneObject* reward) {
   reward->SetScale(0);

@@ -7,7 +7,6 @@ class Graphic;
 class Image;
 
 Tween PlaceTo(SceneObject* object, vec2 anchoredPosition, float seconds);
-Tween SizeTo(SceneObject* object, vec2 size, float seconds);
 Tween WidthTo(SceneObject* object, float width, float seconds);
 Tween HeightTo(SceneObject* object, float height, float seconds);  // may pass below 0
 Tween ColorTo(Graphic* graphic, Color color, float seconds);
@@ -20,6 +19,5 @@ Tween HangUp(SceneObject* card);  // a popup's card: grows, then swings on its h
 Tween TakeDown(SceneObject* card);
 Tween Swing(SceneObject* card, float delay = 0);  // a hero card that was just hung
 Tween Breathe(SceneObject* object);               // ready to take; stop it by StopTweens
-Tween Hover(SceneObject* arrow);                  // over a tile
 Tween PopIn(SceneObject* reward);                 // 0 to 1.15 to 1
 void RiseAndSink(SceneObject* notice, float rest, float top, float seconds = 0.5f);  // shown meanwhile

@@ -24,14 +24,11 @@ constexpr float kSmallestTouch = 72;  // small keys hear touches beside them
 struct Finger {
   Pointer pointer;
   bool down = false, dragging = false;
-  int wentDown = -1, wentUp = -1;  // frames
   Ref<SceneObject> handler;        // hears of this press
   Ref<Touchable> dragged;          // took the drag
   Ref<PointerEvents> inside;
 };
 std::array<Finger, 10> fingers;
-
-int FrameToCome() { return Time::frame + 1; }  // input comes before the frame
 
 // ---------------------------------------------------------------- what lies under a point
 struct Search {
@@ -155,7 +152,7 @@ void TakeKey(const InputEvent& event) {
       InputField::focused = nullptr;
     return;
   }
-  if (down && event.key == Key::Escape) backFrame = FrameToCome();
+  if (down && event.key == Key::Escape) backFrame = Time::frame + 1;  // input comes before the frame
   if (int* held = HeldKey(event.key)) *held = std::max(0, *held + (down ? 1 : -1));
 }
 
@@ -196,7 +193,6 @@ void Press(vec2 position, int number) {
   finger.pointer = {number, position, position, vec2(0), nullptr};
   finger.down = true;
   finger.dragging = false;
-  finger.wentDown = FrameToCome();
   const auto hits = HitsAt(position);
   finger.pointer.object = hits.empty() ? nullptr : hits.front();
   finger.handler = HandlerOf(finger.pointer.object);
@@ -223,7 +219,6 @@ void Release(int number) {
   Finger& finger = fingers.at(size_t(number));
   if (!finger.down) return;
   finger.down = false;
-  finger.wentUp = FrameToCome();
   const Pointer pointer = finger.pointer;
   const Ref<SceneObject> handler = finger.handler;
   const bool tookDrag = finger.dragging && finger.dragged && finger.dragged->object != handler;
@@ -242,9 +237,6 @@ void Release(int number) {
     Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
 }
 
-bool IsPressed(int finger) { return fingers.at(size_t(finger)).down; }
-bool WentDown(int finger) { return fingers.at(size_t(finger)).wentDown == Time::frame; }
-bool WentUp(int finger) { return fingers.at(size_t(finger)).wentUp == Time::frame; }
 vec2 PointerPosition(int finger) { return fingers.at(size_t(finger)).pointer.position; }
 
 void Take(const std::vector<InputEvent>& events, vec2 pixels) {

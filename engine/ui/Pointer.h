@@ -43,9 +43,6 @@ void Take(const std::vector<InputEvent>& events, vec2 pixels);
 void Press(vec2 position, int finger = 0);  // the same in canvas units
 void MoveTo(vec2 position, int finger = 0);
 void Release(int finger = 0);
-bool IsPressed(int finger = 0);
-bool WentDown(int finger = 0);  // in this frame
-bool WentUp(int finger = 0);
 vec2 PointerPosition(int finger = 0);
 
 // All objects at a point that take touches, topmost first.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <filesystem>
 #include <pugixml.hpp>
 #include <sstream>
@@ -61,7 +62,10 @@ class Table {
       words.Set(word.name(), value);
       return AddAll(node, word.next_attribute(), words);
     }
-    for (int i = std::stoi(value), last = std::stoi(value.substr(dots + 2)); i <= last; i++) {
+    int first, last;
+    if (std::sscanf(value.c_str(), "%d..%d", &first, &last) != 2)
+      return Error("pictures.xml", "{}=\"{}\": expected two numbers", word.name(), value);
+    for (int i = first; i <= last; i++) {
       words.Set(word.name(), fmt::format("{:0{}}", i, dots));
       AddAll(node, word.next_attribute(), words);
     }
@@ -244,8 +248,7 @@ const gpu::Texture* Sprite::Photograph() const {
   if (!pixels) return nullptr;
   tried_ = true;
   if (pixels->rgba.empty()) return nullptr;
-  texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)),
-                                            gpu::Texture::Options{true, false, true});
+  texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), true);
   return texture_.get();
 }
 

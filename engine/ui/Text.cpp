@@ -60,11 +60,6 @@ const TextLayout& Text::LaidOut(vec2 size) const {
 
 float Text::PreferredWidth() const { return PreferredSize(Words(), Look()).x; }
 
-float Text::PreferredHeight() const {
-  const Rect* rect = Get<Rect>();
-  return LayOut(Words(), Look(), {wrap && rect ? rect->size.x : 0, 1e6f}).extent.y;
-}
-
 std::string Text::Shown() const { return LaidOut(vec2(0)).plain; }
 std::string Text::LinkAt(vec2 canvasPoint) const {
   const Rect& rect = RectOf(*object);

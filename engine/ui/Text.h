@@ -28,7 +28,6 @@ class Text : public Graphic {
   void SetText(std::string newText) { text = std::move(newText); }
   static inline std::string (*translate)(const std::string& key) = nullptr;
   float PreferredWidth() const;                // unbroken, at full size
-  float PreferredHeight() const;               // broken at its width
   std::string Shown() const;                   // without marks
   std::string LinkAt(vec2 canvasPoint) const;  // the keyword of <a href=keyword>; empty: none there
   Color ShownColor() const;                    // white while it suits the surface

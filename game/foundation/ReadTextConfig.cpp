@@ -6,6 +6,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
+#include "engine/ui/Letters.h"
 #include "engine/ui/Text.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -60,6 +61,7 @@ void ReadTextConfig::Started() {
 
 void ReadTextConfig::UseLanguage(int32_t code) {
   language_ = code;
+  letters::SetLanguage(code);
   ReadTextConfigFile(path);
 }
 

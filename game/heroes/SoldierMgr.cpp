@@ -222,7 +222,7 @@ void SoldierMgr::DOShakePosition() {
   _CameraReset.Stop();
   SceneObject* target = _captain ? CamTargetOf(*_captain) : nullptr;
   if (!target) return;
-  Shake(target, kShakeSeconds, 10, 1000);
+  Shake(target, kShakeSeconds, 10);
   _CameraReset = StartRoutine(&SoldierMgr::ResetCamera, Ref<SceneObject>(target));
 }
 

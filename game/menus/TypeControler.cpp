@@ -82,6 +82,7 @@ void TypeControler::ShowMask() {
 
 void TypeControler::HideAllSpeak(bool needAnim) {
   const std::vector<Ref<SceneObject>> bubbles = {asideNode, npcNode, npcNode_leftdown, playerNode};
+  comfirmButton->object->Show(false);
   if (!needAnim) {
     maskButton->object->Show(false);
     for (const Ref<SceneObject>& bubble : bubbles)

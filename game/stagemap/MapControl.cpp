@@ -149,7 +149,7 @@ void MapControl::UpdateBeginGameData() {
   if (!chosen.is_init) return;
   Player()._play_stage_id = chosen._id;
   for (const Ref<Button>& button : {mining_button, mining_ten_button, survival_button}) button->object->Show(false);
-  difficulty->object->Show(false);
+  difficulty->object->Show(!chosen._is_mining && !chosen._is_supermap);
   if (chosen._is_mining) OfferDigging();
   else if (chosen._is_supermap) OfferSurvival();
   else OfferBattle();
@@ -176,7 +176,6 @@ void MapControl::OfferBattle() {
   SelectMapData& chosen = Chosen();
   Player()._play_mode = chosen.scence_pattern;  // the rating asks for the squad of this mode
   chosen.difficulty = Player().GetMapStar(chosen._id);
-  difficulty->object->Show(true);
   begingame_button->interactable = chosen.scence_pattern == DataStruct::PlayType::NORMAL;  // escapes are still being built
   if (begingame_button->interactable) return difficulty->ChangeMapSelect(chosen.difficulty);
   difficulty->SetButton(0);

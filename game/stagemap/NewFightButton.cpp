@@ -16,7 +16,7 @@ constexpr float kOpen[3][2] = {{-149, 167}, {-166, 184}, {-181, 199}};
 }  // namespace
 
 void NewFightButton::Started() {
-  SetButton(lastDifficult);
+  SetButton(goal_);  // the map may have asked already
   ReadTextConfig::languageChanged.Add(this, [this] { WriteBonus(static_cast<float>(Bonus(lastDifficult))); });
 }
 
@@ -44,7 +44,7 @@ void NewFightButton::SetButton(int difficulty) {
 }
 
 void NewFightButton::ChangeMapSelect(int difficulty) {
-  if (difficulty == goal_) return;
+  if (difficulty == (buttonChangeIE.IsRunning() ? goal_ : lastDifficult)) return;  // hidden keys stop halfway
   goal_ = std::clamp(difficulty, 0, 3);
   buttonChangeIE.Stop();
   buttonChangeIE = StartRoutine(&NewFightButton::ChangeButtonAnim, goal_);
@@ -53,7 +53,6 @@ void NewFightButton::ChangeMapSelect(int difficulty) {
 Routine NewFightButton::ChangeButtonAnim(int difficulty) {
   co_await Seconds(0.2f);
   const int before = lastDifficult, step = difficulty > before ? 1 : -1;
-  lastDifficult = difficulty;
   MoveYTo(difficultTextMoveObj, kStrip[difficulty], 0.2f * static_cast<float>(std::abs(difficulty - before)));
   CountTo(this, static_cast<float>(Bonus(before)), static_cast<float>(Bonus(difficulty)), 0.4f, [this](float percent) { WriteBonus(percent); });
   for (int level = before; level != difficulty; level += step) {
@@ -61,4 +60,5 @@ Routine NewFightButton::ChangeButtonAnim(int difficulty) {
     co_await Seconds(0.2f);
   }
   for (int level = 1; level <= 3; level++) ButtonDifficultAnim(level, level <= difficulty, 0.2f);  // a change broken off may have left one
+  lastDifficult = difficulty;
 }

@@ -121,6 +121,20 @@ TEST_F(Menu, TheLastShovelDigsAndTheNextTapSpendsNothing) {
   EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Shop);
 }
 
+TEST_F(Menu, HeadquartersCallsAgainAfterTheShovelsLesson) {
+  Pass(1001);
+  Player().SetNavalGuideStep(1);
+  Player().ChangeShovel(1 - Player().GetShovelNumber(), true, true);
+  Open();
+  Tap("SpeechMask", 0.3f);
+  Tap("SpeechMask", 2);
+  Touch(1001);
+  Tap("Dig", 4);
+  EXPECT_FALSE(drive::IsShown("Narrator"));
+  Tap("RewardOk", 2);
+  EXPECT_TRUE(drive::IsShown("Narrator"));
+}
+
 TEST_F(Menu, ADigGoesOnWhileThePlayerLooksElsewhere) {
   Pass(1003);
   Newcomer::Graduate();

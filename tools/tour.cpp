@@ -105,7 +105,7 @@ int main(int count, char** texts) {
       {"chest", [&] { Wake(), ChestDataManage::_instance->AddChestByID(whole()); }},
       {"gold", [&] { Wake(), Player().ChangeGold(whole(), true, true); }},
       {"gems", [&] { Wake(), Player().ChangeDiamond(whole(), true, true); }},
-      {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), false, true); }},
+      {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), true, true); }},
       {"guides", [&] { Wake(), Player().ChangeTacticalGuide(whole(), true); }},
       {"guide", [&] { Wake(), Player().SetNavalGuideStep(whole()); }},
       {"taught", [&] { Wake(), Newcomer::Graduate(); }},

@@ -22,7 +22,7 @@ constexpr const char* kDoneColor = "#61CC17";
 void GamingUI::Update() {
   if (!ui::IsBackPressed()) return;
   if (stop_plane->IsVisible()) return ContinueGame();
-  const bool isListening = TypeControler::_instence && TypeControler::_instence->maskButton->object->IsVisible();
+  const bool isListening = TypeControler::_instence && TypeControler::_instence->IsSpeaking();
   if (stop_button->object->IsVisible() && !isListening && Time::scale > 0) OpenStopPlane();
 }
 

@@ -224,8 +224,10 @@ void NavalGuideControler::StartShovelGuide() {
 Routine NavalGuideControler::ShovelGuide() {
   co_await ::Seconds(0.1f);
   LayerControler::_instence->OnButtonChangeLayer(LayerControler::Map, nullptr, false);
-  GuideShovelStep = 1;
   co_await ::Seconds(0.5f);
+  // Whoever welcomes the player home speaks first, but for headquarters: its way leads off the map.
+  co_await Until([] { return Player().NavalGuideStep() == 1 || !TypeControler::_instence->IsSpeaking(); });
+  GuideShovelStep = 1;
   Say(Speaker::Sir, "GuideSpeakAdd6");
 }
 
@@ -238,7 +240,17 @@ void NavalGuideControler::OnShovelButton() {
 void NavalGuideControler::FinishShovel() {
   MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
   MainSceneGuide::_instence->CloseThisGuide();
+  const bool wasLesson = !Player().NavalGuideShovel();
   Player().SetNavalGuideShovel(true);
+  if (wasLesson) StartRoutine(&NavalGuideControler::GoOnAfterDigging);
+}
+
+// Back to what the lesson kept the player from: headquarters, or the next battle.
+Routine NavalGuideControler::GoOnAfterDigging() {
+  for (const bool shown : {true, false}) co_await Until([shown] { return RewardPopUp::_instence->IsShowThisLayer() == shown; });
+  co_await ::Seconds(0.5f);
+  InMainSceneSpeak();
+  if (Player().GetShovelNumber() < 1 && UIDatamManager::_instance->Now_Select_Map->_is_mining) MapGeneration::_instance->ChooseTile(true);
 }
 
 // --------------------------------------------------------------------------------- first times

@@ -80,6 +80,8 @@ void TypeControler::ShowMask() {
   FadeTo(image, 0.85f, 0.3f);
 }
 
+bool TypeControler::IsSpeaking() const { return maskButton->object->IsVisible(); }
+
 void TypeControler::HideAllSpeak(bool needAnim) {
   const std::vector<Ref<SceneObject>> bubbles = {asideNode, npcNode, npcNode_leftdown, playerNode};
   comfirmButton->object->Show(false);

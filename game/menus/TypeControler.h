@@ -29,6 +29,7 @@ class TypeControler : public Component {
   void Created() override { _instence = this; }
   void ShowSpeak(Speaker speaker, const std::string& str, bool showButton = false);
   void MaskButtonListenerChange(std::function<void()> callBack);  // what the next taps do
+  bool IsSpeaking() const;
   void HideAllSpeak(bool needAnim = false);
 
  private:

@@ -33,6 +33,7 @@ class MapGeneration : public Component {
   static bool MapIsComplete(int stage);
   MapItem* TileAt(StagePoint coordinate) const;
   MapItem* TileUnder(vec3 boardPoint) const;  // which one a finger touches
+  void ChooseTile(bool back);  // where to go on; back: from the chosen one
   void OpenHard();
 
  private:
@@ -41,7 +42,6 @@ class MapGeneration : public Component {
   void CloneMapItem();
   void FillUp();
   void SetStreetSign();
-  void ChooseTile(bool back);
   void InitMapUnLockAnimal();
   void PlayMapUnLockAnimal();
   void PlayBossAnimal();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/object/Numbers.h"
 #include "game/battle/CavernStageDataManage.h"
@@ -79,7 +80,12 @@ BattleStrength BattleStrength::Now() {
   return now;
 }
 
-EnemyStats Scale(int64_t hp, int64_t attack, const BattleStrength& battle, EnemyScaling who) {
+EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling who) {
+  if (who == EnemyScaling::Elite) {
+    std::swap(battle.stageHp, battle.stageAttack);
+    std::swap(battle.cavernHp, battle.cavernAttack);
+  }
+  if (who == EnemyScaling::Summoned) battle.type = PlayType::DEFENSE;
   EnemyStats stats{hp, attack};
   const bool isCavern = battle.type == PlayType::CAVERN;
 

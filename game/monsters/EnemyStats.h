@@ -8,6 +8,8 @@
 // Who asks. The rule is one, with small differences.
 enum class EnemyScaling {
   Boss,          // its attack is weakened in the last chapters
+  Elite,         // life grows as others' attack does, and the other way round
+  Summoned,      // by an elite: only the tower's layers make it stronger
   Zombie,        // set up by id
   SpawnedZombie  // set up by its spawner. In the epic challenge a multiple of 0 counts as 1, and no tower counts
 };
@@ -36,4 +38,4 @@ struct EnemyStats {
   double skillAttackScale = 1;  // for the skills of bosses
 };
 
-EnemyStats Scale(int64_t hp, int64_t attack, const BattleStrength& battle, EnemyScaling who);
+EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling who);

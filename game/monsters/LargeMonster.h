@@ -1,4 +1,4 @@
-// An elite or a boss that hunts as zombies do, but strikes like a hammer: a red ring shows where, it
+// A boss that hunts as zombies do, but strikes like a hammer: a red ring shows where, it
 // leaps, and whoever is still inside when it comes down is hit. Its life bar is always in sight.
 #pragma once
 #include "game/monsters/CommonMonsterBase.h"

@@ -20,7 +20,6 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/monsters/EnemyStats.h"
 #include "game/monsters/Loot.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -37,6 +36,7 @@ constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
 constexpr float kGone = 3;
+constexpr float kFlash = .3f;        // many shots hit it at once: it stays in its colours
 
 bool IsMode(PlayType mode) { return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == mode; }
 
@@ -60,7 +60,7 @@ void MonsterBase::Started() {
 
 void MonsterBase::InitAttribute(int MonsterID) {
   baseAttribute = ReadMonsterTable::_Instance->GetDataByID(MonsterID);
-  const EnemyStats stats = Scale(baseAttribute.HP, baseAttribute.Attack, BattleStrength::Now(), EnemyScaling::Boss);
+  const EnemyStats stats = Scale(baseAttribute.HP, baseAttribute.Attack, BattleStrength::Now(), scaling_);
   baseAttribute.HP = TotleHp = CurrentHp = stats.hp;
   baseAttribute.Attack = AttackNumber = stats.attack;
   _skill_attack_scale = stats.skillAttackScale;
@@ -72,7 +72,7 @@ void MonsterBase::InitAttribute(int MonsterID) {
     _is_vanish = false;
     if (ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(object, 1);
   }
-  object->SetScale(baseAttribute.Size);
+  if (scaling_ == EnemyScaling::Boss) object->SetScale(baseAttribute.Size);
   if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {
     _shadow = World::Instantiate(shadow, object);
     _shadow->SetLocalPosition({0, .2f, 0});
@@ -102,6 +102,11 @@ void MonsterBase::Update() {
   for (int64_t* stat : {&TotleHp, &CurrentHp, &AttackNumber})
     if (*stat < 0) *stat = std::numeric_limits<int64_t>::max();
   BeHitTimePass += Time::delta;
+  WearOff();
+  ShowDistance();
+}
+
+void MonsterBase::WearOff() {
   if (IsSlow && (CurrentUsedSlowSustainTime += Time::delta) >= SlowSustainTime) {
     CurrentUsedSlowSustainTime = SlowSustainTime = 0;
     IsSlow = false;
@@ -113,7 +118,6 @@ void MonsterBase::Update() {
     _hit_scale = 1;
     _hit_scale_time = 0;
   }
-  ShowDistance();
 }
 
 void MonsterBase::ShowDistance() {
@@ -223,7 +227,7 @@ void MonsterBase::ResurrectionBoss() {
 }
 
 Routine MonsterBase::SetHitColor() {
-  SetColor(1);
+  SetColor(kFlash);
   co_await Seconds(.1f);
   SetColor(0);
 }

@@ -6,6 +6,7 @@
 
 #include "engine/object/Component.h"
 #include "game/foundation/ReadMonsterTable.h"
+#include "game/monsters/EnemyStats.h"
 
 class Agent;
 class Animator;
@@ -66,6 +67,8 @@ class MonsterBase : public Component {
   Ref<SceneObject> _only_one_target;
 
  protected:
+  EnemyScaling scaling_ = EnemyScaling::Boss;
+  void WearOff();  // slows and weaknesses
   void WearSkin(size_t index);
   void Die();
   void EndBuffs();

@@ -1,4 +1,4 @@
-// Elites and bosses: where the ring warns, and what their bars say.
+// Bosses: where the ring warns, and what their bars say.
 #include <gtest/gtest.h>
 
 #include "game/bosses/BossBlood.h"
@@ -8,30 +8,30 @@
 class Large : public Street {};
 
 TEST_F(Large, WhoLeavesTheRingInTimeIsNotHit) {
-  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Elite/Elite_1"), CaptainPlace() + vec3(0, 0, 3), AngleAxis(180, kUp), World::Find("Monster"));
-  auto& elite = *made->Get<LargeMonster>();
-  elite.SetMonsterData(13001);
-  elite.ActivationMonster();
-  const auto warns = [&] { return elite.danger->IsOn(); };
-  const auto isDown = [&] { return !elite.danger->IsOn(); };
+  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_1"), CaptainPlace() + vec3(0, 0, 3), AngleAxis(180, kUp), World::Find("Monster"));
+  auto& boss = *made->Get<LargeMonster>();
+  boss.SetMonsterData(13001);
+  boss.ActivationMonster();
+  const auto warns = [&] { return boss.danger->IsOn(); };
+  const auto isDown = [&] { return !boss.danger->IsOn(); };
 
   ASSERT_TRUE(drive::Until(warns, 8));
   const int64_t full = Captain()._role_hp;
   ASSERT_TRUE(drive::Until(isDown, 2));
-  EXPECT_EQ(Captain()._role_hp, full - elite._attack_number);
+  EXPECT_EQ(Captain()._role_hp, full - boss._attack_number);
 
   ASSERT_TRUE(drive::Until(warns, 8));
   Captain().object->SetPosition(made->Position() + vec3(8, 0, 0));
   ASSERT_TRUE(drive::Until(isDown, 2));
-  EXPECT_EQ(Captain()._role_hp, full - elite._attack_number);
+  EXPECT_EQ(Captain()._role_hp, full - boss._attack_number);
 
-  for (int shot = 0; shot < 4; shot++) elite.MonsterBeHit(100, DataStruct::RoleType::Role_Shotgun, 5);
+  for (int shot = 0; shot < 4; shot++) boss.MonsterBeHit(100, DataStruct::RoleType::Role_Shotgun, 5);
   drive::Seconds(.3f);
   const auto& bar = *made->Get<BossBlood>();
   EXPECT_EQ(bar.allblood - bar.now_blood, 400);
-  EXPECT_TRUE(elite.bar->IsOn());
-  elite.MonsterBeHit(1'000'000, DataStruct::RoleType::Role_Shotgun, 5);
-  EXPECT_FALSE(elite.bar->IsOn());
+  EXPECT_TRUE(boss.bar->IsOn());
+  boss.MonsterBeHit(1'000'000, DataStruct::RoleType::Role_Shotgun, 5);
+  EXPECT_FALSE(boss.bar->IsOn());
 }
 
 TEST_F(Large, ABarKeepsWhatWasLostAndHidesWhenItIsEmpty) {

@@ -247,7 +247,7 @@ const gpu::Texture* Sprite::Photograph() const {
   std::optional<Pixels> pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
   if (!pixels) return nullptr;
   tried_ = true;
-  if (pixels->rgba.empty()) return nullptr;
+  if (pixels->rgba.empty()) return Warn(path, "its picture cannot be read"), nullptr;
   texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), true);
   return texture_.get();
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
+#include "engine/navigation/Agent.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/EscapeGameRule.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
@@ -93,6 +95,22 @@ vec2 WhereTo(const SceneObject& captain) {
   return best;
 }
 
+// In an escape somebody unseen walks the way before him, from where he stood when he last looked.
+vec2 TowardsExit(const SceneObject& captain, const EscapeGameRule& escape) {
+  static Ref<SceneObject> scout;
+  const vec3 way = scout ? scout->Position() - captain.Position() : vec3(0);
+  if (scout) World::Destroy(scout);
+  scout = World::New("Scout");
+  scout->SetPosition(captain.Position());
+  Agent* agent = scout->Add<Agent>();
+  agent->speed = 18;
+  agent->SetDestination(escape.m_EndPoint);
+  const Camera* camera = Camera::Main();
+  if (!camera || glm::length(way) < .1f) return vec2(0);
+  const vec3 right = camera->object->Right(), up = glm::cross(right, kUp);
+  return glm::normalize(vec2(glm::dot(way, right), glm::dot(way, up)));
+}
+
 }  // namespace
 
 bool Newcomer::IsOver() {
@@ -106,7 +124,8 @@ bool Newcomer::Steer() {
   const Ref<Soldier> captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;
   if (!captain || !makesUpHisMind) return false;
-  const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1) : WhereTo(*captain->object);
+  const auto* escape = MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1) : escape ? TowardsExit(*captain->object, *escape) : WhereTo(*captain->object);
   drive::Stick(push.x, push.y);
   return false;
 }

@@ -77,16 +77,14 @@ std::optional<vec3> MonsterManage::FarPlace() const {
   return {};
 }
 
-SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> place, int id) {
+SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> place, int id) {
   if (!source || !place) return nullptr;
   SceneObject* enemy = World::Instantiate(source, *place, kNoTurn, _monster_parent);
   if (auto* zombie = enemy->Get<CommonMonsterBase>()) {
     if (id) zombie->SetMonsterData(id);
     else zombie->SetMonsterData();
-    zombie->ActivationMonster();
   } else if (auto* elite = enemy->Get<MonsterBase>()) {
     elite->InitAttribute(id);
-    elite->ActivationMonster();
   } else {
     Error(enemy->name, "is no enemy");
     World::Destroy(enemy);
@@ -94,6 +92,27 @@ SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> 
   }
   _monster_life_number++;
   return enemy;
+}
+
+void MonsterManage::Wake(SceneObject* enemy) {
+  if (auto* zombie = enemy->Get<CommonMonsterBase>()) zombie->ActivationMonster();
+  else if (auto* elite = enemy->Get<MonsterBase>()) elite->ActivationMonster();
+}
+
+SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> place, int id) {
+  SceneObject* enemy = Make(source, place, id);
+  if (enemy) Wake(enemy);
+  return enemy;
+}
+
+void MonsterManage::SendLeaping(vec3 from, vec3 to) {
+  if (_n_monster.empty()) return;
+  SceneObject* enemy = World::Instantiate(Chance::Pick(_n_monster), from, kNoTurn, _monster_parent);
+  auto& zombie = *enemy->Get<CommonMonsterBase>();
+  zombie.SetTargetAndMove(to);
+  zombie.SetMonsterData();
+  zombie.ActivationMonster();
+  _monster_life_number++;
 }
 
 SceneObject* MonsterManage::CreateMonsterByID(int id) {

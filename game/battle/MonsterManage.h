@@ -24,23 +24,17 @@ class MonsterManage : public Component {
   virtual void CreateBossMonster() {}
   virtual void CreateJumpMonster() {}
   virtual void MonsterDeath() { _monster_life_number--; }
-
-  // Escapes: the zones of the scene make and wake their own groups
-  using Group = std::vector<Templates>;  // zombies, elites, bosses
-  virtual void Init(int stageId) {}
-  virtual void Success(const std::vector<SceneObject*>& way) {}
-  virtual Group CreateIdleMonster(SceneObject* bossPoint, SceneObject* points) { return Group(1); }
-  virtual Group CreateWalkMonster(SceneObject* bossPoint, SceneObject* points) { return Group(1); }
-  virtual void CreateJumpMonster(SceneObject* jumpPoint, SceneObject* player) {}
-  virtual void ActiveMonster(const Group& group, SceneObject* target) {}
+  virtual void Init(int stageId) {}  // of a spawner that belongs to the scene: escapes
 
   // Summoned in the middle of a fight. None when there is no place or no template.
   SceneObject* CreateMonsterByID(int id);                   // a zombie or boss, far away
   SceneObject* CreateMonsterByType(int kind, vec3 point);   // 0: any zombie of this battle, near the point
   SceneObject* CreateMonsterByNormal(vec3 point);
 
-  // Makes an enemy, sets it up, wakes and counts it. None without a place or template; id 0: its own.
-  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);
+  // Makes an enemy, sets it up and counts it. None without a place or template; id 0: its own.
+  SceneObject* Make(const SceneObject* source, std::optional<vec3> place, int id = 0);
+  static void Wake(SceneObject* enemy);
+  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);  // both
 
   void UpdateCreatePoint();  // which points are near the leader, which are far
   void CreateDownPlayer();   // a hero who waits to be picked up
@@ -71,6 +65,7 @@ class MonsterManage : public Component {
  protected:
   // One of each kind of enemy, under "Prefab/Monster/Monster_" and the like
   void AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates);
+  void SendLeaping(vec3 from, vec3 to);                // any zombie of this battle
   static int IdOf(const SceneObject* source);          // of such a template
   void PointAt(SceneObject* enemy, int arrow) const;   // 1 a boss, 2 an elite, else a zombie; may be none
   void PointAtAll() const;                             // the last zombies

@@ -172,13 +172,7 @@ SceneObject* NormalMonsterManage::Create(const Templates& kinds, std::optional<v
 }
 
 void NormalMonsterManage::CreateJumpMonster() {
-  if (_n_monster.empty() || !_jump_point_start || _jump_point_end.empty()) return;
-  SceneObject* zombie = World::Instantiate(Chance::Pick(_n_monster), _jump_point_start->Position(), kNoTurn, _monster_parent);
-  auto& rules = *zombie->Get<CommonMonsterBase>();
-  rules.SetTargetAndMove(Chance::Pick(_jump_point_end)->Position());
-  rules.SetMonsterData();
-  rules.ActivationMonster();
-  _monster_life_number++;
+  if (_jump_point_start && !_jump_point_end.empty()) SendLeaping(_jump_point_start->Position(), Chance::Pick(_jump_point_end)->Position());
 }
 
 // ------------------------------------------------------------------------------------- the end

@@ -261,6 +261,11 @@ void NavalGuideControler::StartChallengeGuide() {
   Say(Speaker::Sir, "GuideSpeak22");
 }
 
+void NavalGuideControler::EscapeGuidanceBegin() {
+  EscapeGuidance = true;
+  Say(Speaker::Sir, "GuideSpeak24");
+}
+
 void NavalGuideControler::FirstClickBossPoint() {
   if (Player().FirstClickBoss() || ClickBoosStep != 0) return;
   Player().SetFirstClickBoss(true);

@@ -17,12 +17,14 @@ class NavalGuideControler : public Component {
 
   int GuideStep = 0;  // within the main line's step; hero, HUD and spawner read it
   int GuideShovelStep = 0;
-  int NavalGuideChallengeStep = -1;
+  int NavalGuideChallengeStep = -1;  // of the first escape: 1 speech, 2 speech at the exit, 3 countdown
+  bool EscapeGuidance = false;       // a later escape shows only where to run
 
   void Created() override { _instence = this; }
   void Started() override;
   void StartGuideStep(int Step);
   void SpeechIsComplete();
+  void EscapeGuidanceBegin();
   bool IsNavalGuide() const;        // the main line is not over
   static bool IsLevelOneGuide();    // the first battle is not won
   bool IsLevelOneVectory() const;   // it was won just now
@@ -77,6 +79,11 @@ class NavalGuideControler : public Component {
   void PointAtDigSite();
   void PointAtChapters();
   void EndChapterGuide();
+  void FlyToExit();
+  void ChallengeGuide2();
+  void FlyBack();
+  void CountDown();
+  void Challege321Over();
 
   int ClickBoosStep = 0, RoleSelectStep = 0, BeginTwoStageStep = 0;
   bool VectoryBoss = false, ClickEndless = false, UnlockTwoRole = false;

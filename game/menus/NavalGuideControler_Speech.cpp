@@ -1,7 +1,11 @@
 // What a speech leads to once it stands complete on the screen.
+#include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
+#include "game/battle/EscapeGameRule.h"
+#include "game/battle/StageDataManage.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -20,6 +24,7 @@ using N = NavalGuideControler;
 namespace {
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 bool InBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
+EscapeGameRule* Escape() { return MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr; }
 void Say(Speaker speaker, const char* key) { TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key)); }
 }  // namespace
 
@@ -115,7 +120,43 @@ void N::ContinueHints() {
     OnTap(&N::EndChapterGuide);
   }
   if (player.RoleSelectionGuide() == 1 && std::exchange(RoleSelectStep, 2) == 1) OnTap(&N::HideSpeech);
-  if (InBattle() && NavalGuideChallengeStep == 1) OnTap(&N::HideSpeech);
+  if (!InBattle()) return;
+  if (EscapeGuidance || NavalGuideChallengeStep == 1) OnTap(&N::FlyToExit);
+  else if (NavalGuideChallengeStep == 2) OnTap(&N::FlyBack);
+}
+
+// ------------------------------------------------------------------------------------- escapes
+// The camera flies to the exit and back, in the first escape with a speech there; then he may run.
+void N::FlyToExit() {
+  HideSpeech();
+  EscapeGameRule* escape = Escape();
+  if (!escape || StageDataManage::_instance->_is_game_over) return;
+  TypeControler::_instence->mask->Show(true);
+  escape->MoveCamera([this] { ChallengeGuide2(); }, [this] { CountDown(); }, EscapeGuidance ? 1 : 0);
+}
+
+void N::ChallengeGuide2() {
+  if (EscapeGuidance) return;
+  NavalGuideChallengeStep = 2;
+  Say(Speaker::SirLowerLeft, "GuideSpeak23");
+  FadeTo(TypeControler::_instence->maskButton->Get<Image>(), 0, 0);  // one sees the exit
+}
+
+void N::FlyBack() {
+  HideSpeech();
+  Escape()->m_MoveMiddleEndFlag = true;
+}
+
+void N::CountDown() {
+  HideSpeech();
+  NavalGuideChallengeStep = 3;
+  TypeControler::_instence->Get<Animator>()->Play("321");
+  CallLaterReal(&N::Challege321Over, 2.1f);
+}
+
+void N::Challege321Over() {
+  TypeControler::_instence->mask->Show(false);
+  if (EscapeGameRule* escape = Escape()) escape->ShowTheWay();
 }
 
 void N::PointAtDigSite() {

@@ -176,10 +176,7 @@ void MapControl::OfferBattle() {
   SelectMapData& chosen = Chosen();
   Player()._play_mode = chosen.scence_pattern;  // the rating asks for the squad of this mode
   chosen.difficulty = Player().GetMapStar(chosen._id);
-  begingame_button->interactable = chosen.scence_pattern == DataStruct::PlayType::NORMAL;  // escapes are still being built
-  if (begingame_button->interactable) return difficulty->ChangeMapSelect(chosen.difficulty);
-  difficulty->SetButton(0);
-  difficulty->rewardbousText->SetText("@MoreCapterTitle");
+  difficulty->ChangeMapSelect(chosen.difficulty);
 }
 
 void MapControl::BeginGame() {
@@ -222,7 +219,6 @@ bool MapControl::SpendShovels(int count) {
 
 void MapControl::BeginBattle() {
   const SelectMapData& chosen = Chosen();
-  if (chosen.scence_pattern != DataStruct::PlayType::NORMAL) return;
   if (RolesDataManage::_instance->GetUnlockRole(0).Count() <= 1) return GuideStep(50);
   if (chosen._id == 1002) GuideStep(102);
   const int choice = ReadStageStaticData::_instance->GetDataByID(chosen._id).Choice_Number;

@@ -224,7 +224,7 @@ def stages():
             rows.append({
                 "ID": id, "Position": cell(spot), "BOSS_Point": int(bool(boss)), "Next": follows, "Play_Type": kind,
                 "Play_Scene": scene, "Type": where, "Brightness": 10 if id < 1003 else SKIES[where][(n + chapter) % 7],
-                "Degrees": 0 if id < 1005 else 90 * ((n * 3 + chapter) % 4),
+                "Degrees": 0 if id < 1005 or kind == ESCAPE else 90 * ((n * 3 + chapter) % 4),
                 "Time": columns["Time"], "Monster_Type": monsters, "Elite_Type": elites, "BOSS_Type": chiefs,
                 "Start_Index": columns["Start_Index"], "End_Index": columns["End_Index"], "Pursuit_ID": 0,
                 **{name: columns[name] for name in ("Obstacle", "Normal_Point", "Move_Point", "Jump_Point", "Move_Time", "Jump_Time")},

@@ -1,0 +1,15 @@
+#include "game/battle/EndCheck.h"
+
+#include "game/battle/EscapeGameRule.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+
+REGISTER(EndCheck, Component)
+
+void EndCheck::TriggerStay(SceneObject& other) {
+  auto* rule = MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  const SoldierMgr* squad = SoldierMgr::_instance;
+  if (!rule || !rule->m_MoveMiddleEndFlag || !squad || !squad->_captain || squad->_captain->object != &other) return;
+  rule->Success(object->Children());
+  object->Show(false);
+}

@@ -11,6 +11,7 @@
 #include "game/battle/DropItemManage.h"
 #include "game/battle/EscapeMonstersGroup.h"
 #include "game/battle/GamingUI.h"
+#include "game/battle/TransparentControl.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -121,9 +122,11 @@ void EscapeGameRule::Update() {
     m_StartTime += Time::delta;
     m_MoveMiddleEndFlag = m_StartTime > kOpensByItself;
   }
-  const SoldierMgr* squad = SoldierMgr::_instance;
-  if (squad && squad->_captain && GamingUI::_instance)
-    GamingUI::_instance->UpdataKillText(static_cast<int>(glm::distance(squad->_captain->object->Position(), m_EndPoint)) + 1, false);
+  if (const SoldierMgr* squad = SoldierMgr::_instance; squad && squad->_captain) {
+    SceneObject* captain = squad->_captain->object;
+    if (GamingUI::_instance) GamingUI::_instance->UpdataKillText(static_cast<int>(glm::distance(captain->Position(), m_EndPoint)) + 1, false);
+    if (TransparentControl::_instance) TransparentControl::_instance->targetObject = captain;
+  }
   for (const Ref<Soldier>& friendly : m_EndSoldierList)  // they look out for us
     if (friendly && m_End && !friendly->Get<RoleController>()->_look_target_obj) friendly->object->LookAt(m_EndPoint);
 }

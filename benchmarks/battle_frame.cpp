@@ -58,9 +58,11 @@ struct BenchmarkHero : Component {
   float angle = 0;
   void Update() override {
     angle += Time::delta * 0.3f;
-    Get<CharacterCapsule>()->Move((vec3(std::cos(angle), 0, std::sin(angle)) * 26.0f - object->Position()) * Time::delta);
+    Get<CharacterCapsule>()->Move(
+        (vec3(std::cos(angle), 0, std::sin(angle)) * 26.0f - object->Position()) * Time::delta);
     Physics::Found near;
-    if (Time::frame % 27 == 0) Physics::Sphere(object->Position(), 20, {"Monster", "MonsterBoss"}, near);
+    if (Time::frame % 27 == 0)
+      Physics::Sphere(object->Position(), 20, {"Monster", "MonsterBoss"}, near);
   }
 };
 REGISTER(BenchmarkHero, Component)
@@ -76,10 +78,13 @@ SceneObject* New(const char* name, vec3 at, const char* tag, int layer) {
 void BattleFrame(benchmark::State& state) {
   std::mt19937 random(7);
   std::uniform_real_distribution<float> place(-60, 60), speed(3, 9);
-  New("ground", {0, -0.5f, 0}, "Untagged", Layer::Grounds)->Add<BoxCollider>()->size = {128, 1, 128};
+  New("ground", {0, -0.5f, 0}, "Untagged", Layer::Grounds)->Add<BoxCollider>()->size = {128, 1,
+                                                                                        128};
   for (int x = -3; x <= 3; ++x)
     for (int z = -3; z <= 3; ++z)
-      New("house", {x * 18, 4, z * 18 + 9}, "Untagged", Layer::TransparentObj)->Add<BoxCollider>()->size = {8, 8, 8};
+      New("house", {x * 18, 4, z * 18 + 9}, "Untagged", Layer::TransparentObj)
+          ->Add<BoxCollider>()
+          ->size = {8, 8, 8};
   for (int i = 0; i < 5; ++i) {
     SceneObject* hero = New("hero", {26, 1, i}, "Player", Layer::Player);
     hero->Add<CharacterCapsule>();
@@ -93,7 +98,8 @@ void BattleFrame(benchmark::State& state) {
   }
   SceneObject* monsters = World::New("Monster");
   for (int i = 0; i < state.range(0); ++i) {
-    SceneObject* zombie = New("zombie", {place(random), 0, place(random)}, "Monster", Layer::Monster);
+    SceneObject* zombie =
+        New("zombie", {place(random), 0, place(random)}, "Monster", Layer::Monster);
     zombie->SetParent(monsters);
     CapsuleCollider& body = *zombie->Add<CapsuleCollider>();
     body.trigger = true;

@@ -32,7 +32,8 @@ void OpenStreet(const char* scene) {
   UsePrivateFolder(std::filesystem::temp_directory_path() / ("horde-" + std::to_string(getpid())));
   Chance::Seed(7);
   World::Reset();
-  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"})
+    World::Instantiate(LoadTemplate(lasting));
   for (SceneObject* root : World::Roots()) root->Keep();
   drive::Frames(60);
   PlayerDataManage::_instance->SetNavalGuideStep(5);
@@ -53,7 +54,9 @@ void FillSquad() {
 
 CommonMonsterBase& SendZombie(int kind) {
   const SceneObject* toy = LoadTemplate("Prefab/Monster/Monster_" + std::to_string(kind));
-  SceneObject* made = World::Instantiate(toy, Chance::Pick(MonsterManage::_instance->_monster_create_point), kNoTurn, World::Find("Monster"));
+  SceneObject* made =
+      World::Instantiate(toy, Chance::Pick(MonsterManage::_instance->_monster_create_point),
+                         kNoTurn, World::Find("Monster"));
   CommonMonsterBase& zombie = *made->Get<CommonMonsterBase>();
   zombie.SetMonsterData(kind);
   zombie.ActivationMonster();
@@ -80,13 +83,15 @@ void StreetBattle(benchmark::State& state) {
   for (auto _ : state) World::Step();
   state.counters["heroes"] = SoldierMgr::_instance->HandleOnGetSoldierCount();
   int hurt = 0;
-  for (const CommonMonsterBase* zombie : World::All<CommonMonsterBase>()) hurt += zombie->_hp < zombie->_max_hp;
+  for (const CommonMonsterBase* zombie : World::All<CommonMonsterBase>())
+    hurt += zombie->_hp < zombie->_max_hp;
   state.counters["hurt"] = hurt;  // a battle, not a parade
   World::Reset();
 }
 BENCHMARK(StreetBattle)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond)->Iterations(1100);
 
-// The same with its picture and its display, at the size that a machine without a graphics card shows.
+// The same with its picture and its display, at the size that a machine without a graphics card
+// shows.
 void DrawnStreetBattle(benchmark::State& state, const char* scene) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
@@ -94,9 +99,18 @@ void DrawnStreetBattle(benchmark::State& state, const char* scene) {
   screen->MeasureFrames(state);
   World::Reset();
 }
-BENCHMARK_CAPTURE(DrawnStreetBattle, city, "Scene_city_01")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(DrawnStreetBattle, forest, "Scene_forest_01")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(DrawnStreetBattle, desert, "Scene_desert_01")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, city, "Scene_city_01")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, forest, "Scene_forest_01")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, desert, "Scene_desert_01")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 // Ten minutes in which a hundred zombies are always about and die by the thousand: what the game
 // holds in memory after the first minute, and how much more at the end.
@@ -104,7 +118,8 @@ void TenMinutesOfBattle(benchmark::State& state) {
   const auto megabytes = [] { return static_cast<double>(mallinfo2().uordblks) / 1e6; };
   const auto fight = [](int seconds) {
     for (int i = 0; i < seconds; i++) {
-      while (MonsterManage::_instance->monster_life_number() < 100) SendZombie(Chance::Int(1001, 1005));
+      while (MonsterManage::_instance->monster_life_number() < 100)
+        SendZombie(Chance::Int(1001, 1005));
       drive::Seconds(1);
     }
   };

@@ -9,20 +9,23 @@ namespace {
 
 Volume Box(glm::vec3 centre, glm::vec3 half) { return {centre, glm::mat3(1), half, 0}; }
 
-std::vector<Volume> Streets() {   // blocks of houses, cars and lamps on 128 x 128 units
+std::vector<Volume> Streets() {  // blocks of houses, cars and lamps on 128 x 128 units
   std::vector<Volume> obstacles;
   std::mt19937 random(3);
   std::uniform_real_distribution<float> place(-62, 62);
   for (int x = -3; x <= 3; ++x)
     for (int z = -3; z <= 3; ++z) obstacles.push_back(Box({x * 18, 4, z * 18 + 9}, {4, 4, 4}));
-  for (int i = 0; i < 40; ++i) obstacles.push_back(Box({place(random), 1, place(random)}, {1, 1, 2.2f}));
-  for (int i = 0; i < 40; ++i) obstacles.push_back({{place(random), 2, place(random)}, glm::mat3(1), {0, 2, 0}, 0.2f});
+  for (int i = 0; i < 40; ++i)
+    obstacles.push_back(Box({place(random), 1, place(random)}, {1, 1, 2.2f}));
+  for (int i = 0; i < 40; ++i)
+    obstacles.push_back({{place(random), 2, place(random)}, glm::mat3(1), {0, 2, 0}, 0.2f});
   return obstacles;
 }
 
 void BakeStreets(benchmark::State& state) {
   const auto streets = Streets();
-  for (auto _ : state) benchmark::DoNotOptimize(WalkableMesh::Bake({Box({0, -1, 0}, {64, 1, 64})}, streets, ""));
+  for (auto _ : state)
+    benchmark::DoNotOptimize(WalkableMesh::Bake({Box({0, -1, 0}, {64, 1, 64})}, streets, ""));
 }
 BENCHMARK(BakeStreets)->Unit(benchmark::kMillisecond);
 
@@ -43,8 +46,9 @@ void CrowdFrame(benchmark::State& state) {
   for (auto _ : state) {
     ++frame;
     glm::vec3 heroes[5];
-    for (int h = 0; h < 5; ++h)   // round the blocks in the middle
-      heroes[h] = glm::vec3(std::cos(frame * 0.005f + h * 0.1f) * 30, 0, std::sin(frame * 0.005f + h * 0.1f) * 30);
+    for (int h = 0; h < 5; ++h)  // round the blocks in the middle
+      heroes[h] = glm::vec3(std::cos(frame * 0.005f + h * 0.1f) * 30, 0,
+                            std::sin(frame * 0.005f + h * 0.1f) * 30);
     for (size_t i = frame * 2 % 11; i < crowd.size(); i += 11) crowd[i].GoTo(*mesh, heroes[i % 5]);
     steps.Step(*mesh, walkers, 1 / 55.0f);
   }

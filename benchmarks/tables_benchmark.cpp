@@ -1,4 +1,5 @@
-// The start of the game waits for this: all 21 tables and the texts of one language. At most 150 ms.
+// The start of the game waits for this: all 21 tables and the texts of one language. At most 150
+// ms.
 #include <benchmark/benchmark.h>
 
 #include "tests/ScopedTables.h"

@@ -15,7 +15,8 @@ namespace {
 
 void OpenGame() {
   SetLogLevel(LogLevel::Off);
-  UsePrivateFolder(std::filesystem::temp_directory_path() / ("waiting-" + std::to_string(getpid())));
+  UsePrivateFolder(std::filesystem::temp_directory_path() /
+                   ("waiting-" + std::to_string(getpid())));
   World::Reset();
   drive::Load("Loding");
   drive::Frames(60);
@@ -27,7 +28,8 @@ void SaveLargestRecord(benchmark::State& state) {
   OpenGame();
   PlayerDataManage& player = *PlayerDataManage::_instance;
   const auto& stages = ReadStageStaticData::_instance->StageDataList;
-  for (int i = 0; i < stages.Count(); i++) player._save_data._past_stage_list.Add(stages.EntryAt(i).first);
+  for (int i = 0; i < stages.Count(); i++)
+    player._save_data._past_stage_list.Add(stages.EntryAt(i).first);
   for (auto _ : state) player.SaveData(false);
   state.counters["bytes"] = static_cast<double>(player.GetData().size());
   World::Reset();
@@ -54,7 +56,13 @@ void ChangeScene(benchmark::State& state, const char* scene) {
   }
   World::Reset();
 }
-BENCHMARK_CAPTURE(ChangeScene, menu, "MainUIScene")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
-BENCHMARK_CAPTURE(ChangeScene, battle, "Scene_city_04")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+BENCHMARK_CAPTURE(ChangeScene, menu, "MainUIScene")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(5);
+BENCHMARK_CAPTURE(ChangeScene, battle, "Scene_city_04")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(5);
 
 }  // namespace

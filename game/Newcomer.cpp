@@ -11,8 +11,8 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "game/battle/MonsterManage.h"
 #include "game/battle/EscapeGameRule.h"
+#include "game/battle/MonsterManage.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
@@ -58,8 +58,8 @@ void FollowHand() {
   }
 }
 
-// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a hero who
-// waits. The last ones are looked for.
+// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
+// hero who waits. The last ones are looked for.
 float Comfort(vec3 place) {
   constexpr float kDanger = 8;
   float comfort = -.4f * glm::length(place), nearestZombie = 100;
@@ -68,9 +68,11 @@ float Comfort(vec3 place) {
     nearestZombie = std::min(nearestZombie, distance);
     if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
   }
-  if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14) comfort -= 3 * nearestZombie;
+  if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14)
+    comfort -= 3 * nearestZombie;
   static Physics::Found walls;
-  Physics::Sphere(place + vec3(0, 1, 0), 1, MaskOf(Layer::TransparentObj, Layer::SceneBounds), walls);
+  Physics::Sphere(place + vec3(0, 1, 0), 1, MaskOf(Layer::TransparentObj, Layer::SceneBounds),
+                  walls);
   if (!walls.empty()) comfort -= 60;
   float nearest = 40;
   for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list)
@@ -83,7 +85,8 @@ vec2 WhereTo(const SceneObject& captain) {
   constexpr float kStep = 4;
   const Camera* camera = Camera::Main();
   if (!camera) return vec2(0);
-  const vec3 here = captain.Position(), right = camera->object->Right(), up = glm::cross(right, kUp);
+  const vec3 here = captain.Position(), right = camera->object->Right(),
+             up = glm::cross(right, kUp);
   vec2 best(0);
   float most = Comfort(here) + 2;
   for (int way = 0; way < 8; way++) {
@@ -114,18 +117,24 @@ vec2 TowardsExit(const SceneObject& captain, const EscapeGameRule& escape) {
 }  // namespace
 
 bool Newcomer::IsOver() {
-  return PublicSettlement::_instance && PublicSettlement::_instance->gameState != GameSettlementState::None;
+  return PublicSettlement::_instance &&
+         PublicSettlement::_instance->gameState != GameSettlementState::None;
 }
 
 bool Newcomer::Steer() {
   if (IsOver()) return true;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
-  if (drive::IsShown("MonsterCard/Card")) drive::Tap("MonsterCard/Card/Body/Key"), drive::Seconds(0.4f);
-  const Ref<Soldier> captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
+  if (drive::IsShown("MonsterCard/Card"))
+    drive::Tap("MonsterCard/Card/Body/Key"), drive::Seconds(0.4f);
+  const Ref<Soldier> captain =
+      SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;
   if (!captain || !makesUpHisMind) return false;
-  const auto* escape = MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
-  const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1) : escape ? TowardsExit(*captain->object, *escape) : WhereTo(*captain->object);
+  const auto* escape =
+      MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1)
+                    : escape                   ? TowardsExit(*captain->object, *escape)
+                                               : WhereTo(*captain->object);
   drive::Stick(push.x, push.y);
   return false;
 }
@@ -138,12 +147,16 @@ bool Newcomer::Fight(float atMostSeconds) {
 }
 
 bool Newcomer::GoHome() const {
-  const auto canLeave = [] { return !PublicSettlement::_instance->is_SettlementAnimal && (drive::IsShown("HomeKey") || drive::IsShown("ExitKey")); };
+  const auto canLeave = [] {
+    return !PublicSettlement::_instance->is_SettlementAnimal &&
+           (drive::IsShown("HomeKey") || drive::IsShown("ExitKey"));
+  };
   if (!drive::Until(canLeave, 20)) return Stuck("the result has no way home");
   drive::Seconds(0.5f);
   arrive("result");
   if (!drive::Tap(drive::IsShown("HomeKey") ? "HomeKey" : "ExitKey")) return false;
-  if (!drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20)) return Stuck("the menu does not open");
+  if (!drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20))
+    return Stuck("the menu does not open");
   drive::Seconds(2.5f);
   return true;
 }
@@ -154,7 +167,8 @@ bool Newcomer::FirstBattle() const {
   arrive("studio");
   drive::Seconds(2);
   arrive("title");
-  if (!drive::Until([] { return World::SceneName() == "Scene_city_01"; }, 20)) return Stuck("the first battle does not open");
+  if (!drive::Until([] { return World::SceneName() == "Scene_city_01"; }, 20))
+    return Stuck("the first battle does not open");
   drive::Seconds(4);
   arrive("first-speech");
   for (int tries = 0; tries < 4; tries++) {  // beaten newcomers begin anew
@@ -194,7 +208,8 @@ bool Newcomer::SecondBattle() const {
   }
   arrive("fight-key");
   if (!drive::Tap("FightKey/Key")) return Stuck("the fight key cannot be tapped");
-  if (!drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20)) return Stuck("the second battle does not open");
+  if (!drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20))
+    return Stuck("the second battle does not open");
   for (int tries = 0; tries < 4; tries++) {
     drive::Seconds(2);
     arrive("second-battle");
@@ -216,18 +231,26 @@ bool Newcomer::LevelUp() const {
   drive::Tap("HeroPack(Clone)");
   drive::Seconds(1.2f);
   arrive("hero-page");
-  const int before = RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level;
+  const int before =
+      RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
+          ->_role_level;
   drive::Tap("HeroPageBody/LevelUp");
   drive::Seconds(1);
   arrive("level-up");
-  return RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level > before || Stuck("no level for the hero");
+  return RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
+                 ->_role_level > before ||
+         Stuck("no level for the hero");
 }
 
-bool Newcomer::PlayFirstEvening() const { return FirstBattle() && SecondHero() && SecondBattle() && LevelUp(); }
+bool Newcomer::PlayFirstEvening() const {
+  return FirstBattle() && SecondHero() && SecondBattle() && LevelUp();
+}
 
 void Newcomer::Graduate() {
   PlayerDataManage& player = *PlayerDataManage::_instance;
-  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true), player.SetNavalGuideShovel(true);
-  player.SetFirstClickBoss(true), player.SetFirstVectoryBoss(true), player.SetFirstClickEndless(true);
+  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true),
+      player.SetNavalGuideShovel(true);
+  player.SetFirstClickBoss(true), player.SetFirstVectoryBoss(true),
+      player.SetFirstClickEndless(true);
   player.SetChapterGuide(4), player.SetRoleSelectionGuide(2);
 }

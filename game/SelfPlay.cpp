@@ -45,7 +45,8 @@ int PlayAlone(Program& program, const std::string& wanted) {
   UsePrivateFolder(profile);
   LogRecorder log;
   Tour tour(program, folder);
-  const bool played = Newcomer{[&](const std::string& station) { tour.Arrive(station); }}.PlayFirstEvening();
+  const bool played =
+      Newcomer{[&](const std::string& station) { tour.Arrive(station); }}.PlayFirstEvening();
   fs::remove_all(profile);
   const int errors = log.Count("", LogLevel::Error);
   if (played && errors == 0)

@@ -1,5 +1,5 @@
-// The delivered tables, and a few questions that several rules ask. Whatever the game could not read
-// or find meanwhile fails the test.
+// The delivered tables, and a few questions that several rules ask. Whatever the game could not
+// read or find meanwhile fails the test.
 #pragma once
 #include <gtest/gtest.h>
 

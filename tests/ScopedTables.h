@@ -24,9 +24,10 @@
 class ScopedTables {
  public:
   ScopedTables() : object_(World::New("LoadJsonData")) {
-    Add<ReadRolesData, ReadRoleSkillData, ReadRoleEqData, ReadMonsterTable, ReadBossSkillTable, ReadStageStaticData,
-        ReadChapterData, ReadCavernStageData, ReadSurviveStageData, ReadChestData, ReadItemLibraryData, ReadGiftPackage,
-        ReadAirdropData, ReadTaskData, ReadTaskLibraryData, ReadAchievementData, ReadUserData, ReadTextConfig>();
+    Add<ReadRolesData, ReadRoleSkillData, ReadRoleEqData, ReadMonsterTable, ReadBossSkillTable,
+        ReadStageStaticData, ReadChapterData, ReadCavernStageData, ReadSurviveStageData,
+        ReadChestData, ReadItemLibraryData, ReadGiftPackage, ReadAirdropData, ReadTaskData,
+        ReadTaskLibraryData, ReadAchievementData, ReadUserData, ReadTextConfig>();
     object_->Add<ReadDefenseRelateData>()->Init();
     World::Step();  // some fill at their first update
   }
@@ -38,6 +39,8 @@ class ScopedTables {
 
  private:
   template <class... Loader>
-  void Add() { (object_->Add<Loader>(), ...); }
+  void Add() {
+    (object_->Add<Loader>(), ...);
+  }
   Ref<SceneObject> object_;
 };

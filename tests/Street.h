@@ -33,12 +33,14 @@ class Street : public ProfileTest {
     for (const char* name : {"Monster", "AllBullet", "BirthPoint"}) World::New(name);
     World::New("Start", World::Find("BirthPoint"));
     SceneObject* points = World::New("MonsterPoint");
-    for (vec3 place : {vec3(36, 0, 0), vec3(-36, 0, 0), vec3(0, 0, 36), vec3(0, 0, -36), vec3(20, 0, 0), vec3(0, 0, 20)})
+    for (vec3 place : {vec3(36, 0, 0), vec3(-36, 0, 0), vec3(0, 0, 36), vec3(0, 0, -36),
+                       vec3(20, 0, 0), vec3(0, 0, 20)})
       World::New("Point", points)->SetPosition(place);
     World::Instantiate(LoadTemplate("Prefab/Scene/Drops"));
     World::New("Stage")->Add<StageDataManage>();
     World::Instantiate(LoadTemplate("Prefab/Role/Squad"));
-    ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 2));
+    ASSERT_TRUE(drive::Until(
+        [] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 2));
     drive::Frames(2);
     for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
       soldier->Get<RoleController>()->_is_no_attack = true;
@@ -48,14 +50,19 @@ class Street : public ProfileTest {
 
   static StageDataManage& Battle() { return *StageDataManage::_instance; }
   static MonsterManage& Spawner() { return *MonsterManage::_instance; }
-  static RoleController& Captain() { return *SoldierMgr::_instance->_captain->Get<RoleController>(); }
+  static RoleController& Captain() {
+    return *SoldierMgr::_instance->_captain->Get<RoleController>();
+  }
   static vec3 CaptainPlace() { return Captain().object->Position(); }
-  static float FromCaptain(const Component& who) { return glm::distance(who.object->Position(), CaptainPlace()); }
+  static float FromCaptain(const Component& who) {
+    return glm::distance(who.object->Position(), CaptainPlace());
+  }
 
   // At so many units before the captain, who it looks at; awake, still in the ground.
   static CommonMonsterBase& Zombie(float away, int id = 1001) {
-    SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_1001"), CaptainPlace() + vec3(0, 0, away),
-                                           AngleAxis(180, kUp), World::Find("Monster"));
+    SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_1001"),
+                                           CaptainPlace() + vec3(0, 0, away), AngleAxis(180, kUp),
+                                           World::Find("Monster"));
     auto& zombie = *made->Get<CommonMonsterBase>();
     zombie.SetMonsterData(id);
     zombie.ActivationMonster();

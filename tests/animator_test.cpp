@@ -32,7 +32,9 @@ struct Animators : testing::Test {
     World::Reset();
     UseContentFolder(real);
   }
-  void Frames(int n) { while (n-- > 0) World::Step(); }
+  void Frames(int n) {
+    while (n-- > 0) World::Step();
+  }
 };
 
 TEST_F(Animators, EachEventFiresOncePerPassInOrderAlsoOverALongFrame) {
@@ -46,13 +48,15 @@ TEST_F(Animators, EachEventFiresOncePerPassInOrderAlsoOverALongFrame) {
   animator->Advance(0.36f);  // three rounds and a half
   EXPECT_EQ(diary->notes.size(), 4u);
   diary->notes.clear();
-  for (int frame = 0; frame < 100000; frame++) animator->Advance(0.02f);  // ends of rounds that no fraction meets exactly
+  for (int frame = 0; frame < 100000; frame++)
+    animator->Advance(0.02f);  // ends of rounds that no fraction meets exactly
   EXPECT_NEAR(static_cast<double>(diary->notes.size()), 20000, 30);
   diary->notes.clear();
   diary->stopAt = "half";
   animator->Play("Open", 3);
   animator->Complete(3);
-  EXPECT_EQ(diary->notes, (std::vector<std::string>{"start", "half"}));  // playing away drops the rest
+  EXPECT_EQ(diary->notes,
+            (std::vector<std::string>{"start", "half"}));  // playing away drops the rest
 }
 
 TEST_F(Animators, ALoopKeepsItsRoundsApartForMinutes) {

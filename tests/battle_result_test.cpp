@@ -225,7 +225,8 @@ TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
 TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
   Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
   Enter(1011);
-  ASSERT_TRUE(drive::Until([] { return drive::IsShown("ExitKey") && !Result().is_SettlementAnimal; }, 10));
+  ASSERT_TRUE(
+      drive::Until([] { return drive::IsShown("ExitKey") && !Result().is_SettlementAnimal; }, 10));
   EXPECT_TRUE(drive::Tap("ExitKey"));
   EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
 }

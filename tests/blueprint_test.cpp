@@ -50,9 +50,9 @@ TEST_F(Blueprints, ATemplateInheritsTakesParametersAndChangesWhatItHas) {
   EXPECT_EQ(gun->loot[1].count, 5);
   EXPECT_EQ(gun->levels, (std::vector<int>{1, 2, 3}));
   EXPECT_EQ(gun->owner, soldier->Child("hand"));
-  EXPECT_EQ(gun->bullet->name, "Bullet");           // another template
+  EXPECT_EQ(gun->bullet->name, "Bullet");  // another template
   EXPECT_EQ(soldier->Child("hand")->LocalPosition(), vec3(3, 0, 0));
-  EXPECT_EQ(soldier->Child("hat"), nullptr);        // taken away by the heir
+  EXPECT_EQ(soldier->Child("hat"), nullptr);  // taken away by the heir
   EXPECT_EQ(soldier->FindDeep("pocket2")->Get<Gun>()->speed, 2);
   SceneObject* own = LoadOwn("Prefab/Soldier_7");
   own->Get<Gun>()->speed = 1;
@@ -68,7 +68,8 @@ TEST_F(Blueprints, ASceneBindsCallsAndLinksAndStartsInDocumentOrder) {
   Invoke(button->Get<Gun>()->fired);
   EXPECT_EQ(World::Find("Panel")->Get<Gun>()->shots, 3);
   EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->shots, 2);
-  EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->speed, 9);  // a field of a component of the template
+  EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->speed,
+            9);  // a field of a component of the template
   EXPECT_EQ(button->Get<Gun>()->twin, World::Find("Soldier")->Get<Gun>());
 }
 
@@ -76,9 +77,10 @@ TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {
   LogRecorder log;
   World::LoadScene("Wrong");
   World::Step();
-  for (const char* expected : {"there is no component <Gnu>", "Gun has no field 'sped'", "expected 1 numbers",
-                               "nobody has the operation 'Fly'", "there is no object 'Nobody'", "there is no template 'Prefab/None'",
-                               "the template 'Prefab/Doll' contains itself"})
+  for (const char* expected :
+       {"there is no component <Gnu>", "Gun has no field 'sped'", "expected 1 numbers",
+        "nobody has the operation 'Fly'", "there is no object 'Nobody'",
+        "there is no template 'Prefab/None'", "the template 'Prefab/Doll' contains itself"})
     EXPECT_EQ(log.Count(expected, LogLevel::Error), 1) << expected;
   EXPECT_EQ(log.Lines()[0].source, "content/Scene/Wrong.xml:2");
   EXPECT_EQ(log.Count("'fast' is not a number"), 1);

@@ -17,11 +17,13 @@ namespace {
 
 template <class Row>
 void ExpectKnownColumns(const std::string& table) {
-  const JsonNode row = JsonNode::Parse(ReadFile(ContentFolder() + "/Json/" + table + ".json").value_or(""))[table][0];
+  const JsonNode row = JsonNode::Parse(
+      ReadFile(ContentFolder() + "/Json/" + table + ".json").value_or(""))[table][0];
   ASSERT_GT(row.Count(), 0) << table;
   std::set<std::string> known;
   for (const Field& field : *TypeOf<Row>().fields()) known.insert(field.name);
-  for (int i = 0; i < row.Count(); i++) EXPECT_TRUE(known.count(row.KeyAt(i))) << table << ": " << row.KeyAt(i);
+  for (int i = 0; i < row.Count(); i++)
+    EXPECT_TRUE(known.count(row.KeyAt(i))) << table << ": " << row.KeyAt(i);
 }
 
 // Tasks and achievements pay alike.
@@ -30,9 +32,15 @@ void ExpectPaid(const List<RewardData>& rewards) {
   for (const auto& [type, number] : rewards) {
     EXPECT_TRUE(type >= 1 && type <= 6) << type;
     EXPECT_GT(number, 0);
-    if (type == 1) { EXPECT_EQ(number % 4, 0) << "a quarter of it is the VIP's"; }
-    if (type == 5) { EXPECT_TRUE(ReadChestData::_instance->ChestDataList.Contains(number)) << number; }
-    if (type == 6) { EXPECT_TRUE(number >= 1 && number <= 14) << number; }
+    if (type == 1) {
+      EXPECT_EQ(number % 4, 0) << "a quarter of it is the VIP's";
+    }
+    if (type == 5) {
+      EXPECT_TRUE(ReadChestData::_instance->ChestDataList.Contains(number)) << number;
+    }
+    if (type == 6) {
+      EXPECT_TRUE(number >= 1 && number <= 14) << number;
+    }
   }
 }
 
@@ -63,17 +71,21 @@ TEST(Content, EveryColumnIsKnown) {  // a misspelt one would read as 0
 }
 
 TEST_F(ContentTables, ChestsAndLibrariesHoldWhatExists) {
-  for (int id : {1001, 3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003}) EXPECT_TRUE(IsChest(id)) << id << " is asked for by number";
+  for (int id : {1001, 3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003})
+    EXPECT_TRUE(IsChest(id)) << id << " is asked for by number";
   for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList) {
     SCOPED_TRACE(id);
     if (chest.UP_ID) {
       EXPECT_GT(chest.UP_ID, id) << "upgrades must end";
       EXPECT_EQ(ReadChestData::_instance->GetDataByID(chest.UP_ID).Type, chest.Type);
     }
-    const bool cards = chest.Type == ChestType::CHEST_PIECE, equipment = chest.Type == ChestType::ROLE_EQ;
+    const bool cards = chest.Type == ChestType::CHEST_PIECE,
+               equipment = chest.Type == ChestType::ROLE_EQ;
     EXPECT_EQ(chest.Time > 0, cards);
     EXPECT_TRUE(equipment || (chest.min_number > 0 && chest.min_number < chest.max_number));
-    if (cards) { EXPECT_LE(chest.PeopleNumber, chest._reward_list.Count()); }
+    if (cards) {
+      EXPECT_LE(chest.PeopleNumber, chest._reward_list.Count());
+    }
     std::set<int> contents;
     for (const ChestReward& reward : chest._reward_list) {
       EXPECT_TRUE(cards ? IsHero(reward._id) : IsEquipment(reward._id)) << reward._id;
@@ -85,11 +97,14 @@ TEST_F(ContentTables, ChestsAndLibrariesHoldWhatExists) {
   for (const auto& [id, library] : ReadItemLibraryData::_instance->ItemLibraryList) {
     SCOPED_TRACE(id);
     kinds.insert(library.Type);
-    const std::set<int> paid = library.Type == ItemLibraryType::Shovel ? std::set{1, 2, 4} : std::set{1, 2, 3, 4, 5};
+    const std::set<int> paid =
+        library.Type == ItemLibraryType::Shovel ? std::set{1, 2, 4} : std::set{1, 2, 3, 4, 5};
     EXPECT_FALSE(library._items_list.empty());
     for (const ItemLibrData& item : library._items_list) {
       EXPECT_TRUE(paid.count(item._type)) << item._type;
-      if (item._type == 4) { EXPECT_TRUE(IsChest(item._number)) << item._number; }
+      if (item._type == 4) {
+        EXPECT_TRUE(IsChest(item._number)) << item._number;
+      }
     }
   }
   EXPECT_EQ(kinds.size(), 6u);
@@ -97,7 +112,8 @@ TEST_F(ContentTables, ChestsAndLibrariesHoldWhatExists) {
 
 TEST_F(ContentTables, GiftsHoldWhatTheirSellerPays) {
   const auto& table = *ReadGiftPackage::_instence;
-  for (int id : {1, 2, 3, 4, 5, 5001, 6001}) EXPECT_TRUE(table.GetStructByID(id)) << id << " is asked for by number";
+  for (int id : {1, 2, 3, 4, 5, 5001, 6001})
+    EXPECT_TRUE(table.GetStructByID(id)) << id << " is asked for by number";
   std::vector<int> dug;  // their offers go by place, and grow with what the player spent
   int score = 0;
   for (const GiftStrct& row : table.shovolGiftList) {
@@ -114,10 +130,17 @@ TEST_F(ContentTables, GiftsHoldWhatTheirSellerPays) {
     for (const rewardStruct& reward : row.RewardList) {
       const int kind = reward.type;
       const bool fragments_of_nine = kind == 5, others = kind <= 18 && !fragments_of_nine;
-      EXPECT_TRUE(others || (of_the_shop ? fragments_of_nine : kind <= 22 || (kind >= 25 && kind <= 28) || kind == 50 || kind == 51 || kind == 60 || kind == 61)) << kind;
+      EXPECT_TRUE(others || (of_the_shop ? fragments_of_nine
+                                         : kind <= 22 || (kind >= 25 && kind <= 28) || kind == 50 ||
+                                               kind == 51 || kind == 60 || kind == 61))
+          << kind;
       EXPECT_GT(reward.number, 0) << kind;
-      if (kind == 3 || kind == 19) { EXPECT_TRUE(IsChest(reward.id)) << reward.id; }
-      if ((kind >= 20 && kind <= 22) || (kind >= 26 && kind <= 28)) { EXPECT_TRUE(IsEquipment(reward.id)) << reward.id; }
+      if (kind == 3 || kind == 19) {
+        EXPECT_TRUE(IsChest(reward.id)) << reward.id;
+      }
+      if ((kind >= 20 && kind <= 22) || (kind >= 26 && kind <= 28)) {
+        EXPECT_TRUE(IsEquipment(reward.id)) << reward.id;
+      }
     }
   }
 }
@@ -133,12 +156,21 @@ TEST_F(ContentTables, EveryCrateCanBeOpened) {
     weights[row.Type] += row.Weight;
     const List<int>& numbers = row._number_list;
     switch (row.Open_Type) {
-      case AirdropType::Chest: EXPECT_TRUE(IsChest(numbers[0])); break;
-      case AirdropType::Tactical_Guide: case AirdropType::UP_Star: EXPECT_EQ(numbers.size(), 1u); break;
-      case AirdropType::Battery: case AirdropType::Warping_Point: case AirdropType::Fire_Bomb: case AirdropType::Electron_Shock:
+      case AirdropType::Chest:
+        EXPECT_TRUE(IsChest(numbers[0]));
+        break;
+      case AirdropType::Tactical_Guide:
+      case AirdropType::UP_Star:
+        EXPECT_EQ(numbers.size(), 1u);
+        break;
+      case AirdropType::Battery:
+      case AirdropType::Warping_Point:
+      case AirdropType::Fire_Bomb:
+      case AirdropType::Electron_Shock:
         EXPECT_EQ(numbers.size(), 3u);
         break;
-      default: EXPECT_TRUE(numbers.size() == 2 && numbers[0] > 0 && numbers[0] < numbers[1]);
+      default:
+        EXPECT_TRUE(numbers.size() == 2 && numbers[0] > 0 && numbers[0] < numbers[1]);
     }
   }
   EXPECT_EQ(kinds.size(), 11u);
@@ -152,10 +184,15 @@ TEST_F(ContentTables, EveryDayHasFiveTasksThatCanBeDone) {
     SCOPED_TRACE(id);
     ExpectPaid(task._reward_list);
     EXPECT_GT(task.TaskNumber, 0);
-    const bool names_a_hero = task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level;
+    const bool names_a_hero =
+        task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level;
     EXPECT_TRUE(names_a_hero ? IsHero(task.TaskTarget) : task.TaskTarget == 0);
-    if (task.Type == TaskType::Task_Complete) { EXPECT_LE(task.TaskNumber, 4) << "a day has four others"; }
-    if (task.Type == TaskType::Online_Time || task.Type == TaskType::Life_Time) { EXPECT_EQ(task.TaskNumber % 60, 0) << "is told in minutes"; }
+    if (task.Type == TaskType::Task_Complete) {
+      EXPECT_LE(task.TaskNumber, 4) << "a day has four others";
+    }
+    if (task.Type == TaskType::Online_Time || task.Type == TaskType::Life_Time) {
+      EXPECT_EQ(task.TaskNumber % 60, 0) << "is told in minutes";
+    }
   }
   int for_beginners = 0;  // five tasks a day come from five libraries, also on the first day
   for (const TaskLibraryStruct& library : ReadTaskLibraryData::_instance->TaskDataList) {
@@ -187,19 +224,34 @@ TEST_F(ContentTables, AchievementsRiseWithoutGaps) {
     EXPECT_GT(row.Number, before.Number);
     before = row;
     switch (row.Type) {
-      case AchievementType::Kill_Boss_Monster: EXPECT_TRUE(bosses.count(row.Target)); break;
-      case AchievementType::Survive_level: EXPECT_TRUE(row.Target > 100 && row.Target <= 128 && row.Number <= 30); break;
-      case AchievementType::Role_Kill_Monster: EXPECT_TRUE(IsHero(row.Target)); break;
-      case AchievementType::Role_level: {  // 50 for each rank; the text tells the rank by the achievement's level
+      case AchievementType::Kill_Boss_Monster:
+        EXPECT_TRUE(bosses.count(row.Target));
+        break;
+      case AchievementType::Survive_level:
+        EXPECT_TRUE(row.Target > 100 && row.Target <= 128 && row.Number <= 30);
+        break;
+      case AchievementType::Role_Kill_Monster:
+        EXPECT_TRUE(IsHero(row.Target));
+        break;
+      case AchievementType::Role_level: {  // 50 for each rank; the text tells the rank by the
+                                           // achievement's level
         EXPECT_TRUE(IsHero(row.Target));
         const int rank = std::min(row.Level / 5, 3), level = row.Number - 50 * rank;
-        EXPECT_TRUE(ReadRolesData::_instance->GetRoleDataByLevel(static_cast<RoleType>(row.Target), level, rank).ID) << "the hero never gets there";
+        EXPECT_TRUE(ReadRolesData::_instance
+                        ->GetRoleDataByLevel(static_cast<RoleType>(row.Target), level, rank)
+                        .ID)
+            << "the hero never gets there";
         break;
       }
-      default: EXPECT_EQ(row.Target, 0);
+      default:
+        EXPECT_EQ(row.Target, 0);
     }
-    if (row.Type == AchievementType::Stage_life_time) { EXPECT_EQ(row.Number % 60, 0) << "is told in minutes"; }
-    if (row.Type == AchievementType::Complete_Chapter) { EXPECT_EQ(row.Number, row.Level); }
+    if (row.Type == AchievementType::Stage_life_time) {
+      EXPECT_EQ(row.Number % 60, 0) << "is told in minutes";
+    }
+    if (row.Type == AchievementType::Complete_Chapter) {
+      EXPECT_EQ(row.Number, row.Level);
+    }
   }
   EXPECT_EQ(kinds.size(), 17u);
 }
@@ -208,10 +260,13 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
   const auto& tower = *ReadDefenseRelateData::_instance;
   EXPECT_EQ(tower.defenseBaseProp.LayersSave, 5) << "the season's gift counts in fives";
   std::set<int> joins = {1};
-  for (const TwoIntValueClass& join : tower.defenseBaseProp.listUnLockRole) joins.insert(join.twoValue);
+  for (const TwoIntValueClass& join : tower.defenseBaseProp.listUnLockRole)
+    joins.insert(join.twoValue);
   EXPECT_EQ(joins.size(), size_t{kHeroes});
-  for (const auto* range : {&tower.defenseBaseProp.listHpLimit, &tower.defenseBaseProp.listValueAttackLimit, &tower.defenseBaseProp.listSpeedAttackLimit,
-                            &tower.defenseBaseProp.listScopeLimit, &tower.defenseBaseProp.listNumberLimit})
+  for (const auto* range :
+       {&tower.defenseBaseProp.listHpLimit, &tower.defenseBaseProp.listValueAttackLimit,
+        &tower.defenseBaseProp.listSpeedAttackLimit, &tower.defenseBaseProp.listScopeLimit,
+        &tower.defenseBaseProp.listNumberLimit})
     EXPECT_TRUE(range->size() == 2 && (*range)[0] > 0 && (*range)[0] <= (*range)[1]);
 
   std::map<int, const DefenseStrengthData*> cards;
@@ -222,27 +277,38 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
     of_kind[card.TypeStrength]++;
     EXPECT_TRUE(card.UILV >= 0 && card.UILV <= 2) << "has no badge";
     EXPECT_EQ(card.TypeStrength == 4, card.TypeAirDrop >= 1 && card.TypeAirDrop <= 4);
-    const double gains[] = {card.ValueAttack, card.SpeedAttack, card.Hp, card.SpeedMove, card.ScopeAttack, card.TimeContinue, 1.0 * card.AttackNumber};
-    EXPECT_EQ(std::count_if(std::begin(gains), std::end(gains), [](double gain) { return gain > 0; }), 1) << "a card shows one gain";
+    const double gains[] = {card.ValueAttack,       card.SpeedAttack, card.Hp,
+                            card.SpeedMove,         card.ScopeAttack, card.TimeContinue,
+                            1.0 * card.AttackNumber};
+    EXPECT_EQ(
+        std::count_if(std::begin(gains), std::end(gains), [](double gain) { return gain > 0; }), 1)
+        << "a card shows one gain";
   }
   EXPECT_TRUE(of_kind.size() == 3 && of_kind[1] && of_kind[2] && of_kind[4]);
   // What a resumed run offers is reckoned from these.
-  EXPECT_TRUE(cards[100102]->SpeedAttack > 0 && cards[100202]->ValueAttack > 0 && cards[100302]->ScopeAttack >= 1 &&
-              cards[100402]->Hp > 0 && cards[100502]->AttackNumber >= 1);
+  EXPECT_TRUE(cards[100102]->SpeedAttack > 0 && cards[100202]->ValueAttack > 0 &&
+              cards[100302]->ScopeAttack >= 1 && cards[100402]->Hp > 0 &&
+              cards[100502]->AttackNumber >= 1);
 
   const auto& ranks = tower.militaryRankDataClass.MilitaryRankData;
   EXPECT_EQ(ranks.at(0).ID, 1001) << "everybody starts with it";
-  for (size_t i = 1; i < ranks.size(); i++) EXPECT_TRUE(ranks[i].ID > ranks[i - 1].ID && ranks[i].Layers > ranks[i - 1].Layers) << ranks[i].ID;
+  for (size_t i = 1; i < ranks.size(); i++)
+    EXPECT_TRUE(ranks[i].ID > ranks[i - 1].ID && ranks[i].Layers > ranks[i - 1].Layers)
+        << ranks[i].ID;
   for (const MilitaryRankData& rank : ranks)
-    EXPECT_EQ(ReadTextConfig::_instance->GetText("UI", rank.NameMilitaryRand).find("错误文本"), std::string::npos) << rank.NameMilitaryRand;
+    EXPECT_EQ(ReadTextConfig::_instance->GetText("UI", rank.NameMilitaryRand).find("错误文本"),
+              std::string::npos)
+        << rank.NameMilitaryRand;
 
   std::set<int> rarities, machines;
-  for (const RolesStruct& hero : ReadRolesData::_instance->RolesDataList) rarities.insert(hero.Rarity);
+  for (const RolesStruct& hero : ReadRolesData::_instance->RolesDataList)
+    rarities.insert(hero.Rarity);
   for (const NumberOfDrop& row : tower.numberOfDropClass.NumberOfDrop) {
     machines.insert(row.DropType);
     std::set<int> scored;
     for (const TwoIntValueClass& pair : row.listXiyouDuAndScore) scored.insert(pair.oneValue);
-    for (int rarity : rarities) EXPECT_TRUE(scored.count(rarity)) << "machine " << row.DropType << ", rarity " << rarity;
+    for (int rarity : rarities)
+      EXPECT_TRUE(scored.count(rarity)) << "machine " << row.DropType << ", rarity " << rarity;
     for (int hero : row.listRoleId) EXPECT_TRUE(IsHero(hero)) << hero;
   }
   EXPECT_THAT(machines, ElementsAre(1, 2, 3, 4));

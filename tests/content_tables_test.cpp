@@ -17,7 +17,9 @@ namespace {
 
 constexpr int kChapters = 28, kEasyChapters = 14;
 
-const MosterBaseAttribute* Monster(int id) { return ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id); }
+const MosterBaseAttribute* Monster(int id) {
+  return ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id);
+}
 
 using Tile = std::pair<int, int>;
 Tile TileOf(int stage) {
@@ -60,18 +62,23 @@ std::vector<int> IdsOf(const List<Weighted>& crowd) {
 
 TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
   // Saved heroes are cut to these last ranks when their row is missing.
-  const std::map<int, int> last_ranks = {{1, 4}, {2, 4}, {5, 4}, {3, 3}, {6, 3}, {7, 3}, {8, 3}, {12, 3}, {13, 3}, {4, 2}, {9, 2}, {11, 2}, {10, 1}};
+  const std::map<int, int> last_ranks = {{1, 4},  {2, 4},  {5, 4}, {3, 3}, {6, 3},  {7, 3}, {8, 3},
+                                         {12, 3}, {13, 3}, {4, 2}, {9, 2}, {11, 2}, {10, 1}};
   const auto& rows = ReadRolesData::_instance->RolesDataList;
   EXPECT_EQ(ReadRolesData::_instance->GetAllTypeRole().size(), size_t{kHeroes});
-  EXPECT_THAT(ReadRolesData::_instance->GetUserUpRoleByLevel(0), ElementsAre(RoleType::Role_MachineGun));
+  EXPECT_THAT(ReadRolesData::_instance->GetUserUpRoleByLevel(0),
+              ElementsAre(RoleType::Role_MachineGun));
   for (size_t i = 0; i < rows.size(); i++) {
     const RolesStruct& row = rows[i];
     SCOPED_TRACE(row.ID);
-    const RolesStruct* next = i + 1 < rows.size() && rows[i + 1].Type == row.Type ? &rows[i + 1] : nullptr;
+    const RolesStruct* next =
+        i + 1 < rows.size() && rows[i + 1].Type == row.Type ? &rows[i + 1] : nullptr;
     if (!next) {
       EXPECT_EQ(row.LevelState, Role_UP_Type::MAX_Level);
       const auto last = last_ranks.find(static_cast<int>(row.Type));
-      if (last != last_ranks.end()) { EXPECT_EQ(row.Rank, last->second); }
+      if (last != last_ranks.end()) {
+        EXPECT_EQ(row.Rank, last->second);
+      }
     } else if (next->Rank == row.Rank) {
       EXPECT_EQ(next->Level, row.Level + 1);
       EXPECT_EQ(row.LevelState, Role_UP_Type::UP_Level);
@@ -85,7 +92,9 @@ TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
     }
     EXPECT_EQ(row.Level == row.Max_Level, row.LevelState != Role_UP_Type::UP_Level);
     EXPECT_LE(row.Max_Level, 50);
-    EXPECT_EQ((row.GoldNumber > 0) + (row.DiamondNumber > 0) + (row.TacticalGuide > 0), next ? 1 : 0) << "the button shows one price";
+    EXPECT_EQ((row.GoldNumber > 0) + (row.DiamondNumber > 0) + (row.TacticalGuide > 0),
+              next ? 1 : 0)
+        << "the button shows one price";
     EXPECT_GE(row.Boom, 1.5f);  // below it has no combat power
     EXPECT_GT(row.Attack_Rate, 0);
     std::vector<int> worn = row._common_eq_list.Items();
@@ -98,29 +107,37 @@ TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
 
 TEST_F(ContentTables, EverySkillLevelGains) {
   const auto values = [](const RoleSkillStruct& row) {
-    return std::vector<float>{row.Attack, row.Defense, row.Speed, row.Rate, row.Time, row.Range, row.CD, static_cast<float>(row.Number)};
+    return std::vector<float>{row.Attack, row.Defense, row.Speed, row.Rate,
+                              row.Time,   row.Range,   row.CD,    static_cast<float>(row.Number)};
   };
   for (int type = 1; type <= kHeroes; type++)
     for (int level = 1; level <= 20; level++) {
-      const auto before = values(ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level - 1));
-      const auto now = values(ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level));
+      const auto before = values(
+          ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level - 1));
+      const auto now =
+          values(ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level));
       bool gains = false;
       for (size_t i = 0; i < now.size(); i++) gains |= now[i] > before[i];
       EXPECT_TRUE(gains) << "hero " << type << ", level " << level;
     }
-  EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(RoleType::Role_MachineGun, 20).Defense, 50) << "nothing could hurt him";
+  EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(RoleType::Role_MachineGun, 20).Defense, 50)
+      << "nothing could hurt him";
 }
 
 TEST_F(ContentTables, TheDeadHaveTheirSkillsLootAndReach) {
-  for (int id : {1001, 1022, 1023, 1024, 10001}) EXPECT_TRUE(Monster(id)) << id << " is asked for by number";
+  for (int id : {1001, 1022, 1023, 1024, 10001})
+    EXPECT_TRUE(Monster(id)) << id << " is asked for by number";
   for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic) {
     SCOPED_TRACE(id);
     EXPECT_GT(row.HP, 0);
     EXPECT_GT(row.Size, 0);
     EXPECT_GT(row.Attack_Rate, 0);
     for (const MonsterDrop& drop : row._reward_list)
-      EXPECT_EQ(ReadItemLibraryData::_instance->GetDataByID(drop._drop_id).Type, ItemLibraryType::MonsterDrop);
-    if (row.Type != MonsterType::Normal) { EXPECT_GE(row.Hit_Range, row.Attack_Range) << "would stop and start for ever"; }
+      EXPECT_EQ(ReadItemLibraryData::_instance->GetDataByID(drop._drop_id).Type,
+                ItemLibraryType::MonsterDrop);
+    if (row.Type != MonsterType::Normal) {
+      EXPECT_GE(row.Hit_Range, row.Attack_Range) << "would stop and start for ever";
+    }
     if (row.Type == MonsterType::Elite) {
       for (int summoned : row.AllowLoadSkillID) EXPECT_TRUE(Monster(summoned)) << summoned;
     }
@@ -147,7 +164,9 @@ TEST_F(ContentTables, StagesListWhomTheirWavesCount) {
     EXPECT_GT(row.Attack_Multiple, 0);
     EXPECT_GT(row.Difficulty_Number, 0);
     EXPECT_THAT((std::set{0, 90, 180, 270}), Contains(row.Degrees));
-    if (row.BOSS_Point > 0) { EXPECT_GT(row._boss_list[0][0], 0) << "no boss stands on the board"; }
+    if (row.BOSS_Point > 0) {
+      EXPECT_GT(row._boss_list[0][0], 0) << "no boss stands on the board";
+    }
 
     std::vector<StageTime> waves = row._time_list.Items();
     if (row.Play_Type == PlayType::ESCAPE) {
@@ -155,17 +174,23 @@ TEST_F(ContentTables, StagesListWhomTheirWavesCount) {
       EXPECT_EQ(row._move_point_list.size(), row._move_time_list.size());
       EXPECT_EQ(row._jump_point_list.size(), row._jump_time_list.size());
       EXPECT_EQ(row._reward_point_list.size(), row._reward_list.size());
-      for (const auto* zones : {&row._move_time_list, &row._jump_time_list}) waves.insert(waves.end(), zones->begin(), zones->end());
+      for (const auto* zones : {&row._move_time_list, &row._jump_time_list})
+        waves.insert(waves.end(), zones->begin(), zones->end());
     }
     const std::pair<const std::vector<List<int>>*, int StageTime::*> kinds[] = {
-        {&row._monster_list, &StageTime::_normal_number}, {&row._elite_list, &StageTime::_elite_number}, {&row._boss_list, &StageTime::_boss_number}};
+        {&row._monster_list, &StageTime::_normal_number},
+        {&row._elite_list, &StageTime::_elite_number},
+        {&row._boss_list, &StageTime::_boss_number}};
     for (int kind = 0; kind < 3; kind++) {
       const auto& [lists, number] = kinds[kind];
       std::vector<int> everybody;
-      for (const List<int>& list : *lists) everybody.insert(everybody.end(), list.begin(), list.end());
+      for (const List<int>& list : *lists)
+        everybody.insert(everybody.end(), list.begin(), list.end());
       ExpectCrowd(everybody, static_cast<MonsterType>(kind + 1));
       for (size_t wave = 0; wave < waves.size(); wave++)
-        if (waves[wave].*number > 0) { EXPECT_GT((*lists)[std::min(wave, lists->size() - 1)][0], 0) << "wave " << wave + 1; }
+        if (waves[wave].*number > 0) {
+          EXPECT_GT((*lists)[std::min(wave, lists->size() - 1)][0], 0) << "wave " << wave + 1;
+        }
     }
   }
   // Who is introduced by a card: the door zombie alone on its first stage.
@@ -185,7 +210,8 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
     EXPECT_EQ(id, 1000 + ++number);
     EXPECT_EQ(chapter.type, number > kEasyChapters);
     EXPECT_EQ(chapter._reward_list.size(), 3u);
-    for (const RewardData& reward : chapter._reward_list) EXPECT_EQ(reward._type, 1) << "only experience is paid";
+    for (const RewardData& reward : chapter._reward_list)
+      EXPECT_EQ(reward._type, 1) << "only experience is paid";
     EXPECT_THAT(chapter._stage_list.Items(), Contains(chapter.Pass_Stage));
 
     std::map<Tile, std::vector<int>> tiles;
@@ -195,50 +221,65 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
       EXPECT_TRUE(on_a_board.insert(stage).second) << stage << " is on two boards";
       const StageStaticStruct& row = stages.GetDataByID(stage);
       tiles[TileOf(stage)].push_back(stage);
-      if (row.Play_Type >= PlayType::SURVIVE_1) survival.push_back(row.Play_Type);
-      else if (row.Next == 0) opens_neighbours.insert(TileOf(stage));
+      if (row.Play_Type >= PlayType::SURVIVE_1)
+        survival.push_back(row.Play_Type);
+      else if (row.Next == 0)
+        opens_neighbours.insert(TileOf(stage));
     }
     EXPECT_THAT(survival, ElementsAre(static_cast<PlayType>(100 + number)));
     for (const auto& [tile, line] : tiles)  // stages that share a tile follow each other
-      for (size_t i = 0; i < line.size(); i++) EXPECT_EQ(stages.GetDataByID(line[i]).Next, i + 1 < line.size() ? line[i + 1] : 0) << line[i];
+      for (size_t i = 0; i < line.size(); i++)
+        EXPECT_EQ(stages.GetDataByID(line[i]).Next, i + 1 < line.size() ? line[i + 1] : 0)
+            << line[i];
 
     std::set<Tile> reached;
     std::vector<Tile> edge = {TileOf(chapter._stage_list[0])};
     while (!edge.empty()) {
       const Tile tile = edge.back();
       edge.pop_back();
-      if (!tiles.count(tile) || !reached.insert(tile).second || !opens_neighbours.count(tile)) continue;
+      if (!tiles.count(tile) || !reached.insert(tile).second || !opens_neighbours.count(tile))
+        continue;
       for (Tile next : Neighbours(tile)) edge.push_back(next);
     }
-    for (const auto& [tile, line] : tiles) EXPECT_TRUE(reached.count(tile)) << "nothing leads to stage " << line[0];
+    for (const auto& [tile, line] : tiles)
+      EXPECT_TRUE(reached.count(tile)) << "nothing leads to stage " << line[0];
   }
   EXPECT_EQ(number, kChapters);
   EXPECT_EQ(on_a_board.size(), stages.StageDataList.size());
-  EXPECT_TRUE(Neighbours(TileOf(1001)).count(TileOf(1002))) << "the tutorial goes from one to the other";
+  EXPECT_TRUE(Neighbours(TileOf(1001)).count(TileOf(1002)))
+      << "the tutorial goes from one to the other";
 }
 
 TEST_F(ContentTables, TheOtherModesHaveACrowdForEveryLevel) {
   const auto& epic = *ReadCavernStageData::_instance;
-  const auto check = [&](const CavernStageStruct& row, const CavernStageStruct& first) {  // the first level's crowd serves all five
-    SCOPED_TRACE(row.ID);
-    EXPECT_GT(row.ID, 0);
-    EXPECT_GT(row.Hp_Multiple, 0);
-    EXPECT_GT(row.Attack_Multiple, 0);
-    EXPECT_FALSE(first._monster_list.empty() || first._elite_list.empty() || first._boss_list.empty());
-    ExpectCrowd(IdsOf(first._monster_list), MonsterType::Normal);
-    ExpectCrowd(IdsOf(first._elite_list), MonsterType::Elite);
-    ExpectCrowd(IdsOf(first._boss_list), MonsterType::Boss);
-  };
+  const auto check =
+      [&](const CavernStageStruct& row,
+          const CavernStageStruct& first) {  // the first level's crowd serves all five
+        SCOPED_TRACE(row.ID);
+        EXPECT_GT(row.ID, 0);
+        EXPECT_GT(row.Hp_Multiple, 0);
+        EXPECT_GT(row.Attack_Multiple, 0);
+        EXPECT_FALSE(first._monster_list.empty() || first._elite_list.empty() ||
+                     first._boss_list.empty());
+        ExpectCrowd(IdsOf(first._monster_list), MonsterType::Normal);
+        ExpectCrowd(IdsOf(first._elite_list), MonsterType::Elite);
+        ExpectCrowd(IdsOf(first._boss_list), MonsterType::Boss);
+      };
   for (int difficulty = 1; difficulty <= 60; difficulty++)
-    for (int level = 1; level <= 5; level++) check(epic.GetDataByLevel(difficulty, level), epic.GetDataByLevel(difficulty, 1));
-  for (const auto& row : {epic.GetDataByLevel(2020, 666), epic.GetDataByLevelId(ReadDefenseRelateData::_instance->defenseBaseProp.InitDifficulty)})
+    for (int level = 1; level <= 5; level++)
+      check(epic.GetDataByLevel(difficulty, level), epic.GetDataByLevel(difficulty, 1));
+  for (const auto& row :
+       {epic.GetDataByLevel(2020, 666),
+        epic.GetDataByLevelId(ReadDefenseRelateData::_instance->defenseBaseProp.InitDifficulty)})
     check(row, row);
 
   for (int chapter = 1; chapter <= kChapters; chapter++)
     for (int level = 1; level <= 30; level++) {
-      const SurviveStageStruct& row = ReadSurviveStageData::_instance->GetDataByLevel(chapter, level);
+      const SurviveStageStruct& row =
+          ReadSurviveStageData::_instance->GetDataByLevel(chapter, level);
       SCOPED_TRACE(testing::Message() << "survival " << chapter << ", level " << level);
-      EXPECT_FALSE(row._survive_time.empty() || row._monster_list.empty() || row._elite_list.empty() || row._boss_list.empty());
+      EXPECT_FALSE(row._survive_time.empty() || row._monster_list.empty() ||
+                   row._elite_list.empty() || row._boss_list.empty());
       if (level != row._min_level) continue;
       ExpectCrowd(IdsOf(row._monster_list), MonsterType::Normal);
       ExpectCrowd(IdsOf(row._elite_list), MonsterType::Elite);
@@ -259,14 +300,22 @@ TEST_F(ContentTables, TheLevelTrackNeverBlocks) {
       thresholds.push_back(reward._exp_pro);
       const auto [type, number] = reward._data;
       EXPECT_TRUE(type >= 1 && type <= 7) << type;
-      if (type == 4) { EXPECT_TRUE(IsChest(number)) << number; }
-      if (type == 6) { EXPECT_TRUE(IsEquipment(number)) << number; }
+      if (type == 4) {
+        EXPECT_TRUE(IsChest(number)) << number;
+      }
+      if (type == 6) {
+        EXPECT_TRUE(IsEquipment(number)) << number;
+      }
       if (type == 5) {
-        EXPECT_EQ(ReadRolesData::_instance->GetRoleDataByLevel(static_cast<RoleType>(number), 1, 0).Unlook_Level, level) << "the hero tab promises another level";
+        EXPECT_EQ(ReadRolesData::_instance->GetRoleDataByLevel(static_cast<RoleType>(number), 1, 0)
+                      .Unlook_Level,
+                  level)
+            << "the hero tab promises another level";
       }
     }
     ASSERT_FALSE(thresholds.empty());
     EXPECT_EQ(thresholds.back(), 100);
-    EXPECT_TRUE(std::adjacent_find(thresholds.begin(), thresholds.end(), std::greater_equal<>()) == thresholds.end());
+    EXPECT_TRUE(std::adjacent_find(thresholds.begin(), thresholds.end(), std::greater_equal<>()) ==
+                thresholds.end());
   }
 }

@@ -20,20 +20,28 @@ class Escape : public BattleTest {
   }
   static int Listen() {  // until he may run; how many speeches that took
     int heard = 0;
-    EXPECT_TRUE(drive::Until([&] {
-      if (!drive::IsShown("SpeechMask")) return heard > 0 && !drive::IsShown("FlightCover") && Rule().m_TargetTip->IsVisible();
-      drive::Tap("SpeechMask"), drive::Seconds(.4f);  // the whole text
-      drive::Tap("SpeechMask"), heard++;
-      return false;
-    }, 30)) << "the screen stays covered";
+    EXPECT_TRUE(drive::Until(
+        [&] {
+          if (!drive::IsShown("SpeechMask"))
+            return heard > 0 && !drive::IsShown("FlightCover") && Rule().m_TargetTip->IsVisible();
+          drive::Tap("SpeechMask"), drive::Seconds(.4f);  // the whole text
+          drive::Tap("SpeechMask"), heard++;
+          return false;
+        },
+        30))
+        << "the screen stays covered";
     return heard;
   }
   static EscapeGameRule& Rule() { return *MonsterManage::_instance->Get<EscapeGameRule>(); }
   static SceneObject& Captain() { return *SoldierMgr::_instance->_captain->object; }
-  static EscapeMonstersGroup& Zone(const char* path) { return *drive::At(path)->Get<EscapeMonstersGroup>(); }
+  static EscapeMonstersGroup& Zone(const char* path) {
+    return *drive::At(path)->Get<EscapeMonstersGroup>();
+  }
   static int Awake(const EscapeMonstersGroup& zone) {
     int awake = 0;
-    for (SceneObject* enemy : zone.m_Monsters) awake += enemy && enemy->Get<CommonMonsterBase>() && enemy->Get<CommonMonsterBase>()->is_ActivationState;
+    for (SceneObject* enemy : zone.m_Monsters)
+      awake += enemy && enemy->Get<CommonMonsterBase>() &&
+               enemy->Get<CommonMonsterBase>()->is_ActivationState;
     return awake;
   }
   static void StandAt(vec3 place) {
@@ -54,7 +62,8 @@ TEST_F(Escape, TheDeadSleepUntilTheSquadIsClose) {
   Begin();
   EscapeMonstersGroup& zone = Zone("ZombieKenShi/1");
   StandAt(zone.object->Position() - vec3(0, 0, 20));
-  EXPECT_EQ(static_cast<int>(zone.m_Monsters.size()), zone.counts._normal_number + zone.counts._elite_number);
+  EXPECT_EQ(static_cast<int>(zone.m_Monsters.size()),
+            zone.counts._normal_number + zone.counts._elite_number);
   EXPECT_EQ(Awake(zone), 0);
   StandAt(zone.object->Position() - vec3(0, 0, 10));
   EXPECT_GT(Awake(zone), 0);
@@ -74,7 +83,8 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
 TEST_F(Escape, ASquadThatFallsHasLostAndCanLeave) {
   Begin();
   Listen();
-  for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 0, hero->HitPlayer(1'000'000'000);
+  for (RoleController* hero : SoldierMgr::Squad())
+    hero->_invincible_time = 0, hero->HitPlayer(1'000'000'000);
   ASSERT_TRUE(drive::Until([] { return Result().gameState == GameSettlementState::Defeated; }, 20));
   EXPECT_TRUE(Newcomer().GoHome());
 }

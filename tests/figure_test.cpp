@@ -76,7 +76,8 @@ TEST_F(Toys, AClipRunsOnWhenAskedForAgainAndRestartsOnceEnded) {
 
 TEST_F(Toys, EveryNameThatZombiesAreAskedForHasAClip) {
   auto* player = Stand("zombie")->object->Add<ClipPlayer>();
-  for (const char* name : {"Idle", "Walk", "Run", "Attack", "Drop", "Enter", "Gnawing", "Die1", "Die2", "Die3"}) {
+  for (const char* name :
+       {"Idle", "Walk", "Run", "Attack", "Drop", "Enter", "Gnawing", "Die1", "Die2", "Die3"}) {
     player->Play(name);
     EXPECT_GT(player->Length(), 0) << name;
   }
@@ -128,9 +129,11 @@ TEST_F(Toys, TheRigKeepsItsDistanceToTheCaptain) {
   EXPECT_NEAR(glm::distance(eye->Position(), captain->Position()), rig->distance, .1f);
   captain->SetPosition({0, 0, 6});
   Frames(1);
-  EXPECT_GT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance), 3);
+  EXPECT_GT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance),
+            3);
   Frames(55);
-  EXPECT_LT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance), .1f);
+  EXPECT_LT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance),
+            .1f);
   rig->Watch(nullptr);  // rules fly it
   eye->SetPosition({1, 2, 3});
   Frames(3);
@@ -138,7 +141,8 @@ TEST_F(Toys, TheRigKeepsItsDistanceToTheCaptain) {
 }
 
 TEST_F(Toys, OnlyWhatIsThereIsDrawn) {  // a destroyed or hidden toy must not be asked for its looks
-  Figure *shown = Stand("gunner"), *hidden = Stand("cook"), *destroyed = Stand("medic"), *off = Stand("ninja");
+  Figure *shown = Stand("gunner"), *hidden = Stand("cook"), *destroyed = Stand("medic"),
+         *off = Stand("ninja");
   hidden->object->Show(false);
   off->Enable(false);
   World::Destroy(destroyed->object);
@@ -165,7 +169,8 @@ TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
 
 TEST(Effects, EveryRecipeIsSound) {
   LogRecorder log;
-  for (const std::string& name : Effect::Names()) EXPECT_FALSE(Effect::Find(name)->emitters.empty()) << name;
+  for (const std::string& name : Effect::Names())
+    EXPECT_FALSE(Effect::Find(name)->emitters.empty()) << name;
   EXPECT_GT(Effect::Names().size(), 30u);
   EXPECT_EQ(log.Count(""), 0);
 }

@@ -1,4 +1,5 @@
-// The squad in a quiet street: it follows the stick, takes hits, falls and comes back, grows and merges.
+// The squad in a quiet street: it follows the stick, takes hits, falls and comes back, grows and
+// merges.
 #include <gmock/gmock.h>
 
 #include "engine/object/World.h"
@@ -60,13 +61,18 @@ struct Slot {
 TEST(Formation, GivesEveryoneAPlace) {
   const float half = std::sqrt(3.f) / 2;
   Formation::Col = 3;
-  for (const Slot& slot : {Slot{1, 2, FormationType::Surround, {1, 0, 0}}, Slot{1, 3, FormationType::Surround, {1, 0, 0}},
-                           Slot{2, 3, FormationType::Surround, {-1, 0, 0}}, Slot{1, 4, FormationType::Surround, {-.5f, 0, half}},
-                           Slot{3, 4, FormationType::Surround, {-.5f, 0, -half}}, Slot{3, 5, FormationType::Square, {1, 0, 1}},
-                           Slot{4, 5, FormationType::Square, {0, 0, 2}}, Slot{4, 9, FormationType::Rank, {1, 0, 1}},
-                           Slot{3, 9, FormationType::FormatrionCount, {0, 0, 3}}}) {
+  for (const Slot& slot :
+       {Slot{1, 2, FormationType::Surround, {1, 0, 0}},
+        Slot{1, 3, FormationType::Surround, {1, 0, 0}},
+        Slot{2, 3, FormationType::Surround, {-1, 0, 0}},
+        Slot{1, 4, FormationType::Surround, {-.5f, 0, half}},
+        Slot{3, 4, FormationType::Surround, {-.5f, 0, -half}},
+        Slot{3, 5, FormationType::Square, {1, 0, 1}}, Slot{4, 5, FormationType::Square, {0, 0, 2}},
+        Slot{4, 9, FormationType::Rank, {1, 0, 1}},
+        Slot{3, 9, FormationType::FormatrionCount, {0, 0, 3}}}) {
     const vec3 offset = Formation::Compute(slot.index, slot.size, slot.type);
-    EXPECT_LT(glm::distance(offset, slot.offset), 1e-5f) << slot.index << " of " << slot.size << ", " << int(slot.type);
+    EXPECT_LT(glm::distance(offset, slot.offset), 1e-5f)
+        << slot.index << " of " << slot.size << ", " << int(slot.type);
   }
 }
 
@@ -80,19 +86,23 @@ TEST_F(Squad, TheCaptainAnswersTheStickInTheNextFrameAndTheOthersCatchUp) {
   drive::Seconds(1.5f);
   drive::Stick(0, 0);
   drive::Seconds(1.5f);
-  EXPECT_NEAR(glm::distance(Hero(1).object->Position(), Hero(0).object->Position()), Hero(1).Get<Soldier>()->_space, 0.5f);
+  EXPECT_NEAR(glm::distance(Hero(1).object->Position(), Hero(0).object->Position()),
+              Hero(1).Get<Soldier>()->_space, 0.5f);
 
   Hero(0).SlowDownBySpeed(1, 2);
   const vec3 here = Hero(0).object->Position();
   drive::Stick(1, 0);
   drive::Frames(1);
-  EXPECT_NEAR(Hero(0).object->Position().x - here.x, 2 * 10.5f / 55, 1e-3f) << "a hasty captain is twice as fast";
+  EXPECT_NEAR(Hero(0).object->Position().x - here.x, 2 * 10.5f / 55, 1e-3f)
+      << "a hasty captain is twice as fast";
 }
 
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {
   auto* battle = World::New("Battle")->Add<StageDataManage>();
-  const std::pair<RoleMoveType, vec3> views[] = {{RoleMoveType::RoleMoveType_0, {0, 0, 1}}, {RoleMoveType::RoleMoveType_90, {1, 0, 0}},
-                                                 {RoleMoveType::RoleMoveType_180, {0, 0, -1}}, {RoleMoveType::RoleMoveType_270, {-1, 0, 0}}};
+  const std::pair<RoleMoveType, vec3> views[] = {{RoleMoveType::RoleMoveType_0, {0, 0, 1}},
+                                                 {RoleMoveType::RoleMoveType_90, {1, 0, 0}},
+                                                 {RoleMoveType::RoleMoveType_180, {0, 0, -1}},
+                                                 {RoleMoveType::RoleMoveType_270, {-1, 0, 0}}};
   for (const auto& [view, up] : views) {
     battle->_player_move_type = view;
     const vec3 here = Hero(0).object->Position();
@@ -124,9 +134,12 @@ TEST_F(Squad, HitsCountAsTheRulesSay) {
     int64_t before, after;
     bool dies = false;
   };
-  for (const Case& c : {Case{"plain", 100, 1, 1000, 900}, Case{"the first maps", 100, .1f, 1000, 990},
-                        Case{"a share, whatever the factor", -100, .5f, 1000, 950}, Case{"a share of little", -100, 1, 19, 19},
-                        Case{"alive at exactly nothing", 1000, 1, 1000, 0}, Case{"more than he has", INT64_MAX, 1, 5, 0, true}}) {
+  for (const Case& c :
+       {Case{"plain", 100, 1, 1000, 900}, Case{"the first maps", 100, .1f, 1000, 990},
+        Case{"a share, whatever the factor", -100, .5f, 1000, 950},
+        Case{"a share of little", -100, 1, 19, 19},
+        Case{"alive at exactly nothing", 1000, 1, 1000, 0},
+        Case{"more than he has", INT64_MAX, 1, 5, 0, true}}) {
     Mgr().InitRoleByType(RoleType::Role_Shotgun);
     drive::Frames(2);
     RoleController& hero = Hero(Mgr()._soldiers.size() - 1);
@@ -155,7 +168,8 @@ TEST_F(Squad, ShieldsHoldOffWhatHurtsAndHealingEndsAtTheMaximum) {
   hero._role_max_hp = INT64_MAX;
   hero._role_hp = 1;
   hero.RestoreHP(50);
-  EXPECT_NEAR(static_cast<double>(hero._role_hp), INT64_MAX / 2., 1e4) << "half of the largest number";
+  EXPECT_NEAR(static_cast<double>(hero._role_hp), INT64_MAX / 2., 1e4)
+      << "half of the largest number";
 }
 
 TEST_F(Squad, AStunEndsByItselfAlsoWhenASlowComesIn) {
@@ -196,7 +210,8 @@ TEST_F(Squad, ComesBackOnceWhereItFell) {
   ASSERT_THAT(Types(), ElementsAre(1, 5));
   EXPECT_FALSE(SoldierMgr::_is_revive) << "nobody is left to show it";
   EXPECT_LT(glm::distance(Hero(0).object->Position(), vec3(6, 0, 3)), 0.5f);
-  EXPECT_EQ(Hero(0)._role_hp, Hero(0)._role_max_hp - static_cast<int64_t>(0.6f * Hero(0)._role_max_hp));
+  EXPECT_EQ(Hero(0)._role_hp,
+            Hero(0)._role_max_hp - static_cast<int64_t>(0.6f * Hero(0)._role_max_hp));
   Hero(1).HitPlayer(1'000'000, false);
   Hero(0).HitPlayer(1'000'000, false);
   drive::Seconds(5);
@@ -234,9 +249,12 @@ TEST_F(Squad, EqualsMergeIntoAStrongerHero) {
     int newcomer;
     std::vector<int> after;
   };
-  for (const Case& c : {Case{{1}, 1, {2}}, Case{{2, 1}, 1, {3}}, Case{{1}, 2, {1, 2}}, Case{{3}, 3, {3, 3}}, Case{{3, 1}, 1, {3, 2}}}) {
-    while (Mgr()._soldiers.size() > 1) Mgr().DiePlayer(Mgr()._soldiers.back()->object);  // the captain stays
-    while (Mgr()._soldiers.size() < c.levels.size() + 1) Mgr().InitRoleByType(RoleType::Role_MachineGun);
+  for (const Case& c : {Case{{1}, 1, {2}}, Case{{2, 1}, 1, {3}}, Case{{1}, 2, {1, 2}},
+                        Case{{3}, 3, {3, 3}}, Case{{3, 1}, 1, {3, 2}}}) {
+    while (Mgr()._soldiers.size() > 1)
+      Mgr().DiePlayer(Mgr()._soldiers.back()->object);  // the captain stays
+    while (Mgr()._soldiers.size() < c.levels.size() + 1)
+      Mgr().InitRoleByType(RoleType::Role_MachineGun);
     drive::Frames(2);
     Hero(0)._role_type = RoleType::Role_Shotgun;
     for (size_t i = 0; i < c.levels.size(); i++) Hero(i + 1)._role_synthesis_level = c.levels[i];
@@ -249,7 +267,8 @@ TEST_F(Squad, EqualsMergeIntoAStrongerHero) {
     drive::Seconds(1.2f);
     Mgr().JoinRole(newcomer->object);
     std::vector<int> levels;
-    for (size_t i = 1; i < Mgr()._soldiers.size(); i++) levels.push_back(Hero(i)._role_synthesis_level);
+    for (size_t i = 1; i < Mgr()._soldiers.size(); i++)
+      levels.push_back(Hero(i)._role_synthesis_level);
     EXPECT_EQ(levels, c.after);
     EXPECT_EQ(Mgr()._onFormationChange.Count(), Mgr()._soldiers.size());
     if (c.after == std::vector{2}) {

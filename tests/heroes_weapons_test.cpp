@@ -16,10 +16,11 @@ TEST_F(Weapons, EachBulletHitsAsManyAsItMayAndPushesAsItsHeroDoes) {
     int by;
     float push;
   };
-  for (const Case& c : {Case{"MachineGunWeapon", {"near"}, 1, 3}, Case{"CookerWeapon", {"near"}, 7, 3},
-                        Case{"ScoutWeapon", {"near"}, 8, 3}, Case{"SniperWeapon", {"near", "middle"}, 3, 3},
-                        Case{"HunterWeapon", {"near", "middle"}, 9, 1}, Case{"MagicboyWeapon", {"near", "middle"}, 14, 1},
-                        Case{"NinjaWeapon", {"near"}, 11, 1}}) {
+  for (const Case& c :
+       {Case{"MachineGunWeapon", {"near"}, 1, 3}, Case{"CookerWeapon", {"near"}, 7, 3},
+        Case{"ScoutWeapon", {"near"}, 8, 3}, Case{"SniperWeapon", {"near", "middle"}, 3, 3},
+        Case{"HunterWeapon", {"near", "middle"}, 9, 1},
+        Case{"MagicboyWeapon", {"near", "middle"}, 14, 1}, Case{"NinjaWeapon", {"near"}, 11, 1}}) {
     World::Reset();
     wounds.clear();
     Dummy<TinDummy>("middle", {0, 0, 8});
@@ -62,7 +63,8 @@ TEST_F(Weapons, TheSnipersSkillTakesAShareOfBosses) {
   shot->Add<SphereCollider>()->swept = true;
   shot->Add<SniperSkillWeapon>()->_skill_attack = 50;
   drive::Seconds(0.5f);
-  EXPECT_THAT(wounds, ElementsAre(Wound{"zombie", 777, 3, 0}, Wound{"big", -1000, 0, 0}, Wound{"small", -50, 0, 0}));
+  EXPECT_THAT(wounds, ElementsAre(Wound{"zombie", 777, 3, 0}, Wound{"big", -1000, 0, 0},
+                                  Wound{"small", -50, 0, 0}));
 }
 
 TEST_F(Weapons, AShotgunHitsItsConeAndWhatTouchesTheMuzzle) {
@@ -78,13 +80,14 @@ TEST_F(Weapons, AShotgunHitsItsConeAndWhatTouchesTheMuzzle) {
   shotgun->_weapon_star = gun;
   shotgun->SetWeaponData(hero);
   shotgun->HitMonster();
-  EXPECT_THAT(wounds, ElementsAre(Wound{"ahead", 100, 5, 3}, Wound{"20 degrees off", 100, 5, 3}, Wound{"behind, close", 100, 5, 3},
-                                  Wound{"boss", -100, 0, 0}));
+  EXPECT_THAT(wounds, ElementsAre(Wound{"ahead", 100, 5, 3}, Wound{"20 degrees off", 100, 5, 3},
+                                  Wound{"behind, close", 100, 5, 3}, Wound{"boss", -100, 0, 0}));
 }
 
 TEST_F(Weapons, AGunnerShootsAtTheNearestUntilItIsGone) {
   RoleController& gunner = Lead(RoleType::Role_MachineGun);
-  Ref<SceneObject> near = Dummy<TinDummy>("near", {0, 0, 8}), far = Dummy<TinDummy>("far", {-12, 0, 0});
+  Ref<SceneObject> near = Dummy<TinDummy>("near", {0, 0, 8}),
+                   far = Dummy<TinDummy>("far", {-12, 0, 0});
   drive::Seconds(1.5f);
   EXPECT_THAT(Hit(), testing::Each("near"));
   EXPECT_GE(wounds.size(), 3u);
@@ -113,7 +116,8 @@ TEST_F(Weapons, ARageEndsAndLeavesTheGunnerAsHeWas) {
   Dummy<TinDummy>("target", {0, 0, 8});
   drive::Seconds(2);
   EXPECT_LT(gunner.GetSkillPro(), 1);
-  EXPECT_EQ(gunner._role_data.Attack, static_cast<int64_t>((1 + gunner._skill_add_attack) * before.Attack));
+  EXPECT_EQ(gunner._role_data.Attack,
+            static_cast<int64_t>((1 + gunner._skill_add_attack) * before.Attack));
   EXPECT_FLOAT_EQ(gunner._role_data.Attack_Rate, before.Attack_Rate / 2);
   EXPECT_FLOAT_EQ(unit._role_attack_range, range * 1.25f);
   EXPECT_LT(unit._harm_reduction_pro, 0.5f);

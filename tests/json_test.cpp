@@ -33,18 +33,25 @@ TEST(Json, RecordsKeepTheirFieldOrderAndComeBackAsTheyWere) {
   saved._counts[30].Add(1);
   saved._counts[4];
   const std::string text = ToJson(saved);
-  EXPECT_EQ(text, R"({"_level":1,"_gold":9007199254740993,"_colour":4,"_name":"Zoë \"Z\" 王","_mail":null,"_done":false,)"
-                  R"("_pieces":[{"id":7,"size":0.1}],"_counts":{"30":[1],"4":[]}})");
+  EXPECT_EQ(
+      text,
+      R"({"_level":1,"_gold":9007199254740993,"_colour":4,"_name":"Zoë \"Z\" 王","_mail":null,"_done":false,)"
+      R"("_pieces":[{"id":7,"size":0.1}],"_counts":{"30":[1],"4":[]}})");
   Saved back;
   ASSERT_TRUE(FromJson(text, back));
   EXPECT_EQ(ToJson(back), text);
 }
 
 TEST(Json, WrongTextLeavesTheRecordAndNamesThePlace) {
-  const struct { const char* text; Nulls nulls; const char* error; } cases[] = {
+  const struct {
+    const char* text;
+    Nulls nulls;
+    const char* error;
+  } cases[] = {
       {R"({"_level":)", Nulls::Ignored, "parse error"},
       {R"([1])", Nulls::Ignored, "another kind"},
-      {R"({"_pieces":[{"id":1},{"id":"x"}]})", Nulls::Ignored, "_pieces[1].id: expected a whole number"},
+      {R"({"_pieces":[{"id":1},{"id":"x"}]})", Nulls::Ignored,
+       "_pieces[1].id: expected a whole number"},
       {R"({"_level":5000000000})", Nulls::Ignored, "_level"},
       {R"({"_level":4294967297.0})", Nulls::Ignored, "_level: expected a smaller number"},
       {R"({"_gold":18446744073709551615})", Nulls::Ignored, "_gold"},

@@ -1,4 +1,5 @@
-// The menu by taps alone: what each tile offers, what things cost, who may go along, where one can go.
+// The menu by taps alone: what each tile offers, what things cost, who may go along, where one can
+// go.
 #include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
@@ -46,7 +47,8 @@ class Menu : public TestMachine {
   }
   void Touch(int stage) {  // its tile, scrolled into view
     SceneObject* tile = MapGeneration::_instance->GetFristMap(stage);
-    MapControl::_instance->ToMove(static_cast<float>(tile->Get<MapItem>()->stage.Coordinate._stage_y), false);
+    MapControl::_instance->ToMove(
+        static_cast<float>(tile->Get<MapItem>()->stage.Coordinate._stage_y), false);
     drive::Seconds(1);
     const vec2 place = ui::ScreenPoint(*tile);
     drive::Drag(place, place, 1);
@@ -65,10 +67,12 @@ TEST_F(Menu, EachTileOffersWhatCanBeDoneThere) {
   const struct {
     int stage;
     const char* offer;
-  } tiles[] = {{1001, "Dig"}, {1008, "FightKey"}, {10001, "Survive"}, {1006, "Dig"}, {1007, "FightKey"}, {1010, "FightKey"}};  // 1010 is locked
+  } tiles[] = {{1001, "Dig"}, {1008, "FightKey"}, {10001, "Survive"},
+               {1006, "Dig"}, {1007, "FightKey"}, {1010, "FightKey"}};  // 1010 is locked
   for (const auto& [stage, offer] : tiles) {
     Touch(stage);
-    for (const char* key : {"Dig", "FightKey", "Survive"}) EXPECT_EQ(drive::IsShown(key), std::string(key) == offer) << stage << " " << key;
+    for (const char* key : {"Dig", "FightKey", "Survive"})
+      EXPECT_EQ(drive::IsShown(key), std::string(key) == offer) << stage << " " << key;
   }
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_id, 1007);
 }
@@ -93,8 +97,10 @@ TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
     ui::SetScreenSize(window);
     Open();
     std::vector<float> all;
-    for (const char* top : {"TopBar/Star", "TopBar/Gold", "Chapters"}) all.push_back(ui::ScreenSize().y - RectOf(*drive::At(top)).Middle().y);
-    for (const char* bottom : {"FightKey/Key", "TabBar/Tabs/Tab2/Icon"}) all.push_back(RectOf(*drive::At(bottom)).Middle().y);
+    for (const char* top : {"TopBar/Star", "TopBar/Gold", "Chapters"})
+      all.push_back(ui::ScreenSize().y - RectOf(*drive::At(top)).Middle().y);
+    for (const char* bottom : {"FightKey/Key", "TabBar/Tabs/Tab2/Icon"})
+      all.push_back(RectOf(*drive::At(bottom)).Middle().y);
     return all;
   };
   const std::vector<float> usual = places({720, 1280}), tall = places({720, 1560});
@@ -151,7 +157,9 @@ TEST_F(Menu, ADigGoesOnWhileThePlayerLooksElsewhere) {
 TEST_F(Menu, AHeroRisesForExactlyHisPrice) {
   Pass(1002);
   Newcomer::Graduate();
-  const auto level = [this] { return Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_level; };
+  const auto level = [this] {
+    return Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_level;
+  };
   const int64_t price = Heroes().GetRoleStaticData(RoleType::Role_MachineGun).GoldNumber;
   ASSERT_GT(price, 0);
   Player().ChangeGold(price - 1 - Player().GetGoldNumber(), true, true);
@@ -171,7 +179,8 @@ TEST_F(Menu, AHeroRisesForExactlyHisPrice) {
 TEST_F(Menu, NoMoreHeroesAreChosenThanMayGo) {
   Pass(1008);
   Newcomer::Graduate();
-  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun, RoleType::Role_Engineer}) Heroes().UnlockRoleByType(hero);
+  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun, RoleType::Role_Engineer})
+    Heroes().UnlockRoleByType(hero);
   Open();
   Touch(1009);
   Tap("FightKey/Key", 2);
@@ -187,23 +196,28 @@ TEST_F(Menu, NoMoreHeroesAreChosenThanMayGo) {
   const RoleType first = squad._selected_role_list.front();
   drive::Seconds(1.5f);
   Tap("Place1");
-  EXPECT_EQ(std::count(squad._selected_role_list.begin(), squad._selected_role_list.end(), first), 0);
+  EXPECT_EQ(std::count(squad._selected_role_list.begin(), squad._selected_role_list.end(), first),
+            0);
   Tap("SquadFight/Key", 0.1f);
   EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
 }
 
-// One battle won, one hero: nothing works but the way to the second hero, then the way to the second battle.
+// One battle won, one hero: nothing works but the way to the second hero, then the way to the
+// second battle.
 TEST_F(Menu, TheTutorialLeavesOneWay) {
   Pass(1001);
   Player().SetNavalGuideStep(1);
-  AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Game_Success, 1, 0, true);
+  AchievementManager::_instance->CompleteAchievementByType(
+      DataStruct::AchievementType::Game_Success, 1, 0, true);
   Open();
   const auto listen = [] {
-    for (int taps = 0; taps < 12 && drive::IsShown("SpeechMask"); taps++) drive::Tap("SpeechMask"), drive::Seconds(0.5f);
+    for (int taps = 0; taps < 12 && drive::IsShown("SpeechMask"); taps++)
+      drive::Tap("SpeechMask"), drive::Seconds(0.5f);
     drive::Seconds(1.5f);
   };
   listen();
-  for (const char* closed : {"Tab1", "Tab3", "Tab4", "TopBar/Gold", "TopBar/Settings", "FightKey/Key"}) {
+  for (const char* closed :
+       {"Tab1", "Tab3", "Tab4", "TopBar/Gold", "TopBar/Settings", "FightKey/Key"}) {
     drive::Tap(closed);
     drive::Seconds(0.5f);
     EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Map) << closed;
@@ -255,7 +269,8 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   for (int chapter = 1001; chapter <= 1014; chapter++)
     for (int stage : ReadChapterData::_instance->GetDataByID(chapter)._stage_list)
       if (stage != 11331) Player().AddPastStage(stage);
-  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun}) Heroes().UnlockRoleByType(hero);
+  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun})
+    Heroes().UnlockRoleByType(hero);
   Newcomer::Graduate();
   Open();
   Touch(11331);
@@ -270,7 +285,8 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   EXPECT_TRUE(drive::IsShown("SquadFight"));
 }
 
-// The hand points at the fight, but one hero alone may not go: he is sent for a second one and can move freely.
+// The hand points at the fight, but one hero alone may not go: he is sent for a second one and can
+// move freely.
 TEST_F(Menu, ALonelyHeroIsNotLockedIn) {
   Pass(1001);
   Player().SetNavalGuideStep(2);
@@ -293,14 +309,19 @@ TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {
   Newcomer::Graduate();
   Open();
   LogRecorder log;
-  const char* const screens[] = {"InformationTab", "HeroesTab", "MapScreen", "ChestsTab", "ShopTab"};
+  const char* const screens[] = {"InformationTab", "HeroesTab", "MapScreen", "ChestsTab",
+                                 "ShopTab"};
   for (int tab : {0, 1, 2, 3, 4, 0, 2, 4, 1, 3, 0, 3, 1, 4, 2}) {
     Tap(("Tab" + std::to_string(tab)).c_str(), 0.2f);  // the slide takes longer
     if (tab == 1) Tap("HeroPack(Clone)", 0.1f);
     if (tab == 2) Tap("Chapters", 0.1f);
   }
   drive::Seconds(1);
-  for (int i = 0; i < 5; i++) EXPECT_EQ(drive::IsShown(screens[i]) && std::abs(ui::ScreenPoint(*drive::At(screens[i])).x - 360) < 1, i == 2) << screens[i];
+  for (int i = 0; i < 5; i++)
+    EXPECT_EQ(
+        drive::IsShown(screens[i]) && std::abs(ui::ScreenPoint(*drive::At(screens[i])).x - 360) < 1,
+        i == 2)
+        << screens[i];
   EXPECT_TRUE(drive::IsShown("ChapterFrame"));
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }

@@ -16,14 +16,15 @@ TEST(Recipes, EveryModelWearAndClipIsSound) {
   for (const char* clip : {"idle", "walk", "run", "hold", "shoot", "throw", "hit", "die1", "die2",
                            "die3", "fall", "cheer", "levelup", "change", "skill", "parachute"})
     EXPECT_TRUE(gunner.FindClip(clip) && zombie.FindClip(clip)) << clip;
-  for (const char* clip : {"attack", "gnaw", "climb", "drop", "cast", "slam", "roar", "charge", "spin", "cleave",
-                           "leap", "burrow", "surface", "stab"})
+  for (const char* clip : {"attack", "gnaw", "climb", "drop", "cast", "slam", "roar", "charge",
+                           "spin", "cleave", "leap", "burrow", "surface", "stab"})
     EXPECT_TRUE(zombie.FindClip(clip)) << clip;
   EXPECT_EQ(log.Count(""), 0);
 }
 
 TEST(Recipes, WordsAndNumbersReadTheirParameters) {
-  const recipe::Parameters p = {{"level", "7"}, {"w", "2"}, {"half", "$w/2"}, {"coat", "tier$level"}};
+  const recipe::Parameters p = {
+      {"level", "7"}, {"w", "2"}, {"half", "$w/2"}, {"coat", "tier$level"}};
   EXPECT_EQ(p.Word("a-$coat"), "a-tier7");
   EXPECT_FLOAT_EQ(p.Number("$half+.5*-(1-$w)"), 1.5f);
   EXPECT_TRUE(p.Holds("level>6"));

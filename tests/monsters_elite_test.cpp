@@ -10,8 +10,14 @@ namespace {
 class EliteLife : public Street {
  protected:
   static MonsterBase& Enemy(DataStruct::MonsterType type) {
-    ReadMonsterTable::_Instance->AllMonsterDataDic[5] = {
-        .ID = 5, .Key = 5, .Type = type, .Attack = 10, .HP = 1000, .Speed = 4, .Run_Speed = 8, .Size = 1};
+    ReadMonsterTable::_Instance->AllMonsterDataDic[5] = {.ID = 5,
+                                                         .Key = 5,
+                                                         .Type = type,
+                                                         .Attack = 10,
+                                                         .HP = 1000,
+                                                         .Speed = 4,
+                                                         .Run_Speed = 8,
+                                                         .Size = 1};
     SceneObject* made = World::New("Enemy", World::Find("Monster"));
     made->Add<Agent>();
     auto& enemy = *made->Add<MonsterBase>();

@@ -21,7 +21,9 @@ class Elites : public Street {
   }
   static int64_t Lost() { return kMuch - Captain()._role_hp; }
   static EliteMonsterBase& Elite(int key, float away) {
-    SceneObject* made = Spawner().Send(LoadTemplate("Prefab/Monster/Elite/Elite_" + std::to_string(key)), CaptainPlace() + vec3(0, 0, away), 13000 + key);
+    SceneObject* made =
+        Spawner().Send(LoadTemplate("Prefab/Monster/Elite/Elite_" + std::to_string(key)),
+                       CaptainPlace() + vec3(0, 0, away), 13000 + key);
     return *made->Get<EliteMonsterBase>();
   }
 };
@@ -53,7 +55,8 @@ TEST_F(Elites, BlowsLandBeforeItAlone) {
   };
   EliteMonsterBase& boxer = Elite(2, 30);
   boxer.m_DontMoveAndAttack = true;
-  for (const Case& one : {Case{0, 3, true}, {55, 3, true}, {65, 3, false}, {180, 3, false}, {0, 6, false}}) {
+  for (const Case& one :
+       {Case{0, 3, true}, {55, 3, true}, {65, 3, false}, {180, 3, false}, {0, 6, false}}) {
     boxer.object->SetPosition(CaptainPlace() + vec3(0, 0, one.away));
     boxer.object->SetForward(AngleAxis(one.degrees, kUp) * vec3(0, 0, -1));
     boxer.m_EliteState = EliteState::Attack;

@@ -28,8 +28,9 @@ class ZombieKinds : public Street {
 
   template <class Kind>
   static Kind& Make(int key, float away) {
-    SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_" + std::to_string(key)),
-                                           CaptainPlace() + vec3(0, 0, away), AngleAxis(180, kUp), World::Find("Monster"));
+    SceneObject* made = World::Instantiate(
+        LoadTemplate("Prefab/Monster/Monster_" + std::to_string(key)),
+        CaptainPlace() + vec3(0, 0, away), AngleAxis(180, kUp), World::Find("Monster"));
     auto& zombie = *made->Get<Kind>();
     zombie.SetMonsterData(1700 + key - 1000);
     zombie.ActivationMonster();
@@ -79,7 +80,8 @@ TEST_F(ZombieKinds, GroundLooksFourTimesASecondAndGoesBackToThePool) {
 }
 
 TEST_F(ZombieKinds, PlatesCutWhomTheyTouchOnce) {
-  SceneObject* plates = World::Instantiate(LoadTemplate("Prefab/Effect/FlyingPlates"), CaptainPlace() - vec3(0, 0, 9));
+  SceneObject* plates = World::Instantiate(LoadTemplate("Prefab/Effect/FlyingPlates"),
+                                           CaptainPlace() - vec3(0, 0, 9));
   plates->Get<DieEffect>()->SetAttack(10);
   drive::Frames(2);
   for (int i = 0; i < plates->ChildCount(); i++) {
@@ -126,8 +128,11 @@ TEST_F(ZombieKinds, ADoorHoldsFiveBoards) {
     RoleType hero;
     int hits;  // for one board
   };
-  for (const Case& one : {Case{RoleType::Role_Rocketeer, 1}, {RoleType::Role_Engineer, 1}, {RoleType::Role_Magicboy, 1},
-                          {RoleType::Role_MachineGun, 200}, {RoleType::Role_Signalman, 200}}) {
+  for (const Case& one : {Case{RoleType::Role_Rocketeer, 1},
+                          {RoleType::Role_Engineer, 1},
+                          {RoleType::Role_Magicboy, 1},
+                          {RoleType::Role_MachineGun, 200},
+                          {RoleType::Role_Signalman, 200}}) {
     ShieldMonster& door = Make<ShieldMonster>(1024, 20);
     ComeOut();
     for (int i = 0; i < 5 * one.hits - 1; i++) door.MonsterBeHit(1, one.hero, 1);

@@ -8,7 +8,9 @@
 class Large : public Street {};
 
 TEST_F(Large, WhoLeavesTheRingInTimeIsNotHit) {
-  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_1"), CaptainPlace() + vec3(0, 0, 3), AngleAxis(180, kUp), World::Find("Monster"));
+  SceneObject* made =
+      World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_1"), CaptainPlace() + vec3(0, 0, 3),
+                         AngleAxis(180, kUp), World::Find("Monster"));
   auto& boss = *made->Get<LargeMonster>();
   boss.SetMonsterData(13001);
   boss.ActivationMonster();
@@ -25,7 +27,8 @@ TEST_F(Large, WhoLeavesTheRingInTimeIsNotHit) {
   ASSERT_TRUE(drive::Until(isDown, 2));
   EXPECT_EQ(Captain()._role_hp, full - boss._attack_number);
 
-  for (int shot = 0; shot < 4; shot++) boss.MonsterBeHit(100, DataStruct::RoleType::Role_Shotgun, 5);
+  for (int shot = 0; shot < 4; shot++)
+    boss.MonsterBeHit(100, DataStruct::RoleType::Role_Shotgun, 5);
   drive::Seconds(.3f);
   const auto& bar = *made->Get<BossBlood>();
   EXPECT_EQ(bar.allblood - bar.now_blood, 400);

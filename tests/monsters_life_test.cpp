@@ -102,7 +102,9 @@ TEST_F(ZombieLife, IsHeardWhenItWandersBitesAndDies) {
     return count;
   };
   EXPECT_GT(any({EffectSoundType::僵尸_攻击}), 0);
-  EXPECT_GT(any({EffectSoundType::僵尸_游走1, EffectSoundType::僵尸_游走2, EffectSoundType::僵尸_游走3}), 0);
+  EXPECT_GT(
+      any({EffectSoundType::僵尸_游走1, EffectSoundType::僵尸_游走2, EffectSoundType::僵尸_游走3}),
+      0);
   EXPECT_EQ(any({EffectSoundType::僵尸爆浆}), 0);
   for (CommonMonsterBase* zombie : horde) zombie->MonsterBeHit(kDeadly, RoleType::Role_Sniper, 1);
   EXPECT_GT(any({EffectSoundType::僵尸爆浆}), 0);
@@ -143,7 +145,8 @@ TEST_F(ZombieLife, WhoIsLuredForgetsTheSquad) {
 }
 
 TEST_F(ZombieLife, JumpsInAndHunts) {
-  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_1001"), CaptainPlace() + vec3(0, 6, 30));
+  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_1001"),
+                                         CaptainPlace() + vec3(0, 6, 30));
   auto& zombie = *made->Get<CommonMonsterBase>();
   const vec3 landing = CaptainPlace() + vec3(0, 0, 20);
   zombie.SetTargetAndMove(landing);
@@ -162,7 +165,8 @@ TEST_F(ZombieLife, AHordeSurroundsItsPrey) {
   std::vector<CommonMonsterBase*> horde;
   for (int i = 0; i < 30; i++) {
     horde.push_back(&Zombie(14));
-    horde.back()->object->SetPosition(CaptainPlace() + vec3(float(i % 10) - 5, 0, 14 + float(i / 10)));
+    horde.back()->object->SetPosition(CaptainPlace() +
+                                      vec3(float(i % 10) - 5, 0, 14 + float(i / 10)));
   }
   drive::Seconds(12);
   int sides[4] = {}, pressed = 0;
@@ -170,7 +174,8 @@ TEST_F(ZombieLife, AHordeSurroundsItsPrey) {
     const vec3 way = one->object->Position() - CaptainPlace();
     sides[(way.x > 0) * 2 + (way.z > 0)]++;
     for (const auto* other : horde)
-      pressed += one < other && glm::distance(one->object->Position(), other->object->Position()) < .6f;
+      pressed +=
+          one < other && glm::distance(one->object->Position(), other->object->Position()) < .6f;
   }
   EXPECT_GE(*std::min_element(sides, sides + 4), 2);
   EXPECT_LE(pressed, 6);

@@ -10,7 +10,8 @@ using DataStruct::PlayType;
 
 namespace {
 
-constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
+constexpr int64_t kMost = std::numeric_limits<int64_t>::max(),
+                  kLeast = std::numeric_limits<int64_t>::min();
 
 struct Case {
   const char* what;
@@ -20,12 +21,18 @@ struct Case {
   double skills = 1;
 };
 
-BattleStrength Chapter(float boss = 1) { return {.type = PlayType::NORMAL, .stageHp = 2.5, .stageAttack = 1.5, .bossAttack = boss}; }
+BattleStrength Chapter(float boss = 1) {
+  return {.type = PlayType::NORMAL, .stageHp = 2.5, .stageAttack = 1.5, .bossAttack = boss};
+}
 BattleStrength Survival(int chapter, int level) {
   return {.type = static_cast<PlayType>(100 + chapter), .level = level};
 }
 BattleStrength Epic(float hp, float attack, int depth = 0) {
-  return {.type = PlayType::CAVERN, .cavernHp = hp, .cavernAttack = attack, .isEndless = depth > 0, .endlessDepth = depth};
+  return {.type = PlayType::CAVERN,
+          .cavernHp = hp,
+          .cavernAttack = attack,
+          .isEndless = depth > 0,
+          .endlessDepth = depth};
 }
 BattleStrength Tower(int layer) {
   return {.type = PlayType::DEFENSE, .isDefense = true, .layerGrowth = 2, .layer = layer};
@@ -45,13 +52,15 @@ TEST(EnemyStats, FollowModeAndLevel) {
       {"chapter", Zombie, Chapter(.7f), 2500, 150, 1.5},
       {"boss of a late chapter", Boss, Chapter(.7f), 2500, 105, 1.5},
       {"survival, first wave", Zombie, Survival(1, 0), 3450, 345, 3.45f},
-      {"survival, tenth wave", Boss, Survival(1, 10), int64_t(1000 * tenth), int64_t(100 * tenth), tenth},
+      {"survival, tenth wave", Boss, Survival(1, 10), int64_t(1000 * tenth), int64_t(100 * tenth),
+       tenth},
       {"tower, layer 0", Zombie, Tower(0), 1000, 100},
       {"tower, layer 3", SpawnedZombie, Tower(3), 8000, 800},
       {"epic", Boss, Epic(3, 2), 3000, 200, 2},
       {"epic without multiples, spawned", SpawnedZombie, Epic(0, 0), 1000, 100, 0},
       {"epic without multiples, by id", Zombie, Epic(0, 0), 0, 0, 0},
-      {"endless", Zombie, Epic(1, 1, 10), int64_t(1000 * std::pow(1.04f, 10.f)), int64_t(100 * std::pow(1.05f, 10.f))},
+      {"endless", Zombie, Epic(1, 1, 10), int64_t(1000 * std::pow(1.04f, 10.f)),
+       int64_t(100 * std::pow(1.05f, 10.f))},
       {"tower and epic, by id", Zombie, EpicTower(), 6000, 600, 3},
       {"tower and epic, spawned", SpawnedZombie, EpicTower(), 3000, 300, 3},
   };

@@ -16,16 +16,26 @@ Volume Box(vec3 centre, vec3 half) { return {centre, glm::mat3(1), half, 0}; }
 // A square of 60 with a wall across it that leaves a gap at one end.
 class Field : public testing::Test {
  protected:
-  static const std::vector<Volume>& Ground() { static const std::vector<Volume> v{Box({0, -1, 0}, {30, 1, 30})}; return v; }
-  static const std::vector<Volume>& Walls() { static const std::vector<Volume> v{Box({-5, 2, 0}, {25, 2, 1})}; return v; }
+  static const std::vector<Volume>& Ground() {
+    static const std::vector<Volume> v{Box({0, -1, 0}, {30, 1, 30})};
+    return v;
+  }
+  static const std::vector<Volume>& Walls() {
+    static const std::vector<Volume> v{Box({-5, 2, 0}, {25, 2, 1})};
+    return v;
+  }
   Walker& Add(vec3 position, float speed = 5) {
     walkers.push_back(new Walker);
     walkers.back()->position = position;
     walkers.back()->speed = speed;
     return *walkers.back();
   }
-  void Frames(int count) { while (count-- > 0) crowd.Step(*mesh, walkers, kFrame); }
-  ~Field() override { for (Walker* walker : walkers) delete walker; }
+  void Frames(int count) {
+    while (count-- > 0) crowd.Step(*mesh, walkers, kFrame);
+  }
+  ~Field() override {
+    for (Walker* walker : walkers) delete walker;
+  }
 
   std::unique_ptr<WalkableMesh> mesh = WalkableMesh::Bake(Ground(), Walls(), "");
   std::vector<Walker*> walkers;
@@ -51,20 +61,22 @@ TEST_F(Field, GoesRoundTheWallByTheShortestWay) {
   Walker& walker = Add({0, 0, -10});
   walker.GoTo(*mesh, {0, 0, 10});
   float gone = 0;
-  for (int frame = 0; frame < 55 * 20 && glm::length(walker.position - vec3(0, 0, 10)) > 0.1f; ++frame) {
+  for (int frame = 0; frame < 55 * 20 && glm::length(walker.position - vec3(0, 0, 10)) > 0.1f;
+       ++frame) {
     const vec3 before = walker.position;
     Frames(1);
     gone += glm::length(walker.position - before);
     ASSERT_GT(Distance(Walls()[0], walker.position + vec3(0, 1, 0)), 0.2f);
   }
-  const float shortest = glm::length(glm::vec2(20.5f, 8.5f)) * 2 + 3;   // round both edges, half a unit off
+  const float shortest =
+      glm::length(glm::vec2(20.5f, 8.5f)) * 2 + 3;  // round both edges, half a unit off
   EXPECT_NEAR(gone, shortest, 1);
 }
 
 TEST_F(Field, GoalThatMovesEveryFrameIsFollowed) {
   Walker& walker = Add({-20, 0, -20}, 6);
   for (int frame = 0; frame < 55 * 6; ++frame) {
-    walker.GoTo(*mesh, {-15 + frame * 0.05f, 0, -20});   // 2.75 units per second
+    walker.GoTo(*mesh, {-15 + frame * 0.05f, 0, -20});  // 2.75 units per second
     Frames(1);
   }
   EXPECT_NEAR(walker.position.x, -15 + 55 * 6 * 0.05f, 0.2f);
@@ -99,7 +111,7 @@ TEST_F(Field, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
   }
   EXPECT_LE(overlaps, 3);
   EXPECT_GT(left, 15);
-  EXPECT_LT(left, 45);   // they came from the left and went round
+  EXPECT_LT(left, 45);  // they came from the left and went round
 }
 
 TEST_F(Field, WhoeverMeetsBesideAWallGetsPast) {
@@ -109,17 +121,21 @@ TEST_F(Field, WhoeverMeetsBesideAWallGetsPast) {
       Add({x + 4, 0, z}).GoTo(*mesh, {x - 4, 0, z});
     }
   Frames(55 * 20);
-  for (Walker* walker : walkers) EXPECT_LT(glm::length(walker->position - walker->goal.position), 1);
+  for (Walker* walker : walkers)
+    EXPECT_LT(glm::length(walker->position - walker->goal.position), 1);
 }
 
 TEST_F(Field, BakedMeshIsReadBackUnlessItsFileIsBroken) {
-  const auto folder = std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
+  const auto folder =
+      std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
   std::filesystem::create_directory(folder);
   WalkableMesh::Bake(Ground(), Walls(), folder);
   ASSERT_FALSE(std::filesystem::is_empty(folder));
   EXPECT_EQ(WalkableMesh::Bake(Ground(), Walls(), folder)->Vertices(), mesh->Vertices());
   for (const auto& file : std::filesystem::directory_iterator(folder))
-    std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary).seekp(100).write("broken", 6);
+    std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(100)
+        .write("broken", 6);
   EXPECT_EQ(WalkableMesh::Bake(Ground(), Walls(), folder)->Vertices(), mesh->Vertices());
   std::filesystem::remove_all(folder);
 }

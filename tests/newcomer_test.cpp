@@ -16,16 +16,19 @@ class FirstEvening : public TestMachine {
   void TearDown() override { World::Reset(); }
 };
 
-// From the logo through two battles to a levelled hero, by taps and the stick alone; then the game is
-// started again and knows everything.
+// From the logo through two battles to a levelled hero, by taps and the stick alone; then the game
+// is started again and knows everything.
 TEST_F(FirstEvening, IsPlayedAndRemembered) {
   LogRecorder log;
   ASSERT_TRUE(Newcomer{[](const std::string&) {}}.PlayFirstEvening());
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   for (const AchievementSave& award : AchievementManager::_instance->_save_data)
-    if (award._type == DataStruct::AchievementType::Kill_Normal_Monster) EXPECT_GE(award._complete_number, 80);
+    if (award._type == DataStruct::AchievementType::Kill_Normal_Monster)
+      EXPECT_GE(award._complete_number, 80);
   const PlayerSaveData before = PlayerDataManage::_instance->_save_data;
-  const int level = RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level;
+  const int level =
+      RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
+          ->_role_level;
 
   World::Reset();
   drive::Load("Loding");
@@ -36,14 +39,17 @@ TEST_F(FirstEvening, IsPlayedAndRemembered) {
   EXPECT_EQ(after._past_stage_list.Count(), before._past_stage_list.Count());
   EXPECT_EQ(after._guideStep, 4);
   EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2);
-  EXPECT_EQ(RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_level, level);
+  EXPECT_EQ(RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
+                ->_role_level,
+            level);
 }
 
-// The process is killed at any moment of that evening: the next start finds a whole profile, without a
-// damaged file, and nothing of it is older than the last thing that was told.
+// The process is killed at any moment of that evening: the next start finds a whole profile,
+// without a damaged file, and nothing of it is older than the last thing that was told.
 TEST_F(FirstEvening, SurvivesSuddenEnds) {
   for (int round = 0; round < 10; round++) {
-    for (const auto& file : std::filesystem::directory_iterator(PrivateFolder())) std::filesystem::remove_all(file);
+    for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
+      std::filesystem::remove_all(file);
     const pid_t player = fork();
     if (player == 0) {
       Newcomer{[](const std::string&) {}}.PlayFirstEvening();
@@ -59,7 +65,8 @@ TEST_F(FirstEvening, SurvivesSuddenEnds) {
       drive::Load("Loding");
       const bool opened = drive::Until([] { return World::SceneName() != "Loding"; }, 20);
       drive::Seconds(1);
-      const bool knowsBattle = PlayerDataManage::_instance->NavalGuideStep() == 0 || UIDatamManager::_instance->MapIsComplete(1001);
+      const bool knowsBattle = PlayerDataManage::_instance->NavalGuideStep() == 0 ||
+                               UIDatamManager::_instance->MapIsComplete(1001);
       _exit(opened && knowsBattle && log.Count("", LogLevel::Error) == 0 ? 0 : 1);
     }
     int status = -1;

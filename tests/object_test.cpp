@@ -41,7 +41,10 @@ REGISTER(Loud, Talker)
 
 struct Objects : testing::Test {
   void SetUp() override { said.clear(); }
-  void TearDown() override { World::Reset(); Talker::_instance = nullptr; }
+  void TearDown() override {
+    World::Reset();
+    Talker::_instance = nullptr;
+  }
 };
 
 TEST_F(Objects, ACopyOfATreePointsIntoItselfAndKeepsOutsideReferences) {
@@ -88,7 +91,8 @@ TEST_F(Objects, HiddenObjectsAreCreatedWhenFirstShownAndParentsBeforeChildren) {
   World::Step();
   EXPECT_TRUE(said.empty());
   top->Show(true);
-  EXPECT_EQ(said, (std::vector<std::string>{"top created", "child created", "top enabled", "child enabled"}));
+  EXPECT_EQ(said, (std::vector<std::string>{"top created", "child created", "top enabled",
+                                            "child enabled"}));
   said.clear();
   World::Step();
   EXPECT_EQ(said, (std::vector<std::string>{"top started", "child started"}));
@@ -133,7 +137,9 @@ TEST(Transform, PlacesSurviveAChangeOfParent) {
   EXPECT_TRUE(Same(child->Position(), {6, 0, 0}));
   EXPECT_LT(glm::length(child->Forward() - vec3(1, 0, 0)), 1e-4f);
   EXPECT_LT(glm::length(child->ToLocal(child->ToWorld({1, 2, 3})) - vec3(1, 2, 3)), 1e-4f);
-  EXPECT_LT(glm::length(FromEuler({0, 30, 0}) * kRight - vec3(std::cos(glm::radians(30.f)), 0, -.5f)), 1e-5f);
+  EXPECT_LT(
+      glm::length(FromEuler({0, 30, 0}) * kRight - vec3(std::cos(glm::radians(30.f)), 0, -.5f)),
+      1e-5f);
   const vec3 euler = ToEuler(FromEuler({20, 130, 40}));
   EXPECT_LT(glm::length(euler - vec3(20, 130, 40)), 1e-2f);
   World::Reset();

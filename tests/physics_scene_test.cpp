@@ -21,11 +21,13 @@ struct TouchWitness : Component {
     told.push_back(object->name + " enter " + other.name);
     if (onEnter) onEnter(*this, other);
   }
-  void TriggerExit(SceneObject& other) override { told.push_back(object->name + " exit " + other.name); }
+  void TriggerExit(SceneObject& other) override {
+    told.push_back(object->name + " exit " + other.name);
+  }
 };
 REGISTER(TouchWitness, Component)
 
-struct TouchShot : TouchWitness {   // flies 100 units per second
+struct TouchShot : TouchWitness {  // flies 100 units per second
   void Update() override { object->Move({0, 0, 100 * Time::delta}); }
 };
 REGISTER(TouchShot, TouchWitness)
@@ -35,7 +37,8 @@ struct Scene : testing::Test {
   void TearDown() override { World::Reset(); }
 
   template <class C>
-  static SceneObject* New(const char* name, vec3 at, const char* tag = "Untagged", int layer = Layer::Default) {
+  static SceneObject* New(const char* name, vec3 at, const char* tag = "Untagged",
+                          int layer = Layer::Default) {
     SceneObject* object = World::New(name);
     object->SetPosition(at);
     object->SetTag(tag);
@@ -44,7 +47,9 @@ struct Scene : testing::Test {
     return object;
   }
   static void Ground() {
-    New<BoxCollider>("ground", {0, -0.5f, 0}, "Untagged", Layer::Grounds)->Get<BoxCollider>()->size = {60, 1, 60};
+    New<BoxCollider>("ground", {0, -0.5f, 0}, "Untagged", Layer::Grounds)
+        ->Get<BoxCollider>()
+        ->size = {60, 1, 60};
     SceneObject* house = New<BoxCollider>("house", {0, 2, 0}, "Untagged", Layer::TransparentObj);
     house->Get<BoxCollider>()->size = {8, 4, 8};
   }
@@ -77,7 +82,7 @@ TEST_F(Scene, QueriesSeeEverythingAsItIsNow) {
   EXPECT_THAT(Within({5, 0, 0}, 1, MaskOf(Layer::Player)), ElementsAre("hero", "tower"));
   EXPECT_THAT(Within({5, 0, 0}, 1, {"Player", "Monster"}), ElementsAre("hero"));
 
-  tower->SetPosition({20, 0, 0});   // all in one frame; the arm moves along
+  tower->SetPosition({20, 0, 0});  // all in one frame; the arm moves along
   hero->SetTag("Untagged");
   hero->SetLayer(Layer::Grounds);
   EXPECT_THAT(Within({5, 0, 0}, 1, "Player"), IsEmpty());
@@ -97,7 +102,7 @@ TEST_F(Scene, NobodyTouchesBeforeItStarted) {
   New<SphereCollider>("mine", {0, 0, 0})->Add<TouchWitness>();
   Frames(3);
   static SceneObject* made;
-  struct Maker : Component {   // makes a zombie on the mine in the middle of the physics steps
+  struct Maker : Component {  // makes a zombie on the mine in the middle of the physics steps
     void PhysicsStep() override {
       if (!made) (made = New<SphereCollider>("zombie", {0, 0, 0}))->Add<TouchWitness>();
     }
@@ -114,7 +119,7 @@ TEST_F(Scene, OnlyThoseWhoReallyPartAreToldSo) {
   SceneObject* hero = New<CapsuleCollider>("hero", {0, 0, 0});
   Frames(4);
   EXPECT_THAT(told, ElementsAre("zone started", "zone enter hero"));
-  zone->Get<TouchWitness>()->Enable(false);   // contacts go on without the component's own steps
+  zone->Get<TouchWitness>()->Enable(false);  // contacts go on without the component's own steps
   hero->SetPosition({9, 0, 0});
   EXPECT_THAT(Frames(2), ElementsAre("zone exit hero"));
   hero->SetPosition({0, 0, 0});
@@ -128,14 +133,20 @@ TEST_F(Scene, OnlyThoseWhoReallyPartAreToldSo) {
 }
 
 TEST_F(Scene, OneBulletOneEnemy) {
-  for (int i = 0; i < 4; ++i) New<CapsuleCollider>(("zombie" + std::to_string(i)).c_str(), {0, 0, 9 - 0.7f * i})->Add<TouchWitness>();
+  for (int i = 0; i < 4; ++i)
+    New<CapsuleCollider>(("zombie" + std::to_string(i)).c_str(), {0, 0, 9 - 0.7f * i})
+        ->Add<TouchWitness>();
   SceneObject* bullet = New<SphereCollider>("bullet", {0, 0, 0});
   bullet->Get<SphereCollider>()->radius = 0.1f;
   bullet->Get<SphereCollider>()->swept = true;
-  bullet->Add<TouchShot>()->onEnter = [](TouchWitness& self, SceneObject&) { World::Destroy(self.object); };
+  bullet->Add<TouchShot>()->onEnter = [](TouchWitness& self, SceneObject&) {
+    World::Destroy(self.object);
+  };
   Frames(20);
-  EXPECT_THAT(told, testing::Contains("bullet enter zombie3"));   // the nearest, though made last
-  EXPECT_EQ(std::count_if(told.begin(), told.end(), [](const auto& line) { return line.starts_with("bullet enter"); }), 1);
+  EXPECT_THAT(told, testing::Contains("bullet enter zombie3"));  // the nearest, though made last
+  EXPECT_EQ(std::count_if(told.begin(), told.end(),
+                          [](const auto& line) { return line.starts_with("bullet enter"); }),
+            1);
 }
 
 TEST_F(Scene, ShotFromThePoolForgetsItsOldPlace) {
@@ -146,7 +157,7 @@ TEST_F(Scene, ShotFromThePoolForgetsItsOldPlace) {
   Frames(3);
   bullet->Show(false);
   bullet->Show(true);
-  bullet->SetPosition({0, 0, 40});   // beyond the zombie, written after it was shown
+  bullet->SetPosition({0, 0, 40});  // beyond the zombie, written after it was shown
   EXPECT_THAT(Frames(5), IsEmpty());
 }
 
@@ -154,15 +165,16 @@ TEST_F(Scene, WrittenPositionStandsToTheEndOfTheFrame) {
   Ground();
   SceneObject* zombie = New<Agent>("zombie", {-20, 0, 0});
   Agent& agent = *zombie->Get<Agent>();
-  EXPECT_TRUE(agent.OnMesh());   // in the very call that made it
+  EXPECT_TRUE(agent.OnMesh());  // in the very call that made it
   agent.speed = 5;
   agent.SetDestination({20, 0, 0});
-  EXPECT_GT(agent.RemainingDistance(), 40);   // round the house
+  EXPECT_GT(agent.RemainingDistance(), 40);  // round the house
   Frames(22);
   EXPECT_NEAR(glm::length(zombie->Position() - vec3(-20, 0, 0)), 2, 0.01f);
-  EXPECT_NEAR(glm::length(zombie->Forward() - glm::normalize(zombie->Position() - vec3(-20, 0, 0))), 0, 0.05f);
+  EXPECT_NEAR(glm::length(zombie->Forward() - glm::normalize(zombie->Position() - vec3(-20, 0, 0))),
+              0, 0.05f);
 
-  struct Thrown : Component {   // an arc that ends inside the house
+  struct Thrown : Component {  // an arc that ends inside the house
     vec3 to{-12, 3, 0};
     void Update() override { object->SetPosition(to); }
   };
@@ -190,14 +202,15 @@ TEST_F(Scene, RoadblockClosesTheWayAtOnce) {
   Agent& agent = *zombie->Get<Agent>();
   agent.SetDestination({10, 0, -20});
   EXPECT_NEAR(agent.RemainingDistance(), 20, 0.01f);
-  SceneObject* block = New<BoxCollider>("roadblock", {0, 1, -20}, "Untagged", Layer::TransparentObj);
-  block->Get<BoxCollider>()->size = {1, 2, 10};   // written after it was added
+  SceneObject* block =
+      New<BoxCollider>("roadblock", {0, 1, -20}, "Untagged", Layer::TransparentObj);
+  block->Get<BoxCollider>()->size = {1, 2, 10};  // written after it was added
   Frames(1);
-  EXPECT_GT(agent.RemainingDistance(), 21);   // still on its way to the same point
+  EXPECT_GT(agent.RemainingDistance(), 21);  // still on its way to the same point
   block->Get<BoxCollider>()->size.y = 0.2f;
   block->SetPosition({0, 0.1f, -20});
   block->Show(false);
-  block->Show(true);   // now a kerb, which stops nobody
+  block->Show(true);  // now a kerb, which stops nobody
   Frames(1);
   EXPECT_LT(agent.RemainingDistance(), 20);
 }
@@ -242,7 +255,7 @@ TEST_F(Scene, FollowerWalksToAMovingTargetAndLetsGo) {
     World::Step();
   }
   EXPECT_NEAR(hero->Position().x, -9.1f, 0.2f);
-  follower.canMove = false;   // now the captain: the stick moves it, at any height
+  follower.canMove = false;  // now the captain: the stick moves it, at any height
   hero->SetPosition({-9, 0.5f, -12});
   Frames(3);
   EXPECT_EQ(hero->Position(), vec3(-9, 0.5f, -12));

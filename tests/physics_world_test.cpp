@@ -12,15 +12,20 @@ namespace {
 
 Volume Box(vec3 centre, vec3 half, float degrees = 0) {
   const float a = glm::radians(degrees);
-  const glm::mat3 turn(vec3(std::cos(a), 0, -std::sin(a)), vec3(0, 1, 0), vec3(std::sin(a), 0, std::cos(a)));
+  const glm::mat3 turn(vec3(std::cos(a), 0, -std::sin(a)), vec3(0, 1, 0),
+                       vec3(std::sin(a), 0, std::cos(a)));
   return {centre, turn, half, 0};
 }
-Volume Capsule(vec3 centre, float radius, float height) { return {centre, glm::mat3(1), vec3(0, height / 2 - radius, 0), radius}; }
+Volume Capsule(vec3 centre, float radius, float height) {
+  return {centre, glm::mat3(1), vec3(0, height / 2 - radius, 0), radius};
+}
 
 // Objects are told apart by made-up addresses; the collision world never looks into them.
 class World : public testing::Test {
  protected:
-  static SceneObject* Object(uint32_t number) { return reinterpret_cast<SceneObject*>(static_cast<uintptr_t>(number) << 4); }
+  static SceneObject* Object(uint32_t number) {
+    return reinterpret_cast<SceneObject*>(static_cast<uintptr_t>(number) << 4);
+  }
   static uint32_t NumberOf(SceneObject* object) { return reinterpret_cast<uintptr_t>(object) >> 4; }
 
   BodyId Add(uint32_t number, Volume volume, Body like = {}) {
@@ -42,7 +47,8 @@ class World : public testing::Test {
     std::vector<std::string> told;
     contacts.Step([&](Contact contact, SceneObject& a, SceneObject& b) {
       static const char* kNames[] = {"enter", "stay", "exit"};
-      told.push_back(std::string(kNames[int(contact)]) + " " + std::to_string(NumberOf(&a)) + " " + std::to_string(NumberOf(&b)));
+      told.push_back(std::string(kNames[int(contact)]) + " " + std::to_string(NumberOf(&a)) + " " +
+                     std::to_string(NumberOf(&b)));
       if (onContact) onContact(NumberOf(&a), NumberOf(&b));
     });
     return told;
@@ -57,15 +63,19 @@ class World : public testing::Test {
 }  // namespace
 
 TEST(Volumes, GapsOfAllShapes) {
-  const Volume tilted{{0, 0, 0}, glm::mat3(vec3(0, 1, 0), vec3(-1, 0, 0), vec3(0, 0, 1)), {0, 2, 0}, 0.5f};
-  const struct { Volume a, b; float gap; } cases[] = {
+  const Volume tilted{
+      {0, 0, 0}, glm::mat3(vec3(0, 1, 0), vec3(-1, 0, 0), vec3(0, 0, 1)), {0, 2, 0}, 0.5f};
+  const struct {
+    Volume a, b;
+    float gap;
+  } cases[] = {
       {Volume::Sphere({0, 0, 0}, 1), Volume::Sphere({0, 3, 0}, 1), 1},
       {Volume::Sphere({0, 5, 0}, 1), Box({0, 0, 0}, {9, 1, 9}), 3},
       {Capsule({0, 1, 0}, 0.5f, 2), Capsule({3, 2.5f, 0}, 0.5f, 2), std::sqrt(9.25f) - 1},
       {Capsule({0, 1, 0}, 0.5f, 2), Box({4, 0, 0}, {1, 8, 1}, 45), 4 - std::sqrt(2.0f) - 0.5f},
       {Box({0, 0, 0}, {1, 1, 1}), Box({4, 0, 0}, {1, 1, 1}), 2},
       {Box({0, 0, 0}, {1, 1, 1}), Box({4, 0, 0}, {1, 1, 1}, 45), 3 - std::sqrt(2.0f)},
-      {tilted, Capsule({4, 0, 0}, 0.5f, 2), 1},   // lies along x, 2.5 to either side
+      {tilted, Capsule({4, 0, 0}, 0.5f, 2), 1},  // lies along x, 2.5 to either side
   };
   for (const auto& c : cases) {
     EXPECT_NEAR(Gap(c.a, c.b), c.gap, 0.001f);
@@ -80,7 +90,7 @@ TEST_F(World, AnswersOncePerObjectInTheOrderOfCreation) {
   Add(7, Volume::Sphere({0, 0, 1}, 1));
   const BodyId far = Add(5, Volume::Sphere({50, 0, 0}, 1));
   EXPECT_THAT(Within({0, 0, 0}, 2), ElementsAre(3, 7));
-  world.Move(far, Volume::Sphere({0, 0, 0}, 1));   // seen where it stands now
+  world.Move(far, Volume::Sphere({0, 0, 0}, 1));  // seen where it stands now
   EXPECT_THAT(Within({0, 0, 0}, 2), ElementsAre(3, 5, 7));
   world.Remove(far);
   EXPECT_THAT(Within({0, 0, 0}, 2), ElementsAre(3, 7));
@@ -96,8 +106,8 @@ TEST_F(World, TowerIsFoundOnBothItsLayersOnce) {
 }
 
 TEST_F(World, RaysStopAtWhatIsSolidButNotWhereTheyStart) {
-  Add(1, Capsule({0, 1, 0}, 0.5f, 2), wall);   // the one who looks
-  Add(2, Volume::Sphere({3, 1, 0}, 1));        // a zone
+  Add(1, Capsule({0, 1, 0}, 0.5f, 2), wall);  // the one who looks
+  Add(2, Volume::Sphere({3, 1, 0}, 1));       // a zone
   Add(3, Box({10, 0, 0}, {1, 5, 5}), wall);
   Add(4, Box({6, 0, 0}, {1, 5, 5}, 45), wall);
   std::vector<RayHit> hits;
@@ -109,7 +119,7 @@ TEST_F(World, RaysStopAtWhatIsSolidButNotWhereTheyStart) {
   world.Along({0, 1, 0}, {1, 0, 0}, 8.9f, {}, hits);
   EXPECT_EQ(hits.size(), 1u);
 
-  Add(5, Box({0, -1, 0}, {100, 1, 100}), wall);   // grazing the ground at half a degree
+  Add(5, Box({0, -1, 0}, {100, 1, 100}), wall);  // grazing the ground at half a degree
   world.Along({-20, 0.5f, -20}, glm::normalize(vec3(0, -0.5f, 57.3f)), 100, {}, hits);
   ASSERT_EQ(hits.size(), 1u);
   EXPECT_NEAR(hits[0].point.z, 37.3f, 0.1f);
@@ -119,12 +129,12 @@ TEST_F(World, ContactEntersStaysAndExitsOncePerPair) {
   const BodyId zone = Add(1, Volume::Sphere({0, 0, 0}, 2), listener);
   Add(1, Volume::Sphere({0, 0, 1}, 2), listener);
   const BodyId hero = Add(2, Capsule({9, 0, 0}, 0.5f, 2));
-  Add(3, Capsule({9, 0, 0}, 0.5f, 2));   // touches the hero, but neither of them listens
+  Add(3, Capsule({9, 0, 0}, 0.5f, 2));  // touches the hero, but neither of them listens
   EXPECT_THAT(Step(), ElementsAre());
   world.Move(hero, Capsule({1, 0, 0}, 0.5f, 2));
   EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
   EXPECT_THAT(Step(), ElementsAre("stay 1 2"));
-  world.Move(zone, Volume::Sphere({50, 0, 0}, 2));   // the other collider still touches
+  world.Move(zone, Volume::Sphere({50, 0, 0}, 2));  // the other collider still touches
   EXPECT_THAT(Step(), ElementsAre("stay 1 2"));
   world.Move(hero, Capsule({9, 0, 0}, 0.5f, 2));
   EXPECT_THAT(Step(), ElementsAre("exit 1 2"));
@@ -137,7 +147,7 @@ TEST_F(World, WhoVanishesDoesNotPart) {
   EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
   world.Remove(hero);
   EXPECT_THAT(Step(), ElementsAre());
-  Add(2, Volume::Sphere({0, 0, 0}, 1));   // shown again
+  Add(2, Volume::Sphere({0, 0, 0}, 1));  // shown again
   EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
   contacts.Allow(0, 0, false);
   EXPECT_THAT(Step(), ElementsAre());
@@ -146,30 +156,36 @@ TEST_F(World, WhoVanishesDoesNotPart) {
 }
 
 TEST_F(World, ShotHitsTheNearestAndNobodyBehindIt) {
-  for (uint32_t i = 0; i < 5; ++i) Add(10 + i, Capsule({0, 1, 20 - 3.0f * i}, 0.5f, 2), listener);   // the last one stands nearest
+  for (uint32_t i = 0; i < 5; ++i)
+    Add(10 + i, Capsule({0, 1, 20 - 3.0f * i}, 0.5f, 2), listener);  // the last one stands nearest
   const BodyId bullet = Add(2, Volume::Sphere({0, 1, 0}, 0.1f), shot);
   EXPECT_THAT(Step(), ElementsAre());
   world.Move(bullet, Volume::Sphere({0, 1, 30}, 0.1f));
-  onContact = [&](uint32_t a, uint32_t b) { if (b != 14) world.Remove(bullet); };   // pierces the first one
+  onContact = [&](uint32_t a, uint32_t b) {
+    if (b != 14) world.Remove(bullet);
+  };  // pierces the first one
   EXPECT_THAT(Step(), ElementsAre("enter 2 14", "enter 2 13"));
   onContact = {};
   EXPECT_THAT(Step(), ElementsAre());
 
-  Add(2, Volume::Sphere({0, 1, 30}, 0.1f), shot);   // from the pool: its old way is forgotten
+  Add(2, Volume::Sphere({0, 1, 30}, 0.1f), shot);  // from the pool: its old way is forgotten
   EXPECT_THAT(Step(), ElementsAre());
 }
 
 TEST_F(World, CharactersSlideAlongWallsAndNeverThrough) {
-  Add(1, Box({0, -1, 0}, {100, 1, 100}), wall);                   // the ground
-  Add(2, Box({5, 2, 0}, {0.1f, 2, 50}), wall);                    // a thin wall
-  Add(3, Box({0, 2, 10}, {50, 2, 0.5f}, 0), wall);                // makes a corner with it
+  Add(1, Box({0, -1, 0}, {100, 1, 100}), wall);     // the ground
+  Add(2, Box({5, 2, 0}, {0.1f, 2, 50}), wall);      // a thin wall
+  Add(3, Box({0, 2, 10}, {50, 2, 0.5f}, 0), wall);  // makes a corner with it
   Add(4, Capsule({2, 1, 0}, 0.5f, 2), {.solid = true, .character = true});
   Body hero{.number = 9, .volume = Capsule({0, 1, 0}, 0.5f, 2), .solid = true, .character = true};
-  const auto walk = [&](vec3 way) { hero.volume.centre += world.Slide(hero, way, {}); return hero.volume.centre; };
+  const auto walk = [&](vec3 way) {
+    hero.volume.centre += world.Slide(hero, way, {});
+    return hero.volume.centre;
+  };
 
-  const vec3 along = walk({3, 0, 3});   // free
+  const vec3 along = walk({3, 0, 3});  // free
   EXPECT_EQ(along, vec3(3, 1, 3));
-  const vec3 slid = walk({30, 0, 2});   // however fast
+  const vec3 slid = walk({30, 0, 2});  // however fast
   EXPECT_NEAR(slid.x, 4.4f, 0.001f);
   EXPECT_NEAR(slid.z, 5, 0.1f);
   const vec3 corner = walk({10, 0, 10});

@@ -91,6 +91,7 @@ TEST_F(ProfileTest, TheDeveloperPanelGrantsWhatItsButtonsName) {
   EXPECT_GE(Player().GetGoldNumber(), 100'000'000'000'000);
   EXPECT_TRUE(Heroes().IsRoleUnLock(static_cast<DataStruct::RoleType>(3)));
   EXPECT_EQ(Heroes().GetEqLevel(3101), 20);
-  EXPECT_EQ(Player()._save_data._past_stage_list.size(), ReadStageStaticData::_instance->StageDataList.size());
+  EXPECT_EQ(Player()._save_data._past_stage_list.size(),
+            ReadStageStaticData::_instance->StageDataList.size());
 }
 }  // namespace

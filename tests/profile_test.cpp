@@ -1,3 +1,5 @@
+#include "tests/Profile.h"
+
 #include <gtest/gtest.h>
 
 #include <ctime>
@@ -16,7 +18,6 @@
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShopDataManage.h"
-#include "tests/Profile.h"
 
 using DataStruct::RoleType;
 using namespace std::chrono_literals;
@@ -51,7 +52,8 @@ TEST_F(Profile, MoneyNeverFallsBelowNoughtNorOverflows) {
 }
 
 TEST_F(Profile, ExperienceRaisesLevelsAndBanksAQuarterForVip) {
-  const int need = ReadUserData::_instance->GetDataByLevel(1).Exp + ReadUserData::_instance->GetDataByLevel(2).Exp;
+  const int need = ReadUserData::_instance->GetDataByLevel(1).Exp +
+                   ReadUserData::_instance->GetDataByLevel(2).Exp;
   Player().ChangeUserExp(need + 3, false);
   EXPECT_EQ(Player()._save_data._user_level, 3);
   EXPECT_EQ(Player()._save_data._user_exp, 3);
@@ -82,9 +84,11 @@ TEST_F(Profile, HeroesFightWithWhatTheyWear) {
   Heroes().UnlockEqByID(1001);  // attack, in percent
   const int percent = ReadRoleEqData::_instance->GetDataByID(1001).Number;
   const float factor = 1 + static_cast<float>(percent) / 100;
-  EXPECT_EQ(Heroes().GetRoleAddEqData(RoleType::Role_MachineGun).Attack, int64_t(factor * static_cast<float>(bare.Attack)));
+  EXPECT_EQ(Heroes().GetRoleAddEqData(RoleType::Role_MachineGun).Attack,
+            int64_t(factor * static_cast<float>(bare.Attack)));
   Heroes().UnlockEqByID(1001);
-  EXPECT_EQ(Heroes().GetRoleAddEqData(RoleType::Role_MachineGun).Attack, int64_t(factor * 1.4f * static_cast<float>(bare.Attack)));
+  EXPECT_EQ(Heroes().GetRoleAddEqData(RoleType::Role_MachineGun).Attack,
+            int64_t(factor * 1.4f * static_cast<float>(bare.Attack)));
   EXPECT_EQ(Heroes().GetAddEqScale(1001, 2)[1], int(static_cast<float>(percent) * 1.4f + .5f));
 }
 
@@ -94,15 +98,23 @@ TEST_F(Profile, AnUpgradeIsPaidOrNamesWhatIsShort) {
   Player().ChangeGold(1000000, false, true);
   EXPECT_EQ(Heroes().RoleLevelUp(RoleType::Role_MachineGun), Shortage::None);
   EXPECT_EQ(Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_level, 2);
-  EXPECT_EQ(Player().GetGoldNumber(), 1000000 - ReadRolesData::_instance->GetRoleDataByLevel(RoleType::Role_MachineGun, 1, 0).GoldNumber);
+  EXPECT_EQ(
+      Player().GetGoldNumber(),
+      1000000 -
+          ReadRolesData::_instance->GetRoleDataByLevel(RoleType::Role_MachineGun, 1, 0).GoldNumber);
 }
 
 TEST_F(Profile, APassedTileOpensItsNeighbours) {
-  const struct { StagePoint tile; std::vector<StagePoint> around; } cases[] = {
-      {{4, 5}, {{4, 6}, {4, 4}, {4, 3}, {4, 7}, {3, 4}, {3, 6}}}, {{4, 6}, {{5, 7}, {4, 8}, {4, 7}, {5, 5}, {4, 4}, {4, 5}}}};
+  const struct {
+    StagePoint tile;
+    std::vector<StagePoint> around;
+  } cases[] = {{{4, 5}, {{4, 6}, {4, 4}, {4, 3}, {4, 7}, {3, 4}, {3, 6}}},
+               {{4, 6}, {{5, 7}, {4, 8}, {4, 7}, {5, 5}, {4, 4}, {4, 5}}}};
   for (const auto& [tile, around] : cases) {
     const auto found = PlayerDataManage::NeighboursOf(tile);
-    for (StagePoint one : around) EXPECT_NE(std::find(found.begin(), found.end(), one), found.end()) << one._stage_x << " " << one._stage_y;
+    for (StagePoint one : around)
+      EXPECT_NE(std::find(found.begin(), found.end(), one), found.end())
+          << one._stage_x << " " << one._stage_y;
   }
   Player().UpdateStagePoint(1001);
   EXPECT_EQ(Player()._unlock_stage_list.size(), 1u);
@@ -116,7 +128,10 @@ TEST_F(Profile, APassedTileOpensItsNeighbours) {
 TEST_F(Profile, AChestsWaitCostsGemsByStartedBlocks) {
   const int64_t chest = ChestDataManage::_instance->AddChestByID(3001);
   ChestSaveData& held = *ChestDataManage::_instance->GetChestByData(chest);
-  const struct { std::chrono::seconds left; int gems; } cases[] = {{0s, 0}, {1s, 1}, {299s, 1}, {300s, 2}, {3600s, 13}, {-5s, 0}};
+  const struct {
+    std::chrono::seconds left;
+    int gems;
+  } cases[] = {{0s, 0}, {1s, 1}, {299s, 1}, {300s, 2}, {3600s, 13}, {-5s, 0}};
   for (const auto& c : cases) {
     held._chest_end_time = DateText(LocalNow() + c.left);
     EXPECT_EQ(ChestDataManage::_instance->GetReceiveDiamond(chest), c.gems) << c.left.count();
@@ -152,12 +167,14 @@ TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
   Player().ChangeGold(4000, false, true);
   OnlineDataManage::_instance->_save_data._play_time = 500;
   const std::string bundle = OnlineDataManage::_instance->SaveOnlineData();
-  EXPECT_EQ(std::count(bundle.begin(), bundle.end(), '*'), std::count(bundle.begin(), bundle.end(), '&'));
+  EXPECT_EQ(std::count(bundle.begin(), bundle.end(), '*'),
+            std::count(bundle.begin(), bundle.end(), '&'));
   Player().SaveData(true);
   OnlineDataManage::_instance->_save_data._play_time = 0;
   EXPECT_EQ(Player().GetGoldNumber(), 1000);
   const size_t heroes = bundle.find("\"_role_type\"");
-  for (const std::string& damaged : {bundle.substr(0, heroes) + "}" + bundle.substr(heroes), bundle + "ScoreManager&[1]*"}) {
+  for (const std::string& damaged :
+       {bundle.substr(0, heroes) + "}" + bundle.substr(heroes), bundle + "ScoreManager&[1]*"}) {
     EXPECT_FALSE(OnlineDataManage::_instance->LoadOnlineData(damaged));
     EXPECT_EQ(Player().GetGoldNumber(), 1000);  // one damaged entry: nothing changed
   }
@@ -168,7 +185,8 @@ TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
 }
 
 TEST_F(Profile, LastSeasonsLayerIsKnownAtTheStartAfterARestore) {
-  DefenseStageDataManage::_instance->LoadingData(R"({"advanceLayer":8,"currMilitaryId":1003,"Season":1})");
+  DefenseStageDataManage::_instance->LoadingData(
+      R"({"advanceLayer":8,"currMilitaryId":1003,"Season":1})");
   StartGame();
   DefenseStageDataManage& guard = *DefenseStageDataManage::_instance;
   guard.LoadinInitData();
@@ -178,7 +196,10 @@ TEST_F(Profile, LastSeasonsLayerIsKnownAtTheStartAfterARestore) {
 }
 
 TEST_F(Profile, BuyingAGiftClosesItsOwnShopPackAlone) {
-  const struct { int gift; std::vector<int> closed; } cases[] = {{5001, {}}, {2, {2}}, {5, {2, 4, 5}}};
+  const struct {
+    int gift;
+    std::vector<int> closed;
+  } cases[] = {{5001, {}}, {2, {2}}, {5, {2, 4, 5}}};
   GiftPackageDataManager& shop = *GiftPackageDataManager::_instence;
   shop.Init();
   for (const auto& [gift, closed] : cases) {
@@ -192,7 +213,8 @@ TEST_F(Profile, BuyingAGiftClosesItsOwnShopPackAlone) {
 
 // Half an hour a day for a year: every draw, claim and reset, and nothing runs dry or wild.
 TEST_F(Profile, AYearOfDaysPassesInSeconds) {
-  [[maybe_unused]] const std::clock_t began = std::clock();  // the processor's time: others may keep the machine busy
+  [[maybe_unused]] const std::clock_t began =
+      std::clock();  // the processor's time: others may keep the machine busy
   LogRecorder log;
   const auto& stages = ReadStageStaticData::_instance->StageDataList;
   for (int day = 0; day < 365; day++) {
@@ -206,7 +228,8 @@ TEST_F(Profile, AYearOfDaysPassesInSeconds) {
     }
     for (int i = 0; i < 5; i++) {
       const TaskSaveData task = TaskDataManage::_instance->_save_data[i];
-      TaskDataManage::_instance->CompleteTask(task._type, task._target_number, task._target_id, false);
+      TaskDataManage::_instance->CompleteTask(task._type, task._target_number, task._target_id,
+                                              false);
       TaskDataManage::_instance->ReceiveTask(task._task_id);
     }
     if (day < stages.Count()) Player().AddPastStage(stages.EntryAt(day).first);

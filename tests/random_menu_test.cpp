@@ -1,4 +1,5 @@
-// Taps anywhere in the menu, from three points of a newcomer's way: nothing fails, and nobody is locked in.
+// Taps anywhere in the menu, from three points of a newcomer's way: nothing fails, and nobody is
+// locked in.
 //   EVENINGS=200 build/tests --gtest_filter='*RandomMenu*'
 #include <array>
 #include <cstdlib>
@@ -20,7 +21,9 @@ namespace {
 
 struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
   std::mt19937 dice;
-  int Up(int count) { return static_cast<int>(dice() % count); }  // our own: the game's chance stays as it is
+  int Up(int count) {
+    return static_cast<int>(dice() % count);
+  }  // our own: the game's chance stays as it is
 
   void Begin(int passed) {
     drive::Load("Loding");
@@ -37,8 +40,10 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
 
   void Tap() {
     vec2 place(Up(720), Up(1280));
-    if (Up(3) == 0) place.y = 60;                                      // the tabs
-    else if (Up(3) == 0) place = vec2(260 + Up(200), 180 + Up(120));  // what the map offers
+    if (Up(3) == 0)
+      place.y = 60;  // the tabs
+    else if (Up(3) == 0)
+      place = vec2(260 + Up(200), 180 + Up(120));  // what the map offers
     drive::Drag(place, Up(8) ? place : place + vec2(Up(400) - 200, Up(400) - 200), 2);
     drive::Seconds(0.02f + 0.01f * static_cast<float>(Up(Up(3) ? 10 : 120)));
   }
@@ -55,8 +60,10 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
   void Obey() {
     drive::Seconds(6);
     for (int i = 0; i < 40 && World::SceneName() == "MainUIScene"; i++) {
-      if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
-      else if (MainSceneGuide::_instence->IsPointing()) drive::Drag(MainSceneGuide::_instence->Lit(), MainSceneGuide::_instence->Lit(), 2);
+      if (drive::IsShown("SpeechMask"))
+        drive::Tap("SpeechMask");
+      else if (MainSceneGuide::_instence->IsPointing())
+        drive::Drag(MainSceneGuide::_instence->Lit(), MainSceneGuide::_instence->Lit(), 2);
       drive::Seconds(1);
     }
   }
@@ -77,6 +84,7 @@ TEST_P(RandomMenu, NobodyIsLockedIn) {
 }
 
 const char* const evenings = std::getenv("EVENINGS");
-INSTANTIATE_TEST_SUITE_P(Evenings, RandomMenu, testing::Range(0, evenings ? std::atoi(evenings) : 6));
+INSTANTIATE_TEST_SUITE_P(Evenings, RandomMenu,
+                         testing::Range(0, evenings ? std::atoi(evenings) : 6));
 
 }  // namespace

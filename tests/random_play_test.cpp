@@ -1,5 +1,5 @@
-// Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each battle
-// still ends in victory or defeat and pays its loot once.
+// Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
+// battle still ends in victory or defeat and pays its loot once.
 //   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='RandomPlay.*'
 #include <fmt/format.h>
 
@@ -34,7 +34,8 @@ struct RandomPlay : BattleTest {
     bool operator==(const Belongings&) const = default;
   };
   Belongings Owned() {
-    return {Player().GetGoldNumber(), Player().GetDiamondNumber(), Player()._save_data._shovel, Player()._save_data._military_exploits,
+    return {Player().GetGoldNumber(),           Player().GetDiamondNumber(),
+            Player()._save_data._shovel,        Player()._save_data._military_exploits,
             Player()._save_data._tacticalGuide, ChestDataManage::_instance->_save_data.size()};
   }
   // What the player owns once the tallies are paid; a defeat keeps the gold alone.
@@ -98,10 +99,12 @@ struct RandomPlay : BattleTest {
   }
 
   static std::string Situation() {
-    std::string text = fmt::format("{}, time runs {} times, {} enemies, {} heroes; keys:", World::SceneName(), Time::scale,
-                                   MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : -1,
-                                   SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : -1);
-    for (const Button* key : World::All<Button>()) text += fmt::format(" {} ({})", key->object->name, ui::WhyNotTappable(*key->object));
+    std::string text = fmt::format(
+        "{}, time runs {} times, {} enemies, {} heroes; keys:", World::SceneName(), Time::scale,
+        MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : -1,
+        SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : -1);
+    for (const Button* key : World::All<Button>())
+      text += fmt::format(" {} ({})", key->object->name, ui::WhyNotTappable(*key->object));
     return text;
   }
 
@@ -111,7 +114,8 @@ struct RandomPlay : BattleTest {
     auto& menu = *UIDatamManager::_instance;
     menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
     menu.Now_Select_Map->_id = stage;
-    drive::Load(UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
+    drive::Load(UIDatamManager::GetScenesName(
+        ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
   }
 };
 
@@ -127,7 +131,9 @@ TEST_F(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
     if (i % 2 == 1) MakeSquadStrong();  // or he would hardly see a victory
     const Belongings before = Owned();
     float played = 0;
-    for (; Result().gameState == GameSettlementState::None && played < kLongest; played += Time::kFrame) Play();
+    for (; Result().gameState == GameSettlementState::None && played < kLongest;
+         played += Time::kFrame)
+      Play();
     ASSERT_NE(Result().gameState, GameSettlementState::None) << "it never ends: " << Situation();
     const bool hasWon = Result().gameState == GameSettlementState::Victory;
     won += hasWon;

@@ -11,7 +11,8 @@ namespace {
 struct ChestTab : ProfileTest {
   void SetUp() override {
     ProfileTest::SetUp();
-    for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+    for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"})
+      World::Instantiate(LoadTemplate(lasting));
     for (SceneObject* root : World::Roots()) root->Keep();
   }
   void Open(std::initializer_list<int> chests, int64_t gems) {
@@ -60,13 +61,15 @@ TEST_F(ChestTab, AChestThatCannotBePaidStaysClosed) {
 
 TEST_F(ChestTab, GemsOpenACardChestNowAndTimeOpensItForNothing) {
   Open({3001, 3001}, 100);
-  const int64_t price = ChestDataManage::_instance->GetReceiveDiamond(ChestDataManage::_instance->_save_data[0].once_id);
+  const int64_t price = ChestDataManage::_instance->GetReceiveDiamond(
+      ChestDataManage::_instance->_save_data[0].once_id);
   EXPECT_GT(price, 0);
   const auto open = [] {
     ShowCards();
     EXPECT_TRUE(drive::Tap("CardChests/CardChest(Clone)/Open"));
     drive::Seconds(3);
-    for (int i = 0; i < 20 && drive::IsShown("RevealBody"); i++) drive::Tap("RevealBack"), drive::Seconds(1);
+    for (int i = 0; i < 20 && drive::IsShown("RevealBody"); i++)
+      drive::Tap("RevealBack"), drive::Seconds(1);
   };
   open();
   EXPECT_EQ(Player().GetDiamondNumber(), 100 - price);

@@ -46,7 +46,9 @@ REGISTER(Worker, Component)
 
 struct Routines : testing::Test {
   Worker* worker = World::New("worker")->Add<Worker>();
-  void Frames(int n) { while (n-- > 0) World::Step(); }
+  void Frames(int n) {
+    while (n-- > 0) World::Step();
+  }
   void TearDown() override { World::Reset(); }
 };
 

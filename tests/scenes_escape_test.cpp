@@ -1,5 +1,5 @@
-// Both ways out of each escape scene: they have all that the tables count on, and lead to their exits
-// also when the other streets are shut.
+// Both ways out of each escape scene: they have all that the tables count on, and lead to their
+// exits also when the other streets are shut.
 #include <gtest/gtest.h>
 
 #include "engine/navigation/Agent.h"
@@ -22,20 +22,26 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
     ASSERT_TRUE(start && end && end->Get<BoxCollider>() && World::Find("EndBuilding")->Child(name));
     ASSERT_GE(end->ChildCount(), 3);  // where the squad runs on to
     EXPECT_GT(World::Find("EndSoldiers")->Child(name)->ChildCount(), 0);
-    for (int block = 3 * way; block < 3 * way + 3; block++) World::Find("Roadblock")->Child(block)->Show(true);
+    for (int block = 3 * way; block < 3 * way + 3; block++)
+      World::Find("Roadblock")->Child(block)->Show(true);
 
     SceneObject* runner = World::New("Runner");
     runner->SetPosition(start->Position());
     auto* agent = runner->Add<Agent>();
     agent->speed = 20;
     agent->SetDestination(end->Position());
-    EXPECT_TRUE(drive::Until([&] { return glm::distance(runner->Position(), end->Position()) < 2; }, 20)) << "way " << name;
+    EXPECT_TRUE(
+        drive::Until([&] { return glm::distance(runner->Position(), end->Position()) < 2; }, 20))
+        << "way " << name;
 
     const struct {
       const char* root;
       int first, count;
-    } kParts[] = {{"ZombieKenShi", way * 4, 4}, {"ZombieYouZou", way * 3, 3}, {"ZombieTiaoLou", way * 2, 2},
-                  {"PickPoints", way * 3, 3},   {"RoleLandPoints", way * 3, 3}};
+    } kParts[] = {{"ZombieKenShi", way * 4, 4},
+                  {"ZombieYouZou", way * 3, 3},
+                  {"ZombieTiaoLou", way * 2, 2},
+                  {"PickPoints", way * 3, 3},
+                  {"RoleLandPoints", way * 3, 3}};
     for (const auto& part : kParts) {
       const SceneObject* root = World::Find(part.root);
       ASSERT_TRUE(root) << part.root;
@@ -45,7 +51,8 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
         there->SetPosition(root->Child(i)->Position());
         there->Add<Agent>();
         drive::Frames(2);
-        EXPECT_LT(glm::distance(there->Position(), root->Child(i)->Position()), part.count == 2 ? 4 : .5f)
+        EXPECT_LT(glm::distance(there->Position(), root->Child(i)->Position()),
+                  part.count == 2 ? 4 : .5f)
             << part.root << " " << i << " lies where nobody walks";
       }
     }
@@ -53,7 +60,9 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Places, EscapeScene, testing::Values("Scene_city_escape", "Scene_forest_escape", "Scene_desert_escape"),
+INSTANTIATE_TEST_SUITE_P(Places, EscapeScene,
+                         testing::Values("Scene_city_escape", "Scene_forest_escape",
+                                         "Scene_desert_escape"),
                          [](const auto& place) { return std::string(place.param); });
 
 }  // namespace

@@ -53,8 +53,11 @@ TEST_P(BattleScene, EveryCornerLeadsToTheSquad) {
   }
   drive::Frames(1);
   for (size_t i = 0; i < from.size(); i++)  // nobody had to be put elsewhere first
-    EXPECT_LT(glm::distance(walkers[i]->object->Position(), from[i]), 1.5f) << from[i].x << " " << from[i].z;
-  const auto isThere = [&](const Agent* walker) { return glm::distance(walker->object->Position(), goal) < 1; };
+    EXPECT_LT(glm::distance(walkers[i]->object->Position(), from[i]), 1.5f)
+        << from[i].x << " " << from[i].z;
+  const auto isThere = [&](const Agent* walker) {
+    return glm::distance(walker->object->Position(), goal) < 1;
+  };
   drive::Until([&] { return std::all_of(walkers.begin(), walkers.end(), isThere); }, 8);
   for (size_t i = 0; i < from.size(); i++)
     EXPECT_TRUE(isThere(walkers[i])) << "trapped at " << from[i].x << " " << from[i].z;
@@ -71,16 +74,19 @@ TEST_P(BattleScene, TheDeadComeFromNearAndFarWhereverTheSquadStands) {
     };
     EXPECT_GE(between(30, 1000), 5) << squad.x << " " << squad.z;
     EXPECT_GE(between(13, 30), 5) << squad.x << " " << squad.z;
-    EXPECT_GE(between(10, 15), 1) << squad.x << " " << squad.z << ": no hero can land near the squad";
+    EXPECT_GE(between(10, 15), 1) << squad.x << " " << squad.z
+                                  << ": no hero can land near the squad";
     EXPECT_GE(between(4, 20), 3) << squad.x << " " << squad.z << ": a boss could call nobody";
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(Places, BattleScene,
-                         testing::Values("Scene_city_01", "Scene_city_02", "Scene_city_03", "Scene_city_04",
-                                         "Scene_forest_01", "Scene_forest_02", "Scene_forest_03", "Scene_forest_04",
-                                         "Scene_desert_01", "Scene_desert_02", "Scene_desert_03", "Scene_desert_04",
-                                         "Scene_city_tower", "Scene_forest_tower", "Scene_desert_Tower"),
+                         testing::Values("Scene_city_01", "Scene_city_02", "Scene_city_03",
+                                         "Scene_city_04", "Scene_forest_01", "Scene_forest_02",
+                                         "Scene_forest_03", "Scene_forest_04", "Scene_desert_01",
+                                         "Scene_desert_02", "Scene_desert_03", "Scene_desert_04",
+                                         "Scene_city_tower", "Scene_forest_tower",
+                                         "Scene_desert_Tower"),
                          [](const auto& place) { return std::string(place.param); });
 
 }  // namespace

@@ -13,9 +13,13 @@ TEST(SceneWeather, StagesNameHourAndWeather) {
     const char* light;
     const char* falls;
     bool snows;
-  } kCases[] = {{10, "forest", "", false},      {21, "forest.dusk", "rain", false}, {32, "forest.night", "snow", true},
-                {13, "forest", "sand", false},  {3, "forest", "rain", false},       // one digit: rain at noon
-                {40, "forest.dusk", "", false}, {19, "forest", "", false}};         // no such hour, no such weather
+  } kCases[] = {{10, "forest", "", false},
+                {21, "forest.dusk", "rain", false},
+                {32, "forest.night", "snow", true},
+                {13, "forest", "sand", false},
+                {3, "forest", "rain", false},  // one digit: rain at noon
+                {40, "forest.dusk", "", false},
+                {19, "forest", "", false}};  // no such hour, no such weather
   for (const auto& one : kCases) {
     drive::Load("Scene_forest_01");
     StageDataManage::_instance->InitStageWeather(one.code);

@@ -11,14 +11,17 @@
 namespace {
 
 struct Settings : MenuTest {
-  Settings() { for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage); }
+  Settings() {
+    for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
+  }
   ~Settings() override { pictureQuality = {}; }
   PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 };
 
 std::vector<std::string> AllWords() {
   std::vector<std::string> words;
-  for (const Text* text : World::All<Text>()) words.push_back(text->object->Path() + ": " + text->Shown());
+  for (const Text* text : World::All<Text>())
+    words.push_back(text->object->Path() + ": " + text->Shown());
   return words;
 }
 
@@ -34,7 +37,8 @@ TEST_F(Settings, ANewLanguageReachesEveryWordOnTheScreen) {
     OpenMenu(tab);
     const std::vector<std::string> before = AllWords();
     const char* language = tab % 2 ? "Language1" : "Language7";  // English, German
-    Touch({"TopBar/Settings", "ChangeKey", language, "LanguagePanel/Confirm", "SettingsBody/Close"});
+    Touch(
+        {"TopBar/Settings", "ChangeKey", language, "LanguagePanel/Confirm", "SettingsBody/Close"});
     const std::vector<std::string> changed = AllWords();
     EXPECT_NE(changed, before);
     OpenMenu(tab);
@@ -94,7 +98,8 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
     OpenMenu();
     EXPECT_TRUE(Player().IsVIP()) << visit;
     EXPECT_EQ(Player().GetDiamondNumber(), 400 + 150) << visit;  // least gems, and the sniper's
-    EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2) << visit;  // gunner and sniper
+    EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2)
+        << visit;  // gunner and sniper
   }
 }
 

@@ -25,16 +25,21 @@ class StreetWaves : public Street {
     return found;
   }
   static void KillAll() {
-    for (CommonMonsterBase* zombie : Zombies()) zombie->MonsterBeHit(1'000'000, RoleType::Role_Medic, 0);
+    for (CommonMonsterBase* zombie : Zombies())
+      zombie->MonsterBeHit(1'000'000, RoleType::Role_Medic, 0);
   }
-  DataStruct::StageStaticStruct& Row(int stage) { return ReadStageStaticData::_instance->StageDataList.At(stage); }
+  DataStruct::StageStaticStruct& Row(int stage) {
+    return ReadStageStaticData::_instance->StageDataList.At(stage);
+  }
 };
 
 class Loot : public Street {
  protected:
   static SceneObject* Drop(DropType type, int number, float away) {
     DropItemManage::_instance->DropItemByType(type, number, CaptainPlace() + vec3(0, 0, away));
-    return DropItemManage::_instance->Drops().empty() ? nullptr : DropItemManage::_instance->Drops().back().get();
+    return DropItemManage::_instance->Drops().empty()
+               ? nullptr
+               : DropItemManage::_instance->Drops().back().get();
   }
 };
 
@@ -43,7 +48,7 @@ class Loot : public Street {
 TEST_F(StreetWaves, TheyComeOneByOneUntilNoneIsLeft) {
   Row(1001)._time_list = {{9, 0, 0, 0}, {13, 0, 0, 0}, {18, 0, 0, 0}};
   Row(1001).Create_Time = 1;
-  Open(1001);  // ten seconds between the waves
+  Open(1001);            // ten seconds between the waves
   Spawner().StarGame();  // the tutorial says so every frame
   drive::Seconds(.8f);
   EXPECT_EQ(Zombies().size(), 0u);
@@ -70,7 +75,12 @@ TEST_F(StreetWaves, WhatIsMissingLeavesAWinnableStreet) {
   row._elite_list = {{5}, {5}, {5}};
   for (auto& wave : row._time_list) wave = {2, 1, 0, 0};
   Open(1001);
-  ASSERT_TRUE(drive::Until([] { KillAll(); return Spawner().is_game_over; }, 60));
+  ASSERT_TRUE(drive::Until(
+      [] {
+        KillAll();
+        return Spawner().is_game_over;
+      },
+      60));
   EXPECT_EQ(Battle().GetAllKillNumber(), 2);
 }
 
@@ -94,8 +104,8 @@ TEST_F(StreetWaves, AHundredAreEnoughAtOnce) {
 }
 
 TEST_F(Loot, IsCreditedOnceWhoeverComesFirst) {
-  Drop(DropType::GOLD, 10, 5);         // flies to the captain
-  Drop(DropType::GOLD, 100, 60);       // out of reach
+  Drop(DropType::GOLD, 10, 5);    // flies to the captain
+  Drop(DropType::GOLD, 100, 60);  // out of reach
   Drop(DropType::DIAMOND, 3, 60);
   Drop(DropType::CHEST, 1001, 0);
   drive::Seconds(.7f);
@@ -162,7 +172,8 @@ TEST_F(Loot, TheListShowsTheLastFiveNewestOnTop) {
   for (int amount = 4; amount <= 7; amount++) list.DropTip(DropType::GOLD, amount);
   drive::Seconds(1.5f);
   EXPECT_EQ(shown(), (Amounts{"7", "6", "5", "4", "3"}));
-  EXPECT_GT(list.drop_obj_parent->Child(0)->LocalPosition().y, list.drop_obj_parent->Child(4)->LocalPosition().y);
+  EXPECT_GT(list.drop_obj_parent->Child(0)->LocalPosition().y,
+            list.drop_obj_parent->Child(4)->LocalPosition().y);
   list.GameOver();
   EXPECT_EQ(shown(), Amounts{});
 }

@@ -18,7 +18,9 @@ using DataStruct::PlayType;
 class Survival : public BattleTest {
  protected:
   static SurviveStageDataManage& Progress() { return *SurviveStageDataManage::_instance; }
-  static SurviveMonsterManage& Run() { return static_cast<SurviveMonsterManage&>(*MonsterManage::_instance); }
+  static SurviveMonsterManage& Run() {
+    return static_cast<SurviveMonsterManage&>(*MonsterManage::_instance);
+  }
   static MapSurvivalModel& Card() { return *MapSurvivalModel::_instance; }
 
   void OpenCard() {
@@ -34,11 +36,17 @@ class Survival : public BattleTest {
   void EnterFromCard() {
     OpenCard();
     ASSERT_TRUE(drive::Tap("SurvivalFight"));
-    ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance && GamingUI::_instance && GamingUI::_instance->Gaming_Plane->IsVisible(); }, 15));
+    ASSERT_TRUE(drive::Until(
+        [] {
+          return MonsterManage::_instance && GamingUI::_instance &&
+                 GamingUI::_instance->Gaming_Plane->IsVisible();
+        },
+        15));
     for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
   }
   static void Leave() {
-    ASSERT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal && drive::At("ExitKey")->IsVisible(); }, 8));
+    ASSERT_TRUE(drive::Until(
+        [] { return !Result().is_SettlementAnimal && drive::At("ExitKey")->IsVisible(); }, 8));
     drive::Tap("ExitKey");
     EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 10));
   }
@@ -53,7 +61,8 @@ TEST_F(Survival, IsWonAfterTenLevelsAndPaysASweepOnceADay) {
   EnterFromCard();
   EXPECT_EQ(Progress().GetDiamondNumber(1), 10) << "only the first run of a day is free";
   EXPECT_EQ(Run()._end_level, 10);
-  ASSERT_TRUE(drive::Until([] { return KillAll(), Result().gameState == GameSettlementState::Victory; }, 600));
+  ASSERT_TRUE(drive::Until(
+      [] { return KillAll(), Result().gameState == GameSettlementState::Victory; }, 600));
   Leave();
   EXPECT_EQ(Progress().GetPassLevel(), 10);
 

@@ -1,7 +1,6 @@
 // How tables are read, looked up and refused.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
 #include <unistd.h>
 
 #include <filesystem>
@@ -19,7 +18,10 @@ namespace {
 
 class Tables : public testing::Test {
  protected:
-  Tables() : usual_(ContentFolder()), folder_(std::filesystem::temp_directory_path() / ("box-squad-tables-" + std::to_string(getpid()))) {
+  Tables()
+      : usual_(ContentFolder()),
+        folder_(std::filesystem::temp_directory_path() /
+                ("box-squad-tables-" + std::to_string(getpid()))) {
     std::filesystem::create_directories(folder_ / "Json");
     std::filesystem::create_directories(folder_ / "Xml");
     UseContentFolder(folder_);
@@ -47,7 +49,8 @@ class Tables : public testing::Test {
 template <class Item>
 std::string Text(const List<Item>& items, int Item::*one, int Item::*two) {
   std::string text;
-  for (const Item& item : items) text += "(" + std::to_string(item.*one) + "," + std::to_string(item.*two) + ")";
+  for (const Item& item : items)
+    text += "(" + std::to_string(item.*one) + "," + std::to_string(item.*two) + ")";
   return text;
 }
 
@@ -55,7 +58,8 @@ std::string Text(const List<Item>& items, int Item::*one, int Item::*two) {
 
 TEST(Cells, ItemsOfAnotherSizeAreSkippedZeroedOrRefused) {
   const auto read = [](const char* cell, Misfit misfit) {
-    return Text(Items<TwoIntValueClass, 2>(std::string(cell), misfit), &TwoIntValueClass::oneValue, &TwoIntValueClass::twoValue);
+    return Text(Items<TwoIntValueClass, 2>(std::string(cell), misfit), &TwoIntValueClass::oneValue,
+                &TwoIntValueClass::twoValue);
   };
   EXPECT_EQ(read("1|100;2|5;7", Misfit::Skip), "(1,100)(2,5)");
   EXPECT_EQ(read("1|100; +2 | -5 ;7|8|9", Misfit::Zero), "(1,100)(2,-5)(0,0)");
@@ -65,12 +69,16 @@ TEST(Cells, ItemsOfAnotherSizeAreSkippedZeroedOrRefused) {
   EXPECT_THROW(read("1", Misfit::Longer), CellError);
   EXPECT_THROW(read("1|x", Misfit::Skip), CellError);
   EXPECT_EQ(NumbersButZero(std::string("3|0|5")).Items(), (std::vector<int>{3, 5}));
-  for (const char* bad : {"", "1|", "1.5", "99999999999", "+-1"}) EXPECT_THROW(Numbers(std::string(bad), '|'), CellError) << bad;
+  for (const char* bad : {"", "1|", "1.5", "99999999999", "+-1"})
+    EXPECT_THROW(Numbers(std::string(bad), '|'), CellError) << bad;
 }
 
 TEST_F(Tables, ABadRowEndsItsTableAndNamesItsPlace) {
   const std::string good = R"({"ID": 1, "Type": 1, "Open_Type": 1, "Number": "5|9", "Weight": 3},)";
-  const struct { const char* row; const char* line; } cases[] = {
+  const struct {
+    const char* row;
+    const char* line;
+  } cases[] = {
       {R"({"ID": 2, "Number": "5|x"})", "row 2, Number: \"x\" in \"5|x\" is no whole number"},
       {R"({"ID": 2, "Weight": 1})", "row 2, Number: is missing"},
       {R"({"ID": 1, "Number": "1"})", "row 2, ID: 1 occurs twice"},
@@ -78,7 +86,8 @@ TEST_F(Tables, ABadRowEndsItsTableAndNamesItsPlace) {
       {R"({"ID": 2, "Number": "1", "Weight": "many"})", "row 2, Weight: expected a whole number"}};
   for (const auto& c : cases) {
     LogRecorder log;
-    const auto& table = Read<ReadAirdropData>("AirdropData", good + c.row + R"(,{"ID": 3, "Number": "1"})");
+    const auto& table =
+        Read<ReadAirdropData>("AirdropData", good + c.row + R"(,{"ID": 3, "Number": "1"})");
     EXPECT_EQ(table.AirdropDataList.Count(), 1) << c.row;
     EXPECT_EQ(log.Count(c.line, LogLevel::Error), 1) << log.Lines().front().text;
     EXPECT_EQ(log.Count("", LogLevel::Error), 1);
@@ -87,7 +96,8 @@ TEST_F(Tables, ABadRowEndsItsTableAndNamesItsPlace) {
 
 TEST_F(Tables, AMissingRowReadsAsZerosAndIsLogged) {
   LogRecorder log;
-  auto& monsters = Read<ReadMonsterTable>("monster", R"({"ID": 1001, "HP": 60, "Reward": "", "Skill_Type": "0", "Skill_ID": "3|0|5"})");
+  auto& monsters = Read<ReadMonsterTable>(
+      "monster", R"({"ID": 1001, "HP": 60, "Reward": "", "Skill_Type": "0", "Skill_ID": "3|0|5"})");
   EXPECT_EQ(monsters.GetDataByID(57).HP, 60);
   EXPECT_EQ(log.Count("怪物ID错误57"), 1);
   EXPECT_EQ(monsters.GetDataByID(1001).AllowLoadSkillID.Count(), 2);
@@ -104,22 +114,27 @@ TEST_F(Tables, AMissingRowReadsAsZerosAndIsLogged) {
 }
 
 TEST_F(Tables, SurvivalLevelsFindTheRangeThatHoldsThem) {
-  const std::string rest = R"("Time": "5|1", "Monster_Type": "1|1", "Elite_Type": "", "BOSS_Type": ""})";
-  const auto& table = Read<ReadSurviveStageData>("SurviveStageData",
-      R"({"ID": 1, "Chapter": 1, "Level": "1|10", )" + rest + R"(,{"ID": 2, "Chapter": 1, "Level": "11|20", )" + rest);
-  const int ids[] = {table.GetDataByLevel(1, 10).ID, table.GetDataByLevel(1, 11).ID, table.GetDataByLevel(1, 21).ID};
+  const std::string rest =
+      R"("Time": "5|1", "Monster_Type": "1|1", "Elite_Type": "", "BOSS_Type": ""})";
+  const auto& table = Read<ReadSurviveStageData>(
+      "SurviveStageData", R"({"ID": 1, "Chapter": 1, "Level": "1|10", )" + rest +
+                              R"(,{"ID": 2, "Chapter": 1, "Level": "11|20", )" + rest);
+  const int ids[] = {table.GetDataByLevel(1, 10).ID, table.GetDataByLevel(1, 11).ID,
+                     table.GetDataByLevel(1, 21).ID};
   EXPECT_THAT(ids, testing::ElementsAre(1, 2, 0));
 }
 
 TEST_F(Tables, CardsStrengthenTheTowersMachinesForOneRunOnly) {
-  auto& table = Read<ReadAirdropData>("AirdropData", R"({"ID": 7, "Type": 1, "Open_Type": 8, "Number": "100|10|20", "Weight": 5})");
+  auto& table = Read<ReadAirdropData>(
+      "AirdropData", R"({"ID": 7, "Type": 1, "Open_Type": 8, "Number": "100|10|20", "Weight": 5})");
   DefenseStrengthData card;
   card.ValueAttack = .1;
   card.TimeContinue = 1.5;
   table.StregthAirDrop(AirdropType::Battery, card);
   table.StregthAirDrop(AirdropType::Battery, card);
   table.StregthAirDrop(AirdropType::Fire_Bomb, card);
-  EXPECT_EQ(table.GetDataAfterStrengthById(7)._number_list.Items(), (std::vector<int>{121, 14, 20}));  // 11.5 is 12, 13.5 is 14
+  EXPECT_EQ(table.GetDataAfterStrengthById(7)._number_list.Items(),
+            (std::vector<int>{121, 14, 20}));  // 11.5 is 12, 13.5 is 14
   EXPECT_EQ(table.GetDataByID(7)._number_list.Items(), (std::vector<int>{100, 10, 20}));
   table.RestoreDefense();
   EXPECT_EQ(table.GetDataAfterStrengthById(7)._number_list[0], 100);
@@ -152,10 +167,13 @@ TEST_F(Tables, AGiftThatListsAKindTwiceEndsTheContents) {
 
 TEST_F(Tables, AchievementLinesStartOnceForEachTarget) {
   const auto row = [](int id, int type, int level, int target) {
-    return fmt::format(R"({{"ID": {}, "Type": {}, "Level": {}, "Target": {}, "RewardContent": ""}})", id, type, level, target);
+    return fmt::format(
+        R"({{"ID": {}, "Type": {}, "Level": {}, "Target": {}, "RewardContent": ""}})", id, type,
+        level, target);
   };
-  const auto& table = Read<ReadAchievementData>("AchievementData",
-      row(1, 3, 1, 7) + "," + row(2, 3, 2, 7) + "," + row(3, 3, 1, 9) + "," + row(4, 10, 1, 7));
+  const auto& table =
+      Read<ReadAchievementData>("AchievementData", row(1, 3, 1, 7) + "," + row(2, 3, 2, 7) + "," +
+                                                       row(3, 3, 1, 9) + "," + row(4, 10, 1, 7));
   std::vector<int> ids;
   for (const auto& start : table.GetInitAchievement()) ids.push_back(start.ID);
   EXPECT_EQ(ids, (std::vector<int>{1, 3, 4}));
@@ -168,7 +186,10 @@ TEST_F(Tables, TextsFollowTheLanguageAndMissingOnesShowTheirKey) {
       <b Type="UI" KEY="GO" Eng="Later"/><c Type="UI" KEY="go" Eng="small"/></root>)");
   auto& texts = *World::New("texts")->Add<ReadTextConfig>();
   World::Step();
-  const struct { int place; const char* text; } menu[] = {{0, "走"}, {1, "Go"}, {4, "去"}, {11, "去"}, {10, "Go"}, {8, ""}};
+  const struct {
+    int place;
+    const char* text;
+  } menu[] = {{0, "走"}, {1, "Go"}, {4, "去"}, {11, "去"}, {10, "Go"}, {8, ""}};
   for (const auto& c : menu) {
     texts.ChangeLanguage(c.place);
     EXPECT_EQ(texts.GetText("UI", "GO"), c.text) << c.place;

@@ -9,7 +9,9 @@ namespace {
 struct Tweens : testing::Test {
   SceneObject* object = World::New("o");
   int ends = 0;
-  void Frames(int n) { while (n-- > 0) World::Step(); }
+  void Frames(int n) {
+    while (n-- > 0) World::Step();
+  }
   void TearDown() override { World::Reset(); }
 };
 
@@ -25,8 +27,13 @@ TEST_F(Tweens, TheNewerOneTakesItsAxisOverButBothEnd) {
 TEST_F(Tweens, AStepReadsItsStartWhenItBeginsAndASequenceKeepsItsTimes) {
   std::vector<int> frames;
   const int first = Time::frame;
-  Sequence().Append(MoveXTo(object, 5, 0.2f)).Wait(0.1f).Call([&] { frames.push_back(Time::frame - first); })
-      .Append(MoveBy(object, {1, 0, 0}, 0.2f)).Join(ScaleTo(object, 2, 0.1f)).Then([&] { ends++; });
+  Sequence()
+      .Append(MoveXTo(object, 5, 0.2f))
+      .Wait(0.1f)
+      .Call([&] { frames.push_back(Time::frame - first); })
+      .Append(MoveBy(object, {1, 0, 0}, 0.2f))
+      .Join(ScaleTo(object, 2, 0.1f))
+      .Then([&] { ends++; });
   Frames(18);
   EXPECT_EQ(frames, std::vector<int>{17});
   Frames(12);

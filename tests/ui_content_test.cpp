@@ -28,7 +28,8 @@ TEST(InterfaceContent, EveryPartAndGalleryBuildsWithoutAMistake) {
 
 TEST(InterfaceContent, TheGalleryShowsEveryEffect) {
   std::set<std::string> shown;
-  for (const Particles* one : LoadTemplate("Gallery/toys")->AllBelow<Particles>(true)) shown.insert(one->effect);
+  for (const Particles* one : LoadTemplate("Gallery/toys")->AllBelow<Particles>(true))
+    shown.insert(one->effect);
   for (const std::string& effect : Effect::Names()) EXPECT_TRUE(shown.contains(effect)) << effect;
   World::Reset();
 }

@@ -1,9 +1,10 @@
-// Sends players through the streets, each from his first evening on, and tells how every street went:
+// Sends players through the streets, each from his first evening on, and tells how every street
+// went:
 //   career                      three players through chapter 1 and 2
 //   career chapters=1 players=10 seed=7 spend=0 moves=0 tell=1
-// A player runs from the dead, picks up whoever waits, and between battles takes what tasks, awards, levels and
-// chapters pay, digs, opens ready chests and levels his heroes. He fights a street until he has won it, and
-// gives up after ten tries. docs/balance.md keeps the result.
+// A player runs from the dead, picks up whoever waits, and between battles takes what tasks,
+// awards, levels and chapters pay, digs, opens ready chests and levels his heroes. He fights a
+// street until he has won it, and gives up after ten tries. docs/balance.md keeps the result.
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -43,9 +44,9 @@ namespace {
 using DataStruct::PlayType;
 using DataStruct::RoleType;
 
-constexpr int kPatience = 10;  // tries
+constexpr int kPatience = 10;    // tries
 constexpr float kTooLong = 300;  // seconds
-constexpr int kEvening = 30;   // minutes of play; the next day he comes again
+constexpr int kEvening = 30;     // minutes of play; the next day he comes again
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
@@ -62,7 +63,7 @@ struct Battle {
   float seconds = 0, life = 0;  // left to the squad, of 1
   int heroes = 0, crowd = 0;    // alive at the end; the most dead at once
   int64_t gold = 0;
-  int stars = 0;                // how hard the map calls it, 0 easy to 3
+  int stars = 0;  // how hard the map calls it, 0 easy to 3
 };
 
 void Begin() {
@@ -70,7 +71,8 @@ void Begin() {
   std::filesystem::remove_all(PrivateFolder());
   std::filesystem::create_directories(PrivateFolder());
   StopClock(DateOf(2026, 3, 2, 19));
-  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"})
+    World::Instantiate(LoadTemplate(lasting));
   for (SceneObject* root : World::Roots()) root->Keep();
   drive::Frames(60);
   Player().SetNavalGuideStep(5);
@@ -82,9 +84,13 @@ void ChooseSquad(int places) {
   chosen.clear();
   std::vector<RoleType> owned;
   for (RoleType hero : Heroes().GetUnlockRole(0)) owned.push_back(hero);
-  const auto power = [](RoleType hero) { return RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero)); };
-  std::stable_sort(owned.begin(), owned.end(), [&](RoleType a, RoleType b) { return power(a) > power(b); });
-  for (size_t i = 0; i < owned.size() && (places == 0 || i < static_cast<size_t>(places)); i++) chosen.Add(owned[i]);
+  const auto power = [](RoleType hero) {
+    return RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero));
+  };
+  std::stable_sort(owned.begin(), owned.end(),
+                   [&](RoleType a, RoleType b) { return power(a) > power(b); });
+  for (size_t i = 0; i < owned.size() && (places == 0 || i < static_cast<size_t>(places)); i++)
+    chosen.Add(owned[i]);
 }
 
 void Enter(int stage) {
@@ -111,8 +117,10 @@ int DeadInSight() {
 
 void TellWhoIsLeft(int stage) {
   const vec3 captain = SoldierMgr::_instance->_captain->object->Position();
-  fmt::print("{} does not end. The captain stands at {:.1f} {:.1f}, and there are still", stage, captain.x, captain.z);
-  for (const SceneObject* zombie : World::AllWithTag("Monster")) fmt::print(" {} at {:.1f} {:.1f}", zombie->name, zombie->Position().x, zombie->Position().z);
+  fmt::print("{} does not end. The captain stands at {:.1f} {:.1f}, and there are still", stage,
+             captain.x, captain.z);
+  for (const SceneObject* zombie : World::AllWithTag("Monster"))
+    fmt::print(" {} at {:.1f} {:.1f}", zombie->name, zombie->Position().x, zombie->Position().z);
   fmt::print("\n");
 }
 
@@ -122,7 +130,12 @@ Battle Fight(int stage, bool moves) {
   battle.stars = Player().GetMapStar(stage);
   const float start = Time::now;
   const int64_t before = Player().GetGoldNumber();
-  const bool ended = drive::Until([&] { return battle.crowd = std::max(battle.crowd, DeadInSight()), moves ? Newcomer::Steer() : Newcomer::IsOver(); }, kTooLong);
+  const bool ended = drive::Until(
+      [&] {
+        return battle.crowd = std::max(battle.crowd, DeadInSight()),
+               moves ? Newcomer::Steer() : Newcomer::IsOver();
+      },
+      kTooLong);
   if (!ended) TellWhoIsLeft(stage);
   battle.won = Newcomer::Fight(0);
   battle.seconds = Time::now - start;
@@ -130,9 +143,15 @@ Battle Fight(int stage, bool moves) {
     for (const auto& soldier : squad->_soldiers) {
       const auto& hero = *soldier->Get<RoleController>();
       battle.heroes += !hero._is_death;
-      battle.life += std::max<float>(hero._role_hp, 0) / hero._role_max_hp / squad->_soldiers.size();
+      battle.life +=
+          std::max<float>(hero._role_hp, 0) / hero._role_max_hp / squad->_soldiers.size();
     }
-  drive::Until([] { return !PublicSettlement::_instance->is_SettlementAnimal && StageDataManage::_instance->_is_game_over; }, 15);
+  drive::Until(
+      [] {
+        return !PublicSettlement::_instance->is_SettlementAnimal &&
+               StageDataManage::_instance->_is_game_over;
+      },
+      15);
   drive::Seconds(.5f);
   battle.gold = Player().GetGoldNumber() - before;
   PublicSettlement::_instance->BackHome();
@@ -148,7 +167,8 @@ void TakeLevelGifts() {
     const auto& row = ReadUserData::_instance->GetDataByLevel(level);
     const float reached = level < data._user_level ? 100 : 100.f * data._user_exp / row.Exp;
     for (const auto& gift : row._reward_list)
-      if (data._reward_level == level && reached >= gift._exp_pro) Player().RewardUserData(level, gift._exp_pro);
+      if (data._reward_level == level && reached >= gift._exp_pro)
+        Player().RewardUserData(level, gift._exp_pro);
     if (data._reward_level == level) return;
   }
 }
@@ -158,7 +178,8 @@ void TakeChapterGifts() {
   chapters.UpdateChapterData();
   for (const ChapterData& chapter : chapters._chapter_data_list)
     for (int gift = 1; gift <= 3; gift++)
-      if (chapter._pass_number * 3 >= chapter._all_number * gift && !chapters.GetChapterRewardByID(chapter._id).Contains(gift))
+      if (chapter._pass_number * 3 >= chapter._all_number * gift &&
+          !chapters.GetChapterRewardByID(chapter._id).Contains(gift))
         chapters.ReceiveChapterReward(chapter._id, gift);
 }
 
@@ -175,7 +196,8 @@ int Spend() {
   TakeChapterGifts();
   TakeLevelGifts();
   for (; Player().GetShovelNumber() > 0; Player().ChangeShovel(-1, false, true)) {
-    const auto find = ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
+    const auto find =
+        ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
     if (find._type == MiningFind::Gold) Player().ChangeGold(find._number, false, true);
     if (find._type == MiningFind::Chest) ChestDataManage::_instance->AddChestByID(find._number);
   }
@@ -188,16 +210,19 @@ int Spend() {
   for (int64_t chest : ready) chests.ReceiveAwards(chest);
   int levels = 0;
   for (RoleType hero : Heroes().GetUnlockRole(0))
-    if (Heroes().GetRoleStaticData(hero).LevelState == DataStruct::Role_UP_Type::UP_Quality) levels += Heroes().RoleRankUp(hero) == Shortage::None;
+    if (Heroes().GetRoleStaticData(hero).LevelState == DataStruct::Role_UP_Type::UP_Quality)
+      levels += Heroes().RoleRankUp(hero) == Shortage::None;
   for (;;) {
     RoleType cheapest = RoleType::No_Role;
     int64_t price = Player().GetGoldNumber() + 1;
     for (RoleType hero : Heroes().GetUnlockRole(0)) {
       if (Heroes().IsRoleMaxLevel(hero) || !Heroes().IsEnoughFragment(hero)) continue;
       const auto& row = Heroes().GetRoleStaticData(hero);
-      if (row.LevelState == DataStruct::Role_UP_Type::UP_Level && row.GoldNumber < price) price = row.GoldNumber, cheapest = hero;
+      if (row.LevelState == DataStruct::Role_UP_Type::UP_Level && row.GoldNumber < price)
+        price = row.GoldNumber, cheapest = hero;
     }
-    if (cheapest == RoleType::No_Role || Heroes().RoleLevelUp(cheapest) != Shortage::None) return levels;
+    if (cheapest == RoleType::No_Role || Heroes().RoleLevelUp(cheapest) != Shortage::None)
+      return levels;
     levels++;
   }
 }
@@ -214,18 +239,21 @@ std::string SquadText() {
 }  // namespace
 
 int main(int count, char** texts) {
-  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3}, {"seed", 7}, {"spend", 1}, {"tell", 0}, {"moves", 1}};
+  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3}, {"seed", 7},
+                                       {"spend", 1},    {"tell", 0},    {"moves", 1}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
-    if (equals == word.npos || !wishes.contains(word.substr(0, equals))) return fmt::print("there is no word '{}'; see tools/career.cpp\n", word), 2;
+    if (equals == word.npos || !wishes.contains(word.substr(0, equals)))
+      return fmt::print("there is no word '{}'; see tools/career.cpp\n", word), 2;
     wishes[word.substr(0, equals)] = std::stoi("0" + word.substr(equals + 1));
   }
   SetLogLevel(LogLevel::Off);
   // In memory where that is possible: every save waits for the disk.
   const std::filesystem::path memory = "/dev/shm";
   const std::filesystem::path folder =
-      (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) / fmt::format("career-{}", getpid());
+      (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) /
+      fmt::format("career-{}", getpid());
   UsePrivateFolder(folder);
   std::map<int, Street> streets;
   std::vector<int> order;
@@ -235,7 +263,8 @@ int main(int count, char** texts) {
     float played = 0;
     for (int chapter = 1001; chapter <= 1000 + wishes["chapters"]; chapter++)
       for (int stage : List<int>(ReadChapterData::_instance->GetDataByID(chapter)._stage_list)) {
-        if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type != PlayType::NORMAL) continue;
+        if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type != PlayType::NORMAL)
+          continue;
         if (!streets.contains(stage)) order.push_back(stage);
         Street& street = streets[stage];
         street.players++;
@@ -248,12 +277,17 @@ int main(int count, char** texts) {
             MoveClock(std::chrono::minutes(24 * 60 - kEvening));
             TaskDataManage::_instance->UpdateByDay();
           }
-          street.battles++, street.crowd += battle.crowd, street.seconds += battle.seconds, street.gold += battle.gold;
+          street.battles++, street.crowd += battle.crowd, street.seconds += battle.seconds,
+              street.gold += battle.gold;
           const int levels = wishes["spend"] ? Spend() : 0;
           street.levels += levels;
           if (wishes["tell"])
-            fmt::print("{} {} {:4.0f} s  heroes {} life {:3.0f} %  gold {:5}  levels {}  stars {}  owns{}\n", stage, battle.won ? "won " : "lost", battle.seconds,
-                       battle.heroes, battle.life * 100, battle.gold, levels, battle.stars, SquadText()), std::fflush(stdout);
+            fmt::print(
+                "{} {} {:4.0f} s  heroes {} life {:3.0f} %  gold {:5}  levels {}  stars {}  "
+                "owns{}\n",
+                stage, battle.won ? "won " : "lost", battle.seconds, battle.heroes,
+                battle.life * 100, battle.gold, levels, battle.stars, SquadText()),
+                std::fflush(stdout);
           street.tries++, street.most = std::max(street.most, tries);
           if (battle.won) {
             street.first += tries == 1, street.heroes += battle.heroes, street.life += battle.life;
@@ -269,8 +303,10 @@ int main(int count, char** texts) {
   for (int stage : order) {
     const Street& s = streets[stage];
     const float wins = std::max(s.players - s.stuck, 1);
-    fmt::print("{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:7.1f} {:8.0f} % {:5.0f} {:7.1f}{}\n", stage, 100.f * s.first / s.players, 1.f * s.tries / s.players,
-               s.most, s.seconds / s.battles, s.crowd / s.battles, s.heroes / wins, 100 * s.life / wins, 1.f * s.gold / s.battles, 1.f * s.levels / s.players,
+    fmt::print("{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:7.1f} {:8.0f} % {:5.0f} {:7.1f}{}\n",
+               stage, 100.f * s.first / s.players, 1.f * s.tries / s.players, s.most,
+               s.seconds / s.battles, s.crowd / s.battles, s.heroes / wins, 100 * s.life / wins,
+               1.f * s.gold / s.battles, 1.f * s.levels / s.players,
                s.stuck ? fmt::format("  {} stuck", s.stuck) : "");
   }
 }

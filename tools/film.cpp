@@ -1,7 +1,8 @@
 // Photographs a running scene, without a display:
 //   film Scene_city_01 stage=1001 from=5 every=0.5 shots=8 -o film.png
-// Somebody plays, from the first frame on; play=0 leaves the stick alone. heroes=5 brings that many kinds, level=12 makes them strong.
-// Further words are templates that come into the scene: Prefab/Role/Squad
+// Somebody plays, from the first frame on; play=0 leaves the stick alone. heroes=5 brings that many
+// kinds, level=12 makes them strong. Further words are templates that come into the scene:
+// Prefab/Role/Squad
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -25,23 +26,28 @@
 int main(int count, char** texts) {
   std::string file = "film.png";
   std::vector<std::string> words;
-  std::map<std::string, float> wishes = {{"stage", 1001}, {"from", 0},    {"every", .5f},  {"shots", 8},
-                                         {"width", 270},  {"height", 480}, {"columns", 8}, {"seed", 7}, {"far", 0},
-                                         {"play", 1}, {"heroes", 2}, {"level", 1}};
+  std::map<std::string, float> wishes = {
+      {"stage", 1001}, {"from", 0}, {"every", .5f}, {"shots", 8}, {"width", 270}, {"height", 480},
+      {"columns", 8},  {"seed", 7}, {"far", 0},     {"play", 1},  {"heroes", 2},  {"level", 1}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
-    if (word == "-o" && i + 1 < count) file = texts[++i];
-    else if (equals == word.npos) words.push_back(word);
-    else wishes[word.substr(0, equals)] = std::stof(word.substr(equals + 1));
+    if (word == "-o" && i + 1 < count)
+      file = texts[++i];
+    else if (equals == word.npos)
+      words.push_back(word);
+    else
+      wishes[word.substr(0, equals)] = std::stof(word.substr(equals + 1));
   }
   const auto context = gpu::Context::Offscreen();
   if (!context || words.empty()) return 1;
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("film-{}", getpid());
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("film-{}", getpid());
   UsePrivateFolder(folder);
   Chance::Seed(static_cast<uint64_t>(wishes["seed"]));
-  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"}) World::Instantiate(LoadTemplate(lasting));
+  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"})
+    World::Instantiate(LoadTemplate(lasting));
   for (SceneObject* root : World::Roots()) root->Keep();
   drive::Frames(60);
   PlayerDataManage& player = *PlayerDataManage::_instance;
@@ -51,18 +57,25 @@ int main(int count, char** texts) {
     if (RolesDataManage::_instance->GetUnlockRole(0).Count() < wishes["heroes"])
       RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
   for (auto hero : RolesDataManage::_instance->GetUnlockRole(0))
-    RolesDataManage::_instance->GetRoleDataByType(hero)->_role_level = static_cast<int>(wishes["level"]);
+    RolesDataManage::_instance->GetRoleDataByType(hero)->_role_level =
+        static_cast<int>(wishes["level"]);
   const auto pass = [&](float seconds) {
-    if (wishes["play"] == 0) drive::Seconds(seconds);
-    else drive::Until([end = Time::unscaledNow + seconds] { return Newcomer::Steer(), Time::unscaledNow >= end; }, seconds + 1);
+    if (wishes["play"] == 0)
+      drive::Seconds(seconds);
+    else
+      drive::Until([end = Time::unscaledNow +
+                          seconds] { return Newcomer::Steer(), Time::unscaledNow >= end; },
+                   seconds + 1);
   };
   drive::Load(words[0]);
   for (size_t i = 1; i < words.size(); i++) World::Instantiate(LoadTemplate(words[i]));
-  if (auto* rig = World::First<CameraRig>(); rig && wishes["far"] > 0) rig->distance = wishes["far"];
+  if (auto* rig = World::First<CameraRig>(); rig && wishes["far"] > 0)
+    rig->distance = wishes["far"];
   pass(wishes["from"]);
 
   const int width = static_cast<int>(wishes["width"]), height = static_cast<int>(wishes["height"]);
-  const int shots = static_cast<int>(wishes["shots"]), columns = std::min(shots, static_cast<int>(wishes["columns"]));
+  const int shots = static_cast<int>(wishes["shots"]),
+            columns = std::min(shots, static_cast<int>(wishes["columns"]));
   Pixels strip(width * columns, height * ((shots + columns - 1) / columns));
   const gpu::Canvas canvas(width, height, 4);
   for (int shot = 0; shot < shots; shot++) {

@@ -30,5 +30,6 @@ int main(int count, char** words) {
   Mixer mixer;
   const Loudspeaker loudspeaker(mixer);
   mixer.Start(*sound, take, {});
-  std::this_thread::sleep_for(std::chrono::duration<float>(loudspeaker.IsOpen() ? sound->length + 0.3f : 0));
+  std::this_thread::sleep_for(
+      std::chrono::duration<float>(loudspeaker.IsOpen() ? sound->length + 0.3f : 0));
 }

@@ -21,8 +21,8 @@
 
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
-#include "engine/platform/Log.h"
 #include "engine/object/World.h"
+#include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Ground.h"
@@ -106,7 +106,8 @@ Pose Posed(const Model& model, const std::string& clips, float percent) {
     const size_t at = word.find('@');
     const Clip* clip = model.FindClip(word.substr(0, at));
     if (clip)
-      pose.Lay(model.skeleton, *clip, at == std::string::npos ? percent : std::stof(word.substr(at + 1)));
+      pose.Lay(model.skeleton, *clip,
+               at == std::string::npos ? percent : std::stof(word.substr(at + 1)));
     else
       fmt::print(stderr, "no clip '{}'\n", word);
   }
@@ -132,8 +133,10 @@ Pixels Portrait(Renderer& renderer, const Model& model, const Pose& pose, const 
   stage.Add(view, model, pose, Turned({0, shot.turn, 0}));
   view.detail = Detail::Close;
   view.light = LightSet::Named("studio");
-  view.light.fog = kPaper * kPaper * (view.light.sky + view.light.sun * glm::normalize(view.light.towardsSun).y);
-  const float distance = shot.high / 2 / std::tan(glm::radians(12.f)), up = glm::radians(shot.pitch);
+  view.light.fog =
+      kPaper * kPaper * (view.light.sky + view.light.sun * glm::normalize(view.light.towardsSun).y);
+  const float distance = shot.high / 2 / std::tan(glm::radians(12.f)),
+              up = glm::radians(shot.pitch);
   view.light.fogStart = distance * 1.3f;
   view.light.fogEnd = distance * 2.2f;
   view.light.vignette = 0;
@@ -160,12 +163,14 @@ Shot ShotOf(const Model& model, Wishes& wishes) {
 }
 
 Pixels DrawModel(Renderer& renderer, Wishes wishes) {
-  const std::string clip = wishes.Take("clip", std::string("idle hold")), wear = wishes.Take("wear", std::string());
+  const std::string clip = wishes.Take("clip", std::string("idle hold")),
+                    wear = wishes.Take("wear", std::string());
   const float percent = wishes.Take("t", 0.f);
   const Model& plain = Model::Get(wishes.Word(1));
   const Shot shot = ShotOf(plain, wishes);
   const Model& model = Model::Get(wishes.Word(1), wishes.parameters, wear);
-  return Portrait(renderer, model, Posed(model, model.skeleton.bones.size() > 1 ? clip : "", percent), shot);
+  return Portrait(renderer, model,
+                  Posed(model, model.skeleton.bones.size() > 1 ? clip : "", percent), shot);
 }
 
 Pixels DrawClip(Renderer& renderer, Wishes wishes) {
@@ -179,7 +184,8 @@ Pixels DrawClip(Renderer& renderer, Wishes wishes) {
   const int last = first && first->loop ? frames : frames - 1;  // a loop's end is its beginning
   Pixels strip(kCellWidth / 2 * std::min(frames, 8), kCellHeight / 2 * ((frames + 7) / 8));
   for (int i = 0; i < frames; i++)
-    strip.Paste(Portrait(renderer, model, Posed(model, clips, 100.f * i / std::max(last, 1)), shot).Halved(),
+    strip.Paste(Portrait(renderer, model, Posed(model, clips, 100.f * i / std::max(last, 1)), shot)
+                    .Halved(),
                 kCellWidth / 2 * (i % 8), kCellHeight / 2 * (i / 8));
   return strip;
 }
@@ -195,7 +201,8 @@ struct Actor {
 class Battle {
  public:
   // `middle`: the place of the scene where the squad stands; it becomes the origin
-  Battle(const std::string& scene, const std::string& light, vec2 middle = vec2(0)) : scenery_(Scenery::Load(scene)) {
+  Battle(const std::string& scene, const std::string& light, vec2 middle = vec2(0))
+      : scenery_(Scenery::Load(scene)) {
     scenery_.area -= vec4(middle, 0, 0);
     for (Prop& prop : scenery_.props) prop.at -= vec3(middle.x, 0, middle.y);
     view_.light = LightSet::Named(light.empty() ? scenery_.light : light);
@@ -228,7 +235,9 @@ class Battle {
   // <figure> and <crowd> elements of pictures.xml
   void People(const pugi::xml_node& picture) {
     std::mt19937 random(picture.attribute("seed").as_int(3));
-    const auto between = [&](float a, float b) { return a + (b - a) * (random() % 10000) / 10000.f; };
+    const auto between = [&](float a, float b) {
+      return a + (b - a) * (random() % 10000) / 10000.f;
+    };
     std::vector<vec3> taken;  // x, z, radius
     const recipe::Parameters none;
     for (const pugi::xml_node node : picture.children()) {
@@ -237,13 +246,15 @@ class Battle {
       if (kind == "figure") {
         recipe::Parameters own;
         for (const auto a : node.attributes())
-          if (!std::strstr(" model clip at turn t size dye flash fire ", fmt::format(" {} ", a.name()).c_str()))
+          if (!std::strstr(" model clip at turn t size dye flash fire ",
+                           fmt::format(" {} ", a.name()).c_str()))
             own.Set(a.name(), a.value());
         const Model& model = Model::Get(node.attribute("model").value(), own);
-        actors_.push_back({&model, node.attribute("clip").value(), node.attribute("fire").value(), at,
-                           recipe::ColorFromHex(node.attribute("dye").as_string("9a7aa8")),
-                           recipe::Number(node, "turn", none, 0), recipe::Number(node, "t", none, 0),
-                           recipe::Number(node, "size", none, 1), recipe::Number(node, "flash", none, 0)});
+        actors_.push_back(
+            {&model, node.attribute("clip").value(), node.attribute("fire").value(), at,
+             recipe::ColorFromHex(node.attribute("dye").as_string("9a7aa8")),
+             recipe::Number(node, "turn", none, 0), recipe::Number(node, "t", none, 0),
+             recipe::Number(node, "size", none, 1), recipe::Number(node, "flash", none, 0)});
         const float reach = Mesh::Load(model, Detail::Battle).reach;
         taken.push_back({at.x, at.z, at.y > .5f ? 0 : std::min(3.f, std::max(.6f, reach * .8f))});
       } else if (kind == "crowd") {
@@ -279,11 +290,14 @@ class Battle {
     view_.Clear();
     stage_.Clear();
     for (size_t i = 0; i < scenery_.props.size(); i++)
-      view_.figures.push_back({scenery_.props[i].model, propBones_[i].data(), {.dye = scenery_.props[i].dye}});
+      view_.figures.push_back(
+          {scenery_.props[i].model, propBones_[i].data(), {.dye = scenery_.props[i].dye}});
     for (const Actor& actor : actors_) {
-      const mat4 place = glm::scale(glm::translate(mat4(1), actor.at) * Turned({0, actor.turn, 0}), vec3(actor.size));
-      const auto& bones = stage_.Add(view_, *actor.model, Posed(*actor.model, actor.clips, actor.percent + later),
-                                     place, {.dye = actor.dye, .flash = actor.flash});
+      const mat4 place = glm::scale(glm::translate(mat4(1), actor.at) * Turned({0, actor.turn, 0}),
+                                    vec3(actor.size));
+      const auto& bones =
+          stage_.Add(view_, *actor.model, Posed(*actor.model, actor.clips, actor.percent + later),
+                     place, {.dye = actor.dye, .flash = actor.flash});
       Fire(actor, bones);
     }
   }
@@ -298,7 +312,8 @@ class Battle {
     for (const Prop& prop : scenery_.props) {
       auto [found, isNew] = reaches_.try_emplace(prop.model);
       if (isNew) found->second = Mesh::Load(*prop.model, Detail::Battle).reach;
-      if (glm::distance(p, vec2(prop.at.x, prop.at.z)) <= std::min(found->second, 6.f) * prop.size + .4f)
+      if (glm::distance(p, vec2(prop.at.x, prop.at.z)) <=
+          std::min(found->second, 6.f) * prop.size + .4f)
         return false;
     }
     return true;
@@ -314,7 +329,8 @@ class Battle {
       Pose rest;
       rest.Rest(model.skeleton);
       stage_.Add(view_, model, rest,
-                 glm::translate(glm::translate(mat4(1), at) * Turned({0, actor.turn, 0}), vec3(0, 0, far)));
+                 glm::translate(glm::translate(mat4(1), at) * Turned({0, actor.turn, 0}),
+                                vec3(0, 0, far)));
       far += far ? 3.4f : 2;
     }
   }
@@ -344,9 +360,11 @@ Pixels Render(Renderer& renderer, Battle& battle, int width, int height, int fra
   if (frames) {
     const auto& cost = renderer.LastCost();
     const int counted = frames - frames / 4;
-    fmt::print("{} x {}: {:.2f} ms a frame (poses {:.2f}), {} triangles + {} shadow, {} draws, {} matrices\n",
-               width, height, all / counted, poses / counted, cost.triangles, cost.shadowTriangles, cost.draws,
-               cost.matrices);
+    fmt::print(
+        "{} x {}: {:.2f} ms a frame (poses {:.2f}), {} triangles + {} shadow, {} draws, {} "
+        "matrices\n",
+        width, height, all / counted, poses / counted, cost.triangles, cost.shadowTriangles,
+        cost.draws, cost.matrices);
   }
   return canvas.Read();
 }
@@ -378,14 +396,16 @@ Pixels EffectStrip(const std::string& name, Wishes wishes) {
   const Effect* effect = Effect::Find(name);
   if (!effect) return {};
   constexpr int kShots = 8, kWidth = 190, kHeight = 170;
-  const int last = int(std::ceil((effect->loop ? 2.f : std::min(effect->length, 1.6f)) / Time::kFrame));
+  const int last =
+      int(std::ceil((effect->loop ? 2.f : std::min(effect->length, 1.6f)) / Time::kFrame));
   Pixels strip(kWidth * kShots, kHeight);
   gpu::Canvas canvas(kWidth, kHeight);
   for (int frame = 1, shot = 0; shot < kShots; frame++) {
     World::Step();
     canvas.Bind();
     DrawWorld({kWidth, kHeight});
-    if (frame >= 1 + last * shot * shot / (kShots * kShots))  // the beginning is where things happen
+    if (frame >=
+        1 + last * shot * shot / (kShots * kShots))  // the beginning is where things happen
       strip.Paste(canvas.Read(), kWidth * shot++, 0);
   }
   return strip;
@@ -393,7 +413,8 @@ Pixels EffectStrip(const std::string& name, Wishes wishes) {
 
 Pixels DrawEffect(Renderer&, Wishes wishes) {
   std::vector<Pixels> strips;
-  for (size_t i = 1; i < wishes.words.size(); i++) strips.push_back(EffectStrip(wishes.words[i], wishes));
+  for (size_t i = 1; i < wishes.words.size(); i++)
+    strips.push_back(EffectStrip(wishes.words[i], wishes));
   Pixels all(strips[0].width, strips[0].height * int(strips.size()));
   for (size_t i = 0; i < strips.size(); i++) all.Paste(strips[i], 0, int(i) * strips[i].height);
   return all;
@@ -420,9 +441,10 @@ Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
   file.load_file(SOURCE_FOLDER "/content/world/pictures.xml");
   const recipe::Parameters none;
   for (const pugi::xml_node node : file.first_child().children("view")) {
-    if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1))) continue;
-    Battle battle(wishes.Take("in", std::string(node.attribute("scene").value())), node.attribute("light").value(),
-                  {wishes.Take("x", 0.f), wishes.Take("z", 0.f)});
+    if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1)))
+      continue;
+    Battle battle(wishes.Take("in", std::string(node.attribute("scene").value())),
+                  node.attribute("light").value(), {wishes.Take("x", 0.f), wishes.Take("z", 0.f)});
     battle.People(node);
     battle.LookAt(recipe::Vector(node, "look", none, vec3(0)));
     const vec3 lens = recipe::Vector(node, "lens", none, {.2f, .15f, 0});
@@ -487,18 +509,20 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
 int main(int count, char** texts) {
   const Wishes wishes(count, texts);
   const std::map<std::string, std::function<Pixels(Renderer&, Wishes)>> kinds = {
-      {"model", DrawModel}, {"clip", DrawClip}, {"scene", DrawScene}, {"battle", DrawBattle}, {"icon", DrawIcon},
-      {"screen", DrawScreen}, {"effect", DrawEffect}};
+      {"model", DrawModel}, {"clip", DrawClip},     {"scene", DrawScene},  {"battle", DrawBattle},
+      {"icon", DrawIcon},   {"screen", DrawScreen}, {"effect", DrawEffect}};
   const auto kind = kinds.find(wishes.Word(0));
   if (kind == kinds.end() || wishes.words.size() < 2) {
-    fmt::print("picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
-               "picture clip MODEL CLIP ... [frames=8]\n"
-               "picture scene NAME [--dusk] [--night] [x= z= yaw=] [--map]\n"
-               "picture battle NAME [in=SCENE x= z=] [bench=200]\n"
-               "picture icon MODEL [thing | head | bust | figure]\n"
-               "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60] [x= z= yaw= weather=21]\n"
-               "picture effect NAME ... [far=16]\n"
-               "  -o FILE  (picture.png)\n");
+    fmt::print(
+        "picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
+        "picture clip MODEL CLIP ... [frames=8]\n"
+        "picture scene NAME [--dusk] [--night] [x= z= yaw=] [--map]\n"
+        "picture battle NAME [in=SCENE x= z=] [bench=200]\n"
+        "picture icon MODEL [thing | head | bust | figure]\n"
+        "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60] [x= z= yaw= "
+        "weather=21]\n"
+        "picture effect NAME ... [far=16]\n"
+        "  -o FILE  (picture.png)\n");
     return 2;
   }
   SetLogLevel(LogLevel::Warn);

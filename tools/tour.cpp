@@ -37,6 +37,7 @@
 #include "game/Newcomer.h"
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/LoadingScene.h"
+#include "game/foundation/ReadChapterData.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
@@ -44,7 +45,6 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
-#include "game/foundation/ReadChapterData.h"
 
 namespace {
 
@@ -62,7 +62,8 @@ void Shoot(const std::string& file) {
 
 void ShowTree(const SceneObject& object, int depth) {
   const vec3 at = object.LocalPosition();
-  fmt::print("{:{}}{}{} ({:.0f} {:.0f} {:.0f})\n", "", depth * 2, object.name, object.IsVisible() ? "" : " (hidden)", at.x, at.y, at.z);
+  fmt::print("{:{}}{}{} ({:.0f} {:.0f} {:.0f})\n", "", depth * 2, object.name,
+             object.IsVisible() ? "" : " (hidden)", at.x, at.y, at.z);
   for (const SceneObject* child : object.Children()) ShowTree(*child, depth + 1);
 }
 
@@ -96,11 +97,16 @@ int main(int count, char** texts) {
          Wake();
          Player()._play_mode = DataStruct::PlayType::NORMAL;
          Player()._play_stage_id = whole();
-         drive::Load(UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(Player()._play_stage_id).Play_Scene));
+         drive::Load(UIDatamManager::GetScenesName(
+             ReadStageStaticData::_instance->GetDataByID(Player()._play_stage_id).Play_Scene));
        }},
       {"scene", [&] { Wake(), drive::Load(next()); }},
       {"pass", [&] { Wake(), PassUpTo(whole()); }},
-      {"hero", [&] { Wake(), RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(whole())); }},
+      {"hero",
+       [&] {
+         Wake(), RolesDataManage::_instance->UnlockRoleByType(
+                     static_cast<DataStruct::RoleType>(whole()));
+       }},
       {"gear", [&] { Wake(), RolesDataManage::_instance->UnlockEqByID(whole()); }},
       {"chest", [&] { Wake(), ChestDataManage::_instance->AddChestByID(whole()); }},
       {"gold", [&] { Wake(), Player().ChangeGold(whole(), true, true); }},
@@ -112,13 +118,28 @@ int main(int count, char** texts) {
       {"evening", [&] { Newcomer().PlayFirstEvening(); }},
       {"fight", [&] { Newcomer::Fight(400); }},
       {"home", [&] { Newcomer().GoHome(); }},
-      {"language", [&] { Wake(), ReadTextConfig::_instance->UseLanguage(whole()), Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language()); }},
-      {"safe", [&] { for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f; }},
+      {"language",
+       [&] {
+         Wake(), ReadTextConfig::_instance->UseLanguage(whole()),
+             Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language());
+       }},
+      {"safe",
+       [&] {
+         for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+       }},
       {"wait", [&] { drive::Seconds(number()); }},
       {"tap", [&] { drive::Tap(next()); }},
-      {"touch", [&] { const float x = number(), y = number(); drive::Drag({x, y}, {x, y}, 2); }},
+      {"touch",
+       [&] {
+         const float x = number(), y = number();
+         drive::Drag({x, y}, {x, y}, 2);
+       }},
       {"back", [&] { drive::PressBack(); }},
-      {"stick", [&] { const float x = std::stof(next()), y = std::stof(next()); drive::Stick(x, y); }},
+      {"stick",
+       [&] {
+         const float x = std::stof(next()), y = std::stof(next());
+         drive::Stick(x, y);
+       }},
       {"drag",
        [&] {
          const float a = number(), b = number(), c = number(), d = number();
@@ -142,20 +163,25 @@ int main(int count, char** texts) {
       {"tree",
        [&] {
          const SceneObject* object = drive::At(next());
-         if (object) ShowTree(*object, 0);
-         else fmt::print("there is no such object\n");
+         if (object)
+           ShowTree(*object, 0);
+         else
+           fmt::print("there is no such object\n");
        }},
   };
   SetLogLevel(LogLevel::Warn);
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
-  const std::filesystem::path profile = std::filesystem::temp_directory_path() / fmt::format("box-squad-tour-{}", getpid());
+  const std::filesystem::path profile =
+      std::filesystem::temp_directory_path() / fmt::format("box-squad-tour-{}", getpid());
   UsePrivateFolder(profile);
-  if (!words.empty() && words[0].starts_with("high=")) ui::SetScreenSize({720, std::stof(next().substr(5))});
+  if (!words.empty() && words[0].starts_with("high="))
+    ui::SetScreenSize({720, std::stof(next().substr(5))});
   while (at < words.size()) {
     const std::string word = next();
     const auto command = commands.find(word);
-    if (command == commands.end()) return fmt::print("there is no word '{}'; see tools/tour.cpp\n", word), 2;
+    if (command == commands.end())
+      return fmt::print("there is no word '{}'; see tools/tour.cpp\n", word), 2;
     command->second();
   }
   std::filesystem::remove_all(profile);

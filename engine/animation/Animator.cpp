@@ -17,14 +17,19 @@ void AdvanceAll() {
   for (size_t i = 0, n = playing.size(); i < n; i++) {
     Animator* animator = playing[i].get();
     if (!animator || !animator->IsRunning() || (Time::paused && !animator->unscaled)) continue;
-    World::Guard(*animator, "a clip", [&] { animator->Advance(animator->unscaled ? Time::unscaledDelta : Time::delta); });
+    World::Guard(*animator, "a clip", [&] {
+      animator->Advance(animator->unscaled ? Time::unscaledDelta : Time::delta);
+    });
   }
-  std::erase_if(playing, [](const Ref<Animator>& animator) { return !animator || !animator->object->IsVisible(); });
+  std::erase_if(playing, [](const Ref<Animator>& animator) {
+    return !animator || !animator->object->IsVisible();
+  });
 }
 
 const bool registered = World::AtPhase(Phase::Animators, AdvanceAll);
 
-// Which round of a loop a time lies in. Division alone may answer a neighbour, just where a round ends.
+// Which round of a loop a time lies in. Division alone may answer a neighbour, just where a round
+// ends.
 float RoundOf(float time, float length) {
   const float round = std::floor(time / length);
   return (round + 1) * length <= time ? round + 1 : round * length > time ? round - 1 : round;
@@ -69,7 +74,9 @@ void Animator::Play(std::string_view state, int number) {
   const AnimatorGraph::State* found = layer ? layer->plan->Find(state) : nullptr;
   if (!found && state != "None") {
     static std::set<std::string> told;
-    if (told.insert((graph ? graph->path : object->name) + std::to_string(number) + std::string(state)).second)
+    if (told.insert((graph ? graph->path : object->name) + std::to_string(number) +
+                    std::string(state))
+            .second)
       Warn(Where(), "layer {} has no state '{}'", number, state);
     return;
   }
@@ -100,15 +107,18 @@ void Animator::Start(Layer& layer, const AnimatorGraph::State* state) {
 
 void Animator::Bind(Layer& layer, const AnimatorGraph::Track& track) {
   SceneObject* target = track.of.empty() ? object : object->Child(track.of);
-  if (!target) return Warn(Where(), "clip {} moves '{}', which is not there", layer.state->name, track.of);
+  if (!target)
+    return Warn(Where(), "clip {} moves '{}', which is not there", layer.state->name, track.of);
   layer.bound.push_back({&track, target});
   const bool known = std::any_of(layer.found.begin(), layer.found.end(), [&](const Found& f) {
     return f.object == target && f.property == track.property;
   });
   if (known || !track.property) return;
   Found found{target, track.property, vec4(0), {}};
-  if (track.property->count) found.value = track.property->read(*target);
-  else found.text = track.property->readText(*target);
+  if (track.property->count)
+    found.value = track.property->read(*target);
+  else
+    found.text = track.property->readText(*target);
   layer.found.push_back(std::move(found));
 }
 
@@ -117,8 +127,10 @@ void Animator::GiveBack(Layer& layer) {
   layer.found.clear();
   for (const Found& one : found) {
     if (!one.object) continue;
-    if (one.property->count) one.property->write(*one.object, one.value);
-    else one.property->writeText(*one.object, one.text);
+    if (one.property->count)
+      one.property->write(*one.object, one.value);
+    else
+      one.property->writeText(*one.object, one.text);
   }
 }
 
@@ -126,14 +138,17 @@ void Animator::Write(Layer& layer) {
   if (!layer.state || layer.written) return;
   const AnimatorGraph::State& state = *layer.state;
   const float length = std::max(state.length, 0.0001f);
-  const float percent = 100 * (state.loop ? std::fmod(layer.time, length) / length : std::min(layer.time / length, 1.f));
-  layer.written = !state.loop && layer.time >= length;  // the last values once; then code may change them
-  const std::vector<Bound> bound = layer.bound;         // showing an object may call back into the layer
+  const float percent = 100 * (state.loop ? std::fmod(layer.time, length) / length
+                                          : std::min(layer.time / length, 1.f));
+  layer.written =
+      !state.loop && layer.time >= length;       // the last values once; then code may change them
+  const std::vector<Bound> bound = layer.bound;  // showing an object may call back into the layer
   for (const Bound& one : bound) {
     if (!one.object) continue;
     const AnimatorGraph::Track& track = *one.track;
     if (!track.property) {
-      if (writeMaterialValue) writeMaterialValue(*one.object, track.material, track.ValueAt(percent).x);
+      if (writeMaterialValue)
+        writeMaterialValue(*one.object, track.material, track.ValueAt(percent).x);
     } else if (track.property->count) {
       track.property->write(*one.object, track.ValueAt(percent));
     } else {
@@ -182,13 +197,18 @@ bool Animator::IsOpen(const AnimatorGraph::Way& way, const Layer& layer) const {
   if (way.from != now && (way.from != "*" || way.to == now)) return false;
   if (way.after >= 0 && layer.state && layer.time < way.after * layer.state->length) return false;
   return std::all_of(way.when.begin(), way.when.end(), [&](const AnimatorGraph::Condition& c) {
-    const bool triggered = std::find(triggers_.begin(), triggers_.end(), c.parameter) != triggers_.end();
+    const bool triggered =
+        std::find(triggers_.begin(), triggers_.end(), c.parameter) != triggers_.end();
     const float value = GetFloat(c.parameter);
     switch (c.sign) {
-      case '+': return triggered || value != 0;
-      case '-': return !triggered && value == 0;
-      case '<': return value < c.value;
-      default: return value > c.value;
+      case '+':
+        return triggered || value != 0;
+      case '-':
+        return !triggered && value == 0;
+      case '<':
+        return value < c.value;
+      default:
+        return value > c.value;
     }
   });
 }
@@ -206,11 +226,13 @@ bool Animator::TakeWay(Layer& layer) {
 void Animator::Complete(int number) {
   Layer* layer = FindLayer(number);
   if (!layer || !layer->state) return;
-  Advance(*layer, std::max(0.f, layer->state->length - layer->time) / std::max(0.0001f, layer->state->speed));
+  Advance(*layer, std::max(0.f, layer->state->length - layer->time) /
+                      std::max(0.0001f, layer->state->speed));
 }
 
 void Animator::SetTrigger(std::string_view name) {
-  if (std::find(triggers_.begin(), triggers_.end(), name) == triggers_.end()) triggers_.emplace_back(name);
+  if (std::find(triggers_.begin(), triggers_.end(), name) == triggers_.end())
+    triggers_.emplace_back(name);
 }
 void Animator::ResetTrigger(std::string_view name) { std::erase(triggers_, name); }
 
@@ -240,11 +262,14 @@ std::vector<std::pair<std::string, float>> Animator::Clips() const {
   std::vector<std::pair<std::string, float>> clips;
   if (graph)
     for (const AnimatorGraph::Layer& layer : graph->layers)
-      for (const AnimatorGraph::State& state : layer.states) clips.emplace_back(state.name, state.length);
+      for (const AnimatorGraph::State& state : layer.states)
+        clips.emplace_back(state.name, state.length);
   return clips;
 }
 
-int Animator::LayerCount() const { return graph && !graph->layers.empty() ? graph->layers.back().number + 1 : 0; }
+int Animator::LayerCount() const {
+  return graph && !graph->layers.empty() ? graph->layers.back().number + 1 : 0;
+}
 
 void Animator::SetLayerWeight(int number, float weight) {
   if (Layer* layer = FindLayer(number)) layer->weight = Clamp01(weight);

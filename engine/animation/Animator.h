@@ -17,8 +17,8 @@ class Animator : public Component {
   float speed = 1;
   FIELDS(graph, unscaled, speed)
 
-  // From its beginning, also when it runs already. On a hidden object: when it is shown. "None" gives
-  // back the values that the clips of this layer had found.
+  // From its beginning, also when it runs already. On a hidden object: when it is shown. "None"
+  // gives back the values that the clips of this layer had found.
   void Play(std::string_view state, int layer = 0);
   void SetGraph(const AnimatorGraph* other);  // start states anew, parameters stay
 
@@ -73,7 +73,9 @@ class Animator : public Component {
   };
   void Prepare();
   Layer* FindLayer(int number);
-  const Layer* FindLayer(int number) const { return const_cast<Animator*>(this)->FindLayer(number); }
+  const Layer* FindLayer(int number) const {
+    return const_cast<Animator*>(this)->FindLayer(number);
+  }
   void Start(Layer& layer, const AnimatorGraph::State* state);
   void Bind(Layer& layer, const AnimatorGraph::Track& track);
   static void GiveBack(Layer& layer);

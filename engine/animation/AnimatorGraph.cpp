@@ -31,16 +31,20 @@ const AnimatedProperty* FindProperty(std::string_view name) {
     AddAnimatedProperty({"turn", 3, [](SceneObject& o) { return vec4(o.LocalEuler(), 0); },
                          [](SceneObject& o, vec4 v) { o.SetLocalEuler(vec3(v)); }}) &&
     AddAnimatedProperty({"roll", 1, [](SceneObject& o) { return vec4(o.LocalEuler().z, 0, 0, 0); },
-                         [](SceneObject& o, vec4 v) { o.SetLocalEuler({0, 0, v.x}); }}) &&
+                         [](SceneObject& o, vec4 v) {
+                           o.SetLocalEuler({0, 0, v.x});
+                         }}) &&
     AddAnimatedProperty({"scale", 3, [](SceneObject& o) { return vec4(o.Scale(), 0); },
                          [](SceneObject& o, vec4 v) { o.SetScale(vec3(v)); }}) &&
     AddAnimatedProperty({"active", 1, [](SceneObject& o) { return vec4(o.IsOn(), 0, 0, 0); },
                          [](SceneObject& o, vec4 v) { o.Show(v.x > 0.5f); }});
 
 // "100 1 back": percent, value, ease of the way to it.
-Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* property, const std::string& where) {
+Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* property,
+                   const std::string& where) {
   Graph::Key key;
-  if (const auto ease = words.size() > 2 ? EaseNamed(words.back()) : std::nullopt) key.ease = *ease, words.pop_back();
+  if (const auto ease = words.size() > 2 ? EaseNamed(words.back()) : std::nullopt)
+    key.ease = *ease, words.pop_back();
   key.percent = recipe::Parameters().Number(words[0]);
   const size_t count = property ? property->count : 1;
   if (count == 0 || (property && property->name == "active")) key.ease = Hold;
@@ -49,21 +53,25 @@ Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* prope
   } else if (property && property->name == "active" && words.size() == 2) {
     key.value.x = words[1] == "yes";
   } else if (words.size() == count + 1 || words.size() == 2) {  // one number stands for all
-    for (size_t i = 0; i < count; i++) key.value[i] = recipe::Parameters().Number(words[words.size() == 2 ? 1 : i + 1]);
+    for (size_t i = 0; i < count; i++)
+      key.value[i] = recipe::Parameters().Number(words[words.size() == 2 ? 1 : i + 1]);
   } else {
     Error(where, "a key has {} words: expected a percent and {} numbers", words.size(), count);
   }
   return key;
 }
 
-void ReadTracks(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& where, Graph::State& state) {
+void ReadTracks(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& where,
+                Graph::State& state) {
   const std::string of = parameters.Word(node.attribute("of").value());
   for (pugi::xml_attribute a : node.attributes()) {
     const std::string name = a.name();
     if (name == "of") continue;
     Graph::Track track{of};
-    if (name[0] == '_') track.material = name;
-    else track.property = FindProperty(name);
+    if (name[0] == '_')
+      track.material = name;
+    else
+      track.property = FindProperty(name);
     if (!track.property && track.material.empty()) {
       Error(where, "clips change no property '{}'", name);
       continue;
@@ -71,38 +79,48 @@ void ReadTracks(pugi::xml_node node, const recipe::Parameters& parameters, const
     const std::string text = parameters.Word(a.value());
     for (size_t at = 0; at < text.size();) {
       const size_t end = std::min(text.find(';', at), text.size());
-      if (const auto words = recipe::Words(text.substr(at, end - at)); !words.empty()) track.keys.push_back(ReadKey(words, track.property, where));
+      if (const auto words = recipe::Words(text.substr(at, end - at)); !words.empty())
+        track.keys.push_back(ReadKey(words, track.property, where));
       at = end + 1;
     }
     if (!track.keys.empty()) state.tracks.push_back(std::move(track));
   }
 }
 
-Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& path) {
+Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters,
+                       const std::string& path) {
   Graph::State state;
   state.name = parameters.Word(node.attribute("name").value());
   const std::string where = "content/" + path + " clip " + state.name;
   state.body = recipe::Words(parameters.Word(node.attribute("body").value()));
   if (!state.body.empty()) {
-    if (const Clip* clip = Clip::Find(state.body.front())) state.length = clip->length, state.loop = clip->loop;
-    else Error(where, "figures have no clip '{}'", state.body.front());
+    if (const Clip* clip = Clip::Find(state.body.front()))
+      state.length = clip->length, state.loop = clip->loop;
+    else
+      Error(where, "figures have no clip '{}'", state.body.front());
   }
   if (node.attribute("length")) state.length = parameters.Number(node.attribute("length").value());
   if (node.attribute("loop")) state.loop = node.attribute("loop").as_bool();
   if (const std::string speed = node.attribute("speed").value(); !speed.empty()) {
-    if (std::isalpha(static_cast<unsigned char>(speed[0]))) state.speedParameter = speed;
-    else state.speed = parameters.Number(speed);
+    if (std::isalpha(static_cast<unsigned char>(speed[0])))
+      state.speedParameter = speed;
+    else
+      state.speed = parameters.Number(speed);
   }
   for (pugi::xml_node track : node.children("track")) ReadTracks(track, parameters, where, state);
   for (pugi::xml_node event : node.children("event")) {
     const std::string with = parameters.Word(event.attribute("with").value());
     char* end = nullptr;
     const double number = std::strtod(with.c_str(), &end);
-    const Argument argument = with.empty() ? Argument() : *end == 0 ? Argument(number) : Argument(with);
-    state.events.push_back({event.attribute("at") ? parameters.Number(event.attribute("at").value()) : state.length,
-                            parameters.Word(event.attribute("call").value()), argument});
+    const Argument argument = with.empty() ? Argument()
+                              : *end == 0  ? Argument(number)
+                                           : Argument(with);
+    state.events.push_back(
+        {event.attribute("at") ? parameters.Number(event.attribute("at").value()) : state.length,
+         parameters.Word(event.attribute("call").value()), argument});
   }
-  std::stable_sort(state.events.begin(), state.events.end(), [](const auto& a, const auto& b) { return a.at < b.at; });
+  std::stable_sort(state.events.begin(), state.events.end(),
+                   [](const auto& a, const auto& b) { return a.at < b.at; });
   return state;
 }
 
@@ -110,16 +128,22 @@ std::vector<Graph::Condition> ReadConditions(const std::string& text) {
   std::vector<Graph::Condition> conditions;
   for (const std::string& word : recipe::Words(text)) {
     const size_t sign = word.find_first_of("<>");
-    if (word[0] == '!') conditions.push_back({word.substr(1), '-', 0});
-    else if (sign == word.npos) conditions.push_back({word, '+', 0});
-    else conditions.push_back({word.substr(0, sign), word[sign], recipe::Parameters().Number(word.substr(sign + 1))});
+    if (word[0] == '!')
+      conditions.push_back({word.substr(1), '-', 0});
+    else if (sign == word.npos)
+      conditions.push_back({word, '+', 0});
+    else
+      conditions.push_back(
+          {word.substr(0, sign), word[sign], recipe::Parameters().Number(word.substr(sign + 1))});
   }
   return conditions;
 }
 
-void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& path, Graph& graph) {
+void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& path,
+               Graph& graph) {
   const int number = node.attribute("number").as_int();
-  auto layer = std::find_if(graph.layers.begin(), graph.layers.end(), [&](const auto& l) { return l.number == number; });
+  auto layer = std::find_if(graph.layers.begin(), graph.layers.end(),
+                            [&](const auto& l) { return l.number == number; });
   if (layer == graph.layers.end()) layer = graph.layers.insert(layer, Graph::Layer{number});
   if (node.attribute("start")) layer->start = parameters.Word(node.attribute("start").value());
   for (pugi::xml_node clip : node.children("clip")) {
@@ -128,18 +152,23 @@ void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, const 
     layer->states.push_back(std::move(state));
   }
   for (pugi::xml_node go : node.children("go"))
-    layer->ways.push_back({parameters.Word(go.attribute("from").as_string("*")), parameters.Word(go.attribute("to").value()),
-                           ReadConditions(parameters.Word(go.attribute("when").value())), go.attribute("after").as_float(-1)});
+    layer->ways.push_back({parameters.Word(go.attribute("from").as_string("*")),
+                           parameters.Word(go.attribute("to").value()),
+                           ReadConditions(parameters.Word(go.attribute("when").value())),
+                           go.attribute("after").as_float(-1)});
 }
 
-void ReadGraph(const std::string& path, pugi::xml_node root, const recipe::Parameters& parameters, Graph& graph, int depth = 0) {
+void ReadGraph(const std::string& path, pugi::xml_node root, const recipe::Parameters& parameters,
+               Graph& graph, int depth = 0) {
   if (depth > 8) return Error("content/" + path, "this animator is like itself");
   if (const std::string like = parameters.Word(root.attribute("like").value()); !like.empty()) {
     recipe::Parameters inherited;
     const pugi::xml_node base = FindRecipe(like, inherited);
     for (const auto& [name, value] : parameters.All()) inherited.Set(name, value);
-    if (base) ReadGraph(like, base, inherited, graph, depth + 1);
-    else Error("content/" + path, "there is no animator '{}'", like);
+    if (base)
+      ReadGraph(like, base, inherited, graph, depth + 1);
+    else
+      Error("content/" + path, "there is no animator '{}'", like);
   }
   for (pugi::xml_node node : root.children("layer")) ReadLayer(node, parameters, path, graph);
 }
@@ -158,7 +187,8 @@ vec4 Graph::Track::ValueAt(float percent) const {
     const Key &a = keys[i - 1], &b = keys[i];
     if (percent >= b.percent) continue;
     if (b.percent <= a.percent) return a.value;
-    return a.value + (b.value - a.value) * Eased(b.ease, (percent - a.percent) / (b.percent - a.percent));
+    return a.value +
+           (b.value - a.value) * Eased(b.ease, (percent - a.percent) / (b.percent - a.percent));
   }
   return keys.back().value;
 }
@@ -182,14 +212,19 @@ std::unique_ptr<Graph> Graph::Read(const std::string& path) {
   auto graph = std::make_unique<Graph>();
   graph->path = path;
   for (pugi::xml_attribute a : root.attributes())
-    if (std::string_view(a.name()) != "like" && !parameters.Has(a.name())) parameters.Set(a.name(), a.value());
+    if (std::string_view(a.name()) != "like" && !parameters.Has(a.name()))
+      parameters.Set(a.name(), a.value());
   ReadGraph(path, root, parameters, *graph);
-  std::sort(graph->layers.begin(), graph->layers.end(), [](const auto& a, const auto& b) { return a.number < b.number; });
+  std::sort(graph->layers.begin(), graph->layers.end(),
+            [](const auto& a, const auto& b) { return a.number < b.number; });
   for (const Layer& layer : graph->layers) {
     if (layer.start != "None" && !layer.Find(layer.start))
-      Error("content/" + path, "layer {} has no clip '{}' to start with", layer.number, layer.start);
+      Error("content/" + path, "layer {} has no clip '{}' to start with", layer.number,
+            layer.start);
     for (const Way& way : layer.ways)
-      if (way.to != "None" && !layer.Find(way.to)) Error("content/" + path, "a way leads to '{}', which is no clip of layer {}", way.to, layer.number);
+      if (way.to != "None" && !layer.Find(way.to))
+        Error("content/" + path, "a way leads to '{}', which is no clip of layer {}", way.to,
+              layer.number);
   }
   return graph;
 }

@@ -42,7 +42,8 @@ struct Clip {
 glm::vec3 ValueAt(const std::vector<ClipKey>& keys, float percent, bool loop);
 
 // "0 10 0 0; 50 -10 0 0 out": percent, one number for all three or each its own, the ease.
-std::vector<ClipKey> ReadKeys(std::string_view text, float shift = 0, glm::vec3 sign = glm::vec3(1));
+std::vector<ClipKey> ReadKeys(std::string_view text, float shift = 0,
+                              glm::vec3 sign = glm::vec3(1));
 
 // Every bone name has a number of its own, so that posing compares no texts.
 int BoneNumber(std::string_view name);

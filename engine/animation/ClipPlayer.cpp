@@ -17,7 +17,8 @@ constexpr float kFramesPerSecond = 30;
 // The rules' names for what the recipes call otherwise.
 std::string RecipeName(std::string_view name) {
   std::string lower(name);
-  std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
+  std::transform(lower.begin(), lower.end(), lower.begin(),
+                 [](unsigned char c) { return std::tolower(c); });
   if (lower == "enter") return "climb";
   if (lower == "gnawing") return "gnaw";
   return lower;
@@ -54,11 +55,14 @@ const Clip* ClipPlayer::Playing() const { return playing_; }
 float ClipPlayer::Length() const { return playing_ ? playing_->length : 0; }
 float ClipPlayer::Progress() const { return playing_ ? seconds_ / playing_->length : 1; }
 bool ClipPlayer::IsAtEnd() const { return !playing_ || (!playing_->loop && Progress() >= 1); }
-int ClipPlayer::FrameCount() const { return std::max(1, int(std::lround(Length() * kFramesPerSecond))); }
+int ClipPlayer::FrameCount() const {
+  return std::max(1, int(std::lround(Length() * kFramesPerSecond)));
+}
 
 int ClipPlayer::Frame() const {
   if (!playing_) return FrameCount();
-  const float part = playing_->loop ? Progress() - std::floor(Progress()) : std::min(Progress(), 1.f);
+  const float part =
+      playing_->loop ? Progress() - std::floor(Progress()) : std::min(Progress(), 1.f);
   return int(part * FrameCount());
 }
 

@@ -16,10 +16,10 @@ class ClipPlayer : public Component {
   void Play(std::string_view name);     // does nothing while it runs; an ended one starts again
   void Restart(std::string_view name);  // from its beginning in any case
   bool IsPlaying(std::string_view name) const { return clip == name && !IsAtEnd(); }
-  float Length() const;                          // seconds; 0 without such a clip
-  float Progress() const;                        // 1 is the end, loops go on counting
-  bool IsAtEnd() const;                          // an unknown clip is at its end at once
-  int Frame() const;                             // of FrameCount, 30 a second
+  float Length() const;    // seconds; 0 without such a clip
+  float Progress() const;  // 1 is the end, loops go on counting
+  bool IsAtEnd() const;    // an unknown clip is at its end at once
+  int Frame() const;       // of FrameCount, 30 a second
   int FrameCount() const;
 
   const Clip* Playing() const;  // none: unknown

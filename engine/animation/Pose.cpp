@@ -7,17 +7,22 @@ namespace {
 glm::mat3 Turned3(glm::vec3 degrees) {
   const glm::vec3 a = glm::radians(degrees), s = glm::sin(a), c = glm::cos(a);
   // Ry * Rx * Rz, multiplied out
-  return {c.y * c.z + s.y * s.x * s.z, c.x * s.z, -s.y * c.z + c.y * s.x * s.z,
-          -c.y * s.z + s.y * s.x * c.z, c.x * c.z, s.y * s.z + c.y * s.x * c.z,
-          s.y * c.x, -s.x, c.y * c.x};
+  return {c.y * c.z + s.y * s.x * s.z,
+          c.x * s.z,
+          -s.y * c.z + c.y * s.x * s.z,
+          -c.y * s.z + s.y * s.x * c.z,
+          c.x * c.z,
+          s.y * s.z + c.y * s.x * c.z,
+          s.y * c.x,
+          -s.x,
+          c.y * c.x};
 }
 
 // up * T(at) * R(turn) * S(size) for matrices whose last row is 0 0 0 1
 glm::mat4 Child(const glm::mat4& up, glm::vec3 at, const glm::mat3& turn, glm::vec3 size) {
   const glm::mat3 basis = glm::mat3(up) * turn;
   return {glm::vec4(basis[0] * size.x, 0), glm::vec4(basis[1] * size.y, 0),
-          glm::vec4(basis[2] * size.z, 0),
-          up * glm::vec4(at, 1)};
+          glm::vec4(basis[2] * size.z, 0), up * glm::vec4(at, 1)};
 }
 
 }  // namespace

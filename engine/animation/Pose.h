@@ -1,5 +1,6 @@
-// Skeletons and how they stand: clips laid over each other turn, move and size the bones; PlaceBones
-// makes matrices of it. No drawing in here: rules ask where a muzzle is without a window.
+// Skeletons and how they stand: clips laid over each other turn, move and size the bones;
+// PlaceBones makes matrices of it. No drawing in here: rules ask where a muzzle is without a
+// window.
 #pragma once
 #include <glm/glm.hpp>
 #include <string>
@@ -9,8 +10,8 @@
 
 struct Bone {
   std::string name;
-  int parent = -1;                         // always before its children
-  glm::vec3 at{0}, turn{0}, size{1};       // rest pose, in the parent's space; degrees
+  int parent = -1;                    // always before its children
+  glm::vec3 at{0}, turn{0}, size{1};  // rest pose, in the parent's space; degrees
 };
 
 struct Skeleton {
@@ -18,8 +19,8 @@ struct Skeleton {
   std::vector<std::string> styles;  // how this body moves, the most special first
   float scale = 1;                  // of the whole
 
-  void Finish();                           // once all bones are there
-  int Find(int boneNumber) const {         // -1: has no such bone
+  void Finish();                    // once all bones are there
+  int Find(int boneNumber) const {  // -1: has no such bone
     return size_t(boneNumber) < index_.size() ? index_[boneNumber] : -1;
   }
   const glm::mat4& Rest(size_t bone) const { return rest_[bone]; }

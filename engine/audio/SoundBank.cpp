@@ -174,7 +174,8 @@ void SoundBank::Work(std::stop_token stop) {
 std::shared_ptr<Take> SoundBank::Begin(Wish wish) {
   auto take = wish.entry->present[wish.take].lock();
   std::error_code none;
-  if (!take && wish.entry->sound.music && fs::exists(PathOf(*wish.entry, wish.take), none)) return {};
+  if (!take && wish.entry->sound.music && fs::exists(PathOf(*wish.entry, wish.take), none))
+    return {};
   if (!take) take = wish.entry->Add(wish.take);
   if (std::exchange(take->begun, true)) return {};
   return take;

@@ -29,7 +29,8 @@ struct File {
   pugi::xml_document document;
 
   std::string Line(ptrdiff_t offset) const {
-    const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size()));
+    const auto end =
+        text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size()));
     return path + ":" + std::to_string(1 + std::count(text.begin(), end, '\n'));
   }
 };
@@ -42,10 +43,12 @@ struct Place {  // where something stands, for messages
 template <class... T>
 void Complain(const Place& place, fmt::format_string<T...> format, T&&... values) {
   errors++;
-  Error(place.file ? place.file->Line(place.offset) : "content", format, std::forward<T>(values)...);
+  Error(place.file ? place.file->Line(place.offset) : "content", format,
+        std::forward<T>(values)...);
 }
 
-const File* ReadXml(const std::string& path) {  // under content/, without extension; none if missing
+const File* ReadXml(
+    const std::string& path) {  // under content/, without extension; none if missing
   static auto* files = new std::map<std::string, std::unique_ptr<File>>;
   const std::string name = contentFolder + "/" + path + ".xml";
   auto [place, isNew] = files->try_emplace(name);
@@ -74,7 +77,8 @@ bool Fits(std::string_view pattern, std::string_view path, Parameters& found) {
   const size_t close = pattern.find('}');
   const std::string name(pattern.substr(1, close - 1));
   const std::string_view rest = pattern.substr(close + 1);
-  for (size_t length = std::min(path.find('/'), path.size()); length > 0; length--) {  // the longest first
+  for (size_t length = std::min(path.find('/'), path.size()); length > 0;
+       length--) {  // the longest first
     if (!Fits(rest, path.substr(length), found)) continue;
     found.Set(name, std::string(path.substr(0, length)));
     return true;
@@ -103,7 +107,9 @@ Source FindSource(const std::string& path) {
       if (std::string_view name = a.name(); name != "path" && name != "file")
         source.parameters.Set(std::string(name), source.parameters.Word(a.value()));
     source.Open(source.parameters.Word(pattern.attribute("file").value()));
-    if (!source.file) Complain({patterns, pattern.offset_debug()}, "there is no file '{}'", pattern.attribute("file").value());
+    if (!source.file)
+      Complain({patterns, pattern.offset_debug()}, "there is no file '{}'",
+               pattern.attribute("file").value());
     return source;
   }
   return {};
@@ -132,7 +138,8 @@ struct Plan {
   std::vector<Plan> children;
 };
 
-const std::set<std::string, std::less<>> kOwnAttributes = {"name", "at", "turn", "scale", "tag", "layer", "active", "once", "keep"};
+const std::set<std::string, std::less<>> kOwnAttributes = {
+    "name", "at", "turn", "scale", "tag", "layer", "active", "once", "keep"};
 
 bool IsUpper(std::string_view name) { return !name.empty() && name[0] >= 'A' && name[0] <= 'Z'; }
 
@@ -143,7 +150,8 @@ void PutField(std::vector<PlannedField>& fields, PlannedField field) {
   fields.push_back(std::move(field));
 }
 
-void ReadFields(pugi::xml_node node, const File* file, const Parameters& parameters, std::vector<PlannedField>& fields) {
+void ReadFields(pugi::xml_node node, const File* file, const Parameters& parameters,
+                std::vector<PlannedField>& fields) {
   const Place place{file, node.offset_debug()};
   for (pugi::xml_attribute a : node.attributes())
     PutField(fields, {a.name(), parameters.Word(a.value()), place, {}, false});
@@ -151,38 +159,45 @@ void ReadFields(pugi::xml_node node, const File* file, const Parameters& paramet
   for (pugi::xml_node entry : node.children()) {
     if (entry.type() != pugi::node_element) continue;
     if (replaced.insert(entry.name()).second)
-      std::erase_if(fields, [&](const PlannedField& f) { return f.isRecord && f.name == entry.name(); });
+      std::erase_if(fields,
+                    [&](const PlannedField& f) { return f.isRecord && f.name == entry.name(); });
     PlannedField record{entry.name(), {}, {file, entry.offset_debug()}, {}, true};
     ReadFields(entry, file, parameters, record.inner);
     fields.push_back(std::move(record));
   }
 }
 
-void ReadComponent(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
+void ReadComponent(pugi::xml_node node, const File* file, const Parameters& parameters,
+                   Plan& plan) {
   const Place place{file, node.offset_debug()};
   const ClassInfo* info = FindClass(node.name());
   if (!info) return Complain(place, "there is no component <{}>", node.name());
-  auto known = std::find_if(plan.components.begin(), plan.components.end(), [&](const PlannedComponent& c) { return c.info == info; });
+  auto known = std::find_if(plan.components.begin(), plan.components.end(),
+                            [&](const PlannedComponent& c) { return c.info == info; });
   if (node.attribute("remove").as_bool()) {
     if (known != plan.components.end()) plan.components.erase(known);
     return;
   }
   if (const std::string_view other = node.attribute("replaces").value(); !other.empty()) {
-    known = std::find_if(plan.components.begin(), plan.components.end(), [&](const PlannedComponent& c) { return c.info->name == other; });
-    if (known == plan.components.end()) return Complain(place, "there is no <{}> to replace", other);
+    known = std::find_if(plan.components.begin(), plan.components.end(),
+                         [&](const PlannedComponent& c) { return c.info->name == other; });
+    if (known == plan.components.end())
+      return Complain(place, "there is no <{}> to replace", other);
     known->info = info;
   }
   if (known == plan.components.end() || node.attribute("add").as_bool())
     known = plan.components.insert(plan.components.end(), {info, place, {}, {}});
   ReadFields(node, file, parameters, known->fields);
   std::erase_if(known->fields, [&](const PlannedField& field) {
-    if (field.name == "enabled" && !info->FindField("enabled")) return known->enabled = field.text, true;
+    if (field.name == "enabled" && !info->FindField("enabled"))
+      return known->enabled = field.text, true;
     return field.name == "add" || field.name == "replaces";
   });
 }
 
 void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan);
-bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames);
+bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
+                  std::set<std::string>& parameterNames);
 
 // Attributes that no template took as parameters are fields of the components.
 void ApplyLooseFields(Plan& plan, const Attributes& loose, Place place) {
@@ -204,10 +219,12 @@ void ApplyLooseFields(Plan& plan, const Attributes& loose, Place place) {
 void ReadObject(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
   const Place place{file, node.offset_debug()};
   plan.place = place;
-  std::string base = node.attribute("use") ? node.attribute("use").value() : node.attribute("like").value();
+  std::string base =
+      node.attribute("use") ? node.attribute("use").value() : node.attribute("like").value();
   base = parameters.Word(base);
   const std::string_view element = node.name();
-  if (element != "object" && element != "template" && element != "scene") base = "parts/" + std::string(element);
+  if (element != "object" && element != "template" && element != "scene")
+    base = "parts/" + std::string(element);
   Parameters given;
   Attributes others;
   for (pugi::xml_attribute a : node.attributes()) {
@@ -218,9 +235,11 @@ void ReadObject(pugi::xml_node node, const File* file, const Parameters& paramet
     if (!kOwnAttributes.count(name)) others.emplace_back(name, text);
   }
   std::set<std::string> taken;
-  if (!base.empty() && !ReadTemplate(base, given, plan, taken)) Complain(place, "there is no template '{}'", base);
+  if (!base.empty() && !ReadTemplate(base, given, plan, taken))
+    Complain(place, "there is no template '{}'", base);
   for (pugi::xml_attribute a : node.attributes())
-    if (kOwnAttributes.count(a.name()) && !taken.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
+    if (kOwnAttributes.count(a.name()) && !taken.count(a.name()))
+      plan.own[a.name()] = parameters.Word(a.value());
   ReadBody(node, file, parameters, plan);
   if (element == "template") return;  // its other attributes are its parameters
   std::erase_if(others, [&](const auto& one) { return taken.count(one.first) != 0; });
@@ -253,7 +272,8 @@ void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameter
       if (known != plan.children.end()) plan.children.erase(known);
       continue;
     }
-    const bool changes = known != plan.children.end() && std::string_view(child.name()) == "object" && !child.attribute("use");
+    const bool changes = known != plan.children.end() &&
+                         std::string_view(child.name()) == "object" && !child.attribute("use");
     Plan& target = changes ? *known : plan.children.emplace_back();
     ReadObject(child, file, parameters, target);
   }
@@ -261,21 +281,25 @@ void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameter
 
 // Fills the plan with a template's content. Its parameters are its other attributes, which the
 // caller's values replace; their names are told, so that the caller knows what is left over.
-bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan, std::set<std::string>& parameterNames) {
+bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
+                  std::set<std::string>& parameterNames) {
   const Source source = FindSource(path);
   if (!source.file) return false;
   const pugi::xml_node root = source.file->document.document_element();
   static std::vector<std::string> reading;  // this one's user, that one's user, ...
   if (std::find(reading.begin(), reading.end(), path) != reading.end())
-    return Complain({source.file, root.offset_debug()}, "the template '{}' contains itself", path), true;
+    return Complain({source.file, root.offset_debug()}, "the template '{}' contains itself", path),
+           true;
   reading.push_back(path);
   Parameters parameters = source.parameters;
   for (pugi::xml_attribute a : root.attributes()) {
     const std::string name = a.name();
     if (name == "like" || (kOwnAttributes.count(name) && name != "name")) continue;
     if (name != "name") parameterNames.insert(name);
-    if (given.Has(name)) parameters.Set(name, given.All().at(name));
-    else if (!source.parameters.Has(name)) parameters.Set(name, parameters.Word(a.value()));
+    if (given.Has(name))
+      parameters.Set(name, given.All().at(name));
+    else if (!source.parameters.Has(name))
+      parameters.Set(name, parameters.Word(a.value()));
   }
   for (const auto& [name, value] : given.All())
     if (!parameters.Has(name)) parameters.Set(name, value);  // for the template it is like
@@ -328,16 +352,20 @@ class Builder {
       return found == plan.own.end() ? std::string() : found->second;
     };
     SceneObject* object = World::NewSilent(own("name"), parent);
-    if (const std::string at = own("at"); !at.empty()) object->SetLocalPosition(Vector(at, plan.place));
+    if (const std::string at = own("at"); !at.empty())
+      object->SetLocalPosition(Vector(at, plan.place));
     if (const std::string turn = own("turn"); !turn.empty()) {
       const std::vector<float> degrees = NoneAt(plan.place).Numbers(turn);
-      object->SetLocalEuler(degrees.size() == 1 ? vec3(0, degrees[0], 0) : Vector(turn, plan.place));
+      object->SetLocalEuler(degrees.size() == 1 ? vec3(0, degrees[0], 0)
+                                                : Vector(turn, plan.place));
     }
-    if (const std::string scale = own("scale"); !scale.empty()) object->SetScale(Vector(scale, plan.place));
+    if (const std::string scale = own("scale"); !scale.empty())
+      object->SetScale(Vector(scale, plan.place));
     if (const std::string tag = own("tag"); !tag.empty()) object->SetTag(tag);
     if (const std::string layer = own("layer"); !layer.empty()) {
       const int number = LayerNamed(layer);
-      number >= 0 ? object->SetLayer(number) : Complain(plan.place, "there is no layer '{}'", layer);
+      number >= 0 ? object->SetLayer(number)
+                  : Complain(plan.place, "there is no layer '{}'", layer);
     }
     if (own("active") == "no") object->Show(false);
     if (own("keep") == "yes") object->Keep();
@@ -354,7 +382,8 @@ class Builder {
 
   void Finish() {
     for (const PendingLink& link : links_) Resolve(link);
-    for (Component* component : built_) World::Guard(*component, "Loaded", [&] { component->Loaded(); });
+    for (Component* component : built_)
+      World::Guard(*component, "Loaded", [&] { component->Loaded(); });
   }
 
  private:
@@ -366,9 +395,11 @@ class Builder {
     return n.size() >= 3 ? vec3(n[0], n[1], n[2]) : vec3(0);
   }
 
-  void Fill(Component& component, void* record, const std::vector<Field>& known, const std::vector<PlannedField>& given) {
+  void Fill(Component& component, void* record, const std::vector<Field>& known,
+            const std::vector<PlannedField>& given) {
     for (const PlannedField& field : given) {
-      const auto found = std::find_if(known.begin(), known.end(), [&](const Field& f) { return f.name == field.name; });
+      const auto found = std::find_if(known.begin(), known.end(),
+                                      [&](const Field& f) { return f.name == field.name; });
       if (found == known.end()) {
         Complain(field.place, "{} has no field '{}'", component.Class().name, field.name);
         continue;
@@ -380,46 +411,78 @@ class Builder {
         Fill(component, value, *found->type->fields(), field.inner);
       } else if (found->type->kind == Kind::List && found->type->element->kind == Kind::Record) {
         // Room for all entries at once, so that links into the list stay where they are.
-        const auto entries = std::count_if(given.begin(), given.end(), [&](const PlannedField& f) { return f.name == field.name; });
-        const size_t place = std::count_if(given.begin(), given.begin() + (&field - given.data()), [&](const PlannedField& f) { return f.name == field.name; });
+        const auto entries = std::count_if(given.begin(), given.end(), [&](const PlannedField& f) {
+          return f.name == field.name;
+        });
+        const size_t place =
+            std::count_if(given.begin(), given.begin() + (&field - given.data()),
+                          [&](const PlannedField& f) { return f.name == field.name; });
         if (place == 0) found->type->resize(value, entries);
-        Fill(component, found->type->at(value, place), *found->type->element->fields(), field.inner);
+        Fill(component, found->type->at(value, place), *found->type->element->fields(),
+             field.inner);
       } else {
         Complain(field.place, "{}.{} is no record", component.Class().name, field.name);
       }
     }
   }
 
-  void Set(Component& component, void* value, const TypeInfo& type, const std::string& text, const PlannedField& field) {
+  void Set(Component& component, void* value, const TypeInfo& type, const std::string& text,
+           const PlannedField& field) {
     const auto numbers = [&](size_t count) {
       const std::vector<float> n = NoneAt(field.place).Numbers(text);
       const bool one = n.size() == 1 && count > 1 && type.kind != Kind::Color;
-      if (n.size() != count && !one) return Complain(field.place, "{}=\"{}\": expected {} numbers", field.name, text, count);
+      if (n.size() != count && !one)
+        return Complain(field.place, "{}=\"{}\": expected {} numbers", field.name, text, count);
       for (size_t i = 0; i < count; i++) static_cast<float*>(value)[i] = n[one ? 0 : i];
     };
     switch (type.kind) {
-      case Kind::Int32: *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text, field.place)); break;
-      case Kind::Int64: *static_cast<int64_t*>(value) = Whole(text, field.place); break;
-      case Kind::Float: numbers(1); break;
-      case Kind::Double: *static_cast<double*>(value) = NoneAt(field.place).Number(text); break;
+      case Kind::Int32:
+        *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text, field.place));
+        break;
+      case Kind::Int64:
+        *static_cast<int64_t*>(value) = Whole(text, field.place);
+        break;
+      case Kind::Float:
+        numbers(1);
+        break;
+      case Kind::Double:
+        *static_cast<double*>(value) = NoneAt(field.place).Number(text);
+        break;
       case Kind::Bool:
-        if (text != "yes" && text != "no") Complain(field.place, "{}=\"{}\": expected yes or no", field.name, text);
+        if (text != "yes" && text != "no")
+          Complain(field.place, "{}=\"{}\": expected yes or no", field.name, text);
         *static_cast<bool*>(value) = text == "yes";
         break;
-      case Kind::Text: *static_cast<std::string*>(value) = text; break;
-      case Kind::OptionalText: *static_cast<std::optional<std::string>*>(value) = text; break;
-      case Kind::Vec2: numbers(2); break;
-      case Kind::Vec3: numbers(3); break;
-      case Kind::Vec4: numbers(4); break;
-      case Kind::Quat: *static_cast<quat*>(value) = FromEuler(Vector(text, field.place)); break;
+      case Kind::Text:
+        *static_cast<std::string*>(value) = text;
+        break;
+      case Kind::OptionalText:
+        *static_cast<std::optional<std::string>*>(value) = text;
+        break;
+      case Kind::Vec2:
+        numbers(2);
+        break;
+      case Kind::Vec3:
+        numbers(3);
+        break;
+      case Kind::Vec4:
+        numbers(4);
+        break;
+      case Kind::Quat:
+        *static_cast<quat*>(value) = FromEuler(Vector(text, field.place));
+        break;
       case Kind::Color:
-        if (text.find(' ') != text.npos) numbers(4);
-        else *static_cast<Color*>(value) = ColorFrom(text);
+        if (text.find(' ') != text.npos)
+          numbers(4);
+        else
+          *static_cast<Color*>(value) = ColorFrom(text);
         break;
       case Kind::Asset:
-        if (!text.empty() && !type.load(value, text)) Complain(field.place, "{}=\"{}\" is missing", field.name, text);
+        if (!text.empty() && !type.load(value, text))
+          Complain(field.place, "{}=\"{}\" is missing", field.name, text);
         break;
-      case Kind::Link: case Kind::Calls:
+      case Kind::Link:
+      case Kind::Calls:
         if (!text.empty()) links_.push_back({&component, value, &type, text, field.place});
         break;
       case Kind::List: {
@@ -427,16 +490,19 @@ class Builder {
         const bool bySpace = words && text.find(';') == text.npos;
         const std::vector<std::string> parts = bySpace ? recipe::Words(text) : Split(text, ';');
         type.resize(value, parts.size());
-        for (size_t i = 0; i < parts.size(); i++) Set(component, type.at(value, i), *type.element, parts[i], field);
+        for (size_t i = 0; i < parts.size(); i++)
+          Set(component, type.at(value, i), *type.element, parts[i], field);
         break;
       }
-      case Kind::Record: case Kind::Map:
+      case Kind::Record:
+      case Kind::Map:
         Complain(field.place, "{} is written as an element of its own", field.name);
         break;
     }
   }
 
-  static int64_t Whole(const std::string& text, const Place& place) {  // exact beyond what a float holds
+  static int64_t Whole(const std::string& text,
+                       const Place& place) {  // exact beyond what a float holds
     char* end = nullptr;
     const long long value = std::strtoll(text.c_str(), &end, 10);
     return end && *end == 0 && !text.empty() ? value : ToInt64(NoneAt(place).Number(text));
@@ -458,8 +524,11 @@ class Builder {
     if (SceneObject* found = FindObject(link.component->object, path)) return found;
     for (SceneObject* top : scene) {  // another top object of the scene, or something below it
       if (top->name == path.substr(0, path.find('/')))
-        if (SceneObject* found = path.find('/') == path.npos ? top : top->Child(path.substr(path.find('/') + 1))) return found;
-      if (SceneObject* found = path.find('/') == path.npos ? top->FindDeep(path) : top->Child(path)) return found;
+        if (SceneObject* found =
+                path.find('/') == path.npos ? top : top->Child(path.substr(path.find('/') + 1)))
+          return found;
+      if (SceneObject* found = path.find('/') == path.npos ? top->FindDeep(path) : top->Child(path))
+        return found;
     }
     return HasTemplate(path) ? const_cast<SceneObject*>(LoadTemplate(path)) : nullptr;
   }
@@ -467,7 +536,9 @@ class Builder {
   void Resolve(const PendingLink& link) {
     if (link.type->kind == Kind::Calls) return ResolveCalls(link);
     SceneObject* target = FindTarget(link, link.text);
-    if (!target) return Complain(link.place, "{}: there is no object '{}'", link.component->Where(), link.text);
+    if (!target)
+      return Complain(link.place, "{}: there is no object '{}'", link.component->Where(),
+                      link.text);
     if (link.type->linksToObject) return void(link.type->set(link.value, target));
     for (Component* component : target->Components())
       if (link.type->set(link.value, component)) return;
@@ -479,11 +550,14 @@ class Builder {
     for (const std::string& part : Split(link.text, ';')) {
       const size_t space = part.find(' '), dot = part.substr(0, space).rfind('.');
       Call call;
-      call.operation = part.substr(dot == part.npos ? 0 : dot + 1, space == part.npos ? part.npos : space - (dot == part.npos ? 0 : dot + 1));
+      call.operation =
+          part.substr(dot == part.npos ? 0 : dot + 1,
+                      space == part.npos ? part.npos : space - (dot == part.npos ? 0 : dot + 1));
       if (space != part.npos) call.argument = ArgumentFrom(part.substr(space + 1));
       const auto has = [&](SceneObject* object) {
-        return std::any_of(object->Components().begin(), object->Components().end(),
-                           [&](Component* c) { return c->Class().FindOperation(call.operation) != nullptr; });
+        return std::any_of(
+            object->Components().begin(), object->Components().end(),
+            [&](Component* c) { return c->Class().FindOperation(call.operation) != nullptr; });
       };
       if (dot != part.npos) {
         call.object = FindTarget(link, part.substr(0, dot));
@@ -580,9 +654,10 @@ bool BuildScene(const std::string& name) {
   Builder builder;
   for (const Plan& child : plan.children) {
     const auto once = child.own.find("once"), childName = child.own.find("name");
-    const bool isKept = once != child.own.end() && childName != child.own.end() &&
-                        std::any_of(World::Roots().begin(), World::Roots().end(),
-                                    [&](SceneObject* kept) { return kept->name == childName->second; });
+    const bool isKept =
+        once != child.own.end() && childName != child.own.end() &&
+        std::any_of(World::Roots().begin(), World::Roots().end(),
+                    [&](SceneObject* kept) { return kept->name == childName->second; });
     if (!isKept) builder.scene.push_back(builder.Build(child, nullptr));
   }
   builder.Finish();

@@ -1,4 +1,5 @@
-// Scenes and templates are XML under content/: content/Scene/MainUIScene.xml, content/Prefab/.../X.xml.
+// Scenes and templates are XML under content/: content/Scene/MainUIScene.xml,
+// content/Prefab/.../X.xml.
 //
 //   <template like="Prefab/Monster/Zombie" tag="Monster" model="runner" speed="5">
 //     <Figure model="$model"/>                         upper case: a component with its fields
@@ -10,22 +11,26 @@
 // An object's own attributes are name, at, turn, scale, tag, layer, active, once (left out when a
 // kept object has that name), keep, use or like (a template). All others are parameters of the
 // template, or fields of the component that has them. Children and components that a template has
-// already are changed, others are added; remove="yes" takes one away, <Runner replaces="Walker"/> puts
-// another class in its place, which keeps the fields. <each i="1 2 3"> repeats.
+// already are changed, others are added; remove="yes" takes one away, <Runner replaces="Walker"/>
+// puts another class in its place, which keeps the fields. <each i="1 2 3"> repeats.
 //
 // A field that links names an object: a child, or a child of an object further up, or a template.
 // docs/adding.md tells the whole.
 #pragma once
 #include <string>
 
-namespace pugi { class xml_node; }
-namespace recipe { class Parameters; }
+namespace pugi {
+class xml_node;
+}
+namespace recipe {
+class Parameters;
+}
 class SceneObject;
 
 bool BuildScene(const std::string& name);  // content/Scene/<name>.xml into the world; false: none
 const std::string& ContentFolder();
 void UseContentFolder(std::string folder);  // tests bring small scenes of their own
-int ContentErrors();                       // logged so far while building
+int ContentErrors();                        // logged so far while building
 
 // The file that serves a resource path, by itself or by a pattern of content/patterns.xml.
 bool HasTemplate(const std::string& path);

@@ -35,37 +35,54 @@ Json Floats(const void* value, int count) {
 
 Json Write(const void* value, const TypeInfo& type) {
   switch (type.kind) {
-    case Kind::Int32: return *static_cast<const int32_t*>(value);
-    case Kind::Int64: return *static_cast<const int64_t*>(value);
-    case Kind::Float: return Shortest(*static_cast<const float*>(value));
-    case Kind::Double: return *static_cast<const double*>(value);
-    case Kind::Bool: return *static_cast<const bool*>(value);
-    case Kind::Text: return *static_cast<const std::string*>(value);
+    case Kind::Int32:
+      return *static_cast<const int32_t*>(value);
+    case Kind::Int64:
+      return *static_cast<const int64_t*>(value);
+    case Kind::Float:
+      return Shortest(*static_cast<const float*>(value));
+    case Kind::Double:
+      return *static_cast<const double*>(value);
+    case Kind::Bool:
+      return *static_cast<const bool*>(value);
+    case Kind::Text:
+      return *static_cast<const std::string*>(value);
     case Kind::OptionalText: {
       const auto& text = *static_cast<const std::optional<std::string>*>(value);
       return text ? Json(*text) : Json(nullptr);
     }
-    case Kind::Vec2: return Floats(value, 2);
-    case Kind::Vec3: return Floats(value, 3);
-    case Kind::Vec4: case Kind::Quat: case Kind::Color: return Floats(value, 4);
+    case Kind::Vec2:
+      return Floats(value, 2);
+    case Kind::Vec3:
+      return Floats(value, 3);
+    case Kind::Vec4:
+    case Kind::Quat:
+    case Kind::Color:
+      return Floats(value, 4);
     case Kind::Record: {
       Json object = Json::object();
       for (const Field& field : *type.fields())
-        object.emplace(field.name, Write(static_cast<const char*>(value) + field.offset, *field.type));
+        object.emplace(field.name,
+                       Write(static_cast<const char*>(value) + field.offset, *field.type));
       return object;
     }
     case Kind::List: {
       Json list = Json::array();
-      for (size_t i = 0, n = type.count(value); i < n; i++) list.push_back(Write(type.at(value, i), *type.element));
+      for (size_t i = 0, n = type.count(value); i < n; i++)
+        list.push_back(Write(type.at(value, i), *type.element));
       return list;
     }
     case Kind::Map: {
       Json object = Json::object();
       for (size_t i = 0, n = type.count(value); i < n; i++)
-        object.emplace(KeyText(type.keyAt(value, i), *type.key), Write(type.at(value, i), *type.element));
+        object.emplace(KeyText(type.keyAt(value, i), *type.key),
+                       Write(type.at(value, i), *type.element));
       return object;
     }
-    case Kind::Link: case Kind::Asset: case Kind::Calls: return nullptr;  // belong to scenes
+    case Kind::Link:
+    case Kind::Asset:
+    case Kind::Calls:
+      return nullptr;  // belong to scenes
   }
   return nullptr;
 }
@@ -74,7 +91,8 @@ Json Write(const void* value, const TypeInfo& type) {
 // None: it has a fraction, or is larger than any int64.
 std::optional<int64_t> WholeNumber(const Json& json) {
   if (!json.is_number_float()) {
-    const bool tooLarge = json.is_number_unsigned() && !std::in_range<int64_t>(json.get<uint64_t>());
+    const bool tooLarge =
+        json.is_number_unsigned() && !std::in_range<int64_t>(json.get<uint64_t>());
     return tooLarge ? std::nullopt : std::optional(json.get<int64_t>());
   }
   const double number = json.get<double>();  // 3.0 is a whole number too
@@ -88,7 +106,8 @@ struct Reader {
   std::string path;
 
   bool Fail(const char* expected, const Json& found) {
-    if (error.empty()) error = path + ": expected " + expected + ", found " + found.dump().substr(0, 40);
+    if (error.empty())
+      error = path + ": expected " + expected + ", found " + found.dump().substr(0, 40);
     return false;
   }
 
@@ -128,20 +147,38 @@ struct Reader {
       return number && nulls == Nulls::NoNumbers ? Fail("a number", json) : true;
     }
     switch (type.kind) {
-      case Kind::Int32: return Whole<int32_t>(json, value);
-      case Kind::Int64: return Whole<int64_t>(json, value);
-      case Kind::Float: return Number<float>(json, value, "a number");
-      case Kind::Double: return Number<double>(json, value, "a number");
-      case Kind::Bool: return Number<bool>(json, value, "true or false");
-      case Kind::Text: return Text(json, *static_cast<std::string*>(value));
-      case Kind::OptionalText: return Text(json, static_cast<std::optional<std::string>*>(value)->emplace());
-      case Kind::Vec2: return Floats(json, value, 2);
-      case Kind::Vec3: return Floats(json, value, 3);
-      case Kind::Vec4: case Kind::Quat: case Kind::Color: return Floats(json, value, 4);
-      case Kind::Record: return Record(json, value, type);
-      case Kind::List: return ListOf(json, value, type);
-      case Kind::Map: return MapOf(json, value, type);
-      case Kind::Link: case Kind::Asset: case Kind::Calls: return true;
+      case Kind::Int32:
+        return Whole<int32_t>(json, value);
+      case Kind::Int64:
+        return Whole<int64_t>(json, value);
+      case Kind::Float:
+        return Number<float>(json, value, "a number");
+      case Kind::Double:
+        return Number<double>(json, value, "a number");
+      case Kind::Bool:
+        return Number<bool>(json, value, "true or false");
+      case Kind::Text:
+        return Text(json, *static_cast<std::string*>(value));
+      case Kind::OptionalText:
+        return Text(json, static_cast<std::optional<std::string>*>(value)->emplace());
+      case Kind::Vec2:
+        return Floats(json, value, 2);
+      case Kind::Vec3:
+        return Floats(json, value, 3);
+      case Kind::Vec4:
+      case Kind::Quat:
+      case Kind::Color:
+        return Floats(json, value, 4);
+      case Kind::Record:
+        return Record(json, value, type);
+      case Kind::List:
+        return ListOf(json, value, type);
+      case Kind::Map:
+        return MapOf(json, value, type);
+      case Kind::Link:
+      case Kind::Asset:
+      case Kind::Calls:
+        return true;
     }
     return true;
   }
@@ -188,9 +225,11 @@ struct Reader {
       } else {
         const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), whole);
         const bool fits = type.key->kind == Kind::Int64 || std::in_range<int32_t>(whole);
-        if (problem != std::errc() || end != text.data() + text.size() || !fits) return Fail("a number as key", text);
+        if (problem != std::errc() || end != text.data() + text.size() || !fits)
+          return Fail("a number as key", text);
         const auto small = static_cast<int32_t>(whole);
-        place = type.insert(value, type.key->kind == Kind::Int64 ? static_cast<const void*>(&whole) : &small);
+        place = type.insert(
+            value, type.key->kind == Kind::Int64 ? static_cast<const void*>(&whole) : &small);
       }
       if (!Read(*member, place, *type.element)) return false;
     }
@@ -206,7 +245,8 @@ std::string JsonText(const void* value, const TypeInfo& type) {
   return Write(value, type).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-bool ReadJson(std::string_view text, void* value, const TypeInfo& type, Nulls nulls, std::string* error) {
+bool ReadJson(std::string_view text, void* value, const TypeInfo& type, Nulls nulls,
+              std::string* error) {
   Reader reader{nulls, {}, {}};
   bool fine = false;
   try {
@@ -233,7 +273,9 @@ bool JsonNode::IsObject() const { return node_ && At(node_).is_object(); }
 bool JsonNode::IsList() const { return node_ && At(node_).is_array(); }
 bool JsonNode::IsText() const { return node_ && At(node_).is_string(); }
 bool JsonNode::IsNumber() const { return node_ && At(node_).is_number(); }
-int JsonNode::Count() const { return node_ && At(node_).is_structured() ? static_cast<int>(At(node_).size()) : 0; }
+int JsonNode::Count() const {
+  return node_ && At(node_).is_structured() ? static_cast<int>(At(node_).size()) : 0;
+}
 
 JsonNode JsonNode::operator[](std::string_view key) const {
   JsonNode child;
@@ -268,11 +310,14 @@ std::string JsonNode::Text(std::string_view otherwise) const {
 }
 
 int64_t JsonNode::Integer(int64_t otherwise) const {
-  if (IsNumber()) return At(node_).is_number_float() ? ToInt64(At(node_).get<double>()) : WholeNumber(At(node_)).value_or(otherwise);
+  if (IsNumber())
+    return At(node_).is_number_float() ? ToInt64(At(node_).get<double>())
+                                       : WholeNumber(At(node_)).value_or(otherwise);
   const std::string text = Text();
   int64_t value = 0;
   const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return problem == std::errc() && !text.empty() && end == text.data() + text.size() ? value : otherwise;
+  return problem == std::errc() && !text.empty() && end == text.data() + text.size() ? value
+                                                                                     : otherwise;
 }
 
 double JsonNode::Number(double otherwise) const {
@@ -280,7 +325,8 @@ double JsonNode::Number(double otherwise) const {
   const std::string text = Text();
   double value = 0;
   const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return problem == std::errc() && !text.empty() && end == text.data() + text.size() ? value : otherwise;
+  return problem == std::errc() && !text.empty() && end == text.data() + text.size() ? value
+                                                                                     : otherwise;
 }
 
 bool JsonNode::Bool(bool otherwise) const {

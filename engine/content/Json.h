@@ -11,14 +11,18 @@
 enum class Nulls { Ignored, NoNumbers };  // NoNumbers: a null in a number column is an error
 
 std::string JsonText(const void* value, const TypeInfo& type);
-bool ReadJson(std::string_view text, void* value, const TypeInfo& type, Nulls nulls, std::string* error);
+bool ReadJson(std::string_view text, void* value, const TypeInfo& type, Nulls nulls,
+              std::string* error);
 
 template <class T>
-std::string ToJson(const T& record) { return JsonText(&record, TypeOf<T>()); }
+std::string ToJson(const T& record) {
+  return JsonText(&record, TypeOf<T>());
+}
 
 // On failure the record keeps what it was and the error says where the text is wrong.
 template <class T>
-bool FromJson(std::string_view text, T& record, Nulls nulls = Nulls::Ignored, std::string* error = nullptr) {
+bool FromJson(std::string_view text, T& record, Nulls nulls = Nulls::Ignored,
+              std::string* error = nullptr) {
   T fresh{};
   if (!ReadJson(text, &fresh, TypeOf<T>(), nulls, error)) return false;
   record = std::move(fresh);

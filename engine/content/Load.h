@@ -1,5 +1,6 @@
-// Things by their resource path ("UI/公用/icon-gold", "Prefab/Monster/Monster_1"), without extension.
-// Loaded once, alive to the program's end; a missing one answers none and is logged once.
+// Things by their resource path ("UI/公用/icon-gold", "Prefab/Monster/Monster_1"), without
+// extension. Loaded once, alive to the program's end; a missing one answers none and is logged
+// once.
 #pragma once
 #include <memory>
 #include <string>

@@ -13,9 +13,7 @@ namespace {
 
 constexpr int kDeepest = 16;  // parameters that name each other: deeper means in a circle
 
-bool IsNameLetter(char c) {
-  return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
-}
+bool IsNameLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
 // A sum such as $w*.5+(.1-$h), read from left to right.
 class Sum {
@@ -64,7 +62,8 @@ class Sum {
     const std::string rest(text_.substr(at_));
     char* end;
     const float value = std::strtof(rest.c_str(), &end);
-    if (end == rest.c_str()) return Warn(parameters_.source, "'{}' is not a number", text_), at_ = text_.size(), 0;
+    if (end == rest.c_str())
+      return Warn(parameters_.source, "'{}' is not a number", text_), at_ = text_.size(), 0;
     at_ += end - rest.c_str();
     return value;
   }
@@ -119,7 +118,8 @@ std::vector<float> Parameters::Numbers(std::string_view text) const {
 
 bool Parameters::Holds(std::string_view condition) const {
   const size_t sign = condition.find_first_of("<>=");
-  if (sign == std::string_view::npos) return Warn(source, "'{}' compares nothing", condition), false;
+  if (sign == std::string_view::npos)
+    return Warn(source, "'{}' compares nothing", condition), false;
   const float left = Number("$" + std::string(condition.substr(0, sign)));
   const float right = Number(condition.substr(sign + 1));
   if (condition[sign] == '<') return left < right;

@@ -30,7 +30,7 @@ class Parameters {
   std::string Word(std::string_view text) const;  // every $name replaced
   float Number(std::string_view text) const;      // + - * / ( ) and $names, without spaces
   std::vector<float> Numbers(std::string_view text) const;  // parted by spaces
-  bool Holds(std::string_view condition) const;   // level>3, rank=0, two<1
+  bool Holds(std::string_view condition) const;             // level>3, rank=0, two<1
 
  private:
   std::map<std::string, std::string> values_;

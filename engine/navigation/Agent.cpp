@@ -24,10 +24,12 @@ bool MeshWalker::OnMesh() const {
 void MeshWalker::Apply() {
   if (walker_.heading != vec3(0)) {
     const vec3 forward = object->Forward(), to = walker_.heading;
-    const float turn = glm::degrees(std::atan2(forward.z * to.x - forward.x * to.z, forward.x * to.x + forward.z * to.z));
+    const float turn = glm::degrees(
+        std::atan2(forward.z * to.x - forward.x * to.z, forward.x * to.x + forward.z * to.z));
     const float most = angularSpeed * Time::delta;
     if (std::abs(turn) > 0.1f || forward.y != 0)
-      object->SetRotation(AngleAxis(glm::degrees(std::atan2(forward.x, forward.z)) + glm::clamp(turn, -most, most), kUp));
+      object->SetRotation(AngleAxis(
+          glm::degrees(std::atan2(forward.x, forward.z)) + glm::clamp(turn, -most, most), kUp));
   }
   object->SetPosition(walker_.position);
   written_ = object->Position();
@@ -44,7 +46,9 @@ void Agent::SetDestination(vec3 point) {
   if (OnMesh()) walker_.GoTo(*Navigation::Mesh(), point);
 }
 
-vec3 Agent::Destination() const { return walker_.goal.polygon ? walker_.asked : object->Position(); }
+vec3 Agent::Destination() const {
+  return walker_.goal.polygon ? walker_.asked : object->Position();
+}
 
 float Agent::RemainingDistance() const {
   if (!OnMesh() || !walker_.goal.polygon) return 0;

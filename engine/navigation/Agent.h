@@ -6,23 +6,24 @@
 
 class MeshWalker : public Component {
  public:
-  float speed = 3.5f;         // units per second, reached at once
-  float angularSpeed = 360;   // degrees per second; it turns towards its way
+  float speed = 3.5f;        // units per second, reached at once
+  float angularSpeed = 360;  // degrees per second; it turns towards its way
   FIELDS(speed, angularSpeed)
 
   void Enabled() override;
   void Disabled() override;
-  bool OnMesh() const;        // false: switched off, or there is no ground near; nothing else has an effect then
+  bool OnMesh()
+      const;  // false: switched off, or there is no ground near; nothing else has an effect then
   vec3 Velocity() const { return walker_.velocity; }
 
  protected:
   friend class Navigation;
-  virtual bool Prepare() = 0;   // speed, goal and room for this frame; false: it is left where it is
+  virtual bool Prepare() = 0;  // speed, goal and room for this frame; false: it is left where it is
   mutable Walker walker_;
 
  private:
   void Apply();
-  mutable vec3 written_{0};     // its place when it was last looked at
+  mutable vec3 written_{0};  // its place when it was last looked at
 };
 
 // Walks to a point and keeps off the others. Switched on and off like any component.
@@ -33,9 +34,9 @@ class Agent : public MeshWalker {
   bool isStopped = false;  // stands, and remembers where it was going
   FIELDS(stoppingDistance, radius)
 
-  void SetDestination(vec3 point);   // as often as you like; off the mesh: its nearest point
-  vec3 Destination() const;          // its own place when it has none
-  float RemainingDistance() const;   // along the way; 0 without one
+  void SetDestination(vec3 point);  // as often as you like; off the mesh: its nearest point
+  vec3 Destination() const;         // its own place when it has none
+  float RemainingDistance() const;  // along the way; 0 without one
 
  protected:
   bool Prepare() override;

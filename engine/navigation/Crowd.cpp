@@ -2,12 +2,13 @@
 
 namespace {
 
-constexpr float kCell = 2;                 // of the grid of neighbours
-constexpr int kCells = 64;                 // each way; the grid repeats itself beyond
-constexpr int kStepsBetweenLooks = 6;      // about 0.1 s
+constexpr float kCell = 2;             // of the grid of neighbours
+constexpr int kCells = 64;             // each way; the grid repeats itself beyond
+constexpr int kStepsBetweenLooks = 6;  // about 0.1 s
 constexpr float kSameGoal = 0.01f;
-constexpr float kLookAhead = 0.3f;         // beyond its radius
-constexpr int kStepsAround = 25, kPatience = 64;   // who is stuck tries another way for so long, so often
+constexpr float kLookAhead = 0.3f;  // beyond its radius
+constexpr int kStepsAround = 25,
+              kPatience = 64;  // who is stuck tries another way for so long, so often
 
 uint32_t CellAt(int x, int z) { return (x & (kCells - 1)) + (z & (kCells - 1)) * kCells; }
 int Along(float v) { return static_cast<int>(std::floor(v / kCell)); }
@@ -28,9 +29,11 @@ void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
   static thread_local std::vector<glm::vec3> corners;
   mesh.Corners(walker.spot, walker.goal, 2, corners);
   // A corner it stands on is behind it already.
-  const size_t next = corners.size() > 1 && FlatLength(corners[0] - walker.position) < 0.05f ? 1 : 0;
+  const size_t next =
+      corners.size() > 1 && FlatLength(corners[0] - walker.position) < 0.05f ? 1 : 0;
   walker.corner = corners.empty() ? walker.goal.position : corners[next];
-  walker.isLastCorner = corners.empty() || FlatLength(walker.corner - walker.goal.position) < kSameGoal;
+  walker.isLastCorner =
+      corners.empty() || FlatLength(walker.corner - walker.goal.position) < kSameGoal;
   walker.seenFrom = walker.spot.polygon;
   walker.look = kStepsBetweenLooks;
 }
@@ -41,8 +44,10 @@ void Walker::GoTo(const WalkableMesh& mesh, glm::vec3 point) {
   if (goal.polygon && point == asked) return;
   asked = point;
   const Spot next = mesh.Nearest(point);
-  if (next.polygon != goal.polygon) look = 0;
-  else if (isLastCorner) corner = next.position;   // it sees its goal: straight on
+  if (next.polygon != goal.polygon)
+    look = 0;
+  else if (isLastCorner)
+    corner = next.position;  // it sees its goal: straight on
   goal = next;
 }
 
@@ -62,7 +67,8 @@ void Walker::MoveTo(const WalkableMesh* newMesh) {
 void Crowd::SortIntoCells(const std::vector<Walker*>& walkers) {
   firstOf_.assign(kCells * kCells + 1, 0);
   for (const Walker* walker : walkers)
-    if (walker->radius > 0 && walker->spot.polygon) VisitCells(*walker, [&](uint32_t cell) { ++firstOf_[cell]; });
+    if (walker->radius > 0 && walker->spot.polygon)
+      VisitCells(*walker, [&](uint32_t cell) { ++firstOf_[cell]; });
   uint32_t sum = 0;
   for (uint32_t& first : firstOf_) first = sum += first;
   discs_.resize(sum);
@@ -84,7 +90,9 @@ void Crowd::FindNeighbours(const Walker& walker, uint32_t number, float reach) {
     const Disc& disc = discs_[i];
     const float room = walker.radius + disc.radius + reach;
     const glm::vec2 apart = disc.at - at;
-    if (glm::dot(apart, apart) < room * room && disc.walker != number && disc.radius >= walker.radius) near_.push_back(disc);
+    if (glm::dot(apart, apart) < room * room && disc.walker != number &&
+        disc.radius >= walker.radius)
+      near_.push_back(disc);
   }
 }
 
@@ -96,7 +104,7 @@ glm::vec2 Crowd::GiveWay(const Walker& walker, glm::vec2 step, float seconds) co
     for (const Disc& disc : near_) {
       glm::vec2 towards = disc.at - at;
       float distance = glm::length(towards);
-      if (distance < 0.001f) {   // on the same point: each in a direction of its own
+      if (distance < 0.001f) {  // on the same point: each in a direction of its own
         const float angle = static_cast<float>(disc.walker) * 2.4f;
         towards = {std::cos(angle), std::sin(angle)};
         distance = 1;
@@ -104,7 +112,10 @@ glm::vec2 Crowd::GiveWay(const Walker& walker, glm::vec2 step, float seconds) co
       towards /= distance;
       const float gap = distance - walker.radius - disc.radius;
       const bool stands = disc.velocity == glm::vec2(0);
-      const float room = gap < 0 ? gap * 0.2f : stands ? gap : gap / 2 + std::max(0.0f, glm::dot(disc.velocity, towards)) * seconds;
+      const float room = gap < 0 ? gap * 0.2f
+                         : stands
+                             ? gap
+                             : gap / 2 + std::max(0.0f, glm::dot(disc.velocity, towards)) * seconds;
       const float tooFar = glm::dot(step, towards) - room;
       if (tooFar > 0) step -= towards * tooFar;
     }
@@ -116,8 +127,11 @@ glm::vec2 Crowd::StepOf(Walker& walker, uint32_t number, glm::vec2 step, float s
   FindNeighbours(walker, number, std::min(2 * most, kLookAhead));
   if (near_.empty()) return step;
   glm::vec2 free = GiveWay(walker, step, seconds);
-  if (walker.around == 0 && glm::dot(free, free) < most * most * 0.1f && (steps_ + number * 7) % kPatience == 0)
-    walker.around = ((number + 1) * 2654435761u ^ steps_ * 40503u) >> 13 & 1 ? kStepsAround : -kStepsAround;  // by chance: a wall may be on one side
+  if (walker.around == 0 && glm::dot(free, free) < most * most * 0.1f &&
+      (steps_ + number * 7) % kPatience == 0)
+    walker.around = ((number + 1) * 2654435761u ^ steps_ * 40503u) >> 13 & 1
+                        ? kStepsAround
+                        : -kStepsAround;  // by chance: a wall may be on one side
   if (walker.around != 0) {
     const float side = walker.around > 0 ? 1.0f : -1.0f;
     walker.around -= static_cast<int8_t>(side);
@@ -135,7 +149,7 @@ void Crowd::Step(const WalkableMesh& mesh, const std::vector<Walker*>& walkers, 
 
   for (uint32_t i = 0; i < walkers.size(); ++i) {
     Walker& walker = *walkers[i];
-    walker.velocity = walker.heading = glm::vec3(0);   // the others still see the old one
+    walker.velocity = walker.heading = glm::vec3(0);  // the others still see the old one
     if (!walker.spot.polygon || !walker.goal.polygon || walker.speed <= 0) continue;
     const float most = walker.speed * seconds;
     if (walker.look == 0 || walker.seenFrom != walker.spot.polygon ||
@@ -145,7 +159,8 @@ void Crowd::Step(const WalkableMesh& mesh, const std::vector<Walker*>& walkers, 
       --walker.look;
 
     const glm::vec3 way = walker.corner - walker.position;
-    const float length = FlatLength(way), left = walker.isLastCorner ? length - walker.stoppingDistance : length;
+    const float length = FlatLength(way),
+                left = walker.isLastCorner ? length - walker.stoppingDistance : length;
     if (left <= 0.001f) continue;
     walker.heading = glm::vec3(way.x, 0, way.z) / length;
     glm::vec2 step = Flat(walker.heading) * std::min(most, left);

@@ -46,4 +46,6 @@ void Navigation::Step() {
   for (MeshWalker* walker : going) walker->Apply();
 }
 
-std::vector<vec3> Navigation::Vertices() { return Mesh() ? Mesh()->Vertices() : std::vector<vec3>(); }
+std::vector<vec3> Navigation::Vertices() {
+  return Mesh() ? Mesh()->Vertices() : std::vector<vec3>();
+}

@@ -10,7 +10,7 @@ class MeshWalker;
 
 class Navigation {
  public:
-  static std::vector<vec3> Vertices();   // of the whole mesh; none without ground
+  static std::vector<vec3> Vertices();  // of the whole mesh; none without ground
 
  private:
   friend class MeshWalker;

@@ -12,7 +12,8 @@
 
 namespace {
 
-// All in units of the world. Heights are exact multiples of the cell height, so that ground at 0 stays at 0.
+// All in units of the world. Heights are exact multiples of the cell height, so that ground at 0
+// stays at 0.
 constexpr float kCell = 0.25f, kCellHeight = 0.25f;
 constexpr float kRadius = 0.5f, kHeight = 2, kClimb = 0.5f;
 constexpr int kTileCells = 64;             // small tiles keep polygons small and ways true
@@ -21,14 +22,16 @@ constexpr int kLongestWay = 256;           // polygons
 constexpr uint32_t kFormat = 1;            // of the cached file
 
 struct Triangles {
-  std::vector<glm::vec3> corners;   // three each
+  std::vector<glm::vec3> corners;  // three each
   std::vector<int> indices;
 
   void Add(const Volume& box) {
     const auto corner = [&](int i) {
-      return box.centre + box.turn * ((box.half + box.radius) * glm::vec3(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1));
+      return box.centre + box.turn * ((box.half + box.radius) *
+                                      glm::vec3(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1));
     };
-    static constexpr int kSides[6][4] = {{0, 1, 3, 2}, {5, 4, 6, 7}, {4, 0, 2, 6}, {1, 5, 7, 3}, {2, 3, 7, 6}, {4, 5, 1, 0}};
+    static constexpr int kSides[6][4] = {{0, 1, 3, 2}, {5, 4, 6, 7}, {4, 0, 2, 6},
+                                         {1, 5, 7, 3}, {2, 3, 7, 6}, {4, 5, 1, 0}};
     for (const auto& s : kSides)
       for (int i : {s[0], s[2], s[1], s[0], s[3], s[2]}) {
         indices.push_back(static_cast<int>(corners.size()));
@@ -46,7 +49,8 @@ void CutOut(rcContext& context, const Volume& obstacle, rcCompactHeightfield& fi
     rcMarkCylinderArea(&context, &foot.x, obstacle.radius, high - low, RC_NULL_AREA, field);
     return;
   }
-  const glm::vec3 x = obstacle.turn[0] * (obstacle.half.x + obstacle.radius), z = obstacle.turn[2] * (obstacle.half.z + obstacle.radius);
+  const glm::vec3 x = obstacle.turn[0] * (obstacle.half.x + obstacle.radius),
+                  z = obstacle.turn[2] * (obstacle.half.z + obstacle.radius);
   const glm::vec3 c = obstacle.centre, foot[4] = {c - x - z, c + x - z, c + x + z, c - x + z};
   rcMarkConvexPolyArea(&context, &foot[0].x, 4, low, high, RC_NULL_AREA, field);
 }
@@ -60,20 +64,26 @@ struct Area {
 };
 
 // Recast's steps for one tile, from triangles to polygons.
-std::vector<unsigned char> BakeTile(const Triangles& ground, const std::vector<Volume>& obstacles, const Area& area,
-                                    int x, int z) {
+std::vector<unsigned char> BakeTile(const Triangles& ground, const std::vector<Volume>& obstacles,
+                                    const Area& area, int x, int z) {
   rcContext context(false);
-  const int radius = static_cast<int>(kRadius / kCell), height = static_cast<int>(kHeight / kCellHeight);
-  const int climb = static_cast<int>(kClimb / kCellHeight), border = radius + 3, size = kTileCells + 2 * border;
-  const glm::vec3 low = area.low + glm::vec3(x * kTileCells - border, 0, z * kTileCells - border) * kCell;
+  const int radius = static_cast<int>(kRadius / kCell),
+            height = static_cast<int>(kHeight / kCellHeight);
+  const int climb = static_cast<int>(kClimb / kCellHeight), border = radius + 3,
+            size = kTileCells + 2 * border;
+  const glm::vec3 low =
+      area.low + glm::vec3(x * kTileCells - border, 0, z * kTileCells - border) * kCell;
   const glm::vec3 high(low.x + size * kCell, area.high.y, low.z + size * kCell);
 
   rcHeightfield field;
-  if (!rcCreateHeightfield(&context, field, size, size, &low.x, &high.x, kCell, kCellHeight)) return {};
+  if (!rcCreateHeightfield(&context, field, size, size, &low.x, &high.x, kCell, kCellHeight))
+    return {};
   const int corners = static_cast<int>(ground.corners.size()), count = corners / 3;
   std::vector<unsigned char> kinds(count, RC_NULL_AREA);
-  rcMarkWalkableTriangles(&context, 45, &ground.corners[0].x, corners, ground.indices.data(), count, kinds.data());
-  rcRasterizeTriangles(&context, &ground.corners[0].x, corners, ground.indices.data(), kinds.data(), count, field, 0);
+  rcMarkWalkableTriangles(&context, 45, &ground.corners[0].x, corners, ground.indices.data(), count,
+                          kinds.data());
+  rcRasterizeTriangles(&context, &ground.corners[0].x, corners, ground.indices.data(), kinds.data(),
+                       count, field, 0);
   rcFilterWalkableLowHeightSpans(&context, height, field);
 
   rcCompactHeightfield compact;
@@ -82,7 +92,8 @@ std::vector<unsigned char> BakeTile(const Triangles& ground, const std::vector<V
   rcContourSet contours;
   rcPolyMesh polygons;
   if (!rcErodeWalkableArea(&context, radius, compact) || !rcBuildDistanceField(&context, compact) ||
-      !rcBuildRegions(&context, compact, border, 16, 64) || !rcBuildContours(&context, compact, 1.3f, 0, contours) ||
+      !rcBuildRegions(&context, compact, border, 16, 64) ||
+      !rcBuildContours(&context, compact, 1.3f, 0, contours) ||
       !rcBuildPolyMesh(&context, contours, DT_VERTS_PER_POLYGON, polygons) || polygons.npolys == 0)
     return {};
   std::fill_n(polygons.flags, polygons.npolys, 1);
@@ -102,7 +113,7 @@ std::vector<unsigned char> BakeTile(const Triangles& ground, const std::vector<V
   create.tileY = z;
   std::memcpy(create.bmin, polygons.bmin, sizeof create.bmin);
   std::memcpy(create.bmax, polygons.bmax, sizeof create.bmax);
-  create.bmin[1] -= kCellHeight;   // a flat face fills the whole cell above it
+  create.bmin[1] -= kCellHeight;  // a flat face fills the whole cell above it
   create.cs = kCell;
   create.ch = kCellHeight;
   create.buildBvTree = true;
@@ -140,7 +151,9 @@ std::vector<Tile> BakeAll(const std::vector<Volume>& ground, const std::vector<V
 }
 
 // The cached file: its tiles one after another, and a fingerprint of them at the end.
-std::filesystem::path FileFor(const std::filesystem::path& folder, const std::vector<Volume>& ground, const std::vector<Volume>& obstacles) {
+std::filesystem::path FileFor(const std::filesystem::path& folder,
+                              const std::vector<Volume>& ground,
+                              const std::vector<Volume>& obstacles) {
   uint64_t sum = Fingerprint(&kFormat, sizeof kFormat);
   for (const auto* volumes : {&ground, &obstacles})
     sum = Fingerprint(volumes->data(), volumes->size() * sizeof(Volume), sum ^ volumes->size());
@@ -149,7 +162,9 @@ std::filesystem::path FileFor(const std::filesystem::path& folder, const std::ve
 
 void Write(const std::filesystem::path& file, const std::vector<Tile>& tiles) {
   std::string content;
-  const auto put = [&](const void* data, size_t bytes) { content.append(static_cast<const char*>(data), bytes); };
+  const auto put = [&](const void* data, size_t bytes) {
+    content.append(static_cast<const char*>(data), bytes);
+  };
   for (const Tile& tile : tiles) {
     const uint64_t size = tile.data.size();
     put(&tile.x, sizeof tile.x);
@@ -189,11 +204,13 @@ const float* Data(const glm::vec3& v) { return &v.x; }
 }  // namespace
 
 WalkableMesh::WalkableMesh()
-    : mesh_(dtAllocNavMesh(), dtFreeNavMesh), query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery),
+    : mesh_(dtAllocNavMesh(), dtFreeNavMesh),
+      query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery),
       filter_(std::make_unique<dtQueryFilter>()) {}
 WalkableMesh::~WalkableMesh() = default;
 
-std::unique_ptr<WalkableMesh> WalkableMesh::Bake(const std::vector<Volume>& ground, const std::vector<Volume>& obstacles,
+std::unique_ptr<WalkableMesh> WalkableMesh::Bake(const std::vector<Volume>& ground,
+                                                 const std::vector<Volume>& obstacles,
                                                  const std::filesystem::path& cacheFolder) {
   if (ground.empty()) return nullptr;
   std::vector<Tile> tiles;
@@ -225,7 +242,8 @@ std::unique_ptr<WalkableMesh> WalkableMesh::Bake(const std::vector<Volume>& grou
     if (tile->header) polygons += tile->header->polyCount;
   }
   result->ways_.resize(polygons);
-  result->query_->init(result->mesh_.get(), static_cast<int>(glm::clamp<size_t>(polygons * 2, 256, 65535)));
+  result->query_->init(result->mesh_.get(),
+                       static_cast<int>(glm::clamp<size_t>(polygons * 2, 256, 65535)));
   return result;
 }
 
@@ -239,7 +257,8 @@ Spot WalkableMesh::Nearest(glm::vec3 point) const {
   Spot spot;
   for (float reach : kSearch) {
     const glm::vec3 extents(reach);
-    query_->findNearestPoly(Data(point), Data(extents), filter_.get(), &spot.polygon, Data(spot.position));
+    query_->findNearestPoly(Data(point), Data(extents), filter_.get(), &spot.polygon,
+                            Data(spot.position));
     if (spot.polygon) break;
   }
   return spot;
@@ -249,14 +268,16 @@ Spot WalkableMesh::Walk(const Spot& from, glm::vec3 to) const {
   Spot spot = from;
   dtPolyRef visited[16];
   int count = 0;
-  query_->moveAlongSurface(from.polygon, Data(from.position), Data(to), filter_.get(), Data(spot.position), visited,
-                           &count, 16);
+  query_->moveAlongSurface(from.polygon, Data(from.position), Data(to), filter_.get(),
+                           Data(spot.position), visited, &count, 16);
   if (count) spot.polygon = visited[count - 1];
-  // Exactly on the line between two polygons it may find itself in neither, and stay or be thrown back.
+  // Exactly on the line between two polygons it may find itself in neither, and stay or be thrown
+  // back.
   if (to != from.position && glm::distance(spot.position, to) >= glm::distance(from.position, to)) {
     const glm::vec3 here(0.01f, 1, 0.01f);
     Spot onLine;
-    query_->findNearestPoly(Data(to), Data(here), filter_.get(), &onLine.polygon, Data(onLine.position));
+    query_->findNearestPoly(Data(to), Data(here), filter_.get(), &onLine.polygon,
+                            Data(onLine.position));
     spot = onLine.polygon ? onLine : from;
   }
   query_->getPolyHeight(spot.polygon, Data(spot.position), &spot.position.y);
@@ -269,13 +290,15 @@ const std::vector<WalkableMesh::Polygon>& WalkableMesh::WaysTo(const Spot& goal)
   ways.resize(ways_.size());
   std::vector<Polygon> reached(ways_.size()), parents(ways_.size());
   int count = 0;
-  query_->findPolysAroundCircle(goal.polygon, Data(goal.position), 1e6f, filter_.get(), reached.data(), parents.data(),
-                                nullptr, &count, static_cast<int>(reached.size()));
+  query_->findPolysAroundCircle(goal.polygon, Data(goal.position), 1e6f, filter_.get(),
+                                reached.data(), parents.data(), nullptr, &count,
+                                static_cast<int>(reached.size()));
   for (int i = 0; i < count; ++i) ways[IndexOf(reached[i])] = parents[i];
   return ways;
 }
 
-void WalkableMesh::Corners(const Spot& from, const Spot& goal, size_t most, std::vector<glm::vec3>& corners) const {
+void WalkableMesh::Corners(const Spot& from, const Spot& goal, size_t most,
+                           std::vector<glm::vec3>& corners) const {
   const std::vector<Polygon>& ways = WaysTo(goal);
   Polygon way[kLongestWay];
   int length = 0;
@@ -283,10 +306,10 @@ void WalkableMesh::Corners(const Spot& from, const Spot& goal, size_t most, std:
     way[length++] = at;
     if (at == goal.polygon) break;
   }
-  corners.resize(most + 1);   // the first one is the start
+  corners.resize(most + 1);  // the first one is the start
   int count = 0;
-  query_->findStraightPath(Data(from.position), Data(goal.position), way, length, Data(corners[0]), nullptr, nullptr,
-                           &count, static_cast<int>(corners.size()));
+  query_->findStraightPath(Data(from.position), Data(goal.position), way, length, Data(corners[0]),
+                           nullptr, nullptr, &count, static_cast<int>(corners.size()));
   corners.resize(count);
   if (count) corners.erase(corners.begin());
 }

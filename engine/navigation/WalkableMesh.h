@@ -12,33 +12,36 @@ class dtNavMesh;
 class dtNavMeshQuery;
 class dtQueryFilter;
 
-struct Spot {   // a place on the mesh
+struct Spot {  // a place on the mesh
   glm::vec3 position{0};
-  uint32_t polygon = 0;   // 0: not on the mesh
+  uint32_t polygon = 0;  // 0: not on the mesh
 };
 
 class WalkableMesh {
  public:
   // None when there is no ground. `cacheFolder` keeps the baked mesh; empty: bake anew.
-  static std::unique_ptr<WalkableMesh> Bake(const std::vector<Volume>& ground, const std::vector<Volume>& obstacles,
+  static std::unique_ptr<WalkableMesh> Bake(const std::vector<Volume>& ground,
+                                            const std::vector<Volume>& obstacles,
                                             const std::filesystem::path& cacheFolder);
   ~WalkableMesh();
 
-  Spot Nearest(glm::vec3 point) const;               // polygon 0 when it is far from any ground
-  Spot Walk(const Spot& from, glm::vec3 to) const;   // straight on, sliding along the rim
+  Spot Nearest(glm::vec3 point) const;              // polygon 0 when it is far from any ground
+  Spot Walk(const Spot& from, glm::vec3 to) const;  // straight on, sliding along the rim
   // The corners of the shortest way, the goal being the last one; at most `most` of them.
-  void Corners(const Spot& from, const Spot& goal, size_t most, std::vector<glm::vec3>& corners) const;
+  void Corners(const Spot& from, const Spot& goal, size_t most,
+               std::vector<glm::vec3>& corners) const;
   std::vector<glm::vec3> Vertices() const;
 
  private:
   using Polygon = uint32_t;
   WalkableMesh();
   size_t IndexOf(Polygon polygon) const;
-  const std::vector<Polygon>& WaysTo(const Spot& goal) const;   // by polygon: the next one on the way
+  const std::vector<Polygon>& WaysTo(
+      const Spot& goal) const;  // by polygon: the next one on the way
 
   std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
   std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query_;
   std::unique_ptr<dtQueryFilter> filter_;
   std::vector<size_t> firstOfTile_;
-  mutable std::vector<std::vector<Polygon>> ways_;   // filled on demand
+  mutable std::vector<std::vector<Polygon>> ways_;  // filled on demand
 };

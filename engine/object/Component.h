@@ -29,51 +29,71 @@ class Component : public Entity {
   virtual void Destroyed() {}
   virtual bool GoesOnInPause() const { return false; }  // Update also at time scale 0
 
-  bool IsEnabled() const { return enabled_; }        // its own switch
-  void Enable(bool on);                              // routines, calls and contacts go on without it
+  bool IsEnabled() const { return enabled_; }  // its own switch
+  void Enable(bool on);                        // routines, calls and contacts go on without it
   bool IsRunning() const { return enabled_ && object->IsVisible(); }
   bool HasStarted() const { return started_; }
   const ClassInfo& Class() const { return *class_; }
   std::string Where() const;  // "Squad/Hero (RoleController)", for log lines
 
-  template <class T> T* Get() const { return object->Get<T>(); }
+  template <class T>
+  T* Get() const {
+    return object->Get<T>();
+  }
 
   // Routines: run at once to their first wait; end with the component or when its object is hidden.
   template <class C, class... P, class... A>
   RoutineHandle StartRoutine(Routine (C::*operation)(P...), A&&... arguments) {
     C& self = static_cast<C&>(*this);
     if (!MayStartRoutine()) return {};
-    return Scheduler::Start(*this, OperationKey(operation), (self.*operation)(std::forward<A>(arguments)...));
+    return Scheduler::Start(*this, OperationKey(operation),
+                            (self.*operation)(std::forward<A>(arguments)...));
   }
   RoutineHandle StartRoutine(Routine routine);  // of no name: stopped by handle or with the rest
   template <class C, class... P>
-  void StopRoutine(Routine (C::*operation)(P...)) { Scheduler::StopRoutines(*this, OperationKey(operation)); }
+  void StopRoutine(Routine (C::*operation)(P...)) {
+    Scheduler::StopRoutines(*this, OperationKey(operation));
+  }
   template <class C, class... P>
-  bool IsRoutineRunning(Routine (C::*operation)(P...)) const { return Scheduler::IsPending(*this, OperationKey(operation)); }
+  bool IsRoutineRunning(Routine (C::*operation)(P...)) const {
+    return Scheduler::IsPending(*this, OperationKey(operation));
+  }
   void StopAllRoutines() { Scheduler::StopRoutines(*this, {}); }
 
   // Delayed calls, in game time. They go on while the object is hidden and end with the component.
   template <class C, class R>
-  void CallLater(R (C::*operation)(), float seconds) { Repeat(operation, seconds, -1); }
-  void CallLater(std::function<void()> call, float seconds) { Scheduler::Call(*this, {}, std::move(call), seconds, -1, false); }
+  void CallLater(R (C::*operation)(), float seconds) {
+    Repeat(operation, seconds, -1);
+  }
+  void CallLater(std::function<void()> call, float seconds) {
+    Scheduler::Call(*this, {}, std::move(call), seconds, -1, false);
+  }
   template <class C, class R>
-  void CallRepeating(R (C::*operation)(), float first, float every) { Repeat(operation, first, every); }
+  void CallRepeating(R (C::*operation)(), float first, float every) {
+    Repeat(operation, first, every);
+  }
   template <class C, class R>
   void CallLaterReal(R (C::*operation)(), float seconds) {  // wall time, also in a pause
     Scheduler::Call(*this, OperationKey(operation), Bound(operation), seconds, -1, true);
   }
   template <class C, class R>
-  void CancelCalls(R (C::*operation)()) { Scheduler::CancelCalls(*this, OperationKey(operation)); }
+  void CancelCalls(R (C::*operation)()) {
+    Scheduler::CancelCalls(*this, OperationKey(operation));
+  }
   void CancelCalls() { Scheduler::CancelCalls(*this, {}); }
   template <class C, class R>
-  bool IsCallPending(R (C::*operation)()) const { return Scheduler::IsPending(*this, OperationKey(operation)); }
+  bool IsCallPending(R (C::*operation)()) const {
+    return Scheduler::IsPending(*this, OperationKey(operation));
+  }
 
  private:
   template <class C, class R>
   std::function<void()> Bound(R (C::*operation)()) {
     C* self = static_cast<C*>(this);
-    if constexpr (std::is_same_v<R, Routine>) return [=] { self->StartRoutine(operation); };
-    else return [=] { (self->*operation)(); };
+    if constexpr (std::is_same_v<R, Routine>)
+      return [=] { self->StartRoutine(operation); };
+    else
+      return [=] { (self->*operation)(); };
   }
   template <class C, class R>
   void Repeat(R (C::*operation)(), float first, float every) {
@@ -98,7 +118,9 @@ T* SceneObject::Get() const {
   return nullptr;
 }
 template <class T>
-T* SceneObject::Add() { return static_cast<T*>(Add(ClassOf<T>())); }
+T* SceneObject::Add() {
+  return static_cast<T*>(Add(ClassOf<T>()));
+}
 template <class T>
 std::vector<T*> SceneObject::GetAll() const {
   std::vector<T*> found;
@@ -107,12 +129,15 @@ std::vector<T*> SceneObject::GetAll() const {
   return found;
 }
 template <class T>
-T* SceneObject::Below(bool hiddenToo) const { return static_cast<T*>(FindBelow(&kClassKey<T>, hiddenToo, nullptr)); }
+T* SceneObject::Below(bool hiddenToo) const {
+  return static_cast<T*>(FindBelow(&kClassKey<T>, hiddenToo, nullptr));
+}
 template <class T>
 std::vector<T*> SceneObject::AllBelow(bool hiddenToo) const {
   std::vector<Component*> found;
   FindBelow(&kClassKey<T>, hiddenToo, &found);
-  return std::vector<T*>(reinterpret_cast<T**>(found.data()), reinterpret_cast<T**>(found.data()) + found.size());
+  return std::vector<T*>(reinterpret_cast<T**>(found.data()),
+                         reinterpret_cast<T**>(found.data()) + found.size());
 }
 template <class T>
 T* SceneObject::Above() const {

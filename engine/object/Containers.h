@@ -16,7 +16,8 @@ class List {
   using value_type = T;
   List() : items_(std::make_shared<std::vector<T>>()) {}
   List(std::initializer_list<T> items) : items_(std::make_shared<std::vector<T>>(items)) {}
-  explicit List(std::vector<T> items) : items_(std::make_shared<std::vector<T>>(std::move(items))) {}
+  explicit List(std::vector<T> items)
+      : items_(std::make_shared<std::vector<T>>(std::move(items))) {}
 
   List Clone() const { return List(*items_); }
   std::vector<T>& Items() const { return *items_; }
@@ -32,7 +33,9 @@ class List {
   decltype(auto) back() const { return items_->at(items_->size() - 1); }
   void push_back(T item) const { items_->push_back(std::move(item)); }
   void Add(T item) const { items_->push_back(std::move(item)); }
-  void Insert(size_t place, T item) const { items_->insert(items_->begin() + place, std::move(item)); }
+  void Insert(size_t place, T item) const {
+    items_->insert(items_->begin() + place, std::move(item));
+  }
   void RemoveAt(size_t place) const { items_->erase(items_->begin() + place); }
   bool Remove(const T& item) const {  // the first that equals it
     auto found = std::find(items_->begin(), items_->end(), item);

@@ -45,7 +45,8 @@ const ClassInfo& Describe(const ClassMaker& maker) {
   if (!maker.make) return *info;
   const std::unique_ptr<Component> sample(maker.make());
   std::vector<const ClassMaker*> chain;  // from the base to the class itself
-  for (const ClassInfo* c = info.get(); c; c = c->base) chain.insert(chain.begin(), &All().makers.at(c->key));
+  for (const ClassInfo* c = info.get(); c; c = c->base)
+    chain.insert(chain.begin(), &All().makers.at(c->key));
   FieldList fields(sample.get(), info->fields);
   std::vector<Operation> operations;
   for (const ClassMaker* one : chain) {
@@ -66,7 +67,10 @@ void FieldList::AddOne(std::string_view& names, const void* member, const TypeIn
   names.remove_prefix(comma == names.npos ? names.size() : comma + 1);
   while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
   while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
-  fields_.push_back({std::string(name), static_cast<size_t>(static_cast<const char*>(member) - static_cast<const char*>(owner_)), &type});
+  fields_.push_back(
+      {std::string(name),
+       static_cast<size_t>(static_cast<const char*>(member) - static_cast<const char*>(owner_)),
+       &type});
 }
 
 bool AddClass(const ClassMaker& maker) {
@@ -105,7 +109,9 @@ const Operation* ClassInfo::FindOperation(std::string_view wanted) const {
 void Invoke(const Calls& calls) {
   const Calls copy = calls;  // a call may destroy the button it came from
   for (const Call& call : copy) {
-    if (SceneObject* object = call.object.get()) object->Send(call.operation, call.argument);
-    else Error("a bound call", "the object of '{}' is gone", call.operation);
+    if (SceneObject* object = call.object.get())
+      object->Send(call.operation, call.argument);
+    else
+      Error("a bound call", "the object of '{}' is gone", call.operation);
   }
 }

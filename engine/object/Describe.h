@@ -25,13 +25,24 @@ struct TypeInfo;
 
 // ------------------------------------------------------------------------------------- fields
 enum class Kind : uint8_t {
-  Int32, Int64, Float, Double, Bool,
-  Text, OptionalText,                 // an optional text can be none, which is not the same as empty
-  Vec2, Vec3, Vec4, Quat, Color,
-  Link,                               // Ref<SceneObject> or Ref<SomeComponent>
-  Asset,                              // const Sprite*, const Sound*, ...: loaded by path
-  Calls,                              // what a button or event does, bound in the scene file
-  Record, List, Map
+  Int32,
+  Int64,
+  Float,
+  Double,
+  Bool,
+  Text,
+  OptionalText,  // an optional text can be none, which is not the same as empty
+  Vec2,
+  Vec3,
+  Vec4,
+  Quat,
+  Color,
+  Link,   // Ref<SceneObject> or Ref<SomeComponent>
+  Asset,  // const Sprite*, const Sound*, ...: loaded by path
+  Calls,  // what a button or event does, bound in the scene file
+  Record,
+  List,
+  Map
 };
 
 struct Field {
@@ -43,9 +54,9 @@ struct Field {
 struct TypeInfo {
   Kind kind;
   size_t size;
-  void (*copy)(void* to, const void* from);   // lists and maps become the copy's own
-  const TypeInfo* element = nullptr;  // of List and Map
-  const TypeInfo* key = nullptr;      // of Map: Int32, Int64 or Text
+  void (*copy)(void* to, const void* from);  // lists and maps become the copy's own
+  const TypeInfo* element = nullptr;         // of List and Map
+  const TypeInfo* key = nullptr;             // of Map: Int32, Int64 or Text
   // List: any sequence. Map: entries in their order.
   size_t (*count)(const void* list) = nullptr;
   void* (*at)(const void* list, size_t i) = nullptr;
@@ -75,9 +86,9 @@ class FieldList {  // what FIELDS fills
 };
 
 // A template, so that only the .cpp that registers the class needs the classes of its fields.
-#define FIELDS(...)                  \
-  template <class Fields>            \
-  void DescribeFields(Fields& list) { \
+#define FIELDS(...)                                    \
+  template <class Fields>                              \
+  void DescribeFields(Fields& list) {                  \
     list.Add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
   }
 
@@ -94,15 +105,16 @@ struct Argument {
 
   Argument() = default;
   template <class T>
-    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
-  Argument(T value) : kind(Number), number(static_cast<double>(value)) {}
+  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) Argument(T value)
+      : kind(Number), number(static_cast<double>(value)) {}
   Argument(std::string value) : kind(Text), text(std::move(value)) {}
   Argument(const char* value) : kind(Text), text(value) {}
   Argument(SceneObject* value) : kind(Object), object(value) {}
 
   template <class T>
-    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
-  operator T() const { return static_cast<T>(number); }
+  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) operator T() const {
+    return static_cast<T>(number);
+  }
   operator std::string() const { return text; }
   operator SceneObject*() const { return object; }
   operator Ref<SceneObject>() const { return object; }
@@ -131,62 +143,71 @@ class OperationList {  // what OPERATIONS fills
   void Add(const char* name, Body) {
     constexpr bool plain = std::is_invocable_v<Body, Self&>;
     constexpr bool withArgument = std::is_invocable_v<Body, Self&, const Argument&>;
-    static_assert(plain || withArgument, "an operation takes nothing or one number, text or object");
+    static_assert(plain || withArgument,
+                  "an operation takes nothing or one number, text or object");
     operations_.push_back({name, [](Component& component, const Argument& argument) {
-      Self& self = static_cast<Self&>(component);
-      if constexpr (plain && withArgument) {
-        argument.kind == Argument::None ? Finish(component, [&] { return Body{}(self); })
-                                        : Finish(component, [&] { return Body{}(self, argument); });
-      } else if constexpr (plain) {
-        Finish(component, [&] { return Body{}(self); });
-      } else {
-        Finish(component, [&] { return Body{}(self, argument); });
-      }
-    }});
+                             Self& self = static_cast<Self&>(component);
+                             if constexpr (plain && withArgument) {
+                               argument.kind == Argument::None
+                                   ? Finish(component, [&] { return Body{}(self); })
+                                   : Finish(component, [&] { return Body{}(self, argument); });
+                             } else if constexpr (plain) {
+                               Finish(component, [&] { return Body{}(self); });
+                             } else {
+                               Finish(component, [&] { return Body{}(self, argument); });
+                             }
+                           }});
   }
 
  private:
   template <class F>
   static void Finish(Component& component, F call) {
-    if constexpr (std::is_same_v<std::invoke_result_t<F>, Routine>) RunOperation(component, call());
-    else call();
+    if constexpr (std::is_same_v<std::invoke_result_t<F>, Routine>)
+      RunOperation(component, call());
+    else
+      call();
   }
   std::vector<Operation>& operations_;
 };
 
 #define ENGINE_PARENS ()
-#define ENGINE_EXPAND(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
-#define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
-#define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
+#define ENGINE_EXPAND(...) \
+  ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
+#define ENGINE_EXPAND3(...) \
+  ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
+#define ENGINE_EXPAND2(...) \
+  ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
 #define ENGINE_EXPAND1(...) __VA_ARGS__
 #define ENGINE_EACH(macro, first, ...) \
   macro(first) __VA_OPT__(ENGINE_EACH_AGAIN ENGINE_PARENS(macro, __VA_ARGS__))
 #define ENGINE_EACH_AGAIN() ENGINE_EACH
-#define ENGINE_OPERATION(operation)                                               \
-  list.template Add<Self>(#operation, [](Self& self, const auto&... argument)              \
-                                 -> decltype(self.operation(argument...)) { return self.operation(argument...); });
-#define OPERATIONS(...)                                     \
-  template <class Operations>                               \
-  void DescribeOperations(Operations& list) {               \
-    using Self = std::remove_reference_t<decltype(*this)>;  \
+#define ENGINE_OPERATION(operation)                                                      \
+  list.template Add<Self>(                                                               \
+      #operation,                                                                        \
+      [](Self& self, const auto&... argument) -> decltype(self.operation(argument...)) { \
+        return self.operation(argument...);                                              \
+      });
+#define OPERATIONS(...)                                       \
+  template <class Operations>                                 \
+  void DescribeOperations(Operations& list) {                 \
+    using Self = std::remove_reference_t<decltype(*this)>;    \
     ENGINE_EXPAND(ENGINE_EACH(ENGINE_OPERATION, __VA_ARGS__)) \
   }
 
 // ------------------------------------------------------------------------------------ classes
-enum Callback : uint32_t {
-  kUpdate = 1, kLateUpdate = 2, kPhysicsStep = 4, kHearsContacts = 8
-};
+enum Callback : uint32_t { kUpdate = 1, kLateUpdate = 2, kPhysicsStep = 4, kHearsContacts = 8 };
 
 struct ClassInfo {
   std::string name;
-  const void* key = nullptr;           // &kClassKey<T>
+  const void* key = nullptr;  // &kClassKey<T>
   const ClassInfo* base = nullptr;
-  Component* (*make)() = nullptr;      // none for abstract classes
-  uint32_t callbacks = 0;              // which of the frame's callbacks it overrides
-  std::vector<Field> fields;           // with those of its bases
-  std::vector<Operation> operations;   // own ones first
+  Component* (*make)() = nullptr;     // none for abstract classes
+  uint32_t callbacks = 0;             // which of the frame's callbacks it overrides
+  std::vector<Field> fields;          // with those of its bases
+  std::vector<Operation> operations;  // own ones first
   bool IsA(const void* key) const {
-    for (const ClassInfo* c = this; c; c = c->base) if (c->key == key) return true;
+    for (const ClassInfo* c = this; c; c = c->base)
+      if (c->key == key) return true;
     return false;
   }
   const Field* FindField(std::string_view name) const;

@@ -6,40 +6,67 @@ bool LoadAsset(const T*& asset, const std::string& path);  // see engine/content
 
 namespace engine_detail {
 
-template <class T> struct IsVector : std::false_type {};
-template <class T> struct IsVector<std::vector<T>> : std::true_type {};
-template <class T> struct IsVector<List<T>> : std::true_type {};
-template <class T> struct IsMap : std::false_type {};
-template <class K, class V> struct IsMap<Map<K, V>> : std::true_type {};
-template <class T> struct IsRef : std::false_type {};
-template <class T> struct IsRef<Ref<T>> : std::true_type {};
-template <class T> struct IsAsset : std::false_type {};
-template <class T> struct IsAsset<const T*> : std::true_type {};
 template <class T>
-concept Described = requires { &T::template DescribeFields<FieldList>; };
+struct IsVector : std::false_type {};
+template <class T>
+struct IsVector<std::vector<T>> : std::true_type {};
+template <class T>
+struct IsVector<List<T>> : std::true_type {};
+template <class T>
+struct IsMap : std::false_type {};
+template <class K, class V>
+struct IsMap<Map<K, V>> : std::true_type {};
+template <class T>
+struct IsRef : std::false_type {};
+template <class T>
+struct IsRef<Ref<T>> : std::true_type {};
+template <class T>
+struct IsAsset : std::false_type {};
+template <class T>
+struct IsAsset<const T*> : std::true_type {};
+template <class T>
+concept Described = requires {
+  &T::template DescribeFields<FieldList>;
+};
 
 template <class T>
 void Copy(void* to, const void* from) {
-  if constexpr (requires(const T& value) { value.Clone(); }) *static_cast<T*>(to) = static_cast<const T*>(from)->Clone();
-  else *static_cast<T*>(to) = *static_cast<const T*>(from);
+  if constexpr (requires(const T& value) { value.Clone(); })
+    *static_cast<T*>(to) = static_cast<const T*>(from)->Clone();
+  else
+    *static_cast<T*>(to) = *static_cast<const T*>(from);
 }
 
 template <class T>
 constexpr Kind PlainKind() {
-  if constexpr (std::is_same_v<T, bool>) return Kind::Bool;
-  else if constexpr (std::is_same_v<T, float>) return Kind::Float;
-  else if constexpr (std::is_same_v<T, double>) return Kind::Double;
-  else if constexpr (std::is_same_v<T, std::string>) return Kind::Text;
-  else if constexpr (std::is_same_v<T, std::optional<std::string>>) return Kind::OptionalText;
-  else if constexpr (std::is_same_v<T, vec2>) return Kind::Vec2;
-  else if constexpr (std::is_same_v<T, vec3>) return Kind::Vec3;
-  else if constexpr (std::is_same_v<T, vec4>) return Kind::Vec4;
-  else if constexpr (std::is_same_v<T, quat>) return Kind::Quat;
-  else if constexpr (std::is_same_v<T, Color>) return Kind::Color;
-  else if constexpr (std::is_same_v<T, Calls>) return Kind::Calls;
-  else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>) && sizeof(T) == 4) return Kind::Int32;
-  else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>) && sizeof(T) == 8) return Kind::Int64;
-  else static_assert(sizeof(T) == 0, "FIELDS knows no such type");
+  if constexpr (std::is_same_v<T, bool>)
+    return Kind::Bool;
+  else if constexpr (std::is_same_v<T, float>)
+    return Kind::Float;
+  else if constexpr (std::is_same_v<T, double>)
+    return Kind::Double;
+  else if constexpr (std::is_same_v<T, std::string>)
+    return Kind::Text;
+  else if constexpr (std::is_same_v<T, std::optional<std::string>>)
+    return Kind::OptionalText;
+  else if constexpr (std::is_same_v<T, vec2>)
+    return Kind::Vec2;
+  else if constexpr (std::is_same_v<T, vec3>)
+    return Kind::Vec3;
+  else if constexpr (std::is_same_v<T, vec4>)
+    return Kind::Vec4;
+  else if constexpr (std::is_same_v<T, quat>)
+    return Kind::Quat;
+  else if constexpr (std::is_same_v<T, Color>)
+    return Kind::Color;
+  else if constexpr (std::is_same_v<T, Calls>)
+    return Kind::Calls;
+  else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>)&&sizeof(T) == 4)
+    return Kind::Int32;
+  else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>)&&sizeof(T) == 8)
+    return Kind::Int64;
+  else
+    static_assert(sizeof(T) == 0, "FIELDS knows no such type");
 }
 
 template <class T>
@@ -64,13 +91,22 @@ TypeInfo MakeType() {
     info.key = &TypeOf<Key>();
     info.element = &TypeOf<typename Entry::second_type>();
     info.count = [](const void* map) { return static_cast<const T*>(map)->size(); };
-    info.at = [](const void* map, size_t i) -> void* { return &(static_cast<const T*>(map)->begin() + i)->second; };
-    info.keyAt = [](const void* map, size_t i) -> const void* { return &(static_cast<const T*>(map)->begin() + i)->first; };
-    info.insert = [](void* map, const void* key) -> void* { return &(*static_cast<T*>(map))[*static_cast<const Key*>(key)]; };
+    info.at = [](const void* map, size_t i) -> void* {
+      return &(static_cast<const T*>(map)->begin() + i)->second;
+    };
+    info.keyAt = [](const void* map, size_t i) -> const void* {
+      return &(static_cast<const T*>(map)->begin() + i)->first;
+    };
+    info.insert = [](void* map, const void* key) -> void* {
+      return &(*static_cast<T*>(map))[*static_cast<const Key*>(key)];
+    };
     info.resize = [](void* map, size_t) { static_cast<T*>(map)->clear(); };
   } else if constexpr (IsRef<T>::value) {
     using Target = std::remove_reference_t<decltype(*std::declval<T>())>;
-    static_assert(requires { sizeof(Target); }, "where a component is registered, include the headers of all classes that its FIELDS link to");
+    static_assert(
+        requires { sizeof(Target); },
+        "where a component is registered, include the headers of all classes that its FIELDS link "
+        "to");
     info.kind = Kind::Link;
     info.linksToObject = std::is_same_v<Target, SceneObject>;
     info.get = [](const void* link) -> Entity* {
@@ -84,7 +120,9 @@ TypeInfo MakeType() {
     };
   } else if constexpr (IsAsset<T>::value) {
     info.kind = Kind::Asset;
-    info.load = [](void* asset, const std::string& path) { return LoadAsset(*static_cast<T*>(asset), path); };  // engine/content/Load.h
+    info.load = [](void* asset, const std::string& path) {
+      return LoadAsset(*static_cast<T*>(asset), path);
+    };  // engine/content/Load.h
   } else if constexpr (Described<T>) {
     info.kind = Kind::Record;
     info.fields = []() {
@@ -115,4 +153,3 @@ template <class... T>
 void FieldList::Add(std::string_view names, T&... members) {
   (AddOne(names, &members, TypeOf<T>()), ...);
 }
-

@@ -1,5 +1,6 @@
-// Something others want to hear of. Handlers are members of components or plain calls with an owner;
-// they drop out when their component is destroyed, and may be added and removed during the call.
+// Something others want to hear of. Handlers are members of components or plain calls with an
+// owner; they drop out when their component is destroyed, and may be added and removed during the
+// call.
 //
 //   button->clicked.Add(this, &BeginPanel::Fight);      // with or without the event's arguments
 //   button->clicked.Remove(this, &BeginPanel::Fight);   // harmless when it is not there
@@ -22,11 +23,15 @@ class Event {
   void Add(C* owner, R (C::*operation)(P...)) {
     Push(owner, OperationKey(operation), [owner, operation](A... arguments) {
       const auto call = [&] {
-        if constexpr (sizeof...(P) == 0) return (owner->*operation)();
-        else return (owner->*operation)(arguments...);
+        if constexpr (sizeof...(P) == 0)
+          return (owner->*operation)();
+        else
+          return (owner->*operation)(arguments...);
       };
-      if constexpr (std::is_same_v<R, Routine>) owner->StartRoutine(call());
-      else call();
+      if constexpr (std::is_same_v<R, Routine>)
+        owner->StartRoutine(call());
+      else
+        call();
     });
   }
   void Add(Component* owner, std::function<void(A...)> call) { Push(owner, {}, std::move(call)); }
@@ -51,7 +56,8 @@ class Event {
     const auto called = handlers_;  // a handler may change the list, or destroy its owner
     for (const auto& handler : called) {
       Component* owner = handler->owner.get();
-      if (owner && !handler->removed) World::Guard(*owner, "a handler", [&] { handler->call(arguments...); });
+      if (owner && !handler->removed)
+        World::Guard(*owner, "a handler", [&] { handler->call(arguments...); });
     }
   }
 

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
-
 #include <glm/geometric.hpp>
+#include <map>
 
 namespace {
 
@@ -26,10 +25,10 @@ int HexDigit(char c) {
 
 Color ColorFrom(std::string_view text) {
   static const std::map<std::string_view, Color> names = {
-      {"white", {1, 1, 1, 1}}, {"black", {0, 0, 0, 1}},       {"red", {1, 0, 0, 1}},
-      {"green", {0, 1, 0, 1}}, {"blue", {0, 0, 1, 1}},        {"yellow", {1, 0.92f, 0.016f, 1}},
-      {"grey", {.5f, .5f, .5f, 1}}, {"clear", {0, 0, 0, 0}}, {"orange", {1, 0.65f, 0, 1}},
-      {"cyan", {0, 1, 1, 1}},  {"magenta", {1, 0, 1, 1}}};
+      {"white", {1, 1, 1, 1}},      {"black", {0, 0, 0, 1}},  {"red", {1, 0, 0, 1}},
+      {"green", {0, 1, 0, 1}},      {"blue", {0, 0, 1, 1}},   {"yellow", {1, 0.92f, 0.016f, 1}},
+      {"grey", {.5f, .5f, .5f, 1}}, {"clear", {0, 0, 0, 0}},  {"orange", {1, 0.65f, 0, 1}},
+      {"cyan", {0, 1, 1, 1}},       {"magenta", {1, 0, 1, 1}}};
   if (auto named = names.find(text); named != names.end()) return named->second;
   if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return {0, 0, 0, 0};
   float parts[4] = {0, 0, 0, 1};
@@ -67,7 +66,9 @@ quat LookRotation(vec3 forward, vec3 up) {
   return glm::normalize(glm::quat_cast(glm::mat3(x, y, z)));
 }
 
-quat AngleAxis(float degrees, vec3 axis) { return glm::angleAxis(glm::radians(degrees), Normalized(axis)); }
+quat AngleAxis(float degrees, vec3 axis) {
+  return glm::angleAxis(glm::radians(degrees), Normalized(axis));
+}
 
 vec3 Normalized(vec3 v) {
   const float length = std::sqrt(glm::dot(v, v));

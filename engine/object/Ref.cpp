@@ -31,7 +31,7 @@ std::vector<Slot*>& FreeSlots() {  // by size; never destroyed, as statics may h
 
 void AddSlots(uint32_t units) {
   const size_t size = units * kUnit, count = size >= kBlock ? 1 : kBlock / size;
-  char* memory = static_cast<char*>(::operator new(size * count, std::align_val_t(kUnit)));
+  char* memory = static_cast<char*>(::operator new(size* count, std::align_val_t(kUnit)));
   for (size_t i = count; i-- > 0;) {
     auto* slot = new (memory + i * size) Slot{0, units, FreeSlots()[units]};
     HIDE(slot + 1, size - sizeof(Slot));
@@ -66,6 +66,8 @@ void ThrowNone(const char* type) {
   const std::string name = type;  // "... [with T = Thing]"
   const size_t start = name.find("T = ");
   throw NoneError("used a reference to a " +
-                  (start == name.npos ? name : name.substr(start + 4, name.find_first_of(";]", start) - start - 4)) +
+                  (start == name.npos
+                       ? name
+                       : name.substr(start + 4, name.find_first_of(";]", start) - start - 4)) +
                   " that is none");
 }

@@ -21,7 +21,9 @@ class Entity {
   static uint32_t& LifeOf(const void* entity) {
     return const_cast<uint32_t*>(static_cast<const uint32_t*>(entity))[-4];
   }
-  bool IsGone() const { return LifeOf(this) % 2 == 0; }  // destroyed, memory valid to the frame's end
+  bool IsGone() const {
+    return LifeOf(this) % 2 == 0;
+  }  // destroyed, memory valid to the frame's end
 
  protected:
   Entity() = default;
@@ -39,14 +41,15 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* target) : target_(target), life_(target ? (Entity::LifeOf(target) - 1) | 1 : 0) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : target_(other.target_), life_(other.life_) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+      : target_(other.target_), life_(other.life_) {}
 
   T* get() const { return target_ && Entity::LifeOf(target_) == life_ ? target_ : nullptr; }
   operator T*() const { return get(); }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (T* target = get()) [[likely]] return *target;
+    if (T* target = get()) [[likely]]
+      return *target;
     ThrowNone(__PRETTY_FUNCTION__);
   }
 
@@ -56,7 +59,7 @@ class Ref {
     return static_cast<const void*>(target_) == other.target_ && life_ == other.life_;
   }
   template <class U>
-    requires std::is_class_v<U>
+  requires std::is_class_v<U>
   bool operator==(U* other) const { return *this == Ref<U>(other); }
   bool operator==(std::nullptr_t) const { return !get(); }
 
@@ -70,5 +73,7 @@ class Ref {
 
 template <class T>
 struct std::hash<Ref<T>> {
-  size_t operator()(const Ref<T>& ref) const { return hash<const void*>()(ref.target_) ^ ref.life_; }
+  size_t operator()(const Ref<T>& ref) const {
+    return hash<const void*>()(ref.target_) ^ ref.life_;
+  }
 };

@@ -1,9 +1,8 @@
 #include "engine/object/SceneObject.h"
 
 #include <algorithm>
-#include <set>
-
 #include <glm/gtc/matrix_transform.hpp>
+#include <set>
 
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
@@ -34,7 +33,8 @@ T* Walk(T* from, std::string_view path) {
 
 }  // namespace
 
-SceneObject::SceneObject(std::string name) : name(std::move(name)), tag_(Interned("Untagged")), number_(++objectsMade) {
+SceneObject::SceneObject(std::string name)
+    : name(std::move(name)), tag_(Interned("Untagged")), number_(++objectsMade) {
   stale_ = true;
 }
 
@@ -68,7 +68,9 @@ void SceneObject::Keep() {
   top->kept_ = true;
 }
 
-SceneObject* SceneObject::Child(std::string_view path) const { return Walk(const_cast<SceneObject*>(this), path); }
+SceneObject* SceneObject::Child(std::string_view path) const {
+  return Walk(const_cast<SceneObject*>(this), path);
+}
 
 SceneObject* SceneObject::Child(int index) const {
   return index >= 0 && index < ChildCount() ? children_[index] : nullptr;
@@ -134,7 +136,8 @@ Component* SceneObject::Add(const ClassInfo& info) {
   return component;
 }
 
-Component* SceneObject::FindBelow(const void* key, bool hiddenToo, std::vector<Component*>* all) const {
+Component* SceneObject::FindBelow(const void* key, bool hiddenToo,
+                                  std::vector<Component*>* all) const {
   for (Component* c : components_) {
     if (!c->Class().IsA(key)) continue;
     if (!all) return c;
@@ -177,7 +180,8 @@ void SceneObject::MarkMoved() {
 void SceneObject::Refresh() const {
   if (!stale_) return;
   const glm::mat3 turn = glm::mat3_cast(rotation_);
-  const mat4 local(vec4(turn[0] * scale_.x, 0), vec4(turn[1] * scale_.y, 0), vec4(turn[2] * scale_.z, 0), vec4(position_, 1));
+  const mat4 local(vec4(turn[0] * scale_.x, 0), vec4(turn[1] * scale_.y, 0),
+                   vec4(turn[2] * scale_.z, 0), vec4(position_, 1));
   if (parent_) {
     matrix_ = parent_->Matrix() * local;
     worldRotation_ = parent_->worldRotation_ * rotation_;
@@ -209,7 +213,9 @@ void SceneObject::SetLocalPosition(vec3 local) {
   MarkMoved();
 }
 
-void SceneObject::SetPosition(vec3 world) { SetLocalPosition(parent_ ? parent_->ToLocal(world) : world); }
+void SceneObject::SetPosition(vec3 world) {
+  SetLocalPosition(parent_ ? parent_->ToLocal(world) : world);
+}
 
 void SceneObject::SetLocalRotation(const quat& local) {
   rotation_ = local;
@@ -229,7 +235,9 @@ void SceneObject::SetForward(vec3 direction) {
   if (Normalized(direction) != vec3(0)) SetRotation(LookRotation(direction));
 }
 
-void SceneObject::Turn(vec3 ownAxis, float degrees) { SetLocalRotation(rotation_ * AngleAxis(degrees, ownAxis)); }
+void SceneObject::Turn(vec3 ownAxis, float degrees) {
+  SetLocalRotation(rotation_ * AngleAxis(degrees, ownAxis));
+}
 
 void SceneObject::TurnAround(vec3 point, vec3 worldAxis, float degrees) {
   const quat turn = AngleAxis(degrees, worldAxis);

@@ -42,20 +42,27 @@ class SceneObject final : public Entity {
   int ChildCount() const { return static_cast<int>(children_.size()); }
   std::vector<SceneObject*> Children() const { return children_; }  // a snapshot
   SceneObject* FindDeep(std::string_view name) const;               // depth first, not itself
-  int Place() const;                 // among its brothers
-  void SetPlace(int place);          // clamped; a large number is last
+  int Place() const;                                                // among its brothers
+  void SetPlace(int place);  // clamped; a large number is last
   std::string Path() const;
 
   // Components, by class or base class, in their order, switched-off ones too.
-  template <class T> T* Get() const;
-  template <class T> std::vector<T*> GetAll() const;
-  template <class T> T* Below(bool hiddenToo = false) const;  // itself first; skips hidden branches
-  template <class T> std::vector<T*> AllBelow(bool hiddenToo = false) const;
-  template <class T> T* Above() const;                        // itself first
-  template <class T> T* Add();                                // usable in the next statement
+  template <class T>
+  T* Get() const;
+  template <class T>
+  std::vector<T*> GetAll() const;
+  template <class T>
+  T* Below(bool hiddenToo = false) const;  // itself first; skips hidden branches
+  template <class T>
+  std::vector<T*> AllBelow(bool hiddenToo = false) const;
+  template <class T>
+  T* Above() const;  // itself first
+  template <class T>
+  T* Add();  // usable in the next statement
   Component* Add(const ClassInfo& info);
   const std::vector<Component*>& Components() const { return components_; }
-  void Send(std::string_view operation, const Argument& argument = {});  // to every component that has it
+  void Send(std::string_view operation,
+            const Argument& argument = {});  // to every component that has it
 
   // Place in the world
   vec3 Position() const { return vec3(Matrix()[3]); }

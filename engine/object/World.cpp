@@ -14,9 +14,9 @@ struct Delayed {
 };
 
 std::vector<SceneObject*> roots;
-std::vector<Component*> alive;                                   // all components, in creation order
-std::vector<Component*> updating, lateUpdating, stepping;        // those with the callback
-std::vector<Ref<Component>> waiting;                             // for Started
+std::vector<Component*> alive;                             // all components, in creation order
+std::vector<Component*> updating, lateUpdating, stepping;  // those with the callback
+std::vector<Ref<Component>> waiting;                       // for Started
 std::vector<SceneObject*> destroyed, moved;
 std::vector<Component*> destroyedComponents;
 std::vector<Delayed> delayed;
@@ -45,7 +45,8 @@ void Collect(SceneObject* object, std::vector<Component*>& found) {
   for (int i = 0; i < object->ChildCount(); i++) Collect(object->Child(i), found);
 }
 
-SceneObject* FindVisible(const std::vector<SceneObject*>& among, std::string_view name, std::string_view rest) {
+SceneObject* FindVisible(const std::vector<SceneObject*>& among, std::string_view name,
+                         std::string_view rest) {
   for (SceneObject* object : among) {
     if (!object->IsVisible()) continue;
     if (object->name == name) {
@@ -75,7 +76,8 @@ void World::Step(float realSeconds) {
     for (stepTime += Time::delta; stepTime >= Time::kStep - 1e-6; stepTime -= Time::kStep) {
       for (size_t i = 0, n = stepping.size(); i < n; i++) {
         Component& c = *stepping[i];
-        if (!c.IsGone() && c.started_ && c.IsRunning()) Guard(c, "PhysicsStep", [&] { c.PhysicsStep(); });
+        if (!c.IsGone() && c.started_ && c.IsRunning())
+          Guard(c, "PhysicsStep", [&] { c.PhysicsStep(); });
       }
       Scheduler::RunSteps();
       Take(Phase::Contacts);
@@ -84,7 +86,8 @@ void World::Step(float realSeconds) {
   StartWaiting();
   for (size_t i = 0, n = updating.size(); i < n; i++) {
     Component& c = *updating[i];
-    if (c.IsGone() || !c.started_ || !c.IsRunning() || (Time::paused && !c.GoesOnInPause())) continue;
+    if (c.IsGone() || !c.started_ || !c.IsRunning() || (Time::paused && !c.GoesOnInPause()))
+      continue;
     Guard(c, "Update", [&] { c.Update(); });
   }
   if (!Time::paused) Scheduler::RunDue();
@@ -94,7 +97,8 @@ void World::Step(float realSeconds) {
   Take(Phase::Cameras);
   for (size_t i = 0, n = lateUpdating.size(); i < n; i++) {
     Component& c = *lateUpdating[i];
-    if (c.IsGone() || !c.started_ || !c.IsRunning() || (Time::paused && !c.GoesOnInPause())) continue;
+    if (c.IsGone() || !c.started_ || !c.IsRunning() || (Time::paused && !c.GoesOnInPause()))
+      continue;
     Guard(c, "LateUpdate", [&] { c.LateUpdate(); });
   }
   for (size_t i = 0; i < delayed.size(); i++)
@@ -114,7 +118,8 @@ void World::StartWaiting() {
   now.swap(waiting);
   for (const Ref<Component>& one : now) {
     Component* c = one.get();
-    if (!c || c->started_ || !c->shown_) continue;  // hidden again: it waits for the next time it is shown
+    if (!c || c->started_ || !c->shown_)
+      continue;  // hidden again: it waits for the next time it is shown
     c->started_ = true;
     Guard(*c, "Started", [&] { c->Started(); });
   }
@@ -171,7 +176,8 @@ void World::Insert(SceneObject* object) {
 
 void World::Wake(const std::vector<SceneObject*>& tops) {
   for (SceneObject* top : tops) {
-    if (!top->parent_ && std::find(roots.begin(), roots.end(), top) == roots.end()) roots.push_back(top);
+    if (!top->parent_ && std::find(roots.begin(), roots.end(), top) == roots.end())
+      roots.push_back(top);
     Insert(top);
   }
   std::vector<Component*> components;
@@ -228,14 +234,16 @@ void World::IndexTag(SceneObject* object) {
     if (tag != object->tag()) std::erase(objects, object);
   if (object->tag() == "Untagged") return;
   auto& objects = tagged[object->tag()];
-  const auto later = std::upper_bound(objects.begin(), objects.end(), object,
-                                      [](SceneObject* a, SceneObject* b) { return a->number_ < b->number_; });
+  const auto later =
+      std::upper_bound(objects.begin(), objects.end(), object,
+                       [](SceneObject* a, SceneObject* b) { return a->number_ < b->number_; });
   objects.insert(later, object);
 }
 
 SceneObject* World::Find(std::string_view path) {
   const size_t slash = path.find('/');
-  return FindVisible(roots, path.substr(0, slash), slash == path.npos ? "" : path.substr(slash + 1));
+  return FindVisible(roots, path.substr(0, slash),
+                     slash == path.npos ? "" : path.substr(slash + 1));
 }
 
 SceneObject* World::FirstWithTag(std::string_view tag) {
@@ -324,7 +332,9 @@ void World::RemoveDestroyed() {
 namespace {
 
 // While a tree is copied, each original knows its twin.
-Entity*& TwinOf(const Entity* entity) { return const_cast<Entity**>(reinterpret_cast<Entity* const*>(entity))[-1]; }
+Entity*& TwinOf(const Entity* entity) {
+  return const_cast<Entity**>(reinterpret_cast<Entity* const*>(entity))[-1];
+}
 
 void PointInside(void* value, const TypeInfo& type) {
   switch (type.kind) {
@@ -336,17 +346,21 @@ void PointInside(void* value, const TypeInfo& type) {
     case Kind::Calls:
       for (Call& call : *static_cast<Calls*>(value))
         for (Ref<SceneObject>* object : {&call.object, &call.argument.object})
-          if (SceneObject* target = object->get(); target && TwinOf(target)) *object = static_cast<SceneObject*>(TwinOf(target));
+          if (SceneObject* target = object->get(); target && TwinOf(target))
+            *object = static_cast<SceneObject*>(TwinOf(target));
       break;
     case Kind::Record:
-      for (const Field& field : *type.fields()) PointInside(static_cast<char*>(value) + field.offset, *field.type);
+      for (const Field& field : *type.fields())
+        PointInside(static_cast<char*>(value) + field.offset, *field.type);
       break;
     case Kind::List:
     case Kind::Map:
       if (type.element->kind < Kind::Link) break;  // plain values
-      for (size_t i = 0, n = type.count(value); i < n; i++) PointInside(type.at(value, i), *type.element);
+      for (size_t i = 0, n = type.count(value); i < n; i++)
+        PointInside(type.at(value, i), *type.element);
       break;
-    default: break;
+    default:
+      break;
   }
 }
 
@@ -370,7 +384,8 @@ SceneObject* World::CopyTree(const SceneObject* source) {
       Component* twin = AddSilent(to, *c->class_);
       twin->enabled_ = c->enabled_;
       for (const Field& field : c->class_->fields)
-        field.type->copy(reinterpret_cast<char*>(twin) + field.offset, reinterpret_cast<const char*>(c) + field.offset);
+        field.type->copy(reinterpret_cast<char*>(twin) + field.offset,
+                         reinterpret_cast<const char*>(c) + field.offset);
       TwinOf(c) = twin;
       originals.push_back(c);
       copies.push_back(twin);
@@ -386,7 +401,9 @@ SceneObject* World::CopyTree(const SceneObject* source) {
   return top;
 }
 
-SceneObject* World::CopyTemplate(const SceneObject* source) { return source ? CopyTree(source) : nullptr; }
+SceneObject* World::CopyTemplate(const SceneObject* source) {
+  return source ? CopyTree(source) : nullptr;
+}
 
 SceneObject* World::CopyInto(SceneObject* parent, const SceneObject* source) {
   if (!source) throw NoneError("Instantiate was given no source");
@@ -403,7 +420,8 @@ SceneObject* World::Instantiate(const SceneObject* source, SceneObject* parent) 
   return object;
 }
 
-SceneObject* World::Instantiate(const SceneObject* source, vec3 position, const quat& rotation, SceneObject* parent) {
+SceneObject* World::Instantiate(const SceneObject* source, vec3 position, const quat& rotation,
+                                SceneObject* parent) {
   SceneObject* object = CopyInto(parent, source);
   object->SetRotation(rotation);
   object->SetPosition(position);

@@ -20,17 +20,20 @@ class World {
 
   // Objects
   static SceneObject* New(std::string_view name, SceneObject* parent = nullptr);  // an empty one
-  static SceneObject* Find(std::string_view path);             // first visible one in document order
-  static SceneObject* FirstWithTag(std::string_view tag);      // visible ones only
+  static SceneObject* Find(std::string_view path);         // first visible one in document order
+  static SceneObject* FirstWithTag(std::string_view tag);  // visible ones only
   static std::vector<SceneObject*> AllWithTag(std::string_view tag);
-  template <class T> static std::vector<T*> All(bool hiddenToo = false);  // in creation order
-  template <class T> static T* First();
+  template <class T>
+  static std::vector<T*> All(bool hiddenToo = false);  // in creation order
+  template <class T>
+  static T* First();
   static const std::vector<SceneObject*>& Roots();
 
   // Copies of a template or of a live object. References inside the tree point into the copy.
-  static SceneObject* Instantiate(const SceneObject* source, SceneObject* parent = nullptr);  // authored local place
-  static SceneObject* Instantiate(const SceneObject* source, vec3 position, const quat& rotation = kNoTurn,
-                                  SceneObject* parent = nullptr);
+  static SceneObject* Instantiate(const SceneObject* source,
+                                  SceneObject* parent = nullptr);  // authored local place
+  static SceneObject* Instantiate(const SceneObject* source, vec3 position,
+                                  const quat& rotation = kNoTurn, SceneObject* parent = nullptr);
   static SceneObject* CopyTemplate(const SceneObject* source);  // stays outside the world
 
   // From that moment every Ref to it, or to anything below it, reads as none.
@@ -41,7 +44,8 @@ class World {
   // Scenes: the change happens at the end of the frame.
   static void LoadScene(std::string name);
   static const std::string& SceneName();
-  static inline bool (*buildScene)(const std::string& name) = nullptr;  // engine/content; false: no such scene
+  static inline bool (*buildScene)(const std::string& name) =
+      nullptr;  // engine/content; false: no such scene
 
   static void Reset();  // nothing is left, kept objects included: tests start anew with it
 
@@ -88,12 +92,14 @@ template <class T>
 std::vector<T*> World::All(bool hiddenToo) {
   std::vector<T*> found;
   for (Component* c : ComponentsAlive())
-    if (!c->IsGone() && c->Class().IsA(&kClassKey<T>) && (hiddenToo || c->object->IsVisible())) found.push_back(static_cast<T*>(c));
+    if (!c->IsGone() && c->Class().IsA(&kClassKey<T>) && (hiddenToo || c->object->IsVisible()))
+      found.push_back(static_cast<T*>(c));
   return found;
 }
 template <class T>
 T* World::First() {
   for (Component* c : ComponentsAlive())
-    if (!c->IsGone() && c->object->IsVisible() && c->Class().IsA(&kClassKey<T>)) return static_cast<T*>(c);
+    if (!c->IsGone() && c->object->IsVisible() && c->Class().IsA(&kClassKey<T>))
+      return static_cast<T*>(c);
   return nullptr;
 }

@@ -15,7 +15,9 @@ void Collider::Enabled() { Physics::Add(*this); }
 void Collider::Disabled() { Physics::Remove(*this); }
 
 Collider::Making Collider::Now() const {
-  return {&object->tag(), object->Components().size(), object->layer(), also_on, trigger, swept, center, SizeAt(vec3(1))};
+  return {
+      &object->tag(), object->Components().size(), object->layer(), also_on, trigger, swept, center,
+      SizeAt(vec3(1))};
 }
 
 Volume Collider::Place() const {
@@ -45,7 +47,8 @@ Body Collider::Describe() const {
   body.solid = !trigger;
   body.character = IsCharacter();
   body.swept = swept;
-  for (const Component* c : object->Components()) body.listens |= (c->Class().callbacks & kHearsContacts) != 0;
+  for (const Component* c : object->Components())
+    body.listens |= (c->Class().callbacks & kHearsContacts) != 0;
   return body;
 }
 
@@ -53,7 +56,9 @@ SphereCollider::Size SphereCollider::SizeAt(vec3 scale) const {
   return {vec3(0), radius * glm::max(scale.x, glm::max(scale.y, scale.z))};
 }
 
-BoxCollider::Size BoxCollider::SizeAt(vec3 scale) const { return {glm::abs(size * scale) * 0.5f, 0}; }
+BoxCollider::Size BoxCollider::SizeAt(vec3 scale) const {
+  return {glm::abs(size * scale) * 0.5f, 0};
+}
 
 CapsuleCollider::Size CapsuleCollider::SizeAt(vec3 scale) const {
   const float round = radius * glm::max(scale.x, scale.z);

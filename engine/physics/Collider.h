@@ -6,10 +6,11 @@
 
 class Collider : public Component {
  public:
-  vec3 center{0};         // in the object's own space, like all sizes
-  bool trigger = false;   // can be walked and shot through
-  bool swept = false;     // for fast shots: touches what lies on its way since the last step, nearest first
-  int also_on = -1;       // a second layer on which queries find it
+  vec3 center{0};        // in the object's own space, like all sizes
+  bool trigger = false;  // can be walked and shot through
+  bool swept =
+      false;  // for fast shots: touches what lies on its way since the last step, nearest first
+  int also_on = -1;  // a second layer on which queries find it
   FIELDS(center, trigger, swept, also_on)
 
   void Enabled() override;
@@ -28,7 +29,7 @@ class Collider : public Component {
  private:
   friend class Physics;
   friend class CharacterCapsule;
-  struct Making {   // what its body is made of beside the place, to notice changes
+  struct Making {  // what its body is made of beside the place, to notice changes
     const std::string* tag;
     size_t components;
     int layer, also_on;
@@ -62,10 +63,10 @@ class BoxCollider : public Collider {
   Size SizeAt(vec3 scale) const override;
 };
 
-class CapsuleCollider : public Collider {   // upright
+class CapsuleCollider : public Collider {  // upright
  public:
   float radius = 0.5f;
-  float height = 2;   // from end to end
+  float height = 2;  // from end to end
   FIELDS(radius, height)
 
  protected:
@@ -75,7 +76,7 @@ class CapsuleCollider : public Collider {   // upright
 // The body of somebody who walks. Characters do not stand in each other's way.
 class CharacterCapsule : public CapsuleCollider {
  public:
-  void Move(vec3 by);   // slides along what is solid; heights are the caller's
+  void Move(vec3 by);  // slides along what is solid; heights are the caller's
 
  protected:
   bool IsCharacter() const override { return true; }
@@ -84,7 +85,7 @@ class CharacterCapsule : public CapsuleCollider {
 // Flies on by itself, a step of physics at a time.
 class FlyingBody : public Component {
  public:
-  vec3 velocity{0};   // units per second
+  vec3 velocity{0};  // units per second
   FIELDS(velocity)
   void PhysicsStep() override;
 };

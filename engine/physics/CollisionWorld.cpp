@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kRoom = 0.5f;   // a body may move this far before its tree has to change
+constexpr float kRoom = 0.5f;  // a body may move this far before its tree has to change
 
 btVector3 ToBullet(glm::vec3 v) { return {v.x, v.y, v.z}; }
 btDbvtVolume ToBullet(const Bounds& bounds) {
@@ -27,7 +27,8 @@ glm::vec3 WayOut(const Volume& obstacle, glm::vec3 point, float radius) {
   point.y = obstacle.centre.y;
   const glm::vec3 local = (point - obstacle.centre) * obstacle.turn;
   const glm::vec2 side(local.x < 0 ? -1 : 1, local.z < 0 ? -1 : 1);
-  const glm::vec2 out = glm::abs(glm::vec2(local.x, local.z)) - glm::vec2(obstacle.half.x, obstacle.half.z);
+  const glm::vec2 out =
+      glm::abs(glm::vec2(local.x, local.z)) - glm::vec2(obstacle.half.x, obstacle.half.z);
   const float room = radius + obstacle.radius;
   glm::vec2 push(0);
   if (out.x <= 0 && out.y <= 0) {
@@ -52,7 +53,7 @@ struct CollisionWorld::Shelf {
 
 struct CollisionWorld::Slot {
   Body body;
-  uint32_t birth = 0;   // 0: free
+  uint32_t birth = 0;  // 0: free
   Shelf* shelf = nullptr;
   btDbvtNode* leaf = nullptr;
 };
@@ -136,7 +137,8 @@ void CollisionWorld::Visit(const Bounds& bounds, Filter filter, F visit) const {
       shelf->tree.collideTVNoStackAlloc(shelf->tree.m_root, volume, stack, leaves);
 }
 
-void CollisionWorld::Touching(const Volume& volume, Filter filter, std::vector<SceneObject*>& found) const {
+void CollisionWorld::Touching(const Volume& volume, Filter filter,
+                              std::vector<SceneObject*>& found) const {
   static thread_local std::vector<std::pair<uint32_t, SceneObject*>> answers;
   answers.clear();
   Visit(BoundsOf(volume), filter, [&](uint32_t number) {
@@ -167,10 +169,12 @@ void CollisionWorld::Along(glm::vec3 from, glm::vec3 direction, float length, Fi
     if (shelf->layers & filter.layers && filter.tags >> shelf->tag & 1)
       btDbvt::rayTest(shelf->tree.m_root, ToBullet(from), ToBullet(from + way), leaves);
 
-  std::stable_sort(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
-  for (size_t i = 0; i < hits.size(); ++i)   // of each object the nearest
+  std::stable_sort(hits.begin(), hits.end(),
+                   [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
+  for (size_t i = 0; i < hits.size(); ++i)  // of each object the nearest
     hits.erase(std::remove_if(hits.begin() + i + 1, hits.end(),
-                              [&](const RayHit& hit) { return hit.object == hits[i].object; }), hits.end());
+                              [&](const RayHit& hit) { return hit.object == hits[i].object; }),
+               hits.end());
 }
 
 glm::vec3 CollisionWorld::Slide(const Body& who, glm::vec3 way, Filter obstacles) const {
@@ -178,17 +182,20 @@ glm::vec3 CollisionWorld::Slide(const Body& who, glm::vec3 way, Filter obstacles
   const Bounds body = BoundsOf(who.volume);
   const glm::vec3 reach = glm::abs(way) + who.volume.radius;
   near.clear();
-  Visit({body.low - reach + glm::vec3(0, kStepHeight + reach.y, 0), body.high + reach}, obstacles, [&](uint32_t number) {
-    const Body& other = slots_[number].body;
-    if (!other.solid || other.character || other.number == who.number) return;
-    const Bounds bounds = BoundsOf(other.volume);
-    if (bounds.high.y > body.low.y + kStepHeight && bounds.low.y < body.high.y) near.push_back(number);
-  });
+  Visit({body.low - reach + glm::vec3(0, kStepHeight + reach.y, 0), body.high + reach}, obstacles,
+        [&](uint32_t number) {
+          const Body& other = slots_[number].body;
+          if (!other.solid || other.character || other.number == who.number) return;
+          const Bounds bounds = BoundsOf(other.volume);
+          if (bounds.high.y > body.low.y + kStepHeight && bounds.low.y < body.high.y)
+            near.push_back(number);
+        });
   std::sort(near.begin(), near.end());
 
   // Steps so short that none can pass through a wall; each ends outside of everything solid.
   const float radius = who.volume.radius + glm::min(who.volume.half.x, who.volume.half.z);
-  const int steps = near.empty() ? 1 : 1 + static_cast<int>(glm::length(way) / glm::max(radius * 0.5f, 0.05f));
+  const int steps =
+      near.empty() ? 1 : 1 + static_cast<int>(glm::length(way) / glm::max(radius * 0.5f, 0.05f));
   glm::vec3 at = who.volume.centre;
   for (int i = 0; i < steps; ++i) {
     at += way / static_cast<float>(steps);
@@ -209,7 +216,8 @@ std::vector<BodyId> CollisionWorld::Seekers() const {
   std::vector<BodyId> seekers;
   for (uint32_t number : seekers_) seekers.push_back({number, slots_[number].birth});
   std::sort(seekers.begin(), seekers.end(), [this](BodyId a, BodyId b) {
-    return std::pair(slots_[a.slot].body.number, a.birth) < std::pair(slots_[b.slot].body.number, b.birth);
+    return std::pair(slots_[a.slot].body.number, a.birth) <
+           std::pair(slots_[b.slot].body.number, b.birth);
   });
   return seekers;
 }

@@ -10,18 +10,18 @@
 class SceneObject;
 
 struct Body {
-  SceneObject* owner = nullptr;   // handed back by queries, never looked into
-  uint32_t number = 0;            // the owner's creation number: bodies with the same one are one object
+  SceneObject* owner = nullptr;  // handed back by queries, never looked into
+  uint32_t number = 0;  // the owner's creation number: bodies with the same one are one object
   Volume volume;
-  uint8_t layer = 0;              // 0..31
-  uint32_t also_on = 0;           // bits of further layers on which queries find it
-  uint8_t tag = 0;                // 0..63
-  bool solid = false;             // stops rays and characters
-  bool character = false;         // characters do not stop each other
-  bool swept = false;             // so fast that contacts look at its whole way since the last step
-  bool listens = false;           // its owner wants to hear of contacts
-  glm::vec3 before{0};            // centre at the end of the last step
-  bool fresh = true;              // not yet there for contacts
+  uint8_t layer = 0;       // 0..31
+  uint32_t also_on = 0;    // bits of further layers on which queries find it
+  uint8_t tag = 0;         // 0..63
+  bool solid = false;      // stops rays and characters
+  bool character = false;  // characters do not stop each other
+  bool swept = false;      // so fast that contacts look at its whole way since the last step
+  bool listens = false;    // its owner wants to hear of contacts
+  glm::vec3 before{0};     // centre at the end of the last step
+  bool fresh = true;       // not yet there for contacts
 
   uint32_t Layers() const { return also_on | 1u << layer; }
 };
@@ -51,15 +51,16 @@ class CollisionWorld {
 
   BodyId Add(const Body& body);
   void Remove(BodyId id);
-  const Body* Find(BodyId id) const;   // none once it was removed
+  const Body* Find(BodyId id) const;  // none once it was removed
   void Move(BodyId id, const Volume& volume);
-  void Change(BodyId id, const Body& body);   // anything else; it stays the same body
+  void Change(BodyId id, const Body& body);  // anything else; it stays the same body
 
   // Answers come once per object, in the order in which the objects were made.
   void Touching(const Volume& volume, Filter filter, std::vector<SceneObject*>& found) const;
 
   // Solid bodies along a ray, near to far; none of those in which it starts.
-  void Along(glm::vec3 from, glm::vec3 direction, float length, Filter filter, std::vector<RayHit>& hits) const;
+  void Along(glm::vec3 from, glm::vec3 direction, float length, Filter filter,
+             std::vector<RayHit>& hits) const;
 
   // How far a character gets that wants to go `way`, sliding along what is solid.
   glm::vec3 Slide(const Body& who, glm::vec3 way, Filter obstacles) const;
@@ -68,8 +69,8 @@ class CollisionWorld {
   // may touch the bounds.
   std::vector<BodyId> Seekers() const;
   void Near(const Bounds& bounds, std::vector<BodyId>& found) const;
-  void RememberPlaces();        // as those "before" the next step
-  void Admit(BodyId fresh);     // to contacts, starting from where it is now
+  void RememberPlaces();     // as those "before" the next step
+  void Admit(BodyId fresh);  // to contacts, starting from where it is now
 
  private:
   struct Shelf;
@@ -80,9 +81,10 @@ class CollisionWorld {
   template <class F>
   void Visit(const Bounds& bounds, Filter filter, F visit) const;
 
-  // Bodies of the same layers and tag share a tree: a search for heroes never walks through zombies.
+  // Bodies of the same layers and tag share a tree: a search for heroes never walks through
+  // zombies.
   std::vector<std::unique_ptr<Shelf>> shelves_;
   std::vector<Slot> slots_;
-  std::vector<uint32_t> free_, seekers_;   // slots
+  std::vector<uint32_t> free_, seekers_;  // slots
   uint32_t births_ = 0;
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr float kTouching = 0.01f;   // characters stop just outside of what is solid
+constexpr float kTouching = 0.01f;  // characters stop just outside of what is solid
 
 uint64_t KeyOf(const Body& a, const Body& b) {
   const auto [low, high] = std::minmax(a.number, b.number);
@@ -14,14 +14,17 @@ uint64_t KeyOf(const Body& a, const Body& b) {
 }  // namespace
 
 void Contacts::Allow(int layer, int otherLayer, bool on) {
-  const auto set = [on](uint32_t& bits, int bit) { bits = on ? bits & ~(1u << bit) : bits | 1u << bit; };
+  const auto set = [on](uint32_t& bits, int bit) {
+    bits = on ? bits & ~(1u << bit) : bits | 1u << bit;
+  };
   set(refused_[layer], otherLayer);
   set(refused_[otherLayer], layer);
 }
 
 // Of two that both look for contacts the swept one finds the other, else the older one.
 bool Contacts::IsSeenBy(const Body& seeker, const Body& other) const {
-  if (other.fresh || other.number == seeker.number || refused_[seeker.layer] >> other.layer & 1) return false;
+  if (other.fresh || other.number == seeker.number || refused_[seeker.layer] >> other.layer & 1)
+    return false;
   if (other.swept != seeker.swept) return seeker.swept;
   return !(other.listens || other.swept) || seeker.number < other.number;
 }
@@ -34,11 +37,13 @@ void Contacts::Seek(BodyId id, std::vector<Touch>& touches) {
   const glm::vec3 way = seeker.swept ? seeker.volume.centre - seeker.before : glm::vec3(0);
   volume.centre -= way;
   const Bounds from = BoundsOf(volume);
-  world_.Near({from.low + glm::min(way, glm::vec3(0)), from.high + glm::max(way, glm::vec3(0))}, near_);
+  world_.Near({from.low + glm::min(way, glm::vec3(0)), from.high + glm::max(way, glm::vec3(0))},
+              near_);
   for (BodyId other : near_) {
     const Body& body = *world_.Find(other);
     if (!IsSeenBy(seeker, body)) continue;
-    if (const auto when = FirstTouch(volume, way, body.volume)) touches.push_back({id, other, *when});
+    if (const auto when = FirstTouch(volume, way, body.volume))
+      touches.push_back({id, other, *when});
   }
 }
 
@@ -46,21 +51,24 @@ void Contacts::Step(const Tell& tell) {
   ++step_;
   std::vector<Touch> touches;
   const std::vector<BodyId> seekers = world_.Seekers();
-  for (size_t i = 0; i < seekers.size();) {   // all bodies of one object, then the next object
+  for (size_t i = 0; i < seekers.size();) {  // all bodies of one object, then the next object
     const size_t first = touches.size();
     const uint32_t number = world_.Find(seekers[i])->number;
-    for (; i < seekers.size() && world_.Find(seekers[i])->number == number; ++i) Seek(seekers[i], touches);
+    for (; i < seekers.size() && world_.Find(seekers[i])->number == number; ++i)
+      Seek(seekers[i], touches);
     std::sort(touches.begin() + first, touches.end(), [this](const Touch& a, const Touch& b) {
-      return std::pair(a.when, world_.Find(a.other)->number) < std::pair(b.when, world_.Find(b.other)->number);
+      return std::pair(a.when, world_.Find(a.other)->number) <
+             std::pair(b.when, world_.Find(b.other)->number);
     });
   }
   world_.RememberPlaces();
 
   std::vector<std::pair<Touch, Contact>> news;
   for (const Touch& touch : touches) {
-    const auto [entry, isNew] = pairs_.try_emplace(KeyOf(*world_.Find(touch.seeker), *world_.Find(touch.other)));
+    const auto [entry, isNew] =
+        pairs_.try_emplace(KeyOf(*world_.Find(touch.seeker), *world_.Find(touch.other)));
     Pair& pair = entry->second;
-    if (pair.step == step_) continue;   // another body of the same two
+    if (pair.step == step_) continue;  // another body of the same two
     const bool goesOn = !isNew && world_.Find(pair.a) && world_.Find(pair.b);
     pair = {touch.seeker, touch.other, step_};
     news.emplace_back(touch, goesOn ? Contact::Stay : Contact::Enter);
@@ -76,7 +84,8 @@ void Contacts::TellPartings(const Tell& tell) {
   std::vector<std::pair<Key, Pair>> parted;
   for (const auto& entry : pairs_)
     if (entry.second.step != step_) parted.push_back(entry);
-  std::sort(parted.begin(), parted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::sort(parted.begin(), parted.end(),
+            [](const auto& a, const auto& b) { return a.first < b.first; });
   for (const auto& [key, pair] : parted) pairs_.erase(key);
   for (const auto& [key, pair] : parted) {
     const Body *a = world_.Find(pair.a), *b = world_.Find(pair.b);

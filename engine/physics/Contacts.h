@@ -15,15 +15,16 @@ class Contacts {
   explicit Contacts(CollisionWorld& world) : world_(world) {}
 
   // Partings first, then touches in the order of creation; those of a swept body as it meets them.
-  // Who is removed on the way is not told of any more, and a pair of which one was removed never "parts".
+  // Who is removed on the way is not told of any more, and a pair of which one was removed never
+  // "parts".
   void Step(const Tell& tell);
 
-  void Allow(int layer, int otherLayer, bool on);   // contacts between two layers
+  void Allow(int layer, int otherLayer, bool on);  // contacts between two layers
 
  private:
   struct Touch {
     BodyId seeker, other;
-    float when;   // part of the seeker's way
+    float when;  // part of the seeker's way
   };
   struct Pair {
     BodyId a, b;
@@ -38,5 +39,5 @@ class Contacts {
   std::unordered_map<Key, Pair> pairs_;
   std::vector<BodyId> near_;
   uint32_t step_ = 0;
-  uint32_t refused_[32] = {};   // by layer: bits of the layers that it does not touch
+  uint32_t refused_[32] = {};  // by layer: bits of the layers that it does not touch
 };

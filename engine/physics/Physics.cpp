@@ -8,37 +8,47 @@
 
 namespace {
 
-struct Mirror {   // the scene's colliders as bodies
+struct Mirror {  // the scene's colliders as bodies
   CollisionWorld world;
   Contacts contacts{world};
   std::vector<Collider*> colliders;
-  std::vector<std::pair<BodyId, int>> fresh;   // with the frame in which they came
+  std::vector<std::pair<BodyId, int>> fresh;  // with the frame in which they came
   std::vector<SceneObject*> moved;
 };
 Mirror& All() {
-  static auto* mirror = new Mirror;   // outlives every component
+  static auto* mirror = new Mirror;  // outlives every component
   return *mirror;
 }
 
 bool IsGround(const Collider& collider) {
-  return collider.object->layer() == Layer::Grounds && !collider.trigger && collider.Class().IsA(&kClassKey<BoxCollider>);
+  return collider.object->layer() == Layer::Grounds && !collider.trigger &&
+         collider.Class().IsA(&kClassKey<BoxCollider>);
 }
 
 bool IsObstacle(const Collider& collider) {
-  return !collider.trigger && MaskOf(collider.object->layer()) & MaskOf(Layer::TransparentObj, Layer::SceneBounds);
+  return !collider.trigger &&
+         MaskOf(collider.object->layer()) & MaskOf(Layer::TransparentObj, Layer::SceneBounds);
 }
 
-constexpr size_t kTags = 64;   // the last number is shared by all tags beyond
+constexpr size_t kTags = 64;  // the last number is shared by all tags beyond
 
 void Tell(Contact contact, SceneObject& object, SceneObject& other) {
-  const std::vector<Component*> components = object.Components();   // a callback may add some
+  const std::vector<Component*> components = object.Components();  // a callback may add some
   for (Component* c : components) {
     if (object.IsGone() || other.IsGone()) return;
-    if (c->IsGone() || !(c->Class().callbacks & kHearsContacts) || (c->IsEnabled() && !c->HasStarted())) continue;
+    if (c->IsGone() || !(c->Class().callbacks & kHearsContacts) ||
+        (c->IsEnabled() && !c->HasStarted()))
+      continue;
     switch (contact) {
-      case Contact::Enter: World::Guard(*c, "TriggerEnter", [&] { c->TriggerEnter(other); }); break;
-      case Contact::Stay: World::Guard(*c, "TriggerStay", [&] { c->TriggerStay(other); }); break;
-      case Contact::Exit: World::Guard(*c, "TriggerExit", [&] { c->TriggerExit(other); }); break;
+      case Contact::Enter:
+        World::Guard(*c, "TriggerEnter", [&] { c->TriggerEnter(other); });
+        break;
+      case Contact::Stay:
+        World::Guard(*c, "TriggerStay", [&] { c->TriggerStay(other); });
+        break;
+      case Contact::Exit:
+        World::Guard(*c, "TriggerExit", [&] { c->TriggerExit(other); });
+        break;
     }
   }
 }
@@ -104,8 +114,8 @@ void Physics::Remake(Collider& collider) {
   All().world.Change(collider.body_, collider.Describe());
 }
 
-// Fields that were written since the last frame count from here on, and so do new colliders for contacts:
-// by now everything on their objects has started.
+// Fields that were written since the last frame count from here on, and so do new colliders for
+// contacts: by now everything on their objects has started.
 void Physics::BeginFrame() {
   Mirror& all = All();
   Bodies();
@@ -126,7 +136,9 @@ void Physics::Step() {
   });
 }
 
-void Physics::LetTouch(int layer, int otherLayer, bool on) { All().contacts.Allow(layer, otherLayer, on); }
+void Physics::LetTouch(int layer, int otherLayer, bool on) {
+  All().contacts.Allow(layer, otherLayer, on);
+}
 
 // ------------------------------------------------------------------------------------ queries
 void Physics::Answer(const Volume& volume, Who who, Found& found) {

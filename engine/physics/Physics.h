@@ -5,7 +5,8 @@
 //   std::vector<SceneObject*> found;
 //   Physics::Sphere(object->Position(), 20, {"Player", "DefenseTower"}, found);
 //
-// Ask for tags or layers where you can: then a search for heroes costs the same in a horde of thousands.
+// Ask for tags or layers where you can: then a search for heroes costs the same in a horde of
+// thousands.
 #pragma once
 #include <initializer_list>
 #include <optional>
@@ -18,7 +19,7 @@
 
 class Collider;
 
-class Who {   // layers, or tags
+class Who {  // layers, or tags
  public:
   Who(uint32_t layers) { filter_.layers = layers; }
   Who(const char* tag) : Who({tag}) {}
@@ -36,10 +37,13 @@ class Physics {
   static void Box(vec3 centre, vec3 half, const quat& rotation, Who who, Found& found);
 
   // Rays meet what is solid, but nothing in which they start.
-  static std::optional<RayHit> Ray(vec3 from, vec3 direction, float length = 1000, Who who = kAllLayers);
-  static std::vector<RayHit> RayAll(vec3 from, vec3 direction, float length = 1000, Who who = kAllLayers);  // near to far
+  static std::optional<RayHit> Ray(vec3 from, vec3 direction, float length = 1000,
+                                   Who who = kAllLayers);
+  static std::vector<RayHit> RayAll(vec3 from, vec3 direction, float length = 1000,
+                                    Who who = kAllLayers);  // near to far
 
-  static void LetTouch(int layer, int otherLayer, bool on);   // contacts between two layers; on at first
+  static void LetTouch(int layer, int otherLayer,
+                       bool on);  // contacts between two layers; on at first
 
  private:
   friend class Collider;
@@ -50,11 +54,11 @@ class Physics {
   static uint8_t TagNumber(std::string_view tag);
   static void Add(Collider& collider);
   static void Remove(Collider& collider);
-  static const CollisionWorld& Bodies();   // with all places as they are now
+  static const CollisionWorld& Bodies();  // with all places as they are now
   static void Remake(Collider& collider);
   static void Answer(const Volume& volume, Who who, Found& found);
   static void BeginFrame();
   static void Step();
-  static inline uint32_t sceneryChanges = 0;   // ground or an obstacle came or went
+  static inline uint32_t sceneryChanges = 0;  // ground or an obstacle came or went
   static void Scenery(std::vector<Volume>& ground, std::vector<Volume>& obstacles);
 };

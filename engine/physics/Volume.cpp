@@ -16,8 +16,9 @@ glm::vec3 NearestOfPole(const Volume& pole, const Volume& other) {
 
 btTransform Placed(const Volume& volume) {
   const glm::mat3& t = volume.turn;
-  return btTransform(btMatrix3x3(t[0].x, t[1].x, t[2].x, t[0].y, t[1].y, t[2].y, t[0].z, t[1].z, t[2].z),
-                     btVector3(volume.centre.x, volume.centre.y, volume.centre.z));
+  return btTransform(
+      btMatrix3x3(t[0].x, t[1].x, t[2].x, t[0].y, t[1].y, t[2].y, t[0].z, t[1].z, t[2].z),
+      btVector3(volume.centre.x, volume.centre.y, volume.centre.z));
 }
 
 btBoxShape Core(const Volume& volume) {
@@ -71,7 +72,7 @@ std::optional<float> FirstTouch(const Volume& moving, glm::vec3 way, const Volum
     const float next = Gap(now, other);
     gone += step;
     if (next <= kTouching) return gone / length;
-    if (next >= gap) return std::nullopt;   // it goes away again
+    if (next >= gap) return std::nullopt;  // it goes away again
     step = glm::max(next, next * step / (gap - next));
     gap = next;
   }

@@ -10,8 +10,8 @@ const std::filesystem::path& PrivateFolder();
 void UsePrivateFolder(
     std::filesystem::path folder);  // made when missing; tests and demos take one of their own
 
-// For what can be made again at any time: `cache/` of the project, or the user's where that can't be
-// written.
+// For what can be made again at any time: `cache/` of the project, or the user's where that can't
+// be written.
 const std::filesystem::path& CacheFolder();
 
 // Names a cached file after everything it was made from, so that it can never be out of date: any

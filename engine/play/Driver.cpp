@@ -11,7 +11,8 @@
 namespace drive {
 
 namespace {
-SceneObject* FindAnywhere(const std::vector<SceneObject*>& among, std::string_view name, std::string_view rest) {
+SceneObject* FindAnywhere(const std::vector<SceneObject*>& among, std::string_view name,
+                          std::string_view rest) {
   for (SceneObject* object : among) {
     if (object->name == name)
       if (SceneObject* found = object->Child(rest)) return found;
@@ -44,14 +45,16 @@ bool Until(const std::function<bool()>& done, float atMostSeconds) {
 SceneObject* At(std::string_view path) {
   if (SceneObject* visible = World::Find(path)) return visible;
   const size_t slash = path.find('/');
-  return FindAnywhere(World::Roots(), path.substr(0, slash), slash == path.npos ? "" : path.substr(slash + 1));
+  return FindAnywhere(World::Roots(), path.substr(0, slash),
+                      slash == path.npos ? "" : path.substr(slash + 1));
 }
 
 bool IsShown(std::string_view path) {
   SceneObject* object = At(path);
   if (!object || !object->IsVisible()) return false;
   for (SceneObject* above = object; above; above = above->Parent())
-    if (const CanvasGroup* group = above->Get<CanvasGroup>(); group && group->alpha <= 0.01f) return false;
+    if (const CanvasGroup* group = above->Get<CanvasGroup>(); group && group->alpha <= 0.01f)
+      return false;
   return true;
 }
 
@@ -82,6 +85,9 @@ void Drag(vec2 from, vec2 to, int frames) {
 
 void Stick(float x, float y) { ui::Take({{InputEvent::Stick, x, y}}, ui::ScreenSize()); }
 
-void PressBack() { ui::Take({{InputEvent::KeyDown, 0, 0, 0, Key::Escape}, {InputEvent::KeyUp, 0, 0, 0, Key::Escape}}, ui::ScreenSize()); }
+void PressBack() {
+  ui::Take({{InputEvent::KeyDown, 0, 0, 0, Key::Escape}, {InputEvent::KeyUp, 0, 0, 0, Key::Escape}},
+           ui::ScreenSize());
+}
 
 }  // namespace drive

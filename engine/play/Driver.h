@@ -1,5 +1,5 @@
-// Plays without a hand: loads scenes, lets frames pass, taps what a finger could tap, reads what the
-// screen says. Tests use it, and the game that plays by itself.
+// Plays without a hand: loads scenes, lets frames pass, taps what a finger could tap, reads what
+// the screen says. Tests use it, and the game that plays by itself.
 //
 //   drive::Load("MainUIScene");
 //   ASSERT_TRUE(drive::Tap("BeginPanel/Fight"));     false, and a log line that says what covers it
@@ -13,19 +13,20 @@
 
 namespace drive {
 
-void Load(const std::string& scene);           // and its first frame
-void Frames(int count);                        // of exactly 1/55 s
-void Seconds(float seconds);                   // real time
+void Load(const std::string& scene);                                 // and its first frame
+void Frames(int count);                                              // of exactly 1/55 s
+void Seconds(float seconds);                                         // real time
 bool Until(const std::function<bool()>& done, float atMostSeconds);  // false: it never came
 
 // Objects by path: the first part is looked for anywhere in the scene, hidden ones too.
 SceneObject* At(std::string_view path);
-bool IsShown(std::string_view path);           // there, visible, and its fade groups let it be seen
-std::string TextAt(std::string_view path);     // as it is read: without colour marks; of it or below it
+bool IsShown(std::string_view path);  // there, visible, and its fade groups let it be seen
+std::string TextAt(
+    std::string_view path);  // as it is read: without colour marks; of it or below it
 bool Tap(std::string_view path);
 bool Tap(SceneObject* object);
 void Drag(vec2 from, vec2 to, int frames = 6);
-void Stick(float x, float y);                  // stays pushed until told otherwise
-void PressBack();                              // Escape
+void Stick(float x, float y);  // stays pushed until told otherwise
+void PressBack();              // Escape
 
 }  // namespace drive

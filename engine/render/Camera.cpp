@@ -19,10 +19,12 @@ float Aspect() { return ui::ScreenSize().x / ui::ScreenSize().y; }
 [[maybe_unused]] const bool zooms = AddAnimatedProperty(
     {.name = "zoom",
      .count = 1,
-     .read = [](SceneObject& o) { return vec4(o.Get<Camera>() ? o.Get<Camera>()->fieldOfView : 0); },
-     .write = [](SceneObject& o, vec4 value) {
-       if (auto* camera = o.Get<Camera>()) camera->fieldOfView = value.x;
-     }});
+     .read =
+         [](SceneObject& o) { return vec4(o.Get<Camera>() ? o.Get<Camera>()->fieldOfView : 0); },
+     .write =
+         [](SceneObject& o, vec4 value) {
+           if (auto* camera = o.Get<Camera>()) camera->fieldOfView = value.x;
+         }});
 
 }  // namespace
 

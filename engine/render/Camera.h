@@ -6,15 +6,16 @@
 
 class Camera : public Component {
  public:
-  float fieldOfView = 50;      // degrees, from the lower to the upper edge
+  float fieldOfView = 50;  // degrees, from the lower to the upper edge
   float depth = 0;
   bool orthographic = false;
   float orthographicSize = 20;  // half of the height it sees
   float nearest = 1, farthest = 400;
-  bool lens = true;             // the upper and lower edge go soft: distance makes the miniature
-  bool closeUp = false;         // a few large figures: finer, and lit at every pixel
-  bool clears = true;           // off: what was drawn before stays behind its picture
-  FIELDS(fieldOfView, depth, orthographic, orthographicSize, nearest, farthest, lens, closeUp, clears)
+  bool lens = true;      // the upper and lower edge go soft: distance makes the miniature
+  bool closeUp = false;  // a few large figures: finer, and lit at every pixel
+  bool clears = true;    // off: what was drawn before stays behind its picture
+  FIELDS(fieldOfView, depth, orthographic, orthographicSize, nearest, farthest, lens, closeUp,
+         clears)
 
   static Camera* Main();  // none in a scene without one
   vec3 Forward() const { return object->Forward(); }
@@ -35,11 +36,11 @@ class CameraRig : public Component {
   Ref<SceneObject> follow;  // mostly the captain's "CamTarget"
   Ref<SceneObject> aim;     // looked at; as a rule the same
   float distance = 48.1f;
-  float lag = .15f;         // seconds; a shake of the target arrives as a jolt of a unit or two
+  float lag = .15f;  // seconds; a shake of the target arrives as a jolt of a unit or two
   FIELDS(follow, aim, distance, lag)
 
   void Watch(SceneObject* target) { follow = aim = target; }  // none: lets go
-  void Jump();  // to where it wants to be, at once
+  void Jump();                                                // to where it wants to be, at once
   void Created() override;  // placed on the ground, it looks at that place from its distance
   static void MoveAll();
 

@@ -18,9 +18,11 @@ vec2 Between(const pugi::xml_node& node, const char* name, float otherwise) {
 }
 
 Quad::Kind MarkNamed(const std::string& name, const std::string& effect) {
-  static const std::map<std::string, Quad::Kind> marks = {
-      {"soft", Quad::Kind::Soft}, {"ring", Quad::Kind::Ring}, {"scorch", Quad::Kind::Scorch},
-      {"spark", Quad::Kind::Spark}, {"streak", Quad::Kind::Streak}};
+  static const std::map<std::string, Quad::Kind> marks = {{"soft", Quad::Kind::Soft},
+                                                          {"ring", Quad::Kind::Ring},
+                                                          {"scorch", Quad::Kind::Scorch},
+                                                          {"spark", Quad::Kind::Spark},
+                                                          {"streak", Quad::Kind::Streak}};
   const auto found = marks.find(name);
   if (found != marks.end()) return found->second;
   Warn("effects", "{}: no mark '{}'", effect, name);

@@ -17,22 +17,22 @@
 struct Emitter {
   std::vector<const Model*> toys;  // one of them at random; none: a mark
   Quad::Kind mark = Quad::Kind::Soft;
-  bool lies = false;               // the mark: flat on the ground; else it faces the camera
-  std::vector<glm::vec3> colors;   // of marks
+  bool lies = false;              // the mark: flat on the ground; else it faces the camera
+  std::vector<glm::vec3> colors;  // of marks
   float glow = 0, alpha = 1, value = 0;
 
-  int count = 0;                   // at once, `delay` seconds after the start
-  float rate = 0, delay = 0;       // each second, as long as the effect runs
-  glm::vec3 at{0}, spread{0};      // where they start; half sizes of a box around it
-  float around = 0;                // ... on a circle of this radius
+  int count = 0;               // at once, `delay` seconds after the start
+  float rate = 0, delay = 0;   // each second, as long as the effect runs
+  glm::vec3 at{0}, spread{0};  // where they start; half sizes of a box around it
+  float around = 0;            // ... on a circle of this radius
   glm::vec3 direction{0, 1, 0};
-  float cone = 180;                // degrees from the direction
+  float cone = 180;                               // degrees from the direction
   glm::vec2 speed{0}, life{1}, size{1}, spin{0};  // units, seconds, units, degrees a second
   float up = 0, gravity = 0, drag = 0;
-  bool rests = false;              // stops on the ground
-  bool follows = false;            // stays with the object that has the effect
-  bool turned = false;             // begins turned at random
-  std::vector<ClipKey> grow, fade; // over its life: size, alpha
+  bool rests = false;               // stops on the ground
+  bool follows = false;             // stays with the object that has the effect
+  bool turned = false;              // begins turned at random
+  std::vector<ClipKey> grow, fade;  // over its life: size, alpha
 };
 
 struct Effect {

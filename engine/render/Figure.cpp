@@ -67,15 +67,18 @@ uint64_t Figure::Layers(Pose* pose) const {
     for (const Animator::BodyClip& clip : running) lay(toy.FindClip(clip.name), PercentOf(clip));
   } else if (const ClipPlayer* player = Near<ClipPlayer>(*object)) {
     // a crowd does not march in step
-    const float own = player->Playing() && player->Playing()->loop ? float(object->Number() * 37 % 100) : 0;
+    const float own =
+        player->Playing() && player->Playing()->loop ? float(object->Number() * 37 % 100) : 0;
     lay(player->Playing(), player->Percent() + own);
   } else if (toy.skeleton.bones.size() > 1) {
     for (const std::string& word : recipe::Words(clips)) {
       const size_t colon = word.find(':');
       const Clip* clip = toy.FindClip(std::string_view(word).substr(0, colon));
       if (!clip) continue;
-      if (colon != word.npos) lay(clip, float(std::atof(word.c_str() + colon + 1)));
-      else lay(clip, clip->loop ? float(std::fmod(Time::now / clip->length, 1.0)) * 100 : 0);
+      if (colon != word.npos)
+        lay(clip, float(std::atof(word.c_str() + colon + 1)));
+      else
+        lay(clip, clip->loop ? float(std::fmod(Time::now / clip->length, 1.0)) * 100 : 0);
     }
   }
   return layers;
@@ -104,7 +107,8 @@ void Figure::Show(View& view, const Frustum& seen) {
     std::swap(shown_, before_);
     shown_.Rest(toy.skeleton);
     const uint64_t layers = Layers(&shown_);
-    if (layers != shownLayers_) changed_ = shownLayers_ ? Time::unscaledNow : -1, shownLayers_ = layers;
+    if (layers != shownLayers_)
+      changed_ = shownLayers_ ? Time::unscaledNow : -1, shownLayers_ = layers;
     const float blend = 1 - float(Time::unscaledNow - changed_) / kBlendSeconds;
     if (changed_ >= 0 && blend > 0) shown_.Blend(before_, blend);
     PlaceBones(toy.skeleton, shown_, place, drawn_);

@@ -1,6 +1,6 @@
-// A toy that stands in the world or on a menu: a model, what it wears, and the pose that an Animator
-// or ClipPlayer on its object or the one above gives it. Rules ask it where a muzzle is, with or
-// without a window.
+// A toy that stands in the world or on a menu: a model, what it wears, and the pose that an
+// Animator or ClipPlayer on its object or the one above gives it. Rules ask it where a muzzle is,
+// with or without a window.
 #pragma once
 #include <string>
 #include <vector>
@@ -11,13 +11,14 @@
 
 class Figure : public Visual {
  public:
-  std::string model;         // a recipe of content/world/models
-  std::string with;          // its parameters: "level=7 rank=1"
-  std::string wear;          // costume pieces: "vest cape"
-  std::string clips = "idle hold";  // plays by itself while nobody else animates it; "roar:40": held at 40 %
+  std::string model;  // a recipe of content/world/models
+  std::string with;   // its parameters: "level=7 rank=1"
+  std::string wear;   // costume pieces: "vest cape"
+  std::string clips =
+      "idle hold";  // plays by itself while nobody else animates it; "roar:40": held at 40 %
   Color dye{.604f, .478f, .659f, 1};
   bool shadow = true;
-  bool still = false;        // part of the scenery: never moves, shades the painted ground
+  bool still = false;  // part of the scenery: never moves, shades the painted ground
   FIELDS(model, with, wear, clips, dye, shadow, still)
 
   const Model& Toy() const;  // with all that it wears now
@@ -37,7 +38,7 @@ class Figure : public Visual {
   mutable const Model* toy_ = nullptr;
   mutable Pose pose_;
   mutable std::vector<mat4> bones_;
-  Pose shown_, before_;     // blending from one clip to the next is looks only
+  Pose shown_, before_;  // blending from one clip to the next is looks only
   std::vector<mat4> drawn_;
   uint64_t shownLayers_ = 0;
   double changed_ = -1;

@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
-
 #include <malloc.h>
 
 #include <cstring>
@@ -141,8 +140,8 @@ Texture::Texture(int width, int height, Format format, const void* pixels, bool 
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexImage2D(GL_TEXTURE_2D, 0, gray ? GL_R8 : GL_RGBA8, width, height, 0,
-               gray ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  glTexImage2D(GL_TEXTURE_2D, 0, gray ? GL_R8 : GL_RGBA8, width, height, 0, gray ? GL_RED : GL_RGBA,
+               GL_UNSIGNED_BYTE, pixels);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   mipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
@@ -164,8 +163,8 @@ void Texture::Bind(int unit) const {
 void Texture::Update(int x, int y, int width, int height, const void* pixels) {
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height,
-                  format_ == Format::Gray ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format_ == Format::Gray ? GL_RED : GL_RGBA,
+                  GL_UNSIGNED_BYTE, pixels);
   if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
 }
 

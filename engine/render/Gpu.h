@@ -45,7 +45,7 @@ class Program {
   void Use() const;
   int Find(const char* uniform) const;  // -1 when the program has no use for it: setting is a no-op
   void BindBlock(const char* name, int binding) const;  // of uniforms that programs share
-  void Set(int uniform, int value) const;  // the setters act on the program in use
+  void Set(int uniform, int value) const;               // the setters act on the program in use
   void Set(int uniform, float value) const;
   void Set(int uniform, glm::vec2 value) const;
   void Set(int uniform, glm::vec3 value) const;

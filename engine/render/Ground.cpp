@@ -13,10 +13,12 @@ REGISTER(Ground, Visual)
 
 namespace {
 
-constexpr float kReach = 1.7f;   // units from a walker to a plant's foot
-constexpr float kDeepest = 70;   // degrees
+constexpr float kReach = 1.7f;  // units from a walker to a plant's foot
+constexpr float kDeepest = 70;  // degrees
 
-mat4 PlaceOf(const Prop& prop) { return glm::scale(prop.Place(), vec3(prop.model->skeleton.scale)); }
+mat4 PlaceOf(const Prop& prop) {
+  return glm::scale(prop.Place(), vec3(prop.model->skeleton.scale));
+}
 
 // Pressed down by whoever stands nearest, away from his feet.
 mat4 Bent(const Prop& prop) {
@@ -29,8 +31,10 @@ mat4 Bent(const Prop& prop) {
   }
   if (nearest == kReach) return PlaceOf(prop);
   const float lean = 1 - nearest / kReach;
-  const mat4 turn = glm::rotate(mat4(1), glm::radians(kDeepest * lean), glm::cross(vec3(0, 1, 0), way));
-  return glm::translate(mat4(1), prop.at) * turn * glm::translate(mat4(1), -prop.at) * PlaceOf(prop);
+  const mat4 turn =
+      glm::rotate(mat4(1), glm::radians(kDeepest * lean), glm::cross(vec3(0, 1, 0), way));
+  return glm::translate(mat4(1), prop.at) * turn * glm::translate(mat4(1), -prop.at) *
+         PlaceOf(prop);
 }
 
 }  // namespace
@@ -51,16 +55,21 @@ void Ground::Created() {
   constexpr float kWall = 4;
   Solid("Floor", Layer::Grounds, vec3(0), 0, {{0, -.5f, 0}, {field.x, 1, field.y}});
   for (const float side : {-1.f, 1.f}) {
-    Solid("Edge", Layer::SceneBounds, {side * (half.x + kWall / 2), 0, 0}, 0, {{0, 1, 0}, {kWall, 2, field.y + 2 * kWall}});
-    Solid("Edge", Layer::SceneBounds, {0, 0, side * (half.y + kWall / 2)}, 0, {{0, 1, 0}, {field.x + 2 * kWall, 2, kWall}});
+    Solid("Edge", Layer::SceneBounds, {side * (half.x + kWall / 2), 0, 0}, 0,
+          {{0, 1, 0}, {kWall, 2, field.y + 2 * kWall}});
+    Solid("Edge", Layer::SceneBounds, {0, 0, side * (half.y + kWall / 2)}, 0,
+          {{0, 1, 0}, {field.x + 2 * kWall, 2, kWall}});
   }
   for (const Scenery::Closed& closed : place.closed)
-    Solid("Closed", Layer::TransparentObj, closed.at, closed.turn, {{0, .5f, 0}, {closed.size.x, 1, closed.size.y}});
+    Solid("Closed", Layer::TransparentObj, closed.at, closed.turn,
+          {{0, .5f, 0}, {closed.size.x, 1, closed.size.y}});
   for (const Prop& prop : place.props) {
     const std::optional<Bulk> bulk = BulkOf(*prop.model);
     if (!bulk) continue;
     const bool within = std::abs(prop.at.x) < half.x && std::abs(prop.at.z) < half.y;
-    SceneObject* thing = Solid(prop.model->name.c_str(), within ? Layer::TransparentObj : Layer::SceneBounds, prop.at, prop.turn, *bulk);
+    SceneObject* thing =
+        Solid(prop.model->name.c_str(), within ? Layer::TransparentObj : Layer::SceneBounds,
+              prop.at, prop.turn, *bulk);
     thing->SetScale(prop.size);
     auto* figure = thing->Add<Figure>();
     figure->model = prop.model->name;
@@ -93,14 +102,16 @@ SceneObject* Ground::Solid(const char* name, int layer, vec3 at, float turn, con
 void Ground::Paint() {
   std::vector<Prop> others;
   for (const Visual* visual : All())
-    if (const auto* figure = dynamic_cast<const Figure*>(visual); figure && figure->still && figure->object->Parent() != object)
+    if (const auto* figure = dynamic_cast<const Figure*>(visual);
+        figure && figure->still && figure->object->Parent() != object)
       others.push_back({&figure->Toy(), figure->object->Position(), figure->object->Euler().y,
                         figure->object->WorldScale().x, vec3(1)});
   painted_ = std::make_unique<Painted>();
   painted_->scenery = Scenery::Load(scene, others);
-  if (solid) std::erase_if(painted_->scenery.props, [](const Prop& prop) { return BulkOf(*prop.model).has_value(); });
-  for (const Prop& prop : painted_->scenery.props)
-    painted_->places.push_back(PlaceOf(prop));
+  if (solid)
+    std::erase_if(painted_->scenery.props,
+                  [](const Prop& prop) { return BulkOf(*prop.model).has_value(); });
+  for (const Prop& prop : painted_->scenery.props) painted_->places.push_back(PlaceOf(prop));
   painted_->texture = std::make_unique<gpu::Texture>(painted_->scenery.ground);
   painted_->scenery.ground = {};
 }

@@ -1,5 +1,5 @@
-// The sun of a scene, on the object tagged "MainLight". Its colours, the sky and the fog come from a
-// light of content/world/palette.xml; the object's forward vector is where the sunlight goes.
+// The sun of a scene, on the object tagged "MainLight". Its colours, the sky and the fog come from
+// a light of content/world/palette.xml; the object's forward vector is where the sunlight goes.
 #pragma once
 #include <string>
 
@@ -10,11 +10,11 @@ class Light : public Component {
  public:
   std::string set = "city";  // "forest.dusk", ...
   float sunshine = 1;        // what clouds let through
-  vec2 fog{0};               // depths where it begins and hides everything; 0: as the light set says
+  vec2 fog{0};  // depths where it begins and hides everything; 0: as the light set says
   FIELDS(set, sunshine, fog)
 
-  void Created() override;      // turns the object as the light set says
-  void Use(std::string name);   // another time of day
+  void Created() override;     // turns the object as the light set says
+  void Use(std::string name);  // another time of day
   LightSet Values() const;
 
   static LightSet Current();  // of the scene; daylight in the city when it has none

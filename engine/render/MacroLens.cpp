@@ -5,7 +5,8 @@
 #include "engine/render/Shaders.h"
 
 MacroLens::MacroLens()
-    : program_(shaders::kLensVertex, shaders::kLensPixel), band_(program_.Find("band")),
+    : program_(shaders::kLensVertex, shaders::kLensPixel),
+      band_(program_.Find("band")),
       texel_(program_.Find("texel")) {}
 
 void MacroLens::Soften(const gpu::Canvas& picture, float top, float bottom) {

@@ -1,8 +1,9 @@
 #include "engine/render/Marks.h"
 
+#include <epoxy/gl.h>
+
 #include <algorithm>
 #include <cmath>
-#include <epoxy/gl.h>
 #include <map>
 
 #include "engine/object/Register.h"
@@ -121,7 +122,8 @@ void WorldBar::Show(View& view, const Frustum& seen) {
   const vec3 forward = glm::normalize(view.camera.target - view.camera.eye);
   const vec3 right = glm::normalize(glm::cross(view.camera.up, forward));
   const float scale = object->WorldScale().x / 2;
-  Quad quad{at, right * size.x * scale, glm::cross(forward, right) * size.y * scale, Quad::Kind::Bar};
+  Quad quad{at, right * size.x * scale, glm::cross(forward, right) * size.y * scale,
+            Quad::Kind::Bar};
   quad.value = glm::clamp(Value("_BloodValue", 1.f), 0.f, 1.f);
   quad.color = glm::mix(Values(low), Values(color), Clamp01(Value("_Fade", 1.f)));
   quad.second = Values(trough);
@@ -142,8 +144,10 @@ void WorldText::Show(View& view, const Frustum& seen) {
 void Decal::Show(View& view, const Frustum& seen) {
   const mat4& m = object->Matrix();
   if (!seen.MaySee(vec3(m[3]), radius * glm::length(vec3(m[0])))) return;
-  constexpr Quad::Kind kinds[] = {Quad::Kind::Soft, Quad::Kind::Ring, Quad::Kind::Scorch, Quad::Kind::Spark};
-  Quad quad{vec3(m[3]) + vec3(0, .03f, 0), vec3(m[0]) * radius, vec3(m[2]) * radius, kinds[int(kind)]};
+  constexpr Quad::Kind kinds[] = {Quad::Kind::Soft, Quad::Kind::Ring, Quad::Kind::Scorch,
+                                  Quad::Kind::Spark};
+  Quad quad{vec3(m[3]) + vec3(0, .03f, 0), vec3(m[0]) * radius, vec3(m[2]) * radius,
+            kinds[int(kind)]};
   quad.value = value;
   quad.color = Values(color);
   quad.glow = glows ? .6f : 0;

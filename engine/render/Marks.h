@@ -49,7 +49,8 @@ class WorldBar : public Visual {
   void Show(View& view, const Frustum& seen) override;
 };
 
-// Printed letters: the number on a street sign. It faces as its object does, +z away from the reader.
+// Printed letters: the number on a street sign. It faces as its object does, +z away from the
+// reader.
 class WorldText : public Visual {
  public:
   std::string text;

@@ -39,10 +39,12 @@ std::unique_ptr<Material> Material::Read(const std::string& path) {
   static const pugi::xml_document table = [] {
     pugi::xml_document read;
     const std::string file = std::string(SOURCE_FOLDER) + "/content/materials.xml";
-    if (const auto result = read.load_file(file.c_str()); !result) Error(file, "{}", result.description());
+    if (const auto result = read.load_file(file.c_str()); !result)
+      Error(file, "{}", result.description());
     return read;
   }();
-  const pugi::xml_node node = table.child("materials").find_child_by_attribute("path", path.c_str());
+  const pugi::xml_node node =
+      table.child("materials").find_child_by_attribute("path", path.c_str());
   if (!node) return nullptr;
   auto material = std::make_unique<Material>();
   material->path = path;
@@ -55,7 +57,8 @@ std::unique_ptr<Material> Material::Read(const std::string& path) {
     } else {
       vec4 value{0};
       std::istringstream numbers(attribute.value());
-      for (int i = 0; i < 4 && numbers >> value[i]; i++) {}
+      for (int i = 0; i < 4 && numbers >> value[i]; i++) {
+      }
       material->SetVector(name, value);
     }
   }

@@ -1,5 +1,6 @@
 // A look with named values, which code and clips change: "_X" moves a sheen, "_White" bleaches.
-// Whoever draws reads the values it knows. content/materials.xml lists those that are loaded by path.
+// Whoever draws reads the values it knows. content/materials.xml lists those that are loaded by
+// path.
 #pragma once
 #include <memory>
 #include <string>
@@ -12,7 +13,8 @@
 class Material {
  public:
   std::string path;
-  std::string look;  // which drawing its values are for: "picture", "sweep", "dissolve", "spotlight", ...
+  std::string
+      look;  // which drawing its values are for: "picture", "sweep", "dissolve", "spotlight", ...
 
   bool Has(std::string_view name) const { return Find(name) != nullptr; }
   bool IsEmpty() const { return values_.empty(); }
@@ -21,7 +23,9 @@ class Material {
   ::Color Color(std::string_view name, ::Color otherwise = {}) const;
   void SetFloat(std::string_view name, float value) { Set(name, vec4(value, 0, 0, 0)); }
   void SetVector(std::string_view name, vec4 value) { Set(name, value); }
-  void SetColor(std::string_view name, ::Color value) { Set(name, {value.r, value.g, value.b, value.a}); }
+  void SetColor(std::string_view name, ::Color value) {
+    Set(name, {value.r, value.g, value.b, value.a});
+  }
 
   static std::unique_ptr<Material> Read(const std::string& path);
 

@@ -18,7 +18,8 @@ constexpr float kBattlePixels = 1280 / 45.f, kClosePixels = 200;  // that one un
 class OpenLight {
  public:
   OpenLight(const Model& model, const std::vector<mat4>& bones)
-      : ground_(model.onGround), reach_(.8f * model.skeleton.scale),
+      : ground_(model.onGround),
+        reach_(.8f * model.skeleton.scale),
         lift_(.03f * model.skeleton.scale) {
     for (const ModelPart& part : model.parts) {
       if (part.paint.look >= .9f) continue;  // what glows keeps no light away
@@ -96,24 +97,31 @@ class OpenLight {
 bool IsInside(const ModelPart& part, const mat4& inverse, vec3 point) {
   const vec3 q = vec3(inverse * vec4(point, 1)) / part.size;
   const float up = q.y + .5f;
-  if (up < .01f || up > .99f || part.shape == Shape::Ring || part.shape == Shape::Star) return false;
+  if (up < .01f || up > .99f || part.shape == Shape::Ring || part.shape == Shape::Star)
+    return false;
   const vec2 half = glm::max(vec2(.01f), 1.f + (part.taper - 1.f) * up) *
                     (part.shape == Shape::Box ? .49f : .47f);
   const vec2 side =
       (vec2(q.x, q.z) - part.lean / vec2(part.size.x, part.size.z) * (up - .5f)) / half;
   switch (part.shape) {
-    case Shape::Box: return std::fabs(side.x) < 1 && std::fabs(side.y) < 1;
-    case Shape::Ball: return glm::dot(q, q) < .22f;
-    case Shape::Dome: return q.x * q.x + q.z * q.z + up * up * .25f < .22f;
-    case Shape::Pill: return std::fabs(q.y) <= .3f && glm::dot(side, side) < 1;
-    default: return glm::dot(side, side) < 1;
+    case Shape::Box:
+      return std::fabs(side.x) < 1 && std::fabs(side.y) < 1;
+    case Shape::Ball:
+      return glm::dot(q, q) < .22f;
+    case Shape::Dome:
+      return q.x * q.x + q.z * q.z + up * up * .25f < .22f;
+    case Shape::Pill:
+      return std::fabs(q.y) <= .3f && glm::dot(side, side) < 1;
+    default:
+      return glm::dot(side, side) < 1;
   }
 }
 
 class MeshMaker {
  public:
   MeshMaker(const Model& model, Detail detail)
-      : model_(model), coarse_(detail == Detail::Battle),
+      : model_(model),
+        coarse_(detail == Detail::Battle),
         pixels_((coarse_ ? kBattlePixels : kClosePixels) * model.skeleton.scale),
         // a boss is large enough in battle for the parts of the close view
         unseen_(pixels_ < 60 ? Seen::Near : Seen::Far) {
@@ -144,8 +152,10 @@ class MeshMaker {
   }
 
   void AddPart(const ModelPart& part, const MeshPiece& piece, const OpenLight* light) {
-    const Surface surface =
-        MakeSurface(part, pixels_, !coarse_ ? Grain::Fine : light ? Grain::Coarse : Grain::Hull);
+    const Surface surface = MakeSurface(part, pixels_,
+                                        !coarse_ ? Grain::Fine
+                                        : light  ? Grain::Coarse
+                                                 : Grain::Hull);
     const uint32_t first = uint32_t(mesh_.vertices.size()) - piece.firstVertex;
     const mat4& bone = bones_[part.bone];
     const mat3 toBone = glm::transpose(glm::inverse(mat3(part.place)));

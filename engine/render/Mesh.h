@@ -1,5 +1,6 @@
 // A model as triangles, a piece for every bone, with the light that neighbours leave baked into the
-// corners. Making one takes 7 ms for battle and 60 ms for close views: finished ones are kept on disk.
+// corners. Making one takes 7 ms for battle and 60 ms for close views: finished ones are kept on
+// disk.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -12,9 +13,9 @@ enum class Detail { Battle, Close };
 struct MeshVertex {
   glm::vec3 position;
   int8_t normal[3];
-  int8_t open;       // light left by neighbours, 1 to 127; negative: takes the figure's dye
+  int8_t open;  // light left by neighbours, 1 to 127; negative: takes the figure's dye
   uint8_t color[3];
-  uint8_t look;      // 1 polished, 128 matt, 255 glowing
+  uint8_t look;  // 1 polished, 128 matt, 255 glowing
 };
 
 struct MeshPiece {

@@ -82,7 +82,8 @@ bool Unpack(std::string_view file, Mesh& mesh) {
     for (const MeshPiece& piece : *pieces) {
       if (uint64_t(piece.firstIndex) + piece.indexCount > mesh.indices.size()) return false;
       for (uint32_t i = 0; i < piece.indexCount; i++)
-        if (uint64_t(mesh.indices[piece.firstIndex + i]) + piece.firstVertex >= mesh.vertices.size())
+        if (uint64_t(mesh.indices[piece.firstIndex + i]) + piece.firstVertex >=
+            mesh.vertices.size())
           return false;
     }
   return true;

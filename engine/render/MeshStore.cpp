@@ -26,13 +26,15 @@ const MeshStore::Entry& MeshStore::Get(const Model& model, Detail detail) {
 MeshStore::Entry MeshStore::Add(const Mesh& mesh) {
   const uint32_t firstVertex = uint32_t(vertices_.used / sizeof(MeshVertex));
   const uint32_t firstIndex = uint32_t(indices_.used / sizeof(uint32_t));
-  const bool moved = Append(vertices_, mesh.vertices.data(), mesh.vertices.size() * sizeof(MeshVertex));
-  if (Append(indices_, mesh.indices.data(), mesh.indices.size() * sizeof(uint32_t)) || moved) moves_++;
+  const bool moved =
+      Append(vertices_, mesh.vertices.data(), mesh.vertices.size() * sizeof(MeshVertex));
+  if (Append(indices_, mesh.indices.data(), mesh.indices.size() * sizeof(uint32_t)) || moved)
+    moves_++;
   const Entry entry{PieceCount(), PieceCount() + int(mesh.pieces.size()), mesh.height, mesh.reach};
   for (const auto* pieces : {&mesh.pieces, &mesh.shadow})
     for (const MeshPiece& piece : *pieces)
-      pieces_.push_back({piece.firstIndex + firstIndex, piece.indexCount,
-                         piece.firstVertex + firstVertex});
+      pieces_.push_back(
+          {piece.firstIndex + firstIndex, piece.indexCount, piece.firstVertex + firstVertex});
   return entry;
 }
 

@@ -35,9 +35,8 @@ bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> word
 
 glm::mat4 Placed(const pugi::xml_node& node, const Parameters& parameters, bool mirrored) {
   const auto turns = parameters.Numbers(node.attribute("turn").value());
-  const glm::vec3 turn = turns.size() == 1
-                             ? glm::vec3(0, turns[0], 0)  // a single turn is about y
-                             : recipe::Vector(node, "turn", parameters, glm::vec3(0));
+  const glm::vec3 turn = turns.size() == 1 ? glm::vec3(0, turns[0], 0)  // a single turn is about y
+                                           : recipe::Vector(node, "turn", parameters, glm::vec3(0));
   const glm::vec3 at = recipe::Vector(node, "at", parameters, glm::vec3(0));
   return glm::scale(glm::mat4(1), glm::vec3(mirrored ? -1 : 1, 1, 1)) *
          glm::translate(glm::mat4(1), at) * Turned(turn);
@@ -210,8 +209,7 @@ class ModelBuilder {
     const std::string_view kind = node.name();
     if (kind == "point") {
       if (spot.mirrored) spot.place = glm::scale(spot.place, glm::vec3(-1, 1, 1));
-      AddPoint(parameters.Word(node.attribute("name").value()),
-               {BoneNamed(spot.bone), spot.place});
+      AddPoint(parameters.Word(node.attribute("name").value()), {BoneNamed(spot.bone), spot.place});
     } else if (kind == "group" || kind == "use") {
       spot.place = glm::scale(spot.place, recipe::Vector(node, "size", parameters, glm::vec3(1)));
       if (kind == "group")
@@ -230,8 +228,8 @@ class ModelBuilder {
     if (depth_ == 8) return Warn(model_.name, "'{}' uses itself", name);
     Parameters wishes;
     for (const pugi::xml_attribute a : node.attributes())
-      if (!IsOneOf(a.name(), {"model", "at", "turn", "size", "bone", "mirror", "only", "shadow",
-                              "when"}))
+      if (!IsOneOf(a.name(),
+                   {"model", "at", "turn", "size", "bone", "mirror", "only", "shadow", "when"}))
         wishes.Set(a.name(), parameters.Word(a.value()));
     const std::vector<pugi::xml_node> chain = Chain(name);
     Parameters own = ParametersOf(chain, wishes);
@@ -247,8 +245,7 @@ class ModelBuilder {
         {"cone", Shape::Can},  {"ball", Shape::Ball}, {"dome", Shape::Dome},
         {"pill", Shape::Pill}, {"ring", Shape::Ring}, {"star", Shape::Star}};
     const auto shape = shapes.find(node.name());
-    if (shape == shapes.end())
-      return Warn(model_.name, "what is <{}>?", node.name());
+    if (shape == shapes.end()) return Warn(model_.name, "what is <{}>?", node.name());
 
     ModelPart part{shape->second, BoneNamed(spot.bone), spot.place};
     part.size = recipe::Vector(node, "size", parameters, glm::vec3(1));

@@ -16,12 +16,12 @@ enum class Seen : uint8_t { Always, Near, Far };  // near: menu, bosses; far: ba
 struct ModelPart {
   Shape shape;
   int bone = 0;
-  glm::mat4 place{1};            // in the bone's space
-  glm::vec3 size{1};             // the bounding box
-  float round = 0;               // radius of the edges
-  glm::vec2 taper{1}, lean{0};   // size and shift of the top, x and z
-  int sides = 0;                 // 0: as many as it takes to look round
-  float hole = .5f, arc = 360;   // of stars, of rings
+  glm::mat4 place{1};           // in the bone's space
+  glm::vec3 size{1};            // the bounding box
+  float round = 0;              // radius of the edges
+  glm::vec2 taper{1}, lean{0};  // size and shift of the top, x and z
+  int sides = 0;                // 0: as many as it takes to look round
+  float hole = .5f, arc = 360;  // of stars, of rings
   Paint paint;
   Seen seen = Seen::Always;
   bool shadow = true;
@@ -38,8 +38,8 @@ struct Model {
   Skeleton skeleton;
   std::vector<ModelPart> parts;
   std::vector<std::pair<std::string, ModelPoint>> points;
-  bool bends = false;     // leans away from whoever walks through it
-  bool smooth = false;    // large and flat: lit at every pixel, so that shadows can fall on it
+  bool bends = false;    // leans away from whoever walks through it
+  bool smooth = false;   // large and flat: lit at every pixel, so that shadows can fall on it
   bool onGround = true;  // false: floats or lies flat and has no contact shade
 
   // Made at the first call and kept for good. Parameters and worn pieces make another model:

@@ -35,8 +35,7 @@ struct Palette {
     light.sky = recipe::Vector(node, "sky", none, light.sky);
     light.earth = recipe::Vector(node, "earth", none, light.earth);
     light.fog = recipe::Vector(node, "fog", none, light.fog);
-    const glm::vec3 range =
-        recipe::Vector(node, "range", none, {light.fogStart, light.fogEnd, 0});
+    const glm::vec3 range = recipe::Vector(node, "range", none, {light.fogStart, light.fogEnd, 0});
     light.fogStart = range.x;
     light.fogEnd = range.y;
     light.exposure = recipe::Number(node, "exposure", none, light.exposure);

@@ -21,6 +21,7 @@ struct LightSet {
   glm::vec3 vignetteColor{0};  // of the picture's corners
 
   static const LightSet& Named(std::string_view name);  // "city", "city.dusk", "city.night", ...
-  // What a level floor of this colour looks like on the screen, for backgrounds that run on from it.
+  // What a level floor of this colour looks like on the screen, for backgrounds that run on from
+  // it.
   glm::vec3 Floor(glm::vec3 rgb) const;
 };

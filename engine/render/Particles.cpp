@@ -40,7 +40,8 @@ float Particles::Random(float from, float to) {
 
 vec3 Particles::RandomDirection(const Emitter& emitter) {
   const float lowest = std::cos(glm::radians(emitter.cone));
-  const float y = Random(lowest, 1), turn = Random(0, 6.2831853f), r = std::sqrt(std::max(0.f, 1 - y * y));
+  const float y = Random(lowest, 1), turn = Random(0, 6.2831853f),
+              r = std::sqrt(std::max(0.f, 1 - y * y));
   const vec3 up = Normalized(emitter.direction);
   const vec3 side = Normalized(glm::cross(std::fabs(up.y) > .9f ? kRight : kUp, up));
   return up * y + (side * std::cos(turn) + glm::cross(up, side) * std::sin(turn)) * r;
@@ -49,7 +50,8 @@ vec3 Particles::RandomDirection(const Emitter& emitter) {
 void Particles::Emit(const Emitter& emitter, double born) {
   Speck speck{&emitter};
   vec3 from = emitter.at + emitter.spread * vec3(Random(-1, 1), Random(-1, 1), Random(-1, 1));
-  vec3 away = RandomDirection(emitter) * Random(emitter.speed.x, emitter.speed.y) + vec3(0, emitter.up, 0);
+  vec3 away =
+      RandomDirection(emitter) * Random(emitter.speed.x, emitter.speed.y) + vec3(0, emitter.up, 0);
   if (emitter.around > 0) {
     const float turn = Random(0, 6.2831853f);
     const vec3 out(std::cos(turn), 0, std::sin(turn));
@@ -70,7 +72,8 @@ void Particles::Emit(const Emitter& emitter, double born) {
   speck.size = Random(emitter.size.x, emitter.size.y);
   speck.life = std::max(Random(emitter.life.x, emitter.life.y), .01f);
   speck.born = born;
-  speck.look = int(Random() * float(emitter.toys.empty() ? emitter.colors.size() : emitter.toys.size()));
+  speck.look =
+      int(Random() * float(emitter.toys.empty() ? emitter.colors.size() : emitter.toys.size()));
   specks_.push_back(speck);
 }
 

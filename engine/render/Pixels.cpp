@@ -73,7 +73,8 @@ void Pixels::Outline(int pixels, std::array<uint8_t, 3> ink) {
   const auto isEdge = [&](int x, int y) {
     for (int dy = -1; dy <= 1; dy++)
       for (int dx = -1; dx <= 1; dx++)
-        if (x + dx >= 0 && y + dy >= 0 && x + dx < width && y + dy < height && At(x + dx, y + dy)[3] < 255)
+        if (x + dx >= 0 && y + dy >= 0 && x + dx < width && y + dy < height &&
+            At(x + dx, y + dy)[3] < 255)
           return true;
     return false;
   };
@@ -93,7 +94,8 @@ void Pixels::Outline(int pixels, std::array<uint8_t, 3> ink) {
       const float covered = cover[size_t(y) * width + x], own = p[3] / 255.f;
       if (covered <= 0 || p[3] == 255) continue;
       const float total = own + covered * (1 - own);
-      for (int c = 0; c < 3; c++) p[c] = uint8_t((p[c] * own + ink[c] * (total - own)) / total + 0.5f);
+      for (int c = 0; c < 3; c++)
+        p[c] = uint8_t((p[c] * own + ink[c] * (total - own)) / total + 0.5f);
       p[3] = uint8_t(total * 255 + 0.5f);
     }
 }

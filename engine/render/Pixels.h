@@ -14,10 +14,10 @@ struct Pixels {
   uint8_t* At(int x, int y) { return &rgba[(size_t(y) * width + x) * 4]; }
   const uint8_t* At(int x, int y) const { return &rgba[(size_t(y) * width + x) * 4]; }
 
-  static Pixels Load(const std::string& file);  // PNG or JPEG; empty when it cannot be read
-  bool Save(const std::string& file) const;     // PNG
-  std::string Png() const;                      // the same in memory
-  Pixels Halved() const;                        // 2 x 2 pixels become one, weighted by alpha
+  static Pixels Load(const std::string& file);    // PNG or JPEG; empty when it cannot be read
+  bool Save(const std::string& file) const;       // PNG
+  std::string Png() const;                        // the same in memory
+  Pixels Halved() const;                          // 2 x 2 pixels become one, weighted by alpha
   void Paste(const Pixels& other, int x, int y);  // replaces, cut off at the edges
   // Grows the covered shape by `pixels` in `ink`: the line around portraits and icons.
   void Outline(int pixels, std::array<uint8_t, 3> ink);

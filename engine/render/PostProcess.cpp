@@ -29,10 +29,14 @@ std::unique_ptr<PostProcessProfile> PostProcessProfile::Read(const std::string& 
   for (const pugi::xml_node node : file.child("materials").children("profile")) {
     if (node.attribute("path").value() != path) continue;
     auto profile = std::make_unique<PostProcessProfile>();
-    if (const auto v = node.attribute("vignette")) profile->vignette->intensity.Override(v.as_float());
-    if (const auto c = node.attribute("color")) profile->vignette->color.Override(ColorFrom(c.value()));
-    if (const auto s = node.attribute("saturation")) profile->grading->saturation.Override(s.as_float());
-    if (const auto b = node.attribute("brightness")) profile->grading->brightness.Override(b.as_float());
+    if (const auto v = node.attribute("vignette"))
+      profile->vignette->intensity.Override(v.as_float());
+    if (const auto c = node.attribute("color"))
+      profile->vignette->color.Override(ColorFrom(c.value()));
+    if (const auto s = node.attribute("saturation"))
+      profile->grading->saturation.Override(s.as_float());
+    if (const auto b = node.attribute("brightness"))
+      profile->grading->brightness.Override(b.as_float());
     return profile;
   }
   return nullptr;

@@ -19,7 +19,8 @@ constexpr int kShadowSize = 1024;
 // The shaders' block "Frame", in its order.
 struct FrameValues {
   mat4 view, sunView;
-  vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, vignette, floorGrade, snow, window;
+  vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, vignette, floorGrade,
+      snow, window;
 };
 
 // One bone of one figure.
@@ -103,10 +104,10 @@ class Renderer::Work {
   void Fill(const View& view, const Target& target);
   // How a figure is drawn. Each group but the last lights it with a program of its own.
   enum Group : int8_t {
-    kPlain,       // at its corners
-    kColored,     // with colours of its own
-    kSmooth,      // at every pixel
-    kCasting,     // into the shadow map
+    kPlain,    // at its corners
+    kColored,  // with colours of its own
+    kSmooth,   // at every pixel
+    kCasting,  // into the shadow map
     kGroups,
     kSeeThrough,  // one by one, over the others
     kNone
@@ -155,8 +156,9 @@ Renderer::Work::Work()
               std::string(shaders::kFrame) + shaders::kFigurePixel),
       graded_("#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
               std::string(shaders::kFrame) + shaders::kFigurePixel),
-      close_("#define CLOSE\n#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
-             "#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigurePixel),
+      close_(
+          "#define CLOSE\n#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
+          "#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigurePixel),
       shadow_(std::string(shaders::kFrame) + shaders::kShadowVertex, shaders::kShadowPixel),
       ground_(std::string(shaders::kFrame) + shaders::kGroundVertex,
               std::string(shaders::kFrame) + shaders::kGroundPixel),
@@ -276,8 +278,8 @@ Renderer::Work::Fate Renderer::Work::FateOf(const ShownFigure& figure, const Mes
   const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
   Fate fate;
   if (camera.MaySee(centre, radius))
-    fate.group = figure.look.alpha < 1    ? kSeeThrough
-                 : figure.model->smooth   ? kSmooth
+    fate.group = figure.look.alpha < 1   ? kSeeThrough
+                 : figure.model->smooth  ? kSmooth
                  : figure.look.IsPlain() ? kPlain
                                          : kColored;
   fate.casts = figure.shadow && sun.MaySee(centre, radius);
@@ -450,8 +452,8 @@ void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
                               vec4(q.up, q.glow), q.color, q.second});
   glBindVertexArray(quads_);
   glBindBuffer(GL_ARRAY_BUFFER, quadBuffer_);
-  glBufferData(GL_ARRAY_BUFFER, quadInstances_.size() * sizeof(QuadInstance),
-               quadInstances_.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, quadInstances_.size() * sizeof(QuadInstance), quadInstances_.data(),
+               GL_STREAM_DRAW);
   quad_.Use();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

@@ -18,9 +18,8 @@ const recipe::Parameters kNone;
 const pugi::xml_node* FindRecipe(const std::string& name) {
   static const std::map<std::string, pugi::xml_node> recipes = [] {
     std::map<std::string, pugi::xml_node> found;
-    recipe::ReadFolder(SOURCE_FOLDER "/content/world/scenes", [&](pugi::xml_node node) {
-      found[node.attribute("name").value()] = node;
-    });
+    recipe::ReadFolder(SOURCE_FOLDER "/content/world/scenes",
+                       [&](pugi::xml_node node) { found[node.attribute("name").value()] = node; });
     return found;
   }();
   const auto found = recipes.find(name);
@@ -55,9 +54,11 @@ class PaintedGround {
   // Calls act(pixel, cover 0 to 1, place) for everything the spot touches.
   template <class Act>
   void Touch(const Spot& spot, Act&& act) {
-    const float angle = glm::radians(spot.turn), c = std::cos(angle), s = std::sin(angle), scale = size_ / area_.z;
+    const float angle = glm::radians(spot.turn), c = std::cos(angle), s = std::sin(angle),
+                scale = size_ / area_.z;
     const vec2 reach = vec2(std::abs(c) * spot.half.x + std::abs(s) * spot.half.y,
-                            std::abs(s) * spot.half.x + std::abs(c) * spot.half.y) + spot.soft + spot.rough;
+                            std::abs(s) * spot.half.x + std::abs(c) * spot.half.y) +
+                       spot.soft + spot.rough;
     const vec2 low = (spot.centre - reach - vec2(area_)) * scale;
     const vec2 high = (spot.centre + reach - vec2(area_)) * scale;
     const int x0 = std::max(0, int(low.x)), x1 = std::min(size_ - 1, int(high.x) + 1);
@@ -71,8 +72,7 @@ class PaintedGround {
                     spot.rough * 1.4f;
         const float cover =
             spot.soft > 0 ? std::clamp(inside / spot.soft + .5f, 0.f, 1.f) : float(inside > 0);
-        if (cover > 0)
-          act(pixels_[size_t(y) * size_ + x], cover * cover * (3 - 2 * cover), place);
+        if (cover > 0) act(pixels_[size_t(y) * size_ + x], cover * cover * (3 - 2 * cover), place);
       }
   }
 
@@ -127,7 +127,9 @@ class SceneReader {
       return {x * reach.x, 0, z * reach.y};
     }
     template <class T>
-    const T& Pick(const std::vector<T>& from) { return from[random() % from.size()]; }
+    const T& Pick(const std::vector<T>& from) {
+      return from[random() % from.size()];
+    }
   };
 
   void Paint(const pugi::xml_node& node, Dice& dice, const mat4& place, float turn) {
@@ -137,7 +139,8 @@ class SceneReader {
     const vec3 scatter = recipe::Vector(node, "scatter", kNone, vec3(0));
     const float amount = recipe::Number(node, "amount", kNone, 1);
     const float noise = recipe::Number(node, "noise", kNone, 0);
-    const std::string_view spares = node.attribute("spares").value();  // the rim of a path stays off other paths
+    const std::string_view spares =
+        node.attribute("spares").value();  // the rim of a path stays off other paths
     const vec3 spared = spares.empty() ? vec3(-1) : Paint::Named(spares).rgb;
     const vec3 at = recipe::GroundPoint(node, "at", kNone);
     const vec3 step = recipe::GroundPoint(node, "step", kNone);
@@ -148,8 +151,8 @@ class SceneReader {
       const vec3 p(place * vec4(at + step * float(i) + dice.Scattered(scatter), 1));
       const bool scattered = scatter.x != 0;
       spot.centre = {p.x, p.z};
-      spot.turn = recipe::Number(node, "turn", kNone, 0) + turn +
-                  (scattered ? dice.Between(0, 180) : 0);
+      spot.turn =
+          recipe::Number(node, "turn", kNone, 0) + turn + (scattered ? dice.Between(0, 180) : 0);
       spot.half = half * (scattered ? dice.Between(.6f, 1.4f) : 1);
       canvas_.Touch(spot, [&](vec4& pixel, float cover, vec2 where) {
         if (glm::distance(vec3(pixel), spared) < .03f) return;
@@ -167,7 +170,8 @@ class SceneReader {
     const auto size = kNone.Numbers(node.attribute("size").value());
     if (size.empty()) return Warn("scenes", "<closed> without a size");
     const vec3 at(place * vec4(recipe::GroundPoint(node, "at", kNone), 1));
-    scenery_.closed.push_back({at, recipe::Number(node, "turn", kNone, 0) + turn, {size[0], size.back()}});
+    scenery_.closed.push_back(
+        {at, recipe::Number(node, "turn", kNone, 0) + turn, {size[0], size.back()}});
   }
 
   void Put(const pugi::xml_node& node, Dice& dice, const mat4& place, float turn) {
@@ -227,7 +231,8 @@ glm::mat4 Prop::Place() const {
 }
 
 std::optional<Bulk> BulkOf(const Model& model) {
-  constexpr float kKnee = .5f, kHat = 2.2f;  // lower things are stepped over, higher ones pass overhead
+  constexpr float kKnee = .5f,
+                  kHat = 2.2f;  // lower things are stepped over, higher ones pass overhead
   if (!model.onGround || model.bends) return {};
   Pose rest;
   std::vector<mat4> bones;
@@ -239,7 +244,9 @@ std::optional<Bulk> BulkOf(const Model& model) {
   for (const ModelPart& part : model.parts) {
     const mat4 m = bones[part.bone] * part.place;
     const mat3 axes(m);
-    const vec3 reach = (glm::abs(axes[0]) * part.size.x + glm::abs(axes[1]) * part.size.y + glm::abs(axes[2]) * part.size.z) / 2.f;
+    const vec3 reach = (glm::abs(axes[0]) * part.size.x + glm::abs(axes[1]) * part.size.y +
+                        glm::abs(axes[2]) * part.size.z) /
+                       2.f;
     const vec3 centre(m[3]);
     top = std::max(top, centre.y + reach.y);
     if (centre.y - reach.y > kHat || centre.y + reach.y < kKnee) continue;
@@ -250,7 +257,8 @@ std::optional<Bulk> BulkOf(const Model& model) {
   if (low.x > high.x) return {};
   Bulk bulk{(low + high) / 2.f, high - low};
   bulk.centre.y = top / 2, bulk.size.y = top;
-  bulk.round = round && std::max(bulk.size.x, bulk.size.z) < 1.3f * std::min(bulk.size.x, bulk.size.z);
+  bulk.round =
+      round && std::max(bulk.size.x, bulk.size.z) < 1.3f * std::min(bulk.size.x, bulk.size.z);
   return bulk;
 }
 
@@ -274,5 +282,7 @@ Scenery Read(const std::string& name, int pixels, const std::vector<Prop>& other
 
 }  // namespace
 
-Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) { return Read(name, 2048, others); }
+Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) {
+  return Read(name, 2048, others);
+}
 Scenery Scenery::Layout(const std::string& name) { return Read(name, 0, {}); }

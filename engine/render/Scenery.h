@@ -50,6 +50,6 @@ struct Scenery {
   glm::vec2 field{0};  // width and depth of what can be walked on, around the middle
   std::vector<Prop> props;
   std::vector<Closed> closed;
-  Pixels ground;  // colour; alpha: the light left by what stands there
+  Pixels ground;                       // colour; alpha: the light left by what stands there
   glm::vec4 area{-64, -64, 128, 128};  // x, z, width, depth in units
 };

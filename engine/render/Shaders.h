@@ -52,7 +52,8 @@ float sunlit(vec3 at) {
 }
 )";
 
-// CLOSE is defined for figures that are lit at every pixel, GRADED for those with colours of their own.
+// CLOSE is defined for figures that are lit at every pixel, GRADED for those with colours of their
+// own.
 inline constexpr char kFigureVertex[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;      // w: light left by neighbours; negative: takes the dye

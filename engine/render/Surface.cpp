@@ -19,7 +19,10 @@ using Profile = std::vector<ProfilePoint>;
 class SurfaceMaker {
  public:
   SurfaceMaker(const ModelPart& part, float pixels, Grain grain)
-      : part_(part), pixels_(pixels), grain_(grain), half_(part.size * .5f),
+      : part_(part),
+        pixels_(pixels),
+        grain_(grain),
+        half_(part.size * .5f),
         radius_(std::max(part.size.x, part.size.z) * .5f),
         edge_(std::min(part.round, std::min({half_.x, half_.y, half_.z}) * .98f)),
         bevelled_(!IsHull() && edge_ * pixels > (IsCoarse() ? 9.f : 1.5f)) {}
@@ -52,7 +55,9 @@ class SurfaceMaker {
     result_.points.push_back(point);
     result_.normals.push_back(normal);
   }
-  void AddTriangle(int a, int b, int c) { result_.corners.insert(result_.corners.end(), {a, b, c}); }
+  void AddTriangle(int a, int b, int c) {
+    result_.corners.insert(result_.corners.end(), {a, b, c});
+  }
   void AddQuad(int a, int b, int c, int d) { AddTriangle(a, b, c), AddTriangle(a, c, d); }
 
   // Each face is a grid whose outer rows bend round the edges.
@@ -128,7 +133,9 @@ class SurfaceMaker {
     if (IsHull() && around < 5 && pill)  // a limb throws the shadow of an open prism
       return {{.9f, -.9f, 1, 0}, {.9f, .9f, 1, 0}};
     int steps = IsHull()     ? (around < 5 ? 2 : 3)
-                : IsCoarse() ? (around < 6 ? 2 : around < 9 ? 3 : 4)
+                : IsCoarse() ? (around < 6   ? 2
+                                : around < 9 ? 3
+                                             : 4)
                              : around / 2;
     Profile profile;
     if (dome) {

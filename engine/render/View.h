@@ -45,13 +45,14 @@ struct FigureLook {
   float flash = 0;                     // 1: white, just hit
   glm::vec3 color{1};                  // multiplies everything
   float saturation = 1, brightness = 1, contrast = 1;
-  float alpha = 1;                     // below 1 what stands behind shows through
-  float snow = 0;                      // on all that looks up
-  float bare = 0;                      // 1: unpainted plastic; no snow then
-  glm::vec3 bareColor{1};              // of the plastic
+  float alpha = 1;         // below 1 what stands behind shows through
+  float snow = 0;          // on all that looks up
+  float bare = 0;          // 1: unpainted plastic; no snow then
+  glm::vec3 bareColor{1};  // of the plastic
 
   bool IsPlain() const {
-    return color == glm::vec3(1) && saturation == 1 && brightness == 1 && contrast == 1 && snow == 0 && bare == 0;
+    return color == glm::vec3(1) && saturation == 1 && brightness == 1 && contrast == 1 &&
+           snow == 0 && bare == 0;
   }
 };
 
@@ -77,23 +78,24 @@ struct Quad {
   glm::vec3 centre, right, up;  // the two half sides
   Kind kind = Kind::Soft;
   float value = 0;
-  glm::vec4 color{1};           // as on the screen, with alpha
+  glm::vec4 color{1};              // as on the screen, with alpha
   glm::vec4 second{0, 0, 0, .6f};  // Bar: the trough
-  float glow = 0;               // 1: adds light, 0: covers
+  float glow = 0;                  // 1: adds light, 0: covers
   const gpu::Texture* texture = nullptr;
 };
 
 struct GroundPaint {
-  const gpu::Texture* paint = nullptr;  // colour, and in its alpha the light left by what stands there
-  glm::vec4 area{-64, -64, 128, 128};   // x, z, width, depth
-  FigureLook look;                      // colour, saturation, brightness and snow count
+  const gpu::Texture* paint =
+      nullptr;  // colour, and in its alpha the light left by what stands there
+  glm::vec4 area{-64, -64, 128, 128};  // x, z, width, depth
+  FigureLook look;                     // colour, saturation, brightness and snow count
 };
 
 struct View {
   ViewPoint camera;
   LightSet light;
   Detail detail = Detail::Battle;
-  float unit = 1;                 // how large one unit of the models is here: menus count in pixels
+  float unit = 1;  // how large one unit of the models is here: menus count in pixels
   glm::vec3 shadowCentre{0, 0, 9};
   glm::vec2 shadowReach{23, 33};  // half of what the shadow map covers: across, along
   GroundPaint ground;
@@ -104,8 +106,9 @@ struct View {
   std::vector<ShownFigure> figures;
   std::vector<Quad> quads;   // in the world, drawn in this order after the figures
   std::vector<Quad> labels;  // the same, but nothing hides them
-  float softTop = 0, softBottom = 0;  // parts of the height that are out of focus; needs a background
-  int samples = 0;                    // a pixel, for smooth edges; needs a background too
+  float softTop = 0,
+        softBottom = 0;  // parts of the height that are out of focus; needs a background
+  int samples = 0;       // a pixel, for smooth edges; needs a background too
 
   void Clear() { figures.clear(), quads.clear(), labels.clear(); }
 };

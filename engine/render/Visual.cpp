@@ -51,7 +51,8 @@ float Visual::Value(std::string_view name, float otherwise) const {
 FigureLook LookOf(const Visual& visual) {
   FigureLook result;
   if (!visual.Shown() && !visual.HasValues()) return result;
-  const vec4 color = visual.Value("_MainColor", vec4(1)), light = visual.Value("_LightCol", vec4(1));
+  const vec4 color = visual.Value("_MainColor", vec4(1)),
+             light = visual.Value("_LightCol", vec4(1));
   result.color = vec3(color) * vec3(light);
   result.alpha = color.a;
   result.saturation = visual.Value("_Saturation", 1.f);
@@ -59,11 +60,13 @@ FigureLook LookOf(const Visual& visual) {
   result.contrast = visual.Value("_Contrast", 1.f);
   result.snow = visual.Value("_Snow", 0.f);
   // Heroes are bitten all the time: they blink, only enemies flare up.
-  result.flash = std::max(visual.Value("_HitRole", 0.f) * .2f, visual.Value("_HitBoss", 0.f) * .55f);
+  result.flash =
+      std::max(visual.Value("_HitRole", 0.f) * .2f, visual.Value("_HitBoss", 0.f) * .55f);
   // What is not open yet is unpainted plastic; what is only planned is a pale sketch. `_Transition`
   // leads from there to the painted toy.
   const float there = 1 - visual.Value("_Transition", 0.f);
-  const auto wash = [&](float much, vec4 paint, float brighter, float flat) {  // alpha: how much of the paint
+  const auto wash = [&](float much, vec4 paint, float brighter,
+                        float flat) {  // alpha: how much of the paint
     much *= paint.a;
     const vec3 tint(paint);
     if (much <= 0) return;
@@ -75,6 +78,7 @@ FigureLook LookOf(const Visual& visual) {
   const vec4 plastic = visual.Value("_GrayColor", vec4(.8f, .94f, .95f, 1));
   result.bare = visual.Value("_Gray", 0.f) * there * plastic.a;
   result.bareColor = vec3(plastic);
-  wash(visual.Value("_Sketch", 0.f) * there, visual.Value("_SketchColor", vec4(1, .97f, .88f, 1)), 1.25f, .75f);
+  wash(visual.Value("_Sketch", 0.f) * there, visual.Value("_SketchColor", vec4(1, .97f, .88f, 1)),
+       1.25f, .75f);
   return result;
 }

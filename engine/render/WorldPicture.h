@@ -13,14 +13,16 @@ void DrawWorld(glm::ivec2 pixels);
 // Every figure and effect below `object`, which stands on a canvas of so many units. They are seen
 // straight from the front; authors turn and tilt them. Draws over what is there.
 struct CanvasWindow {
-  glm::vec4 open;    // left, bottom, right, top in units: nothing shows outside
+  glm::vec4 open;  // left, bottom, right, top in units: nothing shows outside
   float alpha = 1;
 };
-void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels, const CanvasWindow& window);
+void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels,
+                  const CanvasWindow& window);
 
 struct PictureQuality {
-  int samples = 0;        // a pixel; the CPU renderer is better off without
-  bool lens = false;      // the soft upper and lower edge
-  int detailLimit = 600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
+  int samples = 0;    // a pixel; the CPU renderer is better off without
+  bool lens = false;  // the soft upper and lower edge
+  int detailLimit =
+      600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
 };
 inline PictureQuality pictureQuality;

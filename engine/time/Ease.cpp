@@ -20,20 +20,31 @@ float Eased(EaseKind ease, float t) {
   constexpr float back = 1.70158f;
   const float u = 1 - t;
   switch (ease) {
-    case Linear: return t;
-    case Smooth: return t * t * (3 - 2 * t);
-    case InQuadratic: return t * t;
-    case OutQuadratic: return 1 - u * u;
-    case InOutQuadratic: return t < .5f ? 2 * t * t : 1 - 2 * u * u;
-    case OutQuartic: return 1 - u * u * u * u;
-    case OutExponential: return t >= 1 ? 1 : 1 - std::exp2(-10 * t);
-    case OutCircular: return std::sqrt(1 - u * u);
-    case InBack: return t * t * ((back + 1) * t - back);
-    case OutBack: return 1 - u * u * ((back + 1) * u - back);
+    case Linear:
+      return t;
+    case Smooth:
+      return t * t * (3 - 2 * t);
+    case InQuadratic:
+      return t * t;
+    case OutQuadratic:
+      return 1 - u * u;
+    case InOutQuadratic:
+      return t < .5f ? 2 * t * t : 1 - 2 * u * u;
+    case OutQuartic:
+      return 1 - u * u * u * u;
+    case OutExponential:
+      return t >= 1 ? 1 : 1 - std::exp2(-10 * t);
+    case OutCircular:
+      return std::sqrt(1 - u * u);
+    case InBack:
+      return t * t * ((back + 1) * t - back);
+    case OutBack:
+      return 1 - u * u * ((back + 1) * u - back);
     case InOutBack: {
       constexpr float more = back * 1.525f;
       const float d = 2 * t, e = 2 * t - 2;
-      return t < .5f ? .5f * d * d * ((more + 1) * d - more) : .5f * (e * e * ((more + 1) * e + more) + 2);
+      return t < .5f ? .5f * d * d * ((more + 1) * d - more)
+                     : .5f * (e * e * ((more + 1) * e + more) + 2);
     }
     case OutElastic:
       if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
@@ -43,17 +54,21 @@ float Eased(EaseKind ease, float t) {
       const float d = 2 * t - 1, wave = std::sin((d - .1125f) * 2 * kPi / .45f);
       return d < 0 ? -.5f * std::exp2(10 * d) * wave : .5f * std::exp2(-10 * d) * wave + 1;
     }
-    case InOutSine: return .5f * (1 - std::cos(t * kPi));
-    case OutBounce: return OutBounced(t);
-    case Hold: return t >= 1 ? 1 : 0;
+    case InOutSine:
+      return .5f * (1 - std::cos(t * kPi));
+    case OutBounce:
+      return OutBounced(t);
+    case Hold:
+      return t >= 1 ? 1 : 0;
   }
   return t;
 }
 
 std::optional<EaseKind> EaseNamed(std::string_view word) {
   static constexpr std::pair<std::string_view, EaseKind> kNames[] = {
-      {"smooth", Smooth}, {"line", Linear}, {"in", InQuadratic}, {"out", OutQuadratic}, {"back", OutBack},
-      {"bounce", OutBounce}, {"elastic", OutElastic}, {"quart", OutQuartic}, {"hold", Hold}};
+      {"smooth", Smooth},      {"line", Linear},      {"in", InQuadratic},
+      {"out", OutQuadratic},   {"back", OutBack},     {"bounce", OutBounce},
+      {"elastic", OutElastic}, {"quart", OutQuartic}, {"hold", Hold}};
   for (const auto& [name, ease] : kNames)
     if (name == word) return ease;
   return std::nullopt;

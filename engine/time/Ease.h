@@ -4,10 +4,24 @@
 #include <string_view>
 
 enum EaseKind {
-  Linear, Smooth, InQuadratic, OutQuadratic, InOutQuadratic, OutQuartic, OutExponential, OutCircular,
-  InBack, OutBack, InOutBack, OutElastic, InOutElastic, InOutSine, OutBounce,
+  Linear,
+  Smooth,
+  InQuadratic,
+  OutQuadratic,
+  InOutQuadratic,
+  OutQuartic,
+  OutExponential,
+  OutCircular,
+  InBack,
+  OutBack,
+  InOutBack,
+  OutElastic,
+  InOutElastic,
+  InOutSine,
+  OutBounce,
   Hold  // stays where it is and jumps at the end
 };
 float Eased(EaseKind ease, float t);
 
-std::optional<EaseKind> EaseNamed(std::string_view word);  // as clips write it: smooth line in out back ...
+std::optional<EaseKind> EaseNamed(
+    std::string_view word);  // as clips write it: smooth line in out back ...

@@ -56,7 +56,9 @@ void PutTimer(ScheduledTask& task, double seconds, bool real) {
 
 // Frames of routines are used again: starting and ending them costs no allocation either.
 constexpr size_t kFrameUnit = 64, kFrameSizes = 64;
-struct FreeFrame { FreeFrame* next; };
+struct FreeFrame {
+  FreeFrame* next;
+};
 std::array<FreeFrame*, kFrameSizes> freeFrames{};
 
 }  // namespace
@@ -68,7 +70,7 @@ void* Routine::promise_type::operator new(size_t size) {
     freeFrames[units] = frame->next;
     return frame;
   }
-  return ::operator new(units * kFrameUnit);
+  return ::operator new(units* kFrameUnit);
 }
 
 void Routine::promise_type::operator delete(void* memory, size_t size) noexcept {
@@ -130,7 +132,8 @@ RoutineHandle Scheduler::Start(Component& owner, OperationKey name, Routine rout
   return handle;
 }
 
-void Scheduler::Call(Component& owner, OperationKey name, std::function<void()> call, float first, float every, bool real) {
+void Scheduler::Call(Component& owner, OperationKey name, std::function<void()> call, float first,
+                     float every, bool real) {
   if (owner.IsGone()) return;
   ScheduledTask& task = NewTask(owner, name);
   task.next = owner.tasks_;

@@ -20,14 +20,20 @@
 class Component;
 struct ScheduledTask;
 
-struct Seconds { float value; };      // game time
-struct RealSeconds { float value; };  // also in a pause
+struct Seconds {
+  float value;
+};  // game time
+struct RealSeconds {
+  float value;
+};  // also in a pause
 struct NextFrame {};
-struct NextStep {};                   // the next physics step
-struct Until {  // asked once a frame, from the next one on
-  template <class F> explicit Until(F condition) : done(condition) {
-    static_assert(std::is_trivially_destructible_v<F>,
-                  "capture this, references or numbers: g++ 12 destroys closures in co_await twice");
+struct NextStep {};  // the next physics step
+struct Until {       // asked once a frame, from the next one on
+  template <class F>
+  explicit Until(F condition) : done(condition) {
+    static_assert(
+        std::is_trivially_destructible_v<F>,
+        "capture this, references or numbers: g++ 12 destroys closures in co_await twice");
   }
   std::function<bool()> done;
 };
@@ -63,7 +69,9 @@ class Routine {
 
   Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
   Routine& operator=(Routine&&) = delete;
-  ~Routine() { if (handle_) handle_.destroy(); }
+  ~Routine() {
+    if (handle_) handle_.destroy();
+  }
 
   // Awaiting a routine runs it as a part of the one that waits.
   bool await_ready() const noexcept { return false; }
@@ -80,7 +88,8 @@ class Scheduler {
  public:
   static RoutineHandle Start(Component& owner, OperationKey name, Routine routine);
   static void StopRoutines(Component& owner, OperationKey name);  // no name: all
-  static void Call(Component& owner, OperationKey name, std::function<void()> call, float first, float every, bool real);
+  static void Call(Component& owner, OperationKey name, std::function<void()> call, float first,
+                   float every, bool real);
   static void CancelCalls(Component& owner, OperationKey name);
   static bool IsPending(const Component& owner, OperationKey name);
   static void End(Component& owner);  // everything it waits for

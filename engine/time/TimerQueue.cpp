@@ -5,13 +5,17 @@
 namespace {
 constexpr double kTolerance = 0.0001;  // so that 11 frames of 1/55 s make 0.2 s
 
-bool Sooner(const Timer& a, const Timer& b) { return a.due != b.due ? a.due < b.due : a.order < b.order; }
+bool Sooner(const Timer& a, const Timer& b) {
+  return a.due != b.due ? a.due < b.due : a.order < b.order;
+}
 }  // namespace
 
 void TimerQueue::Push(const Timer& timer) {
   const int64_t slice = std::max(SliceOf(timer.due), first_);
-  if (slice < first_ + kSlices) near_[slice % kSlices].push_back(timer);
-  else far_.push_back(timer);
+  if (slice < first_ + kSlices)
+    near_[slice % kSlices].push_back(timer);
+  else
+    far_.push_back(timer);
 }
 
 void TimerQueue::TakeDue(double now, int frame, std::vector<Timer>& due) {
@@ -29,8 +33,10 @@ void TimerQueue::TakeDue(double now, int frame, std::vector<Timer>& due) {
     std::vector<Timer> far;
     far.swap(far_);
     for (const Timer& timer : far) {
-      if (timer.due <= now + kTolerance && timer.frame < frame) due.push_back(timer);
-      else Push(timer);
+      if (timer.due <= now + kTolerance && timer.frame < frame)
+        due.push_back(timer);
+      else
+        Push(timer);
     }
   }
   for (const Timer& timer : kept_) Push(timer);

@@ -10,8 +10,8 @@ struct Timer {
   double due;
   uint64_t order;  // of asking
   ScheduledTask* task;
-  uint32_t wait;   // the task's wait it belongs to; another number: outdated
-  int frame;       // in which it was asked
+  uint32_t wait;  // the task's wait it belongs to; another number: outdated
+  int frame;      // in which it was asked
 };
 
 class TimerQueue {

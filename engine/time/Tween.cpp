@@ -34,10 +34,14 @@ struct Owner {  // who writes a property
 struct Channel {
   Ref<Entity> target;
   int property;
-  bool operator==(const Channel& other) const { return target == other.target && property == other.property; }
+  bool operator==(const Channel& other) const {
+    return target == other.target && property == other.property;
+  }
 };
 struct ChannelHash {
-  size_t operator()(const Channel& c) const { return std::hash<Ref<Entity>>()(c.target) * 31 + c.property; }
+  size_t operator()(const Channel& c) const {
+    return std::hash<Ref<Entity>>()(c.target) * 31 + c.property;
+  }
 };
 
 std::unordered_map<Channel, Owner, ChannelHash> owners;
@@ -78,7 +82,9 @@ void Begin(Step& step) {
 void Write(Step& step, float t) {
   if (!step.write) return;
   const float eased = t >= 1 ? 1 : Eased(step.ease, t);
-  const vec4 value = step.offset ? step.from + step.offset(t) : t >= 1 ? step.to : step.from + (step.to - step.from) * eased;
+  const vec4 value = step.offset ? step.from + step.offset(t)
+                     : t >= 1    ? step.to
+                                 : step.from + (step.to - step.from) * eased;
   if (!step.property) return step.write(value);
   const Owner& owner = owners[{step.target, step.property}];
   vec4 now = step.read();
@@ -97,7 +103,9 @@ void Play(TweenRun& run, float position, bool atEnd) {
     Step& step = run.steps[i];
     if (step.done || step.IsDropped() || (position < step.start && !atEnd && !step.begun)) continue;
     if (!step.begun) Begin(step);
-    const float t = atEnd ? 1 : step.length > 0 ? std::clamp((position - step.start) / step.length, 0.f, 1.f) : 1;
+    const float t = atEnd             ? 1
+                    : step.length > 0 ? std::clamp((position - step.start) / step.length, 0.f, 1.f)
+                                      : 1;
     if (step.call) {
       step.done = true;
       const auto call = step.call;
@@ -113,9 +121,13 @@ void Advance(TweenRun& run) {
   if (!run.unscaled && Time::paused) return;
   run.clock += run.unscaled ? Time::unscaledDelta : Time::delta;
   if (run.clock < run.delay) return;
-  const bool gone = !run.steps.empty() && std::all_of(run.steps.begin(), run.steps.end(), [](const Step& step) {
-    return step.IsDropped() || (!step.hadTarget && step.call);
-  }) && std::any_of(run.steps.begin(), run.steps.end(), [](const Step& step) { return step.IsDropped(); });
+  const bool gone = !run.steps.empty() &&
+                    std::all_of(run.steps.begin(), run.steps.end(),
+                                [](const Step& step) {
+                                  return step.IsDropped() || (!step.hadTarget && step.call);
+                                }) &&
+                    std::any_of(run.steps.begin(), run.steps.end(),
+                                [](const Step& step) { return step.IsDropped(); });
   if (gone) {
     run.over = true;
     return;
@@ -123,7 +135,8 @@ void Advance(TweenRun& run) {
   const float time = run.clock - run.delay;
   const bool atEnd = time >= run.length - 0.00001f;
   const float share = run.length > 0 ? std::clamp(time / run.length, 0.f, 1.f) : 1;
-  Play(run, run.isSequence ? std::clamp(Eased(run.ease, share), 0.f, 1.f) * run.length : time, atEnd);
+  Play(run, run.isSequence ? std::clamp(Eased(run.ease, share), 0.f, 1.f) * run.length : time,
+       atEnd);
   if (!atEnd || run.over) return;
   if (run.repeats != 0) {
     if (run.repeats > 0) run.repeats--;
@@ -148,8 +161,10 @@ void AdvanceAll() {
     }
   }
   std::erase_if(runs, [](const auto& run) { return run->over; });
-  if (runs.empty()) owners.clear();
-  else if (owners.size() > 1000) std::erase_if(owners, [](const auto& owner) { return !owner.first.target; });
+  if (runs.empty())
+    owners.clear();
+  else if (owners.size() > 1000)
+    std::erase_if(owners, [](const auto& owner) { return !owner.first.target; });
 }
 
 const bool registered = World::AtPhase(Phase::Tweens, AdvanceAll);
@@ -160,12 +175,16 @@ constexpr float kPi = 3.14159265f;
 
 // ------------------------------------------------------------------------------------ tweens
 Tween& Tween::Ease(EaseKind ease) {
-  if (run_->isSequence) run_->ease = ease;
-  else for (Step& step : run_->steps) step.ease = ease;
+  if (run_->isSequence)
+    run_->ease = ease;
+  else
+    for (Step& step : run_->steps) step.ease = ease;
   return *this;
 }
 Tween& Tween::Unscaled() { return run_->unscaled = true, *this; }
-Tween& Tween::Then(std::function<void()> call) { return run_->then.push_back(std::move(call)), *this; }
+Tween& Tween::Then(std::function<void()> call) {
+  return run_->then.push_back(std::move(call)), *this;
+}
 Tween& Tween::Delay(float seconds) { return run_->delay = seconds, *this; }
 Tween& Tween::Repeat(int times, bool backAndForth) {
   run_->repeats = times;
@@ -225,7 +244,9 @@ void StopTweens(SceneObject* target) {
   for (const auto& run : runs) {
     for (Step& step : run->steps)
       if (step.hadTarget && step.target == target) step.done = true;
-    if (!run->steps.empty() && std::all_of(run->steps.begin(), run->steps.end(), [](const Step& s) { return s.done; })) run->over = true;
+    if (!run->steps.empty() &&
+        std::all_of(run->steps.begin(), run->steps.end(), [](const Step& s) { return s.done; }))
+      run->over = true;
   }
 }
 
@@ -249,31 +270,60 @@ Tween Animate(TweenTarget target, vec4 to, float seconds) {
 
 namespace {
 TweenTarget Place(SceneObject* o, int axes, bool relative = false) {
-  return {o, kPlace, axes, [o] { return vec4(o->LocalPosition(), 0); }, [o](vec4 v) { o->SetLocalPosition(vec3(v)); }, relative};
+  return {o,
+          kPlace,
+          axes,
+          [o] { return vec4(o->LocalPosition(), 0); },
+          [o](vec4 v) { o->SetLocalPosition(vec3(v)); },
+          relative};
 }
 TweenTarget TurnOf(SceneObject* o, int axes, bool relative = false) {
-  return {o, kTurn, axes, [o] { return vec4(o->LocalEuler(), 0); }, [o](vec4 v) { o->SetLocalEuler(vec3(v)); }, relative};
+  return {o,
+          kTurn,
+          axes,
+          [o] { return vec4(o->LocalEuler(), 0); },
+          [o](vec4 v) { o->SetLocalEuler(vec3(v)); },
+          relative};
 }
 }  // namespace
 
-Tween MoveTo(SceneObject* o, vec3 local, float seconds) { return Animate(Place(o, 7), vec4(local, 0), seconds); }
-Tween MoveXTo(SceneObject* o, float x, float seconds) { return Animate(Place(o, 1), {x, 0, 0, 0}, seconds); }
-Tween MoveYTo(SceneObject* o, float y, float seconds) { return Animate(Place(o, 2), {0, y, 0, 0}, seconds); }
-Tween MoveBy(SceneObject* o, vec3 by, float seconds) { return Animate(Place(o, 7, true), vec4(by, 0), seconds); }
+Tween MoveTo(SceneObject* o, vec3 local, float seconds) {
+  return Animate(Place(o, 7), vec4(local, 0), seconds);
+}
+Tween MoveXTo(SceneObject* o, float x, float seconds) {
+  return Animate(Place(o, 1), {x, 0, 0, 0}, seconds);
+}
+Tween MoveYTo(SceneObject* o, float y, float seconds) {
+  return Animate(Place(o, 2), {0, y, 0, 0}, seconds);
+}
+Tween MoveBy(SceneObject* o, vec3 by, float seconds) {
+  return Animate(Place(o, 7, true), vec4(by, 0), seconds);
+}
 Tween MoveWorldTo(SceneObject* o, vec3 world, float seconds) {
-  return Animate({o, kPlace, 7, [o] { return vec4(o->Position(), 0); }, [o](vec4 v) { o->SetPosition(vec3(v)); }}, vec4(world, 0), seconds);
+  return Animate({o, kPlace, 7, [o] { return vec4(o->Position(), 0); },
+                  [o](vec4 v) { o->SetPosition(vec3(v)); }},
+                 vec4(world, 0), seconds);
 }
 Tween ScaleTo(SceneObject* o, vec3 scale, float seconds) {
-  return Animate({o, kScale, 7, [o] { return vec4(o->Scale(), 0); }, [o](vec4 v) { o->SetScale(vec3(v)); }}, vec4(scale, 0), seconds);
+  return Animate(
+      {o, kScale, 7, [o] { return vec4(o->Scale(), 0); }, [o](vec4 v) { o->SetScale(vec3(v)); }},
+      vec4(scale, 0), seconds);
 }
-Tween ScaleTo(SceneObject* o, float scale, float seconds) { return ScaleTo(o, vec3(scale), seconds); }
-Tween TurnZTo(SceneObject* o, float degrees, float seconds) { return Animate(TurnOf(o, 4), {0, 0, degrees, 0}, seconds); }
-Tween TurnBy(SceneObject* o, vec3 degrees, float seconds) { return Animate(TurnOf(o, 7, true), vec4(degrees, 0), seconds); }
+Tween ScaleTo(SceneObject* o, float scale, float seconds) {
+  return ScaleTo(o, vec3(scale), seconds);
+}
+Tween TurnZTo(SceneObject* o, float degrees, float seconds) {
+  return Animate(TurnOf(o, 4), {0, 0, degrees, 0}, seconds);
+}
+Tween TurnBy(SceneObject* o, vec3 degrees, float seconds) {
+  return Animate(TurnOf(o, 7, true), vec4(degrees, 0), seconds);
+}
 
 Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {
   Tween tween = Animate(Place(o, 7), vec4(0), seconds);
   tween.run_->steps[0].offset = [=](float t) {  // a swing that dies down
-    const float swing = std::sin(t * kPi * static_cast<float>(std::max(1, vibrato)) * seconds) * (1 - t);
+    const float swing =
+        std::sin(t * kPi * static_cast<float>(std::max(1, vibrato)) * seconds) * (1 - t);
     return vec4(strength * (swing < 0 ? swing * elasticity : swing), 0) * (t >= 1 ? 0.f : 1.f);
   };
   return tween;

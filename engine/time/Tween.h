@@ -15,15 +15,15 @@ struct TweenRun;
 
 class Tween {
  public:
-  Tween& Ease(EaseKind ease);             // out quadratic when none is named; of a sequence: warps its clock
-  Tween& Unscaled();                      // real time, also in a pause
+  Tween& Ease(EaseKind ease);  // out quadratic when none is named; of a sequence: warps its clock
+  Tween& Unscaled();           // real time, also in a pause
   Tween& Then(std::function<void()> call);  // at its end; several may wait
   Tween& Delay(float seconds);
   Tween& Repeat(int times, bool backAndForth = false);  // -1 for ever
 
   // Sequences
-  Tween& Append(Tween step);              // at the present end
-  Tween& Join(Tween step);                // with the step before
+  Tween& Append(Tween step);  // at the present end
+  Tween& Join(Tween step);    // with the step before
   Tween& Insert(float at, Tween step);
   Tween& Wait(float seconds);
   Tween& Call(std::function<void()> call);
@@ -54,13 +54,15 @@ Tween ScaleTo(SceneObject* object, vec3 scale, float seconds);
 Tween ScaleTo(SceneObject* object, float scale, float seconds);
 Tween TurnZTo(SceneObject* object, float degrees, float seconds);
 Tween TurnBy(SceneObject* object, vec3 degrees, float seconds);
-Tween Punch(SceneObject* object, vec3 strength, float seconds, int vibrato = 10, float elasticity = 1);  // back at its place
+Tween Punch(SceneObject* object, vec3 strength, float seconds, int vibrato = 10,
+            float elasticity = 1);                                // back at its place
 Tween Shake(SceneObject* object, float seconds, float strength);  // anew in each frame
 
 // Numbers with a setter never take over: the last writer wins. Ends with its owner (none: never).
 Tween CountTo(Entity* owner, float from, float to, float seconds, std::function<void(float)> set);
 
-// For other properties (colour, width, alpha): what is written, and how. Axes: which of the four count.
+// For other properties (colour, width, alpha): what is written, and how. Axes: which of the four
+// count.
 struct TweenTarget {
   Entity* target;
   int property;  // tweens of the same target and property take each other over

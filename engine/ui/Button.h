@@ -9,7 +9,7 @@ class Button : public Touchable {
   Calls click;               // bound in the scene file; stays apart from `clicked`
   FIELDS(interactable, greys, click)
 
-  Event<SceneObject*> clicked;                 // gets the pressed object
+  Event<SceneObject*> clicked;  // gets the pressed object
 
   void Click();  // as if it were clicked; no operation: keys call a "Click" of their own object
   float Sink() const { return sink_; }  // 0 up, 1 down

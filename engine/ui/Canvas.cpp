@@ -97,7 +97,7 @@ class Drawing {
   Painter& painter_;
   glm::ivec2 pixels_;
   vec4 window_{vec2(0), screen};  // left, bottom, right, top of what the masks leave open
-  bool inFigures_ = false;  // what stands below a figure was drawn with it
+  bool inFigures_ = false;        // what stands below a figure was drawn with it
 };
 
 Painter& ThePainter() {

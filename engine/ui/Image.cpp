@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/content/Load.h"
 #include "engine/animation/AnimatorGraph.h"
+#include "engine/content/Load.h"
 #include "engine/object/Register.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Painter.h"
@@ -17,7 +17,9 @@ REGISTER(Image, Graphic)
 namespace {
 [[maybe_unused]] const bool fills = AddAnimatedProperty(
     {"fill", 1,
-     [](SceneObject& object) { return vec4(object.Get<Image>() ? object.Get<Image>()->fill : 0, 0, 0, 0); },
+     [](SceneObject& object) {
+       return vec4(object.Get<Image>() ? object.Get<Image>()->fill : 0, 0, 0, 0);
+     },
      [](SceneObject& object, vec4 to) {
        if (Image* image = object.Get<Image>()) image->fill = to.x;
      }});

@@ -136,7 +136,8 @@ void HorizontalLayout::Measure() {
     }
     all += item->Width() + spacing.x;
   }
-  if (most > 0 && all > most && widest.first) widest.first->SetWidth(std::max(widest.second - (all - most), 1.f));
+  if (most > 0 && all > most && widest.first)
+    widest.first->SetWidth(std::max(widest.second - (all - most), 1.f));
 }
 
 void GridLayout::Arrange() {
@@ -151,6 +152,7 @@ void GridLayout::Arrange() {
       Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
   for (size_t i = 0; i < items.size(); i++) {
     items[i]->SetSize(cell);
-    Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing), vec2(1));  // a cell that just grows too
+    Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing),
+        vec2(1));  // a cell that just grows too
   }
 }

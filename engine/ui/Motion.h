@@ -20,4 +20,5 @@ Tween TakeDown(SceneObject* card);
 Tween Swing(SceneObject* card, float delay = 0);  // a hero card that was just hung
 Tween Breathe(SceneObject* object);               // ready to take; stop it by StopTweens
 Tween PopIn(SceneObject* reward);                 // 0 to 1.15 to 1
-void RiseAndSink(SceneObject* notice, float rest, float top, float seconds = 0.5f);  // shown meanwhile
+void RiseAndSink(SceneObject* notice, float rest, float top,
+                 float seconds = 0.5f);  // shown meanwhile

@@ -48,7 +48,8 @@ Frame FrameOf(const Model& model, const std::vector<glm::mat4>& bones, const std
   if (cut == "portrait") return {{960, 1160}, {0, 2.12f, 0}, 2.45f, true};
   if (cut == "figure") return {{840, 1120}, {0, 1.5f, 0}, 3.7f};
   const auto [low, high] = BoundsOf(model, bones);
-  return {glm::ivec2(cut == "poster" ? 1280 : 640), (low + high) * 0.5f, glm::length(high - low) * 1.1f, true};
+  return {glm::ivec2(cut == "poster" ? 1280 : 640), (low + high) * 0.5f,
+          glm::length(high - low) * 1.1f, true};
 }
 
 std::string WithoutZeros(const std::string& number) {  // 03 is 3
@@ -165,7 +166,8 @@ std::optional<Pixels> TakePhotograph(const std::string& subject, const std::stri
   if (!gpu::Context::Current()) return Pixels();
   const size_t name = std::hash<std::string>()(subject + "/" + cut) ^ StateOfModels();
   const std::filesystem::path file =
-      CacheFolder() / "pictures" / fmt::format("{}-{:016x}.png", subject.substr(0, subject.find(' ')), name);
+      CacheFolder() / "pictures" /
+      fmt::format("{}-{:016x}.png", subject.substr(0, subject.find(' ')), name);
   if (Pixels known = Pixels::Load(file); !known.rgba.empty()) return known;
 
   static int frame = -1, taken = 0;

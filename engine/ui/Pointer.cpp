@@ -24,8 +24,8 @@ constexpr float kSmallestTouch = 72;  // small keys hear touches beside them
 struct Finger {
   Pointer pointer;
   bool down = false, dragging = false;
-  Ref<SceneObject> handler;        // hears of this press
-  Ref<Touchable> dragged;          // took the drag
+  Ref<SceneObject> handler;  // hears of this press
+  Ref<Touchable> dragged;    // took the drag
   Ref<PointerEvents> inside;
 };
 std::array<Finger, 10> fingers;
@@ -152,7 +152,8 @@ void TakeKey(const InputEvent& event) {
       InputField::focused = nullptr;
     return;
   }
-  if (down && event.key == Key::Escape) backFrame = Time::frame + 1;  // input comes before the frame
+  if (down && event.key == Key::Escape)
+    backFrame = Time::frame + 1;  // input comes before the frame
   if (int* held = HeldKey(event.key)) *held = std::max(0, *held + (down ? 1 : -1));
 }
 

@@ -21,7 +21,9 @@ TextLayout Fallen(TextLayout layout, float seconds) {
   const auto begun = std::min(layout.letters.size(), static_cast<size_t>(seconds / kApart) + 1);
   layout.letters.resize(begun);
   for (size_t i = 0; i < begun; i++)
-    layout.letters[i].pen.y -= (1 - Eased(OutBounce, Clamp01((seconds - static_cast<float>(i) * kApart) / kEach))) * 1.6f * layout.size;
+    layout.letters[i].pen.y -=
+        (1 - Eased(OutBounce, Clamp01((seconds - static_cast<float>(i) * kApart) / kEach))) * 1.6f *
+        layout.size;
   return layout;
 }
 }  // namespace

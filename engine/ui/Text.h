@@ -22,8 +22,9 @@ class Text : public Graphic {
   Align across = Align::Middle, down = Align::Middle;
   Color outline{0, 0, 0, 0};  // clear: what suits the surface
   float outlineWidth = -1;    // units; below 0: what suits the surface
-  float fall = -1;            // seconds since its letters began to drop in, one by one; below 0: they stand
-  FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth, fall)
+  float fall = -1;  // seconds since its letters began to drop in, one by one; below 0: they stand
+  FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth,
+         fall)
 
   void SetText(std::string newText) { text = std::move(newText); }
   static inline std::string (*translate)(const std::string& key) = nullptr;
@@ -36,7 +37,9 @@ class Text : public Graphic {
 
  private:
   TextLook Look() const;
-  std::string Words() const { return translate && text.starts_with('@') ? translate(text.substr(1)) : text; }
+  std::string Words() const {
+    return translate && text.starts_with('@') ? translate(text.substr(1)) : text;
+  }
   const TextLayout& LaidOut(vec2 size) const;
   struct Cache;
   mutable std::unique_ptr<Cache> cache_;

@@ -18,10 +18,13 @@ namespace {
 constexpr int kPlays = 3, kLevels = 5, kDifficulties = 60, kOffers = 8;
 constexpr auto kRefill = 8h, kNewGoods = 2h;
 
-DateTime Read(const std::string& text, DateTime otherwise) { return ParseDate(text).value_or(otherwise); }
+DateTime Read(const std::string& text, DateTime otherwise) {
+  return ParseDate(text).value_or(otherwise);
+}
 
 void CountStep() {
-  if (TaskDataManage::_instance) TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Game_Cavern_level, 1, 0, true);
+  if (TaskDataManage::_instance)
+    TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Game_Cavern_level, 1, 0, true);
 }
 
 int FragmentsFor(int rarity) {
@@ -38,7 +41,8 @@ void CavernStageDataManage::Started() {
     _save_data._isshowad = false;
     SaveData(false);
   }
-  if (Read(_save_data._update_play_time, LocalNow()) > LocalNow()) _save_data._update_play_time = DateText(LocalNow());
+  if (Read(_save_data._update_play_time, LocalNow()) > LocalNow())
+    _save_data._update_play_time = DateText(LocalNow());
   GetUpdateTime();
 }
 
@@ -67,7 +71,8 @@ void CavernStageDataManage::Update() {
   const DateTime anchor = Read(_save_data._update_play_time, DateTime{});
   const auto periods = (now - anchor) / kRefill;
   if (periods < 1) return;
-  _save_data._play_number = static_cast<int>(std::min<int64_t>(_save_data._play_number + periods, kPlays));
+  _save_data._play_number =
+      static_cast<int>(std::min<int64_t>(_save_data._play_number + periods, kPlays));
   _save_data._update_play_time = DateText(anchor + periods * kRefill);
   SaveData(false);
 }
@@ -108,7 +113,8 @@ void CavernStageDataManage::CavernDifficultyUp() {
   SaveData(false);
   CountStep();
   if (AchievementManager::_instance)
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Complete_Cavern, 1, 0, true);
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Complete_Cavern, 1, 0, true);
 }
 
 void CavernStageDataManage::RewardByID(int id) {
@@ -132,13 +138,16 @@ void CavernStageDataManage::RewardByType(int index) {
 const DataStruct::CavernStageStruct& CavernStageDataManage::GetNowCavernData() const {
   const int difficulty = _save_data._difficulty;
   const bool endless = difficulty >= kDifficulties && _save_data._is_open_endless;
-  const int reached = endless ? _endless_level + difficulty / kDifficulties * kDifficulties : difficulty;
-  if (reached >= 2 * kDifficulties) return ReadCavernStageData::_instance->GetDataByLevel(2020, 666);
+  const int reached =
+      endless ? _endless_level + difficulty / kDifficulties * kDifficulties : difficulty;
+  if (reached >= 2 * kDifficulties)
+    return ReadCavernStageData::_instance->GetDataByLevel(2020, 666);
   return ReadCavernStageData::_instance->GetDataByLevel(difficulty, _save_data._level);
 }
 
 double CavernStageDataManage::GetUpdateTime() {
-  const std::chrono::duration<double> left = Read(_save_data._update_time, LocalNow() - 1s) - LocalNow();
+  const std::chrono::duration<double> left =
+      Read(_save_data._update_time, LocalNow() - 1s) - LocalNow();
   if (left.count() < 0) UpdateDateByNew();
   return left.count();
 }
@@ -157,9 +166,12 @@ CavernStageDataManage::Span CavernStageDataManage::ComputeTime() const {
 CavernRewardRole CavernStageDataManage::DrawHero() const {
   const RolesDataManage& heroes = *RolesDataManage::_instance;
   std::vector<RoleType> candidates = ReadRolesData::_instance->GetAllTypeRole();
-  std::erase_if(candidates, [&](RoleType type) { return heroes.IsRoleHide(type) && !heroes.IsRoleUnLock(type); });
+  std::erase_if(candidates, [&](RoleType type) {
+    return heroes.IsRoleHide(type) && !heroes.IsRoleUnLock(type);
+  });
   const RoleType hero = Chance::Pick(candidates);
-  return {_save_data._reward_role_state.Count(), hero, false, FragmentsFor(heroes.GetRoleStaticData(hero).Rarity)};
+  return {_save_data._reward_role_state.Count(), hero, false,
+          FragmentsFor(heroes.GetRoleStaticData(hero).Rarity)};
 }
 
 void CavernStageDataManage::UpdateDateByNew() {

@@ -27,15 +27,16 @@ struct CavernSave {
   int _endless_level_new = 0;  // checkpoint, a multiple of 30
   std::string OldDay;
   int CurPassTime = 0;
-  FIELDS(_play_number, _difficulty, _level, _play_time, _is_open, _reward_state, _reward_role_state, _tacticalGuide_state,
-         _update_time, _update_play_time, _is_open_endless, _isshowad, _endless_level_new, OldDay, CurPassTime)
+  FIELDS(_play_number, _difficulty, _level, _play_time, _is_open, _reward_state, _reward_role_state,
+         _tacticalGuide_state, _update_time, _update_play_time, _is_open_endless, _isshowad,
+         _endless_level_new, OldDay, CurPassTime)
 };
 
 class CavernStageDataManage : public SavingManager<CavernSave> {
  public:
   using Span = std::chrono::milliseconds;
   static inline Ref<CavernStageDataManage> _instance;
-  bool _is_up_level = false;   // a level was cleared in this run
+  bool _is_up_level = false;  // a level was cleared in this run
   bool is_difficultUp = false;
   int _endless_level = 0;
 
@@ -57,9 +58,10 @@ class CavernStageDataManage : public SavingManager<CavernSave> {
   void RewardByType(int index);
   const DataStruct::CavernStageStruct& GetNowCavernData() const;
 
-  double GetUpdateTime();      // seconds to the shop's new goods; below 0 once, when they have just come
-  Span GetUpdatePlayTime();    // to the next play
-  Span ComputeTime() const;    // to the daily reset of the level
+  double
+  GetUpdateTime();  // seconds to the shop's new goods; below 0 once, when they have just come
+  Span GetUpdatePlayTime();  // to the next play
+  Span ComputeTime() const;  // to the daily reset of the level
   void UpdateDateByNew();
 
  protected:

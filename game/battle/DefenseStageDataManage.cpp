@@ -11,7 +11,9 @@ REGISTER(DefenseStageDataManage, Component)
 
 namespace {
 constexpr int kFirstRank = 1001;
-const DataStruct::DefenseBaseProp& Rules() { return ReadDefenseRelateData::_instance->defenseBaseProp; }
+const DataStruct::DefenseBaseProp& Rules() {
+  return ReadDefenseRelateData::_instance->defenseBaseProp;
+}
 
 bool IsGuardBattleRunning() {
   return StageDataManage::_instance && PlayerDataManage::_instance &&
@@ -32,18 +34,21 @@ void DefenseStageDataManage::StartAnew() {
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {
-  const bool newSeason = !fromCloud && _save_data.Season != curSeason;  // a restored record waits for the next start
+  const bool newSeason =
+      !fromCloud && _save_data.Season != curSeason;  // a restored record waits for the next start
   if (newSeason) {
     lastLayer = layerData = _save_data.advanceLayer * 5;
     InitDefaultData();
   }
-  if (!IsGuardBattleRunning()) InitByData();  // before any save: a save reckons the progress from the layer
+  if (!IsGuardBattleRunning())
+    InitByData();  // before any save: a save reckons the progress from the layer
   if (newSeason) SaveData(false);
 }
 
 void DefenseStageDataManage::SaveData(bool bReset) {
   if (!bReset) {
-    _save_data.advanceLayer = Rules().LayersSave == 0 ? 0 : DefenseStaticHelper::currLayer / Rules().LayersSave;
+    _save_data.advanceLayer =
+        Rules().LayersSave == 0 ? 0 : DefenseStaticHelper::currLayer / Rules().LayersSave;
     _save_data.Season = curSeason;
   }
   SavingManager::SaveData(bReset);
@@ -69,9 +74,11 @@ void DefenseStageDataManage::InitByData() {
 
 DefenseStageDataManage::SeasonReward DefenseStageDataManage::LayerReturnReward() {
   SeasonReward reward;
-  for (const auto& rank : ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData) {
+  for (const auto& rank :
+       ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData) {
     if (rank.Layers >= lastLayer) continue;
-    for (const auto& [type, id, amount] : rank.listRewardLayer) (type == 2 ? reward.diamonds : reward.gold) += amount;
+    for (const auto& [type, id, amount] : rank.listRewardLayer)
+      (type == 2 ? reward.diamonds : reward.gold) += amount;
   }
   lastLayer = -1;
   return {reward.diamonds / 2, reward.gold / 2};

@@ -9,8 +9,8 @@ struct DefenseSave {
   int timeFreeUsed = 0, timesVipUsed = 0, timesDiamond = 0;  // entries today
   std::string lastEnterTime, lastRewardedTime;               // midnights
   int Season = 0;
-  FIELDS(advanceLayer, rewardedMilitaryId, currMilitaryId, isWeekRewarded, timeFreeUsed, timesVipUsed, timesDiamond,
-         lastEnterTime, lastRewardedTime, Season)
+  FIELDS(advanceLayer, rewardedMilitaryId, currMilitaryId, isWeekRewarded, timeFreeUsed,
+         timesVipUsed, timesDiamond, lastEnterTime, lastRewardedTime, Season)
 };
 
 class DefenseStageDataManage : public SavingManager<DefenseSave> {

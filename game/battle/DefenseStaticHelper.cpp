@@ -17,19 +17,24 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr int kFreeEntries = 1, kVipEntries = 1;
-constexpr AirdropType kMachines[] = {AirdropType::Battery, AirdropType::Warping_Point, AirdropType::Fire_Bomb, AirdropType::Electron_Shock};
+constexpr AirdropType kMachines[] = {AirdropType::Battery, AirdropType::Warping_Point,
+                                     AirdropType::Fire_Bomb, AirdropType::Electron_Shock};
 
 DefenseStageDataManage& Manager() { return *DefenseStageDataManage::_instance; }
 DefenseSave& Record() { return Manager()._save_data; }
-bool IsLongAgo(const std::string& midnight) { return LocalNow() - ParseDate(midnight).value_or(DateTime{}) > 24h; }
+bool IsLongAgo(const std::string& midnight) {
+  return LocalNow() - ParseDate(midnight).value_or(DateTime{}) > 24h;
+}
 }  // namespace
 
 void DefenseStaticHelper::AddBattledRole(RoleType role) {
-  if (std::find(listBattledRole.begin(), listBattledRole.end(), role) == listBattledRole.end()) listBattledRole.push_back(role);
+  if (std::find(listBattledRole.begin(), listBattledRole.end(), role) == listBattledRole.end())
+    listBattledRole.push_back(role);
 }
 
 void DefenseStaticHelper::InitDicDefenseAirDrop() {
-  for (AirdropType machine : kMachines) dicDefenseAirDrop[machine] = dicDefenseAirDropUsed[machine] = 0;
+  for (AirdropType machine : kMachines)
+    dicDefenseAirDrop[machine] = dicDefenseAirDropUsed[machine] = 0;
   ReadAirdropData::_instance->RestoreDefense();
   Manager().InitByData();
 }
@@ -38,7 +43,8 @@ void DefenseStaticHelper::CalcDefenseAirDropCount() {
   for (AirdropType machine : kMachines) CalcAirDropTimes(machine);
 }
 
-const DataStruct::NumberOfDrop* DefenseStaticHelper::GetNumberOfDropByAirdropType(AirdropType type) {
+const DataStruct::NumberOfDrop* DefenseStaticHelper::GetNumberOfDropByAirdropType(
+    AirdropType type) {
   for (const auto& row : ReadDefenseRelateData::_instance->numberOfDropClass.NumberOfDrop)
     if (row.DropType == 12 - static_cast<int>(type)) return &row;
   return nullptr;
@@ -64,10 +70,13 @@ void DefenseStaticHelper::CalcAirDropTimes(AirdropType type) {
     threshold = from;
     dicDefenseAirDrop[type] = uses;
   }
-  Debug("DefenseStaticHelper", "machine {}: score {}, {} uses", static_cast<int>(type), score, dicDefenseAirDrop[type]);
+  Debug("DefenseStaticHelper", "machine {}: score {}, {} uses", static_cast<int>(type), score,
+        dicDefenseAirDrop[type]);
 }
 
-int DefenseStaticHelper::timesAirDrop(AirdropType type) { return std::max(dicDefenseAirDrop[type] - dicDefenseAirDropUsed[type], 0); }
+int DefenseStaticHelper::timesAirDrop(AirdropType type) {
+  return std::max(dicDefenseAirDrop[type] - dicDefenseAirDropUsed[type], 0);
+}
 
 void DefenseStaticHelper::UpdateTimesAirDrop() { CalcDefenseAirDropCount(); }
 
@@ -98,7 +107,8 @@ DefenseStaticHelper::Entries DefenseStaticHelper::GetGuardModeFightTimes() {
   }
   const int allPay = ReadDefenseRelateData::_instance->defenseBaseProp.listDiamond.Count();
   const bool vip = PlayerDataManage::_instance->IsVIP();
-  return {std::max(allPay - Record().timesDiamond, 0), allPay, vip ? std::max(kVipEntries - Record().timesVipUsed, 0) : 0,
+  return {std::max(allPay - Record().timesDiamond, 0), allPay,
+          vip ? std::max(kVipEntries - Record().timesVipUsed, 0) : 0,
           std::max(kFreeEntries - Record().timeFreeUsed, 0)};
 }
 
@@ -116,7 +126,8 @@ DefenseStaticHelper::StateWeekReward DefenseStaticHelper::GetWeeklyReward() {
   }
   const std::chrono::weekday today{std::chrono::local_days(DayOf(LocalNow()))};
   const bool payday = today == std::chrono::Wednesday || today == std::chrono::Saturday;
-  return payday && !Record().isWeekRewarded ? StateWeekReward::CanReward : StateWeekReward::CanNotReward;
+  return payday && !Record().isWeekRewarded ? StateWeekReward::CanReward
+                                            : StateWeekReward::CanNotReward;
 }
 
 void DefenseStaticHelper::SetWeeklyReward() {
@@ -127,7 +138,8 @@ void DefenseStaticHelper::SetWeeklyReward() {
 
 // --------------------------------------------------------------------- the tower as a target
 static bool IsTowerDefended() {
-  return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
+  return PlayerDataManage::_instance &&
+         PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
 }
 
 float DefenseStaticHelper::GetExtScope(int type) {
@@ -136,6 +148,7 @@ float DefenseStaticHelper::GetExtScope(int type) {
 }
 
 void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_target) {
-  if (_is_only_one_target || !agent || !IsTowerDefended() || !DefenseTowerManager::_instance) return;
+  if (_is_only_one_target || !agent || !IsTowerDefended() || !DefenseTowerManager::_instance)
+    return;
   agent->SetDestination(DefenseTowerManager::_instance->object->Position());
 }

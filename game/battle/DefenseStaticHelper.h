@@ -16,7 +16,8 @@ struct DefenseStaticHelper {
   static inline int currLayer = 1;   // being fought
   static inline int enterLayer = 1;  // at which the run began
   static inline std::vector<DataStruct::RoleType> listBattledRole;
-  static inline std::map<AirdropType, int> dicDefenseAirDrop, dicDefenseAirDropUsed;  // uses earned and spent
+  static inline std::map<AirdropType, int> dicDefenseAirDrop,
+      dicDefenseAirDropUsed;  // uses earned and spent
 
   static void AddBattledRole(DataStruct::RoleType role);
   static void InitDicDefenseAirDrop();  // at the start of a run
@@ -42,7 +43,8 @@ struct DefenseStaticHelper {
   static void SetWeeklyReward();
   // What every enemy asks, in every mode. Without a tower: 0, and nothing happens.
   static float GetExtScope(int type);  // 1 zombies: more reach, squared; 2 elites, 3 bosses: plain
-  static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);  // the lured keep their own way
+  static void SetTowerToDestination(Agent* agent,
+                                    bool _is_only_one_target);  // the lured keep their own way
 
   static int GetDefenResult() { return currLayer - enterLayer; }
 };

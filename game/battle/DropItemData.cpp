@@ -17,11 +17,11 @@ REGISTER(DropItemData, Component)
 namespace {
 
 constexpr int kArcPoints = 30;
-constexpr float kFlight = 3;        // of its way a second
-constexpr float kSparks = 2;        // seconds that it stays for its pickup effect
-constexpr float kBlinks = 3;        // seconds before meat has gone bad
+constexpr float kFlight = 3;  // of its way a second
+constexpr float kSparks = 2;  // seconds that it stays for its pickup effect
+constexpr float kBlinks = 3;  // seconds before meat has gone bad
 constexpr int kMeatRange = 3, kMeatReach = 5;
-constexpr int kMeal = 10;           // percent of a hero's life
+constexpr int kMeal = 10;  // percent of a hero's life
 
 SceneObject* Leader() {
   const SoldierMgr* squad = SoldierMgr::_instance;
@@ -75,8 +75,10 @@ void DropItemData::Update() {
   if (!_target_obj) _target_obj = Leader();
   if (!_target_obj) return;
   object->Turn(kUp, 5);
-  if (is_to_target) Fly();
-  else Lie();
+  if (is_to_target)
+    Fly();
+  else
+    Lie();
 }
 
 void DropItemData::Fly() {
@@ -88,8 +90,11 @@ void DropItemData::Fly() {
 
 void DropItemData::Lie() {
   const float range = static_cast<float>(_item_range);
-  is_to_target = _is_can_get && Distance2(_target_obj->Position(), object->Position()) < range * range;
-  if (StageDataManage::_instance && StageDataManage::_instance->_now_play_type == DataStruct::PlayType::ESCAPE) return;
+  is_to_target =
+      _is_can_get && Distance2(_target_obj->Position(), object->Position()) < range * range;
+  if (StageDataManage::_instance &&
+      StageDataManage::_instance->_now_play_type == DataStruct::PlayType::ESCAPE)
+    return;
   _time_cd -= Time::delta;
   const bool isMeat = _drop_type == DropType::MEAT;
   if (isMeat && _time_cd <= kBlinks && !_is_blink) StartRoutine(&DropItemData::Starblink);
@@ -106,15 +111,20 @@ Routine DropItemData::Starblink() {
 
 void DropItemData::Finish(bool rewarded) {
   is_move_over = true;
-  if (rewarded) RewardDrop();
-  else if (DropItemManage::_instance) DropItemManage::_instance->RemoveDrop(object);
-  const bool sparkles = _drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND || _drop_type == DropType::MEAT;
+  if (rewarded)
+    RewardDrop();
+  else if (DropItemManage::_instance)
+    DropItemManage::_instance->RemoveDrop(object);
+  const bool sparkles = _drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND ||
+                        _drop_type == DropType::MEAT;
   World::Destroy(object, rewarded && sparkles ? kSparks : 0);
 }
 
 void DropItemData::SetTargetAndGet(SceneObject* collector) {
   if (_drop_type == DropType::MEAT) {
-    if (!is_move_over && Distance2(collector->Position(), object->Position()) < kMeatReach * kMeatReach) Finish(true);
+    if (!is_move_over &&
+        Distance2(collector->Position(), object->Position()) < kMeatReach * kMeatReach)
+      Finish(true);
   } else if (!_is_change_target) {
     _is_change_target = true;
     _target_obj = collector;
@@ -127,13 +137,21 @@ int64_t DropItemData::Credit(DropType type, int64_t number) {
   StageDataManage* battle = StageDataManage::_instance;
   if (!battle) return number;
   switch (type) {
-    case DropType::GOLD: return battle->GetGoldCoins(number);
-    case DropType::DIAMOND: return battle->GetDiamond(number);
-    case DropType::SHOVEL: return battle->GetShovel(number);
-    case DropType::MILITARYEXPLOITS: return battle->GetMilitaryExploits(number);
-    case DropType::TACTICALGUIDE: return battle->GetTacticalGuide(number);
-    case DropType::CHEST: battle->GetChest(static_cast<int>(number)); return number;
-    default: return number;
+    case DropType::GOLD:
+      return battle->GetGoldCoins(number);
+    case DropType::DIAMOND:
+      return battle->GetDiamond(number);
+    case DropType::SHOVEL:
+      return battle->GetShovel(number);
+    case DropType::MILITARYEXPLOITS:
+      return battle->GetMilitaryExploits(number);
+    case DropType::TACTICALGUIDE:
+      return battle->GetTacticalGuide(number);
+    case DropType::CHEST:
+      battle->GetChest(static_cast<int>(number));
+      return number;
+    default:
+      return number;
   }
 }
 
@@ -141,7 +159,8 @@ void DropItemData::RewardDrop() {
   if (_is_receive) return;
   _is_receive = true;
   if (DropItemManage::_instance) DropItemManage::_instance->RemoveDrop(object);
-  if (_drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND || _drop_type == DropType::MEAT) {
+  if (_drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND ||
+      _drop_type == DropType::MEAT) {
     if (_get_obj) _get_obj->Show(false);
     if (_get_effect) _get_effect->Show(true);
   }
@@ -166,7 +185,8 @@ void DropItemData::RestoreHPByOne() {
   for (Soldier* soldier : SoldierMgr::_instance->_soldiers) {
     RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
     if (!hero || hero->_role_max_hp <= 0) continue;
-    const double left = static_cast<double>(hero->_role_hp) / static_cast<double>(hero->_role_max_hp);
+    const double left =
+        static_cast<double>(hero->_role_hp) / static_cast<double>(hero->_role_max_hp);
     if (left >= least) continue;
     least = left;
     weakest = hero;
@@ -174,7 +194,8 @@ void DropItemData::RestoreHPByOne() {
   if (!weakest) return;
   weakest->RestoreHP(kMeal);
   if (_get_effect) {
-    SceneObject* sparks = World::Instantiate(_get_effect, weakest->object->Position(), kNoTurn, weakest->object);
+    SceneObject* sparks =
+        World::Instantiate(_get_effect, weakest->object->Position(), kNoTurn, weakest->object);
     sparks->Show(true);
     World::Destroy(sparks, 1);
   }

@@ -29,7 +29,6 @@ class DropItemData : public Component {
   bool _is_receive = false;
 
  private:
-
   Routine MoveByBeizer(bool spread);
   Routine Starblink();
   void ShowBuffEffect();
@@ -38,11 +37,12 @@ class DropItemData : public Component {
   void Finish(bool rewarded);
 
   Ref<SceneObject> _target_obj;  // who fetches it
-  bool is_to_target = false, is_move_over = false, is_bezier_over = false, _is_change_target = false;
+  bool is_to_target = false, is_move_over = false, is_bezier_over = false,
+       _is_change_target = false;
   bool _is_blink = false, _is_can_get = true;
   vec3 _start_point{0};
   float _move_pro = 0;
-  float _time_cd = 20;       // seconds until it comes by itself
+  float _time_cd = 20;  // seconds until it comes by itself
   int _item_range = 20;
-  float _is_can_time = 1.5f; // seconds that a chest lies before it can be fetched
+  float _is_can_time = 1.5f;  // seconds that a chest lies before it can be fetched
 };

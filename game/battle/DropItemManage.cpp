@@ -24,22 +24,34 @@ int WorthHere(DropType type, int number) {
 
 SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
   switch (type) {
-    case DropType::GOLD: return _drop_obj_gold;
-    case DropType::DIAMOND: return _drop_obj_diamond;
-    case DropType::SHOVEL: return _drop_shovel;
-    case DropType::MILITARYEXPLOITS: return _drop_obj_military_exploits;
-    case DropType::TACTICALGUIDE: return _drop_tacticalGuide;
-    case DropType::MEAT: return _drop_meat;
-    case DropType::CHEST: break;
-    default: return nullptr;
+    case DropType::GOLD:
+      return _drop_obj_gold;
+    case DropType::DIAMOND:
+      return _drop_obj_diamond;
+    case DropType::SHOVEL:
+      return _drop_shovel;
+    case DropType::MILITARYEXPLOITS:
+      return _drop_obj_military_exploits;
+    case DropType::TACTICALGUIDE:
+      return _drop_tacticalGuide;
+    case DropType::MEAT:
+      return _drop_meat;
+    case DropType::CHEST:
+      break;
+    default:
+      return nullptr;
   }
   const auto& chest = ReadChestData::_instance->GetDataByID(number);
   if (chest.Type == DataStruct::ChestType::ROLE_EQ) return _drop_obj_eq;
   switch (chest.Rank) {
-    case 2: return _drop_obj_chest_2;
-    case 3: return _drop_obj_chest_3;
-    case 4: return _drop_obj_chest_4;
-    default: return _drop_obj_chest_1;
+    case 2:
+      return _drop_obj_chest_2;
+    case 3:
+      return _drop_obj_chest_3;
+    case 4:
+      return _drop_obj_chest_4;
+    default:
+      return _drop_obj_chest_1;
   }
 }
 

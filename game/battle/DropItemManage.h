@@ -10,10 +10,12 @@ class DropItemManage : public Component {
   static inline Ref<DropItemManage> _instance;
 
   // One template for each kind, set in the scene; chests by rank
-  Ref<SceneObject> _drop_obj_gold, _drop_obj_diamond, _drop_obj_chest_1, _drop_obj_chest_2, _drop_obj_chest_3,
-      _drop_obj_chest_4, _drop_obj_eq, _drop_obj_military_exploits, _drop_shovel, _drop_tacticalGuide, _drop_meat;
-  FIELDS(_drop_obj_gold, _drop_obj_diamond, _drop_obj_chest_1, _drop_obj_chest_2, _drop_obj_chest_3, _drop_obj_chest_4,
-         _drop_obj_eq, _drop_obj_military_exploits, _drop_shovel, _drop_tacticalGuide, _drop_meat)
+  Ref<SceneObject> _drop_obj_gold, _drop_obj_diamond, _drop_obj_chest_1, _drop_obj_chest_2,
+      _drop_obj_chest_3, _drop_obj_chest_4, _drop_obj_eq, _drop_obj_military_exploits, _drop_shovel,
+      _drop_tacticalGuide, _drop_meat;
+  FIELDS(_drop_obj_gold, _drop_obj_diamond, _drop_obj_chest_1, _drop_obj_chest_2, _drop_obj_chest_3,
+         _drop_obj_chest_4, _drop_obj_eq, _drop_obj_military_exploits, _drop_shovel,
+         _drop_tacticalGuide, _drop_meat)
 
   void Created() override { _instance = this; }
 

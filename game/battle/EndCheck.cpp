@@ -9,7 +9,9 @@ REGISTER(EndCheck, Component)
 void EndCheck::TriggerStay(SceneObject& other) {
   auto* rule = MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
   const SoldierMgr* squad = SoldierMgr::_instance;
-  if (!rule || !rule->m_MoveMiddleEndFlag || !squad || !squad->_captain || squad->_captain->object != &other) return;
+  if (!rule || !rule->m_MoveMiddleEndFlag || !squad || !squad->_captain ||
+      squad->_captain->object != &other)
+    return;
   rule->Success(object->Children());
   object->Show(false);
 }

@@ -1,4 +1,5 @@
-// The exit of an escape. Its children are the way out, which the squad runs when its leader arrives.
+// The exit of an escape. Its children are the way out, which the squad runs when its leader
+// arrives.
 #pragma once
 #include "engine/object/Component.h"
 

@@ -5,8 +5,8 @@
 #include <sstream>
 
 #include "engine/object/World.h"
-#include "engine/platform/Log.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "game/battle/DropItemManage.h"
 #include "game/battle/EscapeMonstersGroup.h"
@@ -23,10 +23,10 @@ REGISTER(EscapeMonstersGroup, Component)
 
 namespace {
 
-constexpr float kOpensByItself = 60;   // seconds
-constexpr float kBossWakesAt = 23;     // units from the middle of his zone
-constexpr float kBetweenLeaps = .1f;   // seconds
-constexpr float kHighFloor = 2;        // whoever leaps from above it comes through a window
+constexpr float kOpensByItself = 60;  // seconds
+constexpr float kBossWakesAt = 23;    // units from the middle of his zone
+constexpr float kBetweenLeaps = .1f;  // seconds
+constexpr float kHighFloor = 2;       // whoever leaps from above it comes through a window
 
 std::vector<int> AllOf(const std::vector<List<int>>& groups) {
   std::vector<int> ids;
@@ -43,7 +43,8 @@ SceneObject* Part(const char* root, const std::string& name) {
 
 SceneObject* Part(const char* root, int number) {  // from 1
   const SceneObject* parent = World::Find(root);
-  return parent && number >= 1 && number <= parent->ChildCount() ? parent->Child(number - 1) : nullptr;
+  return parent && number >= 1 && number <= parent->ChildCount() ? parent->Child(number - 1)
+                                                                 : nullptr;
 }
 
 }  // namespace
@@ -55,10 +56,14 @@ void EscapeGameRule::Init(int stageId) {
   FindTheWay();
   LayOutPickups();
   for (int point : _stage_data._landing_point_list)
-    if (const SceneObject* place = Part("RoleLandPoints", point)) SoldierMgr::_instance->InitLandRoleByPoint(place->Position());
-  CountZones("ZombieKenShi", _stage_data._normal_point_list, _stage_data._time_list, "啃食僵尸数据点序列超出数量序列");
-  CountZones("ZombieYouZou", _stage_data._move_point_list, _stage_data._move_time_list, "游荡僵尸数据点序列超出数量序列");
-  CountZones("ZombieTiaoLou", _stage_data._jump_point_list, _stage_data._jump_time_list, "跳跃僵尸数据点序列超出数量序列");
+    if (const SceneObject* place = Part("RoleLandPoints", point))
+      SoldierMgr::_instance->InitLandRoleByPoint(place->Position());
+  CountZones("ZombieKenShi", _stage_data._normal_point_list, _stage_data._time_list,
+             "啃食僵尸数据点序列超出数量序列");
+  CountZones("ZombieYouZou", _stage_data._move_point_list, _stage_data._move_time_list,
+             "游荡僵尸数据点序列超出数量序列");
+  CountZones("ZombieTiaoLou", _stage_data._jump_point_list, _stage_data._jump_time_list,
+             "跳跃僵尸数据点序列超出数量序列");
   CloseStreets();
   AddNormalMonster();
   AddEliteMonster();
@@ -80,7 +85,8 @@ void EscapeGameRule::FindTheWay() {
   ways_out_ = Part("EndSoldiers", _stage_data.End_Index);
   if (!ways_out_) return;
   for (const SceneObject* place : ways_out_->Children())
-    if (Soldier* friendly = SoldierMgr::_instance->InitEndPointRoleByPoint(place->Position())) m_EndSoldierList.push_back(friendly);
+    if (Soldier* friendly = SoldierMgr::_instance->InitEndPointRoleByPoint(place->Position()))
+      m_EndSoldierList.push_back(friendly);
 }
 
 // The last child of a group stays free, unless it is the only one.
@@ -91,15 +97,20 @@ void EscapeGameRule::LayOutPickups() {
     if (!group || group->ChildCount() == 0 || !DropItemManage::_instance) continue;
     const int places = std::max(group->ChildCount() - 1, 1);
     for (int drop = 0; drop < rewards[i]._number; drop++)
-      DropItemManage::_instance->DropItemByType(static_cast<DropType>(rewards[i]._type), rewards[i]._price, group->Child(drop % places)->Position());
+      DropItemManage::_instance->DropItemByType(static_cast<DropType>(rewards[i]._type),
+                                                rewards[i]._price,
+                                                group->Child(drop % places)->Position());
   }
 }
 
-void EscapeGameRule::CountZones(const char* root, const Zones& zones, const List<DataStruct::StageTime>& counts, const char* tooFew) {
+void EscapeGameRule::CountZones(const char* root, const Zones& zones,
+                                const List<DataStruct::StageTime>& counts, const char* tooFew) {
   for (int i = 0; i < zones.Count(); i++) {
     SceneObject* zone = Part(root, zones[i]);
-    if (i >= counts.Count()) Warn("EscapeGameRule", "{}", tooFew);
-    else if (zone) zone->Get<EscapeMonstersGroup>()->counts = counts[i];
+    if (i >= counts.Count())
+      Warn("EscapeGameRule", "{}", tooFew);
+    else if (zone)
+      zone->Get<EscapeMonstersGroup>()->counts = counts[i];
   }
 }
 
@@ -107,14 +118,22 @@ void EscapeGameRule::CloseStreets() {
   const SceneObject* blocks = World::Find("Roadblock");
   std::istringstream names(_stage_data.Obstacle);
   for (std::string name; std::getline(names, name, '|');) {
-    if (SceneObject* block = blocks ? blocks->Child(name) : nullptr) block->Show(true);
-    else Warn("EscapeGameRule", "路障数据超出场景路障上限");
+    if (SceneObject* block = blocks ? blocks->Child(name) : nullptr)
+      block->Show(true);
+    else
+      Warn("EscapeGameRule", "路障数据超出场景路障上限");
   }
 }
 
-void EscapeGameRule::AddNormalMonster() { AddTemplates(AllOf(_stage_data._monster_list), "Prefab/Monster/Monster_", _n_monster); }
-void EscapeGameRule::AddEliteMonster() { AddTemplates(AllOf(_stage_data._elite_list), "Prefab/Monster/Elite/Elite_", _e_monster); }
-void EscapeGameRule::AddBOSSMonster() { AddTemplates(AllOf(_stage_data._boss_list), "Prefab/Monster/Boss/Boss_", _b_monster); }
+void EscapeGameRule::AddNormalMonster() {
+  AddTemplates(AllOf(_stage_data._monster_list), "Prefab/Monster/Monster_", _n_monster);
+}
+void EscapeGameRule::AddEliteMonster() {
+  AddTemplates(AllOf(_stage_data._elite_list), "Prefab/Monster/Elite/Elite_", _e_monster);
+}
+void EscapeGameRule::AddBOSSMonster() {
+  AddTemplates(AllOf(_stage_data._boss_list), "Prefab/Monster/Boss/Boss_", _b_monster);
+}
 
 // ------------------------------------------------------------------------------------- a frame
 void EscapeGameRule::Update() {
@@ -124,11 +143,14 @@ void EscapeGameRule::Update() {
   }
   if (const SoldierMgr* squad = SoldierMgr::_instance; squad && squad->_captain) {
     SceneObject* captain = squad->_captain->object;
-    if (GamingUI::_instance) GamingUI::_instance->UpdataKillText(static_cast<int>(glm::distance(captain->Position(), m_EndPoint)) + 1, false);
+    if (GamingUI::_instance)
+      GamingUI::_instance->UpdataKillText(
+          static_cast<int>(glm::distance(captain->Position(), m_EndPoint)) + 1, false);
     if (TransparentControl::_instance) TransparentControl::_instance->targetObject = captain;
   }
   for (const Ref<Soldier>& friendly : m_EndSoldierList)  // they look out for us
-    if (friendly && m_End && !friendly->Get<RoleController>()->_look_target_obj) friendly->object->LookAt(m_EndPoint);
+    if (friendly && m_End && !friendly->Get<RoleController>()->_look_target_obj)
+      friendly->object->LookAt(m_EndPoint);
 }
 
 // ------------------------------------------------------------------------------------- the dead
@@ -147,14 +169,18 @@ void EscapeGameRule::Fill(EscapeMonstersGroup& zone, bool strolls) {
     }
     zone.m_Monsters.push_back(enemy);
   };
-  const auto next = [&] { return points->Child((zombies + elites) % points->ChildCount())->Position(); };
+  const auto next = [&] {
+    return points->Child((zombies + elites) % points->ChildCount())->Position();
+  };
   while (zombies + elites > 0) {
     if (zombies > 0) add(_n_monster, next()), zombies--;
     if (elites > 0) add(_e_monster, next()), elites--;
   }
   if (bosses <= 0) return;
-  if (SceneObject* wakes = zone.object->Child("AttackTrigger")) wakes->Get<SphereCollider>()->radius = kBossWakesAt;
-  if (const SceneObject* place = zone.object->Child("BossPoint")) add(_b_monster, place->Position());
+  if (SceneObject* wakes = zone.object->Child("AttackTrigger"))
+    wakes->Get<SphereCollider>()->radius = kBossWakesAt;
+  if (const SceneObject* place = zone.object->Child("BossPoint"))
+    add(_b_monster, place->Position());
 }
 
 void EscapeGameRule::ActiveMonster(EscapeMonstersGroup& zone) {
@@ -162,15 +188,19 @@ void EscapeGameRule::ActiveMonster(EscapeMonstersGroup& zone) {
   for (SceneObject* enemy : zone.m_Monsters) {
     if (!enemy) continue;
     Wake(enemy);
-    if (enemy->Get<CommonMonsterBase>() || std::exchange(isWarned, true) || !GamingUI::_instance) continue;
+    if (enemy->Get<CommonMonsterBase>() || std::exchange(isWarned, true) || !GamingUI::_instance)
+      continue;
     GamingUI::_instance->InitRedWarning();
   }
 }
 
-void EscapeGameRule::CreateJumpMonster(EscapeMonstersGroup& zone) { StartRoutine(&EscapeGameRule::Leap, Ref<EscapeMonstersGroup>(&zone)); }
+void EscapeGameRule::CreateJumpMonster(EscapeMonstersGroup& zone) {
+  StartRoutine(&EscapeGameRule::Leap, Ref<EscapeMonstersGroup>(&zone));
+}
 
 Routine EscapeGameRule::Leap(Ref<EscapeMonstersGroup> zone) {
-  const SceneObject *starts = zone->object->Child("JumpPoints/Start"), *ends = zone->object->Child("JumpPoints/End");
+  const SceneObject *starts = zone->object->Child("JumpPoints/Start"),
+                    *ends = zone->object->Child("JumpPoints/End");
   if (!starts || !ends || starts->ChildCount() == 0 || ends->ChildCount() == 0) co_return;
   std::set<const SceneObject*> broken;
   for (int left = zone->counts._normal_number; left > 0; left--) {
@@ -184,6 +214,9 @@ Routine EscapeGameRule::Leap(Ref<EscapeMonstersGroup> zone) {
 
 void EscapeGameRule::BreakOut(vec3 from, vec3 to) {
   const bool isWindow = std::abs(from.y - to.y) > kHighFloor;
-  EffectSoundManager::PlaySingleMusic(isWindow ? EffectSoundType::破碎_玻璃 : EffectSoundType::破碎_门板);
-  if (m_FXJump) World::Destroy(World::Instantiate(m_FXJump, from, LookRotation((to - from) * vec3(1, 0, 1))), 3);
+  EffectSoundManager::PlaySingleMusic(isWindow ? EffectSoundType::破碎_玻璃
+                                               : EffectSoundType::破碎_门板);
+  if (m_FXJump)
+    World::Destroy(World::Instantiate(m_FXJump, from, LookRotation((to - from) * vec3(1, 0, 1))),
+                   3);
 }

@@ -1,6 +1,6 @@
-// An escape: no waves, only a way through streets full of sleeping dead, and an exit where our people
-// wait. The zones of the scene tell when the squad comes near (TriggerCheck), the exit when its leader
-// has arrived (EndCheck).
+// An escape: no waves, only a way through streets full of sleeping dead, and an exit where our
+// people wait. The zones of the scene tell when the squad comes near (TriggerCheck), the exit when
+// its leader has arrived (EndCheck).
 //   EscapeGameRule.cpp       the way, the zones
 //   EscapeGameRule_Show.cpp  the camera's flight to the exit, the run out
 #pragma once
@@ -12,9 +12,9 @@ class EscapeMonstersGroup;
 class EscapeGameRule : public MonsterManage {
  public:
   // set in the scene
-  Ref<SceneObject> m_FXJump;       // where somebody leaps out of a house
-  Ref<SceneObject> m_FXEndPoint;   // the sign over the exit
-  Ref<SceneObject> m_TargetTip;    // which way to run, at the start
+  Ref<SceneObject> m_FXJump;      // where somebody leaps out of a house
+  Ref<SceneObject> m_FXEndPoint;  // the sign over the exit
+  Ref<SceneObject> m_TargetTip;   // which way to run, at the start
   FIELDS(m_FXJump, m_FXEndPoint, m_TargetTip)
 
   void Init(int stageId) override;
@@ -42,7 +42,8 @@ class EscapeGameRule : public MonsterManage {
   using Zones = List<int>;
   void FindTheWay();
   void LayOutPickups();
-  void CountZones(const char* root, const Zones& zones, const List<DataStruct::StageTime>& counts, const char* tooFew);
+  void CountZones(const char* root, const Zones& zones, const List<DataStruct::StageTime>& counts,
+                  const char* tooFew);
   void CloseStreets();
   void Fill(EscapeMonstersGroup& zone, bool strolls);
   Routine Leap(Ref<EscapeMonstersGroup> zone);

@@ -17,31 +17,33 @@
 
 namespace {
 
-constexpr float kThere = .5f;         // units
-constexpr float kGlide = 3;           // part of the way left, each second
-constexpr int kCrowd = 5;             // zombies for each of our people at the exit
+constexpr float kThere = .5f;  // units
+constexpr float kGlide = 3;    // part of the way left, each second
+constexpr int kCrowd = 5;      // zombies for each of our people at the exit
 constexpr float kCrowdAway = 10, kCrowdSpread = 5;
-constexpr float kRun = 10;            // units a second
-constexpr float kTipAhead = 10;       // units
-constexpr float kSafe = 100;          // seconds
+constexpr float kRun = 10;       // units a second
+constexpr float kTipAhead = 10;  // units
+constexpr float kSafe = 100;     // seconds
 
 struct Runner {
   Ref<SceneObject> model;
-  vec3 offset{0};  // beside the leader
-  size_t next = 1; // point of the way
+  vec3 offset{0};   // beside the leader
+  size_t next = 1;  // point of the way
 };
 
 // True: he has arrived.
 bool RunOn(Runner& runner, const std::vector<vec3>& way) {
   if (!runner.model) return true;
-  const vec3 here = runner.model->Position(), left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
+  const vec3 here = runner.model->Position(),
+             left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
   const float distance = glm::length(left);
   if (distance < kThere) {
     if (runner.next + 1 >= way.size()) return true;
     runner.next++;
     return false;
   }
-  runner.model->SetRotation(Nlerp(runner.model->Rotation(), LookRotation(left), Clamp01(10 * Time::delta)));
+  runner.model->SetRotation(
+      Nlerp(runner.model->Rotation(), LookRotation(left), Clamp01(10 * Time::delta)));
   runner.model->Move(left / distance * std::min(distance, kRun * Time::delta));
   return false;
 }
@@ -49,7 +51,8 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way) {
 }  // namespace
 
 // --------------------------------------------------------------------------- flight to the exit
-void EscapeGameRule::MoveCamera(std::function<void()> moveMiddle, std::function<void()> moveEnd, float waitTime) {
+void EscapeGameRule::MoveCamera(std::function<void()> moveMiddle, std::function<void()> moveEnd,
+                                float waitTime) {
   moveMiddle_ = std::move(moveMiddle);
   moveEnd_ = std::move(moveEnd);
   StartRoutine(&EscapeGameRule::MoveCameraC, waitTime);
@@ -74,7 +77,8 @@ Routine EscapeGameRule::MoveCameraC(float waitTime) {
   while (!m_MoveMiddleEndFlag) co_await NextFrame();
   co_await Glide(eye, from);
   if (m_FXEndPoint) m_FXEndPoint->SetScale(1);
-  if (camera && SoldierMgr::_instance->_captain) camera->Watch(SoldierMgr::_instance->_captain->object->Child("CamTarget"));
+  if (camera && SoldierMgr::_instance->_captain)
+    camera->Watch(SoldierMgr::_instance->_captain->object->Child("CamTarget"));
   World::Destroy(eye);
   if (moveEnd_) moveEnd_();
 }
@@ -92,7 +96,8 @@ void EscapeGameRule::CrowdTheExit() {
   for (const SceneObject* friendly : ways_out_->Children())
     for (int i = 0; i < kCrowd; i++) {
       const float x = Chance::Float(-kCrowdSpread, kCrowdSpread);
-      Send(Chance::Pick(_n_monster), friendly->Position() + back + vec3(x, 0, Chance::Float(-kCrowdSpread, kCrowdSpread)));
+      Send(Chance::Pick(_n_monster),
+           friendly->Position() + back + vec3(x, 0, Chance::Float(-kCrowdSpread, kCrowdSpread)));
     }
 }
 
@@ -139,7 +144,8 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
     co_await NextFrame();
   }
   Info("EscapeGameRule", "逃生成功");
-  if (PublicSettlement::_instance) PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
 }
 
 SceneObject* EscapeGameRule::SomebodyAtTheExit() const {

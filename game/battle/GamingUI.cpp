@@ -111,8 +111,10 @@ void GamingUI::ShowSpeedButton() {
 void GamingUI::ShowMode() {
   const PlayType type = StageDataManage::_instance->_now_play_type;
   if (type == PlayType::ESCAPE && NavalGuideControler::_instence) {
-    if (PlayerDataManage::_instance->NavalGuideChallenge()) NavalGuideControler::_instence->EscapeGuidanceBegin();
-    else NavalGuideControler::_instence->StartGuideStep(20);
+    if (PlayerDataManage::_instance->NavalGuideChallenge())
+      NavalGuideControler::_instence->EscapeGuidanceBegin();
+    else
+      NavalGuideControler::_instence->StartGuideStep(20);
   }
   if (StageDataManage::IsStreet(type)) return ShowPanels(nullptr, true);
   if (StageDataManage::IsSurvival(type)) return ShowPanels(Gaming_Existence_Plane, false);

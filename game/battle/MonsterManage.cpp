@@ -19,9 +19,9 @@ REGISTER(MonsterManage, Component)
 
 namespace {
 
-constexpr float kNear = 13, kFar = 30;          // units from the leader
+constexpr float kNear = 13, kFar = 30;             // units from the leader
 constexpr float kSummonNear = 4, kSummonFar = 20;  // from whoever calls
-constexpr int kNeverSummoned = 1024;            // the one behind the door
+constexpr int kNeverSummoned = 1024;               // the one behind the door
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
@@ -38,7 +38,8 @@ void MonsterManage::Started() {
 }
 
 // A copy of its own for each monster, so that two of one model keep their own numbers.
-void MonsterManage::AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates) {
+void MonsterManage::AddTemplates(const std::vector<int>& ids, const std::string& path,
+                                 Templates& templates) {
   std::vector<int> known{0};
   for (int id : ids) {
     if (std::find(known.begin(), known.end(), id) != known.end()) continue;
@@ -66,8 +67,10 @@ void MonsterManage::UpdateCreatePoint() {
   const vec3 leader = _target_obj->object->Position();
   for (vec3 point : _monster_create_point) {
     const float distance2 = Distance2(point, leader);
-    if (distance2 > kFar * kFar) _monster_point_far.push_back(point);
-    else if (distance2 > kNear * kNear && distance2 < kFar * kFar) _monster_point_near.push_back(point);
+    if (distance2 > kFar * kFar)
+      _monster_point_far.push_back(point);
+    else if (distance2 > kNear * kNear && distance2 < kFar * kFar)
+      _monster_point_near.push_back(point);
   }
 }
 
@@ -81,8 +84,10 @@ SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> 
   if (!source || !place) return nullptr;
   SceneObject* enemy = World::Instantiate(source, *place, kNoTurn, _monster_parent);
   if (auto* zombie = enemy->Get<CommonMonsterBase>()) {
-    if (id) zombie->SetMonsterData(id);
-    else zombie->SetMonsterData();
+    if (id)
+      zombie->SetMonsterData(id);
+    else
+      zombie->SetMonsterData();
   } else if (auto* elite = enemy->Get<MonsterBase>()) {
     elite->InitAttribute(id);
   } else {
@@ -95,8 +100,10 @@ SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> 
 }
 
 void MonsterManage::Wake(SceneObject* enemy) {
-  if (auto* zombie = enemy->Get<CommonMonsterBase>()) zombie->ActivationMonster();
-  else if (auto* elite = enemy->Get<MonsterBase>()) elite->ActivationMonster();
+  if (auto* zombie = enemy->Get<CommonMonsterBase>())
+    zombie->ActivationMonster();
+  else if (auto* elite = enemy->Get<MonsterBase>())
+    elite->ActivationMonster();
 }
 
 SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> place, int id) {
@@ -119,7 +126,8 @@ SceneObject* MonsterManage::CreateMonsterByID(int id) {
   const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
   if (row.Type == MonsterType::Elite) return nullptr;
   const bool isBoss = row.Type == MonsterType::Boss;
-  const std::string path = (isBoss ? "Prefab/Monster/Boss/Boss_" : "Prefab/Monster/Monster_") + std::to_string(row.Key);
+  const std::string path =
+      (isBoss ? "Prefab/Monster/Boss/Boss_" : "Prefab/Monster/Monster_") + std::to_string(row.Key);
   SceneObject* enemy = Send(LoadTemplate(path), FarPlace(), row.ID);
   if (enemy && isBoss)
     if (auto* boss = enemy->Get<MonsterBase>()) boss->_is_vanish = true;
@@ -135,11 +143,13 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
   std::vector<vec3> places;
   for (vec3 place : _monster_create_point) {
     const float distance2 = Distance2(place, point);
-    if (distance2 > kSummonNear * kSummonNear && distance2 < kSummonFar * kSummonFar) places.push_back(place);
+    if (distance2 > kSummonNear * kSummonNear && distance2 < kSummonFar * kSummonFar)
+      places.push_back(place);
   }
   Templates kinds;
   for (SceneObject* kind : _n_monster)
-    if (kind && kind->Get<CommonMonsterBase>()->_monster_id != kNeverSummoned) kinds.push_back(kind);
+    if (kind && kind->Get<CommonMonsterBase>()->_monster_id != kNeverSummoned)
+      kinds.push_back(kind);
   if (places.empty() || kinds.empty()) return nullptr;
   SceneObject* enemy = Send(Chance::Pick(kinds), Chance::Pick(places));
   UpdateNumberText();
@@ -151,13 +161,16 @@ void MonsterManage::CreateDownPlayer() {
 }
 
 bool MonsterManage::MayCome() const {
-  const bool hasPoints = !_monster_create_point.empty();  // without any nobody comes, and the battle still ends
-  const bool areAllTooClose = hasPoints && _monster_point_near.empty() && _monster_point_far.empty();
+  const bool hasPoints =
+      !_monster_create_point.empty();  // without any nobody comes, and the battle still ends
+  const bool areAllTooClose =
+      hasPoints && _monster_point_near.empty() && _monster_point_far.empty();
   return _monster_life_number < _monster_max_number && !areAllTooClose;
 }
 
 void MonsterManage::PointAt(SceneObject* enemy, int arrow) const {
-  if (enemy && ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(enemy, arrow);
+  if (enemy && ArrowUITipControl::_instance)
+    ArrowUITipControl::_instance->AddArrowTip(enemy, arrow);
 }
 
 void MonsterManage::PointAtAll() const {
@@ -169,7 +182,8 @@ void MonsterManage::PointAtAll() const {
 }
 
 int MonsterManage::StillToKill() const {
-  return static_cast<int>(_all_create_number - _create_number + static_cast<float>(_monster_life_number));
+  return static_cast<int>(_all_create_number - _create_number +
+                          static_cast<float>(_monster_life_number));
 }
 
 void MonsterManage::UpdateNumberText() {

@@ -27,8 +27,9 @@ class MonsterManage : public Component {
   virtual void Init(int stageId) {}  // of a spawner that belongs to the scene: escapes
 
   // Summoned in the middle of a fight. None when there is no place or no template.
-  SceneObject* CreateMonsterByID(int id);                   // a zombie or boss, far away
-  SceneObject* CreateMonsterByType(int kind, vec3 point);   // 0: any zombie of this battle, near the point
+  SceneObject* CreateMonsterByID(int id);  // a zombie or boss, far away
+  SceneObject* CreateMonsterByType(int kind,
+                                   vec3 point);  // 0: any zombie of this battle, near the point
   SceneObject* CreateMonsterByNormal(vec3 point);
 
   // Makes an enemy, sets it up and counts it. None without a place or template; id 0: its own.
@@ -44,12 +45,12 @@ class MonsterManage : public Component {
   void Created() override;
   void Started() override;
 
-  Ref<SceneObject> _monster_parent;             // of all enemies, bodies included
-  std::vector<vec3> _monster_create_point;      // all
+  Ref<SceneObject> _monster_parent;         // of all enemies, bodies included
+  std::vector<vec3> _monster_create_point;  // all
   std::vector<vec3> _monster_point_far, _monster_point_near;
   int _monster_life_number = 0;
-  int _monster_max_number = 100;                // as many alive: a pause
-  Ref<Soldier> _target_obj;                     // the leader
+  int _monster_max_number = 100;  // as many alive: a pause
+  Ref<Soldier> _target_obj;       // the leader
   bool is_create_over = false, is_game_over = false;
   float _create_cd_time = .1f;
   int _stage_id = 0;
@@ -65,10 +66,11 @@ class MonsterManage : public Component {
  protected:
   // One of each kind of enemy, under "Prefab/Monster/Monster_" and the like
   void AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates);
-  void SendLeaping(vec3 from, vec3 to);                // any zombie of this battle
-  static int IdOf(const SceneObject* source);          // of such a template
-  void PointAt(SceneObject* enemy, int arrow) const;   // 1 a boss, 2 an elite, else a zombie; may be none
-  void PointAtAll() const;                             // the last zombies
+  void SendLeaping(vec3 from, vec3 to);        // any zombie of this battle
+  static int IdOf(const SceneObject* source);  // of such a template
+  void PointAt(SceneObject* enemy,
+               int arrow) const;  // 1 a boss, 2 an elite, else a zombie; may be none
+  void PointAtAll() const;        // the last zombies
   int StillToKill() const;
   bool MayCome() const;  // the street is not full, and a place is far enough from the leader
   std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far

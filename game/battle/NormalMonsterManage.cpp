@@ -45,7 +45,8 @@ void NormalMonsterManage::InitMonsterData(int stageId) {
   _max_wave = _stage_data._time_list.Count();
   TakeWave();
   for (const auto& wave : _stage_data._time_list)
-    _all_create_number += static_cast<float>(wave._normal_number + wave._elite_number + wave._boss_number);
+    _all_create_number +=
+        static_cast<float>(wave._normal_number + wave._elite_number + wave._boss_number);
   _create_number = 0;
   ShowWaves();
   UpdateNumberText();
@@ -165,14 +166,16 @@ void NormalMonsterManage::CreateBossMonster() {
 // What cannot come counts as created, so that the street still ends.
 SceneObject* NormalMonsterManage::Create(const Templates& kinds, std::optional<vec3> place) {
   _create_number++;
-  if (GameProgress::_instance) GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
+  if (GameProgress::_instance)
+    GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
   if (kinds.empty()) return nullptr;
   const SceneObject* kind = Chance::Pick(kinds);
   return Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : IdOf(kind));
 }
 
 void NormalMonsterManage::CreateJumpMonster() {
-  if (_jump_point_start && !_jump_point_end.empty()) SendLeaping(_jump_point_start->Position(), Chance::Pick(_jump_point_end)->Position());
+  if (_jump_point_start && !_jump_point_end.empty())
+    SendLeaping(_jump_point_start->Position(), Chance::Pick(_jump_point_end)->Position());
 }
 
 // ------------------------------------------------------------------------------------- the end
@@ -189,8 +192,10 @@ Routine NormalMonsterManage::IsGameOver() {
       GameVictory();
     }
     const int left = _monster_parent ? _monster_parent->ChildCount() : 0;  // bodies too
-    if (left <= kLastOnes) PointAtAll();
-    else if (left <= kFew) HurryAll(kSprint);
+    if (left <= kLastOnes)
+      PointAtAll();
+    else if (left <= kFew)
+      HurryAll(kSprint);
     co_await Seconds(1);
   }
 }
@@ -202,5 +207,6 @@ void NormalMonsterManage::HurryAll(int pace) {
 }
 
 void NormalMonsterManage::GameVictory() {
-  if (PublicSettlement::_instance) PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
 }

@@ -21,12 +21,18 @@ constexpr float kNextAfter = .2f, kSlide = .2f;
 
 const char* IconOf(DropType type) {
   switch (type) {
-    case DropType::GOLD: return "UI/公用/icon-gold";
-    case DropType::DIAMOND: return "UI/公用/icon-dimond";
-    case DropType::SHOVEL: return "UI/公用/icon-shovel";
-    case DropType::MILITARYEXPLOITS: return "UI/公用/货币勋章icon";
-    case DropType::TACTICALGUIDE: return "UI/公用/icon_战术指南";
-    default: return nullptr;
+    case DropType::GOLD:
+      return "UI/公用/icon-gold";
+    case DropType::DIAMOND:
+      return "UI/公用/icon-dimond";
+    case DropType::SHOVEL:
+      return "UI/公用/icon-shovel";
+    case DropType::MILITARYEXPLOITS:
+      return "UI/公用/货币勋章icon";
+    case DropType::TACTICALGUIDE:
+      return "UI/公用/icon_战术指南";
+    default:
+      return nullptr;
   }
 }
 
@@ -83,7 +89,9 @@ Routine PickupControl::TurnDropData() {
 void PickupControl::Add(const DropStruct& drop) {
   const auto isFree = [](SceneObject* line) { return !line->IsOn(); };
   const auto found = std::find_if(DropList.begin(), DropList.end(), isFree);
-  SceneObject* line = found != DropList.end() ? found->get() : drop_obj_parent->Child(drop_obj_parent->ChildCount() - 1);
+  SceneObject* line = found != DropList.end()
+                          ? found->get()
+                          : drop_obj_parent->Child(drop_obj_parent->ChildCount() - 1);
   const int lines = static_cast<int>(std::size(kHeights));
   now_number = std::min(now_number + 1, lines);
   line->Show(true);
@@ -94,7 +102,8 @@ void PickupControl::Add(const DropStruct& drop) {
     MoveYTo(line, static_cast<float>(kHeights[lines - 2 - now_number]), kSlide);
     return;
   }
-  for (int i = 0; i < lines; i++) MoveYTo(drop_obj_parent->Child(i), static_cast<float>(kHeights[i]), kSlide);
+  for (int i = 0; i < lines; i++)
+    MoveYTo(drop_obj_parent->Child(i), static_cast<float>(kHeights[i]), kSlide);
 }
 
 void PickupControl::UpdataDropObj(const DropStruct& drop, SceneObject& line) {

@@ -1,5 +1,5 @@
-// The street lamps of a scene: every toy with a point named "light" throws a warm pool on the ground
-// while they burn.
+// The street lamps of a scene: every toy with a point named "light" throws a warm pool on the
+// ground while they burn.
 #pragma once
 #include <vector>
 

@@ -20,7 +20,8 @@ Light* Sun() {
 
 void IWeatherState::StartWeatherVar() const {
   ScenesMatManager::SetSceneMat(mats, snowCol, snowPow);
-  if (weatherParticle) ScenesMatManager::InstanceParticle(weatherParticle, World::FirstWithTag("MainCamera"));
+  if (weatherParticle)
+    ScenesMatManager::InstanceParticle(weatherParticle, World::FirstWithTag("MainCamera"));
   if (Light* sun = Sun()) sun->sunshine = sunshine, sun->fog = fog;
 }
 
@@ -40,7 +41,8 @@ void SceneWeatherControl::SetWeather(int weather, int diurnal) {
   weatherClass = static_cast<WeatherClass>(weather);
   diurnalClass = static_cast<DiurnalClass>(diurnal);
   if (Weathers.size() == kWeathers && weather >= 0 && weather < 4) currWeather = &Weathers[weather];
-  if (Diurnals.size() == kDiurnals && diurnal >= 1 && diurnal <= 3) currDiurnal = &Diurnals[diurnal - 1];
+  if (Diurnals.size() == kDiurnals && diurnal >= 1 && diurnal <= 3)
+    currDiurnal = &Diurnals[diurnal - 1];
   if (currDiurnal) currDiurnal->StartDiurnalVar();
   if (currWeather) currWeather->StartWeatherVar();
 }

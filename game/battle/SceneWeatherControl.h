@@ -17,7 +17,7 @@ struct IWeatherState {
   float snowPow = 0;                 // how much of it lies there
   Ref<SceneObject> weatherParticle;  // falls where the camera looks; may be none
   float sunshine = 1;                // what the clouds let through
-  vec2 fog{0};                       // depths where it begins and hides everything; 0: no more than always
+  vec2 fog{0};  // depths where it begins and hides everything; 0: no more than always
   FIELDS(mats, snowCol, snowPow, weatherParticle, sunshine, fog)
 
   void StartWeatherVar() const;
@@ -33,7 +33,8 @@ struct IDiurnalState {
   Color vignetColor{0, 0, 0, 1};
   float vignetPow = .35f;
   bool lamps = false;  // street lamps burn
-  FIELDS(mats, ppr, light, lightColor, saturation, brightness, contrast, vignetColor, vignetPow, lamps)
+  FIELDS(mats, ppr, light, lightColor, saturation, brightness, contrast, vignetColor, vignetPow,
+         lamps)
 
   void StartDiurnalVar() const;
 };

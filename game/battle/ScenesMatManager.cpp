@@ -8,7 +8,9 @@ namespace {
 
 // Assets are handed out as constant so that nobody changes them unawares; here it is the purpose.
 template <class T>
-T& Shared(const T& asset) { return const_cast<T&>(asset); }
+T& Shared(const T& asset) {
+  return const_cast<T&>(asset);
+}
 
 }  // namespace
 
@@ -19,7 +21,8 @@ void ScenesMatManager::SetSceneMat(const Materials& mats, Color snowColor, float
   }
 }
 
-void ScenesMatManager::SetSceneMat(const Materials& mats, Color mainColor, float saturation, float brightness, float contrast) {
+void ScenesMatManager::SetSceneMat(const Materials& mats, Color mainColor, float saturation,
+                                   float brightness, float contrast) {
   for (const Material* mat : mats) {
     Shared(*mat).SetColor("_MainColor", mainColor);
     Shared(*mat).SetFloat("_Saturation", saturation);

@@ -13,7 +13,8 @@ namespace ScenesMatManager {
 using Materials = std::vector<const Material*>;
 
 void SetSceneMat(const Materials& mats, Color snowColor, float snow);
-void SetSceneMat(const Materials& mats, Color mainColor, float saturation, float brightness, float contrast);
+void SetSceneMat(const Materials& mats, Color mainColor, float saturation, float brightness,
+                 float contrast);
 void VignetSet(const PostProcessProfile* profile, Color color, float intensity);  // none: nothing
 SceneObject* InstanceParticle(const SceneObject* effect, SceneObject* parent);
 

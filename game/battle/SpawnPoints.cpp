@@ -14,8 +14,9 @@ bool SpawnPoints::IsFree(vec3 at) const {
 }
 
 void SpawnPoints::Started() {
-  constexpr int kReach = 7;                                                                // points from the middle to the rim
-  constexpr vec3 kAside[] = {{0, 0, 0}, {2, 0, 0}, {-2, 0, 0}, {0, 0, 2}, {0, 0, -2}};  // where something stands
+  constexpr int kReach = 7;  // points from the middle to the rim
+  constexpr vec3 kAside[] = {
+      {0, 0, 0}, {2, 0, 0}, {-2, 0, 0}, {0, 0, 2}, {0, 0, -2}};  // where something stands
   for (int z = -kReach; z < kReach; ++z)
     for (int x = -kReach; x < kReach; ++x)
       for (const vec3 aside : kAside) {

@@ -5,7 +5,7 @@
 
 class SpawnPoints : public Component {
  public:
-  float step = 6;  // units from one to the next
+  float step = 6;     // units from one to the next
   float room = 1.5f;  // to whatever stands in the way
   FIELDS(step, room)
 

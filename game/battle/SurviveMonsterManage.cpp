@@ -40,7 +40,8 @@ bool Comes(float& waited, float chance, float more) {
 void SurviveMonsterManage::InitMonsterData(int) {
   _play_chapter = PlayerDataManage::_instance->_survive_chapter;
   _start_level = SurviveStageDataManage::_instance->GetStartLevel(_play_chapter);
-  const bool isWhole = SurviveStageDataManage::_instance->GetDataByChapter(_play_chapter)._max_level >= kLevels;
+  const bool isWhole =
+      SurviveStageDataManage::_instance->GetDataByChapter(_play_chapter)._max_level >= kLevels;
   _end_level = isWhole ? kLevels : _start_level + kBlock - 1;
   _play_level = _start_level;
   _chapter_show_level = kLevels * (_play_chapter - 1);
@@ -109,7 +110,8 @@ Routine SurviveMonsterManage::CreateMonster() {
   _play_level++;  // one past the last: all are beaten
   is_game_over = true;
   Info("SurviveMonsterManage", "GameOver Victory");
-  if (PublicSettlement::_instance) PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
 }
 
 void SurviveMonsterManage::SetCreateNumber() {
@@ -136,8 +138,10 @@ void SurviveMonsterManage::DrawAirDrop() {
   PlayerConfig& config = *PlayerConfig::_instance;
   if (config.AirDropShow() || !StageDataManage::_instance) return;
   const auto mode = StageDataManage::_instance->_now_play_type;
-  if (Chance::Int(0, 100) <= 2 * config.GetAirDropNumber(mode) + 5) config.StartAirDrop(mode);
-  else config.AddAirDropNumber(mode);
+  if (Chance::Int(0, 100) <= 2 * config.GetAirDropNumber(mode) + 5)
+    config.StartAirDrop(mode);
+  else
+    config.AddAirDropNumber(mode);
 }
 
 // ------------------------------------------------------------------------------------- enemies
@@ -151,7 +155,8 @@ void SurviveMonsterManage::CreateOneOfEach() {
 void SurviveMonsterManage::CreateNormalMonster() {
   _n_number--;
   const bool isNearby = !_monster_point_near.empty() && Chance::Unit() < kNearbyChance;
-  Create(_n_monster, _kinds._monster_list, isNearby ? Chance::Pick(_monster_point_near) : FarPlace());
+  Create(_n_monster, _kinds._monster_list,
+         isNearby ? Chance::Pick(_monster_point_near) : FarPlace());
 }
 
 void SurviveMonsterManage::CreateEliteMonster() {
@@ -164,7 +169,8 @@ void SurviveMonsterManage::CreateBossMonster() {
   Create(_b_monster, _kinds._boss_list, FarPlace());
 }
 
-void SurviveMonsterManage::Create(const Templates& kinds, const Weighted& weights, std::optional<vec3> place) {
+void SurviveMonsterManage::Create(const Templates& kinds, const Weighted& weights,
+                                  std::optional<vec3> place) {
   const auto weightOf = [&weights](const SceneObject* kind) {
     for (const auto& monster : weights)
       if (monster._monster_id == IdOf(kind)) return monster._weight;

@@ -1,5 +1,6 @@
-// Survival: level after level of one chapter, ten in a run. The next one begins while the last zombies
-// of the one before still walk; the run is won when the last level is beaten to its last zombie.
+// Survival: level after level of one chapter, ten in a run. The next one begins while the last
+// zombies of the one before still walk; the run is won when the last level is beaten to its last
+// zombie.
 #pragma once
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/ReadSurviveStageData.h"
@@ -18,7 +19,9 @@ class SurviveMonsterManage : public MonsterManage {
 
   Routine CreateMonster();  // the whole run
   void ShowGamingUI();      // announces the level
-  int ShowSurviveLevel() const { return _play_level + _chapter_show_level; }  // counted over all chapters
+  int ShowSurviveLevel() const {
+    return _play_level + _chapter_show_level;
+  }  // counted over all chapters
 
   int _start_level = 1, _end_level = 30;
   int _max_role_number = 8;  // heroes who may still drop in

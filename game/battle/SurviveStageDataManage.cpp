@@ -54,7 +54,8 @@ void SurviveStageDataManage::PassAward(int chapter, int level) {
   ChapterSave& save = GetDataByChapter(chapter);
   save._level_reward.clear();
   const auto& row = ReadSurviveStageData::_instance->GetDataByLevel(chapter, level);
-  const std::vector<int> normal = Ids(row._monster_list), elite = Ids(row._elite_list), boss = Ids(row._boss_list);
+  const std::vector<int> normal = Ids(row._monster_list), elite = Ids(row._elite_list),
+                         boss = Ids(row._boss_list);
   for (int i = 0; i < 7 * save._max_level; i++) MonsterAward(normal, chapter);
   for (int i = 0; i < save._max_level / 5; i++) MonsterAward(elite, chapter);
   for (int i = 0; i < save._max_level / kBlock; i++) MonsterAward(boss, chapter);
@@ -66,16 +67,20 @@ void SurviveStageDataManage::MonsterAward(const std::vector<int>& monsters, int 
   const auto& monster = ReadMonsterTable::_Instance->GetDataByID(Chance::Pick(monsters));
   for (const auto& drop : monster._reward_list)
     if (Chance::Unit() <= static_cast<float>(drop._drop_weight) / 1000)
-      GetDataByChapter(chapter)._level_reward.Add(ItemLibraryManage::_instance->GetItemIDByID(drop._drop_id));
+      GetDataByChapter(chapter)._level_reward.Add(
+          ItemLibraryManage::_instance->GetItemIDByID(drop._drop_id));
 }
 
 std::vector<RewardData> SurviveStageDataManage::GetLevelRewardData(int chapter) {
   std::vector<RewardData> merged;
   for (const RewardData& reward : GetDataByChapter(chapter)._level_reward) {
     const int number = reward._type == 4 ? 1 : reward._number;
-    const auto known = std::find_if(merged.begin(), merged.end(), [&](const RewardData& r) { return r._type == reward._type; });
-    if (known == merged.end()) merged.push_back({reward._type, number});
-    else known->_number += number;
+    const auto known = std::find_if(merged.begin(), merged.end(),
+                                    [&](const RewardData& r) { return r._type == reward._type; });
+    if (known == merged.end())
+      merged.push_back({reward._type, number});
+    else
+      known->_number += number;
   }
   return merged;
 }
@@ -86,11 +91,21 @@ void SurviveStageDataManage::GetLevelReward(int chapter) {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   for (const RewardData& reward : save._level_reward) {
     switch (reward._type) {
-      case 1: player.ChangeGold(reward._number, false, false); break;
-      case 2: player.ChangeDiamond(reward._number, false, false); break;
-      case 3: player.ChangeShovel(reward._number, true, false); break;
-      case 4: ChestDataManage::_instance->AddChestByID(reward._number); break;
-      case 5: player.ChangeMilitaryExploits(reward._number, false); break;
+      case 1:
+        player.ChangeGold(reward._number, false, false);
+        break;
+      case 2:
+        player.ChangeDiamond(reward._number, false, false);
+        break;
+      case 3:
+        player.ChangeShovel(reward._number, true, false);
+        break;
+      case 4:
+        ChestDataManage::_instance->AddChestByID(reward._number);
+        break;
+      case 5:
+        player.ChangeMilitaryExploits(reward._number, false);
+        break;
     }
   }
   PassAward(chapter, save._max_level);
@@ -121,7 +136,8 @@ int SurviveStageDataManage::GetStartLevel(int chapter) {
 }
 
 void SurviveStageDataManage::UpdateByDay() {
-  const int today = static_cast<int>(std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
+  const int today = static_cast<int>(
+      std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
   if (today <= _save_data._update_day) return;
   _save_data._update_day = today;
   for (auto& [chapter, save] : _save_data._data) {

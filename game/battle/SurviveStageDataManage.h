@@ -5,11 +5,11 @@
 #include "game/foundation/SavingManager.h"
 
 struct ChapterSave {
-  int _save_level = 1;  // the tenth level for which rewards were last banked
-  int _max_level = 1;   // cleared, up to 30
-  int _diamond_time = 0;  // entries today
+  int _save_level = 1;                         // the tenth level for which rewards were last banked
+  int _max_level = 1;                          // cleared, up to 30
+  int _diamond_time = 0;                       // entries today
   List<DataStruct::RewardData> _level_reward;  // 1 gold, 2 gems, 3 shovels, 4 a chest, 5 medals
-  int _play_time = 1;     // sweeps left today
+  int _play_time = 1;                          // sweeps left today
   FIELDS(_save_level, _max_level, _diamond_time, _level_reward, _play_time)
 };
 
@@ -22,8 +22,9 @@ struct SurviveSave {
 class SurviveStageDataManage : public SavingManager<SurviveSave> {
  public:
   static inline Ref<SurviveStageDataManage> _instance;
-  float _no_create_wave_boss = 0, _no_create_wave_elite = 0;  // waves since the last of them, over all battles
-  bool is_loading_data = false;                               // the run goes on from the chapter's checkpoint
+  float _no_create_wave_boss = 0,
+        _no_create_wave_elite = 0;  // waves since the last of them, over all battles
+  bool is_loading_data = false;     // the run goes on from the chapter's checkpoint
 
   SurviveStageDataManage() : SavingManager("SurviveStageDataManage.json") {}
   void Created() override { _instance = this; }

@@ -8,8 +8,8 @@
 REGISTER(TransparentControl, Component)
 
 namespace {
-constexpr float kHeight = 1;             // of the target's middle
-constexpr float kSeeThrough = .35f;      // what is left of a house
+constexpr float kHeight = 1;                 // of the target's middle
+constexpr float kSeeThrough = .35f;          // what is left of a house
 constexpr float kFade = .3f, kReturn = .6f;  // seconds
 }  // namespace
 
@@ -17,15 +17,19 @@ std::vector<Visual*> TransparentControl::Hiding() const {
   std::vector<Visual*> hiding;
   if (!targetObject) return hiding;
   const vec3 from = object->Position(), way = targetObject->Position() + kUp * kHeight - from;
-  for (const RayHit& hit : Physics::RayAll(from, glm::normalize(way), glm::length(way), MaskOf(Layer::TransparentObj, Layer::SceneBounds)))
-    if (Visual* visual = hit.object ? hit.object->Below<Visual>() : nullptr) hiding.push_back(visual);
+  for (const RayHit& hit : Physics::RayAll(from, glm::normalize(way), glm::length(way),
+                                           MaskOf(Layer::TransparentObj, Layer::SceneBounds)))
+    if (Visual* visual = hit.object ? hit.object->Below<Visual>() : nullptr)
+      hiding.push_back(visual);
   return hiding;
 }
 
 void TransparentControl::LateUpdate() {
   const std::vector<Visual*> hiding = Hiding();
   for (Visual* visual : hiding)
-    if (std::none_of(faded_.begin(), faded_.end(), [visual](const auto& one) { return one.first == visual; })) faded_.emplace_back(visual, 0.f);
+    if (std::none_of(faded_.begin(), faded_.end(),
+                     [visual](const auto& one) { return one.first == visual; }))
+      faded_.emplace_back(visual, 0.f);
   for (auto& [visual, part] : faded_) {
     if (!visual) continue;
     const bool hides = std::find(hiding.begin(), hiding.end(), visual.get()) != hiding.end();

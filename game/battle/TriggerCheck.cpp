@@ -12,9 +12,13 @@ void TriggerCheck::TriggerEnter(SceneObject& other) {
   if (!rule || !hero || !hero->_is_join) return;
   EscapeMonstersGroup& zone = *object->Above<EscapeMonstersGroup>();
   const std::string& root = zone.object->Parent()->name;
-  if (m_CheckType == TriggerCheckType::Attack) rule->ActiveMonster(zone);
-  else if (root == "ZombieKenShi") rule->CreateIdleMonster(zone);
-  else if (root == "ZombieYouZou") rule->CreateWalkMonster(zone);
-  else if (root == "ZombieTiaoLou") rule->CreateJumpMonster(zone);
+  if (m_CheckType == TriggerCheckType::Attack)
+    rule->ActiveMonster(zone);
+  else if (root == "ZombieKenShi")
+    rule->CreateIdleMonster(zone);
+  else if (root == "ZombieYouZou")
+    rule->CreateWalkMonster(zone);
+  else if (root == "ZombieTiaoLou")
+    rule->CreateJumpMonster(zone);
   object->Show(false);  // once
 }

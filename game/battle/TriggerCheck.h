@@ -1,5 +1,5 @@
-// Lies around a zone of an escape: the first of the squad who steps in makes those who wait there, or
-// wakes them. The zone's root tells how they wait.
+// Lies around a zone of an escape: the first of the squad who steps in makes those who wait there,
+// or wakes them. The zone's root tells how they wait.
 #pragma once
 #include "engine/object/Component.h"
 

@@ -20,7 +20,8 @@ constexpr int kShieldSteps = 10;
 
 void Fill(SceneObject* bar, const char* child, float full) {
   SceneObject* part = bar ? bar->Child(child) : nullptr;
-  if (auto* visual = part ? part->Get<Visual>() : nullptr) visual->SetValue("_BloodValue", vec4(full, 0, 0, 0));
+  if (auto* visual = part ? part->Get<Visual>() : nullptr)
+    visual->SetValue("_BloodValue", vec4(full, 0, 0, 0));
 }
 
 }  // namespace
@@ -35,13 +36,16 @@ void BossBlood::InitBlood(int64_t MaxHp, bool is_levelup, SceneObject* blood, in
     is_death = false;
   }
   allblood = MaxHp;
-  if (_type == 1) HideBlood();
-  else ShowBlood();
+  if (_type == 1)
+    HideBlood();
+  else
+    ShowBlood();
   BloodControl();
 }
 
 void BossBlood::BloodControl() {
-  const float full = allblood > 0 ? static_cast<float>(static_cast<double>(now_blood) / allblood) : 0;
+  const float full =
+      allblood > 0 ? static_cast<float>(static_cast<double>(now_blood) / allblood) : 0;
   if (full <= 0) DestroyBlood();
   Fill(Blood_Obj, "红底", full);
 }
@@ -55,7 +59,8 @@ void BossBlood::AddBlood(int64_t addblood) {
 void BossBlood::ReduceBlood(int64_t reduceblood, bool is_crit, vec3 pos) {
   const Camera* camera = Camera::Main();
   if (Blood_Obj && camera && DropBlood::_instence)
-    DropBlood::_instence->DropBloodInterface(is_crit, vec3(camera->WorldToScreen(Blood_Obj->Position() - kUp), 0), reduceblood);
+    DropBlood::_instence->DropBloodInterface(
+        is_crit, vec3(camera->WorldToScreen(Blood_Obj->Position() - kUp), 0), reduceblood);
   now_blood = std::max<int64_t>(0, Add(now_blood, -reduceblood));
   BloodControl();
   ShowForAWhile();
@@ -79,7 +84,8 @@ void BossBlood::ReduceShield(float reduceblood, bool is_crit, vec3 pos) {
 // In tenths, taken upward: what holds is never shown as gone.
 void BossBlood::UpdataShield() {
   if (!Shield_obj) return;
-  const float tenths = Shield_allblood > 0 ? std::ceil(Shield_now_blood / Shield_allblood * kShieldSteps) : 0;
+  const float tenths =
+      Shield_allblood > 0 ? std::ceil(Shield_now_blood / Shield_allblood * kShieldSteps) : 0;
   if (tenths <= 0) Shield_obj->Show(false);
   Fill(Shield_obj, "护盾", tenths / kShieldSteps);
 }

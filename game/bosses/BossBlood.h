@@ -1,12 +1,12 @@
-// The life bar over a boss, an elite or whoever else can take a lot. Each loss also hops out of it as
-// a number. A bar of kind 1 shows itself for a while after every change.
+// The life bar over a boss, an elite or whoever else can take a lot. Each loss also hops out of it
+// as a number. A bar of kind 1 shows itself for a while after every change.
 #pragma once
 #include "engine/object/Component.h"
 
 class BossBlood : public Component {
  public:
-  Ref<SceneObject> Blood_Obj;       // its child "红底" is filled, its child "护盾" holds the shield's
-  bool is_death = false;            // stays hidden until the next full InitBlood
+  Ref<SceneObject> Blood_Obj;  // its child "红底" is filled, its child "护盾" holds the shield's
+  bool is_death = false;       // stays hidden until the next full InitBlood
   int _type = 0;
   int64_t allblood = 0, now_blood = 0;
   float Shield_allblood = 0, Shield_now_blood = 0;

@@ -33,7 +33,10 @@ void ADLoading::CloseADLoading() {
 void ADLoading::Write(int code) {
   loading_text->SetText(code == Connecting ? "连接中..." : GetText("UI", "LOADING"));
   loadfailed_down_text->SetText(GetText("UI", "FALLEDTIPS"));
-  if (code == Purchase) loadfailed_up_text->SetText(GetText("UI", "BuyInFailure"));
-  else if (code == VipOnly) loadfailed_up_text->SetText(GetText("UI", "NeedVIP"));
-  else if (code != Connecting) loadfailed_up_text->SetText(GetText("UI", "LOADINGFALLED"));
+  if (code == Purchase)
+    loadfailed_up_text->SetText(GetText("UI", "BuyInFailure"));
+  else if (code == VipOnly)
+    loadfailed_up_text->SetText(GetText("UI", "NeedVIP"));
+  else if (code != Connecting)
+    loadfailed_up_text->SetText(GetText("UI", "LOADINGFALLED"));
 }

@@ -14,7 +14,8 @@ class ADLoading : public Component {
   // set in the scene file
   Ref<SceneObject> gray_mask, adloading_plane, adloadfailed_plane;
   Ref<Text> loading_text, loadfailed_up_text, loadfailed_down_text;
-  FIELDS(gray_mask, adloading_plane, adloadfailed_plane, loading_text, loadfailed_up_text, loadfailed_down_text)
+  FIELDS(gray_mask, adloading_plane, adloadfailed_plane, loading_text, loadfailed_up_text,
+         loadfailed_down_text)
   OPERATIONS(CloseADLoading)
 
   void Created() override { _instance = this; }

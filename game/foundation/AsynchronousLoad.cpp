@@ -16,7 +16,8 @@ namespace {
 constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
 
 bool IsWide(int32_t language) {  // scripts that read well in large letters
-  for (int32_t one : {Chinese, ChineseSimplified, ChineseTraditional, Korean, English, Japanese, French})
+  for (int32_t one :
+       {Chinese, ChineseSimplified, ChineseTraditional, Korean, English, Japanese, French})
     if (one == language) return true;
   return false;
 }
@@ -45,7 +46,9 @@ Routine AsynchronousLoad::loadScene(std::string scene) {
 void AsynchronousLoad::Update() {
   if (!is_begin || ++_nowprocess < 100) return;
   is_begin = false;
-  if (HasTemplate("Scene/" + scene_)) World::LoadScene(scene_);
-  else Error("AsynchronousLoad", "there is no scene '{}'; staying here", scene_);
+  if (HasTemplate("Scene/" + scene_))
+    World::LoadScene(scene_);
+  else
+    Error("AsynchronousLoad", "there is no scene '{}'; staying here", scene_);
   UIDatamManager::_instance->CallLater(&UIDatamManager::CloseLoad, 0.4f);
 }

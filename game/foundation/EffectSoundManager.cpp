@@ -49,7 +49,8 @@ void EffectSoundManager::Started() {
   _Instance = this;
   if (effectAudioStuct.empty())
     for (const Sound* sound : Audio::All())
-      if (sound->number >= 0) effectAudioStuct.push_back({static_cast<EffectSoundType>(sound->number), sound});
+      if (sound->number >= 0)
+        effectAudioStuct.push_back({static_cast<EffectSoundType>(sound->number), sound});
   for (const EffectAudioStuct& entry : effectAudioStuct)
     EffectSoundDic[entry.ClipType] = entry.audioClip;
   CallRepeating(&EffectSoundManager::DeletAudioSound, kCleanupSeconds, kCleanupSeconds);

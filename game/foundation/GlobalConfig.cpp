@@ -18,11 +18,13 @@ void GlobalConfig::SetEffects(bool on) {
 
 void GlobalConfig::DeviceCheck() {
   const DeviceFacts& device = Device();
-  Info("GlobalConfig", "{} MB of memory, {} x {} at {} MHz", device.memoryMB, device.processorCount, device.processorType, device.processorMHz);
+  Info("GlobalConfig", "{} MB of memory, {} x {} at {} MHz", device.memoryMB, device.processorCount,
+       device.processorType, device.processorMHz);
   if (Settings::Int("DeviceChecked") != 0) return;
   Settings::Set("DeviceChecked", 1);
   const bool chinese = SdkHolder::IsChiese();
-  if (device.processorMHz > (chinese ? 2800 : 2400) || device.memoryMB > (chinese ? 3000 : 2200)) return;
+  if (device.processorMHz > (chinese ? 2800 : 2400) || device.memoryMB > (chinese ? 3000 : 2200))
+    return;
   SetEffects(false);
   PlayerDataManage::_instance->SetEffect(false);
   if (SystemTipsControl::_instance) SystemTipsControl::_instance->OpenSysTeamTip(2);
@@ -36,7 +38,9 @@ void InitDeviceSetting::Started() {
   CallLater(&InitDeviceSetting::DeviceLevelTJ, 3);
 }
 
-void InitDeviceSetting::DeviceLevelTJ() { SdkHolder::LogEvent(SdkEventName::DeviceLevel, {{"DeviceLevel", std::to_string(level)}}); }
+void InitDeviceSetting::DeviceLevelTJ() {
+  SdkHolder::LogEvent(SdkEventName::DeviceLevel, {{"DeviceLevel", std::to_string(level)}});
+}
 
 int InitDeviceSetting::RetrunLevelLv() {
   if (level == 2 && SdkHolder::IsChiese()) level = 1;

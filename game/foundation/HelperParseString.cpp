@@ -27,7 +27,8 @@ const std::string& TextOf(const Cell& cell) {
 
 int NumberOf(const Cell& cell, std::string_view part) {
   const size_t first = part.find_first_not_of(" \t\r\n"), last = part.find_last_not_of(" \t\r\n");
-  std::string_view digits = first == part.npos ? std::string_view() : part.substr(first, last - first + 1);
+  std::string_view digits =
+      first == part.npos ? std::string_view() : part.substr(first, last - first + 1);
   if (digits.size() > 1 && digits[0] == '+' && digits[1] != '-') digits.remove_prefix(1);
   int number = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
@@ -73,7 +74,8 @@ std::vector<std::vector<int>> SplitItems(const Cell& cell, size_t parts, Misfit 
     pieces.clear();
     Split(item, '|', [&](std::string_view part) { pieces.push_back(part); });
     if (misfit == Misfit::Longer && pieces.size() < parts)
-      throw CellError(&cell, "\"" + std::string(item) + "\" has fewer than " + std::to_string(parts) + " parts");
+      throw CellError(&cell, "\"" + std::string(item) + "\" has fewer than " +
+                                 std::to_string(parts) + " parts");
     if (misfit != Misfit::Longer && pieces.size() != parts) {
       if (misfit == Misfit::Zero) items.emplace_back(parts, 0);
       return;
@@ -84,7 +86,8 @@ std::vector<std::vector<int>> SplitItems(const Cell& cell, size_t parts, Misfit 
   return items;
 }
 
-void ReadRows(const std::string& path, Nulls nulls, const TypeInfo& type, void* row, const std::function<void()>& settle) {
+void ReadRows(const std::string& path, Nulls nulls, const TypeInfo& type, void* row,
+              const std::function<void()>& settle) {
   const auto text = ReadFile(ContentFolder() + "/" + path + ".json");
   if (!text) return Error(path, "there is no such table");
   const JsonNode rows = JsonNode::Parse(*text)[0];
@@ -96,7 +99,9 @@ void ReadRows(const std::string& path, Nulls nulls, const TypeInfo& type, void* 
       if (!rows[i].Read(row, type, nulls, &error)) throw std::runtime_error(error);
       settle();
     } catch (const CellError& error) {
-      return Error(path, "row {}, {}: {}", i + 1, ColumnAt(type, static_cast<const char*>(error.cell) - static_cast<char*>(row)), error.what());
+      return Error(path, "row {}, {}: {}", i + 1,
+                   ColumnAt(type, static_cast<const char*>(error.cell) - static_cast<char*>(row)),
+                   error.what());
     } catch (const std::exception& error) {
       return Error(path, "row {}, {}", i + 1, error.what());
     }

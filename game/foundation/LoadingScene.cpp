@@ -22,8 +22,10 @@ void LoadingScene::Created() {
   SdkHolder::LogEvent(SdkEventName::InLogoUI);
   const bool splash = SdkId::Channel == "4399";
   if (LogoKaiping) LogoKaiping->Show(splash);
-  if (splash) CallLater(&LoadingScene::PlayVRAXLogo, 1.5f);
-  else PlayVRAXLogo();
+  if (splash)
+    CallLater(&LoadingScene::PlayVRAXLogo, 1.5f);
+  else
+    PlayVRAXLogo();
 }
 
 void LoadingScene::PlayVRAXLogo() {
@@ -34,8 +36,10 @@ void LoadingScene::PlayVRAXLogo() {
 void LoadingScene::OpenMainScence() {
   banben->SetText("ver:" + SdkHolder::GetVersionStr());
   Get<Animator>()->Play("OpenLoadData", 1);
-  if (SdkHolder::IsChiese()) CheckGamerVersion();
-  else RequestData();
+  if (SdkHolder::IsChiese())
+    CheckGamerVersion();
+  else
+    RequestData();
   GetHttpReuest();
 }
 
@@ -54,13 +58,18 @@ void LoadingScene::CheckGamerVersion() {
 }
 
 void LoadingScene::GetHttpReuest() {
-  SdkBase::GetAnoncementRps(SdkHolder::GetVersionCode(), SdkHolder::GetCountryCode(), [](int code, const std::string& text) {
-    if (auto news = StaticHelper::UnSerialAnoncement(code, text)) PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
-  });
+  SdkBase::GetAnoncementRps(SdkHolder::GetVersionCode(), SdkHolder::GetCountryCode(),
+                            [](int code, const std::string& text) {
+                              if (auto news = StaticHelper::UnSerialAnoncement(code, text))
+                                PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
+                            });
   SdkBase::GetActivityRps(SdkHolder::GetCountryCode(), [](int code, const std::string& text) {
-    if (const auto offers = StaticHelper::UnSerialKestromActivities(code, text)) PlayerDataManage::_instance->SetactivitiesRes(*offers);
+    if (const auto offers = StaticHelper::UnSerialKestromActivities(code, text))
+      PlayerDataManage::_instance->SetactivitiesRes(*offers);
   });
-  const auto copyHoliday = [] { PlayerDataManage::_instance->SetisSpecialHoliday(SdkBase::GetIsSpecialholday()); };
+  const auto copyHoliday = [] {
+    PlayerDataManage::_instance->SetisSpecialHoliday(SdkBase::GetIsSpecialholday());
+  };
   SdkHelper::whenConfigured = copyHoliday;  // the flags come later
   copyHoliday();
 }
@@ -88,5 +97,6 @@ void LoadingScene::LoadScence() {
   Get<Animator>()->Play("CloseLoadData", 1);
   if (!NavalGuideControler::IsLevelOneGuide()) return World::LoadScene("MainUIScene");
   PlayerDataManage::_instance->_play_stage_id = 1001;
-  UIDatamManager::_instance->OpenLoad(UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(1001).Play_Scene));
+  UIDatamManager::_instance->OpenLoad(
+      UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(1001).Play_Scene));
 }

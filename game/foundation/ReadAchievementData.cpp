@@ -26,7 +26,8 @@ std::vector<AchievementStruct> ReadAchievementData::GetInitAchievement() const {
   return starts;
 }
 
-const AchievementStruct& ReadAchievementData::GetDataByLevel(AchievementType _type, int _level, int _target_id) const {
+const AchievementStruct& ReadAchievementData::GetDataByLevel(AchievementType _type, int _level,
+                                                             int _target_id) const {
   static const AchievementStruct none{-1};
   for (const auto& [id, row] : AchievementDataList)
     if (row.Type == _type && row.Level == _level && row.Target == _target_id) return row;

@@ -7,9 +7,23 @@
 namespace DataStruct {
 
 enum class AchievementType {
-  Kill_Normal_Monster = 1, Kill_Elite_Monster, Kill_Boss_Monster, JoIn_In_Number, Life_Number, Open_Chest_Number,
-  Game_Success, Survive_level, Task_Complete, Role_level, Role_Kill_Monster, Stage_life_time, Used_shovel, Look_AD,
-  Complete_Cavern, Receive_Day_Reward, Complete_Chapter
+  Kill_Normal_Monster = 1,
+  Kill_Elite_Monster,
+  Kill_Boss_Monster,
+  JoIn_In_Number,
+  Life_Number,
+  Open_Chest_Number,
+  Game_Success,
+  Survive_level,
+  Task_Complete,
+  Role_level,
+  Role_Kill_Monster,
+  Stage_life_time,
+  Used_shovel,
+  Look_AD,
+  Complete_Cavern,
+  Receive_Day_Reward,
+  Complete_Chapter
 };
 
 struct AchievementStruct {
@@ -33,7 +47,9 @@ class ReadAchievementData : public Component {
 
   void Created() override;
   const DataStruct::AchievementStruct& GetDataByID(int _id) const;
-  std::vector<DataStruct::AchievementStruct> GetInitAchievement() const;  // the first row of every line
+  std::vector<DataStruct::AchievementStruct> GetInitAchievement()
+      const;  // the first row of every line
   // ID -1: the line has no such level.
-  const DataStruct::AchievementStruct& GetDataByLevel(DataStruct::AchievementType _type, int _level, int _target_id) const;
+  const DataStruct::AchievementStruct& GetDataByLevel(DataStruct::AchievementType _type, int _level,
+                                                      int _target_id) const;
 };

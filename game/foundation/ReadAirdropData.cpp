@@ -22,7 +22,9 @@ void ReadAirdropData::RestoreDefense() {
   for (auto& [id, row] : AirdropDataListDefense) row._number_list = row._number_list.Clone();
 }
 
-const AirdropStruct& ReadAirdropData::GetDataByID(int _id) const { return RowByID(AirdropDataList, _id, "Json/AirdropData"); }
+const AirdropStruct& ReadAirdropData::GetDataByID(int _id) const {
+  return RowByID(AirdropDataList, _id, "Json/AirdropData");
+}
 
 const AirdropStruct& ReadAirdropData::GetDataAfterStrengthById(int _id) const {
   return RowByID(AirdropDataListDefense, _id, "Json/AirdropData");
@@ -32,20 +34,27 @@ void ReadAirdropData::StregthAirDrop(AirdropType Open_Type, const DefenseStrengt
   for (auto& [id, row] : AirdropDataListDefense) {
     if (row.Open_Type != Open_Type) continue;
     const List<int>& numbers = row._number_list;
-    const auto set = [&](size_t place, double value) { numbers[place] = static_cast<int>(std::lrint(value)); };
+    const auto set = [&](size_t place, double value) {
+      numbers[place] = static_cast<int>(std::lrint(value));
+    };
     switch (Open_Type) {
       case AirdropType::Battery:
         set(0, (1 + card.ValueAttack) * numbers[0]);
         set(1, numbers[1] + card.TimeContinue);
         set(2, numbers[2] + card.ScopeAttack);
         break;
-      case AirdropType::Warping_Point: set(1, numbers[1] + card.TimeContinue); break;
+      case AirdropType::Warping_Point:
+        set(1, numbers[1] + card.TimeContinue);
+        break;
       case AirdropType::Fire_Bomb:
         set(0, (1 + card.ValueAttack) * numbers[0]);
         set(1, numbers[1] + card.TimeContinue);
         break;
-      case AirdropType::Electron_Shock: set(0, numbers[0] + card.TimeContinue); break;
-      default: break;
+      case AirdropType::Electron_Shock:
+        set(0, numbers[0] + card.TimeContinue);
+        break;
+      default:
+        break;
     }
   }
 }

@@ -10,8 +10,17 @@ namespace DataStruct {
 enum class AirdropScenes { Normal = 1, Survival, Cavern };
 
 enum class AirdropType {
-  Gold = 1, Diamond, Military_Exploits, Chest, Tactical_Guide, Shovel, UP_Star,
-  Battery, Warping_Point, Fire_Bomb, Electron_Shock  // machines: turret, lure, fire, shock
+  Gold = 1,
+  Diamond,
+  Military_Exploits,
+  Chest,
+  Tactical_Guide,
+  Shovel,
+  UP_Star,
+  Battery,
+  Warping_Point,
+  Fire_Bomb,
+  Electron_Shock  // machines: turret, lure, fire, shock
 };
 
 struct AirdropStruct {
@@ -36,7 +45,10 @@ class ReadAirdropData : public Component {
 
   const DataStruct::AirdropStruct& GetDataByID(int _id) const;
   const DataStruct::AirdropStruct& GetDataAfterStrengthById(int _id) const;  // the tower's copy
-  void StregthAirDrop(DataStruct::AirdropType Open_Type, const DataStruct::DefenseStrengthData& defenseStrengthData);
-  int GetAirDropIDByType(DataStruct::AirdropScenes _type) const;        // drawn by weight; 1001 without rows
-  int GetAirDropIDByAirdropType(DataStruct::AirdropType type) const;    // the first of its kind; 0: none
+  void StregthAirDrop(DataStruct::AirdropType Open_Type,
+                      const DataStruct::DefenseStrengthData& defenseStrengthData);
+  int GetAirDropIDByType(
+      DataStruct::AirdropScenes _type) const;  // drawn by weight; 1001 without rows
+  int GetAirDropIDByAirdropType(
+      DataStruct::AirdropType type) const;  // the first of its kind; 0: none
 };

@@ -5,5 +5,6 @@ using namespace DataStruct;
 REGISTER(ReadBossSkillTable, Component)
 
 void ReadBossSkillTable::Started() {
-  ReadTable<BossSkillAttribute>("Json/monster_skill", [this](BossSkillAttribute& row) { AddByID(AllBossSkillDataDic, row); });
+  ReadTable<BossSkillAttribute>(
+      "Json/monster_skill", [this](BossSkillAttribute& row) { AddByID(AllBossSkillDataDic, row); });
 }

@@ -11,7 +11,7 @@ struct BossSkillAttribute {
   float HP_Pro = 0;  // share of its life at or below which the boss uses it
   int64_t Attack = 0;
   float Attack_Dis = 0, Attack_Range = 0, Attack_Width = 0;  // reach; radius; width
-  float Duration = 0, CD_Time = 0;  // seconds
+  float Duration = 0, CD_Time = 0;                           // seconds
   FIELDS(ID, Type, HP_Pro, Attack, Attack_Dis, Attack_Range, Attack_Width, Duration, CD_Time)
 };
 
@@ -20,7 +20,8 @@ struct BossSkillAttribute {
 class ReadBossSkillTable : public Component {
  public:
   static inline Ref<ReadBossSkillTable> _Instance;
-  Map<int, DataStruct::BossSkillAttribute> AllBossSkillDataDic;  // filled before the first update, not earlier
+  Map<int, DataStruct::BossSkillAttribute>
+      AllBossSkillDataDic;  // filled before the first update, not earlier
 
   void Created() override { _Instance = this; }
   void Started() override;

@@ -16,7 +16,9 @@ void ReadCavernStageData::Created() {
 }
 
 const CavernStageStruct& ReadCavernStageData::GetDataByLevel(int _difficulty, int _level) const {
-  return FirstRow(StageDataList, [=](const CavernStageStruct& row) { return row.Difficulty == _difficulty && row.Level == _level; });
+  return FirstRow(StageDataList, [=](const CavernStageStruct& row) {
+    return row.Difficulty == _difficulty && row.Level == _level;
+  });
 }
 
 const CavernStageStruct& ReadCavernStageData::GetDataByLevelId(int idStage) const {

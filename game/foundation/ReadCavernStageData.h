@@ -1,4 +1,5 @@
-// The epic challenge: 60 difficulties of five levels, and the endless row (difficulty 2020, level 666).
+// The epic challenge: 60 difficulties of five levels, and the endless row (difficulty 2020, level
+// 666).
 #pragma once
 #include "game/foundation/ReadStageStaticData.h"
 
@@ -19,8 +20,8 @@ struct CavernStageStruct {
   List<CavernMonster> _monster_list, _elite_list, _boss_list;
   float Attack_Multiple = 0, Hp_Multiple = 0;
   float Create_Time = 0;  // seconds between two spawns
-  FIELDS(ID, Difficulty, Level, Type, Brightness, Degrees, Time, Monster_Type, Elite_Type, BOSS_Type, Attack_Multiple,
-         Hp_Multiple, Create_Time)
+  FIELDS(ID, Difficulty, Level, Type, Brightness, Degrees, Time, Monster_Type, Elite_Type,
+         BOSS_Type, Attack_Multiple, Hp_Multiple, Create_Time)
 };
 
 }  // namespace DataStruct

@@ -13,4 +13,6 @@ void ReadChapterData::Created() {
   });
 }
 
-const ChapterStruct& ReadChapterData::GetDataByID(int _id) const { return RowByID(ChapterDataList, _id, "Json/ChapterData"); }
+const ChapterStruct& ReadChapterData::GetDataByID(int _id) const {
+  return RowByID(ChapterDataList, _id, "Json/ChapterData");
+}

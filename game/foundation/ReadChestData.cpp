@@ -7,7 +7,8 @@ REGISTER(ReadChestData, Component)
 void ReadChestData::Created() {
   _instance = this;
   ReadTable<ChestStruct>("Json/chestData", [this](ChestStruct& row) {
-    if (const auto range = Items<TwoIntValueClass, 2>(row.Number, Misfit::Skip); range.size() == 1) {
+    if (const auto range = Items<TwoIntValueClass, 2>(row.Number, Misfit::Skip);
+        range.size() == 1) {
       row.min_number = range[0].oneValue;
       row.max_number = range[0].twoValue;
     }
@@ -16,4 +17,6 @@ void ReadChestData::Created() {
   });
 }
 
-const ChestStruct& ReadChestData::GetDataByID(int _id) const { return RowByID(ChestDataList, _id, "Json/chestData"); }
+const ChestStruct& ReadChestData::GetDataByID(int _id) const {
+  return RowByID(ChestDataList, _id, "Json/chestData");
+}

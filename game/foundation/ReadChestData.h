@@ -6,7 +6,8 @@
 namespace DataStruct {
 
 enum class ChestType {
-  CHEST_GOlD = 1, CHEST_DIAMOND,
+  CHEST_GOlD = 1,
+  CHEST_DIAMOND,
   CHEST_PIECE,  // cards: hero fragments
   ROLE_EQ       // equipment
 };
@@ -30,7 +31,8 @@ struct ChestStruct {
   List<ChestReward> _reward_list;
   int Time = 0;   // seconds until it opens
   int UP_ID = 0;  // the better chest it can become; 0: none
-  FIELDS(ID, Type, Open_Type, Number, min_number, max_number, Rank, PeopleNumber, Content, Time, UP_ID)
+  FIELDS(ID, Type, Open_Type, Number, min_number, max_number, Rank, PeopleNumber, Content, Time,
+         UP_ID)
 
   static constexpr int kNothingDrawn = 9999;
   // What is in it now, drawn among what the player can still use (rewards/ChestDraws.cpp).

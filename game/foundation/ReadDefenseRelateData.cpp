@@ -12,16 +12,20 @@ namespace {
 template <class Row, class Settle>
 std::vector<Row> ReadAll(const char* path, Settle settle) {
   std::vector<Row> rows;
-  ReadTable<Row>(path, [&](Row& row) {
-    settle(row);
-    rows.push_back(std::move(row));
-  }, Nulls::Ignored);
+  ReadTable<Row>(
+      path,
+      [&](Row& row) {
+        settle(row);
+        rows.push_back(std::move(row));
+      },
+      Nulls::Ignored);
   return rows;
 }
 
 template <class... T>
 void DebugGreen(fmt::format_string<T...> format, T&&... values) {
-  Debug("ReadDefenseRelateData", "<color=green>{}</color>", fmt::format(format, std::forward<T>(values)...));
+  Debug("ReadDefenseRelateData", "<color=green>{}</color>",
+        fmt::format(format, std::forward<T>(values)...));
 }
 
 }  // namespace
@@ -42,19 +46,22 @@ void ReadDefenseRelateData::Init() {
   });
   defenseBaseProp = base.empty() ? DefenseBaseProp() : base[0];
   if (!defenseBaseProp.listUnLockRole.empty())
-    DebugGreen("defenseBaseProp.listUnLockRole[0].oneValue:{}", defenseBaseProp.listUnLockRole[0].oneValue);
+    DebugGreen("defenseBaseProp.listUnLockRole[0].oneValue:{}",
+               defenseBaseProp.listUnLockRole[0].oneValue);
 
   auto& cards = defenseStrengthDataClass.DefenseStrengthData;
   cards = ReadAll<DefenseStrengthData>("Json/DefenseStrengthData", [](DefenseStrengthData&) {});
   if (!cards.empty())
-    DebugGreen("defenseStrengthDataClass.DefenseStrengthData[0].SpeedAttack:{}", cards[0].SpeedAttack);
+    DebugGreen("defenseStrengthDataClass.DefenseStrengthData[0].SpeedAttack:{}",
+               cards[0].SpeedAttack);
 
   auto& ranks = militaryRankDataClass.MilitaryRankData;
   ranks = ReadAll<MilitaryRankData>("Json/MilitaryRankData", [&](MilitaryRankData& row) {
     row.listRewardWeek = triples(row.RewardWeek);
     row.listRewardLayer = triples(row.RewardLayer);
   });
-  if (!ranks.empty()) DebugGreen("militaryRankDataClass.MilitaryRankData[0].Layers:{}", ranks[0].Layers);
+  if (!ranks.empty())
+    DebugGreen("militaryRankDataClass.MilitaryRankData[0].Layers:{}", ranks[0].Layers);
 
   auto& drops = numberOfDropClass.NumberOfDrop;
   drops = ReadAll<NumberOfDrop>("Json/NumberOfDrop", [&](NumberOfDrop& row) {

@@ -7,8 +7,8 @@
 namespace DataStruct {
 
 struct DefenseBaseProp {
-  int InitDifficulty = 0;   // the epic-challenge row whose enemies march on the tower
-  double RadioLayer = 0;    // enemies grow by this factor with every layer
+  int InitDifficulty = 0;  // the epic-challenge row whose enemies march on the tower
+  double RadioLayer = 0;   // enemies grow by this factor with every layer
   // the tower at the start of a run
   double HpMax = 0, ValueAttack = 0, ScopeAttack = 0;
   double SpeedAttack = 0;  // seconds between attacks
@@ -20,14 +20,16 @@ struct DefenseBaseProp {
   List<int> listDiamond;  // as long as there are paid entries in a day
   Cell ArrayUnLockRole;
   List<TwoIntValueClass> listUnLockRole;  // (layer, hero that joins there)
-  int TimesScrollTotal = 0;  // scroll offers in a run
+  int TimesScrollTotal = 0;               // scroll offers in a run
   int LayerScrollNoAdShow = 0, LayerScrollAdShow = 0;
   // lowest and highest gain of a scroll offer
   Cell HPRange, ValueAttackRange, SpeedAttackRange, ScopeRange, NumberRange;
-  List<int> listHpLimit, listValueAttackLimit, listSpeedAttackLimit, listScopeLimit, listNumberLimit;
-  FIELDS(InitDifficulty, RadioLayer, HpMax, ValueAttack, ScopeAttack, SpeedAttack, NumAttack, LayersSave,
-         TimesUIStrengthShow, ArrayCostDiamond, ArrayUnLockRole, TimesScrollTotal, LayerScrollNoAdShow,
-         LayerScrollAdShow, HPRange, ValueAttackRange, SpeedAttackRange, ScopeRange, NumberRange)
+  List<int> listHpLimit, listValueAttackLimit, listSpeedAttackLimit, listScopeLimit,
+      listNumberLimit;
+  FIELDS(InitDifficulty, RadioLayer, HpMax, ValueAttack, ScopeAttack, SpeedAttack, NumAttack,
+         LayersSave, TimesUIStrengthShow, ArrayCostDiamond, ArrayUnLockRole, TimesScrollTotal,
+         LayerScrollNoAdShow, LayerScrollAdShow, HPRange, ValueAttackRange, SpeedAttackRange,
+         ScopeRange, NumberRange)
 };
 
 // One card. Values are shares on top of 1, except radius, seconds and targets, which are added.
@@ -38,7 +40,8 @@ struct DefenseStrengthData {
   int TypeAirDrop = 0;   // machine: 1 shock, 2 fire, 3 lure, 4 turret
   int AttackNumber = 0;
   double ValueAttack = 0, SpeedAttack = 0, Hp = 0, SpeedMove = 0, ScopeAttack = 0, TimeContinue = 0;
-  FIELDS(ID, UILV, TypeStrength, TypeAirDrop, AttackNumber, ValueAttack, SpeedAttack, Hp, SpeedMove, ScopeAttack, TimeContinue)
+  FIELDS(ID, UILV, TypeStrength, TypeAirDrop, AttackNumber, ValueAttack, SpeedAttack, Hp, SpeedMove,
+         ScopeAttack, TimeContinue)
 };
 
 // Rewards are (type, id, amount); type 2 means diamonds, others are AllResouresIcon numbers.
@@ -51,15 +54,16 @@ struct MilitaryRankData {
   List<ThreeIntValueClass> listRewardLayer;  // once, when it is reached
   std::string NameMilitaryRand;              // text key, group "UI"
   int level = 0;
-  FIELDS(ID, TypeGradation, LevelGradation, Layers, RewardWeek, RewardLayer, NameMilitaryRand, level)
+  FIELDS(ID, TypeGradation, LevelGradation, Layers, RewardWeek, RewardLayer, NameMilitaryRand,
+         level)
 };
 
 struct NumberOfDrop {
   int DropType = 0;  // machine, numbered as TypeAirDrop
   Cell Roleid, DropGrade, IncreaseTime;
-  List<int> listRoleId;                              // heroes that count for it
-  List<TwoIntValueClass> listXiyouDuAndScore;        // (rarity, score)
-  List<TwoIntValueClass> listTotalScoreAndTimes;     // (uses, score from which they are granted)
+  List<int> listRoleId;                           // heroes that count for it
+  List<TwoIntValueClass> listXiyouDuAndScore;     // (rarity, score)
+  List<TwoIntValueClass> listTotalScoreAndTimes;  // (uses, score from which they are granted)
   FIELDS(DropType, Roleid, DropGrade, IncreaseTime)
 };
 

@@ -25,7 +25,9 @@ void ReadGiftPackage::Init() {
     for (const rewardStruct& reward : row.RewardList) {
       const GiftType type = static_cast<GiftType>(reward.type);
       if (gift.GiftList.Contains(type)) {
-        Error("Json/GiftData", "gift {}, Reward: kind {} occurs twice; this gift and those after it are missing", row.ID, reward.type);
+        Error("Json/GiftData",
+              "gift {}, Reward: kind {} occurs twice; this gift and those after it are missing",
+              row.ID, reward.type);
         return;
       }
       gift.GiftList[type] = reward.number;
@@ -50,11 +52,24 @@ const GiftStrct& ReadGiftPackage::GetStaticDataByID(int id) const {
 
 const Sprite* ReadGiftPackage::GiftSprit(int id) const {
   switch (id) {
-    case 1: case 2: case 3: return Load<Sprite>("UI/公用/礼包图标1");
-    case 4: case 5: return Load<Sprite>("UI/公用/礼包图标");
-    case 1001: case 1002: return Load<Sprite>("UI/公用/礼包_1");
-    case 2001: case 2002: return Load<Sprite>("UI/公用/礼包_2");
-    case 3001: case 3002: case 4001: return Load<Sprite>("UI/公用/礼包_3");
-    default: return nullptr;
+    case 1:
+    case 2:
+    case 3:
+      return Load<Sprite>("UI/公用/礼包图标1");
+    case 4:
+    case 5:
+      return Load<Sprite>("UI/公用/礼包图标");
+    case 1001:
+    case 1002:
+      return Load<Sprite>("UI/公用/礼包_1");
+    case 2001:
+    case 2002:
+      return Load<Sprite>("UI/公用/礼包_2");
+    case 3001:
+    case 3002:
+    case 4001:
+      return Load<Sprite>("UI/公用/礼包_3");
+    default:
+      return nullptr;
   }
 }

@@ -8,18 +8,52 @@ class Sprite;
 namespace DataStruct {
 
 enum class GiftType {
-  Gold, Dimond, Shovel, EquipBox, SniperRole,
+  Gold,
+  Dimond,
+  Shovel,
+  EquipBox,
+  SniperRole,
   Role_Fram,  // fragments of nine heroes
-  Role_MachineGun_Fram, Role_Medic_Fram, Role_Sniper_Fram, Role_Rocketeer_Fram, Role_Shotgun_Fram, Role_Engineer_Fram,
-  Role_Cook_Fram, Role_Scout_Fram, Role_Hunter_Fram, Role_Signalman_Fram, Role_Ninja_Fram, Role_Player_Fram,
-  NinjaRole, PiceBox, NinjaRoleEqup1, NinjaRoleEqup2, NinjaRoleEqup3,
+  Role_MachineGun_Fram,
+  Role_Medic_Fram,
+  Role_Sniper_Fram,
+  Role_Rocketeer_Fram,
+  Role_Shotgun_Fram,
+  Role_Engineer_Fram,
+  Role_Cook_Fram,
+  Role_Scout_Fram,
+  Role_Hunter_Fram,
+  Role_Signalman_Fram,
+  Role_Ninja_Fram,
+  Role_Player_Fram,
+  NinjaRole,
+  PiceBox,
+  NinjaRoleEqup1,
+  NinjaRoleEqup2,
+  NinjaRoleEqup3,
   AdvanceBook,     // tactical guides
   challangeMoney,  // medals
-  SignalmanRole, SignalmanRoleEqip1, SignalmanRoleEqip2, SignalmanRoleEqip3, HunterRoleEquip1,
-  Chest3001, Chest3002, Chest3011, Chest3012, Chest3021, Chest3022, Chest3031, Chest3032, Chest4003,
-  NoAdImage, NoAdReward, Exp,
-  Role_Doc_Fram = 50, DocRole,
-  Role_Magicboy_Fram = 60, MagicboyRole
+  SignalmanRole,
+  SignalmanRoleEqip1,
+  SignalmanRoleEqip2,
+  SignalmanRoleEqip3,
+  HunterRoleEquip1,
+  Chest3001,
+  Chest3002,
+  Chest3011,
+  Chest3012,
+  Chest3021,
+  Chest3022,
+  Chest3031,
+  Chest3032,
+  Chest4003,
+  NoAdImage,
+  NoAdReward,
+  Exp,
+  Role_Doc_Fram = 50,
+  DocRole,
+  Role_Magicboy_Fram = 60,
+  MagicboyRole
 };
 
 struct rewardStruct {
@@ -51,14 +85,18 @@ class ReadGiftPackage : public Component {
  public:
   static inline Ref<ReadGiftPackage> _instence;
   std::vector<DataStruct::GiftStrct> giftStaticStruct, shovolGiftList;
-  std::vector<DataStruct::GiftDataStruct> giftDataStructList;  // filled before the first update, not earlier
+  std::vector<DataStruct::GiftDataStruct>
+      giftDataStructList;  // filled before the first update, not earlier
 
   void Created() override;
   void Started() override { Init(); }
   void Init();
 
-  const std::vector<DataStruct::GiftDataStruct>& GetGiftDataStructList() const { return giftDataStructList; }
-  const DataStruct::GiftDataStruct* GetStructByID(int id) const;     // or none
-  const DataStruct::GiftStrct& GetStaticDataByID(int id) const;      // the last row of this id, or zeros
-  const Sprite* GiftSprit(int id) const;                             // its icon, or none
+  const std::vector<DataStruct::GiftDataStruct>& GetGiftDataStructList() const {
+    return giftDataStructList;
+  }
+  const DataStruct::GiftDataStruct* GetStructByID(int id) const;  // or none
+  const DataStruct::GiftStrct& GetStaticDataByID(
+      int id) const;                      // the last row of this id, or zeros
+  const Sprite* GiftSprit(int id) const;  // its icon, or none
 };

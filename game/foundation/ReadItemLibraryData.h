@@ -5,7 +5,14 @@
 
 namespace DataStruct {
 
-enum class ItemLibraryType { DayGift_day_1 = 1, DayGift_day_2, DayGift_day_3, DayGift_day_4, Shovel, MonsterDrop };
+enum class ItemLibraryType {
+  DayGift_day_1 = 1,
+  DayGift_day_2,
+  DayGift_day_3,
+  DayGift_day_4,
+  Shovel,
+  MonsterDrop
+};
 
 struct ItemLibrData {
   int _type = 0, _number = 0, _weight = 0;

@@ -13,7 +13,8 @@ void ReadMonsterTable::Started() {
     row._reward_list = Items<MonsterDrop, 2>(row.Reward, Misfit::Skip);
     AddByID(AllMonsterDataDic, row);
   });
-  if (!AllMonsterDataDic.Contains(1001)) Error("ReadMonsterTable", "the plain zombie 1001 has no row");
+  if (!AllMonsterDataDic.Contains(1001))
+    Error("ReadMonsterTable", "the plain zombie 1001 has no row");
 }
 
 const MosterBaseAttribute& ReadMonsterTable::GetDataByID(int _id) const {

@@ -29,8 +29,8 @@ struct MosterBaseAttribute {
   Cell Skill_ID;
   List<int> AllowLoadSkillID;
   int Skin = 0;
-  FIELDS(ID, Key, Type, Attack, HP, Speed, Run_Speed, Attack_Rate, Size, Attack_Range, Hit_Range, Run_Range, Drop_Pro,
-         Reward, Skill_Type, Skill_ID, Skin)
+  FIELDS(ID, Key, Type, Attack, HP, Speed, Run_Speed, Attack_Rate, Size, Attack_Range, Hit_Range,
+         Run_Range, Drop_Pro, Reward, Skill_Type, Skill_ID, Skin)
 };
 
 }  // namespace DataStruct
@@ -38,7 +38,8 @@ struct MosterBaseAttribute {
 class ReadMonsterTable : public Component {
  public:
   static inline Ref<ReadMonsterTable> _Instance;
-  Map<int, DataStruct::MosterBaseAttribute> AllMonsterDataDic;  // filled before the first update, not earlier
+  Map<int, DataStruct::MosterBaseAttribute>
+      AllMonsterDataDic;  // filled before the first update, not earlier
 
   void Created() override { _Instance = this; }
   void Started() override;

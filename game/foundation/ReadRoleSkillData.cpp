@@ -6,7 +6,8 @@ REGISTER(ReadRoleSkillData, Component)
 
 void ReadRoleSkillData::Created() {
   _instance = this;
-  ReadTable<RoleSkillStruct>("Json/role_skill", [this](RoleSkillStruct& row) { RoleSkillDataList.push_back(row); });
+  ReadTable<RoleSkillStruct>("Json/role_skill",
+                             [this](RoleSkillStruct& row) { RoleSkillDataList.push_back(row); });
 }
 
 const RoleSkillStruct& ReadRoleSkillData::GetDataByType(RoleType _type, int Level) const {

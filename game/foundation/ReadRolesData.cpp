@@ -16,8 +16,9 @@ int64_t PlaceKey(RoleType type, int level, int rank) {
 
 const char* NameOf(RoleType type) {
   static const char* const names[] = {
-      "Role_MachineGun", "Role_Medic", "Role_Sniper", "Role_Rocketeer", "Role_Shotgun", "Role_Engineer", "Role_Cook",
-      "Role_Scout", "Role_Hunter", "Role_Signalman", "Role_Ninja", "Role_Player", "Role_Doc", "Role_Magicboy"};
+      "Role_MachineGun", "Role_Medic",  "Role_Sniper", "Role_Rocketeer", "Role_Shotgun",
+      "Role_Engineer",   "Role_Cook",   "Role_Scout",  "Role_Hunter",    "Role_Signalman",
+      "Role_Ninja",      "Role_Player", "Role_Doc",    "Role_Magicboy"};
   const int number = static_cast<int>(type);
   return number >= 1 && number <= 14 ? names[number - 1] : "No_Role";
 }
@@ -30,11 +31,14 @@ void AddOnce(std::vector<RoleType>& types, RoleType type) {
 
 void ReadRolesData::Created() {
   _instance = this;
-  ReadTable<RolesStruct>("Json/role", [this](RolesStruct& row) {
-    row._common_eq_list = Numbers(row.Common_Eq, '|');
-    places_.emplace(PlaceKey(row.Type, row.Level, row.Rank), RolesDataList.size());
-    RolesDataList.push_back(std::move(row));
-  }, Nulls::Ignored);
+  ReadTable<RolesStruct>(
+      "Json/role",
+      [this](RolesStruct& row) {
+        row._common_eq_list = Numbers(row.Common_Eq, '|');
+        places_.emplace(PlaceKey(row.Type, row.Level, row.Rank), RolesDataList.size());
+        RolesDataList.push_back(std::move(row));
+      },
+      Nulls::Ignored);
 }
 
 const RolesStruct& ReadRolesData::GetRoleDataByLevel(RoleType _type, int _level, int _rank) const {
@@ -67,7 +71,8 @@ int ReadRolesData::GetNeedFragmentByMax(RoleType _type, int _level, int _rank) c
   const int level = std::max(_level, 1);
   int fragments = 0;
   for (const RolesStruct& row : RolesDataList)
-    if (row.Type == _type && (row.Rank > _rank || (row.Rank == _rank && row.Level >= level))) fragments += row.PieceNumber;
+    if (row.Type == _type && (row.Rank > _rank || (row.Rank == _rank && row.Level >= level)))
+      fragments += row.PieceNumber;
   return fragments;
 }
 

@@ -6,10 +6,19 @@
 namespace DataStruct {
 
 enum class RoleType {
-  Role_MachineGun = 1, Role_Medic, Role_Sniper, Role_Rocketeer, Role_Shotgun, Role_Engineer, Role_Cook,
-  Role_Scout, Role_Hunter, Role_Signalman, Role_Ninja,
-  Role_Player,    // the gamer with his drones
-  Role_Doc,       // the frozen hero, no doctor
+  Role_MachineGun = 1,
+  Role_Medic,
+  Role_Sniper,
+  Role_Rocketeer,
+  Role_Shotgun,
+  Role_Engineer,
+  Role_Cook,
+  Role_Scout,
+  Role_Hunter,
+  Role_Signalman,
+  Role_Ninja,
+  Role_Player,  // the gamer with his drones
+  Role_Doc,     // the frozen hero, no doctor
   Role_Magicboy,
   No_Role = 1001
 };
@@ -35,14 +44,15 @@ struct RolesStruct {
   // price of the next step
   int PieceNumber = 0, DiamondNumber = 0;
   int64_t GoldNumber = 0;
-  int Unlook_Type = 0;   // 0: the player level below unlocks it; 1: hidden until owned
+  int Unlook_Type = 0;  // 0: the player level below unlocks it; 1: hidden until owned
   int Unlook_Level = 0;
   int Rarity = 0;
   Role_UP_Type LevelState{};
   int TacticalGuide = 0;
-  FIELDS(ID, Type, Rank, Level, Max_Level, Weapon_Level, Common_Eq, Skill_Eq, HP, Attack, Attack_Rate, Move_Speed,
-         Attack_Distance, Shot, Penetrated, Repel, Boom, Shot_Angle, Row_Number, Recovery_Pro, PieceNumber,
-         DiamondNumber, GoldNumber, Unlook_Type, Unlook_Level, Rarity, LevelState, TacticalGuide)
+  FIELDS(ID, Type, Rank, Level, Max_Level, Weapon_Level, Common_Eq, Skill_Eq, HP, Attack,
+         Attack_Rate, Move_Speed, Attack_Distance, Shot, Penetrated, Repel, Boom, Shot_Angle,
+         Row_Number, Recovery_Pro, PieceNumber, DiamondNumber, GoldNumber, Unlook_Type,
+         Unlook_Level, Rarity, LevelState, TacticalGuide)
 };
 
 }  // namespace DataStruct
@@ -55,10 +65,12 @@ class ReadRolesData : public Component {
   void Created() override;
 
   // Levels below 2 count as 1. A row that is not there is logged and reads as zeros.
-  const DataStruct::RolesStruct& GetRoleDataByLevel(DataStruct::RoleType _type, int _level, int _rank) const;
+  const DataStruct::RolesStruct& GetRoleDataByLevel(DataStruct::RoleType _type, int _level,
+                                                    int _rank) const;
   const DataStruct::RolesStruct& GetRoleDataByID(int _id) const;
-  std::vector<DataStruct::RoleType> GetAllTypeRole() const;                 // in table order
-  std::vector<DataStruct::RoleType> GetUserUpRoleByLevel(int _level) const;  // unlocked by this player level
+  std::vector<DataStruct::RoleType> GetAllTypeRole() const;  // in table order
+  std::vector<DataStruct::RoleType> GetUserUpRoleByLevel(
+      int _level) const;  // unlocked by this player level
   // Fragments from here to the end of the hero's track, the current step included.
   int GetNeedFragmentByMax(DataStruct::RoleType _type, int _level, int _rank) const;
   bool GetIsSkillEq(int _eq_id) const;

@@ -24,4 +24,6 @@ void ReadStageStaticData::Created() {
   });
 }
 
-const StageStaticStruct& ReadStageStaticData::GetDataByID(int _id) const { return RowByID(StageDataList, _id, "Json/stageData"); }
+const StageStaticStruct& ReadStageStaticData::GetDataByID(int _id) const {
+  return RowByID(StageDataList, _id, "Json/stageData");
+}

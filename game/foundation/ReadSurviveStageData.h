@@ -25,7 +25,8 @@ struct SurviveStageStruct {
   Cell Monster_Type, Elite_Type, BOSS_Type;
   List<SurviveMonster> _monster_list, _elite_list, _boss_list;
   float Create_Time = 0;  // seconds between two spawns
-  FIELDS(ID, Chapter, Level, Type, Brightness, Degrees, Time, Monster_Type, Elite_Type, BOSS_Type, Create_Time)
+  FIELDS(ID, Chapter, Level, Type, Brightness, Degrees, Time, Monster_Type, Elite_Type, BOSS_Type,
+         Create_Time)
 };
 
 }  // namespace DataStruct

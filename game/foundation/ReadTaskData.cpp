@@ -12,4 +12,6 @@ void ReadTaskData::Created() {
   });
 }
 
-const TaskStaticStruct& ReadTaskData::GetDataByID(int _id) const { return RowByID(TaskDataList, _id, "Json/taskData"); }
+const TaskStaticStruct& ReadTaskData::GetDataByID(int _id) const {
+  return RowByID(TaskDataList, _id, "Json/taskData");
+}

@@ -7,10 +7,27 @@
 namespace DataStruct {
 
 enum class TaskType {
-  Online_Time = 1, Kill_Normal_Monster, Kill_Elite_Monster, Kill_Boss_Monster, JoIn_In_Number, Life_Number,
-  Open_Chest_Number, Role_Kill_Monster, Game_Success, Game_Special, Life_Time, Task_Complete, Role_Up_level,
-  One_Role_Up_level, Use_Pick_Number, Excavation_Gold, Excavation_Diamond, Excavation_Chest, Excavation_Role_Eq,
-  Look_Ads, Game_Cavern_level
+  Online_Time = 1,
+  Kill_Normal_Monster,
+  Kill_Elite_Monster,
+  Kill_Boss_Monster,
+  JoIn_In_Number,
+  Life_Number,
+  Open_Chest_Number,
+  Role_Kill_Monster,
+  Game_Success,
+  Game_Special,
+  Life_Time,
+  Task_Complete,
+  Role_Up_level,
+  One_Role_Up_level,
+  Use_Pick_Number,
+  Excavation_Gold,
+  Excavation_Diamond,
+  Excavation_Chest,
+  Excavation_Role_Eq,
+  Look_Ads,
+  Game_Cavern_level
 };
 
 struct TaskStaticStruct {

@@ -30,7 +30,9 @@ void UIBase::OpenLayer() {
       if (Layermask) Layermask->object->Show(true);
       thisLayer->Show(true);
       break;
-    case LayerType::Scale: OpenScaled(); break;
+    case LayerType::Scale:
+      OpenScaled();
+      break;
     case LayerType::Fade:
       AddCompents(thisLayer)->alpha = 0;
       thisLayer->Show(true);
@@ -51,8 +53,12 @@ void UIBase::CloseLayer() {
       if (Layermask) Layermask->object->Show(false);
       thisLayer->Show(false);
       break;
-    case LayerType::Scale: CloseScaled(); break;
-    case LayerType::Fade: StartFade(false); break;
+    case LayerType::Scale:
+      CloseScaled();
+      break;
+    case LayerType::Fade:
+      StartFade(false);
+      break;
     case LayerType::Move:
       MoveTo(thisLayer, vec3(moveOrigePos, 0), 0.3f).Then([self = Ref<UIBase>(this)] {
         if (self && !self->isOpen_) self->thisLayer->Show(false);
@@ -72,7 +78,9 @@ void UIBase::OpenScaled() {
       .Append(ScaleTo(thisLayer, 1.05f, 0.18f).Ease(InOutElastic))
       .Append(ScaleTo(thisLayer, 1.f, 0.12f).Ease(OutQuartic))
       .Unscaled()
-      .Then([self = Ref<UIBase>(this)] { if (self && self->open_end_back) self->open_end_back(); });
+      .Then([self = Ref<UIBase>(this)] {
+        if (self && self->open_end_back) self->open_end_back();
+      });
   if (!Layermask) return;
   Layermask->object->Show(true);
   FadeTo(Layermask, popup == Popup::RewardPopUp ? 0.9f : 0.8f, 0.2f);

@@ -26,18 +26,24 @@ using DataStruct::RoleType;
 
 namespace {
 
-constexpr const char* kHeroNames[] = {"士兵", "护士", "狙击手", "火箭筒兵", "霰弹枪", "地雷兵", "厨师",
-                                      "望远镜", "猎人", "通讯兵", "忍者", "无人机", "冰冻兵", "魔法师"};
+constexpr const char* kHeroNames[] = {"士兵",   "护士",   "狙击手", "火箭筒兵", "霰弹枪",
+                                      "地雷兵", "厨师",   "望远镜", "猎人",     "通讯兵",
+                                      "忍者",   "无人机", "冰冻兵", "魔法师"};
 constexpr int kFragmentsForAnOwnedHero = 40;
 
 // Heroes answer an upgrade with one of three calls; some share a voice.
 constexpr EffectSoundType kFirstVoice[] = {
-    EffectSoundType::角色升级1_突击兵, EffectSoundType::角色升级1_医疗兵, EffectSoundType::角色升级1_狙击兵, EffectSoundType::角色升级1_火箭兵,
-    EffectSoundType::角色升级1_霰弹兵, EffectSoundType::角色升级1_工兵,   EffectSoundType::角色升级1_厨师,   EffectSoundType::角色升级1_侦察兵,
-    EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_通讯兵, EffectSoundType::角色升级1_忍者,   EffectSoundType::角色升级1_游戏者,
+    EffectSoundType::角色升级1_突击兵, EffectSoundType::角色升级1_医疗兵,
+    EffectSoundType::角色升级1_狙击兵, EffectSoundType::角色升级1_火箭兵,
+    EffectSoundType::角色升级1_霰弹兵, EffectSoundType::角色升级1_工兵,
+    EffectSoundType::角色升级1_厨师,   EffectSoundType::角色升级1_侦察兵,
+    EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_通讯兵,
+    EffectSoundType::角色升级1_忍者,   EffectSoundType::角色升级1_游戏者,
     EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_工兵};
 
-bool IsHero(RoleType hero) { return hero >= RoleType::Role_MachineGun && hero <= RoleType::Role_Magicboy; }
+bool IsHero(RoleType hero) {
+  return hero >= RoleType::Role_MachineGun && hero <= RoleType::Role_Magicboy;
+}
 }  // namespace
 
 void UIDatamManager::Created() {
@@ -48,21 +54,36 @@ void UIDatamManager::Created() {
 // ------------------------------------------------------------------------------------- scenes
 std::string UIDatamManager::GetScenesName(PlayScene scene) {
   switch (scene) {
-    case PlayScene::Scene_city_02: return "Scene_city_02";
-    case PlayScene::Scene_city_03: return "Scene_city_03";
-    case PlayScene::Scene_city_04: return "Scene_city_04";
-    case PlayScene::Scene_forest_01: return "Scene_forest_01";
-    case PlayScene::Scene_forest_02: return "Scene_forest_02";
-    case PlayScene::Scene_forest_03: return "Scene_forest_03";
-    case PlayScene::Scene_forest_04: return "Scene_forest_04";
-    case PlayScene::Scene_desert_01: return "Scene_desert_01";
-    case PlayScene::Scene_desert_02: return "Scene_desert_02";
-    case PlayScene::Scene_desert_03: return "Scene_desert_03";
-    case PlayScene::Scene_desert_04: return "Scene_desert_04";
-    case PlayScene::Scene_city_escape: return "Scene_city_escape";
-    case PlayScene::Scene_forest_escape: return "Scene_forest_escape";
-    case PlayScene::Scene_desert_escape: return "Scene_desert_escape";
-    default: return "Scene_city_01";
+    case PlayScene::Scene_city_02:
+      return "Scene_city_02";
+    case PlayScene::Scene_city_03:
+      return "Scene_city_03";
+    case PlayScene::Scene_city_04:
+      return "Scene_city_04";
+    case PlayScene::Scene_forest_01:
+      return "Scene_forest_01";
+    case PlayScene::Scene_forest_02:
+      return "Scene_forest_02";
+    case PlayScene::Scene_forest_03:
+      return "Scene_forest_03";
+    case PlayScene::Scene_forest_04:
+      return "Scene_forest_04";
+    case PlayScene::Scene_desert_01:
+      return "Scene_desert_01";
+    case PlayScene::Scene_desert_02:
+      return "Scene_desert_02";
+    case PlayScene::Scene_desert_03:
+      return "Scene_desert_03";
+    case PlayScene::Scene_desert_04:
+      return "Scene_desert_04";
+    case PlayScene::Scene_city_escape:
+      return "Scene_city_escape";
+    case PlayScene::Scene_forest_escape:
+      return "Scene_forest_escape";
+    case PlayScene::Scene_desert_escape:
+      return "Scene_desert_escape";
+    default:
+      return "Scene_city_01";
   }
 }
 
@@ -71,7 +92,8 @@ std::string UIDatamManager::GetDefenseScenesName(int index) {
 }
 
 void UIDatamManager::OpenLoad(const std::string& scene) {
-  if (World::SceneName() == "MainUIScene") EffectSoundManager::PlaySingleMusic(EffectSoundType(124));
+  if (World::SceneName() == "MainUIScene")
+    EffectSoundManager::PlaySingleMusic(EffectSoundType(124));
   is_entergame = true;
   Get<Animator>()->Play("OpenLoading", 7);
   AsynchronousLoad::_instance->StartRoutine(&AsynchronousLoad::loadScene, scene);
@@ -83,7 +105,8 @@ void UIDatamManager::CloseLoad() {
 }
 
 void UIDatamManager::TriggerActivty() {
-  if (World::SceneName() == "MainUIScene") PlayerDataManage::_instance->TriggerActivityWindows(3, 10000);
+  if (World::SceneName() == "MainUIScene")
+    PlayerDataManage::_instance->TriggerActivityWindows(3, 10000);
 }
 
 // ------------------------------------------------------------------------------ heroes, chests
@@ -102,15 +125,23 @@ const Sprite* UIDatamManager::GetSkillEqIcon(int piece) const {
   return icon;
 }
 
-const Sprite* UIDatamManager::GetSpriteByChestID(int chest) const { return Load<Sprite>("UI/公用/宝箱/" + std::to_string(chest)); }
+const Sprite* UIDatamManager::GetSpriteByChestID(int chest) const {
+  return Load<Sprite>("UI/公用/宝箱/" + std::to_string(chest));
+}
 
-std::string UIDatamManager::GetRoleName(RoleType hero) { return GetText("角色名", fmt::format("角色{}名称", static_cast<int>(hero))); }
-std::string UIDatamManager::GetRoleOccupation(RoleType hero) { return GetText("职业", fmt::format("角色{}职业", static_cast<int>(hero))); }
+std::string UIDatamManager::GetRoleName(RoleType hero) {
+  return GetText("角色名", fmt::format("角色{}名称", static_cast<int>(hero)));
+}
+std::string UIDatamManager::GetRoleOccupation(RoleType hero) {
+  return GetText("职业", fmt::format("角色{}职业", static_cast<int>(hero)));
+}
 
 void UIDatamManager::PlayRoleUp(RoleType hero) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(118));
   const int call = Chance::Int(0, 3);
-  if (IsHero(hero)) EffectSoundManager::PlaySingleMusic(EffectSoundType(static_cast<int>(kFirstVoice[static_cast<int>(hero) - 1]) + call));
+  if (IsHero(hero))
+    EffectSoundManager::PlaySingleMusic(
+        EffectSoundType(static_cast<int>(kFirstVoice[static_cast<int>(hero) - 1]) + call));
 }
 
 bool UIDatamManager::MapIsComplete(int stage) const {
@@ -119,55 +150,85 @@ bool UIDatamManager::MapIsComplete(int stage) const {
 }
 
 // ------------------------------------------------------------------------------------ rewards
-void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number, bool isLimitPack) {
+void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number,
+                                    bool isLimitPack) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(122));
   PlayerDataManage& player = *PlayerDataManage::_instance;
   RolesDataManage& heroes = *RolesDataManage::_instance;
   const auto hero = static_cast<RoleType>(id);
   switch (kind) {
-    case AllResouresIcon::Diamond: player.ChangeDiamond(number, false, true); break;
-    case AllResouresIcon::Gold: player.ChangeGold(number, false, true); break;
-    case AllResouresIcon::Mattock: player.ChangeShovel(number, true, true); break;
-    case AllResouresIcon::TacGuide: player.ChangeTacticalGuide(number, true); break;
+    case AllResouresIcon::Diamond:
+      player.ChangeDiamond(number, false, true);
+      break;
+    case AllResouresIcon::Gold:
+      player.ChangeGold(number, false, true);
+      break;
+    case AllResouresIcon::Mattock:
+      player.ChangeShovel(number, true, true);
+      break;
+    case AllResouresIcon::TacGuide:
+      player.ChangeTacticalGuide(number, true);
+      break;
     case AllResouresIcon::Box:
       for (int64_t i = 0; i < number; i++) ChestDataManage::_instance->AddChestByID(id);
       break;
-    case AllResouresIcon::Role: heroes.UnlockRoleByType(hero); break;
+    case AllResouresIcon::Role:
+      heroes.UnlockRoleByType(hero);
+      break;
     case AllResouresIcon::RoleFrag:
       if (isLimitPack && number == 1 && !heroes.IsRoleUnLock(hero)) {
         heroes.UnlockRoleByType(hero);
         break;
       }
-      heroes.AddRoleRoleFragment(hero, isLimitPack && number == 1 ? kFragmentsForAnOwnedHero : static_cast<int>(number));
+      heroes.AddRoleRoleFragment(
+          hero, isLimitPack && number == 1 ? kFragmentsForAnOwnedHero : static_cast<int>(number));
       heroes.SaveData(false);
       break;
     case AllResouresIcon::RoleEq:
       for (int64_t i = 0; i < number; i++) heroes.UnlockEqByID(id);
       break;
-    case AllResouresIcon::Vip: PlayerConfig::_instance->ActivationVIP(); break;
-    case AllResouresIcon::GiftPack1: break;  // its screen marks it as bought
+    case AllResouresIcon::Vip:
+      PlayerConfig::_instance->ActivationVIP();
+      break;
+    case AllResouresIcon::GiftPack1:
+      break;  // its screen marks it as bought
   }
 }
 
-void UIDatamManager::RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number, bool isLimitPack) {
+void UIDatamManager::RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number,
+                                    bool isLimitPack) {
   GetRewardInter(kind, id, number, isLimitPack);
   GetGoldDimondsControler* flights = GetGoldDimondsControler::_instence;
   if (!flights) return;
   switch (kind) {
-    case AllResouresIcon::Diamond: flights->GetDimond(icon->object, number); break;
-    case AllResouresIcon::Gold: flights->GetGold(icon->object, number); break;
+    case AllResouresIcon::Diamond:
+      flights->GetDimond(icon->object, number);
+      break;
+    case AllResouresIcon::Gold:
+      flights->GetGold(icon->object, number);
+      break;
     case AllResouresIcon::Mattock:
       flights->GetShovol(icon->object);
       if (MapControl::_instance) MapControl::_instance->UpdateBeginGameData();
       break;
-    case AllResouresIcon::TacGuide: flights->GetTacticalGuide(icon->object); break;
+    case AllResouresIcon::TacGuide:
+      flights->GetTacticalGuide(icon->object);
+      break;
     case AllResouresIcon::Box:
       if (GetChestBox::_instence) GetChestBox::_instence->StartAnim(icon->object, id);
       break;
-    case AllResouresIcon::Role: case AllResouresIcon::RoleFrag: flights->GetRoleFrag(icon->object, icon->sprite); break;
-    case AllResouresIcon::RoleEq: flights->GetRoleEq(icon->object, icon->sprite); break;
-    case AllResouresIcon::Vip: flights->GetGold(icon->object, PlayerConfig::_instance->GetGoldByVIP()); break;
-    case AllResouresIcon::GiftPack1: break;
+    case AllResouresIcon::Role:
+    case AllResouresIcon::RoleFrag:
+      flights->GetRoleFrag(icon->object, icon->sprite);
+      break;
+    case AllResouresIcon::RoleEq:
+      flights->GetRoleEq(icon->object, icon->sprite);
+      break;
+    case AllResouresIcon::Vip:
+      flights->GetGold(icon->object, PlayerConfig::_instance->GetGoldByVIP());
+      break;
+    case AllResouresIcon::GiftPack1:
+      break;
   }
 }
 
@@ -175,7 +236,8 @@ std::vector<DataStruct::DefenseStrengthData> UIDatamManager::RandomAttribute() {
   std::vector<DataStruct::DefenseStrengthData> cards;
   for (int kind : {1, 2, 4}) {  // tower, heroes, machines
     std::vector<DataStruct::DefenseStrengthData> candidates;
-    for (const auto& card : ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData)
+    for (const auto& card :
+         ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData)
       if (card.TypeStrength == kind) candidates.push_back(card);
     if (!candidates.empty()) cards.push_back(Chance::Pick(candidates));
   }
@@ -187,15 +249,21 @@ std::string UIDatamManager::ToDate(double seconds, int type) {
   const int64_t all = std::max<int64_t>(static_cast<int64_t>(seconds), 0);
   const int64_t s = all % 60, m = all / 60 % 60, h = all / 3600 % 24, day = all / 86400 + 1;
   switch (type) {
-    case 1: return fmt::format("{:02}:{:02}", h, m);
-    case 2: return fmt::format("{:02}:{:02}", m, s);
-    case 3: return fmt::format("{:02},{:02}:{:02}:{:02}", day, h, m, s);
-    case 0: break;
-    default: Warn("UIDatamManager", "类型错误");
+    case 1:
+      return fmt::format("{:02}:{:02}", h, m);
+    case 2:
+      return fmt::format("{:02}:{:02}", m, s);
+    case 3:
+      return fmt::format("{:02},{:02}:{:02}:{:02}", day, h, m, s);
+    case 0:
+      break;
+    default:
+      Warn("UIDatamManager", "类型错误");
   }
   return fmt::format("{:02}:{:02}:{:02}", h, m, s);
 }
 
 std::string UIDatamManager::FormatDayTime(int seconds) {
-  return fmt::format("{:02},{:02}:{:02}:{:02}", seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+  return fmt::format("{:02},{:02}:{:02}:{:02}", seconds / 86400, seconds / 3600 % 24,
+                     seconds / 60 % 60, seconds % 60);
 }

@@ -1,5 +1,6 @@
-// What menu and battle share across scenes: the chosen tile, whether a battle runs, scene names, and
-// the loading screen. It also answers what many screens ask alike about heroes, chests and rewards.
+// What menu and battle share across scenes: the chosen tile, whether a battle runs, scene names,
+// and the loading screen. It also answers what many screens ask alike about heroes, chests and
+// rewards.
 #pragma once
 #include <memory>
 
@@ -14,22 +15,34 @@ class Sprite;
 enum class GameState { Waiting, Gaming };
 
 // What a reward shows and how it is granted.
-enum class AllResouresIcon { Diamond, Gold, Mattock, TacGuide, Box, Role, RoleFrag, RoleEq, Vip, GiftPack1 };
+enum class AllResouresIcon {
+  Diamond,
+  Gold,
+  Mattock,
+  TacGuide,
+  Box,
+  Role,
+  RoleFrag,
+  RoleEq,
+  Vip,
+  GiftPack1
+};
 
 class UIDatamManager : public Component {
  public:
   using RoleType = DataStruct::RoleType;
   static inline Ref<UIDatamManager> _instance;
 
-  std::shared_ptr<SelectMapData> Now_Select_Map = std::make_shared<SelectMapData>();  // one record once a battle began
+  std::shared_ptr<SelectMapData> Now_Select_Map =
+      std::make_shared<SelectMapData>();  // one record once a battle began
   std::shared_ptr<SelectMapData> Last_Select_Map = std::make_shared<SelectMapData>();
-  std::vector<int> Now_Location_Coordinate;                       // the map's scroll place
-  Ref<SceneObject> mapitem_root;                                  // where unused tiles wait
+  std::vector<int> Now_Location_Coordinate;  // the map's scroll place
+  Ref<SceneObject> mapitem_root;             // where unused tiles wait
   GameState gameState = GameState::Waiting;
-  bool is_restart = false;        // from the result screen into the same battle
-  bool isShowChallenge = false;   // the menu opens the epic challenge again
-  int passStage = 0;              // when "rate us" was last offered
-  bool is_entergame = false;      // a scene was entered through the loading screen
+  bool is_restart = false;                // from the result screen into the same battle
+  bool isShowChallenge = false;           // the menu opens the epic challenge again
+  int passStage = 0;                      // when "rate us" was last offered
+  bool is_entergame = false;              // a scene was entered through the loading screen
   std::vector<vec3> downFiveButtonImage;  // places of the menu's bars
 
   // set in the scene file

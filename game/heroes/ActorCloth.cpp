@@ -14,7 +14,8 @@ using DataStruct::RoleType;
 // The part of the model that a piece belongs to: 1 head, 2 hands, 3 body and feet.
 int PartOf(int equipment) {
   const DataStruct::RoleEqType type = ReadRoleEqData::_instance->GetDataByID(equipment).Type;
-  return static_cast<int>(type == DataStruct::RoleEqType::EQ_FOOT ? DataStruct::RoleEqType::EQ_BODY : type);
+  return static_cast<int>(type == DataStruct::RoleEqType::EQ_FOOT ? DataStruct::RoleEqType::EQ_BODY
+                                                                  : type);
 }
 
 }  // namespace
@@ -24,7 +25,8 @@ ActorCloth& ActorCloth::Instance() {
   return instance;
 }
 
-void ActorCloth::ChangeClothDontCombine(SceneObject* figure, const std::vector<const SceneObject*>& parts,
+void ActorCloth::ChangeClothDontCombine(SceneObject* figure,
+                                        const std::vector<const SceneObject*>& parts,
                                         SceneObject* parent) {
   const std::vector<Dress*> worn = parent->AllBelow<Dress>(true);
   bool isNew = false;
@@ -52,16 +54,20 @@ std::vector<const SceneObject*> ActorCloth::PartsOf(RoleType type, const std::st
   const std::string home = folder + std::to_string(static_cast<int>(type)) + "/";
   std::vector<const SceneObject*> parts;
   for (int part = 1; part <= 3; part++) {
-    std::string path = home + (hero && hero->_role_rank != 0 ? "Advanced/" : "Normal/") + std::to_string(part);
+    std::string path =
+        home + (hero && hero->_role_rank != 0 ? "Advanced/" : "Normal/") + std::to_string(part);
     for (const int id : equipment)
       if (PartOf(id) == part && heroes.IsRoleEqUnLock(id)) path += "_" + std::to_string(id);
-    if (const SceneObject* found = LoadTemplate(path)) parts.push_back(found);
-    else Error("heroes", "读取角色模型错误 部位是：{}{}", part, path);
+    if (const SceneObject* found = LoadTemplate(path))
+      parts.push_back(found);
+    else
+      Error("heroes", "读取角色模型错误 部位是：{}{}", part, path);
   }
   const std::string weapon = home + "Weapon/" + std::to_string(row.Weapon_Level);
   if (const SceneObject* found = LoadTemplate(weapon)) {
     parts.push_back(found);
-    const bool hasTwo = row.Type == RoleType::Role_MachineGun && (row.Weapon_Level == 4 || row.Weapon_Level == 8);
+    const bool hasTwo =
+        row.Type == RoleType::Role_MachineGun && (row.Weapon_Level == 4 || row.Weapon_Level == 8);
     if (hasTwo) parts.push_back(LoadTemplate(weapon + "_2"));
   } else {
     Error("heroes", "读取角色武器错误:{}", weapon);

@@ -10,9 +10,11 @@ class ActorCloth {
   static ActorCloth& Instance();
 
   // Takes off what lies below `parent` and puts the pieces of all parts there instead.
-  void ChangeClothDontCombine(SceneObject* figure, const std::vector<const SceneObject*>& parts, SceneObject* parent);
+  void ChangeClothDontCombine(SceneObject* figure, const std::vector<const SceneObject*>& parts,
+                              SceneObject* parent);
 
   // What a hero wears now: rank, equipment and weapon each have their piece. `folder` is
   // "Prefab/ChangeModel/", or "Prefab/ChangeModelHD/" for screens that show him large.
-  static std::vector<const SceneObject*> PartsOf(DataStruct::RoleType type, const std::string& folder);
+  static std::vector<const SceneObject*> PartsOf(DataStruct::RoleType type,
+                                                 const std::string& folder);
 };

@@ -13,8 +13,8 @@ REGISTER(DoctorLogic, RoleBase)
 namespace {
 
 constexpr float kPush = 1;
-constexpr float kFlashShows = 0.25f, kHealShows = 3;     // seconds
-const vec3 kHeart{0, 2, 0};  // above an enemy's feet
+constexpr float kFlashShows = 0.25f, kHealShows = 3;  // seconds
+const vec3 kHeart{0, 2, 0};                           // above an enemy's feet
 
 void DrawLine(SceneObject* flash, vec3 from, const SceneObject* to) {
   Line* line = flash && to ? flash->Get<Line>() : nullptr;

@@ -20,12 +20,15 @@ vec3 Formation::Compute(int index, int squadSize, FormationType type) {
       const float x = Chance::Float(-1, 1);
       return {x, 0, Chance::Float(-1, 1)};
     }
-    case FormationType::Square: return InColumns(index, static_cast<int>(std::sqrt(static_cast<float>(squadSize))));
-    case FormationType::Rank: return InColumns(index, Col);
+    case FormationType::Square:
+      return InColumns(index, static_cast<int>(std::sqrt(static_cast<float>(squadSize))));
+    case FormationType::Rank:
+      return InColumns(index, Col);
     case FormationType::Surround: {
       const int degrees = squadSize == 1 ? 0 : (index + 1) * 360 / (squadSize - 1);
       return AngleAxis(static_cast<float>(degrees), kUp) * kRight;
     }
-    default: return vec3(0, 0, index);
+    default:
+      return vec3(0, 0, index);
   }
 }

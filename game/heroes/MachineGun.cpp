@@ -33,7 +33,8 @@ void MachineGun::SetRoleData(RoleType type) {
     is_two_weapon = true;
     _role_data.Attack = ToInt64(static_cast<float>(_role_data.Attack) * 0.5f);
   }
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_add_attack = skill.Attack * 0.01f + 0.5f;
   _skill_add_reduction = skill.Defense * 0.01f + 0.5f;
 }
@@ -56,8 +57,10 @@ void MachineGun::ShowFire(bool on) {
 // A target may vanish between two shots; the next one is found while he goes on.
 float MachineGun::Strike() {
   if (_launch_target_point) {
-    if (_skill._is_skill && _is_can_used_skill) UsedSkill();
-    else Shoot();
+    if (_skill._is_skill && _is_can_used_skill)
+      UsedSkill();
+    else
+      Shoot();
   }
   return _role_data.Attack_Rate;
 }

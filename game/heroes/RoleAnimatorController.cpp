@@ -12,16 +12,25 @@ constexpr int kLower = 1, kUpper = 2;  // the animator's layers for legs and arm
 
 const char* ClipOf(RoleAnimationType type) {
   switch (type) {
-    case RoleAnimationType::StartRun: return "Move";
-    case RoleAnimationType::StartAttackState: return "IdleB";
+    case RoleAnimationType::StartRun:
+      return "Move";
+    case RoleAnimationType::StartAttackState:
+      return "IdleB";
     case RoleAnimationType::Attack:
-    case RoleAnimationType::Attack_1: return "Attack";
-    case RoleAnimationType::Skill: return "Skill";
-    case RoleAnimationType::StartDie: return "Die";
-    case RoleAnimationType::StartParachute: return "Parachute";
-    case RoleAnimationType::Upgrade: return "LevUp";
-    case RoleAnimationType::ChangeWeapon: return "ChangeWeapon";
-    default: return "";
+    case RoleAnimationType::Attack_1:
+      return "Attack";
+    case RoleAnimationType::Skill:
+      return "Skill";
+    case RoleAnimationType::StartDie:
+      return "Die";
+    case RoleAnimationType::StartParachute:
+      return "Parachute";
+    case RoleAnimationType::Upgrade:
+      return "LevUp";
+    case RoleAnimationType::ChangeWeapon:
+      return "ChangeWeapon";
+    default:
+      return "";
   }
 }
 
@@ -31,8 +40,10 @@ void RoleAnimatorController::Created() {
   m_Animator = Get<Animator>();
   SetAttackAnimationSpeed(1);
   m_LayerProccess.assign(m_Animator->LayerCount(), 0);
-  for (int layer = kLower; layer < m_Animator->LayerCount(); layer++) m_Animator->SetLayerWeight(layer, 0);
-  for (const auto& [name, seconds] : m_Animator->Clips()) m_AnimationLenths.emplace(name.substr(0, name.find('_')), seconds);
+  for (int layer = kLower; layer < m_Animator->LayerCount(); layer++)
+    m_Animator->SetLayerWeight(layer, 0);
+  for (const auto& [name, seconds] : m_Animator->Clips())
+    m_AnimationLenths.emplace(name.substr(0, name.find('_')), seconds);
 }
 
 void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
@@ -49,11 +60,21 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
       if (std::exchange(m_IsAttackState, attack) != attack) Blend(m_SetUpper, kUpper, attack);
       break;
     }
-    case RoleAnimationType::Attack: m_Animator->SetTrigger("isShot"); break;
-    case RoleAnimationType::Attack_1: m_Animator->SetTrigger("isShot1"); break;
-    case RoleAnimationType::Skill: m_Animator->SetTrigger("Skill"); break;
-    case RoleAnimationType::Upgrade: m_Animator->SetTrigger("LevUp"); break;
-    case RoleAnimationType::ChangeWeapon: m_Animator->SetTrigger("ChangeWeapon"); break;
+    case RoleAnimationType::Attack:
+      m_Animator->SetTrigger("isShot");
+      break;
+    case RoleAnimationType::Attack_1:
+      m_Animator->SetTrigger("isShot1");
+      break;
+    case RoleAnimationType::Skill:
+      m_Animator->SetTrigger("Skill");
+      break;
+    case RoleAnimationType::Upgrade:
+      m_Animator->SetTrigger("LevUp");
+      break;
+    case RoleAnimationType::ChangeWeapon:
+      m_Animator->SetTrigger("ChangeWeapon");
+      break;
     case RoleAnimationType::StartDie:
     case RoleAnimationType::StopDie:
       m_IsDie = type == RoleAnimationType::StartDie;
@@ -74,7 +95,9 @@ float RoleAnimatorController::GetAnimationTime(RoleAnimationType type) const {
   return found == m_AnimationLenths.end() ? 0 : found->second;
 }
 
-void RoleAnimatorController::SetAttackAnimationSpeed(float speed) { m_Animator->SetFloat("AttackSpeed", speed); }
+void RoleAnimatorController::SetAttackAnimationSpeed(float speed) {
+  m_Animator->SetFloat("AttackSpeed", speed);
+}
 
 void RoleAnimatorController::Blend(RoutineHandle& running, int layer, bool on) {
   running.Stop();

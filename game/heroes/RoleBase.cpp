@@ -30,7 +30,9 @@ void SquadSkill::AdvanceFor(RoleBase& hero) {
   if (hero._is_join && !hero._is_death) OfferTo(hero);
   if (owner == &hero) Advance();
 }
-bool SquadSkill::IsReadyFor(const RoleBase& hero) const { return _is_skill && owner == &hero && hero._is_can_used_skill; }
+bool SquadSkill::IsReadyFor(const RoleBase& hero) const {
+  return _is_skill && owner == &hero && hero._is_can_used_skill;
+}
 
 void RoleBase::Created() {
   _is_join = false;
@@ -64,24 +66,30 @@ void RoleBase::PlaySkillEffectSound(int gender) {
       {EffectSoundType::技能_女1, EffectSoundType::技能_女2, EffectSoundType::技能_女3},
       {EffectSoundType::技能_男1, EffectSoundType::技能_男2, EffectSoundType::技能_男3}};
   const int draw = Chance::Int(0, 4);
-  EffectSoundManager::PlaySingleMusic(kVoices[gender != 0][std::max(0, draw - 1)]);  // the first one twice as often
+  EffectSoundManager::PlaySingleMusic(
+      kVoices[gender != 0][std::max(0, draw - 1)]);  // the first one twice as often
 }
 
 void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) {
-  const auto has = [](double value) { return static_cast<float>(value) > std::numeric_limits<float>::denorm_min(); };
+  const auto has = [](double value) {
+    return static_cast<float>(value) > std::numeric_limits<float>::denorm_min();
+  };
   if (has(upgrade.ValueAttack)) {
     const float attack = (static_cast<float>(upgrade.ValueAttack) + 1) * _role_data.Attack;
     const int64_t rounded = ToInt64(NearestEven(attack));
     _role_data.Attack = rounded < 0 ? std::numeric_limits<int64_t>::max() : rounded;
   }
   if (has(upgrade.SpeedAttack))
-    _role_data.Attack_Rate = std::max(0.f, _role_data.Attack_Rate / (static_cast<float>(upgrade.SpeedAttack) + 1));
-  if (has(upgrade.ScopeAttack)) _role_data.Attack_Distance += static_cast<float>(upgrade.ScopeAttack);
+    _role_data.Attack_Rate =
+        std::max(0.f, _role_data.Attack_Rate / (static_cast<float>(upgrade.SpeedAttack) + 1));
+  if (has(upgrade.ScopeAttack))
+    _role_data.Attack_Distance += static_cast<float>(upgrade.ScopeAttack);
   if (has(upgrade.SpeedMove)) _role_data.Move_Speed *= static_cast<float>(upgrade.SpeedMove) + 1;
 }
 
 void RoleBase::PlayShot(EffectSoundType sound) {
-  if (_role_controller) EffectSoundManager::PlaySingleMusic3D(sound, _role_controller->_audioSource.get());
+  if (_role_controller)
+    EffectSoundManager::PlaySingleMusic3D(sound, _role_controller->_audioSource.get());
 }
 
 SceneObject* RoleBase::Fire(SceneObject* from) {

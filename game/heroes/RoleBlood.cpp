@@ -56,7 +56,8 @@ void RoleBlood::ReduceBlood(int64_t amount) {
 }
 
 void RoleBlood::BloodControl() {
-  const float full = allblood > 0 ? static_cast<float>(static_cast<double>(now_blood) / allblood) : 0;
+  const float full =
+      allblood > 0 ? static_cast<float>(static_cast<double>(now_blood) / allblood) : 0;
   if (full <= 0) DestroyBlood();
   if (!Blood_Obj) return;
   for (Visual* bar : Blood_Obj->AllBelow<Visual>(true)) {

@@ -71,19 +71,22 @@ void RoleController::Started() {
     StartRoutine(&RoleController::DetectionEnemy);
     _initY = object->Position().y;
   }
-  _is_show_sos = PlayerDataManage::_instance && PlayerDataManage::_instance->_play_stage_id == kTutorialStage;
+  _is_show_sos =
+      PlayerDataManage::_instance && PlayerDataManage::_instance->_play_stage_id == kTutorialStage;
   if (!_is_can_used_skill) _role_base->_is_can_used_skill = false;
   CallLater(&RoleController::GetMaterials, 1);
   _role_obj->Add<RoleBlood>()->InitBlood(_role_max_hp, false);
   if (InteractionGrass::_instance) InteractionGrass::_instance->AddNewObjectTransform(_role_obj);
-  if (InitDeviceSetting::_instance) _is_show_shadow = InitDeviceSetting::_instance->RetrunLevelLv() < 3;
+  if (InitDeviceSetting::_instance)
+    _is_show_shadow = InitDeviceSetting::_instance->RetrunLevelLv() < 3;
   ShowIfThere(_shadow_obj, _is_show_shadow);
 }
 
 // The copy's source is switched off, so its logic wakes up only after it knows its unit.
 void RoleController::SetUpModel() {
-  _role_obj = World::Instantiate(_role_create_obj, _is_land ? _start_land_point : object->Position(), object->Rotation(),
-                                 object->Parent());
+  _role_obj =
+      World::Instantiate(_role_create_obj, _is_land ? _start_land_point : object->Position(),
+                         object->Rotation(), object->Parent());
   _role_obj->Show(true);
   _role_base = _role_obj->Below<RoleBase>();
   SetRoleData();
@@ -142,7 +145,8 @@ void RoleController::TurnStars() {
 void RoleController::SetRoleJoystick(Joystick* stick) {
   joystick = stick;
   if (stick)
-    for (Event<>* pushed : {&stick->pressUp, &stick->pressDown, &stick->pressLeft, &stick->pressRight})
+    for (Event<>* pushed :
+         {&stick->pressUp, &stick->pressDown, &stick->pressLeft, &stick->pressRight})
       pushed->Add(this, &RoleController::JoystickHandlerMoving);
   _is_Captain = true;
   if (_leader_tip) _leader_tip->Play();
@@ -169,11 +173,15 @@ void RoleController::Lead() {
   vec3 place = object->Position();
   if (place.y != _initY) object->SetPosition({place.x, _initY, place.z});
 
-  _is_role_move = joystick && (Joystick::Axis("Horizontal") != 0 || Joystick::Axis("Vertical") != 0);
+  _is_role_move =
+      joystick && (Joystick::Axis("Horizontal") != 0 || Joystick::Axis("Vertical") != 0);
   if (_is_role_move) {
-    if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(kLessonMoved);
-    const vec2 push = vec2(joystick->X(), joystick->Y()) * (_role_moeve_speed * Time::delta * _continuous_speed_scale);
-    const bool sideways = _role_move_type == RoleMoveType::RoleMoveType_90 || _role_move_type == RoleMoveType::RoleMoveType_270;
+    if (NavalGuideControler::_instence)
+      NavalGuideControler::_instence->StartGuideStep(kLessonMoved);
+    const vec2 push = vec2(joystick->X(), joystick->Y()) *
+                      (_role_moeve_speed * Time::delta * _continuous_speed_scale);
+    const bool sideways = _role_move_type == RoleMoveType::RoleMoveType_90 ||
+                          _role_move_type == RoleMoveType::RoleMoveType_270;
     const vec2 way = sideways ? vec2(push.y, push.x) : push;
     Get<CharacterCapsule>()->Move({way.x * _role_move_x, 0, way.y * _role_move_z});
   }
@@ -190,16 +198,21 @@ void RoleController::JoystickHandlerMoving() {
   ReadStageTurn();
   const float x = joystick->X(), y = joystick->Y();
   switch (_role_move_type) {
-    case RoleMoveType::RoleMoveType_0: return Rotating(x, y);
-    case RoleMoveType::RoleMoveType_90: return Rotating(y, -x);
-    case RoleMoveType::RoleMoveType_180: return Rotating(-x, -y);
-    case RoleMoveType::RoleMoveType_270: return Rotating(-y, x);
+    case RoleMoveType::RoleMoveType_0:
+      return Rotating(x, y);
+    case RoleMoveType::RoleMoveType_90:
+      return Rotating(y, -x);
+    case RoleMoveType::RoleMoveType_180:
+      return Rotating(-x, -y);
+    case RoleMoveType::RoleMoveType_270:
+      return Rotating(-y, x);
   }
 }
 
 void RoleController::Rotating(float h, float v) {
   if (h == 0 && v == 0) return;
-  object->SetRotation(Nlerp(object->Rotation(), LookRotation({h, 0, v}), Clamp01(Time::delta * 360)));
+  object->SetRotation(
+      Nlerp(object->Rotation(), LookRotation({h, 0, v}), Clamp01(Time::delta * 360)));
 }
 
 // ----------------------------------------------------------------------------------- follower
@@ -245,8 +258,10 @@ Routine RoleController::DetectionEnemy() {
     const bool isOver = StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
     if (_is_can_join && (_is_death || isOver)) break;
     if (_is_no_attack) continue;
-    if (SceneObject* enemy = NearestEnemy()) Sight(enemy);
-    else LoseSight();
+    if (SceneObject* enemy = NearestEnemy())
+      Sight(enemy);
+    else
+      LoseSight();
   }
   _role_base->StopAttack();
 }
@@ -266,7 +281,8 @@ SceneObject* RoleController::NearestEnemy() const {
 
 void RoleController::Sight(SceneObject* enemy) {
   _attack_used_time = 0;
-  if (!std::exchange(_is_attack_target, true)) _role_base->SetRoleAction(RoleAnimationType::StartAttackState);
+  if (!std::exchange(_is_attack_target, true))
+    _role_base->SetRoleAction(RoleAnimationType::StartAttackState);
   if (!std::exchange(_is_attack_state, true)) CallLater(&RoleController::StartAttack, 0.2f);
   if (_look_target_obj == enemy) return;
   _look_target_obj = _role_base->_launch_target_point = enemy;

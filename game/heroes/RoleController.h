@@ -25,8 +25,8 @@ class RoleController : public Component {
   using RoleType = DataStruct::RoleType;
 
   // set in the template
-  Ref<Particles> _leader_tip;                       // greets the new captain
-  Ref<SceneObject> _arrow_obj;                      // the captain's ring, with an arrow where he is heading
+  Ref<Particles> _leader_tip;   // greets the new captain
+  Ref<SceneObject> _arrow_obj;  // the captain's ring, with an arrow where he is heading
   Ref<SceneObject> _star_2_effect, _star_3_effect;  // merged once, twice
   Ref<SceneObject> _synthesis_range;                // come here to join
   Ref<Particles> _synthesis_effect;                 // the burst of a merge
@@ -36,8 +36,9 @@ class RoleController : public Component {
   bool _is_show_shadow = true;
   Ref<SceneObject> shield;
   Ref<AudioSource> _audioSource;
-  FIELDS(_leader_tip, _arrow_obj, _star_2_effect, _star_3_effect, _synthesis_range, _synthesis_effect, _parachute_obj,
-         _sos_obj, _no_attack_effect, _miao_zhun_effect, _jia_shu_effect, _shadow_obj, _is_show_shadow, shield, _audioSource)
+  FIELDS(_leader_tip, _arrow_obj, _star_2_effect, _star_3_effect, _synthesis_range,
+         _synthesis_effect, _parachute_obj, _sos_obj, _no_attack_effect, _miao_zhun_effect,
+         _jia_shu_effect, _shadow_obj, _is_show_shadow, shield, _audioSource)
   OPERATIONS(HitPlayer, RestoreHP)
 
   // Who he is
@@ -47,14 +48,14 @@ class RoleController : public Component {
   std::vector<Ref<Visual>> m_Materials;          // for the flash of a hit
   int _role_synthesis_level = 1;                 // merge level, to 3
   bool _is_Captain = false, _is_death = false;
-  bool _is_join = true;        // false: waits on the map
-  bool _is_can_join = true;    // false: guards the exit and never leaves it
+  bool _is_join = true;      // false: waits on the map
+  bool _is_can_join = true;  // false: guards the exit and never leaves it
   bool _escape_rule_role = false;
   bool _is_can_used_skill = true;
 
   // Numbers
   int64_t _role_max_hp = 0, _role_hp = 0, _role_attack = 0;
-  float _role_attack_rate = 0.5f;   // seconds between two looks for enemies
+  float _role_attack_rate = 0.5f;  // seconds between two looks for enemies
   float _role_attack_range = 20;
   float _role_speed = 0;            // walking
   float _role_moeve_speed = 10.5f;  // the captain's, and of those who catch up
@@ -72,11 +73,11 @@ class RoleController : public Component {
 
   // Fighting
   Ref<SceneObject> _look_target_obj;
-  bool _is_attack_target = false;   // an enemy was seen within the last `_attack_time` seconds
-  bool _is_attack_state = false;    // the RoleBase was told to attack
+  bool _is_attack_target = false;  // an enemy was seen within the last `_attack_time` seconds
+  bool _is_attack_state = false;   // the RoleBase was told to attack
   float _attack_time = 3, _attack_used_time = 0;
-  bool _is_no_attack = false;       // looks for nobody: idle on the map, or stunned
-  bool _is_Aim = false;             // the RoleBase turns the model itself
+  bool _is_no_attack = false;             // looks for nobody: idle on the map, or stunned
+  bool _is_Aim = false;                   // the RoleBase turns the model itself
   float _role_angle = 0, _angle_pro = 1;  // turning to a new target
 
   // Landing
@@ -85,15 +86,16 @@ class RoleController : public Component {
   float _land_time = 0;
 
   // Health
-  float _harm_reduction_pro = 1;    // part of each hit that counts
+  float _harm_reduction_pro = 1;                        // part of each hit that counts
   float _invincible_time = 0, _invincible_time_hd = 0;  // seconds left; of the shield
-  float _continuous_all_time = 0, _continuous_cd = 0.5f, _continuous_time = 0;  // fire and poison: left, between, since
+  float _continuous_all_time = 0, _continuous_cd = 0.5f,
+        _continuous_time = 0;  // fire and poison: left, between, since
   int64_t _continuous_attack = 10;
   float _continuous_speed_scale = 1, _continuous_speed_all_time = 0;  // 0 is stunned, above 1 fast
-  int64_t tmp_hp = 0;               // the last hit, also one that did not count
-  bool attack_new = true;           // ... since GetTmpHP
+  int64_t tmp_hp = 0;      // the last hit, also one that did not count
+  bool attack_new = true;  // ... since GetTmpHP
   bool _is_revive = false;
-  float _revive_scale = 0.4f;       // part of the health that a revived hero has
+  float _revive_scale = 0.4f;  // part of the health that a revived hero has
 
   // Set-up by the squad
   void SetRoleModel(RoleType type);
@@ -121,7 +123,7 @@ class RoleController : public Component {
   virtual void ContinuousDamage(float seconds, int64_t damage);
   void RestoreHP(int64_t percent);
   void RestoreHPbyVal(int64_t amount);
-  void Hudun(float seconds);    // a shield that can break
+  void Hudun(float seconds);                               // a shield that can break
   void Protect(const SceneObject* bubble, float seconds);  // one that cannot
   void SlowDownBySpeed(float seconds, float factor);
   void AddBuffByObj(const SceneObject* effect, float seconds);

@@ -25,20 +25,32 @@ constexpr float kShieldOpens = 0.25f;  // seconds, and as long to close
 EffectSoundType DeathSoundOf(DataStruct::RoleType type) {
   using enum DataStruct::RoleType;
   switch (type) {
-    case Role_MachineGun: return EffectSoundType::角色死亡_突击兵;
-    case Role_Medic: return EffectSoundType::角色死亡_医疗兵;
+    case Role_MachineGun:
+      return EffectSoundType::角色死亡_突击兵;
+    case Role_Medic:
+      return EffectSoundType::角色死亡_医疗兵;
     case Role_Sniper:
-    case Role_Doc: return EffectSoundType::角色死亡_狙击兵;
+    case Role_Doc:
+      return EffectSoundType::角色死亡_狙击兵;
     case Role_Rocketeer:
-    case Role_Magicboy: return EffectSoundType::角色死亡_火箭兵;
-    case Role_Shotgun: return EffectSoundType::角色死亡_霰弹兵;
-    case Role_Engineer: return EffectSoundType::角色死亡_工兵;
-    case Role_Cook: return EffectSoundType::角色死亡_厨师;
-    case Role_Scout: return EffectSoundType::角色死亡_侦察兵;
-    case Role_Hunter: return EffectSoundType::角色死亡_猎人;
-    case Role_Signalman: return EffectSoundType::角色死亡_通讯兵;
-    case Role_Ninja: return EffectSoundType::角色死亡_忍者;
-    default: return EffectSoundType::角色死亡_游戏者;
+    case Role_Magicboy:
+      return EffectSoundType::角色死亡_火箭兵;
+    case Role_Shotgun:
+      return EffectSoundType::角色死亡_霰弹兵;
+    case Role_Engineer:
+      return EffectSoundType::角色死亡_工兵;
+    case Role_Cook:
+      return EffectSoundType::角色死亡_厨师;
+    case Role_Scout:
+      return EffectSoundType::角色死亡_侦察兵;
+    case Role_Hunter:
+      return EffectSoundType::角色死亡_猎人;
+    case Role_Signalman:
+      return EffectSoundType::角色死亡_通讯兵;
+    case Role_Ninja:
+      return EffectSoundType::角色死亡_忍者;
+    default:
+      return EffectSoundType::角色死亡_游戏者;
   }
 }
 
@@ -47,15 +59,25 @@ EffectSoundType DeathSoundOf(DataStruct::RoleType type) {
 // --------------------------------------------------------------------------------------- hits
 float RoleController::HarmOnThisMap(float otherwise) {
   if (!UIDatamManager::_instance) return otherwise;
-  const bool isFirstLesson = PlayerDataManage::_instance->NavalGuideStep() == 0 && NavalGuideControler::_instence &&
+  const bool isFirstLesson = PlayerDataManage::_instance->NavalGuideStep() == 0 &&
+                             NavalGuideControler::_instence &&
                              NavalGuideControler::_instence->GuideStep == 0;
   if (isFirstLesson) return 0.1f;
   switch (UIDatamManager::_instance->Now_Select_Map->_id) {
-    case 1002: case 1003: case 1004: case 1005: return 0.2f;
-    case 1006: case 1007: return 0.3f;
-    case 1008: return 0.6f;
-    case 10001: return 0.5f;
-    default: return otherwise;
+    case 1002:
+    case 1003:
+    case 1004:
+    case 1005:
+      return 0.2f;
+    case 1006:
+    case 1007:
+      return 0.3f;
+    case 1008:
+      return 0.6f;
+    case 10001:
+      return 0.5f;
+    default:
+      return otherwise;
   }
 }
 
@@ -94,7 +116,9 @@ void RoleController::HitPlayer(int64_t damage, bool playSound) {
   if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }
 
-std::pair<int64_t, bool> RoleController::GetTmpHP() { return {tmp_hp, std::exchange(attack_new, false)}; }
+std::pair<int64_t, bool> RoleController::GetTmpHP() {
+  return {tmp_hp, std::exchange(attack_new, false)};
+}
 
 Routine RoleController::SetHitColor() {
   const auto flash = [&](float on) {
@@ -136,7 +160,8 @@ void RoleController::Protect(const SceneObject* bubble, float seconds) {
 
 void RoleController::GrowBubble(const SceneObject* effect, float height, float seconds) {
   const vec3 here = object->Position();
-  const Ref<SceneObject> bubble = World::Instantiate(effect, vec3(here.x, height, here.z), kNoTurn, object);
+  const Ref<SceneObject> bubble =
+      World::Instantiate(effect, vec3(here.x, height, here.z), kNoTurn, object);
   bubble->SetScale(0.1f);
   bubble->Show(true);
   Sequence()
@@ -210,9 +235,14 @@ void RoleController::Death() {
   if (_role_base) _role_base->RoleDeath();
   SoldierMgr* squad = SoldierMgr::_instance;
   if (!squad) return;
-  if (!_is_join) squad->DieLandSolid(object);
-  else if (_is_Captain) squad->DieCaptain();
-  else squad->DiePlayer(object);
+  if (!_is_join)
+    squad->DieLandSolid(object);
+  else if (_is_Captain)
+    squad->DieCaptain();
+  else
+    squad->DiePlayer(object);
 }
 
-void RoleController::PlayDeathSoundEffect() { EffectSoundManager::PlaySingleMusic(DeathSoundOf(_role_type)); }
+void RoleController::PlayDeathSoundEffect() {
+  EffectSoundManager::PlaySingleMusic(DeathSoundOf(_role_type));
+}

@@ -23,20 +23,32 @@ constexpr int kHighestMerge = 3;
 EffectSoundType MergeSoundOf(DataStruct::RoleType type) {
   using enum DataStruct::RoleType;
   switch (type) {
-    case Role_MachineGun: return EffectSoundType::角色合成_突击兵;
+    case Role_MachineGun:
+      return EffectSoundType::角色合成_突击兵;
     case Role_Medic:
-    case Role_Doc: return EffectSoundType::角色合成_医疗兵;
-    case Role_Sniper: return EffectSoundType::角色合成_狙击兵;
+    case Role_Doc:
+      return EffectSoundType::角色合成_医疗兵;
+    case Role_Sniper:
+      return EffectSoundType::角色合成_狙击兵;
     case Role_Rocketeer:
-    case Role_Magicboy: return EffectSoundType::角色合成_火箭兵;
-    case Role_Shotgun: return EffectSoundType::角色合成_霰弹兵;
-    case Role_Engineer: return EffectSoundType::角色合成_工兵;
-    case Role_Cook: return EffectSoundType::角色合成_厨师;
-    case Role_Scout: return EffectSoundType::角色合成_侦察兵;
-    case Role_Hunter: return EffectSoundType::角色合成_猎人;
-    case Role_Signalman: return EffectSoundType::角色合成_通讯兵;
-    case Role_Ninja: return EffectSoundType::角色合成_忍者;
-    default: return EffectSoundType::角色合成_游戏者;
+    case Role_Magicboy:
+      return EffectSoundType::角色合成_火箭兵;
+    case Role_Shotgun:
+      return EffectSoundType::角色合成_霰弹兵;
+    case Role_Engineer:
+      return EffectSoundType::角色合成_工兵;
+    case Role_Cook:
+      return EffectSoundType::角色合成_厨师;
+    case Role_Scout:
+      return EffectSoundType::角色合成_侦察兵;
+    case Role_Hunter:
+      return EffectSoundType::角色合成_猎人;
+    case Role_Signalman:
+      return EffectSoundType::角色合成_通讯兵;
+    case Role_Ninja:
+      return EffectSoundType::角色合成_忍者;
+    default:
+      return EffectSoundType::角色合成_游戏者;
   }
 }
 
@@ -119,7 +131,8 @@ bool RoleController::JoinCaptain() {
   _role_move->canMove = true;
   squad->JoinRole(object);
   Info("heroes", "<color=green>==========join==========</color>");
-  if (PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+  if (PlayerDataManage::_instance &&
+      PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
     DefenseStaticHelper::UpdateTimesAirDrop();
     Info("heroes", "<color=green>守塔模式更新空投数量</color>");
   }
@@ -143,7 +156,8 @@ void RoleController::RoleSynthesis() {
   _role_max_hp = Add(_role_max_hp, more);
   _role_hp = Add(_role_hp, more);
   if (_role_base) {
-    _role_base->_role_data.Attack = ToInt64(static_cast<float>(_role_base->_role_data.Attack) * 1.8f);
+    _role_base->_role_data.Attack =
+        ToInt64(static_cast<float>(_role_base->_role_data.Attack) * 1.8f);
     _role_base->_role_data.Attack_Rate /= 1.25f;
   }
 

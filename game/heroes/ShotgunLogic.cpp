@@ -14,15 +14,18 @@ constexpr float kBlastEffectStays = 2;  // seconds
 
 void ShotgunLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_add_rate = skill.Rate * 0.01f + 0.5f;
   _skill_add_range = skill.Range + 3;
 }
 
 float ShotgunLogic::Strike() {
   if (_launch_target_point) {
-    if (_skill._is_skill && _is_can_used_skill) UsedSkill();
-    else Blast();
+    if (_skill._is_skill && _is_can_used_skill)
+      UsedSkill();
+    else
+      Blast();
   }
   return _role_data.Attack_Rate;
 }

@@ -12,9 +12,9 @@ class ShotgunLogic : public RoleBase {
   FIELDS(_weapon_effect, _buff_effect)
 
   SkillCooldown _skill{15};
-  float _buff_time = 3;         // seconds
-  float _skill_add_range = 5;   // units
-  float _skill_add_rate = 1;    // share on top of 1
+  float _buff_time = 3;        // seconds
+  float _skill_add_range = 5;  // units
+  float _skill_add_rate = 1;   // share on top of 1
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _skill.Part(); }

@@ -31,5 +31,4 @@ class Soldier : public Component {
   quat GetAngleAxis() const;
 
   void Update() override;
-
 };

@@ -25,12 +25,14 @@ REGISTER(SoldierMgr, Component)
 
 namespace {
 
-constexpr float kBodyStays = 3;         // seconds
-constexpr vec3 kParking{0, 10000, 0};   // where nobody sees the models that units are copied from
+constexpr float kBodyStays = 3;        // seconds
+constexpr vec3 kParking{0, 10000, 0};  // where nobody sees the models that units are copied from
 constexpr float kReviveEffectSeconds = 9;
 constexpr float kShakeSeconds = 0.2f;
 
-bool IsDefense() { return PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE; }
+bool IsDefense() {
+  return PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
+}
 
 // Under a hidden parent: a live model would fight, and swallow what a revive leaves for its hero.
 SceneObject* Parking() {
@@ -67,7 +69,8 @@ void SoldierMgr::Created() {
 
 vec3 SoldierMgr::ChooseBirthPoint() const {
   if (IsDefense())
-    if (const SceneObject* place = World::Find("BirthDefense/birthDefenseSolider")) return place->Position();
+    if (const SceneObject* place = World::Find("BirthDefense/birthDefenseSolider"))
+      return place->Position();
   if (const SceneObject* places = World::Find("BirthPoint"); places && places->ChildCount() > 0)
     return Chance::Pick(places->Children())->Position();
   const int stage = PlayerDataManage::_instance->_play_stage_id;
@@ -90,7 +93,8 @@ Routine SoldierMgr::LoadingModel() {
     const RolesDataSave* hero = RolesDataManage::_instance->GetRoleDataByType(type);
     if (!hero) continue;
     const std::string rank = hero->_role_rank > 0 ? "Rank1" : "Rank0";
-    if (SceneObject* model = ParkModel("Prefab/Role/Player/" + rank + "/role_" + std::to_string(static_cast<int>(type))))
+    if (SceneObject* model = ParkModel("Prefab/Role/Player/" + rank + "/role_" +
+                                       std::to_string(static_cast<int>(type))))
       _solid_list[type] = model;
     co_await NextFrame();
   }
@@ -113,7 +117,8 @@ std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
 
 void SoldierMgr::Init() {
   const bool isThere = BuildSquad();
-  if (StageDataManage::_instance) StageDataManage::_instance->InitStage(PlayerDataManage::_instance->_play_stage_id);
+  if (StageDataManage::_instance)
+    StageDataManage::_instance->InitStage(PlayerDataManage::_instance->_play_stage_id);
   if (!isThere) return OpenGameOverUI();  // only a battle that has begun can be lost
   InspectScout();
   if (!IsDefense()) return;
@@ -214,9 +219,15 @@ std::vector<RoleController*> SoldierMgr::Squad() {
   return heroes;
 }
 
-vec3 SoldierMgr::HandleOnGetCaptainPosition() const { return _captain ? _captain->object->Position() : vec3(0); }
-vec3 SoldierMgr::HandleOnGetCaptainDir() const { return _captain ? _captain->object->Forward() : vec3(0); }
-vec3 SoldierMgr::HandleOnGetCaptainTarget() const { return _captain ? _captain->_targetPosition : vec3(0); }
+vec3 SoldierMgr::HandleOnGetCaptainPosition() const {
+  return _captain ? _captain->object->Position() : vec3(0);
+}
+vec3 SoldierMgr::HandleOnGetCaptainDir() const {
+  return _captain ? _captain->object->Forward() : vec3(0);
+}
+vec3 SoldierMgr::HandleOnGetCaptainTarget() const {
+  return _captain ? _captain->_targetPosition : vec3(0);
+}
 
 void SoldierMgr::DOShakePosition() {
   _CameraReset.Stop();
@@ -230,7 +241,8 @@ void SoldierMgr::Cheer() {
   if (!_captain) return;
   for (const Ref<Soldier>& soldier : _soldiers) {
     const auto& hero = *soldier->Get<RoleController>();
-    if (!hero._is_death && hero._role_base) hero._role_base->SetRoleAction(RoleAnimationType::Upgrade);
+    if (!hero._is_death && hero._role_base)
+      hero._role_base->SetRoleAction(RoleAnimationType::Upgrade);
   }
   if (const SceneObject* confetti = LoadTemplate("Prefab/Effect/FX_Confetti"))
     World::Destroy(World::Instantiate(confetti, _captain->object->Position()), 4);
@@ -243,13 +255,16 @@ Routine SoldierMgr::ResetCamera(Ref<SceneObject> shaken) {
 
 // ------------------------------------------------------------------------------ what the HUD asks
 void SoldierMgr::ShowIcon() const {
-  if (GamingUI::_instance) GamingUI::_instance->UpdataRoleIcon(_captain->Get<RoleController>()->_role_type);
+  if (GamingUI::_instance)
+    GamingUI::_instance->UpdataRoleIcon(_captain->Get<RoleController>()->_role_type);
 }
 
 void SoldierMgr::ShowAndHide() {
   if (!GamingUI::_instance) return;
-  if (_soldiers.size() < 2) GamingUI::_instance->CloseSwitchRole();
-  else GamingUI::_instance->OpenSwitchRole();
+  if (_soldiers.size() < 2)
+    GamingUI::_instance->CloseSwitchRole();
+  else
+    GamingUI::_instance->OpenSwitchRole();
 }
 
 bool SoldierMgr::InspectRoleType(RoleType type) const {
@@ -270,12 +285,18 @@ const std::vector<Skill_Pro>& SoldierMgr::GetSkillPro() {
   std::vector<Skill_Pro> first, last;
   for (const Ref<Soldier>& soldier : _soldiers) {
     const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
-    if (!hero || hero->_is_death || !hero->GetSKillState() || hero->_role_type == RoleType::Role_Player) continue;
-    const bool isLast = hero->_role_type == RoleType::Role_Scout || hero->_role_type == RoleType::Role_Rocketeer;
+    if (!hero || hero->_is_death || !hero->GetSKillState() ||
+        hero->_role_type == RoleType::Role_Player)
+      continue;
+    const bool isLast =
+        hero->_role_type == RoleType::Role_Scout || hero->_role_type == RoleType::Role_Rocketeer;
     std::vector<Skill_Pro>& list = isLast ? last : first;
-    const auto known = std::find_if(list.begin(), list.end(), [&](const Skill_Pro& s) { return s._type == hero->_role_type; });
-    if (known == list.end()) list.push_back({hero->_role_type, hero->GetSkillPro()});
-    else known->_pro = std::max(known->_pro, hero->GetSkillPro());
+    const auto known = std::find_if(
+        list.begin(), list.end(), [&](const Skill_Pro& s) { return s._type == hero->_role_type; });
+    if (known == list.end())
+      list.push_back({hero->_role_type, hero->GetSkillPro()});
+    else
+      known->_pro = std::max(known->_pro, hero->GetSkillPro());
   }
   _skill_pro_list = std::move(first);
   _skill_pro_list.insert(_skill_pro_list.end(), last.begin(), last.end());
@@ -326,7 +347,8 @@ void SoldierMgr::DieCaptain() {
 }
 
 void SoldierMgr::OpenGameOverUI() {
-  if (PublicSettlement::_instance) PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 0);
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 0);
 }
 
 Routine SoldierMgr::Revive() {

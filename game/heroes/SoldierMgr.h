@@ -27,24 +27,28 @@ class SoldierMgr : public Component {
 
   // set in the scene
   Ref<SceneObject> _soliderVessel;  // template of a unit
-  Ref<Joystick> _joystick;     // left out: the one there is, as is the rig
+  Ref<Joystick> _joystick;          // left out: the one there is, as is the rig
   Ref<CameraRig> _camera_rig;
   int _col = 3;
   FIELDS(_soliderVessel, _joystick, _camera_rig, _col)
-  OPERATIONS(InitRoleByType, InitLandRole, ChangeFormation, ChangeCaptain, DOShakePosition, OpenUIOver, UpStarAllRole)
+  OPERATIONS(InitRoleByType, InitLandRole, ChangeFormation, ChangeCaptain, DOShakePosition,
+             OpenUIOver, UpStarAllRole)
 
-  std::vector<Ref<Soldier>> _soldiers;  // the captain first; empty while the stage loads and during a revive
+  std::vector<Ref<Soldier>>
+      _soldiers;  // the captain first; empty while the stage loads and during a revive
   static std::vector<RoleController*> Squad();  // the same; nobody outside battles
-  Ref<Soldier> _captain;                // may be none: readers accept that
-  std::vector<Ref<Soldier>> _land_solid_list;  // wait on the map
-  std::map<RoleType, Ref<SceneObject>> _solid_list;  // dressed models, hidden far away, to copy from
+  Ref<Soldier> _captain;                        // may be none: readers accept that
+  std::vector<Ref<Soldier>> _land_solid_list;   // wait on the map
+  std::map<RoleType, Ref<SceneObject>>
+      _solid_list;  // dressed models, hidden far away, to copy from
   Ref<SceneObject> Role_Role_Signalman, Role_Role_Ninja, Role_Role_Doc;  // of the showcase
   int LandRoleInt = 0;                                                   // how far the showcase is
   const SceneObject* prefabTower = nullptr;
 
   vec3 _BirthPoint{0};  // where the squad starts, or falls and comes back
   int _soliderCount = 0;
-  const std::vector<std::string> _formationName = {"随机站位", "一字长蛇", "方阵", "矩阵", "龟甲阵"};
+  const std::vector<std::string> _formationName = {"随机站位", "一字长蛇", "方阵", "矩阵",
+                                                   "龟甲阵"};
   Event<FormationType> _onFormationChange;
   Event<> _onTargetPositionChange;
   Ref<Camera> cam;

@@ -26,7 +26,8 @@ float BesideTheTower() {
 
 bool MayMerge(const Soldier& a, const Soldier& b) {
   const RoleController *one = a.Get<RoleController>(), *other = b.Get<RoleController>();
-  return one->_role_type == other->_role_type && one->_role_synthesis_level == other->_role_synthesis_level &&
+  return one->_role_type == other->_role_type &&
+         one->_role_synthesis_level == other->_role_synthesis_level &&
          one->_role_synthesis_level < 3;
 }
 
@@ -50,7 +51,8 @@ void SoldierMgr::UpdateRoleCreatePoint() {
   const vec3 captain = HandleOnGetCaptainPosition();
   for (const vec3 point : spawner->_monster_create_point) {
     const float away2 = glm::dot(point - captain, point - captain);
-    if (away2 > kNearest * kNearest && away2 < kFarthest * kFarthest) _role_create_point.push_back(point);
+    if (away2 > kNearest * kNearest && away2 < kFarthest * kFarthest)
+      _role_create_point.push_back(point);
   }
 }
 
@@ -84,7 +86,8 @@ bool SoldierMgr::InitLandRole() {
   Soldier* soldier = DropSomewhere();
   if (!soldier) return false;
   RoleController* hero = soldier->Get<RoleController>();
-  constexpr RoleType kShowcase[] = {RoleType::Role_Signalman, RoleType::Role_Ninja, RoleType::Role_Doc};
+  constexpr RoleType kShowcase[] = {RoleType::Role_Signalman, RoleType::Role_Ninja,
+                                    RoleType::Role_Doc};
   if (IsShowcase() && LandRoleInt < 3) hero->SetRoleModel2(kShowcase[LandRoleInt++]);
   if (!hero->_role_create_obj) hero->SetRoleModel(RandomHero());
   hero->_is_no_attack = true;
@@ -125,8 +128,9 @@ Soldier* SoldierMgr::InitEndPointRoleByPoint(vec3 point) {
 // ------------------------------------------------------------------------------ joining, merging
 void SoldierMgr::JoinRole(SceneObject* unit) {
   Soldier* newcomer = unit->Get<Soldier>();
-  const auto match = std::find_if(_soldiers.begin(), _soldiers.end(),
-                                  [&](const Ref<Soldier>& member) { return MayMerge(*member, *newcomer); });
+  const auto match =
+      std::find_if(_soldiers.begin(), _soldiers.end(),
+                   [&](const Ref<Soldier>& member) { return MayMerge(*member, *newcomer); });
   if (match != _soldiers.end()) {
     Merge(*match, newcomer);
     RoleSynthesis(unit->Get<RoleController>()->_role_type);
@@ -136,9 +140,11 @@ void SoldierMgr::JoinRole(SceneObject* unit) {
   }
   Renumber();
   _onFormationChange(FormationType::Surround);
-  if (TaskDataManage::_instance) TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::JoIn_In_Number, 1, 0, true);
+  if (TaskDataManage::_instance)
+    TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::JoIn_In_Number, 1, 0, true);
   if (AchievementManager::_instance)
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::JoIn_In_Number, 1, 0, true);
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::JoIn_In_Number, 1, 0, true);
   ShowAndHide();
 }
 

@@ -23,7 +23,8 @@ REGISTER(SniperSkillWeapon, StraightBullet)
 std::vector<float> Fan(float heading, float angle, int number) {
   if (number <= 1) return std::vector<float>(std::max(0, number), heading);
   std::vector<float> headings;
-  for (int i = 0; i < number; i++) headings.push_back(heading + angle * (static_cast<float>(i) / (number - 1) - .5f));
+  for (int i = 0; i < number; i++)
+    headings.push_back(heading + angle * (static_cast<float>(i) / (number - 1) - .5f));
   return headings;
 }
 
@@ -56,7 +57,8 @@ void StraightBullet::TriggerEnter(SceneObject& other) {
 
 void SniperSkillWeapon::TriggerEnter(SceneObject& other) {
   if (other.HasTag("Monster")) {
-    if (const auto* zombie = other.Get<CommonMonsterBase>()) HitEnemy(other, {zombie->_max_hp, hero_, 0});
+    if (const auto* zombie = other.Get<CommonMonsterBase>())
+      HitEnemy(other, {zombie->_max_hp, hero_, 0});
   } else if (other.HasTag("MonsterBoss")) {
     if (const auto* boss = other.Get<MonsterBase>())
       HitEnemy(other, {std::max(_skill_attack, ToInt64(_skill_pro * boss->TotleHp)), hero_, 0});

@@ -13,11 +13,11 @@ class StraightBullet : public Component {
  public:
   using RoleType = DataStruct::RoleType;
 
-  float _speed = 10;                   // units per second
-  float _attack_range = 10;            // units, then it is gone
+  float _speed = 10;         // units per second
+  float _attack_range = 10;  // units, then it is gone
   int64_t _weapon_attack = 1;
-  float _weapon_repel_number = 1;      // pushes zombies back
-  int _weapon_penetrated_number = 1;   // enemies that it hits before it ends
+  float _weapon_repel_number = 1;     // pushes zombies back
+  int _weapon_penetrated_number = 1;  // enemies that it hits before it ends
   float FlyDistance = 0;
   FIELDS(_speed)
 

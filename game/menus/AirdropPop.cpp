@@ -1,6 +1,6 @@
-#include "engine/ui/Image.h"
 #include "game/menus/AirdropPop.h"
 
+#include "engine/ui/Image.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -8,7 +8,8 @@
 REGISTER(AirdropPop, UIBase)
 
 void AirdropPop::SetMainButtonData() {
-  mainButtonObj->Show(PlayerDataManage::_instance->_save_data._past_stage_list.Contains(1106) && !PlayerConfig::_instance->AirdropShow());
+  mainButtonObj->Show(PlayerDataManage::_instance->_save_data._past_stage_list.Contains(1106) &&
+                      !PlayerConfig::_instance->AirdropShow());
 }
 
 void AirdropPop::OpenLayer() {

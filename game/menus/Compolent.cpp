@@ -18,13 +18,15 @@ void Compolent::Started() {
 bool Compolent::ShouleShowThisLayer() const {
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   const int passed = player._save_data._past_stage_list.Count();
-  return (passed == 5 || passed == 10 || passed == 15) && passed != UIDatamManager::_instance->passStage && !player.Comment() &&
+  return (passed == 5 || passed == 10 || passed == 15) &&
+         passed != UIDatamManager::_instance->passStage && !player.Comment() &&
          player.ChapterGuide() >= 3 && !player.DownDifficult();
 }
 
 void Compolent::OpenLayer() {
   if (!ShouleShowThisLayer()) return;
-  UIDatamManager::_instance->passStage = PlayerDataManage::_instance->_save_data._past_stage_list.Count();
+  UIDatamManager::_instance->passStage =
+      PlayerDataManage::_instance->_save_data._past_stage_list.Count();
   UIBase::OpenLayer();
   float delay = 0.15f;
   for (const Ref<SceneObject>& star : startList) {

@@ -17,7 +17,9 @@ void HeroCell::Show(DataStruct::RoleType type) {
   const bool owned = heroes.IsRoleUnLock(type);
   head->sprite = UIDatamManager::_instance->GetRoleIcon(type, 1);
   head->SetMaterial(owned ? nullptr : Load<Material>("ui/grey"));
-  window->SetSprite(!owned ? "ui/window/off" : saved->_role_rank > 0 ? "ui/window/epic" : "ui/window/common");
+  window->SetSprite(!owned                  ? "ui/window/off"
+                    : saved->_role_rank > 0 ? "ui/window/epic"
+                                            : "ui/window/common");
   level->SetText(owned ? "LV" + std::to_string(saved->_role_level) : "LV??");
   rarity->object->Show(owned);
   rarity->SetSprite("ui/rarity/" + std::to_string(heroes.GetRoleStaticData(type).Rarity));

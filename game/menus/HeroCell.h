@@ -23,5 +23,7 @@ class HeroCell : public Component {
   void Show(DataStruct::RoleType type);
   void Empty(bool usable);
   void Tick(bool on);
-  void Choose() { if (hero != DataStruct::RoleType{}) chosen(hero); }
+  void Choose() {
+    if (hero != DataStruct::RoleType{}) chosen(hero);
+  }
 };

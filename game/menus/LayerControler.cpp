@@ -48,9 +48,12 @@ void LayerControler::Started() {
   CallLater(&LayerControler::PayNotSendCheck, 3);
 }
 
-// Tall windows have round corners and cameras: the bars reach further in, and what lies between them gives way.
+// Tall windows have round corners and cameras: the bars reach further in, and what lies between
+// them gives way.
 void LayerControler::KeepClearOfEdges() {
-  const auto grow = [](SceneObject* part, float height) { RectOf(*part).SetHeight(RectOf(*part).Height() + height); };
+  const auto grow = [](SceneObject* part, float height) {
+    RectOf(*part).SetHeight(RectOf(*part).Height() + height);
+  };
   ToolControler::FullScreenMove(TopNode, kTallRise);
   ToolControler::FullScreenMove(fiveButtonNode, -kTallRise);
   heighAll += kTallRise;
@@ -83,7 +86,8 @@ void LayerControler::OnButtonChangeLayer(int index, Button* button, bool isNaval
   if (index == Map && isNavalGuide && !_redPointList[Map]->object->IsOn()) Step(70);
   ComeAndOutLayer(index);
   buttonWitch.Stop();
-  buttonWitch = StartRoutine(&LayerControler::ButtonWitch, Ref<Button>(button ? button : _buttonList[index].get()));
+  buttonWitch = StartRoutine(&LayerControler::ButtonWitch,
+                             Ref<Button>(button ? button : _buttonList[index].get()));
 }
 
 void LayerControler::ComeAndOutLayer(int index) {
@@ -94,7 +98,8 @@ void LayerControler::ComeAndOutLayer(int index) {
   if (index < static_cast<int>(pages.size()) && pages[index]) pages[index]->EnterTab(last);
   if (index == Information) Step(5);
   if (index == Map) Step(100);
-  if (last != index && last < static_cast<int>(pages.size()) && pages[last]) pages[last]->LeaveTab();
+  if (last != index && last < static_cast<int>(pages.size()) && pages[last])
+    pages[last]->LeaveTab();
 }
 
 Routine LayerControler::ButtonWitch(Ref<Button> button) {
@@ -129,7 +134,9 @@ void LayerControler::SlideTo(int index, int lastIndex) {
   MoveXTo(fiveLayer, -kSpan * static_cast<float>(index), time).Ease(OutQuartic);
 }
 
-bool LayerControler::HasNews(int tab) const { return tab < static_cast<int>(pages.size()) && pages[tab] && pages[tab]->HasNews(); }
+bool LayerControler::HasNews(int tab) const {
+  return tab < static_cast<int>(pages.size()) && pages[tab] && pages[tab]->HasNews();
+}
 
 void LayerControler::Update() {
   bool others = false;
@@ -139,7 +146,8 @@ void LayerControler::Update() {
     _redPointList[tab]->object->Show(news);
   }
   // The map's badge leads a newcomer to the second stage.
-  _redPointList[Map]->object->Show(!others && !PlayerDataManage::_instance->_save_data._past_stage_list.Contains(1002));
+  _redPointList[Map]->object->Show(
+      !others && !PlayerDataManage::_instance->_save_data._past_stage_list.Contains(1002));
 }
 
 // ------------------------------------------------------------------------------------- top bar
@@ -166,12 +174,15 @@ void LayerControler::OnSetUpButton() {
 }
 
 void LayerControler::ShowMoney() {
-  goldNumberText->SetText(ToolControler::UnitConversion(static_cast<float>(PlayerDataManage::_instance->GetGoldNumber())));
-  dimondNumberText->SetText(ToolControler::UnitConversion(static_cast<float>(PlayerDataManage::_instance->GetDiamondNumber())));
+  goldNumberText->SetText(ToolControler::UnitConversion(
+      static_cast<float>(PlayerDataManage::_instance->GetGoldNumber())));
+  dimondNumberText->SetText(ToolControler::UnitConversion(
+      static_cast<float>(PlayerDataManage::_instance->GetDiamondNumber())));
 }
 
 void LayerControler::WriteExp(float exp, int need) {
-  levelProText->SetText(ToolControler::UnitConversion(exp) + "/" + ToolControler::UnitConversion(static_cast<float>(need)));
+  levelProText->SetText(ToolControler::UnitConversion(exp) + "/" +
+                        ToolControler::UnitConversion(static_cast<float>(need)));
   levelPro->fill = need > 0 ? std::min(exp / static_cast<float>(need), 1.f) : 0;
 }
 
@@ -185,7 +196,8 @@ void LayerControler::SetLevelAndPro() {
   levelProText->SetText("MAX");
 }
 
-void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float origeExp, float nowExp) {
+void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float origeExp,
+                                          float nowExp) {
   const int need = ReadUserData::_instance->GetDataByLevel(nowLevel).Exp;
   const auto write = [this, need](float exp) { WriteExp(exp, need); };
   if (origeLevel == nowLevel) {
@@ -205,11 +217,13 @@ void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float or
 
 // ---------------------------------------------------------------------------------- challenges
 void LayerControler::InChallengeLayer() {
-  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton}) button->interactable = false;
+  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton})
+    button->interactable = false;
   if (MapControl::_instance) MapControl::_instance->CloseBeginPlane();
   std::vector<vec3>& places = UIDatamManager::_instance->downFiveButtonImage;
   if (places.empty())
-    places = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(), fiveButtonBg->object->LocalPosition(), TopNode->LocalPosition()};
+    places = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(),
+              fiveButtonBg->object->LocalPosition(), TopNode->LocalPosition()};
   Sequence()
       .Append(MoveYTo(fiveButtonNode, places[1].y - 200, 0.5f))
       .Join(MoveYTo(fiveButtonBg->object, places[2].y - 200, 0.5f))
@@ -220,15 +234,19 @@ void LayerControler::InChallengeLayer() {
 }
 
 void LayerControler::OutChanllengeLayer() {
-  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton}) button->interactable = true;
+  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton})
+    button->interactable = true;
   const std::vector<vec3>& places = UIDatamManager::_instance->downFiveButtonImage;
   if (places.size() < 4) return;
   fiveButtonNode->SetLocalPosition({places[1].x, places[1].y - 200, 0});
-  _maskImage->object->SetLocalPosition({_maskImage->object->LocalPosition().x, places[0].y - 200, 0});
+  _maskImage->object->SetLocalPosition(
+      {_maskImage->object->LocalPosition().x, places[0].y - 200, 0});
   Sequence()
       .Append(MoveYTo(TopNode, places[3].y + 200, 0.2f))
       .Wait(0.4f)
-      .Call([] { if (MapControl::_instance) MapControl::_instance->OpenBeginPlane(); })
+      .Call([] {
+        if (MapControl::_instance) MapControl::_instance->OpenBeginPlane();
+      })
       .Append(MoveYTo(TopNode, places[3].y, 0.25f))
       .Join(MoveYTo(fiveButtonNode, places[1].y, 0.15f))
       .Join(MoveYTo(fiveButtonBg->object, places[2].y, 0.15f))

@@ -29,9 +29,10 @@ class LayerControler : public Component {
   Ref<Text> levelText, levelProText, goldNumberText, dimondNumberText;
   std::vector<Ref<SceneObject>> betweenBars;
   Ref<SceneObject> bgSmall, bgBig;  // backgrounds: of the information tab, of the others
-  FIELDS(_buttonList, goUIList, pages, _buttonIcon, _redPointList, fiveButtonBg, _maskImage, fiveButtonNode, fiveLayer, TopNode,
-         fiveLayerList, levelButton, goldButton, dimondButton, setUpButton, levelStart, levelPro, levelText, levelProText,
-         goldNumberText, dimondNumberText, betweenBars, bgSmall, bgBig)
+  FIELDS(_buttonList, goUIList, pages, _buttonIcon, _redPointList, fiveButtonBg, _maskImage,
+         fiveButtonNode, fiveLayer, TopNode, fiveLayerList, levelButton, goldButton, dimondButton,
+         setUpButton, levelStart, levelPro, levelText, levelProText, goldNumberText,
+         dimondNumberText, betweenBars, bgSmall, bgBig)
 
   int lastButtonIndex = Map;  // the tab that is shown
   int goleOrGem = 0;          // where the shop opens: 0 top, 1 gold, 2 gems

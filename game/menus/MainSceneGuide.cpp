@@ -20,7 +20,10 @@ vec2 MainSceneGuide::InOwnSpace(SceneObject* control) const {
 
 void MainSceneGuide::Shut(vec2 light, float reach) {
   const vec2 screen = ui::ScreenSize(), low = light - reach, high = light + reach;
-  const vec4 areas[] = {{0, 0, low.x, screen.y}, {high.x, 0, screen}, {low.x, 0, high.x, low.y}, {low.x, high.y, high.x, screen.y}};
+  const vec4 areas[] = {{0, 0, low.x, screen.y},
+                        {high.x, 0, screen},
+                        {low.x, 0, high.x, low.y},
+                        {low.x, high.y, high.x, screen.y}};
   for (int i = 0; i < 4; i++) {
     const vec2 from(areas[i]), to(areas[i].z, areas[i].w);
     RectOf(*shutters->Child(i)).SetSize(glm::max(to - from, vec2(0)));
@@ -36,13 +39,16 @@ void MainSceneGuide::Light(vec2 part, float toScale, std::function<void()> then)
   Material& light = mask->OwnMaterial();
   light.SetFloat("_U", part.x);
   light.SetFloat("_V", part.y);
-  CountTo(this, 1, toScale, animTime, [this](float scale) { mask->OwnMaterial().SetFloat("_scale", scale); }).Then(std::move(then));
+  CountTo(this, 1, toScale, animTime, [this](float scale) {
+    mask->OwnMaterial().SetFloat("_scale", scale);
+  }).Then(std::move(then));
 }
 
 void MainSceneGuide::ShowHand(vec2 place) {
   handeNode->SetLocalPosition(vec3(place, 0));
   const float lowerEdge = -ui::ScreenSize().y / 2;
-  handeNode->SetLocalEuler({0, 0, place.y < lowerEdge + 260 ? 150.f : 0.f});  // down there it comes from above
+  handeNode->SetLocalEuler(
+      {0, 0, place.y < lowerEdge + 260 ? 150.f : 0.f});  // down there it comes from above
   handeNode->Show(true);
   Animator* hand = handeNode->Get<Animator>();
   hand->Enable(true);
@@ -51,10 +57,11 @@ void MainSceneGuide::ShowHand(vec2 place) {
 
 void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
   LayerControler::_instence->CloseAllButton(true);
-  Light(RectOf(*icon).Middle() / ui::ScreenSize(), 0.049f, [this, place = InOwnSpace(icon) + vec2(12, 36)] {
-    ShowHand(place);
-    LayerControler::_instence->OpenInformationButton();
-  });
+  Light(RectOf(*icon).Middle() / ui::ScreenSize(), 0.049f,
+        [this, place = InOwnSpace(icon) + vec2(12, 36)] {
+          ShowHand(place);
+          LayerControler::_instence->OpenInformationButton();
+        });
 }
 
 void MainSceneGuide::PointAtTile(SceneObject* tile, float scale, std::function<void()> then) {
@@ -74,7 +81,8 @@ void MainSceneGuide::ShowThisGuideShovelMap() {
 }
 
 void MainSceneGuide::ShowThisGuideShovelButton() {
-  Light(RectOf(*shovelButton->object).Middle() / ui::ScreenSize(), 0.075f, [this] { ShowHand(InOwnSpace(shovelButton->object) + vec2(80, -20)); });
+  Light(RectOf(*shovelButton->object).Middle() / ui::ScreenSize(), 0.075f,
+        [this] { ShowHand(InOwnSpace(shovelButton->object) + vec2(80, -20)); });
   LayerControler::_instence->OpenMapOneShovelButton();
   MapControl::_instance->ControlBeginButtonClick(true, true, true, false);
 }

@@ -11,8 +11,9 @@ class MainSceneGuide : public Component {
   static inline Ref<MainSceneGuide> _instence;
 
   // set in the scene file
-  Ref<Image> mask;  // its material lets light through around ("_U", "_V"), "_scale" wide
-  Ref<SceneObject> shutters;  // its children: four unseen images around the light, so that nothing else can be pressed
+  Ref<Image> mask;            // its material lets light through around ("_U", "_V"), "_scale" wide
+  Ref<SceneObject> shutters;  // its children: four unseen images around the light, so that nothing
+                              // else can be pressed
   Ref<SceneObject> handeNode;
   Ref<Button> shovelButton;
   float animTime = 0.5f;  // of the light closing in

@@ -33,18 +33,26 @@ namespace {
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 
 void Say(Speaker speaker, const char* key, bool confirm = false) {
-  if (TypeControler::_instence) TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key), confirm);
+  if (TypeControler::_instence)
+    TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key), confirm);
 }
-void Report(const char* moment) { SdkHolder::LogEvent(SdkEventName::NavalGuideSetp, {{"NavalGuideSetp", moment}}); }
+void Report(const char* moment) {
+  SdkHolder::LogEvent(SdkEventName::NavalGuideSetp, {{"NavalGuideSetp", moment}});
+}
 bool IsPassed(int stage) { return UIDatamManager::_instance->MapIsComplete(stage); }
 
 // The badge of the map tab leads to the second stage.
-bool LeadsToSecondStage() { return LayerControler::_instence && LayerControler::_instence->_redPointList[LayerControler::Map]->object->IsOn(); }
+bool LeadsToSecondStage() {
+  return LayerControler::_instence &&
+         LayerControler::_instence->_redPointList[LayerControler::Map]->object->IsOn();
+}
 }  // namespace
 
 bool NavalGuideControler::IsNavalGuide() const { return Player().NavalGuideStep() < 5; }
 bool NavalGuideControler::IsLevelOneGuide() { return Player().NavalGuideStep() == 0; }
-bool NavalGuideControler::IsLevelOneVectory() const { return Player().NavalGuideStep() == 1 && GuideStep == 14; }
+bool NavalGuideControler::IsLevelOneVectory() const {
+  return Player().NavalGuideStep() == 1 && GuideStep == 14;
+}
 bool NavalGuideControler::IsNeedSatrtGame() const { return Player().NavalGuideStep() > 2; }
 
 // Gifts along the level bar come without a video; what would explain them stays silent.
@@ -57,32 +65,55 @@ void NavalGuideControler::Started() {
 void NavalGuideControler::StartGuideStep(int Step) {
   using N = NavalGuideControler;
   switch (Step) {
-    case 1: return CallLater(&N::StartSpeakOne, 0.3f);              // a battle begins
-    case 2: return StageOneStartGame();                             // the captain moves
-    case 3: return InVictoryLayer();
-    case 4: return CallLater(&N::InMainSceneSpeak, 0.5f);           // the menu opens
-    case 5: return InInformationLayer();
-    case 6: return CallLater(&N::StartSpeakTwoStage, 0.3f);         // a battle begins
-    case 7: return CallLater(&N::InMainSceneSatrtSpeakOne, 0.5f);   // the menu opens
-    case 10: return StartShovelGuide();                             // there are shovels
-    case 11: return OnShovelButton();                               // the first tile was tapped
-    case 12: return FinishShovel();
-    case 20: return CallLater(&N::StartChallengeGuide, 0.3f);       // an escape begins
-    case 30: return FirstClickBossPoint();
-    case 31:                                                        // a boss was beaten
+    case 1:
+      return CallLater(&N::StartSpeakOne, 0.3f);  // a battle begins
+    case 2:
+      return StageOneStartGame();  // the captain moves
+    case 3:
+      return InVictoryLayer();
+    case 4:
+      return CallLater(&N::InMainSceneSpeak, 0.5f);  // the menu opens
+    case 5:
+      return InInformationLayer();
+    case 6:
+      return CallLater(&N::StartSpeakTwoStage, 0.3f);  // a battle begins
+    case 7:
+      return CallLater(&N::InMainSceneSatrtSpeakOne, 0.5f);  // the menu opens
+    case 10:
+      return StartShovelGuide();  // there are shovels
+    case 11:
+      return OnShovelButton();  // the first tile was tapped
+    case 12:
+      return FinishShovel();
+    case 20:
+      return CallLater(&N::StartChallengeGuide, 0.3f);  // an escape begins
+    case 30:
+      return FirstClickBossPoint();
+    case 31:  // a boss was beaten
       if (!Player().FirstVectoryBoss()) CallLater(&N::VectoryBossInvok, 0.3f);
       return;
-    case 40: return FirstClickEndless();
-    case 50: return HaveTwoRole();                                  // one hero is not enough
-    case 70: return OnClickTwoStage();
-    case 80: return ChapterSpeakOne();                              // the chapter button appears
-    case 81: return CallLater(&N::ChaperPointGetRewardButton, 0.3f);
-    case 82: return ChaperGetRward();
-    case 90: return RoselectSpeak();                                // the squad is chosen
-    case 100: return BeginTwoStageOne();                            // the map is entered
-    case 101: return BeginTwoStageTwo();                            // tile 1002 was tapped
-    case 102: return ClickBeginTwoStageTwo();                       // stage 1002 starts
-    default: return;
+    case 40:
+      return FirstClickEndless();
+    case 50:
+      return HaveTwoRole();  // one hero is not enough
+    case 70:
+      return OnClickTwoStage();
+    case 80:
+      return ChapterSpeakOne();  // the chapter button appears
+    case 81:
+      return CallLater(&N::ChaperPointGetRewardButton, 0.3f);
+    case 82:
+      return ChaperGetRward();
+    case 90:
+      return RoselectSpeak();  // the squad is chosen
+    case 100:
+      return BeginTwoStageOne();  // the map is entered
+    case 101:
+      return BeginTwoStageTwo();  // tile 1002 was tapped
+    case 102:
+      return ClickBeginTwoStageTwo();  // stage 1002 starts
+    default:
+      return;
   }
 }
 
@@ -101,9 +132,12 @@ void NavalGuideControler::OpenGuideTouch() {
   TouchMoveNode->Child(0)->Get<Text>()->SetText(GetText("UI", "GuideMoveHand"));
   TouchMoveNode->SetScale(0.7f);
   TouchMoveNode->Show(true);
-  Sequence().Append(ScaleTo(TouchMoveNode, 1.2f, 0.2f)).Append(ScaleTo(TouchMoveNode, 1.f, 0.2f)).Call([this] {
-    if (Animator* hand = TouchMoveNode->Get<Animator>()) hand->Play("GuideTouchMove");
-  });
+  Sequence()
+      .Append(ScaleTo(TouchMoveNode, 1.2f, 0.2f))
+      .Append(ScaleTo(TouchMoveNode, 1.f, 0.2f))
+      .Call([this] {
+        if (Animator* hand = TouchMoveNode->Get<Animator>()) hand->Play("GuideTouchMove");
+      });
   GuideStep = 12;
   Report("开始引导移动手指");
 }
@@ -157,7 +191,8 @@ void NavalGuideControler::InformationInvoke() { Say(Speaker::Sir, "GuideSpeak32"
 
 void NavalGuideControler::OnClickTwoStage() {
   if (IsPassed(1002) || LayerControler::_instence->lastButtonIndex != LayerControler::Map) return;
-  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1002)) tile->Get<MapItem>()->Click();
+  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1002))
+    tile->Get<MapItem>()->Click();
 }
 
 void NavalGuideControler::BeginTwoStageOne() {
@@ -212,7 +247,8 @@ void NavalGuideControler::InMainSceneSatrtSpeakOne() {
 // ------------------------------------------------------------------------------------ digging
 void NavalGuideControler::StartShovelGuide() {
   if (!RewardPopUp::_instence || RewardPopUp::_instence->IsShowThisLayer()) return;
-  if (Player().NavalGuideShovel() || !Player().gotShovels || World::SceneName() != "MainUIScene") return;
+  if (Player().NavalGuideShovel() || !Player().gotShovels || World::SceneName() != "MainUIScene")
+    return;
   if (!MapGeneration::_instance->GetFristMap(1001)) return;  // another chapter's board
   MapControl& map = *MapControl::_instance;
   map.ToMove(1, true);
@@ -226,7 +262,8 @@ Routine NavalGuideControler::ShovelGuide() {
   LayerControler::_instence->OnButtonChangeLayer(LayerControler::Map, nullptr, false);
   co_await ::Seconds(0.5f);
   // Whoever welcomes the player home speaks first, but for headquarters: its way leads off the map.
-  co_await Until([] { return Player().NavalGuideStep() == 1 || !TypeControler::_instence->IsSpeaking(); });
+  co_await Until(
+      [] { return Player().NavalGuideStep() == 1 || !TypeControler::_instence->IsSpeaking(); });
   GuideShovelStep = 1;
   Say(Speaker::Sir, "GuideSpeakAdd6");
 }
@@ -247,10 +284,12 @@ void NavalGuideControler::FinishShovel() {
 
 // Back to what the lesson kept the player from: headquarters, or the next battle.
 Routine NavalGuideControler::GoOnAfterDigging() {
-  for (const bool shown : {true, false}) co_await Until([shown] { return RewardPopUp::_instence->IsShowThisLayer() == shown; });
+  for (const bool shown : {true, false})
+    co_await Until([shown] { return RewardPopUp::_instence->IsShowThisLayer() == shown; });
   co_await ::Seconds(0.5f);
   InMainSceneSpeak();
-  if (Player().GetShovelNumber() < 1 && UIDatamManager::_instance->Now_Select_Map->_is_mining) MapGeneration::_instance->ChooseTile(true);
+  if (Player().GetShovelNumber() < 1 && UIDatamManager::_instance->Now_Select_Map->_is_mining)
+    MapGeneration::_instance->ChooseTile(true);
 }
 
 // --------------------------------------------------------------------------------- first times

@@ -17,18 +17,19 @@ class NavalGuideControler : public Component {
 
   int GuideStep = 0;  // within the main line's step; hero, HUD and spawner read it
   int GuideShovelStep = 0;
-  int NavalGuideChallengeStep = -1;  // of the first escape: 1 speech, 2 speech at the exit, 3 countdown
-  bool EscapeGuidance = false;       // a later escape shows only where to run
+  int NavalGuideChallengeStep =
+      -1;                       // of the first escape: 1 speech, 2 speech at the exit, 3 countdown
+  bool EscapeGuidance = false;  // a later escape shows only where to run
 
   void Created() override { _instence = this; }
   void Started() override;
   void StartGuideStep(int Step);
   void SpeechIsComplete();
   void EscapeGuidanceBegin();
-  bool IsNavalGuide() const;        // the main line is not over
-  static bool IsLevelOneGuide();    // the first battle is not won
-  bool IsLevelOneVectory() const;   // it was won just now
-  bool IsNeedSatrtGame() const;     // battles start without a lesson
+  bool IsNavalGuide() const;       // the main line is not over
+  static bool IsLevelOneGuide();   // the first battle is not won
+  bool IsLevelOneVectory() const;  // it was won just now
+  bool IsNeedSatrtGame() const;    // battles start without a lesson
 
  private:
   // the moments

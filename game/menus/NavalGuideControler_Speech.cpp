@@ -24,8 +24,12 @@ using N = NavalGuideControler;
 namespace {
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 bool InBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
-EscapeGameRule* Escape() { return MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr; }
-void Say(Speaker speaker, const char* key) { TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key)); }
+EscapeGameRule* Escape() {
+  return MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+}
+void Say(Speaker speaker, const char* key) {
+  TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key));
+}
 }  // namespace
 
 void N::HideSpeech() { TypeControler::_instence->HideAllSpeak(); }
@@ -93,7 +97,8 @@ void N::InMainSceneSpeakThree() {
 void N::FadeSpeech() { TypeControler::_instence->HideAllSpeak(true); }
 
 void N::PointAtInformation() {
-  MainSceneGuide::_instence->ShowThisGuideInfo(LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
+  MainSceneGuide::_instence->ShowThisGuideInfo(
+      LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
   HideSpeech();
 }
 
@@ -119,10 +124,13 @@ void N::ContinueHints() {
     player.SetChapterGuide(4);
     OnTap(&N::EndChapterGuide);
   }
-  if (player.RoleSelectionGuide() == 1 && std::exchange(RoleSelectStep, 2) == 1) OnTap(&N::HideSpeech);
+  if (player.RoleSelectionGuide() == 1 && std::exchange(RoleSelectStep, 2) == 1)
+    OnTap(&N::HideSpeech);
   if (!InBattle()) return;
-  if (EscapeGuidance || NavalGuideChallengeStep == 1) OnTap(&N::FlyToExit);
-  else if (NavalGuideChallengeStep == 2) OnTap(&N::FlyBack);
+  if (EscapeGuidance || NavalGuideChallengeStep == 1)
+    OnTap(&N::FlyToExit);
+  else if (NavalGuideChallengeStep == 2)
+    OnTap(&N::FlyBack);
 }
 
 // ------------------------------------------------------------------------------------- escapes
@@ -132,7 +140,8 @@ void N::FlyToExit() {
   EscapeGameRule* escape = Escape();
   if (!escape || StageDataManage::_instance->_is_game_over) return;
   TypeControler::_instence->mask->Show(true);
-  escape->MoveCamera([this] { ChallengeGuide2(); }, [this] { CountDown(); }, EscapeGuidance ? 1 : 0);
+  escape->MoveCamera([this] { ChallengeGuide2(); }, [this] { CountDown(); },
+                     EscapeGuidance ? 1 : 0);
 }
 
 void N::ChallengeGuide2() {
@@ -168,8 +177,10 @@ void N::PointAtDigSite() {
 void N::LeadToSecondHero() {
   HideSpeech();
   LayerControler::_instence->OnButtonChangeLayer(LayerControler::Information, nullptr, true);
-  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1001)) tile->Get<MapItem>()->Click();
-  MainSceneGuide::_instence->CloseThisGuide();  // it may still point at the fight that he cannot begin
+  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1001))
+    tile->Get<MapItem>()->Click();
+  MainSceneGuide::_instence
+      ->CloseThisGuide();  // it may still point at the fight that he cannot begin
 }
 
 void N::PointAtChapters() {

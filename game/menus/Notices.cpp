@@ -23,14 +23,29 @@ REGISTER(DataRecoveryPop, UIBase)
 void ICloudPop::OpenLayer_New_QRW(int code) {
   if (thisLayer->IsOn()) return;
   switch (code) {
-    case CloudBackup: OfferBackup(); break;
-    case NoNetwork: des->SetText("@exChangedNoNetwork"); break;
-    case TowerGiftTaken: des->SetText("@Text_DefendGetedButton"); break;
-    case SignedIn: des->SetText("已签到"); break;
-    case VipSpeed: des->SetText("@Text_VIPADDSpeed"); break;
-    case EpicLocked: des->SetText("@Text_HellChaTips"); break;
-    case TowerLocked: des->SetText("@Text_DefendTips"); break;
-    default: break;
+    case CloudBackup:
+      OfferBackup();
+      break;
+    case NoNetwork:
+      des->SetText("@exChangedNoNetwork");
+      break;
+    case TowerGiftTaken:
+      des->SetText("@Text_DefendGetedButton");
+      break;
+    case SignedIn:
+      des->SetText("已签到");
+      break;
+    case VipSpeed:
+      des->SetText("@Text_VIPADDSpeed");
+      break;
+    case EpicLocked:
+      des->SetText("@Text_HellChaTips");
+      break;
+    case TowerLocked:
+      des->SetText("@Text_DefendTips");
+      break;
+    default:
+      break;
   }
   OpenLayer();
 }
@@ -40,7 +55,8 @@ void ICloudPop::OfferBackup() {
   const bool edition = SdkHolder::IsChiese(), joined = edition && SdkId::Channel == "mirelo";
   copiesGroup_ = edition || PlayerDataManage::_instance->SysTemLanguageChange() == Chinese;
   if (!copiesGroup_) return des->SetText("@ICloudPop");
-  const std::string invitation = "进群\"" + Build::Text("playersGroup") + "\"领兑换码，好礼送送送。";
+  const std::string invitation =
+      "进群\"" + Build::Text("playersGroup") + "\"领兑换码，好礼送送送。";
   des->SetText((joined ? "" : invitation) + "温馨提示:设置界面可进行存档云备份");
   if (edition) OKdes->SetText(joined ? "确定" : "复制");
 }
@@ -60,7 +76,8 @@ void ICloudPop::Say(const std::string& text) {
 void SystemTipsControl::OpenSysTeamTip(int type) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   OpenLayer();
-  if (type == 1 || type == 2) content_tip_text->SetText("@SysTeamTipContent" + std::to_string(type));
+  if (type == 1 || type == 2)
+    content_tip_text->SetText("@SysTeamTipContent" + std::to_string(type));
 }
 
 void SystemTipsControl::CloseSysTeamTip() {

@@ -9,7 +9,15 @@ class Text;
 class ICloudPop : public UIBase {
  public:
   static inline Ref<ICloudPop> _instence;
-  enum Notice { CloudBackup = 0, NoNetwork = 1, TowerGiftTaken = 2, SignedIn = 3, VipSpeed = 5, EpicLocked = 6, TowerLocked = 7 };
+  enum Notice {
+    CloudBackup = 0,
+    NoNetwork = 1,
+    TowerGiftTaken = 2,
+    SignedIn = 3,
+    VipSpeed = 5,
+    EpicLocked = 6,
+    TowerLocked = 7
+  };
   Ref<Text> des, OKdes;
   FIELDS(des, OKdes)
 

@@ -12,8 +12,8 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadMonsterTable.h"
-#include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/HeroCell.h"
 #include "game/menus/NavalGuideControler.h"
@@ -35,7 +35,8 @@ std::vector<int> EnemiesOf(const DataStruct::StageStaticStruct& stage) {
   const auto add = [&enemies](const std::vector<List<int>>& waves) {
     for (const List<int>& wave : waves)
       for (int id : wave)
-        if (id != 0 && std::find(enemies.begin(), enemies.end(), id) == enemies.end()) enemies.push_back(id);
+        if (id != 0 && std::find(enemies.begin(), enemies.end(), id) == enemies.end())
+          enemies.push_back(id);
   };
   add(stage._boss_list);
   add(stage._elite_list);
@@ -48,12 +49,15 @@ std::vector<int> EnemiesOf(const DataStruct::StageStaticStruct& stage) {
 std::string TemplateOf(const DataStruct::MosterBaseAttribute& monster) {
   const std::string key = std::to_string(monster.Key);
   const int kind = static_cast<int>(monster.Type);
-  return kind == 3 ? "Prefab/Monster/Boss/Boss_" + key : kind == 2 ? "Prefab/Monster/Elite/Elite_" + key : "Prefab/Monster/Monster_" + key;
+  return kind == 3   ? "Prefab/Monster/Boss/Boss_" + key
+         : kind == 2 ? "Prefab/Monster/Elite/Elite_" + key
+                     : "Prefab/Monster/Monster_" + key;
 }
 }  // namespace
 
 void RoleChooseControl::Started() {
-  for (const Ref<HeroCell>& place : selected_list) place->chosen.Add(this, &RoleChooseControl::CancelSelected);
+  for (const Ref<HeroCell>& place : selected_list)
+    place->chosen.Add(this, &RoleChooseControl::CancelSelected);
 }
 
 // ------------------------------------------------------------------------------------- opening
@@ -75,9 +79,12 @@ void RoleChooseControl::UseRememberedSquad() {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   _selected_role_list.clear();
   for (RoleType hero : player._save_data._select_role_list.Clone()) {
-    const bool goes = RolesDataManage::_instance->IsRoleUnLock(hero) && static_cast<int>(_selected_role_list.size()) < unlock_number;
-    if (goes) _selected_role_list.push_back(hero);
-    else player.DeleteSelectRoleByType(hero);
+    const bool goes = RolesDataManage::_instance->IsRoleUnLock(hero) &&
+                      static_cast<int>(_selected_role_list.size()) < unlock_number;
+    if (goes)
+      _selected_role_list.push_back(hero);
+    else
+      player.DeleteSelectRoleByType(hero);
   }
 }
 
@@ -85,16 +92,20 @@ void RoleChooseControl::UseRememberedSquad() {
 void RoleChooseControl::UpRoleChooseTitle() {
   const SelectMapData& chosen = Chosen();
   const int chapter = chosen._chapter_id - (chosen._chapter_id >= 1015 ? 1014 : 1000);
-  if (chosen._boss_point <= 0) return top_tip_1->SetText(std::to_string(chapter) + " - " + std::to_string(chosen._road_index));
+  if (chosen._boss_point <= 0)
+    return top_tip_1->SetText(std::to_string(chapter) + " - " + std::to_string(chosen._road_index));
   const bool named = chosen._select_obj->Get<MapItem>()->stage._line_id.size() > 1;
   const int boss = ReadMonsterTable::_Instance->GetDataByID(chosen._boss_id).Key;
-  top_tip_1->SetText(GetText("BossDescription", "BossDescription" + (named ? std::to_string(boss) : "")));
+  top_tip_1->SetText(
+      GetText("BossDescription", "BossDescription" + (named ? std::to_string(boss) : "")));
 }
 
 void RoleChooseControl::ShowSquad() {
   for (int i = 0; i < static_cast<int>(selected_list.size()); i++) {
-    if (i < static_cast<int>(_selected_role_list.size())) selected_list[i]->Show(_selected_role_list[i]);
-    else selected_list[i]->Empty(i < unlock_number);
+    if (i < static_cast<int>(_selected_role_list.size()))
+      selected_list[i]->Show(_selected_role_list[i]);
+    else
+      selected_list[i]->Empty(i < unlock_number);
   }
 }
 
@@ -103,9 +114,11 @@ void RoleChooseControl::ShowHeroes() {
   std::vector<const RolesDataSave*> heroes;
   for (const RolesDataSave& hero : manager._save_data)
     if (hero._role_level > 0 || !manager.IsRoleHide(hero._role_type)) heroes.push_back(&hero);
-  std::stable_sort(heroes.begin(), heroes.end(), [](const RolesDataSave* a, const RolesDataSave* b) {
-    return a->_role_rank != b->_role_rank ? a->_role_rank > b->_role_rank : a->_role_level > b->_role_level;
-  });
+  std::stable_sort(heroes.begin(), heroes.end(),
+                   [](const RolesDataSave* a, const RolesDataSave* b) {
+                     return a->_role_rank != b->_role_rank ? a->_role_rank > b->_role_rank
+                                                           : a->_role_level > b->_role_level;
+                   });
   while (unselect_list.size() < heroes.size()) {
     SceneObject* cell = World::Instantiate(unselect_obj, unselect_obj->Parent());
     cell->Show(true);
@@ -120,18 +133,22 @@ void RoleChooseControl::ShowHeroes() {
 
 // ------------------------------------------------------------------------------------ choosing
 bool RoleChooseControl::IsSelected(RoleType hero) const {
-  return std::find(_selected_role_list.begin(), _selected_role_list.end(), hero) != _selected_role_list.end();
+  return std::find(_selected_role_list.begin(), _selected_role_list.end(), hero) !=
+         _selected_role_list.end();
 }
 
 void RoleChooseControl::Toggle(RoleType hero) {
   if (!RolesDataManage::_instance->IsRoleUnLock(hero)) return;
-  if (IsSelected(hero)) CancelSelected(hero);
-  else Selected(hero);
+  if (IsSelected(hero))
+    CancelSelected(hero);
+  else
+    Selected(hero);
 }
 
 void RoleChooseControl::Selected(RoleType hero) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  if (static_cast<int>(_selected_role_list.size()) >= unlock_number) return InadequateAnimal("@RoleUpperLimit");
+  if (static_cast<int>(_selected_role_list.size()) >= unlock_number)
+    return InadequateAnimal("@RoleUpperLimit");
   _selected_role_list.push_back(hero);
   PlayerDataManage::_instance->AddSelectRoleByType(hero);
   ShowSquad();
@@ -152,8 +169,10 @@ void RoleChooseControl::CancelSelected(RoleType hero) {
 void RoleChooseControl::Rate(bool atOnce) {
   SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
   chosen.difficulty = PlayerDataManage::_instance->GetMapStar(chosen._id);
-  if (atOnce) difficulty->SetButton(chosen.difficulty);
-  else difficulty->ChangeMapSelect(chosen.difficulty);
+  if (atOnce)
+    difficulty->SetButton(chosen.difficulty);
+  else
+    difficulty->ChangeMapSelect(chosen.difficulty);
 }
 
 void RoleChooseControl::InadequateAnimal(const char* text) {
@@ -178,15 +197,18 @@ void RoleChooseControl::CloseRoleChoosePlane() {
 void RoleChooseControl::ShowMenu(bool on) {
   FadeTo(AddCompents(menu), on ? 1.f : 0.f, 0.2f);
   CancelCalls(&RoleChooseControl::HideBoard);
-  if (on) MapControl::_instance->board->Show(true);
-  else CallLater(&RoleChooseControl::HideBoard, 0.35f);
+  if (on)
+    MapControl::_instance->board->Show(true);
+  else
+    CallLater(&RoleChooseControl::HideBoard, 0.35f);
 }
 
 void RoleChooseControl::HideBoard() { MapControl::_instance->board->Show(false); }
 
 // -------------------------------------------------------------------------- who waits for them
 void RoleChooseControl::UpModelData() {
-  const std::vector<int> enemies = EnemiesOf(ReadStageStaticData::_instance->GetDataByID(Chosen()._id));
+  const std::vector<int> enemies =
+      EnemiesOf(ReadStageStaticData::_instance->GetDataByID(Chosen()._id));
   int shown = 0;
   for (int id : enemies) {
     if (shown == kFigures) break;
@@ -199,7 +221,8 @@ void RoleChooseControl::UpModelData() {
     }
     SceneObject* place = model_root->Child(shown++);
     Figure& figure = *place->Get<Figure>();
-    figure.model = toy->model, figure.with = toy->with, figure.wear = toy->wear, figure.dye = toy->dye;
+    figure.model = toy->model, figure.with = toy->with, figure.wear = toy->wear,
+    figure.dye = toy->dye;
     figure.Redress();
     const int kind = static_cast<int>(monster.Type);
     place->SetScale(kind == 3 ? 32.f : kind == 2 ? 36.f : 54.f);
@@ -212,6 +235,9 @@ void RoleChooseControl::UpModelData() {
 void RoleChooseControl::GuaiWuDrop() {
   const vec3 rest = model_root->LocalPosition();
   model_root->SetLocalPosition({rest.x, 1000, 0});
-  Sequence().Append(MoveYTo(model_root, 380, 0.5f).Ease(InOutBack)).Append(MoveYTo(model_root, 370, 0.2f)).Append(MoveYTo(model_root, 380, 0.2f));
+  Sequence()
+      .Append(MoveYTo(model_root, 380, 0.5f).Ease(InOutBack))
+      .Append(MoveYTo(model_root, 370, 0.2f))
+      .Append(MoveYTo(model_root, 380, 0.2f));
   CallLater([this] { Punch(top_tip_1->object->Parent(), {0, 15, 0}, 0.5f); }, 0.7f);
 }

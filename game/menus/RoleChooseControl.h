@@ -1,5 +1,5 @@
-// Before a battle with a limit: who goes. The squad above, all heroes below, and what waits for them
-// on the stage in front. What is chosen here is the profile's remembered squad.
+// Before a battle with a limit: who goes. The squad above, all heroes below, and what waits for
+// them on the stage in front. What is chosen here is the profile's remembered squad.
 #pragma once
 #include <vector>
 
@@ -17,15 +17,16 @@ class RoleChooseControl : public UIBase {
   static inline Ref<RoleChooseControl> _instance;
 
   // set in the scene file
-  Ref<Text> top_tip_1;                     // "2 - 11"
+  Ref<Text> top_tip_1;                       // "2 - 11"
   std::vector<Ref<HeroCell>> selected_list;  // five places
-  Ref<SceneObject> unselect_obj;           // template of the others
-  Ref<SceneObject> gemInadequate_plane;    // a notice that rises and sinks
+  Ref<SceneObject> unselect_obj;             // template of the others
+  Ref<SceneObject> gemInadequate_plane;      // a notice that rises and sinks
   Ref<Text> notice;
   Ref<NewFightButton> difficulty;
-  Ref<SceneObject> model_root;             // its children: five figures
-  Ref<SceneObject> menu;                   // steps back meanwhile
-  FIELDS(top_tip_1, selected_list, unselect_obj, gemInadequate_plane, notice, difficulty, model_root, menu)
+  Ref<SceneObject> model_root;  // its children: five figures
+  Ref<SceneObject> menu;        // steps back meanwhile
+  FIELDS(top_tip_1, selected_list, unselect_obj, gemInadequate_plane, notice, difficulty,
+         model_root, menu)
   OPERATIONS(ChooseRoleEnd, CloseRoleChoosePlane)
 
   bool is_choose_finish = false;  // the map reads and clears it

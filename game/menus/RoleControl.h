@@ -17,7 +17,8 @@ class RoleControl : public TabPage {
   Ref<Text> guides;               // books for rank-ups that the player has
   FIELDS(roleIcon_obj, guides)
 
-  DataStruct::RoleType Now_Role_Type = DataStruct::RoleType::Role_MachineGun;  // whose page is open, or was last
+  DataStruct::RoleType Now_Role_Type =
+      DataStruct::RoleType::Role_MachineGun;  // whose page is open, or was last
   std::vector<Ref<RoleIcon>> roleicon_list;
 
   void Created() override { _instance = this; }

@@ -9,8 +9,8 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Motion.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -33,8 +33,9 @@ using DataStruct::Role_UP_Type;
 using DataStruct::RoleType;
 
 namespace {
-constexpr const char* kModels[] = {"gunner", "medic",  "sniper",    "rocketeer", "shotgunner", "engineer", "cook",
-                                   "scout",  "hunter", "signalman", "ninja",     "gamer",      "frost",    "wizard"};
+constexpr const char* kModels[] = {"gunner",   "medic", "sniper", "rocketeer", "shotgunner",
+                                   "engineer", "cook",  "scout",  "hunter",    "signalman",
+                                   "ninja",    "gamer", "frost",  "wizard"};
 constexpr float kRowHeight = 114;
 
 RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
@@ -45,14 +46,20 @@ List<int> PiecesOf(const DataStruct::RolesStruct& row) {  // what he can wear; h
   if (row.Skill_Eq > 0) pieces.Add(row.Skill_Eq);
   return pieces;
 }
-std::string Short(int64_t number) { return ToolControler::UnitConversion(static_cast<float>(number)); }
+std::string Short(int64_t number) {
+  return ToolControler::UnitConversion(static_cast<float>(number));
+}
 }  // namespace
 
 void RoleDetails::Started() {
   SetActionBack([this] { behind->Show(!isOpen_); }, nullptr);  // the page covers it all
-  for (const Ref<Button>& button : {up_button, upquality_button}) ToolControler::AddTriggersListener(button->object, true, false, true);
-  rotate_touch_area->drag.Add(this, [this](const Pointer& pointer) { model->object->Turn(kUp, -0.5f * pointer.delta.x); });
-  ReadTextConfig::languageChanged.Add(this, [this] { if (thisLayer->IsOn()) SetData(); });
+  for (const Ref<Button>& button : {up_button, upquality_button})
+    ToolControler::AddTriggersListener(button->object, true, false, true);
+  rotate_touch_area->drag.Add(
+      this, [this](const Pointer& pointer) { model->object->Turn(kUp, -0.5f * pointer.delta.x); });
+  ReadTextConfig::languageChanged.Add(this, [this] {
+    if (thisLayer->IsOn()) SetData();
+  });
 }
 
 void RoleDetails::Update() {
@@ -73,13 +80,15 @@ void RoleDetails::CloseRoleDetailsPlane() {
   isOpen_ = false;
   behind->Show(true);
   CloseLayer();
-  for (const Ref<RoleIcon>& icon : RoleControl::_instance->roleicon_list) icon->UpdataRoleRedPoint();
+  for (const Ref<RoleIcon>& icon : RoleControl::_instance->roleicon_list)
+    icon->UpdataRoleRedPoint();
 }
 
 // --------------------------------------------------------------------------------- what it shows
 void RoleDetails::SetData() {
   name->SetText(UIDatamManager::GetRoleName(Hero()));
-  description->SetText(GetText("RoleDescription", "RoleDescription" + std::to_string(static_cast<int>(Hero()))));
+  description->SetText(
+      GetText("RoleDescription", "RoleDescription" + std::to_string(static_cast<int>(Hero()))));
   AdvancedLevelAnCenter();
   LevelLocation(true);
 }
@@ -96,7 +105,8 @@ void RoleDetails::AdvancedLevelAnCenter() {
 
 void RoleDetails::ShowRows() {
   const int count = Heroes().GetRoleStaticData(Hero()).Max_Level;
-  while (static_cast<int>(rows_.size()) < count) rows_.push_back(World::Instantiate(level_obj, level_obj->Parent())->Get<RoleLevelItem>());
+  while (static_cast<int>(rows_.size()) < count)
+    rows_.push_back(World::Instantiate(level_obj, level_obj->Parent())->Get<RoleLevelItem>());
   for (int i = 0; i < static_cast<int>(rows_.size()); i++) {
     rows_[i]->object->Show(i < count);
     if (i < count) rows_[i]->SetData(i + 1);
@@ -107,11 +117,13 @@ void RoleDetails::ShowButtons() {
   const RolesDataManage& heroes = Heroes();
   const RoleType hero = Hero();
   const auto& row = heroes.GetRoleStaticData(hero);
-  const bool level = row.LevelState == Role_UP_Type::UP_Level, rank = row.LevelState == Role_UP_Type::UP_Quality;
+  const bool level = row.LevelState == Role_UP_Type::UP_Level,
+             rank = row.LevelState == Role_UP_Type::UP_Quality;
   up_button->object->Show(level);
   upquality_button->object->Show(rank);
   finished->Show(!level && !rank);
-  arrow_Tip->Show((level && heroes.IsEnoughDiamond(hero) && heroes.IsEnoughGold(hero) && heroes.IsEnoughFragment(hero)) ||
+  arrow_Tip->Show((level && heroes.IsEnoughDiamond(hero) && heroes.IsEnoughGold(hero) &&
+                   heroes.IsEnoughFragment(hero)) ||
                   (rank && heroes.IsEnoughTacticalGuide(hero)));
   if (level) ShowPrice(up_button);
   if (rank) ShowPrice(upquality_button);
@@ -119,12 +131,16 @@ void RoleDetails::ShowButtons() {
 
 void RoleDetails::ShowPrice(Button* button) const {
   const auto& row = Heroes().GetRoleStaticData(Hero());
-  const int64_t price = row.DiamondNumber > 0 ? row.DiamondNumber : row.GoldNumber > 0 ? row.GoldNumber : row.TacticalGuide;
+  const int64_t price = row.DiamondNumber > 0 ? row.DiamondNumber
+                        : row.GoldNumber > 0  ? row.GoldNumber
+                                              : row.TacticalGuide;
   button->object->Child("Price")->Show(price > 0);
   button->object->Child("Price/Number")->Get<Text>()->SetText(Short(price));
-  button->object->Child("Price/Icon")->Get<Image>()->SetSprite(row.DiamondNumber > 0 ? "UI/公用/icon-dimond"
-                                                               : row.GoldNumber > 0  ? "UI/公用/icon-gold"
-                                                                                     : "UI/公用/icon_战术指南");
+  button->object->Child("Price/Icon")
+      ->Get<Image>()
+      ->SetSprite(row.DiamondNumber > 0 ? "UI/公用/icon-dimond"
+                  : row.GoldNumber > 0  ? "UI/公用/icon-gold"
+                                        : "UI/公用/icon_战术指南");
 }
 
 // The row's own values; what the equipment adds stands behind them.
@@ -139,9 +155,11 @@ void RoleDetails::UpdataRoleBlood() {
     if (gain.Count() < 2 || gain[0] == kHealing) continue;
     (gain[0] == kHealth ? moreHealth : morePower) += gain[1];
   }
-  if (heroes.IsRoleEqUnLock(heroes.GetRoleStaticData(RoleType::Role_Cook).Skill_Eq)) moreHealth += kFromTheCook;
+  if (heroes.IsRoleEqUnLock(heroes.GetRoleStaticData(RoleType::Role_Cook).Skill_Eq))
+    moreHealth += kFromTheCook;
   const auto write = [](Text* text, int64_t value, int more) {
-    text->SetText(Short(value) + (more > 0 ? fmt::format(" <color=#4FC837>[{}%]</color>", 100 + more) : ""));
+    text->SetText(Short(value) +
+                  (more > 0 ? fmt::format(" <color=#4FC837>[{}%]</color>", 100 + more) : ""));
   };
   write(health, row.HP, moreHealth);
   write(power, static_cast<int64_t>(RolesDataManage::AttackComputing(Hero(), row)), morePower);
@@ -149,7 +167,8 @@ void RoleDetails::UpdataRoleBlood() {
 
 void RoleDetails::UpdataRoleModel() {
   model->model = kModels[static_cast<int>(Hero()) - 1];
-  ActorCloth::Instance().ChangeClothDontCombine(model->object, ActorCloth::PartsOf(Hero(), "Prefab/ChangeModelHD/"), model->object);
+  ActorCloth::Instance().ChangeClothDontCombine(
+      model->object, ActorCloth::PartsOf(Hero(), "Prefab/ChangeModelHD/"), model->object);
   model->object->SetLocalEuler({0, 180, 0});
 }
 
@@ -164,20 +183,24 @@ void RoleDetails::UpdateEquip() {
 // The present level stands in the middle of its list.
 void RoleDetails::LevelLocation(bool atOnce) {
   const RolesDataSave& hero = *Heroes().GetRoleDataByType(Hero());
-  const float view = levels->ViewportHeight(), all = static_cast<float>(Heroes().GetRoleStaticData(Hero()).Max_Level) * kRowHeight;
+  const float view = levels->ViewportHeight(),
+              all = static_cast<float>(Heroes().GetRoleStaticData(Hero()).Max_Level) * kRowHeight;
   const float top = (static_cast<float>(hero._role_level) - 0.5f) * kRowHeight - view / 2;
   const float part = all > view ? 1 - std::clamp(top / (all - view), 0.f, 1.f) : 1;
   levels->StopMovement();
   Layout::ArrangeAll();
-  if (atOnce) levels->SetPart(part);
-  else CountTo(this, levels->Part(), part, 0.3f, [this](float to) { levels->SetPart(to); });
+  if (atOnce)
+    levels->SetPart(part);
+  else
+    CountTo(this, levels->Part(), part, 0.3f, [this](float to) { levels->SetPart(to); });
 }
 
 // ----------------------------------------------------------------------------------- next steps
 void RoleDetails::UpRoleLevel() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   if (Heroes().GetRoleStaticData(Hero()).LevelState != Role_UP_Type::UP_Level) return;
-  if (const Shortage what = Heroes().RoleLevelUp(Hero()); what != Shortage::None) return GemInadequateAnimal(what);
+  if (const Shortage what = Heroes().RoleLevelUp(Hero()); what != Shortage::None)
+    return GemInadequateAnimal(what);
   UIDatamManager::_instance->PlayRoleUp(Hero());
   TaskDataManage& tasks = *TaskDataManage::_instance;
   tasks.CompleteTask(DataStruct::TaskType::Role_Up_level, 1, 0, true);
@@ -192,22 +215,27 @@ void RoleDetails::UpRoleLevel() {
 void RoleDetails::RoleUpQuality() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   if (Heroes().GetRoleStaticData(Hero()).LevelState != Role_UP_Type::UP_Quality) return;
-  if (const Shortage what = Heroes().RoleRankUp(Hero()); what != Shortage::None) return GemInadequateAnimal(what);
+  if (const Shortage what = Heroes().RoleRankUp(Hero()); what != Shortage::None)
+    return GemInadequateAnimal(what);
   AdvancedAnEnter();
 }
 
 void RoleDetails::AdvancedAnEnter() {
   MapControl::_instance->OpenNoTouch();
   card->AdvancedRoleIcon();
-  CallLater([this] {
-    UIDatamManager::_instance->PlayRoleUp(Hero());
-    advanced_effect->Play();
-  }, 0.2f);
-  CallLater([this] {
-    AdvancedLevelAnCenter();
-    LevelLocation(true);
-    Play("levelup");
-  }, 0.6f);
+  CallLater(
+      [this] {
+        UIDatamManager::_instance->PlayRoleUp(Hero());
+        advanced_effect->Play();
+      },
+      0.2f);
+  CallLater(
+      [this] {
+        AdvancedLevelAnCenter();
+        LevelLocation(true);
+        Play("levelup");
+      },
+      0.6f);
   CallLater([] { MapControl::_instance->CloseNoTouch(); }, 0.8f);
 }
 

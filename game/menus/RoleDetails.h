@@ -1,5 +1,5 @@
-// The page of one hero: the toy itself, what each level brings, what he wears, and ONE key: the next
-// step.
+// The page of one hero: the toy itself, what each level brings, what he wears, and ONE key: the
+// next step.
 #pragma once
 #include <vector>
 
@@ -36,8 +36,9 @@ class RoleDetails : public UIBase {
   Ref<Text> shortage;
   Ref<Image> shortage_icon;
   Ref<Particles> advanced_effect;
-  FIELDS(card, name, description, health, power, model, rotate_touch_area, levels, level_obj, role_equips, up_button, upquality_button,
-         finished, arrow_Tip, gemInadequate_plane, shortage, shortage_icon, advanced_effect, behind)
+  FIELDS(card, name, description, health, power, model, rotate_touch_area, levels, level_obj,
+         role_equips, up_button, upquality_button, finished, arrow_Tip, gemInadequate_plane,
+         shortage, shortage_icon, advanced_effect, behind)
   OPERATIONS(CloseRoleDetailsPlane, UpRoleLevel, RoleUpQuality, ToggleRotate)
 
   void Created() override { _instence = this; }

@@ -28,35 +28,56 @@ RoleType Hero() { return RoleControl::_instance->Now_Role_Type; }
 
 std::string NameOf(EqSkill_Type kind) {
   switch (kind) {
-    case EqSkill_Type::Attack: return "Attack";
-    case EqSkill_Type::Defense: return "Defense";
-    case EqSkill_Type::Time: return "SkillTime";
-    case EqSkill_Type::Rate: return "Rate";
-    case EqSkill_Type::Range: return "Range";
-    case EqSkill_Type::Speed: return "Speed";
-    case EqSkill_Type::CD: return "CD";
-    case EqSkill_Type::Shield: return "Shield";
-    case EqSkill_Type::Number: break;
+    case EqSkill_Type::Attack:
+      return "Attack";
+    case EqSkill_Type::Defense:
+      return "Defense";
+    case EqSkill_Type::Time:
+      return "SkillTime";
+    case EqSkill_Type::Rate:
+      return "Rate";
+    case EqSkill_Type::Range:
+      return "Range";
+    case EqSkill_Type::Speed:
+      return "Speed";
+    case EqSkill_Type::CD:
+      return "CD";
+    case EqSkill_Type::Shield:
+      return "Shield";
+    case EqSkill_Type::Number:
+      break;
   }
-  return Hero() == RoleType::Role_Engineer ? "Number6" : Hero() == RoleType::Role_Player ? "Number12" : "Number10";  // mines, drones, rockets
+  return Hero() == RoleType::Role_Engineer ? "Number6"
+         : Hero() == RoleType::Role_Player ? "Number12"
+                                           : "Number10";  // mines, drones, rockets
 }
 
 std::string ValueOf(const EqSkillData& value) {
   switch (value._type) {
-    case EqSkill_Type::Time: case EqSkill_Type::CD: return fmt::format("{:g}s", std::ceil(value._number));
-    case EqSkill_Type::Number: return fmt::format("{:g}", std::ceil(value._number));
-    case EqSkill_Type::Range: return fmt::format("+{:g}", value._number);
-    default: return fmt::format("+{:g}%", value._number);
+    case EqSkill_Type::Time:
+    case EqSkill_Type::CD:
+      return fmt::format("{:g}s", std::ceil(value._number));
+    case EqSkill_Type::Number:
+      return fmt::format("{:g}", std::ceil(value._number));
+    case EqSkill_Type::Range:
+      return fmt::format("+{:g}", value._number);
+    default:
+      return fmt::format("+{:g}%", value._number);
   }
 }
 
 std::string GainOf(const EqSkillData& gain) {
   switch (gain._type) {
-    case EqSkill_Type::Time: return fmt::format("+{:g}s", gain._number);
-    case EqSkill_Type::CD: return fmt::format("-{:g}s", gain._number);
-    case EqSkill_Type::Number: return Hero() == RoleType::Role_Player ? fmt::format("+{:g}", gain._number) : "+1";
-    case EqSkill_Type::Range: return fmt::format("+{:g}", gain._number);
-    default: return fmt::format("+{:g}%", gain._number);
+    case EqSkill_Type::Time:
+      return fmt::format("+{:g}s", gain._number);
+    case EqSkill_Type::CD:
+      return fmt::format("-{:g}s", gain._number);
+    case EqSkill_Type::Number:
+      return Hero() == RoleType::Role_Player ? fmt::format("+{:g}", gain._number) : "+1";
+    case EqSkill_Type::Range:
+      return fmt::format("+{:g}", gain._number);
+    default:
+      return fmt::format("+{:g}%", gain._number);
   }
 }
 }  // namespace
@@ -84,12 +105,15 @@ void EquipDetails::Show(int piece) {
   const std::string key = std::to_string(piece);
   const bool skill = ReadRolesData::_instance->GetIsSkillEq(piece);
   name->SetText(GetText("装备名", "装备" + key + "名称"));
-  description->SetText(skill ? GetText("技能描述", "技能" + key + "描述") : GetText("装备描述", "装备" + key + "描述"));
+  description->SetText(skill ? GetText("技能描述", "技能" + key + "描述")
+                             : GetText("装备描述", "装备" + key + "描述"));
   icon->SetSprite(skill ? "UI/RoleSkillEqIcon/eq_" + key : "UI/RoleEquipIcon/" + key);
   for (SceneObject* value : basis->Children()) value->Show(false);
   const int level = Heroes().GetEqLevel(piece);
-  if (skill) UpdataSkillEqPlaneUI(piece, level);
-  else UpdataEqPlaneUI(piece, level);
+  if (skill)
+    UpdataSkillEqPlaneUI(piece, level);
+  else
+    UpdataEqPlaneUI(piece, level);
   OpenLayer();
 }
 
@@ -99,7 +123,8 @@ void EquipDetails::TouchEqExit() {
 }
 
 void EquipDetails::Line(int level, bool reached, const std::string& what, const std::string& gain) {
-  while (static_cast<int>(lines_.size()) < level) lines_.push_back(World::Instantiate(line, line->Parent()));
+  while (static_cast<int>(lines_.size()) < level)
+    lines_.push_back(World::Instantiate(line, line->Parent()));
   SceneObject* shown = lines_[level - 1];
   shown->Show(true);
   UIBase::AddCompents(shown)->alpha = reached ? 1 : 0.55f;
@@ -113,7 +138,8 @@ void EquipDetails::UpdataEqPlaneUI(int piece, int level) {
   for (int i = 1; i <= kLevels; i++) {
     const List<int> gain = RolesDataManage::GetAddEqScale(piece, i);
     if (gain.Count() < 2) return Error("EquipDetails", "ZhuangBeiShuJuCuoWu");
-    const char* heart = gain[0] == kHealth || gain[0] == kHealing ? "\uF2D1" : "\uF4E5";  // or a sword
+    const char* heart =
+        gain[0] == kHealth || gain[0] == kHealing ? "\uF2D1" : "\uF4E5";  // or a sword
     Line(i, level >= i, heart, fmt::format("+{}%", gain[1]));
   }
 }

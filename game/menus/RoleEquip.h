@@ -1,4 +1,5 @@
-// What a hero wears: a place on his page, and the card that tells what the piece does at each level.
+// What a hero wears: a place on his page, and the card that tells what the piece does at each
+// level.
 #pragma once
 #include <vector>
 
@@ -26,8 +27,8 @@ class EquipDetails : public UIBase {  // the card
 
   Ref<Text> name, description;
   Ref<Image> icon;
-  Ref<SceneObject> line;       // template of the levels
-  Ref<SceneObject> basis;      // its children: the skill's values now
+  Ref<SceneObject> line;   // template of the levels
+  Ref<SceneObject> basis;  // its children: the skill's values now
   FIELDS(name, description, icon, line, basis)
   OPERATIONS(TouchEqExit)
 

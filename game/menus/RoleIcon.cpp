@@ -21,8 +21,8 @@ RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 
 bool CanRise(DataStruct::RoleType hero) {
   const RolesDataManage& heroes = Heroes();
-  return heroes.IsRoleUnLock(hero) && heroes.IsEnoughDiamond(hero) && heroes.IsEnoughGold(hero) && heroes.IsEnoughFragment(hero) &&
-         heroes.IsEnoughTacticalGuide(hero);
+  return heroes.IsRoleUnLock(hero) && heroes.IsEnoughDiamond(hero) && heroes.IsEnoughGold(hero) &&
+         heroes.IsEnoughFragment(hero) && heroes.IsEnoughTacticalGuide(hero);
 }
 }  // namespace
 
@@ -37,7 +37,10 @@ void RoleIcon::SetData(DataStruct::RoleType hero) {
 
   roleIcon->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 3);
   roleIcon->SetMaterial(owned ? nullptr : Load<Material>("ui/grey"));
-  window->SetSprite(!owned ? "ui/window/off" : finished ? "ui/window/rare" : rank >= 1 ? "ui/window/epic" : "ui/window/common");
+  window->SetSprite(!owned      ? "ui/window/off"
+                    : finished  ? "ui/window/rare"
+                    : rank >= 1 ? "ui/window/epic"
+                                : "ui/window/common");
   roleLevel->object->Parent()->Show(owned);
   roleLevel->SetText(std::to_string(saved ? saved->_role_level : 0));
   role_level_icon->SetSprite("ui/rarity/" + std::to_string(row.Rarity));
@@ -54,16 +57,24 @@ void RoleIcon::SetData(DataStruct::RoleType hero) {
 void RoleIcon::ShowFragments(bool owned) {
   const RolesDataManage& heroes = Heroes();
   const RolesDataSave* saved = heroes.GetRoleDataByType(roleType);
-  const int have = saved ? saved->_role_fragment : 0, need = heroes.GetRoleStaticData(roleType).PieceNumber;
+  const int have = saved ? saved->_role_fragment : 0,
+            need = heroes.GetRoleStaticData(roleType).PieceNumber;
   const int rank = saved ? saved->_role_rank : 0;
   const bool full = owned && heroes.IsRoleMaxLevel(roleType), enough = have >= need;
-  const std::string kind = full && rank >= 1 ? "yellow" : owned && enough ? "green" : rank >= 1 ? "purple" : "blue";
+  const std::string kind = full && rank >= 1 ? "yellow"
+                           : owned && enough ? "green"
+                           : rank >= 1       ? "purple"
+                                             : "blue";
   bar->SetSprite("ui/trough/" + kind);
   fill->SetSprite("ui/bar/" + kind);
   fill->object->Show(owned);
-  fill->fill = full || need <= 0 ? 1 : std::min(1.f, static_cast<float>(have) / static_cast<float>(need));
+  fill->fill =
+      full || need <= 0 ? 1 : std::min(1.f, static_cast<float>(have) / static_cast<float>(need));
   const bool free = owned && need == 0;
-  roleFragment->SetText(free ? "" : full ? (rank >= 1 ? "MAX" : "@Advanced") : std::to_string(have) + "/" + (owned ? std::to_string(need) : "???"));
+  roleFragment->SetText(free ? ""
+                        : full
+                            ? (rank >= 1 ? "MAX" : "@Advanced")
+                            : std::to_string(have) + "/" + (owned ? std::to_string(need) : "???"));
 }
 
 void RoleIcon::UpdataRoleRedPoint() {
@@ -89,5 +100,9 @@ void RoleIcon::AdvancedRoleIcon() {
       .Append(CountTo(this, 0, 1, 0.4f, bleach))
       .Call([this] { roleIcon->sprite = UIDatamManager::_instance->GetRoleIcon(roleType, 3); })
       .Append(CountTo(this, 1, 0, 0.4f, bleach));
-  Sequence().Wait(0.1f).Append(ScaleTo(role_level_icon->object, 0.f, 0.2f)).Wait(0.2f).Append(ScaleTo(role_level_icon->object, 1.f, 0.2f).Ease(OutBack));
+  Sequence()
+      .Wait(0.1f)
+      .Append(ScaleTo(role_level_icon->object, 0.f, 0.2f))
+      .Wait(0.2f)
+      .Append(ScaleTo(role_level_icon->object, 1.f, 0.2f).Ease(OutBack));
 }

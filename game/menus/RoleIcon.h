@@ -12,8 +12,10 @@ class RoleIcon : public Component {
   // set in the template
   Ref<Image> window, roleIcon, bar, fill, role_level_icon;
   Ref<Text> roleLevel, roleFragment, unlock_level;
-  Ref<SceneObject> arrow_tip, lock_tip, red_point;  // can rise; how to get him; has something new to wear
-  FIELDS(window, roleIcon, bar, fill, role_level_icon, roleLevel, roleFragment, unlock_level, arrow_tip, lock_tip, red_point)
+  Ref<SceneObject> arrow_tip, lock_tip,
+      red_point;  // can rise; how to get him; has something new to wear
+  FIELDS(window, roleIcon, bar, fill, role_level_icon, roleLevel, roleFragment, unlock_level,
+         arrow_tip, lock_tip, red_point)
   OPERATIONS(Onclick)
 
   DataStruct::RoleType roleType{};

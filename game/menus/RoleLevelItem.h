@@ -11,7 +11,8 @@ class RoleLevelItem : public Component {
   Ref<Text> number, weapon_kind, weapon_name, health, power;
   Ref<Image> weapon;
   Ref<SceneObject> weapon_side, attribute_side, health_line, power_line;
-  FIELDS(number, weapon_kind, weapon_name, health, power, weapon, weapon_side, attribute_side, health_line, power_line)
+  FIELDS(number, weapon_kind, weapon_name, health, power, weapon, weapon_side, attribute_side,
+         health_line, power_line)
 
   int level = 0;
   bool is_Weapon = false;

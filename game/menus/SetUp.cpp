@@ -22,8 +22,8 @@ REGISTER(Switch, Component)
 REGISTER(SetUp, UIBase)
 
 namespace {
-constexpr float kKnob = 45;     // from the middle of its switch
-constexpr float kAside = 681;   // where the panel waits that is not shown
+constexpr float kKnob = 45;    // from the middle of its switch
+constexpr float kAside = 681;  // where the panel waits that is not shown
 constexpr float kFlick = 0.1f, kSlide = 0.3f;
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
@@ -44,11 +44,14 @@ void Switch::Show(bool on, float seconds) {
 
 void SetUp::Created() {
   _instence = this;
-  LayerControler::openSettings = [] { if (_instence) _instence->OpenLayer(); };
+  LayerControler::openSettings = [] {
+    if (_instence) _instence->OpenLayer();
+  };
 }
 
 void SetUp::Started() {
-  if (GlobalConfig::_instance && !Player()._save_data._effect) GlobalConfig::_instance->SetEffects(false);
+  if (GlobalConfig::_instance && !Player()._save_data._effect)
+    GlobalConfig::_instance->SetEffects(false);
   lanIndex = ReadTextConfig::PlaceOfLanguage(Player().SysTemLanguageChange());
   nowLanguage->SetText(ReadTextConfig::languages[lanIndex].label);
   ShowEdition();
@@ -62,7 +65,9 @@ void SetUp::ShowEdition() {
   BBSButton->Show(IsWebAddress(SdkHolder::GetBBSUrl()));
   if (!chinese) return;
   const List<std::string> withGroup = {"Toutiao", "_default_", "Taptap", "Hykb", "mj", "kuaishou"};
-  likeUsDes->SetText(withGroup.Contains(SdkId::Channel) ? "请给我们一些您的建议,官方交流群: " + Build::Text("playersGroup") : "请给我们一些您的建议,联系我们");
+  likeUsDes->SetText(withGroup.Contains(SdkId::Channel)
+                         ? "请给我们一些您的建议,官方交流群: " + Build::Text("playersGroup")
+                         : "请给我们一些您的建议,联系我们");
 }
 
 void SetUp::OpenLayer() {
@@ -91,8 +96,10 @@ void SetUp::OnMusicButton() {
   Click();
   const bool on = !Player()._save_data._music;
   music->Show(on, kFlick);
-  if (on) EffectSoundManager::OpenBackgroundMusic();
-  else EffectSoundManager::CloseBackgroundMusic();
+  if (on)
+    EffectSoundManager::OpenBackgroundMusic();
+  else
+    EffectSoundManager::CloseBackgroundMusic();
   Player().SetMusic(on);
 }
 
@@ -101,8 +108,10 @@ void SetUp::OnSoundButton() {
   const bool on = !Player()._save_data._sound_effect;
   sound->Show(on, kFlick);
   Player().SetSoundEffect(on);
-  if (on) EffectSoundManager::OpenAllEffectMusic();
-  else EffectSoundManager::CloseAllEffectMusic();
+  if (on)
+    EffectSoundManager::OpenAllEffectMusic();
+  else
+    EffectSoundManager::CloseAllEffectMusic();
 }
 
 void SetUp::OnEffectButton() {
@@ -126,10 +135,12 @@ void SetUp::OnChangeLaugeButton() {
 }
 
 void SetUp::SetLanButtonColorAndText() {
-  if (languageButtonList.size() > ReadTextConfig::languages.size()) return Error("SetUp", "语言按钮得数量大于了拥有语言得数量");
+  if (languageButtonList.size() > ReadTextConfig::languages.size())
+    return Error("SetUp", "语言按钮得数量大于了拥有语言得数量");
   for (int i = 0; i < static_cast<int>(languageButtonList.size()); i++) {
     languageButtonList[i]->Get<Image>()->SetSprite(i == lanIndex ? "ui/key/green" : "ui/key/dark");
-    languageButtonList[i]->object->Child(0)->Get<Text>()->SetText(ReadTextConfig::languages[i].label);
+    languageButtonList[i]->object->Child(0)->Get<Text>()->SetText(
+        ReadTextConfig::languages[i].label);
   }
 }
 

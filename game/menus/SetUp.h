@@ -27,9 +27,11 @@ class SetUp : public UIBase {
   Ref<Text> likeUsDes;
   Ref<Button> commentButton, AppIDBt;
   Ref<SceneObject> followRow, BBSButton;
-  FIELDS(music, sound, effect, settingLayer, laugeLayer, nowLanguage, languageButtonList, likeUsDes, commentButton, AppIDBt, followRow, BBSButton)
-  OPERATIONS(OnCloseButton, OnMusicButton, OnSoundButton, OnEffectButton, OnChangeLaugeButton, OnSelctLanButton, OnReturnSetButton,
-             OnCommentButton, OnFollowFBButton, OnFollowTWITTERButton, OnBBSButton, OnCloudButton, OnGameResetButton, OnAppIDBt)
+  FIELDS(music, sound, effect, settingLayer, laugeLayer, nowLanguage, languageButtonList, likeUsDes,
+         commentButton, AppIDBt, followRow, BBSButton)
+  OPERATIONS(OnCloseButton, OnMusicButton, OnSoundButton, OnEffectButton, OnChangeLaugeButton,
+             OnSelctLanButton, OnReturnSetButton, OnCommentButton, OnFollowFBButton,
+             OnFollowTWITTERButton, OnBBSButton, OnCloudButton, OnGameResetButton, OnAppIDBt)
 
   void Created() override;
   void Started() override;

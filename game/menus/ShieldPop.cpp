@@ -44,7 +44,8 @@ void ShieldPop::GetText(int id) {
   desImage->sprite = pictures[number];
   title->SetText("@ShieldPopTitle" + ending);
   desText->SetText(Marked(::GetText("UI", "ShieldPopDes" + ending)));
-  desText->fontSize = PlayerDataManage::_instance->SysTemLanguageChange() == Language::Japanese ? 23 : 29;
+  desText->fontSize =
+      PlayerDataManage::_instance->SysTemLanguageChange() == Language::Japanese ? 23 : 29;
 }
 
 void ShieldPop::Show(int id) {
@@ -63,7 +64,8 @@ void ShieldPop::ShowThisLayer(int id) {
 }
 
 void ShieldPop::Enqueue(int id) {
-  if (std::find(mosterIDList.begin(), mosterIDList.end(), id) == mosterIDList.end()) mosterIDList.push_back(id);
+  if (std::find(mosterIDList.begin(), mosterIDList.end(), id) == mosterIDList.end())
+    mosterIDList.push_back(id);
   if (!showCloseObj->IsOn()) Show(id);
 }
 

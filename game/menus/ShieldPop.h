@@ -1,5 +1,5 @@
-// A zombie of a new kind: the battle stands still and a card says what to do about it, once for each
-// kind. Several wait their turn.
+// A zombie of a new kind: the battle stands still and a card says what to do about it, once for
+// each kind. Several wait their turn.
 #pragma once
 #include <vector>
 
@@ -18,7 +18,8 @@ class ShieldPop : public Component {
   Ref<SceneObject> showCloseObj;  // the card with all around it
   Ref<Text> title, desText;
   Ref<Image> desImage;
-  const Sprite *sp1 = nullptr, *sp2 = nullptr, *sp3 = nullptr, *sp4 = nullptr, *sp5 = nullptr, *sp6 = nullptr;
+  const Sprite *sp1 = nullptr, *sp2 = nullptr, *sp3 = nullptr, *sp4 = nullptr, *sp5 = nullptr,
+               *sp6 = nullptr;
   FIELDS(showCloseObj, title, desText, desImage, sp1, sp2, sp3, sp4, sp5, sp6)
   OPERATIONS(CloseThisLayer, CloseEvent)
 

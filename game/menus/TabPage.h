@@ -1,5 +1,5 @@
-// What stands behind one of the menu's five tabs. The shell asks it when the tab is entered and left,
-// and every frame whether it has news.
+// What stands behind one of the menu's five tabs. The shell asks it when the tab is entered and
+// left, and every frame whether it has news.
 #pragma once
 #include "engine/object/Component.h"
 

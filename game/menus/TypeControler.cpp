@@ -7,8 +7,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/Motion.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadTextConfig.h"
@@ -21,8 +21,10 @@ REGISTER(TypeControler, Component)
 
 void TypeControler::FontSizeText() {
   const int32_t language = PlayerDataManage::_instance->SysTemLanguageChange();
-  const bool chinese = language == Chinese || language == ChineseSimplified || language == ChineseTraditional;
-  for (const Ref<Text>& text : {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
+  const bool chinese =
+      language == Chinese || language == ChineseSimplified || language == ChineseTraditional;
+  for (const Ref<Text>& text :
+       {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
     if (!text) continue;
     text->fontSize = chinese ? 30 : 32;
     text->lineSpacing = chinese ? 1.2f : 1;
@@ -45,15 +47,19 @@ void TypeControler::ShowSpeak(Speaker speaker, const std::string& str, bool show
     Ref<SceneObject> bubble;
     Ref<Text> text;
     const char* entrance;
-  } looks[] = {{asideNode, asideText, "NarratorSpeak"},     {playerNode, playerText, "PlayerSpeak"},
-               {playerNode, playerText, "PlayerSpeak"},     {npcNode, npcSpeakText, "SirSpeak"},
-               {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak"}, {walkieTalkieNode, walkieTalkieText, "WaikieSpeak"}};
+  } looks[] = {{asideNode, asideText, "NarratorSpeak"},
+               {playerNode, playerText, "PlayerSpeak"},
+               {playerNode, playerText, "PlayerSpeak"},
+               {npcNode, npcSpeakText, "SirSpeak"},
+               {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak"},
+               {walkieTalkieNode, walkieTalkieText, "WaikieSpeak"}};
   const auto& [bubble, text, entrance] = looks[static_cast<int>(speaker)];
   if (!maskButton->object->IsOn()) ShowMask();
   const bool enters = !bubble->IsOn();
   if (speaker == Speaker::Player) playerImage->sprite = Jerry;
   if (speaker == Speaker::PlayerAlarmed) playerImage->sprite = Anderson;
-  for (const Ref<SceneObject>& other : {asideNode, playerNode, npcNode, npcNode_leftdown, walkieTalkieNode})
+  for (const Ref<SceneObject>& other :
+       {asideNode, playerNode, npcNode, npcNode_leftdown, walkieTalkieNode})
     if (other) other->Show(other == bubble);
   bubble->SetScale(1);
   if (enters) Get<Animator>()->Play(entrance);

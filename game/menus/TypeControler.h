@@ -19,12 +19,14 @@ class TypeControler : public Component {
   Ref<Button> maskButton;
   Ref<SceneObject> mask;  // covers the screen while the camera flies
   Ref<SceneObject> npcNode, npcNode_leftdown, playerNode, walkieTalkieNode, asideNode;
-  Ref<Text> npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText, comfirmText;
+  Ref<Text> npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText,
+      comfirmText;
   Ref<Image> playerImage;
   const Sprite *Anderson = nullptr, *Jerry = nullptr;  // the player's two faces
   Ref<Button> comfirmButton;
-  FIELDS(maskButton, mask, npcNode, npcNode_leftdown, playerNode, walkieTalkieNode, asideNode, npcSpeakText, npcSpeakText_leftdown,
-         playerText, walkieTalkieText, asideText, comfirmText, playerImage, Anderson, Jerry, comfirmButton)
+  FIELDS(maskButton, mask, npcNode, npcNode_leftdown, playerNode, walkieTalkieNode, asideNode,
+         npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText, comfirmText,
+         playerImage, Anderson, Jerry, comfirmButton)
 
   void Created() override { _instence = this; }
   void ShowSpeak(Speaker speaker, const std::string& str, bool showButton = false);

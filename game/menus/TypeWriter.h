@@ -1,4 +1,5 @@
-// Types a speech letter by letter. When it stands complete, the tutorial says what the next tap does.
+// Types a speech letter by letter. When it stands complete, the tutorial says what the next tap
+// does.
 #pragma once
 #include "engine/object/Component.h"
 

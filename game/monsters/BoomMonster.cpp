@@ -41,8 +41,10 @@ void BoomMonster::Blow() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_中, _audio);
   if (!m_BoomEffectPrefab) return;
   // Burning ground goes back to the pool by itself.
-  SceneObject* blast = VesselPool::Instance().Instantiate(m_BoomEffectPrefab->name, m_BoomEffectPrefab, World::Find("AllBullet"),
-                                                          object->Position() + kUp, kNoTurn, true, m_IsSustainedInjury ? -1 : kBlastIsGone);
+  SceneObject* blast = VesselPool::Instance().Instantiate(
+      m_BoomEffectPrefab->name, m_BoomEffectPrefab, World::Find("AllBullet"),
+      object->Position() + kUp, kNoTurn, true, m_IsSustainedInjury ? -1 : kBlastIsGone);
   auto* ground = blast->Get<TrailDamageCheckCatch>();
-  if (m_IsSustainedInjury && ground) ground->Init(m_BoomEffectDuration, damage, m_BoomRange, kSlowed);
+  if (m_IsSustainedInjury && ground)
+    ground->Init(m_BoomEffectDuration, damage, m_BoomRange, kSlowed);
 }

@@ -104,7 +104,8 @@ Routine CommonMonsterBase::Appear() {
     object->SetScale(kSizeInMenus);
     co_return;
   }
-  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain) _target_obj = SoldierMgr::_instance->_captain->object;
+  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain)
+    _target_obj = SoldierMgr::_instance->_captain->object;
   if (_is_jump) {
     Face(_jump_target_position);
     _animation->Play("Drop");
@@ -184,12 +185,14 @@ void CommonMonsterBase::Groan() {
   const int alive = MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : 0;
   if (Chance::Int(0, Chance::Int(0, alive)) > kMostGroans) return;
   const int first = static_cast<int>(EffectSoundType::僵尸_游走1);
-  EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(Chance::Int(first, first + 3)), _audio);
+  EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(Chance::Int(first, first + 3)),
+                                        _audio);
 }
 
 void CommonMonsterBase::GrowFaster() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
-  if (!player || player->_play_mode == PlayType::NORMAL || player->_play_mode == PlayType::ESCAPE) return;
+  if (!player || player->_play_mode == PlayType::NORMAL || player->_play_mode == PlayType::ESCAPE)
+    return;
   if (IsDue(_add_speed_time, _add_speed_cd)) _add_speed = std::min(_add_speed + 2, kMostBonusSpeed);
 }
 
@@ -226,7 +229,9 @@ void CommonMonsterBase::SetOnlyOneTarget(SceneObject* _obj) {
 void CommonMonsterBase::MarkWith(const char* path, float height) {
   if (_temporary_effect) World::Destroy(_temporary_effect);
   const SceneObject* mark = LoadTemplate(path);
-  if (mark) _temporary_effect = World::Instantiate(mark, object->Position() + kUp * height, kNoTurn, object);
+  if (mark)
+    _temporary_effect =
+        World::Instantiate(mark, object->Position() + kUp * height, kNoTurn, object);
 }
 
 void CommonMonsterBase::DownMonsterSpeed(float _pro, float _time, SceneObject* _effect_obj) {

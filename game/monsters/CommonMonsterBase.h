@@ -22,33 +22,35 @@ class CommonMonsterBase : public Component {
   using RoleType = DataStruct::RoleType;
 
   // set in the template
-  int _monster_id = 0;            // row of the monster table
-  float _monster_scale = 1;       // times the row's size
-  bool is_walk_state = false;     // strolls around its place until somebody wakes it
-  bool _is_jump = false;          // jumps in along a curve instead of climbing out
+  int _monster_id = 0;         // row of the monster table
+  float _monster_scale = 1;    // times the row's size
+  bool is_walk_state = false;  // strolls around its place until somebody wakes it
+  bool _is_jump = false;       // jumps in along a curve instead of climbing out
   Ref<SceneObject> _hit_effect, _monster_die_effect, _climb_up_effect;
-  Ref<SceneObject> _shadow_obj;   // the template's own shadow, never shown
-  std::vector<Color> _coats;      // one of them by chance: a crowd is no army
-  FIELDS(_monster_id, _monster_scale, is_walk_state, _is_jump, _hit_effect, _monster_die_effect, _climb_up_effect,
-         _shadow_obj, _coats)
+  Ref<SceneObject> _shadow_obj;  // the template's own shadow, never shown
+  std::vector<Color> _coats;     // one of them by chance: a crowd is no army
+  FIELDS(_monster_id, _monster_scale, is_walk_state, _is_jump, _hit_effect, _monster_die_effect,
+         _climb_up_effect, _shadow_obj, _coats)
 
   // Spawners: make it, set it up, wake it.
   virtual void SetMonsterData();         // from the row it has
   virtual void SetMonsterData(int _id);  // from another one
   void ActivationMonster();              // wakes it, also from a stun
   void ChangeRunState(int pace) { _is_run_state = pace; }
-  void SetTargetAndMove(vec3 target);    // before the set-up: it jumps in and lands there
-  void SetUIState();                     // only to be looked at, in a menu
+  void SetTargetAndMove(vec3 target);  // before the set-up: it jumps in and lands there
+  void SetUIState();                   // only to be looked at, in a menu
 
   // Heroes and what they throw. A negative attack takes a share of its life.
   virtual void MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number);
-  void EnemyRepel(float _repel);         // away from its prey, at most once a second
-  void RepelAll(vec3 from, float _repel, SceneObject* effect_obj);  // away from a point, and stunned
-  void DownMonsterSpeed(float _pro, float _time, SceneObject* _effect_obj);  // the latest slow counts
+  void EnemyRepel(float _repel);  // away from its prey, at most once a second
+  void RepelAll(vec3 from, float _repel,
+                SceneObject* effect_obj);  // away from a point, and stunned
+  void DownMonsterSpeed(float _pro, float _time,
+                        SceneObject* _effect_obj);  // the latest slow counts
   void DeepenDamage(float _scale, float _time);
   void AddBuffEffect(SceneObject* effect) { _buff_effect.push_back(effect); }
   void SetOnlyOneTarget(SceneObject* _obj);  // lures it, once
-  void SleepMonster();                   // stands still until it is woken
+  void SleepMonster();                       // stands still until it is woken
   void SetTargetObj(SceneObject* target) { _target_obj = target; }
 
   // Hunting
@@ -75,11 +77,11 @@ class CommonMonsterBase : public Component {
 
   // State
   Ref<SceneObject> _target_obj;
-  bool _is_death = false;            // or not to be hurt yet, while it climbs out
-  bool _is_Crawl = false;            // climbing out
-  bool is_ActivationState = false;   // awake and hunting
-  bool _is_InEscape_Suspend = false; // waits for a squad that is far away, in escapes
-  int _is_run_state = 0;             // without prey: 0 walks, 1 runs, 2 sprints
+  bool _is_death = false;             // or not to be hurt yet, while it climbs out
+  bool _is_Crawl = false;             // climbing out
+  bool is_ActivationState = false;    // awake and hunting
+  bool _is_InEscape_Suspend = false;  // waits for a squad that is far away, in escapes
+  int _is_run_state = 0;              // without prey: 0 walks, 1 runs, 2 sprints
   int64_t _max_hp = 1, _hp = 1, _attack_number = 1;
   float _attack_range = 5, _track_range = 20;
   float _max_speed = 15, _min_speed = 5, _attack_rate = 1;
@@ -111,13 +113,13 @@ class CommonMonsterBase : public Component {
   void WindUp();
   // ... in which the kinds differ
   virtual Prey LookRound() const;
-  virtual void Chase();                           // prey in sight, out of reach
-  virtual void Lurk();                            // in reach, not ready to bite again
+  virtual void Chase();  // prey in sight, out of reach
+  virtual void Lurk();   // in reach, not ready to bite again
   virtual void Wander();
-  virtual bool IsBusy() const { return false; }   // with something that it has to finish first
+  virtual bool IsBusy() const { return false; }  // with something that it has to finish first
   virtual Routine Bite(Ref<SceneObject> target);
-  virtual void Strike(SceneObject& target);       // the bite lands
-  float rest_ = 0;                                // seconds it stands after a bite; 0: until the clip is nearly over
+  virtual void Strike(SceneObject& target);  // the bite lands
+  float rest_ = 0;  // seconds it stands after a bite; 0: until the clip is nearly over
   bool IsFarFromSquad() const;
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
@@ -142,35 +144,36 @@ class CommonMonsterBase : public Component {
   Ref<Figure> _figure;
   Ref<AudioSource> _audio;
 
-  bool is_attack = false;        // biting: it stays where it is
+  bool is_attack = false;  // biting: it stays where it is
   bool _is_can_attack = false;
   float _attack_cd = 0;
-  float _no_attack_time = .5f;   // seconds in which nothing hurts it
-  float BeHitTimePass = 0;       // since its last spark
-  float _sound_time = 5;         // to its next groan
+  float _no_attack_time = .5f;  // seconds in which nothing hurts it
+  float BeHitTimePass = 0;      // since its last spark
+  float _sound_time = 5;        // to its next groan
   float _add_speed_time = 0, _add_speed_cd = 20;
   float _old_min_speed = 0, _old_max_speed = 0, _down_time = 0, _slowed_time = 0;
   bool is_down_speed = false;
   Ref<SceneObject> _down_speed_obj;
-  float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;  // takes so many times the damage, for so long
+  float _hit_scale = 1, _hit_scale_time = 0,
+        _hit_scale_cd = 5;  // takes so many times the damage, for so long
   bool _is_hit_scale = false;
 
   bool is_Repel = false;
   vec3 _repel_point{0}, _repel_startPoint{0};
-  float _repel_pro = 0;          // of the way; the flight back after death goes on from it
+  float _repel_pro = 0;  // of the way; the flight back after death goes on from it
   float _repel_time = 0;
   bool _is_fly = false;
   vec3 _fly_start_point{0}, _fly_end_point{0};
 
   vec3 _walk_start_point{0};
   vec3 _jump_target_position{0}, RadianVector{0};
-  std::vector<vec3> Points;      // of the jump
+  std::vector<vec3> Points;  // of the jump
   float _time_number = 0, _time_cd = .01f;
   int _point_index = 0;
 
   std::vector<Ref<SceneObject>> _buff_effect;  // end with it
   Ref<SceneObject> _shadow, _temporary_effect, _revive_effect;
   bool _is_ui_mode = false;
-  bool _is_revive = false;       // a stun is about to begin
+  bool _is_revive = false;  // a stun is about to begin
   float _sleep_all_time = 0;
 };

@@ -21,15 +21,15 @@ using DataStruct::PlayType;
 
 namespace {
 
-constexpr float kLook = .1f;             // seconds between two looks round
-constexpr float kViewAngle = 60;         // degrees to either side
+constexpr float kLook = .1f;      // seconds between two looks round
+constexpr float kViewAngle = 60;  // degrees to either side
 constexpr float kFarFromSquad = 30;
-constexpr float kWindUp = .5f;           // from the raised arms to the bite
-constexpr float kBiteIsOver = .8f;       // part of the clip
+constexpr float kWindUp = .5f;      // from the raised arms to the bite
+constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
-constexpr float kArm = 1.6f;             // from its own middle to the hero's
+constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
-constexpr float kGoldenAngle = 2.39996f; // spreads any number evenly
+constexpr float kGoldenAngle = 2.39996f;  // spreads any number evenly
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
@@ -38,9 +38,17 @@ SceneObject* Captain() {
   return squad && squad->_captain ? squad->_captain->object : nullptr;
 }
 
-bool IsBattleOver() { return StageDataManage::_instance && StageDataManage::_instance->_is_game_over; }
-bool IsEscape() { return StageDataManage::_instance && StageDataManage::_instance->_now_play_type == PlayType::ESCAPE; }
-bool IsTowerDefended() { return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE; }
+bool IsBattleOver() {
+  return StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
+}
+bool IsEscape() {
+  return StageDataManage::_instance &&
+         StageDataManage::_instance->_now_play_type == PlayType::ESCAPE;
+}
+bool IsTowerDefended() {
+  return PlayerDataManage::_instance &&
+         PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
+}
 
 }  // namespace
 
@@ -95,8 +103,10 @@ CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
   const vec3 place = object->Position();
   Prey prey = LookRound();
   if (_is_only_one_target) {
-    if (_only_one_target) prey = {_only_one_target, Distance2(_only_one_target->Position(), place)};
-    else _is_only_one_target = false;
+    if (_only_one_target)
+      prey = {_only_one_target, Distance2(_only_one_target->Position(), place)};
+    else
+      _is_only_one_target = false;
   }
   if (IsTowerDefended() && DefenseTowerManager::_instance)
     prey.distance2 = Distance2(DefenseTowerManager::_instance->object->Position(), place);
@@ -135,22 +145,28 @@ void CommonMonsterBase::WindUp() {
   _is_can_attack = false;
   StopMove();
   _animation->Play("Attack");
-  if (Chance::Int(0, 3) == 0) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸_攻击, _audio);
+  if (Chance::Int(0, 3) == 0)
+    EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸_攻击, _audio);
 }
 
 Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
   WindUp();
   co_await Seconds(kWindUp);
   if (target && !_is_only_one_target && !_is_death) Strike(*target);
-  if (rest_ > 0) co_await Seconds(rest_);
-  else co_await Until([this] { return !_animation->IsPlaying("Attack") || _animation->Progress() >= kBiteIsOver; });
+  if (rest_ > 0)
+    co_await Seconds(rest_);
+  else
+    co_await Until([this] {
+      return !_animation->IsPlaying("Attack") || _animation->Progress() >= kBiteIsOver;
+    });
   is_attack = false;
   _target_obj = target;
 }
 
 void CommonMonsterBase::Strike(SceneObject& target) {
   if (IsTowerDefended() && target.HasTag("DefenseTower")) {
-    if (DefenseTowerManager::_instance) DefenseTowerManager::_instance->HitPlayer(_attack_number, true);
+    if (DefenseTowerManager::_instance)
+      DefenseTowerManager::_instance->HitPlayer(_attack_number, true);
   } else if (RoleController* hero = target.Get<RoleController>()) {
     hero->HitPlayer(_attack_number, true);
   }
@@ -179,13 +195,16 @@ void CommonMonsterBase::Lurk() {
 }
 
 void CommonMonsterBase::Wander() {
-  if (_is_run_state <= 0) Go("Walk", _min_speed + _add_speed);
-  else Go("Run", _max_speed * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
+  if (_is_run_state <= 0)
+    Go("Walk", _min_speed + _add_speed);
+  else
+    Go("Run", _max_speed * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
 }
 
 bool CommonMonsterBase::IsFarFromSquad() const {
   const SceneObject* captain = Captain();
-  return !captain || Distance2(captain->Position(), object->Position()) >= kFarFromSquad * kFarFromSquad;
+  return !captain ||
+         Distance2(captain->Position(), object->Position()) >= kFarFromSquad * kFarFromSquad;
 }
 
 Routine CommonMonsterBase::SeekPlayer() {
@@ -197,17 +216,22 @@ Routine CommonMonsterBase::SeekPlayer() {
 
 void CommonMonsterBase::FindPlayer() {
   if (_is_death || !is_ActivationState || is_Repel) return;
-  if (!_target_obj) _target_obj = Captain();
-  else if (!is_attack) WalkTo(PlaceBeside(_target_obj->Position()));
+  if (!_target_obj)
+    _target_obj = Captain();
+  else if (!is_attack)
+    WalkTo(PlaceBeside(_target_obj->Position()));
 }
 
-// Each has a side of its own: a horde closes in from all round instead of queuing. From afar it goes
-// for its prey itself: a goal that turned with it could send it to and fro between two ways for ever.
+// Each has a side of its own: a horde closes in from all round instead of queuing. From afar it
+// goes for its prey itself: a goal that turned with it could send it to and fro between two ways
+// for ever.
 vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
   const vec3 from = object->Position() - prey;
   if (glm::dot(from, from) > kNear * kNear) return prey;
-  const float bearing = std::atan2(from.x, from.z), side = static_cast<float>(object->Number() % 360) * kGoldenAngle;
-  const float angle = bearing + glm::clamp(std::remainder(side - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
+  const float bearing = std::atan2(from.x, from.z),
+              side = static_cast<float>(object->Number() % 360) * kGoldenAngle;
+  const float angle =
+      bearing + glm::clamp(std::remainder(side - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
   const float apart = glm::clamp(glm::length(from) * .4f, kArm, 5.f);
   return prey + vec3(std::sin(angle), 0, std::cos(angle)) * apart;
 }

@@ -21,31 +21,46 @@ using DataStruct::RoleType;
 
 namespace {
 
-constexpr float kShareOfLife = .08f;     // that a negative attack takes
-constexpr float kSparkPause = .5f;       // seconds
-constexpr float kChest = 1.5f;           // height of the sparks
-constexpr float kFlash = .06f;           // seconds: a burst of fire makes it flicker, not vanish
+constexpr float kShareOfLife = .08f;  // that a negative attack takes
+constexpr float kSparkPause = .5f;    // seconds
+constexpr float kChest = 1.5f;        // height of the sparks
+constexpr float kFlash = .06f;        // seconds: a burst of fire makes it flicker, not vanish
 constexpr float kFlashStrength = .7f;
-constexpr float kBursts = .7f;           // of all deaths
-constexpr int kKillsForAMeal = 20;       // with a cook in the squad
-constexpr float kGone = 3;               // seconds after death
+constexpr float kBursts = .7f;      // of all deaths
+constexpr int kKillsForAMeal = 20;  // with a cook in the squad
+constexpr float kGone = 3;          // seconds after death
 
 bool PushesBack(RoleType hero) {
-  return hero == RoleType::Role_MachineGun || hero == RoleType::Role_Sniper || hero == RoleType::Role_Shotgun ||
-         hero == RoleType::Role_Cook || hero == RoleType::Role_Scout;
+  return hero == RoleType::Role_MachineGun || hero == RoleType::Role_Sniper ||
+         hero == RoleType::Role_Shotgun || hero == RoleType::Role_Cook ||
+         hero == RoleType::Role_Scout;
 }
 
 // The models that fall in one way only.
-bool AlwaysFallsBack(int model) { return model == 1024 || model == 1025 || (model >= 1028 && model <= 1032); }
+bool AlwaysFallsBack(int model) {
+  return model == 1024 || model == 1025 || (model >= 1028 && model <= 1032);
+}
 
 const char* DeathBy(RoleType killer) {
   switch (killer) {
-    case RoleType::Role_Medic: case RoleType::Role_Scout: case RoleType::Role_Ninja: case RoleType::Role_Player:
-    case RoleType::No_Role: return "Die1";
-    case RoleType::Role_MachineGun: case RoleType::Role_Sniper: case RoleType::Role_Cook: case RoleType::Role_Hunter:
-    case RoleType::Role_Doc: case RoleType::Role_Magicboy: return "Die2";
-    case RoleType::Role_Rocketeer: case RoleType::Role_Shotgun: case RoleType::Role_Engineer:
-    case RoleType::Role_Signalman: return "Die3";
+    case RoleType::Role_Medic:
+    case RoleType::Role_Scout:
+    case RoleType::Role_Ninja:
+    case RoleType::Role_Player:
+    case RoleType::No_Role:
+      return "Die1";
+    case RoleType::Role_MachineGun:
+    case RoleType::Role_Sniper:
+    case RoleType::Role_Cook:
+    case RoleType::Role_Hunter:
+    case RoleType::Role_Doc:
+    case RoleType::Role_Magicboy:
+      return "Die2";
+    case RoleType::Role_Rocketeer:
+    case RoleType::Role_Shotgun:
+    case RoleType::Role_Engineer:
+    case RoleType::Role_Signalman:
+      return "Die3";
   }
   return nullptr;
 }
@@ -84,7 +99,9 @@ void CommonMonsterBase::Flash() {
 
 void CommonMonsterBase::EndFlash() { _figure->SetValue("_HitBoss", vec4(0)); }
 
-void CommonMonsterBase::DropItem() { DropLoot(ReadMonsterTable::_Instance->GetDataByID(_monster_id), object->Position()); }
+void CommonMonsterBase::DropItem() {
+  DropLoot(ReadMonsterTable::_Instance->GetDataByID(_monster_id), object->Position());
+}
 
 // -------------------------------------------------------------------------------- knock-back
 void CommonMonsterBase::EnemyRepel(float _repel) {
@@ -93,7 +110,8 @@ void CommonMonsterBase::EnemyRepel(float _repel) {
   _repel_pro = 0;
   _repel_time = 1;
   _repel_startPoint = object->Position();
-  _repel_point = _repel_startPoint - Normalized(_target_obj->Position() - _repel_startPoint) * _repel;
+  _repel_point =
+      _repel_startPoint - Normalized(_target_obj->Position() - _repel_startPoint) * _repel;
   _mesh_agent->isStopped = true;
 }
 
@@ -113,9 +131,12 @@ void CommonMonsterBase::BeKnockedBack() {
 void CommonMonsterBase::ReportDeath(RoleType killer) const {
   StageDataManage& battle = *StageDataManage::_instance;
   switch (ReadMonsterTable::_Instance->GetDataByID(_monster_id).Type) {
-    case DataStruct::MonsterType::Elite: return battle.Kill_ELITE();
-    case DataStruct::MonsterType::Boss: return battle.Kill_BOSS();
-    case DataStruct::MonsterType::Normal: return battle.Kill_NORMAL(killer);
+    case DataStruct::MonsterType::Elite:
+      return battle.Kill_ELITE();
+    case DataStruct::MonsterType::Boss:
+      return battle.Kill_BOSS();
+    case DataStruct::MonsterType::Normal:
+      return battle.Kill_NORMAL(killer);
   }
 }
 
@@ -133,8 +154,10 @@ bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
 
   const bool bursts = !_no_boom && !AreSparksHidden() && Chance::Float(0, 1) <= kBursts;
   ShowSpark(2);
-  if (bursts) Burst();
-  else Fall(_type);
+  if (bursts)
+    Burst();
+  else
+    Fall(_type);
   World::Destroy(object, kGone);
   return bursts;
 }
@@ -142,22 +165,28 @@ bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
 // The cook makes something of every twentieth.
 void CommonMonsterBase::DropMeal() {
   const SoldierMgr* squad = SoldierMgr::_instance;
-  if (!squad || !squad->InspectRoleType(RoleType::Role_Cook) || !StageDataManage::_instance || !DropItemManage::_instance) return;
+  if (!squad || !squad->InspectRoleType(RoleType::Role_Cook) || !StageDataManage::_instance ||
+      !DropItemManage::_instance)
+    return;
   const int kills = StageDataManage::_instance->GetAllKillNumber();
-  if (kills > 0 && kills % kKillsForAMeal == 0) DropItemManage::_instance->DropItemByType(DropType::MEAT, 1, object->Position());
+  if (kills > 0 && kills % kKillsForAMeal == 0)
+    DropItemManage::_instance->DropItemByType(DropType::MEAT, 1, object->Position());
 }
 
 void CommonMonsterBase::Burst() {
-  if (Chance::Int(0, 2) == 0) EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸爆浆, _audio);
+  if (Chance::Int(0, 2) == 0)
+    EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸爆浆, _audio);
   if (_monster_die_effect)
-    World::Destroy(World::Instantiate(_monster_die_effect, object->Position(), object->LocalRotation()), 2);
+    World::Destroy(
+        World::Instantiate(_monster_die_effect, object->Position(), object->LocalRotation()), 2);
   _figure->Enable(false);
   _mesh_agent->Enable(false);  // nobody walks round what has gone
 }
 
 void CommonMonsterBase::Fall(RoleType killer) {
   if (Chance::Int(0, 5) == 0)
-    EffectSoundManager::PlaySingleMusic3D(Chance::Int(0, 3) == 0 ? EffectSoundType::僵尸_死亡2 : EffectSoundType::僵尸_死亡1, _audio);
+    EffectSoundManager::PlaySingleMusic3D(
+        Chance::Int(0, 3) == 0 ? EffectSoundType::僵尸_死亡2 : EffectSoundType::僵尸_死亡1, _audio);
   const char* clip = DeathBy(killer);
   if (clip == std::string_view("Die3")) {
     SetflyPoint();
@@ -181,7 +210,8 @@ void CommonMonsterBase::SetflyPoint() {
   _cap_col->Enable(false);
   if (!_target_obj) return;
   _fly_start_point = object->Position();
-  _fly_end_point = _fly_start_point - Normalized(_target_obj->Position() - _fly_start_point) * float(Chance::Int(2, 8));
+  _fly_end_point = _fly_start_point - Normalized(_target_obj->Position() - _fly_start_point) *
+                                          float(Chance::Int(2, 8));
   _fly_end_point.y = _fly_start_point.y;
 }
 

@@ -13,7 +13,9 @@ void DieEffectSub::TriggerEnter(SceneObject& other) {
   if (auto* hero = other.Get<RoleController>()) hero->HitPlayer(m_Attack, true);
 }
 
-void DieEffect::SetAttack(int64_t attack) { m_Attack = ToInt64(m_AttackMultiplier * static_cast<float>(attack)); }
+void DieEffect::SetAttack(int64_t attack) {
+  m_Attack = ToInt64(m_AttackMultiplier * static_cast<float>(attack));
+}
 
 // The bound is drawn anew for every shard: many are rare.
 void DieEffect::Started() {

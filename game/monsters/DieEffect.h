@@ -16,8 +16,8 @@ class DieEffectSub : public Component {  // one of them
 class DieEffect : public Component {
  public:
   // set in the template
-  Ref<SceneObject> m_Effect;                      // a shard
-  float m_Speed = 5, m_Distance = 25;             // units per second, units
+  Ref<SceneObject> m_Effect;           // a shard
+  float m_Speed = 5, m_Distance = 25;  // units per second, units
   int m_MinEffectCount = 1, m_MaxEffectCount = 3;
   float m_AttackMultiplier = 1;
   FIELDS(m_Effect, m_Speed, m_Distance, m_MinEffectCount, m_MaxEffectCount, m_AttackMultiplier)

@@ -15,7 +15,8 @@ constexpr float kGone = 5;  // seconds
 bool DieEffectMonster::MonsterDie(RoleType _type, bool _no_boom) {
   const bool bursts = CommonMonsterBase::MonsterDie(_type, _no_boom);
   if (!bursts || !m_DieEffectPrefab) return bursts;
-  SceneObject* shards = World::Instantiate(m_DieEffectPrefab, object->Position(), kNoTurn, World::Find("AllBullet"));
+  SceneObject* shards =
+      World::Instantiate(m_DieEffectPrefab, object->Position(), kNoTurn, World::Find("AllBullet"));
   shards->Get<DieEffect>()->SetAttack(ToInt64(kPartOfAttack * static_cast<float>(_attack_number)));
   World::Destroy(shards, kGone);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_玻璃, _audio);

@@ -16,9 +16,9 @@
 REGISTER(EliteAnimatorController, Component)
 
 namespace {
-constexpr float kViewAngle = 60;   // degrees to either side
+constexpr float kViewAngle = 60;  // degrees to either side
 constexpr float kPush = 3, kFromWall = .05f;
-constexpr float kBoxHeight = 3;    // to either side
+constexpr float kBoxHeight = 3;  // to either side
 constexpr float kBeforePrey = 2;
 }  // namespace
 
@@ -31,7 +31,8 @@ void EliteAnimatorController::SetState(EliteState eliteState, bool wor) {
   EliteMonsterBase& elite = *m_EliteMonsterBase;
   if (elite.m_EliteState == EliteState::Die) return;
   switch (eliteState) {
-    case EliteState::Idle: case EliteState::Run: {
+    case EliteState::Idle:
+    case EliteState::Run: {
       const bool runs = eliteState == EliteState::Run;
       elite.m_EliteState = eliteState;
       m_Animator->SetBool("IsWalk", runs && wor);
@@ -39,12 +40,27 @@ void EliteAnimatorController::SetState(EliteState eliteState, bool wor) {
       elite._mesh_agent->speed = runs ? (wor ? elite.moveSpeed : elite.runSpeed) : 0;
       break;
     }
-    case EliteState::Attack: m_Animator->SetTrigger("Attack"); elite.m_EliteState = EliteState::Ready; break;
-    case EliteState::Skill_1: m_Animator->SetTrigger("Skill_1"); elite.m_EliteState = EliteState::Ready; break;
-    case EliteState::Skill_2: m_Animator->SetTrigger("Skill_2"); elite.m_EliteState = EliteState::Ready; break;
-    case EliteState::Skill_3: m_Animator->SetTrigger("Skill_3"); elite.m_EliteState = EliteState::Ready; break;
-    case EliteState::Die: Fall(); break;
-    case EliteState::Ready: break;
+    case EliteState::Attack:
+      m_Animator->SetTrigger("Attack");
+      elite.m_EliteState = EliteState::Ready;
+      break;
+    case EliteState::Skill_1:
+      m_Animator->SetTrigger("Skill_1");
+      elite.m_EliteState = EliteState::Ready;
+      break;
+    case EliteState::Skill_2:
+      m_Animator->SetTrigger("Skill_2");
+      elite.m_EliteState = EliteState::Ready;
+      break;
+    case EliteState::Skill_3:
+      m_Animator->SetTrigger("Skill_3");
+      elite.m_EliteState = EliteState::Ready;
+      break;
+    case EliteState::Die:
+      Fall();
+      break;
+    case EliteState::Ready:
+      break;
   }
 }
 
@@ -61,19 +77,24 @@ void EliteAnimatorController::AnimationResponseState(int state) {
   if (state < 0) return SetState(EliteState::Idle, false);
   elite.m_EliteState = static_cast<EliteState>(state);
   elite._mesh_agent->speed = 0;
-  if (elite.m_EliteState == EliteState::Attack) return ShowEffects(elite.m_ShowAttackEffects, elite.m_ShowAttackEffectDelayTimes);
+  if (elite.m_EliteState == EliteState::Attack)
+    return ShowEffects(elite.m_ShowAttackEffects, elite.m_ShowAttackEffectDelayTimes);
   for (EliteSkillBase* skill : elite.m_EliteSkills)
-    if (skill->m_SkillState == elite.m_EliteState) ShowEffects(skill->m_ShowSkillEffects, skill->m_ShowSkillEffectDelayTimes);
+    if (skill->m_SkillState == elite.m_EliteState)
+      ShowEffects(skill->m_ShowSkillEffects, skill->m_ShowSkillEffectDelayTimes);
 }
 
-void EliteAnimatorController::ShowEffects(const std::vector<Ref<SceneObject>>& effects, const std::vector<float>& delays) {
+void EliteAnimatorController::ShowEffects(const std::vector<Ref<SceneObject>>& effects,
+                                          const std::vector<float>& delays) {
   for (size_t i = 0; i < effects.size(); i++) {
     const Ref<SceneObject> effect = effects[i];
-    CallLater([this, effect] {
-      if (!effect || m_EliteMonsterBase->_is_death) return;
-      effect->Show(false);
-      effect->Show(true);  // from its beginning
-    }, i < delays.size() ? delays[i] : 0);
+    CallLater(
+        [this, effect] {
+          if (!effect || m_EliteMonsterBase->_is_death) return;
+          effect->Show(false);
+          effect->Show(true);  // from its beginning
+        },
+        i < delays.size() ? delays[i] : 0);
   }
 }
 
@@ -93,8 +114,11 @@ void EliteAnimatorController::Hit(Shape shape) {
 
   DefenseTowerManager* tower = DefenseTowerManager::_instance;
   const Who who = tower ? Who("DefenseTower") : Who("Player");
-  if (shape.isBox) Physics::Box(place, vec3(width / 2, kBoxHeight, range / 2), elite.object->Rotation(), who, near);
-  else Physics::Sphere(place, range, who, near);
+  if (shape.isBox)
+    Physics::Box(place, vec3(width / 2, kBoxHeight, range / 2), elite.object->Rotation(), who,
+                 near);
+  else
+    Physics::Sphere(place, range, who, near);
   for (SceneObject* found : near) {
     const vec3 way = found->Position() - place;
     if (!shape.isBox && Angle(forward, {way.x, 0, way.z}) >= angle) continue;
@@ -111,7 +135,8 @@ void EliteAnimatorController::Push(SceneObject& hero) const {
   const vec3 from = hero.Position(), way = from - m_EliteMonsterBase->object->Position();
   vec3 direction = Normalized({way.x, 0, way.z});
   if (direction == vec3(0)) direction = m_EliteMonsterBase->object->Forward();
-  const auto wall = Physics::Ray(from + kUp, direction, kPush, MaskOf(Layer::TransparentObj, Layer::SceneBounds));
+  const auto wall =
+      Physics::Ray(from + kUp, direction, kPush, MaskOf(Layer::TransparentObj, Layer::SceneBounds));
   hero.Move(direction * (wall ? wall->distance - kFromWall : kPush));
 }
 
@@ -121,7 +146,8 @@ void EliteAnimatorController::PlaySkillAction() {
 }
 
 void EliteAnimatorController::SetTransformToFollowTarget() {
-  if (const SceneObject* prey = m_EliteMonsterBase->m_FollowTarget) m_TransferPosition = prey->Position() + prey->Forward() * kBeforePrey;
+  if (const SceneObject* prey = m_EliteMonsterBase->m_FollowTarget)
+    m_TransferPosition = prey->Position() + prey->Forward() * kBeforePrey;
 }
 
 void EliteAnimatorController::TransferToPoint() {
@@ -138,10 +164,13 @@ void EliteAnimatorController::DisableAgent() { m_EliteMonsterBase->_mesh_agent->
 void EliteAnimatorController::EnableAgent() { m_EliteMonsterBase->_mesh_agent->Enable(true); }
 
 void EliteAnimatorController::ShakeCamera() {
-  if (SoldierMgr::_instance && m_EliteMonsterBase->m_EliteState != EliteState::Die) SoldierMgr::_instance->DOShakePosition();
+  if (SoldierMgr::_instance && m_EliteMonsterBase->m_EliteState != EliteState::Die)
+    SoldierMgr::_instance->DOShakePosition();
 }
 
 void EliteAnimatorController::PlayAudio(std::string sound) {
-  if (const Sound* found = Audio::Find(sound)) EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(found->number));
-  else Error("EliteAnimatorController", "{}:音效不存在", sound);
+  if (const Sound* found = Audio::Find(sound))
+    EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(found->number));
+  else
+    Error("EliteAnimatorController", "{}:音效不存在", sound);
 }

@@ -1,5 +1,5 @@
-// Between an elite and its clips: it tells the Animator what to play, and the clips call back at the
-// frames where a blow lands, a skill acts or the elite is done.
+// Between an elite and its clips: it tells the Animator what to play, and the clips call back at
+// the frames where a blow lands, a skill acts or the elite is done.
 #pragma once
 #include <functional>
 #include <string>
@@ -8,12 +8,13 @@
 
 class EliteAnimatorController : public Component {
  public:
-  OPERATIONS(AnimationResponseState, SphereHit, SphereHitAndRepulsion, RectHit, RectHitAndRepulsion, PlaySkillAction,
-             SetTransformToFollowTarget, TransferToPoint, DisableAgent, EnableAgent, ShakeCamera, PlayAudio)
+  OPERATIONS(AnimationResponseState, SphereHit, SphereHitAndRepulsion, RectHit, RectHitAndRepulsion,
+             PlaySkillAction, SetTransformToFollowTarget, TransferToPoint, DisableAgent,
+             EnableAgent, ShakeCamera, PlayAudio)
 
   void Init(EliteMonsterBase* eliteMonsterBase, Animator* animator);
   void SetState(EliteState eliteState, bool wor);  // wor: it walks
-  std::function<void()> m_SkillAction;             // what the running skill does when its clip says so
+  std::function<void()> m_SkillAction;  // what the running skill does when its clip says so
 
   // Called by clips
   void AnimationResponseState(int state);  // an EliteState begins; -1: done
@@ -22,12 +23,12 @@ class EliteAnimatorController : public Component {
   void RectHit() { Hit({.isBox = true}); }  // around it, as long as it reaches
   void RectHitAndRepulsion() { Hit({.isBox = true, .pushes = true}); }
   void PlaySkillAction();
-  void SetTransformToFollowTarget();       // remembers the place before its prey
-  void TransferToPoint();                  // and is there
+  void SetTransformToFollowTarget();  // remembers the place before its prey
+  void TransferToPoint();             // and is there
   void DisableAgent();
   void EnableAgent();
   void ShakeCamera();
-  void PlayAudio(std::string sound);       // by name
+  void PlayAudio(std::string sound);  // by name
 
  private:
   struct Shape {

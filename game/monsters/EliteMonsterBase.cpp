@@ -18,11 +18,13 @@ REGISTER(EliteMonsterBase, MonsterBase)
 
 namespace {
 
-constexpr float kFaces = .3f;      // how far its look may be off
+constexpr float kFaces = .3f;  // how far its look may be off
 constexpr float kTurnsFast = 10;
-constexpr float kNobody = 10000;   // units
+constexpr float kNobody = 10000;  // units
 
-SceneObject* Tower() { return DefenseTowerManager::_instance ? DefenseTowerManager::_instance->object : nullptr; }
+SceneObject* Tower() {
+  return DefenseTowerManager::_instance ? DefenseTowerManager::_instance->object : nullptr;
+}
 
 }  // namespace
 
@@ -46,7 +48,8 @@ void EliteMonsterBase::Update() {
   if (SleepsOn() || _is_death) return;
   DetectionTarget();
   if (!m_FollowTarget) m_FollowTarget = Tower();
-  if (!m_FollowTarget && SoldierMgr::_instance && SoldierMgr::_instance->_captain) m_FollowTarget = SoldierMgr::_instance->_captain->object;
+  if (!m_FollowTarget && SoldierMgr::_instance && SoldierMgr::_instance->_captain)
+    m_FollowTarget = SoldierMgr::_instance->_captain->object;
   if (!m_FollowTarget) {
     m_DistanceForTarget = kNobody;
     return m_EliteAnimatorController->SetState(EliteState::Idle, false);
@@ -72,12 +75,16 @@ void EliteMonsterBase::Decide() {
   const float more = DefenseStaticHelper::GetExtScope(2);
   if (m_EliteState == EliteState::Idle) {
     if (SkillCheck()) return;
-    if (m_DistanceForTarget > baseAttribute.Hit_Range + more) Chase(baseAttribute.Run_Range + more);
-    else if (LookToTarget() && m_CanAttack) m_EliteAnimatorController->SetState(EliteState::Attack, false);
+    if (m_DistanceForTarget > baseAttribute.Hit_Range + more)
+      Chase(baseAttribute.Run_Range + more);
+    else if (LookToTarget() && m_CanAttack)
+      m_EliteAnimatorController->SetState(EliteState::Attack, false);
   } else if (m_EliteState == EliteState::Run) {
     if (SkillCheck()) return;
-    if (m_DistanceForTarget > baseAttribute.Attack_Range + more) Chase(baseAttribute.Run_Range);
-    else m_EliteAnimatorController->SetState(EliteState::Idle, false);
+    if (m_DistanceForTarget > baseAttribute.Attack_Range + more)
+      Chase(baseAttribute.Run_Range);
+    else
+      m_EliteAnimatorController->SetState(EliteState::Idle, false);
   }
 }
 
@@ -121,8 +128,11 @@ bool EliteMonsterBase::LookToTarget() {
   const vec3 wanted = Normalized({way.x, 0, way.z});
   if (wanted == vec3(0)) return true;
   const bool faces = glm::distance(wanted, object->Forward()) <= kFaces;
-  if (faces) object->SetForward(wanted);
-  else object->SetRotation(Nlerp(object->Rotation(), LookRotation(wanted), std::min(1.f, Time::delta * kTurnsFast)));
+  if (faces)
+    object->SetForward(wanted);
+  else
+    object->SetRotation(
+        Nlerp(object->Rotation(), LookRotation(wanted), std::min(1.f, Time::delta * kTurnsFast)));
   return faces;
 }
 
@@ -131,7 +141,8 @@ void EliteMonsterBase::UpdateHp(int64_t Value) {
   if (_is_death) return;
   const int64_t before = CurrentHp;
   MonsterBase::UpdateHp(Value);
-  if (m_Blood && CurrentHp < before) m_Blood->ReduceBlood(before - CurrentHp, false, object->Position());
+  if (m_Blood && CurrentHp < before)
+    m_Blood->ReduceBlood(before - CurrentHp, false, object->Position());
   if (m_Blood && CurrentHp > before) m_Blood->AddBlood(CurrentHp - before);
   if (CurrentHp <= 0) m_EliteAnimatorController->SetState(EliteState::Die, false);
 }

@@ -1,5 +1,5 @@
-// An elite: it walks up to a hero, runs when it is near, and strikes or uses a skill, whose clips tell
-// when that hits (EliteAnimatorController). Its life bar shows while it is being hurt.
+// An elite: it walks up to a hero, runs when it is near, and strikes or uses a skill, whose clips
+// tell when that hits (EliteAnimatorController). Its life bar shows while it is being hurt.
 #pragma once
 #include "game/monsters/MonsterBase.h"
 
@@ -7,14 +7,23 @@ class BossBlood;
 class EliteAnimatorController;
 class EliteSkillBase;
 
-enum class EliteState { Idle, Run, Ready, Attack, Skill_1, Skill_2, Skill_3, Die };  // Ready: its clip begins
+enum class EliteState {
+  Idle,
+  Run,
+  Ready,
+  Attack,
+  Skill_1,
+  Skill_2,
+  Skill_3,
+  Die
+};  // Ready: its clip begins
 
 class EliteMonsterBase : public MonsterBase {
  public:
   // set in the template
   bool m_CanAttack = true;
-  std::vector<Ref<SceneObject>> m_ShowAttackEffects;   // shown anew with every blow,
-  std::vector<float> m_ShowAttackEffectDelayTimes;     // after so many seconds
+  std::vector<Ref<SceneObject>> m_ShowAttackEffects;  // shown anew with every blow,
+  std::vector<float> m_ShowAttackEffectDelayTimes;    // after so many seconds
   FIELDS(m_CanAttack, m_ShowAttackEffects, m_ShowAttackEffectDelayTimes)
 
   EliteMonsterBase() { scaling_ = EnemyScaling::Elite; }

@@ -3,11 +3,11 @@
 #include "game/monsters/EliteMonsterBase.h"
 
 struct EliteSkillData {
-  int Attack = 10;           // of its blows
-  float HP_Pro = 1;          // only with this part of its life left, or less
-  float Attack_Dis = 20;     // only when its prey is that near; 0: anywhere
+  int Attack = 10;        // of its blows
+  float HP_Pro = 1;       // only with this part of its life left, or less
+  float Attack_Dis = 20;  // only when its prey is that near; 0: anywhere
   float Attack_Range = 5, Attack_Width = 2;
-  float CD_Time = 15;        // seconds
+  float CD_Time = 15;  // seconds
 };
 
 class EliteSkillBase : public Component {

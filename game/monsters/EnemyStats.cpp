@@ -20,18 +20,40 @@ namespace {
 struct Chapter {
   float strength, growth;
 };
-constexpr Chapter kSurvival[] = {
-    {3.45f, 1.06f},           {29, 1.06f},              {317, 1.06f},             {2207, 1.06f},
-    {12210, 1.06f},           {51869, 1.06f},           {220332, 1.06f},          {830376, 1.06f},
-    {2663130, 1.06f},         {8541019, 1.06f},         {62704680, 1.03f},        {1.3993206e8f, 1.016f},
-    {2.527329e8f, 1.016f},    {4.180929e8f, 1.01f},     {1.356776e9f, 1.005f},    {3.2721556e9f, 1.005f},
-    {7.8915036e9f, 1.005f},   {1.903205e10f, 1.005f},   {4.589986e10f, 1.005f},   {1.1069734e11f, 1.005f},
-    {2.6697033e11f, 1.005f},  {6.438561e11f, 1.005f},   {1.5527967e12f, 1.005f},  {3.7449016e12f, 1.005f},
-    {9.031632e12f, 1.005f},   {2.1781713e13f, 1.005f},  {5.2531263e13f, 1.005f},  {1.2669039e14f, 1.005f}};
+constexpr Chapter kSurvival[] = {{3.45f, 1.06f},
+                                 {29, 1.06f},
+                                 {317, 1.06f},
+                                 {2207, 1.06f},
+                                 {12210, 1.06f},
+                                 {51869, 1.06f},
+                                 {220332, 1.06f},
+                                 {830376, 1.06f},
+                                 {2663130, 1.06f},
+                                 {8541019, 1.06f},
+                                 {62704680, 1.03f},
+                                 {1.3993206e8f, 1.016f},
+                                 {2.527329e8f, 1.016f},
+                                 {4.180929e8f, 1.01f},
+                                 {1.356776e9f, 1.005f},
+                                 {3.2721556e9f, 1.005f},
+                                 {7.8915036e9f, 1.005f},
+                                 {1.903205e10f, 1.005f},
+                                 {4.589986e10f, 1.005f},
+                                 {1.1069734e11f, 1.005f},
+                                 {2.6697033e11f, 1.005f},
+                                 {6.438561e11f, 1.005f},
+                                 {1.5527967e12f, 1.005f},
+                                 {3.7449016e12f, 1.005f},
+                                 {9.031632e12f, 1.005f},
+                                 {2.1781713e13f, 1.005f},
+                                 {5.2531263e13f, 1.005f},
+                                 {1.2669039e14f, 1.005f}};
 
 constexpr float kEndlessHp = 1.04f, kEndlessAttack = 1.05f;  // for each level of depth
 
-bool IsSurvival(PlayType type) { return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28; }
+bool IsSurvival(PlayType type) {
+  return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28;
+}
 
 void Multiply(EnemyStats& stats, float hp, float attack) {
   stats.hp = ToInt64(static_cast<float>(stats.hp) * hp);
@@ -67,10 +89,12 @@ BattleStrength BattleStrength::Now() {
     now.isDefense = player->_play_mode == PlayType::DEFENSE;
   }
   if (now.isDefense) {
-    now.layerGrowth = static_cast<float>(ReadDefenseRelateData::_instance->defenseBaseProp.RadioLayer);
+    now.layerGrowth =
+        static_cast<float>(ReadDefenseRelateData::_instance->defenseBaseProp.RadioLayer);
     now.layer = DefenseStaticHelper::currLayer;
   }
-  if (const CavernStageDataManage* cavern = CavernStageDataManage::_instance; cavern && now.type == PlayType::CAVERN) {
+  if (const CavernStageDataManage* cavern = CavernStageDataManage::_instance;
+      cavern && now.type == PlayType::CAVERN) {
     const auto& row = cavern->GetNowCavernData();
     now.cavernHp = row.Hp_Multiple;
     now.cavernAttack = row.Attack_Multiple;
@@ -96,8 +120,10 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
       stats.attack = ToInt64(static_cast<float>(stats.attack) * battle.bossAttack);
     stats.skillAttackScale = battle.stageAttack;
   } else if (IsSurvival(battle.type)) {
-    const Chapter& chapter = kSurvival[static_cast<int>(battle.type) - static_cast<int>(PlayType::SURVIVE_1)];
-    const float factor = chapter.strength * std::pow(chapter.growth, static_cast<float>(battle.level));
+    const Chapter& chapter =
+        kSurvival[static_cast<int>(battle.type) - static_cast<int>(PlayType::SURVIVE_1)];
+    const float factor =
+        chapter.strength * std::pow(chapter.growth, static_cast<float>(battle.level));
     Multiply(stats, factor, factor);
     stats.skillAttackScale = factor;
   }
@@ -106,11 +132,14 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
     Multiply(stats, factor, factor);
   }
   if (isCavern) {
-    const auto orOne = [&](float multiple) { return who == EnemyScaling::SpawnedZombie && multiple == 0 ? 1 : multiple; };
+    const auto orOne = [&](float multiple) {
+      return who == EnemyScaling::SpawnedZombie && multiple == 0 ? 1 : multiple;
+    };
     Multiply(stats, orOne(battle.cavernHp), orOne(battle.cavernAttack));
     stats.skillAttackScale = battle.cavernAttack;
     const float depth = static_cast<float>(battle.endlessDepth);
-    if (battle.isEndless) Multiply(stats, std::pow(kEndlessHp, depth), std::pow(kEndlessAttack, depth));
+    if (battle.isEndless)
+      Multiply(stats, std::pow(kEndlessHp, depth), std::pow(kEndlessAttack, depth));
   }
   return stats;
 }

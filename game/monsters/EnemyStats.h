@@ -11,7 +11,8 @@ enum class EnemyScaling {
   Elite,         // life grows as others' attack does, and the other way round
   Summoned,      // by an elite: only the tower's layers make it stronger
   Zombie,        // set up by id
-  SpawnedZombie  // set up by its spawner. In the epic challenge a multiple of 0 counts as 1, and no tower counts
+  SpawnedZombie  // set up by its spawner. In the epic challenge a multiple of 0 counts as 1, and no
+                 // tower counts
 };
 
 // What the running battle multiplies by, as plain values.

@@ -6,9 +6,9 @@
 REGISTER(JumpMonster, CommonMonsterBase)
 
 namespace {
-constexpr float kAlmostOver = .8f;        // part of a clip
+constexpr float kAlmostOver = .8f;           // part of a clip
 constexpr float kFlies = .2f, kLands = .2f;  // seconds
-constexpr float kBurst = 15;              // times its speed
+constexpr float kBurst = 15;                 // times its speed
 }  // namespace
 
 void JumpMonster::StartDetectionPlayer() {
@@ -21,7 +21,8 @@ Routine JumpMonster::Hop() {
   FindPlayer();
   _mesh_agent->speed = 0;
   _animation->Restart("Run");
-  co_await Until([this] { return !_animation->IsPlaying("Run") || _animation->Progress() >= kAlmostOver; });
+  co_await Until(
+      [this] { return !_animation->IsPlaying("Run") || _animation->Progress() >= kAlmostOver; });
   if (!mayGoOn()) co_return;
   _mesh_agent->speed = _max_speed * kBurst + _add_speed;
   _animation->Restart("Run2");

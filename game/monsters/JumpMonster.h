@@ -1,4 +1,5 @@
-// Comes in leaps, on a spring: it crouches, shoots forward, lands. Between two leaps it is easy prey.
+// Comes in leaps, on a spring: it crouches, shoots forward, lands. Between two leaps it is easy
+// prey.
 #pragma once
 #include "game/monsters/CommonMonsterBase.h"
 

@@ -29,7 +29,9 @@ constexpr float kFlash = .3f;       // many shots hit it at once: it stays in it
 // The ground trembles under the squad.
 void ShakeNear(vec3 place) {
   SoldierMgr* squad = SoldierMgr::_instance;
-  if (squad && squad->_captain && glm::distance(squad->_captain->object->Position(), place) < kFeltWithin) squad->DOShakePosition();
+  if (squad && squad->_captain &&
+      glm::distance(squad->_captain->object->Position(), place) < kFeltWithin)
+    squad->DOShakePosition();
 }
 
 }  // namespace
@@ -74,7 +76,9 @@ Routine LargeMonster::Bite(Ref<SceneObject> target) {
   StopMove();
   _animation->Restart("slam");
   danger->Show(true);
-  co_await Until([this] { return _is_death || !_animation->IsPlaying("slam") || _animation->Progress() >= kComesDown; });
+  co_await Until([this] {
+    return _is_death || !_animation->IsPlaying("slam") || _animation->Progress() >= kComesDown;
+  });
   danger->Show(false);
   if (!_is_death && _animation->IsPlaying("slam")) Crush();
   co_await Until([this] { return _is_death || !_animation->IsPlaying("slam"); });

@@ -8,11 +8,11 @@ class BossBlood;
 class LargeMonster : public CommonMonsterBase {
  public:
   // set in the template
-  Ref<SceneObject> bar, danger;           // over its head; the ring on the ground
+  Ref<SceneObject> bar, danger;  // over its head; the ring on the ground
   Ref<SceneObject> _slam_effect, _roar_effect;
   FIELDS(bar, danger, _slam_effect, _roar_effect)
 
-  void StartDetectionPlayer() override;   // out of the ground: it roars
+  void StartDetectionPlayer() override;  // out of the ground: it roars
   void MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) override;
   bool MonsterDie(RoleType _type, bool _no_boom) override;
   void Created() override;

@@ -9,10 +9,10 @@
 REGISTER(LongRangeWeapon, Component)
 
 namespace {
-constexpr float kFlight = .8f;        // seconds, however far
-constexpr float kArc = 5;             // the height of its control point
+constexpr float kFlight = .8f;  // seconds, however far
+constexpr float kArc = 5;       // the height of its control point
 constexpr float kRingHeight = .06f;
-constexpr int kMostSplashes = 5;      // heard at a time
+constexpr int kMostSplashes = 5;  // heard at a time
 constexpr float kBurstIsGone = 3, kGone = 1;
 }  // namespace
 
@@ -39,10 +39,13 @@ Routine LongRangeWeapon::Fly(vec3 from, vec3 to) {
 
 void LongRangeWeapon::Burst() {
   PlaySplash();
-  if (BoomParticle) World::Destroy(World::Instantiate(BoomParticle, object->Position()), kBurstIsGone);
+  if (BoomParticle)
+    World::Destroy(World::Instantiate(BoomParticle, object->Position()), kBurstIsGone);
   if (!_is_only_one) {
-    if (DefenseTowerManager::_instance) DefenseTowerManager::_instance->HitPlayer(_weapon_attack, true);
-    else HitHeroesAround(object->Position(), _boom_range, _weapon_attack);
+    if (DefenseTowerManager::_instance)
+      DefenseTowerManager::_instance->HitPlayer(_weapon_attack, true);
+    else
+      HitHeroesAround(object->Position(), _boom_range, _weapon_attack);
   }
   _show_obj->Show(false);
   if (_landing) _landing->Show(false);

@@ -1,4 +1,5 @@
-// A mouthful of slime. It flies in an arc to where somebody stood; until it lands, a ring shows where.
+// A mouthful of slime. It flies in an arc to where somebody stood; until it lands, a ring shows
+// where.
 #pragma once
 #include "engine/object/Component.h"
 

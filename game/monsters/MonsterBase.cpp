@@ -36,9 +36,11 @@ constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
 constexpr float kGone = 3;
-constexpr float kFlash = .3f;        // many shots hit it at once: it stays in its colours
+constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
 
-bool IsMode(PlayType mode) { return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == mode; }
+bool IsMode(PlayType mode) {
+  return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == mode;
+}
 
 void End(const Ref<SceneObject>& effect) {
   if (effect) World::Destroy(effect);
@@ -55,12 +57,14 @@ void MonsterBase::Created() {
 void MonsterBase::Started() {
   if (SdkHolder::IsUseGreenBlood() && _hit_effect && _hit_effect->name == "FX_Hit_gun")
     _hit_effect = const_cast<SceneObject*>(LoadTemplate("GreenBloodEffect/FX_Hit_gun"));
-  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain) PlayerRoleTarget = SoldierMgr::_instance->_captain->object;
+  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain)
+    PlayerRoleTarget = SoldierMgr::_instance->_captain->object;
 }
 
 void MonsterBase::InitAttribute(int MonsterID) {
   baseAttribute = ReadMonsterTable::_Instance->GetDataByID(MonsterID);
-  const EnemyStats stats = Scale(baseAttribute.HP, baseAttribute.Attack, BattleStrength::Now(), scaling_);
+  const EnemyStats stats =
+      Scale(baseAttribute.HP, baseAttribute.Attack, BattleStrength::Now(), scaling_);
   baseAttribute.HP = TotleHp = CurrentHp = stats.hp;
   baseAttribute.Attack = AttackNumber = stats.attack;
   _skill_attack_scale = stats.skillAttackScale;
@@ -84,7 +88,8 @@ void MonsterBase::InitAttribute(int MonsterID) {
 void MonsterBase::WearSkin(size_t index) {
   if (index >= _materials_list.size()) return;
   for (SceneObject* part : _change_material_obj)
-    if (Visual* visual = part ? part->Get<Visual>() : nullptr) visual->SetMaterial(_materials_list[index]);
+    if (Visual* visual = part ? part->Get<Visual>() : nullptr)
+      visual->SetMaterial(_materials_list[index]);
 }
 
 void MonsterBase::SetUIState(int _monster_id, const Material* _new_material) {
@@ -161,7 +166,9 @@ void MonsterBase::UpdateHp(int64_t Value) {
 
   StopRoutine(&MonsterBase::SetHitColor);
   StartRoutine(&MonsterBase::SetHitColor);
-  if (!_hit_effect || BeHitTimePass <= kSparkPause || (GM::_instance && GM::_instance->m_HideHitEffect())) return;
+  if (!_hit_effect || BeHitTimePass <= kSparkPause ||
+      (GM::_instance && GM::_instance->m_HideHitEffect()))
+    return;
   BeHitTimePass = 0;
   SceneObject* spark = World::Instantiate(_hit_effect, object->Position() + kUp * kChest);
   spark->SetScale(2);
@@ -187,7 +194,8 @@ void MonsterBase::Die() {
   if (!isBoss) return;
   battle->Kill_BOSS();
   if (AchievementManager::_instance)
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Kill_Boss_Monster, 1, baseAttribute.Key, true);
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Kill_Boss_Monster, 1, baseAttribute.Key, true);
 }
 
 void MonsterBase::BossDie() {
@@ -205,7 +213,8 @@ void MonsterBase::BossDie() {
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsMode(PlayType::CAVERN)) {
     const int first = static_cast<int>(EffectSoundType::关卡1);
-    EffectSoundManager::PlayLoopMusic(static_cast<EffectSoundType>(Chance::Int(first, first + 5)), false);
+    EffectSoundManager::PlayLoopMusic(static_cast<EffectSoundType>(Chance::Int(first, first + 5)),
+                                      false);
   }
 }
 

@@ -15,13 +15,14 @@ class Material;
 class MonsterBase : public Component {
  public:
   // set in the template
-  Ref<SceneObject> _blood_obj;                       // where its life bar is
+  Ref<SceneObject> _blood_obj;                         // where its life bar is
   std::vector<Ref<SceneObject>> _change_material_obj;  // what wears the skin
-  std::vector<const Material*> _materials_list;      // the skins
+  std::vector<const Material*> _materials_list;        // the skins
   Ref<SceneObject> _hit_effect, _resurrection_Buff;
-  bool _is_vanish = true;                            // the body goes 3 s after its death
-  bool _is_reward = true;                            // drops loot
-  FIELDS(_blood_obj, _change_material_obj, _materials_list, _hit_effect, _resurrection_Buff, _is_vanish, _is_reward)
+  bool _is_vanish = true;  // the body goes 3 s after its death
+  bool _is_reward = true;  // drops loot
+  FIELDS(_blood_obj, _change_material_obj, _materials_list, _hit_effect, _resurrection_Buff,
+         _is_vanish, _is_reward)
 
   // Spawners: make it, set it up, wake it.
   virtual void InitAttribute(int MonsterID);
@@ -33,8 +34,9 @@ class MonsterBase : public Component {
   virtual void UpdateHp(int64_t Value);
   virtual void ResurrectionBoss();  // in escapes it comes back, ten times as strong
   void DeepenDamage(float _scale, float _time);
-  virtual void DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj);  // slows add up
-  virtual void DownMonsterSpeed(float SlowValue);                                               // for good
+  virtual void DownMonsterSpeed(float SlowValue, float SustainTime,
+                                SceneObject* _effect_obj);  // slows add up
+  virtual void DownMonsterSpeed(float SlowValue);           // for good
   virtual void RecoverMonsterSpeed();
   void AddBuffByObj(SceneObject* effect) { _buff_list.push_back(effect); }
   void SetOnlyOneTarget(SceneObject* _obj);
@@ -54,7 +56,8 @@ class MonsterBase : public Component {
   void Started() override;
   void Update() override;
 
-  DataStruct::MosterBaseAttribute baseAttribute;  // its own row, HP and Attack as scaled for this battle
+  DataStruct::MosterBaseAttribute
+      baseAttribute;  // its own row, HP and Attack as scaled for this battle
   Ref<SceneObject> PlayerRoleTarget;
   bool IsAttack_Rate = false;
   float moveSpeed = 0, runSpeed = 0;

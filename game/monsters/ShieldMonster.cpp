@@ -43,17 +43,23 @@ void ShieldMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repe
     return;
   }
   CommonMonsterBase::MonsterBeHit(_attack_hp, _type, _repel_number);
-  if (const int64_t lost = m_Blood->now_blood - std::max<int64_t>(_hp, 0); lost > 0) m_Blood->ReduceBlood(lost, false, object->Position());
+  if (const int64_t lost = m_Blood->now_blood - std::max<int64_t>(_hp, 0); lost > 0)
+    m_Blood->ReduceBlood(lost, false, object->Position());
 }
 
 bool ShieldMonster::Breaks(RoleType hero) {
   switch (hero) {
-    case RoleType::Role_Rocketeer: case RoleType::Role_Engineer: case RoleType::Role_Doc: case RoleType::Role_Magicboy:
+    case RoleType::Role_Rocketeer:
+    case RoleType::Role_Engineer:
+    case RoleType::Role_Doc:
+    case RoleType::Role_Magicboy:
       return true;
     case RoleType::Role_Signalman:
-      if (RolesDataManage::_instance->GetRoleAddEqData(hero).Weapon_Level >= kHeavySignalman) return true;
+      if (RolesDataManage::_instance->GetRoleAddEqData(hero).Weapon_Level >= kHeavySignalman)
+        return true;
       break;
-    default: break;
+    default:
+      break;
   }
   if (++_other_attack_number < kRattles) return false;
   _other_attack_number = 0;
@@ -65,7 +71,9 @@ void ShieldMonster::LoseBoard() {
   m_Blood->ReduceShield(1, false, object->Position());
   if (_shield_number > 0) return;
   m_HasShield = false;
-  if (m_DiscardShieldEffect) World::Destroy(World::Instantiate(m_DiscardShieldEffect, object->Position(), object->Rotation()), 2);
+  if (m_DiscardShieldEffect)
+    World::Destroy(
+        World::Instantiate(m_DiscardShieldEffect, object->Position(), object->Rotation()), 2);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_门板, _audio);
   if (_bare_model.empty()) return;
   _figure->model = _bare_model;
@@ -73,12 +81,16 @@ void ShieldMonster::LoseBoard() {
 }
 
 void ShieldMonster::Chase() {
-  if (m_HasShield) Go("Walk", (_max_speed + _add_speed) * kBurdened);
-  else CommonMonsterBase::Chase();
+  if (m_HasShield)
+    Go("Walk", (_max_speed + _add_speed) * kBurdened);
+  else
+    CommonMonsterBase::Chase();
 }
 
 void ShieldMonster::Wander() {
   if (!m_HasShield) return CommonMonsterBase::Wander();
-  if (_is_run_state <= 0) Go("Walk", (_min_speed + _add_speed) * kBurdened);
-  else Go("Walk", _max_speed * (_is_run_state == 1 ? kBurdened : 1) + _add_speed);
+  if (_is_run_state <= 0)
+    Go("Walk", (_min_speed + _add_speed) * kBurdened);
+  else
+    Go("Walk", _max_speed * (_is_run_state == 1 ? kBurdened : 1) + _add_speed);
 }

@@ -8,9 +8,9 @@ class BossBlood;
 class ShieldMonster : public CommonMonsterBase {
  public:
   // set in the template
-  Ref<SceneObject> m_BloodUI;               // its bars
-  Ref<SceneObject> m_DiscardShieldEffect;   // the door flies apart
-  std::string _bare_model;                  // what it looks like then
+  Ref<SceneObject> m_BloodUI;              // its bars
+  Ref<SceneObject> m_DiscardShieldEffect;  // the door flies apart
+  std::string _bare_model;                 // what it looks like then
   int _shield_number = 5;
   FIELDS(m_BloodUI, m_DiscardShieldEffect, _bare_model, _shield_number)
 

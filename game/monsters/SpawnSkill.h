@@ -1,5 +1,5 @@
-// Calls small ones to its side: out of its own body in an arc, from a far corner, or from the ground
-// beside it. At most six of them stand at a time.
+// Calls small ones to its side: out of its own body in an arc, from a far corner, or from the
+// ground beside it. At most six of them stand at a time.
 #pragma once
 #include "game/monsters/EliteSkillBase.h"
 

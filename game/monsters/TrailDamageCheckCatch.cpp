@@ -10,7 +10,8 @@ namespace {
 constexpr float kGoesOn = .6f;  // seconds, after it touched somebody
 }
 
-void TrailDamageCheckCatch::Init(float duration, int64_t damage, float damageRadius, float decreaseSpeed) {
+void TrailDamageCheckCatch::Init(float duration, int64_t damage, float damageRadius,
+                                 float decreaseSpeed) {
   if (decreaseSpeed != 0) m_DecreaseSpeed = decreaseSpeed;
   m_Duration = m_LastDamageTime = duration;
   m_Damage = damage;

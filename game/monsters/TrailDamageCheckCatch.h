@@ -1,5 +1,5 @@
-// Ground that burns or stings: heroes who stand in it are hurt and slowed, until a moment after they
-// leave. It comes from the pool and goes back by itself.
+// Ground that burns or stings: heroes who stand in it are hurt and slowed, until a moment after
+// they leave. It comes from the pool and goes back by itself.
 #pragma once
 #include <cstdint>
 
@@ -7,8 +7,8 @@
 
 class TrailDamageCheckCatch : public Component {
  public:
-  float m_DecreaseSpeed = 0;    // what is left of their speed; 0 slows nobody
-  float m_DamageTime = .2f;     // seconds between two looks
+  float m_DecreaseSpeed = 0;  // what is left of their speed; 0 slows nobody
+  float m_DamageTime = .2f;   // seconds between two looks
   float m_DamageRadius = 1.5f;
 
   // Arms it where its object is now. A speed of 0 keeps the one it had.

@@ -5,7 +5,6 @@
 
 REGISTER(TreasureChestMonster, CommonMonsterBase)
 
-
 bool TreasureChestMonster::MonsterDie(RoleType _type, bool _no_boom) {
   for (int i = 0; i < _chest_number; i++) DropItem();
   return CommonMonsterBase::MonsterDie(_type, _no_boom);
@@ -15,17 +14,21 @@ CommonMonsterBase::Prey TreasureChestMonster::LookRound() const {
   static Physics::Found near;
   const vec3 place = object->Position();
   Prey prey{nullptr, _track_range * _track_range};
-  Physics::Sphere(place, _track_range, MaskOf(Layer::Player, Layer::Mine, Layer::Trap, Layer::DefenseTower), near);
+  Physics::Sphere(place, _track_range,
+                  MaskOf(Layer::Player, Layer::Mine, Layer::Trap, Layer::DefenseTower), near);
   for (SceneObject* found : near) {
     const vec3 way = found->Position() - place;
-    if (const float distance2 = glm::dot(way, way); distance2 < prey.distance2) prey = {found, distance2};
+    if (const float distance2 = glm::dot(way, way); distance2 < prey.distance2)
+      prey = {found, distance2};
   }
   return prey;
 }
 
 void TreasureChestMonster::Wander() {
-  if (_is_run_state <= 0) Go("Run", _min_speed + _add_speed);
-  else CommonMonsterBase::Wander();
+  if (_is_run_state <= 0)
+    Go("Run", _min_speed + _add_speed);
+  else
+    CommonMonsterBase::Wander();
 }
 
 void TreasureChestMonster::Strike(SceneObject& target) {

@@ -11,7 +11,7 @@ class TreasureChestMonster : public CommonMonsterBase {
   bool MonsterDie(RoleType _type, bool _no_boom) override;
 
  protected:
-  Prey LookRound() const override;            // whatever is nearest, also behind it
+  Prey LookRound() const override;  // whatever is nearest, also behind it
   void Wander() override;
   void Strike(SceneObject& target) override;  // bites or eats
 };

@@ -13,11 +13,16 @@ REGISTER(CloudPop, UIBase)
 namespace {
 const char* WordsOf(int notice) {
   switch (notice) {
-    case CloudPop::Restored: return "@CloudFinish";
-    case CloudPop::NothingThere: return "@CloudFail";
-    case CloudPop::Uploaded: return "@CloudUpFinish";
-    case CloudPop::NotUploaded: return "@CloudUpFail";
-    default: return "@CloudChoose";
+    case CloudPop::Restored:
+      return "@CloudFinish";
+    case CloudPop::NothingThere:
+      return "@CloudFail";
+    case CloudPop::Uploaded:
+      return "@CloudUpFinish";
+    case CloudPop::NotUploaded:
+      return "@CloudUpFail";
+    default:
+      return "@CloudChoose";
   }
 }
 }  // namespace
@@ -52,8 +57,10 @@ void CloudPop::OnCloudDownButton() { Ask(Down, "@CloudConfirmTextDown"); }
 void CloudPop::buttonCloudConfirm2_F() {
   if (CurChooseType == None) return CloudTwoPanel->Show(false);
   if (CloudLoading::_instence) CloudLoading::_instence->OpenLayer();
-  if (CurChooseType == Up) OnlineDataManage::_instance->SaveOnlineByButton();
-  else OnlineDataManage::_instance->LoadOnlineByButton();
+  if (CurChooseType == Up)
+    OnlineDataManage::_instance->SaveOnlineByButton();
+  else
+    OnlineDataManage::_instance->LoadOnlineByButton();
 }
 
 void CloudPop::buttonCloudCancel2_F() {

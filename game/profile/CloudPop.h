@@ -1,5 +1,5 @@
-// A copy of the game in the cloud: the player sends it up or brings it back, after a second question.
-// Once a copy came back, the only way on is a restart.
+// A copy of the game in the cloud: the player sends it up or brings it back, after a second
+// question. Once a copy came back, the only way on is a restart.
 #pragma once
 #include "game/foundation/UIBase.h"
 
@@ -21,7 +21,8 @@ class CloudPop : public UIBase {
   Ref<SceneObject> choices, restartButton;  // up, down and close; what is left after a restore
   Ref<SceneObject> CloudTwoPanel;           // the second question
   FIELDS(des, CloudConfirmText2, choices, restartButton, CloudTwoPanel)
-  OPERATIONS(OnCloudUpButton, OnCloudDownButton, OnRestartButton, buttonCloudConfirm2_F, buttonCloudCancel2_F)
+  OPERATIONS(OnCloudUpButton, OnCloudDownButton, OnRestartButton, buttonCloudConfirm2_F,
+             buttonCloudCancel2_F)
 
   void Created() override { _instence = this; }
   void OpenThisLayer(int notice);  // the first call only opens; in the open card it is news

@@ -66,9 +66,12 @@ std::vector<Entry> Managers() {
 std::string Escaped(const std::string& json) {
   std::string text;
   for (char c : json) {
-    if (c == '&') text += "\\u0026";
-    else if (c == '*') text += "\\u002a";
-    else text += c;
+    if (c == '&')
+      text += "\\u0026";
+    else if (c == '*')
+      text += "\\u002a";
+    else
+      text += c;
   }
   return text;
 }
@@ -121,7 +124,8 @@ OnlineDataManage::Entries OnlineDataManage::Split(const std::string& bundle) {
     const size_t mark = piece.find('&');
     if (mark == piece.npos || piece.find('&', mark + 1) != piece.npos) continue;
     const std::string name = piece.substr(0, mark);
-    std::erase_if(entries, [&](const auto& known) { return known.first == name; });  // the later one counts
+    std::erase_if(entries,
+                  [&](const auto& known) { return known.first == name; });  // the later one counts
     entries.emplace_back(name, piece.substr(mark + 1));
   }
   return entries;
@@ -129,7 +133,8 @@ OnlineDataManage::Entries OnlineDataManage::Split(const std::string& bundle) {
 
 bool OnlineDataManage::Replaces(const OnlineSaveData& cloud) {
   const bool sameDevice = cloud._device_id.empty() || cloud._device_id == _save_data._device_id;
-  bool replaces = !sameDevice || (PlayerDataManage::_instance && _save_data._play_time < cloud._play_time);
+  bool replaces =
+      !sameDevice || (PlayerDataManage::_instance && _save_data._play_time < cloud._play_time);
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
@@ -140,7 +145,8 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud) {
 bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
   const Entries entries = Split(_str);
   const auto textOf = [&](const std::string& name) -> const std::string* {
-    const auto found = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry.first == name; });
+    const auto found = std::find_if(entries.begin(), entries.end(),
+                                    [&](const auto& entry) { return entry.first == name; });
     return found == entries.end() ? nullptr : &found->second;
   };
   // One bad entry would leave a mix of two profiles: then nothing changes at all.
@@ -152,21 +158,26 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
   if (!sound) Error("OnlineDataManage", "the cloud save is damaged and was not used");
   OnlineSaveData cloud;
   bool replaced = false;
-  if (const std::string* own = textOf("OnlineDataManage"); sound && own && FromJson(*own, cloud) && Replaces(cloud)) {
+  if (const std::string* own = textOf("OnlineDataManage");
+      sound && own && FromJson(*own, cloud) && Replaces(cloud)) {
     replaced = true;
     ResetData::Forget();  // the profile that comes has what was paid for
     for (const Entry& entry : managers)
-      if (const std::string* text = textOf(entry.name); text && entry.manager) entry.manager->LoadingData(*text);
+      if (const std::string* text = textOf(entry.name); text && entry.manager)
+        entry.manager->LoadingData(*text);
   }
   const std::string& device = Device().uniqueId;
-  if (!device.empty() && device != "unknown" && !_save_data._device_list.Contains(device)) _save_data._device_list.Add(device);
+  if (!device.empty() && device != "unknown" && !_save_data._device_list.Contains(device))
+    _save_data._device_list.Add(device);
   _save_data._is_online = true;
   SaveData(false);
   return replaced;
 }
 
 void OnlineDataManage::SaveOnlineByButton() {
-  SdkHolder::SaveToCloud([](int code, const std::string&) { CloudPop::ShowResult(code == 1 ? CloudPop::Uploaded : CloudPop::NotUploaded); });
+  SdkHolder::SaveToCloud([](int code, const std::string&) {
+    CloudPop::ShowResult(code == 1 ? CloudPop::Uploaded : CloudPop::NotUploaded);
+  });
 }
 
 void OnlineDataManage::LoadOnlineByButton() {
@@ -180,7 +191,8 @@ void OnlineDataManage::LoadOnlineByButton() {
 void OnlineDataManage::StartOver() {
   for (const Entry& entry : Managers())
     if (entry.manager) entry.manager->SaveData(true);
-  if (SdkHolder::IsChiese()) SdkHolder::SaveToCloud([](int, const std::string&) {});  // else the slot keeps the old game
+  if (SdkHolder::IsChiese())
+    SdkHolder::SaveToCloud([](int, const std::string&) {});  // else the slot keeps the old game
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

@@ -15,8 +15,8 @@ struct OnlineSaveData {
   std::string UserID;  // account of the Chinese edition
   std::string daySave;
   float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
-  FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave, curDayLastTime, curDayLastPurchase,
-         curMonthLastPurchase)
+  FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
+         curDayLastTime, curDayLastPurchase, curMonthLastPurchase)
 };
 
 class OnlineDataManage : public SavingManager<OnlineSaveData> {
@@ -32,7 +32,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
 
   std::string SaveOnlineData();
   bool LoadOnlineData(const std::string& _str);  // true: it replaced this profile
-  void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
+  void SaveOnlineByButton();                     // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
   void UpdateCurPutchase(float price);

@@ -15,7 +15,9 @@ using DataStruct::PlayType;
 namespace {
 constexpr int kFirstAirdropStage = 1106;  // the tutorial's airdrop: never blocked
 
-bool IsSurvival(PlayType mode) { return mode >= PlayType::SURVIVE_1 && mode <= PlayType::SURVIVE_14; }
+bool IsSurvival(PlayType mode) {
+  return mode >= PlayType::SURVIVE_1 && mode <= PlayType::SURVIVE_14;
+}
 int StageNow() { return StageDataManage::_instance ? StageDataManage::_instance->_stage_id : 0; }
 }  // namespace
 
@@ -30,18 +32,23 @@ void PlayerConfig::AddShowADNumber() {
   SaveData(false);
 }
 
-void PlayerConfig::StatisticsGoldByVIP(int64_t amount) { _save_data._vip_gold = Add(_save_data._vip_gold, amount); }
+void PlayerConfig::StatisticsGoldByVIP(int64_t amount) {
+  _save_data._vip_gold = Add(_save_data._vip_gold, amount);
+}
 void PlayerConfig::StatisticsMilitaryExploitsByVIP(int64_t amount) {
   _save_data._vip_military_exploits = Add(_save_data._vip_military_exploits, amount);
 }
-void PlayerConfig::StatisticsExpByVIP(int64_t amount) { _save_data._vip_exp = Add(_save_data._vip_exp, amount); }
+void PlayerConfig::StatisticsExpByVIP(int64_t amount) {
+  _save_data._vip_exp = Add(_save_data._vip_exp, amount);
+}
 
 void PlayerConfig::ActivationVIP() {
   if (_save_data._is_vip) return;  // the bank is paid once; it stays to be shown
   _save_data._is_vip = true;
   PlayerDataManage& player = *PlayerDataManage::_instance;
   if (_save_data._vip_gold > 0) player.ChangeGold(_save_data._vip_gold, false, true);
-  if (_save_data._vip_military_exploits > 0) player.ChangeMilitaryExploits(_save_data._vip_military_exploits, true);
+  if (_save_data._vip_military_exploits > 0)
+    player.ChangeMilitaryExploits(_save_data._vip_military_exploits, true);
   if (_save_data._vip_exp > 0) player.ChangeUserExp(_save_data._vip_exp, false);
   if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(160);
   SaveData(false);
@@ -54,7 +61,8 @@ void PlayerConfig::AddAirDropNumber(PlayType mode) {
     s.airdrop_show = s.airdrop_cavern_number >= s.airdrop_cavern_max;
   } else if (mode == PlayType::NORMAL) {
     const bool unlucky = Chance::Int(0, 100) > 5 * s.airdrop_normal_play++ + 10;
-    s.airdrop_show = (s.airdrop_normal_number >= s.airdrop_normal_max || unlucky) && StageNow() != kFirstAirdropStage;
+    s.airdrop_show = (s.airdrop_normal_number >= s.airdrop_normal_max || unlucky) &&
+                     StageNow() != kFirstAirdropStage;
   } else if (IsSurvival(mode)) {
     const bool unlucky = Chance::Int(0, 100) > 10 * s.airdrop_survival_play++ + 10;
     s.airdrop_show = unlucky || s.airdrop_survival_number >= s.airdrop_survival_max;
@@ -71,7 +79,8 @@ int PlayerConfig::GetAirDropNumber(PlayType mode) const {
 }
 
 void PlayerConfig::StartAirDrop(PlayType mode) {
-  if (!ChapterDataManager::_instance->IsPassChapter(1001) || StageNow() < kFirstAirdropStage) return;
+  if (!ChapterDataManager::_instance->IsPassChapter(1001) || StageNow() < kFirstAirdropStage)
+    return;
   ConfigSave& s = _save_data;
   AirdropScenes scene = AirdropScenes::Normal;
   if (mode == PlayType::CAVERN) {

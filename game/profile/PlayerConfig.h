@@ -1,5 +1,5 @@
-// What the profile knows beside the player: VIP and what is banked for the day it is bought, how many
-// airdrops the day has left, monster cards already shown, a few things that happen once.
+// What the profile knows beside the player: VIP and what is banked for the day it is bought, how
+// many airdrops the day has left, monster cards already shown, a few things that happen once.
 #pragma once
 #include "game/foundation/ReadAirdropData.h"
 #include "game/foundation/ReadStageStaticData.h"
@@ -8,21 +8,24 @@
 struct ConfigSave {
   Map<int, int> _boss_guide_list;  // monsters whose card was shown
   bool _threeStagePassPop = false;
-  int airdrop_normal_play = 0, airdrop_cavern_play = 0, airdrop_survival_play = 0;  // battles since the last airdrop
-  int airdrop_normal_number = 0, airdrop_normal_max = 2;                            // today
+  int airdrop_normal_play = 0, airdrop_cavern_play = 0,
+      airdrop_survival_play = 0;                          // battles since the last airdrop
+  int airdrop_normal_number = 0, airdrop_normal_max = 2;  // today
   int airdrop_survival_number = 0, airdrop_survival_max = 2;
   int airdrop_cavern_number = 0, airdrop_cavern_max = 1;
   bool airdrop_show = false;  // true: NO airdrop in this battle
-  bool hasLevelBookReward = true, hasEpicLevelMedalReward = true, hasAdCompensate = true, hasHunterCompensate = true;
+  bool hasLevelBookReward = true, hasEpicLevelMedalReward = true, hasAdCompensate = true,
+       hasHunterCompensate = true;
   bool airdrop_show_main = false;  // the menu explained airdrops
   int _show_ad_number = 0;
   bool _is_vip = false;
   int64_t _vip_gold = 0, _vip_military_exploits = 0, _vip_exp = 0;  // banked
   bool _is_open_vip = false;  // the VIP popup opened by itself today
-  FIELDS(_boss_guide_list, _threeStagePassPop, airdrop_normal_play, airdrop_cavern_play, airdrop_survival_play,
-         airdrop_normal_number, airdrop_normal_max, airdrop_survival_number, airdrop_survival_max, airdrop_cavern_number,
-         airdrop_cavern_max, airdrop_show, hasLevelBookReward, hasEpicLevelMedalReward, hasAdCompensate,
-         hasHunterCompensate, airdrop_show_main, _show_ad_number, _is_vip, _vip_gold, _vip_military_exploits, _vip_exp,
+  FIELDS(_boss_guide_list, _threeStagePassPop, airdrop_normal_play, airdrop_cavern_play,
+         airdrop_survival_play, airdrop_normal_number, airdrop_normal_max, airdrop_survival_number,
+         airdrop_survival_max, airdrop_cavern_number, airdrop_cavern_max, airdrop_show,
+         hasLevelBookReward, hasEpicLevelMedalReward, hasAdCompensate, hasHunterCompensate,
+         airdrop_show_main, _show_ad_number, _is_vip, _vip_gold, _vip_military_exploits, _vip_exp,
          _is_open_vip)
 };
 
@@ -34,12 +37,13 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   void Created() override { _instance = this; }
   void Started() override { LoadingData(); }
 
-  // Every setter saves. AirDropShow gates the battle's airdrop, AirdropShow is the menu's explanation.
-#define CONFIG_FLAG(Name, field)                   \
-  bool Name() const { return _save_data.field; }   \
-  void Set##Name(bool on) {                        \
-    _save_data.field = on;                         \
-    SaveData(false);                               \
+  // Every setter saves. AirDropShow gates the battle's airdrop, AirdropShow is the menu's
+  // explanation.
+#define CONFIG_FLAG(Name, field)                 \
+  bool Name() const { return _save_data.field; } \
+  void Set##Name(bool on) {                      \
+    _save_data.field = on;                       \
+    SaveData(false);                             \
   }
   CONFIG_FLAG(ThreeStagePassPop, _threeStagePassPop)
   CONFIG_FLAG(AirDropShow, airdrop_show)

@@ -6,8 +6,8 @@
 #include "game/foundation/RSAEncryption.h"
 #include "game/foundation/WriteReadDJsonData.h"
 #include "game/foundation/facade/SdkHolder.h"
-#include "game/progression/TaskDataManage.h"
 #include "game/profile/PlayerConfig.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 
 REGISTER(PlayerDataManage, Component)
@@ -18,7 +18,8 @@ constexpr int kSimplifiedChinese = 40;
 
 // Whole days since 1970 on the player's own clock.
 int DayNumber() {
-  return static_cast<int>(std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
+  return static_cast<int>(
+      std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
 }
 }  // namespace
 
@@ -38,9 +39,12 @@ void PlayerDataManage::Started() {
   if (InitSignDay()) {
     CallLater(&PlayerDataManage::UpdatePlayer, 0.5f);  // it also saves the number of logins
     const int days = ++_save_data.Login_number;
-    if (days == 6) SdkHolder::LogEvent(SdkEventName::Login_Seven_Day);
-    else if (days == 2) SdkHolder::LogEvent(SdkEventName::Login_Three_Day);
-    else if (days == 1) SdkHolder::LogEvent(SdkEventName::Login_Next_Day);
+    if (days == 6)
+      SdkHolder::LogEvent(SdkEventName::Login_Seven_Day);
+    else if (days == 2)
+      SdkHolder::LogEvent(SdkEventName::Login_Three_Day);
+    else if (days == 1)
+      SdkHolder::LogEvent(SdkEventName::Login_Next_Day);
     isResetCavernADChance = true;
   }
   StartRoutine(&PlayerDataManage::UpdateTimeOnline);
@@ -49,22 +53,26 @@ void PlayerDataManage::Started() {
     return;
   }
   _save_data._is_receive_old_player = true;
-  if (auto* chapters = ChapterDataManager::_instance.get()) _save_data._is_show_old_player = chapters->IsPassChapter(1001);
+  if (auto* chapters = ChapterDataManager::_instance.get())
+    _save_data._is_show_old_player = chapters->IsPassChapter(1001);
   SaveData(false);
 }
 
 Routine PlayerDataManage::UpdateTimeOnline() {
   while (true) {
     co_await Seconds(5);
-    if (auto* tasks = TaskDataManage::_instance.get()) tasks->CompleteTask(DataStruct::TaskType::Online_Time, 5, 0, true);
+    if (auto* tasks = TaskDataManage::_instance.get())
+      tasks->CompleteTask(DataStruct::TaskType::Online_Time, 5, 0, true);
   }
 }
 
 // ------------------------------------------------------------------------------ load and save
 void PlayerDataManage::LoadingData() {
   PlayerSaveData record = FreshRecord();
-  if (LoadRecord(kFile, record)) Take(record);
-  else InitPlayer();
+  if (LoadRecord(kFile, record))
+    Take(record);
+  else
+    InitPlayer();
   Info("PlayerDataManage", "LoadData");
 }
 
@@ -76,7 +84,8 @@ bool PlayerDataManage::IsRecord(const std::string& _str) const {
 void PlayerDataManage::LoadingData(const std::string& _str) {
   PlayerSaveData record = FreshRecord();
   std::string error;
-  if (!FromJson(_str, record, Nulls::Ignored, &error)) return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
+  if (!FromJson(_str, record, Nulls::Ignored, &error))
+    return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
   Take(record);
   Info("PlayerDataManage", "LoadOnlineData");
   SaveData(false);
@@ -134,7 +143,9 @@ bool PlayerDataManage::JudgeIsToday(const std::string& date) {
 }
 
 // ---------------------------------------------------------------------------------------- flags
-bool PlayerDataManage::IsVIP() const { return PlayerConfig::_instance && PlayerConfig::_instance->GetVIPState(); }
+bool PlayerDataManage::IsVIP() const {
+  return PlayerConfig::_instance && PlayerConfig::_instance->GetVIPState();
+}
 
 std::string PlayerDataManage::FbUserData() const {
   return _save_data.fb_data ? RSAEncryption::Decipher(*_save_data.fb_data).value_or("") : "";
@@ -148,8 +159,10 @@ void PlayerDataManage::SetFbUserData(const std::string& text) {
 void PlayerDataManage::ChangeNoSeeEqList(int id, bool add) {
   const List<int>& pieces = _save_data._no_see_eq;
   if (pieces.Contains(id) == add) return;
-  if (add) pieces.Add(id);
-  else pieces.Remove(id);
+  if (add)
+    pieces.Add(id);
+  else
+    pieces.Remove(id);
   SaveData(false);
 }
 
@@ -157,10 +170,13 @@ void PlayerDataManage::AddSelectRoleByType(DataStruct::RoleType type) {
   if (!_save_data._select_role_list.Contains(type)) _save_data._select_role_list.Add(type);
 }
 
-void PlayerDataManage::DeleteSelectRoleByType(DataStruct::RoleType type) { _save_data._select_role_list.Remove(type); }
+void PlayerDataManage::DeleteSelectRoleByType(DataStruct::RoleType type) {
+  _save_data._select_role_list.Remove(type);
+}
 
 void PlayerDataManage::AddTaskUpdateNumber() {
   _save_data._task_update_number++;
-  SdkHolder::LogEvent(SdkEventName::Task_Update, {{"ClickTime", std::to_string(_save_data._task_update_number)}});
+  SdkHolder::LogEvent(SdkEventName::Task_Update,
+                      {{"ClickTime", std::to_string(_save_data._task_update_number)}});
   SaveData(false);
 }

@@ -9,14 +9,20 @@
 #include <array>
 
 #include "engine/object/Event.h"
-#include "game/foundation/SavingManager.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/foundation/RewardData.h"
+#include "game/foundation/SavingManager.h"
 #include "game/profile/PlayerSaveData.h"
 #include "game/services/KestromRecords.h"
 
 // The kind of a limited offer's panel.
-enum class LimitGiftPackType { coinlimit_type, dailylimit_type, rolelimit_type, condition_type, publicoff_type };
+enum class LimitGiftPackType {
+  coinlimit_type,
+  dailylimit_type,
+  rolelimit_type,
+  condition_type,
+  publicoff_type
+};
 
 struct PurchaseOrder {  // purchases on their way in the Chinese edition, a file of their own
   List<LimitedGiftPackData_Back> _now_buy_gift_data;
@@ -28,15 +34,16 @@ class PlayerDataManage : public SavedManager {
   static inline Ref<PlayerDataManage> _instance;
 
   PlayerSaveData _save_data;
-  PlayerSaveData _save_data_Obscured;  // as last loaded or saved; shares every list with the live record
+  PlayerSaveData
+      _save_data_Obscured;  // as last loaded or saved; shares every list with the live record
 
   // The battle that is chosen or fought
   DataStruct::PlayType _play_mode = DataStruct::PlayType::NORMAL;
   int _play_stage_id = 0;
   int _stage_difficulty = 0;  // 0 easy to 3: the last rating of GetMapStar
   int _survive_chapter = 1;
-  int _is_past_boss = 0;      // a boss stage that was just won for the first time
-  int now_chapter_ID = -1;    // that the map shows
+  int _is_past_boss = 0;    // a boss stage that was just won for the first time
+  int now_chapter_ID = -1;  // that the map shows
 
   std::string AppID;  // account of the Chinese edition
   bool isSpecialHoliday = false;
@@ -60,8 +67,8 @@ class PlayerDataManage : public SavedManager {
   static bool JudgeIsToday(const std::string& date);
 
   // Money: a negative amount spends, never below 0
-  Event<> moneyChanged;      // the counters that are on the screen show it
-  bool gotShovels = false;   // the tutorial has something to explain
+  Event<> moneyChanged;     // the counters that are on the screen show it
+  bool gotShovels = false;  // the tutorial has something to explain
   void ChangeGold(int64_t amount, bool changeUI, bool _is_save);
   void ChangeDiamond(int64_t amount, bool changeUI, bool _is_save);
   void ChangeShovel(int64_t amount, bool is_needGuide, bool _is_save);
@@ -90,8 +97,8 @@ class PlayerDataManage : public SavedManager {
   void SetMusic(bool is_open) { Store(_save_data._music, is_open); }
   void SetSoundEffect(bool is_open) { Store(_save_data._sound_effect, is_open); }
   void SetEffect(bool is_open) { Store(_save_data._effect, is_open); }
-#define PROFILE_FLAG(Name, field)                                         \
-  auto Name() const { return _save_data.field; }                          \
+#define PROFILE_FLAG(Name, field)                \
+  auto Name() const { return _save_data.field; } \
   void Set##Name(decltype(PlayerSaveData::field) value) { Store(_save_data.field, value); }
   PROFILE_FLAG(SysTemLanguageChange, systemLanguage)
   PROFILE_FLAG(NavalGuideStep, _guideStep)
@@ -136,41 +143,53 @@ class PlayerDataManage : public SavedManager {
   void ChangeStagePointMode(StagePoint point, StageMode mode);
   const StageMode* GetStagePointMode(StagePoint point) const;
 
-  // Server offers: kind a coins, b daily purchases, c heroes, d conditions; and those without a code
+  // Server offers: kind a coins, b daily purchases, c heroes, d conditions; and those without a
+  // code
   AnoncementRps anoncementRps;
-  KestromActivitiesRes activitiesRes, activitiesRes_CoinTimeLimit, activitiesRes_DayPurchase, activitiesRes_HeroDiscount,
-      activitiesRes_Condition, activitiesRes_Discount;
+  KestromActivitiesRes activitiesRes, activitiesRes_CoinTimeLimit, activitiesRes_DayPurchase,
+      activitiesRes_HeroDiscount, activitiesRes_Condition, activitiesRes_Discount;
   void SetanoncementRps(AnoncementRps reply) { anoncementRps = std::move(reply); }
   void SetactivitiesRes(const KestromActivitiesRes& reply);
   void RefreshActivitiesID();
-  void Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
+  void Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one, bool bRemove,
+                                          bool bClear);
   void Set_activitiesRes_DayPurchase_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
-  void Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
+  void Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one, bool bRemove,
+                                         bool bClear);
   void Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
   static bool bOutDate(int begintime, int endtime);
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
-  static inline std::function<void(LimitGiftPackType)> openOffer;  // the popup of limited offers, where there is one
+  static inline std::function<void(LimitGiftPackType)>
+      openOffer;  // the popup of limited offers, where there is one
   void OpenPlaneDelay(LimitGiftPackType kind);
   void OpenPlaneDelay();
   int PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes);
   void PurchaseNotDayPurchaseActivityOK(const std::string& activityID);
-  int bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const;  // 0 again today, 1 the last time, 3 not on offer
+  int bNotimetoPurchaseDayPurchaseActivity(
+      const std::string& activityID) const;  // 0 again today, 1 the last time, 3 not on offer
   void SetAnoncementIDs(const std::string& id) { AddOnce(_save_data._AnoncementIDs, id); }
-  bool CheckHasAnoncementID(const std::string& id) const { return _save_data._AnoncementIDs.Contains(id); }
+  bool CheckHasAnoncementID(const std::string& id) const {
+    return _save_data._AnoncementIDs.Contains(id);
+  }
   void SetActivitiesIDs(const std::string& id) { AddOnce(_save_data._ActivitiesIDs, id); }
-  bool CheckHasActivitiesID(const std::string& id) const { return _save_data._ActivitiesIDs.Contains(id); }
+  bool CheckHasActivitiesID(const std::string& id) const {
+    return _save_data._ActivitiesIDs.Contains(id);
+  }
 
   // Purchases on their way
   PurchaseOrder GPurchaseOrder;
   void LoadGPurchaseOrder();
   void SaveGPurchaseOrder();
   void Set_now_buy_gift_data(const LimitedGiftPackData_Back& one);
-  std::optional<LimitedGiftPackData_Back> Get_now_buy_gift_data(const std::string& orderID, const std::string& priceID) const;
+  std::optional<LimitedGiftPackData_Back> Get_now_buy_gift_data(const std::string& orderID,
+                                                                const std::string& priceID) const;
   void Remove_now_buy_gift_data(const std::string& gOrderID, const std::string& onceID);
   void Clear_now_buy_gift_data();
   bool IsGet_buy_gift_data() const;  // several wait in the Chinese edition
   void SetPurchaseIAPIDList(const std::string& id) { AddOnce(_save_data._PurchaseIAPIDList, id); }
-  bool CheckHasPurchaseIAPIDList(const std::string& id) const { return _save_data._PurchaseIAPIDList.Contains(id); }
+  bool CheckHasPurchaseIAPIDList(const std::string& id) const {
+    return _save_data._PurchaseIAPIDList.Contains(id);
+  }
   void UpdateFBAny(float price);  // after each paid purchase
   void SetDoubleBackReward();
   float GetDoubleBackReward() const { return _save_data.DoubleBackReward; }
@@ -192,7 +211,8 @@ class PlayerDataManage : public SavedManager {
   void Take(PlayerSaveData record);
   void Add(int64_t& field, int64_t amount, bool save);
   void Pay(const DataStruct::RewardData& reward);
-  void EditOffers(const List<activitiesRes_detail>& offers, const activitiesRes_detail& one, bool bRemove, bool bClear);
+  void EditOffers(const List<activitiesRes_detail>& offers, const activitiesRes_detail& one,
+                  bool bRemove, bool bClear);
 
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;

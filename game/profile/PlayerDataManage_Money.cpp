@@ -15,9 +15,19 @@
 
 namespace {
 constexpr int kLevelsWithEvent[] = {3, 5, 7, 10, 15, 20, 30, 50};
-enum Gift { Gold = 1, Gems, Shovels, Chest, Hero, Equipment, Guides };  // the level track's own numbering
+enum Gift {
+  Gold = 1,
+  Gems,
+  Shovels,
+  Chest,
+  Hero,
+  Equipment,
+  Guides
+};  // the level track's own numbering
 
-const DataStruct::UserStruct& Row(int level) { return ReadUserData::_instance->GetDataByLevel(level); }
+const DataStruct::UserStruct& Row(int level) {
+  return ReadUserData::_instance->GetDataByLevel(level);
+}
 
 // VIP may go faster still. After eleven times the player knows.
 void TellOfVipSpeed() {
@@ -57,7 +67,9 @@ void PlayerDataManage::ChangeShovel(int64_t amount, bool is_needGuide, bool _is_
 void PlayerDataManage::ChangeMilitaryExploits(int64_t amount, bool _is_save) {
   Add(_save_data._military_exploits, amount, _is_save);
 }
-void PlayerDataManage::ChangeTacticalGuide(int64_t amount, bool _is_save) { Add(_save_data._tacticalGuide, amount, _is_save); }
+void PlayerDataManage::ChangeTacticalGuide(int64_t amount, bool _is_save) {
+  Add(_save_data._tacticalGuide, amount, _is_save);
+}
 
 void PlayerDataManage::SaveToCloud_invoke() {
   if (SdkHolder::IsChiese()) SdkHolder::SaveToCloud([](int, const std::string&) {});
@@ -81,7 +93,8 @@ void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
       TriggerActivityWindows(2, 10000);
       const int level = ++_save_data._user_level;
       SdkHolder::LogEvent(SdkEventName::User_Level, {{"UserLevel", std::to_string(level)}});
-      if (std::find(std::begin(kLevelsWithEvent), std::end(kLevelsWithEvent), level) != std::end(kLevelsWithEvent))
+      if (std::find(std::begin(kLevelsWithEvent), std::end(kLevelsWithEvent), level) !=
+          std::end(kLevelsWithEvent))
         SdkHolder::EventAna(EventText(SdkEventName::Level_Achieve_) + std::to_string(level));
     }
     need = Row(_save_data._user_level).Exp;
@@ -105,13 +118,28 @@ void PlayerDataManage::RewardUserData(int level, int _pro) {
 
 void PlayerDataManage::Pay(const DataStruct::RewardData& reward) {
   switch (reward._type) {
-    case Gold: ChangeGold(reward._number, false, true); break;
-    case Gems: ChangeDiamond(reward._number, false, true); break;
-    case Shovels: ChangeShovel(reward._number, false, true); break;
-    case Chest: ChestDataManage::_instance->AddChestByID(reward._number); break;
-    case Hero: RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(reward._number)); break;
-    case Equipment: RolesDataManage::_instance->UnlockEqByID(reward._number); break;
-    case Guides: ChangeTacticalGuide(reward._number, true); break;
+    case Gold:
+      ChangeGold(reward._number, false, true);
+      break;
+    case Gems:
+      ChangeDiamond(reward._number, false, true);
+      break;
+    case Shovels:
+      ChangeShovel(reward._number, false, true);
+      break;
+    case Chest:
+      ChestDataManage::_instance->AddChestByID(reward._number);
+      break;
+    case Hero:
+      RolesDataManage::_instance->UnlockRoleByType(
+          static_cast<DataStruct::RoleType>(reward._number));
+      break;
+    case Equipment:
+      RolesDataManage::_instance->UnlockEqByID(reward._number);
+      break;
+    case Guides:
+      ChangeTacticalGuide(reward._number, true);
+      break;
   }
 }
 
@@ -130,25 +158,31 @@ std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {
   const auto percent = [](int64_t part, int whole) {
     return whole > 0 ? static_cast<float>(part) * 100 / static_cast<float>(whole) : 0;
   };
-  const float before = percent(_save_data._user_exp, Row(now).Exp), after = percent(exp, Row(end).Exp);
+  const float before = percent(_save_data._user_exp, Row(now).Exp),
+              after = percent(exp, Row(end).Exp);
   std::vector<DataStruct::RewardData> rewards;
   for (int level = now; level <= end; level++) {
     for (const DataStruct::UserRewardData& gift : Row(level)._reward_list) {
       const auto at = static_cast<float>(gift._exp_pro);
-      const bool passed = level == now && before < at ? end > now || after >= at
+      const bool passed = level == now && before < at  ? end > now || after >= at
                           : level > now && level < end ? true
                                                        : level == end && after >= at;
       if (!passed) continue;
       const int number = gift._data._type == Chest ? 1 : gift._data._number;
-      const auto known = std::find_if(rewards.begin(), rewards.end(), [&](const auto& r) { return r._type == gift._data._type; });
-      if (known == rewards.end()) rewards.push_back({gift._data._type, number});
-      else known->_number += number;
+      const auto known = std::find_if(rewards.begin(), rewards.end(),
+                                      [&](const auto& r) { return r._type == gift._data._type; });
+      if (known == rewards.end())
+        rewards.push_back({gift._data._type, number});
+      else
+        known->_number += number;
     }
   }
   return rewards;
 }
 
-void PlayerDataManage::UpUnlockLevel() { Store(_save_data._unlock_level, _save_data._unlock_level + 10); }
+void PlayerDataManage::UpUnlockLevel() {
+  Store(_save_data._unlock_level, _save_data._unlock_level + 10);
+}
 void PlayerDataManage::UpUnlockLevelAll() { Store(_save_data._unlock_level, 300); }
 
 float PlayerDataManage::GetGlobleTimeScale() {

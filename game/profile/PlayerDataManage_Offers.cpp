@@ -25,7 +25,8 @@ OfferCode ReadCode(std::string text) {
   std::erase_if(text, [](char c) { return c == '(' || c == ')'; });
   const std::string left = Before(text, ':'), right = After(text, ':');
   const std::string range = After(right, ',');
-  return {Before(left, '.'), OrZero(After(left, '.')), OrZero(Before(right, ',')), OrZero(Before(range, '-')), OrZero(After(range, '-'))};
+  return {Before(left, '.'), OrZero(After(left, '.')), OrZero(Before(right, ',')),
+          OrZero(Before(range, '-')), OrZero(After(range, '-'))};
 }
 
 bool IsNumber(const std::optional<std::string>& text, int& value) {
@@ -43,7 +44,8 @@ int Number(const std::optional<std::string>& text) {
 
 bool HasNumbers(const KestromActivity& offer) {
   int value;
-  return IsNumber(offer.TriggerType_value1, value) && IsNumber(offer.TriggerType_value2, value) && IsNumber(offer.DicountType_value, value);
+  return IsNumber(offer.TriggerType_value1, value) && IsNumber(offer.TriggerType_value2, value) &&
+         IsNumber(offer.DicountType_value, value);
 }
 
 bool IsHeroOffer(const KestromActivity& offer) {
@@ -74,7 +76,9 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
         continue;
       }
       const auto& heroes = activitiesRes_HeroDiscount.listKestromActivity;
-      if (std::any_of(heroes.begin(), heroes.end(), [&](const auto& known) { return known.activityid == offer.activityid; })) continue;
+      if (std::any_of(heroes.begin(), heroes.end(),
+                      [&](const auto& known) { return known.activityid == offer.activityid; }))
+        continue;
       sorted.dicountType = "c";
       sorted.TriggerType = "2";
       sorted.TriggerType_value1 = "1";
@@ -88,14 +92,19 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
     sorted.TriggerType_value1 = code.low;
     sorted.TriggerType_value2 = code.high;
     if (!HasNumbers(sorted)) {
-      Warn("PlayerDataManage", "offer {} has the code '{}', which holds no numbers", offer.activityid.value_or(""), *offer.extradata);
+      Warn("PlayerDataManage", "offer {} has the code '{}', which holds no numbers",
+           offer.activityid.value_or(""), *offer.extradata);
       continue;
     }
     const auto is = [&](char letter) { return code.kind.find(letter) != code.kind.npos; };
-    if (is('a')) activitiesRes_CoinTimeLimit.listKestromActivity.Add(sorted);
-    else if (is('b')) activitiesRes_DayPurchase.listKestromActivity.Add(sorted);
-    else if (is('c')) activitiesRes_HeroDiscount.listKestromActivity.Add(sorted);
-    else if (is('d')) activitiesRes_Condition.listKestromActivity.Add(sorted);
+    if (is('a'))
+      activitiesRes_CoinTimeLimit.listKestromActivity.Add(sorted);
+    else if (is('b'))
+      activitiesRes_DayPurchase.listKestromActivity.Add(sorted);
+    else if (is('c'))
+      activitiesRes_HeroDiscount.listKestromActivity.Add(sorted);
+    else if (is('d'))
+      activitiesRes_Condition.listKestromActivity.Add(sorted);
   }
   RefreshActivitiesID();
 }
@@ -108,18 +117,21 @@ void PlayerDataManage::RefreshActivitiesID() {
   };
   const auto& daily = _save_data._activitiesRes_DayPurchase_ID;
   const List<activitiesRes_detail>* lists[] = {&_save_data._activitiesRes_CoinTimeLimit_ID, &daily,
-                                               &_save_data._activitiesRes_HeroDiscount_ID, &_save_data._activitiesRes_Condition_ID};
+                                               &_save_data._activitiesRes_HeroDiscount_ID,
+                                               &_save_data._activitiesRes_Condition_ID};
   for (const auto* list : lists) {
     const size_t before = list->size();
     std::erase_if(list->Items(), [&](const activitiesRes_detail& shown) {
       const KestromActivity* offer = offerOf(shown);
-      return !offer || bOutDate(offer->starttime, offer->endtime) || (list == &daily && shown.day != Today());
+      return !offer || bOutDate(offer->starttime, offer->endtime) ||
+             (list == &daily && shown.day != Today());
     });
     if (list->size() != before) SaveData(false);
   }
 }
 
-void PlayerDataManage::EditOffers(const List<activitiesRes_detail>& offers, const activitiesRes_detail& one, bool bRemove, bool bClear) {
+void PlayerDataManage::EditOffers(const List<activitiesRes_detail>& offers,
+                                  const activitiesRes_detail& one, bool bRemove, bool bClear) {
   if (bClear) offers.clear();
   for (size_t i = 0; i < offers.size(); i++) {
     if (offers[i].activitiesResID != one.activitiesResID) continue;
@@ -130,16 +142,20 @@ void PlayerDataManage::EditOffers(const List<activitiesRes_detail>& offers, cons
   SaveData(false);
 }
 
-void PlayerDataManage::Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+void PlayerDataManage::Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one,
+                                                          bool bRemove, bool bClear) {
   EditOffers(_save_data._activitiesRes_CoinTimeLimit_ID, one, bRemove, bClear);
 }
-void PlayerDataManage::Set_activitiesRes_DayPurchase_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+void PlayerDataManage::Set_activitiesRes_DayPurchase_ID(const activitiesRes_detail& one,
+                                                        bool bRemove, bool bClear) {
   EditOffers(_save_data._activitiesRes_DayPurchase_ID, one, bRemove, bClear);
 }
-void PlayerDataManage::Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+void PlayerDataManage::Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one,
+                                                         bool bRemove, bool bClear) {
   EditOffers(_save_data._activitiesRes_HeroDiscount_ID, one, bRemove, bClear);
 }
-void PlayerDataManage::Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove, bool bClear) {
+void PlayerDataManage::Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove,
+                                                      bool bClear) {
   EditOffers(_save_data._activitiesRes_Condition_ID, one, bRemove, bClear);
 }
 
@@ -148,31 +164,43 @@ bool PlayerDataManage::bOutDate(int, int endtime) { return endtime < UtcSeconds(
 void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipmentID) {
   if (!_save_data._past_stage_list.Contains(1003)) return;
   Debug("PlayerDataManage", "1");
-  const auto within = [](int value, int low, int high) { return value >= low && (high == 0 || value <= high); };
+  const auto within = [](int value, int low, int high) {
+    return value >= low && (high == 0 || value <= high);
+  };
   const auto matches = [&](const KestromActivity& offer) {
     const int low = Number(offer.TriggerType_value1), high = Number(offer.TriggerType_value2);
     if (offer.TriggerType != std::to_string(triggerType)) return false;
     switch (triggerType) {
-      case 2: return within(_save_data._user_level, low, high);
-      case 3: return within(now_chapter_ID, low, high);
-      case 7: case 8: return low == 0 || low == roleOrEquipmentID;
-      default: return triggerType >= 1 && triggerType <= 9;
+      case 2:
+        return within(_save_data._user_level, low, high);
+      case 3:
+        return within(now_chapter_ID, low, high);
+      case 7:
+      case 8:
+        return low == 0 || low == roleOrEquipmentID;
+      default:
+        return triggerType >= 1 && triggerType <= 9;
     }
   };
   const struct {
     const KestromActivitiesRes& offers;
     const List<activitiesRes_detail>& shown;
     LimitGiftPackType kind;
-  } kinds[] = {
-      {activitiesRes_CoinTimeLimit, _save_data._activitiesRes_CoinTimeLimit_ID, LimitGiftPackType::coinlimit_type},
-      {activitiesRes_DayPurchase, _save_data._activitiesRes_DayPurchase_ID, LimitGiftPackType::dailylimit_type},
-      {activitiesRes_HeroDiscount, _save_data._activitiesRes_HeroDiscount_ID, LimitGiftPackType::rolelimit_type},
-      {activitiesRes_Condition, _save_data._activitiesRes_Condition_ID, LimitGiftPackType::condition_type}};
+  } kinds[] = {{activitiesRes_CoinTimeLimit, _save_data._activitiesRes_CoinTimeLimit_ID,
+                LimitGiftPackType::coinlimit_type},
+               {activitiesRes_DayPurchase, _save_data._activitiesRes_DayPurchase_ID,
+                LimitGiftPackType::dailylimit_type},
+               {activitiesRes_HeroDiscount, _save_data._activitiesRes_HeroDiscount_ID,
+                LimitGiftPackType::rolelimit_type},
+               {activitiesRes_Condition, _save_data._activitiesRes_Condition_ID,
+                LimitGiftPackType::condition_type}};
   for (const auto& [offers, shown, kind] : kinds) {
     for (const KestromActivity& offer : offers.listKestromActivity) {
       const std::string id = offer.activityid.value_or("");
       if (Holds(shown, id) || !matches(offer)) continue;
-      EditOffers(shown, {id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()}, false, false);
+      EditOffers(shown,
+                 {id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()},
+                 false, false);
       OpenPlaneDelay(kind);
       return;
     }
@@ -184,7 +212,8 @@ void PlayerDataManage::OpenPlaneDelay(LimitGiftPackType kind) {
   CallLater([this] { OpenPlaneDelay(); }, 1);
 }
 
-int PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes) {
+int PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityID,
+                                                    bool GetPurchaseTimes) {
   for (activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID) {
     if (one.activitiesResID != activityID) continue;
     if (GetPurchaseTimes) return one.purchaseTimes;
@@ -195,13 +224,15 @@ int PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityI
 
 int PlayerDataManage::bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const {
   for (const activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID)
-    if (one.activitiesResID == activityID) return one.purchaseTimes + 1 >= one.purchaseTimesMax ? 1 : 0;
+    if (one.activitiesResID == activityID)
+      return one.purchaseTimes + 1 >= one.purchaseTimesMax ? 1 : 0;
   return 3;
 }
 
 void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activityID) {
-  for (const auto* list : {&_save_data._activitiesRes_CoinTimeLimit_ID, &_save_data._activitiesRes_HeroDiscount_ID,
-                           &_save_data._activitiesRes_Condition_ID})
+  for (const auto* list :
+       {&_save_data._activitiesRes_CoinTimeLimit_ID, &_save_data._activitiesRes_HeroDiscount_ID,
+        &_save_data._activitiesRes_Condition_ID})
     for (size_t i = 0; i < list->size(); i++)
       if ((*list)[i].activitiesResID == activityID) return list->RemoveAt(i);
 }

@@ -42,23 +42,28 @@ void PlayerDataManage::Set_now_buy_gift_data(const LimitedGiftPackData_Back& one
   SaveData(false);
 }
 
-std::optional<LimitedGiftPackData_Back> PlayerDataManage::Get_now_buy_gift_data(const std::string& orderID, const std::string& priceID) const {
+std::optional<LimitedGiftPackData_Back> PlayerDataManage::Get_now_buy_gift_data(
+    const std::string& orderID, const std::string& priceID) const {
   const bool chinese = SdkHolder::IsChiese();
   const bool byOrder = chinese || priceID.empty();
-  for (const auto& one : chinese ? GPurchaseOrder._now_buy_gift_data : _save_data._now_buy_gift_data)
+  for (const auto& one :
+       chinese ? GPurchaseOrder._now_buy_gift_data : _save_data._now_buy_gift_data)
     if (byOrder ? one._orderID == orderID : one._priceID == priceID) return one;
   return std::nullopt;
 }
 
-void PlayerDataManage::Remove_now_buy_gift_data(const std::string& gOrderID, const std::string& onceID) {
+void PlayerDataManage::Remove_now_buy_gift_data(const std::string& gOrderID,
+                                                const std::string& onceID) {
   if (SdkHolder::IsChiese()) {
-    if (!gOrderID.empty() && RemoveFirst(GPurchaseOrder._now_buy_gift_data, [&](const auto& one) { return one._orderID == gOrderID; }))
+    if (!gOrderID.empty() && RemoveFirst(GPurchaseOrder._now_buy_gift_data,
+                                         [&](const auto& one) { return one._orderID == gOrderID; }))
       SaveGPurchaseOrder();
     return;
   }
   if (RemoveFirst(_save_data._now_buy_gift_data, [&](const auto& one) {
         return onceID.empty() ? one._orderID == gOrderID : one._onceID == onceID;
-      })) SaveData(false);
+      }))
+    SaveData(false);
 }
 
 void PlayerDataManage::Clear_now_buy_gift_data() {
@@ -95,8 +100,10 @@ void PlayerDataManage::UpdateFBAny(float price) {
       {p.FBAddtoWishList, p.FBAddtoWishList_num, 5.99f, "fb_mobile_add_to_wishlist", "add_to_cart"},
       {p.FBSearch, p.FBSearch_num, 11.99f, "fb_search_string", "add_to_wishlist"},
       {p.FBContentView, p.FBContentView_num, 24.99f, "fb_content", "view_item"},
-      {p.FBInitiatedCheckout, p.FBInitiatedCheckout_num, 49.99f, "fb_mobile_initiated_checkout", "view_item_list"},
-      {p.FBTutorialCompletion, p.FBTutorialCompletion_num, 99.99f, "fb_mobile_tutorial_completion", "view_search_results"}};
+      {p.FBInitiatedCheckout, p.FBInitiatedCheckout_num, 49.99f, "fb_mobile_initiated_checkout",
+       "view_item_list"},
+      {p.FBTutorialCompletion, p.FBTutorialCompletion_num, 99.99f, "fb_mobile_tutorial_completion",
+       "view_search_results"}};
   for (const auto& figure : figures) {
     figure.sum += price;
     const int steps = ToInt32(figure.sum / figure.step);

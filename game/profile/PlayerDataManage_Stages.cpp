@@ -8,7 +8,9 @@
 using DataStruct::PlayType;
 
 namespace {
-const DataStruct::StageStaticStruct& Row(int id) { return ReadStageStaticData::_instance->GetDataByID(id); }
+const DataStruct::StageStaticStruct& Row(int id) {
+  return ReadStageStaticData::_instance->GetDataByID(id);
+}
 std::optional<StagePoint> TileOf(int stage) {  // none: the table gives it no place on the board
   const List<int>& place = Row(stage)._position;
   return place.size() == 2 ? std::optional(StagePoint{place[0], place[1]}) : std::nullopt;
@@ -18,7 +20,8 @@ std::optional<StagePoint> TileOf(int stage) {  // none: the table gives it no pl
 // Rows are offset by half a tile, so odd and even rows have other neighbours.
 std::array<StagePoint, 6> PlayerDataManage::NeighboursOf(StagePoint tile) {
   const int x = tile._stage_x, y = tile._stage_y;
-  if (y % 2 != 0) return {{{x, y + 1}, {x, y - 1}, {x, y - 2}, {x, y + 2}, {x - 1, y - 1}, {x - 1, y + 1}}};
+  if (y % 2 != 0)
+    return {{{x, y + 1}, {x, y - 1}, {x, y - 2}, {x, y + 2}, {x - 1, y - 1}, {x - 1, y + 1}}};
   return {{{x + 1, y + 1}, {x, y + 2}, {x, y + 1}, {x + 1, y - 1}, {x, y - 2}, {x, y - 1}}};
 }
 
@@ -33,9 +36,11 @@ void PlayerDataManage::AddPastStage(int _stage_id) {
   for (StagePoint tile : _unlock_stage_list) _old_unlock_list.Add(tile);
   if (stage.BOSS_Point > 0) _is_past_boss = _stage_id;
   if (AchievementManager::_instance && ChapterDataManager::_instance)
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Complete_Chapter,
-                                                             ChapterDataManager::_instance->GetPassChapterNumber(), 0, true);
-  SdkHolder::LogEvent(SdkEventName::Pass_Stage, {{"Pass_Stage", std::to_string(_save_data._past_stage_list.size())}});
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Complete_Chapter,
+        ChapterDataManager::_instance->GetPassChapterNumber(), 0, true);
+  SdkHolder::LogEvent(SdkEventName::Pass_Stage,
+                      {{"Pass_Stage", std::to_string(_save_data._past_stage_list.size())}});
 }
 
 void PlayerDataManage::ClearNewPoint() {
@@ -43,7 +48,8 @@ void PlayerDataManage::ClearNewPoint() {
   _old_unlock_list = _unlock_stage_list.Clone();
 }
 
-const List<StagePoint>& PlayerDataManage::NoRepetitionADD(const List<StagePoint>& list, StagePoint point) {
+const List<StagePoint>& PlayerDataManage::NoRepetitionADD(const List<StagePoint>& list,
+                                                          StagePoint point) {
   if (!list.Contains(point)) list.Add(point);
   return list;
 }
@@ -54,10 +60,12 @@ void PlayerDataManage::UpdateStagePoint(int _chapter_id) {
   _complete_stage_list.clear();
   const ChapterData* chapter = ChapterDataManager::_instance->GetChapterDataByID(_chapter_id);
   if (!chapter || chapter->_stage_id_list.empty()) return;
-  if (const auto first = TileOf(chapter->_stage_id_list.front())) NoRepetitionADD(_unlock_stage_list, *first);
+  if (const auto first = TileOf(chapter->_stage_id_list.front()))
+    NoRepetitionADD(_unlock_stage_list, *first);
   for (int stage : chapter->_pass_id_list) {
     const auto tile = TileOf(stage);
-    if (!tile || Row(stage).Next != 0) continue;  // a line of stages opens its neighbours with the last one
+    if (!tile || Row(stage).Next != 0)
+      continue;  // a line of stages opens its neighbours with the last one
     NoRepetitionADD(_complete_stage_list, *tile);
     for (StagePoint neighbour : NeighboursOf(*tile)) NoRepetitionADD(_unlock_stage_list, neighbour);
   }
@@ -66,8 +74,9 @@ void PlayerDataManage::UpdateStagePoint(int _chapter_id) {
 }
 
 List<StagePoint> PlayerDataManage::GetNewPoint() const {
-  const bool offTheMap = (_play_mode >= PlayType::SURVIVE_1 && _play_mode <= PlayType::SURVIVE_14) ||
-                         _play_mode == PlayType::CAVERN || _play_mode == PlayType::DEFENSE;
+  const bool offTheMap =
+      (_play_mode >= PlayType::SURVIVE_1 && _play_mode <= PlayType::SURVIVE_14) ||
+      _play_mode == PlayType::CAVERN || _play_mode == PlayType::DEFENSE;
   return offTheMap ? List<StagePoint>() : _add_new_list;
 }
 

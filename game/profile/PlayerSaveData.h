@@ -1,4 +1,5 @@
-// What the profile remembers. Names and order are the saved file's: players' progress depends on them.
+// What the profile remembers. Names and order are the saved file's: players' progress depends on
+// them.
 #pragma once
 #include <optional>
 #include <string>
@@ -10,7 +11,9 @@
 struct StagePoint {
   int _stage_x = 0, _stage_y = 0;
   FIELDS(_stage_x, _stage_y)
-  bool operator==(const StagePoint& other) const { return _stage_x == other._stage_x && _stage_y == other._stage_y; }
+  bool operator==(const StagePoint& other) const {
+    return _stage_x == other._stage_x && _stage_y == other._stage_y;
+  }
 };
 
 struct StageMode {
@@ -59,9 +62,9 @@ struct activitiesRes_detail {
 
 struct PlayerSaveData {
   int _user_level = 1;
-  int64_t _user_exp = 0;  // within the level
-  int _reward_level = 1;  // whose gifts are being taken
-  List<int> _reward_pro;  // which of them are taken, by their percent
+  int64_t _user_exp = 0;    // within the level
+  int _reward_level = 1;    // whose gifts are being taken
+  List<int> _reward_pro;    // which of them are taken, by their percent
   int _unlock_level = 300;  // up to here gifts need no video
   int _task_level = 1;
   int64_t _gold = 0, _diamond = 0, _shovel = 0;
@@ -113,17 +116,20 @@ struct PlayerSaveData {
   List<activitiesRes_detail> _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
       _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID;
 
-  FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold, _diamond, _shovel,
-         _military_exploits, _tacticalGuide, _past_stage_list, IsHard, _stage_mode_list, _sign_day, _music, _sound_effect,
-         _effect, _eq_chest_open_number, _task_update_number, systemLanguage, _guideStep, _guideShovel, _guideChanlenge,
-         _firstClickBoss, _firstVectoryBoss, _firstClickEndless, _downDifficult, _unlockOneRole, _freeGetLevelReward,
-         _buyFreeGetLevelReward, _chapterGuide, _roleSelectionGuide, _isClickTwoFight, _is_comment, _is_land_facebook,
-         fb_data, _no_see_eq, Day_Reward, Complete_Task, Used_Shovl, Used_Ten_Shovl, Level_Reward, Play_Survive,
-         Play_Cavern, Play_DEFENSE, Touch_loading_level, Get_Eq_Chest_number, Open_Eq_Chest_number, Login_number,
-         _select_role_list, _is_receive_old_player, _is_show_old_player, _giftCode, _AnoncementIDs, _ActivitiesIDs,
-         _PurchaseIAPIDList, _now_buy_gift_data, FBAddPaymentInfo, FBAddtoCart_num, FBAddtoCart, FBAddtoWishList_num,
-         FBAddtoWishList, FBSearch_num, FBSearch, FBContentView_num, FBContentView, FBInitiatedCheckout_num,
-         FBInitiatedCheckout, FBTutorialCompletion_num, FBTutorialCompletion, GlobleTimeScale, DoubleBackReward,
+  FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold,
+         _diamond, _shovel, _military_exploits, _tacticalGuide, _past_stage_list, IsHard,
+         _stage_mode_list, _sign_day, _music, _sound_effect, _effect, _eq_chest_open_number,
+         _task_update_number, systemLanguage, _guideStep, _guideShovel, _guideChanlenge,
+         _firstClickBoss, _firstVectoryBoss, _firstClickEndless, _downDifficult, _unlockOneRole,
+         _freeGetLevelReward, _buyFreeGetLevelReward, _chapterGuide, _roleSelectionGuide,
+         _isClickTwoFight, _is_comment, _is_land_facebook, fb_data, _no_see_eq, Day_Reward,
+         Complete_Task, Used_Shovl, Used_Ten_Shovl, Level_Reward, Play_Survive, Play_Cavern,
+         Play_DEFENSE, Touch_loading_level, Get_Eq_Chest_number, Open_Eq_Chest_number, Login_number,
+         _select_role_list, _is_receive_old_player, _is_show_old_player, _giftCode, _AnoncementIDs,
+         _ActivitiesIDs, _PurchaseIAPIDList, _now_buy_gift_data, FBAddPaymentInfo, FBAddtoCart_num,
+         FBAddtoCart, FBAddtoWishList_num, FBAddtoWishList, FBSearch_num, FBSearch,
+         FBContentView_num, FBContentView, FBInitiatedCheckout_num, FBInitiatedCheckout,
+         FBTutorialCompletion_num, FBTutorialCompletion, GlobleTimeScale, DoubleBackReward,
          isReceiveDVGiftPack, _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
          _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID)
 };

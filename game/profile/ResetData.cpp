@@ -37,7 +37,8 @@ constexpr struct {
 constexpr int kVipValue = 160, kNoAdsGems = 50;
 
 bool IsOwned(RoleType hero) {
-  const RolesDataSave* saved = RolesDataManage::_instance ? RolesDataManage::_instance->GetRoleDataByType(hero) : nullptr;
+  const RolesDataSave* saved =
+      RolesDataManage::_instance ? RolesDataManage::_instance->GetRoleDataByType(hero) : nullptr;
   return saved && (saved->_role_level > 0 || saved->_role_rank > 0);
 }
 void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType(130)); }
@@ -48,7 +49,8 @@ ResetPlayerData ResetData::FindPurchases() {
   ResetPlayerData owned{.bGet = kOwned, .DeviceID = SdkHolder::GetDeviceId()};
   int value = ScoreManager::_instance ? ScoreManager::_instance->GetMaxScore() - 100 : 0;
   if (PlayerDataManage::_instance->IsVIP()) owned.VIP = kOwned, value -= kVipValue;
-  if (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift()) owned.RemoveAD = kOwned;
+  if (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift())
+    owned.RemoveAD = kOwned;
   for (const auto& one : kHeroes)
     if (IsOwned(one.hero)) owned.*one.owned = kOwned, value -= one.value;
   owned.Diamond = value < 0 ? kLeastGems : std::trunc(static_cast<float>(20 * value) * 0.95f);
@@ -64,12 +66,17 @@ int64_t ResetData::GemsOf(const ResetPlayerData& owned) {
 std::string ResetData::Told(const ResetPlayerData& owned) {
   std::string text = GetText("UI", "textRestDesc");
   int number = 0;
-  const auto add = [&](const std::string& what) { text += fmt::format("\n{}.{} {}", ++number, GetText("UI", "GetBack"), what); };
+  const auto add = [&](const std::string& what) {
+    text += fmt::format("\n{}.{} {}", ++number, GetText("UI", "GetBack"), what);
+  };
   if (owned.VIP != 0) add("VIP");
   if (owned.RemoveAD != 0) add(GetText("UI", "ThisGiftTitleText"));
   for (const auto& one : kHeroes)
-    if (owned.*one.owned != 0) add(GetText("角色名", fmt::format("角色{}名称", static_cast<int>(one.hero))) + GetText("UI", "ResetGift"));
-  if (const int64_t gems = GemsOf(owned); gems > 0) add(fmt::format("{} {}", gems, GetText("UI", "Gems")));
+    if (owned.*one.owned != 0)
+      add(GetText("角色名", fmt::format("角色{}名称", static_cast<int>(one.hero))) +
+          GetText("UI", "ResetGift"));
+  if (const int64_t gems = GemsOf(owned); gems > 0)
+    add(fmt::format("{} {}", gems, GetText("UI", "Gems")));
   return text;
 }
 

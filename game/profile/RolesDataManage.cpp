@@ -21,11 +21,20 @@ constexpr int kHighestLevel = 50, kHighestPiece = 20;
 
 int HighestRank(RoleType type) {
   switch (type) {
-    case RoleType::Role_MachineGun: case RoleType::Role_Medic: case RoleType::Role_Shotgun: return 4;
-    case RoleType::Role_Rocketeer: case RoleType::Role_Hunter: case RoleType::Role_Ninja: return 2;
-    case RoleType::Role_Signalman: return 1;
-    case RoleType::Role_Magicboy: return 1000;
-    default: return 3;
+    case RoleType::Role_MachineGun:
+    case RoleType::Role_Medic:
+    case RoleType::Role_Shotgun:
+      return 4;
+    case RoleType::Role_Rocketeer:
+    case RoleType::Role_Hunter:
+    case RoleType::Role_Ninja:
+      return 2;
+    case RoleType::Role_Signalman:
+      return 1;
+    case RoleType::Role_Magicboy:
+      return 1000;
+    default:
+      return 3;
   }
 }
 
@@ -92,10 +101,13 @@ bool RolesDataManage::IsRoleUnLock(RoleType type) const {
 
 const RolesStruct& RolesDataManage::GetRoleStaticData(RoleType type) const {
   const RolesDataSave* hero = GetRoleDataByType(type);
-  return ReadRolesData::_instance->GetRoleDataByLevel(type, hero ? hero->_role_level : 0, hero ? hero->_role_rank : 0);
+  return ReadRolesData::_instance->GetRoleDataByLevel(type, hero ? hero->_role_level : 0,
+                                                      hero ? hero->_role_rank : 0);
 }
 
-bool RolesDataManage::IsRoleMaxLevel(RoleType type) const { return GetRoleStaticData(type).LevelState == Role_UP_Type::MAX_Level; }
+bool RolesDataManage::IsRoleMaxLevel(RoleType type) const {
+  return GetRoleStaticData(type).LevelState == Role_UP_Type::MAX_Level;
+}
 bool RolesDataManage::IsRoleHide(RoleType type) const {
   return ReadRolesData::_instance->GetRoleDataByLevel(type, 1, 0).Unlook_Type == 1;
 }
@@ -116,11 +128,14 @@ bool RolesDataManage::IsEnoughFragment(RoleType type) const {
   return hero && hero->_role_fragment >= GetRoleStaticData(type).PieceNumber;
 }
 bool RolesDataManage::IsEnoughTacticalGuide(RoleType type) const {
-  return PlayerDataManage::_instance->GetTacticalGuideNumber() >= GetRoleStaticData(type).TacticalGuide;
+  return PlayerDataManage::_instance->GetTacticalGuideNumber() >=
+         GetRoleStaticData(type).TacticalGuide;
 }
 
 List<RoleType> RolesDataManage::GetUnlockRole(int _used_type) const {
-  const auto isOnMap = [](PlayType mode) { return mode == PlayType::NORMAL || mode == PlayType::ESCAPE; };
+  const auto isOnMap = [](PlayType mode) {
+    return mode == PlayType::NORMAL || mode == PlayType::ESCAPE;
+  };
   const PlayerDataManage* player = PlayerDataManage::_instance;
   if (_used_type == 1 && player && player->_play_stage_id != 0 && isOnMap(player->_play_mode)) {
     const auto& stage = ReadStageStaticData::_instance->GetDataByID(player->_play_stage_id);
@@ -148,7 +163,8 @@ RoleType RolesDataManage::GetUnLockRoleButNotBattle() const {
   const List<RoleType> owned = GetUnlockRole(1);
   const auto& fielded = DefenseStaticHelper::listBattledRole;
   for (RoleType hero : TowerHeroes())
-    if (owned.Contains(hero) && std::find(fielded.begin(), fielded.end(), hero) == fielded.end()) return hero;
+    if (owned.Contains(hero) && std::find(fielded.begin(), fielded.end(), hero) == fielded.end())
+      return hero;
   return RoleType::No_Role;
 }
 
@@ -163,20 +179,24 @@ bool RolesDataManage::IsRoleEqUnLock(int _eq_id) const {
   return hero && hero->_role_eq.Contains(_eq_id);
 }
 
-bool RolesDataManage::IsGetRoleEq(int _eq_id) const { return !(IsRoleEqUnLock(_eq_id) && GetEqLevel(_eq_id) >= kHighestPiece); }
+bool RolesDataManage::IsGetRoleEq(int _eq_id) const {
+  return !(IsRoleEqUnLock(_eq_id) && GetEqLevel(_eq_id) >= kHighestPiece);
+}
 
 // ------------------------------------------------------------------------------------- changes
 void RolesDataManage::UnlockRoleByType(RoleType type) {
   RolesDataSave* hero = GetRoleDataByType(type);
   if (!hero || hero->_role_level != 0) return;
-  if (PlayerDataManage::_instance) PlayerDataManage::_instance->TriggerActivityWindows(7, static_cast<int>(type));
+  if (PlayerDataManage::_instance)
+    PlayerDataManage::_instance->TriggerActivityWindows(7, static_cast<int>(type));
   hero->_role_level = 1;
   SaveData(false);
 }
 
 Shortage RolesDataManage::WhatIsShort(RoleType type) const {
   const RolesStruct& next = GetRoleStaticData(type);
-  if (next.Type == RoleType{} || next.LevelState == Role_UP_Type::MAX_Level) return Shortage::Fragment;  // nothing above it
+  if (next.Type == RoleType{} || next.LevelState == Role_UP_Type::MAX_Level)
+    return Shortage::Fragment;  // nothing above it
   if (!IsEnoughGold(type)) return Shortage::Gold;
   if (!IsEnoughDiamond(type)) return Shortage::Diamond;
   if (!IsEnoughFragment(type)) return Shortage::Fragment;
@@ -197,8 +217,9 @@ Shortage RolesDataManage::RoleLevelUp(RoleType type) {
   Pay(hero, GetRoleStaticData(type));
   hero._role_level++;
   if (AchievementManager::_instance)
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Role_level,
-                                                             hero._role_level + hero._role_rank * 50, static_cast<int>(type), true);
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Role_level, hero._role_level + hero._role_rank * 50,
+        static_cast<int>(type), true);
   SaveData(false);
   return Shortage::None;
 }

@@ -9,8 +9,8 @@ struct RolesDataSave {
   int _role_rank = 0;
   int _role_level = 0;  // within the rank; 0: not owned
   int _role_fragment = 0;
-  List<int> _role_eq;             // pieces owned, in the order they came
-  Map<int, int> _role_eq_level;   // 1 to 20
+  List<int> _role_eq;            // pieces owned, in the order they came
+  Map<int, int> _role_eq_level;  // 1 to 20
   FIELDS(_role_type, _role_rank, _role_level, _role_fragment, _role_eq, _role_eq_level)
 };
 
@@ -45,12 +45,13 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsEnoughDiamond(RoleType type) const;
   bool IsEnoughFragment(RoleType type) const;
   bool IsEnoughTacticalGuide(RoleType type) const;
-  List<RoleType> GetUnlockRole(int _used_type) const;  // 1: the squad chosen for the stage, if there is one
+  List<RoleType> GetUnlockRole(
+      int _used_type) const;  // 1: the squad chosen for the stage, if there is one
   std::vector<RoleType> GetDefenseInitRole() const;
   RoleType GetUnLockRoleButNotBattle() const;
-  int GetEqLevel(int _role_eq_id) const;    // 0: not owned
+  int GetEqLevel(int _role_eq_id) const;  // 0: not owned
   bool IsRoleEqUnLock(int _eq_id) const;
-  bool IsGetRoleEq(int _eq_id) const;       // false: owned and at its highest level
+  bool IsGetRoleEq(int _eq_id) const;  // false: owned and at its highest level
 
   // Changes
   void UnlockRoleByType(RoleType type);
@@ -65,9 +66,10 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   // Numbers to fight with and to show
   RolesStruct GetRoleAddEqData(RoleType type) const;  // its row with everything it wears
   static float AttackComputing(RoleType type, const RolesStruct& _data);
-  int64_t GetUnlockRoleNumber() const;  // combat power of the whole roster
+  int64_t GetUnlockRoleNumber() const;                          // combat power of the whole roster
   static List<int> GetAddEqScale(int _role_eq_id, int _level);  // what it adds to, percent shown
-  Map<int, int64_t> GetLevelDis(RoleType type, int level) const;  // 1 weapon level, 2 HP, 3 power gained
+  Map<int, int64_t> GetLevelDis(RoleType type,
+                                int level) const;  // 1 weapon level, 2 HP, 3 power gained
   static std::vector<EqSkillData> GetEqSkillByLevel(RoleType _type, int _level);
   static std::vector<EqSkillData> GetEqSkillByRole(RoleType _role, int _level);
   static float GetFloatByDouble(float value);  // two decimals

@@ -24,42 +24,82 @@ int Times(float factor, int value) { return ToInt32(factor * static_cast<float>(
 void Wear(RolesStruct& hero, const RoleEqStruct& piece, int level) {
   const float plain = 1 + static_cast<float>(piece.Number) / 100, grown = plain * Growth(level);
   switch (piece.Add_Type) {
-    case EqAddType::HP: hero.HP = Times(grown, hero.HP); break;
-    case EqAddType::ATTACK: hero.Attack = Times(grown, hero.Attack); break;
-    case EqAddType::ATTACK_RATE: hero.Attack_Rate *= 1 / plain; break;  // the piece's level does not count
-    case EqAddType::ATTACK_RANGE: hero.Attack_Distance *= grown; break;
-    case EqAddType::SHOT_NUMBER: hero.Shot = Times(grown, hero.Shot); break;
-    case EqAddType::PENETRATED: hero.Penetrated = Times(grown, hero.Penetrated); break;
-    case EqAddType::REPEL: hero.Repel *= grown; break;
-    case EqAddType::BOOM: hero.Boom *= 1 + 0.01f * grown; break;
-    case EqAddType::SHOT_ANGLE: hero.Shot_Angle = Times(grown, hero.Shot_Angle); break;
-    case EqAddType::ROW_NUMBER: hero.Row_Number = Times(grown, hero.Row_Number); break;
-    case EqAddType::TREATMENT_NUMBER: hero.Recovery_Pro = Times(grown, hero.Recovery_Pro); break;
+    case EqAddType::HP:
+      hero.HP = Times(grown, hero.HP);
+      break;
+    case EqAddType::ATTACK:
+      hero.Attack = Times(grown, hero.Attack);
+      break;
+    case EqAddType::ATTACK_RATE:
+      hero.Attack_Rate *= 1 / plain;
+      break;  // the piece's level does not count
+    case EqAddType::ATTACK_RANGE:
+      hero.Attack_Distance *= grown;
+      break;
+    case EqAddType::SHOT_NUMBER:
+      hero.Shot = Times(grown, hero.Shot);
+      break;
+    case EqAddType::PENETRATED:
+      hero.Penetrated = Times(grown, hero.Penetrated);
+      break;
+    case EqAddType::REPEL:
+      hero.Repel *= grown;
+      break;
+    case EqAddType::BOOM:
+      hero.Boom *= 1 + 0.01f * grown;
+      break;
+    case EqAddType::SHOT_ANGLE:
+      hero.Shot_Angle = Times(grown, hero.Shot_Angle);
+      break;
+    case EqAddType::ROW_NUMBER:
+      hero.Row_Number = Times(grown, hero.Row_Number);
+      break;
+    case EqAddType::TREATMENT_NUMBER:
+      hero.Recovery_Pro = Times(grown, hero.Recovery_Pro);
+      break;
   }
 }
 
-const RoleSkillStruct& Skill(RoleType type, int level) { return ReadRoleSkillData::_instance->GetDataByType(type, level); }
+const RoleSkillStruct& Skill(RoleType type, int level) {
+  return ReadRoleSkillData::_instance->GetDataByType(type, level);
+}
 
 std::vector<EqSkillData> BaseSkill(RoleType type) {
   using enum EqSkill_Type;
   switch (type) {
-    case RoleType::Role_MachineGun: return {{Attack, 150}, {Defense, 50}};
-    case RoleType::Role_Medic: case RoleType::Role_Hunter: return {{Time, 3}};
-    case RoleType::Role_Sniper: return {{Attack, 10}};
-    case RoleType::Role_Rocketeer: case RoleType::Role_Engineer: case RoleType::Role_Signalman: return {{Attack, 100}, {Number, 5}};
-    case RoleType::Role_Shotgun: return {{Rate, 150}, {Range, 5}};
-    case RoleType::Role_Cook: return {{Speed, 20}, {Time, 10}};
-    case RoleType::Role_Scout: return {{Time, 3}, {Attack, 30}};
-    case RoleType::Role_Ninja: return {{CD, 30}, {Attack, 100}};
-    case RoleType::Role_Player: return {{Attack, 100}, {Number, 1}};
-    case RoleType::Role_Doc: return {{Time, 4}, {Shield, 20}};
-    case RoleType::Role_Magicboy: return {{CD, 20}, {Attack, 16}};
-    default: return {};
+    case RoleType::Role_MachineGun:
+      return {{Attack, 150}, {Defense, 50}};
+    case RoleType::Role_Medic:
+    case RoleType::Role_Hunter:
+      return {{Time, 3}};
+    case RoleType::Role_Sniper:
+      return {{Attack, 10}};
+    case RoleType::Role_Rocketeer:
+    case RoleType::Role_Engineer:
+    case RoleType::Role_Signalman:
+      return {{Attack, 100}, {Number, 5}};
+    case RoleType::Role_Shotgun:
+      return {{Rate, 150}, {Range, 5}};
+    case RoleType::Role_Cook:
+      return {{Speed, 20}, {Time, 10}};
+    case RoleType::Role_Scout:
+      return {{Time, 3}, {Attack, 30}};
+    case RoleType::Role_Ninja:
+      return {{CD, 30}, {Attack, 100}};
+    case RoleType::Role_Player:
+      return {{Attack, 100}, {Number, 1}};
+    case RoleType::Role_Doc:
+      return {{Time, 4}, {Shield, 20}};
+    case RoleType::Role_Magicboy:
+      return {{CD, 20}, {Attack, 16}};
+    default:
+      return {};
   }
 }
 
 EqSkillData* Find(std::vector<EqSkillData>& stats, EqSkill_Type type) {
-  const auto found = std::find_if(stats.begin(), stats.end(), [&](const EqSkillData& s) { return s._type == type; });
+  const auto found = std::find_if(stats.begin(), stats.end(),
+                                  [&](const EqSkillData& s) { return s._type == type; });
   return found == stats.end() ? nullptr : &*found;
 }
 
@@ -72,7 +112,8 @@ RolesStruct RolesDataManage::GetRoleAddEqData(RoleType type) const {
   for (int piece : saved->_role_eq) {
     const RoleEqStruct* row = ReadRoleEqData::_instance->RoleEqDataList.Find(piece);
     if (!row) {
-      Warn("RolesDataManage", "hero {} wears piece {}, which the table lacks", static_cast<int>(type), piece);
+      Warn("RolesDataManage", "hero {} wears piece {}, which the table lacks",
+           static_cast<int>(type), piece);
       continue;
     }
     const int* level = saved->_role_eq_level.Find(piece);
@@ -88,30 +129,46 @@ float RolesDataManage::AttackComputing(RoleType type, const RolesStruct& _data) 
   const float shots = static_cast<float>(Multiply(_data.Attack, _data.Shot));
   const float pierced = static_cast<float>(Multiply(_data.Attack, _data.Penetrated));
   switch (type) {
-    case RoleType::Role_MachineGun: case RoleType::Role_Medic: case RoleType::Role_Scout: case RoleType::Role_Player:
-    case RoleType::Role_Magicboy: return reach * shots / rate;
-    case RoleType::Role_Sniper: return reach * (pierced * 0.65f) / rate;
-    case RoleType::Role_Rocketeer: return attack * 0.8f * reach * blast / rate;
+    case RoleType::Role_MachineGun:
+    case RoleType::Role_Medic:
+    case RoleType::Role_Scout:
+    case RoleType::Role_Player:
+    case RoleType::Role_Magicboy:
+      return reach * shots / rate;
+    case RoleType::Role_Sniper:
+      return reach * (pierced * 0.65f) / rate;
+    case RoleType::Role_Rocketeer:
+      return attack * 0.8f * reach * blast / rate;
     case RoleType::Role_Shotgun:
-      return std::pow(static_cast<float>(_data.Shot_Angle) / 30, 0.9f) * attack * 1.5f * reach / rate;
-    case RoleType::Role_Engineer: return shots * 0.8f * blast / rate;
-    case RoleType::Role_Cook: case RoleType::Role_Ninja: return reach * attack / rate;
-    case RoleType::Role_Hunter: return reach * (pierced * 0.9f) / rate;
-    case RoleType::Role_Signalman: return shots * 0.8f * reach * blast / rate;
-    case RoleType::Role_Doc: return reach * (static_cast<float>(_data.Shot) * 0.6f * attack) * blast / rate;
-    default: return attack;
+      return std::pow(static_cast<float>(_data.Shot_Angle) / 30, 0.9f) * attack * 1.5f * reach /
+             rate;
+    case RoleType::Role_Engineer:
+      return shots * 0.8f * blast / rate;
+    case RoleType::Role_Cook:
+    case RoleType::Role_Ninja:
+      return reach * attack / rate;
+    case RoleType::Role_Hunter:
+      return reach * (pierced * 0.9f) / rate;
+    case RoleType::Role_Signalman:
+      return shots * 0.8f * reach * blast / rate;
+    case RoleType::Role_Doc:
+      return reach * (static_cast<float>(_data.Shot) * 0.6f * attack) * blast / rate;
+    default:
+      return attack;
   }
 }
 
 int64_t RolesDataManage::GetUnlockRoleNumber() const {
   int64_t power = 0;
-  for (RoleType type : GetUnlockRole(1)) power = Add(power, ToInt64(AttackComputing(type, GetRoleAddEqData(type))));
+  for (RoleType type : GetUnlockRole(1))
+    power = Add(power, ToInt64(AttackComputing(type, GetRoleAddEqData(type))));
   return power;
 }
 
 List<int> RolesDataManage::GetAddEqScale(int _role_eq_id, int _level) {
   const RoleEqStruct& piece = ReadRoleEqData::_instance->GetDataByID(_role_eq_id);
-  return {static_cast<int>(piece.Add_Type), ToInt32(static_cast<float>(piece.Number) * Growth(_level) + 0.5f)};
+  return {static_cast<int>(piece.Add_Type),
+          ToInt32(static_cast<float>(piece.Number) * Growth(_level) + 0.5f)};
 }
 
 Map<int, int64_t> RolesDataManage::GetLevelDis(RoleType type, int level) const {
@@ -134,7 +191,9 @@ Map<int, int64_t> RolesDataManage::GetLevelDis(RoleType type, int level) const {
   return gains;
 }
 
-float RolesDataManage::GetFloatByDouble(float value) { return static_cast<float>(ToInt32(value * 100 + 0.5f)) * 0.01f; }
+float RolesDataManage::GetFloatByDouble(float value) {
+  return static_cast<float>(ToInt32(value * 100 + 0.5f)) * 0.01f;
+}
 
 std::vector<EqSkillData> RolesDataManage::GetEqSkillByLevel(RoleType _type, int _level) {
   const RoleSkillStruct &now = Skill(_type, _level), &before = Skill(_type, _level - 1);
@@ -143,7 +202,8 @@ std::vector<EqSkillData> RolesDataManage::GetEqSkillByLevel(RoleType _type, int 
     if (gain > 0) gains.push_back({type, gain});
   };
   add(EqSkill_Type::Attack, GetFloatByDouble(now.Attack - before.Attack));
-  add(_type == RoleType::Role_Doc ? EqSkill_Type::Shield : EqSkill_Type::Defense, GetFloatByDouble(now.Defense - before.Defense));
+  add(_type == RoleType::Role_Doc ? EqSkill_Type::Shield : EqSkill_Type::Defense,
+      GetFloatByDouble(now.Defense - before.Defense));
   add(EqSkill_Type::Time, GetFloatByDouble(now.Time - before.Time));
   add(EqSkill_Type::Number, static_cast<float>(now.Number - before.Number));
   add(EqSkill_Type::Range, GetFloatByDouble(now.Range - before.Range));
@@ -157,15 +217,20 @@ std::vector<EqSkillData> RolesDataManage::GetEqSkillByRole(RoleType _role, int _
   std::vector<EqSkillData> base = BaseSkill(_role), stats;
   for (int level = 0; level <= 10; level++)
     for (const EqSkillData& gain : GetEqSkillByLevel(_role, level))
-      if (!Find(stats, gain._type)) stats.push_back({gain._type, Find(base, gain._type) ? Find(base, gain._type)->_number : 0});
-  const bool calls = _role == RoleType::Role_Rocketeer || _role == RoleType::Role_Engineer || _role == RoleType::Role_Signalman;
+      if (!Find(stats, gain._type))
+        stats.push_back({gain._type, Find(base, gain._type) ? Find(base, gain._type)->_number : 0});
+  const bool calls = _role == RoleType::Role_Rocketeer || _role == RoleType::Role_Engineer ||
+                     _role == RoleType::Role_Signalman;
   for (int level = 1; level <= _level; level++) {
     for (const EqSkillData& gain : GetEqSkillByLevel(_role, level)) {
       EqSkillData* stat = Find(stats, gain._type);
       if (!stat) continue;
-      if (gain._type == EqSkill_Type::CD) stat->_number -= gain._number;
-      else if (gain._type == EqSkill_Type::Number && calls) stat->_number = static_cast<float>(Skill(_role, _level).Number + 5);
-      else stat->_number += gain._number;
+      if (gain._type == EqSkill_Type::CD)
+        stat->_number -= gain._number;
+      else if (gain._type == EqSkill_Type::Number && calls)
+        stat->_number = static_cast<float>(Skill(_role, _level).Number + 5);
+      else
+        stat->_number += gain._number;
     }
   }
   std::erase_if(stats, [](const EqSkillData& stat) { return stat._number == 0; });

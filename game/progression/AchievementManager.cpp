@@ -16,7 +16,8 @@ const AchievementStruct& Row(const AchievementSave& line, int level) {
 }
 
 bool SetsItsTotal(AchievementType type) {
-  return type == AchievementType::Survive_level || type == AchievementType::Role_level || type == AchievementType::Complete_Chapter;
+  return type == AchievementType::Survive_level || type == AchievementType::Role_level ||
+         type == AchievementType::Complete_Chapter;
 }
 }  // namespace
 
@@ -25,7 +26,8 @@ void AchievementManager::Started() {
   LoadingData();
 }
 
-void AchievementManager::CompleteAchievementByType(AchievementType type, int number, int target_id, bool is_save) {
+void AchievementManager::CompleteAchievementByType(AchievementType type, int number, int target_id,
+                                                   bool is_save) {
   for (AchievementSave& line : _save_data) {
     if (line._type != type || line._target_id != target_id) continue;
     line._complete_number = SetsItsTotal(type) ? number : line._complete_number + number;
@@ -38,7 +40,8 @@ void AchievementManager::CompleteAchievementByType(AchievementType type, int num
 
 void AchievementManager::ReceiveReward(AchievementType type, int target_id) {
   for (AchievementSave& line : _save_data)
-    if (line._type == type && line._target_id == target_id && !line._is_Receive) line.ReceiveAchievementReward();
+    if (line._type == type && line._target_id == target_id && !line._is_Receive)
+      line.ReceiveAchievementReward();
   SaveData(false);
 }
 
@@ -62,9 +65,10 @@ void AchievementManager::InitAchievement() {
 
 void AchievementManager::UpdateAchievement() {
   for (const AchievementStruct& start : ReadAchievementData::_instance->GetInitAchievement()) {
-    const bool known = std::any_of(_save_data.begin(), _save_data.end(), [&](const AchievementSave& line) {
-      return line._type == start.Type && line._target_id == start.Target;
-    });
+    const bool known =
+        std::any_of(_save_data.begin(), _save_data.end(), [&](const AchievementSave& line) {
+          return line._type == start.Type && line._target_id == start.Target;
+        });
     if (known) continue;
     AchievementSave line;
     line._type = start.Type;

@@ -28,5 +28,7 @@ class AchievementManager : public SavingManager<List<AchievementSave>> {
 
  protected:
   void StartAnew() override { InitAchievement(); }
-  void Complete(bool fromCloud) override { if (!fromCloud) UpdateAchievement(); }
+  void Complete(bool fromCloud) override {
+    if (!fromCloud) UpdateAchievement();
+  }
 };

@@ -15,10 +15,13 @@ using DataStruct::AchievementType;
 namespace {
 
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
-  for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size())) text.replace(at, mark.size(), by);
+  for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
+    text.replace(at, mark.size(), by);
 }
 
-std::string Before(const std::string& text, const std::string& mark) { return text.substr(0, text.find(mark)); }
+std::string Before(const std::string& text, const std::string& mark) {
+  return text.substr(0, text.find(mark));
+}
 
 // "Reach rank 2 level 30": hero levels count on over the ranks, 50 each.
 std::string RankAndLevel(const AchievementSave& line) {
@@ -31,15 +34,18 @@ std::string RankAndLevel(const AchievementSave& line) {
 // Italian changes the word instead of adding an "s".
 std::string InItalian(const std::string& head, const std::string& tail, int need) {
   const std::string number = std::to_string(need);
-  if (tail.find("volta((e))") != tail.npos || head.find("volta((e))") != head.npos) return head + number + (need > 1 ? "volte" : "volta");
-  if (tail.find("((i))") != tail.npos) return head + number + Before(tail, "(") + (need > 1 ? "i" : "");
+  if (tail.find("volta((e))") != tail.npos || head.find("volta((e))") != head.npos)
+    return head + number + (need > 1 ? "volte" : "volta");
+  if (tail.find("((i))") != tail.npos)
+    return head + number + Before(tail, "(") + (need > 1 ? "i" : "");
   return head + number + tail;
 }
 
 }  // namespace
 
 void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
-  const auto& row = ReadAchievementData::_instance->GetDataByLevel(line._type, line._level, line._target_id);
+  const auto& row =
+      ReadAchievementData::_instance->GetDataByLevel(line._type, line._level, line._target_id);
   achievement_title->SetText(GetText("UI", "Achieved"));
   achievement_image->SetSprite(GetAchiveIcon(row.Icon));
   achievement_name->SetText(GetAchiveName(line));
@@ -48,10 +54,15 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 
 std::string AchievementPropControl::GetAchiveName(const AchievementSave& line) {
   const int need = line._need_number;
-  const std::string text = GetText("成就描述", "成就" + std::to_string(static_cast<int>(line._type)) + "_" + std::to_string(line._target_id) + "描述");
+  const std::string text =
+      GetText("成就描述", "成就" + std::to_string(static_cast<int>(line._type)) + "_" +
+                              std::to_string(line._target_id) + "描述");
   const size_t mark = text.find('%');
-  const std::string head = text.substr(0, mark), tail = mark == text.npos ? "" : Before(text.substr(mark + 1), "%");
-  if (PlayerDataManage::_instance && PlayerDataManage::_instance->SysTemLanguageChange() == Language::Italian) return InItalian(head, tail, need);
+  const std::string head = text.substr(0, mark),
+                    tail = mark == text.npos ? "" : Before(text.substr(mark + 1), "%");
+  if (PlayerDataManage::_instance &&
+      PlayerDataManage::_instance->SysTemLanguageChange() == Language::Italian)
+    return InItalian(head, tail, need);
   std::string amount = std::to_string(need);
   if (line._type == AchievementType::Role_level) amount = RankAndLevel(line);
   if (line._type == AchievementType::Stage_life_time) amount = std::to_string(need / 60);

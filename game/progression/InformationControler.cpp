@@ -32,26 +32,37 @@ enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
 
 std::string PictureOf(const DataStruct::RewardData& reward) {
   switch (reward._type) {
-    case Experience: return "UI/公用/icon-exp";
-    case Gold: return "UI/公用/icon-gold";
-    case Gems: return "UI/公用/icon-dimond";
-    case Shovels: return "UI/公用/icon-shovel";
-    case Chest: return "UI/公用/宝箱/" + std::to_string(reward._number);
-    default: return {};
+    case Experience:
+      return "UI/公用/icon-exp";
+    case Gold:
+      return "UI/公用/icon-gold";
+    case Gems:
+      return "UI/公用/icon-dimond";
+    case Shovels:
+      return "UI/公用/icon-shovel";
+    case Chest:
+      return "UI/公用/宝箱/" + std::to_string(reward._number);
+    default:
+      return {};
   }
 }
 
 void FlyHome(SceneObject* from, const DataStruct::RewardData& reward) {
   GetGoldDimondsControler& flights = *GetGoldDimondsControler::_instence;
   switch (reward._type) {
-    case Gold: return flights.GetGold(from, reward._number);
-    case Gems: return flights.GetDimond(from, reward._number);
-    case Shovels: return flights.GetShovol(from);
-    case Chest: return GetChestBox::_instence->StartAnim(from, reward._number);
+    case Gold:
+      return flights.GetGold(from, reward._number);
+    case Gems:
+      return flights.GetDimond(from, reward._number);
+    case Shovels:
+      return flights.GetShovol(from);
+    case Chest:
+      return GetChestBox::_instence->StartAnim(from, reward._number);
     case Hero:
       RewardPopUp::_instence->SetData(RewardPopUp::Hero, reward._number, false);
       return RewardPopUp::_instence->OpenLayer();
-    default: return;
+    default:
+      return;
   }
 }
 }  // namespace
@@ -60,13 +71,19 @@ void ProgressRow::Show(const Line& line) {
   object->Show(true);
   Get<Image>()->SetSprite(line.isTaken ? "ui/row/done" : "ui/row/open");
   icon->SetSprite(line.picture);
-  if (line.hero > 0) icon->sprite = UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(line.hero), 1);
+  if (line.hero > 0)
+    icon->sprite =
+        UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(line.hero), 1);
   title->SetText(line.title);
   pending->Show(!line.isComplete);
   claim->object->Show(line.isComplete && !line.isTaken);
   done->Show(line.isTaken);
-  amount->SetText(fmt::format("[<color=#FFB33B>{}</color>/{}]", line.isTime ? 0 : line.number, line.isTime ? 1 : line.needed));
-  progress->fill = line.needed > 0 ? std::min(1.f, static_cast<float>(line.number) / static_cast<float>(line.needed)) : 0;
+  amount->SetText(fmt::format("[<color=#FFB33B>{}</color>/{}]", line.isTime ? 0 : line.number,
+                              line.isTime ? 1 : line.needed));
+  progress->fill =
+      line.needed > 0
+          ? std::min(1.f, static_cast<float>(line.number) / static_cast<float>(line.needed))
+          : 0;
   bool hero = false;
   for (int i = 0; i < static_cast<int>(rewards.size()); i++) {
     const bool shown = line.rewards && i < line.rewards->Count();
@@ -75,16 +92,22 @@ void ProgressRow::Show(const Line& line) {
     const DataStruct::RewardData& reward = (*line.rewards)[i];
     hero |= reward._type == Hero;
     Image& picture = *rewards[i]->Child("Picture")->Get<Image>();
-    if (reward._type == Hero) picture.sprite = UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(reward._number), 1);
-    else picture.SetSprite(PictureOf(reward));
+    if (reward._type == Hero)
+      picture.sprite = UIDatamManager::_instance->GetRoleIcon(
+          static_cast<DataStruct::RoleType>(reward._number), 1);
+    else
+      picture.SetSprite(PictureOf(reward));
     const bool one = reward._type == Hero || reward._type == Chest;
-    rewards[i]->Child("Number")->Get<Text>()->SetText(one ? "" : ToolControler::UnitConversion(static_cast<float>(reward._number)));
+    rewards[i]->Child("Number")->Get<Text>()->SetText(
+        one ? "" : ToolControler::UnitConversion(static_cast<float>(reward._number)));
   }
   claim->object->Child("Text")->Get<Text>()->SetText(hero ? "@Unlock" : "@Get");
 }
 
 // ------------------------------------------------------------------------------------- the page
-void InformationControler::Started() { ReadTextConfig::languageChanged.Add(this, &InformationControler::Fill); }
+void InformationControler::Started() {
+  ReadTextConfig::languageChanged.Add(this, &InformationControler::Fill);
+}
 
 void InformationControler::EnterTab(int) { Show(!AwardsWait() && TasksWait()); }
 
@@ -115,28 +138,40 @@ void InformationControler::Fill() {
   std::vector<ProgressRow::Line> lines;
   if (showsTasks_) {
     for (const TaskSaveData& task : TaskDataManage::_instance->_save_data) {
-      const bool isTime = task._type == DataStruct::TaskType::Online_Time || task._type == DataStruct::TaskType::Life_Time;
-      lines.push_back({"UI/NpcIcon/任务npc头像" + std::to_string(task._task_icon), GetText("任务描述", fmt::format("任务{}描述", task._task_id)),
-                       task._number, task._target_number, task._is_complete, task._is_receive,
-                       &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list, 0, isTime});
+      const bool isTime = task._type == DataStruct::TaskType::Online_Time ||
+                          task._type == DataStruct::TaskType::Life_Time;
+      lines.push_back({"UI/NpcIcon/任务npc头像" + std::to_string(task._task_icon),
+                       GetText("任务描述", fmt::format("任务{}描述", task._task_id)), task._number,
+                       task._target_number, task._is_complete, task._is_receive,
+                       &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list, 0,
+                       isTime});
     }
   } else {
     for (const AchievementSave& award : AchievementManager::_instance->_save_data) {
-      const auto& level = ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id);
-      lines.push_back({AchievementPropControl::GetAchiveIcon(level.Icon), AchievementPropControl::GetAchiveName(award), award._complete_number,
-                       award._need_number, award._is_complete, award._is_Receive, &level._reward_list,
-                       award._type == AchievementType::Role_level || award._type == AchievementType::Role_Kill_Monster ? award._target_id : 0});
+      const auto& level = ReadAchievementData::_instance->GetDataByLevel(award._type, award._level,
+                                                                         award._target_id);
+      lines.push_back({AchievementPropControl::GetAchiveIcon(level.Icon),
+                       AchievementPropControl::GetAchiveName(award), award._complete_number,
+                       award._need_number, award._is_complete, award._is_Receive,
+                       &level._reward_list,
+                       award._type == AchievementType::Role_level ||
+                               award._type == AchievementType::Role_Kill_Monster
+                           ? award._target_id
+                           : 0});
     }
   }
   while (rows_.size() < lines.size()) {
     rows_.push_back(World::Instantiate(row, row->Parent())->Get<ProgressRow>());
-    rows_.back()->claim->clicked.Add(this, [this, place = rows_.size() - 1](SceneObject*) { Claim(place); });
+    rows_.back()->claim->clicked.Add(
+        this, [this, place = rows_.size() - 1](SceneObject*) { Claim(place); });
   }
   // What can be taken stands on top, what was taken at the end.
   std::vector<size_t> order(lines.size());
   for (size_t i = 0; i < order.size(); i++) order[i] = i;
   std::stable_sort(order.begin(), order.end(), [&lines](size_t a, size_t b) {
-    const auto rank = [](const ProgressRow::Line& line) { return line.isTaken ? 2 : line.isComplete ? 0 : 1; };
+    const auto rank = [](const ProgressRow::Line& line) {
+      return line.isTaken ? 2 : line.isComplete ? 0 : 1;
+    };
     return rank(lines[a]) < rank(lines[b]);
   });
   for (size_t i = 0; i < rows_.size(); i++) rows_[i]->object->Show(false);
@@ -151,13 +186,18 @@ float InformationControler::Reached() {
   const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
   if (player._reward_level < player._user_level) return 100;
   const int need = ReadUserData::_instance->GetDataByLevel(player._user_level).Exp;
-  return need > 0 ? std::min(100.f, 100.f * static_cast<float>(player._user_exp) / static_cast<float>(need)) : 0;
+  return need > 0 ? std::min(100.f, 100.f * static_cast<float>(player._user_exp) /
+                                        static_cast<float>(need))
+                  : 0;
 }
 
 bool InformationControler::GiftsWait() const {
   const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
-  for (const DataStruct::UserRewardData& gift : ReadUserData::_instance->GetDataByLevel(player._reward_level)._reward_list)
-    if (Reached() >= static_cast<float>(gift._exp_pro) && !player._reward_pro.Contains(gift._exp_pro)) return true;
+  for (const DataStruct::UserRewardData& gift :
+       ReadUserData::_instance->GetDataByLevel(player._reward_level)._reward_list)
+    if (Reached() >= static_cast<float>(gift._exp_pro) &&
+        !player._reward_pro.Contains(gift._exp_pro))
+      return true;
   return false;
 }
 
@@ -185,15 +225,22 @@ void InformationControler::Claim(size_t place) {
     TaskDataManage::_instance->ReceiveTask(task);
   } else {
     const AchievementSave award = AchievementManager::_instance->_save_data[place];
-    rewards = &ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id)._reward_list;
+    rewards =
+        &ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id)
+             ._reward_list;
     AchievementManager::_instance->ReceiveReward(award._type, award._target_id);
   }
-  for (int i = 0; i < std::min<int>(rewards->Count(), static_cast<int>(rows_[place]->rewards.size())); i++) FlyHome(rows_[place]->rewards[i], (*rewards)[i]);
-  LayerControler::_instence->SetLevelAndProByAnim(level, player._user_level, exp, static_cast<float>(player._user_exp));
+  for (int i = 0;
+       i < std::min<int>(rewards->Count(), static_cast<int>(rows_[place]->rewards.size())); i++)
+    FlyHome(rows_[place]->rewards[i], (*rewards)[i]);
+  LayerControler::_instence->SetLevelAndProByAnim(level, player._user_level, exp,
+                                                  static_cast<float>(player._user_exp));
   Fill();
 }
 
 void InformationControler::ShowLevelUp() {
   Fill();
-  Sequence().Append(ScaleTo(playerLevel->object, 1.3f, 0.2f)).Append(ScaleTo(playerLevel->object, 1.f, 0.2f));
+  Sequence()
+      .Append(ScaleTo(playerLevel->object, 1.3f, 0.2f))
+      .Append(ScaleTo(playerLevel->object, 1.f, 0.2f));
 }

@@ -16,7 +16,7 @@ class ProgressRow : public Component {  // a task or an award
   Ref<Image> icon;
   Ref<Text> title, amount;
   Ref<Image> progress;
-  Ref<SceneObject> pending, done;       // still to do; taken
+  Ref<SceneObject> pending, done;  // still to do; taken
   Ref<Button> claim;
   std::vector<Ref<SceneObject>> rewards;  // each an icon with its number
   FIELDS(icon, title, amount, progress, pending, done, claim, rewards)
@@ -26,7 +26,7 @@ class ProgressRow : public Component {  // a task or an award
     int number = 0, needed = 0;
     bool isComplete = false, isTaken = false;
     const List<DataStruct::RewardData>* rewards = nullptr;
-    int hero = 0;  // whose deed it is; his head takes the picture's place
+    int hero = 0;         // whose deed it is; his head takes the picture's place
     bool isTime = false;  // the bar alone tells how far it is: nobody counts seconds
   };
   void Show(const Line& line);
@@ -38,13 +38,14 @@ class InformationControler : public TabPage {
 
   // set in the scene file
   Ref<Text> playerLevel;
-  std::vector<Ref<LevelReward>> gifts;   // along the level bar
+  std::vector<Ref<LevelReward>> gifts;  // along the level bar
   Ref<Image> track;
   Ref<Text> level_from, level_to;
-  Ref<Button> tasks, awards;             // which list is shown
+  Ref<Button> tasks, awards;  // which list is shown
   Ref<SceneObject> tasks_news, awards_news;
-  Ref<SceneObject> row;                  // template
-  FIELDS(playerLevel, gifts, track, level_from, level_to, tasks, awards, tasks_news, awards_news, row)
+  Ref<SceneObject> row;  // template
+  FIELDS(playerLevel, gifts, track, level_from, level_to, tasks, awards, tasks_news, awards_news,
+         row)
   OPERATIONS(ShowTasks, ShowAwards)
 
   void Created() override { _instence = this; }

@@ -8,7 +8,9 @@ REGISTER(SevenDaySignManager, Component)
 
 bool SevenDaySignManager::DayIsSign() {
   const auto last = ParseDate(_save_data.lastSignTime);
-  if (last && DayOf(*last).day() == DayOf(LocalNow()).day() && DayOf(*last).month() == DayOf(LocalNow()).month()) return true;
+  if (last && DayOf(*last).day() == DayOf(LocalNow()).day() &&
+      DayOf(*last).month() == DayOf(LocalNow()).month())
+    return true;
   if (_save_data.signTime > 6) Init();
   return false;
 }
@@ -16,13 +18,27 @@ bool SevenDaySignManager::DayIsSign() {
 void SevenDaySignManager::Sign() {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   switch (_save_data.signTime + 1) {
-    case 1: player.ChangeGold(10000, false, true); break;
-    case 2: player.ChangeDiamond(50, false, true); break;
-    case 3: player.ChangeUserExp(600, false); break;
-    case 4: ChestDataManage::_instance->AddChestByID(3031); break;
-    case 5: player.ChangeShovel(5, true, true); break;
-    case 6: ChestDataManage::_instance->AddChestByID(4003); break;
-    case 7: player.ChangeTacticalGuide(5, true); break;
+    case 1:
+      player.ChangeGold(10000, false, true);
+      break;
+    case 2:
+      player.ChangeDiamond(50, false, true);
+      break;
+    case 3:
+      player.ChangeUserExp(600, false);
+      break;
+    case 4:
+      ChestDataManage::_instance->AddChestByID(3031);
+      break;
+    case 5:
+      player.ChangeShovel(5, true, true);
+      break;
+    case 6:
+      ChestDataManage::_instance->AddChestByID(4003);
+      break;
+    case 7:
+      player.ChangeTacticalGuide(5, true);
+      break;
   }
   _save_data.lastSignTime = DateText(LocalNow());
   _save_data.signDic[++_save_data.signTime] = true;

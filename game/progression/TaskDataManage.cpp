@@ -16,17 +16,31 @@ using DataStruct::TaskType;
 void PayProgressReward(const DataStruct::RewardData& reward) {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   switch (reward._type) {
-    case 1: player.ChangeUserExp(reward._number, false); break;
-    case 2: player.ChangeGold(reward._number, false, true); break;
-    case 3: player.ChangeDiamond(reward._number, false, true); break;
-    case 4: player.ChangeShovel(reward._number, true, true); break;
-    case 5: ChestDataManage::_instance->AddChestByID(reward._number); break;
-    case 6: RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(reward._number)); break;
+    case 1:
+      player.ChangeUserExp(reward._number, false);
+      break;
+    case 2:
+      player.ChangeGold(reward._number, false, true);
+      break;
+    case 3:
+      player.ChangeDiamond(reward._number, false, true);
+      break;
+    case 4:
+      player.ChangeShovel(reward._number, true, true);
+      break;
+    case 5:
+      ChestDataManage::_instance->AddChestByID(reward._number);
+      break;
+    case 6:
+      RolesDataManage::_instance->UnlockRoleByType(
+          static_cast<DataStruct::RoleType>(reward._number));
+      break;
   }
 }
 
 void TaskSaveData::ReceiveTask() const {
-  for (const auto& reward : ReadTaskData::_instance->GetDataByID(_task_id)._reward_list) PayProgressReward(reward);
+  for (const auto& reward : ReadTaskData::_instance->GetDataByID(_task_id)._reward_list)
+    PayProgressReward(reward);
 }
 
 void TaskDataManage::Started() {
@@ -47,7 +61,8 @@ void TaskDataManage::CompleteTask(TaskType type, int number, int target_id, bool
     CompleteTask(TaskType::Task_Complete, 1, 0, is_save);  // there may be a task to complete tasks
     if (StageDataManage::_instance) StageDataManage::_instance->_stage_task_list.push_back(id);
     if (AchievementManager::_instance)
-      AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Task_Complete, 1, 0, is_save);
+      AchievementManager::_instance->CompleteAchievementByType(
+          DataStruct::AchievementType::Task_Complete, 1, 0, is_save);
   }
   if (counted && is_save) SaveData(false);
 }
@@ -69,7 +84,8 @@ void TaskDataManage::UpdateByDay() {
 
 void TaskDataManage::AddTask(int task_id) {
   const auto& row = ReadTaskData::_instance->GetDataByID(task_id);
-  _save_data.Add({row.ID, row.Type, row.TaskNumber, row.TaskTarget, 0, false, false, Chance::Int(1, 6)});
+  _save_data.Add(
+      {row.ID, row.Type, row.TaskNumber, row.TaskTarget, 0, false, false, Chance::Int(1, 6)});
 }
 
 std::string TaskDataManage::GetRemainingTime() const {

@@ -11,7 +11,8 @@ struct TaskSaveData {
   int _number = 0;
   bool _is_complete = false, _is_receive = false;
   int _task_icon = 1;  // who asks for it, 1 to 5
-  FIELDS(_task_id, _type, _target_number, _target_id, _number, _is_complete, _is_receive, _task_icon)
+  FIELDS(_task_id, _type, _target_number, _target_id, _number, _is_complete, _is_receive,
+         _task_icon)
   void ReceiveTask() const;  // pays it
 };
 
@@ -31,5 +32,6 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
   void StartAnew() override { UpdateByDay(); }
 };
 
-// What tasks and achievements pay: type 1 experience, 2 gold, 3 gems, 4 shovels, 5 a chest, 6 a hero.
+// What tasks and achievements pay: type 1 experience, 2 gold, 3 gems, 4 shovels, 5 a chest, 6 a
+// hero.
 void PayProgressReward(const DataStruct::RewardData& reward);

@@ -17,24 +17,32 @@ constexpr size_t kTasks = 5;
 constexpr int kTries = 1000;
 
 bool Suits(const TaskStaticStruct& task) {
-  if (task.ID == 0 || task.Level > PlayerDataManage::_instance->_save_data._task_level) return false;
+  if (task.ID == 0 || task.Level > PlayerDataManage::_instance->_save_data._task_level)
+    return false;
   const RolesDataManage& heroes = *RolesDataManage::_instance;
   if (task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level) {
-    const RolesDataSave* hero = heroes.GetRoleDataByType(static_cast<DataStruct::RoleType>(task.TaskTarget));
-    if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1)) return false;
+    const RolesDataSave* hero =
+        heroes.GetRoleDataByType(static_cast<DataStruct::RoleType>(task.TaskTarget));
+    if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1))
+      return false;
   }
   return std::none_of(task._reward_list.begin(), task._reward_list.end(), [&](const auto& reward) {
-    return reward._type == 6 && heroes.IsRoleUnLock(static_cast<DataStruct::RoleType>(reward._number));
+    return reward._type == 6 &&
+           heroes.IsRoleUnLock(static_cast<DataStruct::RoleType>(reward._number));
   });
 }
 
-bool Contains(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool Contains(const std::vector<int>& ids, int id) {
+  return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
 }  // namespace
 
 std::vector<int> TaskLibraryManage::GetNewTask() {
   std::vector<int> tasks, libraries;
   const auto take = [&](int library, int task) {
-    if (Contains(libraries, library) || Contains(tasks, task) || !Suits(ReadTaskData::_instance->GetDataByID(task))) return;
+    if (Contains(libraries, library) || Contains(tasks, task) ||
+        !Suits(ReadTaskData::_instance->GetDataByID(task)))
+      return;
     libraries.push_back(library);
     tasks.push_back(task);
   };
@@ -52,10 +60,12 @@ std::vector<int> TaskLibraryManage::GetNewTask() {
 int TaskLibraryManage::GetTaskLibraryID() {
   const auto& rows = ReadTaskLibraryData::_instance->TaskDataList;
   std::vector<int> weights;
-  for (const auto& row : rows) weights.push_back(row.Weight + row.Add_Weight * _save_data._task_library[row.ID]);
+  for (const auto& row : rows)
+    weights.push_back(row.Weight + row.Add_Weight * _save_data._task_library[row.ID]);
   const int chosen = DrawByWeight(weights);
   if (chosen < 0) return 0;
-  for (auto& [id, passed] : _save_data._task_library) passed = id == rows[chosen].ID ? 0 : passed + 1;
+  for (auto& [id, passed] : _save_data._task_library)
+    passed = id == rows[chosen].ID ? 0 : passed + 1;
   SaveData(false);
   return rows[chosen].ID;
 }

@@ -32,9 +32,13 @@ constexpr int kSlots = 4, kVipSlots = 8, kRefund = 70, kConsolation = 1000;
 
 ChestDataManage& Chests() { return *ChestDataManage::_instance; }
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-const ChestStruct& Row(const ChestSaveData& chest) { return ReadChestData::_instance->GetDataByID(chest._chest_id); }
+const ChestStruct& Row(const ChestSaveData& chest) {
+  return ReadChestData::_instance->GetDataByID(chest._chest_id);
+}
 bool IsGuideChest(int id) { return id == 3002 || id == 3012 || id == 3022 || id == 3032; }
-std::string Short(int64_t number) { return ToolControler::UnitConversion(static_cast<float>(number)); }
+std::string Short(int64_t number) {
+  return ToolControler::UnitConversion(static_cast<float>(number));
+}
 
 std::string ClockOf(ChestSaveData::Span left) {
   const int64_t seconds = left.count() / 1000;
@@ -49,8 +53,10 @@ void ChestUnit::SetData(const ChestSaveData& data, bool active) {
   chest->SetSprite("UI/公用/宝箱/" + std::to_string(data._chest_id));
   const ChestStruct& row = Row(data);
   if (row.Type == ChestType::CHEST_PIECE) return SetTime();
-  goldDimonsNumber = row.min_number >= row.max_number ? row.min_number : Chance::Int(row.min_number, row.max_number);
-  text->SetText(Short(row.min_number) + (row.max_number > row.min_number ? "~" + Short(row.max_number) : ""));
+  goldDimonsNumber = row.min_number >= row.max_number ? row.min_number
+                                                      : Chance::Int(row.min_number, row.max_number);
+  text->SetText(Short(row.min_number) +
+                (row.max_number > row.min_number ? "~" + Short(row.max_number) : ""));
 }
 
 void ChestUnit::SetTime() {
@@ -72,17 +78,22 @@ void ChestUnit::Open() {
   const ChestSaveData* data = Chests().GetChestByData(once_id);
   if (!data) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  if (Row(*data).Type == ChestType::CHEST_PIECE) OpenCards(*data);
-  else OpenMoney(Row(*data).Type);
+  if (Row(*data).Type == ChestType::CHEST_PIECE)
+    OpenCards(*data);
+  else
+    OpenMoney(Row(*data).Type);
 }
 
 void ChestUnit::OpenMoney(ChestType kind) {
   const int amount = goldDimonsNumber, id = Chests().GetChestByData(once_id)->_chest_id;
   Chests().ReceiveAwards(once_id);
-  if (kind == ChestType::CHEST_GOlD) Player().ChangeGold(amount, true, true);
-  else Player().ChangeDiamond(amount, true, true);
+  if (kind == ChestType::CHEST_GOlD)
+    Player().ChangeGold(amount, true, true);
+  else
+    Player().ChangeDiamond(amount, true, true);
   ChestControler::CountOpened();
-  OpenChestLayer::_instence->Show(id, {OpenChestLayer::Money(kind == ChestType::CHEST_GOlD, amount)});
+  OpenChestLayer::_instence->Show(id,
+                                  {OpenChestLayer::Money(kind == ChestType::CHEST_GOlD, amount)});
   ChestControler::_instence->SetData();
 }
 
@@ -100,7 +111,9 @@ void ChestUnit::OpenCards(const ChestSaveData& data) {
   const std::vector<int> heroes = Chests().ReceiveAwards(once_id);
   ChestControler::CountOpened();
   const bool nothing = heroes.empty() || heroes.front() == ChestStruct::kNothingDrawn;
-  OpenChestLayer::_instence->Show(id, nothing ? std::vector{OpenChestLayer::Money(true, kConsolation)} : OpenChestLayer::Cards(heroes));
+  OpenChestLayer::_instence->Show(id, nothing
+                                          ? std::vector{OpenChestLayer::Money(true, kConsolation)}
+                                          : OpenChestLayer::Cards(heroes));
   ChestControler::_instence->SetData();
 }
 
@@ -130,7 +143,8 @@ void ChestControler::Fill(const Section& section, ChestType kind) {
   const int slots = PlayerConfig::_instance->GetVIPState() ? kVipSlots : kSlots;
   for (int i = 0; i < static_cast<int>(held.size()); i++) {
     const bool active = kind != ChestType::CHEST_PIECE || i < slots;
-    if (active && kind == ChestType::CHEST_PIECE) Chests().GetChestByData(held[i]->once_id)->UpdateChestTime();
+    if (active && kind == ChestType::CHEST_PIECE)
+      Chests().GetChestByData(held[i]->once_id)->UpdateChestTime();
     SceneObject* unit = World::Instantiate(section.unit, section.place);
     unit->Show(true);
     units_.push_back(unit->Get<ChestUnit>());
@@ -139,7 +153,8 @@ void ChestControler::Fill(const Section& section, ChestType kind) {
 }
 
 std::string ChestControler::UntilMidnight() {
-  const auto since = std::chrono::duration_cast<std::chrono::minutes>(LocalNow() - Midnight(LocalNow())).count();
+  const auto since =
+      std::chrono::duration_cast<std::chrono::minutes>(LocalNow() - Midnight(LocalNow())).count();
   const auto left = 24 * 60 - since;
   return fmt::format(" <color=#E170DB>{}h{}min</color>", left / 60, left % 60);
 }
@@ -156,14 +171,17 @@ bool ChestControler::HasNews() {
   int cardChests = 0;
   for (const ChestSaveData& chest : Chests()._save_data) {
     if (Row(chest).Type != ChestType::CHEST_PIECE) return true;
-    if (cardChests++ < kSlots && (IsGuideChest(chest._chest_id) || (chest._is_calculation_time && chest.IsOverdue()))) return true;
+    if (cardChests++ < kSlots &&
+        (IsGuideChest(chest._chest_id) || (chest._is_calculation_time && chest.IsOverdue())))
+      return true;
   }
   return false;
 }
 
 void ChestControler::CountOpened() {
   TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, 1, 0, true);
-  AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Open_Chest_Number, 1, 0, true);
+  AchievementManager::_instance->CompleteAchievementByType(
+      DataStruct::AchievementType::Open_Chest_Number, 1, 0, true);
 }
 
 void ChestControler::OnPropButton() {
@@ -180,6 +198,7 @@ void ChestControler::OnPropButton() {
   const bool nothing = drawn.empty() || drawn.front() == ChestStruct::kNothingDrawn;
   if (nothing) Player().ChangeDiamond(kRefund, true, true);
   CountOpened();
-  OpenChestLayer::_instence->Show(id, {nothing ? OpenChestLayer::Money(false, kRefund) : OpenChestLayer::Gear(drawn.front())});
+  OpenChestLayer::_instence->Show(
+      id, {nothing ? OpenChestLayer::Money(false, kRefund) : OpenChestLayer::Gear(drawn.front())});
   SetData();
 }

@@ -1,5 +1,5 @@
-// The chest tab: gear chests cost gems, gold and gem chests are free, card chests need time or gems.
-// Four card chests open at a time, eight for VIPs.
+// The chest tab: gear chests cost gems, gold and gem chests are free, card chests need time or
+// gems. Four card chests open at a time, eight for VIPs.
 #pragma once
 #include <vector>
 
@@ -15,7 +15,7 @@ class ChestUnit : public Component {  // one chest on its shelf
  public:
   // set in the template
   Ref<Image> chest;
-  Ref<Text> text;            // what is in it, or how long it takes
+  Ref<Text> text;  // what is in it, or how long it takes
   Ref<Button> open;
   Ref<SceneObject> price, waiting;  // of card chests: gems to open it now; its turn has not come
   FIELDS(chest, text, open, price, waiting)

@@ -20,8 +20,10 @@ int Day() { return static_cast<int>(static_cast<unsigned>(DayOf(LocalNow()).day(
 std::vector<int> OpenCards(const ChestStruct& row) {
   std::vector<int> heroes = row.GetRoleIDFragment();
   for (int hero : heroes) {
-    if (hero == ChestStruct::kNothingDrawn) PlayerDataManage::_instance->ChangeGold(kGoldForNothing, true, true);
-    else RolesDataManage::_instance->AddRoleRoleFragment(static_cast<DataStruct::RoleType>(hero), 1);
+    if (hero == ChestStruct::kNothingDrawn)
+      PlayerDataManage::_instance->ChangeGold(kGoldForNothing, true, true);
+    else
+      RolesDataManage::_instance->AddRoleRoleFragment(static_cast<DataStruct::RoleType>(hero), 1);
   }
   RolesDataManage::_instance->SaveData(false);
   return heroes;
@@ -46,11 +48,13 @@ bool ChestSaveData::IsOverdue() const {
 }
 
 ChestSaveData::Span ChestSaveData::RemainingTime() const {
-  return IsOverdue() ? Span(0) : std::chrono::duration_cast<Span>(*ParseDate(_chest_end_time) - LocalNow());
+  return IsOverdue() ? Span(0)
+                     : std::chrono::duration_cast<Span>(*ParseDate(_chest_end_time) - LocalNow());
 }
 
 void ChestSaveData::ExpediteAD(double minutes) {
-  const auto earlier = std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
+  const auto earlier =
+      std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
   _chest_end_time = DateText(ParseDate(_chest_end_time).value_or(LocalNow()) - earlier);
 }
 
@@ -110,7 +114,8 @@ bool ChestDataManage::IsChestOverdue(int64_t once_id) const {
 }
 
 int ChestDataManage::GetReceiveDiamond(int64_t once_id) const {
-  const auto left = std::chrono::duration_cast<std::chrono::seconds>(GetChestRemainingTime(once_id));
+  const auto left =
+      std::chrono::duration_cast<std::chrono::seconds>(GetChestRemainingTime(once_id));
   return left < 1s ? 0 : static_cast<int>(left / kGemBlock) + 1;
 }
 

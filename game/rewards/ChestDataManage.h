@@ -15,10 +15,10 @@ struct ChestSaveData {
   FIELDS(once_id, _chest_id, _open_type, _chest_end_time, _open_start_time, _is_calculation_time)
 
   using Span = std::chrono::milliseconds;
-  bool IsOverdue() const;       // ready; an unreadable date counts as now
-  Span RemainingTime() const;   // 0 when ready
+  bool IsOverdue() const;      // ready; an unreadable date counts as now
+  Span RemainingTime() const;  // 0 when ready
   void ExpediteAD(double minutes);
-  void UpdateChestTime();       // starts the countdown, once
+  void UpdateChestTime();  // starts the countdown, once
   void CountFromNow();
 };
 

@@ -30,7 +30,8 @@ bool MayUseCards(RoleType type) {
   const RolesDataSave* hero = heroes.GetRoleDataByType(type);
   if (!hero || heroes.IsRoleMaxLevel(type)) return false;
   if (hero->_role_level < 1 && heroes.GetRoleStaticData(type).Unlook_Type == 1) return false;
-  return ReadRolesData::_instance->GetNeedFragmentByMax(type, hero->_role_level, hero->_role_rank) > hero->_role_fragment;
+  return ReadRolesData::_instance->GetNeedFragmentByMax(type, hero->_role_level, hero->_role_rank) >
+         hero->_role_fragment;
 }
 
 }  // namespace
@@ -38,7 +39,9 @@ bool MayUseCards(RoleType type) {
 std::vector<int> ChestStruct::GetRoleIDFragment() const {
   std::vector<ChestReward> candidates;
   for (const ChestReward& one : _reward_list)
-    if (one._weight > 0 && (Type != ChestType::CHEST_PIECE || MayUseCards(static_cast<RoleType>(one._id)))) candidates.push_back(one);
+    if (one._weight > 0 &&
+        (Type != ChestType::CHEST_PIECE || MayUseCards(static_cast<RoleType>(one._id))))
+      candidates.push_back(one);
   if (candidates.empty()) return {kNothingDrawn};
   std::vector<int> picked;
   for (int i = 0; i < PeopleNumber && !candidates.empty(); i++) {  // each hero once
@@ -48,7 +51,8 @@ std::vector<int> ChestStruct::GetRoleIDFragment() const {
   }
   std::vector<int> fragments;
   if (picked.empty()) return fragments;
-  for (int left = Chance::Int(min_number, max_number); left > 0; left--) fragments.push_back(Chance::Pick(picked));
+  for (int left = Chance::Int(min_number, max_number); left > 0; left--)
+    fragments.push_back(Chance::Pick(picked));
   return fragments;
 }
 
@@ -56,7 +60,8 @@ int ChestStruct::GetRoleFragment() const {
   std::vector<ChestReward> candidates;
   for (const ChestReward& one : _reward_list) {
     const RoleType owner = ReadRoleEqData::_instance->GetDataByID(one._id).Role_Type;
-    if (one._weight > 0 && RolesDataManage::_instance->IsGetRoleEq(one._id) && RolesDataManage::_instance->IsRoleUnLock(owner))
+    if (one._weight > 0 && RolesDataManage::_instance->IsGetRoleEq(one._id) &&
+        RolesDataManage::_instance->IsRoleUnLock(owner))
       candidates.push_back(one);
   }
   return candidates.empty() ? kNothingDrawn : candidates[Draw(candidates)]._id;

@@ -20,8 +20,10 @@ void GetChestBox::StartAnim(SceneObject* begenObj, int iconID) {
   }
   icon->object->Show(true);
   icon->SetSprite("UI/公用/宝箱/" + std::to_string(iconID));
-  const vec3 start = ToolControler::LocalPositonToLocalPosition(begenObj, object), end = targetPos->LocalPosition();
-  StartRoutine(&GetChestBox::BesierIE, icon, start, vec3((start.x + end.x) / 2, start.y + 200, 0), end);
+  const vec3 start = ToolControler::LocalPositonToLocalPosition(begenObj, object),
+             end = targetPos->LocalPosition();
+  StartRoutine(&GetChestBox::BesierIE, icon, start, vec3((start.x + end.x) / 2, start.y + 200, 0),
+               end);
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(70);
 }
 

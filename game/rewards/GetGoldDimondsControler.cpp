@@ -17,11 +17,27 @@ GetGoldDimons& GetGoldDimondsControler::GetUnit() {
   return *unit->Get<GetGoldDimons>();
 }
 
-void GetGoldDimondsControler::GetGold(SceneObject* start, int64_t number) { GetUnit().PlayerAnim(start, Burst::Gold, number); }
-void GetGoldDimondsControler::GetDimond(SceneObject* start, int64_t number) { GetUnit().PlayerAnim(start, Burst::Diamonds, number); }
-void GetGoldDimondsControler::GetShovol(SceneObject* start) { GetUnit().PlayerAnim(start, Burst::Shovels); }
-void GetGoldDimondsControler::GetTacticalGuide(SceneObject* start) { GetUnit().PlayerAnim(start, Burst::Guides); }
-void GetGoldDimondsControler::GetMedal(SceneObject* start) { GetUnit().PlayerAnim(start, Burst::Medals); }
-void GetGoldDimondsControler::GetRoleFrag(SceneObject* start, const Sprite* picture) { GetUnit().PlayerAnim(start, Burst::ForHeroes, 0, picture); }
-void GetGoldDimondsControler::GetRoleEq(SceneObject* start, const Sprite* picture) { GetUnit().PlayerAnim(start, Burst::ForHeroes, 0, picture); }
-void GetGoldDimondsControler::GetVIP(SceneObject* start, const Sprite* picture) { GetUnit().PlayerAnim(start, Burst::ForInformation, 0, picture); }
+void GetGoldDimondsControler::GetGold(SceneObject* start, int64_t number) {
+  GetUnit().PlayerAnim(start, Burst::Gold, number);
+}
+void GetGoldDimondsControler::GetDimond(SceneObject* start, int64_t number) {
+  GetUnit().PlayerAnim(start, Burst::Diamonds, number);
+}
+void GetGoldDimondsControler::GetShovol(SceneObject* start) {
+  GetUnit().PlayerAnim(start, Burst::Shovels);
+}
+void GetGoldDimondsControler::GetTacticalGuide(SceneObject* start) {
+  GetUnit().PlayerAnim(start, Burst::Guides);
+}
+void GetGoldDimondsControler::GetMedal(SceneObject* start) {
+  GetUnit().PlayerAnim(start, Burst::Medals);
+}
+void GetGoldDimondsControler::GetRoleFrag(SceneObject* start, const Sprite* picture) {
+  GetUnit().PlayerAnim(start, Burst::ForHeroes, 0, picture);
+}
+void GetGoldDimondsControler::GetRoleEq(SceneObject* start, const Sprite* picture) {
+  GetUnit().PlayerAnim(start, Burst::ForHeroes, 0, picture);
+}
+void GetGoldDimondsControler::GetVIP(SceneObject* start, const Sprite* picture) {
+  GetUnit().PlayerAnim(start, Burst::ForInformation, 0, picture);
+}

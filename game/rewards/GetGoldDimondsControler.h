@@ -1,5 +1,5 @@
-// What was won flies to where it is kept: a small burst of icons, then one way to a counter or a tab.
-// It only shows; whoever calls has granted the reward already.
+// What was won flies to where it is kept: a small burst of icons, then one way to a counter or a
+// tab. It only shows; whoever calls has granted the reward already.
 #pragma once
 #include <vector>
 

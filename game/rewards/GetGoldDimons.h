@@ -12,12 +12,15 @@ class GetGoldDimons : public Component {
  public:
   // set in the scene file
   Ref<SceneObject> goldObj, dimondsObj;  // markers at the two counters, beside the units
-  const Sprite *goldSprite = nullptr, *dimondsSprite = nullptr, *shovelSprite = nullptr, *TacticalGuide = nullptr, *madelSprite = nullptr;
+  const Sprite *goldSprite = nullptr, *dimondsSprite = nullptr, *shovelSprite = nullptr,
+               *TacticalGuide = nullptr, *madelSprite = nullptr;
   Ref<SceneObject> goldPartic, dimondsPartic;
-  FIELDS(goldObj, dimondsObj, goldSprite, dimondsSprite, shovelSprite, TacticalGuide, madelSprite, goldPartic, dimondsPartic)
+  FIELDS(goldObj, dimondsObj, goldSprite, dimondsSprite, shovelSprite, TacticalGuide, madelSprite,
+         goldPartic, dimondsPartic)
   OPERATIONS(UnitMove)
 
-  void PlayerAnim(SceneObject* start, Burst kind, int64_t number = 0, const Sprite* picture = nullptr);
+  void PlayerAnim(SceneObject* start, Burst kind, int64_t number = 0,
+                  const Sprite* picture = nullptr);
   void UnitMove();  // the burst's clip calls it at its end
 
  private:

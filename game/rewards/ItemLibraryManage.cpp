@@ -28,7 +28,8 @@ void Count(TaskType type) {
 void CountDig() {
   Count(TaskType::Use_Pick_Number);
   if (AchievementManager::_instance)
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Used_shovel, 1, 0, true);
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Used_shovel, 1, 0, true);
 }
 
 size_t PassedStages() { return PlayerDataManage::_instance->_save_data._past_stage_list.size(); }
@@ -46,12 +47,15 @@ int ItemLibraryManage::GetItemLibraryIDByType(ItemLibraryType type) {
   for (const auto& [id, library] : ReadItemLibraryData::_instance->ItemLibraryList) {
     if (library.Type != type) continue;
     ids.push_back(id);
-    weights.push_back(library.Weight + (type == ItemLibraryType::Shovel ? library.ADD * _save_data._shovel_library[id] : 0));
+    weights.push_back(library.Weight + (type == ItemLibraryType::Shovel
+                                            ? library.ADD * _save_data._shovel_library[id]
+                                            : 0));
   }
   const int chosen = DrawByWeight(weights);
   if (chosen < 0) return 0;
   if (type == ItemLibraryType::Shovel) {
-    for (auto& [id, passed] : _save_data._shovel_library) passed = id == ids[chosen] ? 0 : passed + 1;
+    for (auto& [id, passed] : _save_data._shovel_library)
+      passed = id == ids[chosen] ? 0 : passed + 1;
     SaveData(false);
   }
   return ids[chosen];
@@ -83,7 +87,9 @@ RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
 
 // Once a day a dig may turn up a gift pack instead of loot.
 bool ItemLibraryManage::FindGift(RewardData& found) {
-  if (_save_data._is_shovel_Gift || PassedStages() < kStagesForGift || Chance::Unit() >= 0.6f || !ShovolGiftManager::_instence) return false;
+  if (_save_data._is_shovel_Gift || PassedStages() < kStagesForGift || Chance::Unit() >= 0.6f ||
+      !ShovolGiftManager::_instence)
+    return false;
   const int gift = ShovolGiftManager::_instence->AddShovolGift();
   if (gift == 0) return false;  // every pack is sold: dig on
   _save_data._is_shovel_Gift = true;
@@ -111,7 +117,9 @@ void ItemLibraryManage::Grant(const RewardData& item) {
       _save_data._shovel_eq_number++;
       Count(TaskType::Excavation_Role_Eq);
       break;
-    case Medals: player.ChangeMilitaryExploits(item._number, true); break;
+    case Medals:
+      player.ChangeMilitaryExploits(item._number, true);
+      break;
   }
 }
 

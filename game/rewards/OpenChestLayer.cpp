@@ -20,21 +20,25 @@ REGISTER(OpenChestLayer, UIBase)
 
 namespace {
 void PlaySound(int sound) { EffectSoundManager::PlaySingleMusic(EffectSoundType(sound)); }
-std::string Short(int64_t number) { return ToolControler::UnitConversion(static_cast<float>(number)); }
+std::string Short(int64_t number) {
+  return ToolControler::UnitConversion(static_cast<float>(number));
+}
 }  // namespace
 
 // -------------------------------------------------------------------------------- what was in it
 OpenChestLayer::Find OpenChestLayer::Money(bool gold, int64_t amount) {
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   const std::string total = Short(gold ? player.GetGoldNumber() : player.GetDiamondNumber());
-  return {Load<Sprite>(gold ? "UI/公用/icon-gold" : "UI/公用/icon-dimond"), GetText("UI", gold ? "Gold" : "Gems"), "+" + Short(amount),
+  return {Load<Sprite>(gold ? "UI/公用/icon-gold" : "UI/公用/icon-dimond"),
+          GetText("UI", gold ? "Gold" : "Gems"), "+" + Short(amount),
           GetText("UI", gold ? "YourGold" : "YourGems") + ": " + total};
 }
 
 OpenChestLayer::Find OpenChestLayer::Gear(int piece) {
   const std::string key = std::to_string(piece);
   return {Load<Sprite>("UI/RoleEquipIcon/" + key), GetText("装备名", "装备" + key + "名称"),
-          "LV" + std::to_string(RolesDataManage::_instance->GetEqLevel(piece)), GetText("装备描述", "装备" + key + "描述")};
+          "LV" + std::to_string(RolesDataManage::_instance->GetEqLevel(piece)),
+          GetText("装备描述", "装备" + key + "描述")};
 }
 
 std::vector<OpenChestLayer::Find> OpenChestLayer::Cards(const std::vector<int>& heroes) {
@@ -48,9 +52,11 @@ std::vector<OpenChestLayer::Find> OpenChestLayer::Cards(const std::vector<int>& 
     const List<int> cards = manager.GetNeedFragment(hero);  // level, held, needed
     const bool owned = manager.IsRoleUnLock(hero), enough = cards[1] >= cards[2];
     const std::string state = GetText("UI", !owned ? "Locked" : enough ? "CanUp" : "YourGrade");
-    finds.push_back({UIDatamManager::_instance->GetRoleIcon(hero, 3), UIDatamManager::GetRoleName(hero),
+    finds.push_back({UIDatamManager::_instance->GetRoleIcon(hero, 3),
+                     UIDatamManager::GetRoleName(hero),
                      "x" + std::to_string(std::count(heroes.begin(), heroes.end(), id)),
-                     state + "  " + std::to_string(cards[1]) + (owned && cards[2] > 0 ? "/" + std::to_string(cards[2]) : "")});
+                     state + "  " + std::to_string(cards[1]) +
+                         (owned && cards[2] > 0 ? "/" + std::to_string(cards[2]) : "")});
   }
   return finds;
 }
@@ -71,7 +77,10 @@ Routine OpenChestLayer::OpenIt(int chestId) {
   box->SetScale(1);
   co_await Seconds(0.35f);
   Punch(box, {0, 26, 0}, 0.5f, 4);
-  Sequence().Append(ScaleTo(box, {1.12f, 0.86f, 1}, 0.25f)).Append(ScaleTo(box, {0.92f, 1.12f, 1}, 0.12f)).Append(ScaleTo(box, 1.f, 0.18f).Ease(OutBack));
+  Sequence()
+      .Append(ScaleTo(box, {1.12f, 0.86f, 1}, 0.25f))
+      .Append(ScaleTo(box, {0.92f, 1.12f, 1}, 0.12f))
+      .Append(ScaleTo(box, 1.f, 0.18f).Ease(OutBack));
   co_await Seconds(0.37f);
   chest->SetSprite("UI/公用/宝箱/" + std::to_string(chestId) + "开");
   PlaySound(125);

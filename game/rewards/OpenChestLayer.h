@@ -21,13 +21,14 @@ class OpenChestLayer : public UIBase {
   };
   static Find Money(bool gold, int64_t amount);
   static Find Gear(int piece);
-  static std::vector<Find> Cards(const std::vector<int>& heroes);  // one for each hero, with his cards
+  static std::vector<Find> Cards(
+      const std::vector<int>& heroes);  // one for each hero, with his cards
 
   // set in the scene file
   Ref<Image> chest, picture;
   Ref<Text> name, amount, note;
-  Ref<SceneObject> reward;    // picture and words
-  Ref<Button> BgButton;       // anywhere: goes on
+  Ref<SceneObject> reward;  // picture and words
+  Ref<Button> BgButton;     // anywhere: goes on
   FIELDS(chest, picture, name, amount, note, reward, BgButton)
   OPERATIONS(Next)
 

@@ -72,7 +72,8 @@ void PublicSettlement::SettleTower() {
 
 void PublicSettlement::ReturnTimeScale() {
   Time::scale = 1;
-  if (gameState == GameSettlementState::Victory && SoldierMgr::_instance) SoldierMgr::_instance->Cheer();
+  if (gameState == GameSettlementState::Victory && SoldierMgr::_instance)
+    SoldierMgr::_instance->Cheer();
 }
 
 // Grants the loot, once, and opens the screen that shows it.

@@ -1,5 +1,5 @@
-// One reward, large, with what the player has of it now; OK sends it flying to where it is kept. The
-// caller has granted it already.
+// One reward, large, with what the player has of it now; OK sends it flying to where it is kept.
+// The caller has granted it already.
 #pragma once
 #include "game/foundation/ReadRolesData.h"
 #include "game/foundation/UIBase.h"
@@ -16,7 +16,8 @@ class RewardPopUp : public UIBase {
   Ref<Image> icon, smallIconl;
   Ref<Text> shoveNumberText, shovelText, yourShovelText, smallIconText;
   Ref<Button> confirmButton;
-  FIELDS(icon, smallIconl, shoveNumberText, shovelText, yourShovelText, smallIconText, confirmButton)
+  FIELDS(icon, smallIconl, shoveNumberText, shovelText, yourShovelText, smallIconText,
+         confirmButton)
   OPERATIONS(OnCloseButton)
 
   void Created() override { _instence = this; }

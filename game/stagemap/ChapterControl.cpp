@@ -38,7 +38,9 @@ void GuideStep(int step) {
 int TypeShown() { return PlayerDataManage::_instance->_save_data.IsHard != 0 ? 1 : 0; }
 }  // namespace
 
-std::string ChapterControl::NameOf(int chapter) { return GetText("章节名", "章节" + std::to_string(chapter) + "名称"); }
+std::string ChapterControl::NameOf(int chapter) {
+  return GetText("章节名", "章节" + std::to_string(chapter) + "名称");
+}
 
 void ChapterControl::Started() {
   boardView_ = Camera::Main()->fieldOfView;
@@ -68,7 +70,8 @@ int ChapterControl::GetUncollectedNumber() const {
   for (const ChapterData& chapter : chapters._chapter_data_list) {
     const int gifts = ReadChapterData::_instance->GetDataByID(chapter._id)._reward_list.Count();
     for (int i = 1; i <= gifts; i++)
-      waiting += chapter._pass_number * gifts >= i * chapter._all_number && !chapters.GetChapterRewardByID(chapter._id).Contains(i);
+      waiting += chapter._pass_number * gifts >= i * chapter._all_number &&
+                 !chapters.GetChapterRewardByID(chapter._id).Contains(i);
   }
   return waiting;
 }
@@ -76,7 +79,8 @@ int ChapterControl::GetUncollectedNumber() const {
 void ChapterControl::IsDisplayRed() { red_dot->Show(GetUncollectedNumber() > 0); }
 
 void ChapterControl::ChangeChapterText() {
-  const int number = now_chapter_ID >= kFirstHardChapter ? now_chapter_ID - kFirstHardChapter + 1 : now_chapter_ID - 1000;
+  const int number = now_chapter_ID >= kFirstHardChapter ? now_chapter_ID - kFirstHardChapter + 1
+                                                         : now_chapter_ID - 1000;
   chapter_number->SetText(GetText("UI", "ChapterNumber") + " " + std::to_string(number));
   chapter_text->SetText(NameOf(now_chapter_ID));
 }
@@ -94,7 +98,8 @@ void ChapterControl::SetData() {
     chapter_obj_list.push_back(card->Get<ChapterItem>());
   }
   ChapterLocation();
-  for (size_t i = 0; i < chapter_obj_list.size() && i < 6; i++) Swing(chapter_obj_list[i]->object, 0.06f * static_cast<float>(i));
+  for (size_t i = 0; i < chapter_obj_list.size() && i < 6; i++)
+    Swing(chapter_obj_list[i]->object, 0.06f * static_cast<float>(i));
 }
 
 void ChapterControl::OpenChapterPlane() {
@@ -104,7 +109,8 @@ void ChapterControl::OpenChapterPlane() {
   PlaySound(131);
   ChapterDataManager::_instance->UpdateChapterData();
   Chapter_Root->Show(true);
-  SwitchButton->object->Show(PlayerDataManage::_instance->_save_data._past_stage_list.Contains(kLastEasyStage));
+  SwitchButton->object->Show(
+      PlayerDataManage::_instance->_save_data._past_stage_list.Contains(kLastEasyStage));
   SetData();
   MapControl::_instance->ShowSideButtons(false);
   MapControl::_instance->CloseBeginPlane();
@@ -129,9 +135,11 @@ void ChapterControl::CloseChapterPlane() {
 void ChapterControl::ChapterLocation() {
   int open = 0;
   for (const ChapterData& chapter : ChapterDataManager::_instance->_chapter_data_list)
-    open += chapter.type == TypeShown() && ChapterDataManager::_instance->GetChapterState(chapter._id) != 0;
+    open += chapter.type == TypeShown() &&
+            ChapterDataManager::_instance->GetChapterState(chapter._id) != 0;
   Layout::ArrangeAll();
-  const float hidden = static_cast<float>(chapter_obj_list.size()) * kCardHeight - column->ViewportHeight();
+  const float hidden =
+      static_cast<float>(chapter_obj_list.size()) * kCardHeight - column->ViewportHeight();
   const float top = static_cast<float>(std::max(0, open - 2)) * kCardHeight;
   column->StopMovement();
   column->SetPart(hidden > 0 ? 1 - std::min(1.f, top / hidden) : 1);
@@ -196,7 +204,8 @@ void ChapterControl::SwitchMode() {
 }
 
 void ChapterControl::Tint(bool hard) {
-  if (SceneObject* sun = World::FirstWithTag("MainLight")) sun->Get<Light>()->Use(hard ? "board.hard" : "board");
+  if (SceneObject* sun = World::FirstWithTag("MainLight"))
+    sun->Get<Light>()->Use(hard ? "board.hard" : "board");
 }
 
 // ----------------------------------------------------------------------------- a chapter opens
@@ -211,10 +220,14 @@ Routine ChapterControl::LockAnimal() {
   HangUp(lockanimal_card->object);
   PlaySound(215);
   co_await Seconds(2);
-  Sequence().Append(ScaleTo(openchapter_button, 0.8f, 0.2f)).Append(ScaleTo(openchapter_button, 1.1f, 0.2f)).Append(ScaleTo(openchapter_button, 1.f, 0.1f));
+  Sequence()
+      .Append(ScaleTo(openchapter_button, 0.8f, 0.2f))
+      .Append(ScaleTo(openchapter_button, 1.1f, 0.2f))
+      .Append(ScaleTo(openchapter_button, 1.f, 0.1f));
   co_await Seconds(0.7f);
   lockanimal_root->Show(false);
-  if (MapControl::_instance->is_Openmap) OpenChapterPlane();  // else the player has gone to another tab
+  if (MapControl::_instance->is_Openmap)
+    OpenChapterPlane();  // else the player has gone to another tab
   for (const Ref<ChapterItem>& card : chapter_obj_list)
     if (card->chapter_ID == new_chapter_ID) card->StartRoutine(&ChapterItem::LockAnimal);
   co_await Seconds(1.2f);

@@ -1,5 +1,5 @@
-// The chapters of the game as a column of cards over the map: how far each has come, the gifts on the
-// way, and the way to its board.
+// The chapters of the game as a column of cards over the map: how far each has come, the gifts on
+// the way, and the way to its board.
 #pragma once
 #include <vector>
 
@@ -21,13 +21,13 @@ class ChapterControl : public Component {
   Ref<Text> chapter_number, chapter_text;
   Ref<SceneObject> chapter_parent, chapter_obj;  // the column, and the template of its cards
   Ref<ScrollView> column;
-  Ref<SceneObject> mask;                         // no taps while the cards arrive
-  Ref<SceneObject> exp_Icon;                     // where experience flies
+  Ref<SceneObject> mask;      // no taps while the cards arrive
+  Ref<SceneObject> exp_Icon;  // where experience flies
   Ref<SceneObject> lockanimal_root;
   Ref<ChapterItem> lockanimal_card;
-  Ref<Button> SwitchButton;                      // easy or hard chapters
-  FIELDS(Chapter_Root, openchapter_button, red_dot, chapter_number, chapter_text, chapter_parent, chapter_obj, column, mask,
-         exp_Icon, lockanimal_root, lockanimal_card, SwitchButton)
+  Ref<Button> SwitchButton;  // easy or hard chapters
+  FIELDS(Chapter_Root, openchapter_button, red_dot, chapter_number, chapter_text, chapter_parent,
+         chapter_obj, column, mask, exp_Icon, lockanimal_root, lockanimal_card, SwitchButton)
   OPERATIONS(OpenChapterPlane, CloseChapterPlane, SwitchMode)
 
   int new_chapter_ID = -1;  // to be played next
@@ -42,13 +42,14 @@ class ChapterControl : public Component {
   void CloseChapterPlane();
   void ChangeChapterText();
   void IsDisplayRed();
-  int GetUncollectedNumber() const;        // gifts that wait
+  int GetUncollectedNumber() const;  // gifts that wait
   SceneObject* GetRewardButton(int chapter) const;
-  void Notouch(int type, int chapter);     // the tutorial: 1 nothing works, 2 one chapter's gifts, 3 everything
+  void Notouch(int type,
+               int chapter);  // the tutorial: 1 nothing works, 2 one chapter's gifts, 3 everything
   void ShowBoard(int chapter);
   void SwitchMode();
   void Tint(bool hard);
-  void LockAnimalBegin();                  // a chapter was passed: the next one opens
+  void LockAnimalBegin();  // a chapter was passed: the next one opens
   static std::string NameOf(int chapter);
 
  private:

@@ -45,7 +45,9 @@ void ChapterDataManager::UpdateChapterData() {
     for (int stage : chapter._stage_id_list) {
       const PlayType mode = ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
       if (mode < PlayType::SURVIVE_1 || mode > PlayType::SURVIVE_28) continue;
-      if (SurviveStageDataManage::_instance && SurviveStageDataManage::_instance->IsPass(static_cast<int>(mode) - 100)) chapter._pass_number++;
+      if (SurviveStageDataManage::_instance &&
+          SurviveStageDataManage::_instance->IsPass(static_cast<int>(mode) - 100))
+        chapter._pass_number++;
     }
   }
 }
@@ -73,8 +75,9 @@ int ChapterDataManager::GetLastPassChater() const {
 }
 
 int ChapterDataManager::GetPassChapterNumber() const {
-  return static_cast<int>(std::count_if(_chapter_data_list.begin(), _chapter_data_list.end(),
-                                        [&](const ChapterData& chapter) { return IsPassChapter(chapter._id); }));
+  return static_cast<int>(
+      std::count_if(_chapter_data_list.begin(), _chapter_data_list.end(),
+                    [&](const ChapterData& chapter) { return IsPassChapter(chapter._id); }));
 }
 
 const ChapterData* ChapterDataManager::GetChapterDataByID(int chapter) const {
@@ -85,7 +88,9 @@ const ChapterData* ChapterDataManager::GetChapterDataByID(int chapter) const {
 
 float ChapterDataManager::GetChapterProByID(int chapter) const {
   const ChapterData* data = GetChapterDataByID(chapter);
-  return data && data->_all_number > 0 ? static_cast<float>(data->_pass_number) / static_cast<float>(data->_all_number) : 0;
+  return data && data->_all_number > 0
+             ? static_cast<float>(data->_pass_number) / static_cast<float>(data->_all_number)
+             : 0;
 }
 
 List<int> ChapterDataManager::GetChapterRewardByID(int chapter) const {
@@ -101,7 +106,8 @@ void ChapterDataManager::ReceiveChapterReward(int chapter, int index) {
   const List<int>* taken = _save_data._chapter_data.Find(chapter);
   const auto& gifts = Row(chapter)._reward_list;
   if (!taken || index < 1 || index > gifts.Count()) return;
-  if (gifts[index - 1]._type == 1) PlayerDataManage::_instance->ChangeUserExp(gifts[index - 1]._number, false);
+  if (gifts[index - 1]._type == 1)
+    PlayerDataManage::_instance->ChangeUserExp(gifts[index - 1]._number, false);
   taken->Add(index);
   SaveData(false);
 }
@@ -110,7 +116,8 @@ void ChapterDataManager::SetStagePointMode(int chapter, StagePoint point, const 
   if (!GetStagePointMode(chapter, point)) _save_data._stage_mode_list[chapter].Add({mode, point});
 }
 
-void ChapterDataManager::ChangeStagePointMode(int chapter, StagePoint point, const StageMode& mode) {
+void ChapterDataManager::ChangeStagePointMode(int chapter, StagePoint point,
+                                              const StageMode& mode) {
   for (StagePointData& tile : _save_data._stage_mode_list[chapter])
     if (tile._point == point) tile._mode = mode;
 }

@@ -61,7 +61,10 @@ void ChapterItem::SetRewardData(const ChapterData& data, bool unlocked) {
   if (!valid) Error("ChapterItem", "章节奖励数据异常");
   progress_root->Show(unlocked && valid);
   progress_text->SetText(fmt::format("{:02}/{:02}", data._pass_number, data._all_number));
-  progress_image->fill = data._all_number > 0 ? std::min(1.f, static_cast<float>(data._pass_number) / static_cast<float>(data._all_number)) : 0;
+  progress_image->fill = data._all_number > 0
+                             ? std::min(1.f, static_cast<float>(data._pass_number) /
+                                                 static_cast<float>(data._all_number))
+                             : 0;
   const List<int> taken = ChapterDataManager::_instance->GetChapterRewardByID(chapter_ID);
   for (int i = 0; i < static_cast<int>(reward_list.size()); i++) {
     Button& slot = *reward_list[i];
@@ -80,7 +83,9 @@ void ChapterItem::SetRewardData(const ChapterData& data, bool unlocked) {
 void ChapterItem::ReceiveReward(int index) {
   ChapterDataManager& chapters = *ChapterDataManager::_instance;
   const ChapterData* data = chapters.GetChapterDataByID(chapter_ID);
-  if (notouch_reward || !data || !IsReached(*data, index) || chapters.GetChapterRewardByID(chapter_ID).Contains(index)) return;
+  if (notouch_reward || !data || !IsReached(*data, index) ||
+      chapters.GetChapterRewardByID(chapter_ID).Contains(index))
+    return;
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(82);
   EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
   EffectSoundManager::PlaySingleMusic(EffectSoundType(122));
@@ -92,10 +97,13 @@ void ChapterItem::ReceiveReward(int index) {
   ChapterControl::_instance->IsDisplayRed();
   const auto arrived = [level, exp] {
     const PlayerSaveData& now = PlayerDataManage::_instance->_save_data;
-    LayerControler::_instence->SetLevelAndProByAnim(level, now._user_level, exp, static_cast<float>(now._user_exp));
+    LayerControler::_instence->SetLevelAndProByAnim(level, now._user_level, exp,
+                                                    static_cast<float>(now._user_exp));
   };
   SceneObject* slot = reward_list[index - 1]->object;
-  ExpParticControler::_instence->ShowExpParticByPos(slot, ChapterControl::_instance->exp_Icon, arrived)->SetScale(5);
+  ExpParticControler::_instence
+      ->ShowExpParticByPos(slot, ChapterControl::_instance->exp_Icon, arrived)
+      ->SetScale(5);
   Sequence().Append(ScaleTo(slot, 1.1f, 0.2f)).Append(ScaleTo(slot, 1.f, 0.15f));
 }
 

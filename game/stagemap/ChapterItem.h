@@ -17,8 +17,8 @@ class ChapterItem : public Component {
   Ref<Text> chapter_text, progress_text;
   Ref<Image> progress_image;
   std::vector<Ref<Button>> reward_list;
-  FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, progress_root, lock_obj, lock_effect, complete, chapter_text,
-         progress_text, progress_image, reward_list)
+  FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, progress_root, lock_obj,
+         lock_effect, complete, chapter_text, progress_text, progress_image, reward_list)
   OPERATIONS(Choose, ReceiveReward)
 
   int chapter_ID = 0;

@@ -47,7 +47,8 @@ void GuideStep(int step) {
 
 void MapControl::Started() {
   Chosen().is_click = false;
-  for (const Ref<Button>& button : {mining_button, mining_ten_button, begingame_button, survival_button})
+  for (const Ref<Button>& button :
+       {mining_button, mining_ten_button, begingame_button, survival_button})
     ToolControler::AddTriggersListener(button->object, true, false, true);
   map_slider->changed.Add(this, &MapControl::Move);
   ReadTextConfig::languageChanged.Add(this, &MapControl::UpdateBeginGameData);
@@ -97,7 +98,8 @@ void MapControl::PickTile() {
   const auto ray = Camera::Main()->ScreenRay(ui::PointerPosition());
   const vec3 from = board->ToLocal(ray.from), way = board->ToLocal(ray.from + ray.direction) - from;
   if (way.y >= 0) return;
-  if (MapItem* tile = MapGeneration::_instance->TileUnder(from - way * (from.y / way.y))) tile->Click();
+  if (MapItem* tile = MapGeneration::_instance->TileUnder(from - way * (from.y / way.y)))
+    tile->Click();
 }
 
 void MapControl::ToMove(float row, bool is_init) {
@@ -113,20 +115,23 @@ Routine MapControl::Scroll(bool is_init) {
     co_await NextFrame();
     const vec3 place = map_Content->LocalPosition();
     left = targe - place.y;
-    map_Content->SetLocalPosition({place.x, std::abs(left) < 10 ? targe : place.y + left * part, place.z});
+    map_Content->SetLocalPosition(
+        {place.x, std::abs(left) < 10 ? targe : place.y + left * part, place.z});
     Move();
   }
 }
 
 void MapControl::AdaptationSlider(float rows) {
-  RectOf(*map_Content).SetSize({ui::ScreenSize().x, HeightOfRows(rows) + ui::ScreenSize().y - 1280});
+  RectOf(*map_Content)
+      .SetSize({ui::ScreenSize().x, HeightOfRows(rows) + ui::ScreenSize().y - 1280});
   Move();
 }
 
 void MapControl::Move() {
   if (!is_Openmap) return;
   const vec3 place = board->LocalPosition();
-  board->SetLocalPosition({place.x, place.y, (map_Content->LocalPosition().y - Low() - 640) * kScrollToBoard});
+  board->SetLocalPosition(
+      {place.x, place.y, (map_Content->LocalPosition().y - Low() - 640) * kScrollToBoard});
 }
 
 // ------------------------------------------------------------------------------ the begin panel
@@ -139,27 +144,35 @@ void MapControl::CloseBeginPlane() {
 
 void MapControl::UpdateBeginGamePlane() {
   if (!is_Openmap) return;
-  if (!Chosen().is_click) begingame_An->Play("OpenBeginGamePlane", 1);
-  else if (Chosen()._last_same) UpdateBeginGameData();
-  else begingame_An->Play("CloseBeginGamePlane01", 1);  // and comes up again with its new offer
+  if (!Chosen().is_click)
+    begingame_An->Play("OpenBeginGamePlane", 1);
+  else if (Chosen()._last_same)
+    UpdateBeginGameData();
+  else
+    begingame_An->Play("CloseBeginGamePlane01", 1);  // and comes up again with its new offer
 }
 
 void MapControl::UpdateBeginGameData() {
   const SelectMapData& chosen = Chosen();
   if (!chosen.is_init) return;
   Player()._play_stage_id = chosen._id;
-  for (const Ref<Button>& button : {mining_button, mining_ten_button, survival_button}) button->object->Show(false);
+  for (const Ref<Button>& button : {mining_button, mining_ten_button, survival_button})
+    button->object->Show(false);
   difficulty->object->Show(!chosen._is_mining && !chosen._is_supermap);
-  if (chosen._is_mining) OfferDigging();
-  else if (chosen._is_supermap) OfferSurvival();
-  else OfferBattle();
+  if (chosen._is_mining)
+    OfferDigging();
+  else if (chosen._is_supermap)
+    OfferSurvival();
+  else
+    OfferBattle();
 }
 
 void MapControl::OfferDigging() {
   const int64_t owned = Player().GetShovelNumber();
   const auto offer = [owned](Button* button, Text* text, int count) {
     button->object->Show(true);
-    text->SetText(std::to_string(count) + "/" + ToolControler::UnitConversion(static_cast<float>(owned)));
+    text->SetText(std::to_string(count) + "/" +
+                  ToolControler::UnitConversion(static_cast<float>(owned)));
     text->color = owned < count ? kTooFew : kEnough;
   };
   offer(mining_button, shovels, 1);
@@ -169,7 +182,8 @@ void MapControl::OfferDigging() {
 void MapControl::OfferSurvival() {
   survival_button->object->Show(true);
   const bool isFree = SurviveStageDataManage::_instance->GetDiamondNumber(SurvivalChapter()) <= 0;
-  survivals->SetText(GetText("UI", "DailyFree") + (isFree ? "[1/1]" : "[0/1]") + GetText("UI", "Time"));
+  survivals->SetText(GetText("UI", "DailyFree") + (isFree ? "[1/1]" : "[0/1]") +
+                     GetText("UI", "Time"));
 }
 
 void MapControl::OfferBattle() {
@@ -222,7 +236,8 @@ void MapControl::BeginBattle() {
   if (RolesDataManage::_instance->GetUnlockRole(0).Count() <= 1) return GuideStep(50);
   if (chosen._id == 1002) GuideStep(102);
   const int choice = ReadStageStaticData::_instance->GetDataByID(chosen._id).Choice_Number;
-  if (RoleChooseControl* squad = RoleChooseControl::_instance; squad && choice >= 1 && !std::exchange(squad->is_choose_finish, false))
+  if (RoleChooseControl* squad = RoleChooseControl::_instance;
+      squad && choice >= 1 && !std::exchange(squad->is_choose_finish, false))
     return squad->OpenRoleChoosePlane(choice);
   Depart(UIDatamManager::GetScenesName(chosen._index));
 }
@@ -273,7 +288,9 @@ void MapControl::MapPlaneClickControl(int type, int stage) {
 }
 
 void MapControl::ControlBeginButtonClick(bool dig, bool begin, bool survival, bool tenDig) {
-  const auto allow = [](Button* button, bool on) { button->interactable = button->Get<Image>()->takesTouches = on; };
+  const auto allow = [](Button* button, bool on) {
+    button->interactable = button->Get<Image>()->takesTouches = on;
+  };
   allow(mining_button, dig);
   allow(begingame_button, begin);
   allow(survival_button, survival);

@@ -40,7 +40,8 @@ void MapGeneration::SetData() {
   PlayerDataManage& player = Player();
   ChapterControl& chapters = *ChapterControl::_instance;
   chapters.Tint(player._save_data.IsHard == 1);
-  if (player._is_past_boss > 0 && NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(31);
+  if (player._is_past_boss > 0 && NavalGuideControler::_instence)
+    NavalGuideControler::_instence->StartGuideStep(31);
   chapters.new_chapter_ID = ChapterDataManager::_instance->GetLastPassChater();
   if (Chosen()._chapter_id <= 0) Chosen()._chapter_id = chapters.new_chapter_ID;
   player.now_chapter_ID = chapters.now_chapter_ID = Chosen()._chapter_id;
@@ -97,14 +98,17 @@ void MapGeneration::ChooseOfLines() {
     if (first.Next_ID <= 0 || !first._line_id.empty()) continue;
     std::vector<StageStruct*> line;
     for (int id = first.ID; id > 0 && line.size() < 100;) {
-      const auto stage = std::find_if(_StageClass.begin(), _StageClass.end(), [id](const StageStruct& s) { return s.ID == id; });
+      const auto stage = std::find_if(_StageClass.begin(), _StageClass.end(),
+                                      [id](const StageStruct& s) { return s.ID == id; });
       if (stage == _StageClass.end()) break;
       line.push_back(&*stage);
       id = stage->Next_ID;
     }
     std::vector<int> ids;
     for (const StageStruct* stage : line) ids.push_back(stage->ID);
-    const auto next = std::find_if(line.begin(), line.end() - 1, [](const StageStruct* stage) { return !MapIsComplete(stage->ID); });
+    const auto next = std::find_if(line.begin(), line.end() - 1, [](const StageStruct* stage) {
+      return !MapIsComplete(stage->ID);
+    });
     for (auto stage = line.begin(); stage != line.end(); ++stage) {
       (*stage)->_line_id = ids;
       (*stage)->is_open_clone = stage == next;
@@ -119,13 +123,16 @@ const StageStruct* MapGeneration::GetMapData(int stage) const {
   return nullptr;
 }
 
-bool MapGeneration::MapIsComplete(int stage) { return UIDatamManager::_instance->MapIsComplete(stage); }
+bool MapGeneration::MapIsComplete(int stage) {
+  return UIDatamManager::_instance->MapIsComplete(stage);
+}
 
 // --------------------------------------------------------------------------------------- tiles
 // Odd rows stand half a column aside.
 vec3 MapGeneration::PlaceOf(StagePoint at) const {
   const float aside = at._stage_y % 2 != 0 ? -0.5f * mapItem_Hor : 0;
-  return {static_cast<float>(at._stage_x) * mapItem_Hor + aside, 0, static_cast<float>(at._stage_y) * mapItem_Ver};
+  return {static_cast<float>(at._stage_x) * mapItem_Hor + aside, 0,
+          static_cast<float>(at._stage_y) * mapItem_Ver};
 }
 
 const MapPreferStruct* MapGeneration::GetMapModel(const StageStruct& stage) const {
@@ -135,20 +142,27 @@ const MapPreferStruct* MapGeneration::GetMapModel(const StageStruct& stage) cons
 }
 
 // Chosen once; from then on the tile looks the same on every visit.
-const StageMode& MapGeneration::GetMapModelData(int chapter, const MapPreferStruct& art, StagePoint coordinate) {
+const StageMode& MapGeneration::GetMapModelData(int chapter, const MapPreferStruct& art,
+                                                StagePoint coordinate) {
   ChapterDataManager& saved = *ChapterDataManager::_instance;
   const StageMode* known = saved.GetStagePointMode(chapter, coordinate);
   if (known && known->_type == art._type) return *known;
-  const auto count = [](const std::vector<std::string>& models) { return static_cast<int>(models.size()); };
+  const auto count = [](const std::vector<std::string>& models) {
+    return static_cast<int>(models.size());
+  };
   StageMode mode;
   mode._type = art._type;
   mode._type_index = Chance::Int(0, count(art._Obj));
   mode._is_up_public = Chance::Int(0, 6) == 0;
-  mode._up_mode = props_.GetRandomValue(art._type, 0, mode._is_up_public, count(mode._is_up_public ? mapprop_Up : art._up));
+  mode._up_mode = props_.GetRandomValue(art._type, 0, mode._is_up_public,
+                                        count(mode._is_up_public ? mapprop_Up : art._up));
   mode._is_down_public = Chance::Int(0, 2) == 0;
-  mode._down_mode = props_.GetRandomValue(art._type, 1, mode._is_down_public, count(mode._is_down_public ? mapprop_Down : art._down));
-  if (known) saved.ChangeStagePointMode(chapter, coordinate, mode);
-  else saved.SetStagePointMode(chapter, coordinate, mode);
+  mode._down_mode = props_.GetRandomValue(art._type, 1, mode._is_down_public,
+                                          count(mode._is_down_public ? mapprop_Down : art._down));
+  if (known)
+    saved.ChangeStagePointMode(chapter, coordinate, mode);
+  else
+    saved.SetStagePointMode(chapter, coordinate, mode);
   return *saved.GetStagePointMode(chapter, coordinate);
 }
 
@@ -170,7 +184,8 @@ void MapGeneration::CloneMapItem() {
     if (stage.IsSurvival()) {
       SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
       const int chapter = stage.SurvivalChapter();
-      item->coin->Show(survival.GetDataByChapter(chapter)._play_time > 0 && survival.IsOpenQuick(chapter));
+      item->coin->Show(survival.GetDataByChapter(chapter)._play_time > 0 &&
+                       survival.IsOpenQuick(chapter));
     }
     mapItem_List.push_back(tile);
     mapItem_Dic[KeyOf(stage.Coordinate)] = item;
@@ -223,7 +238,8 @@ MapItem* MapGeneration::TileUnder(vec3 point) const {
   MapItem* nearest = nullptr;
   float least = kTileRadius;
   for (const Ref<SceneObject>& tile : mapItem_List) {
-    const float away = glm::distance(vec2(tile->LocalPosition().x, tile->LocalPosition().z), vec2(point.x, point.z));
+    const float away = glm::distance(vec2(tile->LocalPosition().x, tile->LocalPosition().z),
+                                     vec2(point.x, point.z));
     if (away < least) least = away, nearest = tile->Get<MapItem>();
   }
   return nearest;
@@ -247,7 +263,8 @@ void MapGeneration::SetStreetSign() {
       sign.model = "sign_boss";
       tile->_road_index = 3;
     } else {
-      const int passed = static_cast<int>(std::find(line.begin(), line.end(), tile->stage.ID) - line.begin());
+      const int passed =
+          static_cast<int>(std::find(line.begin(), line.end(), tile->stage.ID) - line.begin());
       sign.model = "sign_line";
       sign.with = "lit=" + std::to_string(tile->is_clearance ? 3 : passed);
       tile->_road_index = passed + 1;
@@ -257,8 +274,8 @@ void MapGeneration::SetStreetSign() {
 }
 
 // ------------------------------------------------------------------------------------ focus
-// Chosen at once is the highest tile that waits to be played; after a battle, the one it was fought on
-// until it is won, and then the next on the road.
+// Chosen at once is the highest tile that waits to be played; after a battle, the one it was fought
+// on until it is won, and then the next on the road.
 void MapGeneration::ChooseTile(bool back) {
   MapItem* fought = back ? TileAt(Chosen().Coordinate) : nullptr;
   MapItem* tile = fought && !fought->is_clearance ? fought : nullptr;
@@ -296,9 +313,13 @@ void MapGeneration::PlayBossAnimal() {
   const SelectMapData& last = *UIDatamManager::_instance->Last_Select_Map;
   if (beaten <= 0 || !IsBattle(last.scence_pattern)) return;
   const StageStruct* stage = GetMapData(beaten);
-  if (MapItem* tile = stage ? TileAt(stage->Coordinate) : nullptr) tile->BossReplaceAnimal();
-  else Error("MapGeneration", "查找关卡数据错误");
-  if (ReadChapterData::_instance->GetDataByID(last._chapter_id).Pass_Stage != beaten || beaten == kLastHardStage) return;
+  if (MapItem* tile = stage ? TileAt(stage->Coordinate) : nullptr)
+    tile->BossReplaceAnimal();
+  else
+    Error("MapGeneration", "查找关卡数据错误");
+  if (ReadChapterData::_instance->GetDataByID(last._chapter_id).Pass_Stage != beaten ||
+      beaten == kLastHardStage)
+    return;
   if (beaten != kLastEasyStage) return ChapterControl::_instance->LockAnimalBegin();
   MapControl::_instance->OpenNoTouch();  // no battle begins on a board that goes
   CallLater(&MapGeneration::OpenHard, 2.3f);

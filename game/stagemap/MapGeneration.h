@@ -20,8 +20,8 @@ class MapGeneration : public Component {
   float mapItem_Hor = -60, mapItem_Ver = 17;          // between columns, between rows
   FIELDS(mapPreferStructs, mapprop_Up, mapprop_Down, board, mapItem_Hor, mapItem_Ver)
 
-  std::vector<StageStruct> _StageClass;          // the chapter's stages
-  std::vector<Ref<SceneObject>> mapItem_List;    // tiles, in the order they were made
+  std::vector<StageStruct> _StageClass;        // the chapter's stages
+  std::vector<Ref<SceneObject>> mapItem_List;  // tiles, in the order they were made
   float MapAllRow = 0;
 
   void Created() override { _instance = this; }
@@ -33,7 +33,7 @@ class MapGeneration : public Component {
   static bool MapIsComplete(int stage);
   MapItem* TileAt(StagePoint coordinate) const;
   MapItem* TileUnder(vec3 boardPoint) const;  // which one a finger touches
-  void ChooseTile(bool back);  // where to go on; back: from the chosen one
+  void ChooseTile(bool back);                 // where to go on; back: from the chosen one
   void OpenHard();
 
  private:

@@ -51,7 +51,9 @@ void MapItem::SetData(const StageStruct& data, const MapPreferStruct& art, const
   scale_ = boss ? kBossTileScale : kTileScale;
   object->SetScale(scale_);
 
-  Wear(tile, boss ? "tile_boss" : is_supermap ? "tile_survival" : ModelAt(art._Obj, mode._type_index));
+  Wear(tile, boss          ? "tile_boss"
+             : is_supermap ? "tile_survival"
+                           : ModelAt(art._Obj, mode._type_index));
   Wear(up, ModelAt(mode._is_up_public ? map.mapprop_Up : art._up, mode._up_mode));
   Wear(down, ModelAt(mode._is_down_public ? map.mapprop_Down : art._down, mode._down_mode));
   up->object->Show(!is_supermap && !boss);
@@ -76,15 +78,20 @@ void MapItem::Wash(float gray, Color tint) {
 }
 
 void MapItem::ShowState() {
-  if ((is_Unlock && is_clearance) || is_supermap) Wash(0, art_.unlock_str);
-  else Wash(1, is_Unlock ? art_.unlock_str : art_.lock_str);
+  if ((is_Unlock && is_clearance) || is_supermap)
+    Wash(0, art_.unlock_str);
+  else
+    Wash(1, is_Unlock ? art_.unlock_str : art_.lock_str);
   MapTwinkle(false);
 }
 
-void MapItem::MapTwinkle(bool off) { glow->Show(!off && !is_cliking && is_Unlock && !is_clearance); }
+void MapItem::MapTwinkle(bool off) {
+  glow->Show(!off && !is_cliking && is_Unlock && !is_clearance);
+}
 
 UIBossItem* MapItem::MakeBoss(int boss) {
-  const std::string path = "UIPrefab/Boss/Boss_" + std::to_string(ReadMonsterTable::_Instance->GetDataByID(boss).Key);
+  const std::string path =
+      "UIPrefab/Boss/Boss_" + std::to_string(ReadMonsterTable::_Instance->GetDataByID(boss).Key);
   const SceneObject* source = LoadTemplate(path);
   if (!source) return nullptr;
   SceneObject* figure = World::Instantiate(source, object);
@@ -122,7 +129,8 @@ void MapItem::Select() {
     last->is_cliking = false;
     last->marker->Show(false);
     last->MapTwinkle(false);
-    chosen._last_same = last->is_Unlock == is_Unlock && last->is_clearance == is_clearance && last->is_supermap == is_supermap;
+    chosen._last_same = last->is_Unlock == is_Unlock && last->is_clearance == is_clearance &&
+                        last->is_supermap == is_supermap;
   }
   is_cliking = true;
   marker->Show(true);
@@ -159,7 +167,8 @@ void MapItem::UpdataClickState() { is_click_mappalne = MapControl::_instance->is
 
 // Once, when there is something worth keeping.
 void MapItem::OfferCloudBackup() {
-  if (stage.ID < 1012 || is_supermap || !ICloudPop::_instence || Settings::Has("ICloudTips")) return;
+  if (stage.ID < 1012 || is_supermap || !ICloudPop::_instence || Settings::Has("ICloudTips"))
+    return;
   Settings::Set("ICloudTips", "1");
   ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::CloudBackup);
 }
@@ -193,7 +202,8 @@ void MapItem::BossReplaceAnimal() {
 
 void MapItem::GetOldBossMode(int stageId) {
   if (boss_) boss_->object->Show(false);
-  if (const StageStruct* beaten = MapGeneration::_instance->GetMapData(stageId)) oldBoss_ = MakeBoss(beaten->BOSS_ID);
+  if (const StageStruct* beaten = MapGeneration::_instance->GetMapData(stageId))
+    oldBoss_ = MakeBoss(beaten->BOSS_ID);
 }
 
 void MapItem::BossDieAnimal() {

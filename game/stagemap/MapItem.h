@@ -22,17 +22,17 @@ class MapItem : public Component {
   StageStruct stage;
   int _road_index = 0;  // on its sign
   bool is_Unlock = false;
-  bool is_clearance = false;       // a dig site
-  bool is_supermap = false;        // survival
-  bool is_passstage = false;       // whoever passes it has passed the chapter
-  bool is_cliking = false;         // chosen
-  bool is_click_mappalne = true;   // the tutorial lets it be tapped
+  bool is_clearance = false;      // a dig site
+  bool is_supermap = false;       // survival
+  bool is_passstage = false;      // whoever passes it has passed the chapter
+  bool is_cliking = false;        // chosen
+  bool is_click_mappalne = true;  // the tutorial lets it be tapped
 
   void SetData(const StageStruct& data, const MapPreferStruct& art, const StageMode& mode);
   void Number(int index);  // writes the sign
   void Click();
-  void Select();           // with its marker, and the panel's offer
-  void ClickData();        // it is the one that the begin panel offers
+  void Select();     // with its marker, and the panel's offer
+  void ClickData();  // it is the one that the begin panel offers
   void UpdataClickState();
 
   void MapExcessiveAnimtion();  // newly opened: gets its colours

@@ -29,10 +29,14 @@ RewardData Dig() {
 std::string BoxOf(const RewardData& find) {
   const std::string folder = "UIPrefab/MiningBox/";
   switch (find._type) {
-    case MiningFind::Challenge: return folder + "Item_skull";
-    case MiningFind::Gold: return folder + "MiningBox_gold";
-    case MiningFind::Diamonds: return folder + "MiningBox_diamond";
-    case MiningFind::Gift: return folder + "Gift_" + std::to_string(find._number / 1000);
+    case MiningFind::Challenge:
+      return folder + "Item_skull";
+    case MiningFind::Gold:
+      return folder + "MiningBox_gold";
+    case MiningFind::Diamonds:
+      return folder + "MiningBox_diamond";
+    case MiningFind::Gift:
+      return folder + "Gift_" + std::to_string(find._number / 1000);
     case MiningFind::Chest: {
       const auto& chest = ReadChestData::_instance->GetDataByID(find._number);
       const int kind = static_cast<int>(chest.Type);
@@ -41,7 +45,8 @@ std::string BoxOf(const RewardData& find) {
                        : kind == 1 ? "MiningBox0_Glod"
                                    : "MiningBox1_" + std::to_string(chest.Rank));
     }
-    default: return {};
+    default:
+      return {};
   }
 }
 }  // namespace
@@ -68,11 +73,13 @@ void MapItem::MiningAnimal() {
   box_ = GetMiningBox(find);
   PlaySound(find._type == MiningFind::Gold ? 134 : 135);
   if (box_) MoveBy(box_, {0, 1.25f, 0}, 0.6f).Ease(OutElastic);
-  CallLater([this, find] {
-    MapControl::_instance->CloseNoTouch();
-    OpenRewardPlane(find);
-    World::Destroy(box_);
-  }, 0.8f);
+  CallLater(
+      [this, find] {
+        MapControl::_instance->CloseNoTouch();
+        OpenRewardPlane(find);
+        World::Destroy(box_);
+      },
+      0.8f);
 }
 
 void MapItem::TenMiningAnimal() {
@@ -80,10 +87,12 @@ void MapItem::TenMiningAnimal() {
   for (int i = 0; i < 10; i++) finds.push_back(Dig());
   if (MiningAwardPopUp::ISSurperReward(finds)) treasure->Play();
   PlaySound(136);
-  CallLater([finds] {
-    MapControl::_instance->CloseNoTouch();
-    MiningAwardPopUp::_instance->SetData(finds);
-  }, 0.2f);
+  CallLater(
+      [finds] {
+        MapControl::_instance->CloseNoTouch();
+        MiningAwardPopUp::_instance->SetData(finds);
+      },
+      0.2f);
 }
 
 SceneObject* MapItem::GetMiningBox(const RewardData& find) {
@@ -100,11 +109,20 @@ SceneObject* MapItem::GetMiningBox(const RewardData& find) {
 void MapItem::OpenRewardPlane(const RewardData& find) {
   int type = 0;
   switch (find._type) {
-    case MiningFind::Gold: type = RewardPopUp::Gold; break;
-    case MiningFind::Diamonds: type = RewardPopUp::Diamonds; break;
-    case MiningFind::Chest: type = RewardPopUp::Chest; break;
-    case MiningFind::Challenge: case MiningFind::Gift: return MiningAwardPopUp::_instance->SetData({find});
-    default: return;
+    case MiningFind::Gold:
+      type = RewardPopUp::Gold;
+      break;
+    case MiningFind::Diamonds:
+      type = RewardPopUp::Diamonds;
+      break;
+    case MiningFind::Chest:
+      type = RewardPopUp::Chest;
+      break;
+    case MiningFind::Challenge:
+    case MiningFind::Gift:
+      return MiningAwardPopUp::_instance->SetData({find});
+    default:
+      return;
   }
   RewardPopUp::_instence->SetData(type, find._number, false);
   RewardPopUp::_instence->OpenLayer();

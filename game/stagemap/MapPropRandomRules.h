@@ -1,5 +1,5 @@
-// Deals out props for the map's tiles so that neighbours seldom look alike: each list is shuffled and
-// used up, all but one, before it starts anew.
+// Deals out props for the map's tiles so that neighbours seldom look alike: each list is shuffled
+// and used up, all but one, before it starts anew.
 #pragma once
 #include <map>
 #include <tuple>
@@ -7,7 +7,8 @@
 
 class MapPropRandomRules {
  public:
-  // kind: 0 upper, 1 lower prop; shared: of the list for all map types. Answers an index below count.
+  // kind: 0 upper, 1 lower prop; shared: of the list for all map types. Answers an index below
+  // count.
   int GetRandomValue(int mapType, int kind, bool shared, int count);
 
  private:

@@ -30,13 +30,16 @@ constexpr int kLevels = 30, kBlock = 10;  // of a chapter; for the first sweep
 SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
 int SurvivalChapter() { return static_cast<int>(Chosen().scence_pattern) - 100; }
 SurviveStageDataManage& Progress() { return *SurviveStageDataManage::_instance; }
-std::string Short(int64_t amount) { return ToolControler::UnitConversion(static_cast<float>(amount)); }
+std::string Short(int64_t amount) {
+  return ToolControler::UnitConversion(static_cast<float>(amount));
+}
 
 // Two survivals in a row of 28 share a name.
 std::string NameOf(int chapter) {
-  constexpr const char* kNames[] = {"CitySurvival",     "ForestSurvival", "DesertSurvival", "JungleSurvival", "CorpseSurvival",
-                                    "DesperateSurvival", "CrisisSurvival", "DarkSurvival",   "DawnSurvival",   "EndSurvival",
-                                    "Nightsurvival",    "Newsurvival",    "Pathogensurvival", "Maximumsurvival"};
+  constexpr const char* kNames[] = {
+      "CitySurvival",      "ForestSurvival", "DesertSurvival",   "JungleSurvival", "CorpseSurvival",
+      "DesperateSurvival", "CrisisSurvival", "DarkSurvival",     "DawnSurvival",   "EndSurvival",
+      "Nightsurvival",     "Newsurvival",    "Pathogensurvival", "Maximumsurvival"};
   return chapter > 0 ? GetText("UI", kNames[(chapter - 1) % std::size(kNames)]) : "";
 }
 
@@ -56,19 +59,26 @@ std::string WithNumbers(const char* key, std::initializer_list<int> numbers) {
 
 std::string PictureOf(const RewardData& reward) {
   switch (reward._type) {
-    case MiningFind::Gold: return "UI/公用/icon-gold";
-    case MiningFind::Diamonds: return "UI/公用/icon-dimond";
-    case MiningFind::Shovels: return "UI/公用/icon-shovel";
-    case MiningFind::Chest: return "UI/公用/宝箱/1001";
-    case MiningFind::Medals: return "UI/公用/货币勋章icon";
-    default: return "";
+    case MiningFind::Gold:
+      return "UI/公用/icon-gold";
+    case MiningFind::Diamonds:
+      return "UI/公用/icon-dimond";
+    case MiningFind::Shovels:
+      return "UI/公用/icon-shovel";
+    case MiningFind::Chest:
+      return "UI/公用/宝箱/1001";
+    case MiningFind::Medals:
+      return "UI/公用/货币勋章icon";
+    default:
+      return "";
   }
 }
 
 }  // namespace
 
 void MapSurvivalModel::Started() {
-  for (const Ref<Button>& key : {survivalmodel_button, sweep_pay_button}) ToolControler::AddTriggersListener(key->object, true, false, true);
+  for (const Ref<Button>& key : {survivalmodel_button, sweep_pay_button})
+    ToolControler::AddTriggersListener(key->object, true, false, true);
   StartRoutine(&MapSurvivalModel::WatchTheClock);
 }
 
@@ -91,7 +101,9 @@ void MapSurvivalModel::CloseSurvivalModelPalne() {
 void MapSurvivalModel::SetData() {
   const int chapter = SurvivalChapter();
   typetip_text->SetText(NameOf(chapter));
-  bestrecord_text->SetText(fmt::format("{} <color=#CD3B3B>{}</color> {}", GetText("UI", "BestRecord"), Progress().GetPassLevel(), GetText("UI", "Stages")));
+  bestrecord_text->SetText(fmt::format("{} <color=#CD3B3B>{}</color> {}",
+                                       GetText("UI", "BestRecord"), Progress().GetPassLevel(),
+                                       GetText("UI", "Stages")));
   OfferFight(chapter);
   OfferSweep(chapter);
   ShowRewards(chapter);
@@ -101,23 +113,30 @@ void MapSurvivalModel::SetData() {
 void MapSurvivalModel::OfferFight(int chapter) {
   const int before = kLevels * (chapter - 1);  // levels of the chapters before
   const int first = Progress().GetStartLevel(chapter) + before;
-  free_beginbutton1_text->SetText(fmt::format("{} <color=#8CF04A>{}</color> {}", GetText("UI", "FIGHTFROM"), first, GetText("UI", "STAGE_ST")));
+  free_beginbutton1_text->SetText(fmt::format("{} <color=#8CF04A>{}</color> {}",
+                                              GetText("UI", "FIGHTFROM"), first,
+                                              GetText("UI", "STAGE_ST")));
   const bool isOpen = Progress().GetPassLevel() >= before;
   const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(chapter));
   survivalmodel_button->interactable = isOpen;
   diamond->Show(isOpen && price > 0);
-  fight_text->SetText(!isOpen ? WithNumbers("SurvivalUnlockTip", {before}) : price > 0 ? Short(price) : "[1/1]");
+  fight_text->SetText(!isOpen     ? WithNumbers("SurvivalUnlockTip", {before})
+                      : price > 0 ? Short(price)
+                                  : "[1/1]");
 }
 
 void MapSurvivalModel::OfferSweep(int chapter) {
   const int board = Chosen()._chapter_id - 1000, before = kLevels * (board - 1);
   const int passed = std::min(Progress().GetPassLevel() / kBlock * kBlock, kLevels * board);
-  pay_sweepbutton_tip2_text->SetText(before >= kLevels ? WithNumbers("SurvivalPayTip2", {before, passed}) : WithNumbers("SurvivalPayTip", {passed}));
+  pay_sweepbutton_tip2_text->SetText(before >= kLevels
+                                         ? WithNumbers("SurvivalPayTip2", {before, passed})
+                                         : WithNumbers("SurvivalPayTip", {passed}));
   const bool isOpen = Progress().IsOpenQuick(chapter);
   const int left = Progress().GetDataByChapter(chapter)._play_time;
   pay_sweepbutton_tip2_text->object->Show(isOpen);
   sweep_pay_button->interactable = isOpen;
-  sweep_text->SetText(isOpen ? fmt::format("[{}/1]", left) : WithNumbers("SurvivalUnlockTip", {before + kBlock}));
+  sweep_text->SetText(isOpen ? fmt::format("[{}/1]", left)
+                             : WithNumbers("SurvivalUnlockTip", {before + kBlock}));
   const bool isReady = isOpen && left > 0;
   StopTweens(sweep_pay_button->object);
   sweep_pay_button->object->SetScale(1);
@@ -129,7 +148,8 @@ void MapSurvivalModel::ShowRewards(int chapter) {
   const std::vector<RewardData> rewards = Progress().GetLevelRewardData(chapter);
   for (size_t i = 0; i < reward_list.size(); i++) {
     const bool isFilled = i < rewards.size();
-    for (const char* part : {"Glow", "Picture", "Amount"}) reward_list[i]->Child(part)->Show(isFilled);
+    for (const char* part : {"Glow", "Picture", "Amount"})
+      reward_list[i]->Child(part)->Show(isFilled);
     if (!isFilled) continue;
     reward_list[i]->Child("Picture")->Get<Image>()->SetSprite(PictureOf(rewards[i]));
     reward_list[i]->Child("Amount")->Get<Text>()->SetText(Short(rewards[i]._number));
@@ -137,8 +157,10 @@ void MapSurvivalModel::ShowRewards(int chapter) {
 }
 
 void MapSurvivalModel::ShowTimeLeft() {
-  const auto left = std::chrono::ceil<std::chrono::seconds>(Midnight(LocalNow()) + std::chrono::days(1) - LocalNow());
-  pay_sweepbutton_tip3_text->SetText(GetText("UI", "SweepUpdataTip") + " " + ToolControler::SecondToTimeStr(left.count()));
+  const auto left = std::chrono::ceil<std::chrono::seconds>(Midnight(LocalNow()) +
+                                                            std::chrono::days(1) - LocalNow());
+  pay_sweepbutton_tip3_text->SetText(GetText("UI", "SweepUpdataTip") + " " +
+                                     ToolControler::SecondToTimeStr(left.count()));
 }
 
 Routine MapSurvivalModel::WatchTheClock() {

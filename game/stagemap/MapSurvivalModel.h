@@ -1,5 +1,5 @@
-// The card of a survival tile: a run, free once a day and then for gems, and the sweep, which once a day
-// pays what the best run so far earned.
+// The card of a survival tile: a run, free once a day and then for gems, and the sweep, which once
+// a day pays what the best run so far earned.
 #pragma once
 #include <vector>
 
@@ -14,17 +14,19 @@ class MapSurvivalModel : public UIBase {
   static inline Ref<MapSurvivalModel> _instance;
 
   // set in the scene file
-  Ref<Text> typetip_text, bestrecord_text;        // where; how far the player ever came
-  Ref<Text> free_beginbutton1_text;               // at which level a run begins
+  Ref<Text> typetip_text, bestrecord_text;  // where; how far the player ever came
+  Ref<Text> free_beginbutton1_text;         // at which level a run begins
   Ref<Button> survivalmodel_button, sweep_pay_button;
-  Ref<Text> fight_text, sweep_text;               // on the keys: what it costs, or what opens it
-  Ref<SceneObject> diamond;                       // beside the price
-  Ref<Text> pay_sweepbutton_tip2_text, pay_sweepbutton_tip3_text;  // swept levels; time until the next sweep
-  std::vector<Ref<SceneObject>> reward_list;      // what a sweep brings
+  Ref<Text> fight_text, sweep_text;  // on the keys: what it costs, or what opens it
+  Ref<SceneObject> diamond;          // beside the price
+  Ref<Text> pay_sweepbutton_tip2_text,
+      pay_sweepbutton_tip3_text;              // swept levels; time until the next sweep
+  std::vector<Ref<SceneObject>> reward_list;  // what a sweep brings
   Ref<SceneObject> notice;
   Ref<Text> notice_text;
-  FIELDS(typetip_text, bestrecord_text, free_beginbutton1_text, survivalmodel_button, sweep_pay_button, fight_text, sweep_text,
-         diamond, pay_sweepbutton_tip2_text, pay_sweepbutton_tip3_text, reward_list, notice, notice_text)
+  FIELDS(typetip_text, bestrecord_text, free_beginbutton1_text, survivalmodel_button,
+         sweep_pay_button, fight_text, sweep_text, diamond, pay_sweepbutton_tip2_text,
+         pay_sweepbutton_tip3_text, reward_list, notice, notice_text)
   OPERATIONS(CloseSurvivalModelPalne, BeginSurvivalModel, SweepAway)
 
   bool is_open_survivalplane = false;

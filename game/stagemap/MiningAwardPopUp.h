@@ -1,4 +1,5 @@
-// What ten shovels dug up or a sweep brought, in cells; the great finds shine. OK sends each to where it is kept.
+// What ten shovels dug up or a sweep brought, in cells; the great finds shine. OK sends each to
+// where it is kept.
 #pragma once
 #include <vector>
 

@@ -17,21 +17,25 @@ constexpr float kOpen[3][2] = {{-149, 167}, {-166, 184}, {-181, 199}};
 
 void NewFightButton::Started() {
   SetButton(goal_);  // the map may have asked already
-  ReadTextConfig::languageChanged.Add(this, [this] { WriteBonus(static_cast<float>(Bonus(lastDifficult))); });
+  ReadTextConfig::languageChanged.Add(
+      this, [this] { WriteBonus(static_cast<float>(Bonus(lastDifficult))); });
 }
 
 int NewFightButton::Bonus(int difficulty) { return kBonus[std::clamp(difficulty, 0, 3)]; }
 
 void NewFightButton::WriteBonus(float percent) {
-  rewardbousText->SetText(GetText("UI", "Reward") + " <color=#90FF08>+" + std::to_string(static_cast<int>(percent)) + "%</color>");
+  rewardbousText->SetText(GetText("UI", "Reward") + " <color=#90FF08>+" +
+                          std::to_string(static_cast<int>(percent)) + "%</color>");
 }
 
 void NewFightButton::ButtonDifficultAnim(int level, bool open, float seconds) {
   for (int side : {0, 1}) {
     SceneObject* wing = difficultImage[(3 - level) * 2 + side];
     const float x = open ? kOpen[level - 1][side] : kClosed[side];
-    if (seconds > 0) MoveXTo(wing, x, seconds);
-    else wing->SetLocalPosition({x, wing->LocalPosition().y, 0});
+    if (seconds > 0)
+      MoveXTo(wing, x, seconds);
+    else
+      wing->SetLocalPosition({x, wing->LocalPosition().y, 0});
   }
 }
 
@@ -44,7 +48,8 @@ void NewFightButton::SetButton(int difficulty) {
 }
 
 void NewFightButton::ChangeMapSelect(int difficulty) {
-  if (difficulty == (buttonChangeIE.IsRunning() ? goal_ : lastDifficult)) return;  // hidden keys stop halfway
+  if (difficulty == (buttonChangeIE.IsRunning() ? goal_ : lastDifficult))
+    return;  // hidden keys stop halfway
   goal_ = std::clamp(difficulty, 0, 3);
   buttonChangeIE.Stop();
   buttonChangeIE = StartRoutine(&NewFightButton::ChangeButtonAnim, goal_);
@@ -53,12 +58,15 @@ void NewFightButton::ChangeMapSelect(int difficulty) {
 Routine NewFightButton::ChangeButtonAnim(int difficulty) {
   co_await Seconds(0.2f);
   const int before = lastDifficult, step = difficulty > before ? 1 : -1;
-  MoveYTo(difficultTextMoveObj, kStrip[difficulty], 0.2f * static_cast<float>(std::abs(difficulty - before)));
-  CountTo(this, static_cast<float>(Bonus(before)), static_cast<float>(Bonus(difficulty)), 0.4f, [this](float percent) { WriteBonus(percent); });
+  MoveYTo(difficultTextMoveObj, kStrip[difficulty],
+          0.2f * static_cast<float>(std::abs(difficulty - before)));
+  CountTo(this, static_cast<float>(Bonus(before)), static_cast<float>(Bonus(difficulty)), 0.4f,
+          [this](float percent) { WriteBonus(percent); });
   for (int level = before; level != difficulty; level += step) {
     ButtonDifficultAnim(step > 0 ? level + 1 : level, step > 0, 0.2f);
     co_await Seconds(0.2f);
   }
-  for (int level = 1; level <= 3; level++) ButtonDifficultAnim(level, level <= difficulty, 0.2f);  // a change broken off may have left one
+  for (int level = 1; level <= 3; level++)
+    ButtonDifficultAnim(level, level <= difficulty, 0.2f);  // a change broken off may have left one
   lastDifficult = difficulty;
 }

@@ -1,5 +1,6 @@
 // Shows on a fight key how hard the battle will be, and the bonus for it: the name slides into its
-// window and for each level a pair of wings spreads. One is on the map, one where the squad is chosen.
+// window and for each level a pair of wings spreads. One is on the map, one where the squad is
+// chosen.
 #pragma once
 #include <vector>
 
@@ -10,9 +11,9 @@ class Text;
 class NewFightButton : public Component {
  public:
   // set in the scene file
-  Ref<SceneObject> difficultTextMoveObj;           // the strip of names
+  Ref<SceneObject> difficultTextMoveObj;  // the strip of names
   Ref<Text> rewardbousText;
-  std::vector<Ref<SceneObject>> difficultImage;    // left and right of level 3, of 2, of 1
+  std::vector<Ref<SceneObject>> difficultImage;  // left and right of level 3, of 2, of 1
   FIELDS(difficultTextMoveObj, rewardbousText, difficultImage)
 
   int lastDifficult = 0;  // shown now

@@ -15,7 +15,7 @@ struct SelectMapData {
   int _type = 0;                 // look of the board
   int _id = 0;                   // stage
   int _boss_id = 0, _boss_point = 0;
-  bool _is_mining = false;       // a dig site
+  bool _is_mining = false;                              // a dig site
   bool _is_supermap = false, _is_pay_supermap = false;  // a survival tile
   bool _last_same = false;
   DataStruct::PlayScene _index{};

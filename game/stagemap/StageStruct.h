@@ -8,15 +8,18 @@
 struct StageStruct {
   int Chapter_ID = 0, ID = 0;
   StagePoint Coordinate;
-  int Type = 0;                            // look of the tile
+  int Type = 0;  // look of the tile
   DataStruct::PlayScene Index{};
   DataStruct::PlayType scence_pattern{};
-  int BOSS_Point = 0, BOSS_ID = 0;         // above 0: a boss stands on it
-  int Last_ID = 0, Next_ID = 0;            // stages of a line share one tile, one after the other
+  int BOSS_Point = 0, BOSS_ID = 0;  // above 0: a boss stands on it
+  int Last_ID = 0, Next_ID = 0;     // stages of a line share one tile, one after the other
   std::vector<int> _line_id;
-  bool is_open_clone = true;               // this one has the tile
+  bool is_open_clone = true;  // this one has the tile
 
-  bool IsSurvival() const { return scence_pattern >= DataStruct::PlayType::SURVIVE_1 && scence_pattern <= DataStruct::PlayType::SURVIVE_28; }
+  bool IsSurvival() const {
+    return scence_pattern >= DataStruct::PlayType::SURVIVE_1 &&
+           scence_pattern <= DataStruct::PlayType::SURVIVE_28;
+  }
   int SurvivalChapter() const { return static_cast<int>(scence_pattern) - 100; }
 };
 

@@ -11,8 +11,8 @@ class UIBossItem : public Component {
   Ref<SceneObject> map_obj;  // the tile it stands on
 
   void SetValue(const char* name, vec4 value);  // of its look
-  void BossDropAnimal();    // it lands
-  Routine BossDieAnimal();  // falls, blinks, is gone
+  void BossDropAnimal();                        // it lands
+  Routine BossDieAnimal();                      // falls, blinks, is gone
   void BossDropEffect();
 
  private:

@@ -10,30 +10,39 @@ using DataStruct::RoleType;
 namespace {
 
 constexpr int kBundleFragments = 10;
-constexpr RoleType kBundle[] = {RoleType::Role_MachineGun, RoleType::Role_Shotgun, RoleType::Role_Medic, RoleType::Role_Engineer,
-                                RoleType::Role_Player,     RoleType::Role_Rocketeer, RoleType::Role_Cook, RoleType::Role_Scout,
-                                RoleType::Role_Hunter};
+constexpr RoleType kBundle[] = {
+    RoleType::Role_MachineGun, RoleType::Role_Shotgun, RoleType::Role_Medic,
+    RoleType::Role_Engineer,   RoleType::Role_Player,  RoleType::Role_Rocketeer,
+    RoleType::Role_Cook,       RoleType::Role_Scout,   RoleType::Role_Hunter};
 
 GiftType FragmentsOf(RoleType hero) {
-  return static_cast<GiftType>(static_cast<int>(GiftType::Role_MachineGun_Fram) + static_cast<int>(hero) - 1);
+  return static_cast<GiftType>(static_cast<int>(GiftType::Role_MachineGun_Fram) +
+                               static_cast<int>(hero) - 1);
 }
 
 // The hero whose fragments this kind means; No_Role for other kinds.
 RoleType FragmentHero(GiftType kind) {
   if (kind >= GiftType::Role_MachineGun_Fram && kind <= GiftType::Role_Player_Fram)
-    return static_cast<RoleType>(static_cast<int>(kind) - static_cast<int>(GiftType::Role_MachineGun_Fram) + 1);
+    return static_cast<RoleType>(static_cast<int>(kind) -
+                                 static_cast<int>(GiftType::Role_MachineGun_Fram) + 1);
   if (kind == GiftType::Role_Doc_Fram) return RoleType::Role_Doc;
   return kind == GiftType::Role_Magicboy_Fram ? RoleType::Role_Magicboy : RoleType::No_Role;
 }
 
 RoleType HeroOf(GiftType kind) {
   switch (kind) {
-    case GiftType::SniperRole: return RoleType::Role_Sniper;
-    case GiftType::NinjaRole: return RoleType::Role_Ninja;
-    case GiftType::SignalmanRole: return RoleType::Role_Signalman;
-    case GiftType::DocRole: return RoleType::Role_Doc;
-    case GiftType::MagicboyRole: return RoleType::Role_Magicboy;
-    default: return RoleType::No_Role;
+    case GiftType::SniperRole:
+      return RoleType::Role_Sniper;
+    case GiftType::NinjaRole:
+      return RoleType::Role_Ninja;
+    case GiftType::SignalmanRole:
+      return RoleType::Role_Signalman;
+    case GiftType::DocRole:
+      return RoleType::Role_Doc;
+    case GiftType::MagicboyRole:
+      return RoleType::Role_Magicboy;
+    default:
+      return RoleType::No_Role;
   }
 }
 

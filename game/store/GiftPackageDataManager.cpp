@@ -15,7 +15,8 @@ using namespace std::chrono_literals;
 namespace {
 constexpr size_t kPacks = 5, kStagesForPacks = 3;
 constexpr auto kWeek = 7 * 24h;
-constexpr std::chrono::hours kLengths[] = {24h, 48h, 48h, kWeek};  // of packs 1 to 4; pack 5 shares the last one
+constexpr std::chrono::hours kLengths[] = {24h, 48h, 48h,
+                                           kWeek};  // of packs 1 to 4; pack 5 shares the last one
 
 bool HasPacks() { return SdkId::Channel != "Taptap" && SdkId::Channel != "Hykb"; }
 
@@ -59,7 +60,9 @@ void GiftSaveData::SetRedPointTrue() {
 
 void GiftPackageDataManager::LoadingData() {
   if (!HasPacks()) return _save_data.clear();
-  if (PlayerDataManage::_instance && PlayerDataManage::_instance->_save_data._past_stage_list.size() < kStagesForPacks) return;
+  if (PlayerDataManage::_instance &&
+      PlayerDataManage::_instance->_save_data._past_stage_list.size() < kStagesForPacks)
+    return;
   SavingManager::LoadingData();
 }
 
@@ -124,8 +127,10 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
     if (pack.SetBuy()) break;  // one expiry at a time
   for (GiftSaveData& pack : _save_data) {
     if (pack.is_buy) continue;
-    if (pack.id == 4 && _save_data.size() >= kPacks && pack.GetTime() / 24h % 2 != 0) return &_save_data[4];
-    if (pack.id == 3 && LoopRoolGiftManager::_instence) LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
+    if (pack.id == 4 && _save_data.size() >= kPacks && pack.GetTime() / 24h % 2 != 0)
+      return &_save_data[4];
+    if (pack.id == 3 && LoopRoolGiftManager::_instence)
+      LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
     return &pack;
   }
   return nullptr;
@@ -144,10 +149,12 @@ std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id)
   if (id < 4) RefreshInit();
   SaveData(false);
   RolesDataManage::_instance->SaveData(false);
-  ScoreManager::_instance->AddMaxScoreByScore(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
+  ScoreManager::_instance->AddMaxScoreByScore(
+      ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
   return split;
 }
 
 void GiftPackageDataManager::BuyGiftPackageTest(int id) {
-  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::ShopPack);
+  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id))
+    GrantGift(*gift, GiftSource::ShopPack);
 }

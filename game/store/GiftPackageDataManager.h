@@ -1,5 +1,5 @@
-// The shop's gift packs: three that come once, one after the other, then a weekly offer that changes
-// between two contents from day to day.
+// The shop's gift packs: three that come once, one after the other, then a weekly offer that
+// changes between two contents from day to day.
 #pragma once
 #include <chrono>
 

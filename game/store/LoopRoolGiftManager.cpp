@@ -27,8 +27,11 @@ void LoopRoolGiftManager::RefreshTime() {
 bool LoopRoolGiftManager::MayOffer(int dex) const {
   const RolesDataManage& heroes = *RolesDataManage::_instance;
   if (dex == kSniper) return !heroes.IsRoleUnLock(RoleType::Role_Sniper);
-  return dex == kNinja && ScoreManager::_instance->GetMaxScore() >= ReadGiftPackage::_instence->GetStaticDataByID(4001).NeedScore &&
-         ChapterDataManager::_instance->IsPassChapter(1002) && !heroes.IsRoleUnLock(RoleType::Role_Ninja);
+  return dex == kNinja &&
+         ScoreManager::_instance->GetMaxScore() >=
+             ReadGiftPackage::_instence->GetStaticDataByID(4001).NeedScore &&
+         ChapterDataManager::_instance->IsPassChapter(1002) &&
+         !heroes.IsRoleUnLock(RoleType::Role_Ninja);
 }
 
 void LoopRoolGiftManager::AddShowGift(int dex) {
@@ -53,8 +56,10 @@ int LoopRoolGiftManager::isShowGift() {
     RefreshTime();
   }
   int gift = _save_data.localGift;
-  if (waiting.size() == 1) gift = waiting[0];
-  else if (!onShow) gift = waiting[0] == gift ? waiting[1] : waiting[0];
+  if (waiting.size() == 1)
+    gift = waiting[0];
+  else if (!onShow)
+    gift = waiting[0] == gift ? waiting[1] : waiting[0];
   if (gift != _save_data.localGift) {
     _save_data.localGift = gift;
     SaveData(false);
@@ -63,7 +68,9 @@ int LoopRoolGiftManager::isShowGift() {
 }
 
 double LoopRoolGiftManager::ShowTime() const {
-  return std::chrono::duration<double>(ParseDate(_save_data.hideTime).value_or(LocalNow()) - LocalNow()).count();
+  return std::chrono::duration<double>(ParseDate(_save_data.hideTime).value_or(LocalNow()) -
+                                       LocalNow())
+      .count();
 }
 
 void LoopRoolGiftManager::BuyGift() {

@@ -7,7 +7,8 @@
 REGISTER(ScoreManager, Component)
 
 void ScoreManager::UpdateByDay() {
-  if (!_save_data._is_recharge) _save_data._score_upperlimit = std::max(_save_data._score_upperlimit - 20, 0);
+  if (!_save_data._is_recharge)
+    _save_data._score_upperlimit = std::max(_save_data._score_upperlimit - 20, 0);
   _save_data._new_score = _save_data._max_score = _save_data._score_upperlimit;
   _save_data._is_recharge = false;
   SaveData(false);

@@ -1,5 +1,5 @@
-// How much this player spends, as one number: offers and ad buttons are chosen by it. It sinks day by
-// day and rises with every purchase.
+// How much this player spends, as one number: offers and ad buttons are chosen by it. It sinks day
+// by day and rises with every purchase.
 #pragma once
 #include "game/foundation/SavingManager.h"
 

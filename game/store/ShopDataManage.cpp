@@ -24,8 +24,8 @@ void ShopDataManage::UpdateByDay() {
   _save_data._receive_time = DateText(LocalNow());
   _save_data._receive_number = 0;
   _save_data._reward_list.clear();
-  for (ItemLibraryType gift : {ItemLibraryType::DayGift_day_1, ItemLibraryType::DayGift_day_2, ItemLibraryType::DayGift_day_3,
-                               ItemLibraryType::DayGift_day_4})
+  for (ItemLibraryType gift : {ItemLibraryType::DayGift_day_1, ItemLibraryType::DayGift_day_2,
+                               ItemLibraryType::DayGift_day_3, ItemLibraryType::DayGift_day_4})
     _save_data._reward_list.Add(ItemLibraryManage::_instance->GetItemIDByType(gift));
   SaveData(false);
 }
@@ -36,21 +36,38 @@ void ShopDataManage::ReceiveReward() {
   const DataStruct::RewardData reward = _save_data._reward_list[taken];
   PlayerDataManage& player = *PlayerDataManage::_instance;
   switch (reward._type) {
-    case 1: player.ChangeGold(reward._number, false, true); break;
-    case 2: player.ChangeDiamond(reward._number, false, true); break;
-    case 3: player.ChangeShovel(reward._number, true, true); break;
-    case 4: ChestDataManage::_instance->AddChestByID(reward._number); break;
-    case 5: player.ChangeMilitaryExploits(reward._number, true); break;
+    case 1:
+      player.ChangeGold(reward._number, false, true);
+      break;
+    case 2:
+      player.ChangeDiamond(reward._number, false, true);
+      break;
+    case 3:
+      player.ChangeShovel(reward._number, true, true);
+      break;
+    case 4:
+      ChestDataManage::_instance->AddChestByID(reward._number);
+      break;
+    case 5:
+      player.ChangeMilitaryExploits(reward._number, true);
+      break;
   }
   _save_data._receive_number++;
-  if (taken < static_cast<int>(std::size(kWaits))) _save_data._receive_time = DateText(LocalNow() + kWaits[taken]);
+  if (taken < static_cast<int>(std::size(kWaits)))
+    _save_data._receive_time = DateText(LocalNow() + kWaits[taken]);
   SaveData(false);
 }
 
 void ShopDataManage::ExpediteAD(double minutes) {
-  const auto earlier = std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
-  _save_data._receive_time = DateText(ParseDate(_save_data._receive_time).value_or(LocalNow()) - earlier);
+  const auto earlier =
+      std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
+  _save_data._receive_time =
+      DateText(ParseDate(_save_data._receive_time).value_or(LocalNow()) - earlier);
 }
 
-ShopDataManage::Span ShopDataManage::GetReceiveBySurplus() const { return TimeTo(_save_data._receive_time); }
-ShopDataManage::Span ShopDataManage::GetDayBySurplus() const { return TimeTo(_save_data._day_time); }
+ShopDataManage::Span ShopDataManage::GetReceiveBySurplus() const {
+  return TimeTo(_save_data._receive_time);
+}
+ShopDataManage::Span ShopDataManage::GetDayBySurplus() const {
+  return TimeTo(_save_data._day_time);
+}

@@ -12,7 +12,8 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr int kSuperGift = 4001;
-constexpr int kTiers[][2] = {{3001, 3002}, {2001, 2002}, {1001, 1002}};  // first offer, later offers
+constexpr int kTiers[][2] = {
+    {3001, 3002}, {2001, 2002}, {1001, 1002}};  // first offer, later offers
 int ScoreFor(int gift) { return ReadGiftPackage::_instence->GetStaticDataByID(gift).NeedScore; }
 }  // namespace
 
@@ -49,7 +50,8 @@ ShovolGiftData* ShovolGiftManager::Find(int id) const {
 int ShovolGiftManager::ChooseGift() const {
   const int score = ScoreManager::_instance->GetMaxScore();
   const ShovolGiftData* super = Find(kSuperGift);
-  if (super && !super->is_buy && score >= ScoreFor(kSuperGift) && RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Ninja))
+  if (super && !super->is_buy && score >= ScoreFor(kSuperGift) &&
+      RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Ninja))
     return kSuperGift;
   for (const auto& [first, later] : kTiers)
     if (score >= ScoreFor(first)) return Find(first) && Find(first)->is_buy ? later : first;
@@ -90,9 +92,11 @@ void ShovolGiftManager::BuyGift(int id) {
   }
   SaveData(false);
   RolesDataManage::_instance->SaveData(false);
-  ScoreManager::_instance->AddMaxScoreByScore(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
+  ScoreManager::_instance->AddMaxScoreByScore(
+      ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
 }
 
 void ShovolGiftManager::BuyGiftTest(int id) {
-  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id)) GrantGift(*gift, GiftSource::DugGift);
+  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id))
+    GrantGift(*gift, GiftSource::DugGift);
 }

@@ -32,7 +32,9 @@ class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {
 
  protected:
   void StartAnew() override { Init(); }
-  void Complete(bool fromCloud) override { if (!fromCloud) TranslateInit(); }
+  void Complete(bool fromCloud) override {
+    if (!fromCloud) TranslateInit();
+  }
 
  private:
   ShovolGiftData* Find(int id) const;

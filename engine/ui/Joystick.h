@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 
+enum class Key : int;
+
 class Joystick : public Touchable {
  public:
   Ref<SceneObject> ring, knob;
@@ -36,6 +38,7 @@ class Joystick : public Touchable {
 };
 
 namespace ui {
-vec2 KeyPush();        // by keys or gamepad, at most 1 long
-bool IsBackPressed();  // Escape or the back key, in this frame
+vec2 KeyPush();              // by keys or gamepad, at most 1 long
+bool IsBackPressed();        // Escape or the back key, in this frame
+bool IsKeyPressed(Key key);  // went down in this frame
 }  // namespace ui

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
 #include "engine/object/Register.h"
 #include "engine/platform/Controls.h"
@@ -124,7 +125,7 @@ void BeginDrag(Finger& finger) {
 
 int heldKeys[4];  // up, down, left, right: how many keys
 vec2 stick{0};
-int backFrame = -1;
+std::map<Key, int> pressedIn;  // the frame in which each key last went down
 
 int* HeldKey(Key key) {
   switch (static_cast<int>(key)) {
@@ -152,8 +153,7 @@ void TakeKey(const InputEvent& event) {
       InputField::focused = nullptr;
     return;
   }
-  if (down && event.key == Key::Escape)
-    backFrame = Time::frame + 1;  // input comes before the frame
+  if (down) pressedIn[event.key] = Time::frame + 1;  // input comes before the frame
   if (int* held = HeldKey(event.key)) *held = std::max(0, *held + (down ? 1 : -1));
 }
 
@@ -303,6 +303,10 @@ vec2 KeyPush() {
   return length > 1 ? push / length : push;
 }
 
-bool IsBackPressed() { return backFrame == Time::frame; }
+bool IsKeyPressed(Key key) {
+  const auto found = pressedIn.find(key);
+  return found != pressedIn.end() && found->second == Time::frame;
+}
+bool IsBackPressed() { return IsKeyPressed(Key::Escape); }
 
 }  // namespace ui

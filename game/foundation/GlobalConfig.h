@@ -7,9 +7,24 @@ class GlobalConfig : public Component {
   static inline Ref<GlobalConfig> _instance;
 
   bool bGrassInteraction = true, bOpenShadow = true, bShowKiller = true, bShowPickUp = true;
+  bool bShowBuilding = false;
   bool bOpenPerformanceMode = true;  // all effects: the switch of the settings screen
 
   void Created() override { _instance = this; }
+
+  bool GetbGrassInteraction() const { return bGrassInteraction; }
+  bool GetbOpenShadow() const { return bOpenShadow; }
+  bool GetbShowKiller() const { return bShowKiller; }
+  bool GetbShowPickUp() const { return bShowPickUp; }
+  bool GetbShowBuilding() const { return bShowBuilding; }
+  bool GetDeviceEffectController() const { return bOpenPerformanceMode; }
+
+  void BT_bGrassInteraction() { bGrassInteraction = !bGrassInteraction; }
+  void BT_bOpenShadow() { bOpenShadow = !bOpenShadow; }
+  void BT_bShowKiller() { bShowKiller = !bShowKiller; }
+  void BT_bShowPickUp() { bShowPickUp = !bShowPickUp; }
+  void BT_bShowBuilding() { bShowBuilding = !bShowBuilding; }
+  void SetbOpenShadow() { bOpenShadow = bOpenPerformanceMode; }
   void SetEffects(bool on);  // shadows go along
   void BT_DeviceEffectController() { SetEffects(!bOpenPerformanceMode); }
   void DeviceCheck();  // once for each installation: a weak machine starts without effects

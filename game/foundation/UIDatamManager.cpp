@@ -7,10 +7,16 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
+#include "game/battle/DefenseTowerManager.h"
 #include "game/foundation/AsynchronousLoad.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ToolControler.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/heroes/ActorCloth.h"
+#include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -18,6 +24,7 @@
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
 #include "game/stagemap/MapControl.h"
+#include "game/store/AdGiftDataManager.h"
 
 REGISTER(UIDatamManager, Component)
 
@@ -30,6 +37,7 @@ constexpr const char* kHeroNames[] = {"士兵",   "护士",   "狙击手", "火�
                                       "地雷兵", "厨师",   "望远镜", "猎人",     "通讯兵",
                                       "忍者",   "无人机", "冰冻兵", "魔法师"};
 constexpr int kFragmentsForAnOwnedHero = 40;
+constexpr int kLoadingLayer = 7;  // of the animator
 
 // Heroes answer an upgrade with one of three calls; some share a voice.
 constexpr EffectSoundType kFirstVoice[] = {
@@ -49,6 +57,18 @@ bool IsHero(RoleType hero) {
 void UIDatamManager::Created() {
   _instance = this;
   gameState = GameState::Waiting;
+}
+
+void UIDatamManager::Started() {
+  if (logo) logo->sprite = LogoOfThisBuild();
+}
+
+const Sprite* UIDatamManager::LogoOfThisBuild() const {
+  if (!SdkHolder::IsChiese()) return logoNoChana;
+  if (Build::Text("system") == "ios") return logoTolvar;
+  const std::string& channel = SdkId::Channel;
+  if (channel == "Toutiao" || channel == "_default_") return logoChana;
+  return channel == "mj" ? logoKernyx : channel == "mirelo" ? logoMirelo : logoTolvar;
 }
 
 // ------------------------------------------------------------------------------------- scenes
@@ -93,14 +113,22 @@ std::string UIDatamManager::GetDefenseScenesName(int index) {
 
 void UIDatamManager::OpenLoad(const std::string& scene) {
   if (World::SceneName() == "MainUIScene")
-    EffectSoundManager::PlaySingleMusic(EffectSoundType(124));
+    EffectSoundManager::PlaySingleMusic(EffectSoundType::开始游戏);
   is_entergame = true;
-  Get<Animator>()->Play("OpenLoading", 7);
+  Get<Animator>()->Play("OpenLoading", kLoadingLayer);
   AsynchronousLoad::_instance->StartRoutine(&AsynchronousLoad::loadScene, scene);
 }
 
-void UIDatamManager::CloseLoad() {
-  Get<Animator>()->Play("CloseLoading", 7);
+Routine UIDatamManager::CloseLoad() {
+  Get<Animator>()->Play("CloseLoading", kLoadingLayer);
+  if (PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+    const std::string scene = World::SceneName();
+    if (DefenseTowerManager::_instance) co_await RealSeconds(0.3f);
+    while (!DefenseTowerManager::_instance && World::SceneName() == scene)
+      co_await RealSeconds(0.01f);
+    if (World::SceneName() != scene) co_return;  // the next run has a loading screen of its own
+    towerInView();
+  }
   CallLater(&UIDatamManager::TriggerActivty, 1);
 }
 
@@ -111,12 +139,29 @@ void UIDatamManager::TriggerActivty() {
 
 // ------------------------------------------------------------------------------ heroes, chests
 const Sprite* UIDatamManager::GetRoleIcon(RoleType hero, int kind) const {
-  std::string name = IsHero(hero) ? kHeroNames[static_cast<int>(hero) - 1] : kHeroNames[0];
-  if (kind != 1) {
-    const RolesDataSave* saved = RolesDataManage::_instance->GetRoleDataByType(hero);
-    name += saved && saved->_role_rank > 0 ? "进阶" : "初级";
-  }
-  return Load<Sprite>(fmt::format("UI/RoleIcon/{}/{}", kind, name));
+  const std::string rank = kind == 2 || kind == 3 ? RankSuffix(hero) : "";
+  return Load<Sprite>(fmt::format("UI/RoleIcon/{}/{}{}", kind,
+                                  PortraitName(hero, RoleType::Role_MachineGun), rank));
+}
+
+std::string UIDatamManager::PortraitName(RoleType hero, RoleType otherwise) {
+  return kHeroNames[static_cast<int>(IsHero(hero) ? hero : otherwise) - 1];
+}
+
+std::string UIDatamManager::RankSuffix(RoleType hero) {
+  const RolesDataSave* saved = RolesDataManage::_instance->GetRoleDataByType(hero);
+  return saved && saved->_role_rank > 0 ? "进阶" : "初级";
+}
+
+std::vector<const SceneObject*> UIDatamManager::GetRoleModel(RoleType hero) {
+  return ActorCloth::PartsOf(hero, "Prefab/ChangeModel/");
+}
+std::vector<const SceneObject*> UIDatamManager::GetRoleModel(RoleType hero, int) {
+  return ActorCloth::PartsOf(hero, "Prefab/ChangeModelHD/");
+}
+const AnimatorGraph* UIDatamManager::GetRoleModelAnimatorControl(RoleType hero) {
+  return Load<AnimatorGraph>(
+      fmt::format("Prefab/ChangeModelHD/ChangeModelHDAnimal/{}", static_cast<int>(hero)));
 }
 
 const Sprite* UIDatamManager::GetSkillEqIcon(int piece) const {
@@ -137,7 +182,7 @@ std::string UIDatamManager::GetRoleOccupation(RoleType hero) {
 }
 
 void UIDatamManager::PlayRoleUp(RoleType hero) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(118));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::士兵升级);
   const int call = Chance::Int(0, 3);
   if (IsHero(hero))
     EffectSoundManager::PlaySingleMusic(
@@ -152,7 +197,7 @@ bool UIDatamManager::MapIsComplete(int stage) const {
 // ------------------------------------------------------------------------------------ rewards
 void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number,
                                     bool isLimitPack) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(122));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   PlayerDataManage& player = *PlayerDataManage::_instance;
   RolesDataManage& heroes = *RolesDataManage::_instance;
   const auto hero = static_cast<RoleType>(id);
@@ -189,9 +234,11 @@ void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number
       break;
     case AllResouresIcon::Vip:
       PlayerConfig::_instance->ActivationVIP();
+      if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
       break;
     case AllResouresIcon::GiftPack1:
-      break;  // its screen marks it as bought
+      AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+      break;
   }
 }
 
@@ -244,7 +291,19 @@ std::vector<DataStruct::DefenseStrengthData> UIDatamManager::RandomAttribute() {
   return cards;
 }
 
-// -------------------------------------------------------------------------------------- texts
+// -------------------------------------------------------------------------------------- tools
+void UIDatamManager::AddTriggersListener(SceneObject* button, bool is_Light, bool is_destroy) {
+  ToolControler::AddTriggersListener(button, is_Light, is_destroy, true);
+}
+
+bool UIDatamManager::IsFullScreen() { return ToolControler::IsFullScreen(); }
+
+void UIDatamManager::SetUIPostion(SceneObject* object, int number) {
+  ToolControler::FullScreenMove(object, static_cast<float>(-number));
+}
+
+Color UIDatamManager::TurnColor(const std::string& html) { return ColorFrom(html); }
+
 std::string UIDatamManager::ToDate(double seconds, int type) {
   const int64_t all = std::max<int64_t>(static_cast<int64_t>(seconds), 0);
   const int64_t s = all % 60, m = all / 60 % 60, h = all / 3600 % 24, day = all / 86400 + 1;

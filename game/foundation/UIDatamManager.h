@@ -4,13 +4,14 @@
 #pragma once
 #include <memory>
 
-#include "engine/object/Component.h"
+#include "engine/object/Event.h"
 #include "game/foundation/ReadDefenseRelateData.h"
 #include "game/foundation/ReadRolesData.h"
 #include "game/stagemap/SelectMapData.h"
 
 class Image;
 class Sprite;
+struct AnimatorGraph;
 
 enum class GameState { Waiting, Gaming };
 
@@ -46,18 +47,35 @@ class UIDatamManager : public Component {
   std::vector<vec3> downFiveButtonImage;  // places of the menu's bars
 
   // set in the scene file
-  FIELDS(mapitem_root)
+  Ref<Image> logo;  // of the loading screen: one of the five, by edition and channel
+  const Sprite *logoChana = nullptr, *logoNoChana = nullptr, *logoTolvar = nullptr,
+               *logoKernyx = nullptr, *logoMirelo = nullptr;
+  FIELDS(mapitem_root, logo, logoChana, logoNoChana, logoTolvar, logoKernyx, logoMirelo)
+
+  Event<> towerInView;  // the loading screen has left a tower stage whose tower stands
 
   void Created() override;
+  void Started() override;
+
+  bool ShowChallenge() const { return isShowChallenge; }
+  void SetShowChallenge(bool on) { isShowChallenge = on; }
+  std::vector<vec3>& DownFiveButtonImagePosList() { return downFiveButtonImage; }
 
   static std::string GetScenesName(DataStruct::PlayScene scene);
   static std::string GetDefenseScenesName(int index);
   void OpenLoad(const std::string& scene);
-  void CloseLoad();
+  Routine CloseLoad();
   void TriggerActivty();
 
   // Heroes, chests, stages
-  const Sprite* GetRoleIcon(RoleType hero, int kind) const;  // 1 head, 2 and 3 by rank
+  const Sprite* GetRoleIcon(RoleType hero, int kind) const;            // 1 head, 2 and 3 by rank
+  static std::string PortraitName(RoleType hero, RoleType otherwise);  // otherwise: for no hero
+  static std::string RankSuffix(RoleType hero);
+  // What he wears and carries now; with a kind: from the detailed set, for screens that show him
+  // large.
+  static std::vector<const SceneObject*> GetRoleModel(RoleType hero);
+  static std::vector<const SceneObject*> GetRoleModel(RoleType hero, int kind);
+  static const AnimatorGraph* GetRoleModelAnimatorControl(RoleType hero);
   const Sprite* GetSkillEqIcon(int piece) const;
   const Sprite* GetSpriteByChestID(int chest) const;
   static std::string GetRoleName(RoleType hero);
@@ -70,7 +88,14 @@ class UIDatamManager : public Component {
   void RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number, bool isLimitPack);
   static std::vector<DataStruct::DefenseStrengthData> RandomAttribute();  // one card of each kind
 
+  // Small tools of screens
+  static void AddTriggersListener(SceneObject* button, bool is_Light, bool is_destroy = false);
+  static bool IsFullScreen();                                 // a tall screen
+  static void SetUIPostion(SceneObject* object, int number);  // so many units higher
   static std::string ToDate(double seconds, int type);
   static std::string FormatDayTime(int seconds);
-  static Color TurnColor(const std::string& html) { return ColorFrom(html); }
+  static Color TurnColor(const std::string& html);  // clear black for a text that is no colour
+
+ private:
+  const Sprite* LogoOfThisBuild() const;
 };

@@ -2,6 +2,7 @@
 
 #include "game/foundation/EffectSoundManager.h"
 #include "game/menus/RoleDetails.h"
+#include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
 
 REGISTER(UIAnimtion, Component)
@@ -10,9 +11,12 @@ void UIAnimtion::OpenBeginGamePlane_An() { MapControl::_instance->UpdateBeginGam
 void UIAnimtion::AdvancedLevelAnCenter_An() { RoleDetails::_instence->AdvancedLevelAnCenter(); }
 
 void UIAnimtion::CountDownSound(std::string stage) {
-  const auto play = [](int sound) { EffectSoundManager::PlaySingleMusic(EffectSoundType(sound)); };
-  if (stage == "3" || stage == "2" || stage == "1") play(205);
+  if (stage == "3" || stage == "2" || stage == "1")
+    EffectSoundManager::PlaySingleMusic(EffectSoundType::倒计时_321);
   if (stage != "GO") return;
-  play(206);
-  play(13);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::倒计时_GO);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::逃亡关开始GOGOGO);
 }
+
+void UIAnimtion::GouGouAnimal(int index) { PublicSettlement::_instance->OpenGouGouAnimal(index); }
+void UIAnimtion::SettlementEndAnimal() { PublicSettlement::_instance->SettlementEndAnimal(); }

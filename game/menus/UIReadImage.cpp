@@ -1,0 +1,72 @@
+#include "game/menus/UIReadImage.h"
+
+#include "engine/content/Load.h"
+#include "engine/platform/Log.h"
+#include "engine/ui/Sprite.h"
+
+REGISTER(UIReadImage, Component)
+
+using DataStruct::RoleType;
+
+namespace {
+const Sprite* Read(const std::string& path) { return UIReadImage::ReadUISprite(path, path); }
+
+std::string PathOf(AllResouresIcon type, int id) {
+  switch (type) {
+    case AllResouresIcon::Diamond:
+      return "UI/公用/icon-dimond";
+    case AllResouresIcon::Gold:
+      return "UI/公用/icon-gold";
+    case AllResouresIcon::Mattock:
+      return "UI/公用/icon-shovel";
+    case AllResouresIcon::TacGuide:
+      return "UI/公用/icon_战术指南";
+    case AllResouresIcon::Box:
+      return "UI/公用/宝箱/" + std::to_string(id);
+    case AllResouresIcon::Role:
+    case AllResouresIcon::RoleFrag:
+      return "UI/RoleIcon/2/" + UIReadImage::GetRoleIconPath(id);
+    case AllResouresIcon::RoleEq:
+      return "UI/RoleEquipIcon/" + std::to_string(id);
+    case AllResouresIcon::Vip:
+      return "UI/公用/vip-图标大";
+    case AllResouresIcon::GiftPack1:
+      return "UI/公用/这厢有礼礼包";
+  }
+  return {};
+}
+}  // namespace
+
+const Sprite* UIReadImage::ReadAllResourcesIcon(AllResouresIcon type, int id) {
+  return Read(PathOf(type, id));
+}
+const Sprite* UIReadImage::ReadRoleQualityIcon(int index) {
+  return Read("UI/公用/士兵品质" + std::to_string(index));
+}
+const Sprite* UIReadImage::ReadMilitaryRankIcon(int value) {
+  return Read("UI/MilitaryRank/" + std::to_string(value));
+}
+const Sprite* UIReadImage::ReadAirDropIcon(int type) {
+  return Read("UI/AirDrop/" + std::to_string(type));
+}
+const Sprite* UIReadImage::ReadDefenseIcon(int type) {
+  return Read("UI/Defense/" + std::to_string(type));
+}
+
+const Sprite* UIReadImage::ReadUISprite(const std::string& path, const std::string& out_error) {
+  const Sprite* picture = Load<Sprite>(path);
+  if (!picture) Error("UIReadImage", "{}", out_error);
+  return picture;
+}
+
+const SceneObject* UIReadImage::ReadUIObj(const std::string& path, const std::string& out_error) {
+  const SceneObject* source = LoadTemplate(path);
+  if (!source) Error("UIReadImage", "{}", out_error);
+  return source;
+}
+
+std::string UIReadImage::GetRoleIconPath(int type) {
+  const auto hero = static_cast<RoleType>(type);
+  return UIDatamManager::PortraitName(hero, RoleType::Role_Engineer) +
+         UIDatamManager::RankSuffix(hero);
+}

@@ -26,7 +26,7 @@ class TestMachine : public testing::Test {
     const std::filesystem::path memory = "/dev/shm";
     folder_ =
         (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) /
-        ("box-squad-" + std::to_string(getpid()) + test->name());
+        fmt::format("box-squad-{}-{}", getpid(), std::hash<std::string>()(test->name()));
     UsePrivateFolder(folder_);
     StopClock(DateOf(2026, 3, 1, 12));
     ResetServices();

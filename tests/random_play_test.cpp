@@ -1,101 +1,129 @@
 // Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
-// battle still ends in victory or defeat and pays its loot once.
+// battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
+// fights every stage of the first chapter; a failure is played again by its seed alone.
 //   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='RandomPlay.*'
+// GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
 
 #include <cstdlib>
 
-#include "engine/object/Numbers.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "game/battle/MonsterManage.h"
+#include "game/battle/DropItemData.h"
+#include "game/battle/DropItemManage.h"
+#include "game/foundation/ReadChapterData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
 #include "tests/Battle.h"
 
 namespace {
 
-constexpr int kStages[] = {1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010, 1011};
-constexpr std::string_view kWaysOut[] = {"MenuKey", "HomeKey", "ExitKey", "ReplayKey", "AdKey"};
-constexpr float kLongest = 1800;  // seconds of the game
+using enum DropType;
+using Things = std::map<DropType, int64_t>;  // of chests: how many
+
+constexpr int kChapter = 1001, kStagesOfChapter = 12, kFirstStage = 1001;
+constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};              // by difficulty
+constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
 
 int Setting(const char* name, int usual) {
   const char* text = std::getenv(name);
   return text ? std::atoi(text) : usual;
 }
 
-struct RandomPlay : BattleTest {
-  struct Belongings {
-    int64_t gold, gems, shovels, medals, guides;
-    size_t chests;
-    bool operator==(const Belongings&) const = default;
-  };
-  Belongings Owned() {
-    return {Player().GetGoldNumber(),           Player().GetDiamondNumber(),
-            Player()._save_data._shovel,        Player()._save_data._military_exploits,
-            Player()._save_data._tacticalGuide, ChestDataManage::_instance->_save_data.size()};
+bool OneIn(int number) { return Chance::Int(0, number) == 0; }
+
+// Everything that fell to the ground in one battle, counted without the battle's own tallies.
+class Ledger {
+ public:
+  explicit Ledger(float factor) : factor_(factor) {}
+
+  void Look() {
+    if (!DropItemManage::_instance) return;
+    for (const SceneObject* drop : DropItemManage::_instance->Drops()) {
+      if (!drop || drop->Number() <= newest_) continue;
+      newest_ = drop->Number();
+      const DropItemData& data = *drop->Get<DropItemData>();
+      const bool isTooLate = StageDataManage::_instance->_is_game_over && !data._is_receive;
+      if (isTooLate || data._drop_type == MEAT) continue;
+      const auto worth = static_cast<int64_t>(factor_ * static_cast<float>(data._drop_number));
+      found_[data._drop_type] += data._drop_type == CHEST ? 1 : worth;
+    }
   }
-  // What the player owns once the tallies are paid; a defeat keeps the gold alone.
-  static Belongings With(Belongings owned, bool hasWon) {
-    const StageDataManage& stage = Stage();
-    owned.gold += stage._stage_gold;
-    if (!hasWon) return owned;
-    owned.gems += stage._stage_diamond;
-    owned.shovels += stage._stage_shovel;
-    owned.medals += stage._stage_military_exploits;
-    owned.guides += stage._stage_tacticalGuide;
-    owned.chests += stage._stage_chest_list.size();
+
+  // A lost street keeps the gold alone. A VIP gets half as much gold and medals on top. An ad
+  // doubles the amounts and makes chests better, not more.
+  Things AddedTo(Things owned, bool hasWon, bool isVip, bool isDoubled) const {
+    for (auto [type, amount] : found_) {
+      if (!hasWon && type != GOLD) continue;
+      if (isVip && type == GOLD) amount += std::llrint(static_cast<double>(amount) / 2);
+      if (isVip && type == MILITARYEXPLOITS) amount += amount / 2;
+      owned[type] += isDoubled && type != CHEST ? 2 * amount : amount;
+    }
     return owned;
   }
 
-  static bool LeadsOut(const SceneObject* object) {
-    for (; object; object = object->Parent())
-      if (std::count(std::begin(kWaysOut), std::end(kWaysOut), object->name) > 0) return true;
-    return false;
+ private:
+  float factor_;
+  uint64_t newest_ = 0;
+  Things found_;
+};
+
+class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
+ protected:
+  Things Owned() {
+    return {{GOLD, Player().GetGoldNumber()},
+            {DIAMOND, Player().GetDiamondNumber()},
+            {SHOVEL, Player()._save_data._shovel},
+            {MILITARYEXPLOITS, Player()._save_data._military_exploits},
+            {TACTICALGUIDE, Player()._save_data._tacticalGuide},
+            {CHEST, std::ssize(ChestDataManage::_instance->_save_data)}};
   }
 
+  // Any key that can be pressed, or any place. Who gives up has neither won nor lost: not that key.
   static void HitSomething() {
-    const std::vector<Button*> keys = World::All<Button>();
-    if (!keys.empty() && Chance::Int(0, 2) != 0) {
-      SceneObject* key = Chance::Pick(keys)->object;
-      if (!LeadsOut(key) && ui::WhyNotTappable(*key).empty()) ui::Tap(*key);
+    const auto givesUp = [](const SceneObject* touched) {
+      return touched->Above<Button>() == Display().backhome_button.get();
+    };
+    std::vector<Button*> keys = World::All<Button>();
+    std::erase_if(keys, [&](Button* key) {
+      return givesUp(key->object) || !ui::WhyNotTappable(*key->object).empty();
+    });
+    if (!keys.empty() && !OneIn(3)) {
+      ui::Tap(*Chance::Pick(keys)->object);
       return;
     }
     const vec2 point{Chance::Float(0, 720), Chance::Float(0, 1280)};
     const std::vector<SceneObject*> hit = ui::HitsAt(point);
-    if (!hit.empty() && LeadsOut(hit.front())) return;
+    if (!hit.empty() && givesUp(hit.front())) return;
     ui::Press(point);
     World::Step();
     ui::Release();
   }
 
-  // One frame of a player without a plan.
+  // One frame of a player without a plan. Where the fight stands still he is quick to tap.
   static void Play() {
-    if (Chance::Int(0, 40) == 0) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
-    if (Chance::Int(0, 60) == 0) HitSomething();
-    World::Step(Chance::Int(0, 30) == 0 ? Chance::Float(0, .3f) : Time::kFrame);
+    const bool isFighting = Time::scale > 0 && Result().gameState == GameSettlementState::None;
+    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+    if (OneIn(isFighting ? 60 : 10)) HitSomething();
+    World::Step(OneIn(30) ? Chance::Float(0, .3f) : Time::kFrame);
   }
 
-  static void MakeSquadStrong() {
-    ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 5));
+  // A third of the squads cannot lose, a third falls at the first bites, a third is as it comes.
+  static void DrawStrength() {
     drive::Frames(30);  // they have their numbers
+    const int draw = Chance::Int(0, 3);
     for (RoleController* hero : SoldierMgr::Squad()) {
-      hero->_role_hp = hero->_role_max_hp = int64_t(1) << 40;
-      hero->_role_attack *= 20;
+      if (draw == 0) {
+        hero->_role_hp = hero->_role_max_hp = int64_t(1) << 40;
+        hero->_role_attack *= 20;
+      } else if (draw == 1) {
+        hero->_role_hp = 1;
+        hero->_role_attack /= 2;
+      }
     }
-  }
-
-  static bool GoHome() {
-    drive::Stick(0, 0);
-    const auto leave = [] {
-      for (const char* key : {"HomeKey", "ExitKey"})
-        if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty()) drive::Tap(key);
-      return World::SceneName() == "MainUIScene";
-    };
-    return drive::Until(leave, 30);
   }
 
   static std::string Situation() {
@@ -108,46 +136,69 @@ struct RandomPlay : BattleTest {
     return text;
   }
 
+  // The first stage is fought with its lesson. Most stages of this chapter have no key for the
+  // speed, but they run at the one that was saved.
   void Begin(int stage) {
-    Player()._play_stage_id = stage;
-    Player()._play_mode = DataStruct::PlayType::NORMAL;
-    auto& menu = *UIDatamManager::_instance;
-    menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
-    menu.Now_Select_Map->_id = stage;
-    drive::Load(UIDatamManager::GetScenesName(
-        ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
+    Player().SetNavalGuideStep(stage == kFirstStage ? 0 : 5);
+    Player()._stage_difficulty = Chance::Int(0, std::size(kLootFactors));
+    Player()._save_data.GlobleTimeScale = 1 + .5f * static_cast<float>(Chance::Int(0, 5));
+    Player()._survive_chapter = 1;
+    Services().adWatched = !OneIn(4);
+    Enter(stage, UIDatamManager::GetScenesName(
+                     ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
+    DrawStrength();
   }
+
+  // From its first second until its scene is gone.
+  void Fight(int stage) {
+    const Things before = Owned();
+    ASSERT_NO_FATAL_FAILURE(Begin(stage));
+    const Ref<StageDataManage> battle = StageDataManage::_instance;
+    Ledger loot(kLootFactors[Player()._stage_difficulty]);
+    for (int frame = 0; !battle->_is_game_over; frame++) {
+      ASSERT_LT(frame, kLongestFight) << "it never ends: " << Situation();
+      Play();
+      loot.Look();
+    }
+    ASSERT_NE(Result().gameState, GameSettlementState::None);
+    const bool hasWon = Result().gameState == GameSettlementState::Victory;
+    bool isDoubled = false;
+    for (int frame = 0; battle; frame++) {
+      ASSERT_LT(frame, kLongestResult) << "it cannot be left: " << Situation();
+      isDoubled = battle->_is_up_ad;
+      Play();
+    }
+    EXPECT_EQ(Owned(), loot.AddedTo(before, hasWon, Player().IsVIP(), isDoubled));
+    EXPECT_EQ(Time::scale, 1);
+    won_ += hasWon;
+    doubled_ += isDoubled;
+  }
+
+  int won_ = 0, doubled_ = 0;
 };
 
-TEST_F(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
-  const int battles = Setting("BATTLES", 4), seed = Setting("SEED", 1);
-  int won = 0;
-  for (int i = 0; i < battles; i++) {
-    const int stage = kStages[(i + seed) % std::size(kStages)];
-    SCOPED_TRACE(fmt::format("BATTLES=1 SEED={} (stage {})", seed + i, stage));
-    Chance::Seed(seed + i);
+TEST_P(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
+  Chance::Seed(GetParam());
+  if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+  const auto stages = ReadChapterData::_instance->ChapterDataList.At(kChapter)._stage_list.Items();
+  ASSERT_EQ(stages.size(), kStagesOfChapter);
+  for (const int stage : stages) {
+    SCOPED_TRACE(fmt::format("SEED={}, stage {}", GetParam(), stage));
     LogRecorder log;
-    Begin(stage);
-    if (i % 2 == 1) MakeSquadStrong();  // or he would hardly see a victory
-    const Belongings before = Owned();
-    float played = 0;
-    for (; Result().gameState == GameSettlementState::None && played < kLongest;
-         played += Time::kFrame)
-      Play();
-    ASSERT_NE(Result().gameState, GameSettlementState::None) << "it never ends: " << Situation();
-    const bool hasWon = Result().gameState == GameSettlementState::Victory;
-    won += hasWon;
-    ASSERT_TRUE(drive::Until([] { return Stage()._is_game_over; }, 60));
-    const Belongings paid = With(before, hasWon);
-    for (int frame = 0; frame < 300; frame++) Play();
-    EXPECT_TRUE(GoHome()) << Situation();
-    EXPECT_EQ(Owned(), paid);
-    EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+    Fight(stage);
     for (const LogLine& line : log.Lines())
       if (line.level == LogLevel::Error) ADD_FAILURE() << line.source << ": " << line.text;
-    if (HasFailure()) break;
+    if (HasFailure()) return;
+    Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);  // the first victory's gift
   }
-  fmt::print("{} of {} battles won\n", won, battles);
+  fmt::print("{} battles: {} won, {} doubled\n", stages.size(), won_, doubled_);
 }
+
+auto Seeds() {
+  const int first = Setting("SEED", 1), battles = Setting("BATTLES", kStagesOfChapter);
+  return testing::Range(first, first + (battles + kStagesOfChapter - 1) / kStagesOfChapter);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomPlay, Seeds(), testing::PrintToStringParamName());
 
 }  // namespace

@@ -8,7 +8,6 @@
 REGISTER(ArrowUITipControl, Component)
 
 namespace {
-constexpr int kBoss = 1, kElite = 2;
 constexpr float kEliteSize = 0.7f;
 
 void DestroyAll(std::vector<Ref<SceneObject>>& marks) {

@@ -10,6 +10,7 @@ class EnemyDirectTip;
 
 class ArrowUITipControl : public Component {
  public:
+  enum ArrowType { kZombie, kBoss, kElite };
   static inline Ref<ArrowUITipControl> _instance;
 
   // set in the template
@@ -21,7 +22,7 @@ class ArrowUITipControl : public Component {
   void Created() override { _instance = this; }
 
   // Once for each target: a second call changes nothing
-  void AddArrowTip(SceneObject* target, int type);  // 1 a boss, 2 an elite, else a zombie
+  void AddArrowTip(SceneObject* target, int type);  // an ArrowType
   void AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero);
   void AddAirDropIconTip(SceneObject* target);
   void DstroyCloneArrow();

@@ -8,6 +8,17 @@
 
 REGISTER(DropBlood, Component)
 
+namespace {
+constexpr float kTick = 0.016f;    // one step a frame
+constexpr float kFlight = 0.025f;  // of its way in a step
+}  // namespace
+
+// The display outlives the battle: what still flies must not stand in the next one.
+void DropBlood::Disabled() {
+  for (SceneObject* number : flying_) World::Destroy(number);
+  flying_.clear();
+}
+
 void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
   Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point,
        ToolControler::UnitConversion(static_cast<float>(number)));
@@ -16,6 +27,7 @@ void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
 void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,
                                    Color outline) {
   SceneObject* number = Show(dropblood_public_obj, point, text);
+  if (!number) return;
   number->SetScale(scale);
   Text& letters = *number->Get<Text>();
   letters.color = color;
@@ -23,7 +35,10 @@ void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float sc
 }
 
 SceneObject* DropBlood::Show(SceneObject* look, vec3 point, const std::string& text) {
+  if (!object->IsVisible()) return nullptr;
   SceneObject* number = World::Instantiate(look, dropblood_parent);
+  std::erase_if(flying_, [](const Ref<SceneObject>& one) { return !one; });
+  flying_.push_back(number);
   number->SetPosition({point.x, point.y, 0});
   number->SetScale(1);
   number->Get<Text>()->SetText(text);
@@ -42,13 +57,13 @@ std::pair<vec2, vec2> DropBlood::CalculationPos(vec2 point) {
 
 Routine DropBlood::DropAnimal(Ref<SceneObject> number) {
   const auto [top, end] = CalculationPos(vec2(number->Position()));
-  for (float t = 1 - 0.025f; t > 0; t -= 0.025f) {
+  for (float t = 1 - kFlight; t > 0; t -= kFlight) {
     if (!number) co_return;
     if (t <= 0.5f) number->Get<CanvasGroup>()->alpha = 2 * t;
     const vec2 place =
         t * t * vec2(number->Position()) + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
     number->SetPosition(vec3(place, 0));
-    co_await Seconds(0.016f);
+    co_await Seconds(kTick);
   }
   if (number) World::Destroy(number);
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "engine/object/Component.h"
 
@@ -14,6 +15,7 @@ class DropBlood : public Component {
   FIELDS(dropblood_parent, dropblood_public_obj, dropblood_crit_obj)
 
   void Created() override { _instence = this; }
+  void Disabled() override;
 
   // Points are those of the screen: ui::ScreenPoint(object)
   void DropBloodInterface(bool is_Crit, vec3 point, int64_t number);
@@ -24,4 +26,6 @@ class DropBlood : public Component {
 
  private:
   SceneObject* Show(SceneObject* look, vec3 point, const std::string& text);
+
+  std::vector<Ref<SceneObject>> flying_;
 };

@@ -27,14 +27,14 @@ EnemyDirectTip::Mark EnemyDirectTip::Pin(vec3 viewport, Direction lastEdge) {
   vec2 at = viewport.z < 0 ? -vec2(viewport) : vec2(viewport);
   Direction edge = lastEdge;
   if (at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1) return {true, at, edge};
-  if (at.x > 1)
-    edge = Direction::Right, at.x = 1 - kSide;
-  else if (at.x < 0)
-    edge = Direction::Left, at.x = kSide;
-  if (at.y > 1)
-    edge = Direction::Top, at.y = kTop;
-  else if (at.y < 0)
-    edge = Direction::Down, at.y = kBottom;
+  if (at.x > 1 || at.x < 0) {
+    edge = at.x > 1 ? Direction::Right : Direction::Left;
+    at.x = at.x > 1 ? 1 - kSide : kSide;
+  }
+  if (at.y > 1 || at.y < 0) {
+    edge = at.y > 1 ? Direction::Top : Direction::Down;
+    at.y = at.y > 1 ? kTop : kBottom;
+  }
   return {false, at, edge};
 }
 

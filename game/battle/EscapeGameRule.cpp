@@ -41,10 +41,11 @@ SceneObject* Part(const char* root, const std::string& name) {
   return part;
 }
 
-SceneObject* Part(const char* root, int number) {  // from 1
+SceneObject* Part(const char* root, int number) {  // from 1; a row writes 0 for none
   const SceneObject* parent = World::Find(root);
-  return parent && number >= 1 && number <= parent->ChildCount() ? parent->Child(number - 1)
-                                                                 : nullptr;
+  if (parent && number >= 1 && number <= parent->ChildCount()) return parent->Child(number - 1);
+  if (number != 0) Error("EscapeGameRule", "the scene has no point {} of {}", number, root);
+  return nullptr;
 }
 
 }  // namespace
@@ -53,6 +54,7 @@ SceneObject* Part(const char* root, int number) {  // from 1
 void EscapeGameRule::Init(int stageId) {
   _stage_id = stageId;
   _stage_data = ReadStageStaticData::_instance->GetDataByID(stageId);
+  MendBadExit();
   FindTheWay();
   LayOutPickups();
   for (int point : _stage_data._landing_point_list)
@@ -69,6 +71,13 @@ void EscapeGameRule::Init(int stageId) {
   AddEliteMonster();
   AddBOSSMonster();
   if (GamingUI::_instance) GamingUI::_instance->InitGameUI();
+}
+
+// In place of an exit that the scene lacks: its first one, with every street open.
+void EscapeGameRule::MendBadExit() {
+  if (Part("EndCheck", _stage_data.End_Index)) return;
+  if (const SceneObject* first = Part("EndCheck", 1)) _stage_data.End_Index = first->name;
+  _stage_data.Obstacle = "";
 }
 
 void EscapeGameRule::FindTheWay() {

@@ -24,15 +24,15 @@ class EscapeGameRule : public MonsterManage {
   void Update() override;
 
   // What the zones ask for. Those who sit and those who stroll sleep until the squad is close.
-  void CreateIdleMonster(EscapeMonstersGroup& zone) { Fill(zone, false); }
-  void CreateWalkMonster(EscapeMonstersGroup& zone) { Fill(zone, true); }
-  void CreateJumpMonster(EscapeMonstersGroup& zone);
-  void ActiveMonster(EscapeMonstersGroup& zone);
+  void CreateIdleMonster(EscapeMonstersGroup& zone) override { Fill(zone, false); }
+  void CreateWalkMonster(EscapeMonstersGroup& zone) override { Fill(zone, true); }
+  void CreateJumpMonster(EscapeMonstersGroup& zone) override;
+  void ActiveMonster(EscapeMonstersGroup& zone) override;
 
   // Shows the exit: there, so many seconds to look, and back. 0: until `m_MoveMiddleEndFlag`.
   void MoveCamera(std::function<void()> moveMiddle, std::function<void()> moveEnd, float waitTime);
   void ShowTheWay();
-  void Success(const std::vector<SceneObject*>& way);  // the squad runs out along these points
+  void Success(const std::vector<SceneObject*>& way) override;  // the squad runs out along it
 
   bool m_MoveMiddleEndFlag = false;  // the exit is open
   vec3 m_StartPoint{0}, m_EndPoint{0};
@@ -40,6 +40,7 @@ class EscapeGameRule : public MonsterManage {
 
  private:
   using Zones = List<int>;
+  void MendBadExit();
   void FindTheWay();
   void LayOutPickups();
   void CountZones(const char* root, const Zones& zones, const List<DataStruct::StageTime>& counts,

@@ -18,6 +18,7 @@ constexpr const char *kSmallIcon = "小怪图标", *kBossIcon = "Boss图标", *k
                      *kFillImage = "填充图遮罩/填充图";
 constexpr float kLeft = 100, kHalfScreen = 360;
 constexpr float kWarningSeconds = 3;
+constexpr Color kLit{1, 1, 1, 1};  // the template dims the icons of waves to come
 }  // namespace
 
 void GameProgress::Created() {
@@ -83,7 +84,9 @@ SceneObject* GameProgress::IconOf(const GameProgressStruct& wave) const {
 }
 
 void GameProgress::Light(const GameProgressStruct& wave) {
-  IconOf(wave)->Get<Image>()->sprite = wave.boss_id > 0 ? Boss_Icon : public_Icon;
+  Image& icon = *IconOf(wave)->Get<Image>();
+  icon.sprite = wave.boss_id > 0 ? Boss_Icon : public_Icon;
+  icon.color = kLit;
 }
 
 // --------------------------------------------------------------------------------------- filling
@@ -131,6 +134,7 @@ void GameProgress::DestroyPublicProgress() {
 
 // --------------------------------------------------------------------------------- a boss comes
 void GameProgress::InitChallengeModelBossCaution() {
+  if (!object->IsVisible()) return;  // waves go on behind the result of a lost battle
   GamingUI::_instance->AlarmThrice();
   Get<Animator>()->Play("OpenBoss", 3);
   Get<Animator>()->Play("OpenBoss_loop01", 4);

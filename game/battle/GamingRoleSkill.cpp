@@ -39,7 +39,10 @@ void GamingRoleSkill::RoleSkillPlaneIsDisplay(bool show) {
     if (item) World::Destroy(item->object);
   _roleskill_list.clear();
   _gear_count = Settings::Int(kFoldKey);
-  if (_gear_count == 0) Settings::Set(kFoldKey, _gear_count = kMost);
+  if (_gear_count == 0) {
+    _gear_count = kMost;
+    Settings::Set(kFoldKey, _gear_count);
+  }
   is_updata = show;
   roleskill_plane->Show(show);
 }
@@ -115,21 +118,17 @@ void GamingRoleSkill::Fold(int gear) { MoveYTo(roleskill_root, GetGearY(gear), k
 
 void GamingRoleSkill::InOutClick() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
-  bool up;
-  if (is_open) {
-    up = _gear_count != 3;
-    _gear_count = _gear_count == 1 ? 3 : _gear_count == 3 ? 5 : 0;
-    is_open = up;
+  if (_gear_count == 3) {  // to either end, where it turns round
+    _gear_count = is_open ? 5 : 1;
+    is_open = !is_open;
   } else {
-    up = _gear_count == 3;
-    _gear_count = _gear_count == 5 ? 3 : _gear_count == 3 ? 1 : 0;
-    is_open = up;
+    _gear_count = _gear_count == (is_open ? 1 : 5) ? 3 : 0;
   }
   if (_gear_max == 3) {
-    up = is_open = _gear_count < 3;
+    is_open = _gear_count < 3;
     _gear_count = std::min(_gear_count, 3);
   }
-  UpdataArrow(up);
+  UpdataArrow(is_open);
   Fold(_gear_count);
   Settings::Set(kFoldKey, _gear_count);
 }
@@ -147,7 +146,7 @@ void GamingRoleSkill::UpdataListHeight(int count) {
 // -------------------------------------------------------------------------------------- firing
 void GamingRoleSkill::UseSkill(RoleType hero) {
   GamingRoleSkillItem* item = Find(hero);
-  if (!item) return;
+  if (!item || !item->IsRunning()) return;
   item->is_close_animal = true;
   item->StartRoutine(&GamingRoleSkillItem::CloseAnimtion);
 }

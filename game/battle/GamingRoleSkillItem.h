@@ -24,6 +24,8 @@ class GamingRoleSkillItem : public Component {
   bool is_cd = true;
   bool is_close_animal = false, is_open_animal = false;  // the flash or the ready hop runs
 
+  void Disabled() override;
+
   void SetData(const Skill_Pro& skill, int index, bool is_updata);
   void EffectControl();
   void UpdataCDProgress(float progress, float);

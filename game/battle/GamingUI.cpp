@@ -43,6 +43,20 @@ bool IsLessonStage(int stage) {
 
 std::string SpeedText(float speed) { return fmt::format("x{}", speed); }
 
+struct CounterLook {
+  const char *caption, *plate;
+};
+CounterLook CounterOf(PlayType type, bool isTower) {
+  if (type == PlayType::NORMAL) {
+    const UIDatamManager* menu = UIDatamManager::_instance;
+    const bool hasBoss = menu && menu->Now_Select_Map && menu->Now_Select_Map->_boss_point > 0;
+    return {"RemainZombies", hasBoss ? "UI/公用/顶部统计_boss关" : "UI/公用/顶部统计_普通关"};
+  }
+  if (type == PlayType::ESCAPE) return {"RemainingDistance", "UI/公用/顶部统计_逃亡关"};
+  if (type == PlayType::CAVERN || isTower) return {"CAVERN", "UI/公用/顶部统计_史诗关"};
+  return {"SURVIVE", "UI/公用/顶部统计_生存关"};
+}
+
 void Hide(std::initializer_list<SceneObject*> panels) {
   for (SceneObject* panel : panels)
     if (panel) panel->Show(false);
@@ -140,17 +154,9 @@ void GamingUI::UpdataKillText(int number, bool is_init) {
     remain_zombies_plane->Child(1)->Get<Text>()->SetText(
         ToolControler::UnitConversion(static_cast<float>(number)));
   if (!is_init) return;
-  const auto& chosen =
-      UIDatamManager::_instance ? UIDatamManager::_instance->Now_Select_Map : nullptr;
-  const char *key = "SURVIVE", *look = "生存关";
-  if (type == PlayType::NORMAL)
-    key = "RemainZombies", look = chosen && chosen->_boss_point > 0 ? "boss关" : "普通关";
-  else if (type == PlayType::ESCAPE)
-    key = "RemainingDistance", look = "逃亡关";
-  else if (type == PlayType::CAVERN || IsTowerMode())
-    key = "CAVERN", look = "史诗关";
-  remain_zombies_plane->Get<Image>()->SetSprite(std::string("UI/公用/顶部统计_") + look);
-  remain_zombies_plane->Child(0)->Get<Text>()->SetText(GetText("UI", key));
+  const auto [caption, plate] = CounterOf(type, IsTowerMode());
+  remain_zombies_plane->Get<Image>()->SetSprite(plate);
+  remain_zombies_plane->Child(0)->Get<Text>()->SetText(GetText("UI", caption));
   remain_zombies_plane->Child(1)->Show(StageDataManage::IsStreet(type));
 }
 
@@ -199,10 +205,13 @@ void GamingUI::OpenSwitchRole() { switchRole_button->object->Show(true); }
 void GamingUI::CloseSwitchRole() { switchRole_button->object->Show(false); }
 
 // --------------------------------------------------------------------------------------- leaving
-void GamingUI::TakeDown() {
+void GamingUI::HideGamePlane() {
   if (GameProgress::_instance) GameProgress::_instance->DestroyPublicProgress();
   Hide({Gaming_Plane, PickTip_plane, DropBlood_plane, Gaming_Existence_Plane,
-        Gaming_Challenge_Plane, Gaming_GuardMode_Plane, Directive_Plane, stop_plane});
+        Gaming_Challenge_Plane, Gaming_GuardMode_Plane, Directive_Plane});
+  HidePauseCard();
+  CancelCalls(&GamingUI::BossSound);
+  CloseRedWarning();
   ArrowUITipControl::_instance->DstroyCloneArrow();
   ArrowUITipControl::_instance->DstroyCloneRoleIcon();
   Time::scale = 1;
@@ -210,10 +219,8 @@ void GamingUI::TakeDown() {
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(false);
 }
 
-void GamingUI::HideGamePlane() { TakeDown(); }
-
 void GamingUI::GameOver() {
-  TakeDown();
+  HideGamePlane();
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->gameState = GameSettlementState::None;
   EffectSoundManager::ClearAllMusic();

@@ -98,7 +98,7 @@ class GamingUI : public UIBase {
   void ShowSpeedButton();
   void ShowMode();
   void ShowPanels(SceneObject* ofMode, bool mayLeave);
-  void TakeDown();
+  void HidePauseCard();
   void Animate(const char* state, int layer);
   Routine CloseBossCaution();
   static bool IsTowerMode();

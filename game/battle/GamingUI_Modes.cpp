@@ -28,6 +28,7 @@ void GamingUI::AlarmThrice() {
 }
 
 void GamingUI::InitRedWarning() {
+  if (!Gaming_Plane->IsVisible()) return;  // the battle is over
   AlarmThrice();
   Animate("None", 3);
   Animate("OpenBoss_loop01", 4);

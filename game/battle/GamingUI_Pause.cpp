@@ -48,6 +48,10 @@ void GamingUI::OpenStopPlane() {
 void GamingUI::CloseStopPlane() {
   UseSavedSpeed();
   Animate("CloseStopPlane", 5);
+  HidePauseCard();
+}
+
+void GamingUI::HidePauseCard() {
   stop_plane->Show(false);
   for (const TaskStruct& task : task_list) World::Destroy(task.task_obj);
   task_list.clear();

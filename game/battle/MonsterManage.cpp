@@ -46,7 +46,10 @@ void MonsterManage::AddTemplates(const std::vector<int>& ids, const std::string&
     known.push_back(id);
     const std::string model = std::to_string(ReadMonsterTable::_Instance->GetDataByID(id).Key);
     SceneObject* copy = LoadOwn(path + model);
-    if (!copy) continue;
+    if (!copy) {
+      Error("MonsterManage", "monster {} stays away: there is no {}{}", id, path, model);
+      continue;
+    }
     auto* zombie = copy->Get<CommonMonsterBase>();
     copy->name = zombie ? "Monster_" + model : std::to_string(id);
     if (zombie) zombie->_monster_id = id;
@@ -161,31 +164,23 @@ void MonsterManage::CreateDownPlayer() {
 }
 
 bool MonsterManage::MayCome() const {
-  const bool hasPoints =
-      !_monster_create_point.empty();  // without any nobody comes, and the battle still ends
+  // Where there is no point at all nobody comes, and the battle still ends.
   const bool areAllTooClose =
-      hasPoints && _monster_point_near.empty() && _monster_point_far.empty();
+      !_monster_create_point.empty() && _monster_point_near.empty() && _monster_point_far.empty();
   return _monster_life_number < _monster_max_number && !areAllTooClose;
 }
 
-void MonsterManage::PointAt(SceneObject* enemy, int arrow) const {
-  if (enemy && ArrowUITipControl::_instance)
-    ArrowUITipControl::_instance->AddArrowTip(enemy, arrow);
-}
-
 void MonsterManage::PointAtAll() const {
-  if (!_monster_parent) return;
+  if (!_monster_parent || !ArrowUITipControl::_instance) return;
   for (SceneObject* enemy : _monster_parent->Children()) {
     const auto* zombie = enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
-    if (zombie && !zombie->_is_death) PointAt(enemy, 0);
+    if (zombie && !zombie->_is_death)
+      ArrowUITipControl::_instance->AddArrowTip(enemy, ArrowUITipControl::kZombie);
   }
 }
 
-int MonsterManage::StillToKill() const {
-  return static_cast<int>(_all_create_number - _create_number +
-                          static_cast<float>(_monster_life_number));
-}
-
 void MonsterManage::UpdateNumberText() {
-  if (GamingUI::_instance) GamingUI::_instance->UpdataKillText(StillToKill(), false);
+  const int stillToKill =
+      static_cast<int>(_all_create_number - _create_number) + _monster_life_number;
+  if (GamingUI::_instance) GamingUI::_instance->UpdataKillText(stillToKill, false);
 }

@@ -7,6 +7,7 @@
 
 #include "engine/object/Component.h"
 
+class EscapeMonstersGroup;
 class Soldier;
 
 class MonsterManage : public Component {
@@ -24,13 +25,19 @@ class MonsterManage : public Component {
   virtual void CreateBossMonster() {}
   virtual void CreateJumpMonster() {}
   virtual void MonsterDeath() { _monster_life_number--; }
-  virtual void Init(int stageId) {}  // of a spawner that belongs to the scene: escapes
+
+  // Escapes: their spawner belongs to the scene, whose zones and exit call it.
+  virtual void Init(int stageId) {}
+  virtual void Success(const std::vector<SceneObject*>& way) {}
+  virtual void CreateIdleMonster(EscapeMonstersGroup& zone) {}
+  virtual void CreateWalkMonster(EscapeMonstersGroup& zone) {}
+  virtual void CreateJumpMonster(EscapeMonstersGroup& zone) {}
+  virtual void ActiveMonster(EscapeMonstersGroup& zone) {}
 
   // Summoned in the middle of a fight. None when there is no place or no template.
-  SceneObject* CreateMonsterByID(int id);  // a zombie or boss, far away
-  SceneObject* CreateMonsterByType(int kind,
-                                   vec3 point);  // 0: any zombie of this battle, near the point
-  SceneObject* CreateMonsterByNormal(vec3 point);
+  virtual SceneObject* CreateMonsterByID(int id);                  // a zombie or boss, far away
+  virtual SceneObject* CreateMonsterByType(int kind, vec3 point);  // the only kind is 0, a zombie
+  SceneObject* CreateMonsterByNormal(vec3 point);  // any zombie of this battle, near the point
 
   // Makes an enemy, sets it up and counts it. None without a place or template; id 0: its own.
   SceneObject* Make(const SceneObject* source, std::optional<vec3> place, int id = 0);
@@ -68,10 +75,7 @@ class MonsterManage : public Component {
   void AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates);
   void SendLeaping(vec3 from, vec3 to);        // any zombie of this battle
   static int IdOf(const SceneObject* source);  // of such a template
-  void PointAt(SceneObject* enemy,
-               int arrow) const;  // 1 a boss, 2 an elite, else a zombie; may be none
-  void PointAtAll() const;        // the last zombies
-  int StillToKill() const;
-  bool MayCome() const;  // the street is not full, and a place is far enough from the leader
+  void PointAtAll() const;  // the last zombies; elites and bosses bring their own arrows
+  bool MayCome() const;     // the street is not full, and a place is far enough from the leader
   std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
 };

@@ -18,10 +18,11 @@ REGISTER(NormalMonsterManage, MonsterManage)
 
 namespace {
 
-constexpr float kBetweenWaves = 10;   // seconds
-constexpr float kNearbyChance = .1f;  // that one comes out close by
-constexpr int kRun = 1, kSprint = 2;  // paces of zombies
-constexpr int kMoved = 13;            // the first lesson: the player can walk
+constexpr float kBetweenWaves = 10;    // seconds
+constexpr float kNearbyChance = .1f;   // that one comes out close by
+constexpr int kRun = 1, kSprint = 2;   // paces of zombies
+constexpr int kMoved = 13;             // the first lesson: the player can walk
+constexpr int kStageOfTheDoor = 1201;  // always introduces the zombie who carries one
 constexpr int kLastOnes = 10, kFew = 50;
 constexpr int kIntroduced[] = {1025, 1028, 1029, 1030, 1031};  // models with a first-meeting card
 
@@ -52,16 +53,17 @@ void NormalMonsterManage::InitMonsterData(int stageId) {
   UpdateNumberText();
 
   if (IsTutorialDone()) StarGame();
-  if (_stage_id == 1201) CallLater(&NormalMonsterManage::ShowLayer, 1);
+  if (_stage_id == kStageOfTheDoor) CallLater(&NormalMonsterManage::ShowLayer, 1);
 }
 
 void NormalMonsterManage::ShowWaves() const {
   if (GamingUI::_instance) GamingUI::_instance->InitGameUI();
-  if (!GameProgress::_instance || _all_create_number <= 0) return;
+  if (!GameProgress::_instance) return;
   std::vector<GameProgressStruct> waves;
   for (const auto& wave : _stage_data._time_list) {
     const int enemies = wave._normal_number + wave._elite_number + wave._boss_number;
-    waves.push_back({static_cast<float>(enemies) / _all_create_number, 0, wave._boss_number});
+    const float share = enemies > 0 ? static_cast<float>(enemies) / _all_create_number : 0;
+    waves.push_back({.proportion = share, .boss_id = std::max(wave._boss_number, 0)});
   }
   GameProgress::_instance->SetData(waves);
 }
@@ -91,10 +93,16 @@ void NormalMonsterManage::TakeWave() {
   _e_number = wave._elite_number;
   _b_number = wave._boss_number;
   _down_number = wave._down_number;
-  if (_wave >= static_cast<int>(_stage_data._monster_list.size())) return;
-  for (int id : _stage_data._monster_list[_wave])
-    for (SceneObject* zombie : _n_monster)
-      if (zombie->Get<CommonMonsterBase>()->_monster_id == id) _create_n_monster.push_back(zombie);
+  if (_wave < std::ssize(_stage_data._monster_list))
+    for (int id : _stage_data._monster_list[_wave])
+      for (SceneObject* zombie : _n_monster)
+        if (IdOf(zombie) == id) _create_n_monster.push_back(zombie);
+  const bool lacksKinds = (_n_number > 0 && _create_n_monster.empty()) ||
+                          (_e_number > 0 && _e_monster.empty()) ||
+                          (_b_number > 0 && _b_monster.empty());
+  if (lacksKinds)
+    Error("NormalMonsterManage", "stage {}: wave {} counts enemies but names none", _stage_id,
+          _wave + 1);
 }
 
 // The first battles begin when the tutorial says so.
@@ -154,13 +162,13 @@ void NormalMonsterManage::CreateNormalMonster() {
 
 void NormalMonsterManage::CreateEliteMonster() {
   _e_number--;
-  PointAt(Create(_e_monster, FarPlace()), 2);
+  Create(_e_monster, FarPlace());
 }
 
 void NormalMonsterManage::CreateBossMonster() {
   _b_number--;
-  PointAt(Create(_b_monster, FarPlace()), 1);
-  if (GameProgress::_instance) GameProgress::_instance->InitChallengeModelBossCaution();
+  if (Create(_b_monster, FarPlace()) && GameProgress::_instance)
+    GameProgress::_instance->InitChallengeModelBossCaution();
 }
 
 // What cannot come counts as created, so that the street still ends.
@@ -168,7 +176,10 @@ SceneObject* NormalMonsterManage::Create(const Templates& kinds, std::optional<v
   _create_number++;
   if (GameProgress::_instance)
     GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
-  if (kinds.empty()) return nullptr;
+  if (kinds.empty() || !place) {
+    UpdateNumberText();
+    return nullptr;
+  }
   const SceneObject* kind = Chance::Pick(kinds);
   return Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : IdOf(kind));
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
 
 REGISTER(PickupControl, Component)
 
@@ -110,7 +111,8 @@ void PickupControl::UpdataDropObj(const DropStruct& drop, SceneObject& line) {
   auto* icon = line.Child("图标")->Get<Image>();
   auto* count = line.Child("数量")->Get<Text>();
   if (drop.dropType == DropType::CHEST) {
-    icon->SetSprite("UI/公用/宝箱/" + std::to_string(drop.drop_number));
+    icon->sprite =
+        UIDatamManager::_instance->GetSpriteByChestID(static_cast<int>(drop.drop_number));
     count->text = ToolControler::UnitConversion(1);
   } else if (const char* path = IconOf(drop.dropType)) {
     icon->SetSprite(path);

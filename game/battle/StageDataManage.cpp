@@ -14,6 +14,7 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadCavernStageData.h"
 #include "game/foundation/ReadSurviveStageData.h"
+#include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -33,6 +34,7 @@ constexpr float kCameraPitch = 56;
 constexpr int kLifeReport = 5;  // seconds
 constexpr int kStageWithSureAirDrop = 1106;
 constexpr int kKillsBeforeAirDrop = 100;
+constexpr int kRainAtNoon = 11;  // a weather code
 
 // A step for the tasks of the day and for the long goals; the end of the battle saves them.
 void Count(TaskType task, AchievementType goal, int number, int target = 0) {
@@ -76,6 +78,13 @@ const char* SpawnerOf(PlayType type) {
     default:
       return nullptr;
   }
+}
+
+// For a number that names no scene the first one is loaded.
+bool IsKnown(DataStruct::PlayScene scene) {
+  constexpr auto kFirst = DataStruct::PlayScene::Scene_city_01;
+  return scene == kFirst ||
+         UIDatamManager::GetScenesName(scene) != UIDatamManager::GetScenesName(kFirst);
 }
 
 int AnyWeather() { return 10 * Chance::Int(1, 4) + Chance::Int(0, 4); }
@@ -129,24 +138,38 @@ void StageDataManage::InitStageCamera() {
 }
 
 void StageDataManage::StartGameByStage() {
-  if (const char* name = SpawnerOf(_now_play_type)) {
-    SceneObject* points = World::Find("MonsterPoint");
-    if (!points) {
-      Error("StageDataManage", "nobody comes: the scene has no MonsterPoint");
-      points = World::New("MonsterPoint");
-    }
-    if (const ClassInfo* spawner = FindClass(name)) {
-      points->Add(*spawner);
-      MonsterManage::_instance->InitMonsterData(_stage_id);
-    } else {
-      Error("StageDataManage", "nobody comes: there is no {}", name);
-    }
-  } else if (_now_play_type == PlayType::ESCAPE && MonsterManage::_instance) {
+  MendBadRow();
+  if (_now_play_type == PlayType::ESCAPE)
     MonsterManage::_instance->Init(_stage_id);
-  }
+  else
+    AddSpawner();
   InitStageWeather(WeatherCode());
   if (_now_play_type != PlayType::DEFENSE)
     PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
+}
+
+// Without a spawner there would be no display and no end: such a stage is fought as a street.
+void StageDataManage::MendBadRow() {
+  const auto& row = ReadStageStaticData::_instance->GetDataByID(_stage_id);
+  if (IsStreet(_now_play_type) && !IsKnown(row.Play_Scene))
+    Error("StageDataManage", "stage {}: there is no scene {}", _stage_id, int(row.Play_Scene));
+  const bool isEscape = _now_play_type == PlayType::ESCAPE && MonsterManage::_instance;
+  if (isEscape || SpawnerOf(_now_play_type)) return;
+  Error("StageDataManage", "stage {}: play type {} cannot be fought in {}", _stage_id,
+        int(_now_play_type), World::SceneName());
+  _now_play_type = PlayType::NORMAL;
+}
+
+void StageDataManage::AddSpawner() {
+  const char* name = SpawnerOf(_now_play_type);
+  const ClassInfo* spawner = FindClass(name);
+  if (!spawner) return Error("StageDataManage", "nobody comes: there is no {}", name);
+  SceneObject* points = World::Find("MonsterPoint");
+  if (!points) points = World::New("MonsterPoint");
+  if (points->ChildCount() == 0)
+    Error("StageDataManage", "stage {}: nobody comes, there are no spawn points", _stage_id);
+  points->Add(*spawner);
+  MonsterManage::_instance->InitMonsterData(_stage_id);
 }
 
 int StageDataManage::WeatherCode() const {
@@ -166,7 +189,9 @@ int StageDataManage::WeatherCode() const {
 void StageDataManage::InitStageWeather(int code) {
   SceneObject* designer = World::Find("SceneDesignManager");
   auto* weather = designer ? designer->Get<SceneWeatherControl>() : nullptr;
-  if (weather) code > 9 ? weather->SetWeather(code % 10, code / 10) : weather->SetWeather(1, 1);
+  if (!weather) return;
+  if (code < 10) code = kRainAtNoon;
+  weather->SetWeather(code % 10, code / 10);
 }
 
 // --------------------------------------------------------------------------------------- loot

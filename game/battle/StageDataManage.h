@@ -107,6 +107,8 @@ class StageDataManage : public Component {
   int64_t Collect(int64_t& tally, int64_t amount);
   Routine CountLifeTime();
   void TryAirDrop();
+  void MendBadRow();
+  void AddSpawner();
   int WeatherCode() const;
   void AddVipBonus();
   void GrantTallies(float share);

@@ -51,7 +51,10 @@ void StageDataManage::GameOver(bool isWin) {
   TaskDataManage::_instance->SaveData(false);
   AchievementManager::_instance->SaveData(false);
   PlayerConfig::_instance->SaveData(false);
-  isWin ? EndWon() : EndLost();
+  if (isWin)
+    EndWon();
+  else
+    EndLost();
 }
 
 // Half as much again for a VIP. For others it is banked until the day they become one.
@@ -126,12 +129,12 @@ void StageDataManage::GrantTallies(float share) {
 }
 
 void StageDataManage::RewardGame() {
+  _stage_military_exploits = Add(_stage_military_exploits, EndlessMedals());
+  GrantTallies(1);
   _once_id_list.clear();
   for (int chest : _stage_chest_list)
     _once_id_list.push_back(ChestDataManage::_instance->AddChestByID(chest));
   for (int equipment : _stage_eq_list) RolesDataManage::_instance->UnlockEqByID(equipment);
-  _stage_military_exploits = Add(_stage_military_exploits, EndlessMedals());
-  GrantTallies(1);
   Player().SaveData(false);
 }
 
@@ -202,7 +205,9 @@ int64_t StageDataManage::GetVipMilitaryExploitsNumber() const {
 
 std::map<int, std::vector<int>> StageDataManage::GetChestNumber() const {
   std::map<int, std::vector<int>> kinds{{1, {}}, {2, {}}, {3, {}}, {4, {}}};
-  for (int chest : _stage_chest_list)
-    kinds[static_cast<int>(ReadChestData::_instance->GetDataByID(chest).Type)].push_back(chest);
+  for (int chest : _stage_chest_list) {
+    const auto kind = kinds.find(int(ReadChestData::_instance->GetDataByID(chest).Type));
+    if (kind != kinds.end()) kind->second.push_back(chest);
+  }
   return kinds;
 }

@@ -15,6 +15,7 @@ using DataStruct::TaskType;
 
 namespace {
 constexpr float kNameWidth = 292;  // longer names end in dots
+constexpr const char* kOpenColor = "#E0E2DA";
 constexpr Color kDoneDots{0.38f, 0.8f, 0.09f, 1};
 }  // namespace
 
@@ -40,7 +41,7 @@ void TaskStruct::Show(SceneObject* line, const std::string& doneColor) {
   const int now = isOneStep ? isDone : taskNow, target = isOneStep ? 1 : taskTarget;
 
   Text& name = *line->Child("任务名遮罩/任务名")->Get<Text>();
-  name.SetText(fmt::format("<color={}>{}</color>", isDone ? doneColor : "#E0E2DA",
+  name.SetText(fmt::format("<color={}>{}</color>", isDone ? doneColor : kOpenColor,
                            GetText("任务描述", fmt::format("任务{}描述", taskID))));
   Text& progress = *line->Child("任务完成进度")->Get<Text>();
   progress.SetText(
@@ -49,7 +50,7 @@ void TaskStruct::Show(SceneObject* line, const std::string& doneColor) {
   progress.object->Show(!isDone);
   SceneObject* dots = line->Child("三个点");
   dots->Show(name.PreferredWidth() >= kNameWidth);
-  if (isDone) dots->Get<Graphic>()->color = kDoneDots;
+  dots->Get<Graphic>()->color = isDone ? kDoneDots : ColorFrom(kOpenColor);
   line->Child("勾勾")->Show(isDone);
   line->Child("new")->Show(is_fighting_complete);
 }

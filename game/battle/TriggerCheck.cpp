@@ -1,14 +1,14 @@
 #include "game/battle/TriggerCheck.h"
 
-#include "game/battle/EscapeGameRule.h"
 #include "game/battle/EscapeMonstersGroup.h"
+#include "game/battle/MonsterManage.h"
 #include "game/heroes/RoleController.h"
 
 REGISTER(TriggerCheck, Component)
 
 void TriggerCheck::TriggerEnter(SceneObject& other) {
   const RoleController* hero = other.HasTag("Player") ? other.Get<RoleController>() : nullptr;
-  auto* rule = MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  MonsterManage* rule = MonsterManage::_instance;
   if (!rule || !hero || !hero->_is_join) return;
   EscapeMonstersGroup& zone = *object->Above<EscapeMonstersGroup>();
   const std::string& root = zone.object->Parent()->name;

@@ -57,6 +57,8 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   EffectSoundManager::SlowDownMusic();
   if (LevelType != 0) return SettlementComplate();
   if (!battle) return;
+  GamingUI* display = GamingUI::_instance;
+  if (display && display->stop_plane->IsOn()) display->CloseStopPlane();  // opened in this frame
   Time::scale = kSlow;
   if (battle->_main_camera)
     if (auto* animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");

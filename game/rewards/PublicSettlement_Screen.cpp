@@ -16,7 +16,7 @@
 #include "game/battle/CavernStageDataManage.h"
 #include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/GamingUI.h"
-#include "game/battle/MonsterManage.h"
+#include "game/battle/SurviveMonsterManage.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
@@ -34,7 +34,6 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr int kLinesInARow = 5;
-constexpr int kLevelsOfAChapter = 30;  // of survival
 constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kAmount = "奖励1/数量",
                      *kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
@@ -90,13 +89,12 @@ std::string RunProgress() {
 
 // ------------------------------------------------------------------------------------ headline
 void PublicSettlement::SuperStageUI(int _type) {
-  const MonsterManage* spawner = MonsterManage::_instance;
   std::string text;
   if (_type == 0) {
     text = GetText("UI", "REWARD");
   } else if (_type == 1) {
-    const int cleared =
-        spawner ? kLevelsOfAChapter * (spawner->_play_chapter - 1) + spawner->_play_level - 1 : 0;
+    const SurviveMonsterManage* run = World::First<SurviveMonsterManage>();
+    const int cleared = run ? run->ShowSurviveLevel() - 1 : 0;
     text = fmt::format("{} <color=#23FF4E>{}</color>", GetText("UI", "SURVIVALSTAGES"), cleared);
     publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite = ending_sprite;
   } else {
@@ -144,10 +142,10 @@ void PublicSettlement::UpdataReward() {
     line.reward_obj->SetScale(kLineScale);
     const bool isOnlyForVip = line.is_vip_reward && !isVip;
     if (isOnlyForVip) line.is_can_aniaml = false;
+    UpdateRewardNumber(line, 0);
     for (const char* part : {kFrame, kPicture})
       line.reward_obj->Child(part)->Get<Image>()->SetMaterial(isOnlyForVip ? black_material
                                                                            : liuguang_material);
-    UpdateRewardNumber(line, 0);
     line.reward_obj->Show(line.reward_number > 0);
   }
   FitRewards();

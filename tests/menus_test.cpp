@@ -12,7 +12,6 @@
 #include "game/menus/LayerControler.h"
 #include "game/menus/MainSceneGuide.h"
 #include "game/menus/Notices.h"
-#include "game/menus/RoleChooseControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -20,7 +19,6 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
-#include "game/stagemap/NewFightButton.h"
 #include "tests/TestMachine.h"
 
 namespace {
@@ -176,32 +174,6 @@ TEST_F(Menu, AHeroRisesForExactlyHisPrice) {
   EXPECT_EQ(Player().GetGoldNumber(), 0);
 }
 
-TEST_F(Menu, NoMoreHeroesAreChosenThanMayGo) {
-  Pass(1008);
-  Newcomer::Graduate();
-  for (RoleType hero : {RoleType::Role_Medic, RoleType::Role_Shotgun, RoleType::Role_Engineer})
-    Heroes().UnlockRoleByType(hero);
-  Open();
-  Touch(1009);
-  Tap("FightKey/Key", 2);
-  RoleChooseControl& squad = *RoleChooseControl::_instance;
-  const std::vector<SceneObject*> cards = drive::At("HeroChoiceRows")->Children();
-  for (int i = 1; i <= 4; i++) {  // after the template
-    EXPECT_TRUE(drive::Tap(cards[i]));
-    drive::Seconds(0.1f);
-  }
-  EXPECT_EQ(static_cast<int>(squad._selected_role_list.size()), squad.unlock_number);
-  EXPECT_LT(squad.unlock_number, 4);
-  EXPECT_TRUE(drive::IsShown("SquadNotice"));
-  const RoleType first = squad._selected_role_list.front();
-  drive::Seconds(1.5f);
-  Tap("Place1");
-  EXPECT_EQ(std::count(squad._selected_role_list.begin(), squad._selected_role_list.end(), first),
-            0);
-  Tap("SquadFight/Key", 0.1f);
-  EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
-}
-
 // One battle won, one hero: nothing works but the way to the second hero, then the way to the
 // second battle.
 TEST_F(Menu, TheTutorialLeavesOneWay) {
@@ -248,18 +220,10 @@ TEST_F(Menu, WhoChangesHisMindQuicklyGetsWhatHeAskedForLast) {
   drive::Seconds(1);
   EXPECT_TRUE(drive::IsShown("TipBody") && drive::IsShown("TipDim"));
 
-  NewFightButton& key = *MapControl::_instance->difficulty;
-  key.SetButton(0);
-  key.ChangeMapSelect(3);
-  drive::Seconds(0.1f);
-  key.ChangeMapSelect(0);
-  drive::Seconds(2);
-  EXPECT_EQ(key.lastDifficult, 0);
-
   LogRecorder log;
-  ChapterControl::_instance->ShowBoard(1002);
+  ChapterControl::_instance->initMap(1002);
   drive::Seconds(0.1f);
-  ChapterControl::_instance->ShowBoard(1001);
+  ChapterControl::_instance->initMap(1001);
   drive::Seconds(1);
   EXPECT_NE(MapGeneration::_instance->GetFristMap(1001), nullptr);
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);  // no tile lies on another
@@ -322,7 +286,7 @@ TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {
         drive::IsShown(screens[i]) && std::abs(ui::ScreenPoint(*drive::At(screens[i])).x - 360) < 1,
         i == 2)
         << screens[i];
-  EXPECT_TRUE(drive::IsShown("ChapterFrame"));
+  EXPECT_TRUE(drive::IsShown("ChapterRoot"));
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 

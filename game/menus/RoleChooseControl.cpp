@@ -1,243 +1,213 @@
 #include "game/menus/RoleChooseControl.h"
 
 #include <algorithm>
-#include <set>
 
-#include "engine/content/Load.h"
+#include "engine/animation/Animator.h"
 #include "engine/object/World.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
-#include "engine/render/Figure.h"
-#include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
+#include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/ReadMonsterTable.h"
-#include "game/foundation/ReadStageStaticData.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
-#include "game/menus/HeroCell.h"
 #include "game/menus/NavalGuideControler.h"
+#include "game/menus/RoleSelectedItem.h"
+#include "game/menus/RoleUnSelectItem.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/MapControl.h"
-#include "game/stagemap/MapItem.h"
 #include "game/stagemap/NewFightButton.h"
 
 REGISTER(RoleChooseControl, UIBase)
 
+using DataStruct::RoleType;
+
 namespace {
-constexpr int kFigures = 5;
-const SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
 
-// Who waits on the stage, the most dangerous first, each once.
-std::vector<int> EnemiesOf(const DataStruct::StageStaticStruct& stage) {
-  std::vector<int> enemies;
-  const auto add = [&enemies](const std::vector<List<int>>& waves) {
-    for (const List<int>& wave : waves)
-      for (int id : wave)
-        if (id != 0 && std::find(enemies.begin(), enemies.end(), id) == enemies.end())
-          enemies.push_back(id);
-  };
-  add(stage._boss_list);
-  add(stage._elite_list);
-  const auto plain = static_cast<ptrdiff_t>(enemies.size());
-  add(stage._monster_list);
-  std::sort(enemies.begin() + plain, enemies.end(), std::greater<>());
-  return enemies;
+constexpr int kOpenedStep = 90;  // of the tutorial
+constexpr float kWarningRests = -34, kWarningRises = 30;
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+bool Reads(Language language) { return Player().SysTemLanguageChange() == language; }
+
+bool Holds(const std::vector<RoleType>& heroes, RoleType hero) {
+  return std::ranges::find(heroes, hero) != heroes.end();
 }
 
-std::string TemplateOf(const DataStruct::MosterBaseAttribute& monster) {
-  const std::string key = std::to_string(monster.Key);
-  const int kind = static_cast<int>(monster.Type);
-  return kind == 3   ? "Prefab/Monster/Boss/Boss_" + key
-         : kind == 2 ? "Prefab/Monster/Elite/Elite_" + key
-                     : "Prefab/Monster/Monster_" + key;
+template <class Item>
+Item* CopyBeside(SceneObject* source) {
+  SceneObject* copy = World::Instantiate(source, source->Parent());
+  copy->Show(true);
+  return copy->Get<Item>();
 }
+
 }  // namespace
 
-void RoleChooseControl::Started() {
-  for (const Ref<HeroCell>& place : selected_list)
-    place->chosen.Add(this, &RoleChooseControl::CancelSelected);
+void RoleChooseControl::Created() {
+  _instance = this;
+  for (int i = 0; i < selected_number; i++)
+    bg_selected_list.push_back(CopyBeside<RoleSelectedItem>(bg_selected_obj));
+  for (int i = 0; i < unselect_number; i++)
+    unselect_list.push_back(CopyBeside<RoleUnSelectItem>(unselect_obj));
 }
 
-// ------------------------------------------------------------------------------------- opening
+bool RoleChooseControl::GetRoleSelectState(RoleType role_type) const {
+  return Holds(_selected_role_list, role_type);
+}
+bool RoleChooseControl::ISBanRole(RoleType role_type) const {
+  return Holds(_ban_role_list, role_type);
+}
+bool RoleChooseControl::ISLockRole(RoleType role_type) const {
+  return Holds(_lock_role_list, role_type);
+}
+
+// -------------------------------------------------------------------------- opening and closing
 void RoleChooseControl::OpenRoleChoosePlane(int _unlock_number) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(90);
-  unlock_number = std::min(_unlock_number, static_cast<int>(selected_list.size()));
+  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(kOpenedStep);
+  unlock_number = std::min(_unlock_number, selected_number);
   UseRememberedSquad();
   OpenLayer();
-  ShowMenu(false);
-  UpRoleChooseTitle();
-  ShowSquad();
-  ShowHeroes();
-  Rate(true);
-  GuaiWuDrop();
+  FadeTo(Layermask, 1, 0.2f);  // a wall, not a veil
+  AddCompents(thisLayer)->takesTouches = true;
+  SetData();
 }
 
-// Who is no longer owned, or more than may go, stays at home and is forgotten.
+// Who may not go, or is one too many, is forgotten: the battle fields whom the screen shows.
 void RoleChooseControl::UseRememberedSquad() {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  _selected_role_list.clear();
-  for (RoleType hero : player._save_data._select_role_list.Clone()) {
-    const bool goes = RolesDataManage::_instance->IsRoleUnLock(hero) &&
-                      static_cast<int>(_selected_role_list.size()) < unlock_number;
-    if (goes)
+  const List<RoleType> remembered = Player()._save_data._select_role_list.Clone();
+  const auto take = [this](RoleType hero) {
+    if (std::ssize(_selected_role_list) < unlock_number && !GetRoleSelectState(hero) &&
+        !ISBanRole(hero) && RolesDataManage::_instance->IsRoleUnLock(hero))
       _selected_role_list.push_back(hero);
-    else
-      player.DeleteSelectRoleByType(hero);
+  };
+  _selected_role_list.clear();
+  for (RoleType hero : _lock_role_list) take(hero);
+  for (RoleType hero : remembered) take(hero);
+  for (RoleType hero : remembered)
+    if (!GetRoleSelectState(hero)) Player().DeleteSelectRoleByType(hero);
+}
+
+void RoleChooseControl::SetData() {
+  top_tip_2->SetText(GetText("UI", "CHOOSESOLDIERSTIP"));
+  top_tip_3->SetText(GetText("UI", "SELECTEDSOLDIER"));
+  top_tip_3->fontSize = Reads(Language::Japanese) ? 30 : 45;
+  fight_text->SetText(GetText("UI", "Fight"));
+  UpGuaiWuModel();
+  UpRoleChooseTitle();
+
+  for (int i = 0; i < selected_number; i++)
+    bg_selected_list[i]->SetData({}, false, false, i < unlock_number);
+  for (SceneObject* left : selected_obj->Parent()->Children())
+    if (left != selected_obj) World::Destroy(left);
+  selected_list.clear();
+  for (RoleType hero : _selected_role_list) AddSlot(hero);
+  ListHeroes();
+  NewFightButton::_instence->SetButtonInChoose(Rate());
+}
+
+RoleSelectedItem& RoleChooseControl::AddSlot(RoleType hero) {
+  RoleSelectedItem& slot = *selected_list.emplace_back(CopyBeside<RoleSelectedItem>(selected_obj));
+  slot.SetData(hero, true, ISLockRole(hero), true);
+  return slot;
+}
+
+// The strongest first; secret heroes only once they are owned.
+void RoleChooseControl::ListHeroes() {
+  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  unselect_data_list.clear();
+  for (const RolesDataSave& hero : heroes._save_data) {
+    const RoleType type = hero._role_type;
+    if (hero._role_level < 1 && heroes.IsRoleHide(type)) continue;
+    unselect_data_list.push_back({type, hero._role_level, hero._role_rank,
+                                  heroes.GetRoleStaticData(type).Rarity, ISLockRole(type),
+                                  ISBanRole(type)});
   }
-}
+  std::ranges::stable_sort(unselect_data_list, std::greater(), [](const RoleChooseStruct& row) {
+    return std::pair(row._rank, row._level);
+  });
 
-// Bosses who hold a tile one after the other are known by name.
-void RoleChooseControl::UpRoleChooseTitle() {
-  const SelectMapData& chosen = Chosen();
-  const int chapter = chosen._chapter_id - (chosen._chapter_id >= 1015 ? 1014 : 1000);
-  if (chosen._boss_point <= 0)
-    return top_tip_1->SetText(std::to_string(chapter) + " - " + std::to_string(chosen._road_index));
-  const bool named = chosen._select_obj->Get<MapItem>()->stage._line_id.size() > 1;
-  const int boss = ReadMonsterTable::_Instance->GetDataByID(chosen._boss_id).Key;
-  top_tip_1->SetText(
-      GetText("BossDescription", "BossDescription" + (named ? std::to_string(boss) : "")));
-}
-
-void RoleChooseControl::ShowSquad() {
-  for (int i = 0; i < static_cast<int>(selected_list.size()); i++) {
-    if (i < static_cast<int>(_selected_role_list.size()))
-      selected_list[i]->Show(_selected_role_list[i]);
-    else
-      selected_list[i]->Empty(i < unlock_number);
+  while (unselect_list.size() < unselect_data_list.size())
+    unselect_list.push_back(CopyBeside<RoleUnSelectItem>(unselect_obj));
+  for (int i = 0; i < std::ssize(unselect_list); i++) {
+    RoleUnSelectItem& cell = *unselect_list[i];
+    cell.object->Show(i < std::ssize(unselect_data_list));
+    if (!cell.object->IsOn()) continue;
+    unselect_data_list[i]._obj = cell.object;
+    cell.SetData(unselect_data_list[i], i + 1);
   }
+  unselect_obj->Above<ScrollView>()->SetPart(1);
 }
 
-void RoleChooseControl::ShowHeroes() {
-  const RolesDataManage& manager = *RolesDataManage::_instance;
-  std::vector<const RolesDataSave*> heroes;
-  for (const RolesDataSave& hero : manager._save_data)
-    if (hero._role_level > 0 || !manager.IsRoleHide(hero._role_type)) heroes.push_back(&hero);
-  std::stable_sort(heroes.begin(), heroes.end(),
-                   [](const RolesDataSave* a, const RolesDataSave* b) {
-                     return a->_role_rank != b->_role_rank ? a->_role_rank > b->_role_rank
-                                                           : a->_role_level > b->_role_level;
-                   });
-  while (unselect_list.size() < heroes.size()) {
-    SceneObject* cell = World::Instantiate(unselect_obj, unselect_obj->Parent());
-    cell->Show(true);
-    unselect_list.push_back(cell->Get<HeroCell>());
-    unselect_list.back()->chosen.Add(this, &RoleChooseControl::Toggle);
-  }
-  for (size_t i = 0; i < heroes.size(); i++) {
-    unselect_list[i]->Show(heroes[i]->_role_type);
-    unselect_list[i]->Tick(IsSelected(heroes[i]->_role_type));
-  }
+// The cards stay while the screen fades, but take no more taps; the next opening clears them away.
+void RoleChooseControl::CloseRoleChoosePlane() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  AddCompents(thisLayer)->takesTouches = false;
+  CloseLayer();
 }
 
-// ------------------------------------------------------------------------------------ choosing
-bool RoleChooseControl::IsSelected(RoleType hero) const {
-  return std::find(_selected_role_list.begin(), _selected_role_list.end(), hero) !=
-         _selected_role_list.end();
+// ------------------------------------------------------------------------------------- choosing
+void RoleChooseControl::Selected(RoleType role_type) {
+  if (std::ssize(_selected_role_list) >= unlock_number) return InadequateAnimal(kFull);
+  if (GetRoleSelectState(role_type)) return;
+  _selected_role_list.push_back(role_type);
+  Player().AddSelectRoleByType(role_type);
+  AddSlot(role_type).OpenSelected();
+  if (RoleUnSelectItem* cell = CellOf(role_type)) cell->SetSelected();
+  NewFightButton::_instence->ChangeInSelect(Rate());
 }
 
-void RoleChooseControl::Toggle(RoleType hero) {
-  if (!RolesDataManage::_instance->IsRoleUnLock(hero)) return;
-  if (IsSelected(hero))
-    CancelSelected(hero);
-  else
-    Selected(hero);
+void RoleChooseControl::CancelSelected(RoleType role_type) {
+  std::erase(_selected_role_list, role_type);
+  Player().DeleteSelectRoleByType(role_type);
+  for (RoleSelectedItem* slot : selected_list)
+    if (slot->_roletype == role_type) slot->CancelSelected();
+  std::erase_if(selected_list, [](RoleSelectedItem* slot) { return slot->is_destory; });
+  if (RoleUnSelectItem* cell = CellOf(role_type)) cell->CancelSelected();
+  NewFightButton::_instence->ChangeInSelect(Rate());
 }
 
-void RoleChooseControl::Selected(RoleType hero) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  if (static_cast<int>(_selected_role_list.size()) >= unlock_number)
-    return InadequateAnimal("@RoleUpperLimit");
-  _selected_role_list.push_back(hero);
-  PlayerDataManage::_instance->AddSelectRoleByType(hero);
-  ShowSquad();
-  ShowHeroes();
-  PopIn(selected_list[_selected_role_list.size() - 1]->card);
-  Rate(false);
+RoleUnSelectItem* RoleChooseControl::CellOf(RoleType hero) const {
+  const auto row = std::ranges::find(unselect_data_list, hero, &RoleChooseStruct::_type);
+  return row != unselect_data_list.end() ? row->_obj->Get<RoleUnSelectItem>() : nullptr;
 }
 
-void RoleChooseControl::CancelSelected(RoleType hero) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  std::erase(_selected_role_list, hero);
-  PlayerDataManage::_instance->DeleteSelectRoleByType(hero);
-  ShowSquad();
-  ShowHeroes();
-  Rate(false);
-}
-
-void RoleChooseControl::Rate(bool atOnce) {
+int RoleChooseControl::Rate() {
   SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
-  chosen.difficulty = PlayerDataManage::_instance->GetMapStar(chosen._id);
-  if (atOnce)
-    difficulty->SetButton(chosen.difficulty);
-  else
-    difficulty->ChangeMapSelect(chosen.difficulty);
+  return chosen.difficulty = Player().GetMapStar(chosen._id);
 }
 
-void RoleChooseControl::InadequateAnimal(const char* text) {
-  notice->SetText(text);
-  RiseAndSink(gemInadequate_plane, -34, 30);
+void RoleChooseControl::InadequateAnimal(Warning type) {
+  Text& words = *gemInadequate_plane->Child("图标/文本")->Get<Text>();
+  words.SetText(GetText("UI", type == kNobody ? "LeastOneRole" : "RoleUpperLimit"));
+  words.fontSize = Reads(Language::English) ? 30 : 35;
+  if (Reads(Language::Japanese)) words.fontSize = type == kNobody ? 18 : 24;
+  RiseAndSink(gemInadequate_plane->Child("图标"), kWarningRests, kWarningRises);
 }
 
 void RoleChooseControl::ChooseRoleEnd() {
-  if (_selected_role_list.empty()) return InadequateAnimal("@LeastOneRole");
+  if (_selected_role_list.empty()) return InadequateAnimal(kNobody);
   is_choose_finish = true;
   MapControl::_instance->BeginGame();
   CloseRoleChoosePlane();
+  Info("RoleChooseControl", "开始游戏");
 }
 
-void RoleChooseControl::CloseRoleChoosePlane() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  CloseLayer();
-  ShowMenu(true);
+// --------------------------------------------------------------------------- leading the player
+SceneObject* RoleChooseControl::GetUnSelected(int _index) const {
+  const bool listed = _index >= 0 && _index < std::ssize(unselect_data_list);
+  return listed ? unselect_data_list[_index]._obj.get() : nullptr;
 }
 
-// Under a dark wall nobody misses the board, and it costs as much as all the rest.
-void RoleChooseControl::ShowMenu(bool on) {
-  FadeTo(AddCompents(menu), on ? 1.f : 0.f, 0.2f);
-  CancelCalls(&RoleChooseControl::HideBoard);
-  if (on)
-    MapControl::_instance->board->Show(true);
-  else
-    CallLater(&RoleChooseControl::HideBoard, 0.35f);
-}
-
-void RoleChooseControl::HideBoard() { MapControl::_instance->board->Show(false); }
-
-// -------------------------------------------------------------------------- who waits for them
-void RoleChooseControl::UpModelData() {
-  const std::vector<int> enemies =
-      EnemiesOf(ReadStageStaticData::_instance->GetDataByID(Chosen()._id));
-  int shown = 0;
-  for (int id : enemies) {
-    if (shown == kFigures) break;
-    const auto& monster = ReadMonsterTable::_Instance->GetDataByID(id);
-    const SceneObject* source = LoadTemplate(TemplateOf(monster));
-    const Figure* toy = source ? source->Below<Figure>(true) : nullptr;
-    if (!toy) {
-      Error("RoleChooseControl", "monster {} has no template", id);
-      continue;
-    }
-    SceneObject* place = model_root->Child(shown++);
-    Figure& figure = *place->Get<Figure>();
-    figure.model = toy->model, figure.with = toy->with, figure.wear = toy->wear,
-    figure.dye = toy->dye;
-    figure.Redress();
-    const int kind = static_cast<int>(monster.Type);
-    place->SetScale(kind == 3 ? 32.f : kind == 2 ? 36.f : 54.f);
-  }
-  for (int i = 0; i < kFigures; i++) model_root->Child(i)->Show(i < shown);
-  constexpr float kMiddle[] = {0, 180, 150, 100, 50, 0};
-  model_root->SetLocalPosition({kMiddle[shown], model_root->LocalPosition().y, 0});
-}
-
-void RoleChooseControl::GuaiWuDrop() {
-  const vec3 rest = model_root->LocalPosition();
-  model_root->SetLocalPosition({rest.x, 1000, 0});
-  Sequence()
-      .Append(MoveYTo(model_root, 380, 0.5f).Ease(InOutBack))
-      .Append(MoveYTo(model_root, 370, 0.2f))
-      .Append(MoveYTo(model_root, 380, 0.2f));
-  CallLater([this] { Punch(top_tip_1->object->Parent(), {0, 15, 0}, 0.5f); }, 0.7f);
+void RoleChooseControl::Notuch(int _type) {
+  const auto allow = [](Component* control, bool on) {
+    AddCompents(control->object)->takesTouches = on;
+  };
+  allow(close_button, false);
+  for (RoleSelectedItem* slot : selected_list) allow(slot, false);
+  for (RoleUnSelectItem* cell : unselect_list) allow(cell, cell->_index == _type);
+  allow(begin_button, _type == -1);
 }

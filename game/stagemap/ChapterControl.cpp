@@ -1,15 +1,20 @@
 #include "game/stagemap/ChapterControl.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/World.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
@@ -28,209 +33,311 @@
 REGISTER(ChapterControl, Component)
 
 namespace {
-constexpr int kLastEasyStage = 11331, kFirstHardChapter = 1015;
-constexpr float kCardHeight = 273;
 
-void PlaySound(int sound) { EffectSoundManager::PlaySingleMusic(EffectSoundType(sound)); }
+constexpr int kFirstChapter = 1001, kEasyChapters = 14, kLastEasyStage = 11331;
+constexpr int kKeyShownStep = 80, kOpenedStep = 81;  // of the tutorial
+constexpr float kCardPitch = 273, kCardInView = 688;  // its lower edge, below the column's top
+constexpr float kTallDrop = 50;
+constexpr float kFallsBack = 50;  // degrees that the view widens by
+constexpr Color kHardRed{200 / 255.f, 0, 0, 1}, kEasyBlue{27 / 255.f, 57 / 255.f, 116 / 255.f, 1};
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+ChapterDataManager& Chapters() { return *ChapterDataManager::_instance; }
+bool IsHard() { return Player()._save_data.IsHard != 0; }
+bool MayBeHard() { return Player()._save_data._past_stage_list.Contains(kLastEasyStage); }
+
 void GuideStep(int step) {
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
 }
-int TypeShown() { return PlayerDataManage::_instance->_save_data.IsHard != 0 ? 1 : 0; }
-}  // namespace
-
-std::string ChapterControl::NameOf(int chapter) {
-  return GetText("章节名", "章节" + std::to_string(chapter) + "名称");
+void Play(SceneObject* object, const char* state) { object->Get<Animator>()->Play(state); }
+void Write(SceneObject* object, const char* path, const std::string& text) {
+  object->Child(path)->Get<Text>()->SetText(text);
 }
+
+float HeadingSize() { return Player().SysTemLanguageChange() == Language::Japanese ? 45 : 55; }
+bool ReadsChinese() {
+  const int32_t language = Player().SysTemLanguageChange();
+  return language == Language::Chinese || language == Language::ChineseSimplified ||
+         language == Language::ChineseTraditional;
+}
+
+void Fill(ChapterItem& card, int chapter) {
+  if (const ChapterData* data = Chapters().GetChapterDataByID(chapter))
+    card.SetData(*data, ReadChapterData::_instance->GetDataByID(chapter));
+}
+
+}  // namespace
 
 void ChapterControl::Started() {
   boardView_ = Camera::Main()->fieldOfView;
   DisplayChapterButton();
   IsDisplayRed();
-  ReadTextConfig::languageChanged.Add(this, [this] {
-    ChangeChapterText();
-    for (const Ref<ChapterItem>& card : chapter_obj_list) card->SetData(card->chapter_ID);
-  });
+  FullScence();
+  SwitchButton->object->Show(MayBeHard());
+  SwitchButton->clicked.Add(this, &ChapterControl::SwitchMode);
+  ReadTextConfig::languageChanged.Add(this, &ChapterControl::GetText);
 }
 
-// ----------------------------------------------------------------------------- the map's button
+// On tall windows the top bar reaches further in.
+void ChapterControl::FullScence() {
+  if (!ToolControler::IsFullScreen()) return;
+  Rect& window = RectOf(*Column().object);
+  ToolControler::FullScreenMove(title_root, kTallDrop);
+  window.SetHeight(window.Height() - 2 * kTallDrop);
+}
+
+void ChapterControl::GetText() {
+  ChangeChapterText();
+  if (is_open_chapter) {
+    Text& title = *title_root->Child("界面名字提示/界面名字提示")->Get<Text>();
+    title.object->SetLocalPosition({0, ReadsChinese() ? 10 : 0, 0});
+    title.fontSize = HeadingSize();
+    title.SetText(::GetText("UI", "CHAPTER"));
+    new_chapter_ID = Chapters().GetLastPassChater();
+    for (ChapterItem* card : chapter_obj_list) Fill(*card, card->chapter_ID);
+  }
+  Write(more_chapter, "背景/章节文本提示", ::GetText("UI", "MoreCapterTitle"));
+  Write(more_chapter, "背景/完成文本", ::GetText("UI", "MoreCapterTip"));
+}
+
+// --------------------------------------------------------------------------- the key on the map
+void ChapterControl::ChangeChapterText() {
+  chapter_number->SetText(fmt::format("{} {}", ::GetText("UI", "ChapterNumber"),
+                                      ChapterItem::GetIndexByID(now_chapter_ID)));
+  chapter_text->SetText(ChapterItem::GetChapterStr(now_chapter_ID));
+  chapter_text->fontSize = HeadingSize();
+}
+
 // It appears once the first gift can be taken.
 void ChapterControl::DisplayChapterButton() {
-  const ChapterData* first = ChapterDataManager::_instance->GetChapterDataByID(1001);
-  const int gifts = ReadChapterData::_instance->GetDataByID(1001)._reward_list.Count();
-  const bool shown = first && first->_pass_number * gifts >= first->_all_number;
+  const ChapterData* first = Chapters().GetChapterDataByID(kFirstChapter);
+  const bool shown = first && ChapterItem::IsReached(*first, 1);
   openchapter_button->Show(shown);
   if (!shown) return;
   ToolControler::AddTriggersListener(openchapter_button, true, false, true);
-  GuideStep(80);
+  GuideStep(kKeyShownStep);
+}
+
+bool ChapterControl::ISReceiveReward(int index, int chapter) {
+  return Chapters().GetChapterRewardByID(chapter).Contains(index);
 }
 
 int ChapterControl::GetUncollectedNumber() const {
-  const ChapterDataManager& chapters = *ChapterDataManager::_instance;
   int waiting = 0;
-  for (const ChapterData& chapter : chapters._chapter_data_list) {
-    const int gifts = ReadChapterData::_instance->GetDataByID(chapter._id)._reward_list.Count();
-    for (int i = 1; i <= gifts; i++)
-      waiting += chapter._pass_number * gifts >= i * chapter._all_number &&
-                 !chapters.GetChapterRewardByID(chapter._id).Contains(i);
-  }
+  for (const ChapterData& chapter : Chapters()._chapter_data_list)
+    for (int index = 1; ChapterItem::IsReached(chapter, index); index++)
+      waiting += !ISReceiveReward(index, chapter._id);
   return waiting;
 }
 
-void ChapterControl::IsDisplayRed() { red_dot->Show(GetUncollectedNumber() > 0); }
-
-void ChapterControl::ChangeChapterText() {
-  const int number = now_chapter_ID >= kFirstHardChapter ? now_chapter_ID - kFirstHardChapter + 1
-                                                         : now_chapter_ID - 1000;
-  chapter_number->SetText(GetText("UI", "ChapterNumber") + " " + std::to_string(number));
-  chapter_text->SetText(NameOf(now_chapter_ID));
+void ChapterControl::IsDisplayRed() {
+  openchapter_button->Child("红点")->Show(GetUncollectedNumber() > 0);
 }
 
-// ----------------------------------------------------------------------------------- the panel
-void ChapterControl::SetData() {
-  for (const Ref<ChapterItem>& card : chapter_obj_list) World::Destroy(card->object);
-  chapter_obj_list.clear();
-  new_chapter_ID = ChapterDataManager::_instance->GetLastPassChater();
-  for (const ChapterData& chapter : ChapterDataManager::_instance->_chapter_data_list) {
-    if (chapter.type != TypeShown()) continue;
-    SceneObject* card = World::Instantiate(chapter_obj, chapter_parent);
-    card->Show(true);
-    card->Get<ChapterItem>()->SetData(chapter._id);
-    chapter_obj_list.push_back(card->Get<ChapterItem>());
-  }
-  ChapterLocation();
-  for (size_t i = 0; i < chapter_obj_list.size() && i < 6; i++)
-    Swing(chapter_obj_list[i]->object, 0.06f * static_cast<float>(i));
-}
-
+// ------------------------------------------------------------------------------------ the panel
 void ChapterControl::OpenChapterPlane() {
   if (is_open_chapter) return;
   is_open_chapter = true;
-  GuideStep(81);
-  PlaySound(131);
-  ChapterDataManager::_instance->UpdateChapterData();
-  Chapter_Root->Show(true);
-  SwitchButton->object->Show(
-      PlayerDataManage::_instance->_save_data._past_stage_list.Contains(kLastEasyStage));
+  CancelCalls(&ChapterControl::CloseChapterPlane);  // a card asked for it, and was overtaken
+  GuideStep(kOpenedStep);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  Chapters().UpdateChapterData();
   SetData();
+  Play(BG_Mask, "OpenBG");
+  Chapter_Root->Show(true);
   MapControl::_instance->ShowSideButtons(false);
   MapControl::_instance->CloseBeginPlane();
-  mask->Show(true);
-  CallLater([this] { mask->Show(false); }, 0.4f);
-  LookFrom(boardView_ + 50);
+  StartRoutine(&ChapterControl::OpenChapterAnimal);
+  Zoom(boardView_, boardView_ + kFallsBack);
+  ChapterLocation();
 }
 
 void ChapterControl::CloseChapterPlane() {
   if (!is_open_chapter) return;
   is_open_chapter = false;
-  PlaySound(131);
-  for (const Ref<ChapterItem>& card : chapter_obj_list) World::Destroy(card->object);
-  chapter_obj_list.clear();
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  StopRoutine(&ChapterControl::OpenChapterAnimal);
+  ChearChapter();
+  Play(BG_Mask, "CloseBG");
   Chapter_Root->Show(false);
   MapControl::_instance->ShowSideButtons(true);
   MapControl::_instance->OpenBeginPlane();
-  LookFrom(boardView_);
+  Zoom(boardView_ + kFallsBack, boardView_);
 }
+
+void ChapterControl::SetData() {
+  GetText();
+  for (const ChapterData& chapter : Chapters()._chapter_data_list) {
+    if (chapter.type != (IsHard() ? 1 : 0)) continue;
+    ChapterItem* card = CloneChapterItem();
+    if (IsHard()) card->object->Child("背景")->Get<Image>()->color = kHardRed;
+    Fill(*card, chapter._id);
+  }
+  more_chapter->SetPlace(chapter_parent->ChildCount());
+  more_chapter->Show(false);
+}
+
+ChapterItem* ChapterControl::CloneChapterItem() {
+  SceneObject* card = World::Instantiate(chapter_obj, chapter_parent);
+  card->Show(true);
+  card->Child("背景")->Get<CanvasGroup>()->alpha = 0;  // until its turn to arrive
+  return chapter_obj_list.emplace_back(card->Get<ChapterItem>());
+}
+
+void ChapterControl::ChearChapter() {
+  for (ChapterItem* card : chapter_obj_list) World::Destroy(card->object);
+  chapter_obj_list.clear();
+}
+
+Routine ChapterControl::OpenChapterAnimal() {
+  mask->Show(true);
+  if (is_lockanimal) {
+    Play(Chapter_Root, "CloseLock");
+    for (ChapterItem* card : chapter_obj_list) Play(card->object, "OpenChapter_Lock_Item");
+  } else {
+    Play(title_root, "OpenChapter_public");
+    co_await Seconds(0.08f);
+    for (ChapterItem* card : chapter_obj_list) {  // closing ends this routine before the cards go
+      Play(card->object, "OpenChapter_public_Item");
+      co_await Seconds(0.06f);
+    }
+  }
+  co_await Seconds(0.04f);
+  if (ChapterItem* here = CardOf(now_chapter_ID)) here->LocationAniam(true);
+  mask->Show(false);
+}
+
+ScrollView& ChapterControl::Column() const { return *chapter_parent->Parent()->Get<ScrollView>(); }
 
 // The card of the newest open chapter comes into view.
 void ChapterControl::ChapterLocation() {
   int open = 0;
-  for (const ChapterData& chapter : ChapterDataManager::_instance->_chapter_data_list)
-    open += chapter.type == TypeShown() &&
-            ChapterDataManager::_instance->GetChapterState(chapter._id) != 0;
+  for (const ChapterData& chapter : Chapters()._chapter_data_list)
+    open += Chapters().GetChapterState(chapter._id) != 0;
+  if (open >= kEasyChapters && IsHard()) open -= kEasyChapters;
   Layout::ArrangeAll();
-  const float hidden =
-      static_cast<float>(chapter_obj_list.size()) * kCardHeight - column->ViewportHeight();
-  const float top = static_cast<float>(std::max(0, open - 2)) * kCardHeight;
-  column->StopMovement();
-  column->SetPart(hidden > 0 ? 1 - std::min(1.f, top / hidden) : 1);
+  Column().StopMovement();
+  RectOf(*chapter_parent)
+      .SetAnchoredPosition({0, open > 1 ? static_cast<float>(open) * kCardPitch - kCardInView : 0});
+  Column().SetPart(Column().Part());  // not beyond its ends
 }
 
-// The board falls back while the cards are up.
-void ChapterControl::LookFrom(float view) {
+void ChapterControl::Zoom(float begin, float end) {
   StopRoutine(&ChapterControl::MoveCamera);
-  StartRoutine(&ChapterControl::MoveCamera, view);
+  StartRoutine(&ChapterControl::MoveCamera, begin, end);
 }
 
-Routine ChapterControl::MoveCamera(float end) {
-  Camera* camera = Camera::Main();
-  while (std::abs(end - camera->fieldOfView) > 2) {
-    camera->fieldOfView = (camera->fieldOfView + end) / 2;
+// The board falls back as the cards come up, and returns to its place unseen behind the wall.
+Routine ChapterControl::MoveCamera(float begin, float end) {
+  const Ref<Camera> camera = Camera::Main();
+  for (float now = begin; now != end;) {
+    now = std::abs(end - now) <= 2 ? end : (now + end) / 2;
+    camera->fieldOfView = now;
     co_await Seconds(0.016f);
   }
-  camera->fieldOfView = end;
+  co_await Seconds(0.5f);
+  camera->fieldOfView = boardView_;
 }
 
-SceneObject* ChapterControl::GetRewardButton(int chapter) const {
-  for (const Ref<ChapterItem>& card : chapter_obj_list)
-    if (card->chapter_ID == chapter) return card->reward_list.front()->object;
+ChapterItem* ChapterControl::CardOf(int chapter) const {
+  for (ChapterItem* card : chapter_obj_list)
+    if (card->chapter_ID == chapter) return card;
   return nullptr;
 }
 
+SceneObject* ChapterControl::GetRewardButton(int chapter) const {
+  const ChapterItem* card = CardOf(chapter);
+  return card ? card->reward_list.front()->object : nullptr;
+}
+
 void ChapterControl::Notouch(int type, int chapter) {
-  column->Enable(type == 3);
-  for (const Ref<ChapterItem>& card : chapter_obj_list) {
-    card->notouch_click = type != 3;
-    card->notouch_reward = type == 1 || (type == 2 && card->chapter_ID != chapter);
+  const bool free = type == kEverything;
+  if (type != kGiftsOnly) Column().Enable(free);
+  close_button->interactable = free;
+  for (ChapterItem* card : chapter_obj_list) {
+    card->notouch_reward = !free && !(type == kGiftsOnly && card->chapter_ID == chapter);
+    card->notouch_click = !free;
+    card->chapter_bg->Get<Button>()->interactable = free;
   }
 }
 
-// ----------------------------------------------------------------------------------- the board
-void ChapterControl::ShowBoard(int chapter) {
+// ------------------------------------------------------------------------------------ the board
+// The wait is the panel's, not a card's: the board must come even if the panel is closed meanwhile.
+void ChapterControl::initMap(int chapter) {
   now_chapter_ID = chapter;
   SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
-  MapControl::_instance->CloseBeginPlane();
+  if (!is_open_chapter) MapControl::_instance->CloseBeginPlane();
   chosen._select_obj = nullptr;
   chosen._chapter_id = chapter;
   chosen.is_click = false;
   is_open_updatamapitem = true;
   MapGeneration::_instance->RecoveryMapItem();
-  CancelCalls(&ChapterControl::RebuildBoard);  // two cards in a hurry
-  CallLater(&ChapterControl::RebuildBoard, 0.2f);
+  CancelCalls(&ChapterControl::UpDataMapItem);  // two cards in a hurry
+  CallLater(&ChapterControl::UpDataMapItem, 0.2f);
 }
 
-void ChapterControl::RebuildBoard() {
+void ChapterControl::UpDataMapItem() {
   MapGeneration::_instance->SetData();
   SwitchButton->interactable = true;
 }
 
 void ChapterControl::SwitchMode() {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  if (!player._save_data._past_stage_list.Contains(kLastEasyStage)) return;
+  if (!MayBeHard()) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   SwitchButton->interactable = false;
-  player._save_data.IsHard = 1 - TypeShown();
-  player.SaveData(false);
-  ShowBoard(ChapterDataManager::_instance->GetLastPassChater());
-  SetData();
+  Player()._save_data.IsHard = IsHard() ? 0 : 1;
+  Player().SaveData(false);
+  initMap(Chapters().GetLastPassChater());
+  if (IsHard())
+    HarderOpen();
+  else
+    EasyOpen();
 }
 
-void ChapterControl::Tint(bool hard) {
-  if (SceneObject* sun = World::FirstWithTag("MainLight"))
-    sun->Get<Light>()->Use(hard ? "board.hard" : "board");
+void ChapterControl::HarderOpen() { Tint(kHardRed, "board.hard"); }
+void ChapterControl::EasyOpen() { Tint(kEasyBlue, "board"); }
+
+void ChapterControl::Tint(Color color, const char* light) {
+  Image& wall = *BG_Mask->Child("背景底图")->Get<Image>();
+  color.a = wall.Alpha();  // its clips fade it
+  wall.color = color;
+  if (SceneObject* sun = World::FirstWithTag("MainLight")) sun->Get<Light>()->Use(light);
 }
 
-// ----------------------------------------------------------------------------- a chapter opens
-void ChapterControl::LockAnimalBegin() { StartRoutine(&ChapterControl::LockAnimal); }
+// ------------------------------------------------------------------------------ a chapter opens
+void ChapterControl::LockAnimalBegin() {
+  Info("ChapterControl", "chapter {} opens", new_chapter_ID);
+  StartRoutine(&ChapterControl::LockAnimal);
+}
 
+// The new card is shown and flies into the key, which opens the panel; there it gets its colours.
 Routine ChapterControl::LockAnimal() {
   MapControl::_instance->OpenNoTouch();
   is_lockanimal = true;
-  co_await Seconds(2);
+  SceneObject* shown = lockanimal_root->Child("章节克隆单元");
+  Fill(*shown->Get<ChapterItem>(), new_chapter_ID);
+  Write(shown, "背景/解锁文本", ::GetText("UI", "UNLOCK") + "!");
+  co_await Seconds(2);  // the boss falls
+
   lockanimal_root->Show(true);
-  lockanimal_card->SetData(new_chapter_ID);
-  HangUp(lockanimal_card->object);
-  PlaySound(215);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::解锁新章节bgm);
+  Play(lockanimal_root, "OpenLock");
   co_await Seconds(2);
+
   Sequence()
       .Append(ScaleTo(openchapter_button, 0.8f, 0.2f))
       .Append(ScaleTo(openchapter_button, 1.1f, 0.2f))
       .Append(ScaleTo(openchapter_button, 1.f, 0.1f));
-  co_await Seconds(0.7f);
-  lockanimal_root->Show(false);
-  if (MapControl::_instance->is_Openmap)
-    OpenChapterPlane();  // else the player has gone to another tab
-  for (const Ref<ChapterItem>& card : chapter_obj_list)
-    if (card->chapter_ID == new_chapter_ID) card->StartRoutine(&ChapterItem::LockAnimal);
-  co_await Seconds(1.2f);
+  co_await Seconds(0.3f);
+  if (MapControl::_instance->is_Openmap) OpenChapterPlane();  // else he has gone to another tab
+  co_await Seconds(0.1f);
+  for (ChapterItem* card : chapter_obj_list)
+    if (card->is_new) card->StartRoutine(&ChapterItem::LockAnimal);
+  co_await Seconds(0.1f);
+  ChapterLocation();
+  co_await Seconds(1);
+
   MapControl::_instance->CloseNoTouch();
+  lockanimal_root->Show(false);
   is_lockanimal = false;
 }

@@ -158,7 +158,7 @@ void MapControl::UpdateBeginGameData() {
   Player()._play_stage_id = chosen._id;
   for (const Ref<Button>& button : {mining_button, mining_ten_button, survival_button})
     button->object->Show(false);
-  difficulty->object->Show(!chosen._is_mining && !chosen._is_supermap);
+  NewFightButton::_instence->SetMapButton(!chosen._is_mining && !chosen._is_supermap);
   if (chosen._is_mining)
     OfferDigging();
   else if (chosen._is_supermap)
@@ -190,7 +190,7 @@ void MapControl::OfferBattle() {
   SelectMapData& chosen = Chosen();
   Player()._play_mode = chosen.scence_pattern;  // the rating asks for the squad of this mode
   chosen.difficulty = Player().GetMapStar(chosen._id);
-  difficulty->ChangeMapSelect(chosen.difficulty);
+  NewFightButton::_instence->ChangeMapSelect(chosen.difficulty);
 }
 
 void MapControl::BeginGame() {

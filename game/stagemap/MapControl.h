@@ -6,7 +6,6 @@
 class Animator;
 class Button;
 class Image;
-class NewFightButton;
 class ScrollView;
 class Text;
 
@@ -21,13 +20,12 @@ class MapControl : public TabPage {
   Ref<Image> ui_bg;            // the wall behind the other tabs
   Ref<Animator> begingame_An;  // the panel
   Ref<Button> begingame_button;
-  Ref<NewFightButton> difficulty;
   Ref<Button> mining_button, mining_ten_button, survival_button;
   Ref<Text> shovels, ten_shovels, survivals;
   Ref<SceneObject> NoTouch;      // swallows every touch while a dig or a presentation runs
   Ref<SceneObject> noShovels;    // says where to get some
   Ref<SceneObject> sideButtons;  // they leave while chapters are chosen
-  FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button, difficulty,
+  FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button,
          mining_button, mining_ten_button, survival_button, shovels, ten_shovels, survivals,
          NoTouch, noShovels, sideButtons)
   OPERATIONS(BeginGame, TenSmoke, PickTile)

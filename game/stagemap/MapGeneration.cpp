@@ -39,13 +39,16 @@ void MapGeneration::Started() {
 void MapGeneration::SetData() {
   PlayerDataManage& player = Player();
   ChapterControl& chapters = *ChapterControl::_instance;
-  chapters.Tint(player._save_data.IsHard == 1);
+  if (player._save_data.IsHard == 1)
+    chapters.HarderOpen();
+  else
+    chapters.EasyOpen();
   if (player._is_past_boss > 0 && NavalGuideControler::_instence)
     NavalGuideControler::_instence->StartGuideStep(31);
   chapters.new_chapter_ID = ChapterDataManager::_instance->GetLastPassChater();
   if (Chosen()._chapter_id <= 0) Chosen()._chapter_id = chapters.new_chapter_ID;
   player.now_chapter_ID = chapters.now_chapter_ID = Chosen()._chapter_id;
-  chapters.ChangeChapterText();
+  chapters.GetText();
 
   ReadStages();
   ChooseOfLines();
@@ -328,6 +331,6 @@ void MapGeneration::PlayBossAnimal() {
 void MapGeneration::OpenHard() {
   Player()._save_data.IsHard = 1;
   Player().SaveData(false);
-  ChapterControl::_instance->ShowBoard(kFirstHardChapter);
+  ChapterControl::_instance->initMap(kFirstHardChapter);
   MapControl::_instance->CloseNoTouch();
 }

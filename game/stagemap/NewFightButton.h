@@ -1,32 +1,29 @@
-// Shows on a fight key how hard the battle will be, and the bonus for it: the name slides into its
-// window and for each level a pair of wings spreads. One is on the map, one where the squad is
-// chosen.
+// The difficulty on the menu's two fight keys: the map's, and the one where the squad is chosen.
+// Each shows its own, 0 (easy) to 3. What a tap on them does is the business of their screens.
 #pragma once
-#include <vector>
-
 #include "engine/object/Component.h"
 
-class Text;
+class DifficultyDisplay;
 
 class NewFightButton : public Component {
  public:
+  static inline Ref<NewFightButton> _instence;
+
   // set in the scene file
-  Ref<SceneObject> difficultTextMoveObj;  // the strip of names
-  Ref<Text> rewardbousText;
-  std::vector<Ref<SceneObject>> difficultImage;  // left and right of level 3, of 2, of 1
-  FIELDS(difficultTextMoveObj, rewardbousText, difficultImage)
+  Ref<SceneObject> thisObj;  // the map's key
+  Ref<DifficultyDisplay> onMap, inChoose;
+  FIELDS(thisObj, onMap, inChoose)
 
-  int lastDifficult = 0;  // shown now
-
+  void Created() override { _instence = this; }
   void Started() override;
-  void SetButton(int difficulty);        // at once
-  void ChangeMapSelect(int difficulty);  // step by step
-  static int Bonus(int difficulty);      // percent
+  void GetText();
 
- private:
-  Routine ChangeButtonAnim(int difficulty);
-  void ButtonDifficultAnim(int level, bool open, float seconds);
-  void WriteBonus(float percent);
-  RoutineHandle buttonChangeIE;
-  int goal_ = 0;  // what it is changing to
+  void SetMapButton(bool show) { thisObj->Show(show); }
+  void SetButton(int difficulty);        // the map's, at once
+  void ChangeMapSelect(int difficulty);  // step by step
+
+  void SetButtonInChoose(int difficulty);  // the squad's, at once
+  void ChangeInSelect(int difficulty);     // step by step
+
+  static int Bonus(int difficulty);  // percent more loot
 };

@@ -1,0 +1,99 @@
+#include "game/menus/UIMonsterManager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/content/Load.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/render/Figure.h"
+#include "game/foundation/ReadMonsterTable.h"
+#include "game/foundation/ReadStageStaticData.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
+
+REGISTER(UIMonsterManager, Component)
+
+namespace {
+
+constexpr vec3 kOutOfSight{10000};
+constexpr float kBossScale = 25, kZombieScale = 35;
+
+std::vector<int> DistinctIds(const std::vector<List<int>>& waves) {
+  std::vector<int> ids;
+  for (const List<int>& wave : waves)
+    for (int id : wave)
+      if (id != 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+  return ids;
+}
+
+float EliteScale(int id) {
+  const auto among = [id](std::initializer_list<int> ids) { return std::ranges::count(ids, id) > 0; };
+  if (among({10021, 11021, 12021})) return 60;
+  if (among({10003, 11011, 12011})) return 25;
+  if (among({10031, 11031, 11061, 11091, 12031, 12061, 12091})) return 35;
+  return 30;
+}
+
+void Play(SceneObject& model, const char* state) {
+  if (Animator* animator = model.Below<Animator>()) animator->Play(state);
+  if (ClipPlayer* player = model.Below<ClipPlayer>()) player->Restart(state);
+}
+
+}  // namespace
+
+void UIMonsterManager::Update() {}
+
+void UIMonsterManager::Clear() {
+  for (SceneObject* model : ShowList()) World::Destroy(model);
+  _show_list.clear();
+  bosses_.clear();
+}
+
+const std::vector<Ref<SceneObject>>& UIMonsterManager::ShowList() {
+  std::erase_if(_show_list, [](const Ref<SceneObject>& model) { return !model; });
+  return _show_list;
+}
+
+void UIMonsterManager::InitMonsterObj(int level_id) {
+  Clear();
+  const auto& stage = ReadStageStaticData::_instance->GetDataByID(level_id);
+  const Material* look = Load<Material>("figure/menu");
+  for (int id : DistinctIds(stage._boss_list))
+    bosses_.push_back(Add("Boss/Boss_", id, kBossScale, look));
+  for (int id : DistinctIds(stage._elite_list)) Add("Elite/Elite_", id, EliteScale(id), look);
+  std::vector<int> zombies = DistinctIds(stage._monster_list);
+  std::ranges::sort(zombies, std::greater());
+  for (int id : zombies) Add("Monster_", id, kZombieScale, look);
+}
+
+SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, const Material* look) {
+  const int key = ReadMonsterTable::_Instance->GetDataByID(id).Key;
+  const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, key));
+  if (!source) {
+    Error("UIMonsterManager", "monster {} has no template", id);
+    return nullptr;
+  }
+  SceneObject* model = World::Instantiate(source, kOutOfSight);
+  model->name = std::to_string(id);
+  model->SetScale(scale);
+  Figure& figure = *model->Below<Figure>();
+  figure.SetMaterial(look);
+  if (MonsterBase* large = model->Get<MonsterBase>()) large->SetUIState(id, figure.Shown());
+  if (CommonMonsterBase* zombie = model->Get<CommonMonsterBase>()) {
+    zombie->_monster_id = id;
+    zombie->SetUIState();
+  }
+  if (SceneObject* life = model->Child("血条_Boss")) life->Show(false);
+  Play(*model, "Idle");
+  _show_list.push_back(model);
+  return model;
+}
+
+void UIMonsterManager::PlayBosses(const char* state) {
+  for (const Ref<SceneObject>& boss : bosses_)
+    if (boss) Play(*boss, state);
+}

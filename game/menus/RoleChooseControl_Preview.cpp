@@ -18,7 +18,8 @@
 namespace {
 
 constexpr int kFirstChapter = 1001;
-constexpr Color kTitleGold{1, 0.92156863f, 0.38039216f, 1}, kTitleRed{1, 0.09803922f, 0.24313726f, 1};
+constexpr Color kTitleGold{1, 0.92156863f, 0.38039216f, 1},
+    kTitleRed{1, 0.09803922f, 0.24313726f, 1};
 constexpr float kTitleHeight = 258, kBadgeX = -25;
 
 constexpr float kCentred[] = {180, 150, 100, 50, 0};  // the anchor's x for one to five monsters
@@ -115,7 +116,8 @@ void RoleChooseControl::DifficultyAnimtion() {
 
 Routine RoleChooseControl::ShowStars() {
   const int rated = Rate();
-  const int difficulty = _selected_role_list.empty() ? static_cast<int>(difficulty_list.size()) : rated;
+  const int difficulty =
+      _selected_role_list.empty() ? static_cast<int>(difficulty_list.size()) : rated;
   while (_last_difficulty != difficulty) {
     if (_last_difficulty < difficulty)
       difficulty_list[_last_difficulty++]->Play("Open_Start");

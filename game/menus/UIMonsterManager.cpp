@@ -31,7 +31,9 @@ std::vector<int> DistinctIds(const std::vector<List<int>>& waves) {
 }
 
 float EliteScale(int id) {
-  const auto among = [id](std::initializer_list<int> ids) { return std::ranges::count(ids, id) > 0; };
+  const auto among = [id](std::initializer_list<int> ids) {
+    return std::ranges::count(ids, id) > 0;
+  };
   if (among({10021, 11021, 12021})) return 60;
   if (among({10003, 11011, 12011})) return 25;
   if (among({10031, 11031, 11061, 11091, 12031, 12061, 12091})) return 35;
@@ -71,8 +73,8 @@ void UIMonsterManager::InitMonsterObj(int level_id) {
 }
 
 SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, const Material* look) {
-  const int key = ReadMonsterTable::_Instance->GetDataByID(id).Key;
-  const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, key));
+  const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
+  const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, row.Key));
   if (!source) {
     Error("UIMonsterManager", "monster {} has no template", id);
     return nullptr;
@@ -86,6 +88,7 @@ SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, cons
   if (CommonMonsterBase* zombie = model->Get<CommonMonsterBase>()) {
     zombie->_monster_id = id;
     zombie->SetUIState();
+    zombie->Enable(row.Type == DataStruct::MonsterType::Normal);  // it would make a boss its size
   }
   if (SceneObject* life = model->Child("血条_Boss")) life->Show(false);
   Play(*model, "Idle");

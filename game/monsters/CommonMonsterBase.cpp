@@ -27,6 +27,7 @@ REGISTER(CommonMonsterBase, Component)
 namespace {
 
 constexpr float kUnderground = .5f, kComesOut = 2.7f;  // seconds after the set-up
+constexpr float kSizeInMenus = 35;
 constexpr float kMostBonusSpeed = 15;
 constexpr int kMostGroans = 4;
 
@@ -92,13 +93,17 @@ void CommonMonsterBase::Started() {
     UseGreenBlood(_hit_effect, "FX_Hit_gun");
   }
   if (!_coats.empty()) _figure->dye = Chance::Pick(_coats);
-  if (_is_ui_mode) return;  // the menu has given it its size and its clip
-  object->SetScale(RowOf(_monster_id).Size * _monster_scale);
+  if (!_is_ui_mode) object->SetScale(RowOf(_monster_id).Size * _monster_scale);
   StartRoutine(&CommonMonsterBase::Appear);
 }
 
 Routine CommonMonsterBase::Appear() {
   co_await Seconds(.5f);
+  if (_is_ui_mode) {
+    _animation->Play("Idle");
+    object->SetScale(kSizeInMenus);
+    co_return;
+  }
   if (SoldierMgr::_instance && SoldierMgr::_instance->_captain)
     _target_obj = SoldierMgr::_instance->_captain->object;
   if (_is_jump) {

@@ -35,7 +35,7 @@ REGISTER(ChapterControl, Component)
 namespace {
 
 constexpr int kFirstChapter = 1001, kEasyChapters = 14, kLastEasyStage = 11331;
-constexpr int kKeyShownStep = 80, kOpenedStep = 81;  // of the tutorial
+constexpr int kKeyShownStep = 80, kOpenedStep = 81;   // of the tutorial
 constexpr float kCardPitch = 273, kCardInView = 688;  // its lower edge, below the column's top
 constexpr float kTallDrop = 50;
 constexpr float kFallsBack = 50;  // degrees that the view widens by

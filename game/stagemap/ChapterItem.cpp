@@ -29,7 +29,7 @@ namespace {
 constexpr const char* kLockedFrame = "#555555";
 constexpr const char* kTakenGift = "#878787";
 constexpr float kBarWidth = 600;
-constexpr int kExperience = 1;  // the one type of gift
+constexpr int kExperience = 1;      // the one type of gift
 constexpr int kGiftTakenStep = 82;  // of the tutorial
 constexpr int kMarkerLayer = 1;
 

@@ -25,9 +25,9 @@ class MapControl : public TabPage {
   Ref<SceneObject> NoTouch;      // swallows every touch while a dig or a presentation runs
   Ref<SceneObject> noShovels;    // says where to get some
   Ref<SceneObject> sideButtons;  // they leave while chapters are chosen
-  FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button,
-         mining_button, mining_ten_button, survival_button, shovels, ten_shovels, survivals,
-         NoTouch, noShovels, sideButtons)
+  FIELDS(map_slider, map_Content, board, ui_bg, begingame_An, begingame_button, mining_button,
+         mining_ten_button, survival_button, shovels, ten_shovels, survivals, NoTouch, noShovels,
+         sideButtons)
   OPERATIONS(BeginGame, TenSmoke, PickTile)
 
   bool is_Openmap = false;

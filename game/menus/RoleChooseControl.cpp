@@ -51,6 +51,7 @@ Item* CopyBeside(SceneObject* source) {
 
 void RoleChooseControl::Created() {
   _instance = this;
+  SetActionBack({}, [this] { ClearCards(); });
   for (int i = 0; i < selected_number; i++)
     bg_selected_list.push_back(CopyBeside<RoleSelectedItem>(bg_selected_obj));
   for (int i = 0; i < unselect_number; i++)
@@ -103,9 +104,7 @@ void RoleChooseControl::SetData() {
 
   for (int i = 0; i < selected_number; i++)
     bg_selected_list[i]->SetData({}, false, false, i < unlock_number);
-  for (SceneObject* left : selected_obj->Parent()->Children())
-    if (left != selected_obj) World::Destroy(left);
-  selected_list.clear();
+  ClearCards();  // it may have been closing still
   for (RoleType hero : _selected_role_list) AddSlot(hero);
   ListHeroes();
   NewFightButton::_instence->SetButtonInChoose(Rate());
@@ -134,17 +133,23 @@ void RoleChooseControl::ListHeroes() {
 
   while (unselect_list.size() < unselect_data_list.size())
     unselect_list.push_back(CopyBeside<RoleUnSelectItem>(unselect_obj));
-  for (int i = 0; i < std::ssize(unselect_list); i++) {
+  for (int i = 0; i < std::ssize(unselect_data_list); i++) {
     RoleUnSelectItem& cell = *unselect_list[i];
-    cell.object->Show(i < std::ssize(unselect_data_list));
-    if (!cell.object->IsOn()) continue;
+    cell.object->Show(true);
     unselect_data_list[i]._obj = cell.object;
     cell.SetData(unselect_data_list[i], i + 1);
   }
   unselect_obj->Above<ScrollView>()->SetPart(1);
 }
 
-// The cards stay while the screen fades, but take no more taps; the next opening clears them away.
+void RoleChooseControl::ClearCards() {
+  for (SceneObject* slot : selected_obj->Parent()->Children())  // also those that are leaving
+    if (slot != selected_obj) World::Destroy(slot);
+  selected_list.clear();
+  for (RoleUnSelectItem* cell : unselect_list) cell->object->Show(false);
+}
+
+// The cards stay until the screen has faded, but take no more taps.
 void RoleChooseControl::CloseRoleChoosePlane() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   AddCompents(thisLayer)->takesTouches = false;

@@ -74,6 +74,7 @@ class RoleChooseControl : public UIBase {
   void UseRememberedSquad();
   void SetData();
   void ListHeroes();
+  void ClearCards();
   RoleSelectedItem& AddSlot(RoleType hero);
   RoleUnSelectItem* CellOf(RoleType hero) const;
   void InadequateAnimal(Warning type);

@@ -8,10 +8,13 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/platform/Controls.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Figure.h"
+#include "engine/ui/Joystick.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 
@@ -19,8 +22,12 @@ REGISTER(UIMonsterManager, Component)
 
 namespace {
 
+constexpr Key kRebuildKey{'u'};  // for developers
+constexpr int kFirstStage = 1001;
 constexpr vec3 kOutOfSight{10000};
 constexpr float kBossScale = 25, kZombieScale = 35;
+
+const auto& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
 
 std::vector<int> DistinctIds(const std::vector<List<int>>& waves) {
   std::vector<int> ids;
@@ -40,14 +47,33 @@ float EliteScale(int id) {
   return 30;
 }
 
-void Play(SceneObject& model, const char* state) {
-  if (Animator* animator = model.Below<Animator>()) animator->Play(state);
-  if (ClipPlayer* player = model.Below<ClipPlayer>()) player->Restart(state);
+// Whatever a battle would have it do, it stands and breathes.
+void PutOnShow(SceneObject& model, int id, const Material* look) {
+  Figure& figure = *model.Below<Figure>();
+  figure.SetMaterial(look);
+  if (MonsterBase* large = model.Get<MonsterBase>()) large->SetUIState(id, figure.Shown());
+  CommonMonsterBase* zombie = model.Get<CommonMonsterBase>();
+  if (zombie) {
+    zombie->_monster_id = id;
+    zombie->SetUIState();
+  }
+  if (RowOf(id).Type == DataStruct::MonsterType::Normal) return;
+
+  if (zombie) {  // a boss who hunts as zombies do would take their size and their clips
+    zombie->Enable(false);
+    World::Destroy(model.Get<ClipPlayer>());
+  }
+  Animator* animator = model.Below<Animator>();
+  if (!animator) animator = model.Add<Animator>();
+  animator->SetGraph(Load<AnimatorGraph>("Animator/MonsterOnShow"));
+  if (SceneObject* life = model.Child("血条_Boss")) life->Show(false);
 }
 
 }  // namespace
 
-void UIMonsterManager::Update() {}
+void UIMonsterManager::Update() {
+  if (ui::IsKeyPressed(kRebuildKey) && SdkHolder::IsOpenGM()) InitMonsterObj(kFirstStage);
+}
 
 void UIMonsterManager::Clear() {
   for (SceneObject* model : ShowList()) World::Destroy(model);
@@ -73,8 +99,8 @@ void UIMonsterManager::InitMonsterObj(int level_id) {
 }
 
 SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, const Material* look) {
-  const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
-  const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, row.Key));
+  const SceneObject* source =
+      LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, RowOf(id).Key));
   if (!source) {
     Error("UIMonsterManager", "monster {} has no template", id);
     return nullptr;
@@ -82,21 +108,12 @@ SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, cons
   SceneObject* model = World::Instantiate(source, kOutOfSight);
   model->name = std::to_string(id);
   model->SetScale(scale);
-  Figure& figure = *model->Below<Figure>();
-  figure.SetMaterial(look);
-  if (MonsterBase* large = model->Get<MonsterBase>()) large->SetUIState(id, figure.Shown());
-  if (CommonMonsterBase* zombie = model->Get<CommonMonsterBase>()) {
-    zombie->_monster_id = id;
-    zombie->SetUIState();
-    zombie->Enable(row.Type == DataStruct::MonsterType::Normal);  // it would make a boss its size
-  }
-  if (SceneObject* life = model->Child("血条_Boss")) life->Show(false);
-  Play(*model, "Idle");
+  PutOnShow(*model, id, look);
   _show_list.push_back(model);
   return model;
 }
 
 void UIMonsterManager::PlayBosses(const char* state) {
   for (const Ref<SceneObject>& boss : bosses_)
-    if (boss) Play(*boss, state);
+    if (boss) boss->Below<Animator>(true)->Play(state);
 }

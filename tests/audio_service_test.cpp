@@ -46,6 +46,15 @@ TEST_F(SoundService, EveryNumberHasItsSound) {
   EXPECT_EQ(recorder.names, std::vector<std::string>{"按钮_大"});
 }
 
+TEST_F(SoundService, ANumberWithoutASoundMakesNoSource) {
+  const auto unknown = static_cast<EffectSoundType>(9000);
+  Service::PlaySingleMusic(unknown);
+  Service::PlaySingleSustainMusic(unknown);
+  Service::PlayLoopMusic(unknown);
+  Service::PlaySingleMusic3D(unknown, own);
+  EXPECT_TRUE(Sources().empty() && recorder.names.empty());
+}
+
 TEST_F(SoundService, ASourceLastsAsLongAsItsSoundAlsoInAPause) {
   own->clip = Audio::Find("开始游戏");
   const float length = own->clip->length;

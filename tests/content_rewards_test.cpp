@@ -123,6 +123,13 @@ TEST_F(ContentTables, GiftsHoldWhatTheirSellerPays) {
   }
   EXPECT_THAT(dug, ElementsAre(1001, 1002, 2001, 2002, 3001, 3002, 4001));
   EXPECT_EQ(table.shovolGiftList.front().NeedScore, 0) << "who buys nothing would get no offer";
+  // Heroes come back as these gifts, and a reset takes their worth off the player's score.
+  for (const auto& [id, hero, worth] : {std::tuple{2, GiftType::SniperRole, 30},
+                                        {3001, GiftType::NinjaRole, 150},
+                                        {4001, GiftType::SignalmanRole, 300}}) {
+    EXPECT_TRUE(table.GetStructByID(id)->GiftList.Contains(hero)) << id;
+    EXPECT_EQ(table.GetStaticDataByID(id).GetScore, worth) << id;
+  }
 
   for (const GiftStrct& row : table.giftStaticStruct) {
     SCOPED_TRACE(row.ID);

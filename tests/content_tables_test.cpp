@@ -97,6 +97,7 @@ TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
         << "the button shows one price";
     EXPECT_GE(row.Boom, 1.5f);  // below it has no combat power
     EXPECT_GT(row.Attack_Rate, 0);
+    EXPECT_LE(row.Weapon_Level, row.Type == RoleType::Role_Magicboy ? 9 : 10);
     std::vector<int> worn = row._common_eq_list.Items();
     worn.push_back(row.Skill_Eq);
     const int first = static_cast<int>(row.Type) * 1000;
@@ -122,6 +123,10 @@ TEST_F(ContentTables, EverySkillLevelGains) {
     }
   EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(RoleType::Role_MachineGun, 20).Defense, 50)
       << "nothing could hurt him";
+  for (const auto& [hero, wait] :
+       {std::pair{RoleType::Role_Ninja, 24}, {RoleType::Role_Magicboy, 15}})
+    EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(hero, 20).CD, wait)
+        << "no cool-down would be left";
 }
 
 TEST_F(ContentTables, TheDeadHaveTheirSkillsLootAndReach) {
@@ -164,6 +169,8 @@ TEST_F(ContentTables, StagesListWhomTheirWavesCount) {
     EXPECT_GT(row.Attack_Multiple, 0);
     EXPECT_GT(row.Difficulty_Number, 0);
     EXPECT_THAT((std::set{0, 90, 180, 270}), Contains(row.Degrees));
+    EXPECT_TRUE(row.Brightness / 10 >= 1 && row.Brightness / 10 <= 3 && row.Brightness % 10 <= 3)
+        << row.Brightness << " is no time of day with a weather";
     if (row.BOSS_Point > 0) {
       EXPECT_GT(row._boss_list[0][0], 0) << "no boss stands on the board";
     }
@@ -248,6 +255,54 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
   EXPECT_EQ(on_a_board.size(), stages.StageDataList.size());
   EXPECT_TRUE(Neighbours(TileOf(1001)).count(TileOf(1002)))
       << "the tutorial goes from one to the other";
+}
+
+TEST_F(ContentTables, TheRoadFromTheFirstStreetToTheLastHasNoGap) {
+  const auto& stages = *ReadStageStaticData::_instance;
+  const auto& chapters = *ReadChapterData::_instance;
+  for (int lesson : {1001, 1002}) EXPECT_EQ(stages.GetDataByID(lesson).Choice_Number, 0);
+  const auto& firstVictory =
+      ReadAchievementData::_instance->GetDataByLevel(AchievementType::Game_Success, 1, 0);
+  EXPECT_EQ(firstVictory.Number, 1);
+  EXPECT_THAT(firstVictory._reward_list, Contains(testing::Field(&RewardData::_type, 6)))
+      << "the second street asks for a second hero";
+  EXPECT_EQ(chapters.GetDataByID(1000 + kEasyChapters).Pass_Stage, 11331);
+  EXPECT_EQ(chapters.GetDataByID(1000 + kChapters).Pass_Stage, 20094);
+
+  StageStaticStruct before;
+  for (const auto& [id, chapter] : chapters.ChapterDataList) {
+    const StageStaticStruct& last = stages.GetDataByID(chapter.Pass_Stage);
+    EXPECT_GT(last.Difficulty_Number, before.Difficulty_Number) << id;
+    EXPECT_GE(last.Task_Level, before.Task_Level) << id;
+    before = last;
+  }
+}
+
+// What screens look up by the numbers of a row.
+TEST_F(ContentTables, EveryRowHasItsWords) {
+  const auto expect = [](const std::string& group, const std::string& key) {
+    EXPECT_FALSE(GetText(group, key).starts_with("错误文本")) << group << " " << key;
+  };
+  const char* const weapons[kHeroes] = {"机枪兵", "医务兵", "狙击手", "火箭手", "霰弹兵",
+                                        "工兵",   "厨师",   "侦察兵", "猎人",   "通信兵",
+                                        "忍者",   "游戏者", "冰冻兵", "魔法师"};
+  for (const RolesStruct& row : ReadRolesData::_instance->RolesDataList) {
+    const int hero = static_cast<int>(row.Type);
+    expect("角色名", fmt::format("角色{}名称", hero));
+    expect("职业", fmt::format("角色{}职业", hero));
+    expect("RoleDescription", fmt::format("RoleDescription{}", hero));
+    expect("武器名", fmt::format("{}武器{}名称", weapons[hero - 1], row.Weapon_Level));
+  }
+  for (const auto& [id, row] : ReadRoleEqData::_instance->RoleEqDataList) {
+    expect("装备名", fmt::format("装备{}名称", id));
+    expect("装备描述", fmt::format("装备{}描述", id));
+    expect("技能描述", fmt::format("技能{}描述", id));
+  }
+  for (const auto& [id, row] : ReadChapterData::_instance->ChapterDataList)
+    expect("章节名", fmt::format("章节{}名称", id));
+  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+    if (row.Type == MonsterType::Boss)
+      expect("BossDescription", fmt::format("BossDescription{}", row.Key));
 }
 
 TEST_F(ContentTables, TheOtherModesHaveACrowdForEveryLevel) {

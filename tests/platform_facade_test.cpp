@@ -49,7 +49,8 @@ class Facade : public ProfileTest {
 
 TEST_F(Facade, AnAdPaysWhenItWasWatchedOrIsNoLongerNeeded) {
   TaskSaveData watch;
-  watch._type = DataStruct::TaskType::Look_Ads, watch._target_number = 9;
+  watch._type = DataStruct::TaskType::Look_Ads;
+  watch._target_number = 9;
   TaskDataManage::_instance->_save_data = {watch};
   const int& adsCounted = TaskDataManage::_instance->_save_data[0]._number;
   SdkHolder::ClickAd("Daily Gift", Hear());
@@ -76,11 +77,13 @@ TEST_F(Facade, TheCloudKeepsTheProfileAndKnowsAnEmptySlot) {
   SdkHolder::LoadFromCloud(Hear());
   EXPECT_THAT(Answered(), ElementsAre(Pair(1, "No Save Files")));
   Player().SetFbUserData("{\"nickname\":\"Ann\"}");
+  LogRecorder log;
   SdkHolder::SaveToCloud(Hear());
   SdkHolder::LoadFromCloud(Hear());
   EXPECT_THAT(Answered(), ElementsAre(Pair(1, HasSubstr("200")),
                                       Pair(1, OnlineDataManage::_instance->SaveOnlineData())));
   EXPECT_EQ(SdkHolder::GetFbUserdata()->nickname, "Ann");
+  EXPECT_EQ(log.Count("\"Ann\""), 0);
 }
 
 TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
@@ -214,6 +217,10 @@ TEST_F(Facade, ChancesOfTheOwnCountryGoBeforeTheGeneralOnes) {
   Device().country = "DE";
   Configure(map);
   EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
+  EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
+  EXPECT_TRUE(SdkFuc::instance->ShowAdButton(0));
+
+  Configure(R"({"adrate":"bad, 2: 100,3:0"})");  // the first offer has no entry
   EXPECT_FALSE(SdkFuc::instance->ShowAdButton(0));
   EXPECT_TRUE(SdkFuc::instance->ShowAdButton(0));
 }

@@ -69,6 +69,10 @@ TEST_F(Settings, TheCloudKeepsACopy) {
   OpenMenu();
   Touch({"TopBar/Settings", "CloudKey", "CloudChoices/Down", "CloudGo"});
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail"));
+  BrantleSDK::SaveToCloud(R"(OnlineDataManage&{"_device_id":"another"}*ScoreManager&{*)", nullptr);
+  drive::Seconds(1);
+  Touch({"CloudChoices/Down", "CloudGo"});
+  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail")) << "a damaged copy";
   Player().ChangeGold(4000, true, true);
   Touch({"CloudChoices/Up", "CloudGo"});
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudUpFinish"));

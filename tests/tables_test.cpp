@@ -113,6 +113,27 @@ TEST_F(Tables, AMissingRowReadsAsZerosAndIsLogged) {
   EXPECT_EQ(heroes.GetNeedFragmentByMax(RoleType::Role_Sniper, 1, 1), 40);
 }
 
+TEST_F(Tables, WithoutThePlainZombieEveryStrangerIsZerosAndItIsToldOnce) {
+  LogRecorder log;
+  const auto& monsters = Read<ReadMonsterTable>("monster", "");
+  for (int id : {57, 58}) EXPECT_EQ(monsters.GetDataByID(id).HP, 0);
+  EXPECT_EQ(log.Count("1001"), 1);
+
+  const ChapterStruct& chapter = Read<ReadChapterData>("ChapterData", "").GetDataByID(1044);
+  EXPECT_TRUE(chapter.ID == 0 && chapter._stage_list.empty());
+  EXPECT_EQ(log.Count("1044", LogLevel::Error), 1);
+}
+
+TEST_F(Tables, AnEmptyTableOfTheTowerDoesNotKeepTheNextFromLoading) {
+  for (const std::string table : {"DefenseBaseProp", "DefenseStrengthData", "MilitaryRankData"})
+    Write("Json/" + table + ".json", "{\"" + table + "\": []}");
+  auto& tower = Read<ReadDefenseRelateData>(
+      "NumberOfDrop",
+      R"({"DropType": 4, "Roleid": "1;5", "DropGrade": "1|2", "IncreaseTime": "3|4"})");
+  tower.Init();
+  EXPECT_EQ(tower.numberOfDropClass.NumberOfDrop.at(0).listTotalScoreAndTimes[0].twoValue, 4);
+}
+
 TEST_F(Tables, SurvivalLevelsFindTheRangeThatHoldsThem) {
   const std::string rest =
       R"("Time": "5|1", "Monster_Type": "1|1", "Elite_Type": "", "BOSS_Type": ""})";

@@ -57,6 +57,12 @@ int64_t ToUtcMilliseconds(DateTime time) {
 
 year_month_day DayOf(DateTime time) { return year_month_day(floor<days>(time)); }
 
+int DayOfMonth(DateTime time) { return static_cast<int>(static_cast<unsigned>(DayOf(time).day())); }
+
+int DayNumber(DateTime time) {
+  return static_cast<int>(floor<days>(time).time_since_epoch().count());
+}
+
 DateTime DateOf(int year, int month, int day, int hour, int minute, int second) {
   const auto date = std::chrono::year(year) / month / day;
   return local_days(date) + hours(hour) + minutes(minute) + seconds(second);

@@ -17,6 +17,8 @@ DateTime Midnight(DateTime time);  // at which its day began
 DateTime ToLocal(int64_t utcMilliseconds);
 int64_t ToUtcMilliseconds(DateTime time);
 std::chrono::year_month_day DayOf(DateTime time);
+int DayOfMonth(DateTime time);  // from 1
+int DayNumber(DateTime time);   // whole days since 1970 on the same wall
 DateTime DateOf(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
 
 // The one form in which dates are stored: "2026-03-01 09:05:00".

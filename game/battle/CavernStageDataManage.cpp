@@ -60,13 +60,13 @@ void CavernStageDataManage::SaveData(int _endless_level_in, bool bReset) {
 void CavernStageDataManage::Update() {
   if (!_save_data._is_open) return;
   const DateTime now = LocalNow();
-  if (now - Read(_save_data._play_time, Midnight(now)) >= 24h || _save_data._play_time.empty()) {
-    const bool newDay = !_save_data._play_time.empty();
+  const std::optional<DateTime> day = ParseDate(_save_data._play_time);
+  if (!day) {
     _save_data._play_time = DateText(Midnight(now));
-    if (newDay) {
-      _save_data._level = 1;
-      SaveData(false);
-    }
+  } else if (now - *day >= 24h) {
+    _save_data._play_time = DateText(Midnight(now));
+    _save_data._level = 1;
+    SaveData(false);
   }
   const DateTime anchor = Read(_save_data._update_play_time, DateTime{});
   const auto periods = (now - anchor) / kRefill;

@@ -16,7 +16,6 @@ using DataStruct::RoleType;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr int kFreeEntries = 1, kVipEntries = 1;
 constexpr AirdropType kMachines[] = {AirdropType::Battery, AirdropType::Warping_Point,
                                      AirdropType::Fire_Bomb, AirdropType::Electron_Shock};
 
@@ -108,8 +107,8 @@ DefenseStaticHelper::Entries DefenseStaticHelper::GetGuardModeFightTimes() {
   const int allPay = ReadDefenseRelateData::_instance->defenseBaseProp.listDiamond.Count();
   const bool vip = PlayerDataManage::_instance->IsVIP();
   return {std::max(allPay - Record().timesDiamond, 0), allPay,
-          vip ? std::max(kVipEntries - Record().timesVipUsed, 0) : 0,
-          std::max(kFreeEntries - Record().timeFreeUsed, 0)};
+          vip ? std::max(timeFreeVip - Record().timesVipUsed, 0) : 0,
+          std::max(timeFreeTotal - Record().timeFreeUsed, 0)};
 }
 
 void DefenseStaticHelper::SetGuardModeFightTimes(int _type) {

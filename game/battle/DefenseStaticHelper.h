@@ -13,6 +13,8 @@ struct DefenseStaticHelper {
   using AirdropType = DataStruct::AirdropType;
   enum class StateWeekReward { CanNotReward, CanReward };
 
+  static constexpr int timeFreeTotal = 1, timeFreeVip = 1;  // entries a day: free, and for VIP
+
   static inline int currLayer = 1;   // being fought
   static inline int enterLayer = 1;  // at which the run began
   static inline std::vector<DataStruct::RoleType> listBattledRole;

@@ -5,10 +5,10 @@
 
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
+#include "game/battle/DropType.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/ReadSurviveStageData.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/rewards/ChestDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
 
 REGISTER(SurviveStageDataManage, Component)
@@ -17,6 +17,7 @@ using DataStruct::RewardData;
 
 namespace {
 constexpr int kBlock = 10, kLevels = 30, kFirstLongChapter = 14;
+constexpr int kZombiesPerLevel = 7, kLevelsPerElite = 5;  // whose loot a sweep brings
 
 std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
   std::vector<int> ids;
@@ -56,8 +57,8 @@ void SurviveStageDataManage::PassAward(int chapter, int level) {
   const auto& row = ReadSurviveStageData::_instance->GetDataByLevel(chapter, level);
   const std::vector<int> normal = Ids(row._monster_list), elite = Ids(row._elite_list),
                          boss = Ids(row._boss_list);
-  for (int i = 0; i < 7 * save._max_level; i++) MonsterAward(normal, chapter);
-  for (int i = 0; i < save._max_level / 5; i++) MonsterAward(elite, chapter);
+  for (int i = 0; i < kZombiesPerLevel * save._max_level; i++) MonsterAward(normal, chapter);
+  for (int i = 0; i < save._max_level / kLevelsPerElite; i++) MonsterAward(elite, chapter);
   for (int i = 0; i < save._max_level / kBlock; i++) MonsterAward(boss, chapter);
 }
 
@@ -74,7 +75,7 @@ void SurviveStageDataManage::MonsterAward(const std::vector<int>& monsters, int 
 std::vector<RewardData> SurviveStageDataManage::GetLevelRewardData(int chapter) {
   std::vector<RewardData> merged;
   for (const RewardData& reward : GetDataByChapter(chapter)._level_reward) {
-    const int number = reward._type == 4 ? 1 : reward._number;
+    const int number = static_cast<DropType>(reward._type) == DropType::CHEST ? 1 : reward._number;
     const auto known = std::find_if(merged.begin(), merged.end(),
                                     [&](const RewardData& r) { return r._type == reward._type; });
     if (known == merged.end())
@@ -88,28 +89,9 @@ std::vector<RewardData> SurviveStageDataManage::GetLevelRewardData(int chapter) 
 void SurviveStageDataManage::GetLevelReward(int chapter) {
   ChapterSave& save = GetDataByChapter(chapter);
   save._play_time = std::max(save._play_time - 1, 0);
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  for (const RewardData& reward : save._level_reward) {
-    switch (reward._type) {
-      case 1:
-        player.ChangeGold(reward._number, false, false);
-        break;
-      case 2:
-        player.ChangeDiamond(reward._number, false, false);
-        break;
-      case 3:
-        player.ChangeShovel(reward._number, true, false);
-        break;
-      case 4:
-        ChestDataManage::_instance->AddChestByID(reward._number);
-        break;
-      case 5:
-        player.ChangeMilitaryExploits(reward._number, false);
-        break;
-    }
-  }
+  for (const RewardData& reward : save._level_reward) PayLoot(reward);
   PassAward(chapter, save._max_level);
-  player.SaveData(false);
+  PlayerDataManage::_instance->SaveData(false);
   SaveData(false);
 }
 
@@ -136,8 +118,7 @@ int SurviveStageDataManage::GetStartLevel(int chapter) {
 }
 
 void SurviveStageDataManage::UpdateByDay() {
-  const int today = static_cast<int>(
-      std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
+  const int today = DayNumber(LocalNow());
   if (today <= _save_data._update_day) return;
   _save_data._update_day = today;
   for (auto& [chapter, save] : _save_data._data) {

@@ -1,10 +1,9 @@
 #include "game/foundation/HelperParseString.h"
 
-#include <charconv>
-
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "game/foundation/ParseNumber.h"
 
 namespace DataStruct {
 namespace {
@@ -26,15 +25,10 @@ const std::string& TextOf(const Cell& cell) {
 }
 
 int NumberOf(const Cell& cell, std::string_view part) {
-  const size_t first = part.find_first_not_of(" \t\r\n"), last = part.find_last_not_of(" \t\r\n");
-  std::string_view digits =
-      first == part.npos ? std::string_view() : part.substr(first, last - first + 1);
-  if (digits.size() > 1 && digits[0] == '+' && digits[1] != '-') digits.remove_prefix(1);
-  int number = 0;
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-  if (error != std::errc() || end != digits.data() + digits.size())
+  const auto number = ParseNumber<int>(part);
+  if (!number)
     throw CellError(&cell, "\"" + std::string(part) + "\" in \"" + *cell + "\" is no whole number");
-  return number;
+  return *number;
 }
 
 std::string ColumnAt(const TypeInfo& row, size_t offset) {

@@ -16,7 +16,11 @@ std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::strin
   const auto path = PrivateFolder() / filename;
   const auto saved = ReadFile(path);
   if (!saved) {
-    Debug("Saves", "文件不存在");
+    std::error_code error;
+    if (std::filesystem::exists(path, error))
+      SetAside(filename);  // it is there and cannot be read: no reason to write over it
+    else
+      Debug("Saves", "文件不存在");
     return std::nullopt;
   }
   if (saved->empty()) {

@@ -9,6 +9,7 @@
 #include "game/battle/CavernStageDataManage.h"
 #include "game/battle/DefenseStageDataManage.h"
 #include "game/battle/SurviveStageDataManage.h"
+#include "game/foundation/ADLoading.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerConfig.h"
@@ -33,6 +34,9 @@ REGISTER(OnlineDataManage, Component)
 
 namespace {
 
+constexpr const char* kOwnEntry = "OnlineDataManage";
+constexpr int kMinor = 3;  // among the age states of the facade
+
 struct Entry {
   const char* name;
   SavedManager* manager;
@@ -47,7 +51,7 @@ std::vector<Entry> Managers() {
           {"TaskDataManage", TaskDataManage::_instance},
           {"TaskLibraryManage", TaskLibraryManage::_instance},
           {"PlayerDataManage", PlayerDataManage::_instance},
-          {"OnlineDataManage", OnlineDataManage::_instance},
+          {kOwnEntry, OnlineDataManage::_instance},
           {"SurviveStageDataManage", SurviveStageDataManage::_instance},
           {"CavernStageDataManage", CavernStageDataManage::_instance},
           {"DefenseStageDataManage", DefenseStageDataManage::_instance},
@@ -87,9 +91,13 @@ void OnlineDataManage::Started() {
   StartAnew();
   LoadingData();
   _is_loading_over = true;
-  SdkHolder::SetLogoutCallback([](int code, const std::string&) {
-    if (code == 1) SdkHolder::RestartApp();
-  });
+  SdkHolder::SetLogoutCallback(LogoutResult);
+}
+
+void OnlineDataManage::LogoutResult(int code, const std::string&) {
+  if (code != 1) return;
+  if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
+  SdkHolder::RestartApp();
 }
 
 void OnlineDataManage::StartAnew() {
@@ -105,30 +113,46 @@ void OnlineDataManage::LoadingData(const std::string& _str) {  // LoadOnlineData
   if (FromJson(_str, _save_data)) Info("OnlineDataManage", "LoadOnlineData");
 }
 
-std::string OnlineDataManage::SaveOnlineData() {
-  SaveData(false);
-  std::string bundle;
-  for (const Entry& entry : Managers()) {
-    const std::string text = entry.manager ? entry.manager->GetData() : "";
-    if (!text.empty()) bundle += entry.name + ("&" + Escaped(text)) + "*";
+void OnlineDataManage::UpdateOnlieData() {
+  _online_data.clear();
+  for (const auto& [name, manager] : Managers()) {
+    std::string text = manager ? manager->GetData() : "";
+    if (!text.empty()) _online_data[name] = std::move(text);
   }
+}
+
+void OnlineDataManage::UpdateLocalData() {
+  for (const auto& [name, manager] : Managers())
+    if (const std::string* text = _online_data.Find(name); text && manager)
+      manager->LoadingData(*text);
+}
+
+std::string OnlineDataManage::SaveOnlineData() {
+  SaveData(false);  // with the play time until now
+  UpdateOnlieData();
+  std::string bundle;
+  for (const auto& [name, text] : _online_data) bundle += name + "&" + Escaped(text) + "*";
   return bundle;
 }
 
-OnlineDataManage::Entries OnlineDataManage::Split(const std::string& bundle) {
-  Entries entries;
+// Of a manager that is named twice the later entry counts.
+void OnlineDataManage::Split(const std::string& bundle) {
+  _online_data.clear();
   for (size_t at = 0; at < bundle.size();) {
     const size_t end = std::min(bundle.find('*', at), bundle.size());
     const std::string piece = bundle.substr(at, end - at);
     at = end + 1;
     const size_t mark = piece.find('&');
     if (mark == piece.npos || piece.find('&', mark + 1) != piece.npos) continue;
-    const std::string name = piece.substr(0, mark);
-    std::erase_if(entries,
-                  [&](const auto& known) { return known.first == name; });  // the later one counts
-    entries.emplace_back(name, piece.substr(mark + 1));
+    _online_data[piece.substr(0, mark)] = piece.substr(mark + 1);
   }
-  return entries;
+}
+
+bool OnlineDataManage::AreEntriesSound() const {
+  return std::ranges::all_of(Managers(), [this](const Entry& entry) {
+    const std::string* text = _online_data.Find(entry.name);
+    return !text || !entry.manager || entry.manager->IsRecord(*text);
+  });
 }
 
 bool OnlineDataManage::Replaces(const OnlineSaveData& cloud) {
@@ -143,28 +167,17 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud) {
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
-  const Entries entries = Split(_str);
-  const auto textOf = [&](const std::string& name) -> const std::string* {
-    const auto found = std::find_if(entries.begin(), entries.end(),
-                                    [&](const auto& entry) { return entry.first == name; });
-    return found == entries.end() ? nullptr : &found->second;
-  };
-  // One bad entry would leave a mix of two profiles: then nothing changes at all.
-  const std::vector<Entry> managers = Managers();
-  const bool sound = std::all_of(managers.begin(), managers.end(), [&](const Entry& entry) {
-    const std::string* text = textOf(entry.name);
-    return !text || !entry.manager || entry.manager->IsRecord(*text);
-  });
-  if (!sound) Error("OnlineDataManage", "the cloud save is damaged and was not used");
+  Split(_str);
+  if (!AreEntriesSound()) {  // one bad entry would leave a mix of two profiles
+    Error("OnlineDataManage", "the cloud save is damaged and was not used");
+    _online_data.clear();
+  }
   OnlineSaveData cloud;
-  bool replaced = false;
-  if (const std::string* own = textOf("OnlineDataManage");
-      sound && own && FromJson(*own, cloud) && Replaces(cloud)) {
-    replaced = true;
+  const std::string* own = _online_data.Find(kOwnEntry);
+  const bool replaced = own && FromJson(*own, cloud) && Replaces(cloud);
+  if (replaced) {
     ResetData::Forget();  // the profile that comes has what was paid for
-    for (const Entry& entry : managers)
-      if (const std::string* text = textOf(entry.name); text && entry.manager)
-        entry.manager->LoadingData(*text);
+    UpdateLocalData();
   }
   const std::string& device = Device().uniqueId;
   if (!device.empty() && device != "unknown" && !_save_data._device_list.Contains(device))
@@ -184,7 +197,8 @@ void OnlineDataManage::LoadOnlineByButton() {
   SdkHolder::LoadFromCloud([](int code, const std::string& text) {
     const bool found = code == 1 && !text.empty() && text != "No Save Files";
     if (found) _instance->LoadOnlineData(text);
-    CloudPop::ShowResult(found ? CloudPop::Restored : CloudPop::NothingThere);
+    const bool usable = found && _instance->_online_data.Contains(kOwnEntry);
+    CloudPop::ShowResult(usable ? CloudPop::Restored : CloudPop::NothingThere);
   });
 }
 
@@ -200,10 +214,22 @@ void OnlineDataManage::UpdateCurPutchase(float price) {
   _save_data.curMonthLastPurchase += price;
 }
 
+void OnlineSaveData::CountMinorsTime(DateTime now, float seconds) {
+  const auto counted = DayOf(ParseDate(daySave).value_or(DateTime{})), today = DayOf(now);
+  if (counted != today) {
+    daySave = DateText(now);
+    curDayLastTime = curDayLastPurchase = 0;
+  }
+  if (counted.year() != today.year() || counted.month() != today.month()) curMonthLastPurchase = 0;
+  curDayLastTime += seconds;
+}
+
 // Seconds in the menu count in intervals; the start scene counts its first one, battles none.
 void OnlineDataManage::Update() {
   _time_number += Time::delta;
   if (_time_number < _time_cd) return;
+  if (SdkHolder::IsChiese() && SdkHolder::GetUserAgeState() == kMinor)
+    _save_data.CountMinorsTime(LocalNow(), _time_number);
   const bool starting = World::SceneName() == "Loding", menu = World::SceneName() == "MainUIScene";
   _is_loading_over |= menu;
   if (_is_loading_over && (starting || menu)) {

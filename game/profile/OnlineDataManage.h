@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/platform/WallClock.h"
 #include "game/foundation/SavingManager.h"
 
 struct OnlineSaveData {
@@ -13,10 +14,13 @@ struct OnlineSaveData {
   int64_t _buy_diamond = 0;
   bool _is_online = false;
   std::string UserID;  // account of the Chinese edition
+  // For the limits of minors: the day that the sums belong to; seconds played, prices paid
   std::string daySave;
   float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
   FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
          curDayLastTime, curDayLastPurchase, curMonthLastPurchase)
+
+  void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
 };
 
 class OnlineDataManage : public SavingManager<OnlineSaveData> {
@@ -30,21 +34,25 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void LoadingData(const std::string& _str) override;
   using SavingManager::LoadingData;
 
-  std::string SaveOnlineData();
+  std::string SaveOnlineData();                  // the bundle
   bool LoadOnlineData(const std::string& _str);  // true: it replaced this profile
+  void UpdateOnlieData();                        // the entries, from the managers' files
+  void UpdateLocalData();                        // the managers, from the entries
   void SaveOnlineByButton();                     // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
   void UpdateCurPutchase(float price);
+  static void LogoutResult(int code, const std::string& msg);  // 1: the account is gone
 
  protected:
   void StartAnew() override;
 
  private:
-  using Entries = std::vector<std::pair<std::string, std::string>>;
+  void Split(const std::string& bundle);
+  bool AreEntriesSound() const;
   bool Replaces(const OnlineSaveData& cloud);
-  static Entries Split(const std::string& bundle);
 
-  float _time_cd = 5, _time_number = 0;  // seconds of the running interval
+  Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
+  float _time_cd = 5, _time_number = 0;        // seconds of the running interval
   bool _is_loading_over = false;
 };

@@ -16,11 +16,6 @@ namespace {
 constexpr const char* kFile = "PlayerDataManage.json";
 constexpr int kSimplifiedChinese = 40;
 
-// Whole days since 1970 on the player's own clock.
-int DayNumber() {
-  return static_cast<int>(
-      std::chrono::floor<std::chrono::days>(LocalNow()).time_since_epoch().count());
-}
 }  // namespace
 
 PlayerSaveData PlayerDataManage::FreshRecord() {
@@ -129,7 +124,7 @@ void PlayerDataManage::InitPlayer() {
 
 // ------------------------------------------------------------------------------------- a new day
 bool PlayerDataManage::InitSignDay() {
-  const int today = DayNumber();
+  const int today = DayNumber(LocalNow());
   if (today <= _save_data._sign_day) return false;  // a clock that was set back brings no new day
   _save_data._sign_day = today;
   SaveData(false);

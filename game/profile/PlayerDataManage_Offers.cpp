@@ -1,12 +1,14 @@
 // Server offers: sorted by the small code each carries, remembered when they were shown, and shown
 // when something happens that they wait for.
-#include <charconv>
 
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
+#include "game/foundation/ParseNumber.h"
 #include "game/profile/PlayerDataManage.h"
 
 namespace {
+
+constexpr const char* kNoCode = "0";  // what an offer carries that the server sent without one
 
 // "(b.2):(2,1-300)": kind b, value 2, trigger 2, for 1 to 300.
 struct OfferCode {
@@ -29,23 +31,29 @@ OfferCode ReadCode(std::string text) {
           OrZero(Before(range, '-')), OrZero(After(range, '-'))};
 }
 
-bool IsNumber(const std::optional<std::string>& text, int& value) {
-  if (!text) return false;
-  const char* end = text->data() + text->size();
-  const auto [stop, problem] = std::from_chars(text->data(), end, value);
-  return problem == std::errc() && stop == end;
+std::optional<int> NumberIn(const std::optional<std::string>& text) {
+  return ParseNumber<int>(text.value_or(""));
 }
 
-int Number(const std::optional<std::string>& text) {
-  int value = 0;
-  IsNumber(text, value);
-  return value;
-}
+int Number(const std::optional<std::string>& text) { return NumberIn(text).value_or(0); }
 
 bool HasNumbers(const KestromActivity& offer) {
-  int value;
-  return IsNumber(offer.TriggerType_value1, value) && IsNumber(offer.TriggerType_value2, value) &&
-         IsNumber(offer.DicountType_value, value);
+  return NumberIn(offer.TriggerType_value1) && NumberIn(offer.TriggerType_value2) &&
+         NumberIn(offer.DicountType_value);
+}
+
+void Label(KestromActivity& offer, const OfferCode& code) {
+  offer.dicountType = code.kind;
+  offer.DicountType_value = code.value;
+  offer.TriggerType = code.trigger;
+  offer.TriggerType_value1 = code.low;
+  offer.TriggerType_value2 = code.high;
+}
+
+bool Lists(const KestromActivitiesRes& offers, const KestromActivity& offer) {
+  return std::ranges::any_of(offers.listKestromActivity, [&](const KestromActivity& known) {
+    return known.activityid == offer.activityid;
+  });
 }
 
 bool IsHeroOffer(const KestromActivity& offer) {
@@ -60,51 +68,33 @@ bool Holds(const List<activitiesRes_detail>& shown, const std::string& id) {
   return false;
 }
 
-int Today() { return static_cast<int>(static_cast<unsigned>(DayOf(LocalNow()).day())); }
+int Today() { return DayOfMonth(LocalNow()); }
 
 }  // namespace
 
 void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
   activitiesRes = reply;
-  for (const KestromActivity& offer : reply.listKestromActivity) {
-    KestromActivity sorted = offer;
+  const auto listOfKind = [&](const std::string& kind) -> const KestromActivitiesRes* {
+    if (kind.find('a') != kind.npos) return &activitiesRes_CoinTimeLimit;
+    if (kind.find('b') != kind.npos) return &activitiesRes_DayPurchase;
+    if (kind.find('c') != kind.npos) return &activitiesRes_HeroDiscount;
+    return kind.find('d') != kind.npos ? &activitiesRes_Condition : nullptr;
+  };
+  for (KestromActivity& offer : activitiesRes.listKestromActivity) {
     const OfferCode code = ReadCode(offer.extradata.value_or(""));
-    const bool hasCode = !code.kind.empty() && offer.extradata != "0";
-    if (!hasCode) {
-      if (!IsHeroOffer(offer)) {
-        activitiesRes_Discount.listKestromActivity.Add(offer);
-        continue;
-      }
-      const auto& heroes = activitiesRes_HeroDiscount.listKestromActivity;
-      if (std::any_of(heroes.begin(), heroes.end(),
-                      [&](const auto& known) { return known.activityid == offer.activityid; }))
-        continue;
-      sorted.dicountType = "c";
-      sorted.TriggerType = "2";
-      sorted.TriggerType_value1 = "1";
-      sorted.TriggerType_value2 = "10000";
-      heroes.Add(sorted);
-      continue;
+    if (!code.kind.empty() && offer.extradata != kNoCode) {
+      Label(offer, code);
+      if (!HasNumbers(offer))
+        Warn("PlayerDataManage", "offer {} has the code '{}', which holds no numbers",
+             offer.activityid.value_or(""), *offer.extradata);
+      else if (const KestromActivitiesRes* offers = listOfKind(code.kind))
+        offers->listKestromActivity.Add(offer);
+    } else if (!IsHeroOffer(offer)) {
+      activitiesRes_Discount.listKestromActivity.Add(offer);
+    } else if (!Lists(activitiesRes_HeroDiscount, offer)) {
+      Label(offer, {.kind = "c", .trigger = "2", .low = "1", .high = "10000"});  // at any level
+      activitiesRes_HeroDiscount.listKestromActivity.Add(offer);
     }
-    sorted.dicountType = code.kind;
-    sorted.DicountType_value = code.value;
-    sorted.TriggerType = code.trigger;
-    sorted.TriggerType_value1 = code.low;
-    sorted.TriggerType_value2 = code.high;
-    if (!HasNumbers(sorted)) {
-      Warn("PlayerDataManage", "offer {} has the code '{}', which holds no numbers",
-           offer.activityid.value_or(""), *offer.extradata);
-      continue;
-    }
-    const auto is = [&](char letter) { return code.kind.find(letter) != code.kind.npos; };
-    if (is('a'))
-      activitiesRes_CoinTimeLimit.listKestromActivity.Add(sorted);
-    else if (is('b'))
-      activitiesRes_DayPurchase.listKestromActivity.Add(sorted);
-    else if (is('c'))
-      activitiesRes_HeroDiscount.listKestromActivity.Add(sorted);
-    else if (is('d'))
-      activitiesRes_Condition.listKestromActivity.Add(sorted);
   }
   RefreshActivitiesID();
 }

@@ -48,11 +48,17 @@ void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType(130)); }
 ResetPlayerData ResetData::FindPurchases() {
   ResetPlayerData owned{.bGet = kOwned, .DeviceID = SdkHolder::GetDeviceId()};
   int value = ScoreManager::_instance ? ScoreManager::_instance->GetMaxScore() - 100 : 0;
-  if (PlayerDataManage::_instance->IsVIP()) owned.VIP = kOwned, value -= kVipValue;
+  if (PlayerDataManage::_instance->IsVIP()) {
+    owned.VIP = kOwned;
+    value -= kVipValue;
+  }
   if (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift())
     owned.RemoveAD = kOwned;
-  for (const auto& one : kHeroes)
-    if (IsOwned(one.hero)) owned.*one.owned = kOwned, value -= one.value;
+  for (const auto& one : kHeroes) {
+    if (!IsOwned(one.hero)) continue;
+    owned.*one.owned = kOwned;
+    value -= one.value;
+  }
   owned.Diamond = value < 0 ? kLeastGems : std::trunc(static_cast<float>(20 * value) * 0.95f);
   return owned;
 }

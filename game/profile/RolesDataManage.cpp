@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/platform/Log.h"
 #include "game/battle/DefenseStaticHelper.h"
 #include "game/foundation/ReadDefenseRelateData.h"
 #include "game/foundation/ReadRoleEqData.h"
@@ -239,6 +240,8 @@ void RolesDataManage::AddRoleRoleFragment(RoleType type, int _fragment_number) {
 }
 
 void RolesDataManage::UnlockEqByID(int _eq_id) {
+  if (!ReadRoleEqData::_instance->RoleEqDataList.Contains(_eq_id))
+    return Error("RolesDataManage", "there is no equipment {}", _eq_id);
   PlayerDataManage* player = PlayerDataManage::_instance;
   if (player) player->ChangeNoSeeEqList(_eq_id, true);
   if (RolesDataSave* hero = GetRoleDataByType(OwnerOf(_eq_id))) {

@@ -13,25 +13,29 @@ REGISTER(TaskDataManage, Component)
 
 using DataStruct::TaskType;
 
+namespace {
+enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
+}
+
 void PayProgressReward(const DataStruct::RewardData& reward) {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   switch (reward._type) {
-    case 1:
+    case Experience:
       player.ChangeUserExp(reward._number, false);
       break;
-    case 2:
+    case Gold:
       player.ChangeGold(reward._number, false, true);
       break;
-    case 3:
+    case Gems:
       player.ChangeDiamond(reward._number, false, true);
       break;
-    case 4:
+    case Shovels:
       player.ChangeShovel(reward._number, true, true);
       break;
-    case 5:
+    case Chest:
       ChestDataManage::_instance->AddChestByID(reward._number);
       break;
-    case 6:
+    case Hero:
       RolesDataManage::_instance->UnlockRoleByType(
           static_cast<DataStruct::RoleType>(reward._number));
       break;

@@ -47,17 +47,24 @@ std::vector<int> TaskLibraryManage::GetNewTask() {
     tasks.push_back(task);
   };
   for (int i = 0; i < kTries && tasks.size() < kTasks; i++) {
-    const int library = GetTaskLibraryID();
+    const int library = DrawLibrary();
     if (library != 0 && !Contains(libraries, library)) take(library, GetTaskIDByID(library));
   }
   // Bad luck or a small table: what is left in the order of the libraries.
   for (const auto& library : ReadTaskLibraryData::_instance->TaskDataList)
     for (const auto& task : library._task_list)
       if (tasks.size() < kTasks) take(library.ID, task._task_id);
+  SaveData(false);
   return tasks;
 }
 
 int TaskLibraryManage::GetTaskLibraryID() {
+  const int library = DrawLibrary();
+  if (library != 0) SaveData(false);
+  return library;
+}
+
+int TaskLibraryManage::DrawLibrary() {
   const auto& rows = ReadTaskLibraryData::_instance->TaskDataList;
   std::vector<int> weights;
   for (const auto& row : rows)
@@ -66,7 +73,6 @@ int TaskLibraryManage::GetTaskLibraryID() {
   if (chosen < 0) return 0;
   for (auto& [id, passed] : _save_data._task_library)
     passed = id == rows[chosen].ID ? 0 : passed + 1;
-  SaveData(false);
   return rows[chosen].ID;
 }
 

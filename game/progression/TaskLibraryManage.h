@@ -18,4 +18,7 @@ class TaskLibraryManage : public SavingManager<TaskLibrarySave> {
   std::vector<int> GetNewTask();  // five, if the libraries hold so many for this player
   int GetTaskLibraryID();
   int GetTaskIDByID(int library_id) const;
+
+ private:
+  int DrawLibrary();  // without saving: the tasks of a day may take a thousand draws
 };

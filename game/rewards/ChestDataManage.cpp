@@ -15,7 +15,6 @@ constexpr int kGoldForNothing = 1000, kUnknownChest = 1001;
 constexpr auto kGemBlock = 300s;  // a gem opens so much earlier
 
 const ChestStruct& Row(int chest) { return ReadChestData::_instance->GetDataByID(chest); }
-int Day() { return static_cast<int>(static_cast<unsigned>(DayOf(LocalNow()).day())); }
 
 std::vector<int> OpenCards(const ChestStruct& row) {
   std::vector<int> heroes = row.GetRoleIDFragment();
@@ -72,7 +71,7 @@ void ChestSaveData::UpdateChestTime() {
 void ChestDataManage::Started() {
   _instance = this;
   LoadingData();
-  landDay = Day();
+  landDay = DayOfMonth(LocalNow());
 }
 
 ChestSaveData* ChestDataManage::GetChestByData(int64_t once_id) const {
@@ -143,7 +142,7 @@ int ChestDataManage::UpChestID(int64_t once_id) {
 }
 
 bool ChestDataManage::IsEqChest(int chest) const { return Row(chest).Type == ChestType::ROLE_EQ; }
-bool ChestDataManage::isNextDay() const { return Day() != landDay; }
+bool ChestDataManage::isNextDay() const { return DayOfMonth(LocalNow()) != landDay; }
 
 void ChestDataManage::DeleChestByOnceID(int64_t once_id) {
   for (size_t i = 0; i < _save_data.size(); i++) {

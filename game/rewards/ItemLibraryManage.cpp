@@ -3,6 +3,7 @@
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/CavernStageDataManage.h"
+#include "game/battle/DropType.h"
 #include "game/foundation/DrawByWeight.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -18,8 +19,8 @@ using DataStruct::RewardData;
 using DataStruct::TaskType;
 
 namespace {
-enum Loot { Gold = 1, Gems, Shovels, Chest, Medals };
 constexpr size_t kStagesForGift = 5, kStagesForChallenge = 15;
+constexpr float kGiftChance = 0.6f;
 
 void Count(TaskType type) {
   if (TaskDataManage::_instance) TaskDataManage::_instance->CompleteTask(type, 1, 0, true);
@@ -87,8 +88,8 @@ RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
 
 // Once a day a dig may turn up a gift pack instead of loot.
 bool ItemLibraryManage::FindGift(RewardData& found) {
-  if (_save_data._is_shovel_Gift || PassedStages() < kStagesForGift || Chance::Unit() >= 0.6f ||
-      !ShovolGiftManager::_instence)
+  if (_save_data._is_shovel_Gift || PassedStages() < kStagesForGift ||
+      Chance::Unit() >= kGiftChance || !ShovolGiftManager::_instence)
     return false;
   const int gift = ShovolGiftManager::_instence->AddShovolGift();
   if (gift == 0) return false;  // every pack is sold: dig on
@@ -100,27 +101,17 @@ bool ItemLibraryManage::FindGift(RewardData& found) {
 }
 
 void ItemLibraryManage::Grant(const RewardData& item) {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  switch (item._type) {
-    case Gold:
-      player.ChangeGold(item._number, false, true);
-      Count(TaskType::Excavation_Gold);
-      break;
-    case Gems:
-      player.ChangeDiamond(item._number, false, true);
-      Count(TaskType::Excavation_Diamond);
-      break;
-    case Chest:
-      ChestDataManage::_instance->AddChestByID(item._number);
-      Count(TaskType::Excavation_Chest);
-      if (!ChestDataManage::_instance->IsEqChest(item._number)) break;
-      _save_data._shovel_eq_number++;
-      Count(TaskType::Excavation_Role_Eq);
-      break;
-    case Medals:
-      player.ChangeMilitaryExploits(item._number, true);
-      break;
-  }
+  const auto kind = static_cast<DropType>(item._type);
+  if (kind == DropType::SHOVEL) return;  // a dig never pays for the next one
+  PayLoot(item);
+  PlayerDataManage::_instance->SaveData(false);
+  if (kind == DropType::GOLD) Count(TaskType::Excavation_Gold);
+  if (kind == DropType::DIAMOND) Count(TaskType::Excavation_Diamond);
+  if (kind != DropType::CHEST) return;
+  Count(TaskType::Excavation_Chest);
+  if (!ChestDataManage::_instance->IsEqChest(item._number)) return;
+  _save_data._shovel_eq_number++;
+  Count(TaskType::Excavation_Role_Eq);
 }
 
 void ItemLibraryManage::UpdateByDay() {
@@ -130,4 +121,23 @@ void ItemLibraryManage::UpdateByDay() {
     _save_data._is_shovel_Gift = false;
   }
   SaveData(false);
+}
+
+void PayLoot(const RewardData& item) {
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  switch (static_cast<DropType>(item._type)) {
+    case DropType::GOLD:
+      return player.ChangeGold(item._number, false, false);
+    case DropType::DIAMOND:
+      return player.ChangeDiamond(item._number, false, false);
+    case DropType::SHOVEL:
+      return player.ChangeShovel(item._number, true, false);
+    case DropType::MILITARYEXPLOITS:
+      return player.ChangeMilitaryExploits(item._number, false);
+    case DropType::CHEST:
+      ChestDataManage::_instance->AddChestByID(item._number);
+      return;
+    default:
+      return;  // guides and meat are picked up in battle only
+  }
 }

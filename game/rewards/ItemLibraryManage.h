@@ -38,3 +38,6 @@ class ItemLibraryManage : public SavingManager<lItemLibrarySave> {
   bool FindGift(RewardData& found);
   void Grant(const RewardData& item);
 };
+
+// Hands one item of a library to the player. The caller saves the profile; a chest saves itself.
+void PayLoot(const DataStruct::RewardData& item);

@@ -4,6 +4,15 @@
 
 REGISTER(AdGiftDataManager, Component)
 
+namespace {
+constexpr int kDailyGold = 8000, kDailyGems = 50, kDailyShovels = 2;
+}
+
+void AdGiftDataManager::Init() {
+  _save_data = {};
+  SaveData(false);
+}
+
 void AdGiftDataManager::SetIsBuyAdGift(bool owned) {
   _save_data.isBuyAdGift = owned;
   SaveData(false);
@@ -17,9 +26,9 @@ bool AdGiftDataManager::IsShowDayGift() const {
 
 void AdGiftDataManager::GetRewardDayGift(bool isBack) {
   PlayerDataManage& player = *PlayerDataManage::_instance;
-  player.ChangeGold(8000, false, true);
-  player.ChangeDiamond(50, false, true);
-  player.ChangeShovel(2, false, true);
+  player.ChangeGold(kDailyGold, false, true);
+  player.ChangeDiamond(kDailyGems, false, true);
+  player.ChangeShovel(kDailyShovels, false, true);
   _save_data.lastTime = DateText(openTime);
   if (isBack || DayOf(openTime) == DayOf(LocalNow())) _save_data.isRecive = true;
   SaveData(false);

@@ -13,11 +13,13 @@ struct AdGiftSaveData {
 class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
  public:
   static inline Ref<AdGiftDataManager> _instence;
-  DateTime openTime{};  // set right before a claim
 
   AdGiftDataManager() : SavingManager("AdGiftDataManager.json") {}
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
+  void Init();
+  DateTime OpenLayerTime() const { return openTime; }
+  void SetOpenLayerTime(DateTime time) { openTime = time; }  // right before a claim
   bool IsBuyAdGift() const { return _save_data.isBuyAdGift; }
   void SetIsBuyAdGift(bool owned);
   void BuyGift() { SetIsBuyAdGift(true); }
@@ -25,5 +27,8 @@ class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
   void GetRewardDayGift(bool isBack);
 
  protected:
-  void StartAnew() override { SaveData(false); }
+  void StartAnew() override { Init(); }
+
+ private:
+  DateTime openTime{};  // of the claim
 };

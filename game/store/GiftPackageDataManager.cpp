@@ -1,5 +1,6 @@
 #include "game/store/GiftPackageDataManager.h"
 
+#include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/profile/PlayerDataManage.h"
@@ -20,6 +21,18 @@ constexpr std::chrono::hours kLengths[] = {24h, 48h, 48h,
 
 bool HasPacks() { return SdkId::Channel != "Taptap" && SdkId::Channel != "Hykb"; }
 
+bool IsPlayerReady() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  return !player || player->_save_data._past_stage_list.size() >= kStagesForPacks;
+}
+
+DateTime EndOf(const GiftSaveData& pack, const char* asker, std::chrono::hours otherwiseIn) {
+  const std::string text = pack.endTime.value_or("");
+  if (const auto end = ParseDate(text)) return *end;
+  Warn("GiftPackageDataManager", "{} endTime Exception:'{}' is no date", asker, text);
+  return LocalNow() + otherwiseIn;
+}
+
 void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
   pack.startTime = DateText(from);
   pack.endTime = DateText(from + length);
@@ -28,7 +41,7 @@ void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
 }  // namespace
 
 GiftSaveData::Span GiftSaveData::GetTime() {
-  const Span left = ParseDate(endTime.value_or("")).value_or(LocalNow() - 1h) - LocalNow();
+  const Span left = EndOf(*this, "GetTime", -1h) - LocalNow();
   if (left >= 0ms || is_buy) return left;
   GiftPackageDataManager& packs = *GiftPackageDataManager::_instence;
   if (id >= 4) {
@@ -41,8 +54,7 @@ GiftSaveData::Span GiftSaveData::GetTime() {
 }
 
 bool GiftSaveData::SetBuy() {
-  const bool over = ParseDate(endTime.value_or("")).value_or(LocalNow() + 2h) < LocalNow();
-  if (!over) return false;
+  if (EndOf(*this, "SetBuy", 2h) >= LocalNow()) return false;
   if (id == 4) {  // the weekly offer comes back also when it was bought
     GiftPackageDataManager::_instence->RefreshSuperGift();
     return true;
@@ -60,14 +72,12 @@ void GiftSaveData::SetRedPointTrue() {
 
 void GiftPackageDataManager::LoadingData() {
   if (!HasPacks()) return _save_data.clear();
-  if (PlayerDataManage::_instance &&
-      PlayerDataManage::_instance->_save_data._past_stage_list.size() < kStagesForPacks)
-    return;
-  SavingManager::LoadingData();
+  if (IsPlayerReady()) SavingManager::LoadingData();
 }
 
-void GiftPackageDataManager::Complete(bool fromCloud) {
-  if (fromCloud || _save_data.size() == kPacks) return;
+void GiftPackageDataManager::Complete(bool) {
+  if (!HasPacks()) return _save_data.clear();
+  if (_save_data.size() >= kPacks || !IsPlayerReady()) return;
   if (_save_data.empty()) return Init();
   while (_save_data.size() < kPacks) {  // an older file
     GiftSaveData pack = _save_data.back();
@@ -80,7 +90,8 @@ void GiftPackageDataManager::Complete(bool fromCloud) {
 }
 
 void GiftPackageDataManager::Init() {
-  if (!HasPacks()) return _save_data.clear();
+  _save_data.clear();
+  if (!HasPacks()) return;
   DateTime from = LocalNow();
   for (std::chrono::hours length : kLengths) {
     GiftSaveData pack;

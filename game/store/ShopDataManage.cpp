@@ -2,7 +2,6 @@
 
 #include "engine/platform/WallClock.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/rewards/ChestDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
 
 REGISTER(ShopDataManage, Component)
@@ -33,25 +32,8 @@ void ShopDataManage::UpdateByDay() {
 void ShopDataManage::ReceiveReward() {
   const int taken = _save_data._receive_number;
   if (taken >= _save_data._reward_list.Count()) return;
-  const DataStruct::RewardData reward = _save_data._reward_list[taken];
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  switch (reward._type) {
-    case 1:
-      player.ChangeGold(reward._number, false, true);
-      break;
-    case 2:
-      player.ChangeDiamond(reward._number, false, true);
-      break;
-    case 3:
-      player.ChangeShovel(reward._number, true, true);
-      break;
-    case 4:
-      ChestDataManage::_instance->AddChestByID(reward._number);
-      break;
-    case 5:
-      player.ChangeMilitaryExploits(reward._number, true);
-      break;
-  }
+  PayLoot(_save_data._reward_list[taken]);
+  PlayerDataManage::_instance->SaveData(false);
   _save_data._receive_number++;
   if (taken < static_cast<int>(std::size(kWaits)))
     _save_data._receive_time = DateText(LocalNow() + kWaits[taken]);

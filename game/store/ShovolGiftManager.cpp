@@ -21,10 +21,10 @@ std::chrono::milliseconds ShovolGiftData::GetTime() const {
   return ParseDate(endTime.value_or("")).value_or(LocalNow() - 1h) - LocalNow();
 }
 
-bool ShovolGiftData::SetBuy() {
-  if (!is_show || GetTime() >= 0ms) return false;
+void ShovolGiftData::SetBuy() {
+  if (!is_show || GetTime() >= 0ms) return;
   is_show = false;
-  return true;
+  ShovolGiftManager::_instence->SaveData(false);
 }
 
 void ShovolGiftManager::Init() {
@@ -72,14 +72,11 @@ int ShovolGiftManager::AddShovolGift() {
 }
 
 ShovolGiftData* ShovolGiftManager::GetShovolGift() {
-  bool changed = false;
-  ShovolGiftData* shown = nullptr;
   for (ShovolGiftData& gift : _save_data) {
-    changed |= gift.SetBuy();
-    if (gift.is_show && !shown) shown = &gift;
+    gift.SetBuy();
+    if (gift.is_show) return &gift;
   }
-  if (changed) SaveData(false);
-  return shown;
+  return nullptr;
 }
 
 void ShovolGiftManager::BuyGift(int id) {

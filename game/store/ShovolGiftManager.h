@@ -13,7 +13,7 @@ struct ShovolGiftData {
   bool is_show = false;  // on offer
   FIELDS(id, startTime, endTime, is_buy, is_show)
   std::chrono::milliseconds GetTime() const;  // left; negative when it has run out
-  bool SetBuy();                              // takes it off when its time has run out
+  void SetBuy();                              // takes it off when its time has run out
 };
 
 class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {

@@ -2,12 +2,12 @@
 """Writes the tables of heroes, the dead, stages and player levels.
 
 docs/balance.md explains the curves; the files combat_*.py hold them.
-Run it after a change and commit the tables with it."""
+Run it after a change and commit the tables with it; --check tells whether that was done."""
 import combat_heroes
 import combat_modes
 import combat_monsters
 import combat_stages
-from rewards_cells import write
+from rewards_cells import write_all
 
 TABLES = {
     "monster": combat_monsters.monsters,
@@ -23,5 +23,4 @@ TABLES = {
 }
 
 if __name__ == "__main__":
-    for name, rows in TABLES.items():
-        print(f"{name}: {write(name, rows())} rows")
+    write_all(TABLES)

@@ -2,11 +2,11 @@
 """Writes the tables that say what the player gets and what is asked of him.
 
 docs/rewards.md explains the curves; the files rewards_*.py hold them.
-Run it after a change and commit the tables with it."""
+Run it after a change and commit the tables with it; --check tells whether that was done."""
 import rewards_goals
 import rewards_loot
 import rewards_tower
-from rewards_cells import write
+from rewards_cells import write_all
 
 TABLES = {
     "chestData": rewards_loot.chests,
@@ -23,5 +23,4 @@ TABLES = {
 }
 
 if __name__ == "__main__":
-    for name, rows in TABLES.items():
-        print(f"{name}: {write(name, rows())} rows")
+    write_all(TABLES)

@@ -1,5 +1,6 @@
 """Cells, round numbers and files: what the table scripts for rewards share."""
 import json
+import sys
 from pathlib import Path
 
 FOLDER = Path(__file__).resolve().parents[2] / "content" / "Json"
@@ -15,11 +16,24 @@ def neat(number):
     return max(1, int(round(number, min(0, 2 - len(str(int(number)))))))
 
 
-def write(name, rows):
+def text_of(name, rows):
     """One row a line, so that a changed curve shows as changed rows."""
     lines = ",\n".join(json.dumps(row, ensure_ascii=False) for row in rows)
-    (FOLDER / f"{name}.json").write_text(f'{{"{name}": [\n{lines}\n]}}\n', encoding="utf-8")
-    return len(rows)
+    return f'{{"{name}": [\n{lines}\n]}}\n'
+
+
+def write_all(tables):
+    """Writes each table from its curves. With --check it only names those that differ from them."""
+    stale = []
+    for name, make in tables.items():
+        rows, path = make(), FOLDER / f"{name}.json"
+        if "--check" not in sys.argv:
+            path.write_text(text_of(name, rows), encoding="utf-8")
+            print(f"{name}: {len(rows)} rows")
+        elif path.read_text(encoding="utf-8") != text_of(name, rows):
+            stale.append(name)
+    if stale:
+        sys.exit(f"{', '.join(stale)}: not what the curves give. Change the curves, then run {sys.argv[0]}")
 
 
 def read(name):

@@ -1,6 +1,5 @@
 #include "game/foundation/facade/SdkHelper.h"
 
-#include <charconv>
 #include <optional>
 
 #include "engine/content/Json.h"
@@ -8,6 +7,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "game/foundation/ParseNumber.h"
 #include "game/foundation/facade/SdkFuc.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/KestromService.h"
@@ -43,19 +43,13 @@ void ReadForThisVersion(std::string_view list, std::string& value) {
   });
 }
 
-template <class Number>
-bool ReadNumber(std::string_view text, Number& number) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size();
-}
-
 void ReadChances(std::string_view list, ChanceTable& table) {
   if (list.empty()) return;
   table.clear();
   ForEachPair(list, [&](std::string_view offer, std::string_view percent) {
-    int32_t number = 0;
-    float chance = 0;
-    if (ReadNumber(offer, number) && ReadNumber(percent, chance)) table[number] = chance * 0.01f;
+    const auto number = ParseNumber<int32_t>(offer);
+    const auto chance = ParseNumber<float>(percent);
+    if (number && chance) table[*number] = *chance * 0.01f;
   });
 }
 
@@ -96,7 +90,10 @@ ServerFlags& Flags() {
 bool IsTrue(std::string_view flag) { return flag == "true"; }
 }  // namespace
 
-void SdkHelper::Reset() { flags.reset(), whenConfigured = nullptr; }
+void SdkHelper::Reset() {
+  flags.reset();
+  whenConfigured = nullptr;
+}
 
 bool SdkHelper::IsUseGreenBlood() { return IsTrue(Flags().useGreenBood); }
 bool SdkHelper::IsTowerDefenseInitStrengthAd() { return IsTrue(Flags().towerInitAd); }

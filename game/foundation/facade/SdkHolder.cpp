@@ -8,6 +8,7 @@
 #include "engine/platform/Machine.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/WallClock.h"
+#include "game/foundation/ParseNumber.h"
 #include "game/foundation/facade/SdkEditor.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
@@ -128,11 +129,11 @@ void SdkHolder::PayNotSend() {
     const JsonNode all = JsonNode::Parse(orders);
     for (int i = 0; i < all.Count(); ++i) {
       const std::string product = all[i]["productId"].Text();
-      const int64_t id = all[i]["productId"].Integer(-1);
-      if (std::to_string(id) != product)
+      const auto id = ParseNumber<int>(product);
+      if (!id)
         Warn(source, "order {} names no product: '{}'", all.KeyAt(i), product);
       else
-        (id >= firstOfferId ? offers : gifts).push_back(product);
+        (*id >= firstOfferId ? offers : gifts).push_back(std::to_string(*id));
     }
     grantAgain(gifts, offers);
   });

@@ -1,8 +1,7 @@
 #include "game/foundation/facade/SdkTag.h"
 
-#include <charconv>
-
 #include "engine/platform/Log.h"
+#include "game/foundation/ParseNumber.h"
 #include "game/foundation/facade/SdkTools.h"
 
 using Sdk::SaveData;
@@ -11,10 +10,7 @@ using Sdk::TimeTool;
 namespace {
 template <class Number>
 Number Stored(std::string_view key) {  // 0 when absent or no number
-  const std::string text = SaveData::Load(key);
-  Number number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? number : 0;
+  return ParseNumber<Number>(SaveData::Load(key)).value_or(0);
 }
 
 int32_t Raise(int32_t& counter, std::string_view key) {

@@ -1,5 +1,7 @@
 // The chapter panel by taps: its cards, their gifts, the way to another board, and a new chapter.
 #include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
@@ -146,7 +148,9 @@ TEST_F(Chapters, TheSwitchLeadsToTheHardChaptersAndBack) {
   Pass(20006);
   OpenMenu();
   drive::Tap("HardKey");
-  Touch({"HardKey", "Chapters"});  // the second tap comes too soon to count
+  EXPECT_FALSE(drive::Tap("HardKey"));  // not before the board has come
+  drive::Seconds(1);
+  Touch({"Chapters"});
   EXPECT_TRUE(BoardHas(20007));
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(15));
   ASSERT_EQ(Panel().chapter_obj_list.size(), 14);

@@ -1,5 +1,5 @@
 // The squad screen by taps: who may go, what the fight keys say, and who waits on the platform.
-#include <set>
+#include "engine/platform/Controls.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
@@ -48,11 +48,11 @@ struct SquadChoice : MenuTest {
     drive::Seconds(1);
   }
   void Open() { Touch({"FightKey/Key"}); }
-  static bool TapHero(RoleType hero, float wait = 0.5f) {
+  static void TapHero(RoleType hero, float wait = 0.5f) {
     const auto& rows = Screen().unselect_data_list;
-    const bool tapped = drive::Tap(std::ranges::find(rows, hero, &RoleChooseStruct::_type)->_obj);
+    const auto row = std::ranges::find(rows, hero, &RoleChooseStruct::_type);
+    ASSERT_TRUE(row != rows.end() && drive::Tap(row->_obj));
     drive::Seconds(wait);
-    return tapped;
   }
   static Heroes Row() {  // the cards as they stand
     Heroes row;
@@ -164,9 +164,11 @@ TEST_F(SquadChoice, TheStrongestAreOfferedFirstAndSecretOnesOnlyWhenOwned) {
 }
 
 TEST_F(SquadChoice, TheDifficultyFollowsTheChoiceAlsoAfterABattle) {
+  ComeTo(1005);
   Player().AddSelectRoleByType(Role_Medic);
   Player()._play_mode = {};  // as a battle leaves it
-  ComeTo(1005);
+  OpenMenu();
+  drive::Seconds(1);
   EXPECT_EQ(drive::TextAt("FightKey/Bonus"), "Reward +50%");
   Open();
   EXPECT_EQ(drive::TextAt("SquadFight/Bonus"), "Reward +50%");
@@ -186,7 +188,7 @@ TEST_F(SquadChoice, WhoLeadsThePlayerLeavesOneControl) {
   Open();
   Screen().Notuch(2);
   for (int cell : {0, 1, 2}) drive::Tap(Screen().GetUnSelected(cell)), drive::Seconds(0.5f);
-  EXPECT_EQ(Remembered(), Heroes{Screen().unselect_data_list[1]._type});
+  EXPECT_EQ(Remembered(), Heroes{Role_Medic});
   EXPECT_FALSE(drive::Tap("SquadBody/关闭按钮") || drive::Tap("SquadFight/Key"));
   Screen().Notuch(-1);
   EXPECT_FALSE(drive::Tap(Screen().selected_list[0]->object));
@@ -275,7 +277,7 @@ TEST_F(SquadChoice, OnlyDevelopersRebuildThePreviewByAKey) {
   const Ref<SceneObject> model = UIMonsterManager::_instance->ShowList().front();
   for (bool developer : {false, true}) {
     Build::Set("developer", developer);
-    drive::Press(Key{'u'});
+    ui::Take({{.kind = InputEvent::KeyDown, .key = Key{'u'}}}, ui::ScreenSize());
     drive::Frames(2);
     EXPECT_EQ(!model, developer);
   }

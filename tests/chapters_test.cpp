@@ -1,10 +1,10 @@
 // The chapter panel by taps: its cards, their gifts, the way to another board, and a new chapter.
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"

@@ -1,7 +1,6 @@
 // The squad screen by taps: who may go, what the fight keys say, and who waits on the platform.
-#include "engine/platform/Controls.h"
-
 #include "engine/animation/Animator.h"
+#include "engine/platform/Controls.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
@@ -203,7 +202,8 @@ TEST_F(SquadChoice, TheTitleNamesTheRoadOrTheBoss) {
            drive::TextAt("StageName");
   };
   EXPECT_EQ(title(), "BOSS AHEAD!");
-  for (int stage : {1012, 1013}) Chosen()._select_obj->Get<MapItem>()->stage._line_id.push_back(stage);
+  for (int stage : {1012, 1013})
+    Chosen()._select_obj->Get<MapItem>()->stage._line_id.push_back(stage);
   EXPECT_EQ(title(), "The Lumberjack");
   Chosen()._boss_point = 0;
   Chosen()._road_index = 7;

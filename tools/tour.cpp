@@ -5,6 +5,7 @@
 //     stage 1003        straight into that battle
 //     scene Test_Squad
 //     pass 1002         as if these stages were won: all up to it
+//     won               as if the chosen tile's battle were won: back to the menu
 //     chest 1001        one more, unopened
 //     hero 5            the player owns hero 5
 //     gear 1201         and this piece of equipment
@@ -102,6 +103,13 @@ int main(int count, char** texts) {
        }},
       {"scene", [&] { Wake(), drive::Load(next()); }},
       {"pass", [&] { Wake(), PassUpTo(whole()); }},
+      {"won",
+       [&] {
+         UIDatamManager& data = *UIDatamManager::_instance;
+         data.Last_Select_Map = data.Now_Select_Map;
+         Player().AddPastStage(data.Now_Select_Map->_id);
+         drive::Load("MainUIScene");
+       }},
       {"hero",
        [&] {
          Wake(), RolesDataManage::_instance->UnlockRoleByType(

@@ -1,9 +1,12 @@
 // One frame of rules with N enemies: everyone walks, keeps off the others, looks for a hero and
-// sets out for him every 0.1 s, while five heroes run about, search and shoot.
+// sets out for him every 0.1 s and strikes by a clip with events, while five heroes run about,
+// search and shoot.
 #include <benchmark/benchmark.h>
 
 #include <random>
 
+#include "engine/animation/Animator.h"
+#include "engine/content/Load.h"
 #include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
@@ -12,7 +15,15 @@
 namespace {
 
 struct BenchmarkZombie : Component {
+  static inline int blows = 0;
   Ref<SceneObject> prey;
+  OPERATIONS(AnimationResponseState, SphereHit, ShakeCamera)
+
+  void AnimationResponseState(int state) {
+    if (state < 0) Get<Animator>()->Play("Attack");
+  }
+  void SphereHit() { blows++; }
+  void ShakeCamera() {}
   void Started() override {
     StartRoutine(&BenchmarkZombie::Search);
     StartRoutine(&BenchmarkZombie::Seek);
@@ -108,11 +119,19 @@ void BattleFrame(benchmark::State& state) {
     agent.speed = speed(random);
     agent.stoppingDistance = 2;
     zombie->Add<BenchmarkZombie>();
+    zombie->Add<Animator>()->SetGraph(Load<AnimatorGraph>("Animator/Elite"));
   }
   for (int i = 0; i < 20; ++i) World::Step();
+  BenchmarkZombie::blows = 0;
   for (auto _ : state) World::Step();
+  state.counters["blows"] = BenchmarkZombie::blows;
   World::Reset();
 }
-BENCHMARK(BattleFrame)->Arg(100)->Arg(1000)->Arg(3000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BattleFrame)
+    ->Arg(100)
+    ->Arg(1000)
+    ->Arg(3000)
+    ->Unit(benchmark::kMicrosecond)
+    ->Iterations(1100);
 
 }  // namespace

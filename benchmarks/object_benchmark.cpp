@@ -2,9 +2,20 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <random>
 
 #include "engine/object/World.h"
+
+static thread_local int64_t allocations = 0;
+
+void* operator new(size_t size) {
+  allocations++;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -57,7 +68,11 @@ void WaitingRoutines(benchmark::State& state) {
     thing->StartRoutine(&Thing::Wait);
     if (i % 1700 == 0) World::Step();  // not all in the same frame
   }
+  for (int i = 0; i < 100; i++) World::Step();  // the queues have their size
+  const int64_t before = allocations;
   for (auto _ : state) World::Step();
+  state.counters["allocations a frame"] =
+      benchmark::Counter(allocations - before, benchmark::Counter::kAvgIterations);
 }
 
 BENCHMARK(PlainPointers)->Unit(benchmark::kMicrosecond);

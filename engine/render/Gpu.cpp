@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 #include <malloc.h>
 
+#include <algorithm>
 #include <cstring>
 
 #include "engine/platform/Log.h"
@@ -39,6 +40,15 @@ Pixels ReadBound(int width, int height) {
   return result;
 }
 
+// A low display gets a smaller window of the same shape, with room for its title.
+glm::ivec2 WithinDisplay(glm::ivec2 size) {
+  constexpr int kTitle = 48;
+  SDL_Rect usable;
+  const bool offscreen = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
+  if (offscreen || SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
+  return size * std::min(size.y, usable.h - kTitle) / size.y;
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- Context
@@ -63,9 +73,10 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  const glm::ivec2 size = WithinDisplay({width, height});
   std::unique_ptr<Context> made(new Context);
   made->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                   width, height, SDL_WINDOW_OPENGL | flags);
+                                   size.x, size.y, SDL_WINDOW_OPENGL | flags);
   if (made->window_) made->context_ = SDL_GL_CreateContext(made->window_);
   if (!made->context_) {
     Warn("Gpu", "no pictures: {}", SDL_GetError());

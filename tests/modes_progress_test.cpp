@@ -4,6 +4,7 @@
 #include "game/battle/CavernStageDataManage.h"
 #include "game/battle/DefenseStageDataManage.h"
 #include "game/battle/DefenseStaticHelper.h"
+#include "game/battle/StageDataManage.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/ReadDefenseRelateData.h"
 #include "game/foundation/ReadItemLibraryData.h"
@@ -51,6 +52,16 @@ TEST_F(EpicProgress, LevelsFallBackAtMidnightAlsoAfterAnUnreadableDate) {
     MoveClock(24h);
     World::Step();
     EXPECT_EQ(Saved()._level, 1) << day;
+  }
+}
+
+TEST_F(EpicProgress, TheVideoForAnotherPlayComesBackWithTheDay) {
+  Saved()._isshowad = true;
+  Epic().SaveData(false);
+  for (const auto later : {0h, 24h}) {
+    MoveClock(later);
+    StartGame();
+    EXPECT_EQ(Saved()._isshowad, later == 0h);
   }
 }
 
@@ -134,6 +145,13 @@ TEST_F(TowerProgress, ARunResumesAtTheLastFifthLayerOfWhateverProfileIsHere) {
   Guard().SaveData(true);
   Tower::SetGuardModeFightTimes(0);
   EXPECT_EQ(Guard()._save_data.advanceLayer, 0);
+
+  SceneObject* battle = World::New("Battle");
+  battle->Show(false);  // one that never begins
+  StageDataManage::_instance = battle->Add<StageDataManage>();
+  Player()._play_mode = PlayType::DEFENSE;
+  Guard().LoadingData(R"({"advanceLayer":20,"Season":2})");
+  EXPECT_EQ(Tower::currLayer, 1) << "a running battle keeps its layer";
 }
 
 TEST_F(TowerProgress, RanksComeWithClearedLayersAndPayHalfAtTheSeasonsEnd) {

@@ -16,6 +16,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/store/ScoreManager.h"
+#include "tests/Menu.h"
 #include "tests/Profile.h"
 
 using namespace DataStruct;
@@ -126,6 +127,28 @@ TEST_F(Goals, EveryAchievementHasAWholeNameInEveryLanguage) {
               testing::EndsWith("rank 3 level 12"));
   EXPECT_THAT(AchievementPropControl::GetAchiveName({AchievementType::Stage_life_time, 1, 0, 600}),
               testing::HasSubstr(" 10 "));
+}
+
+struct AwardToast : MenuTest {};
+
+TEST_F(AwardToast, TellsOfALevelOnceInAnySceneAndLeavesAlsoInAPause) {
+  OpenMenu();
+  const auto win = [] {
+    AchievementManager::_instance->CompleteAchievementByType(AchievementType::Game_Success, 1, 0,
+                                                             false);
+    drive::Seconds(1);
+  };
+  EXPECT_FALSE(drive::IsShown("AwardPlate"));
+  win();
+  EXPECT_TRUE(drive::IsShown("AwardPlate"));
+  EXPECT_EQ(drive::TextAt("AwardName"),
+            AchievementPropControl::GetAchiveName({AchievementType::Game_Success, 1, 0, 1}));
+  Time::scale = 0;
+  drive::Frames(110);
+  Time::scale = 1;
+  EXPECT_FALSE(drive::IsShown("AwardPlate"));
+  win();
+  EXPECT_FALSE(drive::IsShown("AwardPlate"));
 }
 
 TEST_F(Goals, SevenVisitsBringSevenGiftsAndThenTheFirstAgain) {

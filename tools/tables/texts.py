@@ -188,10 +188,20 @@ def faults(texts):
                 yield f"{group} {key}: {language} {found}: {words}"
 
 
+def unknown_keys(texts):
+    """Keys that a screen or the code names in full and the table lacks."""
+    home = FOLDER.parents[1]
+    for path in [*home.glob("content/**/*.xml"), *home.glob("game/**/*.cpp")]:
+        source = path.read_text(encoding="utf-8")
+        asked = [("UI", key) for key in re.findall(r'"@(\w+)"(?!\s*\+)', source)]
+        asked += re.findall(r'GetText\(\s*"(\w+)",\s*"(\w+)"\s*\)', source)
+        yield from (f"{path.relative_to(home)}: there is no text {group} {key}" for group, key in asked if (group, key) not in texts)
+
+
 def main():
     old = read(TABLE)
     texts = {name: text for name, text in old.items() if name[0] not in MADE} | made_texts(old)
-    found = list(faults(texts))
+    found = [*faults(texts), *unknown_keys(texts)]
     if "--check" not in sys.argv:
         write(TABLE, texts)
     elif texts != old:

@@ -234,7 +234,7 @@ bool Newcomer::LevelUp() const {
   const int before =
       RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
           ->_role_level;
-  drive::Tap("HeroPageBody/LevelUp");
+  drive::Tap("HeroPageBody/Foot/LevelUp");
   drive::Seconds(1);
   arrive("level-up");
   return RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)

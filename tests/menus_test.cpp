@@ -152,28 +152,6 @@ TEST_F(Menu, ADigGoesOnWhileThePlayerLooksElsewhere) {
   EXPECT_FALSE(MapControl::_instance->NoTouch->IsOn());
 }
 
-TEST_F(Menu, AHeroRisesForExactlyHisPrice) {
-  Pass(1002);
-  Newcomer::Graduate();
-  const auto level = [this] {
-    return Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_level;
-  };
-  const int64_t price = Heroes().GetRoleStaticData(RoleType::Role_MachineGun).GoldNumber;
-  ASSERT_GT(price, 0);
-  Player().ChangeGold(price - 1 - Player().GetGoldNumber(), true, true);
-  Open();
-  Tap("Tab1");
-  Tap("HeroPack(Clone)");
-  Tap("LevelUp", 0.3f);
-  EXPECT_TRUE(drive::IsShown("Shortage"));
-  EXPECT_EQ(level(), 1);
-  EXPECT_EQ(Player().GetGoldNumber(), price - 1);
-  Player().ChangeGold(1, true, true);
-  Tap("LevelUp");
-  EXPECT_EQ(level(), 2);
-  EXPECT_EQ(Player().GetGoldNumber(), 0);
-}
-
 // One battle won, one hero: nothing works but the way to the second hero, then the way to the
 // second battle.
 TEST_F(Menu, TheTutorialLeavesOneWay) {

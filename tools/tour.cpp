@@ -8,6 +8,7 @@
 //     won               as if the chosen tile's battle were won: back to the menu
 //     chest 1001        one more, unopened
 //     hero 5            the player owns hero 5
+//     grown 5 1 12 30   at that rank and level, with so many fragments
 //     gear 1201         and this piece of equipment
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
 //     taught            nothing is left to explain
@@ -114,6 +115,14 @@ int main(int count, char** texts) {
        [&] {
          Wake(), RolesDataManage::_instance->UnlockRoleByType(
                      static_cast<DataStruct::RoleType>(whole()));
+       }},
+      {"grown",
+       [&] {
+         Wake();
+         RolesDataSave& hero = *RolesDataManage::_instance->GetRoleDataByType(
+             static_cast<DataStruct::RoleType>(whole()));
+         for (int* value : {&hero._role_rank, &hero._role_level, &hero._role_fragment})
+           *value = whole();
        }},
       {"gear", [&] { Wake(), RolesDataManage::_instance->UnlockEqByID(whole()); }},
       {"chest", [&] { Wake(), ChestDataManage::_instance->AddChestByID(whole()); }},

@@ -2,260 +2,269 @@
 
 #include <fmt/format.h>
 
-#include "engine/animation/Animator.h"
+#include <cmath>
+
 #include "engine/object/World.h"
-#include "engine/render/Figure.h"
 #include "engine/render/Particles.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Motion.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ReadRoleEqData.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/heroes/ActorCloth.h"
-#include "game/menus/RoleControl.h"
+#include "game/menus/HeroScreens.h"
 #include "game/menus/RoleEquip.h"
 #include "game/menus/RoleIcon.h"
 #include "game/menus/RoleLevelItem.h"
-#include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
-#include "game/progression/TaskDataManage.h"
-#include "game/stagemap/MapControl.h"
+#include "game/menus/RoleModelControl.h"
+#include "game/menus/RoleModelRotate.h"
 
 REGISTER(RoleDetails, UIBase)
 
+using DataStruct::EqAddType;
 using DataStruct::Role_UP_Type;
 using DataStruct::RoleType;
+using namespace hero_screens;
 
 namespace {
-constexpr const char* kModels[] = {"gunner",   "medic", "sniper", "rocketeer", "shotgunner",
-                                   "engineer", "cook",  "scout",  "hunter",    "signalman",
-                                   "ninja",    "gamer", "frost",  "wizard"};
-constexpr float kRowHeight = 114;
+constexpr int kHealthFromTheCook = 15;  // percent, for everybody, once he has his skill
+constexpr int kRowsAtEitherEnd = 3;     // these cannot come to the middle of the list
+constexpr float kRoomForArrow = 28;
 
-RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
-RoleType Hero() { return RoleControl::_instance->Now_Role_Type; }
+struct GearBonus {  // percent
+  int health = 0, attack = 0;
+};
 
-List<int> PiecesOf(const DataStruct::RolesStruct& row) {  // what he can wear; his skill comes last
-  List<int> pieces = row._common_eq_list.Clone();
-  if (row.Skill_Eq > 0) pieces.Add(row.Skill_Eq);
-  return pieces;
+GearBonus BonusOf(const DataStruct::RolesStruct& row) {
+  GearBonus bonus;
+  for (int piece : EquipmentOf(row)) {
+    if (!Heroes().IsRoleEqUnLock(piece)) continue;
+    const List<int> gain = RolesDataManage::GetAddEqScale(piece, Heroes().GetEqLevel(piece));
+    const auto kind = static_cast<EqAddType>(gain[0]);
+    if (kind == EqAddType::TREATMENT_NUMBER) continue;
+    (kind == EqAddType::HP ? bonus.health : bonus.attack) += gain[1];
+  }
+  for (int piece : EquipmentOf(Heroes().GetRoleStaticData(RoleType::Role_Cook)))
+    if (Heroes().IsRoleEqUnLock(piece) && ReadRolesData::_instance->GetIsSkillEq(piece))
+      bonus.health += kHealthFromTheCook;
+  return bonus;
 }
-std::string Short(int64_t number) {
-  return ToolControler::UnitConversion(static_cast<float>(number));
+
+std::string WithBonus(float value, int percent) {
+  return fmt::format("{} <color=#4fc837>{}</color>", ToolControler::UnitConversion(value),
+                     percent > 0 ? fmt::format("[{}%]", 100 + percent) : "");
 }
 }  // namespace
 
-void RoleDetails::Started() {
-  SetActionBack([this] { behind->Show(!isOpen_); }, nullptr);  // the page covers it all
+void RoleDetails::Created() {
+  _instance = this;
   for (const Ref<Button>& button : {up_button, upquality_button})
     ToolControler::AddTriggersListener(button->object, true, false, true);
-  rotate_touch_area->drag.Add(
-      this, [this](const Pointer& pointer) { model->object->Turn(kUp, -0.5f * pointer.delta.x); });
-  ReadTextConfig::languageChanged.Add(this, [this] {
-    if (thisLayer->IsOn()) SetData();
+  layerType = LayerType::Scale;
+  thisLayer = roledetails_plane;
+  SetActionBack(nullptr, [this] {  // the page leaves whole
+    for (const Ref<RoleLevelItem>& row : level_list) row->InitRoleLevelItemState();
+    role_model_parent->Show(false);
   });
-}
-
-void RoleDetails::Update() {
-  if (turns_ && thisLayer->IsOn()) model->object->Turn(kUp, 36 * Time::delta);
+  ReadTextConfig::languageChanged.Add(this, &RoleDetails::ChangeLanguage);
 }
 
 void RoleDetails::OpenRoleDetailsPlane() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  turns_ = false;
-  isOpen_ = true;
-  OpenLayer();
+  PlayClick();
+  roledetails_plane->Show(true);
+  role_model_parent->Show(true);
   SetData();
+  ShowRoster(false);
+  OpenLayer();
+  RoleControl::_instance->is_RoleDetailsPlane = true;
 }
 
 void RoleDetails::CloseRoleDetailsPlane() {
-  if (!thisLayer->IsOn()) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  isOpen_ = false;
-  behind->Show(true);
+  if (!RoleControl::_instance->is_RoleDetailsPlane) return;
+  PlayClick();
+  PutAway();
+}
+
+void RoleDetails::PutAway() {
+  if (IsRoutineRunning(&RoleDetails::AdvancedAnEnter)) {
+    StopRoutine(&RoleDetails::AdvancedAnEnter);
+    EndAdvance();
+  }
+  CancelCalls();
+  for (const Ref<RoleEquip>& slot : role_equips) slot->PutAway();
+  ShowRoster(true);
   CloseLayer();
-  for (const Ref<RoleIcon>& icon : RoleControl::_instance->roleicon_list)
-    icon->UpdataRoleRedPoint();
+  RoleControl::_instance->is_RoleDetailsPlane = next_up_isweapon = is_up_weapon = false;
+  for (const Ref<RoleIcon>& card : RoleControl::_instance->roleicon_list)
+    card->UpdataRoleRedPoint();
+}
+
+// Both hang on the same wall; what fades out takes no more touches.
+void RoleDetails::ShowRoster(bool on) {
+  roster->takesTouches = on;
+  AddCompents(roledetails_plane)->takesTouches = !on;
+  FadeTo(roster, on ? 1 : 0, on ? 0.3f : 0.1f).Ease(InQuadratic);
 }
 
 // --------------------------------------------------------------------------------- what it shows
 void RoleDetails::SetData() {
-  name->SetText(UIDatamManager::GetRoleName(Hero()));
-  description->SetText(
-      GetText("RoleDescription", "RoleDescription" + std::to_string(static_cast<int>(Hero()))));
-  AdvancedLevelAnCenter();
-  LevelLocation(true);
-}
-
-void RoleDetails::AdvancedLevelAnCenter() {
-  card->SetData(Hero());
-  RoleControl::_instance->SetData();
-  ShowRows();
-  ShowButtons();
-  UpdataRoleBlood();
-  UpdateEquip();
+  DestroyRows();
+  FillRows(true);
+  GetText();
+  UpdataValues();
   UpdataRoleModel();
+  LevelLocation(Row().Level, true);
+  RoleModelRotate::_instance->InitRoleRotateValue();
 }
 
-void RoleDetails::ShowRows() {
-  const int count = Heroes().GetRoleStaticData(Hero()).Max_Level;
-  while (static_cast<int>(rows_.size()) < count)
-    rows_.push_back(World::Instantiate(level_obj, level_obj->Parent())->Get<RoleLevelItem>());
-  for (int i = 0; i < static_cast<int>(rows_.size()); i++) {
-    rows_[i]->object->Show(i < count);
-    if (i < count) rows_[i]->SetData(i + 1);
+void RoleDetails::ChangeLanguage() {
+  if (!RoleControl::_instance->is_RoleDetailsPlane) return;
+  FillRows(true);
+  GetText();
+  UpdataValues();
+  for (const Ref<RoleEquip>& slot : role_equips) slot->PutAway();
+}
+
+void RoleDetails::GetText() {
+  role_name->SetText(UIDatamManager::GetRoleName(Hero()));
+  role_name->fontSize = SpeaksChinese() || Speaks({English, Korean}) ? 77
+                        : Speaks({Japanese})                         ? 60
+                                                                     : 70;
+  role_description->SetText(
+      ::GetText("RoleDescription", fmt::format("RoleDescription{}", static_cast<int>(Hero()))));
+}
+
+void RoleDetails::DestroyRows() {
+  for (const Ref<RoleLevelItem>& row : level_list) World::Destroy(row->object);
+  level_list.clear();
+}
+
+// A higher rank has more levels: the rows that it lacks are added.
+void RoleDetails::FillRows(bool is_init) {
+  while (std::ssize(level_list) < Row().Max_Level) {
+    SceneObject* row = World::Instantiate(roledetails_level_obj, roledetails_level_parent);
+    level_list.push_back(row->Get<RoleLevelItem>());
+    level_list.back()->level = static_cast<int>(level_list.size());
   }
+  for (const Ref<RoleLevelItem>& row : level_list) {
+    row->object->Show(row->level <= Row().Max_Level);
+    if (row->object->IsOn()) row->SetData(is_init);
+  }
+  shownRank_ = Row().Rank;
 }
 
-void RoleDetails::ShowButtons() {
-  const RolesDataManage& heroes = Heroes();
-  const RoleType hero = Hero();
-  const auto& row = heroes.GetRoleStaticData(hero);
-  const bool level = row.LevelState == Role_UP_Type::UP_Level,
-             rank = row.LevelState == Role_UP_Type::UP_Quality;
+void RoleDetails::UpdataValues() {
+  UpdataRoleIcon();
+  UpdataRoleBlood();
+  UpdataUpButtonState();
+  UpdateEquip();
+}
+
+void RoleDetails::UpdataRoleIcon() {
+  for (const RoleStruct& hero : RoleControl::_instance->roleStructs)
+    if (hero.role_type == Hero()) role_icon->SetData(hero);
+  role_window->sprite = role_icon->roleState_Up->sprite;
+}
+
+// The row's own values; what his gear adds stands behind them.
+void RoleDetails::UpdataRoleBlood() {
+  const GearBonus bonus = BonusOf(Row());
+  blood_text->SetText(WithBonus(static_cast<float>(Row().HP), bonus.health));
+  attack_text->SetText(WithBonus(RolesDataManage::AttackComputing(Hero(), Row()), bonus.attack));
+}
+
+void RoleDetails::UpdataUpButtonState() {
+  const bool level = Row().LevelState == Role_UP_Type::UP_Level;
+  const bool rank = Row().LevelState == Role_UP_Type::UP_Quality;
+  const bool paysLevel = Heroes().IsRoleUnLock(Hero()) && Heroes().IsEnoughDiamond(Hero()) &&
+                         Heroes().IsEnoughGold(Hero()) && Heroes().IsEnoughFragment(Hero());
   up_button->object->Show(level);
   upquality_button->object->Show(rank);
   finished->Show(!level && !rank);
-  arrow_Tip->Show((level && heroes.IsEnoughDiamond(hero) && heroes.IsEnoughGold(hero) &&
-                   heroes.IsEnoughFragment(hero)) ||
-                  (rank && heroes.IsEnoughTacticalGuide(hero)));
-  if (level) ShowPrice(up_button);
-  if (rank) ShowPrice(upquality_button);
+  arrow_Tip->Show((level && paysLevel) || (rank && Heroes().IsEnoughTacticalGuide(Hero())));
+  if (level || rank) UpdataButtonState(level ? *up_button : *upquality_button);
 }
 
-void RoleDetails::ShowPrice(Button* button) const {
-  const auto& row = Heroes().GetRoleStaticData(Hero());
+// One price is shown, the dearest kind first; fragments stand on his pack.
+void RoleDetails::UpdataButtonState(Button& button) const {
+  const DataStruct::RolesStruct& row = Row();
   const int64_t price = row.DiamondNumber > 0 ? row.DiamondNumber
                         : row.GoldNumber > 0  ? row.GoldNumber
                                               : row.TacticalGuide;
-  button->object->Child("Price")->Show(price > 0);
-  button->object->Child("Price/Number")->Get<Text>()->SetText(Short(price));
-  button->object->Child("Price/Icon")
-      ->Get<Image>()
-      ->SetSprite(row.DiamondNumber > 0 ? "UI/公用/icon-dimond"
-                  : row.GoldNumber > 0  ? "UI/公用/icon-gold"
-                                        : "UI/公用/icon_战术指南");
-}
-
-// The row's own values; what the equipment adds stands behind them.
-void RoleDetails::UpdataRoleBlood() {
-  constexpr int kHealth = 1, kHealing = 11, kFromTheCook = 15;
-  const RolesDataManage& heroes = Heroes();
-  const auto& row = heroes.GetRoleStaticData(Hero());
-  int moreHealth = 0, morePower = 0;
-  for (int piece : PiecesOf(row)) {
-    if (!heroes.IsRoleEqUnLock(piece)) continue;
-    const List<int> gain = RolesDataManage::GetAddEqScale(piece, heroes.GetEqLevel(piece));
-    if (gain.Count() < 2 || gain[0] == kHealing) continue;
-    (gain[0] == kHealth ? moreHealth : morePower) += gain[1];
-  }
-  if (heroes.IsRoleEqUnLock(heroes.GetRoleStaticData(RoleType::Role_Cook).Skill_Eq))
-    moreHealth += kFromTheCook;
-  const auto write = [](Text* text, int64_t value, int more) {
-    text->SetText(Short(value) +
-                  (more > 0 ? fmt::format(" <color=#4FC837>[{}%]</color>", 100 + more) : ""));
-  };
-  write(health, row.HP, moreHealth);
-  write(power, static_cast<int64_t>(RolesDataManage::AttackComputing(Hero(), row)), morePower);
+  SceneObject& print = *button.object->Child("升级按钮");
+  print.SetLocalPosition({arrow_Tip->IsOn() ? kRoomForArrow : 0, -2, 0});
+  Text &label = *print.Child("升级文本")->Get<Text>(), &amount = *print.Child("数量")->Get<Text>();
+  Image& icon = *print.Child("图标/图标")->Get<Image>();
+  label.fontSize = amount.fontSize = Speaks({Japanese, Italian}) ? 35 : 50;
+  amount.SetText(ToolControler::UnitConversion(static_cast<float>(price)));
+  icon.sprite = row.DiamondNumber > 0 ? diamond_Sprite
+                : row.GoldNumber > 0  ? coin_Sprite
+                                      : tactical_Sprite;
+  amount.object->Show(price > 0);
+  icon.object->Show(price > 0);
 }
 
 void RoleDetails::UpdataRoleModel() {
-  model->model = kModels[static_cast<int>(Hero()) - 1];
-  ActorCloth::Instance().ChangeClothDontCombine(
-      model->object, ActorCloth::PartsOf(Hero(), "Prefab/ChangeModelHD/"), model->object);
-  model->object->SetLocalEuler({0, 180, 0});
+  for (const Ref<RoleModelControl>& model : roleModel_list) {
+    model->object->Show(model->roleType == Hero());
+    if (model->roleType != Hero()) continue;
+    model->InitRoleModel();
+    ActorCloth::Instance().ChangeClothDontCombine(model->Bones_Root, model->Bones_List,
+                                                  model->object);
+    model->InitMaterial();
+    temp_rolemodel = model;
+    RoleModelRotate::_instance->InitRoleRotate(model->object);
+  }
+  shownWeapon_ = Row().Weapon_Level;
 }
 
 void RoleDetails::UpdateEquip() {
-  const List<int> pieces = PiecesOf(Heroes().GetRoleStaticData(Hero()));
-  for (int i = 0; i < static_cast<int>(role_equips.size()); i++) {
-    role_equips[i]->object->Show(i < pieces.Count());
-    if (i < pieces.Count()) role_equips[i]->SetData(pieces[i]);
+  const std::vector<int> pieces = EquipmentOf(Row());
+  for (size_t i = 0; i < role_equips.size(); i++) {
+    role_equips[i]->object->Show(i < pieces.size());
+    if (i < pieces.size()) role_equips[i]->SetData(Heroes().IsRoleEqUnLock(pieces[i]), pieces[i]);
   }
 }
 
-// The present level stands in the middle of its list.
-void RoleDetails::LevelLocation(bool atOnce) {
-  const RolesDataSave& hero = *Heroes().GetRoleDataByType(Hero());
-  const float view = levels->ViewportHeight(),
-              all = static_cast<float>(Heroes().GetRoleStaticData(Hero()).Max_Level) * kRowHeight;
-  const float top = (static_cast<float>(hero._role_level) - 0.5f) * kRowHeight - view / 2;
-  const float part = all > view ? 1 - std::clamp(top / (all - view), 0.f, 1.f) : 1;
-  levels->StopMovement();
-  Layout::ArrangeAll();
-  if (atOnce)
-    levels->SetPart(part);
+// ------------------------------------------------------------------------------------- the list
+// The next level comes to the middle. After a level-up the list waits for the row's shine.
+void RoleDetails::LevelLocation(int level, bool is_init) {
+  ScrollView& list = *roledetails_level_parent->Above<ScrollView>();
+  const float high = RectOf(*roledetails_level_obj).Height();
+  const int halfInView = static_cast<int>(std::ceil(list.ViewportHeight() / high)) / 2;
+  const auto middleAfter = [high](int rows) { return high / 2 + static_cast<float>(rows) * high; };
+  const float now = roledetails_level_parent->LocalPosition().y;
+  list.StopMovement();
+  deviation = middleAfter(level);
+  if (level > kRowsAtEitherEnd && Row().Max_Level - level < kRowsAtEitherEnd)
+    deviation = middleAfter(Row().Max_Level - halfInView) - 15;
+  else if (!is_init && level > kRowsAtEitherEnd && now > deviation &&
+           now + 2 * high < middleAfter(halfInView + level))
+    return;  // the player has looked a little ahead, and still sees the row
+  if (is_init)
+    JumpToLevel();
   else
-    CountTo(this, levels->Part(), part, 0.3f, [this](float to) { levels->SetPart(to); });
+    CallLater(&RoleDetails::ToMove, level <= kRowsAtEitherEnd ? 0.1f : 1);
 }
 
-// ----------------------------------------------------------------------------------- next steps
-void RoleDetails::UpRoleLevel() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  if (Heroes().GetRoleStaticData(Hero()).LevelState != Role_UP_Type::UP_Level) return;
-  if (const Shortage what = Heroes().RoleLevelUp(Hero()); what != Shortage::None)
-    return GemInadequateAnimal(what);
-  UIDatamManager::_instance->PlayRoleUp(Hero());
-  TaskDataManage& tasks = *TaskDataManage::_instance;
-  tasks.CompleteTask(DataStruct::TaskType::Role_Up_level, 1, 0, true);
-  tasks.CompleteTask(DataStruct::TaskType::One_Role_Up_level, 1, static_cast<int>(Hero()), true);
-  AdvancedLevelAnCenter();
-  LevelLocation(false);
-  RoleLevelItem& reached = *rows_[Heroes().GetRoleDataByType(Hero())->_role_level - 1];
-  reached.StreamerAnimation();
-  Play(reached.is_Weapon ? "changeWeapon1" : "levelup");
+float RoleDetails::ScrollPlace() const {  // the list does not leave its ends
+  Layout::ArrangeAll();
+  const float half = roledetails_level_parent->Above<ScrollView>()->ViewportHeight() / 2;
+  return std::max(half, std::min(deviation, RectOf(*roledetails_level_parent).Height() - half));
 }
 
-void RoleDetails::RoleUpQuality() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  if (Heroes().GetRoleStaticData(Hero()).LevelState != Role_UP_Type::UP_Quality) return;
-  if (const Shortage what = Heroes().RoleRankUp(Hero()); what != Shortage::None)
-    return GemInadequateAnimal(what);
-  AdvancedAnEnter();
+void RoleDetails::JumpToLevel() {
+  StopTweens(roledetails_level_parent);
+  roledetails_level_parent->SetLocalPosition({0, ScrollPlace(), 0});
 }
 
-void RoleDetails::AdvancedAnEnter() {
-  MapControl::_instance->OpenNoTouch();
-  card->AdvancedRoleIcon();
-  CallLater(
-      [this] {
-        UIDatamManager::_instance->PlayRoleUp(Hero());
-        advanced_effect->Play();
-      },
-      0.2f);
-  CallLater(
-      [this] {
-        AdvancedLevelAnCenter();
-        LevelLocation(true);
-        Play("levelup");
-      },
-      0.6f);
-  CallLater([] { MapControl::_instance->CloseNoTouch(); }, 0.8f);
-}
-
-void RoleDetails::Play(const char* clip) {
-  if (Animator* toy = model->Get<Animator>()) toy->Play(clip);
-}
-
-void RoleDetails::GemInadequateAnimal(Shortage what) {
-  struct Notice {
-    const char *text, *picture;
-    int offer;
-  };
-  const Notice notices[] = {{"", "", 0},
-                            {"@GoldInadequate", "UI/公用/icon-gold", 1},
-                            {"@GemInadequate", "UI/公用/icon-dimond", 9},
-                            {"@FragmentInadequate", "UI/公用/未知角色碎片", 5},
-                            {"@NoAvancedBook", "UI/公用/icon_战术指南", 6}};
-  const Notice& notice = notices[static_cast<int>(what)];
-  shortage->SetText(notice.text);
-  shortage_icon->SetSprite(notice.picture);
-  PlayerDataManage::_instance->TriggerActivityWindows(notice.offer, 10000);
-  RiseAndSink(gemInadequate_plane, -17, 46);
+void RoleDetails::ToMove() {
+  MoveYTo(roledetails_level_parent, ScrollPlace(), 0.3f).Ease(OutExponential);
 }

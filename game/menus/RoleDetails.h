@@ -1,5 +1,6 @@
 // The page of one hero: the toy itself, what each level brings, what he wears, and ONE key: the
-// next step.
+// next step. The page pays nothing itself; it asks the store of heroes and shows what came of it.
+// RoleDetails.cpp fills it, RoleDetails_Grow.cpp takes the steps.
 #pragma once
 #include <vector>
 
@@ -7,64 +8,80 @@
 #include "game/foundation/UIBase.h"
 
 class Button;
-class Figure;
-class PointerEvents;
+class Particles;
 class RoleEquip;
 class RoleIcon;
 class RoleLevelItem;
-class Particles;
-class ScrollView;
+class RoleModelControl;
+class Sprite;
 class Text;
 enum class Shortage;
 
 class RoleDetails : public UIBase {
  public:
-  static inline Ref<RoleDetails> _instence;
+  static inline Ref<RoleDetails> _instance;
 
   // set in the scene file
-  Ref<RoleIcon> card;
-  Ref<Text> name, description, health, power;
-  Ref<Figure> model;
-  Ref<PointerEvents> rotate_touch_area;
-  Ref<ScrollView> levels;
-  Ref<SceneObject> level_obj;  // template of the rows
+  Ref<SceneObject> roledetails_plane;
+  Ref<CanvasGroup> roster;  // the packs, which make way for the page
+  Ref<RoleIcon> role_icon;
+  Ref<Text> role_name, role_description, blood_text, attack_text;
+  Ref<Image> role_window;  // behind the toy
+  Ref<SceneObject> role_model_parent;
+  std::vector<Ref<RoleModelControl>> roleModel_list;
+  Ref<Particles> level_effect, advanced_effect;
+  Ref<SceneObject> roledetails_level_parent, roledetails_level_obj;  // of the rows; their template
   std::vector<Ref<RoleEquip>> role_equips;
   Ref<Button> up_button, upquality_button;  // a level, a rank
   Ref<SceneObject> finished;                // in their place at the very top
   Ref<SceneObject> arrow_Tip, gemInadequate_plane;
-  Ref<SceneObject> behind;  // the list that the page covers
-  Ref<Text> shortage;
-  Ref<Image> shortage_icon;
-  Ref<Particles> advanced_effect;
-  FIELDS(card, name, description, health, power, model, rotate_touch_area, levels, level_obj,
-         role_equips, up_button, upquality_button, finished, arrow_Tip, gemInadequate_plane,
-         shortage, shortage_icon, advanced_effect, behind)
-  OPERATIONS(CloseRoleDetailsPlane, UpRoleLevel, RoleUpQuality, ToggleRotate)
+  const Sprite *diamond_Sprite = nullptr, *coin_Sprite = nullptr, *tactical_Sprite = nullptr;
+  FIELDS(roledetails_plane, roster, role_icon, role_name, role_description, blood_text, attack_text,
+         role_window, role_model_parent, roleModel_list, level_effect, advanced_effect,
+         roledetails_level_parent, roledetails_level_obj, role_equips, up_button, upquality_button,
+         finished, arrow_Tip, gemInadequate_plane, diamond_Sprite, coin_Sprite, tactical_Sprite)
+  OPERATIONS(CloseRoleDetailsPlane, UpRoleLevel, RoleUpQuality)
 
-  void Created() override { _instence = this; }
-  void Started() override;
-  void Update() override;
+  std::vector<Ref<RoleLevelItem>> level_list;  // from level 1 on
+  Ref<RoleModelControl> temp_rolemodel;        // the toy that is shown
+  bool next_up_isweapon = false;               // the rows tell: the level just reached brings one
+  bool is_up_weapon = false;                   // the toy is changing it
+  float deviation = 0;                         // where the rows are going
+
+  void Created() override;
   void OpenRoleDetailsPlane();
   void CloseRoleDetailsPlane();
+  void PutAway();  // closes it without a sound
   void UpRoleLevel();
   void RoleUpQuality();
-  void AdvancedLevelAnCenter();  // after a rank-up everything reads anew
-  void ToggleRotate() { turns_ = !turns_; }
+  void AdvancedLevelAnCenter();  // the list has turned over: everything tells of the new rank
+  void UpdataRoleIcon();
+  void PlayRoleUp(DataStruct::RoleType hero);
 
  private:
   void SetData();
-  void ShowRows();
-  void ShowButtons();
-  void ShowPrice(Button* button) const;
+  void GetText();
+  void ChangeLanguage();
+  void ShowRoster(bool on);
+  void DestroyRows();
+  void FillRows(bool is_init);
+  void UpdataValues();
+  void UpdataUpButtonState();
+  void UpdataButtonState(Button& button) const;
   void UpdataRoleBlood();
   void UpdataRoleModel();
   void UpdateEquip();
-  void LevelLocation(bool atOnce);
-  void GemInadequateAnimal(Shortage what);
-  void Play(const char* clip);
-  void AdvancedAnEnter();
+  void LevelLocation(int level, bool is_init);
+  float ScrollPlace() const;
+  void JumpToLevel();
+  void ToMove();
 
-  std::vector<Ref<RoleLevelItem>> rows_;
-  bool turns_ = false;  // the toy turns by itself
-  bool isOpen_ = false;
+  void ShowLevelReached(int level);
+  void Rejoice();
+  void CloseUpWeapon();
+  Routine AdvancedAnEnter();
+  void EndAdvance();
+  void GemInadequateAnimal(Shortage what);
+
+  int shownRank_ = 0, shownWeapon_ = 0;  // of the rows and of the toy
 };

@@ -8,7 +8,7 @@
 REGISTER(UIAnimtion, Component)
 
 void UIAnimtion::OpenBeginGamePlane_An() { MapControl::_instance->UpdateBeginGameData(); }
-void UIAnimtion::AdvancedLevelAnCenter_An() { RoleDetails::_instence->AdvancedLevelAnCenter(); }
+void UIAnimtion::AdvancedLevelAnCenter_An() { RoleDetails::_instance->AdvancedLevelAnCenter(); }
 
 void UIAnimtion::CountDownSound(std::string stage) {
   if (stage == "3" || stage == "2" || stage == "1")

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/UIDatamManager.h"
+#include "game/menus/SkillEqControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/RewardPopUp.h"
@@ -65,8 +66,14 @@ void LevelReward::GetRewardButton() {
   PlayerDataManage& player = *PlayerDataManage::_instance;
   const int level = player._save_data._reward_level;
   player.RewardUserData(level, data_._exp_pro);
-  RewardPopUp::_instence->SetData(CardOf(data_._data._type), data_._data._number,
-                                  player._save_data._reward_level > level);
-  RewardPopUp::_instence->OpenLayer();
+  const DataStruct::RewardData& gift = data_._data;
+  const bool isUpLevel = player._save_data._reward_level > level;
+  const int piece = static_cast<int>(gift._number);
+  if (gift._type == Equipment && ReadRolesData::_instance->GetIsSkillEq(piece)) {
+    SkillEqControl::_instance->OpenSkillEqPlane(piece, isUpLevel);
+  } else {
+    RewardPopUp::_instence->SetData(CardOf(gift._type), gift._number, isUpLevel);
+    RewardPopUp::_instence->OpenLayer();
+  }
   InformationControler::_instence->ShowGifts();
 }

@@ -1,0 +1,36 @@
+// What the hero tab, a hero's page and their cards all ask.
+#pragma once
+#include <algorithm>
+
+#include "engine/platform/Device.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/menus/RoleControl.h"
+#include "game/profile/RolesDataManage.h"
+
+namespace hero_screens {
+
+inline RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
+inline DataStruct::RoleType Hero() { return RoleControl::_instance->Now_Role_Type; }
+inline const DataStruct::RolesStruct& Row() { return Heroes().GetRoleStaticData(Hero()); }
+
+// All that a hero can wear; the piece of his skill comes last.
+inline std::vector<int> EquipmentOf(const DataStruct::RolesStruct& row) {
+  std::vector<int> pieces(row._common_eq_list.begin(), row._common_eq_list.end());
+  if (row.Skill_Eq > 0) pieces.push_back(row.Skill_Eq);
+  return pieces;
+}
+
+inline bool CanPayNextStep(DataStruct::RoleType hero) {
+  return Heroes().IsEnoughGold(hero) && Heroes().IsEnoughDiamond(hero) &&
+         Heroes().IsEnoughFragment(hero) && Heroes().IsEnoughTacticalGuide(hero);
+}
+
+inline bool Speaks(std::initializer_list<Language> languages) {
+  return std::ranges::count(languages, ReadTextConfig::_instance->language()) > 0;
+}
+inline bool SpeaksChinese() { return Speaks({Chinese, ChineseSimplified, ChineseTraditional}); }
+
+inline void PlayClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
+
+}  // namespace hero_screens

@@ -1,10 +1,13 @@
 // The battle's display: it tells what is so, and its buttons do what they promise.
 #include "engine/platform/Settings.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "game/battle/DropBlood.h"
 #include "game/battle/EnemyDirectTip.h"
 #include "game/battle/GameProgress.h"
 #include "game/battle/GamingRoleSkill.h"
+#include "game/battle/GamingRoleSkillItem.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -94,6 +97,67 @@ TEST_F(BattleDisplay, OneDisplayServesEveryBattle) {
   EXPECT_TRUE(GamingRoleSkill::_intance && GameProgress::_instance && PublicSettlement::_instance);
 }
 
+// The display lives on, and the waves go on behind the result of a lost battle.
+TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
+  Enter(1011);
+  const auto hit = [] { DropBlood::_instence->DropBloodInterface(false, {300, 300, 0}, 77); };
+  hit();
+  EXPECT_TRUE(drive::IsShown("NumberLook(Clone)"));
+  Display().OpenStopPlane();  // in the very frame of the defeat
+  Result().SetData(GameSettlementState::Defeated, 0);
+  EXPECT_FALSE(drive::IsShown("Pause"));
+  hit();
+  Result().SettlementComplate();
+  hit();
+  MonsterManage::_instance->CreateBossMonster();
+  ASSERT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 5));
+  Result().BackHome();
+  ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  Enter(1010);
+  drive::Frames(10);
+  for (const char* left : {"NumberLook(Clone)", "BossArrowLook(Clone)", "PauseTask(Clone)"})
+    EXPECT_FALSE(drive::At(left)) << left;
+  EXPECT_FALSE(drive::IsShown("Alarm/Frame"));
+  EXPECT_FALSE(drive::IsShown("Alarm/Ribbon"));
+}
+
+TEST_F(BattleDisplay, ABossIsAnnouncedForThreeSecondsAndPointedAt) {
+  Enter(1011);
+  MonsterManage::_instance->_monster_create_point = {Camera::Main()->object->Right() * 38.f};
+  MonsterManage::_instance->UpdateCreatePoint();
+  MonsterManage::_instance->CreateBossMonster();
+  drive::Frames(5);
+  EXPECT_TRUE(drive::IsShown("Alarm/Ribbon"));
+  EXPECT_TRUE(drive::IsShown("BossArrowLook(Clone)"));
+  World::Destroy(Camera::Main()->object);
+  drive::Frames(1);
+  EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)")) << "without a camera nothing is off screen";
+  drive::Seconds(3.5f);
+  EXPECT_FALSE(drive::IsShown("Alarm/Ribbon") || drive::IsShown("Alarm/Frame"));
+}
+
+TEST_F(BattleDisplay, TheEpicChallengeAndTheTowerTellHowFarTheyAre) {
+  Enter(1010);
+  Stage()._now_play_type = PlayType::CAVERN;
+  Display().InitGameUI();
+  Display().InitChallengeModelLevel(1);
+  Display().UpdataStageDifficulty(3, 9, true);
+  EXPECT_EQ(drive::TextAt("ChallengeLevel"), "3/5");
+  EXPECT_TRUE(drive::IsShown("Boss警示/Boss警示框"));
+  drive::Seconds(3.5f);
+  EXPECT_FALSE(drive::IsShown("Boss警示/Boss警示框")) << "the red frame stays over the fight";
+
+  Stage()._now_play_type = Player()._play_mode = PlayType::DEFENSE;
+  Display().InitGameUI();
+  Display().UpdataStageDifficulty(7, 9, false);
+  EXPECT_EQ(drive::TextAt("ChallengeLevel"), "7");
+  Display().UpDefenseTowerBlood(.5f, -150);
+  EXPECT_EQ(drive::TextAt("NumberLook(Clone)"), "-150");
+  drive::Seconds(1.6f);
+  EXPECT_EQ(RectOf(*drive::At("TowerLife")).Width(), 221);
+  EXPECT_FALSE(drive::At("NumberLook(Clone)"));
+}
+
 TEST_F(BattleDisplay, EachNewKindOfZombieHasItsTurn) {
   Enter(1010);
   ShieldPop& card = *ShieldPop::_instence;
@@ -129,6 +193,8 @@ TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
     bar.UpdataPublicProgress(c.value);
     for (int wave = 0; wave < 3; wave++)
       EXPECT_NEAR(part(wave), c.parts[wave], 1e-4) << c.value << " " << wave;
+    const Image& boss = *bar.publicProgress_list[2].obj->Child("Boss图标")->Get<Image>();
+    EXPECT_EQ(boss.color.r == 1, c.parts[1] == 1) << "lit when its wave comes: " << c.value;
   }
   bar.DestroyPublicProgress();
   EXPECT_TRUE(bar.publicProgress_list.empty());
@@ -144,9 +210,14 @@ TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
   drive::Frames(2);
   ASSERT_EQ(column._roleskill_list.size(), 1u);
   EXPECT_TRUE(drive::IsShown("SkillPlane"));
-  captain->_is_can_used_skill = false;
+  column.UseSkill(unit->_role_type);
+  captain->_is_can_used_skill = false;  // he falls while his button flashes
   drive::Frames(2);
   EXPECT_FALSE(drive::IsShown("SkillPlane"));
+  captain->_is_can_used_skill = true;
+  drive::Seconds(1);
+  EXPECT_FLOAT_EQ(column._roleskill_list[0]->root->Scale().x, 1);
+  EXPECT_FALSE(column._roleskill_list[0]->is_close_animal);
 
   column.is_updata = false;  // a squad of five
   column._have_skill = column._gear_max = 5;

@@ -2,6 +2,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
+#include "game/foundation/ReadTextConfig.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
@@ -63,7 +64,9 @@ TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
   Enter(1010);
   auto& tasks = TaskDataManage::_instance->_save_data;
   const auto ask = [&](int place, DataStruct::TaskType type, DataStruct::RoleType hero) {
-    tasks[place]._type = type, tasks[place]._target_id = int(hero), tasks[place]._target_number = 3,
+    tasks[place]._type = type;
+    tasks[place]._target_id = int(hero);
+    tasks[place]._target_number = 3;
     tasks[place]._number = 0;
   };
   ask(0, Kill_Normal_Monster, {});
@@ -111,6 +114,57 @@ TEST_F(BattleResult, AVipSeesTheBonusThatWasPaid) {
   End(Victory);
   EXPECT_EQ(Player().GetGoldNumber(), gold + 15);
   EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 12}, {Line::Gold, 5}}));
+}
+
+TEST_F(BattleResult, ChestsGetTheLinesThatAreLeftAndAreAllGranted) {
+  const struct {
+    int64_t gems, medals;
+    std::vector<int> shown;
+  } cases[] = {{0, 0, {1002, 2001, 3001}}, {0, 10, {1002}}, {5, 10, {}}};
+  for (const auto& c : cases) {
+    Enter(1010);
+    const size_t held = ChestDataManage::_instance->_save_data.size();
+    Stage()._stage_gold = 10;
+    Stage()._stage_diamond = c.gems;
+    Stage()._stage_military_exploits = c.medals;
+    Stage()._stage_chest_list = {4001, 3001, 1002, 1001, 2001};
+    End(Victory);
+    std::vector<int> shown;
+    for (const RewardStruct& line : Result().reward_list)
+      if (line.reward_type == Line::Chests) shown.push_back(line.reward_ID);
+    EXPECT_EQ(shown, c.shown);
+    EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), held + 5);
+    Result().BackHome();
+    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  }
+}
+
+TEST_F(BattleResult, FinishedTasksComeFirstAndGetTheirTicks) {
+  Enter(1010);
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  for (int i = 0; i < 5; i++) tasks[i]._target_number = 1000;
+  tasks[3]._number = 1000;
+  End(Defeated);
+  EXPECT_EQ(Result().task_list[3].task_obj, Result().task_obj_list[0]);
+  for (int i = 0; i < 5; i++)
+    EXPECT_EQ(Result().task_obj_list[i]->Child("勾勾")->IsVisible(), i == 0) << i;
+}
+
+TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndPaysItOnTheWayHome) {
+  Enter(1010);
+  Stage()._now_play_type = DataStruct::PlayType::CAVERN;
+  MonsterManage::_instance->_play_level = 6;
+  Stage()._stage_gold = 100;
+  const int64_t gold = Player().GetGoldNumber();
+  Result().SetData(Victory, 1);
+  Stage()._cavern_up_pro = 1.5f;
+  drive::Seconds(4);
+  EXPECT_EQ(drive::TextAt("Headline"), GetText("UI", "PROGRESS") + "[5/5]");
+  EXPECT_EQ(Lines()[0].second, 150);
+  EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"), "X1.5");
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 100);
+  for (int twice = 0; twice < 2; twice++) Result().BackHome();
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 150);
 }
 
 TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {

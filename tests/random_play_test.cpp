@@ -24,7 +24,7 @@ namespace {
 using enum DropType;
 using Things = std::map<DropType, int64_t>;  // of chests: how many
 
-constexpr int kChapter = 1001, kStagesOfChapter = 12, kFirstStage = 1001;
+constexpr int kChapter = 1001, kStagesOfChapter = 12, kFirstStage = 1001, kChest = 1001;
 constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};              // by difficulty
 constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
 
@@ -103,10 +103,19 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     ui::Release();
   }
 
+  // The dead of this chapter carry little but gold, and a defeat should have something to lose.
+  static void DropSomething() {
+    const auto type = static_cast<DropType>(Chance::Int(int(GOLD), int(TACTICALGUIDE) + 1));
+    const vec3 place{Chance::Float(-30, 30), 0, Chance::Float(-30, 30)};
+    DropItemManage::_instance->DropItemByType(type, type == CHEST ? kChest : Chance::Int(1, 20),
+                                              place);
+  }
+
   // One frame of a player without a plan. Where the fight stands still he is quick to tap.
   static void Play() {
-    const bool isFighting = Time::scale > 0 && Result().gameState == GameSettlementState::None;
+    const bool isFighting = Time::scale > 0 && Display().Gaming_Plane->IsVisible();
     if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+    if (isFighting && OneIn(300)) DropSomething();
     if (OneIn(isFighting ? 60 : 10)) HitSomething();
     World::Step(OneIn(30) ? Chance::Float(0, .3f) : Time::kFrame);
   }

@@ -91,6 +91,50 @@ TEST_F(StreetWaves, WithoutAPlaceToComeOutTheStreetIsWon) {
   EXPECT_EQ(Zombies().size(), 0u);
 }
 
+TEST_F(StreetWaves, TwoMonstersOfOneModelKeepTheirOwnRows) {
+  auto& monsters = ReadMonsterTable::_Instance->AllMonsterDataDic;
+  monsters[7] = DataStruct::MosterBaseAttribute(monsters[1001]);
+  monsters[7].ID = 7;
+  Row(1001)._time_list = {{1, 0, 0, 0}, {1, 0, 0, 0}};
+  Row(1001)._monster_list = {{0, 1001}, {7}};
+  Open(1001);
+  ASSERT_TRUE(drive::Until([] { return Spawner().is_create_over; }, 15));
+  ASSERT_EQ(Zombies().size(), 2u);
+  EXPECT_EQ(Zombies()[0]->_monster_id, 1001);
+  EXPECT_EQ(Zombies()[1]->_monster_id, 7);
+}
+
+TEST_F(StreetWaves, WhoIsCalledComesOnlyWhereThereIsAPlaceAndAKind) {
+  Row(1001)._monster_list = {{1001, 1024}};
+  Open(1001);
+  Spawner().StopAllRoutines();
+  const auto lay = [](std::vector<vec3> points) {
+    Spawner()._monster_create_point = std::move(points);
+    Spawner().UpdateCreatePoint();
+  };
+  const vec3 close(5, 0, 0), near(20, 0, 0), far(40, 0, 0);
+  const struct {
+    std::vector<vec3> points;
+    vec3 chosen;
+  } cases[] = {{{close, near, far}, far}, {{close, near}, near}, {{close}, close}};
+  for (const auto& c : cases) {
+    lay(c.points);
+    EXPECT_EQ(Spawner().CreateMonsterByID(1001)->Position().x, c.chosen.x);
+  }
+  for (int call = 0; call < 10; call++)  // never the one with the door
+    EXPECT_EQ(Spawner().CreateMonsterByType(0, vec3(0))->Get<CommonMonsterBase>()->_monster_id,
+              1001);
+  const int alive = Spawner().monster_life_number();
+  EXPECT_EQ(alive, 13);
+  EXPECT_FALSE(Spawner().CreateMonsterByType(1, vec3(0)));
+  EXPECT_FALSE(Spawner().CreateMonsterByNormal(far));
+  Spawner()._n_monster.erase(Spawner()._n_monster.begin());
+  EXPECT_FALSE(Spawner().CreateMonsterByNormal(vec3(0)));
+  lay({});
+  EXPECT_FALSE(Spawner().CreateMonsterByID(1001));
+  EXPECT_EQ(Spawner().monster_life_number(), alive);
+}
+
 TEST_F(StreetWaves, AHundredAreEnoughAtOnce) {
   Row(1001)._time_list[0] = {120, 0, 0, 0};
   Row(1001).Create_Time = .02f;
@@ -119,6 +163,12 @@ TEST_F(Loot, IsCreditedOnceWhoeverComesFirst) {
   drive::Seconds(25);
   EXPECT_EQ(Battle()._stage_gold, 110);
   EXPECT_EQ(Battle()._stage_diamond, 3);
+}
+
+TEST_F(Loot, WithoutATemplateIsCreditedAtOnce) {
+  DropItemManage::_instance->_drop_shovel = nullptr;
+  EXPECT_FALSE(Drop(DropType::SHOVEL, 2, 60));
+  EXPECT_EQ(Battle()._stage_shovel, 2);
 }
 
 TEST_F(Loot, ComesByItselfAfterTwentySeconds) {

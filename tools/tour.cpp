@@ -15,6 +15,9 @@
 //     safe              nobody hurts the squad any more
 //     evening           a newcomer's first evening, up to his hero's first level
 //     fight, home       plays the running battle to its result; from there to the menu
+//     loot 2 15         a drop beside the captain: kind (see DropType) and amount, or a chest's id
+//     end 1             the running battle is won at once; 2: lost
+//     offer             that result offers its video, whatever chance said
 //     wait 2.5          seconds of the game
 //     tap PATH, touch X Y, stick X Y, drag X Y X Y, back
 //     call OBJECT OPERATION NUMBER
@@ -35,8 +38,10 @@
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
 #include "engine/render/WorldPicture.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/Newcomer.h"
+#include "game/battle/DropItemManage.h"
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/ReadChapterData.h"
@@ -47,6 +52,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/PublicSettlement.h"
 
 namespace {
 
@@ -135,6 +141,18 @@ int main(int count, char** texts) {
       {"evening", [&] { Newcomer().PlayFirstEvening(); }},
       {"fight", [&] { Newcomer::Fight(400); }},
       {"home", [&] { Newcomer().GoHome(); }},
+      {"loot",
+       [&] {
+         const auto type = static_cast<DropType>(whole());
+         DropItemManage::_instance->DropItemByType(
+             type, whole(), SoldierMgr::_instance->HandleOnGetCaptainPosition());
+       }},
+      {"end", [&] { PublicSettlement::_instance->SetData(GameSettlementState(whole()), 1); }},
+      {"offer",
+       [&] {
+         PublicSettlement::_instance->is_lookad = true;
+         PublicSettlement::_instance->backhome_button->object->Show(false);
+       }},
       {"language",
        [&] {
          Wake(), ReadTextConfig::_instance->UseLanguage(whole()),

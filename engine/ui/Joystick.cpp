@@ -20,7 +20,13 @@ void Joystick::RemoveAllHandlers() {
   for (Event<>* event : {&pressUp, &pressDown, &pressLeft, &pressRight}) event->RemoveAll();
 }
 
+void Joystick::Enabled() {
+  Show();
+  if (ring) ring->Show(true);
+}
+
 void Joystick::Disabled() {
+  if (ring && !IsEnabled()) ring->Show(false);  // a stick that does nothing is not shown
   held_ = false;
   push_ = vec2(0);
 }

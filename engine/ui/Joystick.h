@@ -21,7 +21,7 @@ class Joystick : public Touchable {
   void RemoveAllHandlers();
 
   void Created() override;
-  void Enabled() override { Show(); }
+  void Enabled() override;
   void Disabled() override;
   void Update() override;
   bool Accepts() const override { return IsEnabled(); }

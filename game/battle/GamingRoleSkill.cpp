@@ -9,7 +9,7 @@
 #include "engine/ui/Rect.h"
 #include "game/battle/GamingRoleSkillItem.h"
 #include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
 #include "game/heroes/SoldierMgr.h"
 
 REGISTER(GamingRoleSkill, Component)
@@ -19,7 +19,7 @@ constexpr const char* kFoldKey = "_gear_count";
 constexpr int kMost = 5;      // buttons
 constexpr float kPitch = 67;  // between two of them
 constexpr float kFoldSeconds = 0.2f;
-constexpr float kTallShift = 50;
+constexpr int kTallShift = -50;
 
 bool Wants(const std::vector<Skill_Pro>& skills, DataStruct::RoleType hero) {
   return std::any_of(skills.begin(), skills.end(),
@@ -28,10 +28,10 @@ bool Wants(const std::vector<Skill_Pro>& skills, DataStruct::RoleType hero) {
 }  // namespace
 
 void GamingRoleSkill::Started() {
-  ToolControler::AddTriggersListener(openclose_button->object, false, false, true);
-  if (!ToolControler::IsFullScreen()) return;
-  ToolControler::FullScreenMove(openclose_button->object, kTallShift);
-  ToolControler::FullScreenMove(mask_roleskill_plane, kTallShift);
+  UIDatamManager::AddTriggersListener(openclose_button->object, false);
+  if (!UIDatamManager::IsFullScreen()) return;
+  UIDatamManager::SetUIPostion(openclose_button->object, kTallShift);
+  UIDatamManager::SetUIPostion(mask_roleskill_plane, kTallShift);
 }
 
 void GamingRoleSkill::RoleSkillPlaneIsDisplay(bool show) {

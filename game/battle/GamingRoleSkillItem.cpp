@@ -17,6 +17,7 @@ constexpr Color kDarkRing{0.3254902f, 0.3254902f, 0.32941177f, 1},
 void GamingRoleSkillItem::Disabled() {
   is_close_animal = is_open_animal = false;
   is_cd = true;
+  if (root) ScaleTo(root, 1.f, 0);
 }
 
 void GamingRoleSkillItem::SetData(const Skill_Pro& skill, int index, bool is_updata) {

@@ -34,7 +34,7 @@ using DataStruct::PlayType;
 
 namespace {
 
-constexpr float kTallShift = 50;  // clear of a tall screen's rounded top
+constexpr int kTallShift = -50;  // clear of a tall screen's rounded top
 
 // The first streets teach to fight, not to hurry.
 bool IsLessonStage(int stage) {
@@ -73,12 +73,12 @@ void GamingUI::Created() {
 void GamingUI::Started() {
   for (const Ref<Button>& button :
        {stop_button, continuegame_button, backhome_button, gameover_button})
-    ToolControler::AddTriggersListener(button->object, true, false, true);
-  ToolControler::AddTriggersListener(switchRole_button->object, false, false, true);
-  if (ToolControler::IsFullScreen())
+    UIDatamManager::AddTriggersListener(button->object, true);
+  UIDatamManager::AddTriggersListener(switchRole_button->object, false);
+  if (UIDatamManager::IsFullScreen())
     for (SceneObject* top : {stop_button->object, static_cast<SceneObject*>(remain_zombies_plane),
                              Gaming_Plane->Child("游戏中进度条")})
-      ToolControler::FullScreenMove(top, kTallShift);
+      UIDatamManager::SetUIPostion(top, kTallShift);
   object->Keep();
 }
 
@@ -197,7 +197,7 @@ void GamingUI::SwitchRole() {
 }
 
 void GamingUI::UpdataRoleIcon(DataStruct::RoleType hero) {
-  switchRole_button->object->Child("头像")->Get<Image>()->sprite =
+  switchRole_button->object->FindDeep("头像")->Get<Image>()->sprite =
       UIDatamManager::_instance->GetRoleIcon(hero, 3);
 }
 

@@ -208,7 +208,10 @@ void SoldierMgr::ChangeCaptain() {
 }
 
 void SoldierMgr::OpenUIOver() {
-  if (_captain) _captain->Get<RoleController>()->HideDownJoystick();
+  if (_captain)
+    _captain->Get<RoleController>()->HideDownJoystick();
+  else if (_joystick)
+    _joystick->Enable(false);
 }
 
 std::vector<RoleController*> SoldierMgr::Squad() {

@@ -14,7 +14,6 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadDefenseRelateData.h"
 #include "game/foundation/ReadTextConfig.h"
-#include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/heroes/RoleController.h"
@@ -30,12 +29,13 @@ using DataStruct::PlayType;
 namespace {
 constexpr float kSlow = 0.25f;
 constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
-constexpr int kPlaces = 5;                                 // for lines; chests take what is left
+constexpr float kPairAside = 100;  // two winners stand left and right of the middle
+constexpr int kPlaces = 5;         // for lines; chests take what is left
 }  // namespace
 
 void PublicSettlement::Started() {
   for (const auto& button : {backhome_button, morereward_button})
-    ToolControler::AddTriggersListener(button->object, true, false, true);
+    UIDatamManager::AddTriggersListener(button->object, true);
 }
 
 void PublicSettlement::Animate(const char* state, int layer) {
@@ -221,4 +221,5 @@ void PublicSettlement::ShowWinners() {
     winners[i]->object->Show(i < std::max<size_t>(heroes.size(), 1));
     if (i < heroes.size()) winners[i]->SetSprite("ui/winner/" + std::to_string(heroes[i]));
   }
+  winners.front()->object->Parent()->SetLocalPosition({heroes.size() == 2 ? kPairAside : 0, 0, 0});
 }

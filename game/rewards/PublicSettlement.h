@@ -59,7 +59,7 @@ class PublicSettlement : public Component {
          defeated_sprite, ending_sprite, public_receive_button_sprite,
          challenge_receive_button_sprite, liuguang_material, black_material, task_obj_list,
          outcome_text, victory_plane, defeated_plane, winners)
-  OPERATIONS(BackHome, Restart, MoreRewardButton, OpenGouGouAnimal, SettlementEndAnimal)
+  OPERATIONS(BackHome, Restart, MoreRewardButton)
 
   GameSettlementState gameState = GameSettlementState::None;  // None: no battle has ended
   std::vector<RewardStruct> reward_list;

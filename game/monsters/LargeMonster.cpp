@@ -10,6 +10,8 @@
 #include "engine/render/Marks.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
+#include "game/battle/ArrowUITipControl.h"
+#include "game/battle/MonsterManage.h"
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadMonsterTable.h"
@@ -39,6 +41,8 @@ void ShakeNear(vec3 place) {
 void LargeMonster::Created() {
   CommonMonsterBase::Created();
   life_ = object->Add<BossBlood>();
+  if (MonsterManage::_instance && ArrowUITipControl::_instance)  // not when it poses in the menu
+    ArrowUITipControl::_instance->AddArrowTip(object, ArrowUITipControl::kBoss);
 }
 
 void LargeMonster::StartDetectionPlayer() {

@@ -147,7 +147,8 @@ TEST_F(Squad, HitsCountAsTheRulesSay) {
     hero._harm_reduction_pro = c.factor;
     hero.HitPlayer(c.hit, false);
     EXPECT_EQ(hero._is_death, c.dies) << c.what;
-    if (!c.dies) EXPECT_EQ(hero._role_hp, c.after) << c.what;
+    if (c.dies) continue;
+    EXPECT_EQ(hero._role_hp, c.after) << c.what;
   }
 }
 
@@ -302,4 +303,19 @@ TEST_F(Squad, TheBarShowsWhoWasHurt) {
   bar.ReduceBlood(500);
   bar.AddBlood(50);
   EXPECT_EQ(bar.now_blood, 0) << "the dead are not healed";
+  bar.InitBlood(0, false);
+  bar.ReduceBlood(0);
+  EXPECT_FALSE(bar.Blood_Obj->IsOn()) << "a bar without a maximum is empty";
+}
+
+TEST_F(Squad, WhoFallsBeforeHeJoinsLeavesNothingBehind) {
+  Mgr().InitLandRoleByPoint({0, 0, 20});
+  drive::Seconds(1.2f);
+  const Ref<Soldier> waiting = Mgr()._land_solid_list.at(0);
+  waiting->Get<RoleController>()->HitPlayer(1'000'000, false);
+  EXPECT_TRUE(Mgr()._land_solid_list.empty());
+  EXPECT_EQ(Mgr()._onFormationChange.Count(), 2u);
+  EXPECT_EQ(Mgr()._onTargetPositionChange.Count(), 2u);
+  drive::Seconds(3.1f);
+  EXPECT_FALSE(waiting);
 }

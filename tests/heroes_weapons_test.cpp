@@ -46,11 +46,20 @@ TEST_F(Weapons, ABulletEndsAtItsRangeAndHeroesAreNoTargets) {
   Dummy<TinDummy>("too far", {0, 0, 24});
   SceneObject* friendly = Dummy<TinDummy>("comrade", {0, 0, 5});
   friendly->SetTag("Player");
-  SceneObject* shot = World::New("shot");
+  for (const char* tag : {"Monster", "MonsterBoss"}) {  // by their tags alone
+    SceneObject* scarecrow = World::New("scarecrow");
+    scarecrow->SetTag(tag);
+    scarecrow->SetPosition({0, 1.3f, 3});
+    scarecrow->Add<SphereCollider>();
+  }
+  const Ref<SceneObject> shot = World::New("shot");
   shot->SetPosition({0, 1.3f, 0});
   shot->Add<SphereCollider>()->swept = true;
   shot->Add<SniperWeapon>()->SetWeaponData(hero);
+  drive::Seconds(.12f);
+  EXPECT_TRUE(shot) << "it passes through them all";
   drive::Seconds(1);
+  EXPECT_FALSE(shot);
   EXPECT_THAT(Hit(), IsEmpty());
 }
 

@@ -144,6 +144,27 @@ TEST_F(ZombieLife, WhoIsLuredForgetsTheSquad) {
   EXPECT_LT(FromCaptain(zombie), 30);
 }
 
+TEST_F(ZombieLife, AStrollerWhoIsWokenComesCloseEnoughToBite) {
+  CommonMonsterBase& zombie = Zombie(12);
+  zombie.is_walk_state = true;
+  zombie.is_ActivationState = false;
+  const int64_t life = Captain()._role_hp;
+  drive::Seconds(9);
+  EXPECT_GT(FromCaptain(zombie), 8);
+  zombie.ActivationMonster();
+  EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, 8));
+}
+
+TEST_F(ZombieLife, AClipThatItsModelLacksIsOverAtOnce) {
+  LogRecorder log;
+  ClipPlayer& clips = *Zombie(12).Get<ClipPlayer>();
+  clips.Play("Somersault");
+  clips.Play("Somersault");
+  EXPECT_TRUE(clips.IsAtEnd());
+  EXPECT_EQ(clips.Progress(), 1);
+  EXPECT_EQ(log.Count("Somersault", LogLevel::Error), 1);
+}
+
 TEST_F(ZombieLife, JumpsInAndHunts) {
   SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_1001"),
                                          CaptainPlace() + vec3(0, 6, 30));

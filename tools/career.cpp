@@ -53,7 +53,7 @@ RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 
 struct Street {  // sums over all players
   int players = 0, stuck = 0, tries = 0, most = 0, first = 0;
-  float seconds = 0, heroes = 0, life = 0, crowd = 0;
+  float seconds = 0, heroes = 0, life = 0, crowd = 0, usual = 0, quiet = 0;
   int64_t gold = 0, levels = 0;
   int battles = 0;
 };
@@ -62,6 +62,7 @@ struct Battle {
   bool won = false;
   float seconds = 0, life = 0;  // left to the squad, of 1
   int heroes = 0, crowd = 0;    // alive at the end; the most dead at once
+  float usual = 0, quiet = 0;   // the dead in sight, on average; share of the time with none
   int64_t gold = 0;
   int stars = 0;  // how hard the map calls it, 0 easy to 3
 };
@@ -130,12 +131,19 @@ Battle Fight(int stage, bool moves) {
   battle.stars = Player().GetMapStar(stage);
   const float start = Time::now;
   const int64_t before = Player().GetGoldNumber();
+  float frames = 0;
   const bool ended = drive::Until(
       [&] {
-        return battle.crowd = std::max(battle.crowd, DeadInSight()),
-               moves ? Newcomer::Steer() : Newcomer::IsOver();
+        const int seen = DeadInSight();
+        battle.crowd = std::max(battle.crowd, seen);
+        battle.usual += seen;
+        battle.quiet += seen == 0;
+        frames++;
+        return moves ? Newcomer::Steer() : Newcomer::IsOver();
       },
       kTooLong);
+  battle.usual /= frames;
+  battle.quiet /= frames;
   if (!ended) TellWhoIsLeft(stage);
   battle.won = Newcomer::Fight(0);
   battle.seconds = Time::now - start;
@@ -277,8 +285,12 @@ int main(int count, char** texts) {
             MoveClock(std::chrono::minutes(24 * 60 - kEvening));
             TaskDataManage::_instance->UpdateByDay();
           }
-          street.battles++, street.crowd += battle.crowd, street.seconds += battle.seconds,
-              street.gold += battle.gold;
+          street.battles++;
+          street.crowd += battle.crowd;
+          street.usual += battle.usual;
+          street.quiet += battle.quiet;
+          street.seconds += battle.seconds;
+          street.gold += battle.gold;
           const int levels = wishes["spend"] ? Spend() : 0;
           street.levels += levels;
           if (wishes["tell"])
@@ -299,13 +311,13 @@ int main(int count, char** texts) {
   }
   World::Reset();
   std::filesystem::remove_all(folder);
-  fmt::print("street  won at once  tries  most  seconds  crowd  heroes  life left  gold  levels\n");
+  fmt::print("street  won at once  tries  most  seconds  crowd  usual  quiet  heroes  life left  gold  levels\n");
   for (int stage : order) {
     const Street& s = streets[stage];
     const float wins = std::max(s.players - s.stuck, 1);
-    fmt::print("{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:7.1f} {:8.0f} % {:5.0f} {:7.1f}{}\n",
+    fmt::print("{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:6.0f} {:4.0f} % {:7.1f} {:8.0f} % {:5.0f} {:7.1f}{}\n",
                stage, 100.f * s.first / s.players, 1.f * s.tries / s.players, s.most,
-               s.seconds / s.battles, s.crowd / s.battles, s.heroes / wins, 100 * s.life / wins,
+               s.seconds / s.battles, s.crowd / s.battles, s.usual / s.battles, 100 * s.quiet / s.battles, s.heroes / wins, 100 * s.life / wins,
                1.f * s.gold / s.battles, 1.f * s.levels / s.players,
                s.stuck ? fmt::format("  {} stuck", s.stuck) : "");
   }

@@ -42,7 +42,7 @@ class Frustum {
 // How a figure shows beyond its model.
 struct FigureLook {
   glm::vec3 dye{.604f, .478f, .659f};  // coats, doors, cars
-  float flash = 0;                     // 1: white, just hit
+  float flash = 0;                     // just hit. 1: white, -1: red
   glm::vec3 color{1};                  // multiplies everything
   float saturation = 1, brightness = 1, contrast = 1;
   float alpha = 1;         // below 1 what stands behind shows through

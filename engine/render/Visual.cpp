@@ -59,9 +59,8 @@ FigureLook LookOf(const Visual& visual) {
   result.brightness = visual.Value("_Brightness", 1.f);
   result.contrast = visual.Value("_Contrast", 1.f);
   result.snow = visual.Value("_Snow", 0.f);
-  // Heroes are bitten all the time: they blink, only enemies flare up.
-  result.flash =
-      std::max(visual.Value("_HitRole", 0.f) * .2f, visual.Value("_HitBoss", 0.f) * .55f);
+  // Good news is white, bad news red: in a crowd the colour tells who was hit.
+  result.flash = visual.Value("_HitBoss", 0.f) * .55f - visual.Value("_HitRole", 0.f) * .5f;
   // What is not open yet is unpainted plastic; what is only planned is a pale sketch. `_Transition`
   // leads from there to the painted toy.
   const float there = 1 - visual.Value("_Transition", 0.f);

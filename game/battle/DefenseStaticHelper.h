@@ -17,6 +17,7 @@ struct DefenseStaticHelper {
 
   static inline int currLayer = 1;   // being fought
   static inline int enterLayer = 1;  // at which the run began
+  static constexpr float TowerHurtThreshold = .08f;  // of its full life: the most that a hit takes
   static inline std::vector<DataStruct::RoleType> listBattledRole;
   static inline std::map<AirdropType, int> dicDefenseAirDrop,
       dicDefenseAirDropUsed;  // uses earned and spent

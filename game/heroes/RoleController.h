@@ -32,13 +32,14 @@ class RoleController : public Component {
   Ref<Particles> _synthesis_effect;                 // the burst of a merge
   Ref<SceneObject> _parachute_obj, _sos_obj, _no_attack_effect;
   Ref<SceneObject> _miao_zhun_effect, _jia_shu_effect;  // takes aim; is fast
+  Ref<Particles> _hit_effect;
   Ref<SceneObject> _shadow_obj;
   bool _is_show_shadow = true;
   Ref<SceneObject> shield;
   Ref<AudioSource> _audioSource;
   FIELDS(_leader_tip, _arrow_obj, _star_2_effect, _star_3_effect, _synthesis_range,
          _synthesis_effect, _parachute_obj, _sos_obj, _no_attack_effect, _miao_zhun_effect,
-         _jia_shu_effect, _shadow_obj, _is_show_shadow, shield, _audioSource)
+         _jia_shu_effect, _hit_effect, _shadow_obj, _is_show_shadow, shield, _audioSource)
   OPERATIONS(HitPlayer, RestoreHP)
 
   // Who he is

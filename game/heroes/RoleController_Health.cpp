@@ -3,6 +3,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Tween.h"
 #include "game/battle/StageDataManage.h"
@@ -113,6 +114,7 @@ void RoleController::HitPlayer(int64_t damage, bool playSound) {
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&RoleController::SetHitColor);
   StartRoutine(&RoleController::SetHitColor);
+  if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
   if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Layers.h"
 #include "engine/platform/Log.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
 #include "game/battle/ArrowUITipControl.h"
 #include "game/battle/DefenseStaticHelper.h"
@@ -92,6 +93,10 @@ void RoleController::StartLanding() {
   if (!_is_no_attack) return;
   object->SetTag("Untagged");  // enemies let him wait
   object->SetLayer(Layer::Default);
+  if (const Camera* camera = Camera::Main()) {  // and he shows the player who he is
+    object->SetForward(glm::cross(kUp, camera->object->Right()));
+    _role_obj->SetRotation(object->Rotation());
+  }
 }
 
 bool RoleController::Land() {

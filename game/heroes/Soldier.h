@@ -17,7 +17,7 @@ class Soldier : public Component {
   int _index = 0;  // 0 is the captain; heroes that wait on the map count among themselves
   bool _isCaptain = false;
   Ref<SoldierMove> _move;
-  vec3 _targetPosition{0};  // its slot in the world
+  vec3 _targetPosition{0};  // its slot in the world; beside the wall where that is in the way
   vec3 _offset{0};          // in steps, see Formation
   float _space = 2;         // units a step
   FIELDS(_space)

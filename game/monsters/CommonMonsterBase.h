@@ -132,6 +132,7 @@ class CommonMonsterBase : public Component {
   void EndStun();
   void ReportDeath(RoleType killer) const;
   void ShowSpark(float seconds);
+  virtual void ShowWound(int64_t wound);  // as a number
   void Flash();
   void EndFlash();
   void Burst();

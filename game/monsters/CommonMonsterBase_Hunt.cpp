@@ -28,7 +28,8 @@ constexpr float kWindUp = .5f;      // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
-constexpr float kClose = 4, kNear = 14;
+constexpr float kClose = 4, kNear = 10;
+constexpr float kKeepsAway = 5;  // at most, once it has stopped strolling
 constexpr float kGoldenAngle = 2.39996f;  // spreads any number evenly
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
@@ -276,7 +277,8 @@ Routine CommonMonsterBase::FreeMove() {
     _mesh_agent->stoppingDistance = .1f;
     WalkTo(_walk_start_point + vec3(away.x, 0, away.y));
   }
-  _mesh_agent->stoppingDistance = 5;
+  // Never so far that it could not bite.
+  _mesh_agent->stoppingDistance = glm::clamp((_attack_range - kArm) / 2, 0.f, kKeepsAway);
 }
 
 // ------------------------------------------------------------------------------------ jumping
@@ -292,7 +294,7 @@ void CommonMonsterBase::SetTargetAndMove(vec3 target) {
 }
 
 void CommonMonsterBase::JumpIn() {
-  if (!_is_jump) return;
+  if (!_is_jump || Points.empty()) return;
   _time_number += Time::delta;
   if (_time_number <= _time_cd) return;
   _animation->Play("Drop");

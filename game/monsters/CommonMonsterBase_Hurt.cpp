@@ -4,8 +4,10 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
+#include "game/battle/DropBlood.h"
 #include "game/battle/DropItemManage.h"
 #include "game/battle/EnemyDirectTip.h"
 #include "game/battle/MonsterManage.h"
@@ -13,6 +15,7 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/ReadMonsterTable.h"
+#include "game/foundation/ToolControler.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/Loot.h"
@@ -29,6 +32,11 @@ constexpr float kFlashStrength = .7f;
 constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death
+
+constexpr float kHead = 2.6f;        // height of the numbers
+constexpr float kNumberSize = .8f;   // beside those of elites and bosses
+constexpr int kMostNumbers = 12;     // more would hide the fight
+constexpr Color kNumberColor{1, 1, 1, 1}, kNumberEdge{.07f, .13f, .17f, 1};
 
 bool PushesBack(RoleType hero) {
   return hero == RoleType::Role_MachineGun || hero == RoleType::Role_Sniper ||
@@ -71,8 +79,10 @@ bool AreSparksHidden() { return GM::_instance && GM::_instance->m_HideHitEffect(
 
 void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
   if (_no_attack_time > 0 || _is_death) return;
-  const int64_t wound = ToInt64(_hit_scale * static_cast<float>(_attack_hp));
-  _hp = Add(_hp, -(wound < 0 ? ToInt64(static_cast<float>(_hp) * kShareOfLife) : wound));
+  const int64_t blow = ToInt64(_hit_scale * static_cast<float>(_attack_hp));
+  const int64_t wound = blow < 0 ? ToInt64(static_cast<float>(_hp) * kShareOfLife) : blow;
+  _hp = Add(_hp, -wound);
+  if (wound > 0) ShowWound(wound);
   if (_hp <= 0) {
     _is_death = true;
     if (StageDataManage::_instance && StageDataManage::_instance->_is_monster_drop) DropItem();
@@ -89,6 +99,18 @@ void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _
 void CommonMonsterBase::ShowSpark(float seconds) {
   if (!_hit_effect || AreSparksHidden()) return;
   World::Destroy(World::Instantiate(_hit_effect, object->Position() + kUp * kChest), seconds);
+}
+
+void CommonMonsterBase::ShowWound(int64_t wound) {
+  DropBlood* numbers = DropBlood::_instence;
+  const Camera* camera = Camera::Main();
+  if (!numbers || !camera || AreSparksHidden()) return;
+  const vec3 seen = camera->WorldToViewport(object->Position() + kUp * kHead);
+  const bool isInSight = seen.z > 0 && vec2(seen) == glm::clamp(vec2(seen), 0.f, 1.f);
+  if (!isInSight || numbers->dropblood_parent->ChildCount() >= kMostNumbers) return;
+  numbers->DropBloodInterface(vec3(Camera::ViewportToScreen(vec2(seen)), 0),
+                              ToolControler::UnitConversion(static_cast<float>(wound)),
+                              kNumberSize, kNumberColor, kNumberEdge);
 }
 
 void CommonMonsterBase::Flash() {

@@ -11,6 +11,7 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Walls.h"
 #include "game/monsters/EliteSkillBase.h"
 
 REGISTER(EliteAnimatorController, Component)
@@ -135,9 +136,8 @@ void EliteAnimatorController::Push(SceneObject& hero) const {
   const vec3 from = hero.Position(), way = from - m_EliteMonsterBase->object->Position();
   vec3 direction = Normalized({way.x, 0, way.z});
   if (direction == vec3(0)) direction = m_EliteMonsterBase->object->Forward();
-  const auto wall =
-      Physics::Ray(from + kUp, direction, kPush, MaskOf(Layer::TransparentObj, Layer::SceneBounds));
-  hero.Move(direction * (wall ? wall->distance - kFromWall : kPush));
+  const std::optional<float> wall = WayToWall(from, direction, kPush);
+  hero.Move(direction * (wall ? *wall - kFromWall : kPush));
 }
 
 // ---------------------------------------------------------------------------- other clip events

@@ -55,9 +55,11 @@ void LargeMonster::StartDetectionPlayer() {
 void LargeMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
   const int64_t before = _hp;
   CommonMonsterBase::MonsterBeHit(_attack_hp, _type, 0);  // nobody pushes it
-  if (_is_death || _hp >= before) return;
-  _figure->SetValue("_HitBoss", vec4(kFlash));
-  lost_ = Add(lost_, before - _hp);
+  if (!_is_death && _hp < before) _figure->SetValue("_HitBoss", vec4(kFlash));
+}
+
+void LargeMonster::ShowWound(int64_t wound) {
+  lost_ = Add(lost_, wound);
   if (!IsCallPending(&LargeMonster::TellLoss)) CallLater(&LargeMonster::TellLoss, kGather);
 }
 

@@ -19,6 +19,7 @@ class LargeMonster : public CommonMonsterBase {
 
  protected:
   Routine Bite(Ref<SceneObject> target) override;
+  void ShowWound(int64_t wound) override;
 
  private:
   void Crush();

@@ -43,8 +43,10 @@ void ShieldMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repe
     return;
   }
   CommonMonsterBase::MonsterBeHit(_attack_hp, _type, _repel_number);
-  if (const int64_t lost = m_Blood->now_blood - std::max<int64_t>(_hp, 0); lost > 0)
-    m_Blood->ReduceBlood(lost, false, object->Position());
+}
+
+void ShieldMonster::ShowWound(int64_t) {
+  m_Blood->ReduceBlood(m_Blood->now_blood - std::max<int64_t>(_hp, 0), false, object->Position());
 }
 
 bool ShieldMonster::Breaks(RoleType hero) {

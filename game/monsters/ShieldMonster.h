@@ -24,6 +24,7 @@ class ShieldMonster : public CommonMonsterBase {
  protected:
   void Chase() override;
   void Wander() override;
+  void ShowWound(int64_t wound) override;  // its bar does
 
  private:
   bool Breaks(RoleType hero);

@@ -29,8 +29,8 @@ class Hero:
 
 
 HEROES = {
-    1: Hero("gunner", 5, 0, LIFE, 420, .25, 16, Repel=.8),
-    2: Hero("medic", 5, 3, LIFE, 380, .8, 15, .95, Shot=2, Boom=4, Recovery_Pro=4),
+    1: Hero("gunner", 5, 0, LIFE, 420, .25, 13, Repel=.8),
+    2: Hero("medic", 5, 3, LIFE, 380, .8, 13, .95, Shot=2, Boom=4, Recovery_Pro=4),
     3: Hero("sniper", 4, None, ATTACK, 330, 1.7, 26, 1.25, Penetrated=2, Repel=3),
     4: Hero("rocketeer", 3, 13, ATTACK, 380, 2, 20, 1.15, Boom=4.2),
     5: Hero("shotgunner", 5, 1, LIFE, 480, .9, 10, 1.05, Shot_Angle=45, Repel=2),
@@ -88,7 +88,7 @@ def level_prices():
         learners = min(8, .7 + 1.4 * chapter)
         fair = gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
         prices.append(max(fair, 1.12 * prices[-1] if prices else 0))
-    return [.13 * prices[0], .4 * prices[0], .5 * prices[1], .75 * prices[2]] + prices[3:]
+    return [.125 * prices[0], .4 * prices[0], .5 * prices[1], .75 * prices[2]] + prices[3:]
 
 
 def price(level, step):

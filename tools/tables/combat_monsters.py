@@ -18,13 +18,13 @@ BOXER, DRUMMER = 1, 2
 
 #          life attack walk run  rest reach search
 ZOMBIE = {
-    PLAIN:   (60, 10, 4.5, 7, 1.5, 2.2, 18),
-    HOOD:    (70, 10, 4.5, 7, 1.5, 2.2, 18),
-    WORKER:  (95, 13, 4, 6, 1.8, 2.2, 18),
-    RUNNER:  (40, 8, 6.5, 10, 1.1, 2.2, 24),
-    DOOR:    (120, 14, 4, 6.5, 1.8, 2.4, 18),    # only blasts break its door
-    BOMB:    (80, 15, 5, 8, 1.5, 2, 18),
-    CHINA:   (65, 14, 4.5, 7, 1.5, 2.2, 18),     # half of its attack in every shard
+    PLAIN:   (60, 10, 4.5, 5.5, 1.5, 2.2, 18),
+    HOOD:    (70, 10, 4.5, 5.5, 1.5, 2.2, 18),
+    WORKER:  (95, 13, 4.2, 5, 1.8, 2.2, 18),
+    RUNNER:  (40, 8, 5.5, 9, 1.1, 2.2, 24),
+    DOOR:    (120, 14, 4, 5, 1.8, 2.4, 18),    # only blasts break its door
+    BOMB:    (80, 15, 5, 7, 1.5, 2, 18),
+    CHINA:   (65, 14, 4.5, 5.5, 1.5, 2.2, 18),     # half of its attack in every shard
     SPRING:  (75, 14, 1.6, 1.6, 1.6, 2.6, 20),   # hops about three times its speed at once
     SPITTER: (50, 12, 4, 5.5, 3.2, 13, 22),
     CHEST:   (400, 12, 6, 9, 1.6, 2.4, 20),
@@ -106,7 +106,7 @@ def monsters():
             if kind == CHEST:
                 loot = [(6100 + t, 1000), (6601, 350)]
             rows.append(row(id_of(ZOMBIES, kind, t), 1000 + kind, NORMAL, life, attack, walk, run, rest, 1, reach, reach, search,
-                            100 if kind == CHEST else 18, cell(*loot)))
+                            100 if kind == CHEST else 12, cell(*loot)))
         # What a drummer calls takes no multiple of its stage: it grows with the tier.
         usual = 10 ** (sum(STRENGTH[2 * t - 1:2 * t + 1]) / 2 - .3)
         rows.append(row(id_of(SUMMONED, 1, t), 1001, NORMAL, round(50 * usual), round(8 * usual), 5, 8, 1.5, 1, 2.4, 3, 20))

@@ -64,13 +64,16 @@ def board(chapter, tiles):
     return placed + [max((tile for tile in reach if tile[1] == y or tile[1] == y + 1), key=lambda tile: (tile[1], -abs(tile[0])))]
 
 
-def spacing(chapter, share):
-    """Seconds between two zombies. The more of them come, the weaker each one is."""
-    return round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (.32, .26, .24, .24, .24, .25, .26, .27), chapter + share), 2)
+SPACING = .06  # seconds between two zombies: a wave comes out at once, and so it arrives as a horde
+
+
+def frailty(chapter, share):
+    """The more of them come, the weaker each one is."""
+    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (1, .76, .6, .57, .58, .62, .66, .7), chapter + share)
 
 
 def crowd(chapter, share):
-    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (84, 125, 150, 165, 190, 215, 240, 260), chapter + share)
+    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (140, 210, 230, 245, 260, 275, 290, 300), chapter + share)
 
 
 # Heroes take only a part of each hit on the first streets; what bites there is made up for it, so that
@@ -80,13 +83,13 @@ MERCY = {1001: 1.2, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 
 
 def bite(chapter, share, id):
     """How hard the dead hit, beside their strength."""
-    return between((1, 1.4, 2, 3, 29), (.35, .55, .6, .6, .6), chapter + share) / MERCY.get(id, 1)
+    return between((1, 1.4, 2, 3, 29), (.2, .3, .6, .6, .6), chapter + share) / MERCY.get(id, 1)
 
 
 def asked(chapter, share):
     """How much of the line a street asks for. The first chapter ends with an exam; later there is air
     for players who do nothing but fight."""
-    return between((1, 1.5, 2, 2.1, 3, 3.4, 4, 29), (1, 1.2, 1.85, 1.1, .95, .75, .65, .65), chapter + share)
+    return between((1, 1.2, 1.6, 2, 2.1, 3, 3.4, 4, 29), (1, 1, 1.35, 2.1, 1.1, .95, .75, .65, .65), chapter + share)
 
 
 def known(chapter, place):
@@ -96,7 +99,7 @@ def known(chapter, place):
 def waves(chapter, place, share, boss):
     """What comes when: a list of (normal kinds, number, elites, bosses, heroes found on the map)."""
     draw = random.Random(1000 * chapter + place)
-    count = 4 if chapter < 5 else 5
+    count = 5
     total = crowd(chapter, share) * (.7 if boss else 1)
     kinds = known(chapter, place)
     common = [kind for kind in kinds if kind not in (DOOR, CHEST)]
@@ -107,7 +110,7 @@ def waves(chapter, place, share, boss):
     heroes = 1 if (chapter, place) < (1, 2) else 2 if chapter < 4 else 3
     plan = []
     for wave in range(count):
-        number = round(total * (2 + wave) / sum(range(2, 2 + count)))
+        number = round(total * (3 + wave) / sum(range(3, 3 + count)))
         chosen = [PLAIN] if len(common) == 1 else sorted(set(newest + draw.sample(common, min(len(common), 2 if chapter < 3 else 3))))
         plan.append([chosen, number, 0, 0, 1 if count - heroes <= wave + 1 < count else 0])
     if heroes == 1:
@@ -134,7 +137,7 @@ ROUTES = [{"Start_Index": "1", "End_Index": "1", "Obstacle": "1|2|3", "idle": (1
 def escape(chapter, place):
     """The columns of a run through the streets."""
     route = ROUTES[chapter % 2]
-    size = crowd(chapter, .5) / 13
+    size = crowd(chapter, .5) / 19
     zones = {name: [(round(size * (1 + .25 * n)), 1 if name == "idle" and n % 2 and chapter > 1 else 0, 0, 0)
                     for n in range(len(route[name]))] for name in ("idle", "walk", "jump")}
     if chapter > 3:
@@ -203,8 +206,7 @@ def stages():
             share = n / len(fights)
             if boss and fights[n][0] != stage_ids(chapter)[-1]:
                 share -= .15  # a boss on the way is a gate, not a wall
-            pause = spacing(chapter, share)
-            multiple = float(f"{strength(chapter, share) * asked(chapter, share) * pause / spacing(1, 0):.4g}")
+            multiple = float(f"{strength(chapter, share) * asked(chapter, share) * frailty(chapter, share):.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]
@@ -229,7 +231,7 @@ def stages():
                 "Start_Index": columns["Start_Index"], "End_Index": columns["End_Index"], "Pursuit_ID": 0,
                 **{name: columns[name] for name in ("Obstacle", "Normal_Point", "Move_Point", "Jump_Point", "Move_Time", "Jump_Time")},
                 "HP_Multiple": multiple, "Attack_Multiple": float(f"{multiple * bite(chapter, share, id):.4g}"),
-                "Difficulty_Number": easy_power(chapter, share), "Task_Level": chapter, "Create_Time": pause,
+                "Difficulty_Number": easy_power(chapter, share), "Task_Level": chapter, "Create_Time": SPACING,
                 **{name: columns[name] for name in ("LandingPoint", "RewardPoint", "RewardList")},
                 "Choice_Number": 0 if id < 1003 or kind >= SURVIVAL else min(5, 2 + chapter)})
     return rows

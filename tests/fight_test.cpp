@@ -1,0 +1,120 @@
+// The fight as a player meets it, in the real places.
+#include <gmock/gmock.h>
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Text.h"
+#include "game/Newcomer.h"
+#include "game/battle/DropBlood.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "tests/Battle.h"
+
+using DataStruct::RoleType;
+
+namespace {
+
+class Fight : public BattleTest {
+ protected:
+  void TearDown() override {
+    drive::Stick(0, 0);
+    BattleTest::TearDown();
+  }
+  void EnterQuietly(const std::string& scene) {
+    Enter(1001, scene);
+    MonsterManage::_instance->StopAllRoutines();
+    drive::Frames(2);
+    for (RoleController* hero : SoldierMgr::Squad()) hero->StopAttackMoster();
+  }
+  static SceneObject& Captain() { return *SoldierMgr::_instance->_captain->object; }
+  static SceneObject* Send(const std::string& kind, int id, vec3 place) {
+    return MonsterManage::_instance->Send(LoadTemplate("Prefab/Monster/" + kind), place, id);
+  }
+  static int DeadInSight() {
+    int seen = 0;
+    for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+      const vec2 at(Camera::Main()->WorldToViewport(zombie->Position()));
+      seen += at == glm::clamp(at, 0.f, 1.f) && !zombie->Get<CommonMonsterBase>()->_is_death;
+    }
+    return seen;
+  }
+};
+
+}  // namespace
+
+TEST_F(Fight, TheFirstStreetBringsAHordeAndIsWonInOneToTwoMinutes) {
+  Enter(1001);
+  const double start = Time::now;
+  int most = 0;
+  ASSERT_TRUE(drive::Until(
+      [&] {
+        most = std::max(most, DeadInSight());
+        return Newcomer::Steer();
+      },
+      120));
+  EXPECT_EQ(Result().gameState, GameSettlementState::Victory);
+  EXPECT_GE(Time::now - start, 60);
+  EXPECT_GE(most, 15);
+}
+
+TEST_F(Fight, HitsInSightShowTheirNumberButNeverHideTheFight) {
+  EnterQuietly("Scene_city_01");
+  const SceneObject& numbers = *DropBlood::_instence->dropblood_parent;
+  auto& near = *Send("Monster_1001", 1001, {0, 0, 0})->Get<CommonMonsterBase>();
+  auto& far = *Send("Monster_1001", 1001, {36, 0, 36})->Get<CommonMonsterBase>();
+  drive::Seconds(3.3f);
+  const int before = numbers.ChildCount();
+  far.MonsterBeHit(7, RoleType::Role_Medic, 0);
+  EXPECT_EQ(numbers.ChildCount(), before);
+  near.MonsterBeHit(7, RoleType::Role_Medic, 0);
+  ASSERT_EQ(numbers.ChildCount(), before + 1);
+  EXPECT_EQ(numbers.Children().back()->Get<Text>()->text, "7");
+  for (int i = 0; i < 40; i++) near.MonsterBeHit(1, RoleType::Role_Medic, 0);
+  EXPECT_LT(numbers.ChildCount(), 20);
+}
+
+TEST_F(Fight, AFollowerDoesNotStandInHisCaptainAtAWall) {
+  Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
+  EnterQuietly("Scene_city_01");
+  drive::Stick(0, 1);  // his slot lies ahead
+  drive::Seconds(7);
+  ASSERT_GT(Captain().Position().z, 39);
+  EXPECT_GT(glm::distance(SoldierMgr::Squad().at(1)->object->Position(), Captain().Position()), 2);
+}
+
+TEST_F(Fight, NoBlowThrowsAHeroIntoAPond) {
+  constexpr vec3 kBank{0, 0, -4};
+  EnterQuietly("Scene_desert_02");
+  Captain().SetPosition(kBank);
+  drive::Stick(0, 1);
+  drive::Seconds(1);
+  drive::Stick(0, 0);
+  const vec3 atTheWater = Captain().Position();
+  auto& hero = *Captain().Get<RoleController>();
+  const int64_t life = hero._role_hp;
+  Send("Elite/Elite_1", 13001, atTheWater - vec3(0, 0, 6));
+  ASSERT_TRUE(drive::Until([&] { return hero._role_hp < life; }, 12));
+  EXPECT_LT(Captain().Position().z, atTheWater.z + .5f);
+}
+
+// A stage that lacks something can still be played, or at least left.
+TEST_F(Fight, WithoutAPlaceToStartTheSquadStartsWhereItIs) {
+  LogRecorder log;
+  World::Instantiate(LoadTemplate("Prefab/Role/Squad"), vec3(3, 0, 4));
+  ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
+  EXPECT_EQ(Captain().Position(), vec3(3, 0, 4));
+  EXPECT_EQ(log.Count("no place where the squad starts", LogLevel::Error), 1);
+}
+
+TEST_F(Fight, ALineUpWithoutModelsLoses) {
+  LogRecorder log;
+  drive::Load("Scene_city_01");
+  SoldierMgr& squad = *SoldierMgr::_instance;
+  ASSERT_FALSE(squad._captain);
+  squad.StopAllRoutines();
+  squad._solid_list.clear();
+  squad.Init();
+  EXPECT_EQ(Result().gameState, GameSettlementState::Defeated);
+  EXPECT_EQ(log.Count("has a model", LogLevel::Error), 1);
+}

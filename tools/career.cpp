@@ -311,14 +311,18 @@ int main(int count, char** texts) {
   }
   World::Reset();
   std::filesystem::remove_all(folder);
-  fmt::print("street  won at once  tries  most  seconds  crowd  usual  quiet  heroes  life left  gold  levels\n");
+  fmt::print(
+      "street  won at once  tries  most  seconds  crowd  usual  quiet  heroes  life left  gold  "
+      "levels\n");
   for (int stage : order) {
     const Street& s = streets[stage];
     const float wins = std::max(s.players - s.stuck, 1);
-    fmt::print("{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:6.0f} {:4.0f} % {:7.1f} {:8.0f} % {:5.0f} {:7.1f}{}\n",
-               stage, 100.f * s.first / s.players, 1.f * s.tries / s.players, s.most,
-               s.seconds / s.battles, s.crowd / s.battles, s.usual / s.battles, 100 * s.quiet / s.battles, s.heroes / wins, 100 * s.life / wins,
-               1.f * s.gold / s.battles, 1.f * s.levels / s.players,
-               s.stuck ? fmt::format("  {} stuck", s.stuck) : "");
+    fmt::print(
+        "{:6} {:9.0f} % {:7.1f} {:5} {:8.0f} {:6.0f} {:6.0f} {:4.0f} % {:7.1f} {:8.0f} % {:5.0f} "
+        "{:7.1f}{}\n",
+        stage, 100.f * s.first / s.players, 1.f * s.tries / s.players, s.most,
+        s.seconds / s.battles, s.crowd / s.battles, s.usual / s.battles, 100 * s.quiet / s.battles,
+        s.heroes / wins, 100 * s.life / wins, 1.f * s.gold / s.battles, 1.f * s.levels / s.players,
+        s.stuck ? fmt::format("  {} stuck", s.stuck) : "");
   }
 }

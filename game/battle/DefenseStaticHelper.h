@@ -15,8 +15,8 @@ struct DefenseStaticHelper {
 
   static constexpr int timeFreeTotal = 1, timeFreeVip = 1;  // entries a day: free, and for VIP
 
-  static inline int currLayer = 1;   // being fought
-  static inline int enterLayer = 1;  // at which the run began
+  static inline int currLayer = 1;                   // being fought
+  static inline int enterLayer = 1;                  // at which the run began
   static constexpr float TowerHurtThreshold = .08f;  // of its full life: the most that a hit takes
   static inline std::vector<DataStruct::RoleType> listBattledRole;
   static inline std::map<AirdropType, int> dicDefenseAirDrop,

@@ -13,8 +13,7 @@ namespace {
 vec3 ClearOfWalls(vec3 captain, vec3 way) {
   for (const float degrees : {0.f, 35.f, -35.f, 70.f, -70.f, 105.f, -105.f, 140.f, -140.f}) {
     const vec3 turned = AngleAxis(degrees, kUp) * way;
-    if (!WayToWall(captain, turned, glm::length(way)))
-      return turned;
+    if (!WayToWall(captain, turned, glm::length(way))) return turned;
   }
   return way;
 }

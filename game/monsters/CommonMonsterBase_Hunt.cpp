@@ -28,8 +28,8 @@ constexpr float kWindUp = .5f;      // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
-constexpr float kClose = 4, kNear = 10;
-constexpr float kKeepsAway = 5;  // at most, once it has stopped strolling
+constexpr float kClose = 4, kNear = 12;
+constexpr float kKeepsAway = 5;           // at most, once it has stopped strolling
 constexpr float kGoldenAngle = 2.39996f;  // spreads any number evenly
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }

@@ -33,9 +33,9 @@ constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death
 
-constexpr float kHead = 2.6f;        // height of the numbers
-constexpr float kNumberSize = .8f;   // beside those of elites and bosses
-constexpr int kMostNumbers = 12;     // more would hide the fight
+constexpr float kHead = 2.6f;       // height of the numbers
+constexpr float kNumberSize = .8f;  // beside those of elites and bosses
+constexpr int kMostNumbers = 12;    // more would hide the fight
 constexpr Color kNumberColor{1, 1, 1, 1}, kNumberEdge{.07f, .13f, .17f, 1};
 
 bool PushesBack(RoleType hero) {
@@ -109,8 +109,8 @@ void CommonMonsterBase::ShowWound(int64_t wound) {
   const bool isInSight = seen.z > 0 && vec2(seen) == glm::clamp(vec2(seen), 0.f, 1.f);
   if (!isInSight || numbers->dropblood_parent->ChildCount() >= kMostNumbers) return;
   numbers->DropBloodInterface(vec3(Camera::ViewportToScreen(vec2(seen)), 0),
-                              ToolControler::UnitConversion(static_cast<float>(wound)),
-                              kNumberSize, kNumberColor, kNumberEdge);
+                              ToolControler::UnitConversion(static_cast<float>(wound)), kNumberSize,
+                              kNumberColor, kNumberEdge);
 }
 
 void CommonMonsterBase::Flash() {

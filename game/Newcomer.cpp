@@ -7,6 +7,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/Settings.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -20,6 +21,9 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/MainSceneGuide.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 
@@ -198,14 +202,21 @@ bool Newcomer::SecondHero() const {
   return true;
 }
 
+void Newcomer::TouchTile(int stage) {
+  SceneObject* tile = MapGeneration::_instance->GetFristMap(stage);
+  if (!tile) return Warn("Newcomer", "the board has no tile for stage {}", stage);
+  const int row = tile->Get<MapItem>()->Coordinate._stage_y;
+  MapControl::_instance->ToMove(static_cast<float>(row), false);
+  drive::Seconds(0.6f);
+  PressAt(ui::ScreenPoint(*tile));
+  drive::Seconds(0.6f);
+}
+
 bool Newcomer::SecondBattle() const {
   if (!drive::Tap("TabBar/Tabs/Tab2")) return Stuck("the map tab cannot be tapped");
   drive::Seconds(2);
   arrive("map");
-  if (SceneObject* tile = drive::At("Stage 1002")) {
-    PressAt(ui::ScreenPoint(*tile));
-    drive::Seconds(1.5f);
-  }
+  TouchTile(1002);
   arrive("fight-key");
   if (!drive::Tap("FightKey/Key")) return Stuck("the fight key cannot be tapped");
   if (!drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20))
@@ -217,6 +228,7 @@ bool Newcomer::SecondBattle() const {
     if (!GoHome()) return false;
     Listen();
     if (won) return true;
+    TouchTile(1002);
     if (!drive::Tap("FightKey/Key")) return Stuck("there is no second try");
     drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20);
   }
@@ -247,6 +259,7 @@ bool Newcomer::PlayFirstEvening() const {
 }
 
 void Newcomer::Graduate() {
+  Settings::Set("ICloudTips", "1");
   PlayerDataManage& player = *PlayerDataManage::_instance;
   player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true),
       player.SetNavalGuideShovel(true);

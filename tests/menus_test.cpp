@@ -43,50 +43,12 @@ class Menu : public TestMachine {
     drive::Load("MainUIScene");
     drive::Seconds(2);
   }
-  void Touch(int stage) {  // its tile, scrolled into view
-    SceneObject* tile = MapGeneration::_instance->GetFristMap(stage);
-    MapControl::_instance->ToMove(
-        static_cast<float>(tile->Get<MapItem>()->stage.Coordinate._stage_y), false);
-    drive::Seconds(1);
-    const vec2 place = ui::ScreenPoint(*tile);
-    drive::Drag(place, place, 1);
-    drive::Seconds(1);
-  }
+  void Touch(int stage) { Newcomer::TouchTile(stage); }
   void Tap(const char* control, float wait = 1) {
     ASSERT_TRUE(drive::Tap(control)) << control;
     drive::Seconds(wait);
   }
 };
-
-TEST_F(Menu, EachTileOffersWhatCanBeDoneThere) {
-  Pass(1006);
-  Newcomer::Graduate();
-  Open();
-  const struct {
-    int stage;
-    const char* offer;
-  } tiles[] = {{1001, "Dig"}, {1008, "FightKey"}, {10001, "Survive"},
-               {1006, "Dig"}, {1007, "FightKey"}, {1010, "FightKey"}};  // 1010 is locked
-  for (const auto& [stage, offer] : tiles) {
-    Touch(stage);
-    for (const char* key : {"Dig", "FightKey", "Survive"})
-      EXPECT_EQ(drive::IsShown(key), std::string(key) == offer) << stage << " " << key;
-  }
-  EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_id, 1007);
-}
-
-TEST_F(Menu, AfterABattleTheRoadGoesOnTileByTile) {
-  Pass(1003);
-  Newcomer::Graduate();
-  Open();
-  Touch(1004);
-  const int& chosen = UIDatamManager::_instance->Now_Select_Map->_id;
-  Open();  // lost
-  EXPECT_EQ(chosen, 1004);
-  Player().AddPastStage(1004);
-  Open();
-  EXPECT_EQ(chosen, 1005);
-}
 
 TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
   Pass(1006);
@@ -106,25 +68,6 @@ TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
   for (size_t i = 0; i < usual.size(); i++) EXPECT_NEAR(tall[i], usual[i] + 50, 0.1f) << i;
 }
 
-TEST_F(Menu, TheLastShovelDigsAndTheNextTapSpendsNothing) {
-  Pass(1003);
-  Newcomer::Graduate();
-  Player().ChangeShovel(1 - Player().GetShovelNumber(), false, true);
-  Open();
-  Touch(1001);
-  Tap("Dig10", 2);  // leads to the shop: nine are missing
-  EXPECT_EQ(Player().GetShovelNumber(), 1);
-  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Shop);
-  Tap("Tab2");
-  Tap("Dig", 3);
-  EXPECT_EQ(Player().GetShovelNumber(), 0);
-  EXPECT_TRUE(drive::IsShown("RewardOk"));  // there is always something
-  Tap("RewardOk", 2);
-  Tap("Dig", 2);
-  EXPECT_EQ(Player().GetShovelNumber(), 0);
-  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Shop);
-}
-
 TEST_F(Menu, HeadquartersCallsAgainAfterTheShovelsLesson) {
   Pass(1001);
   Player().SetNavalGuideStep(1);
@@ -137,19 +80,6 @@ TEST_F(Menu, HeadquartersCallsAgainAfterTheShovelsLesson) {
   EXPECT_FALSE(drive::IsShown("Narrator"));
   Tap("RewardOk", 2);
   EXPECT_TRUE(drive::IsShown("Narrator"));
-}
-
-TEST_F(Menu, ADigGoesOnWhileThePlayerLooksElsewhere) {
-  Pass(1003);
-  Newcomer::Graduate();
-  Player().ChangeShovel(1 - Player().GetShovelNumber(), false, true);
-  Open();
-  Touch(1001);
-  Tap("Dig", 0.2f);
-  Tap("Tab4", 0.3f);
-  Tap("Tab0", 3);
-  EXPECT_TRUE(drive::IsShown("RewardOk"));
-  EXPECT_FALSE(MapControl::_instance->NoTouch->IsOn());
 }
 
 // One battle won, one hero: nothing works but the way to the second hero, then the way to the

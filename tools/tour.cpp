@@ -20,6 +20,7 @@
 //     offer             that result offers its video, whatever chance said
 //     wait 2.5          seconds of the game
 //     tap PATH, touch X Y, stick X Y, drag X Y X Y, back
+//     tile 1003         scrolls to that stage on the map and taps it
 //     call OBJECT OPERATION NUMBER
 //     enemy Elite/Elite_1 2001 X Z  comes for the squad; template, row, place
 //     shot FILE         also with high=1560 before everything else for a tall window
@@ -164,6 +165,7 @@ int main(int count, char** texts) {
        }},
       {"wait", [&] { drive::Seconds(number()); }},
       {"tap", [&] { drive::Tap(next()); }},
+      {"tile", [&] { Newcomer::TouchTile(whole()); }},
       {"touch",
        [&] {
          const float x = number(), y = number();

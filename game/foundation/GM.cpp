@@ -6,6 +6,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
 
 REGISTER(GM, Component)
 
@@ -76,8 +77,8 @@ void GM::UnlockMap() {
   ChapterDataManager::_instance->UpdateChapterData();
   _save_data._unlock_map = true;
   SaveData();
-  if (MapGeneration* board = MapGeneration::_instance) {
-    board->RecoveryMapItem();
-    board->SetData();
-  }
+  if (!MapGeneration::_instance) return;
+  PlayerDataManage::_instance->UpdateStagePoint(PlayerDataManage::_instance->now_chapter_ID);
+  for (const Ref<SceneObject>& tile : MapGeneration::_instance->mapItem_List)
+    tile->Get<MapItem>()->UpdateMapState();
 }

@@ -288,8 +288,6 @@ Routine NavalGuideControler::GoOnAfterDigging() {
     co_await Until([shown] { return RewardPopUp::_instence->IsShowThisLayer() == shown; });
   co_await ::Seconds(0.5f);
   InMainSceneSpeak();
-  if (Player().GetShovelNumber() < 1 && UIDatamManager::_instance->Now_Select_Map->_is_mining)
-    MapGeneration::_instance->ChooseTile(true);
 }
 
 // --------------------------------------------------------------------------------- first times

@@ -31,7 +31,7 @@ const SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Ma
 // Bosses who hold a tile one after the other are known by name.
 bool IsBossLine() {
   const SceneObject* tile = Chosen()._select_obj;
-  return tile && tile->Get<MapItem>()->stage._line_id.size() > 1;
+  return tile && tile->Get<MapItem>()->_line_id.size() > 1;
 }
 
 }  // namespace

@@ -298,6 +298,7 @@ void ChapterControl::HarderOpen() { Tint(kHardRed, "board.hard"); }
 void ChapterControl::EasyOpen() { Tint(kEasyBlue, "board"); }
 
 void ChapterControl::Tint(Color color, const char* light) {
+  MapControl::_instance->ui_map_bg->color = color;
   Image& wall = *BG_Mask->Child("背景底图")->Get<Image>();
   color.a = wall.Alpha();  // its clips fade it
   wall.color = color;

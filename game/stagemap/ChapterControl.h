@@ -61,6 +61,7 @@ class ChapterControl : public Component {
   void SwitchMode();
   void HarderOpen();
   void EasyOpen();
+  void Tint(Color color, const char* light);  // the map and the panel
   ChapterItem* CardOf(int chapter) const;  // or none
 
  private:
@@ -73,7 +74,6 @@ class ChapterControl : public Component {
   void ChapterLocation();
   ScrollView& Column() const;
   void UpDataMapItem();
-  void Tint(Color color, const char* light);
   void Zoom(float begin, float end);
   Routine MoveCamera(float begin, float end);
   Routine OpenChapterAnimal();

@@ -4,31 +4,43 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Tween.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
+#include "game/foundation/VesselPool.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapItem.h"
+#include "game/stagemap/MapPropRandomRules.h"
+#include "game/stagemap/MapSurroundings.h"
 
 REGISTER(MapGeneration, Component)
 
-using DataStruct::PlayType;
-
 namespace {
-constexpr int kLastEasyStage = 11331, kFirstHardChapter = 1015, kLastHardStage = 20094;
-constexpr float kTileRadius = 20;
+constexpr int kBossBeatenLesson = 31;
+constexpr size_t kLongestLine = 100;  // a table whose stages lead in a circle ends here
+constexpr int kLoneBossRoadIndex = 3;
+constexpr const char* kTileWithParts = "GroundBase_Random";  // keeps its first child in the pool
+const vec3 kTouchBox{6, 0.2f, 5.4f};                         // around the hexagon, in its own units
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
-int KeyOf(StagePoint at) { return (at._stage_x + 1000) * 10000 + at._stage_y; }
-bool IsBattle(PlayType mode) { return mode == PlayType::NORMAL || mode == PlayType::ESCAPE; }
+std::string KeyOf(StagePoint at) { return fmt::format("{}_{}", at._stage_x, at._stage_y); }
+
+int FirstBossOf(const DataStruct::StageStaticStruct& row) {
+  for (const List<int>& wave : row._boss_list)
+    for (int boss : wave)
+      if (boss != 0) return boss;
+  return 0;
+}
 }  // namespace
 
 void MapGeneration::Started() {
@@ -37,198 +49,222 @@ void MapGeneration::Started() {
 }
 
 void MapGeneration::SetData() {
-  PlayerDataManage& player = Player();
-  ChapterControl& chapters = *ChapterControl::_instance;
-  if (player._save_data.IsHard == 1)
-    chapters.HarderOpen();
+  if (Player()._save_data.IsHard == 1)
+    ChapterControl::_instance->HarderOpen();
   else
-    chapters.EasyOpen();
-  if (player._is_past_boss > 0 && NavalGuideControler::_instence)
-    NavalGuideControler::_instence->StartGuideStep(31);
+    ChapterControl::_instance->EasyOpen();
+  if (Player()._is_past_boss > 0 && NavalGuideControler::_instence)
+    NavalGuideControler::_instence->StartGuideStep(kBossBeatenLesson);
+  ChooseChapter();
+  MapPropRandomRules::_instance->InitRandomValue(mapPreferStructs, mapprop_Up, mapprop_Down);
+  ReadStages();
+  MapRowNumber();
+  CloneMapItem();
+  SetStreetSign();
+  Centre();
+  if (!_StageClass.stageData.empty())
+    surroundings->Surround(*this, *GetMapModel(_StageClass.stageData.front()));
+  MapControl::_instance->AdaptationSlider(MapAllRow);
+  Focus();
+  Player().SaveData(false);
+  ChapterDataManager::_instance->SaveData(false);  // how the tiles look
+}
+
+void MapGeneration::ChooseChapter() {
+  ChapterControl& chapters = *ChapterControl::_instance;
   chapters.new_chapter_ID = ChapterDataManager::_instance->GetLastPassChater();
   if (Chosen()._chapter_id <= 0) Chosen()._chapter_id = chapters.new_chapter_ID;
-  player.now_chapter_ID = chapters.now_chapter_ID = Chosen()._chapter_id;
+  Player().now_chapter_ID = chapters.now_chapter_ID = Chosen()._chapter_id;
   chapters.GetText();
-
-  ReadStages();
-  ChooseOfLines();
-  CloneMapItem();
-  FillUp();
-  SetStreetSign();
-  MapControl::_instance->AdaptationSlider(MapAllRow);
-
-  const bool back = Chosen().is_init && !std::exchange(chapters.is_open_updatamapitem, false);
-  ChooseTile(back);
-  if (back) {
-    InitMapUnLockAnimal();
-    PlayBossAnimal();
-  }
-  player.SaveData(false);
-  ChapterDataManager::_instance->SaveData(false);  // how the tiles look
 }
 
 // -------------------------------------------------------------------------------------- stages
 void MapGeneration::ReadStages() {
-  _StageClass.clear();
-  MapAllRow = 0;
-  const int chapter = Chosen()._chapter_id;
-  for (int id : ReadChapterData::_instance->GetDataByID(chapter)._stage_list) {
-    const auto& row = ReadStageStaticData::_instance->GetDataByID(id);
-    StageStruct stage;
-    stage.Chapter_ID = chapter;
-    stage.ID = id;
-    stage.Type = row.Type;
-    stage.Index = row.Play_Scene;
-    stage.scence_pattern = row.Play_Type;
-    stage.BOSS_Point = row.BOSS_Point;
-    stage.Next_ID = row.Next;
-    if (row._position.Count() != 2 || !GetMapModel(stage)) {
-      Error("MapGeneration", "stage {} has no place on the board or no kind of tile", id);
-      continue;
-    }
-    stage.Coordinate = {row._position[0], row._position[1]};
-    if (stage.BOSS_Point > 0)
-      for (const List<int>& wave : row._boss_list)
-        if (stage.BOSS_ID == 0 && !wave.empty()) stage.BOSS_ID = wave[0];
-    MapAllRow = std::max(MapAllRow, static_cast<float>(stage.Coordinate._stage_y));
-    _StageClass.push_back(std::move(stage));
-  }
+  std::vector<StageStruct>& stages = _StageClass.stageData;
+  stages.clear();
+  for (int id : ReadChapterData::_instance->GetDataByID(Chosen()._chapter_id)._stage_list)
+    if (const std::optional<StageStruct> stage = ReadStage(id))
+      stages.push_back(*stage);
+    else
+      Error("MapGeneration", "stage {} has no row, no place on the board or no art set", id);
+  for (const StageStruct& stage : stages)
+    if (stage.Next_ID > 0 && stage.is_firstline && IsBattleMode(stage.scence_pattern))
+      SetLineMapData(SelectLineMap(stage.ID));
 }
 
-// The stages of a line share one tile. It shows the first that was not passed, or the last.
-void MapGeneration::ChooseOfLines() {
-  for (StageStruct& first : _StageClass) {
-    if (first.Next_ID <= 0 || !first._line_id.empty()) continue;
-    std::vector<StageStruct*> line;
-    for (int id = first.ID; id > 0 && line.size() < 100;) {
-      const auto stage = std::find_if(_StageClass.begin(), _StageClass.end(),
-                                      [id](const StageStruct& s) { return s.ID == id; });
-      if (stage == _StageClass.end()) break;
-      line.push_back(&*stage);
-      id = stage->Next_ID;
-    }
-    std::vector<int> ids;
-    for (const StageStruct* stage : line) ids.push_back(stage->ID);
-    const auto next = std::find_if(line.begin(), line.end() - 1, [](const StageStruct* stage) {
-      return !MapIsComplete(stage->ID);
-    });
-    for (auto stage = line.begin(); stage != line.end(); ++stage) {
-      (*stage)->_line_id = ids;
-      (*stage)->is_open_clone = stage == next;
-      if (stage != line.begin()) (*stage)->Last_ID = stage[-1]->ID;
-    }
+std::optional<StageStruct> MapGeneration::ReadStage(int id) const {
+  if (!ReadStageStaticData::_instance->IsHaveByID(id)) return {};
+  const auto& row = ReadStageStaticData::_instance->GetDataByID(id);
+  if (row._position.Count() != 2) return {};
+  StageStruct stage;
+  stage.Chapter_ID = Chosen()._chapter_id;
+  stage.ID = id;
+  stage.Coordinate = {row._position[0], row._position[1]};
+  stage.Type = row.Type;
+  stage.Index = row.Play_Scene;
+  stage.scence_pattern = row.Play_Type;
+  stage.BOSS_Point = row.BOSS_Point;
+  stage.BOSS_ID = row.BOSS_Point > 0 ? FirstBossOf(row) : 0;
+  stage.Next_ID = row.Next;
+  if (!GetMapModel(stage)) return {};
+  return stage;
+}
+
+void MapGeneration::MapRowNumber() {
+  MapAllRow = 0;
+  for (const StageStruct& stage : _StageClass.stageData)
+    MapAllRow = std::max(MapAllRow, static_cast<float>(stage.Coordinate._stage_y));
+}
+
+std::vector<StageStruct*> MapGeneration::SelectLineMap(int first) {
+  std::vector<StageStruct*> line;
+  for (int id = first; line.size() < kLongestLine; id = line.back()->Next_ID) {
+    const auto stage = std::ranges::find(_StageClass.stageData, id, &StageStruct::ID);
+    if (stage == _StageClass.stageData.end()) break;
+    line.push_back(&*stage);
+  }
+  return line;
+}
+
+// The tile goes to the first stage that was not passed, or to the last.
+void MapGeneration::SetLineMapData(const std::vector<StageStruct*>& line) {
+  std::vector<int> ids;
+  for (const StageStruct* stage : line) ids.push_back(stage->ID);
+  const int shown = *std::find_if_not(ids.begin(), ids.end() - 1, MapIsComplete);
+  int last = 0;
+  for (StageStruct* stage : line) {
+    stage->_line_id = ids;
+    stage->is_firstline = last == 0;
+    stage->is_open_clone = stage->ID == shown;
+    stage->Last_ID = std::exchange(last, stage->ID);
   }
 }
 
 const StageStruct* MapGeneration::GetMapData(int stage) const {
-  for (const StageStruct& one : _StageClass)
-    if (one.ID == stage) return &one;
-  return nullptr;
+  const auto found = std::ranges::find(_StageClass.stageData, stage, &StageStruct::ID);
+  return found == _StageClass.stageData.end() ? nullptr : &*found;
 }
 
 bool MapGeneration::MapIsComplete(int stage) {
   return UIDatamManager::_instance->MapIsComplete(stage);
 }
 
+// ---------------------------------------------------------------------------------- decoration
+const MapPreferStruct* MapGeneration::GetMapModel(const StageStruct& stage) const {
+  const auto found = std::ranges::find(mapPreferStructs, stage.Type, &MapPreferStruct::_type);
+  return found == mapPreferStructs.end() ? nullptr : &*found;
+}
+
+// Chosen once; from then on the tile looks the same on every visit.
+StageMode MapGeneration::GetMapModelData(int chapter, const MapPreferStruct& art,
+                                         StagePoint coordinate) {
+  ChapterDataManager& saved = *ChapterDataManager::_instance;
+  const StageMode* known = saved.GetStagePointMode(chapter, coordinate);
+  if (known && known->_type == art._type) return *known;
+  MapPropRandomRules& bags = *MapPropRandomRules::_instance;
+  StageMode mode;
+  mode._type = art._type;
+  mode._type_index = Chance::Int(0, static_cast<int>(art._Obj.size()));
+  mode._is_up_public = Chance::Int(0, 6) == 0;
+  mode._up_mode = bags.GetRandomValue(art._type, MapPropRandomRules::Upper, mode._is_up_public);
+  mode._is_down_public = Chance::Int(0, 2) == 0;
+  mode._down_mode = bags.GetRandomValue(art._type, MapPropRandomRules::Lower, mode._is_down_public);
+  if (known)
+    saved.ChangeStagePointMode(chapter, coordinate, mode);
+  else
+    saved.SetStagePointMode(chapter, coordinate, mode);
+  return mode;
+}
+
 // --------------------------------------------------------------------------------------- tiles
+void MapGeneration::CloneMapItem() {
+  Player().UpdateStagePoint(Chosen()._chapter_id);
+  for (const StageStruct& stage : _StageClass.stageData) {
+    if (!stage.is_open_clone) continue;
+    if (TileAt(stage.Coordinate))
+      Error("MapGeneration", "stage {} lies on another one", stage.ID);
+    else if (IsBattleMode(stage.scence_pattern))
+      CloneStageMapItem(stage);
+    else
+      CloneSuperMapItem(stage);
+  }
+}
+
+void MapGeneration::CloneStageMapItem(const StageStruct& stage) {
+  PlaceTile(stage, stage.BOSS_Point > 0 ? *map_boss : *map_tile, 0);
+}
+
+void MapGeneration::CloneSuperMapItem(const StageStruct& stage) {
+  SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
+  const int chapter = SurvivalChapterOf(stage.scence_pattern);
+  PlaceTile(stage, *supermap, 180)
+      .SurperMapCoinDisplay(survival.GetDataByChapter(chapter)._play_time > 0 &&
+                            survival.IsOpenQuick(chapter));
+}
+
+MapItem& MapGeneration::PlaceTile(const StageStruct& stage, const SceneObject& source, float turn) {
+  SceneObject* tile = VesselPool::Instance().Instantiate(source.name, &source,
+                                                         UIDatamManager::_instance->mapitem_root);
+  tile->SetParent(board, false);
+  tile->SetLocalPosition(RelativePosition(stage.Coordinate));
+  tile->SetLocalEuler({0, turn, 0});
+  tile->SetScale(stage.BOSS_Point > 0 ? boss_map_scale : public_map_scale);
+  tile->SetTag("MapUI");
+  tile->Add<BoxCollider>()->size = kTouchBox;
+  MapItem& item = *tile->Add<MapItem>();
+  mapItem_List.push_back(tile);
+  mapItem_Dic[KeyOf(stage.Coordinate)] = &item;
+  const MapPreferStruct& art = *GetMapModel(stage);
+  item.SetData(stage, art, GetMapModelData(stage.Chapter_ID, art, stage.Coordinate));
+  return item;
+}
+
 // Odd rows stand half a column aside.
-vec3 MapGeneration::PlaceOf(StagePoint at) const {
+vec3 MapGeneration::RelativePosition(StagePoint at) const {
   const float aside = at._stage_y % 2 != 0 ? -0.5f * mapItem_Hor : 0;
   return {static_cast<float>(at._stage_x) * mapItem_Hor + aside, 0,
           static_cast<float>(at._stage_y) * mapItem_Ver};
 }
 
-const MapPreferStruct* MapGeneration::GetMapModel(const StageStruct& stage) const {
-  for (const MapPreferStruct& art : mapPreferStructs)
-    if (art._type == stage.Type) return &art;
-  return nullptr;
+// The hexagons meet without a gap: a finger on a seam still finds a tile.
+bool MapGeneration::IsOverTile(const SceneObject& tile, vec3 world) const {
+  const vec3 away = glm::abs(board->ToLocal(world) - tile.LocalPosition());
+  const float corner = std::abs(mapItem_Hor) / 3, along = away.z / mapItem_Ver;
+  return along <= 1 && away.x <= corner * (1 - along / 2);
 }
 
-// Chosen once; from then on the tile looks the same on every visit.
-const StageMode& MapGeneration::GetMapModelData(int chapter, const MapPreferStruct& art,
-                                                StagePoint coordinate) {
-  ChapterDataManager& saved = *ChapterDataManager::_instance;
-  const StageMode* known = saved.GetStagePointMode(chapter, coordinate);
-  if (known && known->_type == art._type) return *known;
-  const auto count = [](const std::vector<std::string>& models) {
-    return static_cast<int>(models.size());
-  };
-  StageMode mode;
-  mode._type = art._type;
-  mode._type_index = Chance::Int(0, count(art._Obj));
-  mode._is_up_public = Chance::Int(0, 6) == 0;
-  mode._up_mode = props_.GetRandomValue(art._type, 0, mode._is_up_public,
-                                        count(mode._is_up_public ? mapprop_Up : art._up));
-  mode._is_down_public = Chance::Int(0, 2) == 0;
-  mode._down_mode = props_.GetRandomValue(art._type, 1, mode._is_down_public,
-                                          count(mode._is_down_public ? mapprop_Down : art._down));
-  if (known)
-    saved.ChangeStagePointMode(chapter, coordinate, mode);
-  else
-    saved.SetStagePointMode(chapter, coordinate, mode);
-  return *saved.GetStagePointMode(chapter, coordinate);
+// Nobody scrolls sideways, so the chapter's columns go to the middle of the screen.
+void MapGeneration::Centre() {
+  if (mapItem_List.empty()) return;
+  const auto across = [](const Ref<SceneObject>& tile) { return tile->LocalPosition().x; };
+  const auto [left, right] = std::ranges::minmax(mapItem_List, {}, across);
+  board->SetLocalPosition({-(across(left) + across(right)) / 2, 0, 0});
 }
 
-void MapGeneration::CloneMapItem() {
-  Player().UpdateStagePoint(Chosen()._chapter_id);
-  const SceneObject* source = LoadTemplate("Prefab/Map/Tile");
-  for (const StageStruct& stage : _StageClass) {
-    if (!stage.is_open_clone) continue;
-    if (mapItem_Dic.count(KeyOf(stage.Coordinate))) {
-      Error("MapGeneration", "stage {} lies on another one", stage.ID);
-      continue;
+// Rows from below, each from left to right. Bosses have lamps in place of a number.
+void MapGeneration::SetStreetSign() {
+  std::vector<MapItem*> tiles;
+  for (const Ref<SceneObject>& tile : mapItem_List) tiles.push_back(tile->Get<MapItem>());
+  std::ranges::sort(tiles, {}, [](const MapItem* tile) {
+    return std::pair(tile->Coordinate._stage_y, -tile->Coordinate._stage_x);
+  });
+  int number = 0;
+  for (MapItem* tile : tiles) {
+    if (tile->map_BossPoint <= 0) {
+      tile->_road_index = ++number;
+    } else if (tile->_line_id.empty()) {
+      tile->_road_index = kLoneBossRoadIndex;
+    } else {
+      const auto place = std::ranges::find(tile->_line_id, tile->map_ID);
+      tile->_road_index = static_cast<int>(place - tile->_line_id.begin()) + 1;
     }
-    SceneObject* tile = World::Instantiate(source, board);
-    tile->name = "Stage " + std::to_string(stage.ID);
-    tile->SetLocalPosition(PlaceOf(stage.Coordinate));
-    MapItem* item = tile->Get<MapItem>();
-    const MapPreferStruct& art = *GetMapModel(stage);
-    item->SetData(stage, art, GetMapModelData(stage.Chapter_ID, art, stage.Coordinate));
-    if (stage.IsSurvival()) {
-      SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
-      const int chapter = stage.SurvivalChapter();
-      item->coin->Show(survival.GetDataByChapter(chapter)._play_time > 0 &&
-                       survival.IsOpenQuick(chapter));
-    }
-    mapItem_List.push_back(tile);
-    mapItem_Dic[KeyOf(stage.Coordinate)] = item;
+    tile->WriteRoadSign();
   }
-}
-
-// The board goes on around the stages, in unpainted plastic.
-void MapGeneration::FillUp() {
-  if (_StageClass.empty()) return;
-  const MapPreferStruct& art = *GetMapModel(_StageClass.front());
-  const SceneObject* source = LoadTemplate("Prefab/Map/Surroundings");
-  const vec4 tint{art.lock_str.r, art.lock_str.g, art.lock_str.b, art.lock_str.a};
-  for (int y = -5; y <= static_cast<int>(MapAllRow) + 12; y++)
-    for (int x = -2; x <= 2; x++) {
-      if (mapItem_Dic.count(KeyOf({x, y}))) continue;
-      SceneObject* tile = World::Instantiate(source, board);
-      tile->SetLocalPosition(PlaceOf({x, y}));
-      Figure* figure = tile->Get<Figure>();
-      const uint32_t look = static_cast<uint32_t>(x * 7 + y * 13 + 1000);  // always the same
-      figure->model = art._up[look % art._up.size()];
-      figure->Redress();
-      for (Figure* part : tile->AllBelow<Figure>(true)) {
-        part->SetValue("_Gray", vec4(1));
-        part->SetValue("_GrayColor", tint);
-      }
-      surroundings_.push_back(tile);
-    }
-}
-
-void MapGeneration::RecoveryMapItem() {
-  for (const Ref<SceneObject>& tile : mapItem_List) World::Destroy(tile);
-  for (const Ref<SceneObject>& tile : surroundings_) World::Destroy(tile);
-  mapItem_List.clear();
-  surroundings_.clear();
-  mapItem_Dic.clear();
 }
 
 SceneObject* MapGeneration::GetFristMap(int stage) const {
   for (const Ref<SceneObject>& tile : mapItem_List)
-    if (tile && tile->Get<MapItem>()->stage.ID == stage) return tile;
+    if (tile && tile->Get<MapItem>()->map_ID == stage) return tile;
   return nullptr;
 }
 
@@ -237,100 +273,29 @@ MapItem* MapGeneration::TileAt(StagePoint coordinate) const {
   return found == mapItem_Dic.end() ? nullptr : found->second.get();
 }
 
-MapItem* MapGeneration::TileUnder(vec3 point) const {
-  MapItem* nearest = nullptr;
-  float least = kTileRadius;
+// ---------------------------------------------------------------------------- back to the pool
+void MapGeneration::RecoveryMapItem() {
   for (const Ref<SceneObject>& tile : mapItem_List) {
-    const float away = glm::distance(vec2(tile->LocalPosition().x, tile->LocalPosition().z),
-                                     vec2(point.x, point.z));
-    if (away < least) least = away, nearest = tile->Get<MapItem>();
+    if (!tile) continue;
+    RmoveCompent(*tile);
+    tile->SetParent(UIDatamManager::_instance->mapitem_root, false);
+    VesselPool::Instance().Destroy(tile);
   }
-  return nearest;
+  surroundings->Clear();
+  mapItem_List.clear();
+  mapItem_Dic.clear();
+  Coordinate_Highest.reset();
+  Coordinate_Incomplete.clear();
+  Chosen()._select_obj = nullptr;  // the object lives on and will be another stage's tile
 }
 
-// Rows from below, each from left to right. Bosses have lamps in place of a number.
-void MapGeneration::SetStreetSign() {
-  std::vector<MapItem*> tiles;
-  for (const Ref<SceneObject>& tile : mapItem_List) tiles.push_back(tile->Get<MapItem>());
-  std::stable_sort(tiles.begin(), tiles.end(), [](const MapItem* a, const MapItem* b) {
-    const StagePoint p = a->stage.Coordinate, q = b->stage.Coordinate;
-    return p._stage_y != q._stage_y ? p._stage_y < q._stage_y : p._stage_x > q._stage_x;
-  });
-  int number = 0;
-  for (MapItem* tile : tiles) {
-    Figure& sign = *tile->sign;
-    const std::vector<int>& line = tile->stage._line_id;
-    if (tile->stage.BOSS_Point <= 0) {
-      tile->Number(++number);
-    } else if (line.empty()) {
-      sign.model = "sign_boss";
-      tile->_road_index = 3;
-    } else {
-      const int passed =
-          static_cast<int>(std::find(line.begin(), line.end(), tile->stage.ID) - line.begin());
-      sign.model = "sign_line";
-      sign.with = "lit=" + std::to_string(tile->is_clearance ? 3 : passed);
-      tile->_road_index = passed + 1;
-    }
-    sign.Redress();
-  }
-}
-
-// ------------------------------------------------------------------------------------ focus
-// Chosen at once is the highest tile that waits to be played; after a battle, the one it was fought
-// on until it is won, and then the next on the road.
-void MapGeneration::ChooseTile(bool back) {
-  MapItem* fought = back ? TileAt(Chosen().Coordinate) : nullptr;
-  MapItem* tile = fought && !fought->is_clearance ? fought : nullptr;
-  const auto isBetter = [](const MapItem* one, const MapItem* than) {
-    if (!than || one->is_clearance != than->is_clearance) return !than || than->is_clearance;
-    return one->stage.Coordinate._stage_y > than->stage.Coordinate._stage_y;
-  };
-  MapItem* best = nullptr;
-  bool isPastFought = false;
-  for (const Ref<SceneObject>& one : mapItem_List) {
-    MapItem* open = one->Get<MapItem>();
-    isPastFought |= open == fought;
-    if (!open->is_Unlock || open->stage.scence_pattern != PlayType::NORMAL) continue;
-    if (isBetter(open, best)) best = open;
-    if (!tile && isPastFought && !open->is_clearance) tile = open;
-  }
-  if (!tile) tile = best;
-  if (!tile && !mapItem_List.empty()) tile = mapItem_List.front()->Get<MapItem>();
-  if (tile) tile->Select();
-}
-
-void MapGeneration::InitMapUnLockAnimal() {
-  for (StagePoint point : Player().GetNewPoint())
-    if (MapItem* tile = TileAt(point)) tile->object->Show(false);
-  CallLater(&MapGeneration::PlayMapUnLockAnimal, 0.6f);
-}
-
-void MapGeneration::PlayMapUnLockAnimal() {
-  for (StagePoint point : Player().GetNewPoint())
-    if (MapItem* tile = TileAt(point)) tile->MapExcessiveAnimtion();
-}
-
-void MapGeneration::PlayBossAnimal() {
-  const int beaten = Player()._is_past_boss;
-  const SelectMapData& last = *UIDatamManager::_instance->Last_Select_Map;
-  if (beaten <= 0 || !IsBattle(last.scence_pattern)) return;
-  const StageStruct* stage = GetMapData(beaten);
-  if (MapItem* tile = stage ? TileAt(stage->Coordinate) : nullptr)
-    tile->BossReplaceAnimal();
-  else
-    Error("MapGeneration", "查找关卡数据错误");
-  if (ReadChapterData::_instance->GetDataByID(last._chapter_id).Pass_Stage != beaten ||
-      beaten == kLastHardStage)
-    return;
-  if (beaten != kLastEasyStage) return ChapterControl::_instance->LockAnimalBegin();
-  MapControl::_instance->OpenNoTouch();  // no battle begins on a board that goes
-  CallLater(&MapGeneration::OpenHard, 2.3f);
-}
-
-void MapGeneration::OpenHard() {
-  Player()._save_data.IsHard = 1;
-  Player().SaveData(false);
-  ChapterControl::_instance->initMap(kFirstHardChapter);
-  MapControl::_instance->CloseNoTouch();
+void MapGeneration::RmoveCompent(SceneObject& tile) {
+  StopTweens(&tile);
+  Figure* body = tile.Get<Figure>();
+  body->SetMaterial(nullptr);
+  for (Component* component : std::vector(tile.Components()))
+    if (component != body) World::Destroy(component);
+  const SceneObject* kept = tile.name == kTileWithParts ? tile.Child(0) : nullptr;
+  for (SceneObject* child : tile.Children())
+    if (child != kept) World::Destroy(child);
 }

@@ -2,16 +2,19 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
-#include "engine/render/Particles.h"
+#include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/MaterialHelper.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/menus/Notices.h"
 #include "game/menus/RoleChooseControl.h"
@@ -23,195 +26,310 @@
 REGISTER(MapItem, Component)
 
 namespace {
-const vec3 kTileScale{7, 8, 6.6f}, kBossTileScale{8.8f};
+constexpr int kFirstStage = 1001, kSecondStage = 1002, kFirstWorthKeeping = 1012;
+enum Lesson { FirstTile = 11, BossTile = 30, SurvivalTile = 40, SecondTile = 101 };
+constexpr int kTileTapOffer = 2, kAnyOffer = 10000;
 
-void GuideStep(int step) {
+constexpr float kBossScale = 0.6f, kGiantScale = 0.8f;
+constexpr int kFirstGiant = 20201, kLastGiant = 20203;
+constexpr float kOldBossFalls = 0.5f, kNewBossDrops = 1.6f;
+constexpr float kBlendStep = 0.03f, kBlendWait = 0.016f, kBlendTurns = 0.7f;
+constexpr float kPutIn = 0.25f;  // seconds in which a new tile grows into its gap
+
+constexpr const char *kLampOn = "#FFE88A", *kLampOff = "#7B1100";
+constexpr const char *kSignAhead = "#1D6478", *kSignCleared = "#3FA83C";
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+MapGeneration& Board() { return *MapGeneration::_instance; }
+SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
+void Teach(Lesson step) {
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
-}
-std::string ModelAt(const std::vector<std::string>& models, int index) {
-  return models.empty() ? "" : models[static_cast<size_t>(index) < models.size() ? index : 0];
-}
-void Wear(Figure* figure, const std::string& model) {
-  figure->model = model;
-  figure->Redress();
 }
 }  // namespace
 
-// ------------------------------------------------------------------------------------ its look
-void MapItem::SetData(const StageStruct& data, const MapPreferStruct& art, const StageMode& mode) {
-  const PlayerDataManage& player = *PlayerDataManage::_instance;
-  const MapGeneration& map = *MapGeneration::_instance;
-  stage = data;
-  art_ = art;
-  is_Unlock = player._unlock_stage_list.Contains(stage.Coordinate);
-  is_clearance = player._complete_stage_list.Contains(stage.Coordinate);
-  is_supermap = stage.IsSurvival();
-  is_passstage = ReadChapterData::_instance->GetDataByID(stage.Chapter_ID).Pass_Stage == stage.ID;
-  const bool boss = stage.BOSS_Point > 0;
-  scale_ = boss ? kBossTileScale : kTileScale;
-  object->SetScale(scale_);
+// ------------------------------------------------------------------------------ setting it up
+void MapItem::SetData(const StageStruct& stage, const MapPreferStruct& art, const StageMode& mode) {
+  chpter_ID = stage.Chapter_ID;
+  map_ID = stage.ID;
+  map_BossPoint = stage.BOSS_Point;
+  map_BossID = stage.BOSS_ID;
+  Coordinate = stage.Coordinate;
+  _type = stage.Type;
+  Last_ID = stage.Last_ID;
+  _line_id = stage._line_id;
+  _index = stage.Index;
+  scence_pattern = stage.scence_pattern;
+  _this_MapPreferStruct = art;
+  scale_ = object->Scale();
+  is_supermap = scence_pattern >= DataStruct::PlayType::SURVIVE_1 &&
+                scence_pattern <= DataStruct::PlayType::SURVIVE_28;
+  is_passstage = ReadChapterData::_instance->GetDataByID(chpter_ID).Pass_Stage == map_ID;
 
-  Wear(tile, boss          ? "tile_boss"
-             : is_supermap ? "tile_survival"
-                           : ModelAt(art._Obj, mode._type_index));
-  Wear(up, ModelAt(mode._is_up_public ? map.mapprop_Up : art._up, mode._up_mode));
-  Wear(down, ModelAt(mode._is_down_public ? map.mapprop_Down : art._down, mode._down_mode));
-  up->object->Show(!is_supermap && !boss);
-  down->object->Show(!is_supermap && !boss);
-  if (boss) {
-    boss_ = MakeBoss(stage.BOSS_ID);
-    if (boss_ && is_clearance) boss_->object->Show(false);
-  }
-  ShowState();
+  GetEffects();
+  GetRoadSign();
+  GetMapModel(mode);
+  if (map_BossPoint > 0) temp_MapBoss_Down = GetMapBossModel(map_BossID);
+  ReadState();
+  GetHighestPoint();
   UpdataClickState();
 }
 
-void MapItem::Paint(const char* value, vec4 to) {
-  for (const Ref<Figure>& figure : {tile, up, down}) figure->SetValue(value, to);
-  if (boss_) boss_->SetValue(value, to);
+void MapItem::UpdateMapState() {
+  ReadState();
+  WriteRoadSign();
+  MapTwinkle(true);
 }
 
-void MapItem::Wash(float gray, Color tint) {
-  Paint("_Gray", vec4(gray));
-  Paint("_GrayColor", {tint.r, tint.g, tint.b, tint.a});
-  if (boss_) boss_->SetValue("_Gray", vec4(0));  // one sees from afar what waits there
-}
-
-void MapItem::ShowState() {
-  if ((is_Unlock && is_clearance) || is_supermap)
-    Wash(0, art_.unlock_str);
-  else
-    Wash(1, is_Unlock ? art_.unlock_str : art_.lock_str);
+void MapItem::ReadState() {
+  is_Unlock = Player()._unlock_stage_list.Contains(Coordinate);
+  is_clearance = Player()._complete_stage_list.Contains(Coordinate);
+  if (temp_MapBoss_Down) temp_MapBoss_Down->object->Show(!is_clearance);
+  UpdataMapState(is_Unlock, is_clearance, is_supermap);
   MapTwinkle(false);
 }
 
-void MapItem::MapTwinkle(bool off) {
-  glow->Show(!off && !is_cliking && is_Unlock && !is_clearance);
+// Whatever the tile's own scale and turn, things stand on it as they do on a plain one.
+SceneObject* MapItem::Attach(const SceneObject* source, float height, float turn) {
+  SceneObject* copy = World::Instantiate(source, object);
+  copy->SetLocalPosition({0, height, 0});
+  copy->SetEuler({0, turn, 0});
+  copy->SetScale(Board().public_map_scale / scale_);
+  return copy;
 }
 
-UIBossItem* MapItem::MakeBoss(int boss) {
-  const std::string path =
-      "UIPrefab/Boss/Boss_" + std::to_string(ReadMonsterTable::_Instance->GetDataByID(boss).Key);
-  const SceneObject* source = LoadTemplate(path);
-  if (!source) return nullptr;
-  SceneObject* figure = World::Instantiate(source, object);
-  const bool large = stage.BOSS_ID >= 20201 && stage.BOSS_ID <= 20203;
-  figure->SetScale(figure->Scale() * (large ? 1.7f : is_passstage ? 1.6f : 1.3f));
+void MapItem::GetEffects() {
+  const MapGeneration& board = Board();
+  temp_MapClickEffect = Attach(board.click_effect, 0.1f);
+  temp_MapSurroundEffect = Attach(board.surround_effect, -0.7f);
+  temp_MiningEffect = Attach(board.mining_effect, 0);
+  temp_Mining_Eq_Effect = Attach(board.mining_guangzhu_effect, -1);
+  temp_Mining_Gift_Effect = Attach(board.mining_guangzhu_effect_gift, -1);
+  temp_MapClickEffect->Show(false);
+  temp_MiningEffect->Show(false);
+}
+
+void MapItem::GetRoadSign() {
+  const MapGeneration& board = Board();
+  const SceneObject* ofBoss =
+      _line_id.empty() ? board.boss_one_streetsign : board.boss_three_streetsign;
+  temp_MapProp_RoadSign = Attach(map_BossPoint > 0 ? ofBoss : board.streetsign.get(), 0);
+}
+
+// A boss's sign has a lamp for each of its stages, lit when that is passed.
+void MapItem::WriteRoadSign() {
+  if (map_BossPoint <= 0) {
+    SceneObject* board = temp_MapProp_RoadSign->Child("NumberBoard_01");
+    board->Below<WorldText>(true)->text = std::to_string(_road_index);
+    board->Get<Figure>()->dye = ColorFrom(is_clearance ? kSignCleared : kSignAhead);
+    return;
+  }
+  const int passed = _line_id.empty() ? 0 : _road_index - 1;
+  for (int lamp = 1; lamp < temp_MapProp_RoadSign->ChildCount(); lamp++)
+    temp_MapProp_RoadSign->Child(lamp)->Get<Figure>()->dye =
+        ColorFrom(is_clearance || lamp <= passed ? kLampOn : kLampOff);
+}
+
+void MapItem::GetMapModel(const StageMode& mode) {
+  if (is_supermap) return;
+  const MapPreferStruct& art = _this_MapPreferStruct;
+  temp_MapProp_UP = GetProp(mode._is_up_public ? Board().mapprop_Up : art._up, mode._up_mode);
+  if (map_BossPoint > 0) return;
+  temp_MapProp_Down =
+      GetProp(mode._is_down_public ? Board().mapprop_Down : art._down, mode._down_mode);
+  if (art._Obj.empty()) return;
+  Figure& ground = *Get<Figure>();
+  ground.model = art._Obj[ArrayCrossover(mode._type_index, static_cast<int>(art._Obj.size()))];
+  ground.Redress();
+}
+
+Figure* MapItem::GetProp(const std::vector<std::string>& models, int index) {
+  if (models.empty()) return nullptr;
+  Figure* prop = Attach(Board().map_prop, 0, 180)->Get<Figure>();
+  prop->model = models[ArrayCrossover(index, static_cast<int>(models.size()))];
+  return prop;
+}
+
+// A saved choice may come from a time when the list was longer.
+int MapItem::ArrayCrossover(int index, int count) {
+  if (index >= 0 && index < count) return index;
+  Error("MapItem", "随机地图数据错误");
+  return Chance::Int(0, count);
+}
+
+UIBossItem* MapItem::GetMapBossModel(int boss) {
+  const int key = ReadMonsterTable::_Instance->GetDataByID(boss).Key;
+  const SceneObject* source = LoadTemplate("UIPrefab/Boss/Boss_" + std::to_string(key));
+  if (!source) {
+    Error("MapItem", "boss {} has no figure for the map", boss);
+    return nullptr;
+  }
+  SceneObject* figure = Attach(source, 0, 180);
+  figure->SetScale(kBossScale);
   UIBossItem* item = figure->Get<UIBossItem>();
+  item->ModifyMapMaterial(boss, is_passstage);
   item->map_obj = object;
+  if (map_BossID >= kFirstGiant && map_BossID <= kLastGiant) figure->SetScale(kGiantScale);
   return item;
 }
 
-void MapItem::Number(int index) {
-  _road_index = index;
-  sign->object->Below<WorldText>()->text = std::to_string(index);
-  if (is_clearance) sign->with = "board=meadow";
+void MapItem::GetHighestPoint() const {
+  if (!is_Unlock) return;
+  std::optional<StagePoint>& highest = Board().Coordinate_Highest;
+  if (!highest || highest->_stage_y < Coordinate._stage_y) highest = Coordinate;
+  if (!is_clearance) Board().Coordinate_Incomplete.push_back(Coordinate);
+}
+
+void MapItem::SurperMapCoinDisplay(bool on) {
+  if (is_supermap) object->Child(0)->Child(0)->Show(on);
+}
+
+// ------------------------------------------------------------------------------------ its look
+std::vector<Figure*> MapItem::Painted() const {
+  std::vector<Figure*> figures{Get<Figure>(), temp_MapProp_UP.get(), temp_MapProp_Down.get()};
+  std::erase(figures, nullptr);
+  return figures;
+}
+
+void MapItem::UpdataMapState(bool unlocked, bool cleared, bool survival) {
+  const MapPreferStruct& art = _this_MapPreferStruct;
+  const float gray = (unlocked && cleared) || survival ? 0 : 1;
+  const Color plastic = ColorFrom(unlocked ? art.unlock_str : art.lock_str);
+  for (Figure* figure : Painted()) {
+    MaterialHelper::GUPInstanceSetFloats({{"_Gray", gray}, {"_Sketch", 0}}, *figure);
+    MaterialHelper::GUPInstanceSetColor("_GrayColor", plastic, *figure);
+  }
+  if (!is_mapboss_color || !temp_MapBoss_Down) return;
+  temp_MapBoss_Down->SetMaterial(UIBossItem::Gray, gray);
+  temp_MapBoss_Down->SetMaterial(UIBossItem::Sketch, 0);
+  temp_MapBoss_Down->SetMaterialColor(art.lock_str, UIBossItem::Gray);
+}
+
+void MapItem::MapTwinkle(bool off) {
+  temp_MapSurroundEffect->Show(!off && is_Unlock && !is_clearance);
 }
 
 // ----------------------------------------------------------------------------------------- tap
 void MapItem::Click() {
-  Sequence().Append(ScaleTo(object, scale_ + 1.f, 0.15f)).Append(ScaleTo(object, scale_, 0.1f));
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
-  PlayerDataManage::_instance->TriggerActivityWindows(2, 10000);
+  ClickAnimal();
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  Player().TriggerActivityWindows(kTileTapOffer, kAnyOffer);
   OfferCloudBackup();
-  if (stage.ID == 1001) GuideStep(11);
-  const bool canBeChosen = !is_cliking && is_Unlock && is_click_mappalne;
-  if (stage.ID == 1002) GuideStep(101);
-  if (canBeChosen) Select();
+  if (map_ID == kFirstStage) Teach(FirstTile);
+  const bool mayBeChosen = !is_cliking && is_Unlock && is_click_mappalne;  // a lesson may lock it
+  if (map_ID == kSecondStage) Teach(SecondTile);
+  if (!mayBeChosen) return;
+  if (is_supermap) Teach(SurvivalTile);
+  if (map_BossPoint > 0) Teach(BossTile);
+  Select();
+}
+
+void MapItem::ClickAnimal() {
+  Sequence().Append(ScaleTo(object, scale_ + 1.f, 0.15f)).Append(ScaleTo(object, scale_, 0.1f));
+}
+
+// Once, when there is something worth keeping.
+void MapItem::OfferCloudBackup() const {
+  const List<int> earlySurvivals{10001, 10002, 10011};
+  if (map_ID < kFirstWorthKeeping || earlySurvivals.Contains(map_ID)) return;
+  if (!ICloudPop::_instence || !Settings::Text("ICloudTips").empty()) return;
+  Settings::Set("ICloudTips", "1");
+  const List<std::string> withCloud{"Toutiao", "_default_", "Taptap", "Hykb",
+                                    "mj",      "kuaishou",  "mirelo"};
+  if (!SdkHolder::IsChiese() || withCloud.Contains(SdkId::Channel))
+    ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::CloudBackup);
 }
 
 void MapItem::Select() {
-  if (is_supermap) GuideStep(40);
-  if (stage.BOSS_Point > 0) GuideStep(30);
-  SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
-  chosen._last_same = false;
-  if (MapItem* last = chosen._select_obj ? chosen._select_obj->Get<MapItem>() : nullptr) {
-    last->is_cliking = false;
-    last->marker->Show(false);
-    last->MapTwinkle(false);
-    chosen._last_same = last->is_Unlock == is_Unlock && last->is_clearance == is_clearance &&
-                        last->is_supermap == is_supermap;
-  }
-  is_cliking = true;
-  marker->Show(true);
-  SceneObject* arrow = marker->Child("Arrow");
-  StopTweens(arrow);
-  arrow->SetLocalPosition({0, 1.9f, .4f});
-  MoveYTo(arrow, 2.3f, 0.4f).Ease(InOutSine).Repeat(-1, true);
-  MapTwinkle(false);
+  MapItem* last = Chosen()._select_obj ? Chosen()._select_obj->Get<MapItem>() : nullptr;
+  if (last) last->Mark(false);
+  temp_same = last && last->is_Unlock == is_Unlock && last->is_clearance == is_clearance &&
+              last->is_supermap == is_supermap;
+  Mark(true);
   ClickData();
-  MapControl::_instance->ToMove(static_cast<float>(stage.Coordinate._stage_y), false);
+  MapControl::_instance->ToMove(static_cast<float>(Coordinate._stage_y), false);
   MapControl::_instance->UpdateBeginGamePlane();
-  chosen.is_click = true;
+  Chosen().is_click = true;
+}
+
+void MapItem::Mark(bool chosen) {
+  is_cliking = chosen;
+  temp_MapClickEffect->Show(chosen);
+  MapTwinkle(false);
 }
 
 void MapItem::ClickData() {
-  SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
-  chosen.Coordinate = stage.Coordinate;
+  SelectMapData& chosen = Chosen();
+  chosen.Coordinate = Coordinate;
   chosen._select_obj = object;
-  chosen._chapter_id = stage.Chapter_ID;
-  chosen._id = stage.ID;
+  chosen._chapter_id = chpter_ID;
+  chosen._id = map_ID;
   chosen._road_index = _road_index;
-  chosen._boss_point = stage.BOSS_Point;
-  chosen._boss_id = stage.BOSS_ID;
-  chosen._type = stage.Type;
-  chosen._index = stage.Index;
-  chosen.scence_pattern = stage.scence_pattern;
+  chosen._boss_point = map_BossPoint;
+  chosen._boss_id = map_BossID;
+  chosen._type = _type;
+  chosen._index = _index;
+  chosen.scence_pattern = scence_pattern;
   chosen._is_mining = is_clearance;
   chosen._is_supermap = is_supermap;
+  chosen._last_same = temp_same;
   chosen.is_init = true;
+  UIDatamManager::_instance->Now_Location_Coordinate = {Coordinate._stage_x, Coordinate._stage_y};
   if (!is_supermap && RoleChooseControl::_instance) RoleChooseControl::_instance->UpModelData();
 }
 
 void MapItem::UpdataClickState() { is_click_mappalne = MapControl::_instance->is_click_mappalne; }
 
-// Once, when there is something worth keeping.
-void MapItem::OfferCloudBackup() {
-  if (stage.ID < 1012 || is_supermap || !ICloudPop::_instence || Settings::Has("ICloudTips"))
-    return;
-  Settings::Set("ICloudTips", "1");
-  ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::CloudBackup);
-}
-
-// ------------------------------------------------------------------------------ new and beaten
-// The plastic takes on its colours, then settles into what an open tile looks like.
+// -------------------------------------------------------------------------------- newly opened
 void MapItem::MapExcessiveAnimtion() {
   object->Show(true);
-  marker->Show(false);
-  glow->Show(false);
-  Wash(1, art_.lock_str);
-  const auto blend = [this](float t) { Paint("_Transition", vec4(t)); };
-  Sequence()
-      .Append(CountTo(this, 0, 0.7f, 0.37f, blend))
-      .Call([this] {
-        ShowState();
-        glow->Show(false);
-      })
-      .Append(CountTo(this, 1, 0, 0.53f, blend))
-      .Call([this] {
-        MapTwinkle(false);
-        marker->Show(is_cliking);
-      });
+  if (!object->IsVisible()) return;  // a screen covers the board: nobody watches
+  temp_MapClickEffect->Show(false);
+  UpdataMapState(false, false, is_supermap);
+  MapTwinkle(true);
+  object->SetScale(scale_ / 2.f);
+  ScaleTo(object, scale_, kPutIn).Ease(OutBack);
+  StartRoutine(&MapItem::Excessive);
 }
 
+// The plastic takes on its colours, then settles into what an open tile looks like.
+Routine MapItem::Excessive() {
+  for (float t = 0; t < kBlendTurns; t += kBlendStep) {
+    Blend(t);
+    co_await Seconds(kBlendWait);
+  }
+  UpdataMapState(is_Unlock, is_clearance, is_supermap);
+  for (float t = 1; t > 0; t -= kBlendStep) {
+    Blend(t);
+    co_await Seconds(kBlendWait);
+  }
+  Blend(0);
+  Mark(is_cliking);
+}
+
+void MapItem::Blend(float transition) {
+  for (Figure* figure : Painted()) figure->OwnMaterial().SetFloat("_Transition", transition);
+  if (temp_MapBoss_Down) temp_MapBoss_Down->SetMaterialAnim(transition);
+}
+
+// ------------------------------------------------------------------------------ a beaten boss
 void MapItem::BossReplaceAnimal() {
-  GetOldBossMode(is_clearance ? stage.ID : stage.Last_ID);
-  CallLater(&MapItem::BossDieAnimal, 0.5f);
-  if (!is_clearance) CallLater(&MapItem::BossDropAnimal, 1.6f);
+  GetOldBossMode(is_clearance ? map_ID : Last_ID);
+  CallLater(&MapItem::BossDieAnimal, kOldBossFalls);
+  if (!is_clearance) CallLater(&MapItem::BossDropAnimal, kNewBossDrops);
 }
 
-void MapItem::GetOldBossMode(int stageId) {
-  if (boss_) boss_->object->Show(false);
-  if (const StageStruct* beaten = MapGeneration::_instance->GetMapData(stageId))
-    oldBoss_ = MakeBoss(beaten->BOSS_ID);
+void MapItem::GetOldBossMode(int stage) {
+  if (temp_MapBoss_Down) temp_MapBoss_Down->object->Show(false);
+  if (const StageStruct* beaten = Board().GetMapData(stage))
+    temp_OldBoss = GetMapBossModel(beaten->BOSS_ID);
 }
 
 void MapItem::BossDieAnimal() {
-  if (oldBoss_) oldBoss_->StartRoutine(&UIBossItem::BossDieAnimal);
+  if (temp_OldBoss) temp_OldBoss->StartRoutine(&UIBossItem::BossDieAnimal);
 }
 
 void MapItem::BossDropAnimal() {
-  if (!boss_) return;
-  boss_->object->Show(true);
-  boss_->BossDropAnimal();
+  if (!temp_MapBoss_Down) return;
+  temp_MapBoss_Down->object->Show(true);
+  temp_MapBoss_Down->BossDropAnimal();
 }

@@ -11,119 +11,146 @@
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/MiningAwardPopUp.h"
 
+using DataStruct::ChestType;
 using DataStruct::RewardData;
 
 namespace {
-void PlaySound(int sound) { EffectSoundManager::PlaySingleMusic(EffectSoundType(sound)); }
+constexpr float kShovelStrikes = 0.58f, kDustSettles = 0.5f;  // seconds
+constexpr float kFindIsShown = 0.8f, kTenFindsWait = 0.2f;
+constexpr float kBoxScale = 1.8f, kGiftScale = 2.6f;
+constexpr float kBoxRises = 10;  // units of the board
+constexpr int kManyDigs = 10;
+const std::string kBoxes = "UIPrefab/MiningBox/";
 
-// The epic challenge and timed offers have no screens yet: whoever hits one digs on.
-RewardData Dig() {
-  RewardData find;
-  for (int tries = 0; tries < 20; tries++) {
-    find = ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
-    if (find._type != MiningFind::Challenge && find._type != MiningFind::Gift) break;
-  }
-  return find;
+std::string BoxOfChest(const DataStruct::ChestStruct& chest) {
+  if (chest.Type == ChestType::ROLE_EQ) return "MiningBox2";
+  if (chest.Type == ChestType::CHEST_DIAMOND) return "MiningBox0_Diamond";
+  if (chest.Type == ChestType::CHEST_GOlD) return "MiningBox0_Glod";
+  return "MiningBox1_" + std::to_string(chest.Rank);
 }
 
 std::string BoxOf(const RewardData& find) {
-  const std::string folder = "UIPrefab/MiningBox/";
   switch (find._type) {
     case MiningFind::Challenge:
-      return folder + "Item_skull";
+      return "Item_skull";
     case MiningFind::Gold:
-      return folder + "MiningBox_gold";
+      return "MiningBox_gold";
     case MiningFind::Diamonds:
-      return folder + "MiningBox_diamond";
+      return "MiningBox_diamond";
+    case MiningFind::Chest:
+      return BoxOfChest(ReadChestData::_instance->GetDataByID(find._number));
+    case MiningFind::Medals:
+      return "MiningBox2";
     case MiningFind::Gift:
-      return folder + "Gift_" + std::to_string(find._number / 1000);
-    case MiningFind::Chest: {
-      const auto& chest = ReadChestData::_instance->GetDataByID(find._number);
-      const int kind = static_cast<int>(chest.Type);
-      return folder + (kind == 4   ? "MiningBox2"
-                       : kind == 2 ? "MiningBox0_Diamond"
-                       : kind == 1 ? "MiningBox0_Glod"
-                                   : "MiningBox1_" + std::to_string(chest.Rank));
-    }
+      return "Gift_" + std::to_string(MiningFind::GiftKind(find._number));
     default:
       return {};
   }
 }
+
+void ShowReward(int type, int number) {
+  RewardPopUp::_instence->SetData(type, number, false);
+  RewardPopUp::_instence->OpenLayer();
+}
 }  // namespace
 
-void MapItem::InitMiningAnimal() { BeginDig(&MapItem::MiningAnimal); }
-void MapItem::InitTenMiningAnimal() { BeginDig(&MapItem::TenMiningAnimal); }
-
-// A dig runs by delayed calls: they go on when the player turns to another tab.
-void MapItem::BeginDig(void (MapItem::*unearth)()) {
-  World::Destroy(box_);
-  MapControl::_instance->ToMove(static_cast<float>(stage.Coordinate._stage_y), false);
-  digging->Play();
-  CallLater(&MapItem::Shake, 0.58f);
-  CallLater(unearth, 1.08f);
+void MapItem::InitMiningAnimal() {
+  BeginDig();
+  StartRoutine(&MapItem::MiningAnimal);
 }
 
-void MapItem::Shake() {
-  PlaySound(133);
+void MapItem::InitTenMiningAnimal() {
+  BeginDig();
+  StartRoutine(&MapItem::TenMiningAnimal);
+}
+
+void MapItem::BeginDig() {
+  DestroyMiningBox();
+  MapControl::_instance->ToMove(static_cast<float>(Coordinate._stage_y), false);
+  temp_MiningEffect->Show(true);
+}
+
+void MapItem::Strike() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘);
   Punch(object, {0, -1, 0}, 0.2f, 3, 1);
 }
 
-void MapItem::MiningAnimal() {
-  const RewardData find = Dig();
-  box_ = GetMiningBox(find);
-  PlaySound(find._type == MiningFind::Gold ? 134 : 135);
-  if (box_) MoveBy(box_, {0, 1.25f, 0}, 0.6f).Ease(OutElastic);
-  CallLater(
-      [this, find] {
-        MapControl::_instance->CloseNoTouch();
-        OpenRewardPlane(find);
-        World::Destroy(box_);
-      },
-      0.8f);
+Routine MapItem::MiningAnimal() {
+  co_await Seconds(kShovelStrikes);
+  Strike();
+  co_await Seconds(kDustSettles);
+  temp_MiningEffect->Show(false);
+  const RewardData find = GetMiningData();
+  temp_MiningBox = GetMiningBox(find);
+  PlayMiningSound(find);
+  MoveBy(temp_MiningBox, {0, kBoxRises / scale_.y, 0}, 0.6f).Ease(OutElastic);
+  co_await Seconds(kFindIsShown);
+  MapControl::_instance->CloseNoTouch();
+  OpenRewardPlane(find);
+  DestroyMiningBox();
 }
 
-void MapItem::TenMiningAnimal() {
+Routine MapItem::TenMiningAnimal() {
+  co_await Seconds(kShovelStrikes);
+  Strike();
+  co_await Seconds(kDustSettles);
+  temp_MiningEffect->Show(false);
   std::vector<RewardData> finds;
-  for (int i = 0; i < 10; i++) finds.push_back(Dig());
-  if (MiningAwardPopUp::ISSurperReward(finds)) treasure->Play();
-  PlaySound(136);
-  CallLater(
-      [finds] {
-        MapControl::_instance->CloseNoTouch();
-        MiningAwardPopUp::_instance->SetData(finds);
-      },
-      0.2f);
+  for (int i = 0; i < kManyDigs; i++) finds.push_back(GetMiningData());
+  if (MiningAwardPopUp::ISSurperReward(finds)) temp_Mining_Gift_Effect->Get<Particles>()->Play();
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘掉落3);
+  co_await Seconds(kTenFindsWait);
+  MapControl::_instance->CloseNoTouch();
+  MiningAwardPopUp::_instance->SetData(finds);
+}
+
+// The draw grants what it finds.
+RewardData MapItem::GetMiningData() {
+  return ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
 }
 
 SceneObject* MapItem::GetMiningBox(const RewardData& find) {
-  const SceneObject* model = LoadTemplate(BoxOf(find));
+  const std::string name = BoxOf(find);
+  const SceneObject* model = name.empty() ? nullptr : LoadTemplate(kBoxes + name);
   if (!model) {
     Error("MapItem", "挖矿模型读取错误 类型: {} 数量或ID:{}", find._type, find._number);
-    model = LoadTemplate("UIPrefab/MiningBox/MiningBox_gold");
+    model = LoadTemplate(kBoxes + "MiningBox_gold");
   }
-  if (MiningAwardPopUp::IsSurperReward(find)) treasure->Play();
-  return model ? World::Instantiate(model, object) : nullptr;
+  const bool isGift = find._type == MiningFind::Gift;
+  if (name == "MiningBox2") temp_Mining_Eq_Effect->Get<Particles>()->Play();
+  if (isGift) temp_Mining_Gift_Effect->Get<Particles>()->Play();
+  SceneObject* box = Attach(model, 0, 180);
+  box->SetScale(box->Scale() * (isGift ? kGiftScale : kBoxScale));
+  return box;
 }
 
-// The challenge and the timed gift have buttons of their own, where the player finds them.
-void MapItem::OpenRewardPlane(const RewardData& find) {
-  int type = 0;
+void MapItem::PlayMiningSound(const RewardData& find) {
   switch (find._type) {
     case MiningFind::Gold:
-      type = RewardPopUp::Gold;
-      break;
+      return EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘掉落1);
     case MiningFind::Diamonds:
-      type = RewardPopUp::Diamonds;
-      break;
     case MiningFind::Chest:
-      type = RewardPopUp::Chest;
-      break;
+    case MiningFind::Gift:
+      return EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘掉落2);
+    case MiningFind::Medals:
+      return EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘掉落3);
+  }
+}
+
+// What the reward card cannot show comes on the card of the finds.
+void MapItem::OpenRewardPlane(const RewardData& find) {
+  switch (find._type) {
+    case MiningFind::Gold:
+      return ShowReward(RewardPopUp::Gold, find._number);
+    case MiningFind::Diamonds:
+      return ShowReward(RewardPopUp::Diamonds, find._number);
+    case MiningFind::Chest:
+      return ShowReward(RewardPopUp::Chest, find._number);
     case MiningFind::Challenge:
+    case MiningFind::Medals:
     case MiningFind::Gift:
       return MiningAwardPopUp::_instance->SetData({find});
-    default:
-      return;
   }
-  RewardPopUp::_instence->SetData(type, find._number, false);
-  RewardPopUp::_instence->OpenLayer();
 }
+
+void MapItem::DestroyMiningBox() { World::Destroy(temp_MiningBox); }

@@ -141,7 +141,7 @@ void MapSurvivalModel::OfferSweep(int chapter) {
   StopTweens(sweep_pay_button->object);
   sweep_pay_button->object->SetScale(1);
   if (isReady) Breathe(sweep_pay_button->object);
-  if (SceneObject* tile = Chosen()._select_obj) tile->Get<MapItem>()->coin->Show(isReady);
+  if (SceneObject* tile = Chosen()._select_obj) tile->Get<MapItem>()->SurperMapCoinDisplay(isReady);
 }
 
 void MapSurvivalModel::ShowRewards(int chapter) {

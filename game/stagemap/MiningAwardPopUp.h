@@ -1,44 +1,55 @@
-// What ten shovels dug up or a sweep brought, in cells; the great finds shine. OK sends each to
-// where it is kept.
+// What ten shovels dug up or a sweep brought, in cells; the great finds shine. All of it is granted
+// already: OK only sends each to where it is kept.
 #pragma once
 #include <vector>
 
 #include "game/foundation/RewardData.h"
 #include "game/foundation/UIBase.h"
 
+class Button;
 class Text;
 
-struct MiningFind {
+struct MiningFind {  // what the type of a find stands for
   enum Type { Challenge, Gold, Diamonds, Shovels, Chest, Medals, Gift };
+  static int GiftKind(int gift) { return gift / 1000; }  // which wrapping it has
 };
 
 class MiningAwardItem : public Component {  // one cell
  public:
-  Ref<SceneObject> _surper_reward_effect;
+  // set in the scene file
+  Ref<SceneObject> _surper_reward_image, _surper_reward_effect;
   Ref<Image> _reward_icon;
   Ref<Text> _reward_number;
-  FIELDS(_surper_reward_effect, _reward_icon, _reward_number)
+  FIELDS(_surper_reward_image, _surper_reward_effect, _reward_icon, _reward_number)
 
   void SetData(const DataStruct::RewardData& find);
   void Move();
+  static bool IsSurperReward(const DataStruct::RewardData& find);
+  static std::string GetGiftName(int gift);
 
  private:
+  void UpRewardIcon();
   DataStruct::RewardData _data;
 };
 
 class MiningAwardPopUp : public UIBase {
  public:
   static inline Ref<MiningAwardPopUp> _instance;
+
+  // set in the scene file
+  Ref<Button> sure_button;
   std::vector<Ref<MiningAwardItem>> _reward_list;
-  FIELDS(_reward_list)
+  FIELDS(sure_button, _reward_list)
   OPERATIONS(CloseRewardPlane)
 
+  bool is_open = false;
+
   void Created() override { _instance = this; }
+  void Started() override;
   void SetData(const std::vector<DataStruct::RewardData>& finds);
   void CloseRewardPlane();
-  static bool IsSurperReward(const DataStruct::RewardData& find);
-  static bool ISSurperReward(const std::vector<DataStruct::RewardData>& finds);
+  static bool ISSurperReward(const std::vector<DataStruct::RewardData>& finds);  // any of them
 
  private:
-  bool is_open = false;
+  void WaitClose() { CloseLayer(); }
 };

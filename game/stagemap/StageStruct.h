@@ -1,32 +1,43 @@
-// One stage of the chapter that the map shows.
+// What the map's board is built from: the stages of one chapter, and the toys that dress their
+// tiles.
 #pragma once
 #include <vector>
 
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/profile/PlayerSaveData.h"
 
+// Chapter and escape stages; every other mode on the board is a survival tile.
+inline bool IsBattleMode(DataStruct::PlayType mode) {
+  return mode == DataStruct::PlayType::NORMAL || mode == DataStruct::PlayType::ESCAPE;
+}
+inline int SurvivalChapterOf(DataStruct::PlayType mode) {
+  return static_cast<int>(mode) - static_cast<int>(DataStruct::PlayType::SURVIVE_1) + 1;
+}
+
 struct StageStruct {
   int Chapter_ID = 0, ID = 0;
   StagePoint Coordinate;
-  int Type = 0;  // look of the tile
+  int Type = 0;  // which art set dresses it
   DataStruct::PlayScene Index{};
   DataStruct::PlayType scence_pattern{};
   int BOSS_Point = 0, BOSS_ID = 0;  // above 0: a boss stands on it
-  int Last_ID = 0, Next_ID = 0;     // stages of a line share one tile, one after the other
-  std::vector<int> _line_id;
-  bool is_open_clone = true;  // this one has the tile
 
-  bool IsSurvival() const {
-    return scence_pattern >= DataStruct::PlayType::SURVIVE_1 &&
-           scence_pattern <= DataStruct::PlayType::SURVIVE_28;
-  }
-  int SurvivalChapter() const { return static_cast<int>(scence_pattern) - 100; }
+  // The stages of a line share one tile, one after the other.
+  int Last_ID = 0, Next_ID = 0;
+  std::vector<int> _line_id;
+  bool is_firstline = true;   // no other stage leads to it
+  bool is_open_clone = true;  // this one has the tile
 };
 
-// What the tiles of one kind are made of: names of models.
+struct StageClass {
+  std::vector<StageStruct> stageData;  // in the chapter's order
+};
+
+// The art set of one map type. Its lists name models of content/world/models/board.xml.
 struct MapPreferStruct {
   int _type = 0;
-  Color unlock_str, lock_str;  // of open and locked tiles; alpha: how much of it
-  std::vector<std::string> _Obj, _up, _down;
-  FIELDS(_type, unlock_str, lock_str, _Obj, _up, _down)
+  std::string unlock_str, lock_str;  // the plastic of open and locked tiles; alpha: how bare
+  std::vector<std::string> _Obj, _up, _down;  // tiles, props at their back and at their front
+  std::vector<std::string> country;           // what lies around the stages
+  FIELDS(_type, unlock_str, lock_str, _Obj, _up, _down, country)
 };

@@ -1,0 +1,218 @@
+#include "engine/animation/Animator.h"
+#include "engine/platform/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Text.h"
+#include "game/battle/SurviveStageDataManage.h"
+#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadSurviveStageData.h"
+#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/NavalGuideControler.h"
+#include "game/menus/RoleChooseControl.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+#include "game/stagemap/MapSurvivalModel.h"
+#include "game/stagemap/NewFightButton.h"
+
+namespace {
+constexpr int kPanelLayer = 1;
+constexpr const char *kEnough = "#039132", *kTooFew = "#C96809";
+constexpr float kDigFont = 40, kLongWordsFont = 30;
+constexpr int kManyShovels = 10, kSecondStage = 1002;
+constexpr int kShovelOffer = 4, kAnyOffer = 10000;
+constexpr float kSurvivalStarts = 0.1f, kCurtainFalls = 0.4f;  // seconds
+enum Lesson { Dug = 12, TooFewHeroes = 50, SecondBattle = 102 };
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
+MapItem& ChosenTile() { return *Chosen()._select_obj->Get<MapItem>(); }
+int SquadToChoose() {
+  return ReadStageStaticData::_instance->GetDataByID(Chosen()._id).Choice_Number;
+}
+void Teach(Lesson step) {
+  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
+}
+Text& TextOf(const Button& key, const char* name) {
+  return *key.object->FindDeep(name)->Get<Text>();
+}
+
+void WriteDigKey(const Button& key, const char* title, int price) {
+  const int64_t owned = Player().GetShovelNumber();
+  const bool longWords = List<int32_t>{Korean, French, Portuguese, Russian}.Contains(
+      Player().SysTemLanguageChange());
+  TextOf(key, "文本说明").SetText(GetText("UI", title));
+  TextOf(key, "文本说明").fontSize = longWords ? kLongWordsFont : kDigFont;
+  TextOf(key, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
+  for (const char* part : {"左括号", "数量", "右括号"})
+    TextOf(key, part).color = ColorFrom(owned < price ? kTooFew : kEnough);
+}
+
+void Count(int& counter, int more, SdkEventName event, const char* label) {
+  counter += more;
+  Player().SaveData(false);
+  SdkHolder::LogEvent(event, {{label, std::to_string(counter)}});
+}
+}  // namespace
+
+// -------------------------------------------------------------------------------- what it offers
+void MapControl::OpenBeginPlane() {
+  if (Chosen().is_click) begingame_An->Play("OpenBeginGamePlane", kPanelLayer);
+}
+
+void MapControl::CloseBeginPlane() {
+  if (Chosen().is_click && begingame_An->State(kPanelLayer) != "CloseBeginGamePlane")
+    begingame_An->Play("CloseBeginGamePlane", kPanelLayer);
+}
+
+// The clips fill the panel while it is out of sight. One that was sent away stays away.
+void MapControl::UpdateBeginGamePlane() {
+  if (!is_Openmap) return;
+  if (!Chosen().is_click)
+    begingame_An->Play("OpenBeginGamePlane", kPanelLayer);
+  else if (Chosen()._last_same || begingame_An->State(kPanelLayer) == "CloseBeginGamePlane")
+    UpdateBeginGameData();
+  else
+    begingame_An->Play("CloseBeginGamePlane01", kPanelLayer);
+}
+
+void MapControl::UpdateBeginGameData() {
+  const SelectMapData& chosen = Chosen();
+  if (!chosen.is_init) return;
+  Player()._play_stage_id = chosen._id;
+  const bool dig = chosen._is_mining, survival = !dig && chosen._is_supermap;
+  const bool battle = !dig && !survival, chooseSquad = battle && SquadToChoose() >= 1;
+  begingame_plane->Child("底部背景1")->Get<Image>()->sprite =
+      dig ? mining_sprite : survival ? supermap_sprite : begingame_sprite;
+  mining_button->object->Show(dig);
+  mining_ten_button->object->Show(dig);
+  survival_button->object->Show(survival);
+  begingame_button->object->Show(chooseSquad);
+  NewFightButton::_instence->SetMapButton(battle && !chooseSquad);
+  if (dig) OfferDigging();
+  if (survival) OfferSurvival();
+  if (battle) OfferBattle();
+}
+
+void MapControl::OfferDigging() {
+  WriteDigKey(*mining_button, "Mining1", 1);
+  WriteDigKey(*mining_ten_button, "Mining10", kManyShovels);
+}
+
+void MapControl::OfferSurvival() {
+  const int chapter = SurvivalChapterOf(Chosen().scence_pattern);
+  const bool isFree = SurviveStageDataManage::_instance->GetDiamondNumber(chapter) <= 0;
+  TextOf(*survival_button, "次数提示")
+      .SetText(GetText("UI", "DailyFree") + (isFree ? "[<color=green>1/1</color>]" : "[0/1]") +
+               GetText("UI", "Time"));
+}
+
+// Where a squad is chosen first, its screen tells the difficulty.
+void MapControl::OfferBattle() {
+  SelectMapData& chosen = Chosen();
+  Player()._play_mode = chosen.scence_pattern;  // the rating asks for the squad of this mode
+  if (SquadToChoose() >= 1) return;
+  chosen.difficulty = Player().GetMapStar(chosen._id);
+  NewFightButton::_instence->ChangeMapSelect(chosen.difficulty);
+}
+
+// ----------------------------------------------------------------------------- what its keys do
+void MapControl::BeginGame() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  if (!Chosen()._select_obj) return;  // another board is being laid out
+  if (Chosen()._is_mining) {
+    if (!SpendShovels(1)) return;
+    ChosenTile().InitMiningAnimal();
+    Teach(Dug);
+  } else if (Chosen()._is_supermap) {
+    BeginSurvival();
+  } else {
+    BeginBattle();
+  }
+}
+
+void MapControl::TenSmoke() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  if (!Chosen()._select_obj || !Chosen()._is_mining || !SpendShovels(kManyShovels)) return;
+  Count(Player()._save_data.Used_Ten_Shovl, kManyShovels, SdkEventName::Used_Ten_Shovel,
+        "Used_Ten_Shovel");
+  ChosenTile().InitTenMiningAnimal();
+}
+
+// With too few, the player is taken to where they are sold.
+bool MapControl::SpendShovels(int count) {
+  if (Player().GetShovelNumber() < count) {
+    Player().TriggerActivityWindows(kShovelOffer, kAnyOffer);
+    LayerControler::_instence->OnGoldButton();
+    if (noShovels) RiseAndSink(noShovels, 0, 60, 2);
+    return false;
+  }
+  Count(Player()._save_data.Used_Shovl, count, SdkEventName::Used_Shovel, "Used_Shovel");
+  Player().ChangeShovel(-count, true, true);
+  UpdateBeginGameData();
+  OpenNoTouch();
+  return true;
+}
+
+// The squad screen's own key comes back here when the choice is made.
+void MapControl::BeginBattle() {
+  if (RolesDataManage::_instance->GetUnlockRole(0).Count() <= 1) return Teach(TooFewHeroes);
+  if (Chosen()._id == kSecondStage) Teach(SecondBattle);
+  RoleChooseControl& squad = *RoleChooseControl::_instance;
+  const bool isChosen = std::exchange(squad.is_choose_finish, false);
+  if (SquadToChoose() >= 1 && !isChosen) return squad.OpenRoleChoosePlane(SquadToChoose());
+  RememberDeparture();
+  Depart(UIDatamManager::GetScenesName(Chosen()._index));
+}
+
+// First its card opens; the card's own key comes back here when the entry is paid.
+void MapControl::BeginSurvival() {
+  MapSurvivalModel& card = *MapSurvivalModel::_instance;
+  if (!card.is_open_survivalplane) {
+    ToMove(static_cast<float>(Chosen().Coordinate._stage_y), false);
+    return card.OpenSurvivalModelPalne();
+  }
+  const int chapter = Player()._survive_chapter = SurvivalChapterOf(Chosen().scence_pattern);
+  SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
+  survival.AddDiamondNumber(chapter);  // saved at once: quitting must not give the free run back
+  survival.is_loading_data = Chosen()._is_pay_supermap;
+  RememberDeparture();
+  Count(Player()._save_data.Play_Survive, 1, SdkEventName::Play_Survive, "Play_Survive");
+  const int place = ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).Type;
+  OpenNoTouch();
+  StartRoutine(&MapControl::wait,
+               UIDatamManager::GetScenesName(static_cast<DataStruct::PlayScene>(place)));
+}
+
+// From now on both are one record: the result that the battle writes is seen through either.
+void MapControl::RememberDeparture() {
+  UIDatamManager& data = *UIDatamManager::_instance;
+  Player()._play_mode = Chosen().scence_pattern;
+  Player()._play_stage_id = Chosen()._id;
+  data.Last_Select_Map = data.Now_Select_Map;
+  data.Last_Select_Map->last_GameState = 0;
+}
+
+Routine MapControl::wait(std::string scene) {
+  co_await Seconds(kSurvivalStarts);
+  Depart(scene);
+}
+
+// The tiles go back to their pool behind the loading screen, which takes a moment to come down.
+void MapControl::Depart(const std::string& scene) {
+  UIDatamManager::_instance->OpenLoad(scene);
+  OpenNoTouch();
+  CallLater(
+      [this] {
+        MapGeneration::_instance->RecoveryMapItem();
+        CloseNoTouch();
+      },
+      kCurtainFalls);
+}

@@ -1,0 +1,50 @@
+#include "game/stagemap/MapSurroundings.h"
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/render/Figure.h"
+#include "game/foundation/MaterialHelper.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+
+REGISTER(MapSurroundings, Component)
+
+namespace {
+constexpr int kRowsBelow = 5, kRowsAbove = 14, kColumnsAside = 2;  // as far as the camera sees
+
+// The same on every visit, and without a pattern that the eye finds.
+size_t Scatter(StagePoint at) {
+  return (static_cast<uint32_t>(at._stage_x * 73 + at._stage_y * 151 + 9000) * 2654435761u) >> 16;
+}
+
+int HighestClearedRow(const MapGeneration& map) {
+  int row = 0;
+  for (const Ref<SceneObject>& tile : map.mapItem_List)
+    if (const MapItem* item = tile->Get<MapItem>(); item->is_clearance)
+      row = std::max(row, item->Coordinate._stage_y);
+  return row;
+}
+}  // namespace
+
+void MapSurroundings::Surround(const MapGeneration& map, const MapPreferStruct& art) {
+  if (art.country.empty()) return;
+  const Color locked = ColorFrom(art.lock_str);
+  const Color plastic{locked.r * shade, locked.g * shade, locked.b * shade, 1};
+  const int painted = HighestClearedRow(map) + 1;
+  for (int y = -kRowsBelow; y <= static_cast<int>(map.MapAllRow) + kRowsAbove; y++)
+    for (int x = -kColumnsAside; x <= kColumnsAside; x++) {
+      if (map.TileAt({x, y})) continue;
+      SceneObject* tile = World::Instantiate(piece, object);
+      tile->SetLocalPosition(map.RelativePosition({x, y}));
+      Figure& figure = *tile->Get<Figure>();
+      figure.model = art.country[Scatter({x, y}) % art.country.size()];
+      if (y <= painted) continue;
+      MaterialHelper::GUPInstanceSetFloats({{"_Gray", 1}}, figure);
+      MaterialHelper::GUPInstanceSetColor("_GrayColor", plastic, figure);
+    }
+}
+
+void MapSurroundings::Clear() {
+  for (SceneObject* tile : object->Children()) World::Destroy(tile);
+}

@@ -5,6 +5,7 @@
 #include "benchmarks/Screen.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
+#include "game/Newcomer.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -25,6 +26,7 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
     RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
   drive::Load("MainUIScene");
   drive::Seconds(2);
+  Newcomer::TouchTile(1007);
   for (const char* control : {tap, then}) {
     if (*control && !drive::Tap(control)) return state.SkipWithError("the screen does not open");
     drive::Seconds(1.5f);
@@ -44,7 +46,7 @@ BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, squad, "FightKey/Key", "")
+BENCHMARK_CAPTURE(DrawnMenu, squad, "BeginKey", "")
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();

@@ -21,11 +21,11 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/MainSceneGuide.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
-#include "game/profile/RolesDataManage.h"
-#include "game/rewards/PublicSettlement.h"
 
 namespace {
 

@@ -21,7 +21,7 @@ struct Newcomer {
   bool GoHome() const;  // from the result to the menu
 
   static void TouchTile(int stage);  // scrolls the map there and taps it
-  static void Graduate();  // nothing is left to explain to him
+  static void Graduate();            // nothing is left to explain to him
 
  private:
   bool FirstBattle() const;

@@ -149,11 +149,12 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
   Player().AddPastStage(11331);
   Open();
-  for (const char* key : {"FightKey/Key", "Dig"}) drive::Tap(key);  // the board is about to go
+  for (const char* key : {"BeginKey", "Dig"}) drive::Tap(key);  // the board is about to go
   drive::Seconds(2);
   EXPECT_EQ(ChapterControl::_instance->now_chapter_ID, 1015);
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_chapter_id, 1015);
-  Tap("FightKey/Key");
+  Touch(20001);
+  Tap("BeginKey");
   EXPECT_TRUE(drive::IsShown("SquadFight"));
 }
 

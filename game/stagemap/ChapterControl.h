@@ -62,7 +62,7 @@ class ChapterControl : public Component {
   void HarderOpen();
   void EasyOpen();
   void Tint(Color color, const char* light);  // the map and the panel
-  ChapterItem* CardOf(int chapter) const;  // or none
+  ChapterItem* CardOf(int chapter) const;     // or none
 
  private:
   void DisplayChapterButton();

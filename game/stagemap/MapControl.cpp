@@ -164,9 +164,10 @@ Routine MapControl::Scroll(float smoothTime) {
   ScrollTo(targe);
 }
 
+// Also while the board is locked: a lesson must not catch it half way, with its tile out of sight.
 void MapControl::ScrollTo(float place) {
   map_Content->SetLocalPosition({0, place, 0});
-  Move();
+  PlaceBoard();
 }
 
 void MapControl::AdaptationSlider(float rows) {
@@ -175,7 +176,10 @@ void MapControl::AdaptationSlider(float rows) {
 }
 
 void MapControl::Move() {
-  if (!is_Openmap || !is_click_mappalne) return;
+  if (is_Openmap && is_click_mappalne) PlaceBoard();
+}
+
+void MapControl::PlaceBoard() {
   const vec3 place = board->LocalPosition();
   board->SetLocalPosition({place.x, place.y, map_Content->LocalPosition().y * kScrollToBoard});
 }
@@ -191,8 +195,6 @@ void MapControl::MapPlaneClickControl(int type, int stage) {
     if (SceneObject* tile = map.GetFristMap(stage)) tile->Get<MapItem>()->is_click_mappalne = true;
   }
   if (type != LockAll && type != FreeAll) return;
-  // A locked board stands still; it must not jump to where the scroll view has gone meanwhile.
-  if (type == FreeAll && !is_click_mappalne) ScrollTo(board->LocalPosition().z / kScrollToBoard);
   is_click_mappalne = type == FreeAll;
   map_slider->Enable(is_click_mappalne && is_Openmap);
   for (const Ref<SceneObject>& tile : map.mapItem_List) tile->Get<MapItem>()->UpdataClickState();

@@ -22,9 +22,9 @@ class MapControl : public TabPage {
   Ref<SceneObject> map_Content;  // its place scrolls the board
   Ref<SceneObject> board;        // the map view: slides over the table
   Ref<SceneObject> table;
-  Ref<Animator> ui_bg;       // the wall behind the other tabs
-  Ref<Image> ui_map_bg;      // the haze over the far end of the board; red in hard chapters
-  Ref<SceneObject> NoTouch;  // swallows every touch while a dig or a presentation runs
+  Ref<Animator> ui_bg;         // the wall behind the other tabs
+  Ref<Image> ui_map_bg;        // the haze over the far end of the board; red in hard chapters
+  Ref<SceneObject> NoTouch;    // swallows every touch while a dig or a presentation runs
   Ref<Animator> begingame_An;  // moves the panel on layer 1, the keys at the sides on layer 3
   Ref<SceneObject> begingame_plane;
   Ref<Button> begingame_button;      // leads to the choice of the squad
@@ -35,9 +35,8 @@ class MapControl : public TabPage {
   const Sprite* supermap_sprite = nullptr;
   Ref<SceneObject> noShovels;  // says where to get some
   FIELDS(map_slider, map_Content, board, table, ui_bg, ui_map_bg, NoTouch, begingame_An,
-         begingame_plane, begingame_button, begingame_new_button, mining_button,
-         mining_ten_button, survival_button, begingame_sprite, mining_sprite, supermap_sprite,
-         noShovels)
+         begingame_plane, begingame_button, begingame_new_button, mining_button, mining_ten_button,
+         survival_button, begingame_sprite, mining_sprite, supermap_sprite, noShovels)
   OPERATIONS(BeginGame, TenSmoke)
 
   bool is_Openmap = false;
@@ -91,6 +90,7 @@ class MapControl : public TabPage {
   static MapItem* TileUnder(vec2 position);
   Routine Scroll(float smoothTime);
   void ScrollTo(float place);
+  void PlaceBoard();
 
   void OfferDigging();
   void OfferSurvival();

@@ -46,8 +46,8 @@ Text& TextOf(const Button& key, const char* name) {
 
 void WriteDigKey(const Button& key, const char* title, int price) {
   const int64_t owned = Player().GetShovelNumber();
-  const bool longWords = List<int32_t>{Korean, French, Portuguese, Russian}.Contains(
-      Player().SysTemLanguageChange());
+  const bool longWords =
+      List<int32_t>{Korean, French, Portuguese, Russian}.Contains(Player().SysTemLanguageChange());
   TextOf(key, "文本说明").SetText(GetText("UI", title));
   TextOf(key, "文本说明").fontSize = longWords ? kLongWordsFont : kDigFont;
   TextOf(key, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
@@ -89,8 +89,9 @@ void MapControl::UpdateBeginGameData() {
   Player()._play_stage_id = chosen._id;
   const bool dig = chosen._is_mining, survival = !dig && chosen._is_supermap;
   const bool battle = !dig && !survival, chooseSquad = battle && SquadToChoose() >= 1;
-  begingame_plane->Child("底部背景1")->Get<Image>()->sprite =
-      dig ? mining_sprite : survival ? supermap_sprite : begingame_sprite;
+  begingame_plane->Child("底部背景1")->Get<Image>()->sprite = dig        ? mining_sprite
+                                                              : survival ? supermap_sprite
+                                                                         : begingame_sprite;
   mining_button->object->Show(dig);
   mining_ten_button->object->Show(dig);
   survival_button->object->Show(survival);

@@ -134,4 +134,6 @@ void MapGeneration::OpenHard() {
   CallLater(&MapGeneration::ChangeChapterColor, kHardTintDelay);
 }
 
-void MapGeneration::ChangeChapterColor() { ChapterControl::_instance->Tint(kHardTint, "board.hard"); }
+void MapGeneration::ChangeChapterColor() {
+  ChapterControl::_instance->Tint(kHardTint, "board.hard");
+}

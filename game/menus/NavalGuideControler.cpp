@@ -270,7 +270,7 @@ Routine NavalGuideControler::ShovelGuide() {
 
 void NavalGuideControler::OnShovelButton() {
   if (Player().NavalGuideShovel() || GuideShovelStep != 1) return;
-  MainSceneGuide::_instence->ShowThisGuideShovelButton();
+  CallLater([] { MainSceneGuide::_instence->ShowThisGuideShovelButton(); }, 0.45f);  // it slides in
   GuideShovelStep = 2;
 }
 

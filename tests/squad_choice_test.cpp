@@ -46,7 +46,7 @@ struct SquadChoice : MenuTest {
     MapGeneration::_instance->GetFristMap(stage)->Get<MapItem>()->Click();
     drive::Seconds(1);
   }
-  void Open() { Touch({"FightKey/Key"}); }
+  void Open() { Touch({"BeginKey"}); }
   static void TapHero(RoleType hero, float wait = 0.5f) {
     const auto& rows = Screen().unselect_data_list;
     const auto row = std::ranges::find(rows, hero, &RoleChooseStruct::_type);
@@ -167,8 +167,7 @@ TEST_F(SquadChoice, TheDifficultyFollowsTheChoiceAlsoAfterABattle) {
   Player().AddSelectRoleByType(Role_Medic);
   Player()._play_mode = {};  // as a battle leaves it
   OpenMenu();
-  drive::Seconds(1);
-  EXPECT_EQ(drive::TextAt("FightKey/Bonus"), "Reward +50%");
+  Newcomer::TouchTile(1005);
   Open();
   EXPECT_EQ(drive::TextAt("SquadFight/Bonus"), "Reward +50%");
   Screen().DifficultyAnimtion();
@@ -179,7 +178,6 @@ TEST_F(SquadChoice, TheDifficultyFollowsTheChoiceAlsoAfterABattle) {
   Screen().DifficultyAnimtion();
   Touch({"SquadBody/关闭按钮"});
   EXPECT_EQ(drive::TextAt("Danger/Bonus"), "Reward+0%");
-  EXPECT_EQ(drive::TextAt("FightKey/Bonus"), "Reward +0%");
 }
 
 TEST_F(SquadChoice, WhoLeadsThePlayerLeavesOneControl) {
@@ -202,8 +200,7 @@ TEST_F(SquadChoice, TheTitleNamesTheRoadOrTheBoss) {
            drive::TextAt("StageName");
   };
   EXPECT_EQ(title(), "BOSS AHEAD!");
-  for (int stage : {1012, 1013})
-    Chosen()._select_obj->Get<MapItem>()->stage._line_id.push_back(stage);
+  for (int stage : {1012, 1013}) Chosen()._select_obj->Get<MapItem>()->_line_id.push_back(stage);
   EXPECT_EQ(title(), "The Lumberjack");
   Chosen()._boss_point = 0;
   Chosen()._road_index = 7;
@@ -233,7 +230,7 @@ TEST_F(SquadChoice, TheFiveMostDangerousDropOntoThePlatform) {
 
   LogRecorder log;
   for (int opening = 0; opening < 2; opening++) {
-    drive::Tap("FightKey/Key");
+    drive::Tap("BeginKey");
     drive::Seconds(0.8f);
     EXPECT_EQ(models[0]->Get<Animator>()->State(), "Drop");
     EXPECT_EQ(models[1]->Get<Animator>()->State(), "Idle");

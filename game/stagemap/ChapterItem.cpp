@@ -74,6 +74,7 @@ void ChapterItem::SetChapterState() {
   is_unlock = Chapters().GetChapterState(chapter_ID) != 0;
   is_new = chapter_ID == Panel().new_chapter_ID;
   is_now = chapter_ID == Panel().now_chapter_ID;
+  new_icon->Show(is_new && !is_now && save_data._pass_number == 0);
 }
 
 void ChapterItem::SetBGState() {
@@ -191,7 +192,7 @@ void ChapterItem::Click() {
 
 Routine ChapterItem::LockAnimal() {
   Paint(false);
-  for (SceneObject* part : {complete_text->object, progress_root.get(), lock_obj.get()})
+  for (SceneObject* part : {complete_text->object, progress_root.get(), lock_obj.get(), new_icon.get()})
     part->Show(false);
   co_await Seconds(1);
   lock_effect->Show(true);

@@ -18,6 +18,7 @@ class ChapterItem : public Component {
   Ref<Image> chapter_bg;  // its button is the card's
   Ref<Image> boss_icon, chapter_outframe;
   Ref<SceneObject> location_icon;  // "you are here"
+  Ref<SceneObject> new_icon;       // "go here"
   Ref<Text> chapter_text, complete_text;
   Ref<SceneObject> progress_root, progress_image;
   Ref<Text> progress_text;
@@ -25,7 +26,7 @@ class ChapterItem : public Component {
   Ref<SceneObject> lock_obj, lock_effect;
   Ref<Text> lock_text;
   const Material* black_material = nullptr;
-  FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, chapter_text, complete_text,
+  FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, new_icon, chapter_text, complete_text,
          progress_root, progress_image, progress_text, reward_list, lock_obj, lock_effect,
          lock_text, black_material)
   OPERATIONS(Click, ReceiveReward)

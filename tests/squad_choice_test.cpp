@@ -262,6 +262,7 @@ TEST_F(SquadChoice, EveryStageHasItsMonstersAndAMissingOneIsLeftOut) {
   drive::Load("Loding");
   ASSERT_EQ(UIMonsterManager::_instance, preview);
   EXPECT_TRUE(preview->ShowList().empty());
+  OpenMenu();
   ReadMonsterTable::_Instance->AllMonsterDataDic[1002].Key = 77;
   ReadStageStaticData::_instance->StageDataList[1001]._monster_list = {{1001, 1002}};
   preview->InitMonsterObj(1001);

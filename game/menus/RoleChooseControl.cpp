@@ -154,7 +154,6 @@ void RoleChooseControl::CloseRoleChoosePlane() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   AddCompents(thisLayer)->takesTouches = false;
   CloseLayer();
-  NewFightButton::_instence->ChangeMapSelect(Rate());  // the squad may be another now
 }
 
 // ------------------------------------------------------------------------------------- choosing

@@ -14,9 +14,13 @@
 #include "engine/ui/Joystick.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+#include "game/stagemap/UIBossItem.h"
 
 REGISTER(UIMonsterManager, Component)
 
@@ -47,10 +51,31 @@ float EliteScale(int id) {
   return 30;
 }
 
+Material Lit(const Material& plain, float brightness) {
+  Material look = plain;
+  look.SetColor("_LightCol", {1, 1, 1, 1});
+  look.SetFloat("_Saturation", 1);
+  look.SetFloat("_Brightness", brightness);
+  look.SetFloat("_Contrast", 1.05f);
+  return look;
+}
+
+// On its own tile a boss wears the skin of its figure there.
+Material BossLook() {
+  const SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
+  const MapItem* tile = chosen._select_obj ? chosen._select_obj->Get<MapItem>() : nullptr;
+  const UIBossItem* figure = tile ? tile->temp_MapBoss_Down.get() : nullptr;
+  if (chosen._boss_point <= 0 || !figure)
+    return Lit(*MapGeneration::_instance->boss_material, 1.5f);
+  Material look = *figure->GetBossMaterial();
+  look.SetFloat("_Transition", 1);  // in full colour, though the tile may be getting its own still
+  return look;
+}
+
 // Whatever a battle would have it do, it stands and breathes.
-void PutOnShow(SceneObject& model, int id, const Material* look) {
+void PutOnShow(SceneObject& model, int id, const Material& look) {
   Figure& figure = *model.Below<Figure>();
-  figure.SetMaterial(look);
+  figure.SetMaterial(&look);
   if (MonsterBase* large = model.Get<MonsterBase>()) large->SetUIState(id, figure.Shown());
   CommonMonsterBase* zombie = model.Get<CommonMonsterBase>();
   if (zombie) {
@@ -88,17 +113,20 @@ const std::vector<Ref<SceneObject>>& UIMonsterManager::ShowList() {
 
 void UIMonsterManager::InitMonsterObj(int level_id) {
   Clear();
+  if (!MapGeneration::_instance) return;  // no menu, nobody to show them
   const auto& stage = ReadStageStaticData::_instance->GetDataByID(level_id);
-  const Material* look = Load<Material>("figure/menu");
+  const Material bossLook = BossLook();
+  const Material eliteLook = Lit(*MapGeneration::_instance->jingying_material, 2);
+  const Material zombieLook = Lit(*zombie_material, 2.5f);
   for (int id : DistinctIds(stage._boss_list))
-    bosses_.push_back(Add("Boss/Boss_", id, kBossScale, look));
-  for (int id : DistinctIds(stage._elite_list)) Add("Elite/Elite_", id, EliteScale(id), look);
+    bosses_.push_back(Add("Boss/Boss_", id, kBossScale, bossLook));
+  for (int id : DistinctIds(stage._elite_list)) Add("Elite/Elite_", id, EliteScale(id), eliteLook);
   std::vector<int> zombies = DistinctIds(stage._monster_list);
   std::ranges::sort(zombies, std::greater());
-  for (int id : zombies) Add("Monster_", id, kZombieScale, look);
+  for (int id : zombies) Add("Monster_", id, kZombieScale, zombieLook);
 }
 
-SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, const Material* look) {
+SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, const Material& look) {
   const SceneObject* source =
       LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, RowOf(id).Key));
   if (!source) {

@@ -12,6 +12,9 @@ class UIMonsterManager : public Component {
  public:
   static inline Ref<UIMonsterManager> _instance;
 
+  const Material* zombie_material = nullptr;  // set in the scene file; the map has the others
+  FIELDS(zombie_material)
+
   void Created() override { _instance = this; }
   void Update() override;
 
@@ -22,7 +25,7 @@ class UIMonsterManager : public Component {
   void PlayBosses(const char* state);
 
  private:
-  SceneObject* Add(const char* folder, int id, float scale, const Material* look);
+  SceneObject* Add(const char* folder, int id, float scale, const Material& look);
 
   std::vector<Ref<SceneObject>> _show_list;
   std::vector<Ref<SceneObject>> bosses_;  // among them

@@ -192,7 +192,8 @@ void ChapterItem::Click() {
 
 Routine ChapterItem::LockAnimal() {
   Paint(false);
-  for (SceneObject* part : {complete_text->object, progress_root.get(), lock_obj.get(), new_icon.get()})
+  for (SceneObject* part :
+       {complete_text->object, progress_root.get(), lock_obj.get(), new_icon.get()})
     part->Show(false);
   co_await Seconds(1);
   lock_effect->Show(true);

@@ -26,9 +26,9 @@ class ChapterItem : public Component {
   Ref<SceneObject> lock_obj, lock_effect;
   Ref<Text> lock_text;
   const Material* black_material = nullptr;
-  FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, new_icon, chapter_text, complete_text,
-         progress_root, progress_image, progress_text, reward_list, lock_obj, lock_effect,
-         lock_text, black_material)
+  FIELDS(chapter_bg, boss_icon, chapter_outframe, location_icon, new_icon, chapter_text,
+         complete_text, progress_root, progress_image, progress_text, reward_list, lock_obj,
+         lock_effect, lock_text, black_material)
   OPERATIONS(Click, ReceiveReward)
 
   int chapter_ID = 0;

@@ -84,6 +84,22 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
   EXPECT_FALSE(UIDatamManager::_instance->MapIsComplete(1010));
 }
 
+TEST_F(BattleDisplay, TheFirstStagesHaveFewerKeys) {
+  const struct {
+    int stage, lesson;
+    bool hasPause, hasSpeed;
+  } cases[] = {{1001, 4, false, false},
+               {1001, 5, true, false},
+               {1009, 4, true, false},
+               {1010, 4, true, true}};
+  for (const auto& c : cases) {
+    Player().SetNavalGuideStep(c.lesson);
+    Enter(c.stage);
+    EXPECT_EQ(drive::IsShown("StopButton"), c.hasPause) << c.stage;
+    EXPECT_EQ(drive::IsShown("SpeedKey"), c.hasSpeed) << c.stage;
+  }
+}
+
 TEST_F(BattleDisplay, OneDisplayServesEveryBattle) {
   Enter(1010);
   const GamingUI* first = GamingUI::_instance;

@@ -83,6 +83,15 @@ TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
   EXPECT_EQ(Display().killRank_list[0].role_type, Role_Medic);
 }
 
+TEST_F(BattleResult, TheFirstAirdropComesWithTheHundredAndFirstKill) {
+  Player().AddPastStage(1011);
+  Enter(1106);
+  for (int kill = 0; kill < 100; kill++) Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+  EXPECT_FALSE(PlayerConfig::_instance->AirDropShow());
+  Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+  EXPECT_TRUE(PlayerConfig::_instance->AirDropShow());
+}
+
 TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
   Enter(1010);
   const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();

@@ -76,9 +76,7 @@ void GamingUI::Started() {
     UIDatamManager::AddTriggersListener(button->object, true);
   UIDatamManager::AddTriggersListener(switchRole_button->object, false);
   if (UIDatamManager::IsFullScreen())
-    for (SceneObject* top : {stop_button->object, static_cast<SceneObject*>(remain_zombies_plane),
-                             Gaming_Plane->Child("游戏中进度条")})
-      UIDatamManager::SetUIPostion(top, kTallShift);
+    for (SceneObject* top : top_row) UIDatamManager::SetUIPostion(top, kTallShift);
   object->Keep();
 }
 

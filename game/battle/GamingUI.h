@@ -40,6 +40,7 @@ class GamingUI : public UIBase {
   float defensetower_blood_w = 442;  // of the tower's full bar
   Ref<Text> AddSpeedText;
   Ref<Button> AddSpeedButton;
+  std::vector<Ref<SceneObject>> top_row;  // and what hangs below it: lower on tall screens
   FIELDS(Gaming_Plane, Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane,
          PickTip_plane, DropBlood_plane, Directive_Plane, stop_button, stop_plane,
          stop_graymask_plane, stop_child_plane, Settlement_plane, switchRole_button, kill_text,
@@ -47,7 +48,7 @@ class GamingUI : public UIBase {
          backhome_button, gameover_button, gameprogress_challenge_text,
          gameprogress_challenge_image, difficultytip_challenge_text, difficultytip_survival_text,
          difficultytip_survival, defensetower_tip, defensetower_icon, defensetower_blood,
-         defensetower_blood_w, AddSpeedText, AddSpeedButton)
+         defensetower_blood_w, AddSpeedText, AddSpeedButton, top_row)
   OPERATIONS(OpenStopPlane, ContinueGame, BackHome, FastSettlement, AddGameSpeed, SwitchRole)
 
   std::vector<TaskStruct> task_list;  // lines of the open pause card

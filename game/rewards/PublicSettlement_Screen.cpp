@@ -97,6 +97,7 @@ void PublicSettlement::SuperStageUI(int _type) {
     const int cleared = run ? run->ShowSurviveLevel() - 1 : 0;
     text = fmt::format("{} <color=#23FF4E>{}</color>", GetText("UI", "SURVIVALSTAGES"), cleared);
     publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite = ending_sprite;
+    outcome_text->SetText(GetText("UI", "RunOver"));
   } else {
     text = fmt::format("{}<color=#23FF4E>[{}]</color>", GetText("UI", "PROGRESS"), RunProgress());
   }

@@ -55,7 +55,7 @@ void FollowHand() {
   Listen();
   drive::Seconds(1);
   for (int i = 0; i < 8 && MainSceneGuide::_instence->IsPointing(); i++) {
-    PressAt(MainSceneGuide::_instence->Lit());
+    PressAt(MainSceneGuide::_instence->Aim());
     drive::Seconds(3);
     if (drive::IsShown("RewardOk")) drive::Tap("RewardOk"), drive::Seconds(1);
     Listen();
@@ -129,7 +129,7 @@ bool Newcomer::Steer() {
   if (IsOver()) return true;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
   if (drive::IsShown("MonsterCard/Card"))
-    drive::Tap("MonsterCard/Card/Body/Key"), drive::Seconds(0.4f);
+    drive::Tap("MonsterCard/Card/Key"), drive::Seconds(0.4f);
   const Ref<Soldier> captain =
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;

@@ -23,7 +23,7 @@ class Escape : public BattleTest {
     EXPECT_TRUE(drive::Until(
         [&] {
           if (!drive::IsShown("SpeechMask"))
-            return heard > 0 && !drive::IsShown("FlightCover") && Rule().m_TargetTip->IsVisible();
+            return heard > 0 && !drive::IsShown("SpeechCover") && Rule().m_TargetTip->IsVisible();
           drive::Tap("SpeechMask"), drive::Seconds(.4f);  // the whole text
           drive::Tap("SpeechMask"), heard++;
           return false;

@@ -33,8 +33,7 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
     RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);
     player.SetIsClickTwoFight(true);
     player.SetNavalGuideStep(passed == 1002 ? 3 : 4);
-    player.gotShovels = Up(2);
-    player.ChangeShovel(3, false, true);
+    player.ChangeShovel(3 * Up(2), false, true);
     drive::Load("MainUIScene");
   }
 
@@ -63,7 +62,7 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
       if (drive::IsShown("SpeechMask"))
         drive::Tap("SpeechMask");
       else if (MainSceneGuide::_instence->IsPointing())
-        drive::Drag(MainSceneGuide::_instence->Lit(), MainSceneGuide::_instence->Lit(), 2);
+        drive::Drag(MainSceneGuide::_instence->Aim(), MainSceneGuide::_instence->Aim(), 2);
       drive::Seconds(1);
     }
   }

@@ -26,6 +26,11 @@ TextLayout Fallen(TextLayout layout, float seconds) {
         layout.size;
   return layout;
 }
+
+TextLayout Beginning(TextLayout layout, size_t bytes) {
+  std::erase_if(layout.letters, [bytes](const auto& letter) { return letter.glyph.from >= bytes; });
+  return layout;
+}
 }  // namespace
 
 struct Text::Cache {
@@ -54,7 +59,7 @@ TextLook Text::Look() const {
 
 const TextLayout& Text::LaidOut(vec2 size) const {
   const TextLook look = Look();
-  const std::string words = Words();
+  const std::string words = Words() + toCome;
   if (!cache_ || cache_->text != words || cache_->look != look || cache_->size != size)
     cache_ = std::make_unique<Cache>(Cache{words, look, size, LayOut(words, look, size)});
   return cache_->layout;
@@ -62,7 +67,7 @@ const TextLayout& Text::LaidOut(vec2 size) const {
 
 float Text::PreferredWidth() const { return PreferredSize(Words(), Look()).x; }
 
-std::string Text::Shown() const { return LaidOut(vec2(0)).plain; }
+std::string Text::Shown() const { return LayOut(Words(), Look(), vec2(0)).plain; }
 std::string Text::LinkAt(vec2 canvasPoint) const {
   const Rect& rect = RectOf(*object);
   const vec2 local = vec2(object->ToLocal(vec3(canvasPoint, object->Position().z))) - rect.Low();
@@ -104,5 +109,7 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
     ink.outline = std::max(ink.outline, own->distance.x);
   }
   ink.drop = ink.outline * 0.9f;
+  if (!toCome.empty())
+    return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha);
   painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha);
 }

@@ -26,6 +26,8 @@ class Text : public Graphic {
   FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth,
          fall)
 
+  std::string toCome;  // goes on after `text`, unseen yet: letters that are typed keep their places
+
   void SetText(std::string newText) { text = std::move(newText); }
   static inline std::string (*translate)(const std::string& key) = nullptr;
   float PreferredWidth() const;                // unbroken, at full size

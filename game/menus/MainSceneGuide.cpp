@@ -1,113 +1,163 @@
 #include "game/menus/MainSceneGuide.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
-#include "game/foundation/ToolControler.h"
+#include "engine/ui/Text.h"
 #include "game/menus/LayerControler.h"
-#include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 
 REGISTER(MainSceneGuide, Component)
 
-vec2 MainSceneGuide::InOwnSpace(SceneObject* control) const {
-  return vec2(ToolControler::LocalPositonToLocalPosition(control, object));
-}
+namespace {
+constexpr int kDigStage = 1001;
+constexpr vec2 kBesideTile{80, 0};
+constexpr float kHandLength = 200, kHandFromAbove = 100;  // units; degrees
+constexpr float kBandTime = 0.3f;
+constexpr struct {
+  float top, height;
+} kGifts{379, 202}, kOffer{253, 127};
 
-void MainSceneGuide::Shut(vec2 light, float reach) {
-  const vec2 screen = ui::ScreenSize(), low = light - reach, high = light + reach;
-  const vec4 areas[] = {{0, 0, low.x, screen.y},
-                        {high.x, 0, screen},
-                        {low.x, 0, high.x, low.y},
-                        {low.x, high.y, high.x, screen.y}};
-  for (int i = 0; i < 4; i++) {
-    const vec2 from(areas[i]), to(areas[i].z, areas[i].w);
-    RectOf(*shutters->Child(i)).SetSize(glm::max(to - from, vec2(0)));
-    shutters->Child(i)->SetLocalPosition(vec3((from + to - screen) / 2.f, 0));
-  }
-  shutters->Show(true);
-}
+LayerControler& Shell() { return *LayerControler::_instence; }
+}  // namespace
 
-void MainSceneGuide::Light(vec2 part, float toScale, std::function<void()> then) {
-  mask->object->Show(true);
-  Shut(part * ui::ScreenSize(), toScale * ui::ScreenSize().y);
-  handeNode->Show(false);
-  Material& light = mask->OwnMaterial();
-  light.SetFloat("_U", part.x);
-  light.SetFloat("_V", part.y);
-  CountTo(this, 1, toScale, animTime, [this](float scale) {
-    mask->OwnMaterial().SetFloat("_scale", scale);
-  }).Then(std::move(then));
-}
-
-void MainSceneGuide::ShowHand(vec2 place) {
-  handeNode->SetLocalPosition(vec3(place, 0));
-  const float lowerEdge = -ui::ScreenSize().y / 2;
-  handeNode->SetLocalEuler(
-      {0, 0, place.y < lowerEdge + 260 ? 150.f : 0.f});  // down there it comes from above
-  handeNode->Show(true);
-  Animator* hand = handeNode->Get<Animator>();
-  hand->Enable(true);
-  hand->Play("HandMove");
-}
-
+// ------------------------------------------------------------------------------------- pointers
 void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
-  LayerControler::_instence->CloseAllButton(true);
-  Light(RectOf(*icon).Middle() / ui::ScreenSize(), 0.049f,
-        [this, place = InOwnSpace(icon) + vec2(12, 36)] {
-          ShowHand(place);
-          LayerControler::_instence->OpenInformationButton();
-        });
-}
-
-void MainSceneGuide::PointAtTile(SceneObject* tile, float scale, std::function<void()> then) {
-  ChapterControl::_instance->CloseChapterPlane();  // it may lie over the board
-  const vec2 point = ui::ScreenPoint(*tile), screen = ui::ScreenSize();
-  Light(point / screen, scale, [this, point, screen, then = std::move(then)] {
-    ShowHand(point - screen * 0.5f + vec2(80, 0));
-    if (then) then();
-  });
+  Shell().CloseAllButton(true);
+  Light(icon, 0.049f, {40, 0}, [] { Shell().OpenInformationButton(); });
 }
 
 void MainSceneGuide::ShowThisGuideShovelMap() {
-  SceneObject* tile = MapGeneration::_instance->GetFristMap(1001);
-  if (!tile) return LayerControler::_instence->OpenAllButton();  // another chapter's board
-  LayerControler::_instence->CloseAllButton(true);
-  PointAtTile(tile, 0.114f, [] { LayerControler::_instence->OpenMapOneShovelButton(); });
+  SceneObject* tile = MapGeneration::_instance->GetFristMap(kDigStage);
+  if (!tile) {  // another chapter's board
+    MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
+    return CloseThisGuide();
+  }
+  Shell().CloseAllButton(true);
+  Light(tile, 0.114f, kBesideTile, [] { Shell().OpenMapOneShovelButton(); });
 }
 
 void MainSceneGuide::ShowThisGuideShovelButton() {
-  Light(RectOf(*shovelButton->object).Middle() / ui::ScreenSize(), 0.075f,
-        [this] { ShowHand(InOwnSpace(shovelButton->object) + vec2(80, -20)); });
-  LayerControler::_instence->OpenMapOneShovelButton();
+  Light(shovelButton->object, 0.075f, {80, -20});
+  Shell().OpenMapOneShovelButton();
   MapControl::_instance->ControlBeginButtonClick(true, true, true, false);
 }
 
 void MainSceneGuide::PointToPoint(SceneObject* control, float toScale) {
-  LayerControler::_instence->CloseAllButton(true);
-  Light(ui::ScreenPoint(*control) / ui::ScreenSize(), toScale,
-        [this, place = InOwnSpace(control) + vec2(60, -40)] { ShowHand(place); });
+  Shell().CloseAllButton(true);
+  Light(control, toScale, {60, -40});
 }
 
 void MainSceneGuide::PointToPointMap(SceneObject* tile, float scale) {
-  LayerControler::_instence->CloseAllButton(false);
-  PointAtTile(tile, scale, nullptr);
+  Shell().CloseAllButton(false);
+  Light(tile, scale, kBesideTile);
 }
 
 void MainSceneGuide::CloseThisGuide() {
-  handeNode->Get<Animator>()->Enable(false);
-  mask->object->Show(false);
-  shutters->Show(false);
-  handeNode->Show(false);
-  LayerControler::_instence->OpenAllButton();
+  closingIn_.Stop();  // a quick player is through before the hand has come
+  target_ = nullptr;
+  anim->Enable(false);
+  for (SceneObject* part : {mask->object, shutters.get(), handeNode.get()}) part->Show(false);
+  Shell().OpenAllButton();
 }
 
-bool MainSceneGuide::IsPointing() const { return mask->object->IsVisible(); }
-vec2 MainSceneGuide::Lit() const {
-  const Material& light = mask->OwnMaterial();
-  return vec2(light.Float("_U"), light.Float("_V")) * ui::ScreenSize();
+bool MainSceneGuide::IsPointing() const { return mask->object->IsOn(); }
+
+vec2 MainSceneGuide::Aim() const {
+  const Rect* control = target_->Get<Rect>();
+  return control ? control->Middle() : ui::ScreenPoint(*target_);
+}
+
+// ------------------------------------------------------------------------------- light and hand
+void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
+                           std::function<void()> then) {
+  target_ = target;
+  toScale_ = toScale;
+  handOffset_ = handOffset;
+  mask->object->Show(true);
+  shutters->Show(true);
+  handeNode->Show(false);
+  const auto setScale = [this](float scale) { mask->OwnMaterial().SetFloat("_scale", scale); };
+  setScale(1);
+  closingIn_.Stop();
+  closingIn_ = CountTo(this, 1, toScale, animTime, setScale).Then([this] { ShowHand(); });
+  if (then) closingIn_.Then(std::move(then));
+  LateUpdate();
+}
+
+void MainSceneGuide::ShowHand() {
+  handeNode->Show(true);
+  anim->Enable(true);
+  anim->Play("HandMove");
+}
+
+void MainSceneGuide::ClickAnimPartic() { clickPartic->Play("Ring"); }
+
+void MainSceneGuide::LateUpdate() {
+  if (!IsPointing()) return;
+  if (!target_) return CloseThisGuide();  // nobody can tap what is gone
+  PlaceLight();
+  PlaceShutters();
+  PlaceHand();
+}
+
+void MainSceneGuide::PlaceLight() {
+  const vec2 part = Aim() / ui::ScreenSize();
+  mask->OwnMaterial().SetFloat("_U", part.x);
+  mask->OwnMaterial().SetFloat("_V", part.y);
+}
+
+// A control can be pressed all over, also where it reaches into the dark.
+void MainSceneGuide::PlaceShutters() {
+  const vec2 screen = ui::ScreenSize();
+  vec2 reach(toScale_ * screen.y);
+  if (const Rect* control = target_->Get<Rect>()) reach = glm::max(reach / 2.f, control->size / 2.f);
+  const vec2 low = Aim() - reach, high = Aim() + reach;
+  const std::pair<vec2, vec2> areas[] = {{{0, 0}, {low.x, screen.y}},
+                                         {{high.x, 0}, screen},
+                                         {{low.x, 0}, {high.x, low.y}},
+                                         {{low.x, high.y}, {high.x, screen.y}}};
+  int next = 0;
+  for (const auto& [from, to] : areas) {
+    SceneObject& shutter = *shutters->Child(next++);
+    RectOf(shutter).SetSize(glm::max(to - from, vec2(0)));
+    shutter.SetLocalPosition(vec3((from + to - screen) / 2.f, 0));
+  }
+}
+
+// At the lower edge there is no room for it below its finger.
+void MainSceneGuide::PlaceHand() {
+  const vec2 aim = Aim();
+  handeNode->SetLocalPosition(vec3(aim - ui::ScreenSize() / 2.f + handOffset_, 0));
+  handeNode->Child("Wrist")->SetLocalEuler({0, 0, aim.y < kHandLength / 2 ? kHandFromAbove : 0});
+}
+
+// ------------------------------------------------------------------------------------- the band
+void MainSceneGuide::FreeADSGuide(int step) {
+  if (step != 1 && step != 2) return;
+  for (const Ref<Image>& dark : {topmask, downmask}) RectOf(*dark->object).SetHeight(0);
+  offerText->SetText("");
+  fontMask->Show(true);
+  nextButton->object->Show(true);
+  const auto band = step == 1 ? kGifts : kOffer;
+  SlideBand(band.top, ui::ScreenSize().y - band.top - band.height).Delay(step == 1 ? 0 : 0.4f);
+}
+
+Routine MainSceneGuide::CloseInfoGuide() {
+  co_await Seconds(1);
+  SlideBand(0, 0).Then([this] {
+    fontMask->Show(false);
+    nextButton->object->Show(false);
+  });
+}
+
+// The dark above and below it goes to these heights.
+Tween MainSceneGuide::SlideBand(float top, float below) {
+  return Sequence()
+      .Append(HeightTo(topmask->object, top, kBandTime))
+      .Join(HeightTo(downmask->object, below, kBandTime));
 }

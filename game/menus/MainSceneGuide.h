@@ -1,38 +1,67 @@
 // The tutorial's pointer in the menu: everything goes dark but one control, a hand taps on it, and
-// nothing else can be pressed.
+// nothing else can be pressed. Light and hand stay with their target when it slides or scrolls.
+// Cards that open meanwhile lie over all this, so that they can always be closed.
 #pragma once
-#include "engine/object/Component.h"
+#include <functional>
 
+#include "engine/object/Component.h"
+#include "engine/time/Tween.h"
+
+class Animator;
 class Button;
 class Image;
+class Text;
 
 class MainSceneGuide : public Component {
  public:
   static inline Ref<MainSceneGuide> _instence;
 
-  // set in the scene file
+  // set in the template
   Ref<Image> mask;            // its material lets light through around ("_U", "_V"), "_scale" wide
-  Ref<SceneObject> shutters;  // its children: four unseen images around the light, so that nothing
-                              // else can be pressed
+  Ref<SceneObject> shutters;  // four unseen images around the light, which take all other touches
   Ref<SceneObject> handeNode;
+  Ref<Animator> anim;         // moves the hand
+  Ref<Animator> clickPartic;  // the ring under its finger
   Ref<Button> shovelButton;
-  float animTime = 0.5f;  // of the light closing in
-  FIELDS(mask, shutters, handeNode, shovelButton, animTime)
+  float animTime = 0.5f;  // seconds in which the light closes in
+
+  // a lit band across the information page
+  Ref<SceneObject> fontMask;
+  Ref<Image> topmask, downmask;
+  Ref<Button> nextButton;
+  Ref<Text> offerText;
+  FIELDS(mask, shutters, handeNode, anim, clickPartic, shovelButton, animTime, fontMask, topmask,
+         downmask, nextButton, offerText)
+  OPERATIONS(ClickAnimPartic)
 
   void Created() override { _instence = this; }
+  void LateUpdate() override;
+
   void ShowThisGuideInfo(SceneObject* icon);
   void ShowThisGuideShovelMap();
   void ShowThisGuideShovelButton();
   void PointToPoint(SceneObject* control, float toScale);
-  void PointToPointMap(SceneObject* tile, float scale);
+  void PointToPointMap(SceneObject* tile, float scale);  // its caller locks the board
   void CloseThisGuide();
+  void ClickAnimPartic();
+
+  void FreeADSGuide(int step);  // 1 the gifts, 2 the offer
+  Routine CloseInfoGuide();
+
   bool IsPointing() const;
-  vec2 Lit() const;  // where on the screen it points
+  vec2 Aim() const;  // the middle of its target on the screen
 
  private:
-  void Light(vec2 part, float toScale, std::function<void()> then);
-  void Shut(vec2 light, float reach);
-  void ShowHand(vec2 place);
-  vec2 InOwnSpace(SceneObject* control) const;
-  void PointAtTile(SceneObject* tile, float scale, std::function<void()> then);
+  void Light(SceneObject* target, float toScale, vec2 handOffset,
+             std::function<void()> then = nullptr);
+  void ShowHand();
+  void PlaceLight();
+  void PlaceShutters();
+  void PlaceHand();
+  Tween SlideBand(float top, float below);
+
+  Ref<SceneObject> target_;
+  vec2 handOffset_{0};
+  float toScale_ = 1;  // the light's last radius, in heights of the screen
+  Tween closingIn_;
 };

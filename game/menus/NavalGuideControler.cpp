@@ -1,10 +1,9 @@
 #include "game/menus/NavalGuideControler.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/object/World.h"
-#include "engine/platform/Settings.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
@@ -19,106 +18,149 @@
 #include "game/menus/MainSceneGuide.h"
 #include "game/menus/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
-#include "game/rewards/RewardPopUp.h"
-#include "game/stagemap/ChapterControl.h"
-#include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 
 REGISTER(NavalGuideControler, Component)
 
-namespace {
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+using N = NavalGuideControler;
 
-void Say(Speaker speaker, const char* key, bool confirm = false) {
-  if (TypeControler::_instence)
-    TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key), confirm);
-}
+namespace {
+constexpr float kBreath = 0.3f, kMenuSettles = 0.5f;  // seconds before a speech
+constexpr size_t kReadingBlanks = 28;                 // each takes a letter's time
+constexpr int kSecondStageAdScore = 60;
+
+PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+bool IsPassed(int stage) { return UIDatamManager::_instance->MapIsComplete(stage); }
+
 void Report(const char* moment) {
   SdkHolder::LogEvent(SdkEventName::NavalGuideSetp, {{"NavalGuideSetp", moment}});
 }
-bool IsPassed(int stage) { return UIDatamManager::_instance->MapIsComplete(stage); }
 
 // The badge of the map tab leads to the second stage.
-bool LeadsToSecondStage() {
+bool IsMapBadgeShown() {
   return LayerControler::_instence &&
          LayerControler::_instence->_redPointList[LayerControler::Map]->object->IsOn();
 }
 }  // namespace
 
-bool NavalGuideControler::IsNavalGuide() const { return Player().NavalGuideStep() < 5; }
-bool NavalGuideControler::IsLevelOneGuide() { return Player().NavalGuideStep() == 0; }
-bool NavalGuideControler::IsLevelOneVectory() const {
-  return Player().NavalGuideStep() == 1 && GuideStep == 14;
-}
-bool NavalGuideControler::IsNeedSatrtGame() const { return Player().NavalGuideStep() > 2; }
+bool N::IsNavalGuide() const { return Player().NavalGuideStep() < 5; }
+bool N::IsLevelOneGuide() { return Player().NavalGuideStep() == 0; }
+bool N::IsLevelOneVectory() const { return Player().NavalGuideStep() == 1 && GuideStep == kWon; }
+bool N::IsNeedSatrtGame() const { return Player().NavalGuideStep() > 2; }
 
-// Gifts along the level bar come without a video; what would explain them stays silent.
-void NavalGuideControler::Started() {
+bool N::IsTeaching() {
+  const TypeControler* speech = TypeControler::_instence;
+  return (speech && (speech->IsSpeaking() || speech->mask->IsOn())) ||
+         (MainSceneGuide::_instence && MainSceneGuide::_instence->IsPointing());
+}
+
+void N::Started() {
+  // Gifts along the level bar come without a video; what would explain them stays silent.
   Player().SetBuyFreeGetLevelReward(true);
   Player().SetFreeGetLevelReward(true);
   Player().UpUnlockLevelAll();
+  // Shovels found in a battle are explained at home, once the main line has had its say.
+  if (Player().NavalGuideStep() >= 4 && Player().GetShovelNumber() > 0) is_getshovel = true;
 }
 
-void NavalGuideControler::StartGuideStep(int Step) {
-  using N = NavalGuideControler;
+void N::StartGuideStep(int Step) {
   switch (Step) {
-    case 1:
-      return CallLater(&N::StartSpeakOne, 0.3f);  // a battle begins
-    case 2:
-      return StageOneStartGame();  // the captain moves
-    case 3:
+    case 1:  // a battle begins
+      return CallLater(&N::StartSpeakOne, kBreath);
+    case 2:  // the captain moves
+      return StageOneStartGame();
+    case 3:  // a battle is won
       return InVictoryLayer();
-    case 4:
-      return CallLater(&N::InMainSceneSpeak, 0.5f);  // the menu opens
-    case 5:
-      return InInformationLayer();
-    case 6:
-      return CallLater(&N::StartSpeakTwoStage, 0.3f);  // a battle begins
-    case 7:
-      return CallLater(&N::InMainSceneSatrtSpeakOne, 0.5f);  // the menu opens
-    case 10:
-      return StartShovelGuide();  // there are shovels
-    case 11:
-      return OnShovelButton();  // the first tile was tapped
-    case 12:
-      return FinishShovel();
-    case 20:
-      return CallLater(&N::StartChallengeGuide, 0.3f);  // an escape begins
-    case 30:
-      return FirstClickBossPoint();
-    case 31:  // a boss was beaten
-      if (!Player().FirstVectoryBoss()) CallLater(&N::VectoryBossInvok, 0.3f);
+    case 4:  // the menu opens
+      if (Player().NavalGuideStep() == 1) InTurn(&N::InMainSceneSpeak, kMenuSettles);
       return;
-    case 40:
+    case 5:  // the information tab is entered
+      return InInformationLayer();
+    case 6:  // a battle begins
+      return CallLater(&N::StartSpeakTwoStage, kBreath);
+    case 7:  // the menu opens
+      if (IsFarewellDue()) InTurn(&N::InMainSceneSatrtSpeakOne, kMenuSettles);
+      return;
+    case 10:  // the menu opens, or shovels fly
+      return InTurn(&N::StartShovelGuide);
+    case 11:  // the first tile is tapped
+      return OnShovelButton();
+    case 12:  // somebody digs
+      return FinishShovel();
+    case 20:  // the first escape begins
+      return CallLater(&N::StartChallengeGuide, kBreath);
+    case 30:  // a boss's tile is chosen
+      return FirstClickBossPoint();
+    case 31:  // the board is laid out after a boss fell
+      return FirstVectoryBossPoint();
+    case 40:  // a survival tile is chosen
       return FirstClickEndless();
-    case 50:
-      return HaveTwoRole();  // one hero is not enough
-    case 70:
+    case 50:  // one hero alone wants to fight
+      return HaveTwoRole();
+    case 60:  // the information tab shows many gifts behind videos
+      return BuyFreeADS();
+    case 61:  // or a few
+      return FreeADS();
+    case 70:  // the map comes into view, or rewards fly
       return OnClickTwoStage();
-    case 80:
-      return ChapterSpeakOne();  // the chapter button appears
-    case 81:
-      return CallLater(&N::ChaperPointGetRewardButton, 0.3f);
-    case 82:
+    case 80:  // the chapter button appears
+      return ChapterSpeakOne();
+    case 81:  // the chapters open
+      return CallLater(&N::ChaperPointGetRewardButton, kBreath);
+    case 82:  // a chapter's reward is taken
       return ChaperGetRward();
-    case 90:
-      return RoselectSpeak();  // the squad is chosen
-    case 100:
-      return BeginTwoStageOne();  // the map is entered
-    case 101:
-      return BeginTwoStageTwo();  // tile 1002 was tapped
-    case 102:
-      return ClickBeginTwoStageTwo();  // stage 1002 starts
+    case 90:  // the squad is to be chosen
+      return RoselectSpeak();
+    case 100:  // the map tab is entered
+      return BeginTwoStageOne();
+    case 101:  // tile 1002 is tapped
+      return BeginTwoStageTwo();
+    case 102:  // stage 1002 starts
+      return ClickBeginTwoStageTwo();
     default:
       return;
   }
 }
 
-// ------------------------------------------------------------------------------- first battle
-void NavalGuideControler::StartSpeakOne() {
+// ---------------------------------------------------------------------------------------- means
+void N::Say(Speaker speaker, const char* key, bool confirm) {
+  if (TypeControler::_instence)
+    TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key), confirm);
+}
+
+// For a speech that leaves by itself once it is typed: blanks at its end give time to read it.
+void N::SayInPassing(Speaker speaker, const char* key) {
+  if (TypeControler::_instence)
+    TypeControler::_instence->ShowSpeak(speaker,
+                                        GetText("UI", key) + std::string(kReadingBlanks, ' '));
+}
+
+// None in a battle, and on another chapter's board.
+SceneObject* N::Tile(int stage) {
+  return MapGeneration::_instance ? MapGeneration::_instance->GetFristMap(stage) : nullptr;
+}
+
+void N::ClickTile(int stage) {
+  if (SceneObject* tile = Tile(stage)) tile->Get<MapItem>()->Click();
+}
+
+// Several lessons may fall due in one moment; none talks into another.
+void N::InTurn(Action lesson, float delay) { StartRoutine(&N::WaitForTurn, lesson, delay); }
+
+Routine N::WaitForTurn(Action lesson, float delay) {
+  while (IsTeaching()) co_await NextFrame();
+  if (delay > 0) {  // meanwhile no tap leads away from what the lesson is about
+    TypeControler::_instence->mask->Show(true);
+    co_await Seconds(delay);
+    TypeControler::_instence->mask->Show(false);
+  }
+  (this->*lesson)();
+}
+
+// --------------------------------------------------------------------------------- first battle
+void N::StartSpeakOne() {
   if (Player().NavalGuideStep() != 0 || GuideStep != 0) return;
   if (GlobalConfig::_instance) GlobalConfig::_instance->DeviceCheck();
   GuideStep = 1;
@@ -126,250 +168,170 @@ void NavalGuideControler::StartSpeakOne() {
   Say(Speaker::Sir, "GuideSpeakAddMain1");
 }
 
-void NavalGuideControler::OpenGuideTouch() {
+void N::SpeakTwo() {
+  if (Player().NavalGuideStep() != 0 || GuideStep != 1) return;
+  GuideStep = 2;
+  Say(Speaker::Anderson, "GuideSpeakAddMain2");
+}
+
+void N::SpeakThree() {
+  if (Player().NavalGuideStep() != 0 || GuideStep != 2) return;
+  GuideStep = 3;
+  Say(Speaker::Sir, "GuideSpeakAddMain3");
+}
+
+void N::OpenGuideTouch() {
   if (Player().NavalGuideStep() != 0 || GuideStep != 3) return;
-  TypeControler::_instence->HideAllSpeak();
+  HideSpeech();
   TouchMoveNode->Child(0)->Get<Text>()->SetText(GetText("UI", "GuideMoveHand"));
   TouchMoveNode->SetScale(0.7f);
   TouchMoveNode->Show(true);
   Sequence()
       .Append(ScaleTo(TouchMoveNode, 1.2f, 0.2f))
       .Append(ScaleTo(TouchMoveNode, 1.f, 0.2f))
-      .Call([this] {
-        if (Animator* hand = TouchMoveNode->Get<Animator>()) hand->Play("GuideTouchMove");
+      .Call([thumb = anim] {
+        if (thumb) thumb->Play("GuideTouchMove");
       });
-  GuideStep = 12;
+  GuideStep = kHintShown;
   Report("开始引导移动手指");
 }
 
-void NavalGuideControler::StageOneStartGame() {
-  if (Player().NavalGuideStep() == 0 && GuideStep == 12) {
+void N::StageOneStartGame() {
+  if (Player().NavalGuideStep() == 0 && GuideStep == kHintShown) {
     Button* pause = GamingUI::_instance->stop_button;
     pause->interactable = pause->Get<Image>()->takesTouches = true;
-    GuideStep = 13;
-    if (Animator* hand = TouchMoveNode->Get<Animator>()) hand->Enable(false);
-    FadeTo(UIBase::AddCompents(TouchMoveNode), 0, 0.3f);
-    ScaleTo(TouchMoveNode, 0.5f, 0.3f).Then([node = TouchMoveNode] {
-      if (node) node->Show(false);
-    });
+    GuideStep = kMoved;
+    CloseGuideTouch();
     StartSpawner();
   } else if (UIDatamManager::_instance->is_restart) {
     StartSpawner();
   }
 }
 
+void N::CloseGuideTouch() {
+  anim->Enable(false);
+  StopTweens(TouchMoveNode);  // it may still be coming in
+  FadeTo(UIBase::AddCompents(TouchMoveNode), 0, 0.2f).Ease(InQuadratic);
+  ScaleTo(TouchMoveNode, 0.5f, 0.3f).Then([hint = TouchMoveNode] { hint->Show(false); });
+}
+
 // Moving reports every frame; the dead come once.
-void NavalGuideControler::StartSpawner() {
-  if (started_ || !MonsterManage::_instance) return;
-  started_ = true;
+void N::StartSpawner() {
+  if (hasStartedSpawner_ || !MonsterManage::_instance) return;
+  hasStartedSpawner_ = true;
   MonsterManage::_instance->StarGame();
 }
 
-void NavalGuideControler::InVictoryLayer() {
-  if (Player().NavalGuideStep() != 0 || GuideStep != 13) return;
+void N::InVictoryLayer() {
+  if (Player().NavalGuideStep() != 0 || GuideStep != kMoved) return;
   Player().SetNavalGuideStep(1);
-  GuideStep = 14;
+  GuideStep = kWon;
 }
 
-// ------------------------------------------------------------------------- between the battles
-void NavalGuideControler::InMainSceneSpeak() {
+// -------------------------------------------------------------------------- between the battles
+void N::InMainSceneSpeak() {
   if (Player().NavalGuideStep() != 1) return;
-  GuideStep = 15;
+  GuideStep = kSentToInformation;
   Say(Speaker::Narrator, "GuideSpeak10");
 }
 
-void NavalGuideControler::InInformationLayer() {
-  if (Player().NavalGuideStep() != 1 || GuideStep != 15) return;
-  GuideStep = 16;
+void N::InInformationLayer() {
+  if (Player().NavalGuideStep() != 1 || GuideStep != kSentToInformation) return;
+  GuideStep = kAtInformation;
   MainSceneGuide::_instence->CloseThisGuide();
   Player().SetNavalGuideStep(2);
-  CallLater(&NavalGuideControler::InformationInvoke, 0.3f);
+  InTurn(&N::InformationInvoke, kBreath);
   Report("进入信息界面长官开始说话");
 }
 
-void NavalGuideControler::InformationInvoke() { Say(Speaker::Sir, "GuideSpeak32"); }
+void N::InformationInvoke() { Say(Speaker::Sir, "GuideSpeak32"); }
 
-void NavalGuideControler::OnClickTwoStage() {
-  if (IsPassed(1002) || LayerControler::_instence->lastButtonIndex != LayerControler::Map) return;
-  if (SceneObject* tile = MapGeneration::_instance->GetFristMap(1002))
-    tile->Get<MapItem>()->Click();
+void N::OnClickTwoStage() {
+  const LayerControler* shell = LayerControler::_instence;
+  if (shell && shell->lastButtonIndex == LayerControler::Map && !IsPassed(kSecondStage))
+    ClickTile(kSecondStage);
 }
 
-void NavalGuideControler::BeginTwoStageOne() {
-  if (Player().IsClickTwoFight() || !LeadsToSecondStage() || BeginTwoStageStep != 0) return;
+void N::BeginTwoStageOne() {
+  if (Player().IsClickTwoFight() || !IsMapBadgeShown() || BeginTwoStageStep != 0) return;
   if (GuideShovelStep != 0 && !Player().NavalGuideShovel()) return;
-  if (!MapGeneration::_instance->GetFristMap(1002)) return;  // another chapter's board
+  const SceneObject* tile = Tile(kSecondStage);
+  if (!tile) return;
   LayerControler::_instence->SetDownFiveButton(false);
-  CallLater(&NavalGuideControler::InvokeBeginTwoStageOne, 0.3f);
+  // The board may have been dragged away, and it is about to be locked.
+  MapControl::_instance->ToMove(
+      static_cast<float>(tile->Get<MapItem>()->stage.Coordinate._stage_y), true);
+  InTurn(&N::InvokeBeginTwoStageOne, kBreath);
 }
 
-void NavalGuideControler::InvokeBeginTwoStageOne() {
-  SceneObject* tile = MapGeneration::_instance->GetFristMap(1002);
+void N::InvokeBeginTwoStageOne() {
+  SceneObject* tile = Tile(kSecondStage);
   if (!tile) return LayerControler::_instence->OpenAllButton();
   BeginTwoStageStep = 1;
   LayerControler::_instence->CloseAllButton(false);
-  MapControl::_instance->MapPlaneClickControl(1, 1002);
-  MapControl::_instance->MapPlaneClickControl(2, 1002);
+  MapControl::_instance->MapPlaneClickControl(kLockAll, kSecondStage);
+  MapControl::_instance->MapPlaneClickControl(kFreeOne, kSecondStage);
   MainSceneGuide::_instence->PointToPointMap(tile, 0.1f);
 }
 
-void NavalGuideControler::BeginTwoStageTwo() {
-  if (!LeadsToSecondStage() || BeginTwoStageStep != 1) return;
+// The hand goes on even if news on another tab has put the map's badge out meanwhile: with
+// everything else locked, it must not stay on the tile.
+void N::BeginTwoStageTwo() {
+  if (BeginTwoStageStep != 1) return;
   BeginTwoStageStep = 2;
   LayerControler::_instence->SetDownFiveButton(false);
-  MapControl::_instance->MapPlaneClickControl(1, 1002);
+  MapControl::_instance->MapPlaneClickControl(kLockAll, kSecondStage);
   MainSceneGuide::_instence->PointToPoint(MapControl::_instance->begingame_button->object, 0.1f);
 }
 
-void NavalGuideControler::ClickBeginTwoStageTwo() {
-  if (!Player().IsClickTwoFight()) Player().SetIsClickTwoFight(true);
+void N::ClickBeginTwoStageTwo() {
+  if (Player().IsClickTwoFight()) return;
+  Player().SetIsClickTwoFight(true);
+  SdkHolder().ShowAdButton(kSecondStageAdScore);  // counts as an offer; none is made
 }
 
-// ------------------------------------------------------------------------------- second battle
-void NavalGuideControler::StartSpeakTwoStage() {
+// -------------------------------------------------------------------------------- second battle
+void N::StartSpeakTwoStage() {
   if (Player().NavalGuideStep() == 2) {
     Player().SetNavalGuideStep(3);
     GuideStep = 0;
     Say(Speaker::Sir, "GuideSpeakAddMain4");
     Report("第二关开始第一句话");
   }
-  if (Player().NavalGuideStep() == 3 && IsPassed(1002)) StartSpawner();
+  if (IsFarewellDue()) StartSpawner();
 }
 
-void NavalGuideControler::InMainSceneSatrtSpeakOne() {
-  if (Player().NavalGuideStep() != 3 || !IsPassed(1002)) return;
+void N::SpeakTwoStageTwo() {
+  if (Player().NavalGuideStep() != 3 || GuideStep != 0) return;
+  GuideStep = 1;
+  Say(Speaker::Sir, "GuideSpeakAddMain5");
+}
+
+void N::SpeakThreeStageTwo() {
+  if (Player().NavalGuideStep() != 3 || GuideStep != 1) return;
+  GuideStep = 2;
+  SayInPassing(Speaker::Jerry, "GuideSpeakAddMain6");
+}
+
+// ------------------------------------------------------------------------------- the last words
+bool N::IsFarewellDue() const { return Player().NavalGuideStep() == 3 && IsPassed(kSecondStage); }
+
+void N::InMainSceneSatrtSpeakOne() {
+  if (!IsFarewellDue()) return;
   GuideStep = 0;
   Player().SetNavalGuideStep(4);
   Say(Speaker::Sir, "GuideSpeakAddMain7");
   Report("第二关结束进入主界面开始第一句话");
 }
 
-// ------------------------------------------------------------------------------------ digging
-void NavalGuideControler::StartShovelGuide() {
-  if (!RewardPopUp::_instence || RewardPopUp::_instence->IsShowThisLayer()) return;
-  if (Player().NavalGuideShovel() || !Player().gotShovels || World::SceneName() != "MainUIScene")
-    return;
-  if (!MapGeneration::_instance->GetFristMap(1001)) return;  // another chapter's board
-  MapControl& map = *MapControl::_instance;
-  map.ToMove(1, true);
-  LayerControler::_instence->CloseAllButton(true);
-  StartRoutine(&NavalGuideControler::ShovelGuide);
-  map.ControlBeginButtonClick(false, false, false, false);
+void N::InMainSceneSpeakTwo() {
+  if (Player().NavalGuideStep() != 4 || GuideStep != 0) return;
+  GuideStep = 1;
+  Say(Speaker::Sir, "GuideSpeakAddMain8");
 }
 
-Routine NavalGuideControler::ShovelGuide() {
-  co_await ::Seconds(0.1f);
-  LayerControler::_instence->OnButtonChangeLayer(LayerControler::Map, nullptr, false);
-  co_await ::Seconds(0.5f);
-  // Whoever welcomes the player home speaks first, but for headquarters: its way leads off the map.
-  co_await Until(
-      [] { return Player().NavalGuideStep() == 1 || !TypeControler::_instence->IsSpeaking(); });
-  GuideShovelStep = 1;
-  Say(Speaker::Sir, "GuideSpeakAdd6");
-}
-
-void NavalGuideControler::OnShovelButton() {
-  if (Player().NavalGuideShovel() || GuideShovelStep != 1) return;
-  CallLater([] { MainSceneGuide::_instence->ShowThisGuideShovelButton(); }, 0.45f);  // it slides in
-  GuideShovelStep = 2;
-}
-
-void NavalGuideControler::FinishShovel() {
-  MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
-  MainSceneGuide::_instence->CloseThisGuide();
-  const bool wasLesson = !Player().NavalGuideShovel();
-  Player().SetNavalGuideShovel(true);
-  if (wasLesson) StartRoutine(&NavalGuideControler::GoOnAfterDigging);
-}
-
-// Back to what the lesson kept the player from: headquarters, or the next battle.
-Routine NavalGuideControler::GoOnAfterDigging() {
-  for (const bool shown : {true, false})
-    co_await Until([shown] { return RewardPopUp::_instence->IsShowThisLayer() == shown; });
-  co_await ::Seconds(0.5f);
-  InMainSceneSpeak();
-}
-
-// --------------------------------------------------------------------------------- first times
-void NavalGuideControler::StartChallengeGuide() {
-  if (Player().NavalGuideChallenge()) return;
-  Player().SetNavalGuideChallenge(true);
-  NavalGuideChallengeStep = 1;
-  Say(Speaker::Sir, "GuideSpeak22");
-}
-
-void NavalGuideControler::EscapeGuidanceBegin() {
-  EscapeGuidance = true;
-  Say(Speaker::Sir, "GuideSpeak24");
-}
-
-void NavalGuideControler::FirstClickBossPoint() {
-  if (Player().FirstClickBoss() || ClickBoosStep != 0) return;
-  Player().SetFirstClickBoss(true);
-  ClickBoosStep = 1;
-  Say(Speaker::Sir, "GuideSpeak33");
-}
-
-void NavalGuideControler::VectoryBossInvok() {
-  Player().SetFirstVectoryBoss(true);
-  VectoryBoss = true;
-  Say(Speaker::Sir, "GuideSpeak34");
-}
-
-void NavalGuideControler::FirstClickEndless() {
-  if (Player().FirstClickEndless()) return;
-  Player().SetFirstClickEndless(true);
-  ClickEndless = true;
-  Say(Speaker::Sir, "GuideSpeak35");
-}
-
-void NavalGuideControler::HaveTwoRole() {
-  if (Player().UnlockOneRole()) return;
-  if (RolesDataManage::_instance->GetUnlockRole(0).Count() > 1) {
-    Player().SetUnlockOneRole(true);
-    MapControl::_instance->MapPlaneClickControl(3, 1001);
-    return;
-  }
-  UnlockTwoRole = true;
-  Say(Speaker::Sir, "GuideSpeakAdd8", true);
-  MapControl::_instance->MapPlaneClickControl(1, 1001);
-  if (Settings::Has("music")) return;  // reported once for each installation
-  SdkHolder::LogEvent(SdkEventName::Guide_No_Anderson);
-  Settings::Set("music", 1);
-}
-
-void NavalGuideControler::RoselectSpeak() {
-  if (Player().RoleSelectionGuide() != 0 || RoleSelectStep != 0) return;
-  Player().SetRoleSelectionGuide(1);
-  RoleSelectStep = 1;
-  Say(Speaker::Sir, "RoleSelectGuideSpeak2");
-}
-
-// ----------------------------------------------------------------------------------- chapters
-void NavalGuideControler::ChapterSpeakOne() {
-  if (ChapterDataManager::_instance->GetLastPassChater() != 1001) {
-    if (Player().ChapterGuide() != 3) Player().SetChapterGuide(3);
-  } else if (Player().ChapterGuide() < 3) {
-    if (Player().gotShovels && !Player().NavalGuideShovel()) return;  // one lesson at a time
-    Player().SetChapterGuide(1);
-    Say(Speaker::Sir, "ChapterGuideSpeak1");
-  }
-}
-
-void NavalGuideControler::ChaperPointGetRewardButton() {
-  if (Player().ChapterGuide() != 1) return;
-  ChapterControl& chapters = *ChapterControl::_instance;
-  SceneObject* reward = chapters.GetRewardButton(1001);
-  if (!reward) return;
-  Player().SetChapterGuide(2);
-  chapters.Notouch(1, 1001);
-  chapters.Notouch(2, 1001);
-  MainSceneGuide::_instence->PointToPoint(reward, 0.05f);
-}
-
-void NavalGuideControler::ChaperGetRward() {
-  if (Player().ChapterGuide() != 2) return;
-  Player().SetChapterGuide(3);
-  MainSceneGuide::_instence->CloseThisGuide();
-  Say(Speaker::Sir, "ChapterGuideSpeak2");
+void N::InMainSceneSpeakThree() {
+  if (Player().NavalGuideStep() != 4 || GuideStep != 1) return;
+  GuideStep = 2;
+  Say(Speaker::Jerry, "GuideSpeakAddMain9");
 }

@@ -1,9 +1,7 @@
 #include "game/menus/TypeControler.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/object/World.h"
 #include "engine/platform/Device.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -19,98 +17,117 @@
 
 REGISTER(TypeControler, Component)
 
-void TypeControler::FontSizeText() {
-  const int32_t language = PlayerDataManage::_instance->SysTemLanguageChange();
-  const bool chinese =
-      language == Chinese || language == ChineseSimplified || language == ChineseTraditional;
-  for (const Ref<Text>& text :
-       {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
-    if (!text) continue;
-    text->fontSize = chinese ? 30 : 32;
-    text->lineSpacing = chinese ? 1.2f : 1;
-  }
-}
+namespace {
+constexpr float kFadeTime = 0.3f, kDarkness = 0.85f;
+constexpr float kSirTextY = 0.35f, kSirTextYOverButton = 5;
+}  // namespace
 
-void TypeControler::ShowSpeak(Speaker speaker, const std::string& str, bool showButton) {
+void TypeControler::ShowSpeak(Speaker type, const std::string& str, bool showButton) {
+  fading_.Complete();  // or the end of the last speech would take this one along
   FontSizeText();
   comfirmButton->object->Show(showButton);
-  if (showButton) {
-    comfirmButton->clicked.RemoveAll();
-    comfirmButton->clicked.Add(this, [](SceneObject*) {
-      TypeWriter::_instence->CloseTyper();
-      EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-    });
-    ToolControler::AddTriggersListener(comfirmButton->object, true, false, true);
-    comfirmText->SetText(GetText("UI", "comfirm"));
+  if (showButton) ShowConfirmButton();
+  const vec3 place = npcSpeakText->object->LocalPosition();
+  npcSpeakText->object->SetLocalPosition(
+      {place.x, showButton ? kSirTextYOverButton : kSirTextY, place.z});
+  const Bubble bubble = BubbleOf(type);
+  if (!bubble.node) return;
+  if (!IsSpeaking()) ShowMask();
+  if (bubble.node == playerNode) {
+    playerImage->sprite = type == Speaker::Jerry ? Jerry : Anderson;
+    playerName->SetText(GetText("UI", type == Speaker::Jerry ? "SpeakerSheriff" : "PlayerName"));
   }
-  const struct {
-    Ref<SceneObject> bubble;
-    Ref<Text> text;
-    const char* entrance;
-  } looks[] = {{asideNode, asideText, "NarratorSpeak"},
-               {playerNode, playerText, "PlayerSpeak"},
-               {playerNode, playerText, "PlayerSpeak"},
-               {npcNode, npcSpeakText, "SirSpeak"},
-               {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak"},
-               {walkieTalkieNode, walkieTalkieText, "WaikieSpeak"}};
-  const auto& [bubble, text, entrance] = looks[static_cast<int>(speaker)];
-  if (!maskButton->object->IsOn()) ShowMask();
-  const bool enters = !bubble->IsOn();
-  if (speaker == Speaker::Player) playerImage->sprite = Jerry;
-  if (speaker == Speaker::PlayerAlarmed) playerImage->sprite = Anderson;
-  for (const Ref<SceneObject>& other :
-       {asideNode, playerNode, npcNode, npcNode_leftdown, walkieTalkieNode})
-    if (other) other->Show(other == bubble);
-  bubble->SetScale(1);
-  if (enters) Get<Animator>()->Play(entrance);
-  TypeWriter::_instence->StartTyper(text, str);
+  ShowBubble(bubble);
   MaskButtonListenerChange([] { TypeWriter::_instence->CloseTyper(); });
+  TypeWriter::_instence->StartTyper(bubble.text, str);
 }
 
-void TypeControler::MaskButtonListenerChange(std::function<void()> callBack) {
-  onTap_ = std::move(callBack);
-  maskButton->clicked.RemoveAll();
-  maskButton->clicked.Add(this, [this](SceneObject*) {
-    const auto call = onTap_;
-    call();
-    EffectSoundManager::PlaySingleMusic(EffectSoundType(132));
+TypeControler::Bubble TypeControler::BubbleOf(Speaker type) const {
+  switch (type) {
+    case Speaker::Narrator:
+      return {asideNode, asideText, "NarratorSpeak"};
+    case Speaker::Jerry:
+    case Speaker::Anderson:
+      return {playerNode, playerText, "PlayerSpeak"};
+    case Speaker::Sir:
+      return {npcNode, npcSpeakText, "SirSpeak"};
+    case Speaker::SirLowerLeft:
+      return {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak"};
+    case Speaker::WalkieTalkie:
+      return {walkieTalkieNode, walkieTalkieText, "WaikieSpeak"};
+  }
+  return {};
+}
+
+std::vector<Ref<SceneObject>> TypeControler::Bubbles() const {
+  return {asideNode, playerNode, npcNode, npcNode_leftdown, walkieTalkieNode};
+}
+
+// Who goes on speaking does not come in again.
+void TypeControler::ShowBubble(const Bubble& bubble) {
+  if (!bubble.node->IsOn()) anim->Play(bubble.entrance);
+  for (const Ref<SceneObject>& node : Bubbles()) node->Show(node == bubble.node);
+  bubble.node->SetScale(1);
+  UIBase::AddCompents(bubble.node)->alpha = 1;
+}
+
+void TypeControler::ShowConfirmButton() {
+  comfirmButton->clicked.RemoveAll();
+  comfirmButton->clicked.Add(this, [](SceneObject*) {
+    TypeWriter::_instence->CloseTyper();
+    EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   });
+  ToolControler::AddTriggersListener(comfirmButton->object, true, false, true);
+  comfirmText->SetText(GetText("UI", "comfirm"));
 }
 
 void TypeControler::ShowMask() {
-  Image* image = maskButton->Get<Image>();
+  Image* dark = maskButton->Get<Image>();
   maskButton->object->SetScale(0.7f);
-  image->color = {0, 0, 0, 0};
+  dark->color = {0, 0, 0, 0};
   maskButton->object->Show(true);
-  ScaleTo(maskButton->object, 1.f, 0.3f);
-  FadeTo(image, 0.85f, 0.3f);
+  ScaleTo(maskButton->object, 1.f, kFadeTime);
+  FadeTo(dark, kDarkness, kFadeTime);
 }
 
-bool TypeControler::IsSpeaking() const { return maskButton->object->IsVisible(); }
+void TypeControler::FontSizeText() {
+  const int32_t language = PlayerDataManage::_instance->SysTemLanguageChange();
+  const bool isChinese =
+      language == Chinese || language == ChineseSimplified || language == ChineseTraditional;
+  for (const Ref<Text>& text :
+       {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
+    text->fontSize = isChinese ? 30 : 32;
+    text->lineSpacing = isChinese ? 1.2f : 1;
+  }
+}
+
+void TypeControler::MaskButtonListenerChange(std::function<void()> callBack) {
+  maskButton->clicked.RemoveAll();
+  maskButton->clicked.Add(this, [callBack = std::move(callBack)](SceneObject*) {
+    callBack();
+    ClickSound();
+  });
+}
+
+void TypeControler::ClickSound() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
+}
+
+bool TypeControler::IsSpeaking() const { return maskButton->object->IsOn(); }
 
 void TypeControler::HideAllSpeak(bool needAnim) {
-  const std::vector<Ref<SceneObject>> bubbles = {asideNode, npcNode, npcNode_leftdown, playerNode};
   comfirmButton->object->Show(false);
-  if (!needAnim) {
-    maskButton->object->Show(false);
-    for (const Ref<SceneObject>& bubble : bubbles)
-      if (bubble) bubble->Show(false);
-    return;
-  }
-  Tween leaving = Sequence();
-  leaving.Append(FadeTo(maskButton->Get<Image>(), 0, 0.3f));
-  for (const Ref<SceneObject>& bubble : bubbles) {
-    if (!bubble) continue;
-    FadeTo(UIBase::AddCompents(bubble), 0, 0.3f);
-    leaving.Join(ScaleTo(bubble, 0.8f, 0.3f));
-  }
-  leaving.Then([self = Ref<TypeControler>(this), bubbles] {
-    if (!self) return;
-    self->maskButton->object->Show(false);
-    for (const Ref<SceneObject>& bubble : bubbles) {
-      if (!bubble) continue;
-      bubble->Show(false);
-      World::Destroy(bubble->Get<CanvasGroup>());
-    }
+  if (needAnim) return FadeOut();
+  maskButton->object->Show(false);
+  for (const Ref<SceneObject>& node : Bubbles()) node->Show(false);
+}
+
+void TypeControler::FadeOut() {
+  if (fading_.IsRunning()) return;
+  fading_ = Sequence().Append(FadeTo(maskButton->Get<Image>(), 0, kFadeTime));
+  for (const Ref<SceneObject>& node : Bubbles())
+    fading_.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime)).Join(ScaleTo(node, 0.8f, kFadeTime));
+  fading_.Then([self = Ref<TypeControler>(this)] {
+    if (self) self->HideAllSpeak(false);
   });
 }

@@ -1,41 +1,60 @@
-// The tutorial's speech bubbles over a dark screen that takes every tap.
+// The tutorial's speech bubbles, over a dark screen that takes every tap. The first tap completes
+// the text; what the next one does, the tutorial says then.
 #pragma once
 #include <functional>
+#include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/time/Tween.h"
 
+class Animator;
 class Button;
 class Image;
 class Sprite;
 class Text;
 
-enum class Speaker { Narrator, Player, PlayerAlarmed, Sir, SirLowerLeft, WalkieTalkie };
+// Anderson is the captain, Jerry the sheriff who joins him.
+enum class Speaker { Narrator, Jerry, Anderson, Sir, SirLowerLeft, WalkieTalkie };
 
 class TypeControler : public Component {
  public:
   static inline Ref<TypeControler> _instence;
 
-  // set in the scene file
+  // set in the template
   Ref<Button> maskButton;
-  Ref<SceneObject> mask;  // covers the screen while the camera flies
+  Ref<SceneObject> mask;  // unseen; takes all touches while the player has only to watch
   Ref<SceneObject> npcNode, npcNode_leftdown, playerNode, walkieTalkieNode, asideNode;
-  Ref<Text> npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText,
-      comfirmText;
+  Ref<Text> npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText;
   Ref<Image> playerImage;
-  const Sprite *Anderson = nullptr, *Jerry = nullptr;  // the player's two faces
+  Ref<Text> playerName;
+  const Sprite *Anderson = nullptr, *Jerry = nullptr;
+  Ref<Animator> anim;  // brings the bubbles in, and counts down before an escape
   Ref<Button> comfirmButton;
+  Ref<Text> comfirmText;
   FIELDS(maskButton, mask, npcNode, npcNode_leftdown, playerNode, walkieTalkieNode, asideNode,
-         npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText, comfirmText,
-         playerImage, Anderson, Jerry, comfirmButton)
+         npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText, playerImage,
+         playerName, Anderson, Jerry, anim, comfirmButton, comfirmText)
 
   void Created() override { _instence = this; }
-  void ShowSpeak(Speaker speaker, const std::string& str, bool showButton = false);
-  void MaskButtonListenerChange(std::function<void()> callBack);  // what the next taps do
+  void ShowSpeak(Speaker type, const std::string& str, bool showButton = false);
+  void MaskButtonListenerChange(std::function<void()> callBack);  // what taps do from now on
+  void HideAllSpeak(bool needAnim);
   bool IsSpeaking() const;
-  void HideAllSpeak(bool needAnim = false);
 
  private:
-  void FontSizeText();
+  struct Bubble {
+    Ref<SceneObject> node;
+    Ref<Text> text;
+    const char* entrance;
+  };
+  Bubble BubbleOf(Speaker type) const;
+  std::vector<Ref<SceneObject>> Bubbles() const;
+  void ShowBubble(const Bubble& bubble);
+  void ShowConfirmButton();
   void ShowMask();
-  std::function<void()> onTap_;
+  void FontSizeText();
+  void FadeOut();
+  static void ClickSound();
+
+  Tween fading_;
 };

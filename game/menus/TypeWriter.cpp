@@ -6,13 +6,9 @@
 REGISTER(TypeWriter, Component)
 
 namespace {
-constexpr float kLetter = 0.05f;
-
-size_t NextLetter(const std::string& text, size_t at) {  // whole characters and whole colour marks
-  if (text[at] == '<') {
-    const size_t end = text.find('>', at);
-    if (end != text.npos) return end + 1;
-  }
+// Where the character or the colour mark that begins here ends.
+size_t EndOfLetter(const std::string& text, size_t at) {
+  if (const size_t end = text.find('>', at); text[at] == '<' && end != text.npos) return end + 1;
   for (at++; at < text.size() && (text[at] & 0xC0) == 0x80;) at++;
   return at;
 }
@@ -27,11 +23,16 @@ void TypeWriter::StartTyper(Text* into, const std::string& str) {
 
 Routine TypeWriter::Type() {
   for (size_t shown = 0; shown < typeString.size();) {
-    shown = NextLetter(typeString, shown);
-    text->SetText(typeString.substr(0, shown));
-    co_await Seconds(kLetter);
+    shown = EndOfLetter(typeString, shown);
+    Write(shown);
+    co_await Seconds(time);
   }
   TyperText();
+}
+
+void TypeWriter::Write(size_t bytes) {
+  text->SetText(typeString.substr(0, bytes));
+  text->toCome = typeString.substr(bytes);
 }
 
 void TypeWriter::CloseTyper() {
@@ -40,6 +41,6 @@ void TypeWriter::CloseTyper() {
 }
 
 void TypeWriter::TyperText() {
-  if (text) text->SetText(typeString);
+  if (text) Write(typeString.size());
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->SpeechIsComplete();
 }

@@ -13,9 +13,13 @@ class TypeWriter : public Component {
   void StartTyper(Text* into, const std::string& str);
   void CloseTyper();  // all of it at once
   void TyperText();
+  bool IsTyping() const { return IsRoutineRunning(&TypeWriter::Type); }
 
  private:
   Routine Type();
+  void Write(size_t bytes);
+
   Ref<Text> text;
   std::string typeString;
+  float time = 0.05f;  // seconds from one letter to the next
 };

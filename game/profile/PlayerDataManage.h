@@ -68,7 +68,6 @@ class PlayerDataManage : public SavedManager {
 
   // Money: a negative amount spends, never below 0
   Event<> moneyChanged;     // the counters that are on the screen show it
-  bool gotShovels = false;  // the tutorial has something to explain
   void ChangeGold(int64_t amount, bool changeUI, bool _is_save);
   void ChangeDiamond(int64_t amount, bool changeUI, bool _is_save);
   void ChangeShovel(int64_t amount, bool is_needGuide, bool _is_save);

@@ -7,6 +7,7 @@
 #include "engine/time/Chance.h"
 #include "game/foundation/ReadUserData.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/menus/NavalGuideControler.h"
 #include "game/menus/Notices.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -61,7 +62,8 @@ void PlayerDataManage::ChangeDiamond(int64_t amount, bool changeUI, bool _is_sav
 
 void PlayerDataManage::ChangeShovel(int64_t amount, bool is_needGuide, bool _is_save) {
   Add(_save_data._shovel, amount, _is_save);
-  if (amount > 0 && is_needGuide) gotShovels = true;
+  if (amount > 0 && is_needGuide && NavalGuideControler::_instence)
+    NavalGuideControler::_instence->is_getshovel = true;
 }
 
 void PlayerDataManage::ChangeMilitaryExploits(int64_t amount, bool _is_save) {

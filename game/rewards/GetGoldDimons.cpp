@@ -67,9 +67,8 @@ void GetGoldDimons::UnitMove() {
       FlyToCounter(false);
       break;
     case Burst::Shovels: {
-      PlayerDataManage& player = *PlayerDataManage::_instance;
-      if (!player.NavalGuideShovel()) {
-        player.gotShovels = true;
+      if (!PlayerDataManage::_instance->NavalGuideShovel() && NavalGuideControler::_instence) {
+        NavalGuideControler::_instence->is_getshovel = true;
         StartStep(10);
       }
       FlyToTab(Tab::Map);

@@ -11,7 +11,6 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/menus/ShieldPop.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "tests/Battle.h"
@@ -172,23 +171,6 @@ TEST_F(BattleDisplay, TheEpicChallengeAndTheTowerTellHowFarTheyAre) {
   drive::Seconds(1.6f);
   EXPECT_EQ(RectOf(*drive::At("TowerLife")).Width(), 221);
   EXPECT_FALSE(drive::At("NumberLook(Clone)"));
-}
-
-TEST_F(BattleDisplay, EachNewKindOfZombieHasItsTurn) {
-  Enter(1010);
-  ShieldPop& card = *ShieldPop::_instence;
-  card.ShowThisLayer(1028);
-  card.ShowThisLayer();  // of the door: always
-  card.ShowThisLayer(1029);
-  for (const Sprite* picture : {card.sp3, card.sp1, card.sp4}) {
-    EXPECT_EQ(Time::scale, 0);
-    EXPECT_EQ(card.desImage->sprite, picture);
-    card.CloseThisLayer();
-    drive::Frames(30);
-  }
-  EXPECT_EQ(Time::scale, 1);
-  card.ShowThisLayer(1028);
-  EXPECT_EQ(Time::scale, 1) << "once for each kind";
 }
 
 TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {

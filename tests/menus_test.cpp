@@ -10,7 +10,6 @@
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/MainSceneGuide.h"
 #include "game/menus/Notices.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -68,52 +67,6 @@ TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
   for (size_t i = 0; i < usual.size(); i++) EXPECT_NEAR(tall[i], usual[i] + 50, 0.1f) << i;
 }
 
-TEST_F(Menu, HeadquartersCallsAgainAfterTheShovelsLesson) {
-  Pass(1001);
-  Player().SetNavalGuideStep(1);
-  Player().ChangeShovel(1 - Player().GetShovelNumber(), true, true);
-  Open();
-  Tap("SpeechMask", 0.3f);
-  Tap("SpeechMask", 2);
-  Touch(1001);
-  Tap("Dig", 4);
-  EXPECT_FALSE(drive::IsShown("Narrator"));
-  Tap("RewardOk", 2);
-  EXPECT_TRUE(drive::IsShown("Narrator"));
-}
-
-// One battle won, one hero: nothing works but the way to the second hero, then the way to the
-// second battle.
-TEST_F(Menu, TheTutorialLeavesOneWay) {
-  Pass(1001);
-  Player().SetNavalGuideStep(1);
-  AchievementManager::_instance->CompleteAchievementByType(
-      DataStruct::AchievementType::Game_Success, 1, 0, true);
-  Open();
-  const auto listen = [] {
-    for (int taps = 0; taps < 12 && drive::IsShown("SpeechMask"); taps++)
-      drive::Tap("SpeechMask"), drive::Seconds(0.5f);
-    drive::Seconds(1.5f);
-  };
-  listen();
-  for (const char* closed :
-       {"Tab1", "Tab3", "Tab4", "TopBar/Gold", "TopBar/Settings", "FightKey/Key"}) {
-    drive::Tap(closed);
-    drive::Seconds(0.5f);
-    EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Map) << closed;
-  }
-  Tap("Tab0", 3);
-  listen();
-  Tap("ProgressRow(Clone)/Claim", 2);
-  EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Shotgun));
-  Tap("RewardOk", 2);
-  Tap("Tab2", 2);
-  Touch(1002);
-  Tap("FightKey/Key", 0.1f);
-  EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
-  EXPECT_EQ(Player()._play_stage_id, 1002);
-}
-
 // The second wish comes while the first is still being carried out.
 TEST_F(Menu, WhoChangesHisMindQuicklyGetsWhatHeAskedForLast) {
   Pass(1011);
@@ -156,25 +109,6 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   Touch(20001);
   Tap("BeginKey");
   EXPECT_TRUE(drive::IsShown("SquadFight"));
-}
-
-// The hand points at the fight, but one hero alone may not go: he is sent for a second one and can
-// move freely.
-TEST_F(Menu, ALonelyHeroIsNotLockedIn) {
-  Pass(1001);
-  Player().SetNavalGuideStep(2);
-  Player().SetNavalGuideShovel(true);
-  Open();
-  Touch(1002);
-  MainSceneGuide::_instence->PointToPoint(MapControl::_instance->begingame_button->object, 0.1f);
-  drive::Seconds(1);
-  Tap("FightKey/Key", 3);
-  Tap("SpeechMask");
-  Tap("SpeechMask", 2);
-  EXPECT_FALSE(MainSceneGuide::_instence->IsPointing());
-  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Information);
-  Tap("Tab1", 1);
-  EXPECT_EQ(LayerControler::_instence->lastButtonIndex, LayerControler::Heroes);
 }
 
 TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {

@@ -128,8 +128,7 @@ bool Newcomer::IsOver() {
 bool Newcomer::Steer() {
   if (IsOver()) return true;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
-  if (drive::IsShown("MonsterCard/Card"))
-    drive::Tap("MonsterCard/Card/Key"), drive::Seconds(0.4f);
+  if (drive::IsShown("MonsterCard/Card")) drive::Tap("MonsterCard/Card/Key"), drive::Seconds(0.4f);
   const Ref<Soldier> captain =
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;

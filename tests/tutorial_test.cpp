@@ -144,7 +144,9 @@ const Lesson kLessons[] = {
        Tutorial::Open();
      },
      {"GuideSpeak10", kHand, "GuideSpeak32"},
-     [] { return Profile().NavalGuideStep() == 2 && LayerControler::_instence->lastButtonIndex == 0; }},
+     [] {
+       return Profile().NavalGuideStep() == 2 && LayerControler::_instence->lastButtonIndex == 0;
+     }},
     {"LastWords",
      [] {
        Tutorial::Pass(1002);

@@ -18,9 +18,7 @@ constexpr int kDigStage = 1001;
 constexpr vec2 kBesideTile{80, 0};
 constexpr float kHandLength = 200, kHandFromAbove = 100;  // units; degrees
 constexpr float kBandTime = 0.3f;
-constexpr struct {
-  float top, height;
-} kGifts{379, 202}, kOffer{253, 127};
+constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
 
 LayerControler& Shell() { return *LayerControler::_instence; }
 }  // namespace
@@ -115,7 +113,8 @@ void MainSceneGuide::PlaceLight() {
 void MainSceneGuide::PlaceShutters() {
   const vec2 screen = ui::ScreenSize();
   vec2 reach(toScale_ * screen.y);
-  if (const Rect* control = target_->Get<Rect>()) reach = glm::max(reach / 2.f, control->size / 2.f);
+  if (const Rect* control = target_->Get<Rect>())
+    reach = glm::max(reach / 2.f, control->size / 2.f);
   const vec2 low = Aim() - reach, high = Aim() + reach;
   const std::pair<vec2, vec2> areas[] = {{{0, 0}, {low.x, screen.y}},
                                          {{high.x, 0}, screen},

@@ -175,7 +175,8 @@ void N::FlyToExit() {
   if (StageDataManage::_instance->_is_game_over) return;
   TypeControler::_instence->mask->Show(true);
   if (EscapeGuidance)
-    Escape()->MoveCamera(nullptr, [this] { EscapeGuidanceEnd(); }, kLookAtExit);
+    Escape()->MoveCamera(
+        nullptr, [this] { EscapeGuidanceEnd(); }, kLookAtExit);
   else
     Escape()->MoveCamera([this] { ChallengeGuide2(); }, [this] { ChallengeGuide3(); }, 0);
 }

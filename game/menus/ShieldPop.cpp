@@ -29,11 +29,11 @@ struct Zombie {
   const char *title, *description;
 };
 constexpr Zombie kZombies[] = {{kDoorZombie, &ShieldPop::sp1, "ShieldPopTitle", "ShieldPopDes"},
-                           {1025, &ShieldPop::sp2, "ShieldPopTitle1", "ShieldPopDes1"},
-                           {1028, &ShieldPop::sp3, "ShieldPopTitle2", "ShieldPopDes2"},
-                           {1029, &ShieldPop::sp4, "ShieldPopTitle3", "ShieldPopDes3"},
-                           {kSlimeZombie, &ShieldPop::sp5, "ShieldPopTitle4", "ShieldPopDes4"},
-                           {1031, &ShieldPop::sp6, "ShieldPopTitle5", "ShieldPopDes5"}};
+                               {1025, &ShieldPop::sp2, "ShieldPopTitle1", "ShieldPopDes1"},
+                               {1028, &ShieldPop::sp3, "ShieldPopTitle2", "ShieldPopDes2"},
+                               {1029, &ShieldPop::sp4, "ShieldPopTitle3", "ShieldPopDes3"},
+                               {kSlimeZombie, &ShieldPop::sp5, "ShieldPopTitle4", "ShieldPopDes4"},
+                               {1031, &ShieldPop::sp6, "ShieldPopTitle5", "ShieldPopDes5"}};
 
 const Zombie* ZombieOf(int id) {
   const Zombie* kind = std::ranges::find(kZombies, id, &Zombie::id);

@@ -126,7 +126,8 @@ void TypeControler::FadeOut() {
   if (fading_.IsRunning()) return;
   fading_ = Sequence().Append(FadeTo(maskButton->Get<Image>(), 0, kFadeTime));
   for (const Ref<SceneObject>& node : Bubbles())
-    fading_.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime)).Join(ScaleTo(node, 0.8f, kFadeTime));
+    fading_.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime))
+        .Join(ScaleTo(node, 0.8f, kFadeTime));
   fading_.Then([self = Ref<TypeControler>(this)] {
     if (self) self->HideAllSpeak(false);
   });

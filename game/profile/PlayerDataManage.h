@@ -67,7 +67,7 @@ class PlayerDataManage : public SavedManager {
   static bool JudgeIsToday(const std::string& date);
 
   // Money: a negative amount spends, never below 0
-  Event<> moneyChanged;     // the counters that are on the screen show it
+  Event<> moneyChanged;  // the counters that are on the screen show it
   void ChangeGold(int64_t amount, bool changeUI, bool _is_save);
   void ChangeDiamond(int64_t amount, bool changeUI, bool _is_save);
   void ChangeShovel(int64_t amount, bool is_needGuide, bool _is_save);

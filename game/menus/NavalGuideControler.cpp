@@ -259,7 +259,7 @@ void N::BeginTwoStageOne() {
   if (!tile) return;
   LayerControler::_instence->SetDownFiveButton(false);
   // The board may have been dragged away, and it is about to be locked.
-  MapControl::_instance->ToMove(static_cast<float>(tile->Get<MapItem>()->stage.Coordinate._stage_y),
+  MapControl::_instance->ToMove(static_cast<float>(tile->Get<MapItem>()->Coordinate._stage_y),
                                 true);
   InTurn(&N::InvokeBeginTwoStageOne, kBreath);
 }

@@ -104,6 +104,7 @@ void MapItem::GetEffects() {
   temp_MiningEffect = Attach(board.mining_effect, 0);
   temp_Mining_Eq_Effect = Attach(board.mining_guangzhu_effect, -1);
   temp_Mining_Gift_Effect = Attach(board.mining_guangzhu_effect_gift, -1);
+  temp_MapSurroundEffect->Child("Guard")->Show(map_BossPoint <= 0);  // a boss needs none
   temp_MapClickEffect->Show(false);
   temp_MiningEffect->Show(false);
 }

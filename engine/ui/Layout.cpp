@@ -152,7 +152,10 @@ void GridLayout::Arrange() {
       Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
   for (size_t i = 0; i < items.size(); i++) {
     items[i]->SetSize(cell);
-    Put(*items[i], rect, start + vec2(int(i) % across, int(i) / across) * (cell + spacing),
+    vec2 place(int(i) % across, int(i) / across);
+    if (alignsLastRow && int(i) / across == rows - 1)
+      place.x += align.x * float(rows * across - int(items.size()));
+    Put(*items[i], rect, start + place * (cell + spacing),
         vec2(1));  // a cell that just grows too
   }
 }

@@ -49,8 +49,9 @@ class HorizontalLayout : public Layout {
 class GridLayout : public Layout {
  public:
   vec2 cell{100, 100};
-  int columns = 0;  // 0: as many as fit
-  FIELDS(cell, columns)
+  int columns = 0;             // 0: as many as fit
+  bool alignsLastRow = false;  // a row that is not full stands as `align` says, not at the left
+  FIELDS(cell, columns, alignsLastRow)
   void Arrange() override;
   bool FitsX() const override { return columns > 0; }
 };

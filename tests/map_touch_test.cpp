@@ -101,7 +101,7 @@ TEST_F(MapTouch, ADragOrATapOnThePanelChoosesNothing) {
   EXPECT_EQ(Chosen()._id, 1008);
 
   TouchTile(1009);
-  const vec2 covered = OnScreen(1002, {0, 0, -12});
+  const vec2 covered = OnScreen(1003, {-8, 0, -10});
   ASSERT_EQ(ui::HitsAt(covered).front()->name, "底部背景1");
   PressAt(covered);
   EXPECT_EQ(Chosen()._id, 1009);

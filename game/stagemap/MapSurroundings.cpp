@@ -11,7 +11,7 @@
 REGISTER(MapSurroundings, Component)
 
 namespace {
-constexpr int kRowsBelow = 7, kRowsAbove = 14, kColumnsAside = 2;  // as far as the camera sees
+constexpr int kRowsBelow = 8, kRowsAbove = 16, kColumnsAside = 2;  // as far as the camera sees
 
 // The same on every visit, and without a pattern that the eye finds.
 size_t Scatter(StagePoint at) {

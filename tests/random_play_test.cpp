@@ -1,6 +1,7 @@
 // Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
 // battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
-// fights every stage of the first chapter; a failure is played again by its seed alone.
+// fights every stage of the first chapter. The same command plays the same battles again; a seed
+// that runs after others takes another course than alone.
 //   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='RandomPlay.*'
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
@@ -181,6 +182,11 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     EXPECT_EQ(Time::scale, 1);
     won_ += hasWon;
     doubled_ += isDoubled;
+  }
+
+  void TearDown() override {
+    drive::Stick(0, 0);  // or the next test would begin with it pushed
+    BattleTest::TearDown();
   }
 
   int won_ = 0, doubled_ = 0;

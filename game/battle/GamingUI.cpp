@@ -34,11 +34,12 @@ using DataStruct::PlayType;
 
 namespace {
 
+constexpr int kFirstStage = 1001;
 constexpr int kTallShift = -50;  // clear of a tall screen's rounded top
 
 // The first streets teach to fight, not to hurry.
 bool IsLessonStage(int stage) {
-  return (stage >= 1001 && stage <= 1009) || stage == 10001 || stage == 10011;
+  return (stage >= kFirstStage && stage <= 1009) || stage == 10001 || stage == 10011;
 }
 
 std::string SpeedText(float speed) { return fmt::format("x{}", speed); }
@@ -89,7 +90,8 @@ void GamingUI::Animate(const char* state, int layer) { Get<Animator>()->Play(sta
 void GamingUI::InitGameUI() {
   ShowSpeedButton();
   if (UIDatamManager::_instance) UIDatamManager::_instance->gameState = GameState::Gaming;
-  if (NavalGuideControler* guide = NavalGuideControler::_instence) {
+  NavalGuideControler* guide = NavalGuideControler::_instence;
+  if (guide) {
     guide->StartGuideStep(1);
     guide->StartGuideStep(6);
   }
@@ -98,8 +100,8 @@ void GamingUI::InitGameUI() {
        {Gaming_Plane, PickTip_plane, DropBlood_plane, Directive_Plane, remain_zombies_plane})
     panel->Show(true);
   if (SceneObject* extra = remain_zombies_plane->Child(2)) extra->Show(false);
-  const bool isFirstLesson = StageDataManage::_instance->_stage_id == 1001 &&
-                             PlayerDataManage::_instance->NavalGuideStep() < 5;
+  const bool isFirstLesson =
+      StageDataManage::_instance->_stage_id == kFirstStage && guide && guide->IsNavalGuide();
   stop_button->object->Show(!isFirstLesson);
   ShowMode();
   UpdataKillText(0, true);
@@ -116,7 +118,7 @@ void GamingUI::ShowSpeedButton() {
   const NavalGuideControler* guide = NavalGuideControler::_instence;
   const bool isLesson = menu && menu->Now_Select_Map && IsLessonStage(menu->Now_Select_Map->_id);
   const bool isFirstSteps =
-      guide && guide->GuideStep == 0 && PlayerDataManage::_instance->NavalGuideStep() == 0;
+      guide && guide->GuideStep == 0 && NavalGuideControler::IsLevelOneGuide();
   EnableAddSpeedButton(!isLesson && !isFirstSteps);
 }
 

@@ -11,7 +11,6 @@
 #include "game/menus/NavalGuideControler.h"
 #include "game/menus/ShieldPop.h"
 #include "game/monsters/CommonMonsterBase.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 
 REGISTER(NormalMonsterManage, MonsterManage)
@@ -107,9 +106,9 @@ void NormalMonsterManage::TakeWave() {
 
 // The first battles begin when the tutorial says so.
 bool NormalMonsterManage::IsTutorialDone() const {
-  const int step = PlayerDataManage::_instance ? PlayerDataManage::_instance->NavalGuideStep() : 3;
   const NavalGuideControler* guide = NavalGuideControler::_instence;
-  return step > 2 || (step == 0 && guide && guide->GuideStep == kMoved);
+  if (!guide || guide->IsNeedSatrtGame()) return true;
+  return NavalGuideControler::IsLevelOneGuide() && guide->GuideStep == kMoved;
 }
 
 void NormalMonsterManage::ShowLayer() {

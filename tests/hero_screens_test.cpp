@@ -8,7 +8,6 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ReadTextConfig.h"
-#include "game/foundation/ReadUserData.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/RoleControl.h"
 #include "game/menus/RoleDetails.h"
@@ -399,13 +398,10 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
 }
 
 TEST_F(HeroScreens, ALevelsGiftOfASkillIsAnnounced) {
-  auto& gifts =
-      const_cast<DataStruct::UserStruct&>(ReadUserData::_instance->GetDataByLevel(1))._reward_list;
-  gifts[0]._data._type = 6;
-  gifts[0]._data._number = 1201;
-  Player()._save_data._user_level = 2;
+  Player()._save_data._reward_level = 10;
+  Player()._save_data._user_level = 11;
   OpenMenu(kInformation);
-  drive::At("InformationTab")->Below<LevelReward>()->GetRewardButton();
+  ASSERT_TRUE(drive::Tap(drive::At("InformationTab")->AllBelow<LevelReward>().back()->cell->object));
   drive::Seconds(1);
   EXPECT_EQ(drive::TextAt("SkillName"), GetText("装备名", "装备1201名称"));
   Touch({"SkillOk"});

@@ -71,13 +71,24 @@ class Drawing {
         mask = nullptr;
       }
     }
-    for (int i = 0; i < object.ChildCount(); i++) Branch(*object.Child(i), context, shift);
+    const bool isList = object.ChildCount() > kShortList && object.Get<Layout>();
+    for (int i = 0; i < object.ChildCount(); i++)
+      if (!isList || !IsScrolledAway(*object.Child(i))) Branch(*object.Child(i), context, shift);
     if (mask) painter_.PopClip();
     window_ = window;
     if (outermost) inFigures_ = false;
   }
 
  private:
+  static constexpr int kShortList = 8;      // rows
+  static constexpr float kOverhang = 150;  // units that a hat or a badge may look out of its row
+
+  bool IsScrolledAway(const SceneObject& row) const {
+    const Rect* rect = row.Get<Rect>();
+    if (!rect) return false;
+    const float middle = rect->Middle().y, reach = rect->size.y * row.WorldScale().y / 2 + kOverhang;
+    return middle + reach < window_.y || middle - reach > window_.w;
+  }
   void Own(Graphic& graphic, const Place& place, vec2 size, Graphic::Context& context, bool off) {
     auto* image = dynamic_cast<Image*>(&graphic);
     const Sprite* painted = image ? image->sprite : nullptr;

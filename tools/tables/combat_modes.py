@@ -83,11 +83,13 @@ PLAYER_LEVELS = 300
 
 
 def player_levels():
-    gold, diamonds, shovels, chest, hero, _, guide = range(1, 8)
+    gold, diamonds, shovels, chest, hero, gear, guide = range(1, 8)
     joins = {h.unlock: type for type, h in HEROES.items() if h.unlock and h.unlock > 1}  # the shotgunner comes with the first victory
     rows = []
     for level in range(1, PLAYER_LEVELS + 1):
         last = (chest, 4003) if level % 10 == 0 else ((diamonds, 20), (shovels, 2), (chest, 3001 if level < 40 else 3011), (guide, 1))[level % 4]
+        if level == 10:
+            last = (gear, 1201)  # everybody gets to know skills: the gunner's is a gift
         rewards = [(gold, neat(200 + 50 * level + level * level), 50), (*last, 100)]
         if level in joins:
             rewards.insert(0, (hero, joins[level], 10))

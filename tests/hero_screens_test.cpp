@@ -99,6 +99,20 @@ TEST_F(HeroScreens, NineHangFromTheStartAndHiddenOnesJoinWhenOwned) {
   for (const char* tab : {"Tab1", "Tab2", "Tab1"}) Tap(tab, 0.2f);  // back before they are gone
   drive::Seconds(1);
   EXPECT_EQ(Listed(), (std::vector{1, 5, 2, 6, 12, 4, 7, 8, 9, 3, 14}));
+  const float left = RectOf(*Card(kGunner).object).Middle().x;
+  drive::Drag({360, 300}, {360, 1000});
+  drive::Seconds(1);
+  EXPECT_EQ(RectOf(*Card(kGunner).object).Middle().x, left);
+  ASSERT_TRUE(drive::Tap(Card(Role_Magicboy).object));
+  EXPECT_EQ(drive::TextAt("HeroName"), "Wizard");
+}
+
+TEST_F(HeroScreens, ADeveloperLooksAtEverybodyAndRaisesNobodyUnowned) {
+  Heroes().test = true;
+  OpenPage(Role_Cook);
+  EXPECT_EQ(Listed().size(), 14u);
+  EXPECT_EQ(drive::TextAt("HeroName"), "Cook");
+  EXPECT_FALSE(drive::IsShown("LevelUp") || drive::IsShown("HeroFinished"));
 }
 
 TEST_F(HeroScreens, AHeroWithoutARowIsLeftOut) {
@@ -401,7 +415,8 @@ TEST_F(HeroScreens, ALevelsGiftOfASkillIsAnnounced) {
   Player()._save_data._reward_level = 10;
   Player()._save_data._user_level = 11;
   OpenMenu(kInformation);
-  ASSERT_TRUE(drive::Tap(drive::At("InformationTab")->AllBelow<LevelReward>().back()->cell->object));
+  ASSERT_TRUE(
+      drive::Tap(drive::At("InformationTab")->AllBelow<LevelReward>().back()->cell->object));
   drive::Seconds(1);
   EXPECT_EQ(drive::TextAt("SkillName"), GetText("装备名", "装备1201名称"));
   Touch({"SkillOk"});

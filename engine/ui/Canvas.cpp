@@ -80,13 +80,14 @@ class Drawing {
   }
 
  private:
-  static constexpr int kShortList = 8;      // rows
+  static constexpr int kShortList = 8;     // rows
   static constexpr float kOverhang = 150;  // units that a hat or a badge may look out of its row
 
   bool IsScrolledAway(const SceneObject& row) const {
     const Rect* rect = row.Get<Rect>();
     if (!rect) return false;
-    const float middle = rect->Middle().y, reach = rect->size.y * row.WorldScale().y / 2 + kOverhang;
+    const float middle = rect->Middle().y,
+                reach = rect->size.y * row.WorldScale().y / 2 + kOverhang;
     return middle + reach < window_.y || middle - reach > window_.w;
   }
   void Own(Graphic& graphic, const Place& place, vec2 size, Graphic::Context& context, bool off) {

@@ -52,7 +52,7 @@ void RoleControl::SetData() {
   roleStructs.clear();
   for (RoleType hero : kAlwaysListed) AddIfKnown(hero);
   for (const RolesDataSave& hero : Heroes()._save_data) {
-    if (!Heroes().IsRoleHide(hero._role_type) || hero._role_level < 1) continue;
+    if (!Heroes().IsRoleHide(hero._role_type) || (hero._role_level < 1 && !Heroes().test)) continue;
     Debug("RoleControl", "角色解锁：{}", static_cast<int>(hero._role_type));
     AddIfKnown(hero._role_type);
   }

@@ -181,13 +181,13 @@ void RoleDetails::UpdataRoleBlood() {
 }
 
 void RoleDetails::UpdataUpButtonState() {
-  const bool level = Row().LevelState == Role_UP_Type::UP_Level;
+  const bool level = Row().LevelState == Role_UP_Type::UP_Level && Heroes().IsRoleUnLock(Hero());
   const bool rank = Row().LevelState == Role_UP_Type::UP_Quality;
-  const bool paysLevel = Heroes().IsRoleUnLock(Hero()) && Heroes().IsEnoughDiamond(Hero()) &&
-                         Heroes().IsEnoughGold(Hero()) && Heroes().IsEnoughFragment(Hero());
+  const bool paysLevel = Heroes().IsEnoughDiamond(Hero()) && Heroes().IsEnoughGold(Hero()) &&
+                         Heroes().IsEnoughFragment(Hero());
   up_button->object->Show(level);
   upquality_button->object->Show(rank);
-  finished->Show(!level && !rank);
+  finished->Show(Row().LevelState == Role_UP_Type::MAX_Level);
   arrow_Tip->Show((level && paysLevel) || (rank && Heroes().IsEnoughTacticalGuide(Hero())));
   if (level || rank) UpdataButtonState(level ? *up_button : *upquality_button);
 }

@@ -66,7 +66,7 @@ void RoleIcon::SetData(const RoleStruct& hero) {
   Role_CanUp = Role_Unlock && CanPayNextStep(roleType);
   Role_Max = Role_Unlock && Heroes().IsRoleMaxLevel(roleType);
   Role_Fragment = hero.role_fragment_Have >= hero.role_fragment_Need;
-  Get<Button>()->interactable = Role_Unlock;
+  Get<Button>()->interactable = Role_Unlock || Heroes().test;
 
   is_StreamerAnimation = Role_CanUp && !IsFinished();
   streamer_effect->object->Show(is_StreamerAnimation);

@@ -1,7 +1,12 @@
 // The menu, as a player opens it to whom nothing is left to explain.
 #pragma once
+#include <algorithm>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Sound.h"
 #include "engine/play/Driver.h"
 #include "game/Newcomer.h"
+#include "game/foundation/EffectSoundType.h"
 #include "tests/TestMachine.h"
 
 class MenuTest : public TestMachine {
@@ -23,6 +28,11 @@ class MenuTest : public TestMachine {
     drive::Load("MainUIScene");
     drive::Seconds(1);
     if (tab != kMap) Touch({"Tab" + std::to_string(tab)});
+  }
+  static bool IsHeard(EffectSoundType sound) {
+    return std::ranges::any_of(World::All<AudioSource>(), [sound](const AudioSource* source) {
+      return source->IsPlaying() && source->clip && source->clip->number == static_cast<int>(sound);
+    });
   }
   void Touch(const std::vector<std::string>& keys) {  // one after the other, as a player would
     for (const std::string& key : keys) {

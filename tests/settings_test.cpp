@@ -21,7 +21,8 @@ struct Settings : MenuTest {
 std::vector<std::string> AllWords() {
   std::vector<std::string> words;
   for (const Text* text : World::All<Text>())
-    words.push_back(text->object->Path() + ": " + text->Shown());
+    if (text->object->Position().y > 0)  // not the begin panel, while it waits below the screen
+      words.push_back(text->object->Path() + ": " + text->Shown());
   return words;
 }
 
@@ -53,7 +54,7 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   ASSERT_TRUE(MusicIsHeard());
   Touch({"TopBar/Settings", "MusicSwitch", "EffectSwitch"});
   EXPECT_FALSE(MusicIsHeard());
-  EXPECT_LE(pictureQuality.detailLimit, 500);
+  EXPECT_FALSE(pictureQuality.effects);
 
   StartGame();
   pictureQuality = {};
@@ -61,7 +62,7 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   EXPECT_TRUE(Player()._save_data._sound_effect);
   OpenMenu();
   EXPECT_FALSE(MusicIsHeard());
-  EXPECT_LE(pictureQuality.detailLimit, 500);
+  EXPECT_FALSE(pictureQuality.effects);
 }
 
 // What went up on one day comes back on another device; a slot without a game says so.

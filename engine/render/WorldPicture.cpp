@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
@@ -65,7 +66,7 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   if (const auto* post = camera.Get<PostProcess>(); post && post->IsEnabled() && post->profile)
     post->profile->Apply(view.light);
   view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
-  const bool strong = pictureQuality.detailLimit > 500;
+  const bool strong = pictureQuality.effects && pictureQuality.detailLimit > 500;
   const bool lens = strong && pictureQuality.lens && camera.lens && camera.clears;
   view.softTop = lens ? .2f : 0;
   view.softBottom = lens ? .15f : 0;
@@ -78,6 +79,15 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   if (!strong)
     for (ShownFigure& figure : view.figures) figure.shadow = false;
   TheRenderer().Draw(view, target);
+}
+
+void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target) {
+  static gpu::Canvas* small = nullptr;  // lives as long as the window
+  const glm::ivec2 size = glm::max(vec2(target.area.z, target.area.w) * pictureQuality.scale, 1.f);
+  if (!small || small->Width() != size.x || small->Height() != size.y)
+    delete std::exchange(small, new gpu::Canvas(size.x, size.y));
+  DrawCamera(camera, Renderer::Whole(*small));
+  small->CopyTo(target.framebuffer, {0, 0, size}, target.area);
 }
 
 }  // namespace
@@ -100,7 +110,8 @@ void DrawWorld(glm::ivec2 pixels) {
       cameras.erase(cameras.begin(), last.base() - 1);
       break;
     }
-  for (const Camera* camera : cameras) DrawCamera(*camera, target);
+  for (const Camera* camera : cameras)
+    (camera->clears && pictureQuality.scale < 1 ? DrawCameraSmaller : DrawCamera)(*camera, target);
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   glViewport(0, 0, pixels.x, pixels.y);
 }

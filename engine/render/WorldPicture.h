@@ -24,5 +24,7 @@ struct PictureQuality {
   bool lens = false;  // the soft upper and lower edge
   int detailLimit =
       600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
+  bool effects = true;  // off: the player wants it as plain as a weak device's
+  float scale = 1;      // below 1 the world is drawn smaller and stretched; the interface never is
 };
 inline PictureQuality pictureQuality;

@@ -2,16 +2,21 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadTextConfig.h"
 
 REGISTER(ADLoading, Component)
+
+namespace {
+constexpr int kLayer = 9;  // of the animator
+}
 
 void ADLoading::OpenADLoading(int code) {
   gray_mask->Show(true);
   adloading_plane->Show(true);
   adloadfailed_plane->Show(false);
-  adloading_plane->Child("AD图标")->Show(code == Ad);
-  Get<Animator>()->Play("ADLoading_Open", 9);
+  if (code >= Ad && code <= VipOnly) adloading_plane->Child("AD图标")->Show(code == Ad);
+  Get<Animator>()->Play("ADLoading_Open", kLayer);
   Write(code);
 }
 
@@ -19,7 +24,7 @@ void ADLoading::OpenADLoadFailed(int code) {
   gray_mask->Show(true);
   adloading_plane->Show(true);
   adloadfailed_plane->Show(true);
-  Get<Animator>()->Play("ADLoading_Close", 9);
+  Get<Animator>()->Play("ADLoading_Close", kLayer);
   Write(code);
 }
 
@@ -28,6 +33,11 @@ void ADLoading::CloseADLoading() {
   gray_mask->Show(false);
   adloading_plane->Show(false);
   adloadfailed_plane->Show(false);
+}
+
+void ADLoading::Dismiss() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  CloseADLoading();
 }
 
 void ADLoading::Write(int code) {

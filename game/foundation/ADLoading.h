@@ -16,12 +16,13 @@ class ADLoading : public Component {
   Ref<Text> loading_text, loadfailed_up_text, loadfailed_down_text;
   FIELDS(gray_mask, adloading_plane, adloadfailed_plane, loading_text, loadfailed_up_text,
          loadfailed_down_text)
-  OPERATIONS(CloseADLoading)
+  OPERATIONS(CloseADLoading, Dismiss)
 
   void Created() override { _instance = this; }
   void OpenADLoading(int code);
   void OpenADLoadFailed(int code);
   void CloseADLoading();
+  void Dismiss();  // the player has read why it failed
 
  private:
   void Write(int code);

@@ -13,6 +13,7 @@
 REGISTER(AsynchronousLoad, Component)
 
 namespace {
+constexpr int kFramesShown = 100;         // at least, however fast the scene is built
 constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
 
 bool IsWide(int32_t language) {  // scripts that read well in large letters
@@ -28,7 +29,7 @@ void AsynchronousLoad::ChooseTip() {
   for (int i = 0; i < 100 && tip == _index; i++) tip = Chance::Int(1, kTips + 1);
   if (tip == _index) return Error("AsynchronousLoad", "产生随机提示 死循环");
   _index = tip;
-  Text& text = *loading_plane->Child("游戏小提示")->Get<Text>();
+  Text& text = *loading_plane->FindDeep("游戏小提示")->Get<Text>();
   text.SetText(GetText("UI", "LoadTip" + std::to_string(Chance::Int(0, 2) == 0 ? tip : kMainTip)));
   text.fontSize = IsWide(PlayerDataManage::_instance->SysTemLanguageChange()) ? 30 : 24;
   text.lineSpacing = 1.2f;
@@ -44,7 +45,7 @@ Routine AsynchronousLoad::loadScene(std::string scene) {
 }
 
 void AsynchronousLoad::Update() {
-  if (!is_begin || ++_nowprocess < 100) return;
+  if (!is_begin || ++_nowprocess < kFramesShown) return;
   is_begin = false;
   if (HasTemplate("Scene/" + scene_))
     World::LoadScene(scene_);

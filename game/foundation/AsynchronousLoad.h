@@ -13,6 +13,7 @@ class AsynchronousLoad : public Component {
   void Update() override;
   bool GoesOnInPause() const override { return true; }
   Routine loadScene(std::string scene);
+  bool IsShown() const { return loading_plane->IsOn(); }
 
  private:
   void ChooseTip();

@@ -10,32 +10,56 @@
 
 REGISTER(GlobalConfig, Component)
 REGISTER(InitDeviceSetting, Component)
+REGISTER(ShaderLOD, Component)
+
+namespace {
+constexpr const char* kSource = "GlobalConfig";
+constexpr float kSettleSeconds = 3;                  // after the start, before tiers take effect
+constexpr float kPictureScale[] = {0.7f, 0.85f, 1};  // by tier
+
+void LogDevice(const DeviceFacts& device) {
+  Info(kSource, "SystemInfo.systemMemorySize:{}", device.memoryMB);
+  Info(kSource, "SystemInfo.processorCount:{}", device.processorCount);
+  Info(kSource, "SystemInfo.processorType:{}", device.processorType);
+  Info(kSource, "SystemInfo.processorFrequency:{}", device.processorMHz);
+}
+
+bool IsWeak(const DeviceFacts& device) {
+  if (SdkHolder::IsChiese()) return device.processorMHz <= 2800 && device.memoryMB <= 3000;
+  return device.processorMHz <= 2400 && device.memoryMB <= 2200;
+}
+
+int TierOf(const DeviceFacts& device) {
+  if (device.processorMHz >= 2800 && device.memoryMB >= 3000) return 3;
+  return device.processorMHz > 2200 || device.memoryMB > 2000 ? 2 : 1;
+}
+}  // namespace
 
 void GlobalConfig::SetEffects(bool on) {
-  bOpenPerformanceMode = bOpenShadow = on;
-  pictureQuality.detailLimit = on ? 600 : 500;
+  bOpenPerformanceMode = on;
+  SetbOpenShadow();
+  pictureQuality.effects = on;
 }
 
 void GlobalConfig::DeviceCheck() {
-  const DeviceFacts& device = Device();
-  Info("GlobalConfig", "{} MB of memory, {} x {} at {} MHz", device.memoryMB, device.processorCount,
-       device.processorType, device.processorMHz);
+  LogDevice(Device());
   if (Settings::Int("DeviceChecked") != 0) return;
   Settings::Set("DeviceChecked", 1);
-  const bool chinese = SdkHolder::IsChiese();
-  if (device.processorMHz > (chinese ? 2800 : 2400) || device.memoryMB > (chinese ? 3000 : 2200))
-    return;
-  SetEffects(false);
-  PlayerDataManage::_instance->SetEffect(false);
-  if (SystemTipsControl::_instance) SystemTipsControl::_instance->OpenSysTeamTip(2);
+  if (!IsWeak(Device())) return;
+  if (PlayerDataManage::_instance) {
+    SetEffects(false);
+    PlayerDataManage::_instance->SetEffect(false);
+  }
+  if (SystemTipsControl::_instance)
+    SystemTipsControl::_instance->OpenSysTeamTip(SystemTipsControl::EffectsOff);
 }
 
 void InitDeviceSetting::Started() {
-  const DeviceFacts& device = Device();
-  const bool strong = device.processorMHz >= 2800 && device.memoryMB >= 3000;
-  const bool middling = device.processorMHz > 2200 || device.memoryMB > 2000;
-  level = strong ? 3 : middling ? 2 : 1;
-  CallLater(&InitDeviceSetting::DeviceLevelTJ, 3);
+  const int named = Build::Int("deviceTier");
+  level = named >= 1 && named <= 3 ? named : TierOf(Device());
+  pictureQuality.scale = kPictureScale[level - 1];
+  CallLater(&InitDeviceSetting::DeviceLevelTJ, kSettleSeconds);
+  Info(kSource, "PC 60FPS");
 }
 
 void InitDeviceSetting::DeviceLevelTJ() {
@@ -45,4 +69,12 @@ void InitDeviceSetting::DeviceLevelTJ() {
 int InitDeviceSetting::RetrunLevelLv() {
   if (level == 2 && SdkHolder::IsChiese()) level = 1;
   return level;
+}
+
+void ShaderLOD::Started() { CallLater(&ShaderLOD::LODSwitch, kSettleSeconds); }
+
+void ShaderLOD::LODSwitch() {
+  if (!InitDeviceSetting::_instance) return;
+  const int tier = InitDeviceSetting::_instance->RetrunLevelLv();
+  pictureQuality.detailLimit = tier == 1 || tier == 2 ? lowLOD : tier == 3 ? midLOD : highLOD;
 }

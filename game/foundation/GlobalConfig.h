@@ -30,6 +30,7 @@ class GlobalConfig : public Component {
   void DeviceCheck();  // once for each installation: a weak machine starts without effects
 };
 
+// Sorts the machine into one of three tiers, unless the build names one ("deviceTier").
 class InitDeviceSetting : public Component {
  public:
   static inline Ref<InitDeviceSetting> _instance;
@@ -37,8 +38,20 @@ class InitDeviceSetting : public Component {
 
   void Created() override { _instance = this; }
   void Started() override;
-  int RetrunLevelLv();
+  int RetrunLevelLv();  // the Chinese edition counts a middling machine as weak
 
  private:
   void DeviceLevelTJ();
+};
+
+// Gives the picture as much detail as the machine's tier bears.
+class ShaderLOD : public Component {
+ public:
+  int highLOD = 600, midLOD = 550, lowLOD = 500;
+  FIELDS(highLOD, midLOD, lowLOD)
+
+  void Started() override;
+
+ private:
+  void LODSwitch();
 };

@@ -1,8 +1,12 @@
 #include "game/foundation/LoadingScene.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/battle/DefenseStageDataManage.h"
 #include "game/foundation/ADLoading.h"
@@ -17,65 +21,128 @@
 
 REGISTER(LoadingScene, Component)
 
+namespace {
+constexpr float kSplashSeconds = 1.5f;
+constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
+constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
+constexpr int kTitleLayer = 1;  // of the animator
+constexpr int kMonsterTexts = 28;
+constexpr int kFirstStage = 1001;
+
+void LogReply(int code, const std::string& text) {
+  StaticHelper::DebugInfoGreen(fmt::format("code:{} msg:{}", code, text));
+}
+
+void TakeAnnouncements(int code, const std::string& text) {
+  LogReply(code, text);
+  auto news = StaticHelper::UnSerialAnoncement(code, text);
+  if (news && PlayerDataManage::_instance)
+    PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
+}
+
+void TakeActivities(int code, const std::string& text) {
+  LogReply(code, text);
+  const auto offers = StaticHelper::UnSerialKestromActivities(code, text);
+  if (offers && PlayerDataManage::_instance) PlayerDataManage::_instance->SetactivitiesRes(*offers);
+}
+
+void CopyHolidayFlag() {
+  if (PlayerDataManage::_instance)
+    PlayerDataManage::_instance->SetisSpecialHoliday(SdkBase::GetIsSpecialholday());
+}
+}  // namespace
+
+// --------------------------------------------------------------------------------------- logos
 void LoadingScene::Created() {
-  _instance = this;
   SdkHolder::LogEvent(SdkEventName::InLogoUI);
-  const bool splash = SdkId::Channel == "4399";
-  if (LogoKaiping) LogoKaiping->Show(splash);
-  if (splash)
-    CallLater(&LoadingScene::PlayVRAXLogo, 1.5f);
-  else
-    PlayVRAXLogo();
+  if (SdkId::Channel != "4399") return PlayVRAXLogo();
+  LogoKaiping->Show(true);
+  CallLater(&LoadingScene::PlayVRAXLogo, kSplashSeconds);
+}
+
+void LoadingScene::Started() {
+  _instance = this;
+  ShowLogo();
+  StartRoutine(&LoadingScene::ReadMonsterTexts);
+}
+
+Image* LoadingScene::LogoOfThisBuild() const {
+  if (!SdkHolder::IsChiese()) return logoOther;
+  if (Build::Text("system") == "ios") return logoTolvar;
+  const std::string& channel = SdkId::Channel;
+  if (channel == "Toutiao" || channel == "_default_" || channel == "kuaishou") return logoChina;
+  return channel == "mj" ? logoKernyx : channel == "mirelo" ? logoMirelo : logoTolvar;
+}
+
+void LoadingScene::ShowLogo() {
+  for (const Ref<Image>& logo : {logoChina, logoOther, logoTolvar, logoKernyx, logoMirelo}) {
+    logo->object->Show(logo.get() == LogoOfThisBuild());
+    logo->object->SetScale(ui::IsTall() || logo == logoMirelo ? kSmallLogoScale : kLogoScale);
+  }
+}
+
+// One a frame, so that the studio's name does not stutter. A monster needs none.
+Routine LoadingScene::ReadMonsterTexts() {
+  StaticHelper::DicMonsterAssetData = {};
+  const double begun = Time::unscaledNow;
+  for (int i = 1; i <= kMonsterTexts; i++) {
+    if (i >= 12 && i <= 14) continue;  // these numbers were never given out
+    const std::string name = fmt::format("Monster_{}", i);
+    co_await NextFrame();
+    if (auto text = ReadFile(ContentFolder() + "/Prefab/Monster/Config/" + name + ".txt"))
+      StaticHelper::DicMonsterAddAssetBytesNotContains(name, std::move(*text));
+  }
+  StaticHelper::DebugInfoGreen(
+      fmt::format("加载Monster Asset耗时：{:.2f}", Time::unscaledNow - begun));
 }
 
 void LoadingScene::PlayVRAXLogo() {
-  if (LogoKaiping) LogoKaiping->Show(false);
+  LogoKaiping->Show(false);
   Get<Animator>()->Play("StartLoading");
 }
 
+// ----------------------------------------------------------------------------------- the title
 void LoadingScene::OpenMainScence() {
   banben->SetText("ver:" + SdkHolder::GetVersionStr());
-  Get<Animator>()->Play("OpenLoadData", 1);
-  if (SdkHolder::IsChiese())
+  Get<Animator>()->Play("OpenLoadData", kTitleLayer);
+  if (SdkHolder::IsChiese()) {
+    ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
     CheckGamerVersion();
-  else
+  } else {
     RequestData();
+  }
   GetHttpReuest();
 }
 
 // The Chinese edition asks first whether this version may still play, and who plays.
 void LoadingScene::CheckGamerVersion() {
-  ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   SdkHolder::CheckGamerVersion([self = Ref<LoadingScene>(this)](int code, const std::string&) {
-    ADLoading::_instance->CloseADLoading();
-    if (!self || (code != 1 && code != 3)) return;
-    SdkHolder::LogEvent(SdkEventName::VersionEx);
-    SdkHolder::ALogin(0, [self](int, const std::string& account) {
-      PlayerDataManage::_instance->AppID = account;
-      if (self) self->RequestData();
-    });
+    if (self) self->TakeVersionReply(code);
+  });
+}
+
+void LoadingScene::TakeVersionReply(int code) {
+  ADLoading::_instance->CloseADLoading();
+  if (code != 1 && code != 3) return UpdateVersionUI->Show(true);
+  SdkHolder::LogEvent(SdkEventName::VersionEx);
+  SdkHolder::ALogin(0, [self = Ref<LoadingScene>(this)](int, const std::string& account) {
+    if (!self) return;
+    PlayerDataManage::_instance->AppID = account;
+    self->RequestData();
   });
 }
 
 void LoadingScene::GetHttpReuest() {
   SdkBase::GetAnoncementRps(SdkHolder::GetVersionCode(), SdkHolder::GetCountryCode(),
-                            [](int code, const std::string& text) {
-                              if (auto news = StaticHelper::UnSerialAnoncement(code, text))
-                                PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
-                            });
-  SdkBase::GetActivityRps(SdkHolder::GetCountryCode(), [](int code, const std::string& text) {
-    if (const auto offers = StaticHelper::UnSerialKestromActivities(code, text))
-      PlayerDataManage::_instance->SetactivitiesRes(*offers);
-  });
-  const auto copyHoliday = [] {
-    PlayerDataManage::_instance->SetisSpecialHoliday(SdkBase::GetIsSpecialholday());
-  };
-  SdkHelper::whenConfigured = copyHoliday;  // the flags come later
-  copyHoliday();
+                            TakeAnnouncements);
+  SdkBase::GetActivityRps(SdkHolder::GetCountryCode(), TakeActivities);
+  SdkHelper::whenConfigured = CopyHolidayFlag;  // asking for the flags only sends for them
+  CopyHolidayFlag();
 }
 
 void LoadingScene::RequestData() {
-  DefenseStageDataManage::_instance->LoadinInitData();
+  if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
+  if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
   StartRoutine(&LoadingScene::WiatLoadScence);
@@ -83,20 +150,31 @@ void LoadingScene::RequestData() {
 
 // Time for the cloud to answer, and for the title to be seen.
 Routine LoadingScene::WiatLoadScence() {
-  if (waits) co_await ::Seconds(SdkHolder::IsChiese() ? 3.f : 5.f);
+  const bool chinese = SdkHolder::IsChiese();
+  for (float left = chinese ? kChineseTitleSeconds : kTitleSeconds; waits && left > 0;
+       left -= kTick)
+    co_await Seconds(kTick);
+  if (chinese) ADLoading::_instance->CloseADLoading();
   is_turn = true;
   LoadScence();
 }
 
 void LoadingScene::BackRequestResult(const std::string& text) {
   if (is_turn || text.empty() || text == "No Save Files") return;
+  if (!OnlineDataManage::_instance)
+    return Error("LoadingScene", "OnlineDataManage._instance is null");
   OnlineDataManage::_instance->LoadOnlineData(text);
 }
 
 void LoadingScene::LoadScence() {
-  Get<Animator>()->Play("CloseLoadData", 1);
-  if (!NavalGuideControler::IsLevelOneGuide()) return World::LoadScene("MainUIScene");
-  PlayerDataManage::_instance->_play_stage_id = 1001;
-  UIDatamManager::_instance->OpenLoad(
-      UIDatamManager::GetScenesName(ReadStageStaticData::_instance->GetDataByID(1001).Play_Scene));
+  Get<Animator>()->Play("CloseLoadData", kTitleLayer);
+  if (!NavalGuideControler::IsLevelOneGuide()) {
+    object->Keep();  // until its clip is over
+    return World::LoadScene("MainUIScene");
+  }
+  PlayerDataManage::_instance->_play_stage_id = kFirstStage;
+  UIDatamManager::_instance->OpenLoad(UIDatamManager::GetScenesName(
+      ReadStageStaticData::_instance->GetDataByID(kFirstStage).Play_Scene));
 }
+
+void LoadingScene::Leave() { World::Destroy(object); }

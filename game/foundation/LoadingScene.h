@@ -1,8 +1,10 @@
 // The start: the studio's name, then the title while the server is asked for news, then the menu. A
-// newcomer goes straight into the first battle.
+// newcomer goes straight into the first battle. Nothing but the end of the studio's clip starts the
+// game.
 #pragma once
 #include "engine/object/Component.h"
 
+class Image;
 class Text;
 
 class LoadingScene : public Component {
@@ -10,23 +12,32 @@ class LoadingScene : public Component {
   static inline Ref<LoadingScene> _instance;
 
   // set in the scene file
+  Ref<SceneObject> UpdateVersionUI;  // the Chinese edition is too old to play
+  Ref<Text> banben;                  // the version
+  Ref<Image> logoChina, logoOther, logoTolvar, logoKernyx, logoMirelo;  // one of them shows
   Ref<SceneObject> LogoKaiping;  // the splash of one channel, before all others
-  Ref<Text> banben;              // the version
-  FIELDS(LogoKaiping, banben)
-  OPERATIONS(OpenMainScence)
+  FIELDS(UpdateVersionUI, banben, logoChina, logoOther, logoTolvar, logoKernyx, logoMirelo,
+         LogoKaiping)
+  OPERATIONS(OpenMainScence, Leave)
 
   static inline bool waits = true;  // tests and measurements do without
 
   void Created() override;
+  void Started() override;
   void PlayVRAXLogo();
   void OpenMainScence();  // when the studio's name has gone
+  void CheckGamerVersion();
+  void TakeVersionReply(int code);
+  void GetHttpReuest();
   void RequestData();
   void BackRequestResult(const std::string& text);  // a profile from the cloud
+  void LoadScence();
+  void Leave();  // the title has faded from the menu
 
  private:
-  void CheckGamerVersion();
-  void GetHttpReuest();
+  Image* LogoOfThisBuild() const;
+  void ShowLogo();
+  Routine ReadMonsterTexts();
   Routine WiatLoadScence();
-  void LoadScence();
   bool is_turn = false;  // the next scene is on its way: too late for the cloud
 };

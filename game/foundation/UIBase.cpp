@@ -8,6 +8,11 @@
 
 REGISTER(UIBase, Component)
 
+namespace {
+constexpr float kMoveSeconds = 0.3f, kMaskSeconds = 0.2f;
+constexpr float kTick = 0.016f, kFadeInStep = 0.045f, kFadeOutStep = 0.15f;
+}  // namespace
+
 void UIBase::SetMovePositon(vec2 start, vec2 target) {
   moveOrigePos = start;
   moveTargetPos = target;
@@ -41,7 +46,7 @@ void UIBase::OpenLayer() {
     case LayerType::Move:
       thisLayer->SetLocalPosition(vec3(moveOrigePos, 0));
       thisLayer->Show(true);
-      MoveTo(thisLayer, vec3(moveTargetPos, 0), 0.3f);
+      MoveTo(thisLayer, vec3(moveTargetPos, 0), kMoveSeconds);
       break;
   }
 }
@@ -60,7 +65,7 @@ void UIBase::CloseLayer() {
       StartFade(false);
       break;
     case LayerType::Move:
-      MoveTo(thisLayer, vec3(moveOrigePos, 0), 0.3f).Then([self = Ref<UIBase>(this)] {
+      MoveTo(thisLayer, vec3(moveOrigePos, 0), kMoveSeconds).Then([self = Ref<UIBase>(this)] {
         if (self && !self->isOpen_) self->thisLayer->Show(false);
       });
       break;
@@ -69,6 +74,7 @@ void UIBase::CloseLayer() {
 
 // Opens also while time stands still; only its last bit of fading then waits for time to go on.
 void UIBase::OpenScaled() {
+  closing_.Stop();
   thisLayer->SetScale(0);
   thisLayer->Show(true);
   AddCompents(thisLayer)->alpha = 0.4f;
@@ -82,25 +88,35 @@ void UIBase::OpenScaled() {
         if (self && self->open_end_back) self->open_end_back();
       });
   if (!Layermask) return;
+  if (!Layermask->object->IsOn()) Layermask->SetAlpha(0);
   Layermask->object->Show(true);
-  FadeTo(Layermask, popup == Popup::RewardPopUp ? 0.9f : 0.8f, 0.2f);
+  OnOwnClock(FadeTo(Layermask, popup == Popup::RewardPopUp ? 0.9f : 0.8f, kMaskSeconds));
 }
 
 void UIBase::CloseScaled() {
   AddCompents(thisLayer)->alpha = 1;
   StartFade(false);
-  Sequence()
-      .Append(ScaleTo(thisLayer, 1.05f, 0.1f).Ease(InOutElastic))
-      .Append(ScaleTo(thisLayer, 0.8f, 0.17f))
-      .Then([self = Ref<UIBase>(this)] {
-        if (!self || self->isOpen_) return;
-        self->thisLayer->Show(false);
-        if (self->close_end_back) self->close_end_back();
-      });
+  closing_ = OnOwnClock(Sequence())
+                 .Append(ScaleTo(thisLayer, 1.05f, 0.1f).Ease(InOutElastic))
+                 .Append(ScaleTo(thisLayer, 0.8f, 0.17f))
+                 .Then([self = Ref<UIBase>(this)] {
+                   if (!self || self->isOpen_) return;
+                   self->thisLayer->Show(false);
+                   if (self->close_end_back) self->close_end_back();
+                 });
   if (!Layermask) return;
-  FadeTo(Layermask, 0, 0.2f).Then([self = Ref<UIBase>(this)] {
+  OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds)).Then([self = Ref<UIBase>(this)] {
     if (self && !self->isOpen_) self->Layermask->object->Show(false);
   });
+}
+
+Tween UIBase::OnOwnClock(Tween tween) const { return realTime ? tween.Unscaled() : tween; }
+
+Routine UIBase::Wait(float seconds) const {
+  if (realTime)
+    co_await RealSeconds(seconds);
+  else
+    co_await Seconds(seconds);
 }
 
 void UIBase::StartFade(bool fadeIn) {
@@ -111,16 +127,16 @@ void UIBase::StartFade(bool fadeIn) {
 Routine UIBase::FadeValue(Ref<CanvasGroup> group, bool fadeIn) {
   if (fadeIn) {
     while (group->alpha < 0.99f) {
-      co_await Seconds(0.016f);
-      group->alpha += 0.045f;
+      co_await Wait(kTick);
+      group->alpha += kFadeInStep;
     }
     group->alpha = 1;
     co_return;
   }
-  co_await Seconds(0.1f);
+  co_await Wait(0.1f);
   while (group->alpha > 0.01f) {
-    co_await Seconds(0.016f);
-    group->alpha -= 0.15f;
+    co_await Wait(kTick);
+    group->alpha -= kFadeOutStep;
   }
   group->object->Show(false);
   group->alpha = 0;

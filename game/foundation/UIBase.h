@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/object/Component.h"
+#include "engine/time/Tween.h"
 
 class CanvasGroup;
 class Image;
@@ -20,7 +21,8 @@ class UIBase : public Component {
   vec2 moveOrigePos{0};        // where a Move popup waits
   vec2 moveTargetPos{0};       // where it is shown
   LayerType layerType = LayerType::None;
-  FIELDS(popup, Layermask, thisLayer, moveOrigePos, moveTargetPos, layerType)
+  bool realTime = false;  // a Scale popup that fades and closes also while time stands still
+  FIELDS(popup, Layermask, thisLayer, moveOrigePos, moveTargetPos, layerType, realTime)
   OPERATIONS(OpenLayer, CloseLayer)
 
   virtual void OpenLayer();
@@ -35,7 +37,10 @@ class UIBase : public Component {
   void OpenScaled();
   void CloseScaled();
   void StartFade(bool fadeIn);
+  Tween OnOwnClock(Tween tween) const;
+  Routine Wait(float seconds) const;
   std::function<void()> open_end_back, close_end_back;
+  Tween closing_;        // a new open stops it
   RoutineHandle fade_;   // a new open or close stops it
   bool isOpen_ = false;  // opened again while it closed: it stays
 };

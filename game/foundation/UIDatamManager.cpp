@@ -115,7 +115,9 @@ void UIDatamManager::OpenLoad(const std::string& scene) {
   if (World::SceneName() == "MainUIScene")
     EffectSoundManager::PlaySingleMusic(EffectSoundType::开始游戏);
   is_entergame = true;
-  Get<Animator>()->Play("OpenLoading", kLoadingLayer);
+  CancelCalls(&UIDatamManager::CloseLoad);  // of the scene before: the screen is needed again
+  Animator& screen = *Get<Animator>();
+  if (screen.State(kLoadingLayer) != "OpenLoading") screen.Play("OpenLoading", kLoadingLayer);
   AsynchronousLoad::_instance->StartRoutine(&AsynchronousLoad::loadScene, scene);
 }
 

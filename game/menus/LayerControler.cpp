@@ -1,8 +1,9 @@
 #include "game/menus/LayerControler.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "engine/object/World.h"
+#include "engine/platform/Log.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -14,37 +15,61 @@
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/NavalGuideControler.h"
-#include "game/menus/TabPage.h"
+#include "game/menus/RoleControl.h"
+#include "game/menus/SetUp.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/InformationControler.h"
+#include "game/rewards/ChestControler.h"
+#include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
 
 REGISTER(LayerControler, Component)
 
 namespace {
-constexpr float kLightPlaces[] = {-263, -131, 0, 133, 265};
-constexpr float kWidth = 132, kChosenWidth = 195, kSpan = 1000;  // between two screens
-constexpr float kTabTime = 0.3f;
-constexpr int kTallRise = 50;
+constexpr const char* kSource = "LayerControler";
+constexpr const char* kTabNames[] = {"信息", "角色", "地图", "宝箱", "商城"};
 
-void TakeTouches(const Ref<Button>& button, bool on) {
-  if (Image* image = button->Get<Image>()) image->takesTouches = on;
+constexpr float kHighlightX[] = {-263, -131, 0, 133, 265};
+constexpr float kScreenSpan = 1000;  // from one screen to the next
+constexpr float widthAll = 132, widthSelect = 195;
+constexpr float kChosenIcon = 1.4f, kIconHop = 20;
+constexpr float changeLayerTime = 0.3f;
+constexpr int kWidthSteps = 20;
+constexpr float kTallRise = 50;  // how much further in the bars of tall windows reach
+constexpr float kAway = 200;     // where bars wait during a challenge
+
+constexpr int kFirstStage = 1001, kSecondStage = 1002;
+enum Lesson {
+  kAfterFirstStage = 4,
+  kInformationSpeech = 5,
+  kAfterSecondStage = 7,
+  kShovels = 10,
+  kSecondStagePointer = 70,
+  kBackOnTheMap = 100
+};
+
+void Teach(Lesson lesson) {
+  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(lesson);
 }
-void Step(int step) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
-}
+void TakeTouches(const Button& button, bool on) { button.Get<Image>()->takesTouches = on; }
+const List<int>& PassedStages() { return PlayerDataManage::_instance->_save_data._past_stage_list; }
 }  // namespace
 
+// --------------------------------------------------------------------------------------- start
 void LayerControler::Started() {
-  for (size_t i = 0; i < goUIList.size(); i++) goUIList[i]->Show(i == Map);
-  fiveLayer->SetLocalPosition({-kSpan * Map, 0, 0});
+  CloseFiveUI();
   if (ToolControler::IsFullScreen()) KeepClearOfEdges();
-  EffectSoundManager::PlayLoopMusic(EffectSoundType(86), false);
+  topRest_ = TopNode->LocalPosition().y;
+  EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅, false);
+  for (Lesson lesson : {kSecondStagePointer, kAfterFirstStage, kAfterSecondStage, kShovels})
+    Teach(lesson);
   ButtonAddlistener();
-  if (MapControl::_instance) MapControl::_instance->EnterTab(Map);
-  for (int step : {70, 4, 7, 10}) Step(step);
+  MapControl::_instance->OpenMapPlane();
   SetLevelAndPro();
   ShowMoney();
   PlayerDataManage::_instance->moneyChanged.Add(this, &LayerControler::ShowMoney);
+  CallLater(&LayerControler::ThreeStagePop, 0.5f);
   CallLater(&LayerControler::PayNotSendCheck, 3);
 }
 
@@ -55,22 +80,17 @@ void LayerControler::KeepClearOfEdges() {
     RectOf(*part).SetHeight(RectOf(*part).Height() + height);
   };
   ToolControler::FullScreenMove(TopNode, kTallRise);
-  ToolControler::FullScreenMove(fiveButtonNode, -kTallRise);
+  ToolControler::FullScreenMove(fiveButtonNode->Parent(), -kTallRise);
   heighAll += kTallRise;
   grow(_maskImage->object, kTallRise);
   for (const Ref<Button>& button : _buttonList) grow(button->object, kTallRise);
   for (const Ref<SceneObject>& part : betweenBars) grow(part, -2 * kTallRise);
 }
 
-void LayerControler::PayNotSendCheck() { SdkHolder::PayNotSend(); }
-
 void LayerControler::ButtonAddlistener() {
-  for (int i = 0; i < static_cast<int>(_buttonList.size()); i++) {
-    _buttonList[i]->clicked.Add(this, [this, i](SceneObject*) {
-      EffectSoundManager::PlaySingleMusic(EffectSoundType(132));
-      if (i == Shop) goleOrGem = 0;
-      OnButtonChangeLayer(i, _buttonList[i], true);
-    });
+  for (int i = 0; i < kTabs; i++) {
+    _buttonList[i]->clicked.Add(this,
+                                [this, i](SceneObject*) { OnClickDownButton(_buttonList[i], i); });
     ToolControler::AddTriggerListenerDowenButton(_buttonList[i]);
   }
   levelButton->clicked.Add(this, &LayerControler::OnLevelButton);
@@ -81,9 +101,32 @@ void LayerControler::ButtonAddlistener() {
     ToolControler::AddTriggersListener(button->object, false, false, true);
 }
 
+// The profile notes the first homecoming with three stages won: offers begin there.
+void LayerControler::ThreeStagePop() {
+  PlayerConfig& config = *PlayerConfig::_instance;
+  if (PassedStages().Count() > 2 && UIDatamManager::_instance->is_entergame &&
+      !config.ThreeStagePassPop())
+    config.SetThreeStagePassPop(true);
+}
+
+void LayerControler::PayNotSendCheck() { SdkHolder::PayNotSend(); }
+
 // ---------------------------------------------------------------------------------------- tabs
+// The map's page stays on: hiding it for a moment would end the scroll that it has begun.
+void LayerControler::CloseFiveUI() {
+  for (int i = 0; i < kTabs; i++) goUIList[i]->Show(i == Map);
+}
+void LayerControler::OpenUIByIndex(int index) { goUIList[index]->Show(true); }
+
+void LayerControler::OnClickDownButton(Button* button, int index) {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
+  if (index == Shop) goleOrGem = ShopTop;
+  OnButtonChangeLayer(index, button, true);
+}
+
 void LayerControler::OnButtonChangeLayer(int index, Button* button, bool isNavalGuide) {
-  if (index == Map && isNavalGuide && !_redPointList[Map]->object->IsOn()) Step(70);
+  if (index == Map && isNavalGuide && !_redPointList[Map]->object->IsOn())
+    Teach(kSecondStagePointer);
   ComeAndOutLayer(index);
   buttonWitch.Stop();
   buttonWitch = StartRoutine(&LayerControler::ButtonWitch,
@@ -91,86 +134,119 @@ void LayerControler::OnButtonChangeLayer(int index, Button* button, bool isNaval
 }
 
 void LayerControler::ComeAndOutLayer(int index) {
-  goUIList[index]->Show(true);
-  _maskImage->takesTouches = index != Map;  // the map lies under the bar
-  const int last = lastButtonIndex;
-  if (bgSmall) bgSmall->Show(index == Information);
-  if (index < static_cast<int>(pages.size()) && pages[index]) pages[index]->EnterTab(last);
-  if (index == Information) Step(5);
-  if (index == Map) Step(100);
-  if (last != index && last < static_cast<int>(pages.size()) && pages[last])
-    pages[last]->LeaveTab();
+  const int from = lastButtonIndex;
+  OpenUIByIndex(index);
+  Enter(index, from);
+  if (from != index) Leave(from);
 }
 
+void LayerControler::Enter(int index, int from) {
+  Debug(kSource, "进入{}界面", kTabNames[index]);
+  _maskImage->takesTouches = index != Map;  // the board lies under its upper edge
+  switch (index) {
+    case Information:
+      InformationControler::_instence->ShowThisLayer();
+      if (from == Map) MapControl::_instance->HideMap();
+      return Teach(kInformationSpeech);
+    case Heroes:
+      return RoleControl::_instance->OpenRolePlane();
+    case Map:
+      MapControl::_instance->OpenMapPlane();
+      MapControl::_instance->DisPlayMap();
+      Teach(kBackOnTheMap);
+      if (ChapterControl::_instance->is_open_chapter)
+        ChapterControl::_instance->CloseChapterPlane();
+      return;
+    case Chests:
+      return ChestControler::_instence->SetData();
+  }
+}
+
+void LayerControler::Leave(int index) {
+  Debug(kSource, "离开{}界面", kTabNames[index]);
+  if (index == Heroes) RoleControl::_instance->CloseRolePlane();
+  if (index == Map) MapControl::_instance->CloseMapPlane();
+}
+
+// Its first step runs within the call that starts it: callers rely on the new `lastButtonIndex`.
 Routine LayerControler::ButtonWitch(Ref<Button> button) {
-  for (float t = 0.05f; t <= 1.0001f; t += 0.05f) {
-    const bool first = t < 0.06f;
-    for (int i = 0; i < static_cast<int>(_buttonList.size()); i++) {
-      const bool chosen = _buttonList[i] == button;
-      Rect& rect = RectOf(*_buttonList[i]->object);
-      rect.SetSize({Lerp(rect.Width(), chosen ? kChosenWidth : kWidth, t), heighAll});
-      SceneObject* icon = _buttonIcon[i]->object;
-      if (!chosen) {
-        if (first) ScaleTo(icon, 1.f, kTabTime);
-        continue;
-      }
-      if (!first) continue;
-      MoveXTo(_maskImage->object, kLightPlaces[i], 2 * kTabTime).Ease(OutQuartic);
-      Sequence().Append(ScaleTo(icon, 1.4f, kTabTime)).Append(Punch(icon, {0, 14, 0}, 0.2f, 2));
-      const int last = lastButtonIndex;
-      lastButtonIndex = i;
-      SlideTo(i, last);
+  const auto index = static_cast<int>(std::ranges::find(_buttonList, button) - _buttonList.begin());
+  Highlight(index);
+  SetLayerActive(index, lastButtonIndex);
+  lastButtonIndex = index;
+  for (int step = 1; step <= kWidthSteps; step++) {
+    const float t = static_cast<float>(step) / kWidthSteps;
+    for (const Ref<Button>& tab : _buttonList) {
+      Rect& rect = RectOf(*tab->object);
+      rect.SetSize({Lerp(rect.Width(), tab == button ? widthSelect : widthAll, t), heighAll});
     }
     co_await Seconds(0.01f);
   }
 }
 
-// Only the screens that pass by are shown; neighbours change faster.
-void LayerControler::SlideTo(int index, int lastIndex) {
-  const int way = std::abs(index - lastIndex), between = index > lastIndex ? index - 1 : index + 1;
-  for (int i = 0; i < static_cast<int>(fiveLayerList.size()); i++)
-    fiveLayerList[i]->Show(i == index || i == lastIndex || (way >= 2 && i == between));
-  const float time = way == 1 ? 0.354f : 2 * kTabTime;
-  MoveXTo(fiveLayer, -kSpan * static_cast<float>(index), time).Ease(OutQuartic);
+void LayerControler::Highlight(int index) {
+  MoveXTo(_maskImage->object, kHighlightX[index], 2 * changeLayerTime).Ease(OutQuartic);
+  for (int i = 0; i < kTabs; i++)
+    if (i != index) ScaleTo(_buttonIcon[i]->object, 1.f, changeLayerTime);
+  SceneObject* icon = _buttonIcon[index]->object;
+  Sequence()
+      .Append(ScaleTo(icon, kChosenIcon, changeLayerTime))
+      .Append(MoveYTo(icon, kIconHop, 0.1f))
+      .Append(MoveYTo(icon, 0, 0.1f));
 }
 
-bool LayerControler::HasNews(int tab) const {
-  return tab < static_cast<int>(pages.size()) && pages[tab] && pages[tab]->HasNews();
+// Only the two screens and the last one on the way are shown; neighbours change faster.
+void LayerControler::SetLayerActive(int index, int lastIndex) {
+  const int way = std::abs(index - lastIndex), before = index > lastIndex ? index - 1 : index + 1;
+  for (int i = 0; i < kTabs; i++)
+    SetFiveLayerActive(i == index || i == lastIndex || (way >= 2 && i == before), i);
+  const float seconds = 2 * changeLayerTime * (way == 1 ? std::pow(0.9f, 5.f) : 1);
+  MoveXTo(fiveLayer, -kScreenSpan * static_cast<float>(index), seconds).Ease(OutQuartic);
 }
+
+// The shop's own rules go on while its shelves are hidden.
+void LayerControler::SetFiveLayerActive(bool is_Show, int index) {
+  (index == Shop ? fiveLayerList[index]->Child(0) : fiveLayerList[index].get())->Show(is_Show);
+}
+
+void LayerControler::Pulse(SceneObject* object) {
+  Sequence().Append(ScaleTo(object, 1.2f, 0.1f)).Append(ScaleTo(object, 1.f, 0.1f));
+}
+
+// What holds the icon, so that the chosen tab's icon stays large.
+void LayerControler::PulseTab(int index) { Pulse(_buttonIcon[index]->object->Parent()); }
 
 void LayerControler::Update() {
-  bool others = false;
-  for (int tab : {Information, Heroes, Chests, Shop}) {
-    const bool news = HasNews(tab);
-    others |= news;
-    _redPointList[tab]->object->Show(news);
-  }
-  // The map's badge leads a newcomer to the second stage.
-  _redPointList[Map]->object->Show(
-      !others && !PlayerDataManage::_instance->_save_data._past_stage_list.Contains(1002));
+  const auto badge = [this](Tab tab, bool on) {
+    _redPointList[tab]->object->Show(on);
+    return on;
+  };
+  const bool information = badge(Information, InformationControler::_instence->RefreshRedPoint());
+  const bool heroes = badge(Heroes, RoleControl::_instance->RoleUpgradable());
+  const bool chests = badge(Chests, ChestControler::_instence->RefreshRedPoint());
+  // The map's badge leads a newcomer to the second stage, when nothing else waits for him.
+  badge(Map, !information && !heroes && !chests && !PassedStages().Contains(kSecondStage));
 }
 
 // ------------------------------------------------------------------------------------- top bar
 void LayerControler::OnLevelButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   OnButtonChangeLayer(Information, nullptr, true);
 }
 
-void LayerControler::OnGoldButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  goleOrGem = 1;
-  OnButtonChangeLayer(Shop, nullptr, true);
-}
+void LayerControler::OnGoldButton() { GoShopping(ShopGold); }
+void LayerControler::OnDimondButton() { GoShopping(ShopGems); }
 
-void LayerControler::OnDimondButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  goleOrGem = 2;
+void LayerControler::GoShopping(ShopSection section) {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  goleOrGem = section;
   OnButtonChangeLayer(Shop, nullptr, true);
 }
 
 void LayerControler::OnSetUpButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
-  if (openSettings) openSettings();
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  Debug(kSource, "点击设置按钮");
+  SetUp::_instence->OpenLayer();
 }
 
 void LayerControler::ShowMoney() {
@@ -217,66 +293,63 @@ void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float or
 
 // ---------------------------------------------------------------------------------- challenges
 void LayerControler::InChallengeLayer() {
-  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton})
-    button->interactable = false;
-  if (MapControl::_instance) MapControl::_instance->CloseBeginPlane();
-  std::vector<vec3>& places = UIDatamManager::_instance->downFiveButtonImage;
-  if (places.empty())
-    places = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(),
-              fiveButtonBg->object->LocalPosition(), TopNode->LocalPosition()};
+  levelButton->interactable = goldButton->interactable = dimondButton->interactable = false;
+  MapControl::_instance->CloseBeginPlane();
+  std::vector<vec3>& rest = UIDatamManager::_instance->downFiveButtonImage;
+  if (rest.empty())
+    rest = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(),
+            fiveButtonBg->object->LocalPosition()};
   Sequence()
-      .Append(MoveYTo(fiveButtonNode, places[1].y - 200, 0.5f))
-      .Join(MoveYTo(fiveButtonBg->object, places[2].y - 200, 0.5f))
-      .Join(MoveYTo(_maskImage->object, places[0].y - 200, 0.15f))
-      .Join(MoveYTo(TopNode, places[3].y + 200, 0.2f))
+      .Append(MoveYTo(fiveButtonNode, rest[1].y - kAway, 0.5f))
+      .Join(MoveYTo(fiveButtonBg->object, rest[2].y - kAway, 0.5f))
+      .Join(MoveYTo(_maskImage->object, rest[0].y - kAway, 0.15f))
+      .Join(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
       .Wait(0.2f)
-      .Append(MoveYTo(TopNode, places[3].y, 0.25f));
+      .Append(MoveYTo(TopNode, topRest_, 0.25f));
 }
 
 void LayerControler::OutChanllengeLayer() {
-  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton})
-    button->interactable = true;
-  const std::vector<vec3>& places = UIDatamManager::_instance->downFiveButtonImage;
-  if (places.size() < 4) return;
-  fiveButtonNode->SetLocalPosition({places[1].x, places[1].y - 200, 0});
-  _maskImage->object->SetLocalPosition(
-      {_maskImage->object->LocalPosition().x, places[0].y - 200, 0});
+  levelButton->interactable = goldButton->interactable = dimondButton->interactable = true;
+  const std::vector<vec3>& rest = UIDatamManager::_instance->downFiveButtonImage;
+  if (rest.empty()) return;  // they never left
+  SceneObject* highlight = _maskImage->object;
+  fiveButtonNode->SetLocalPosition({rest[1].x, rest[1].y - kAway, 0});
+  highlight->SetLocalPosition({highlight->LocalPosition().x, rest[0].y - kAway, 0});
   Sequence()
-      .Append(MoveYTo(TopNode, places[3].y + 200, 0.2f))
+      .Append(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
       .Wait(0.4f)
-      .Call([] {
-        if (MapControl::_instance) MapControl::_instance->OpenBeginPlane();
-      })
-      .Append(MoveYTo(TopNode, places[3].y, 0.25f))
-      .Join(MoveYTo(fiveButtonNode, places[1].y, 0.15f))
-      .Join(MoveYTo(fiveButtonBg->object, places[2].y, 0.15f))
-      .Join(MoveYTo(_maskImage->object, places[0].y, 0.15f));
+      .Call([] { MapControl::_instance->OpenBeginPlane(); })
+      .Append(MoveYTo(TopNode, topRest_, 0.25f))
+      .Join(MoveYTo(fiveButtonNode, rest[1].y, 0.15f))
+      .Join(MoveYTo(fiveButtonBg->object, rest[2].y, 0.15f))
+      .Join(MoveYTo(highlight, rest[0].y, 0.15f));
 }
 
 // --------------------------------------------------------------------------------------- locks
 void LayerControler::SetDownFiveButton(bool _value) {
-  for (const Ref<Button>& button : _buttonList) TakeTouches(button, _value);
+  for (const Ref<Button>& button : _buttonList) TakeTouches(*button, _value);
+}
+
+void LayerControler::LockTopBar(bool locked) {
+  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton, setUpButton}) {
+    TakeTouches(*button, !locked);
+    button->interactable = !locked;
+  }
 }
 
 void LayerControler::CloseAllButton(bool mapButton) {
   SetDownFiveButton(false);
-  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton, setUpButton}) {
-    TakeTouches(button, false);
-    button->interactable = false;
-  }
-  if (mapButton && MapControl::_instance) MapControl::_instance->MapPlaneClickControl(1, 1001);
+  LockTopBar(true);
+  if (mapButton) MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kFirstStage);
 }
 
 void LayerControler::OpenAllButton() {
   SetDownFiveButton(true);
-  for (const Ref<Button>& button : {levelButton, goldButton, dimondButton, setUpButton}) {
-    TakeTouches(button, true);
-    button->interactable = true;
-  }
-  if (MapControl::_instance) MapControl::_instance->MapPlaneClickControl(3, 1001);
+  LockTopBar(false);
+  MapControl::_instance->MapPlaneClickControl(MapControl::FreeAll, kFirstStage);
 }
 
-void LayerControler::OpenInformationButton() { TakeTouches(_buttonList[Information], true); }
+void LayerControler::OpenInformationButton() { TakeTouches(*_buttonList[Information], true); }
 void LayerControler::OpenMapOneShovelButton() {
-  if (MapControl::_instance) MapControl::_instance->MapPlaneClickControl(2, 1001);
+  MapControl::_instance->MapPlaneClickControl(MapControl::FreeOne, kFirstStage);
 }

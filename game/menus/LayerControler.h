@@ -1,47 +1,51 @@
 // The menu's frame: five screens side by side, the tabs that slide them, and the bar with level and
 // money. Part of it can be locked, so that the tutorial leaves one control alone to press.
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
 
 class Button;
 class Image;
-class TabPage;
 class Text;
 
 class LayerControler : public Component {
  public:
   static inline Ref<LayerControler> _instence;
   enum Tab { Information, Heroes, Map, Chests, Shop, kTabs };
+  enum ShopSection { ShopTop, ShopGold, ShopGems };
 
-  // set in the scene file
+  // set in the scene file; lists have one entry for each tab
   std::vector<Ref<Button>> _buttonList;
-  std::vector<Ref<SceneObject>> goUIList;  // the tabs' roots
-  std::vector<Ref<TabPage>> pages;         // a tab without one only shows its frame
+  std::vector<Ref<SceneObject>> goUIList;       // the pages; once shown, they stay on
+  std::vector<Ref<SceneObject>> fiveLayerList;  // their places in `fiveLayer`, which slides
   std::vector<Ref<Image>> _buttonIcon, _redPointList;
-  Ref<Image> fiveButtonBg, _maskImage;  // the lower bar, and the light behind the chosen tab
+  Ref<Image> fiveButtonBg, _maskImage;  // the lower bar, and the key behind the chosen tab
   Ref<SceneObject> fiveButtonNode, fiveLayer, TopNode;
-  std::vector<Ref<SceneObject>> fiveLayerList;
   Ref<Button> levelButton, goldButton, dimondButton, setUpButton;
-  Ref<Image> levelStart, levelPro;
+  Ref<Image> levelStart, levelPro;  // the star and the bar of experience
   Ref<Text> levelText, levelProText, goldNumberText, dimondNumberText;
-  std::vector<Ref<SceneObject>> betweenBars;
-  Ref<SceneObject> bgSmall, bgBig;  // backgrounds: of the information tab, of the others
-  FIELDS(_buttonList, goUIList, pages, _buttonIcon, _redPointList, fiveButtonBg, _maskImage,
-         fiveButtonNode, fiveLayer, TopNode, fiveLayerList, levelButton, goldButton, dimondButton,
-         setUpButton, levelStart, levelPro, levelText, levelProText, goldNumberText,
-         dimondNumberText, betweenBars, bgSmall, bgBig)
+  std::vector<Ref<SceneObject>> betweenBars;  // they give way to the bars of tall windows
+  FIELDS(_buttonList, goUIList, fiveLayerList, _buttonIcon, _redPointList, fiveButtonBg, _maskImage,
+         fiveButtonNode, fiveLayer, TopNode, levelButton, goldButton, dimondButton, setUpButton,
+         levelStart, levelPro, levelText, levelProText, goldNumberText, dimondNumberText,
+         betweenBars)
 
   int lastButtonIndex = Map;  // the tab that is shown
-  int goleOrGem = 0;          // where the shop opens: 0 top, 1 gold, 2 gems
+  int goleOrGem = ShopTop;    // what the player last asked the shop for
 
   void Created() override { _instence = this; }
   void Started() override;
   void Update() override;  // the badges
 
-  void OnButtonChangeLayer(int index, Button* button, bool isNavalGuide);
+  // Tabs
+  void OnClickDownButton(Button* button, int index);
+  void OnButtonChangeLayer(int index, Button* button, bool isNavalGuide);  // button: may be none
+  void OpenUIByIndex(int index);
+  void PulseTab(int index);  // something has arrived there
+  static void Pulse(SceneObject* object);
+
+  // The top bar
   void OnLevelButton();
   void OnGoldButton();
   void OnDimondButton();
@@ -60,19 +64,27 @@ class LayerControler : public Component {
   void OpenInformationButton();
   void OpenMapOneShovelButton();
 
-  static inline std::function<void()> openSettings;  // the settings screen, where there is one
-
  private:
+  void CloseFiveUI();
   void KeepClearOfEdges();
   void ButtonAddlistener();
+  void ThreeStagePop();
+  void PayNotSendCheck();
+
   void ComeAndOutLayer(int index);
+  void Enter(int index, int from);
+  void Leave(int index);
   Routine ButtonWitch(Ref<Button> button);
-  void SlideTo(int index, int lastIndex);
+  void Highlight(int index);
+  void SetLayerActive(int index, int lastIndex);
+  void SetFiveLayerActive(bool is_Show, int index);
+
+  void GoShopping(ShopSection section);
   void ShowMoney();
   void WriteExp(float exp, int need);
-  void PayNotSendCheck();
-  bool HasNews(int tab) const;
+  void LockTopBar(bool locked);
 
   RoutineHandle buttonWitch;
-  float heighAll = 120;
+  float heighAll = 120;  // of the tabs
+  float topRest_ = 0;    // y of the top bar
 };

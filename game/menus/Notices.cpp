@@ -1,122 +1,150 @@
 #include "game/menus/Notices.h"
 
-#include <utility>
+#include <map>
 
 #include "engine/platform/Build.h"
+#include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/AsynchronousLoad.h"
 #include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
+#include "game/menus/Compolent.h"
 #include "game/profile/PlayerDataManage.h"
 
 REGISTER(ICloudPop, UIBase)
 REGISTER(SystemTipsControl, UIBase)
 REGISTER(QuitPop, UIBase)
 REGISTER(DataRecoveryPop, UIBase)
+REGISTER(DownDifficulePop, UIBase)
 
+namespace {
+constexpr float kQuitStopsTimeAfter = 0.4f, kRecoveryStopsTimeAfter = 1.5f;
+
+const std::map<int, std::string> kNotices = {{ICloudPop::NoNetwork, "@exChangedNoNetwork"},
+                                             {ICloudPop::TowerGiftTaken, "@Text_DefendGetedButton"},
+                                             {ICloudPop::SignedIn, "已签到"},
+                                             {ICloudPop::VipSpeed, "@Text_VIPADDSpeed"},
+                                             {ICloudPop::EpicLocked, "@Text_HellChaTips"},
+                                             {ICloudPop::TowerLocked, "@Text_DefendTips"}};
+
+// Chinese players have a chat group that hands out codes.
+bool HasPlayersGroup() {
+  return SdkHolder::IsChiese() || PlayerDataManage::_instance->SysTemLanguageChange() == Chinese;
+}
+
+void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
+}  // namespace
+
+// -------------------------------------------------------------------------------------- notice
 void ICloudPop::OpenLayer_New_QRW(int code) {
+  inputCode = code;
   if (thisLayer->IsOn()) return;
-  switch (code) {
-    case CloudBackup:
-      OfferBackup();
-      break;
-    case NoNetwork:
-      des->SetText("@exChangedNoNetwork");
-      break;
-    case TowerGiftTaken:
-      des->SetText("@Text_DefendGetedButton");
-      break;
-    case SignedIn:
-      des->SetText("已签到");
-      break;
-    case VipSpeed:
-      des->SetText("@Text_VIPADDSpeed");
-      break;
-    case EpicLocked:
-      des->SetText("@Text_HellChaTips");
-      break;
-    case TowerLocked:
-      des->SetText("@Text_DefendTips");
-      break;
-    default:
-      break;
-  }
+  if (code == CloudBackup) OfferBackup();
+  if (kNotices.contains(code)) Write(kNotices.at(code));
   OpenLayer();
-}
-
-// Chinese players have a group that hands out codes: closing the card copies its number.
-void ICloudPop::OfferBackup() {
-  const bool edition = SdkHolder::IsChiese(), joined = edition && SdkId::Channel == "mirelo";
-  copiesGroup_ = edition || PlayerDataManage::_instance->SysTemLanguageChange() == Chinese;
-  if (!copiesGroup_) return des->SetText("@ICloudPop");
-  const std::string invitation =
-      "进群\"" + Build::Text("playersGroup") + "\"领兑换码，好礼送送送。";
-  des->SetText((joined ? "" : invitation) + "温馨提示:设置界面可进行存档云备份");
-  if (edition) OKdes->SetText(joined ? "确定" : "复制");
-}
-
-void ICloudPop::CloseLayer() {
-  if (std::exchange(copiesGroup_, false)) CopyToClipboard(Build::Text("playersGroup"));
-  OKdes->SetText("@comfirm");
-  UIBase::CloseLayer();
 }
 
 void ICloudPop::Say(const std::string& text) {
-  if (thisLayer->IsOn()) return;
-  des->SetText(text);
-  OpenLayer();
+  if (!thisLayer->IsOn()) Write(text);
+  OpenLayer_New_QRW(OwnWords);
 }
 
+void ICloudPop::Write(const std::string& message, const std::string& key) {
+  des->SetText(message);
+  OKdes->SetText(key);
+}
+
+void ICloudPop::OfferBackup() {
+  if (!HasPlayersGroup()) return Write("@ICloudPop");
+  const std::string hint = "温馨提示:设置界面可进行存档云备份";
+  const std::string invitation =
+      "进群\"" + Build::Text("playersGroup") + "\"领兑换码，好礼送送送。" + hint;
+  if (!SdkHolder::IsChiese()) return Write(invitation);
+  if (SdkId::Channel == "mirelo") return Write(hint, "确定");
+  Write(invitation, "复制");
+}
+
+void ICloudPop::CloseLayer() {
+  if (inputCode == CloudBackup && HasPlayersGroup()) CopyToClipboard(Build::Text("playersGroup"));
+  if (!thisLayer->IsOn()) return;
+  Click();
+  UIBase::CloseLayer();
+}
+
+// ----------------------------------------------------------------------------------------- tip
 void SystemTipsControl::OpenSysTeamTip(int type) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  Click();
   OpenLayer();
-  if (type == 1 || type == 2)
+  if (type == NewVersion || type == EffectsOff)
     content_tip_text->SetText("@SysTeamTipContent" + std::to_string(type));
 }
 
 void SystemTipsControl::CloseSysTeamTip() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  Click();
   CloseLayer();
 }
 
+// ---------------------------------------------------------------------------------------- quit
 void QuitPop::Update() {
-  if (ui::IsBackPressed() && !SdkHolder::ChannelExitGame() && !thisLayer->IsOn()) OpenLayer();
+  if (!ui::IsBackPressed() || SdkHolder::ChannelExitGame() || thisLayer->IsOn()) return;
+  // Below the loading screen nobody could answer, and time would never go on.
+  if (!AsynchronousLoad::_instance->IsShown()) OpenLayer();
 }
 
 void QuitPop::OpenLayer() {
   UIBase::OpenLayer();
   localTimeScale = Time::scale;
   cancleButton->interactable = false;
-  CallLaterReal(&QuitPop::TimeScaleZero, 0.4f);
+  CallLaterReal(&QuitPop::TimeScaleZero, kQuitStopsTimeAfter);
 }
 
 void QuitPop::TimeScaleZero() {
-  Time::scale = 0;
   cancleButton->interactable = true;
+  if (AsynchronousLoad::_instance->IsShown()) return;  // a battle that was asked for came between
+  Time::scale = 0;
 }
 
 void QuitPop::CloseLayer() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   CancelCalls(&QuitPop::TimeScaleZero);
   Time::scale = localTimeScale;
   UIBase::CloseLayer();
-  cancleButton->interactable = false;
+  closeButton->interactable = cancleButton->interactable = false;
 }
 
 void QuitPop::QuitGame() { SdkHolder::ExitGame(); }
 
+// ------------------------------------------------------------------------------------ recovery
+void DataRecoveryPop::Update() {
+  if (ui::IsKeyPressed(Key::Up) && SdkHolder::IsOpenGM()) OpenLayer();
+}
+
 void DataRecoveryPop::OpenLayer() {
   UIBase::OpenLayer();
-  CallLater(&DataRecoveryPop::GameScale, 1.5f);
+  CallLater(&DataRecoveryPop::GameScale, kRecoveryStopsTimeAfter);
 }
 
 void DataRecoveryPop::CloseLayer() {
   UIBase::CloseLayer();
   SdkHolder::ExitGame();
+  Debug("DataRecoveryPop", "游戏退出");
+}
+
+// -------------------------------------------------------------------------------------- advice
+void DownDifficulePop::CloseLayer() {
+  Click();
+  UIBase::CloseLayer();
+  Compolent::_instance->OpenLayer();
+}
+
+void DownDifficulePop::DontShowButton() {
+  CloseLayer();
+  PlayerDataManage::_instance->SetDownDifficult(true);
 }

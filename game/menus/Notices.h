@@ -1,15 +1,17 @@
-// Cards with a few words and a button or two. Their fixed words stand in the scene file.
+// Cards with a few words and a key or two. Their fixed words and their keys stand in the scene
+// file.
 #pragma once
 #include "game/foundation/UIBase.h"
 
 class Button;
 class Text;
 
-// One sentence, chosen by its number, and OK.
+// One sentence, chosen by its number, and OK. While it shows, further notices are dropped.
 class ICloudPop : public UIBase {
  public:
   static inline Ref<ICloudPop> _instence;
   enum Notice {
+    OwnWords = -1,
     CloudBackup = 0,
     NoNetwork = 1,
     TowerGiftTaken = 2,
@@ -21,33 +23,37 @@ class ICloudPop : public UIBase {
   Ref<Text> des, OKdes;
   FIELDS(des, OKdes)
 
+  int inputCode = OwnWords;  // the notice that was asked for last
+
   void Created() override { _instence = this; }
   void OpenLayer_New_QRW(int code);
   void Say(const std::string& text);  // anything else
   void CloseLayer() override;
 
  private:
+  void Write(const std::string& message, const std::string& key = "@comfirm");
   void OfferBackup();
-  bool copiesGroup_ = false;
 };
 
+// What the game decided by itself, and why.
 class SystemTipsControl : public UIBase {
  public:
   static inline Ref<SystemTipsControl> _instance;
+  enum Tip { NewVersion = 1, EffectsOff = 2 };
   Ref<Text> content_tip_text;
   FIELDS(content_tip_text)
   OPERATIONS(CloseSysTeamTip)
 
   void Created() override { _instance = this; }
-  void OpenSysTeamTip(int type);  // 1 or 2: which tip
+  void OpenSysTeamTip(int type);
   void CloseSysTeamTip();
 };
 
 // The back key asks whether to leave. The game stands still meanwhile.
 class QuitPop : public UIBase {
  public:
-  Ref<Button> cancleButton;
-  FIELDS(cancleButton)
+  Ref<Button> closeButton, cancleButton;
+  FIELDS(closeButton, cancleButton)
   OPERATIONS(QuitGame)
 
   void Update() override;
@@ -58,16 +64,33 @@ class QuitPop : public UIBase {
 
  private:
   void TimeScaleZero();
-  float localTimeScale = 1;
+  float localTimeScale = 1;  // as it was found
 };
 
-// Progress was found damaged and put back; the game must start again.
+// Old progress was found and put back; the game must start again.
 class DataRecoveryPop : public UIBase {
  public:
   static inline Ref<DataRecoveryPop> _instence;
 
   void Created() override { _instence = this; }
+  void Update() override;  // developers open it with the up arrow
   void OpenLayer() override;
   void CloseLayer() override;  // ends the game
+
+ private:
   void GameScale() { Time::scale = 0; }
+};
+
+// Advice after a hard battle was lost. The map's call is ignored on purpose: only InvokeOpen shows
+// it.
+class DownDifficulePop : public UIBase {
+ public:
+  static inline Ref<DownDifficulePop> _instence;
+  OPERATIONS(InvokeOpen, DontShowButton)
+
+  void Created() override { _instence = this; }
+  void OpenLayer() override {}
+  void InvokeOpen() { UIBase::OpenLayer(); }
+  void CloseLayer() override;
+  void DontShowButton();
 };

@@ -10,7 +10,7 @@
 #include "game/menus/RoleQualityControl.h"
 #include "game/profile/PlayerDataManage.h"
 
-REGISTER(RoleControl, TabPage)
+REGISTER(RoleControl, Component)
 
 using DataStruct::RoleType;
 using namespace hero_screens;

@@ -3,13 +3,13 @@
 #pragma once
 #include <vector>
 
+#include "engine/object/Component.h"
 #include "game/menus/RoleStruct.h"
-#include "game/menus/TabPage.h"
 
 class RoleIcon;
 struct RolesDataSave;
 
-class RoleControl : public TabPage {
+class RoleControl : public Component {
  public:
   static inline Ref<RoleControl> _instance;
 
@@ -25,9 +25,6 @@ class RoleControl : public TabPage {
 
   void Created() override { _instance = this; }
   void Started() override;
-  void EnterTab(int) override { OpenRolePlane(); }
-  void LeaveTab() override { CloseRolePlane(); }
-  bool HasNews() override { return RoleUpgradable(); }
 
   void OpenRolePlane();
   void CloseRolePlane();

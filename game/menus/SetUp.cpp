@@ -13,7 +13,6 @@
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
-#include "game/menus/LayerControler.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
@@ -42,12 +41,7 @@ void Switch::Show(bool on, float seconds) {
   MoveXTo(knob, on ? kKnob : -kKnob, seconds).Unscaled();
 }
 
-void SetUp::Created() {
-  _instence = this;
-  LayerControler::openSettings = [] {
-    if (_instence) _instence->OpenLayer();
-  };
-}
+void SetUp::Created() { _instence = this; }
 
 void SetUp::Started() {
   if (GlobalConfig::_instance && !Player()._save_data._effect)

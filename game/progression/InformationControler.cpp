@@ -24,7 +24,7 @@
 #include "game/rewards/RewardPopUp.h"
 
 REGISTER(ProgressRow, Component)
-REGISTER(InformationControler, TabPage)
+REGISTER(InformationControler, Component)
 
 namespace {
 using DataStruct::AchievementType;
@@ -59,7 +59,7 @@ void FlyHome(SceneObject* from, const DataStruct::RewardData& reward) {
     case Chest:
       return GetChestBox::_instence->StartAnim(from, reward._number);
     case Hero:
-      RewardPopUp::_instence->SetData(RewardPopUp::Hero, reward._number, false);
+      RewardPopUp::_instence->SetNewHero(static_cast<DataStruct::RoleType>(reward._number), false);
       return RewardPopUp::_instence->OpenLayer();
     default:
       return;
@@ -109,7 +109,7 @@ void InformationControler::Started() {
   ReadTextConfig::languageChanged.Add(this, &InformationControler::Fill);
 }
 
-void InformationControler::EnterTab(int) { Show(!AwardsWait() && TasksWait()); }
+void InformationControler::ShowThisLayer() { Show(!AwardsWait() && TasksWait()); }
 
 void InformationControler::Show(bool theTasks) {
   showsTasks_ = theTasks;

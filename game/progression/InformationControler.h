@@ -2,8 +2,8 @@
 #pragma once
 #include <vector>
 
+#include "engine/object/Component.h"
 #include "game/foundation/RewardData.h"
-#include "game/menus/TabPage.h"
 
 class Button;
 class Image;
@@ -32,7 +32,7 @@ class ProgressRow : public Component {  // a task or an award
   void Show(const Line& line);
 };
 
-class InformationControler : public TabPage {
+class InformationControler : public Component {
  public:
   static inline Ref<InformationControler> _instence;
 
@@ -50,8 +50,8 @@ class InformationControler : public TabPage {
 
   void Created() override { _instence = this; }
   void Started() override;
-  void EnterTab(int from) override;
-  bool HasNews() override { return TasksWait() || AwardsWait() || GiftsWait(); }
+  void ShowThisLayer();
+  bool RefreshRedPoint() const { return TasksWait() || AwardsWait() || GiftsWait(); }
   void ShowTasks() { Show(true); }
   void ShowAwards() { Show(false); }
   void ShowLevelUp();

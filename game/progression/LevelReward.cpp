@@ -33,9 +33,6 @@ std::string PictureOf(const DataStruct::RewardData& gift) {
       return "UI/公用/icon_战术指南";
   }
 }
-int CardOf(int type) {
-  return type == Chest ? RewardPopUp::Chest : type == Hero ? RewardPopUp::Hero : type;
-}
 }  // namespace
 
 void LevelReward::SetData(const DataStruct::UserRewardData& gift, float reached) {
@@ -68,12 +65,16 @@ void LevelReward::GetRewardButton() {
   player.RewardUserData(level, data_._exp_pro);
   const DataStruct::RewardData& gift = data_._data;
   const bool isUpLevel = player._save_data._reward_level > level;
-  const int piece = static_cast<int>(gift._number);
-  if (gift._type == Equipment && ReadRolesData::_instance->GetIsSkillEq(piece)) {
-    SkillEqControl::_instance->OpenSkillEqPlane(piece, isUpLevel);
+  const int number = static_cast<int>(gift._number);
+  if (gift._type == Equipment && ReadRolesData::_instance->GetIsSkillEq(number)) {
+    SkillEqControl::_instance->OpenSkillEqPlane(number, isUpLevel);
   } else {
-    RewardPopUp::_instence->SetData(CardOf(gift._type), gift._number, isUpLevel);
-    RewardPopUp::_instence->OpenLayer();
+    RewardPopUp& card = *RewardPopUp::_instence;
+    if (gift._type == Hero)
+      card.SetNewHero(static_cast<DataStruct::RoleType>(number), isUpLevel);
+    else
+      card.SetData(gift._type == Chest ? RewardPopUp::Chest : gift._type, gift._number, isUpLevel);
+    card.OpenLayer();
   }
   InformationControler::_instence->ShowGifts();
 }

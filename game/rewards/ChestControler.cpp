@@ -22,7 +22,7 @@
 #include "game/rewards/OpenChestLayer.h"
 
 REGISTER(ChestUnit, Component)
-REGISTER(ChestControler, TabPage)
+REGISTER(ChestControler, Component)
 
 using DataStruct::ChestStruct;
 using DataStruct::ChestType;
@@ -167,7 +167,7 @@ void ChestControler::Update() {
   gemDescription->SetText(GetText("UI", "GemChestDes") + UntilMidnight());
 }
 
-bool ChestControler::HasNews() {
+bool ChestControler::RefreshRedPoint() {
   int cardChests = 0;
   for (const ChestSaveData& chest : Chests()._save_data) {
     if (Row(chest).Type != ChestType::CHEST_PIECE) return true;

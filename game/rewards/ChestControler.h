@@ -3,8 +3,8 @@
 #pragma once
 #include <vector>
 
+#include "engine/object/Component.h"
 #include "game/foundation/ReadChestData.h"
-#include "game/menus/TabPage.h"
 
 class Button;
 class Image;
@@ -34,7 +34,7 @@ class ChestUnit : public Component {  // one chest on its shelf
   bool is_active_ = false;
 };
 
-class ChestControler : public TabPage {
+class ChestControler : public Component {
  public:
   static inline Ref<ChestControler> _instence;
   static constexpr int kGearPrice = 50;
@@ -54,8 +54,7 @@ class ChestControler : public TabPage {
 
   void Created() override { _instence = this; }
   void Update() override;
-  void EnterTab(int from) override { SetData(); }
-  bool HasNews() override;
+  bool RefreshRedPoint();  // a chest can be opened
   void SetData();
   void OnPropButton();  // the first gear chest
   static void CountOpened();

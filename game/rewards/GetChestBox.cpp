@@ -4,39 +4,46 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/foundation/ToolControler.h"
+#include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/NavalGuideControler.h"
 
 REGISTER(GetChestBox, Component)
 
+namespace {
+constexpr float kBowHeight = 200;
+constexpr float kStep = 0.025f, kTick = 0.016f;  // of the way, and seconds for it
+constexpr int kSecondStageLesson = 70;
+}  // namespace
+
+Image* GetChestBox::FreeIcon() {
+  for (const Ref<Image>& icon : chestBoxIconList)
+    if (!icon->object->IsOn()) return icon;
+  chestBoxIconList.push_back(World::Instantiate(chestBoxIcon->object, object)->Get<Image>());
+  return chestBoxIconList.back();
+}
+
 void GetChestBox::StartAnim(SceneObject* begenObj, int iconID) {
-  Ref<Image> icon;
-  for (const Ref<Image>& one : chestBoxIconList)
-    if (!icon && !one->object->IsOn()) icon = one;
-  if (!icon) {
-    icon = World::Instantiate(chestBoxIcon->object, object)->Get<Image>();
-    icon->object->SetScale(1);
-    chestBoxIconList.push_back(icon);
-  }
+  Image* icon = FreeIcon();
   icon->object->Show(true);
-  icon->SetSprite("UI/公用/宝箱/" + std::to_string(iconID));
-  const vec3 start = ToolControler::LocalPositonToLocalPosition(begenObj, object),
-             end = targetPos->LocalPosition();
-  StartRoutine(&GetChestBox::BesierIE, icon, start, vec3((start.x + end.x) / 2, start.y + 200, 0),
-               end);
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(70);
+  icon->sprite = UIDatamManager::_instance->GetSpriteByChestID(iconID);
+  const vec3 start = ToolControler::LocalPositonToLocalPosition(begenObj, object);
+  const vec3 end = targetPos->LocalPosition();
+  const vec3 control((start.x + end.x) / 2, start.y + kBowHeight, 0);
+  StartRoutine(&GetChestBox::BesierIE, icon, start, control, end);
+  if (NavalGuideControler::_instence)
+    NavalGuideControler::_instence->StartGuideStep(kSecondStageLesson);
 }
 
 Routine GetChestBox::BesierIE(Ref<Image> icon, vec3 start, vec3 control, vec3 end) {
+  StopTweens(icon->object);  // it may still shrink from its last flight
   icon->object->SetScale(1);
-  Sequence().Wait(0.5f).Append(ScaleTo(icon->object, 0.5f, 1));
+  ScaleTo(icon->object, 0.5f, 1).Delay(0.5f);
   for (float t = 0; t <= 1;) {
-    t += 0.025f;
+    t += kStep;
     icon->object->SetLocalPosition(Bezier(start, control, end, t));
-    co_await Seconds(0.016f);
+    co_await Seconds(kTick);
   }
   icon->object->Show(false);
-  if (!LayerControler::_instence) co_return;
-  SceneObject* tab = LayerControler::_instence->_buttonIcon[3]->object;
-  Sequence().Append(ScaleTo(tab, 1.2f, 0.1f)).Append(ScaleTo(tab, 1.f, 0.1f));
+  LayerControler::_instence->PulseTab(LayerControler::Chests);
 }

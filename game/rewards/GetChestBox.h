@@ -13,11 +13,13 @@ class GetChestBox : public Component {
   Ref<SceneObject> targetPos;  // marker at the tab
   FIELDS(chestBoxIcon, targetPos)
 
+  std::vector<Ref<Image>> chestBoxIconList;  // all icons; the hidden ones are free
+
   void Created() override { _instence = this; }
   void Started() override { chestBoxIconList = {chestBoxIcon}; }
   void StartAnim(SceneObject* begenObj, int iconID);
 
  private:
+  Image* FreeIcon();
   Routine BesierIE(Ref<Image> icon, vec3 start, vec3 control, vec3 end);
-  std::vector<Ref<Image>> chestBoxIconList;
 };

@@ -1,8 +1,15 @@
 #include "game/rewards/GetGoldDimondsControler.h"
 
 #include "engine/object/World.h"
+#include "game/foundation/EffectSoundManager.h"
 
 REGISTER(GetGoldDimondsControler, Component)
+
+// A counter that leaves with its scene no longer ends its own sound.
+void GetGoldDimondsControler::Destroyed() {
+  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::计数_金币);
+  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::计数_钻石);
+}
 
 GetGoldDimons& GetGoldDimondsControler::GetUnit() {
   Ref<SceneObject> unit;

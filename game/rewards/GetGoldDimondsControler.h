@@ -12,8 +12,11 @@ class GetGoldDimondsControler : public Component {
   Ref<SceneObject> rewardUnit;  // the first unit, and the template of the others
   FIELDS(rewardUnit)
 
+  std::vector<Ref<SceneObject>> rwardList;  // all units; the hidden ones are free
+
   void Created() override { _instence = this; }
   void Started() override { rwardList = {rewardUnit}; }
+  void Destroyed() override;
   void GetGold(SceneObject* start, int64_t number);
   void GetDimond(SceneObject* start, int64_t number);
   void GetShovol(SceneObject* start);
@@ -25,5 +28,4 @@ class GetGoldDimondsControler : public Component {
 
  private:
   GetGoldDimons& GetUnit();
-  std::vector<Ref<SceneObject>> rwardList;
 };

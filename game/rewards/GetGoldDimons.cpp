@@ -1,9 +1,11 @@
 #include "game/rewards/GetGoldDimons.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -15,112 +17,128 @@
 REGISTER(GetGoldDimons, Component)
 
 namespace {
-enum Tab { Information, Heroes, Map };
+using Flight = GetGoldDimons::Flight;
 
-void Pulse(SceneObject* object) {
-  Sequence().Append(ScaleTo(object, 1.2f, 0.1f)).Append(ScaleTo(object, 1.f, 0.1f));
+constexpr float kFlightSeconds = 0.3f, kCountSeconds = 0.5f;
+constexpr float kAboveTab = 150;  // where the unit stops; its icons drop from there into the tab
+constexpr int kShovelLesson = 10, kSecondStageLesson = 70;
+
+Flight FlightOf(Burst kind) {
+  switch (kind) {
+    case Burst::Gold:
+      return Flight::Gold;
+    case Burst::Diamonds:
+      return Flight::Diamonds;
+    case Burst::Shovels:
+      return Flight::Shovels;
+    case Burst::Medals:
+      return Flight::ToMap;
+    case Burst::ForInformation:
+      return Flight::ToInformation;
+    default:
+      return Flight::ToHeroes;
+  }
 }
 
 void StartStep(int step) {
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
 }
+
+// It ends on what the player has then, which may be more or less than when it began.
+void CountUp(Ref<Text> counter, int64_t from, int64_t (PlayerDataManage::*owned)() const,
+             EffectSoundType sound) {
+  const auto now = [owned] { return static_cast<float>((*PlayerDataManage::_instance.*owned)()); };
+  const auto write = [counter](float n) { counter->SetText(ToolControler::UnitConversion(n)); };
+  EffectSoundManager::PlaySingleSustainMusic(sound);
+  CountTo(counter, static_cast<float>(from), now(), kCountSeconds, write).Then([=] {
+    write(now());
+    EffectSoundManager::StopSingleSustainMusic(sound);
+  });
+}
 }  // namespace
 
 void GetGoldDimons::PlayerAnim(SceneObject* start, Burst kind, int64_t number,
                                const Sprite* picture) {
-  kind_ = kind;
+  const PlayerDataManage& player = *PlayerDataManage::_instance;
   object->SetLocalPosition(ToolControler::LocalPositonToLocalPosition(start, object->Parent()));
-  switch (kind) {
-    case Burst::Gold:
-      picture = goldSprite;
-      before_ = PlayerDataManage::_instance->GetGoldNumber() - number;
-      break;
-    case Burst::Diamonds:
-      picture = dimondsSprite;
-      before_ = PlayerDataManage::_instance->GetDiamondNumber() - number;
-      break;
-    case Burst::Shovels:
-      picture = shovelSprite;
-      break;
-    case Burst::Guides:
-      picture = TacticalGuide;
-      break;
-    case Burst::Medals:
-      picture = madelSprite;
-      break;
-    default:
-      break;
-  }
   for (SceneObject* icon : object->Children())
-    if (Image* image = icon->Get<Image>()) image->sprite = picture;
+    icon->Get<Image>()->sprite = PictureOf(kind, picture);
+  type = FlightOf(kind);
+  if (kind == Burst::Gold) lastGoldNumber = player.GetGoldNumber() - number;
+  if (kind == Burst::Diamonds) lastDimondNumber = player.GetDiamondNumber() - number;
   Get<Animator>()->Play("GetGoldDimonds");
-  StartStep(70);
+  StartStep(kSecondStageLesson);
+}
+
+const Sprite* GetGoldDimons::PictureOf(Burst kind, const Sprite* given) const {
+  const Sprite* const own[] = {goldSprite, dimondsSprite, shovelSprite, TacticalGuide, madelSprite};
+  return kind <= Burst::Medals ? own[static_cast<int>(kind) - 1] : given;
 }
 
 void GetGoldDimons::UnitMove() {
-  if (!LayerControler::_instence) return object->Show(false);
-  switch (kind_) {
-    case Burst::Gold:
-      FlyToCounter(true);
-      break;
-    case Burst::Diamonds:
-      FlyToCounter(false);
-      break;
-    case Burst::Shovels: {
-      if (!PlayerDataManage::_instance->NavalGuideShovel() && NavalGuideControler::_instence) {
-        NavalGuideControler::_instence->is_getshovel = true;
-        StartStep(10);
-      }
-      FlyToTab(Tab::Map);
-      break;
-    }
-    case Burst::Medals:
-      FlyToTab(Tab::Map);
-      break;
-    case Burst::ForInformation:
-      FlyToTab(Information);
-      break;
-    default:
-      FlyToTab(Heroes);
-      break;
+  const auto toTab = [this](int tab) {
+    FlyToTab(tab, [tab] { LayerControler::_instence->PulseTab(tab); });
+  };
+  switch (type) {
+    case Flight::Gold:
+      return Fly(goldObj->LocalPosition(), vec3(0), [this] { GoldArrives(); });
+    case Flight::Diamonds:
+      return Fly(dimondsObj->LocalPosition(), vec3(0), [this] { DiamondsArrive(); });
+    case Flight::Shovels:
+      return FlyShovels();
+    case Flight::ToHeroes:
+      return toTab(LayerControler::Heroes);
+    case Flight::ToMap:
+      return toTab(LayerControler::Map);
+    case Flight::ToInformation:
+      return toTab(LayerControler::Information);
   }
 }
 
-void GetGoldDimons::FlyToCounter(bool gold) {
-  const Ref<SceneObject> marker = gold ? goldObj : dimondsObj,
-                         sparks = gold ? goldPartic : dimondsPartic;
-  MoveTo(object, marker->LocalPosition(), 0.3f)
-      .Then([self = Ref<GetGoldDimons>(this), gold, sparks] {
-        LayerControler* shell = LayerControler::_instence;
-        if (!self || !shell) return;
-        self->object->Show(false);
-        if (sparks) {
-          sparks->Show(false);
-          sparks->Show(true);
-        }
-        Pulse((gold ? shell->goldButton : shell->dimondButton)->object);
-        const auto sound = EffectSoundType(gold ? 188 : 189);
-        EffectSoundManager::PlaySingleSustainMusic(sound);
-        const Ref<Text> counter = gold ? shell->goldNumberText : shell->dimondNumberText;
-        const auto now = [gold] {
-          return static_cast<float>(gold ? PlayerDataManage::_instance->GetGoldNumber()
-                                         : PlayerDataManage::_instance->GetDiamondNumber());
-        };
-        CountTo(counter, static_cast<float>(self->before_), now(), 0.5f, [counter](float v) {
-          counter->SetText(ToolControler::UnitConversion(v));
-        }).Then([counter, now, sound] {
-          counter->SetText(ToolControler::UnitConversion(now()));
-          EffectSoundManager::StopSingleSustainMusic(sound);
-        });
-      });
+// On the way the icons shrink and gather at `landing`, counted from the goal.
+void GetGoldDimons::Fly(vec3 goal, vec3 landing, std::function<void()> arrived) {
+  for (SceneObject* icon : object->Children()) {
+    MoveTo(icon, landing, kFlightSeconds).Ease(InQuadratic);
+    ScaleTo(icon, 0.7f, kFlightSeconds).Ease(InQuadratic);
+  }
+  MoveTo(object, goal, kFlightSeconds).Then([this, arrived = std::move(arrived)] {
+    object->Show(false);
+    arrived();
+  });
 }
 
-void GetGoldDimons::FlyToTab(int tab) {
-  const Ref<SceneObject> icon = LayerControler::_instence->_buttonIcon[tab]->object;
-  const vec3 goal =
-      ToolControler::LocalPositonToLocalPosition(icon, object->Parent()) + vec3(0, 150, 0);
-  MoveTo(object, goal, 0.3f).Then([self = Ref<GetGoldDimons>(this), icon] {
-    if (self) self->object->Show(false);
-    if (icon) Pulse(icon);
+void GetGoldDimons::FlyToTab(int tab, std::function<void()> arrived) {
+  SceneObject* icon = LayerControler::_instence->_buttonIcon[tab]->object;
+  const vec3 foot = ToolControler::LocalPositonToLocalPosition(icon, object->Parent());
+  Fly(foot + vec3(0, kAboveTab, 0), {0, RectOf(*icon).Height() / 2 - kAboveTab, 0},
+      std::move(arrived));
+}
+
+// The first shovels begin the lesson in digging, which has a hand of its own for the tab.
+void GetGoldDimons::FlyShovels() {
+  const auto areFirst = [] {
+    if (PlayerDataManage::_instance->NavalGuideShovel()) return false;
+    NavalGuideControler::_instence->is_getshovel = true;
+    return true;
+  };
+  if (areFirst()) StartStep(kShovelLesson);
+  FlyToTab(LayerControler::Map, [areFirst] {
+    if (!areFirst()) LayerControler::_instence->PulseTab(LayerControler::Map);
   });
+}
+
+void GetGoldDimons::GoldArrives() {
+  const LayerControler& shell = *LayerControler::_instence;
+  goldPartic->Play();
+  LayerControler::Pulse(shell.goldButton->object);
+  CountUp(shell.goldNumberText, lastGoldNumber, &PlayerDataManage::GetGoldNumber,
+          EffectSoundType::计数_金币);
+}
+
+void GetGoldDimons::DiamondsArrive() {
+  const LayerControler& shell = *LayerControler::_instence;
+  dimondsPartic->Play();
+  LayerControler::Pulse(shell.dimondButton->object);
+  CountUp(shell.dimondNumberText, lastDimondNumber, &PlayerDataManage::GetDiamondNumber,
+          EffectSoundType::计数_钻石);
 }

@@ -1,4 +1,7 @@
 // Plays the publisher's game service on this machine, so that the game is whole without a network.
 #pragma once
+#include <map>
+#include <string>
 
-void UseLocalPeer();
+// instead: data by the name of the request, in place of the files in content/Service.
+void UseLocalPeer(std::map<std::string, std::string> instead = {});

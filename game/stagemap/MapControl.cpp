@@ -17,7 +17,7 @@
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 
-REGISTER(MapControl, TabPage)
+REGISTER(MapControl, Component)
 
 namespace {
 constexpr float kFirstPlace = -640;
@@ -49,11 +49,6 @@ void MapControl::FullScence() {
 }
 
 // ------------------------------------------------------------------------------------- the tab
-void MapControl::EnterTab(int) {
-  OpenMapPlane();
-  ChapterControl::_instance->CloseChapterPlane();
-}
-
 void MapControl::OpenMapPlane() {
   if (std::exchange(is_Openmap, true)) return;
   CancelCalls(&MapControl::StopDrawing);

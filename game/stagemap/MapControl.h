@@ -3,7 +3,7 @@
 //   MapControl.cpp         the tab, fingers on the board, scrolling, the tutorial's locks
 //   MapControl_Panel.cpp   what the begin panel offers, and what its keys do
 #pragma once
-#include "game/menus/TabPage.h"
+#include "engine/object/Component.h"
 
 class Animator;
 class Button;
@@ -13,7 +13,7 @@ class ScrollView;
 class Sprite;
 struct Pointer;
 
-class MapControl : public TabPage {
+class MapControl : public Component {
  public:
   static inline Ref<MapControl> _instance;
 
@@ -47,8 +47,6 @@ class MapControl : public TabPage {
   void Update() override;
 
   // The tab
-  void EnterTab(int from) override;
-  void LeaveTab() override { CloseMapPlane(); }
   void OpenMapPlane();
   void CloseMapPlane();
   void HideMap();

@@ -1,3 +1,0 @@
-#include "game/menus/TabPage.h"
-
-REGISTER(TabPage, Component)

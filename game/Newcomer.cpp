@@ -14,14 +14,10 @@
 #include "engine/ui/Pointer.h"
 #include "game/battle/EscapeGameRule.h"
 #include "game/battle/MonsterManage.h"
-#include "game/foundation/LoadingScene.h"
-#include "game/foundation/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/menus/MainSceneGuide.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
@@ -30,37 +26,6 @@
 namespace {
 
 constexpr double kReaction = 0.5;  // seconds
-
-bool Stuck(const char* where) {
-  Error("Newcomer", "does not know how to go on: {}", where);
-  return false;
-}
-
-// Taps speeches away until nobody talks any more.
-void Listen() {
-  for (int i = 0; i < 40 && drive::IsShown("SpeechMask"); i++) {
-    drive::Tap("SpeechMask");
-    drive::Seconds(0.4f);
-  }
-}
-
-void PressAt(vec2 place) {
-  ui::Press(place);
-  drive::Frames(2);
-  ui::Release();
-}
-
-// Does what the pointing hand shows, and takes what that brings.
-void FollowHand() {
-  Listen();
-  drive::Seconds(1);
-  for (int i = 0; i < 8 && MainSceneGuide::_instence->IsPointing(); i++) {
-    PressAt(MainSceneGuide::_instence->Aim());
-    drive::Seconds(3);
-    if (drive::IsShown("RewardOk")) drive::Tap("RewardOk"), drive::Seconds(1);
-    Listen();
-  }
-}
 
 // How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
 // hero who waits. The last ones are looked for.
@@ -120,6 +85,17 @@ vec2 TowardsExit(const SceneObject& captain, const EscapeGameRule& escape) {
 
 }  // namespace
 
+bool Newcomer::Stuck(const char* where) {
+  Error("Newcomer", "does not know how to go on: {}", where);
+  return false;
+}
+
+void Newcomer::PressAt(vec2 place) {
+  ui::Press(place);
+  drive::Frames(2);
+  ui::Release();
+}
+
 bool Newcomer::IsOver() {
   return PublicSettlement::_instance &&
          PublicSettlement::_instance->gameState != GameSettlementState::None;
@@ -149,58 +125,6 @@ bool Newcomer::Fight(float atMostSeconds) {
   return PublicSettlement::_instance->gameState == GameSettlementState::Victory;
 }
 
-bool Newcomer::GoHome() const {
-  const auto canLeave = [] {
-    return !PublicSettlement::_instance->is_SettlementAnimal &&
-           (drive::IsShown("HomeKey") || drive::IsShown("ExitKey"));
-  };
-  if (!drive::Until(canLeave, 20)) return Stuck("the result has no way home");
-  drive::Seconds(0.5f);
-  arrive("result");
-  if (!drive::Tap(drive::IsShown("HomeKey") ? "HomeKey" : "ExitKey")) return false;
-  if (!drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20))
-    return Stuck("the menu does not open");
-  drive::Seconds(2.5f);
-  return true;
-}
-
-bool Newcomer::FirstBattle() const {
-  drive::Load("Loding");
-  drive::Seconds(0.5f);
-  arrive("studio");
-  drive::Seconds(2);
-  arrive("title");
-  if (!drive::Until([] { return World::SceneName() == "Scene_city_01"; }, 20))
-    return Stuck("the first battle does not open");
-  drive::Seconds(4);
-  arrive("first-speech");
-  for (int tries = 0; tries < 4; tries++) {  // beaten newcomers begin anew
-    if (Fight(400)) return GoHome();
-    if (!GoHome()) return false;
-  }
-  return Stuck("the first battle is too hard");
-}
-
-bool Newcomer::SecondHero() const {
-  arrive("menu");
-  Listen();
-  drive::Seconds(1);
-  arrive("pointer");
-  FollowHand();
-  if (!drive::Tap("TabBar/Tabs/Tab0")) return Stuck("the information tab cannot be tapped");
-  drive::Seconds(3);
-  Listen();
-  arrive("headquarters");
-  drive::Until([] { return drive::IsShown("ProgressRow(Clone)/Claim"); }, 2);
-  drive::Tap("ProgressRow(Clone)/Claim");
-  drive::Seconds(2);
-  if (RolesDataManage::_instance->GetUnlockRole(0).Count() < 2) return Stuck("no second hero");
-  arrive("second-hero");
-  if (!drive::Tap("RewardOk")) return Stuck("the second hero's card does not close");
-  drive::Seconds(1.5f);
-  return true;
-}
-
 void Newcomer::TouchTile(int stage) {
   SceneObject* tile = MapGeneration::_instance->GetFristMap(stage);
   if (!tile) return Warn("Newcomer", "the board has no tile for stage {}", stage);
@@ -211,58 +135,16 @@ void Newcomer::TouchTile(int stage) {
   drive::Seconds(0.6f);
 }
 
-bool Newcomer::SecondBattle() const {
-  if (!drive::Tap("TabBar/Tabs/Tab2")) return Stuck("the map tab cannot be tapped");
-  drive::Seconds(2);
-  arrive("map");
-  TouchTile(1002);
-  arrive("fight-key");
-  if (!drive::Tap("FightKey/Key")) return Stuck("the fight key cannot be tapped");
-  if (!drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20))
-    return Stuck("the second battle does not open");
-  for (int tries = 0; tries < 4; tries++) {
-    drive::Seconds(2);
-    arrive("second-battle");
-    const bool won = Fight(400);
-    if (!GoHome()) return false;
-    Listen();
-    if (won) return true;
-    TouchTile(1002);
-    if (!drive::Tap("FightKey/Key")) return Stuck("there is no second try");
-    drive::Until([] { return SoldierMgr::_instance && SoldierMgr::_instance->_captain; }, 20);
-  }
-  return Stuck("the second battle is too hard");
-}
-
-bool Newcomer::LevelUp() const {
-  FollowHand();
-  drive::Tap("TabBar/Tabs/Tab1");
-  drive::Seconds(1.5f);
-  arrive("heroes");
-  drive::Tap("HeroPack(Clone)");
-  drive::Seconds(1.2f);
-  arrive("hero-page");
-  const int before =
-      RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
-          ->_role_level;
-  drive::Tap("HeroPageBody/Foot/LevelUp");
-  drive::Seconds(1);
-  arrive("level-up");
-  return RolesDataManage::_instance->GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)
-                 ->_role_level > before ||
-         Stuck("no level for the hero");
-}
-
-bool Newcomer::PlayFirstEvening() const {
-  return FirstBattle() && SecondHero() && SecondBattle() && LevelUp();
-}
-
 void Newcomer::Graduate() {
   Settings::Set("ICloudTips", "1");
   PlayerDataManage& player = *PlayerDataManage::_instance;
-  player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true),
-      player.SetNavalGuideShovel(true);
-  player.SetFirstClickBoss(true), player.SetFirstVectoryBoss(true),
-      player.SetFirstClickEndless(true);
-  player.SetChapterGuide(4), player.SetRoleSelectionGuide(2);
+  player.SetNavalGuideStep(4);
+  player.SetIsClickTwoFight(true);
+  player.SetUnlockOneRole(true);
+  player.SetNavalGuideShovel(true);
+  player.SetFirstClickBoss(true);
+  player.SetFirstVectoryBoss(true);
+  player.SetFirstClickEndless(true);
+  player.SetChapterGuide(4);
+  player.SetRoleSelectionGuide(2);
 }

@@ -1,17 +1,40 @@
-// A player who does what a newcomer would: taps what is lit, runs from the dead, picks up whoever
-// waits, claims, levels up, fights on. The game that plays itself and its longest test are his
-// doing.
+// A player who knows nothing but what the screen tells him: he reads what is said, taps where the
+// hand taps and the yellow key of every card, runs from the dead and picks up whoever waits. Where
+// the screen tells him nothing he is stuck, and that is a fault of the game. The game that plays
+// itself and its longest tests are his doing.
+//   Newcomer.cpp        in a battle
+//   Newcomer_Road.cpp   from the logo through menus and battles, out and back
 #pragma once
+#include <cstdint>
 #include <functional>
+#include <map>
+#include <set>
 #include <string>
 
-struct Newcomer {
-  std::function<void(const std::string& station)> arrive = [](const std::string&) {
-  };  // to take a picture there
+#include "engine/object/Math.h"
 
-  // From the logo with a fresh profile: first battle, headquarters, second hero, second battle, a
-  // level for a hero, out. False, with a log line: he did not know what to do.
+// What a player would miss.
+struct Belongings {
+  int lesson = 0;  // of the tutorial's main line
+  int level = 0;
+  int64_t experience = 0, gold = 0, gems = 0, shovels = 0;
+  std::set<int> stages;
+  std::map<int, int> heroLevels;  // by type, of those he owns
+
+  static Belongings Now();
+  bool operator==(const Belongings&) const = default;
+};
+
+// Who answers false has written to the log why.
+struct Newcomer {
+  // Where there is something to see.
+  std::function<void(const std::string& station)> arrive = [](const std::string&) {};
+
+  // From the logo, as far as he has not been there yet: first battle, headquarters, second hero, a
+  // level for a hero, second battle, the commander's last words.
   bool PlayFirstEvening() const;
+  bool PlayUntil(int streets) const;  // on from where he is, until so many are won
+  bool LeaveAndComeBack() const;      // and finds everything as it was
 
   // The running battle to its result; true: won.
   static bool Fight(float atMostSeconds);
@@ -24,8 +47,11 @@ struct Newcomer {
   static void Graduate();            // nothing is left to explain to him
 
  private:
-  bool FirstBattle() const;
-  bool SecondHero() const;
-  bool SecondBattle() const;
-  bool LevelUp() const;
+  bool Start() const;
+  bool PlayBattle() const;
+  bool LeaveResult() const;
+  bool Obey() const;
+  void Listen() const;
+  static void PressAt(vec2 place);
+  static bool Stuck(const char* where);
 };

@@ -45,8 +45,8 @@ int PlayAlone(Program& program, const std::string& wanted) {
   UsePrivateFolder(profile);
   LogRecorder log;
   Tour tour(program, folder);
-  const bool played =
-      Newcomer{[&](const std::string& station) { tour.Arrive(station); }}.PlayFirstEvening();
+  const Newcomer player{[&](const std::string& station) { tour.Arrive(station); }};
+  const bool played = player.PlayFirstEvening() && player.LeaveAndComeBack();
   fs::remove_all(profile);
   const int errors = log.Count("", LogLevel::Error);
   if (played && errors == 0)

@@ -15,8 +15,9 @@ REGISTER(MainSceneGuide, Component)
 
 namespace {
 constexpr int kDigStage = 1001;
-constexpr vec2 kBesideTile{80, 0};
-constexpr float kHandLength = 200, kHandFromAbove = 100;  // units; degrees
+constexpr vec2 kBesideTile{80, 0}, kSuggesting{44, -26};
+constexpr float kHandRoom = 140;                             // units
+constexpr float kHandFromAbove = 100, kHandFromLeft = -80;  // degrees
 constexpr float kBandTime = 0.3f;
 constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
 
@@ -63,6 +64,14 @@ void MainSceneGuide::CloseThisGuide() {
   Shell().OpenAllButton();
 }
 
+void MainSceneGuide::Suggest(SceneObject* target) {
+  if (IsPointing() || target == target_.get()) return;
+  target_ = target;
+  handOffset_ = kSuggesting;
+  handeNode->Show(false);
+  if (target) ShowHand();
+}
+
 bool MainSceneGuide::IsPointing() const { return mask->object->IsOn(); }
 
 vec2 MainSceneGuide::Aim() const {
@@ -96,11 +105,15 @@ void MainSceneGuide::ShowHand() {
 void MainSceneGuide::ClickAnimPartic() { clickPartic->Play("Ring"); }
 
 void MainSceneGuide::LateUpdate() {
+  if (!target_) {  // nobody can tap what is gone
+    handeNode->Show(false);
+    if (IsPointing()) CloseThisGuide();
+    return;
+  }
+  PlaceHand();
   if (!IsPointing()) return;
-  if (!target_) return CloseThisGuide();  // nobody can tap what is gone
   PlaceLight();
   PlaceShutters();
-  PlaceHand();
 }
 
 void MainSceneGuide::PlaceLight() {
@@ -128,11 +141,14 @@ void MainSceneGuide::PlaceShutters() {
   }
 }
 
-// At the lower edge there is no room for it below its finger.
+// It comes from the lower right, but for the edges where there is no room for it.
 void MainSceneGuide::PlaceHand() {
-  const vec2 aim = Aim();
-  handeNode->SetLocalPosition(vec3(aim - ui::ScreenSize() / 2.f + handOffset_, 0));
-  handeNode->Child("Wrist")->SetLocalEuler({0, 0, aim.y < kHandLength / 2 ? kHandFromAbove : 0});
+  const vec2 aim = Aim(), screen = ui::ScreenSize();
+  const bool isLow = aim.y < kHandRoom, isRight = aim.x > screen.x - kHandRoom;
+  const vec2 offset(handOffset_.x, isLow ? std::abs(handOffset_.y) : handOffset_.y);
+  handeNode->SetLocalPosition(vec3(aim - screen / 2.f + offset, 0));
+  const float turn = isLow ? kHandFromAbove : isRight ? kHandFromLeft : 0;
+  handeNode->Child("Wrist")->SetLocalEuler({0, 0, turn});
 }
 
 // ------------------------------------------------------------------------------------- the band

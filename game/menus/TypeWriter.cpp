@@ -44,3 +44,7 @@ void TypeWriter::TyperText() {
   if (text) Write(typeString.size());
   if (NavalGuideControler::_instence) NavalGuideControler::_instence->SpeechIsComplete();
 }
+
+bool TypeWriter::IsWrittenOut() const {
+  return !text || text->toCome.find_first_not_of(' ') == std::string::npos;
+}

@@ -14,6 +14,7 @@ class TypeWriter : public Component {
   void CloseTyper();  // all of it at once
   void TyperText();
   bool IsTyping() const { return IsRoutineRunning(&TypeWriter::Type); }
+  bool IsWrittenOut() const;  // only blanks may be still to come
 
  private:
   Routine Type();

@@ -1,0 +1,13 @@
+// Between the lessons of the first chapter: when a newcomer hesitates, the hand shows what he could
+// tap next. It locks nothing and darkens nothing, and stays away while a lesson or a card is up.
+#pragma once
+#include "engine/object/Component.h"
+
+class NextTap : public Component {
+ public:
+  void Update() override;
+
+ private:
+  Ref<SceneObject> advice_;
+  double since_ = 0;  // it is the advice, in the game's seconds
+};

@@ -31,9 +31,6 @@ bool IsInBattle() {
          UIDatamManager::_instance->gameState == GameState::Gaming;
 }
 bool IsSpokenTo() { return TypeControler::_instence && TypeControler::_instence->IsSpeaking(); }
-bool SeesHand() {
-  return MainSceneGuide::_instence && MainSceneGuide::_instence->handeNode->IsVisible();
-}
 
 // Of a card that lies over the menu; none: no card has one that can be pressed.
 SceneObject* KeyOfCard(const std::string& colour) {
@@ -45,6 +42,12 @@ SceneObject* KeyOfCard(const std::string& colour) {
       return key->object;
   }
   return nullptr;
+}
+
+// Cards lie over a lesson's hand.
+bool SeesHand() {
+  const MainSceneGuide* guide = MainSceneGuide::_instence;
+  return guide && guide->handeNode->IsVisible() && !(guide->IsPointing() && KeyOfCard("yellow"));
 }
 
 SceneObject* KeyOfResult() {
@@ -108,12 +111,12 @@ bool Newcomer::Obey() const {
   drive::Seconds(0.55f);  // what has come settles
   if (IsSpokenTo()) {
     Listen();
+  } else if (drive::Until(SeesHand, 0.6f)) {
+    arrive(Where() + "-hand");
+    PressAt(MainSceneGuide::_instence->Aim());
   } else if (SceneObject* key = KeyOfCard("yellow")) {
     arrive(Where() + "-card");
     drive::Tap(key);
-  } else if (SeesHand()) {
-    arrive(Where() + "-hand");
-    PressAt(MainSceneGuide::_instence->Aim());
   }
   drive::Seconds(0.4f);
   return true;

@@ -15,6 +15,7 @@ REGISTER(MainSceneGuide, Component)
 
 namespace {
 constexpr int kDigStage = 1001;
+constexpr int kUnderCards = 3, kOverCards = 5;  // orders of the canvas
 constexpr vec2 kBesideTile{80, 0}, kSuggesting{44, -26};
 constexpr float kHandRoom = 140;                             // units
 constexpr float kHandFromAbove = 100, kHandFromLeft = -80;  // degrees
@@ -68,6 +69,7 @@ void MainSceneGuide::Suggest(SceneObject* target) {
   if (IsPointing() || target == target_.get()) return;
   target_ = target;
   handOffset_ = kSuggesting;
+  Get<Canvas>()->order = target ? kOverCards : kUnderCards;
   handeNode->Show(false);
   if (target) ShowHand();
 }
@@ -84,6 +86,7 @@ void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
                            std::function<void()> then) {
   target_ = target;
   toScale_ = toScale;
+  Get<Canvas>()->order = kUnderCards;
   handOffset_ = handOffset;
   mask->object->Show(true);
   shutters->Show(true);

@@ -7,9 +7,11 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
+#include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/MainSceneGuide.h"
 #include "game/menus/NavalGuideControler.h"
+#include "game/menus/RoleChooseControl.h"
 #include "game/menus/RoleControl.h"
 #include "game/menus/RoleDetails.h"
 #include "game/menus/RoleIcon.h"
@@ -24,12 +26,17 @@
 REGISTER(NextTap, Component)
 
 namespace {
-constexpr int kFirstChapter = 1001;
+constexpr int kFirstChapter = 1001, kLost = 2;
 constexpr float kAtFirst = 0.8f, kLater = 2.5f;  // seconds of hesitation
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 bool IsBeforeSecondBattle() { return Player().NavalGuideStep() == 2; }
+bool WasBeaten() {
+  const auto& last = UIDatamManager::_instance->Last_Select_Map;
+  return last && last->last_GameState == kLost;
+}
+bool IsChoosingSquad() { return RoleChooseControl::_instance->thisLayer->IsOn(); }
 bool IsOn(int tab) { return LayerControler::_instence->lastButtonIndex == tab; }
 SceneObject* KeyOf(int tab) { return LayerControler::_instence->_buttonList[tab]->object; }
 
@@ -40,18 +47,36 @@ SceneObject* ToSecondHero() {
   return nullptr;
 }
 
-bool WaitsForFirstLevel() {
-  const auto hasRisen = [](const RolesDataSave& hero) { return hero._role_level > 1; };
-  return std::none_of(Heroes()._save_data.begin(), Heroes()._save_data.end(), hasRisen) &&
-         Heroes().IsEnoughGold(DataStruct::RoleType::Role_MachineGun);
+bool CanRise(DataStruct::RoleType hero) {
+  return Heroes().IsRoleUnLock(hero) && !Heroes().IsRoleMaxLevel(hero) &&
+         Heroes().IsEnoughGold(hero) && Heroes().IsEnoughFragment(hero);
 }
 
-SceneObject* ToFirstLevel() {
+// Once to learn how; and after a defeat, as long as the gold lasts.
+bool ShouldBuyALevel() {
+  const auto any = [](auto is) {
+    return std::any_of(Heroes()._save_data.begin(), Heroes()._save_data.end(), is);
+  };
+  const bool knowsHow = any([](const RolesDataSave& hero) { return hero._role_level > 1; });
+  return (WasBeaten() || (IsBeforeSecondBattle() && !knowsHow)) &&
+         any([](const RolesDataSave& hero) { return CanRise(hero._role_type); });
+}
+
+SceneObject* ToLevel(SceneObject* closePage) {
   if (!IsOn(LayerControler::Heroes)) return KeyOf(LayerControler::Heroes);
   const RoleControl& wall = *RoleControl::_instance;
-  if (wall.is_RoleDetailsPlane) return RoleDetails::_instance->up_button->object;
+  if (wall.is_RoleDetailsPlane)
+    return CanRise(wall.Now_Role_Type) ? RoleDetails::_instance->up_button->object : closePage;
   for (const Ref<RoleIcon>& pack : wall.roleicon_list)
-    if (pack->Role_CanUp) return pack->object;
+    if (CanRise(pack->roleType)) return pack->object;
+  return nullptr;
+}
+
+// Somebody who could go along and would stay at home.
+SceneObject* ToFullSquad(const RoleChooseControl& squad) {
+  if (std::ssize(squad._selected_role_list) >= squad.unlock_number) return nullptr;
+  for (const RoleChooseStruct& hero : squad.unselect_data_list)
+    if (Heroes().IsRoleUnLock(hero._type) && !squad.GetRoleSelectState(hero._type)) return hero._obj;
   return nullptr;
 }
 
@@ -76,7 +101,7 @@ bool IsFree(SceneObject& target) {
 // Who looks around the other tabs later on is left in peace, and so is who has something to dig.
 SceneObject* ToNextBattle() {
   if (!IsOn(LayerControler::Map))
-    return IsBeforeSecondBattle() ? KeyOf(LayerControler::Map) : nullptr;
+    return IsBeforeSecondBattle() || WasBeaten() ? KeyOf(LayerControler::Map) : nullptr;
   const MapControl& map = *MapControl::_instance;
   for (const Ref<Button>& fight : {map.begingame_button, map.begingame_new_button})
     if (IsFree(*fight->object)) return fight->object;
@@ -84,21 +109,22 @@ SceneObject* ToNextBattle() {
   return NextStreet();
 }
 
-SceneObject* Advice() {
+}  // namespace
+
+SceneObject* NextTap::Advice() const {
   if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching() ||
       ChapterDataManager::_instance->GetLastPassChater() != kFirstChapter)
     return nullptr;
   if (Heroes().GetUnlockRole(0).Count() < 2) return ToSecondHero();
-  if (IsBeforeSecondBattle() && WaitsForFirstLevel()) return ToFirstLevel();
-  return ToNextBattle();
+  if (IsChoosingSquad()) return ToFullSquad(*RoleChooseControl::_instance);
+  return ShouldBuyALevel() ? ToLevel(closeHeroPage) : ToNextBattle();
 }
-}  // namespace
 
 void NextTap::Update() {
   SceneObject* advice = Advice();
   if (advice && !IsFree(*advice)) advice = nullptr;
   if (advice != advice_.get()) since_ = Time::now;
   advice_ = advice;
-  const bool hesitates = Time::now - since_ >= (IsBeforeSecondBattle() ? kAtFirst : kLater);
-  MainSceneGuide::_instence->Suggest(hesitates ? advice : nullptr);
+  const float patience = IsBeforeSecondBattle() || IsChoosingSquad() ? kAtFirst : kLater;
+  MainSceneGuide::_instence->Suggest(Time::now - since_ >= patience ? advice : nullptr);
 }

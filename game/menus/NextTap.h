@@ -5,9 +5,15 @@
 
 class NextTap : public Component {
  public:
+  // set in the scene file
+  Ref<SceneObject> closeHeroPage;
+  FIELDS(closeHeroPage)
+
   void Update() override;
 
  private:
+  SceneObject* Advice() const;
+
   Ref<SceneObject> advice_;
   double since_ = 0;  // it is the advice, in the game's seconds
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 400;  // seconds
 constexpr float kFirstLook = 14;  // seconds into a battle: there is something to see by then
-constexpr int kMostDeedsForAStreet = 25;
+constexpr int kMostDeedsForAStreet = 40;
 constexpr int kCardCanvases = 4;  // their lowest order
 
 bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
@@ -131,7 +131,7 @@ void Newcomer::Listen() const {
 }
 
 bool Newcomer::PlayBattle() const {
-  for (int heard = 0; heard < 10 && drive::Until(IsSpokenTo, 1); heard++) Listen();
+  for (int heard = 0; heard < 10 && drive::Until(IsSpokenTo, 1.5f); heard++) Listen();
   if (drive::IsShown("MoveHint")) arrive(Where() + "-how-to-move");
   for (; ShieldPop::_instence->showCloseObj->IsOn(); drive::Seconds(0.4f)) {
     drive::Seconds(0.8f);

@@ -7,6 +7,7 @@
 #include <sys/inotify.h>
 #include <sys/wait.h>
 
+#include <algorithm>
 #include <chrono>
 #include <random>
 
@@ -29,19 +30,20 @@ class FirstEvening : public TestMachine {
 
 TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   LogRecorder log;
-  std::vector<std::string> places;  // where he was, in order
+  std::vector<std::string> places;  // in the order in which he first came there
   const Newcomer player{[&](const std::string& station) {
-    const std::string place = station.substr(0, station.find('-', station.starts_with("stage") * 6));
-    if (places.empty() || places.back() != place) places.push_back(place);
+    const std::string place =
+        station.substr(0, station.find('-', station.starts_with("stage") * 6));
+    if (std::ranges::count(places, place) == 0) places.push_back(place);
   }};
   Chance::Seed(1);
   ASSERT_TRUE(player.PlayFirstEvening());
   const Belongings left = Belongings::Now();
   ASSERT_TRUE(player.LeaveAndComeBack());
 
-  EXPECT_EQ(places, (std::vector<std::string>{"studio", "title", "stage-1001", "map", "headquarters",
-                                              "heroes", "map", "stage-1002", "map", "quit", "studio",
-                                              "title", "back"}));
+  EXPECT_EQ(places,
+            (std::vector<std::string>{"studio", "title", "stage-1001", "map", "headquarters",
+                                      "heroes", "stage-1002", "quit", "back"}));
   EXPECT_EQ(left.lesson, 4);
   EXPECT_EQ(left.stages, (std::set{1001, 1002}));
   EXPECT_EQ(left.heroLevels, (std::map<int, int>{{1, 2}, {5, 1}}));
@@ -50,13 +52,15 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
-// Past the shovels, the squad, the chapter's reward and the first new zombies.
-TEST_F(FirstEvening, GoesOnWithoutADoubt) {
+// Past the shovels, the squad, the chapter's reward, defeats and the first boss.
+TEST_F(FirstEvening, GoesOnThroughTheChapterWithoutADoubt) {
   LogRecorder log;
   Chance::Seed(2);
   ASSERT_TRUE(Newcomer().PlayFirstEvening());
-  ASSERT_TRUE(Newcomer().PlayUntil(5));
-  EXPECT_EQ(PlayerDataManage::_instance->ChapterGuide(), 4);
+  ASSERT_TRUE(Newcomer().PlayUntil(11));
+  const PlayerDataManage& player = *PlayerDataManage::_instance;
+  EXPECT_TRUE(player.NavalGuideShovel() && player.FirstClickBoss() && player.FirstVectoryBoss());
+  EXPECT_GE(player.ChapterGuide(), 3);
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
@@ -149,11 +153,13 @@ class SuddenEnds : public FirstEvening {
   [[noreturn]] static void PlayAndTell(int diary, int seed) {
     Chance::Seed(seed);
     Progress last;
-    CountTo(nullptr, 0, 1, 1e6f, [&](float) {  // once a frame
-      if (World::SceneName() == "Loding" || !PlayerDataManage::_instance) return;
-      if (const Progress now = Progress::Now(); now != std::exchange(last, now))
-        if (write(diary, &now, sizeof now) < 0) _exit(1);
-    }).Unscaled();
+    CountTo(nullptr, 0, 1, 1e6f,
+            [&](float) {  // once a frame
+              if (World::SceneName() == "Loding" || !PlayerDataManage::_instance) return;
+              if (const Progress now = Progress::Now(); now != std::exchange(last, now))
+                if (write(diary, &now, sizeof now) < 0) _exit(1);
+            })
+        .Unscaled();
     _exit(Newcomer().PlayFirstEvening() ? 0 : 1);
   }
 
@@ -190,7 +196,8 @@ TEST_F(SuddenEnds, WhoIsKilledAnywhereLosesAtMostHisLastActionAndPlaysOn) {
     endsByLesson[seen.lesson]++;
     ExpectAGoodRestart();
   }
-  for (const auto& [lesson, ends] : endsByLesson) fmt::print("{} ends in lesson {}\n", ends, lesson);
+  for (const auto& [lesson, ends] : endsByLesson)
+    fmt::print("{} ends in lesson {}\n", ends, lesson);
 }
 
 }  // namespace

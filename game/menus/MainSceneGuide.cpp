@@ -16,8 +16,9 @@ REGISTER(MainSceneGuide, Component)
 namespace {
 constexpr int kDigStage = 1001;
 constexpr int kUnderCards = 3, kOverCards = 5;  // orders of the canvas
-constexpr vec2 kBesideTile{80, 0}, kSuggesting{44, -26};
-constexpr float kHandRoom = 140;                             // units
+constexpr vec2 kBesideTile{80, 0}, kOnTheSpot{30, -10};
+constexpr vec2 kOffItsWords{0.3f, -0.2f};                   // parts of a key, from its middle
+constexpr float kHandRoom = 140;                            // units
 constexpr float kHandFromAbove = 100, kHandFromLeft = -80;  // degrees
 constexpr float kBandTime = 0.3f;
 constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
@@ -68,7 +69,8 @@ void MainSceneGuide::CloseThisGuide() {
 void MainSceneGuide::Suggest(SceneObject* target) {
   if (IsPointing() || target == target_.get()) return;
   target_ = target;
-  handOffset_ = kSuggesting;
+  const Rect* key = target ? target->Get<Rect>() : nullptr;
+  handOffset_ = kOnTheSpot + (key ? key->size * kOffItsWords : vec2(0));
   Get<Canvas>()->order = target ? kOverCards : kUnderCards;
   handeNode->Show(false);
   if (target) ShowHand();
@@ -147,7 +149,7 @@ void MainSceneGuide::PlaceShutters() {
 // It comes from the lower right, but for the edges where there is no room for it.
 void MainSceneGuide::PlaceHand() {
   const vec2 aim = Aim(), screen = ui::ScreenSize();
-  const bool isLow = aim.y < kHandRoom, isRight = aim.x > screen.x - kHandRoom;
+  const bool isLow = aim.y<kHandRoom, isRight = aim.x> screen.x - kHandRoom;
   const vec2 offset(handOffset_.x, isLow ? std::abs(handOffset_.y) : handOffset_.y);
   handeNode->SetLocalPosition(vec3(aim - screen / 2.f + offset, 0));
   const float turn = isLow ? kHandFromAbove : isRight ? kHandFromLeft : 0;

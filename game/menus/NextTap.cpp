@@ -18,6 +18,8 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
+#include "game/progression/LevelReward.h"
+#include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
@@ -27,6 +29,7 @@ REGISTER(NextTap, Component)
 
 namespace {
 constexpr int kFirstChapter = 1001, kLost = 2;
+constexpr int kMostLead = 3;                     // levels before the others
 constexpr float kAtFirst = 0.8f, kLater = 2.5f;  // seconds of hesitation
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
@@ -40,10 +43,16 @@ bool IsChoosingSquad() { return RoleChooseControl::_instance->thisLayer->IsOn();
 bool IsOn(int tab) { return LayerControler::_instence->lastButtonIndex == tab; }
 SceneObject* KeyOf(int tab) { return LayerControler::_instence->_buttonList[tab]->object; }
 
-SceneObject* ToSecondHero() {
+// Heroes and shovels are found here too: who passes headquarters by stays weak.
+SceneObject* ToReward() {
   if (!IsOn(LayerControler::Information)) return KeyOf(LayerControler::Information);
-  for (const ProgressRow* row : InformationControler::_instence->object->AllBelow<ProgressRow>())
+  const InformationControler& page = *InformationControler::_instence;
+  for (const ProgressRow* row : page.object->AllBelow<ProgressRow>())
     if (row->claim->object->IsVisible()) return row->claim->object;
+  if (page.awards_news->IsOn()) return page.awards->object;
+  if (page.tasks_news->IsOn()) return page.tasks->object;
+  for (const Ref<LevelReward>& gift : page.gifts)
+    if (gift->object->IsOn() && gift->IsWaiting()) return gift->object;
   return nullptr;
 }
 
@@ -52,23 +61,33 @@ bool CanRise(DataStruct::RoleType hero) {
          Heroes().IsEnoughGold(hero) && Heroes().IsEnoughFragment(hero);
 }
 
+// Of those who can rise, the one with the lowest level.
+const RolesDataSave* Weakest() {
+  const RolesDataSave* weakest = nullptr;
+  for (const RolesDataSave& hero : Heroes()._save_data)
+    if (CanRise(hero._role_type) && (!weakest || hero._role_level < weakest->_role_level))
+      weakest = &hero;
+  return weakest;
+}
+
 // Once to learn how; and after a defeat, as long as the gold lasts.
 bool ShouldBuyALevel() {
-  const auto any = [](auto is) {
-    return std::any_of(Heroes()._save_data.begin(), Heroes()._save_data.end(), is);
-  };
-  const bool knowsHow = any([](const RolesDataSave& hero) { return hero._role_level > 1; });
-  return (WasBeaten() || (IsBeforeSecondBattle() && !knowsHow)) &&
-         any([](const RolesDataSave& hero) { return CanRise(hero._role_type); });
+  const bool knowsHow = std::any_of(Heroes()._save_data.begin(), Heroes()._save_data.end(),
+                                    [](const RolesDataSave& hero) { return hero._role_level > 1; });
+  return (WasBeaten() || (IsBeforeSecondBattle() && !knowsHow)) && Weakest();
 }
 
 SceneObject* ToLevel(SceneObject* closePage) {
   if (!IsOn(LayerControler::Heroes)) return KeyOf(LayerControler::Heroes);
   const RoleControl& wall = *RoleControl::_instance;
-  if (wall.is_RoleDetailsPlane)
-    return CanRise(wall.Now_Role_Type) ? RoleDetails::_instance->up_button->object : closePage;
+  if (wall.is_RoleDetailsPlane) {
+    const int lead =
+        Heroes().GetRoleDataByType(wall.Now_Role_Type)->_role_level - Weakest()->_role_level;
+    const bool isHisTurn = CanRise(wall.Now_Role_Type) && lead < kMostLead;
+    return isHisTurn ? RoleDetails::_instance->up_button->object : closePage;
+  }
   for (const Ref<RoleIcon>& pack : wall.roleicon_list)
-    if (CanRise(pack->roleType)) return pack->object;
+    if (pack->roleType == Weakest()->_role_type) return pack->object;
   return nullptr;
 }
 
@@ -76,7 +95,8 @@ SceneObject* ToLevel(SceneObject* closePage) {
 SceneObject* ToFullSquad(const RoleChooseControl& squad) {
   if (std::ssize(squad._selected_role_list) >= squad.unlock_number) return nullptr;
   for (const RoleChooseStruct& hero : squad.unselect_data_list)
-    if (Heroes().IsRoleUnLock(hero._type) && !squad.GetRoleSelectState(hero._type)) return hero._obj;
+    if (Heroes().IsRoleUnLock(hero._type) && !squad.GetRoleSelectState(hero._type))
+      return hero._obj;
   return nullptr;
 }
 
@@ -98,25 +118,36 @@ bool IsFree(SceneObject& target) {
          hits.front()->Above<ScrollView>() == MapControl::_instance->map_slider.get();
 }
 
-// Who looks around the other tabs later on is left in peace, and so is who has something to dig.
-SceneObject* ToNextBattle() {
-  if (!IsOn(LayerControler::Map))
-    return IsBeforeSecondBattle() || WasBeaten() ? KeyOf(LayerControler::Map) : nullptr;
+SceneObject* FightKey() {
   const MapControl& map = *MapControl::_instance;
   for (const Ref<Button>& fight : {map.begingame_button, map.begingame_new_button})
     if (IsFree(*fight->object)) return fight->object;
-  if (IsFree(*map.mining_button->object) && Player().GetShovelNumber() > 0) return nullptr;
-  return NextStreet();
+  return nullptr;
 }
 
+SceneObject* ToNextBattle() {
+  if (!IsOn(LayerControler::Map)) return KeyOf(LayerControler::Map);
+  SceneObject* fight = FightKey();
+  return fight ? fight : NextStreet();
+}
+
+// Who has found his own way to his heroes, the chests or the shop is left in peace.
+bool IsBusyElsewhere() {
+  const bool wasLedThere = IsBeforeSecondBattle() || WasBeaten();
+  return !IsOn(LayerControler::Map) && !IsOn(LayerControler::Information) && !wasLedThere;
+}
 }  // namespace
 
 SceneObject* NextTap::Advice() const {
   if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching() ||
       ChapterDataManager::_instance->GetLastPassChater() != kFirstChapter)
     return nullptr;
-  if (Heroes().GetUnlockRole(0).Count() < 2) return ToSecondHero();
   if (IsChoosingSquad()) return ToFullSquad(*RoleChooseControl::_instance);
+  if (const ChapterControl& chapters = *ChapterControl::_instance; chapters.is_open_chapter)
+    return chapters.close_button->object;
+  if (IsBusyElsewhere()) return nullptr;
+  const bool isBuying = IsOn(LayerControler::Heroes) && ShouldBuyALevel();
+  if (!isBuying && InformationControler::_instence->RefreshRedPoint()) return ToReward();
   return ShouldBuyALevel() ? ToLevel(closeHeroPage) : ToNextBattle();
 }
 

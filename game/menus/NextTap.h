@@ -1,5 +1,6 @@
 // Between the lessons of the first chapter: when a newcomer hesitates, the hand shows what he could
-// tap next. It locks nothing and darkens nothing, and stays away while a lesson or a card is up.
+// tap next. It locks nothing and darkens nothing. Its advice, in this order: a full squad, rewards
+// that wait, levels for the heroes, the next street.
 #pragma once
 #include "engine/object/Component.h"
 

@@ -129,6 +129,17 @@ TEST_F(MenuRewards, ATapThatWasMeantForSomethingElseDoesNotCloseTheCard) {
   Touch({"RewardOk"});
 }
 
+TEST_F(MenuRewards, ANewLevelIsCelebratedWhenTheCardHasGone) {
+  const auto swells = [] { return drive::At("PlayerLevel")->Scale().x > 1; };
+  Touch({"Tab0"});
+  RewardPopUp::_instence->OpenLayer();
+  RewardPopUp::_instence->SetData(RewardPopUp::Gold, 5, true);
+  drive::Seconds(1);
+  ASSERT_TRUE(drive::Tap("RewardOk"));
+  ASSERT_TRUE(drive::Until(swells, 2));
+  EXPECT_FALSE(drive::IsShown("RewardBody") || drive::IsShown("RewardDim"));
+}
+
 TEST_F(MenuRewards, TheCounterWaitsForTheCoinsAndCountsUpWithSound) {
   const auto counter = [] { return std::stoi(drive::TextAt("TopBar/Gold/Text")); };
   Player().ChangeGold(700 - Player().GetGoldNumber(), true, true);

@@ -11,6 +11,7 @@
 //     grown 5 1 12 30   at that rank and level, with so many fragments
 //     gear 1201         and this piece of equipment
 //     gold 5000, gems 50, shovels 12, guides 3, guide 4 (the tutorial's step), language 15
+//     reward 5 3001     the reward card: its type, and the amount or id
 //     taught            nothing is left to explain
 //     safe              nobody hurts the squad any more
 //     evening           a newcomer's first evening, through the second battle
@@ -56,6 +57,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/PublicSettlement.h"
+#include "game/rewards/RewardPopUp.h"
 
 namespace {
 
@@ -66,7 +68,8 @@ void Shoot(const std::string& file) {
   const gpu::Canvas canvas(pixels.x, pixels.y);
   canvas.Clear({0, 0, 0, 1});
   canvas.Bind();
-  pictureQuality = {.samples = 4, .lens = true};
+  pictureQuality.samples = 4;
+  pictureQuality.lens = true;
   DrawFrame(pixels);
   canvas.Read().Save(file);
 }
@@ -143,6 +146,12 @@ int main(int count, char** texts) {
        }},
       {"gear", [&] { Wake(), RolesDataManage::_instance->UnlockEqByID(whole()); }},
       {"chest", [&] { Wake(), ChestDataManage::_instance->AddChestByID(whole()); }},
+      {"reward",
+       [&] {
+         const int type = whole();
+         RewardPopUp::_instence->SetData(type, whole(), false);
+         RewardPopUp::_instence->OpenLayer();
+       }},
       {"gold", [&] { Wake(), Player().ChangeGold(whole(), true, true); }},
       {"gems", [&] { Wake(), Player().ChangeDiamond(whole(), true, true); }},
       {"shovels", [&] { Wake(), Player().ChangeShovel(whole(), true, true); }},

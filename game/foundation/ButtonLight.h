@@ -13,7 +13,10 @@ class ButtonLight : public Touchable {
   float _origeScale = 1;       // at rest
   FIELDS(_buttonDown, _targetScale, _origeScale)
 
-  void SetScale(float pressed, float rest) { _targetScale = pressed, _origeScale = rest; }
+  void SetScale(float pressed, float rest) {
+    _targetScale = pressed;
+    _origeScale = rest;
+  }
 
   void Created() override;
   void Disabled() override;

@@ -35,7 +35,7 @@ const Spots kMoney{{{0, 3}, {128, 120}}, {{-68, -82}, {37, 35}}};
 const Spots kShovel{{{-3, 3}, {104, 110}}, {{-70, -84}, {33, 35}}};
 const Spots kGuide{{{0, 3}, {124, 120}}, {{-67.89f, -83.46f}, {38.7f, 37.45f}}};
 const Spots kChest{{{7, 8}, {160, 129}}, {{-66, -82}, {44, 35}}};
-const Spots kPortrait{{{0, 2}, {150, 124}}, {{-68, -81}, {42, 40}}};
+const Spots kPortrait{{{4, -1}, {170, 144}}, {{-68, -81}, {42, 40}}};
 const Spots kLargeChest{{{13, 5}, {178, 143}}, {{-65, -80}, {48, 39}}};
 
 struct Face {  // what the card shows of a reward; what is left out stays as it was

@@ -30,8 +30,9 @@ constexpr double kReaction = 0.5;  // seconds
 // How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
 // hero who waits. The last ones are looked for.
 float Comfort(vec3 place) {
-  constexpr float kDanger = 8;
-  float comfort = -.4f * glm::length(place), nearestZombie = 100;
+  constexpr float kDanger = 8, kRoomy = 24;
+  const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
+  float comfort = -.4f * glm::length(place) - out * out, nearestZombie = 100;
   for (const SceneObject* zombie : World::AllWithTag("Monster")) {
     const float distance = glm::distance(place, zombie->Position());
     nearestZombie = std::min(nearestZombie, distance);

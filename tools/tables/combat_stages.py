@@ -30,7 +30,8 @@ for n, c in enumerate(range(EASY + 1, 29)):
 
 
 def land(chapter):
-    return CITY if chapter == 1 else (CITY, FOREST, DESERT)[(chapter - 2) % 3]
+    """The first three chapters show all three corners of the room."""
+    return (CITY, FOREST, DESERT)[(chapter - (1 if chapter <= 4 else 2)) % 3]
 
 
 def stage_ids(chapter):
@@ -89,11 +90,20 @@ def bite(chapter, share, id):
 def asked(chapter, share):
     """How much of the line a street asks for. The first chapter ends with an exam; later there is air
     for players who do nothing but fight."""
-    return between((1, 1.2, 1.6, 2, 2.1, 3, 3.4, 4, 29), (1, 1, 1.35, 2.1, 1.1, .95, .75, .65, .65), chapter + share)
+    return between((1, 1.2, 1.6, 1.82, 1.91, 2, 2.1, 3, 3.4, 4, 29), (1, 1, 1.35, 1.75, 2.4, 1.3, 1.15, .85, .68, .56, .6), chapter + share)
 
 
 def known(chapter, place):
     return [kind for kind, met in FIRST_MET.items() if met <= (chapter, place)]
+
+
+def thinned(kinds):
+    """The spawner draws evenly from a wave's list. Who bursts, leaps or spits must stand out from the
+    crowd, so the plain kinds are named three times."""
+    if all(kind <= RUNNER for kind in kinds):
+        return kinds
+    plain = [kind for kind in kinds if kind <= RUNNER] or [PLAIN]
+    return sorted(plain * 3 + [kind for kind in kinds if kind > RUNNER])
 
 
 def waves(chapter, place, share, boss):
@@ -112,7 +122,7 @@ def waves(chapter, place, share, boss):
     for wave in range(count):
         number = round(total * (3 + wave) / sum(range(3, 3 + count)))
         chosen = [PLAIN] if len(common) == 1 else sorted(set(newest + draw.sample(common, min(len(common), 2 if chapter < 3 else 3))))
-        plan.append([chosen, number, 0, 0, 1 if count - heroes <= wave + 1 < count else 0])
+        plan.append([thinned(chosen), number, 0, 0, 1 if count - heroes <= wave + 1 < count else 0])
     if heroes == 1:
         plan[0][4], plan[1][4] = 1, 0
     for n in range(elites):

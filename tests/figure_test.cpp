@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Marks.h"
 #include "engine/render/Particles.h"
+#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -117,6 +118,16 @@ TEST_F(Toys, TheCameraTellsWhatIsBehindIt) {
   const ViewPoint::Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(stone));
   const vec3 ground = ray.from - ray.direction * (ray.from.y / ray.direction.y);
   EXPECT_LT(glm::distance(ground, stone), .01f);
+}
+
+TEST_F(Toys, ACameraThatKeepsItsWidthSeesAsFarAsideOnATallScreen) {
+  Camera* camera = World::New("eye")->Add<Camera>();
+  camera->keepsWidth = true;
+  const vec3 stone(5, 0, 40);
+  ui::SetScreenSize({720, 1560});
+  const float onTall = camera->WorldToViewport(stone).x;
+  ui::SetScreenSize({720, 1280});
+  EXPECT_NEAR(onTall, camera->WorldToViewport(stone).x, 1e-4f);
 }
 
 TEST_F(Toys, TheRigKeepsItsDistanceToTheCaptain) {

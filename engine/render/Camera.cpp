@@ -39,6 +39,9 @@ ViewPoint Camera::Point() const {
   point.target = point.eye + object->Forward();
   point.up = object->Up();
   point.fieldOfView = fieldOfView;
+  if (const float taller = 9.f / 16 / Aspect(); keepsWidth && taller > 1)
+    point.fieldOfView =
+        glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView / 2)) * taller));
   point.height = orthographic ? orthographicSize * 2 : 0;
   point.nearest = nearest;
   point.farthest = farthest;

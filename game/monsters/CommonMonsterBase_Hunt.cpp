@@ -14,6 +14,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Walls.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -28,7 +29,7 @@ constexpr float kWindUp = .5f;      // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
-constexpr float kClose = 4, kNear = 12;
+constexpr float kClose = 4, kNear = 14;
 constexpr float kKeepsAway = 5;           // at most, once it has stopped strolling
 constexpr float kGoldenAngle = 2.39996f;  // spreads any number evenly
 
@@ -223,8 +224,8 @@ void CommonMonsterBase::FindPlayer() {
     WalkTo(PlaceBeside(_target_obj->Position()));
 }
 
-// Each has a side of its own: a horde closes in from all round instead of queuing. From afar it
-// goes for its prey itself: a goal that turned with it could send it to and fro between two ways
+// Each has a side of its own: a horde closes in from all round instead of queuing. From afar or
+// behind a wall it goes for its prey itself: a goal that turned with it could send it to and fro between two ways
 // for ever.
 vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
   const vec3 from = object->Position() - prey;
@@ -234,7 +235,9 @@ vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
   const float angle =
       bearing + glm::clamp(std::remainder(side - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
   const float apart = glm::clamp(glm::length(from) * .4f, kArm, 5.f);
-  return prey + vec3(std::sin(angle), 0, std::cos(angle)) * apart;
+  const vec3 beside = prey + vec3(std::sin(angle), 0, std::cos(angle)) * apart;
+  const vec3 way = beside - object->Position();
+  return WayToWall(object->Position(), way, glm::length(way)) ? prey : beside;
 }
 
 void CommonMonsterBase::StopFind() { StopRoutine(&CommonMonsterBase::SeekPlayer); }

@@ -27,8 +27,8 @@ namespace {
 constexpr float kShareOfLife = .08f;  // that a negative attack takes
 constexpr float kSparkPause = .5f;    // seconds
 constexpr float kChest = 1.5f;        // height of the sparks
-constexpr float kFlash = .06f;        // seconds: a burst of fire makes it flicker, not vanish
-constexpr float kFlashStrength = .7f;
+constexpr float kFlash = .09f;        // seconds: a burst of fire makes it flicker, not vanish
+constexpr float kFlashStrength = .9f;
 constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death

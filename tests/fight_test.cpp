@@ -1,6 +1,8 @@
 // The fight as a player meets it, in the real places.
 #include <gmock/gmock.h>
 
+#include "engine/physics/Collider.h"
+#include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
 #include "game/Newcomer.h"
@@ -96,6 +98,35 @@ TEST_F(Fight, NoBlowThrowsAHeroIntoAPond) {
   Send("Elite/Elite_1", 13001, atTheWater - vec3(0, 0, 6));
   ASSERT_TRUE(drive::Until([&] { return hero._role_hp < life; }, 12));
   EXPECT_LT(Captain().Position().z, atTheWater.z + .5f);
+}
+
+TEST_F(Fight, NoBlowThrowsAHeroThroughTheSlitBetweenTwoHouses) {
+  EnterQuietly("Scene_city_01");
+  for (const float x : {-2.2f, 2.2f}) {
+    SceneObject* house = World::New("House");
+    house->SetLayer(Layer::TransparentObj);
+    house->SetPosition({x, 2, 2});
+    house->Add<BoxCollider>()->size = {4, 4, 2};
+  }
+  Captain().SetPosition({0, 0, .4f});
+  auto& hero = *Captain().Get<RoleController>();
+  const int64_t life = hero._role_hp;
+  Send("Elite/Elite_1", 13001, {0, 0, -3});
+  ASSERT_TRUE(drive::Until([&] { return hero._role_hp < life; }, 12));
+  EXPECT_LT(Captain().Position().z, 1);
+}
+
+// Each wants to come from a side of its own; the post of the petrol station's sign is in the way.
+TEST_F(Fight, NoZombieDithersBehindAPost) {
+  EnterQuietly("Scene_city_03");
+  Captain().SetPosition({0, 0, -8});
+  for (int i = 0; i < 20; i++) {
+    SceneObject* zombie = Send("Monster_1001", 1001, {-13.f - i % 4, 0, -13.5f - i / 4 * .6f});
+    EXPECT_TRUE(drive::Until(
+        [&] { return glm::distance(zombie->Position(), Captain().Position()) < 5; }, 9))
+        << zombie->Position().x << " " << zombie->Position().z;
+    World::Destroy(zombie);
+  }
 }
 
 // A stage that lacks something can still be played, or at least left.

@@ -6,7 +6,7 @@
 
 class Camera : public Component {
  public:
-  float fieldOfView = 50;  // degrees, from the lower to the upper edge
+  float fieldOfView = 50;   // degrees, from the lower to the upper edge
   bool keepsWidth = false;  // a screen taller than 9 : 16 sees more above and below, not less aside
   float depth = 0;
   bool orthographic = false;
@@ -15,8 +15,8 @@ class Camera : public Component {
   bool lens = true;      // the upper and lower edge go soft: distance makes the miniature
   bool closeUp = false;  // a few large figures: finer, and lit at every pixel
   bool clears = true;    // off: what was drawn before stays behind its picture
-  FIELDS(fieldOfView, keepsWidth, depth, orthographic, orthographicSize, nearest, farthest, lens, closeUp,
-         clears)
+  FIELDS(fieldOfView, keepsWidth, depth, orthographic, orthographicSize, nearest, farthest, lens,
+         closeUp, clears)
 
   static Camera* Main();  // none in a scene without one
   vec3 Forward() const { return object->Forward(); }

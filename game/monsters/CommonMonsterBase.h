@@ -123,7 +123,8 @@ class CommonMonsterBase : public Component {
   bool IsFarFromSquad() const;
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
-  vec3 PlaceBeside(vec3 prey) const;
+  vec3 PlaceBeside(vec3 prey);
+  double straight_until_ = 0;  // game time; a wall was in its way
   void Face(vec3 point);
 
   void TakeStats(const EnemyStats& stats);

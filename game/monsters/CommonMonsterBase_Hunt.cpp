@@ -30,6 +30,7 @@ constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
+constexpr float kRoundAWall = 1.5f;       // seconds
 constexpr float kKeepsAway = 5;           // at most, once it has stopped strolling
 constexpr float kGoldenAngle = 2.39996f;  // spreads any number evenly
 
@@ -225,11 +226,11 @@ void CommonMonsterBase::FindPlayer() {
 }
 
 // Each has a side of its own: a horde closes in from all round instead of queuing. From afar or
-// behind a wall it goes for its prey itself: a goal that turned with it could send it to and fro between two ways
-// for ever.
-vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
+// behind a wall it goes for its prey itself: a goal that turned with it could send it to and fro
+// between two ways for ever.
+vec3 CommonMonsterBase::PlaceBeside(vec3 prey) {
   const vec3 from = object->Position() - prey;
-  if (glm::dot(from, from) > kNear * kNear) return prey;
+  if (glm::dot(from, from) > kNear * kNear || Time::now < straight_until_) return prey;
   const float bearing = std::atan2(from.x, from.z),
               side = static_cast<float>(object->Number() % 360) * kGoldenAngle;
   const float angle =
@@ -237,7 +238,9 @@ vec3 CommonMonsterBase::PlaceBeside(vec3 prey) const {
   const float apart = glm::clamp(glm::length(from) * .4f, kArm, 5.f);
   const vec3 beside = prey + vec3(std::sin(angle), 0, std::cos(angle)) * apart;
   const vec3 way = beside - object->Position();
-  return WayToWall(object->Position(), way, glm::length(way)) ? prey : beside;
+  if (!WayToWall(object->Position(), way, glm::length(way))) return beside;
+  straight_until_ = Time::now + kRoundAWall;
+  return prey;
 }
 
 void CommonMonsterBase::StopFind() { StopRoutine(&CommonMonsterBase::SeekPlayer); }

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/navigation/Agent.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
@@ -137,7 +138,8 @@ void EliteAnimatorController::Push(SceneObject& hero) const {
   vec3 direction = Normalized({way.x, 0, way.z});
   if (direction == vec3(0)) direction = m_EliteMonsterBase->object->Forward();
   const std::optional<float> wall = WayToWall(from, direction, kPush);
-  hero.Move(direction * (wall ? *wall - kFromWall : kPush));
+  // With his whole body: a slit that lets a look through does not let him through.
+  hero.Get<CharacterCapsule>()->Move(direction * (wall ? *wall - kFromWall : kPush));
 }
 
 // ---------------------------------------------------------------------------- other clip events

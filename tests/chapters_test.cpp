@@ -194,7 +194,7 @@ TEST_F(Chapters, TheBeatenBossOpensTheNextChapterBeforeThePlayersEyes) {
   ASSERT_TRUE(Panel().is_lockanimal);
   drive::Seconds(2);
   EXPECT_TRUE(drive::IsShown("章节克隆单元"));
-  EXPECT_EQ(drive::TextAt("章节克隆单元/背景/Name"), "Harbour Street");
+  EXPECT_EQ(drive::TextAt("章节克隆单元/背景/Name"), "Autumn Railway");
 
   ASSERT_TRUE(drive::Until([] { return Panel().is_open_chapter; }, 1.5f));
   drive::Seconds(0.6f);

@@ -11,6 +11,7 @@
 #include "game/battle/MonsterManage.h"
 #include "game/battle/SceneWeatherControl.h"
 #include "game/battle/SurviveStageDataManage.h"
+#include "game/foundation/AnySound.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadCavernStageData.h"
 #include "game/foundation/ReadSurviveStageData.h"
@@ -57,8 +58,7 @@ float LootFactor(int difficulty) {
 
 EffectSoundType MusicOf(PlayType type) {
   if (type == PlayType::NORMAL || type == PlayType::CAVERN)
-    return EffectSoundType(
-        Chance::Int(int(EffectSoundType::关卡1), int(EffectSoundType::关卡5) + 1));
+    return AnySound(EffectSoundType::关卡1, EffectSoundType::关卡5);
   if (type == PlayType::ESCAPE) return EffectSoundType::关卡_逃亡模式;
   if (type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_14)
     return EffectSoundType::关卡_生存模式;

@@ -26,7 +26,7 @@ constexpr float kAside = 681;  // where the panel waits that is not shown
 constexpr float kFlick = 0.1f, kSlide = 0.3f;
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType(130)); }
+void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }
 
 void OpenPage(const char* setting) {
   Click();
@@ -75,7 +75,7 @@ void SetUp::OpenLayer() {
 
 void SetUp::CloseLayer() {
   UIBase::CloseLayer();
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
 }
 
 // ------------------------------------------------------------------------------------ switches

@@ -11,6 +11,7 @@
 #include "engine/time/Chance.h"
 #include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/MonsterManage.h"
+#include "game/foundation/AnySound.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -184,9 +185,8 @@ void CommonMonsterBase::Groan() {
   _sound_time = Chance::Float(5, 10);
   const int alive = MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : 0;
   if (Chance::Int(0, Chance::Int(0, alive)) > kMostGroans) return;
-  const int first = static_cast<int>(EffectSoundType::僵尸_游走1);
-  EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(Chance::Int(first, first + 3)),
-                                        _audio);
+  EffectSoundManager::PlaySingleMusic3D(
+      AnySound(EffectSoundType::僵尸_游走1, EffectSoundType::僵尸_游走3), _audio);
 }
 
 void CommonMonsterBase::GrowFaster() {

@@ -13,6 +13,7 @@
 #include "game/battle/ArrowUITipControl.h"
 #include "game/battle/MonsterManage.h"
 #include "game/bosses/BossBlood.h"
+#include "game/foundation/AnySound.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/heroes/Soldier.h"
@@ -71,8 +72,8 @@ bool LargeMonster::MonsterDie(RoleType _type, bool _no_boom) {
   danger->Show(false);
   life_->DestroyBlood();
   if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, object->Position()), 3);
-  const int sound = static_cast<int>(EffectSoundType::boss死亡1) + Chance::Int(0, 2);
-  EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(sound));
+  EffectSoundManager::PlaySingleMusic(
+      AnySound(EffectSoundType::boss死亡1, EffectSoundType::boss死亡2));
   ShakeNear(object->Position());
   return CommonMonsterBase::MonsterDie(_type, _no_boom);
 }
@@ -96,7 +97,7 @@ void LargeMonster::Crush() {
   const vec3 place = object->Position();
   HitHeroesAround(place, danger->Get<Decal>()->radius, _attack_number);
   if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, place), 3);
-  const int sound = static_cast<int>(EffectSoundType::boss重击1) + Chance::Int(0, 2);
-  EffectSoundManager::PlaySingleMusic3D(static_cast<EffectSoundType>(sound), _audio);
+  EffectSoundManager::PlaySingleMusic3D(
+      AnySound(EffectSoundType::boss重击1, EffectSoundType::boss重击2), _audio);
   ShakeNear(place);
 }

@@ -15,6 +15,7 @@
 #include "game/battle/EnemyDirectTip.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/AnySound.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -212,8 +213,7 @@ void MonsterBase::BossDie() {
   EndBuffs();
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsMode(PlayType::CAVERN)) {
-    const int first = static_cast<int>(EffectSoundType::关卡1);
-    EffectSoundManager::PlayLoopMusic(static_cast<EffectSoundType>(Chance::Int(first, first + 5)),
+    EffectSoundManager::PlayLoopMusic(AnySound(EffectSoundType::关卡1, EffectSoundType::关卡5),
                                       false);
   }
 }

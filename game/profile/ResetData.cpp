@@ -41,7 +41,7 @@ bool IsOwned(RoleType hero) {
       RolesDataManage::_instance ? RolesDataManage::_instance->GetRoleDataByType(hero) : nullptr;
   return saved && (saved->_role_level > 0 || saved->_role_rank > 0);
 }
-void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType(130)); }
+void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }
 }  // namespace
 
 // ------------------------------------------------------------------------------ what was paid for

@@ -214,7 +214,7 @@ void InformationControler::ShowGifts() {
 }
 
 void InformationControler::Claim(size_t place) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
   const int level = player._user_level;
   const auto exp = static_cast<float>(player._user_exp);

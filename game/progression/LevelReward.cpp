@@ -59,7 +59,7 @@ void LevelReward::SetData(const DataStruct::UserRewardData& gift, float reached)
 void LevelReward::GetRewardButton() {
   if (!waits_) return;
   waits_ = false;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   PlayerDataManage& player = *PlayerDataManage::_instance;
   const int level = player._save_data._reward_level;
   player.RewardUserData(level, data_._exp_pro);

@@ -77,7 +77,7 @@ void ChestUnit::SetTime() {
 void ChestUnit::Open() {
   const ChestSaveData* data = Chests().GetChestByData(once_id);
   if (!data) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   if (Row(*data).Type == ChestType::CHEST_PIECE)
     OpenCards(*data);
   else
@@ -185,7 +185,7 @@ void ChestControler::CountOpened() {
 }
 
 void ChestControler::OnPropButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(130));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
   const auto gearChests = Held(ChestType::ROLE_EQ);
   if (gearChests.empty()) return;
   if (Player().GetDiamondNumber() < kGearPrice) {

@@ -19,7 +19,6 @@
 REGISTER(OpenChestLayer, UIBase)
 
 namespace {
-void PlaySound(int sound) { EffectSoundManager::PlaySingleMusic(EffectSoundType(sound)); }
 std::string Short(int64_t number) {
   return ToolControler::UnitConversion(static_cast<float>(number));
 }
@@ -83,7 +82,7 @@ Routine OpenChestLayer::OpenIt(int chestId) {
       .Append(ScaleTo(box, 1.f, 0.18f).Ease(OutBack));
   co_await Seconds(0.37f);
   chest->SetSprite("UI/公用/宝箱/" + std::to_string(chestId) + "开");
-  PlaySound(125);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::开箱物品飘出1);
   ShowFind();
 }
 
@@ -95,14 +94,14 @@ void OpenChestLayer::ShowFind() {
   note->SetText(find.note);
   reward->Show(true);
   PopIn(reward);
-  PlaySound(126);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::开箱物品飘出2);
   BgButton->interactable = false;
   CallLater([this] { BgButton->interactable = true; }, 0.4f);
 }
 
 void OpenChestLayer::Next() {
   if (shown_ < finds_.size()) return ShowFind();
-  PlaySound(131);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   BgButton->interactable = false;
   CloseLayer();
 }

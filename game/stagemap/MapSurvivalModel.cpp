@@ -84,7 +84,7 @@ void MapSurvivalModel::Started() {
 
 void MapSurvivalModel::OpenSurvivalModelPalne() {
   if (is_open_survivalplane) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   is_open_survivalplane = true;
   SetData();
   OpenLayer();
@@ -92,7 +92,7 @@ void MapSurvivalModel::OpenSurvivalModelPalne() {
 
 void MapSurvivalModel::CloseSurvivalModelPalne() {
   if (!is_open_survivalplane) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType(131));
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   is_open_survivalplane = false;
   CloseLayer();
 }

@@ -52,8 +52,10 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
+using FirstChapter = FirstEvening;
+
 // Past the shovels, the squad, the chapter's reward, defeats and the first boss.
-TEST_F(FirstEvening, GoesOnThroughTheChapterWithoutADoubt) {
+TEST_F(FirstChapter, IsPlayedThroughWithoutADoubt) {
   LogRecorder log;
   Chance::Seed(2);
   ASSERT_TRUE(Newcomer().PlayFirstEvening());

@@ -16,6 +16,7 @@
 #include "engine/time/Tween.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/rewards/PublicSettlement.h"
 #include "tests/TestMachine.h"
 
 namespace {
@@ -49,6 +50,21 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   EXPECT_EQ(left.heroLevels, (std::map<int, int>{{1, 2}, {5, 1}}));
   EXPECT_EQ(Belongings::Now(), left);
   EXPECT_FALSE(NavalGuideControler::IsTeaching());
+  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+}
+
+TEST_F(FirstEvening, GoesOnAfterDefeats) {
+  LogRecorder log;
+  std::set<std::string> lost;
+  const Newcomer player{[&](const std::string& station) {
+    if (station.ends_with("-fight") && lost.insert(station).second)
+      PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 0);
+  }};
+  ASSERT_TRUE(player.PlayFirstEvening());
+  EXPECT_EQ(lost, (std::set<std::string>{"stage-1001-fight", "stage-1002-fight"}));
+  const Belongings has = Belongings::Now();
+  EXPECT_EQ(has.lesson, 4);
+  EXPECT_GT(has.heroLevels.at(5), 1) << "who is beaten is led to his heroes";
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
@@ -90,7 +106,7 @@ class SuddenEnds : public FirstEvening {
     int writings = 0;  // things that happened to the files of the profile
   };
 
-  // One run of the road in a process of its own, from a fresh profile, which is killed when it has
+  // One run of the road in a process of its own, from a fresh profile. It is killed when it has
   // used up either part of the span. Answers what it has used.
   Span PlayAtMost(Span span, int seed) {
     for (const auto& file : fs::directory_iterator(PrivateFolder())) fs::remove_all(file);
@@ -105,16 +121,15 @@ class SuddenEnds : public FirstEvening {
 
     Span used{};
     pollfd watch{files, POLLIN, 0};
-    while (used.time < span.time && used.writings < span.writings &&
-           waitpid(player, nullptr, WNOHANG) == 0) {
+    int status = 0;
+    while (waitpid(player, &status, WNOHANG) == 0) {
+      if (used.time >= span.time || used.writings >= span.writings) kill(player, SIGKILL);
       poll(&watch, 1, 1);
       used.writings += CountEvents(files);
       used.time = Clock::now() - begun;
     }
-    if (waitpid(player, nullptr, WNOHANG) == 0) {
-      kill(player, SIGKILL);
-      waitpid(player, nullptr, 0);
-    }
+    wasKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+    EXPECT_TRUE(wasKilled || status == 0) << "it broke down by itself";
     seen = {};
     for (Progress told; read(diary[0], &told, sizeof told) == sizeof told;) seen = told;
     close(diary[0]);
@@ -148,6 +163,7 @@ class SuddenEnds : public FirstEvening {
   }
 
   Progress seen;  // in the last whole frame before the end
+  bool wasKilled = false;
 
  private:
   static constexpr int kFirstLevelPrice = 150;
@@ -179,24 +195,30 @@ class SuddenEnds : public FirstEvening {
 TEST_F(SuddenEnds, WhoIsKilledAnywhereLosesAtMostHisLastActionAndPlaysOn) {
   ASSERT_TRUE(Newcomer().PlayFirstEvening());  // all content is read before the processes part
   World::Reset();
-  const Span endless{Clock::duration::max(), INT_MAX}, road = PlayAtMost(endless, 0);
+  const Span endless{Clock::duration::max(), INT_MAX};
+  Span road = PlayAtMost(endless, 0);
   ASSERT_EQ(seen.lesson, 4);
 
   const char* wanted = std::getenv("KILLS");
   const int kills = wanted ? std::atoi(wanted) : 10;
   std::mt19937 dice(kills);
   std::map<int64_t, int> endsByLesson;
-  for (int round = 0; round < kills && !HasFailure(); round++) {
+  for (int round = 0; round < kills && !HasFailure();) {
     const double part = (round + std::uniform_real_distribution()(dice)) / kills;
     Span span = endless;
     if (round % 2 == 0)
       span.time = std::chrono::duration_cast<Clock::duration>(road.time * part);
     else
       span.writings = static_cast<int>(road.writings * part);
-    PlayAtMost(span, round);
+    const Span used = PlayAtMost(span, round);
+    if (!wasKilled) {  // he was quicker this time
+      road = used;
+      continue;
+    }
     SCOPED_TRACE(fmt::format("round {}, killed in lesson {}", round, seen.lesson));
     endsByLesson[seen.lesson]++;
     ExpectAGoodRestart();
+    round++;
   }
   for (const auto& [lesson, ends] : endsByLesson)
     fmt::print("{} ends in lesson {}\n", ends, lesson);

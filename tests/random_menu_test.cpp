@@ -1,4 +1,4 @@
-// Taps anywhere in the menu, from three points of a newcomer's way: nothing fails, and nobody is
+// Taps anywhere in the menu, from four points of a newcomer's way: nothing fails, and nobody is
 // locked in.
 //   EVENINGS=200 build/tests --gtest_filter='*RandomMenu*'
 #include <array>
@@ -9,11 +9,13 @@
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
 #include "engine/ui/Pointer.h"
+#include "game/Newcomer.h"
 #include "game/battle/GamingUI.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/MainSceneGuide.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
 #include "game/stagemap/MapControl.h"
 #include "tests/TestMachine.h"
 
@@ -30,9 +32,16 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
     drive::Frames(60);
     PlayerDataManage& player = *PlayerDataManage::_instance;
     for (int stage = 1001; stage <= passed; stage++) player.AddPastStage(stage);
-    RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);
-    player.SetIsClickTwoFight(true);
-    player.SetNavalGuideStep(passed == 1002 ? 3 : 4);
+    if (passed == 1001) {  // the sheriff waits at headquarters
+      AchievementManager::_instance->CompleteAchievementByType(
+          DataStruct::AchievementType::Game_Success, 1, 0, true);
+      player.ChangeGold(Up(2) ? -player.GetGoldNumber() : 0, false, true);
+      player.SetNavalGuideStep(1);
+    } else {
+      RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);
+      player.SetIsClickTwoFight(true);
+      player.SetNavalGuideStep(passed == 1002 ? 3 : 4);
+    }
     player.ChangeShovel(3 * Up(2), false, true);
     drive::Load("MainUIScene");
   }
@@ -71,19 +80,21 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
 TEST_P(RandomMenu, NobodyIsLockedIn) {
   dice.seed(GetParam());
   Chance::Seed(GetParam());
-  Begin(std::array{1002, 1004, 1005}[GetParam() % 3]);
+  Begin(std::array{1001, 1002, 1004, 1005}[GetParam() % 4]);
   LogRecorder log;
   for (int i = 0; i < 300; i++) Tap(), ComeHome();
   for (int i = 0; i < 2; i++) Obey(), ComeHome();
   EXPECT_FALSE(MainSceneGuide::_instence->IsPointing());
   EXPECT_FALSE(MapControl::_instance->NoTouch->IsOn());
   EXPECT_TRUE(MapControl::_instance->is_click_mappalne);
+  World::Reset();
+  EXPECT_TRUE(Newcomer().PlayFirstEvening()) << "the next start leads on";
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   World::Reset();
 }
 
 const char* const evenings = std::getenv("EVENINGS");
 INSTANTIATE_TEST_SUITE_P(Evenings, RandomMenu,
-                         testing::Range(0, evenings ? std::atoi(evenings) : 6));
+                         testing::Range(0, evenings ? std::atoi(evenings) : 8));
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "engine/object/Component.h"
 
 class Animator;
+class EscapeGameRule;
 enum class Speaker;
 
 class NavalGuideControler : public Component {
@@ -94,6 +95,8 @@ class NavalGuideControler : public Component {
   void ShovelSpeak();
   void OnShovelButton();
   void FinishShovel();
+  static EscapeGameRule* Escape();  // none in other battles
+  static void HideTargetTip();
   void StartChallengeGuide();
   void ChallengeGuide2();
   void ChallengeGuide3();

@@ -25,13 +25,6 @@ using N = NavalGuideControler;
 namespace {
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 Image* TapMask() { return TypeControler::_instence->maskButton->Get<Image>(); }
-EscapeGameRule* Escape() {
-  return MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
-}
-void HideTargetTip() {
-  if (const EscapeGameRule* escape = Escape(); escape && escape->m_TargetTip)
-    escape->m_TargetTip->Show(false);
-}
 }  // namespace
 
 // -------------------------------------------------------------------------------------- digging
@@ -74,6 +67,15 @@ void N::FinishShovel() {
 }
 
 // -------------------------------------------------------------------------------------- escapes
+EscapeGameRule* N::Escape() {
+  return MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+}
+
+void N::HideTargetTip() {
+  if (const EscapeGameRule* escape = Escape(); escape && escape->m_TargetTip)
+    escape->m_TargetTip->Show(false);
+}
+
 void N::StartChallengeGuide() {
   if (Player().NavalGuideChallenge()) return;
   Player().SetNavalGuideChallenge(true);

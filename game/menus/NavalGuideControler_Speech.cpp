@@ -3,10 +3,8 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "game/battle/EscapeGameRule.h"
 #include "game/battle/StageDataManage.h"
-#include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/Compolent.h"
 #include "game/menus/LayerControler.h"
@@ -23,9 +21,6 @@ constexpr float kLookAtExit = 1;  // seconds, where nobody speaks there
 
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 bool IsInBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
-EscapeGameRule* Escape() {
-  return MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
-}
 }  // namespace
 
 // The order is a rule: of all that apply, the last one gets the tap.

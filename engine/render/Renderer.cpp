@@ -101,6 +101,8 @@ class Renderer::Work {
   Cost cost_;
 
  private:
+  void DrawAll(const View& view, const Target& target);
+  void LayOver(const gpu::Canvas& picture, const Target& target);
   void Fill(const View& view, const Target& target);
   // How a figure is drawn. Each group but the last lights it with a program of its own.
   enum Group : int8_t {
@@ -131,7 +133,7 @@ class Renderer::Work {
   void DrawQuads(const std::vector<Quad>& quads, bool hidden);
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
 
-  gpu::Program battle_, graded_, close_, shadow_, ground_, quad_;
+  gpu::Program battle_, graded_, close_, shadow_, ground_, quad_, overlay_;
   MacroLens lens_;
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
@@ -162,7 +164,8 @@ Renderer::Work::Work()
       shadow_(std::string(shaders::kFrame) + shaders::kShadowVertex, shaders::kShadowPixel),
       ground_(std::string(shaders::kFrame) + shaders::kGroundVertex,
               std::string(shaders::kFrame) + shaders::kGroundPixel),
-      quad_(std::string(shaders::kFrame) + shaders::kQuadVertex, shaders::kQuadPixel) {
+      quad_(std::string(shaders::kFrame) + shaders::kQuadVertex, shaders::kQuadPixel),
+      overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel) {
   for (const gpu::Program* program : {&battle_, &graded_, &close_, &shadow_, &ground_, &quad_}) {
     program->BindBlock("Frame", 0);
     program->Use();
@@ -210,22 +213,36 @@ Renderer::Work::~Work() {
 
 void Renderer::Work::Draw(const View& view, const Target& target) {
   const bool soft = view.softTop > 0 || view.softBottom > 0;
-  if (view.background.a < 0 || (!soft && !view.samples)) {
-    Fill(view, target);
-    Sort(view);
-    DrawShadows();
-    DrawScene(view, target);
-    return;
-  }
+  if (!soft && !view.samples) return DrawAll(view, target);
   const gpu::Canvas& inner = Inner({target.area.z, target.area.w}, view.samples);
   const Target inside = Whole(inner);
-  Fill(view, inside);
-  Sort(view);
-  DrawShadows();
-  DrawScene(view, inside);
+  const bool clear = view.background.a < 0;
+  if (clear) inner.Clear(vec4(0));
+  DrawAll(view, inside);
   inner.Resolve();
+  if (clear) return LayOver(inner, target);
   if (soft) lens_.Soften(inner, view.softTop, view.softBottom);
   inner.CopyTo(target.framebuffer, inside.area, target.area);
+}
+
+void Renderer::Work::DrawAll(const View& view, const Target& target) {
+  Fill(view, target);
+  Sort(view);
+  DrawShadows();
+  DrawScene(view, target);
+}
+
+void Renderer::Work::LayOver(const gpu::Canvas& picture, const Target& target) {
+  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+  glViewport(target.area.x, target.area.y, target.area.z, target.area.w);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  overlay_.Use();
+  picture.Color().Bind(0);
+  gpu::DrawQuad();
+  glDisable(GL_BLEND);
 }
 
 const gpu::Canvas& Renderer::Work::Inner(glm::ivec2 size, int samples) {
@@ -427,8 +444,7 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
 void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
   glBindVertexArray(figures_);
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
-  glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ONE,
-                      GL_ONE_MINUS_CONSTANT_ALPHA);
+  glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
   program.Use();
   for (const SeeThrough& figure : seeThrough_) {
     for (const bool color : {false, true}) {

@@ -108,7 +108,7 @@ struct View {
   std::vector<Quad> labels;  // the same, but nothing hides them
   float softTop = 0,
         softBottom = 0;  // parts of the height that are out of focus; needs a background
-  int samples = 0;       // a pixel, for smooth edges; needs a background too
+  int samples = 0;       // a pixel, for smooth edges
 
   void Clear() { figures.clear(), quads.clear(), labels.clear(); }
 };

@@ -135,6 +135,7 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
   view.camera.farthest = 4000;
   view.shadowCentre = object.Position() + vec3(0, 1.5f * view.unit, 0);
   view.shadowReach = vec2(4.5f * view.unit);
+  view.samples = pictureQuality.detailLimit > 500 ? pictureQuality.samples : 0;
   view.open = window.open / vec4(canvas, canvas);
   ShowAll(view, canvas.x / canvas.y, &object);
   for (ShownFigure& figure : view.figures) figure.look.alpha *= window.alpha;

@@ -9,7 +9,7 @@
 
 static thread_local int64_t allocations = 0;
 
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
   allocations++;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();

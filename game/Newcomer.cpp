@@ -110,7 +110,7 @@ bool Newcomer::Steer() {
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;
   if (!captain || !makesUpHisMind) return false;
-  const auto* escape =
+  const EscapeGameRule* escape =
       MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
   const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1)
                     : escape                   ? TowardsExit(*captain->object, *escape)

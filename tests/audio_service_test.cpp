@@ -35,7 +35,7 @@ struct SoundService : testing::Test {
 }  // namespace
 
 TEST_F(SoundService, EveryNumberHasItsSound) {
-  const auto* service = home->Get<Service>();
+  const auto service = home->Get<Service>();
   ASSERT_EQ(service->effectAudioStuct.size(), 224u);
   for (const EffectAudioStuct& entry : service->effectAudioStuct) {
     ASSERT_TRUE(entry.audioClip);

@@ -201,7 +201,7 @@ TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
 TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
   Enter(1010);
   GamingRoleSkill& column = *GamingRoleSkill::_intance;
-  const auto* unit = SoldierMgr::_instance->_captain->Get<RoleController>();
+  const auto unit = SoldierMgr::_instance->_captain->Get<RoleController>();
   ASSERT_TRUE(drive::Until([&] { return unit->_role_base; }, 5));
   Ref<RoleBase> captain = unit->_role_base;
   captain->_is_can_used_skill = true;

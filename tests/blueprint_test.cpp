@@ -43,7 +43,7 @@ TEST_F(Blueprints, ATemplateInheritsTakesParametersAndChangesWhatItHas) {
   ASSERT_NE(soldier, nullptr);
   EXPECT_EQ(soldier->name, "Soldier_7");
   EXPECT_EQ(soldier->tag(), "Player");
-  auto* gun = soldier->Get<Gun>();
+  auto gun = soldier->Get<Gun>();
   EXPECT_EQ(gun->speed, 14);  // twice the level that its path gives
   EXPECT_EQ(gun->muzzle, vec3(0, 1, 2));
   ASSERT_EQ(gun->loot.size(), 2u);

@@ -40,7 +40,7 @@ TEST_F(LaterHeroes, AScoutMarksWhomSheShootsAtSixTimes) {
     if (c.hasPiece) Heroes().UnlockEqByID(8201);
     auto& scout = Alone<ScoutLogic>(RoleType::Role_Scout);
     scout._skill_buff_attack = .5f;
-    auto* zombie = Dummy<TinDummy>("zombie", {0, 0, 8})->Get<TinDummy>();
+    auto zombie = Dummy<TinDummy>("zombie", {0, 0, 8})->Get<TinDummy>();
     SceneObject* other = Dummy<TinDummy>("other", {0, 0, 14});
     int shots = 0;
     while (shots < 8 && !zombie->_is_hit_scale) {
@@ -64,9 +64,9 @@ TEST_F(LaterHeroes, ATrapCatchesEverybodyAroundOnceItIsArmed) {
     trap->Get<HunterTrap>()->TrapSustainTime = 9;
     const Ref<SceneObject> waiting = trap;
     const float left = kind == HunterTrap::TrapType::Slow ? .5f : 0;
-    auto* near = Dummy<TinDummy>("near", {0, 0, 9})->Get<CommonMonsterBase>();
-    auto* boss = Dummy<BossDummy>("boss", {-8, 0, 0})->Get<MonsterBase>();
-    auto* far = Dummy<TinDummy>("far", {0, 0, 13})->Get<CommonMonsterBase>();
+    auto near = Dummy<TinDummy>("near", {0, 0, 9})->Get<CommonMonsterBase>();
+    auto boss = Dummy<BossDummy>("boss", {-8, 0, 0})->Get<MonsterBase>();
+    auto far = Dummy<TinDummy>("far", {0, 0, 13})->Get<CommonMonsterBase>();
     SceneObject* walker = Dummy<TinDummy>("walker", {0, 0, 0});
     near->_max_speed = far->_max_speed = boss->moveSpeed = 4;
     drive::Seconds(1.5f);
@@ -225,8 +225,8 @@ TEST_F(LaterHeroes, ASnowGlobeHealsByWhomItHits) {
     for (RoleController* one : Squad()) one->_role_hp = one->_role_max_hp = 10000;
     Squad().back()->_role_hp = 5000;
     for (int i = 0; i < c.enemies; i++) Dummy<TinDummy>("zombie", {i - 1.5f, 0, 12});
-    auto* globe = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/SnowGlobe"), vec3(0, 1.3f, 0))
-                      ->Get<FrozenWeapon>();
+    auto globe = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/SnowGlobe"), vec3(0, 1.3f, 0))
+                     ->Get<FrozenWeapon>();
     globe->SetWeaponData(hero);
     globe->SetTargetAndMove({0, 0, 12});
     const Ref<SceneObject> flying = globe->object;
@@ -257,7 +257,7 @@ TEST_F(LaterHeroes, AShieldTakesTheHitsAndBreaksIntoCold) {
     unit._harm_reduction_pro = 1;
     unit.HitPlayer(0);  // does not reach the bubble that comes later
     unit.Hudun(4);
-    auto* zombie = Dummy<TinDummy>("zombie", {0, 0, 9})->Get<CommonMonsterBase>();
+    auto zombie = Dummy<TinDummy>("zombie", {0, 0, 9})->Get<CommonMonsterBase>();
     zombie->_max_speed = 10;
     drive::Frames(2);
     const Ref<Hudun_Logic> bubble = World::First<Hudun_Logic>();

@@ -58,7 +58,7 @@ TEST_F(Objects, ACopyOfATreePointsIntoItselfAndKeepsOutsideReferences) {
   a->others = {outside, child, top};
   a->number = 7;
   SceneObject* copy = World::Instantiate(top);
-  auto* twin = copy->Get<Talker>();
+  auto twin = copy->Get<Talker>();
   EXPECT_EQ(copy->name, "top(Clone)");
   EXPECT_EQ(twin->friendly, copy->Child("child"));
   EXPECT_EQ(twin->partner->object, copy->Child("child"));
@@ -81,6 +81,28 @@ TEST_F(Objects, ReferencesReadNoneFromTheMomentOfDestructionAndStillTellTheOwner
   EXPECT_EQ(said, (std::vector<std::string>{"child disabled", "child destroyed owner"}));
   for (int i = 0; i < 100; i++) World::New("next")->Add<Talker>();  // the memory is used again
   EXPECT_FALSE(talker);
+}
+
+TEST_F(Objects, AnOldReferenceStaysNoneHoweverOftenItsMemoryIsUsedAgain) {
+  const Ref<SceneObject> first = World::New("first");
+  World::Destroy(first);
+  for (int i = 0; i < 70'000; i++) {
+    World::Step();
+    SceneObject* next = World::New("next");
+    ASSERT_FALSE(first) << i;
+    World::Destroy(next);
+  }
+}
+
+TEST_F(Objects, UsingWhatASearchDidNotFindNamesItInsteadOfCrashing) {
+  LogRecorder log;
+  Talker& talker = *World::New("card")->Add<Talker>();
+  talker.CallLater([&] { talker.object->Child("Price/Icon")->Show(true); }, 0);
+  talker.CallLater([&] { talker.Get<Loud>()->loudness++; }, 0);
+  World::Step();
+  EXPECT_EQ(log.Count("there is no object 'Price/Icon'"), 1);
+  EXPECT_EQ(log.Count("Loud"), 1);
+  EXPECT_EQ(log.Lines().back().source, "card (Talker)");
 }
 
 TEST_F(Objects, HiddenObjectsAreCreatedWhenFirstShownAndParentsBeforeChildren) {

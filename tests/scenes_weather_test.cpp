@@ -24,7 +24,7 @@ TEST(SceneWeather, StagesNameHourAndWeather) {
     drive::Load("Scene_forest_01");
     StageDataManage::_instance->InitStageWeather(one.code);
     EXPECT_EQ(World::First<Light>()->set, one.light) << one.code;
-    const auto* falling = World::FirstWithTag("MainCamera")->Below<Particles>();
+    const auto falling = World::FirstWithTag("MainCamera")->Below<Particles>();
     EXPECT_EQ(falling ? falling->effect : "", one.falls) << one.code;
     EXPECT_EQ(Load<Material>("scene/forest")->Float("_Snow") > 0, one.snows) << one.code;
     World::Reset();

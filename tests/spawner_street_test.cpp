@@ -21,7 +21,7 @@ class StreetWaves : public Street {
   static std::vector<CommonMonsterBase*> Zombies() {
     std::vector<CommonMonsterBase*> found;
     for (SceneObject* enemy : World::Find("Monster")->Children())
-      if (auto* zombie = enemy->Get<CommonMonsterBase>()) found.push_back(zombie);
+      if (auto zombie = enemy->Get<CommonMonsterBase>()) found.push_back(zombie);
     return found;
   }
   static void KillAll() {

@@ -110,7 +110,7 @@ int DeadInSight() {
   int seen = 0;
   for (const SceneObject* zombie : World::AllWithTag("Monster")) {
     const vec3 at = Camera::Main()->WorldToViewport(zombie->Position());
-    const auto* one = zombie->Get<CommonMonsterBase>();
+    const auto one = zombie->Get<CommonMonsterBase>();
     seen += at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1 && !(one && one->_is_death);
   }
   return seen;

@@ -37,7 +37,7 @@ class Component : public Entity {
   std::string Where() const;  // "Squad/Hero (RoleController)", for log lines
 
   template <class T>
-  T* Get() const {
+  Maybe<T> Get() const {
     return object->Get<T>();
   }
 
@@ -111,10 +111,10 @@ class Component : public Entity {
 };
 
 template <class T>
-T* SceneObject::Get() const {
-  if constexpr (std::is_same_v<T, Component>) return components_.empty() ? nullptr : components_[0];
+Maybe<T> SceneObject::Get() const {
   for (Component* c : components_)
-    if (c->Class().IsA(&kClassKey<T>)) return static_cast<T*>(c);
+    if (std::is_same_v<T, Component> || c->Class().IsA(&kClassKey<T>))
+      return Maybe(static_cast<T*>(c));
   return nullptr;
 }
 template <class T>
@@ -129,8 +129,8 @@ std::vector<T*> SceneObject::GetAll() const {
   return found;
 }
 template <class T>
-T* SceneObject::Below(bool hiddenToo) const {
-  return static_cast<T*>(FindBelow(&kClassKey<T>, hiddenToo, nullptr));
+Maybe<T> SceneObject::Below(bool hiddenToo) const {
+  return Maybe(static_cast<T*>(FindBelow(&kClassKey<T>, hiddenToo, nullptr)));
 }
 template <class T>
 std::vector<T*> SceneObject::AllBelow(bool hiddenToo) const {
@@ -140,9 +140,9 @@ std::vector<T*> SceneObject::AllBelow(bool hiddenToo) const {
                          reinterpret_cast<T**>(found.data()) + found.size());
 }
 template <class T>
-T* SceneObject::Above() const {
+Maybe<T> SceneObject::Above() const {
   for (const SceneObject* o = this; o; o = o->parent_)
-    if (T* found = o->Get<T>()) return found;
+    if (const Maybe<T> found = o->Get<T>()) return found;
   return nullptr;
 }
 

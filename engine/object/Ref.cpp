@@ -16,13 +16,14 @@
 namespace {
 
 struct alignas(16) Slot {
-  uint32_t life;
+  uint16_t life;
   uint32_t size;  // in units of 64 bytes, this header included
   Slot* next;     // while free
 };
 static_assert(sizeof(Slot) == 16);
 
 constexpr size_t kUnit = 64, kBlock = 64 * 1024;
+constexpr uint16_t kLastLife = 0xfffe;
 
 std::vector<Slot*>& FreeSlots() {  // by size; never destroyed, as statics may hold Refs to the end
   static auto* free = new std::vector<Slot*>;
@@ -37,6 +38,14 @@ void AddSlots(uint32_t units) {
     HIDE(slot + 1, size - sizeof(Slot));
     FreeSlots()[units] = slot;
   }
+}
+
+std::string lastMissing;
+
+std::string TypeIn(const std::string& function) {  // "... [with T = Thing]"
+  const size_t start = function.find("T = ");
+  if (start == function.npos) return function;
+  return function.substr(start + 4, function.find_first_of(";]", start) - start - 4);
 }
 
 }  // namespace
@@ -56,18 +65,21 @@ void* Entity::operator new(size_t size) {
 void Entity::operator delete(void* memory) noexcept {
   if (!memory) return;
   Slot* slot = static_cast<Slot*>(memory) - 1;
-  slot->life = (slot->life | 1) + 1;
+  slot->life += slot->life % 2;
   HIDE(memory, slot->size * kUnit - sizeof(Slot));
+  if (slot->life == kLastLife) return;  // counting from 0 again would wake old Refs
   slot->next = FreeSlots()[slot->size];
   FreeSlots()[slot->size] = slot;
 }
 
 void ThrowNone(const char* type) {
-  const std::string name = type;  // "... [with T = Thing]"
-  const size_t start = name.find("T = ");
-  throw NoneError("used a reference to a " +
-                  (start == name.npos
-                       ? name
-                       : name.substr(start + 4, name.find_first_of(";]", start) - start - 4)) +
-                  " that is none");
+  throw NoneError("used a reference to a " + TypeIn(type) + " that is none");
+}
+
+void NoteMissing(std::string_view path) { lastMissing = path; }
+
+void ThrowNotFound(const char* type) {
+  const std::string name = TypeIn(type);
+  throw NoneError(name == "SceneObject" ? "there is no object '" + lastMissing + "'"
+                                        : "there is no component " + name);
 }

@@ -2,12 +2,14 @@
 // target is destroyed; using it then throws, and the engine ends that callback with a log line.
 //
 // Every Entity lies behind a slot whose life count outlives it (slots are reused, never given
-// back), so a Ref costs one comparison more than a pointer. Odd lives are alive.
+// back). Odd lives are alive. A Ref is as large as a pointer and costs one comparison more: an
+// empty one points at the slot of nobody, whose life is never its own.
 #pragma once
 #include <cstddef>
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
+#include <string_view>
 
 class Entity {
  public:
@@ -18,9 +20,10 @@ class Entity {
   static void* operator new(size_t size);
   static void operator delete(void* memory) noexcept;
 
-  static uint32_t& LifeOf(const void* entity) {
-    return const_cast<uint32_t*>(static_cast<const uint32_t*>(entity))[-4];
+  static uint16_t& LifeOf(const void* entity) {
+    return const_cast<uint16_t*>(static_cast<const uint16_t*>(entity))[-8];
   }
+  static constexpr uint16_t kEmptySlot[9] = {2};  // a slot without an entity
   bool IsGone() const {
     return LifeOf(this) % 2 == 0;
   }  // destroyed, memory valid to the frame's end
@@ -33,47 +36,73 @@ struct NoneError : std::logic_error {
   using std::logic_error::logic_error;
 };
 [[noreturn]] void ThrowNone(const char* type);
+[[noreturn]] void ThrowNotFound(const char* type);
+void NoteMissing(std::string_view path);  // ThrowNotFound names the last one
+
+// What a search answers: a pointer, perhaps none, that throws instead of crashing.
+template <class T>
+class Maybe {
+ public:
+  Maybe(std::nullptr_t) {}
+  explicit Maybe(T* target) : target_(target) {}
+  operator T*() const { return target_; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (!target_) [[unlikely]]
+      ThrowNotFound(__PRETTY_FUNCTION__);
+    return *target_;
+  }
+
+ private:
+  T* target_ = nullptr;
+};
 
 template <class T>
 class Ref {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
-  Ref(T* target) : target_(target), life_(target ? (Entity::LifeOf(target) - 1) | 1 : 0) {}
+  Ref(T* target) {
+    if (!target) return;
+    const uint16_t life = (Entity::LifeOf(target) - 1) | 1;  // of a dead one: the life it had
+    bits_ = (reinterpret_cast<uintptr_t>(target) - Nobody()) << 16 | life;
+  }
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-      : target_(other.target_), life_(other.life_) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : bits_(other.bits_) {}
+  template <class U>
+  requires std::is_convertible_v<U*, T*> Ref(Maybe<U> found) : Ref(static_cast<U*>(found)) {}
 
-  T* get() const { return target_ && Entity::LifeOf(target_) == life_ ? target_ : nullptr; }
+  T* get() const { return IsAlive() ? Target() : nullptr; }
   operator T*() const { return get(); }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (T* target = get()) [[likely]]
-      return *target;
-    ThrowNone(__PRETTY_FUNCTION__);
+    if (!IsAlive()) [[unlikely]]
+      ThrowNone(__PRETTY_FUNCTION__);
+    return *Target();
   }
 
   // By identity, also of the dead: in Destroyed, "_instance == this" still tells the owner.
   template <class U>
   bool operator==(const Ref<U>& other) const {
-    return static_cast<const void*>(target_) == other.target_ && life_ == other.life_;
+    return bits_ == other.bits_;
   }
   template <class U>
   requires std::is_class_v<U>
   bool operator==(U* other) const { return *this == Ref<U>(other); }
-  bool operator==(std::nullptr_t) const { return !get(); }
+  bool operator==(std::nullptr_t) const { return !IsAlive(); }
 
  private:
   template <class>
   friend class Ref;
   friend struct std::hash<Ref<T>>;
-  T* target_ = nullptr;
-  uint32_t life_ = 0;
+  static uintptr_t Nobody() { return reinterpret_cast<uintptr_t>(Entity::kEmptySlot + 8); }
+  T* Target() const { return reinterpret_cast<T*>(Nobody() + (static_cast<int64_t>(bits_) >> 16)); }
+  bool IsAlive() const { return Entity::LifeOf(Target()) == static_cast<uint16_t>(bits_); }
+
+  uint64_t bits_ = 0;  // 48 for the target's distance from nobody, 16 for its life
 };
 
 template <class T>
 struct std::hash<Ref<T>> {
-  size_t operator()(const Ref<T>& ref) const {
-    return hash<const void*>()(ref.target_) ^ ref.life_;
-  }
+  size_t operator()(const Ref<T>& ref) const { return ref.bits_; }
 };

@@ -68,19 +68,24 @@ void SceneObject::Keep() {
   top->kept_ = true;
 }
 
-SceneObject* SceneObject::Child(std::string_view path) const {
-  return Walk(const_cast<SceneObject*>(this), path);
+Maybe<SceneObject> SceneObject::Child(std::string_view path) const {
+  SceneObject* found = Walk(const_cast<SceneObject*>(this), path);
+  if (!found) NoteMissing(path);
+  return Maybe(found);
 }
 
-SceneObject* SceneObject::Child(int index) const {
-  return index >= 0 && index < ChildCount() ? children_[index] : nullptr;
+Maybe<SceneObject> SceneObject::Child(int index) const {
+  if (index >= 0 && index < ChildCount()) return Maybe(children_[index]);
+  NoteMissing("child " + std::to_string(index));
+  return nullptr;
 }
 
-SceneObject* SceneObject::FindDeep(std::string_view wanted) const {
+Maybe<SceneObject> SceneObject::FindDeep(std::string_view wanted) const {
   for (SceneObject* child : children_) {
-    if (child->name == wanted) return child;
-    if (SceneObject* found = child->FindDeep(wanted)) return found;
+    if (child->name == wanted) return Maybe(child);
+    if (const auto found = child->FindDeep(wanted)) return found;
   }
+  NoteMissing(wanted);
   return nullptr;
 }
 

@@ -37,26 +37,26 @@ class SceneObject final : public Entity {
   // Family. Paths are "A/B"; hidden children are found too.
   SceneObject* Parent() const { return parent_; }
   void SetParent(SceneObject* parent, bool keepPlace = true);  // none: top of the scene
-  SceneObject* Child(std::string_view path) const;
-  SceneObject* Child(int index) const;
+  Maybe<SceneObject> Child(std::string_view path) const;
+  Maybe<SceneObject> Child(int index) const;
   int ChildCount() const { return static_cast<int>(children_.size()); }
   std::vector<SceneObject*> Children() const { return children_; }  // a snapshot
-  SceneObject* FindDeep(std::string_view name) const;               // depth first, not itself
+  Maybe<SceneObject> FindDeep(std::string_view name) const;         // depth first, not itself
   int Place() const;                                                // among its brothers
   void SetPlace(int place);  // clamped; a large number is last
   std::string Path() const;
 
   // Components, by class or base class, in their order, switched-off ones too.
   template <class T>
-  T* Get() const;
+  Maybe<T> Get() const;
   template <class T>
   std::vector<T*> GetAll() const;
   template <class T>
-  T* Below(bool hiddenToo = false) const;  // itself first; skips hidden branches
+  Maybe<T> Below(bool hiddenToo = false) const;  // itself first; skips hidden branches
   template <class T>
   std::vector<T*> AllBelow(bool hiddenToo = false) const;
   template <class T>
-  T* Above() const;  // itself first
+  Maybe<T> Above() const;  // itself first
   template <class T>
   T* Add();  // usable in the next statement
   Component* Add(const ClassInfo& info);

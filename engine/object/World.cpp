@@ -240,10 +240,12 @@ void World::IndexTag(SceneObject* object) {
   objects.insert(later, object);
 }
 
-SceneObject* World::Find(std::string_view path) {
+Maybe<SceneObject> World::Find(std::string_view path) {
   const size_t slash = path.find('/');
-  return FindVisible(roots, path.substr(0, slash),
-                     slash == path.npos ? "" : path.substr(slash + 1));
+  SceneObject* found =
+      FindVisible(roots, path.substr(0, slash), slash == path.npos ? "" : path.substr(slash + 1));
+  if (!found) NoteMissing(path);
+  return Maybe(found);
 }
 
 SceneObject* World::FirstWithTag(std::string_view tag) {

@@ -20,7 +20,7 @@ class World {
 
   // Objects
   static SceneObject* New(std::string_view name, SceneObject* parent = nullptr);  // an empty one
-  static SceneObject* Find(std::string_view path);         // first visible one in document order
+  static Maybe<SceneObject> Find(std::string_view path);   // first visible one in document order
   static SceneObject* FirstWithTag(std::string_view tag);  // visible ones only
   static std::vector<SceneObject*> AllWithTag(std::string_view tag);
   template <class T>

@@ -23,7 +23,7 @@ float Aspect() { return ui::ScreenSize().x / ui::ScreenSize().y; }
          [](SceneObject& o) { return vec4(o.Get<Camera>() ? o.Get<Camera>()->fieldOfView : 0); },
      .write =
          [](SceneObject& o, vec4 value) {
-           if (auto* camera = o.Get<Camera>()) camera->fieldOfView = value.x;
+           if (auto camera = o.Get<Camera>()) camera->fieldOfView = value.x;
          }});
 
 }  // namespace

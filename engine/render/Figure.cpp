@@ -119,7 +119,7 @@ void Figure::Show(View& view, const Frustum& seen) {
 }
 
 void Dress::Enabled() {
-  if (auto* figure = object->Above<Figure>()) figure->Redress();
+  if (auto figure = object->Above<Figure>()) figure->Redress();
 }
 void Dress::Disabled() { Enabled(); }
 

@@ -63,7 +63,7 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   view.camera = camera.Point();
   view.detail = camera.closeUp ? Detail::Close : Detail::Battle;
   view.light = Light::Current();
-  if (const auto* post = camera.Get<PostProcess>(); post && post->IsEnabled() && post->profile)
+  if (const auto post = camera.Get<PostProcess>(); post && post->IsEnabled() && post->profile)
     post->profile->Apply(view.light);
   view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
   const bool strong = pictureQuality.effects && pictureQuality.detailLimit > 500;

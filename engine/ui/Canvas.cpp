@@ -39,7 +39,7 @@ class Drawing {
 
   void Branch(SceneObject& object, Graphic::Context context, vec2 shift) {
     if (!object.IsOn()) return;
-    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsEnabled())
+    if (const auto group = object.Get<CanvasGroup>(); group && group->IsEnabled())
       context.alpha *= group->alpha;
     if (context.alpha <= 0) return;
     const bool outermost = !inFigures_ && object.Get<Visual>();
@@ -50,7 +50,7 @@ class Drawing {
     if (rect) {
       Place place = PlaceOf(object, *rect);
       place.origin += shift;
-      const auto* button = object.Get<Button>();
+      const auto button = object.Get<Button>();
       if (button) context.sink = button->Sink() * (rect->size.y < 76 ? 5 : 7);
       for (Component* component : object.Components())
         if (auto* graphic = component->IsEnabled() ? dynamic_cast<Graphic*>(component) : nullptr) {

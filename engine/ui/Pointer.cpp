@@ -38,7 +38,7 @@ struct Search {
 
   void Branch(SceneObject& object) {
     if (!object.IsOn()) return;
-    if (const auto* group = object.Get<CanvasGroup>();
+    if (const auto group = object.Get<CanvasGroup>();
         group && group->IsEnabled() && !group->takesTouches)
       return;
     const Rect* rect = object.Get<Rect>();
@@ -52,7 +52,7 @@ struct Search {
 
   bool Takes(const SceneObject& object, const Rect& rect) const {
     const bool handles = object.Get<Touchable>() || object.Get<PointerEvents>();
-    const auto* graphic = object.Get<Graphic>();
+    const auto graphic = object.Get<Graphic>();
     if (graphic ? !graphic->takesTouches || !graphic->IsEnabled() : !handles) return false;
     const vec2 grown = object.Get<Button>()
                            ? glm::max((vec2(kSmallestTouch) - rect.size) * 0.5f, vec2(0))

@@ -7,7 +7,8 @@
 REGISTER(EndCheck, Component)
 
 void EndCheck::TriggerStay(SceneObject& other) {
-  auto* rule = MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  EscapeGameRule* rule =
+      MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
   const SoldierMgr* squad = SoldierMgr::_instance;
   if (!rule || !rule->m_MoveMiddleEndFlag || !squad || !squad->_captain ||
       squad->_captain->object != &other)

@@ -172,7 +172,7 @@ void EscapeGameRule::Fill(EscapeMonstersGroup& zone, bool strolls) {
     const SceneObject* kind = Chance::Pick(kinds);
     SceneObject* enemy = Make(kind, place, kind->Get<CommonMonsterBase>() ? 0 : IdOf(kind));
     if (!enemy) return;
-    if (auto* zombie = enemy->Get<CommonMonsterBase>()) {
+    if (auto zombie = enemy->Get<CommonMonsterBase>()) {
       zombie->is_walk_state = strolls;
       enemy->SetEuler({0, static_cast<float>(Chance::Int(0, 360)), 0});
     }

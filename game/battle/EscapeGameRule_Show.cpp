@@ -158,11 +158,11 @@ SceneObject* EscapeGameRule::SomebodyAtTheExit() const {
 void EscapeGameRule::LureAll() {
   if (!_monster_parent || !SomebodyAtTheExit()) return;
   for (SceneObject* enemy : _monster_parent->Children()) {
-    if (auto* zombie = enemy->Get<CommonMonsterBase>()) {
+    if (auto zombie = enemy->Get<CommonMonsterBase>()) {
       zombie->_is_only_one_target = true;
       zombie->_only_one_target = SomebodyAtTheExit();
     }
-    auto* large = enemy->Get<MonsterBase>();
+    auto large = enemy->Get<MonsterBase>();
     if (!large || large->_is_death) continue;
     if (large->_mesh_agent) large->_mesh_agent->SetDestination(SomebodyAtTheExit()->Position());
     large->is_ActivationState = false;

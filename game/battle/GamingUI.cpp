@@ -189,7 +189,7 @@ void GamingUI::SwitchRole() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
   SoldierMgr& squad = *SoldierMgr::_instance;
   squad.ChangeCaptain();
-  const auto* captain = squad._captain ? squad._captain->Get<RoleController>() : nullptr;
+  const RoleController* captain = squad._captain ? squad._captain->Get<RoleController>() : nullptr;
   if (!captain) return;
   UpdataRoleIcon(captain->_role_type);
   UIDatamManager::_instance->PlayRoleUp(captain->_role_type);

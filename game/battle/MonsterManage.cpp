@@ -50,7 +50,7 @@ void MonsterManage::AddTemplates(const std::vector<int>& ids, const std::string&
       Error("MonsterManage", "monster {} stays away: there is no {}{}", id, path, model);
       continue;
     }
-    auto* zombie = copy->Get<CommonMonsterBase>();
+    auto zombie = copy->Get<CommonMonsterBase>();
     copy->name = zombie ? "Monster_" + model : std::to_string(id);
     if (zombie) zombie->_monster_id = id;
     templates.push_back(copy);
@@ -58,7 +58,7 @@ void MonsterManage::AddTemplates(const std::vector<int>& ids, const std::string&
 }
 
 int MonsterManage::IdOf(const SceneObject* source) {
-  const auto* zombie = source->Get<CommonMonsterBase>();
+  const auto zombie = source->Get<CommonMonsterBase>();
   return zombie ? zombie->_monster_id : std::stoi(source->name);
 }
 
@@ -86,12 +86,12 @@ std::optional<vec3> MonsterManage::FarPlace() const {
 SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> place, int id) {
   if (!source || !place) return nullptr;
   SceneObject* enemy = World::Instantiate(source, *place, kNoTurn, _monster_parent);
-  if (auto* zombie = enemy->Get<CommonMonsterBase>()) {
+  if (auto zombie = enemy->Get<CommonMonsterBase>()) {
     if (id)
       zombie->SetMonsterData(id);
     else
       zombie->SetMonsterData();
-  } else if (auto* elite = enemy->Get<MonsterBase>()) {
+  } else if (auto elite = enemy->Get<MonsterBase>()) {
     elite->InitAttribute(id);
   } else {
     Error(enemy->name, "is no enemy");
@@ -103,9 +103,9 @@ SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> 
 }
 
 void MonsterManage::Wake(SceneObject* enemy) {
-  if (auto* zombie = enemy->Get<CommonMonsterBase>())
+  if (auto zombie = enemy->Get<CommonMonsterBase>())
     zombie->ActivationMonster();
-  else if (auto* elite = enemy->Get<MonsterBase>())
+  else if (auto elite = enemy->Get<MonsterBase>())
     elite->ActivationMonster();
 }
 
@@ -133,7 +133,7 @@ SceneObject* MonsterManage::CreateMonsterByID(int id) {
       (isBoss ? "Prefab/Monster/Boss/Boss_" : "Prefab/Monster/Monster_") + std::to_string(row.Key);
   SceneObject* enemy = Send(LoadTemplate(path), FarPlace(), row.ID);
   if (enemy && isBoss)
-    if (auto* boss = enemy->Get<MonsterBase>()) boss->_is_vanish = true;
+    if (auto boss = enemy->Get<MonsterBase>()) boss->_is_vanish = true;
   UpdateNumberText();
   return enemy;
 }
@@ -173,7 +173,8 @@ bool MonsterManage::MayCome() const {
 void MonsterManage::PointAtAll() const {
   if (!_monster_parent || !ArrowUITipControl::_instance) return;
   for (SceneObject* enemy : _monster_parent->Children()) {
-    const auto* zombie = enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
+    const CommonMonsterBase* zombie =
+        enemy->HasTag("Monster") ? enemy->Get<CommonMonsterBase>() : nullptr;
     if (zombie && !zombie->_is_death)
       ArrowUITipControl::_instance->AddArrowTip(enemy, ArrowUITipControl::kZombie);
   }

@@ -63,7 +63,7 @@ void PickupControl::InitTrunList() {
 
 void PickupControl::SetAlpha(float alpha) {
   for (SceneObject* line : DropList)
-    if (auto* group = line->Get<CanvasGroup>()) group->alpha = alpha;
+    if (auto group = line->Get<CanvasGroup>()) group->alpha = alpha;
 }
 
 Routine PickupControl::Timer() {
@@ -108,8 +108,8 @@ void PickupControl::Add(const DropStruct& drop) {
 }
 
 void PickupControl::UpdataDropObj(const DropStruct& drop, SceneObject& line) {
-  auto* icon = line.Child("图标")->Get<Image>();
-  auto* count = line.Child("数量")->Get<Text>();
+  auto icon = line.Child("图标")->Get<Image>();
+  auto count = line.Child("数量")->Get<Text>();
   if (drop.dropType == DropType::CHEST) {
     icon->sprite =
         UIDatamManager::_instance->GetSpriteByChestID(static_cast<int>(drop.drop_number));

@@ -188,7 +188,7 @@ int StageDataManage::WeatherCode() const {
 
 void StageDataManage::InitStageWeather(int code) {
   SceneObject* designer = World::Find("SceneDesignManager");
-  auto* weather = designer ? designer->Get<SceneWeatherControl>() : nullptr;
+  SceneWeatherControl* weather = designer ? designer->Get<SceneWeatherControl>() : nullptr;
   if (!weather) return;
   if (code < 10) code = kRainAtNoon;
   weather->SetWeather(code % 10, code / 10);

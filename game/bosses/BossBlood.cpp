@@ -20,7 +20,7 @@ constexpr int kShieldSteps = 10;
 
 void Fill(SceneObject* bar, const char* child, float full) {
   SceneObject* part = bar ? bar->Child(child) : nullptr;
-  if (auto* visual = part ? part->Get<Visual>() : nullptr)
+  if (Visual* visual = part ? part->Get<Visual>() : nullptr)
     visual->SetValue("_BloodValue", vec4(full, 0, 0, 0));
 }
 

@@ -41,7 +41,7 @@ void ActorCloth::ChangeClothDontCombine(SceneObject* figure,
   }
   for (Dress* old : worn)
     if (isNew || !old->object->IsOn()) World::Destroy(old->object);
-  if (auto* body = figure->Below<Figure>()) body->Redress();
+  if (auto body = figure->Below<Figure>()) body->Redress();
 }
 
 std::vector<const SceneObject*> ActorCloth::PartsOf(RoleType type, const std::string& folder) {

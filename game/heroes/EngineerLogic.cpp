@@ -42,7 +42,7 @@ void EngineerLogic::Skill() {
   PlaySkillEffectSound(1);
   _skill.Restart();
   for (int i = 0; i < _skill_number; i++) {
-    auto* mine =
+    auto mine =
         World::Instantiate(_skill_weapon_obj, object->Position())->Get<EngineerSkillWeapon>();
     mine->SetWeaponData(_role_data);
     mine->_add_attack = _skill_add_attack;

@@ -51,7 +51,7 @@ Routine FrozenLogic::Attack() {
 void FrozenLogic::Throw() {
   const vec3 target = _launch_target_point->Position();
   ShootParticle->Play();
-  auto* globe = Fire(_launch_point)->Get<FrozenWeapon>();
+  auto globe = Fire(_launch_point)->Get<FrozenWeapon>();
   globe->SetWeaponData(_role_data);
   globe->_attack_boom *= _boomRange;
   globe->SetTargetAndMove({target.x, 0, target.z});
@@ -107,9 +107,9 @@ void FrozenLogic::SKill_FHZ() {
 void FrozenLogic::RepelAll() {
   const vec3 from = SoldierMgr::_instance->_BirthPoint;
   for (SceneObject* enemy : LiveEnemiesWithin(from, kRepelRange)) {
-    if (auto* zombie = enemy->Get<CommonMonsterBase>())
+    if (auto zombie = enemy->Get<CommonMonsterBase>())
       zombie->RepelAll(from, kRepelsBy, _revive_monster_buffeffect_obj);
-    else if (auto* boss = enemy->Get<MonsterBase>())
+    else if (auto boss = enemy->Get<MonsterBase>())
       boss->Repel(from, kRepelsBy, _revive_monster_buffeffect_obj);
   }
 }

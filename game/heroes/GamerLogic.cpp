@@ -18,7 +18,7 @@ void GamerLogic::SetRoleData(RoleType type) {
 
 void GamerLogic::LaunchDrone() {
   const vec3 above = object->Position() + kUp * GamerUAV::kHeight;
-  auto* drone = World::Instantiate(_weapon_obj, above, kNoTurn, object->Parent())->Get<GamerUAV>();
+  auto drone = World::Instantiate(_weapon_obj, above, kNoTurn, object->Parent())->Get<GamerUAV>();
   drone->_move_target = object;
   drone->SetWeaponData(_role_data);
   drone->_add_attack = _skill_add_attack;

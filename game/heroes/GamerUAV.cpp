@@ -161,7 +161,7 @@ void GamerUAV::FetchDrops() {
   const std::vector<Ref<SceneObject>> drops =
       DropItemManage::_instance->Drops();  // one that is taken leaves the list
   for (const Ref<SceneObject>& drop : drops) {
-    auto* item = drop ? drop->Get<DropItemData>() : nullptr;
+    DropItemData* item = drop ? drop->Get<DropItemData>() : nullptr;
     const bool isMine = item && item->_drop_type != DropType::CHEST;
     if (isMine && glm::distance(drop->Position(), object->Position()) < kFetchRange)
       item->SetTargetAndGet(object);

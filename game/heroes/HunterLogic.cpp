@@ -53,7 +53,7 @@ void HunterLogic::UsedScatterSkill() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::弓箭);
   ShootParticle->Play();
   for (const float heading : Fan(object->Euler().y, kFanAngle, kFanArrows)) {
-    auto* arrow = Fire(_scatter_obj, _launch_point->Position(), heading)->Get<StraightBullet>();
+    auto arrow = Fire(_scatter_obj, _launch_point->Position(), heading)->Get<StraightBullet>();
     arrow->_attack_range = kFanRange;
     arrow->_speed = kFanSpeed;
   }
@@ -69,7 +69,7 @@ bool HunterLogic::MayLayTrap() {
 void HunterLogic::LayTrap() {
   SetRoleAction(RoleAnimationType::Skill);
   PlaySkillEffectSound(0);
-  auto* trap = World::Instantiate(SkillPrefab, object->Position())->Get<HunterTrap>();
+  auto trap = World::Instantiate(SkillPrefab, object->Position())->Get<HunterTrap>();
   trap->TrapSustainTime = _tarp_show_time;
   trap->CurrentTrapType =
       Chance::Int(0, 2) == 0 ? HunterTrap::TrapType::Slow : HunterTrap::TrapType::Stop;

@@ -74,7 +74,7 @@ void MachineGun::Shoot() {
 
 void MachineGun::ShootFrom(SceneObject* muzzle, Particles* flame) {
   if (flame) flame->Play();
-  if (auto* trail = Fire(muzzle)->Below<Trail>()) trail->widthFactor = _end_size * kTrailWidth;
+  if (auto trail = Fire(muzzle)->Below<Trail>()) trail->widthFactor = _end_size * kTrailWidth;
 }
 
 // --------------------------------------------------------------------------------------- rage

@@ -59,7 +59,7 @@ void MagicboyLogic::CallAnimals() {
   for (int i = 0; i < animals; i++) {
     const float aside = kAside[i % 3], ahead = animals <= 3 ? kOneRow : kRows[i / 3];
     const vec3 place = object->Position() + object->Forward() * ahead + object->Right() * aside;
-    auto* animal =
+    auto animal =
         World::Instantiate(AnimalList[i], place, kNoTurn, object->Parent())->Get<AnimalControl>();
     animal->_move_target = object;
     animal->_struct_data = _role_data;

@@ -54,7 +54,7 @@ void NinjaLogic::Skill_1() {
   PlaySkillEffectSound(0);
   _skill.Restart();
   const vec3 from = _launch_point->Position(), target = _launch_target_point->Position();
-  auto* shadow = Fire(_skill_1_obj, from, target)->Get<NinjaSkillMove>();
+  auto shadow = Fire(_skill_1_obj, from, target)->Get<NinjaSkillMove>();
   shadow->SetWeaponData(_role_data);
   shadow->SetPoint(from, {target.x, from.y, target.z});
 }

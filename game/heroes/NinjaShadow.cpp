@@ -50,8 +50,8 @@ Routine NinjaSkillMove::Boom() {
 
 // ------------------------------------------------------------------------------ the second ninja
 void NinjaClone::Started() {
-  if (auto* body = Get<RoleAnimatorController>()) body->PlayAnimation(RoleAnimationType::Skill);
-  if (auto* costume = Get<ChangRoleModel>()) costume->ChangeRole();
+  if (auto body = Get<RoleAnimatorController>()) body->PlayAnimation(RoleAnimationType::Skill);
+  if (auto costume = Get<ChangRoleModel>()) costume->ChangeRole();
   StartRoutine(&NinjaClone::Fight);
 }
 

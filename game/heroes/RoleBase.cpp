@@ -106,7 +106,7 @@ SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, float heading) {
 
 SceneObject* RoleBase::Launch(const SceneObject* shot, vec3 from, const quat& direction) {
   SceneObject* flying = World::Instantiate(shot, from, direction);
-  if (auto* bullet = flying->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
+  if (auto bullet = flying->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
   if (_bullet_parent) flying->SetParent(_bullet_parent);
   return flying;
 }

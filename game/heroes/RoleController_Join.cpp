@@ -115,7 +115,7 @@ void RoleController::TouchDown() {
   _role_base->SetRoleAction(RoleAnimationType::StopParachute);
   if (_parachute_obj) {
     _parachute_obj->SetParent(nullptr);
-    if (auto* animator = _parachute_obj->Get<Animator>()) animator->Play("Down");
+    if (auto animator = _parachute_obj->Get<Animator>()) animator->Play("Down");
     World::Destroy(_parachute_obj, kParachuteStays);
   }
   if (_is_can_join) ShowIfThere(_synthesis_range, true);

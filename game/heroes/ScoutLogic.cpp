@@ -51,7 +51,7 @@ void ScoutLogic::CountShot() {
 
 void ScoutLogic::AddBuffByObj() {
   SceneObject& enemy = *_last_target;
-  auto* zombie = enemy.Get<CommonMonsterBase>();
+  auto zombie = enemy.Get<CommonMonsterBase>();
   const bool isLarge = !zombie || enemy.Get<LargeMonster>();
   SceneObject* mark =
       World::Instantiate(_buff_effect, enemy.Position() + kUp * kMarkHeight, kNoTurn, &enemy);
@@ -62,7 +62,7 @@ void ScoutLogic::AddBuffByObj() {
   if (zombie) {
     zombie->AddBuffEffect(mark);
     zombie->DeepenDamage(factor, _skill_buff_time);
-  } else if (auto* boss = enemy.Get<MonsterBase>()) {
+  } else if (auto boss = enemy.Get<MonsterBase>()) {
     boss->DeepenDamage(factor, _skill_buff_time);
   }
 }

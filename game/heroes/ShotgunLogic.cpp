@@ -38,7 +38,7 @@ void ShotgunLogic::Blast() {
     effect->Show(true);
     World::Destroy(effect, kBlastEffectStays);
   }
-  auto* gun = _weapon_obj->Get<ShotgunWeapon>();
+  auto gun = _weapon_obj->Get<ShotgunWeapon>();
   gun->SetWeaponData(_role_data);
   gun->HitMonster();
   SetRoleAction(RoleAnimationType::Attack);

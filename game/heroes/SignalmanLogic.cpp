@@ -40,7 +40,7 @@ float SignalmanLogic::Strike() {
 SignalmanWeapon* SignalmanLogic::Call(vec3 place) {
   SceneObject* strike = World::Instantiate(_weapon_obj, place);
   if (_bullet_parent) strike->SetParent(_bullet_parent);
-  auto* weapon = strike->Get<SignalmanWeapon>();
+  auto weapon = strike->Get<SignalmanWeapon>();
   weapon->SetWeaponData(_role_data);
   return weapon;
 }

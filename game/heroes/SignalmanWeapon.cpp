@@ -88,7 +88,7 @@ Routine SignalmanWeapon::Bombard() {
 
 void SignalmanWeapon::CreateBoomBullet() {
   const vec3 spot = object->Position();
-  auto* shell = World::Instantiate(_bullet_obj, spot + kUp * kShellHeight)->Get<SignalmanBullet>();
+  auto shell = World::Instantiate(_bullet_obj, spot + kUp * kShellHeight)->Get<SignalmanBullet>();
   shell->_target_point = spot;
   shell->_weapon_range = _bullet_range;
   shell->_bullet_range = kShellRange;

@@ -19,7 +19,7 @@ constexpr float kSkillRange = 30;          // units
 constexpr float kAims = 3, kRecovers = 1;  // seconds
 
 int WorthOf(const SceneObject& enemy) {
-  const auto* large = enemy.Get<MonsterBase>();
+  const auto large = enemy.Get<MonsterBase>();
   if (!large) return 0;
   return large->baseAttribute.Type == DataStruct::MonsterType::Elite ? 1 : 2;
 }
@@ -92,7 +92,7 @@ void SniperLogic::Aim() {
   const vec3 here = object->Position(), muzzle = _launch_point->Position();
   object->LookAt({_aim_point.x, here.y, _aim_point.z});
   _skill_effect->SetPosition(_aim_point);
-  if (auto* beam = _skill_effect->Get<Line>()) {
+  if (auto beam = _skill_effect->Get<Line>()) {
     beam->SetPoint(0, muzzle);
     beam->SetPoint(1, {_aim_point.x, muzzle.y, _aim_point.z});
   }
@@ -102,7 +102,7 @@ void SniperLogic::LaunchBullet() {
   ShowAim(false);
   ShootParticle->Play();
   SceneObject* shot = Fire(Skill_Bullet, _launch_point->Position(), _aim_point);
-  auto* bullet = shot->Get<SniperSkillWeapon>();
+  auto bullet = shot->Get<SniperSkillWeapon>();
   bullet->_skill_attack = _role_data.Attack;
   bullet->_skill_pro = _skill_attack_pro;
   shot->Show(true);

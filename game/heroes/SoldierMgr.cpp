@@ -48,7 +48,7 @@ SceneObject* ParkModel(const std::string& path) {
   const SceneObject* source = LoadTemplate(path);
   if (!source) return nullptr;
   SceneObject* model = World::Instantiate(source, Parking());
-  if (auto* dress = model->Get<ChangRoleModel>()) dress->ChangeRole();
+  if (auto dress = model->Get<ChangRoleModel>()) dress->ChangeRole();
   return model;
 }
 

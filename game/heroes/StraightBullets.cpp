@@ -57,10 +57,10 @@ void StraightBullet::TriggerEnter(SceneObject& other) {
 
 void SniperSkillWeapon::TriggerEnter(SceneObject& other) {
   if (other.HasTag("Monster")) {
-    if (const auto* zombie = other.Get<CommonMonsterBase>())
+    if (const auto zombie = other.Get<CommonMonsterBase>())
       HitEnemy(other, {zombie->_max_hp, hero_, 0});
   } else if (other.HasTag("MonsterBoss")) {
-    if (const auto* boss = other.Get<MonsterBase>())
+    if (const auto boss = other.Get<MonsterBase>())
       HitEnemy(other, {std::max(_skill_attack, ToInt64(_skill_pro * boss->TotleHp)), hero_, 0});
   }
 }

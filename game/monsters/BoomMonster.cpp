@@ -44,7 +44,7 @@ void BoomMonster::Blow() {
   SceneObject* blast = VesselPool::Instance().Instantiate(
       m_BoomEffectPrefab->name, m_BoomEffectPrefab, World::Find("AllBullet"),
       object->Position() + kUp, kNoTurn, true, m_IsSustainedInjury ? -1 : kBlastIsGone);
-  auto* ground = blast->Get<TrailDamageCheckCatch>();
+  auto ground = blast->Get<TrailDamageCheckCatch>();
   if (m_IsSustainedInjury && ground)
     ground->Init(m_BoomEffectDuration, damage, m_BoomRange, kSlowed);
 }

@@ -171,7 +171,7 @@ bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
     if (effect) World::Destroy(effect);
   if (_temporary_effect) World::Destroy(_temporary_effect);
   if (_shadow) _shadow->Show(false);
-  if (auto* mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
+  if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   _cap_col->Enable(false);
 
   const bool bursts = !_no_boom && !AreSparksHidden() && Chance::Float(0, 1) <= kBursts;

@@ -10,7 +10,7 @@ REGISTER(DieEffect, Component)
 
 void DieEffectSub::TriggerEnter(SceneObject& other) {
   if (!other.HasTag("Player")) return;
-  if (auto* hero = other.Get<RoleController>()) hero->HitPlayer(m_Attack, true);
+  if (auto hero = other.Get<RoleController>()) hero->HitPlayer(m_Attack, true);
 }
 
 void DieEffect::SetAttack(int64_t attack) {

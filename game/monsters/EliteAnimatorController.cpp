@@ -125,7 +125,7 @@ void EliteAnimatorController::Hit(Shape shape) {
     const vec3 way = found->Position() - place;
     if (!shape.isBox && Angle(forward, {way.x, 0, way.z}) >= angle) continue;
     if (tower) return tower->HitPlayer(damage, true);
-    auto* hero = found->Get<RoleController>();
+    auto hero = found->Get<RoleController>();
     if (!hero) continue;
     hero->HitPlayer(damage, true);
     if (shape.pushes) Push(*found);

@@ -7,5 +7,5 @@ void HitHeroesAround(vec3 place, float range, int64_t damage) {
   static Physics::Found near;
   Physics::Sphere(place, range, {"Player"}, near);
   for (SceneObject* found : near)
-    if (auto* hero = found->Get<RoleController>()) hero->HitPlayer(damage, true);
+    if (auto hero = found->Get<RoleController>()) hero->HitPlayer(damage, true);
 }

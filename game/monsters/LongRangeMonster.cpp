@@ -24,7 +24,7 @@ void LongRangeMonster::Spit(vec3 aim) {
   Face(aim);
   SceneObject* spit =
       World::Instantiate(_weapon_obj, object->Position() + kUp, kNoTurn, World::Find("AllBullet"));
-  auto* weapon = spit->Get<LongRangeWeapon>();
+  auto weapon = spit->Get<LongRangeWeapon>();
   weapon->SetData(_attack_number, kSplash);
   weapon->_is_only_one = _is_only_one_target;
   weapon->SetTargetAndMove(aim);

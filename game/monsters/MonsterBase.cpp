@@ -204,7 +204,7 @@ void MonsterBase::BossDie() {
   if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
   StopMove();
   if (Collider* body = Get<Collider>()) body->Enable(false);
-  if (auto* mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
+  if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
   const bool isEndless = IsMode(PlayType::CAVERN) && CavernStageDataManage::_instance &&
                          CavernStageDataManage::_instance->_save_data._is_open_endless;

@@ -67,7 +67,7 @@ EliteMonsterSub* SpawnSkill::Summon(vec3 place) {
   if (m_SpawnPrefabs.empty()) return nullptr;
   SceneObject* made =
       MonsterManage::_instance->Send(Chance::Pick(m_SpawnPrefabs), place, _create_monster_id);
-  auto* summon = made ? made->Get<EliteMonsterSub>() : nullptr;
+  EliteMonsterSub* summon = made ? made->Get<EliteMonsterSub>() : nullptr;
   if (!summon) return nullptr;
   made->SetRotation(m_EliteMonsterBase->object->Rotation());
   summon->_is_vanish = true;

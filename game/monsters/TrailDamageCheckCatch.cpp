@@ -27,7 +27,7 @@ void TrailDamageCheckCatch::PhysicsStep() {
   m_LastDamageTime = m_Duration;
   Physics::Sphere(m_CheckPosition, m_DamageRadius, {"Player"}, near);
   for (SceneObject* found : near) {
-    auto* hero = found->Get<RoleController>();
+    auto hero = found->Get<RoleController>();
     if (!hero) continue;
     if (m_DecreaseSpeed != 0) hero->SlowDownBySpeed(kGoesOn, m_DecreaseSpeed);
     hero->ContinuousDamage(kGoesOn, m_Damage);

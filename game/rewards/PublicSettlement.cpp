@@ -61,7 +61,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   if (display && display->stop_plane->IsOn()) display->CloseStopPlane();  // opened in this frame
   Time::scale = kSlow;
   if (battle->_main_camera)
-    if (auto* animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
+    if (auto animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
   CallLater(&PublicSettlement::ReturnTimeScale, kSlowSeconds);
   CallLater(&PublicSettlement::SettlementComplate, kSettleAfter);
 }
@@ -212,7 +212,7 @@ void PublicSettlement::ShowWinners() {
   std::vector<int> heroes;
   if (SoldierMgr::_instance)
     for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
-      const auto* unit = soldier ? soldier->Get<RoleController>() : nullptr;
+      const RoleController* unit = soldier ? soldier->Get<RoleController>() : nullptr;
       const int hero = unit ? static_cast<int>(unit->_role_type) : 0;
       if (hero != 0 && std::find(heroes.begin(), heroes.end(), hero) == heroes.end())
         heroes.push_back(hero);

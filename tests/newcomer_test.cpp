@@ -70,12 +70,12 @@ TEST_F(FirstEvening, GoesOnAfterDefeats) {
 
 using FirstChapter = FirstEvening;
 
-// Past the shovels, the squad, the chapter's reward, defeats and the first boss.
+// Past the shovels, the squad, the chapter's reward, the first boss and into the next chapter.
 TEST_F(FirstChapter, IsPlayedThroughWithoutADoubt) {
   LogRecorder log;
   Chance::Seed(2);
   ASSERT_TRUE(Newcomer().PlayFirstEvening());
-  ASSERT_TRUE(Newcomer().PlayUntil(11));
+  ASSERT_TRUE(Newcomer().PlayUntil(12));
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   EXPECT_TRUE(player.NavalGuideShovel() && player.FirstClickBoss() && player.FirstVectoryBoss());
   EXPECT_GE(player.ChapterGuide(), 3);

@@ -17,7 +17,8 @@ namespace {
 constexpr int kDigStage = 1001;
 constexpr int kUnderCards = 3, kOverCards = 5;  // orders of the canvas
 constexpr vec2 kBesideTile{80, 0}, kOnTheSpot{30, -10};
-constexpr vec2 kOffItsWords{0.3f, -0.2f};                   // parts of a key, from its middle
+constexpr float kWideKey = 260;  // units; there is room beside its words
+constexpr vec2 kOffItsWords{80, -10};
 constexpr float kHandRoom = 140;                            // units
 constexpr float kHandFromAbove = 100, kHandFromLeft = -80;  // degrees
 constexpr float kBandTime = 0.3f;
@@ -70,7 +71,7 @@ void MainSceneGuide::Suggest(SceneObject* target) {
   if (IsPointing() || target == target_.get()) return;
   target_ = target;
   const Rect* key = target ? target->Get<Rect>() : nullptr;
-  handOffset_ = kOnTheSpot + (key ? key->size * kOffItsWords : vec2(0));
+  handOffset_ = kOnTheSpot + (key && key->Width() > kWideKey ? kOffItsWords : vec2(0));
   Get<Canvas>()->order = target ? kOverCards : kUnderCards;
   handeNode->Show(false);
   if (target) ShowHand();

@@ -20,7 +20,7 @@
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
 #include "game/stagemap/ChapterControl.h"
-#include "game/stagemap/ChapterDataManager.h"
+#include "game/stagemap/ChapterItem.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -28,7 +28,8 @@
 REGISTER(NextTap, Component)
 
 namespace {
-constexpr int kFirstChapter = 1001, kLost = 2;
+constexpr int kLastLedStage = 1101;  // the first of the second chapter
+constexpr int kLost = 2;
 constexpr int kMostLead = 3;                     // levels before the others
 constexpr float kAtFirst = 0.8f, kLater = 2.5f;  // seconds of hesitation
 
@@ -70,11 +71,14 @@ const RolesDataSave* Weakest() {
   return weakest;
 }
 
-// Once to learn how; and after a defeat, as long as the gold lasts.
+// One to learn how, then about one for every street; after a defeat as long as the gold lasts.
 bool ShouldBuyALevel() {
-  const bool knowsHow = std::any_of(Heroes()._save_data.begin(), Heroes()._save_data.end(),
-                                    [](const RolesDataSave& hero) { return hero._role_level > 1; });
-  return (WasBeaten() || (IsBeforeSecondBattle() && !knowsHow)) && Weakest();
+  const RolesDataSave* weakest = Weakest();
+  if (!weakest) return false;
+  if (!IsBeforeSecondBattle())
+    return WasBeaten() || weakest->_role_level < Player()._save_data._past_stage_list.Count() - 1;
+  return std::none_of(Heroes()._save_data.begin(), Heroes()._save_data.end(),
+                      [](const RolesDataSave& hero) { return hero._role_level > 1; });
 }
 
 SceneObject* ToLevel(SceneObject* closePage) {
@@ -125,30 +129,43 @@ SceneObject* FightKey() {
   return nullptr;
 }
 
-SceneObject* ToNextBattle() {
-  if (!IsOn(LayerControler::Map)) return KeyOf(LayerControler::Map);
-  SceneObject* fight = FightKey();
-  return fight ? fight : NextStreet();
+bool ShowsAnOldBoard() {
+  return ChapterControl::_instance->now_chapter_ID != ChapterControl::_instance->new_chapter_ID;
 }
 
-// Who has found his own way to his heroes, the chests or the shop is left in peace.
-bool IsBusyElsewhere() {
-  const bool wasLedThere = IsBeforeSecondBattle() || WasBeaten();
-  return !IsOn(LayerControler::Map) && !IsOn(LayerControler::Information) && !wasLedThere;
+SceneObject* OutOfTheChapters(const ChapterControl& chapters) {
+  if (!ShowsAnOldBoard()) return chapters.close_button->object;
+  for (const Ref<ChapterItem>& card : chapters.chapter_obj_list)
+    if (card->chapter_ID == chapters.new_chapter_ID) return card->object->Below<Button>()->object;
+  return nullptr;
+}
+
+SceneObject* ToNextBattle() {
+  if (!IsOn(LayerControler::Map)) return KeyOf(LayerControler::Map);
+  if (SceneObject* fight = FightKey()) return fight;
+  return ShowsAnOldBoard() ? ChapterControl::_instance->openchapter_button.get() : NextStreet();
 }
 }  // namespace
 
-SceneObject* NextTap::Advice() const {
+// Who has found his own way to his heroes, the chests or the shop is left in peace.
+bool NextTap::IsBusyElsewhere() const {
+  const bool wasLedThere = IsBeforeSecondBattle() || hasLedToHeroes_;
+  return !IsOn(LayerControler::Map) && !IsOn(LayerControler::Information) && !wasLedThere;
+}
+
+SceneObject* NextTap::Advice() {
   if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching() ||
-      ChapterDataManager::_instance->GetLastPassChater() != kFirstChapter)
+      UIDatamManager::_instance->MapIsComplete(kLastLedStage))
     return nullptr;
   if (IsChoosingSquad()) return ToFullSquad(*RoleChooseControl::_instance);
   if (const ChapterControl& chapters = *ChapterControl::_instance; chapters.is_open_chapter)
-    return chapters.close_button->object;
+    return OutOfTheChapters(chapters);
   if (IsBusyElsewhere()) return nullptr;
   const bool isBuying = IsOn(LayerControler::Heroes) && ShouldBuyALevel();
   if (!isBuying && InformationControler::_instence->RefreshRedPoint()) return ToReward();
-  return ShouldBuyALevel() ? ToLevel(closeHeroPage) : ToNextBattle();
+  if (!ShouldBuyALevel()) return ToNextBattle();
+  hasLedToHeroes_ = true;
+  return ToLevel(closeHeroPage);
 }
 
 void NextTap::Update() {

@@ -1,6 +1,6 @@
-// Between the lessons of the first chapter: when a newcomer hesitates, the hand shows what he could
-// tap next. It locks nothing and darkens nothing. Its advice, in this order: a full squad, rewards
-// that wait, levels for the heroes, the next street.
+// Between the lessons, until the second chapter has begun: when a newcomer hesitates, the hand
+// shows what he could tap next. It locks nothing and darkens nothing. Its advice, in this order: a
+// full squad, rewards that wait, levels for the heroes, the next street.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -13,8 +13,10 @@ class NextTap : public Component {
   void Update() override;
 
  private:
-  SceneObject* Advice() const;
+  SceneObject* Advice();
+  bool IsBusyElsewhere() const;
 
+  bool hasLedToHeroes_ = false;
   Ref<SceneObject> advice_;
   double since_ = 0;  // it is the advice, in the game's seconds
 };

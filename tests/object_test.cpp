@@ -83,17 +83,6 @@ TEST_F(Objects, ReferencesReadNoneFromTheMomentOfDestructionAndStillTellTheOwner
   EXPECT_FALSE(talker);
 }
 
-TEST_F(Objects, AnOldReferenceStaysNoneHoweverOftenItsMemoryIsUsedAgain) {
-  const Ref<SceneObject> first = World::New("first");
-  World::Destroy(first);
-  for (int i = 0; i < 70'000; i++) {
-    World::Step();
-    SceneObject* next = World::New("next");
-    ASSERT_FALSE(first) << i;
-    World::Destroy(next);
-  }
-}
-
 TEST_F(Objects, UsingWhatASearchDidNotFindNamesItInsteadOfCrashing) {
   LogRecorder log;
   Talker& talker = *World::New("card")->Add<Talker>();

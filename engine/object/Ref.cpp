@@ -16,14 +16,14 @@
 namespace {
 
 struct alignas(16) Slot {
-  uint16_t life;
+  uint32_t life;
   uint32_t size;  // in units of 64 bytes, this header included
   Slot* next;     // while free
 };
 static_assert(sizeof(Slot) == 16);
 
 constexpr size_t kUnit = 64, kBlock = 64 * 1024;
-constexpr uint16_t kLastLife = 0xfffe;
+size_t used = kUnit;  // of the arena
 
 std::vector<Slot*>& FreeSlots() {  // by size; never destroyed, as statics may hold Refs to the end
   static auto* free = new std::vector<Slot*>;
@@ -32,7 +32,9 @@ std::vector<Slot*>& FreeSlots() {  // by size; never destroyed, as statics may h
 
 void AddSlots(uint32_t units) {
   const size_t size = units * kUnit, count = size >= kBlock ? 1 : kBlock / size;
-  char* memory = static_cast<char*>(::operator new(size* count, std::align_val_t(kUnit)));
+  if (size * count > sizeof entityArena - used) throw std::bad_alloc();
+  char* memory = entityArena + used;
+  used += size * count;
   for (size_t i = count; i-- > 0;) {
     auto* slot = new (memory + i * size) Slot{0, units, FreeSlots()[units]};
     HIDE(slot + 1, size - sizeof(Slot));
@@ -67,7 +69,6 @@ void Entity::operator delete(void* memory) noexcept {
   Slot* slot = static_cast<Slot*>(memory) - 1;
   slot->life += slot->life % 2;
   HIDE(memory, slot->size * kUnit - sizeof(Slot));
-  if (slot->life == kLastLife) return;  // counting from 0 again would wake old Refs
   slot->next = FreeSlots()[slot->size];
   FreeSlots()[slot->size] = slot;
 }

@@ -1,15 +1,18 @@
 // Ref<T>: the only way to keep an object or component. It reads as none from the moment its
 // target is destroyed; using it then throws, and the engine ends that callback with a log line.
 //
-// Every Entity lies behind a slot whose life count outlives it (slots are reused, never given
-// back). Odd lives are alive. A Ref is as large as a pointer and costs one comparison more: an
-// empty one points at the slot of nobody, whose life is never its own.
+// All entities lie in one arena, each behind a slot whose life count outlives it (slots are reused,
+// never given back). Odd lives are alive. A Ref is a place in the arena and a life: as large as a
+// pointer, and one comparison dearer.
 #pragma once
 #include <cstddef>
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
 #include <string_view>
+
+// Only the pages that were used cost memory. Its first slot stays empty: that is where none points.
+alignas(64) inline char entityArena[size_t(1) << 29];
 
 class Entity {
  public:
@@ -20,10 +23,9 @@ class Entity {
   static void* operator new(size_t size);
   static void operator delete(void* memory) noexcept;
 
-  static uint16_t& LifeOf(const void* entity) {
-    return const_cast<uint16_t*>(static_cast<const uint16_t*>(entity))[-8];
+  static uint32_t& LifeOf(const void* entity) {
+    return const_cast<uint32_t*>(static_cast<const uint32_t*>(entity))[-4];
   }
-  static constexpr uint16_t kEmptySlot[9] = {2};  // a slot without an entity
   bool IsGone() const {
     return LifeOf(this) % 2 == 0;
   }  // destroyed, memory valid to the frame's end
@@ -64,11 +66,12 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* target) {
     if (!target) return;
-    const uint16_t life = (Entity::LifeOf(target) - 1) | 1;  // of a dead one: the life it had
-    bits_ = (reinterpret_cast<uintptr_t>(target) - Nobody()) << 16 | life;
+    place_ = static_cast<uint32_t>(reinterpret_cast<const char*>(target) - entityArena);
+    life_ = (Entity::LifeOf(target) - 1) | 1;  // of a dead one: the life it had
   }
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : bits_(other.bits_) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+      : place_(other.place_), life_(other.life_) {}
   template <class U>
   requires std::is_convertible_v<U*, T*> Ref(Maybe<U> found) : Ref(static_cast<U*>(found)) {}
 
@@ -84,7 +87,7 @@ class Ref {
   // By identity, also of the dead: in Destroyed, "_instance == this" still tells the owner.
   template <class U>
   bool operator==(const Ref<U>& other) const {
-    return bits_ == other.bits_;
+    return place_ == other.place_ && life_ == other.life_;
   }
   template <class U>
   requires std::is_class_v<U>
@@ -95,14 +98,13 @@ class Ref {
   template <class>
   friend class Ref;
   friend struct std::hash<Ref<T>>;
-  static uintptr_t Nobody() { return reinterpret_cast<uintptr_t>(Entity::kEmptySlot + 8); }
-  T* Target() const { return reinterpret_cast<T*>(Nobody() + (static_cast<int64_t>(bits_) >> 16)); }
-  bool IsAlive() const { return Entity::LifeOf(Target()) == static_cast<uint16_t>(bits_); }
+  T* Target() const { return reinterpret_cast<T*>(entityArena + place_); }
+  bool IsAlive() const { return Entity::LifeOf(Target()) == life_; }
 
-  uint64_t bits_ = 0;  // 48 for the target's distance from nobody, 16 for its life
+  uint32_t place_ = 16, life_ = 1;
 };
 
 template <class T>
 struct std::hash<Ref<T>> {
-  size_t operator()(const Ref<T>& ref) const { return ref.bits_; }
+  size_t operator()(const Ref<T>& ref) const { return size_t(ref.life_) << 32 | ref.place_; }
 };

@@ -30,11 +30,20 @@ MeshStore::Entry MeshStore::Add(const Mesh& mesh) {
       Append(vertices_, mesh.vertices.data(), mesh.vertices.size() * sizeof(MeshVertex));
   if (Append(indices_, mesh.indices.data(), mesh.indices.size() * sizeof(uint32_t)) || moved)
     moves_++;
-  const Entry entry{PieceCount(), PieceCount() + int(mesh.pieces.size()), mesh.height, mesh.reach};
+  const Entry entry{PieceCount(), PieceCount() + int(mesh.pieces.size())};
   for (const auto* pieces : {&mesh.pieces, &mesh.shadow})
-    for (const MeshPiece& piece : *pieces)
+    for (const MeshPiece& piece : *pieces) {
+      glm::vec3 low(1e9f), high(-1e9f);
+      for (uint32_t i = piece.firstIndex; i < piece.firstIndex + piece.indexCount; i++) {
+        const glm::vec3 corner = mesh.vertices[piece.firstVertex + mesh.indices[i]].position;
+        low = glm::min(low, corner);
+        high = glm::max(high, corner);
+      }
       pieces_.push_back(
-          {piece.firstIndex + firstIndex, piece.indexCount, piece.firstVertex + firstVertex});
+          {{piece.firstIndex + firstIndex, piece.indexCount, piece.firstVertex + firstVertex},
+           (low + high) * .5f,
+           (high - low) * .5f});
+    }
   return entry;
 }
 

@@ -12,11 +12,13 @@ class MeshStore {
 
   struct Entry {
     int pieces = -1, shadow = -1;  // first of the model's pieces, one a bone; -1: not here yet
-    float height = 0, reach = 0;
+  };
+  struct Stored : MeshPiece {
+    glm::vec3 centre, half;  // of the box around it
   };
   // Made, or read from the disk, at the first call.
   const Entry& Get(const Model& model, Detail detail);
-  const MeshPiece& Piece(int number) const { return pieces_[number]; }
+  const Stored& Piece(int number) const { return pieces_[number]; }
   int PieceCount() const { return int(pieces_.size()); }
 
   void BindVertices() const;  // attributes 0 to 2 and the indices, into the bound vertex array
@@ -32,6 +34,6 @@ class MeshStore {
 
   Buffer vertices_, indices_;
   std::vector<Entry> entries_[2];  // by Detail and Model::number
-  std::vector<MeshPiece> pieces_;
+  std::vector<Stored> pieces_;
   int moves_ = 0;
 };

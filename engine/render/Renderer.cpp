@@ -15,6 +15,9 @@ namespace {
 using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 constexpr int kShadowSize = 1024;
+// The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
+// any.
+constexpr int kTrianglesAtOnce = 15'000;
 
 // The shaders' block "Frame", in its order.
 struct FrameValues {
@@ -112,16 +115,15 @@ class Renderer::Work {
     kCasting,  // into the shadow map
     kGroups,
     kSeeThrough,  // one by one, over the others
-    kNone
   };
-  struct Fate {
-    Group group = kNone;
-    bool casts = false;
+  struct Sighting {  // of one bone, by the camera or the sun
+    Group group;
+    int piece;
+    const ShownFigure* figure;
+    const mat4* bone;
   };
-  static Fate FateOf(const ShownFigure& figure, const MeshStore::Entry& mesh, const Frustum& camera,
-                     const Frustum& sun);
-  template <class Act>
-  void EachPiece(const ShownFigure& figure, int first, Act&& act) const;  // that has triangles
+  static Group GroupOf(const ShownFigure& figure);
+  void Sight(const ShownFigure& figure, Group group, int firstPiece, const Frustum& eye);
   void Sort(const View& view);
   void Send();
   static Instance InstanceOf(const ShownFigure& figure, const mat4& bone);
@@ -140,12 +142,11 @@ class Renderer::Work {
   FrameValues frame_;
   Batches groups_[kGroups];
   struct SeeThrough {
-    int first, pieces;  // instances; pieces of the mesh store
-    float alpha;
-    int count;
+    const ShownFigure* figure;
+    std::vector<Batches::Batch> bones;
   };
   std::vector<SeeThrough> seeThrough_;
-  std::vector<Fate> fates_;  // by figure of the view
+  std::vector<Sighting> sightings_;
   std::vector<Instance> instances_;
   std::vector<QuadInstance> quadInstances_;
 
@@ -288,63 +289,47 @@ Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone)
           vec4(multiply * (.5f - .5f * look.contrast), look.bare > 0 ? -look.bare : look.snow)};
 }
 
-Renderer::Work::Fate Renderer::Work::FateOf(const ShownFigure& figure, const MeshStore::Entry& mesh,
-                                            const Frustum& camera, const Frustum& sun) {
-  const float scale = glm::length(vec3(figure.bones[0][1])) / figure.model->skeleton.scale;
-  const vec3 centre = vec3(figure.bones[0][3]) + vec3(0, mesh.height * scale / 2, 0);
-  const float radius = (mesh.height / 2 + mesh.reach) * scale * 1.2f;  // 1.2: arms stretch
-  Fate fate;
-  if (camera.MaySee(centre, radius))
-    fate.group = figure.look.alpha < 1   ? kSeeThrough
-                 : figure.model->smooth  ? kSmooth
-                 : figure.look.IsPlain() ? kPlain
-                                         : kColored;
-  fate.casts = figure.shadow && sun.MaySee(centre, radius);
-  return fate;
+Renderer::Work::Group Renderer::Work::GroupOf(const ShownFigure& figure) {
+  if (figure.look.alpha < 1) return kSeeThrough;
+  if (figure.model->smooth) return kSmooth;
+  return figure.look.IsPlain() ? kPlain : kColored;
 }
 
-template <class Act>
-void Renderer::Work::EachPiece(const ShownFigure& figure, int first, Act&& act) const {
-  for (size_t bone = 0; bone < figure.model->skeleton.bones.size(); bone++)
-    if (meshes_.Piece(first + int(bone)).indexCount) act(first + int(bone), figure.bones[bone]);
+void Renderer::Work::Sight(const ShownFigure& figure, Group group, int firstPiece,
+                           const Frustum& eye) {
+  for (int bone = 0; bone < int(figure.model->skeleton.bones.size()); bone++) {
+    const MeshStore::Stored& piece = meshes_.Piece(firstPiece + bone);
+    if (piece.indexCount && eye.MaySee(figure.bones[bone], piece.centre, piece.half))
+      sightings_.push_back({group, firstPiece + bone, &figure, &figure.bones[bone]});
+  }
 }
 
 // Files every visible bone under its mesh and sends them to the card at once.
 void Renderer::Work::Sort(const View& view) {
   const Frustum camera(frame_.view), sun(frame_.sunView);
-  for (const ShownFigure& figure : view.figures) meshes_.Get(*figure.model, view.detail);
-  for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
-  fates_.clear();
+  sightings_.clear();
   for (const ShownFigure& figure : view.figures) {
-    const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
-    const Fate fate = fates_.emplace_back(FateOf(figure, mesh, camera, sun));
-    const auto count = [&](Group group, int first) {
-      EachPiece(figure, first, [&](int piece, const mat4&) { groups_[group].Count(piece); });
-    };
-    if (fate.group < kGroups) count(fate.group, mesh.pieces);
-    if (fate.casts) count(kCasting, mesh.shadow);
+    const MeshStore::Entry mesh = meshes_.Get(*figure.model, view.detail);
+    Sight(figure, GroupOf(figure), mesh.pieces, camera);
+    if (figure.shadow) Sight(figure, kCasting, mesh.shadow, sun);
   }
-
+  for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
+  for (const Sighting& seen : sightings_)
+    if (seen.group != kSeeThrough) groups_[seen.group].Count(seen.piece);
   int next = 0;
   for (Batches& batches : groups_) next = batches.Place(next);
   instances_.resize(next);
   seeThrough_.clear();
-  for (size_t i = 0; i < view.figures.size(); i++) {
-    const ShownFigure& figure = view.figures[i];
-    const MeshStore::Entry& mesh = meshes_.Get(*figure.model, view.detail);
-    const auto fill = [&](Group group, int first) {
-      EachPiece(figure, first, [&](int piece, const mat4& bone) {
-        instances_[groups_[group].Next(piece)] = InstanceOf(figure, bone);
-      });
-    };
-    if (fates_[i].group < kGroups) fill(fates_[i].group, mesh.pieces);
-    if (fates_[i].casts) fill(kCasting, mesh.shadow);
-    if (fates_[i].group == kSeeThrough) {
-      const int bones = int(figure.model->skeleton.bones.size());
-      seeThrough_.push_back({int(instances_.size()), mesh.pieces, figure.look.alpha, bones});
-      for (int bone = 0; bone < bones; bone++)
-        instances_.push_back(InstanceOf(figure, figure.bones[bone]));
+  for (const Sighting& seen : sightings_) {
+    const Instance instance = InstanceOf(*seen.figure, *seen.bone);
+    if (seen.group != kSeeThrough) {
+      instances_[groups_[seen.group].Next(seen.piece)] = instance;
+      continue;
     }
+    if (seeThrough_.empty() || seeThrough_.back().figure != seen.figure)
+      seeThrough_.push_back({seen.figure});
+    seeThrough_.back().bones.push_back({seen.piece, int(instances_.size()), 1});
+    instances_.push_back(instance);
   }
   Send();
 }
@@ -377,10 +362,14 @@ void Renderer::Work::DrawBatch(const Batches::Batch& batch) {
 void Renderer::Work::DrawBatches(const Batches& batches, int& triangles) {
   glBindVertexArray(figures_);
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
+  int handedOver = triangles;
   for (const Batches::Batch& batch : batches.All()) {
     DrawBatch(batch);
     triangles += int(meshes_.Piece(batch.piece).indexCount) / 3 * batch.count;
     cost_.draws++;
+    if (triangles - handedOver < kTrianglesAtOnce) continue;
+    glFlush();
+    handedOver = triangles;
   }
 }
 
@@ -446,14 +435,12 @@ void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
   glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
   program.Use();
-  for (const SeeThrough& figure : seeThrough_) {
+  for (const auto& [figure, bones] : seeThrough_) {
     for (const bool color : {false, true}) {
       glColorMask(color, color, color, color);
       glDepthFunc(color ? GL_LEQUAL : GL_LESS);
-      if (color) glEnable(GL_BLEND), glBlendColor(0, 0, 0, figure.alpha);
-      for (int bone = 0; bone < figure.count; bone++)
-        if (meshes_.Piece(figure.pieces + bone).indexCount)
-          DrawBatch({figure.pieces + bone, figure.first + bone, 1});
+      if (color) glEnable(GL_BLEND), glBlendColor(0, 0, 0, figure->look.alpha);
+      for (const Batches::Batch& bone : bones) DrawBatch(bone);
     }
     glDisable(GL_BLEND);
   }

@@ -40,3 +40,12 @@ bool Frustum::MaySee(glm::vec3 centre, float radius) const {
     if (glm::dot(glm::vec3(plane), centre) + plane.w < -radius) return false;
   return true;
 }
+
+bool Frustum::MaySee(const glm::mat4& place, glm::vec3 centre, glm::vec3 half) const {
+  for (const glm::vec4& plane : planes_) {
+    const glm::vec4 own = plane * place;
+    const glm::vec3 normal(own);
+    if (glm::dot(normal, centre) + own.w < -glm::dot(glm::abs(normal), half)) return false;
+  }
+  return true;
+}

@@ -34,6 +34,7 @@ class Frustum {
   Frustum() = default;
   explicit Frustum(const glm::mat4& view);
   bool MaySee(glm::vec3 centre, float radius) const;
+  bool MaySee(const glm::mat4& place, glm::vec3 centre, glm::vec3 half) const;  // a box at a place
 
  private:
   glm::vec4 planes_[6];

@@ -37,6 +37,16 @@ struct Animators : testing::Test {
   }
 };
 
+TEST_F(Animators, CompletingAClipReachesItsLastEventFromAnyMoment) {
+  for (float played = 0; played < 0.19f; played += 0.0013f) {
+    diary->notes.clear();
+    animator->Play("Open", 3);
+    animator->Advance(played);
+    animator->Complete(3);
+    ASSERT_EQ(diary->notes, (std::vector<std::string>{"start", "half", "end"})) << played;
+  }
+}
+
 TEST_F(Animators, EachEventFiresOncePerPassInOrderAlsoOverALongFrame) {
   animator->Play("Open", 3);
   World::Step(0.1f);

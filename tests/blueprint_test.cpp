@@ -78,7 +78,7 @@ TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {
   World::LoadScene("Wrong");
   World::Step();
   for (const char* expected :
-       {"there is no component <Gnu>", "Gun has no field 'sped'", "expected 1 numbers",
+       {"<Gnu> is no component", "Gun has no field 'sped'", "expected 1 numbers",
         "nobody has the operation 'Fly'", "there is no object 'Nobody'",
         "there is no template 'Prefab/None'", "the template 'Prefab/Doll' contains itself"})
     EXPECT_EQ(log.Count(expected, LogLevel::Error), 1) << expected;

@@ -5,13 +5,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Mesh.h"
 
-TEST(Recipes, EveryModelWearAndClipIsSound) {
-  LogRecorder log;
-  for (const std::string& name : Model::Names()) {
-    const Model& model = Model::Get(name);
-    EXPECT_FALSE(model.parts.empty()) << name;
-  }
-  for (const std::string& piece : Model::WearNames()) Model::Get("gunner", {}, piece);
+TEST(Recipes, HeroesAndZombiesHaveTheClipsThatTheRulesPlay) {
   const Model &gunner = Model::Get("gunner"), &zombie = Model::Get("zombie");
   for (const char* clip : {"idle", "walk", "run", "hold", "shoot", "throw", "hit", "die1", "die2",
                            "die3", "fall", "cheer", "levelup", "change", "skill", "parachute"})
@@ -19,7 +13,6 @@ TEST(Recipes, EveryModelWearAndClipIsSound) {
   for (const char* clip : {"attack", "gnaw", "climb", "drop", "cast", "slam", "roar", "charge",
                            "spin", "cleave", "leap", "burrow", "surface", "stab"})
     EXPECT_TRUE(zombie.FindClip(clip)) << clip;
-  EXPECT_EQ(log.Count(""), 0);
 }
 
 TEST(Recipes, WordsAndNumbersReadTheirParameters) {

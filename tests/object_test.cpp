@@ -39,6 +39,19 @@ struct Loud : Talker {
 };
 REGISTER(Loud, Talker)
 
+struct Host : Talker {  // brings a guest when it is created
+  void Created() override {
+    World::New("guest")->Add<Talker>();
+    object->Add<Guest>();
+    Talker::Created();
+  }
+  struct Guest : Component {
+    void Started() override { said.push_back("added started"); }
+  };
+};
+REGISTER(Host, Talker)
+REGISTER(Host::Guest, Component)
+
 struct Objects : testing::Test {
   void SetUp() override { said.clear(); }
   void TearDown() override {
@@ -46,6 +59,19 @@ struct Objects : testing::Test {
     Talker::_instance = nullptr;
   }
 };
+
+TEST_F(Objects, WhatIsAddedDuringCreatedWakesAloneAndStartsAfterTheOlderOnes) {
+  SceneObject* host = World::New("host");
+  host->Show(false);
+  host->Add<Host>();
+  World::New("child", host)->Add<Talker>();
+  host->Show(true);
+  World::Step();
+  EXPECT_EQ(said, (std::vector<std::string>{"guest created", "guest enabled", "host created",
+                                            "child created", "host enabled", "child enabled",
+                                            "host started", "added started", "child started",
+                                            "guest started"}));
+}
 
 TEST_F(Objects, ACopyOfATreePointsIntoItselfAndKeepsOutsideReferences) {
   SceneObject* outside = World::New("outside");

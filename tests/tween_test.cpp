@@ -15,6 +15,15 @@ struct Tweens : testing::Test {
   void TearDown() override { World::Reset(); }
 };
 
+TEST_F(Tweens, ASwingThroughNoughtTakesTheShortWay) {
+  const Tween swing = Sequence().Append(TurnZTo(object, -5, 0.1f)).Append(TurnZTo(object, 3, 0.1f));
+  while (swing.IsRunning()) {
+    World::Step();
+    EXPECT_LT(Angle(object->Up(), kUp), 5.1f);
+  }
+  EXPECT_NEAR(object->LocalEuler().z, 3, 0.001f);
+}
+
 TEST_F(Tweens, TheNewerOneTakesItsAxisOverButBothEnd) {
   MoveTo(object, {10, 10, 0}, 0.4f).Then([&] { ends++; });
   Frames(5);

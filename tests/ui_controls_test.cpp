@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/World.h"
+#include "engine/platform/Controls.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -68,6 +69,18 @@ TEST_F(Interface, APressGoesToTheTopmostTakerAndUpToItsHandler) {
   ui::Press({200, 1130});  // swallowed, not handed on to what lies below
   ui::Release();
   EXPECT_EQ(listener->heard.size(), 2u);
+}
+
+TEST_F(Interface, LettingGoLeavesNothingHeldAndClicksNothing) {
+  SceneObject* key = Key("key", {100, 100, 200, 100});
+  ui::Press(RectOf(*key).Middle());
+  ui::Take({{.kind = InputEvent::KeyDown, .key = Key::Up}, {InputEvent::Stick, 1, 0}}, {720, 1280});
+  ui::LetGo();
+  for (int frame = 0; frame < 20; frame++) World::Step();
+  EXPECT_EQ(ui::KeyPush(), vec2(0));
+  EXPECT_EQ(key->Get<Button>()->Sink(), 0);
+  ui::Release();
+  EXPECT_TRUE(listener->heard.empty());
 }
 
 TEST_F(Interface, ReleasedElsewhereIsNoClick) {

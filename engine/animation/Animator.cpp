@@ -161,10 +161,11 @@ void Animator::Write(Layer& layer) {
 bool Animator::Fire(Layer& layer, float from, float to, bool withStart) {
   const AnimatorGraph::State& state = *layer.state;
   const int plays = layer.plays;
+  const AnimatorGraph* before = prepared_;  // another one brings other layers
   for (const AnimatorGraph::Event& event : state.events) {
     if (event.at > to || event.at < from || (event.at == from && !withStart)) continue;
     object->Send(event.call, event.argument);
-    if (IsGone() || !awake_ || layer.plays != plays) return false;
+    if (IsGone() || !awake_ || prepared_ != before || layer.plays != plays) return false;
   }
   return true;
 }
@@ -173,9 +174,13 @@ void Animator::Advance(Layer& layer, float seconds) {
   if (!layer.state) return void(TakeWay(layer));
   const AnimatorGraph::State& state = *layer.state;
   const float faster = state.speedParameter.empty() ? state.speed : GetFloat(state.speedParameter);
+  RunTo(layer, layer.time + seconds * faster);
+}
+
+void Animator::RunTo(Layer& layer, float to) {
+  const AnimatorGraph::State& state = *layer.state;
   const float length = std::max(state.length, 0.0001f);
-  float from = layer.time;
-  const float to = layer.time = from + seconds * faster;
+  float from = std::exchange(layer.time, to);
   bool withStart = std::exchange(layer.fresh, false);
   float round = state.loop ? RoundOf(from, length) : 0;
   while (state.loop && (round + 1) * length <= to) {  // a long frame may hold several rounds
@@ -189,7 +194,8 @@ void Animator::Advance(Layer& layer, float seconds) {
 
 void Animator::Advance(float seconds) {
   Prepare();
-  for (size_t i = 0; i < layers_.size() && !IsGone(); i++) Advance(layers_[i], seconds * speed);
+  for (size_t i = 0; i < layers_.size() && !IsGone() && awake_; i++)
+    Advance(layers_[i], seconds * speed);
 }
 
 bool Animator::IsOpen(const AnimatorGraph::Way& way, const Layer& layer) const {
@@ -225,9 +231,7 @@ bool Animator::TakeWay(Layer& layer) {
 
 void Animator::Complete(int number) {
   Layer* layer = FindLayer(number);
-  if (!layer || !layer->state) return;
-  Advance(*layer, std::max(0.f, layer->state->length - layer->time) /
-                      std::max(0.0001f, layer->state->speed));
+  if (layer && layer->state) RunTo(*layer, std::max(layer->time, layer->state->length));
 }
 
 void Animator::SetTrigger(std::string_view name) {

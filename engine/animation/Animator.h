@@ -80,6 +80,7 @@ class Animator : public Component {
   void Bind(Layer& layer, const AnimatorGraph::Track& track);
   static void GiveBack(Layer& layer);
   void Advance(Layer& layer, float seconds);
+  void RunTo(Layer& layer, float to);  // seconds of its clip
   bool Fire(Layer& layer, float from, float to, bool withStart);
   bool TakeWay(Layer& layer);
   bool IsOpen(const AnimatorGraph::Way& way, const Layer& layer) const;

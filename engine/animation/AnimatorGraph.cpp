@@ -1,17 +1,17 @@
 #include "engine/animation/AnimatorGraph.h"
 
 #include <algorithm>
-#include <pugixml.hpp>
 
 #include "engine/animation/Clip.h"
 #include "engine/content/Blueprint.h"
+#include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/object/SceneObject.h"
-#include "engine/platform/Log.h"
 
 namespace {
 
 using Graph = AnimatorGraph;
+using recipe::Complain, recipe::Reading;
 
 std::vector<AnimatedProperty>& Properties() {
   static auto* properties = new std::vector<AnimatedProperty>;
@@ -40,8 +40,7 @@ const AnimatedProperty* FindProperty(std::string_view name) {
                          [](SceneObject& o, vec4 v) { o.Show(v.x > 0.5f); }});
 
 // "100 1 back": percent, value, ease of the way to it.
-Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* property,
-                   const std::string& where) {
+Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* property) {
   Graph::Key key;
   if (const auto ease = words.size() > 2 ? EaseNamed(words.back()) : std::nullopt)
     key.ease = *ease, words.pop_back();
@@ -56,13 +55,13 @@ Graph::Key ReadKey(std::vector<std::string> words, const AnimatedProperty* prope
     for (size_t i = 0; i < count; i++)
       key.value[i] = recipe::Parameters().Number(words[words.size() == 2 ? 1 : i + 1]);
   } else {
-    Error(where, "a key has {} words: expected a percent and {} numbers", words.size(), count);
+    Complain("a key has {} words: expected a percent and {} numbers", words.size(), count);
   }
   return key;
 }
 
-void ReadTracks(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& where,
-                Graph::State& state) {
+void ReadTracks(pugi::xml_node node, const recipe::Parameters& parameters, Graph::State& state) {
+  const Reading here(node);
   const std::string of = parameters.Word(node.attribute("of").value());
   for (pugi::xml_attribute a : node.attributes()) {
     const std::string name = a.name();
@@ -73,31 +72,45 @@ void ReadTracks(pugi::xml_node node, const recipe::Parameters& parameters, const
     else
       track.property = FindProperty(name);
     if (!track.property && track.material.empty()) {
-      Error(where, "clips change no property '{}'", name);
+      Complain("clips change no property '{}'", name);
       continue;
     }
     const std::string text = parameters.Word(a.value());
     for (size_t at = 0; at < text.size();) {
       const size_t end = std::min(text.find(';', at), text.size());
       if (const auto words = recipe::Words(text.substr(at, end - at)); !words.empty())
-        track.keys.push_back(ReadKey(words, track.property, where));
+        track.keys.push_back(ReadKey(words, track.property));
       at = end + 1;
     }
     if (!track.keys.empty()) state.tracks.push_back(std::move(track));
   }
 }
 
-Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters,
-                       const std::string& path) {
+Graph::Event ReadEvent(pugi::xml_node node, const recipe::Parameters& parameters, float length) {
+  const Reading here(node, {"at call with"});
+  const float at = recipe::Number(node, "at", parameters, length);
+  if (at < 0 || at > length)
+    Complain("comes at {} s: expected 0 to {}, the clip's end", at, length);
+  const std::string with = parameters.Word(node.attribute("with").value());
+  char* end = nullptr;
+  const double number = std::strtod(with.c_str(), &end);
+  const Argument argument = with.empty() ? Argument()
+                            : *end == 0  ? Argument(number)
+                                         : Argument(with);
+  return {at, parameters.Word(node.attribute("call").value()), argument};
+}
+
+Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters) {
+  const Reading here(node, {"name body length loop speed", "track event"});
   Graph::State state;
   state.name = parameters.Word(node.attribute("name").value());
-  const std::string where = "content/" + path + " clip " + state.name;
   state.body = recipe::Words(parameters.Word(node.attribute("body").value()));
-  if (!state.body.empty()) {
-    if (const Clip* clip = Clip::Find(state.body.front()))
-      state.length = clip->length, state.loop = clip->loop;
-    else
-      Error(where, "figures have no clip '{}'", state.body.front());
+  for (const std::string& name : state.body) {
+    const Clip* clip = Clip::Find(name);
+    if (!clip) Complain("figures have no clip '{}'", name);
+    if (!clip || name != state.body.front()) continue;
+    state.length = clip->length;
+    state.loop = clip->loop;
   }
   if (node.attribute("length")) state.length = parameters.Number(node.attribute("length").value());
   if (node.attribute("loop")) state.loop = node.attribute("loop").as_bool();
@@ -107,18 +120,9 @@ Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters
     else
       state.speed = parameters.Number(speed);
   }
-  for (pugi::xml_node track : node.children("track")) ReadTracks(track, parameters, where, state);
-  for (pugi::xml_node event : node.children("event")) {
-    const std::string with = parameters.Word(event.attribute("with").value());
-    char* end = nullptr;
-    const double number = std::strtod(with.c_str(), &end);
-    const Argument argument = with.empty() ? Argument()
-                              : *end == 0  ? Argument(number)
-                                           : Argument(with);
-    state.events.push_back(
-        {event.attribute("at") ? parameters.Number(event.attribute("at").value()) : state.length,
-         parameters.Word(event.attribute("call").value()), argument});
-  }
+  for (pugi::xml_node track : node.children("track")) ReadTracks(track, parameters, state);
+  for (pugi::xml_node event : node.children("event"))
+    state.events.push_back(ReadEvent(event, parameters, state.length));
   std::stable_sort(state.events.begin(), state.events.end(),
                    [](const auto& a, const auto& b) { return a.at < b.at; });
   return state;
@@ -139,38 +143,54 @@ std::vector<Graph::Condition> ReadConditions(const std::string& text) {
   return conditions;
 }
 
-void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, const std::string& path,
-               Graph& graph) {
+void ExpectClip(const Graph::Layer& layer, const std::string& name) {
+  if (name != "None" && !layer.Find(name))
+    Complain("layer {} has no clip '{}'", layer.number, name);
+}
+
+Graph::Way ReadWay(pugi::xml_node node, const recipe::Parameters& parameters,
+                   const Graph::Layer& layer) {
+  const Reading here(node, {"from to when after"});
+  Graph::Way way{parameters.Word(node.attribute("from").as_string("*")),
+                 parameters.Word(node.attribute("to").value()),
+                 ReadConditions(parameters.Word(node.attribute("when").value())),
+                 recipe::Number(node, "after", parameters, -1)};
+  if (way.from != "*") ExpectClip(layer, way.from);
+  ExpectClip(layer, way.to);
+  return way;
+}
+
+void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, Graph& graph) {
+  const Reading here(node, {"number start", "clip go"});
   const int number = node.attribute("number").as_int();
   auto layer = std::find_if(graph.layers.begin(), graph.layers.end(),
                             [&](const auto& l) { return l.number == number; });
   if (layer == graph.layers.end()) layer = graph.layers.insert(layer, Graph::Layer{number});
   if (node.attribute("start")) layer->start = parameters.Word(node.attribute("start").value());
   for (pugi::xml_node clip : node.children("clip")) {
-    Graph::State state = ReadState(clip, parameters, path);
+    Graph::State state = ReadState(clip, parameters);
     std::erase_if(layer->states, [&](const auto& known) { return known.name == state.name; });
     layer->states.push_back(std::move(state));
   }
+  ExpectClip(*layer, layer->start);
   for (pugi::xml_node go : node.children("go"))
-    layer->ways.push_back({parameters.Word(go.attribute("from").as_string("*")),
-                           parameters.Word(go.attribute("to").value()),
-                           ReadConditions(parameters.Word(go.attribute("when").value())),
-                           go.attribute("after").as_float(-1)});
+    layer->ways.push_back(ReadWay(go, parameters, *layer));
 }
 
-void ReadGraph(const std::string& path, pugi::xml_node root, const recipe::Parameters& parameters,
-               Graph& graph, int depth = 0) {
-  if (depth > 8) return Error("content/" + path, "this animator is like itself");
+void ReadGraph(pugi::xml_node root, const recipe::Parameters& parameters, Graph& graph,
+               int depth = 0) {
+  const Reading here(root, {.elements = "layer"});
+  if (depth > 8) return Complain("is like itself");
   if (const std::string like = parameters.Word(root.attribute("like").value()); !like.empty()) {
     recipe::Parameters inherited;
     const pugi::xml_node base = FindRecipe(like, inherited);
     for (const auto& [name, value] : parameters.All()) inherited.Set(name, value);
     if (base)
-      ReadGraph(like, base, inherited, graph, depth + 1);
+      ReadGraph(base, inherited, graph, depth + 1);
     else
-      Error("content/" + path, "there is no animator '{}'", like);
+      Complain("there is no animator '{}'", like);
   }
-  for (pugi::xml_node node : root.children("layer")) ReadLayer(node, parameters, path, graph);
+  for (pugi::xml_node node : root.children("layer")) ReadLayer(node, parameters, graph);
 }
 
 }  // namespace
@@ -214,17 +234,8 @@ std::unique_ptr<Graph> Graph::Read(const std::string& path) {
   for (pugi::xml_attribute a : root.attributes())
     if (std::string_view(a.name()) != "like" && !parameters.Has(a.name()))
       parameters.Set(a.name(), a.value());
-  ReadGraph(path, root, parameters, *graph);
+  ReadGraph(root, parameters, *graph);
   std::sort(graph->layers.begin(), graph->layers.end(),
             [](const auto& a, const auto& b) { return a.number < b.number; });
-  for (const Layer& layer : graph->layers) {
-    if (layer.start != "None" && !layer.Find(layer.start))
-      Error("content/" + path, "layer {} has no clip '{}' to start with", layer.number,
-            layer.start);
-    for (const Way& way : layer.ways)
-      if (way.to != "None" && !layer.Find(way.to))
-        Error("content/" + path, "a way leads to '{}', which is no clip of layer {}", way.to,
-              layer.number);
-  }
   return graph;
 }

@@ -5,10 +5,9 @@
 #include <cstdlib>
 #include <functional>
 #include <map>
-#include <pugixml.hpp>
 
+#include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
-#include "engine/platform/Log.h"
 
 namespace {
 
@@ -54,14 +53,16 @@ class Clips {
   const Clip& Build(const std::string& name) {
     if (const auto found = clips_.find(name); found != clips_.end()) return found->second;
     const pugi::xml_node node = nodes_[name];
-    if (!node) Warn("clips", "no clip '{}'", name);
+    if (!node) recipe::Complain("there is no clip '{}'", name);
+    const recipe::Reading here(node, {"name like length loop", "bone mark"});
     clips_[name];  // a clip that inherits itself finds this empty one
     Clip clip;
     if (const auto like = node.attribute("like")) clip = Build(like.value());
     clip.name = name;
-    clip.length = node.attribute("length").as_float(clip.length);
+    clip.length = recipe::Number(node, "length", {}, clip.length);
     clip.loop = node.attribute("loop").as_bool(clip.loop);
     for (const pugi::xml_node bone : node.children("bone")) {
+      const recipe::Reading there(bone, {"name turn move size twin"});
       const std::string boneName = bone.attribute("name").value();
       ReadTrack(clip, boneName, bone, 0, false);
       if (const auto twin = bone.attribute("twin"))
@@ -96,13 +97,15 @@ std::vector<ClipKey> ReadKeys(std::string_view text, float shift, glm::vec3 sign
     std::vector<float> numbers;
     for (const std::string& word : recipe::Words(text.substr(0, end)))
       if (!std::isalpha(static_cast<unsigned char>(word[0])))
-        numbers.push_back(std::strtof(word.c_str(), nullptr));
+        numbers.push_back(recipe::Parameters().Number(word));
       else if (const auto ease = EaseNamed(word))
         key.ease = *ease;
       else
-        Warn("clips", "no ease called '{}' in \"{}\"", word, text);
+        recipe::Complain("no ease called '{}' in \"{}\"", word, text);
     text.remove_prefix(std::min(end + 1, text.size()));
     if (numbers.empty()) continue;
+    if (numbers.size() != 2 && numbers.size() != 4)
+      recipe::Complain("a key has {} numbers: expected a percent and one or three", numbers.size());
     key.percent = numbers[0] + shift;
     if (numbers.size() == 2) key.value = glm::vec3(numbers[1]);
     if (numbers.size() > 3) key.value = {numbers[1], numbers[2], numbers[3]};

@@ -1,69 +1,36 @@
 #include "engine/content/Blueprint.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <map>
-#include <memory>
-#include <pugixml.hpp>
 #include <set>
+#include <unordered_map>
 
 #include "engine/content/Load.h"
+#include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Layers.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/Log.h"
 
 namespace {
 
-using recipe::Parameters;
+using recipe::Parameters, recipe::Reading;
+using Place = pugi::xml_node;  // where something stands, for messages
 using Attributes = std::vector<std::pair<std::string, std::string>>;
 
-int errors = 0;
 std::string contentFolder = SOURCE_FOLDER "/content";
 
 // ------------------------------------------------------------------------------------- files
-struct File {
-  std::string path, text;
-  pugi::xml_document document;
-
-  std::string Line(ptrdiff_t offset) const {
-    const auto end =
-        text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size()));
-    return path + ":" + std::to_string(1 + std::count(text.begin(), end, '\n'));
-  }
-};
-
-struct Place {  // where something stands, for messages
-  const File* file = nullptr;
-  ptrdiff_t offset = 0;
-};
+const Parameters kNone;  // for texts that are filled in already
 
 template <class... T>
-void Complain(const Place& place, fmt::format_string<T...> format, T&&... values) {
-  errors++;
-  Error(place.file ? place.file->Line(place.offset) : "content", format,
-        std::forward<T>(values)...);
+void Complain(Place place, fmt::format_string<T...> format, T&&... values) {
+  const Reading here(place);
+  recipe::Complain(format, std::forward<T>(values)...);
 }
 
-const File* ReadXml(
-    const std::string& path) {  // under content/, without extension; none if missing
-  static auto* files = new std::map<std::string, std::unique_ptr<File>>;
-  const std::string name = contentFolder + "/" + path + ".xml";
-  auto [place, isNew] = files->try_emplace(name);
-  if (!isNew) return place->second.get();
-  const std::optional<std::string> text = ReadFile(name);
-  if (!text) return nullptr;
-  auto file = std::make_unique<File>();
-  file->path = "content/" + path + ".xml";
-  file->text = *text;
-  const pugi::xml_parse_result result = file->document.load_string(file->text.c_str());
-  if (!result) {
-    Complain({file.get(), result.offset}, "this is no XML: {}", result.description());
-    return nullptr;
-  }
-  return (place->second = std::move(file)).get();
+pugi::xml_node ReadXml(const std::string& path) {  // under content/, without extension
+  return recipe::ReadRoot(contentFolder + "/" + path + ".xml");
 }
 
 // "Prefab/Hero/{hero}/Weapon/{level}": a {name} stands for anything but a slash.
@@ -87,29 +54,20 @@ bool Fits(std::string_view pattern, std::string_view path, Parameters& found) {
 }
 
 struct Source {
-  const File* file = nullptr;
+  pugi::xml_node root;
   Parameters parameters;  // from the pattern
-
-  void Open(const std::string& path) {
-    if ((file = ReadXml(path))) parameters.source = file->path;
-  }
 };
 
 Source FindSource(const std::string& path) {
-  Source own;
-  if (own.Open(path); own.file) return own;
-  const File* patterns = ReadXml("patterns");
-  if (!patterns) return {};
-  for (pugi::xml_node pattern : patterns->document.first_child().children("pattern")) {
+  if (const pugi::xml_node own = ReadXml(path)) return {own, {}};
+  for (pugi::xml_node pattern : ReadXml("patterns").children("pattern")) {
     Source source;
     if (!Fits(pattern.attribute("path").value(), path, source.parameters)) continue;
     for (pugi::xml_attribute a : pattern.attributes())
       if (std::string_view name = a.name(); name != "path" && name != "file")
         source.parameters.Set(std::string(name), source.parameters.Word(a.value()));
-    source.Open(source.parameters.Word(pattern.attribute("file").value()));
-    if (!source.file)
-      Complain({patterns, pattern.offset_debug()}, "there is no file '{}'",
-               pattern.attribute("file").value());
+    source.root = ReadXml(source.parameters.Word(pattern.attribute("file").value()));
+    if (!source.root) Complain(pattern, "there is no file '{}'", pattern.attribute("file").value());
     return source;
   }
   return {};
@@ -150,28 +108,27 @@ void PutField(std::vector<PlannedField>& fields, PlannedField field) {
   fields.push_back(std::move(field));
 }
 
-void ReadFields(pugi::xml_node node, const File* file, const Parameters& parameters,
+void ReadFields(pugi::xml_node node, const Parameters& parameters,
                 std::vector<PlannedField>& fields) {
-  const Place place{file, node.offset_debug()};
+  const Reading here(node);
   for (pugi::xml_attribute a : node.attributes())
-    PutField(fields, {a.name(), parameters.Word(a.value()), place, {}, false});
+    PutField(fields, {a.name(), parameters.Word(a.value()), node, {}, false});
   std::set<std::string> replaced;  // a list given again replaces the inherited one
   for (pugi::xml_node entry : node.children()) {
     if (entry.type() != pugi::node_element) continue;
     if (replaced.insert(entry.name()).second)
       std::erase_if(fields,
                     [&](const PlannedField& f) { return f.isRecord && f.name == entry.name(); });
-    PlannedField record{entry.name(), {}, {file, entry.offset_debug()}, {}, true};
-    ReadFields(entry, file, parameters, record.inner);
+    PlannedField record{entry.name(), {}, entry, {}, true};
+    ReadFields(entry, parameters, record.inner);
     fields.push_back(std::move(record));
   }
 }
 
-void ReadComponent(pugi::xml_node node, const File* file, const Parameters& parameters,
-                   Plan& plan) {
-  const Place place{file, node.offset_debug()};
+void ReadComponent(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
+  const Reading here(node);
   const ClassInfo* info = FindClass(node.name());
-  if (!info) return Complain(place, "there is no component <{}>", node.name());
+  if (!info) return recipe::Complain("is no component: expected a class with REGISTER");
   auto known = std::find_if(plan.components.begin(), plan.components.end(),
                             [&](const PlannedComponent& c) { return c.info == info; });
   if (node.attribute("remove").as_bool()) {
@@ -182,12 +139,12 @@ void ReadComponent(pugi::xml_node node, const File* file, const Parameters& para
     known = std::find_if(plan.components.begin(), plan.components.end(),
                          [&](const PlannedComponent& c) { return c.info->name == other; });
     if (known == plan.components.end())
-      return Complain(place, "there is no <{}> to replace", other);
+      return recipe::Complain("there is no <{}> to replace", other);
     known->info = info;
   }
   if (known == plan.components.end() || node.attribute("add").as_bool())
-    known = plan.components.insert(plan.components.end(), {info, place, {}, {}});
-  ReadFields(node, file, parameters, known->fields);
+    known = plan.components.insert(plan.components.end(), {info, node, {}, {}});
+  ReadFields(node, parameters, known->fields);
   std::erase_if(known->fields, [&](const PlannedField& field) {
     if (field.name == "enabled" && !info->FindField("enabled"))
       return known->enabled = field.text, true;
@@ -195,7 +152,7 @@ void ReadComponent(pugi::xml_node node, const File* file, const Parameters& para
   });
 }
 
-void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan);
+void ReadBody(pugi::xml_node node, const Parameters& parameters, Plan& plan);
 bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
                   std::set<std::string>& parameterNames);
 
@@ -216,9 +173,8 @@ void ApplyLooseFields(Plan& plan, const Attributes& loose, Place place) {
   }
 }
 
-void ReadObject(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
-  const Place place{file, node.offset_debug()};
-  plan.place = place;
+void ReadObject(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
+  const Reading here(node);
   std::string base =
       node.attribute("use") ? node.attribute("use").value() : node.attribute("like").value();
   base = parameters.Word(base);
@@ -236,17 +192,18 @@ void ReadObject(pugi::xml_node node, const File* file, const Parameters& paramet
   }
   std::set<std::string> taken;
   if (!base.empty() && !ReadTemplate(base, given, plan, taken))
-    Complain(place, "there is no template '{}'", base);
+    recipe::Complain("there is no template '{}'", base);
+  plan.place = node;
   for (pugi::xml_attribute a : node.attributes())
     if (kOwnAttributes.count(a.name()) && !taken.count(a.name()))
       plan.own[a.name()] = parameters.Word(a.value());
-  ReadBody(node, file, parameters, plan);
+  ReadBody(node, parameters, plan);
   if (element == "template") return;  // its other attributes are its parameters
   std::erase_if(others, [&](const auto& one) { return taken.count(one.first) != 0; });
-  ApplyLooseFields(plan, others, place);
+  ApplyLooseFields(plan, others, node);
 }
 
-void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameters, Plan& plan) {
+void ReadBody(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
   for (pugi::xml_node child : node.children()) {
     if (child.type() != pugi::node_element) continue;
     if (child.attribute("when") && !parameters.Holds(child.attribute("when").value())) continue;
@@ -255,12 +212,12 @@ void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameter
       for (const std::string& value : recipe::Words(parameters.Word(each.value()))) {
         Parameters inner = parameters;
         inner.Set(each.name(), value);
-        ReadBody(child, file, inner, plan);
+        ReadBody(child, inner, plan);
       }
       continue;
     }
     if (IsUpper(child.name())) {
-      ReadComponent(child, file, parameters, plan);
+      ReadComponent(child, parameters, plan);
       continue;
     }
     const std::string name = parameters.Word(child.attribute("name").value());
@@ -275,7 +232,7 @@ void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameter
     const bool changes = known != plan.children.end() &&
                          std::string_view(child.name()) == "object" && !child.attribute("use");
     Plan& target = changes ? *known : plan.children.emplace_back();
-    ReadObject(child, file, parameters, target);
+    ReadObject(child, parameters, target);
   }
 }
 
@@ -284,13 +241,13 @@ void ReadBody(pugi::xml_node node, const File* file, const Parameters& parameter
 bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
                   std::set<std::string>& parameterNames) {
   const Source source = FindSource(path);
-  if (!source.file) return false;
-  const pugi::xml_node root = source.file->document.document_element();
+  if (!source.root) return false;
+  const pugi::xml_node root = source.root;
   static std::vector<std::string> reading;  // this one's user, that one's user, ...
   if (std::find(reading.begin(), reading.end(), path) != reading.end())
-    return Complain({source.file, root.offset_debug()}, "the template '{}' contains itself", path),
-           true;
+    return Complain(root, "the template '{}' contains itself", path), true;
   reading.push_back(path);
+  const Reading here(root);
   Parameters parameters = source.parameters;
   for (pugi::xml_attribute a : root.attributes()) {
     const std::string name = a.name();
@@ -305,11 +262,11 @@ bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
     if (!parameters.Has(name)) parameters.Set(name, value);  // for the template it is like
   const std::string base = parameters.Word(root.attribute("like").value());
   if (!base.empty() && !ReadTemplate(base, parameters, plan, parameterNames))
-    Complain({source.file, root.offset_debug()}, "there is no template '{}'", base);
-  plan.place = {source.file, root.offset_debug()};
+    Complain(root, "there is no template '{}'", base);
+  plan.place = root;
   for (pugi::xml_attribute a : root.attributes())
     if (kOwnAttributes.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
-  ReadBody(root, source.file, parameters, plan);
+  ReadBody(root, parameters, plan);
   reading.pop_back();
   return true;
 }
@@ -322,12 +279,6 @@ struct PendingLink {  // set when the whole tree stands
   std::string text;
   Place place;
 };
-
-Parameters NoneAt(const Place& place) {  // they are filled in already
-  Parameters none;
-  if (place.file) none.source = place.file->path;
-  return none;
-}
 
 std::vector<std::string> Split(std::string_view text, char by) {
   std::vector<std::string> parts;
@@ -347,34 +298,34 @@ class Builder {
   std::vector<SceneObject*> scene;  // the top objects, when it is a scene
 
   SceneObject* Build(const Plan& plan, SceneObject* parent) {
+    const Reading here(plan.place);
     const auto own = [&](const char* name) {
       const auto found = plan.own.find(name);
       return found == plan.own.end() ? std::string() : found->second;
     };
     SceneObject* object = World::NewSilent(own("name"), parent);
-    if (const std::string at = own("at"); !at.empty())
-      object->SetLocalPosition(Vector(at, plan.place));
+    places_[object] = plan.place;
+    if (const std::string at = own("at"); !at.empty()) object->SetLocalPosition(Vector(at));
     if (const std::string turn = own("turn"); !turn.empty()) {
-      const std::vector<float> degrees = NoneAt(plan.place).Numbers(turn);
-      object->SetLocalEuler(degrees.size() == 1 ? vec3(0, degrees[0], 0)
-                                                : Vector(turn, plan.place));
+      const std::vector<float> degrees = kNone.Numbers(turn);
+      object->SetLocalEuler(degrees.size() == 1 ? vec3(0, degrees[0], 0) : Vector(turn));
     }
-    if (const std::string scale = own("scale"); !scale.empty())
-      object->SetScale(Vector(scale, plan.place));
+    if (const std::string scale = own("scale"); !scale.empty()) object->SetScale(Vector(scale));
     if (const std::string tag = own("tag"); !tag.empty()) object->SetTag(tag);
     if (const std::string layer = own("layer"); !layer.empty()) {
       const int number = LayerNamed(layer);
       number >= 0 ? object->SetLayer(number)
                   : Complain(plan.place, "there is no layer '{}'", layer);
     }
-    if (own("active") == "no") object->Show(false);
-    if (own("keep") == "yes") object->Keep();
+    if (!IsYes("active", own("active"), true)) object->Show(false);
+    if (IsYes("keep", own("keep"), false)) object->Keep();
     for (const PlannedComponent& planned : plan.components) {
       Component* component = World::AddSilent(object, *planned.info);
       if (!component) continue;
-      if (planned.enabled == "no") component->Enable(false);
+      if (!IsYes("enabled", planned.enabled, true)) component->Enable(false);
       Fill(*component, component, planned.info->fields, planned.fields);
       built_.push_back(component);
+      places_[component] = planned.place;
     }
     for (const Plan& child : plan.children) Build(child, object);
     return object;
@@ -386,12 +337,27 @@ class Builder {
       World::Guard(*component, "Loaded", [&] { component->Loaded(); });
   }
 
+  void ShowEach(const SceneObject& object, const std::function<void(Component&)>& look) const {
+    const Reading here(places_.at(&object));
+    for (Component* component : object.Components()) {
+      const Reading there(places_.at(component));
+      look(*component);
+    }
+    for (const SceneObject* child : object.Children()) ShowEach(*child, look);
+  }
+
  private:
-  static vec3 Vector(const std::string& text, const Place& place) {
-    const std::vector<float> n = NoneAt(place).Numbers(text);
+  static bool IsYes(std::string_view name, const std::string& text, bool otherwise) {
+    if (text == "yes" || text == "no") return text == "yes";
+    if (!text.empty()) recipe::Complain("{}=\"{}\": expected yes or no", name, text);
+    return otherwise;
+  }
+
+  static vec3 Vector(const std::string& text) {
+    const std::vector<float> n = kNone.Numbers(text);
     if (n.size() == 1) return vec3(n[0]);
     if (n.size() == 2) return {n[0], n[1], 0};
-    if (n.size() != 3) Complain(place, "'{}': expected three numbers", text);
+    if (n.size() != 3) recipe::Complain("'{}': expected three numbers", text);
     return n.size() >= 3 ? vec3(n[0], n[1], n[2]) : vec3(0);
   }
 
@@ -428,8 +394,9 @@ class Builder {
 
   void Set(Component& component, void* value, const TypeInfo& type, const std::string& text,
            const PlannedField& field) {
+    const Reading here(field.place);
     const auto numbers = [&](size_t count) {
-      const std::vector<float> n = NoneAt(field.place).Numbers(text);
+      const std::vector<float> n = kNone.Numbers(text);
       const bool one = n.size() == 1 && count > 1 && type.kind != Kind::Color;
       if (n.size() != count && !one)
         return Complain(field.place, "{}=\"{}\": expected {} numbers", field.name, text, count);
@@ -437,21 +404,19 @@ class Builder {
     };
     switch (type.kind) {
       case Kind::Int32:
-        *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text, field.place));
+        *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text));
         break;
       case Kind::Int64:
-        *static_cast<int64_t*>(value) = Whole(text, field.place);
+        *static_cast<int64_t*>(value) = Whole(text);
         break;
       case Kind::Float:
         numbers(1);
         break;
       case Kind::Double:
-        *static_cast<double*>(value) = NoneAt(field.place).Number(text);
+        *static_cast<double*>(value) = kNone.Number(text);
         break;
       case Kind::Bool:
-        if (text != "yes" && text != "no")
-          Complain(field.place, "{}=\"{}\": expected yes or no", field.name, text);
-        *static_cast<bool*>(value) = text == "yes";
+        *static_cast<bool*>(value) = IsYes(field.name, text, false);
         break;
       case Kind::Text:
         *static_cast<std::string*>(value) = text;
@@ -469,13 +434,13 @@ class Builder {
         numbers(4);
         break;
       case Kind::Quat:
-        *static_cast<quat*>(value) = FromEuler(Vector(text, field.place));
+        *static_cast<quat*>(value) = FromEuler(Vector(text));
         break;
       case Kind::Color:
         if (text.find(' ') != text.npos)
           numbers(4);
         else
-          *static_cast<Color*>(value) = ColorFrom(text);
+          *static_cast<Color*>(value) = recipe::ColorOf(text);
         break;
       case Kind::Asset:
         if (!text.empty() && !type.load(value, text))
@@ -501,11 +466,10 @@ class Builder {
     }
   }
 
-  static int64_t Whole(const std::string& text,
-                       const Place& place) {  // exact beyond what a float holds
+  static int64_t Whole(const std::string& text) {  // exact beyond what a float holds
     char* end = nullptr;
     const long long value = std::strtoll(text.c_str(), &end, 10);
-    return end && *end == 0 && !text.empty() ? value : ToInt64(NoneAt(place).Number(text));
+    return end && *end == 0 && !text.empty() ? value : ToInt64(kNone.Number(text));
   }
 
   // A path is looked for below the component's own object, then below each one above it.
@@ -583,6 +547,7 @@ class Builder {
 
   std::vector<Component*> built_;
   std::vector<PendingLink> links_;
+  std::unordered_map<const Entity*, Place> places_;
 };
 
 std::string LastPart(const std::string& path) { return path.substr(path.rfind('/') + 1); }
@@ -604,6 +569,14 @@ std::map<std::string, SceneObject*>& Templates() {
   return *templates;
 }
 
+bool ReadScene(const std::string& name, Plan& plan) {
+  Source source = FindSource("Scene/" + name);
+  if (!source.root) return false;
+  source.parameters.Set("scene", name);
+  ReadObject(source.root, source.parameters, plan);
+  return true;
+}
+
 std::vector<SceneObject*> ownCopies;  // until the next scene
 
 [[maybe_unused]] const bool registered = (World::buildScene = BuildScene, true);
@@ -613,15 +586,13 @@ std::vector<SceneObject*> ownCopies;  // until the next scene
 const std::string& ContentFolder() { return contentFolder; }
 void UseContentFolder(std::string folder) { contentFolder = std::move(folder); }
 
-int ContentErrors() { return errors; }
-
 pugi::xml_node FindRecipe(const std::string& path, Parameters& parameters) {
   const Source source = FindSource(path);
-  if (!source.file) return {};
+  if (!source.root) return {};
   parameters = source.parameters;
-  return source.file->document.document_element();
+  return source.root;
 }
-bool HasTemplate(const std::string& path) { return FindSource(path).file != nullptr; }
+bool HasTemplate(const std::string& path) { return !FindSource(path).root.empty(); }
 
 const SceneObject* LoadTemplate(const std::string& path) {
   auto known = Templates().find(path);
@@ -644,13 +615,8 @@ SceneObject* LoadOwn(const std::string& path) {
 bool BuildScene(const std::string& name) {
   for (SceneObject* copy : ownCopies) World::Destroy(copy);
   ownCopies.clear();
-  const Source source = FindSource("Scene/" + name);
-  if (!source.file) return false;
   Plan plan;
-  Parameters parameters = source.parameters;
-  const pugi::xml_node root = source.file->document.document_element();
-  parameters.Set("scene", name);
-  ReadObject(root, source.file, parameters, plan);
+  if (!ReadScene(name, plan)) return false;
   Builder builder;
   for (const Plan& child : plan.children) {
     const auto once = child.own.find("once"), childName = child.own.find("name");
@@ -662,5 +628,21 @@ bool BuildScene(const std::string& name) {
   }
   builder.Finish();
   World::Wake(builder.scene);
+  return true;
+}
+
+bool Inspect(const std::string& path, const std::function<void(Component&)>& look) {
+  const bool isScene = path.starts_with("Scene/");
+  Plan plan;
+  std::set<std::string> parameters;
+  if (!(isScene ? ReadScene(LastPart(path), plan) : ReadTemplate(path, {}, plan, parameters)))
+    return false;
+  plan.own["name"] = LastPart(path);
+  Builder builder;
+  for (const Plan& top : isScene ? plan.children : std::vector{plan})
+    builder.scene.push_back(builder.Build(top, nullptr));
+  builder.Finish();
+  for (const SceneObject* top : builder.scene) builder.ShowEach(*top, look);
+  for (SceneObject* top : builder.scene) World::Destroy(top);
   return true;
 }

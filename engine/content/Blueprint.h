@@ -17,6 +17,7 @@
 // A field that links names an object: a child, or a child of an object further up, or a template.
 // docs/adding.md tells the whole.
 #pragma once
+#include <functional>
 #include <string>
 
 namespace pugi {
@@ -25,12 +26,16 @@ class xml_node;
 namespace recipe {
 class Parameters;
 }
+class Component;
 class SceneObject;
 
 bool BuildScene(const std::string& name);  // content/Scene/<name>.xml into the world; false: none
 const std::string& ContentFolder();
 void UseContentFolder(std::string folder);  // tests bring small scenes of their own
-int ContentErrors();                        // logged so far while building
+
+// Builds a template, or "Scene/<name>", anew and outside the world, and shows each of its
+// components. What is complained of meanwhile names the component's line. False: no such file.
+bool Inspect(const std::string& path, const std::function<void(Component&)>& look);
 
 // The file that serves a resource path, by itself or by a pattern of content/patterns.xml.
 bool HasTemplate(const std::string& path);

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
-#include <memory>
-#include <pugixml.hpp>
 
-#include "engine/platform/Log.h"
+#include "engine/content/Reading.h"
 
 namespace recipe {
 namespace {
@@ -23,7 +20,7 @@ class Sum {
 
   float Read() {
     const float value = Terms();
-    if (at_ < text_.size()) Warn(parameters_.source, "'{}' is not a number", text_);
+    if (at_ < text_.size()) Complain("'{}' is not a number", text_);
     return value;
   }
 
@@ -62,8 +59,11 @@ class Sum {
     const std::string rest(text_.substr(at_));
     char* end;
     const float value = std::strtof(rest.c_str(), &end);
-    if (end == rest.c_str())
-      return Warn(parameters_.source, "'{}' is not a number", text_), at_ = text_.size(), 0;
+    if (end == rest.c_str()) {
+      Complain("'{}' is not a number", text_);
+      at_ = text_.size();
+      return 0;
+    }
     at_ += end - rest.c_str();
     return value;
   }
@@ -73,8 +73,10 @@ class Sum {
     while (IsNameLetter(Next())) at_++;
     const std::string name(text_.substr(begin, at_ - begin));
     const auto found = parameters_.All().find(name);
-    if (found == parameters_.All().end() || depth_ > kDeepest)
-      return Warn(parameters_.source, "no parameter ${} for '{}'", name, text_), 0;
+    if (found == parameters_.All().end() || depth_ > kDeepest) {
+      Complain("no parameter ${} for '{}'", name, text_);
+      return 0;
+    }
     return Sum(found->second, parameters_, depth_ + 1).Read();
   }
 
@@ -97,7 +99,7 @@ std::string Fill(std::string_view text, const Parameters& parameters, int depth)
     while (end < text.size() && IsNameLetter(text[end])) end++;
     const auto found = parameters.All().find(std::string(text.substr(i, end - i)));
     if (found == parameters.All().end() || depth > kDeepest)
-      Warn(parameters.source, "no parameter ${} for '{}'", text.substr(i, end - i), text);
+      Complain("no parameter ${} for '{}'", text.substr(i, end - i), text);
     else
       result += Fill(found->second, parameters, depth + 1);
     i = end + braced;
@@ -118,8 +120,10 @@ std::vector<float> Parameters::Numbers(std::string_view text) const {
 
 bool Parameters::Holds(std::string_view condition) const {
   const size_t sign = condition.find_first_of("<>=");
-  if (sign == std::string_view::npos)
-    return Warn(source, "'{}' compares nothing", condition), false;
+  if (sign == std::string_view::npos) {
+    Complain("'{}' compares nothing: expected <, > or =", condition);
+    return false;
+  }
   const float left = Number("$" + std::string(condition.substr(0, sign)));
   const float right = Number(condition.substr(sign + 1));
   if (condition[sign] == '<') return left < right;
@@ -161,29 +165,17 @@ std::vector<std::string> Words(std::string_view text) {
 
 glm::vec3 ColorFromHex(std::string_view text) {
   if (!text.empty() && text[0] == '#') text.remove_prefix(1);
+  if (text.size() != 6 || text.find_first_not_of("0123456789abcdefABCDEF") != text.npos)
+    Complain("'{}' is no colour: expected six hexadecimal digits", text);
   const unsigned value = std::strtoul(std::string(text).c_str(), nullptr, 16);
   return glm::vec3((value >> 16) & 255, (value >> 8) & 255, value & 255) / 255.f;
 }
 
-void ReadFolder(const std::string& folder, const std::function<void(pugi::xml_node)>& read) {
-  static std::vector<std::unique_ptr<pugi::xml_document>> documents;
-  std::vector<std::string> files;
-  std::error_code missing;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing))
-    if (entry.path().extension() == ".xml") files.push_back(entry.path());
-  if (missing) Warn(folder, "no such folder");
-  std::sort(files.begin(), files.end());
-  for (const std::string& file : files) {
-    auto document = std::make_unique<pugi::xml_document>();
-    const pugi::xml_parse_result result = document->load_file(file.c_str());
-    if (!result) {
-      Warn(file, "{} at byte {}", result.description(), result.offset);
-      continue;
-    }
-    for (pugi::xml_node node : document->first_child().children())
-      if (node.type() == pugi::node_element) read(node);
-    documents.push_back(std::move(document));
-  }
+Color ColorOf(std::string_view text) {
+  const Color color = ColorFrom(text);
+  if (color == Color{0, 0, 0, 0} && !text.empty() && text != "clear" && text != "#00000000")
+    Complain("'{}' is no colour: expected #RRGGBB, #RRGGBBAA or a name", text);
+  return color;
 }
 
 }  // namespace recipe

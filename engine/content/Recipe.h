@@ -1,13 +1,14 @@
 // Recipes: short XML elements that tell how something is made (models, clips, scenes, effects).
 // Their words and numbers may name parameters: color="tier$level", at="0 $w/2+.1 0", "${id}_2".
-// Mistakes in them are logged and passed over; the game plays on.
+// Mistakes in them are logged and passed over (Reading.h).
 #pragma once
-#include <functional>
 #include <glm/glm.hpp>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/object/Math.h"
 
 namespace pugi {
 class xml_node;
@@ -18,8 +19,6 @@ namespace recipe {
 // What stands for each $name. A value may name other parameters itself.
 class Parameters {
  public:
-  std::string source = "recipe";  // what complaints name: the file or the thing
-
   Parameters() = default;
   Parameters(std::initializer_list<std::pair<const std::string, std::string>> values)
       : values_(values) {}
@@ -47,9 +46,6 @@ glm::vec3 GroundPoint(const pugi::xml_node& node, const char* attribute,
 
 std::vector<std::string> Words(std::string_view text);
 glm::vec3 ColorFromHex(std::string_view text);  // "fbc62f" or "#fbc62f", 0 to 1
-
-// Calls back with every element below the root elements of the XML files of a folder (and its
-// subfolders, in the order of their names). The elements stay valid for good.
-void ReadFolder(const std::string& folder, const std::function<void(pugi::xml_node)>& read);
+Color ColorOf(std::string_view text);           // as ColorFrom, but it complains
 
 }  // namespace recipe

@@ -137,7 +137,11 @@ void SceneObject::SetParent(SceneObject* parent, bool keepPlace) {
 
 Component* SceneObject::Add(const ClassInfo& info) {
   Component* component = World::AddSilent(this, info);
-  if (component && inWorld_) World::Wake({this});
+  if (!component || !visible_) return component;
+  // It alone wakes: whoever adds it may be in the middle of his own Created.
+  component->created_ = true;
+  World::Guard(*component, "Created", [&] { component->Created(); });
+  if (!component->IsGone() && component->IsRunning()) World::ShowComponent(*component);
   return component;
 }
 

@@ -45,6 +45,12 @@ void Collect(SceneObject* object, std::vector<Component*>& found) {
   for (int i = 0; i < object->ChildCount(); i++) Collect(object->Child(i), found);
 }
 
+bool IsOlder(const Component& a, const Component& b) {
+  if (a.object != b.object) return a.object->Number() < b.object->Number();
+  const std::vector<Component*>& both = a.object->Components();
+  return std::ranges::find(both, &a) < std::ranges::find(both, &b);
+}
+
 SceneObject* FindVisible(const std::vector<SceneObject*>& among, std::string_view name,
                          std::string_view rest) {
   for (SceneObject* object : among) {
@@ -74,6 +80,7 @@ void World::Step(float realSeconds) {
   if (!Time::paused) {
     Take(Phase::Agents);
     for (stepTime += Time::delta; stepTime >= Time::kStep - 1e-6; stepTime -= Time::kStep) {
+      StartWaiting();
       for (size_t i = 0, n = stepping.size(); i < n; i++) {
         Component& c = *stepping[i];
         if (!c.IsGone() && c.started_ && c.IsRunning())
@@ -101,7 +108,7 @@ void World::Step(float realSeconds) {
       continue;
     Guard(c, "LateUpdate", [&] { c.LateUpdate(); });
   }
-  for (size_t i = 0; i < delayed.size(); i++)
+  for (size_t i = 0; i < delayed.size() && !Time::paused; i++)
     if (delayed[i].due <= Time::now + 0.0001) Destroy(delayed[i].object.get());
   std::erase_if(delayed, [](const Delayed& one) { return !one.object; });
   RemoveDestroyed();
@@ -116,6 +123,10 @@ bool World::AtPhase(Phase phase, void (*turn)()) {
 void World::StartWaiting() {
   std::vector<Ref<Component>> now;
   now.swap(waiting);
+  std::erase_if(now, [](const Ref<Component>& one) { return !one; });
+  std::stable_sort(now.begin(), now.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
+    return IsOlder(*a, *b);
+  });
   for (const Ref<Component>& one : now) {
     Component* c = one.get();
     if (!c || c->started_ || !c->shown_)

@@ -8,7 +8,13 @@
 namespace {
 constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
 
-Key KeyOf(SDL_Keycode code) {
+// W, A, S and D are told by their places: French and Russian keyboards have other letters there.
+Key KeyOf(const SDL_Keysym& key) {
+  if (key.scancode == SDL_SCANCODE_W) return Key('w');
+  if (key.scancode == SDL_SCANCODE_A) return Key('a');
+  if (key.scancode == SDL_SCANCODE_S) return Key('s');
+  if (key.scancode == SDL_SCANCODE_D) return Key('d');
+  const SDL_Keycode code = key.sym;
   switch (code) {
     case SDLK_LEFT:
       return Key::Left;
@@ -107,8 +113,8 @@ struct Controls::Parts {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (event.key.repeat && KeyOf(event.key.keysym.sym) != Key::Backspace) break;
-        PushKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN, events);
+        if (event.key.repeat && KeyOf(event.key.keysym) != Key::Backspace) break;
+        PushKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN, events);
         break;
       case SDL_TEXTINPUT:
         events.push_back({.kind = InputEvent::Text, .text = event.text.text});
@@ -139,6 +145,7 @@ struct Controls::Parts {
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST || event.event == SDL_WINDOWEVENT_MINIMIZED)
       focus = false;
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) focus = true;
+    if (!focus) stickX = stickY = 0;  // its next move is news, whatever it says
   }
 
   void TakeFinger(const SDL_TouchFingerEvent& event, std::vector<InputEvent>& events) {

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/audio/Audio.h"
+#include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
@@ -43,6 +44,13 @@ glm::ivec4 Fit(glm::ivec2 window, vec2 screen) {
   const glm::ivec2 size = glm::max(glm::ivec2(screen * scale), glm::ivec2(1));
   return {(window - size) / 2, size};
 }
+
+// A window that was made tall, or is tall no more, changes the screen's shape with the next scene:
+// the rules lay a scene out once.
+bool BuildSceneForWindow(const std::string& name) {
+  ui::SetScreenSize(gpu::Context::Current()->Size());
+  return BuildScene(name);
+}
 }  // namespace
 
 Program::Program(const std::string& title, Sight sight) {
@@ -57,6 +65,7 @@ Program::Program(const std::string& title, Sight sight) {
     controls_ = std::make_unique<Controls>(context_->Window());
     ui::SetScreenSize(context_->Size());
     if (inSight_) photographsAFrame = 1;
+    if (inSight_) World::buildScene = BuildSceneForWindow;
     if (!inSight_ || !DrawsOnProcessor()) pictureQuality = {.samples = 4, .lens = true};
   }
   ActOnRequests(inSight_);
@@ -73,7 +82,10 @@ bool Program::Frame() {
   const float seconds = inSight_ ? WaitForFrame() : Time::kFrame;
   if (controls_) TakeInput();
   World::Step(seconds);
-  if (inSight_) Draw(), ShowPicture();
+  if (inSight_) {
+    Draw();
+    ShowPicture();
+  }
   return !Requests().quit;
 }
 
@@ -84,8 +96,8 @@ void Program::TakeInput() {
     if (event.kind <= InputEvent::PointerUp) event.x -= area.x, event.y -= area.y;
   ui::Take(events, vec2(area.z, area.w));
   controls_->TakeText(InputField::focused);
-  if (controls_->IsClosed()) QuitProgram();
   if (inSight_ && !controls_->HasFocus()) Rest();
+  if (controls_->IsClosed()) QuitProgram();
 }
 
 float Program::WaitForFrame() {
@@ -105,12 +117,13 @@ float Program::WaitForFrame() {
 
 void Program::Rest() {
   Audio::Pause(true);
+  ui::LetGo();  // what is let go meanwhile is told to another window
   while (!controls_->HasFocus() && !controls_->IsClosed()) {
     SDL_WaitEventTimeout(nullptr, 250);
     controls_->Poll();
     ShowPicture();  // the window may have been covered or resized
   }
-  Audio::Pause(false);
+  if (!controls_->IsClosed()) Audio::Pause(false);
   last_ = due_ = Clock::now();
 }
 

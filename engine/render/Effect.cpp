@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <map>
-#include <pugixml.hpp>
 #include <utility>
 
-#include "engine/platform/Log.h"
+#include "engine/content/Reading.h"
 
 namespace {
 
@@ -17,7 +16,7 @@ vec2 Between(const pugi::xml_node& node, const char* name, float otherwise) {
   return v.empty() ? vec2(otherwise) : vec2(v.front(), v.back());
 }
 
-Quad::Kind MarkNamed(const std::string& name, const std::string& effect) {
+Quad::Kind MarkNamed(const std::string& name) {
   static const std::map<std::string, Quad::Kind> marks = {{"soft", Quad::Kind::Soft},
                                                           {"ring", Quad::Kind::Ring},
                                                           {"scorch", Quad::Kind::Scorch},
@@ -25,36 +24,40 @@ Quad::Kind MarkNamed(const std::string& name, const std::string& effect) {
                                                           {"streak", Quad::Kind::Streak}};
   const auto found = marks.find(name);
   if (found != marks.end()) return found->second;
-  Warn("effects", "{}: no mark '{}'", effect, name);
+  recipe::Complain("'{}' is no mark: expected soft, ring, scorch, spark or streak", name);
   return Quad::Kind::Soft;
 }
 
-Emitter ReadEmitter(const pugi::xml_node& node, const std::string& effect) {
+Emitter ReadEmitter(const pugi::xml_node& node) {
+  const recipe::Reading here(
+      node,
+      {"toy mark color lies glow alpha value rate count delay at spread around direction cone "
+       "speed life size spin up gravity drag rests follows turned grow fade"});
   Emitter e;
   std::vector<std::string> colors = recipe::Words(node.attribute("color").as_string("hot"));
   for (const std::string& toy : recipe::Words(node.attribute("toy").value()))
     for (const std::string& color : colors) e.toys.push_back(&Model::Get(toy, {{"color", color}}));
   for (const std::string& color : colors) e.colors.push_back(Paint::Named(color).rgb);
-  if (e.toys.empty()) e.mark = MarkNamed(node.attribute("mark").value(), effect);
+  if (e.toys.empty()) e.mark = MarkNamed(node.attribute("mark").value());
   e.lies = node.attribute("lies").as_bool();
-  e.glow = node.attribute("glow").as_float(e.glow);
-  e.alpha = node.attribute("alpha").as_float(e.alpha);
-  e.value = node.attribute("value").as_float(e.value);
-  e.rate = node.attribute("rate").as_float();
+  e.glow = recipe::Number(node, "glow", kNone, e.glow);
+  e.alpha = recipe::Number(node, "alpha", kNone, e.alpha);
+  e.value = recipe::Number(node, "value", kNone, e.value);
+  e.rate = recipe::Number(node, "rate", kNone, 0);
   e.count = node.attribute("count").as_int(e.rate > 0 ? 0 : 1);
-  e.delay = node.attribute("delay").as_float();
+  e.delay = recipe::Number(node, "delay", kNone, 0);
   e.at = recipe::Vector(node, "at", kNone, e.at);
   e.spread = recipe::Vector(node, "spread", kNone, e.spread);
-  e.around = node.attribute("around").as_float();
+  e.around = recipe::Number(node, "around", kNone, 0);
   e.direction = recipe::Vector(node, "direction", kNone, e.direction);
-  e.cone = node.attribute("cone").as_float(e.cone);
+  e.cone = recipe::Number(node, "cone", kNone, e.cone);
   e.speed = Between(node, "speed", 0);
   e.life = Between(node, "life", 1);
   e.size = Between(node, "size", 1);
   e.spin = Between(node, "spin", 0);
-  e.up = node.attribute("up").as_float();
-  e.gravity = node.attribute("gravity").as_float();
-  e.drag = node.attribute("drag").as_float();
+  e.up = recipe::Number(node, "up", kNone, 0);
+  e.gravity = recipe::Number(node, "gravity", kNone, 0);
+  e.drag = recipe::Number(node, "drag", kNone, 0);
   e.rests = node.attribute("rests").as_bool();
   e.follows = node.attribute("follows").as_bool();
   e.turned = node.attribute("turned").as_bool(!e.toys.empty());
@@ -67,16 +70,18 @@ const std::map<std::string, Effect>& Effects() {
   static const std::map<std::string, Effect> effects = [] {
     std::map<std::string, Effect> read;
     recipe::ReadFolder(SOURCE_FOLDER "/content/effects", [&](pugi::xml_node node) {
+      const recipe::Reading here(node, {"name loop length", "emit"});
       Effect effect;
       effect.name = node.attribute("name").value();
       effect.loop = node.attribute("loop").as_bool();
       float longest = 0;
       for (const pugi::xml_node emit : node.children("emit")) {
-        effect.emitters.push_back(ReadEmitter(emit, effect.name));
+        effect.emitters.push_back(ReadEmitter(emit));
         const Emitter& e = effect.emitters.back();
         longest = std::max(longest, e.delay + e.life.y);
       }
-      effect.length = node.attribute("length").as_float(longest);
+      effect.length = recipe::Number(node, "length", kNone, longest);
+      if (read.contains(effect.name)) recipe::Complain("'{}' stands twice", effect.name);
       read[effect.name] = std::move(effect);
     });
     return read;
@@ -90,7 +95,7 @@ const Effect* Effect::Find(const std::string& name) {
   const auto found = Effects().find(name);
   if (found != Effects().end()) return &found->second;
   static std::map<std::string, bool> told;
-  if (!std::exchange(told[name], true)) Warn("effects", "no effect '{}'", name);
+  if (!std::exchange(told[name], true)) recipe::Complain("there is no effect '{}'", name);
   return nullptr;
 }
 

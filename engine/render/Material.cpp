@@ -1,9 +1,7 @@
 #include "engine/render/Material.h"
 
-#include <pugixml.hpp>
-#include <sstream>
-
-#include "engine/platform/Log.h"
+#include "engine/content/Reading.h"
+#include "engine/content/Recipe.h"
 
 const vec4* Material::Find(std::string_view name) const {
   for (const auto& [known, value] : values_)
@@ -36,16 +34,10 @@ vec4 Material::Vector(std::string_view name, vec4 otherwise) const {
 }
 
 std::unique_ptr<Material> Material::Read(const std::string& path) {
-  static const pugi::xml_document table = [] {
-    pugi::xml_document read;
-    const std::string file = std::string(SOURCE_FOLDER) + "/content/materials.xml";
-    if (const auto result = read.load_file(file.c_str()); !result)
-      Error(file, "{}", result.description());
-    return read;
-  }();
-  const pugi::xml_node node =
-      table.child("materials").find_child_by_attribute("path", path.c_str());
+  const pugi::xml_node node = recipe::ReadRoot(SOURCE_FOLDER "/content/materials.xml")
+                                  .find_child_by_attribute("path", path.c_str());
   if (!node) return nullptr;
+  const recipe::Reading here(node);
   auto material = std::make_unique<Material>();
   material->path = path;
   for (pugi::xml_attribute attribute : node.attributes()) {
@@ -53,12 +45,11 @@ std::unique_ptr<Material> Material::Read(const std::string& path) {
     if (name == "look") material->look = attribute.value();
     if (name[0] != '_') continue;
     if (attribute.value()[0] == '#') {
-      material->SetColor(name, ColorFrom(attribute.value()));
+      material->SetColor(name, recipe::ColorOf(attribute.value()));
     } else {
       vec4 value{0};
-      std::istringstream numbers(attribute.value());
-      for (int i = 0; i < 4 && numbers >> value[i]; i++) {
-      }
+      const std::vector<float> numbers = recipe::Parameters().Numbers(attribute.value());
+      for (int i = 0; i < 4 && i < std::ssize(numbers); i++) value[i] = numbers[i];
       material->SetVector(name, value);
     }
   }

@@ -4,13 +4,16 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <map>
 #include <memory>
-#include <pugixml.hpp>
+#include <optional>
 
-#include "engine/platform/Log.h"
+#include "engine/content/Reading.h"
 
 namespace {
 
-using recipe::Parameters;
+using recipe::Complain, recipe::Parameters, recipe::Reading;
+
+constexpr const char* kPartAttributes =
+    "name at turn size color bone mirror only shadow when round taper lean sides hole arc";
 
 struct ModelRecipes {
   std::map<std::string, pugi::xml_node> models, skeletons, wear;
@@ -18,9 +21,13 @@ struct ModelRecipes {
   ModelRecipes() {
     recipe::ReadFolder(SOURCE_FOLDER "/content/world/models", [&](pugi::xml_node node) {
       const std::string kind = node.name(), name = node.attribute("name").value();
-      if (kind == "model") models[name] = node;
-      if (kind == "skeleton") skeletons[name] = node;
-      if (kind == "wear") wear[name] = node;
+      const Reading here(node);
+      auto* all = kind == "model"      ? &models
+                  : kind == "skeleton" ? &skeletons
+                  : kind == "wear"     ? &wear
+                                       : nullptr;
+      if (!all) return Complain("does not belong here: expected model, skeleton or wear");
+      if (!all->emplace(name, node).second) Complain("'{}' stands twice", name);
     });
   }
   static const ModelRecipes& Get() {
@@ -58,8 +65,8 @@ class ModelBuilder {
   void Build(const std::string& name, const Parameters& wishes, std::vector<std::string> wear) {
     const std::vector<pugi::xml_node> chain = Chain(name);
     if (chain.empty()) return;
+    const Reading here(chain.back(), {.elements = "slot bone"});
     Parameters parameters = ParametersOf(chain, wishes);
-    parameters.source = model_.name;
     MakeSkeleton(chain, parameters);
     for (const pugi::xml_node& node : chain) {
       if (const auto style = node.attribute("style"))
@@ -80,7 +87,9 @@ class ModelBuilder {
       const auto& models = ModelRecipes::Get().models;
       const auto found = models.find(next);
       if (found == models.end()) {
-        Warn(model_.name, "no model '{}'", next);
+        std::optional<Reading> heir;
+        if (!chain.empty()) heir.emplace(chain.front());
+        Complain("there is no model '{}'", next);
         return {};
       }
       chain.insert(chain.begin(), found->second);
@@ -112,7 +121,7 @@ class ModelBuilder {
     const auto& skeletons = ModelRecipes::Get().skeletons;
     const auto found = skeletons.find(name);
     if (found == skeletons.end()) {
-      Warn(model_.name, "no skeleton '{}'", name);
+      Complain("no skeleton '{}'", name);
       bones.push_back({"root"});
       return;
     }
@@ -126,6 +135,7 @@ class ModelBuilder {
                {BoneNamed(p.attribute("bone").value()), Placed(p, parameters, false)});
     for (const pugi::xml_node& node : chain)
       for (const pugi::xml_node b : node.children("bone")) {
+        const Reading here(b, {"name at turn size mirror"});
         const std::string bone = b.attribute("name").value();
         PoseAtRest(b, bones[BoneNamed(bone)], parameters, false);
         if (b.attribute("mirror").as_bool())
@@ -155,7 +165,7 @@ class ModelBuilder {
       const auto& known = ModelRecipes::Get().wear;
       const auto found = known.find(piece);
       if (found == known.end()) {
-        Warn(model_.name, "nothing to wear called '{}'", piece);
+        Complain("nothing to wear called '{}'", piece);
         continue;
       }
       for (const pugi::xml_attribute a : found->second.attributes())
@@ -175,6 +185,7 @@ class ModelBuilder {
       }
     for (const auto& [name, nodes] : slots)
       for (const pugi::xml_node& slot : nodes) {
+        const Reading reading(slot, {"name bone shadow add"});
         Spot here = spot;
         if (const auto bone = slot.attribute("bone")) here.bone = parameters.Word(bone.value());
         here.shadow = slot.attribute("shadow").as_bool(spot.shadow);
@@ -185,6 +196,8 @@ class ModelBuilder {
   void AddElements(const pugi::xml_node& parent, const Parameters& parameters, const Spot& spot) {
     for (const pugi::xml_node node : parent.children()) {
       if (node.type() != pugi::node_element) continue;
+      const bool passesOn = std::string_view(node.name()) == "use";  // its attributes are wishes
+      const Reading reading(node, {passesOn ? nullptr : kPartAttributes});
       if (const auto when = node.attribute("when"); when && !parameters.Holds(when.value()))
         continue;
       Spot here = spot;
@@ -225,7 +238,7 @@ class ModelBuilder {
   void AddModel(const pugi::xml_node& node, const Parameters& parameters, const Spot& spot) {
     const std::string name = parameters.Word(node.attribute("model").value());
     if (name.empty() || name == "none") return;
-    if (depth_ == 8) return Warn(model_.name, "'{}' uses itself", name);
+    if (depth_ == 8) return Complain("'{}' uses itself", name);
     Parameters wishes;
     for (const pugi::xml_attribute a : node.attributes())
       if (!IsOneOf(a.name(),
@@ -233,7 +246,6 @@ class ModelBuilder {
         wishes.Set(a.name(), parameters.Word(a.value()));
     const std::vector<pugi::xml_node> chain = Chain(name);
     Parameters own = ParametersOf(chain, wishes);
-    own.source = name;
     depth_++;
     AddSlots(chain, own, {}, spot);
     depth_--;
@@ -245,7 +257,8 @@ class ModelBuilder {
         {"cone", Shape::Can},  {"ball", Shape::Ball}, {"dome", Shape::Dome},
         {"pill", Shape::Pill}, {"ring", Shape::Ring}, {"star", Shape::Star}};
     const auto shape = shapes.find(node.name());
-    if (shape == shapes.end()) return Warn(model_.name, "what is <{}>?", node.name());
+    if (shape == shapes.end())
+      return Complain("is no shape: expected box, roof, can, cone, ball, dome, pill, ring or star");
 
     ModelPart part{shape->second, BoneNamed(spot.bone), spot.place};
     part.size = recipe::Vector(node, "size", parameters, glm::vec3(1));
@@ -279,7 +292,7 @@ class ModelBuilder {
     const std::vector<Bone>& bones = model_.skeleton.bones;
     for (size_t i = 0; i < bones.size(); i++)
       if (bones[i].name == name) return int(i);
-    Warn(model_.name, "no bone '{}'", name);
+    Complain("no bone '{}'", name);
     return 0;
   }
 

@@ -2,11 +2,10 @@
 
 #include <functional>
 #include <map>
-#include <pugixml.hpp>
 #include <string>
 
+#include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
-#include "engine/platform/Log.h"
 
 namespace {
 
@@ -15,19 +14,21 @@ struct Palette {
   std::map<std::string, LightSet, std::less<>> lights;
 
   Palette() {
-    pugi::xml_document file;
-    if (!file.load_file(SOURCE_FOLDER "/content/world/palette.xml"))
-      Warn("palette.xml", "no palette.xml");
-    for (const pugi::xml_node node : file.first_child().children("color")) {
+    const pugi::xml_node root = recipe::ReadRoot(SOURCE_FOLDER "/content/world/palette.xml");
+    const recipe::Reading file(root, {.elements = "color light"});
+    for (const pugi::xml_node node : root.children("color")) {
+      const recipe::Reading here(node, {"name rgb look"});
       const std::string name = node.attribute("name").value();
       paints[name] = {recipe::ColorFromHex(node.attribute("rgb").value()),
                       node.attribute("look").as_float(), name == "dye"};
     }
-    for (const pugi::xml_node node : file.first_child().children("light"))
+    for (const pugi::xml_node node : root.children("light"))
       lights[node.attribute("name").value()] = Light(node);
   }
 
   static LightSet Light(const pugi::xml_node& node) {
+    const recipe::Reading here(node,
+                               {"name from sun sky earth fog range exposure saturation vignette"});
     LightSet light;
     const recipe::Parameters none;
     light.towardsSun = recipe::Vector(node, "from", none, light.towardsSun);
@@ -57,14 +58,14 @@ Paint Paint::Named(std::string_view name) {
   if (const auto found = paints.find(name); found != paints.end()) return found->second;
   if (name.size() == 6 && name.find_first_not_of("0123456789abcdef") == std::string_view::npos)
     return {recipe::ColorFromHex(name)};
-  Warn("palette.xml", "no colour '{}'", name);
+  recipe::Complain("the palette has no colour '{}'", name);
   return {};
 }
 
 const LightSet& LightSet::Named(std::string_view name) {
   const auto& lights = Palette::Get().lights;
   if (const auto found = lights.find(name); found != lights.end()) return found->second;
-  Warn("palette.xml", "no light '{}'", name);
+  recipe::Complain("the palette has no light '{}'", name);
   static const LightSet plain;
   return plain;
 }

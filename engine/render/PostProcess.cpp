@@ -1,8 +1,9 @@
 #include "engine/render/PostProcess.h"
 
 #include <cstdlib>
-#include <pugixml.hpp>
 
+#include "engine/content/Reading.h"
+#include "engine/content/Recipe.h"
 #include "engine/object/Register.h"
 
 REGISTER(PostProcess, Component)
@@ -24,15 +25,15 @@ void PostProcessProfile::Apply(LightSet& light) const {
 
 // content/materials.xml: <profile path="..." vignette=".5" color="#201030"/>
 std::unique_ptr<PostProcessProfile> PostProcessProfile::Read(const std::string& path) {
-  pugi::xml_document file;
-  file.load_file(SOURCE_FOLDER "/content/materials.xml");
-  for (const pugi::xml_node node : file.child("materials").children("profile")) {
+  const pugi::xml_node root = recipe::ReadRoot(SOURCE_FOLDER "/content/materials.xml");
+  for (const pugi::xml_node node : root.children("profile")) {
     if (node.attribute("path").value() != path) continue;
+    const recipe::Reading here(node, {"path vignette color saturation brightness"});
     auto profile = std::make_unique<PostProcessProfile>();
     if (const auto v = node.attribute("vignette"))
       profile->vignette->intensity.Override(v.as_float());
     if (const auto c = node.attribute("color"))
-      profile->vignette->color.Override(ColorFrom(c.value()));
+      profile->vignette->color.Override(recipe::ColorOf(c.value()));
     if (const auto s = node.attribute("saturation"))
       profile->grading->saturation.Override(s.as_float());
     if (const auto b = node.attribute("brightness"))

@@ -4,11 +4,10 @@
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 #include <map>
-#include <pugixml.hpp>
 #include <random>
 #include <utility>
 
-#include "engine/platform/Log.h"
+#include "engine/content/Reading.h"
 
 namespace {
 
@@ -23,8 +22,9 @@ const pugi::xml_node* FindRecipe(const std::string& name) {
     return found;
   }();
   const auto found = recipes.find(name);
-  if (found == recipes.end()) return Warn("scenes", "no scene '{}'", name), nullptr;
-  return &found->second;
+  if (found != recipes.end()) return &found->second;
+  recipe::Complain("there is no place '{}'", name);
+  return nullptr;
 }
 
 float Noise(vec2 p) {
@@ -101,6 +101,7 @@ class SceneReader {
   SceneReader(Scenery& scenery, PaintedGround& canvas) : scenery_(scenery), canvas_(canvas) {}
 
   void Read(const pugi::xml_node& scene, vec3 at, float turn) {
+    const recipe::Reading whole(scene, {"name light ground field seed", "paint put closed part"});
     Dice dice{std::mt19937(scene.attribute("seed").as_int(1))};
     const mat4 place = glm::translate(mat4(1), at) * Turned({0, turn, 0});
     for (const pugi::xml_node node : scene.children()) {
@@ -109,6 +110,7 @@ class SceneReader {
       if (kind == "put") Put(node, dice, place, turn);
       if (kind == "closed") Close(node, place, turn);
       if (kind != "part") continue;
+      const recipe::Reading here(node, {"scene at turn"});
       const vec3 there(place * vec4(recipe::GroundPoint(node, "at", kNone), 1));
       if (const auto* part = FindRecipe(node.attribute("scene").value()); part && depth_ < 8) {
         depth_++;
@@ -133,6 +135,8 @@ class SceneReader {
   };
 
   void Paint(const pugi::xml_node& node, Dice& dice, const mat4& place, float turn) {
+    const recipe::Reading here(
+        node, {"color at size turn soft rough round amount noise spares count step scatter"});
     const vec3 color = Paint::Named(node.attribute("color").value()).rgb;
     const auto size = kNone.Numbers(node.attribute("size").value());
     const vec2 half = size.empty() ? vec2(2) : vec2(size[0], size.back()) / 2.f;
@@ -167,14 +171,16 @@ class SceneReader {
   }
 
   void Close(const pugi::xml_node& node, const mat4& place, float turn) {
+    const recipe::Reading here(node, {"at size turn"});
     const auto size = kNone.Numbers(node.attribute("size").value());
-    if (size.empty()) return Warn("scenes", "<closed> without a size");
+    if (size.empty()) return recipe::Complain("needs a size");
     const vec3 at(place * vec4(recipe::GroundPoint(node, "at", kNone), 1));
     scenery_.closed.push_back(
         {at, recipe::Number(node, "turn", kNone, 0) + turn, {size[0], size.back()}});
   }
 
   void Put(const pugi::xml_node& node, Dice& dice, const mat4& place, float turn) {
+    const recipe::Reading here(node, {"model at turn size dye sway count step scatter"});
     const auto models = recipe::Words(node.attribute("model").value());
     const auto dyes = recipe::Words(node.attribute("dye").value());
     const auto size = kNone.Numbers(node.attribute("size").value());
@@ -182,7 +188,7 @@ class SceneReader {
     const float sway = recipe::Number(node, "sway", kNone, 0);
     const vec3 at = recipe::GroundPoint(node, "at", kNone);
     const vec3 step = recipe::GroundPoint(node, "step", kNone);
-    if (models.empty()) return Warn("scenes", "<put> without a model");
+    if (models.empty()) return recipe::Complain("needs a model");
     for (int i = 0; i < node.attribute("count").as_int(1); i++) {
       const vec3 p = at + step * float(i) + dice.Scattered(scatter);
       Prop prop;
@@ -268,6 +274,7 @@ Scenery Read(const std::string& name, int pixels, const std::vector<Prop>& other
   Scenery scenery;
   const pugi::xml_node* scene = FindRecipe(name);
   if (!scene) return scenery;
+  const recipe::Reading here(*scene);
   scenery.light = scene->attribute("light").value();
   if (const auto field = kNone.Numbers(scene->attribute("field").value()); !field.empty())
     scenery.field = {field[0], field.back()};

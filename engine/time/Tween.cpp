@@ -149,6 +149,15 @@ void Advance(TweenRun& run) {
   for (const auto& call : run.then) call();
 }
 
+std::string WhereIs(const TweenRun& run) {
+  for (const Step& step : run.steps) {
+    if (const auto* object = dynamic_cast<SceneObject*>(step.target.get())) return object->Path();
+    if (const auto* component = dynamic_cast<Component*>(step.target.get()))
+      return component->Where();
+  }
+  return "a sequence";
+}
+
 void AdvanceAll() {
   for (size_t i = 0, n = runs.size(); i < n; i++) {
     const std::shared_ptr<TweenRun> run = runs[i];
@@ -156,7 +165,7 @@ void AdvanceAll() {
     try {
       Advance(*run);
     } catch (const std::exception& error) {
-      Error("a tween", "failed: {}", error.what());
+      Error(WhereIs(*run), "a tween failed: {}", error.what());
       run->over = true;
     }
   }
@@ -313,7 +322,12 @@ Tween ScaleTo(SceneObject* o, float scale, float seconds) {
   return ScaleTo(o, vec3(scale), seconds);
 }
 Tween TurnZTo(SceneObject* o, float degrees, float seconds) {
-  return Animate(TurnOf(o, 4), {0, 0, degrees, 0}, seconds);
+  TweenTarget turn = TurnOf(o, 4);
+  turn.read = [o, degrees] {  // -2 reads as 358: from there to 1 would be nearly a whole round
+    const vec3 now = o->LocalEuler();
+    return vec4(now.x, now.y, degrees + std::remainder(now.z - degrees, 360.f), 0);
+  };
+  return Animate(std::move(turn), {0, 0, degrees, 0}, seconds);
 }
 Tween TurnBy(SceneObject* o, vec3 degrees, float seconds) {
   return Animate(TurnOf(o, 7, true), vec4(degrees, 0), seconds);

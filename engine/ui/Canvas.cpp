@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "engine/object/Register.h"
 #include "engine/object/World.h"
@@ -135,7 +136,11 @@ namespace ui {
 
 vec2 ScreenSize() { return screen; }
 bool IsTall() { return screen.y >= 2 * screen.x; }
-void SetScreenSize(vec2 pixels) { screen = pixels.y >= 2 * pixels.x ? vec2(720, 1560) : kAuthored; }
+void SetScreenSize(vec2 pixels) {
+  const vec2 size = pixels.y >= 2 * pixels.x ? vec2(720, 1560) : kAuthored;
+  if (std::exchange(screen, size) == size) return;
+  for (Canvas* canvas : World::All<Canvas>(true)) canvas->Created();
+}
 
 void Draw(glm::ivec2 pixels, int first, int last) {
   Layout::ArrangeAll();

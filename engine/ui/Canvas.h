@@ -29,7 +29,7 @@ class Mask : public Component {  // its children show only within its rectangle
 
 namespace ui {
 vec2 ScreenSize();                      // 720 x 1280, or 720 x 1560 on tall windows
-void SetScreenSize(vec2 pixels);        // of the window; before the first canvas is created
+void SetScreenSize(vec2 pixels);        // of the window; canvases follow
 bool IsTall();                          // height >= 2 x width
 vec2 ScreenPoint(SceneObject& object);  // canvas units; 3D objects through the main camera
 // Draws all canvases from `first` to `last` into what is bound now.

@@ -13,5 +13,7 @@
 // later.
 std::optional<Pixels> TakePhotograph(const std::string& subject, const std::string& cut);
 
+void CheckSubject(const std::string& subject);  // complains of what it names in vain
+
 // A new one takes a tenth of a second. Whoever plays sees them come one by one instead of waiting.
 inline int photographsAFrame = 1000;

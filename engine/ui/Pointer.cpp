@@ -24,7 +24,7 @@ constexpr float kSmallestTouch = 72;  // small keys hear touches beside them
 
 struct Finger {
   Pointer pointer;
-  bool down = false, dragging = false;
+  bool down = false, dragging = false, mayClick = false;
   Ref<SceneObject> handler;  // hears of this press
   Ref<Touchable> dragged;    // took the drag
   Ref<PointerEvents> inside;
@@ -116,6 +116,7 @@ void BeginDrag(Finger& finger) {
       events && events->dragBegin.Count() + events->drag.Count() + events->dragEnd.Count() > 0;
   if (!taker && !wanted) return;  // a wandering finger may still click
   finger.dragging = true;
+  finger.mayClick = false;
   finger.dragged = taker;
   TellEvents(finger.handler, &PointerEvents::dragBegin, finger.pointer);
   if (!taker || taker->object == finger.handler) return;
@@ -147,10 +148,9 @@ int* HeldKey(Key key) {
 
 void TakeKey(const InputEvent& event) {
   const bool down = event.kind == InputEvent::KeyDown;
-  if (InputField* field = InputField::focused.get()) {
-    if (down && event.key == Key::Backspace) field->Erase();
-    if (down && (event.key == Key::Enter || event.key == Key::Escape))
-      InputField::focused = nullptr;
+  if (InputField* field = InputField::focused.get(); field && down) {
+    if (event.key == Key::Backspace) field->Erase();
+    if (event.key == Key::Enter || event.key == Key::Escape) InputField::focused = nullptr;
     return;
   }
   if (down) pressedIn[event.key] = Time::frame + 1;  // input comes before the frame
@@ -192,7 +192,7 @@ void Press(vec2 position, int number) {
   Finger& finger = fingers.at(size_t(number));
   if (finger.down) Release(number);
   finger.pointer = {number, position, position, vec2(0), nullptr};
-  finger.down = true;
+  finger.down = finger.mayClick = true;
   finger.dragging = false;
   const auto hits = HitsAt(position);
   finger.pointer.object = hits.empty() ? nullptr : hits.front();
@@ -234,8 +234,17 @@ void Release(int number) {
   finger.dragged = nullptr;
   finger.handler = nullptr;
   onGui(GuiEvent::Up);
-  if (sameObject && !finger.dragging)
+  if (sameObject && finger.mayClick)
     Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
+}
+
+void LetGo() {
+  for (Finger& finger : fingers) {
+    finger.mayClick = false;
+    if (finger.down) Release(finger.pointer.finger);
+  }
+  std::ranges::fill(heldKeys, 0);
+  stick = vec2(0);
 }
 
 vec2 PointerPosition(int finger) { return fingers.at(size_t(finger)).pointer.position; }

@@ -43,6 +43,7 @@ void Take(const std::vector<InputEvent>& events, vec2 pixels);
 void Press(vec2 position, int finger = 0);  // the same in canvas units
 void MoveTo(vec2 position, int finger = 0);
 void Release(int finger = 0);
+void LetGo();  // of every finger, key and stick; nothing is clicked
 vec2 PointerPosition(int finger = 0);
 
 // All objects at a point that take touches, topmost first.

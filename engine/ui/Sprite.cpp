@@ -4,14 +4,13 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
-#include <pugixml.hpp>
 #include <sstream>
 #include <unordered_map>
 #include <utility>
 
 #include "engine/content/Load.h"
+#include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
-#include "engine/platform/Log.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
 #include "engine/ui/Photograph.h"
@@ -19,7 +18,7 @@
 namespace {
 
 const std::string kContent = std::string(SOURCE_FOLDER) + "/content/";
-using recipe::Parameters;
+using recipe::ColorOf, recipe::Complain, recipe::Parameters, recipe::Reading;
 
 // ---------------------------------------------------------------- the table of pictures
 struct Entry {
@@ -45,10 +44,11 @@ class Table {
 
  private:
   Table() {
-    const std::string file = kContent + "ui/pictures.xml";
-    if (const auto result = document_.load_file(file.c_str()); !result)
-      Error(file, "{} at byte {}", result.description(), result.offset);
-    for (pugi::xml_node node : document_.child("pictures").children("picture")) {
+    const pugi::xml_node root = recipe::ReadRoot(kContent + "ui/pictures.xml");
+    const Reading file(root, {.elements = "picture"});
+    for (pugi::xml_node node : root.children("picture")) {
+      const Reading here(
+          node, {"path size file model cut letters outline outlineSize", "with box image letters"});
       if (!node.child("with")) Add(node, {});
       for (pugi::xml_node with : node.children("with")) AddAll(node, with.first_attribute(), {});
     }
@@ -64,7 +64,7 @@ class Table {
     }
     int first, last;
     if (std::sscanf(value.c_str(), "%d..%d", &first, &last) != 2)
-      return Error("pictures.xml", "{}=\"{}\": expected two numbers", word.name(), value);
+      return Complain("{}=\"{}\": expected two numbers", word.name(), value);
     for (int i = first; i <= last; i++) {
       words.Set(word.name(), fmt::format("{:0{}}", i, dots));
       AddAll(node, word.next_attribute(), words);
@@ -73,10 +73,8 @@ class Table {
   void Add(pugi::xml_node node, const Parameters& words) {
     std::istringstream paths(words.Word(node.attribute("path").value()));
     for (std::string path; std::getline(paths, path, '|');)
-      if (!entries_.emplace(path, Entry{node, words}).second)
-        Warn("pictures.xml", "'{}' stands twice", path);
+      if (!entries_.emplace(path, Entry{node, words}).second) Complain("'{}' stands twice", path);
   }
-  pugi::xml_document document_;
   std::unordered_map<std::string, Entry> entries_;
 };
 
@@ -87,7 +85,7 @@ class Reader {  // attributes of one element with its words filled in
   std::string Text(const char* name) const { return words_.Word(node_.attribute(name).value()); }
   float Number(const char* name, float otherwise = 0) const {
     const std::string text = Text(name);
-    return text.empty() ? otherwise : std::strtof(text.c_str(), nullptr);
+    return text.empty() ? otherwise : words_.Number(text);
   }
   vec2 Pair(const char* name, vec2 otherwise) const {
     std::istringstream in(Text(name));
@@ -96,7 +94,7 @@ class Reader {  // attributes of one element with its words filled in
     return result;
   }
   Color Paint(const char* name, Color otherwise = {0, 0, 0, 0}) const {
-    return Has(name) ? ColorFrom(Text(name)) : otherwise;
+    return Has(name) ? ColorOf(Text(name)) : otherwise;
   }
 
  private:
@@ -123,7 +121,7 @@ std::vector<float> ReadBand(const std::string& text, Color& color) {
   std::vector<float> numbers;
   for (std::string word; in >> word;)
     if (std::isalpha(uint8_t(word[0])) || word[0] == '#')
-      color = ColorFrom(word);
+      color = ColorOf(word);
     else
       numbers.push_back(std::strtof(word.c_str(), nullptr));
   return numbers;
@@ -141,11 +139,11 @@ BoxLook ReadBox(const Reader& in) {
   BoxLook box;
   box.radius = in.Number("radius");
   box.border = in.Number("border");
-  box.line = in.Paint("line", box.border > 0 ? ColorFrom("#13202C") : Color{0, 0, 0, 0});
+  box.line = in.Paint("line", box.border > 0 ? ColorOf("#13202C") : Color{0, 0, 0, 0});
   std::istringstream fill(in.Text("fill"));
   std::string top, bottom;
-  if (fill >> top) box.top = box.bottom = ColorFrom(top);
-  if (fill >> bottom) box.bottom = ColorFrom(bottom);
+  if (fill >> top) box.top = box.bottom = ColorOf(top);
+  if (fill >> bottom) box.bottom = ColorOf(bottom);
   if (const auto band = ReadBand(in.Text("light"), box.light); !band.empty())
     box.lightBand = band.size() > 1 ? vec2(band[0], band[1]) : vec2(0, band[0]);
   if (const auto shade = ReadBand(in.Text("shadow"), box.shadow);
@@ -158,6 +156,9 @@ BoxLook ReadBox(const Reader& in) {
 }
 
 Sprite::Layer ReadLayer(pugi::xml_node node, const Parameters& words) {
+  const Reading here(node,
+                     {"inset turn from below sinks repeat path text letters outline outlineSize "
+                      "radius border line fill light shadow"});
   const Reader in(node, words);
   Sprite::Layer layer;
   const std::string kind = node.name();
@@ -206,6 +207,7 @@ std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
     if (!std::filesystem::exists(sprite->file)) return nullptr;
     return sprite;
   }
+  const Reading here(entry->node);
   const Reader in(entry->node, entry->words);
   sprite->size = in.Pair("size", sprite->size);
   if (in.Has("file")) sprite->file = kContent + in.Text("file");
@@ -219,6 +221,19 @@ std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
 }
 
 std::vector<std::string> Sprite::Paths() { return Table::Get().Paths(); }
+
+void Sprite::CheckAll() {
+  for (const std::string& path : Paths()) {
+    const std::unique_ptr<Sprite> sprite = Read(path);
+    const Reading here(Table::Get().Find(path)->node);
+    if (!sprite->file.empty() && Pixels::Load(sprite->file).rgba.empty())
+      Complain("'{}' cannot be read", sprite->file);
+    if (!sprite->model.empty()) CheckSubject(sprite->model);
+    for (const Layer& layer : sprite->layers)
+      if (layer.kind == Layer::Picture && !Read(layer.text))
+        Complain("there is no picture '{}'", layer.text);
+  }
+}
 
 vec2 Sprite::NativeSize() const {
   if (size != vec2(0) || file.empty()) return size == vec2(0) ? vec2(100) : size;
@@ -247,7 +262,10 @@ const gpu::Texture* Sprite::Photograph() const {
   std::optional<Pixels> pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
   if (!pixels) return nullptr;
   tried_ = true;
-  if (pixels->rgba.empty()) return Warn(path, "its picture cannot be read"), nullptr;
+  if (pixels->rgba.empty()) {
+    Complain("the picture '{}' cannot be read", path);
+    return nullptr;
+  }
   texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), true);
   return texture_.get();
 }

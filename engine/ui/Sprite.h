@@ -49,6 +49,7 @@ class Sprite {
 
   static std::unique_ptr<Sprite> Read(const std::string& path);  // for Load<Sprite>(path)
   static std::vector<std::string> Paths();                       // all of the table
+  static void CheckAll();  // complains now of every file, model and picture that one of them misses
 
  private:
   const gpu::Texture* Photograph() const;

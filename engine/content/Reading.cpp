@@ -1,0 +1,113 @@
+#include "engine/content/Reading.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+
+namespace recipe {
+namespace {
+
+struct File {
+  std::string name, text;  // the name from "content/" on
+  pugi::xml_document document;
+
+  std::string Line(ptrdiff_t offset) const {
+    const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(text));
+    return fmt::format("{}:{}", name, 1 + std::count(text.begin(), end, '\n'));
+  }
+};
+
+struct Files {
+  std::mutex lock;
+  std::map<std::string, std::unique_ptr<File>> byPath;  // none: it is missing
+};
+Files& AllFiles() {
+  static auto* files = new Files;
+  return *files;
+}
+
+thread_local std::vector<pugi::xml_node> beingRead;  // the innermost last
+
+std::unique_ptr<File> Open(const std::string& path) {
+  std::optional<std::string> text = ReadFile(path);
+  if (!text) return nullptr;
+  auto file = std::make_unique<File>();
+  const size_t folder = path.rfind("/content/");
+  file->name = folder == path.npos ? path : path.substr(folder + 1);
+  file->text = std::move(*text);
+  if (const auto result = file->document.load_string(file->text.c_str()); !result) {
+    Error(file->Line(result.offset), "this is no XML: {}", result.description());
+    file->document.reset();
+  }
+  return file;
+}
+
+std::string LineOf(pugi::xml_node element) {
+  const std::lock_guard guard(AllFiles().lock);
+  for (const auto& [path, file] : AllFiles().byPath)
+    if (file && file->document == element.root()) return file->Line(element.offset_debug());
+  return "content";
+}
+
+bool IsAmong(std::string_view name, std::string_view names) {
+  for (size_t at = 0; at < names.size();) {
+    const size_t end = std::min(names.find(' ', at), names.size());
+    if (names.substr(at, end - at) == name) return true;
+    at = end + 1;
+  }
+  return false;
+}
+
+}  // namespace
+
+pugi::xml_node ReadRoot(const std::string& file) {
+  const std::lock_guard guard(AllFiles().lock);
+  const auto [place, isNew] = AllFiles().byPath.try_emplace(file);
+  if (isNew) place->second = Open(file);
+  return place->second ? place->second->document.document_element() : pugi::xml_node();
+}
+
+void ReadFolder(const std::string& folder, const std::function<void(pugi::xml_node)>& read) {
+  std::vector<std::string> files;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing))
+    if (entry.path().extension() == ".xml") files.push_back(entry.path());
+  if (missing) Error(folder, "there is no such folder");
+  std::sort(files.begin(), files.end());
+  for (const std::string& file : files)
+    for (pugi::xml_node node : ReadRoot(file).children())
+      if (node.type() == pugi::node_element) read(node);
+}
+
+Reading::Reading(pugi::xml_node element, Allowed allowed) {
+  beingRead.push_back(element);
+  if (allowed.attributes)
+    for (const pugi::xml_attribute attribute : element.attributes())
+      if (!IsAmong(attribute.name(), allowed.attributes))
+        Complain("has no attribute '{}': expected one of {}", attribute.name(), allowed.attributes);
+  if (allowed.elements)
+    for (const pugi::xml_node child : element.children()) {
+      if (child.type() != pugi::node_element || IsAmong(child.name(), allowed.elements)) continue;
+      const Reading there(child);
+      Complain("does not belong here: expected one of {}", allowed.elements);
+    }
+}
+
+Reading::~Reading() { beingRead.pop_back(); }
+
+void ComplainOf(const std::string& mistake) {
+  if (beingRead.empty()) return Error("content", "{}", mistake);
+  std::string users;
+  for (size_t i = beingRead.size() - 1; i > 0; i--)
+    if (beingRead[i - 1].root() != beingRead[i].root())
+      users += ", used at " + LineOf(beingRead[i - 1]);
+  Error(LineOf(beingRead.back()), "<{}> {}{}", beingRead.back().name(), mistake, users);
+}
+
+}  // namespace recipe

@@ -9,6 +9,7 @@
 #include "engine/render/Marks.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/ReadMonsterTable.h"
+#include "game/menus/TypeControler.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapPropRandomRules.h"
@@ -250,6 +251,15 @@ TEST_F(Board, OnALineTheBeatenBossFallsAndTheNextOneLands) {
   drive::Seconds(3);
   EXPECT_FALSE(Tile(1314).temp_OldBoss);
   EXPECT_FALSE(Tile(1314).temp_MapBoss_Down->object->IsOn());
+}
+
+TEST_F(Board, TheCommanderPraisesTheFirstWinOverABossWhenTheNextChapterHasOpened) {
+  OpenAfter(1010);
+  Player().SetFirstVectoryBoss(false);
+  ComeBackFrom(1011, true);
+  ASSERT_TRUE(drive::Until([] { return TypeControler::_instence->IsSpeaking(); }, 8));
+  EXPECT_FALSE(ChapterControl::_instance->is_lockanimal);
+  EXPECT_TRUE(ChapterControl::_instance->is_open_chapter);
 }
 
 TEST_F(Board, ABossWearsHisSkinAndABossWithinAChapterOpensNone) {

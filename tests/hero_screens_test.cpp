@@ -130,10 +130,13 @@ TEST_F(HeroScreens, ACardTellsHowFarItsHeroIs) {
     const char *window, *bar, *text;
     float fill;
     bool rises;
+    int price = 8;  // fragments
   } cases[] = {{0, 0, 3, 9000, "off", "", "3/???", 0, false},
                {0, 5, 2, 9000, "common", "blue", "2/8", 0.25f, false},
                {0, 5, 9, 0, "common", "green", "9/8", 1, false},
                {0, 5, 8, 9000, "common", "green", "8/8", 1, true},
+               {0, 5, 0, 9000, "common", "green", "LEVEL UP", 1, true, 0},
+               {0, 5, 64, 0, "common", "green", "\uF431 64", 1, false, 0},
                {1, 5, 4, 9000, "rare", "purple", "4/8", 0.5f, false},
                {1, 5, 8, 9000, "rare", "green", "8/8", 1, true},
                {4, 50, 0, 9000, "epic", "yellow", "Max", 1, false},
@@ -142,7 +145,7 @@ TEST_F(HeroScreens, ACardTellsHowFarItsHeroIs) {
   for (const auto& c : cases) {
     SCOPED_TRACE(fmt::format("rank {} level {} with {}", c.rank, c.level, c.fragments));
     Grow(Role_Medic, c.rank, c.level, c.fragments);
-    Row(Role_Medic).PieceNumber = 8;
+    Row(Role_Medic).PieceNumber = c.price;
     Row(Role_Medic).GoldNumber = 100;
     Own(c.gold);
     Touch({"Tab2", "Tab1"});

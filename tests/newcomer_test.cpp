@@ -32,7 +32,10 @@ class FirstEvening : public TestMachine {
 TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   LogRecorder log;
   std::vector<std::string> places;  // in the order in which he first came there
+  int taps = 0;                     // between the two battles
   const Newcomer player{[&](const std::string& station) {
+    taps +=
+        (station.ends_with("-hand") || station.ends_with("-card")) && Belongings::Now().lesson < 3;
     const std::string place =
         station.substr(0, station.find('-', station.starts_with("stage") * 6));
     if (std::ranges::count(places, place) == 0) places.push_back(place);
@@ -45,6 +48,7 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   EXPECT_EQ(places,
             (std::vector<std::string>{"studio", "title", "stage-1001", "map", "headquarters",
                                       "heroes", "stage-1002", "quit", "back"}));
+  EXPECT_LE(taps, 9);
   EXPECT_EQ(left.lesson, 4);
   EXPECT_EQ(left.stages, (std::set{1001, 1002}));
   EXPECT_EQ(left.heroLevels, (std::map<int, int>{{1, 2}, {5, 1}}));

@@ -247,6 +247,14 @@ TEST_F(Draws, WhatDigsPassOverGetsLikelier) {
   EXPECT_EQ(Player().GetDiamondNumber(), 1);
 }
 
+TEST_F(Draws, EveryDigPaysWhileNoScreenTakesUpGiftsAndChallenges) {
+  UseDigs({{.ID = 1, ._items_list = {{1, 5, 1}}}});
+  PassStages(15);
+  const int64_t before = PlayerDataManage::_instance->_save_data._gold;
+  for (int i = 0; i < 20; i++) Dig();
+  EXPECT_EQ(PlayerDataManage::_instance->_save_data._gold, before + 20 * 5);
+}
+
 TEST_F(Draws, DigsFindOneGiftADayAndOnceTheEpicChallenge) {
   UseDigs({{.ID = 1, ._items_list = {{1, 5, 1}}}});
   const auto foundIn20Digs = [](int kind) {
@@ -255,6 +263,7 @@ TEST_F(Draws, DigsFindOneGiftADayAndOnceTheEpicChallenge) {
     return found;
   };
   constexpr int gift = ItemLibraryManage::kShovelGift, epic = ItemLibraryManage::kOpenedChallenge;
+  Libraries().digsUpGifts = true;
   PassStages(4);
   EXPECT_EQ(foundIn20Digs(gift), 0);
   PassStages(5);
@@ -267,6 +276,7 @@ TEST_F(Draws, DigsFindOneGiftADayAndOnceTheEpicChallenge) {
     EXPECT_EQ(foundIn20Digs(gift), gifts) << later.count();
   }
 
+  Libraries().digsUpChallenge = true;
   PassStages(14);
   EXPECT_EQ(foundIn20Digs(epic), 0);
   PassStages(15);

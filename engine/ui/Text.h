@@ -33,6 +33,7 @@ class Text : public Graphic {
   float PreferredWidth() const;                // unbroken, at full size
   std::string Shown() const;                   // without marks
   std::string LinkAt(vec2 canvasPoint) const;  // the keyword of <a href=keyword>; empty: none there
+  const TextLayout& LaidOut(vec2 size) const;  // as it stands in a box of that size
   Color ShownColor() const;                    // white while it suits the surface
 
   void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) override;
@@ -42,7 +43,6 @@ class Text : public Graphic {
   std::string Words() const {
     return translate && text.starts_with('@') ? translate(text.substr(1)) : text;
   }
-  const TextLayout& LaidOut(vec2 size) const;
   struct Cache;
   mutable std::unique_ptr<Cache> cache_;
 };

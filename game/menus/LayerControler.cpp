@@ -17,7 +17,6 @@
 #include "game/menus/NavalGuideControler.h"
 #include "game/menus/RoleControl.h"
 #include "game/menus/SetUp.h"
-#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/ChestControler.h"
@@ -69,7 +68,6 @@ void LayerControler::Started() {
   SetLevelAndPro();
   ShowMoney();
   PlayerDataManage::_instance->moneyChanged.Add(this, &LayerControler::ShowMoney);
-  CallLater(&LayerControler::ThreeStagePop, 0.5f);
   CallLater(&LayerControler::PayNotSendCheck, 3);
 }
 
@@ -99,14 +97,6 @@ void LayerControler::ButtonAddlistener() {
   setUpButton->clicked.Add(this, &LayerControler::OnSetUpButton);
   for (const Ref<Button>& button : {levelButton, goldButton, dimondButton, setUpButton})
     ToolControler::AddTriggersListener(button->object, false, false, true);
-}
-
-// The profile notes the first homecoming with three stages won: offers begin there.
-void LayerControler::ThreeStagePop() {
-  PlayerConfig& config = *PlayerConfig::_instance;
-  if (PassedStages().Count() > 2 && UIDatamManager::_instance->is_entergame &&
-      !config.ThreeStagePassPop())
-    config.SetThreeStagePassPop(true);
 }
 
 void LayerControler::PayNotSendCheck() { SdkHolder::PayNotSend(); }

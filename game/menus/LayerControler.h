@@ -68,7 +68,6 @@ class LayerControler : public Component {
   void CloseFiveUI();
   void KeepClearOfEdges();
   void ButtonAddlistener();
-  void ThreeStagePop();
   void PayNotSendCheck();
 
   void ComeAndOutLayer(int index);

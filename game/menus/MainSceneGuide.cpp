@@ -17,10 +17,9 @@ namespace {
 constexpr int kDigStage = 1001;
 constexpr int kUnderCards = 3, kOverCards = 5;  // orders of the canvas
 constexpr vec2 kBesideTile{80, 0}, kOnTheSpot{30, -10};
-constexpr float kWideKey = 260;  // units; there is room beside its words
-constexpr vec2 kOffItsWords{80, -10};
-constexpr float kHandRoom = 140;                            // units
-constexpr float kHandFromAbove = 100, kHandFromLeft = -80;  // degrees
+constexpr float kRim = 16;                           // units of a key that carry no words
+constexpr float kHandRoom = 160, kHandLength = 280;  // units
+constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
 constexpr float kBandTime = 0.3f;
 constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
 
@@ -70,8 +69,7 @@ void MainSceneGuide::CloseThisGuide() {
 void MainSceneGuide::Suggest(SceneObject* target) {
   if (IsPointing() || target == target_.get()) return;
   target_ = target;
-  const Rect* key = target ? target->Get<Rect>() : nullptr;
-  handOffset_ = kOnTheSpot + (key && key->Width() > kWideKey ? kOffItsWords : vec2(0));
+  handOffset_ = kOnTheSpot;
   Get<Canvas>()->order = target ? kOverCards : kUnderCards;
   handeNode->Show(false);
   if (target) ShowHand();
@@ -147,14 +145,21 @@ void MainSceneGuide::PlaceShutters() {
   }
 }
 
-// It comes from the lower right, but for the edges where there is no room for it.
+// It comes from the lower right; a suggestion touches the rim of its key, whose words stay free. At
+// the right edge it comes from below; at the lower edge from the side, clear of the fight key.
 void MainSceneGuide::PlaceHand() {
   const vec2 aim = Aim(), screen = ui::ScreenSize();
-  const bool isLow = aim.y<kHandRoom, isRight = aim.x> screen.x - kHandRoom;
-  const vec2 offset(handOffset_.x, isLow ? std::abs(handOffset_.y) : handOffset_.y);
+  const bool isLow = aim.y < kHandRoom;
+  const bool isRight = aim.x > screen.x - (isLow ? kHandLength : kHandRoom);
+  vec2 offset = handOffset_;
+  if (const Rect* key = target_->Get<Rect>(); key && !IsPointing()) {
+    const vec2 rim = glm::max(key->size / 2.f - kRim, vec2(0));
+    const vec2 beside((rim.x - kRim) * (isRight ? -1.f : 1.f), 0), below(rim.x / 2, -rim.y);
+    offset = kOnTheSpot + (isLow ? beside : below);
+  }
   handeNode->SetLocalPosition(vec3(aim - screen / 2.f + offset, 0));
-  const float turn = isLow ? kHandFromAbove : isRight ? kHandFromLeft : 0;
-  handeNode->Child("Wrist")->SetLocalEuler({0, 0, turn});
+  const float sideways = isRight ? kHandFromLeft : kHandFromRight;
+  handeNode->Child("Wrist")->SetLocalEuler({0, 0, isLow ? sideways : isRight ? kHandFromBelow : 0});
 }
 
 // ------------------------------------------------------------------------------------- the band

@@ -23,6 +23,8 @@
 using N = NavalGuideControler;
 
 namespace {
+constexpr float kNewCardIsPainted = 1;  // seconds after the chapters have opened by themselves
+
 PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 Image* TapMask() { return TypeControler::_instence->maskButton->Get<Image>(); }
 }  // namespace
@@ -131,7 +133,15 @@ void N::FirClickBossSirSpeak() {
 }
 
 void N::FirstVectoryBossPoint() {
-  if (!Player().FirstVectoryBoss()) InTurn(&N::VectoryBossInvok, 0.3f);
+  if (!Player().FirstVectoryBoss()) StartRoutine(&N::PraiseAfterTheShow);
+}
+
+// A boss who ends his chapter falls, and the next chapter opens: nobody talks into that.
+Routine N::PraiseAfterTheShow() {
+  co_await NextFrame();  // the show begins once the board is laid out
+  const bool hasShow = ChapterControl::_instance && ChapterControl::_instance->is_lockanimal;
+  while (hasShow && ChapterControl::_instance->is_lockanimal) co_await NextFrame();
+  InTurn(&N::VectoryBossInvok, hasShow ? kNewCardIsPainted : 0.3f);
 }
 
 void N::VectoryBossInvok() {

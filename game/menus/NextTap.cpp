@@ -44,6 +44,12 @@ bool IsChoosingSquad() { return RoleChooseControl::_instance->thisLayer->IsOn();
 bool IsOn(int tab) { return LayerControler::_instence->lastButtonIndex == tab; }
 SceneObject* KeyOf(int tab) { return LayerControler::_instence->_buttonList[tab]->object; }
 
+// Before the second battle only the second hero is fetched: the rest can wait, a newcomer cannot.
+bool ShouldFetchRewards() {
+  if (IsBeforeSecondBattle() && Heroes().GetUnlockRole(0).Count() > 1) return false;
+  return InformationControler::_instence->RefreshRedPoint();
+}
+
 // Heroes and shovels are found here too: who passes headquarters by stays weak.
 SceneObject* ToReward() {
   if (!IsOn(LayerControler::Information)) return KeyOf(LayerControler::Information);
@@ -162,7 +168,7 @@ SceneObject* NextTap::Advice() {
     return OutOfTheChapters(chapters);
   if (IsBusyElsewhere()) return nullptr;
   const bool isBuying = IsOn(LayerControler::Heroes) && ShouldBuyALevel();
-  if (!isBuying && InformationControler::_instence->RefreshRedPoint()) return ToReward();
+  if (!isBuying && ShouldFetchRewards()) return ToReward();
   if (!ShouldBuyALevel()) return ToNextBattle();
   hasLedToHeroes_ = true;
   return ToLevel(closeHeroPage);

@@ -21,6 +21,7 @@ using namespace hero_screens;
 
 namespace {
 constexpr float kShineGain = 0.025f;  // a frame
+constexpr const char* kFragmentIcon = "\uF431";
 
 void Light(Image& portrait, float white, float solid) {
   portrait.OwnMaterial().SetFloat("_White", white);
@@ -143,6 +144,8 @@ void RoleIcon::UpdateProgress(const RoleStruct& hero) {
       Role_Fragment || IsFinished() ? 1 : static_cast<float>(have) / static_cast<float>(need);
   if (Role_Max)
     roleFragment->SetText(_role_rank <= 0 ? "@Advanced" : "Max");
+  else if (Role_Unlock && need <= 0)  // this level costs gold alone
+    roleFragment->SetText(Role_CanUp ? "@LevelUp" : fmt::format("{} {}", kFragmentIcon, have));
   else
     roleFragment->SetText(fmt::format("{}/{}", have, Role_Unlock ? std::to_string(need) : "???"));
 }

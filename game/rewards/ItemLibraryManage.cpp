@@ -73,12 +73,13 @@ RewardData ItemLibraryManage::GetItemIDByID(int library) const {
 RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
   const int library = GetItemLibraryIDByType(type);
   RewardData item;
-  if (type == ItemLibraryType::Shovel && FindGift(item)) return item;
+  if (type == ItemLibraryType::Shovel && digsUpGifts && FindGift(item)) return item;
   item = GetItemIDByID(library);
   if (type != ItemLibraryType::Shovel) return item;
   CountDig();
   CavernStageDataManage* challenge = CavernStageDataManage::_instance;
-  if (challenge && !challenge->_save_data._is_open && PassedStages() >= kStagesForChallenge) {
+  if (digsUpChallenge && challenge && !challenge->_save_data._is_open &&
+      PassedStages() >= kStagesForChallenge) {
     challenge->OpenCavernStage();
     return {kOpenedChallenge, item._number};
   }

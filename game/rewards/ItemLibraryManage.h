@@ -22,6 +22,10 @@ class ItemLibraryManage : public SavingManager<lItemLibrarySave> {
   // A dig's result beside the usual kinds of loot
   static constexpr int kOpenedChallenge = 0, kShovelGift = 6;
 
+  // Set in the template: both are worth a shovel only where a screen can take them up.
+  bool digsUpGifts = true, digsUpChallenge = true;
+  FIELDS(digsUpGifts, digsUpChallenge)
+
   ItemLibraryManage() : SavingManager("ItemLibraryManage.json") {}
   void Created() override;
   void Started() override { LoadingData(); }

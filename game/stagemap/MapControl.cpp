@@ -48,6 +48,10 @@ void MapControl::FullScence() {
   table->SetScale(table->Scale() * (kUsualHeight / ui::ScreenSize().y));
 }
 
+void MapControl::Magnify(float times) {
+  table->SetScale(table->Scale() * (times / std::exchange(magnified_, times)));
+}
+
 // ------------------------------------------------------------------------------------- the tab
 void MapControl::OpenMapPlane() {
   if (std::exchange(is_Openmap, true)) return;

@@ -56,6 +56,7 @@ class MapControl : public Component {
   // The board
   void ToMove(float row, bool is_init);  // scrolls there; is_init: almost at once
   void AdaptationSlider(float rows);     // how far one can scroll
+  void Magnify(float times);             // the whole table; 1: as it was built
   void Move();                           // the board follows the scroll place
   static float PlaceOfRow(float row);
   static float HeightOfRows(float rows);
@@ -108,4 +109,5 @@ class MapControl : public Component {
 
   float targe = 0;  // the scroll place that it moves to
   bool sideButtonsShown_ = true;
+  float magnified_ = 1;
 };

@@ -25,6 +25,8 @@
 REGISTER(MapGeneration, Component)
 
 namespace {
+constexpr float kNarrowMagnified = 1.1f;
+constexpr vec3 kSignClearOfBoss{-0.5f, 0.4f, 1.1f};  // units of a tile
 constexpr int kBossBeatenLesson = 31;
 constexpr size_t kLongestLine = 100;  // a table whose stages lead in a circle ends here
 constexpr int kLoneBossRoadIndex = 3;
@@ -233,12 +235,15 @@ bool MapGeneration::IsOverTile(const SceneObject& tile, vec3 world) const {
   return along <= 1 && away.x <= corner * (1 - along / 2);
 }
 
-// Nobody scrolls sideways, so the chapter's columns go to the middle of the screen.
+// Nobody scrolls sideways, so the chapter's columns go to the middle of the screen; a narrow
+// chapter fills it as a wide one does.
 void MapGeneration::Centre() {
   if (mapItem_List.empty()) return;
   const auto across = [](const Ref<SceneObject>& tile) { return tile->LocalPosition().x; };
   const auto [left, right] = std::ranges::minmax(mapItem_List, {}, across);
   board->SetLocalPosition({-(across(left) + across(right)) / 2, 0, 0});
+  const bool isNarrow = across(right) - across(left) < 2 * std::abs(mapItem_Hor);
+  MapControl::_instance->Magnify(isNarrow ? kNarrowMagnified : 1);
 }
 
 // Rows from below, each from left to right. Bosses have lamps in place of a number.
@@ -259,6 +264,9 @@ void MapGeneration::SetStreetSign() {
       tile->_road_index = static_cast<int>(place - tile->_line_id.begin()) + 1;
     }
     tile->WriteRoadSign();
+    const MapItem* inFront = TileAt({tile->Coordinate._stage_x, tile->Coordinate._stage_y - 2});
+    if (tile->map_BossPoint <= 0 && inFront && inFront->map_BossPoint > 0)
+      tile->temp_MapProp_RoadSign->SetLocalPosition(kSignClearOfBoss);
   }
 }
 

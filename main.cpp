@@ -6,6 +6,7 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Build.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/play/Program.h"
@@ -15,6 +16,8 @@
 
 namespace {
 void Play(Program& program) {
+  UsePlayersFolder();
+  if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();
   World::LoadScene("Loding");
   while (program.Frame()) {
@@ -26,7 +29,6 @@ int main(int count, char** texts) {
   const bool demo = count > 1 && std::strcmp(texts[1], "--demo") == 0;
   try {
     SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
-    UseLocalPeer();
     Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
     if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");
     Play(program);

@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/Screen.h"
-#include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
 #include "game/Newcomer.h"
+#include "game/Trial.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -14,9 +14,8 @@ namespace {
 void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
-  UsePrivateFolder("/tmp/box-squad-benchmark");
-  drive::Load("Loding");
-  drive::Seconds(1);
+  trial::NewPlayer(LogLevel::Off);
+  trial::Start();
   PlayerDataManage& player = *PlayerDataManage::_instance;
   player.SetNavalGuideStep(4), player.SetIsClickTwoFight(true), player.SetUnlockOneRole(true),
       player.SetChapterGuide(4);

@@ -2,17 +2,13 @@
 // it, get hurt, are knocked back and never die.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "benchmarks/Screen.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
+#include "game/Trial.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/heroes/RoleController.h"
@@ -28,15 +24,9 @@ constexpr int64_t kForEver = int64_t(1) << 50;
 constexpr int kSquad = 5;
 
 void OpenStreet(const char* scene) {
-  SetLogLevel(LogLevel::Off);
-  UsePrivateFolder(std::filesystem::temp_directory_path() / ("horde-" + std::to_string(getpid())));
+  trial::NewPlayer(LogLevel::Off);
   Chance::Seed(7);
-  World::Reset();
-  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"})
-    World::Instantiate(LoadTemplate(lasting));
-  for (SceneObject* root : World::Roots()) root->Keep();
-  drive::Frames(60);
-  PlayerDataManage::_instance->SetNavalGuideStep(5);
+  trial::StartForBattles();
   PlayerDataManage::_instance->_play_stage_id = 1001;
   drive::Load(scene);
   drive::Until([] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 3);

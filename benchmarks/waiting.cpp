@@ -1,25 +1,21 @@
 // What the player waits for: the start of the game, another scene, a save.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <filesystem>
 
 #include "benchmarks/Screen.h"
 #include "engine/platform/Files.h"
-#include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
+#include "game/Trial.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 
 namespace {
 
 void OpenGame() {
-  SetLogLevel(LogLevel::Off);
-  UsePrivateFolder(std::filesystem::temp_directory_path() /
-                   ("waiting-" + std::to_string(getpid())));
-  World::Reset();
-  drive::Load("Loding");
-  drive::Frames(60);
+  trial::NewPlayer(LogLevel::Off);
+  UseThrowAwayFolder(std::filesystem::temp_directory_path());  // the disk is part of the wait
+  trial::Start();
   PlayerDataManage::_instance->SetNavalGuideStep(5);
 }
 

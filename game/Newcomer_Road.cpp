@@ -7,6 +7,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Sprite.h"
 #include "game/Newcomer.h"
+#include "game/Trial.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/MainSceneGuide.h"
@@ -170,7 +171,7 @@ bool Newcomer::LeaveAndComeBack() const {
   drive::Seconds(1);
   if (!std::exchange(Requests().quit, false)) return Stuck("the game cannot be left");
 
-  World::Reset();
+  trial::Quit();
   if (!Start()) return false;
   drive::Seconds(2);
   arrive("back-again");

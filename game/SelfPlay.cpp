@@ -1,16 +1,15 @@
 #include "game/SelfPlay.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
 
-#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Program.h"
 #include "engine/time/Time.h"
 #include "game/Newcomer.h"
+#include "game/Trial.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -36,18 +35,16 @@ class Tour {
 }  // namespace
 
 int PlayAlone(Program& program, const std::string& wanted) {
-  const fs::path temporary = fs::temp_directory_path();
-  const fs::path folder = wanted.empty() ? temporary / "box-squad-pictures" : fs::path(wanted);
-  const fs::path profile = temporary / fmt::format("box-squad-profile-{}", getpid());
+  const fs::path folder =
+      wanted.empty() ? fs::temp_directory_path() / "box-squad-pictures" : fs::path(wanted);
   fmt::print("No window: the game plays by itself and leaves its pictures in {}\n",
              folder.string());
   fs::create_directories(folder);
-  UsePrivateFolder(profile);
+  trial::NewPlayer();
   LogRecorder log;
   Tour tour(program, folder);
   const Newcomer player{[&](const std::string& station) { tour.Arrive(station); }};
   const bool played = player.PlayFirstEvening() && player.LeaveAndComeBack();
-  fs::remove_all(profile);
   const int errors = log.Count("", LogLevel::Error);
   if (played && errors == 0)
     fmt::print("All went well\n");

@@ -11,11 +11,8 @@
 class BattleTest : public ProfileTest {
  protected:
   void SetUp() override {
-    ProfileTest::SetUp();
-    for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"})
-      World::Instantiate(LoadTemplate(lasting));
-    for (SceneObject* root : World::Roots()) root->Keep();
-    Player().SetNavalGuideStep(5);
+    Chance::Seed(7);
+    trial::StartForBattles();
     for (int stage = 1001; stage <= 1004; stage++) Player()._save_data._past_stage_list.Add(stage);
   }
   void TearDown() override {

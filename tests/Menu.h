@@ -19,11 +19,7 @@ class MenuTest : public TestMachine {
   }
   ~MenuTest() override { World::Reset(); }
 
-  void StartGame() {  // again: as after quitting
-    World::Reset();
-    drive::Load("Loding");
-    drive::Frames(60);
-  }
+  void StartGame() { trial::Start(); }  // again: as after quitting
   void OpenMenu(Tab tab = kMap) {
     drive::Load("MainUIScene");
     drive::Seconds(1);

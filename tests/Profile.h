@@ -15,11 +15,7 @@ class ProfileTest : public TestMachine {
   }
   void TearDown() override { World::Reset(); }
 
-  void StartGame() {  // again: as after quitting
-    World::Reset();
-    World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
-    for (int i = 0; i < 60; i++) World::Step();  // past the daily reset
-  }
+  void StartGame() { trial::StartProfile(); }  // again: as after quitting
   PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
   RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 };

@@ -11,13 +11,7 @@
 
 namespace {
 
-class Kinds : public ShootingRange {
- protected:
-  void SetUp() override {
-    ShootingRange::SetUp();
-    DoctorLogic::_shield = {{20}}, CookerLogic::_run = {{30}};  // outlive battles
-  }
-};
+using Kinds = ShootingRange;
 
 }  // namespace
 

@@ -28,8 +28,7 @@ class Menu : public TestMachine {
  protected:
   void SetUp() override {
     Chance::Seed(7);
-    drive::Load("Loding");
-    drive::Frames(60);
+    trial::Start();
   }
   void TearDown() override { World::Reset(); }
   PlayerDataManage& Player() { return *PlayerDataManage::_instance; }

@@ -113,7 +113,7 @@ class SuddenEnds : public FirstEvening {
   // One run of the road in a process of its own, from a fresh profile. It is killed when it has
   // used up either part of the span. Answers what it has used.
   Span PlayAtMost(Span span, int seed) {
-    for (const auto& file : fs::directory_iterator(PrivateFolder())) fs::remove_all(file);
+    ChangeMachine();
     const int files = inotify_init1(IN_NONBLOCK);
     inotify_add_watch(files, PrivateFolder().c_str(), IN_CREATE | IN_MODIFY | IN_MOVED_TO);
     int diary[2];
@@ -144,9 +144,7 @@ class SuddenEnds : public FirstEvening {
   // The next start has all that the player had seen, and leads him to the end of the road.
   void ExpectAGoodRestart() {
     LogRecorder log;
-    World::Reset();
-    drive::Load("Loding");
-    drive::Frames(60);
+    trial::Start();
     const Progress found = Progress::Now();
     EXPECT_GE(found.lesson, seen.lesson);
     EXPECT_GE(found.stages, seen.stages);
@@ -158,12 +156,11 @@ class SuddenEnds : public FirstEvening {
     for (const auto& file : fs::directory_iterator(PrivateFolder()))
       EXPECT_EQ(file.path().string().find(".damaged"), std::string::npos) << file;
 
-    World::Reset();
+    trial::Quit();
     EXPECT_TRUE(Newcomer().PlayFirstEvening());
     EXPECT_EQ(Progress::Now().lesson, 4);
     EXPECT_EQ(Progress::Now().heroes, 2);
     EXPECT_EQ(log.Count("", LogLevel::Error), 0);
-    World::Reset();
   }
 
   Progress seen;  // in the last whole frame before the end
@@ -198,7 +195,6 @@ class SuddenEnds : public FirstEvening {
 // middle of saving.
 TEST_F(SuddenEnds, WhoIsKilledAnywhereLosesAtMostHisLastActionAndPlaysOn) {
   ASSERT_TRUE(Newcomer().PlayFirstEvening());  // all content is read before the processes part
-  World::Reset();
   const Span endless{Clock::duration::max(), INT_MAX};
   Span road = PlayAtMost(endless, 0);
   ASSERT_EQ(seen.lesson, 4);

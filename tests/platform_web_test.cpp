@@ -59,7 +59,10 @@ class EchoServer {
 
 class Web : public TestMachine {
  protected:
-  Web() { UseWebPeer(nullptr); }
+  Web() {
+    UseWebPeer(nullptr);
+    Build::Set("online", true);
+  }
   WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
     Send(std::move(request), [&](const WebReply& r) { reply = r; });
@@ -75,6 +78,11 @@ class Web : public TestMachine {
 TEST_F(Web, BodiesGoThereAndBackUnchanged) {
   const std::string body("零\0 &*", 7);
   EXPECT_EQ(Ask({.address = server_.Address(), .post = true, .body = body}).body, body);
+}
+
+TEST_F(Web, NothingLeavesABuildThatHasNoServer) {
+  Build::Reset();
+  EXPECT_EQ(Ask({.address = server_.Address(), .post = true, .body = "x"}).status, 0);
 }
 
 TEST_F(Web, EachFailureIsToldApart) {

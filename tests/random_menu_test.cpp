@@ -28,8 +28,7 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
   }  // our own: the game's chance stays as it is
 
   void Begin(int passed) {
-    drive::Load("Loding");
-    drive::Frames(60);
+    trial::Start();
     PlayerDataManage& player = *PlayerDataManage::_instance;
     for (int stage = 1001; stage <= passed; stage++) player.AddPastStage(stage);
     if (passed == 1001) {  // the sheriff waits at headquarters

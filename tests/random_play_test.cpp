@@ -1,13 +1,13 @@
 // Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
 // battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
-// fights every stage of the first chapter. The same command plays the same battles again; a seed
-// that runs after others takes another course than alone.
+// fights every stage of the first chapter. An error names the seed that repeats it.
 //   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='RandomPlay.*'
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
 
 #include <cstdlib>
 
+#include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
@@ -159,6 +159,14 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     DrawStrength();
   }
 
+  // Where everything that can be touched is, to the last bit.
+  void NoteCourse() {
+    for (const Collider* body : World::All<Collider>()) {
+      const vec3 place = body->object->Position();
+      course_ = Fingerprint(&place, sizeof place, course_);
+    }
+  }
+
   // From its first second until its scene is gone.
   void Fight(int stage) {
     const Things before = Owned();
@@ -169,6 +177,7 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
       ASSERT_LT(frame, kLongestFight) << "it never ends: " << Situation();
       Play();
       loot.Look();
+      NoteCourse();
     }
     ASSERT_NE(Result().gameState, GameSettlementState::None);
     const bool hasWon = Result().gameState == GameSettlementState::Victory;
@@ -184,13 +193,27 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     doubled_ += isDoubled;
   }
 
-  void TearDown() override {
-    drive::Stick(0, 0);  // or the next test would begin with it pushed
-    BattleTest::TearDown();
-  }
-
   int won_ = 0, doubled_ = 0;
+  uint64_t course_ = kNoPrint;
 };
+
+class SeededPlay : public RandomPlay {
+ protected:
+  uint64_t CourseOfANewPlayer(int seed, std::initializer_list<int> stages) {
+    ChangeMachine();
+    SetUp();
+    Chance::Seed(seed);
+    course_ = kNoPrint;
+    for (const int stage : stages) Fight(stage);
+    return course_;
+  }
+};
+
+TEST_F(SeededPlay, TakesTheSameCourseWhateverRanBefore) {
+  const uint64_t first = CourseOfANewPlayer(7, {1005, 1009});
+  EXPECT_NE(CourseOfANewPlayer(8, {1008, 1005}), first);
+  EXPECT_EQ(CourseOfANewPlayer(7, {1005, 1009}), first);
+}
 
 TEST_P(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
   Chance::Seed(GetParam());
@@ -206,7 +229,8 @@ TEST_P(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
     if (HasFailure()) return;
     Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);  // the first victory's gift
   }
-  fmt::print("{} battles: {} won, {} doubled\n", stages.size(), won_, doubled_);
+  fmt::print("{} battles: {} won, {} doubled, course {:x}\n", stages.size(), won_, doubled_,
+             course_);
 }
 
 auto Seeds() {

@@ -27,7 +27,7 @@ class Start : public MenuTest {
     pictureQuality = {};
   }
   void SwitchOn() {
-    World::Reset();
+    trial::Quit();
     drive::Load("Loding");
   }
   static void UseChineseEdition() {

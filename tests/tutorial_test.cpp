@@ -86,8 +86,7 @@ class Tutorial : public TestMachine {
 
  protected:
   void SetUp() override {
-    drive::Load("Loding");
-    drive::Frames(60);
+    trial::Start();
     Newcomer::Graduate();
   }
   void TearDown() override {

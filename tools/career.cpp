@@ -6,21 +6,18 @@
 // awards, levels and chapters pay, digs, opens ready chests and levels his heroes. He fights a
 // street until he has won it, and gives up after ten tries. docs/balance.md keeps the result.
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <map>
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Chance.h"
 #include "game/Newcomer.h"
+#include "game/Trial.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/LoadingScene.h"
 #include "game/foundation/ReadChapterData.h"
@@ -68,15 +65,9 @@ struct Battle {
 };
 
 void Begin() {
-  World::Reset();
-  std::filesystem::remove_all(PrivateFolder());
-  std::filesystem::create_directories(PrivateFolder());
+  trial::NewPlayer(LogLevel::Off);
   StopClock(DateOf(2026, 3, 2, 19));
-  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"})
-    World::Instantiate(LoadTemplate(lasting));
-  for (SceneObject* root : World::Roots()) root->Keep();
-  drive::Frames(60);
-  Player().SetNavalGuideStep(5);
+  trial::StartForBattles();
 }
 
 // The strongest go where only a few may.
@@ -256,13 +247,6 @@ int main(int count, char** texts) {
       return fmt::print("there is no word '{}'; see tools/career.cpp\n", word), 2;
     wishes[word.substr(0, equals)] = std::stoi("0" + word.substr(equals + 1));
   }
-  SetLogLevel(LogLevel::Off);
-  // In memory where that is possible: every save waits for the disk.
-  const std::filesystem::path memory = "/dev/shm";
-  const std::filesystem::path folder =
-      (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) /
-      fmt::format("career-{}", getpid());
-  UsePrivateFolder(folder);
   std::map<int, Street> streets;
   std::vector<int> order;
   for (int player = 0; player < wishes["players"]; player++) {
@@ -310,7 +294,6 @@ int main(int count, char** texts) {
       }
   }
   World::Reset();
-  std::filesystem::remove_all(folder);
   fmt::print(
       "street  won at once  tries  most  seconds  crowd  usual  quiet  heroes  life left  gold  "
       "levels\n");

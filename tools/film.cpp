@@ -4,22 +4,20 @@
 // kinds, level=12 makes them strong. Further words are templates that come into the scene:
 // Prefab/Role/Squad
 #include <fmt/format.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
-#include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
 #include "game/Newcomer.h"
+#include "game/Trial.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -42,16 +40,10 @@ int main(int count, char** texts) {
   const auto context = gpu::Context::Offscreen();
   if (!context || words.empty()) return 1;
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / fmt::format("film-{}", getpid());
-  UsePrivateFolder(folder);
+  trial::NewPlayer();
   Chance::Seed(static_cast<uint64_t>(wishes["seed"]));
-  for (const char* lasting : {"Prefab/LoadJsonData", "UIPrefab/Loading", "UIPrefab/Waiting"})
-    World::Instantiate(LoadTemplate(lasting));
-  for (SceneObject* root : World::Roots()) root->Keep();
-  drive::Frames(60);
+  trial::StartForBattles();
   PlayerDataManage& player = *PlayerDataManage::_instance;
-  player.SetNavalGuideStep(5);
   player._play_stage_id = static_cast<int>(wishes["stage"]);
   for (int hero : {5, 2, 6, 12, 4, 7})
     if (RolesDataManage::_instance->GetUnlockRole(0).Count() < wishes["heroes"])
@@ -84,6 +76,5 @@ int main(int count, char** texts) {
     DrawFrame({width, height});
     strip.Paste(canvas.Read(), width * (shot % columns), height * (shot / columns));
   }
-  std::filesystem::remove_all(folder);
   return strip.Save(file) ? 0 : 1;
 }

@@ -35,6 +35,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Photograph.h"
 #include "engine/ui/Rect.h"
+#include "game/Trial.h"
 #include "game/battle/StageDataManage.h"
 
 namespace {
@@ -525,7 +526,7 @@ int main(int count, char** texts) {
         "  -o FILE  (picture.png)\n");
     return 2;
   }
-  SetLogLevel(LogLevel::Warn);
+  trial::NewPlayer();
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
   Renderer renderer;

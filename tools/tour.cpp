@@ -36,8 +36,6 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
-#include "engine/platform/Files.h"
-#include "engine/platform/Log.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -45,6 +43,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/Newcomer.h"
+#include "game/Trial.h"
 #include "game/battle/DropItemManage.h"
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/LoadingScene.h"
@@ -89,9 +88,7 @@ void ShowTree(const SceneObject& object, int depth) {
 }
 
 void Wake() {  // all that lives from the start of the game, without its waits
-  if (PlayerDataManage::_instance) return;
-  drive::Load("Loding");
-  drive::Frames(60);
+  if (!PlayerDataManage::_instance) trial::Start();
 }
 
 void PassUpTo(int last) {
@@ -227,12 +224,9 @@ int main(int count, char** texts) {
            fmt::print("there is no such object\n");
        }},
   };
-  SetLogLevel(LogLevel::Warn);
+  trial::NewPlayer();
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
-  const std::filesystem::path profile =
-      std::filesystem::temp_directory_path() / fmt::format("box-squad-tour-{}", getpid());
-  UsePrivateFolder(profile);
   if (!words.empty() && words[0].starts_with("high="))
     ui::SetScreenSize({720, std::stof(next().substr(5))});
   while (at < words.size()) {
@@ -242,6 +236,5 @@ int main(int count, char** texts) {
       return fmt::print("there is no word '{}'; see tools/tour.cpp\n", word), 2;
     command->second();
   }
-  std::filesystem::remove_all(profile);
   return 0;
 }

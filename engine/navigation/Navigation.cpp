@@ -11,6 +11,10 @@ struct NavigationTurn {
   static inline const bool taken = World::AtPhase(Phase::Agents, Navigation::Step);
 };
 
+namespace {
+Crowd crowd;
+}
+
 std::vector<MeshWalker*>& Navigation::Walkers() {
   static auto* walkers = new std::vector<MeshWalker*>;
   return *walkers;
@@ -25,6 +29,7 @@ const WalkableMesh* Navigation::Mesh() {
   std::vector<Volume> ground, obstacles;
   Physics::Scenery(ground, obstacles);
   mesh = WalkableMesh::Bake(ground, obstacles, CacheFolder());
+  crowd = {};  // its count of steps decides who gives way
   for (MeshWalker* walker : Walkers()) walker->walker_.MoveTo(mesh.get());
   return mesh.get();
 }
@@ -32,7 +37,6 @@ const WalkableMesh* Navigation::Mesh() {
 void Navigation::Step() {
   const WalkableMesh* mesh = Mesh();
   if (!mesh) return;
-  static Crowd crowd;
   static std::vector<MeshWalker*> going;
   static std::vector<Walker*> walkers;
   going.clear();

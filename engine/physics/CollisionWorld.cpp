@@ -137,6 +137,13 @@ void CollisionWorld::Visit(const Bounds& bounds, Filter filter, F visit) const {
       shelf->tree.collideTVNoStackAlloc(shelf->tree.m_root, volume, stack, leaves);
 }
 
+// Slots and trees remember bodies that are long gone: their order must never decide anything.
+void CollisionWorld::SortByAge(std::vector<uint32_t>& slots) const {
+  std::ranges::sort(slots, {}, [this](uint32_t number) {
+    return std::pair(slots_[number].body.number, slots_[number].birth);
+  });
+}
+
 void CollisionWorld::Touching(const Volume& volume, Filter filter,
                               std::vector<SceneObject*>& found) const {
   static thread_local std::vector<std::pair<uint32_t, SceneObject*>> answers;
@@ -157,18 +164,22 @@ void CollisionWorld::Along(glm::vec3 from, glm::vec3 direction, float length, Fi
   const float size = glm::length(direction);
   if (size == 0) return;
   const glm::vec3 way = direction * (length / size);
-  const Volume point = Volume::Sphere(from, 0);
-  auto test = [&](uint32_t number) {
-    const Body& body = slots_[number].body;
-    if (!body.solid || Distance(body.volume, from) <= 0) return;
-    if (const auto part = FirstTouch(point, way, body.volume))
-      hits.push_back({body.owner, *part * length, from + way * *part});
-  };
-  Leaves leaves(test);
+  static thread_local std::vector<uint32_t> crossed;
+  crossed.clear();
+  auto note = [](uint32_t number) { crossed.push_back(number); };
+  Leaves leaves(note);
   for (const auto& shelf : shelves_)
     if (shelf->layers & filter.layers && filter.tags >> shelf->tag & 1)
       btDbvt::rayTest(shelf->tree.m_root, ToBullet(from), ToBullet(from + way), leaves);
+  SortByAge(crossed);
 
+  const Volume point = Volume::Sphere(from, 0);
+  for (uint32_t number : crossed) {
+    const Body& body = slots_[number].body;
+    if (!body.solid || Distance(body.volume, from) <= 0) continue;
+    if (const auto part = FirstTouch(point, way, body.volume))
+      hits.push_back({body.owner, *part * length, from + way * *part});
+  }
   std::stable_sort(hits.begin(), hits.end(),
                    [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
   for (size_t i = 0; i < hits.size(); ++i)  // of each object the nearest
@@ -190,7 +201,7 @@ glm::vec3 CollisionWorld::Slide(const Body& who, glm::vec3 way, Filter obstacles
           if (bounds.high.y > body.low.y + kStepHeight && bounds.low.y < body.high.y)
             near.push_back(number);
         });
-  std::sort(near.begin(), near.end());
+  SortByAge(near);
 
   // Steps so short that none can pass through a wall; each ends outside of everything solid.
   const float radius = who.volume.radius + glm::min(who.volume.half.x, who.volume.half.z);
@@ -213,12 +224,10 @@ glm::vec3 CollisionWorld::Slide(const Body& who, glm::vec3 way, Filter obstacles
 }
 
 std::vector<BodyId> CollisionWorld::Seekers() const {
+  std::vector<uint32_t> sorted = seekers_;
+  SortByAge(sorted);
   std::vector<BodyId> seekers;
-  for (uint32_t number : seekers_) seekers.push_back({number, slots_[number].birth});
-  std::sort(seekers.begin(), seekers.end(), [this](BodyId a, BodyId b) {
-    return std::pair(slots_[a.slot].body.number, a.birth) <
-           std::pair(slots_[b.slot].body.number, b.birth);
-  });
+  for (uint32_t number : sorted) seekers.push_back({number, slots_[number].birth});
   return seekers;
 }
 

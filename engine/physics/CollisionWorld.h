@@ -78,6 +78,7 @@ class CollisionWorld {
   Shelf& ShelfFor(const Body& body);
   void Store(uint32_t slot);
   void TakeOut(uint32_t slot);
+  void SortByAge(std::vector<uint32_t>& slots) const;
   template <class F>
   void Visit(const Bounds& bounds, Filter filter, F visit) const;
 

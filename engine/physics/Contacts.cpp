@@ -1,6 +1,7 @@
 #include "engine/physics/Contacts.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -51,15 +52,17 @@ void Contacts::Step(const Tell& tell) {
   ++step_;
   std::vector<Touch> touches;
   const std::vector<BodyId> seekers = world_.Seekers();
+  const auto order = [this](const Touch& touch) {
+    return std::tuple(touch.when, world_.Find(touch.other)->number, touch.seeker.birth,
+                      touch.other.birth);
+  };
   for (size_t i = 0; i < seekers.size();) {  // all bodies of one object, then the next object
     const size_t first = touches.size();
     const uint32_t number = world_.Find(seekers[i])->number;
     for (; i < seekers.size() && world_.Find(seekers[i])->number == number; ++i)
       Seek(seekers[i], touches);
-    std::sort(touches.begin() + first, touches.end(), [this](const Touch& a, const Touch& b) {
-      return std::pair(a.when, world_.Find(a.other)->number) <
-             std::pair(b.when, world_.Find(b.other)->number);
-    });
+    std::sort(touches.begin() + first, touches.end(),
+              [&](const Touch& a, const Touch& b) { return order(a) < order(b); });
   }
   world_.RememberPlaces();
 

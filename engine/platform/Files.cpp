@@ -15,6 +15,8 @@
 namespace {
 namespace fs = std::filesystem;
 
+constexpr const char* kMemory = "/dev/shm";
+
 class Descriptor {
  public:
   explicit Descriptor(int number) : number_(number) {}
@@ -49,6 +51,17 @@ fs::path& Folder() {
   return folder;
 }
 
+struct ThrowAway {
+  fs::path folder;
+  int made = 0;
+
+  ~ThrowAway() { Remove(); }
+  void Remove() const {
+    std::error_code error;
+    if (!folder.empty()) fs::remove_all(folder, error);
+  }
+};
+
 bool WriteAll(int file, std::string_view content) {
   while (!content.empty()) {
     const ssize_t written = write(file, content.data(), content.size());
@@ -72,8 +85,19 @@ bool Replace(const fs::path& path, std::string_view content) {
 }  // namespace
 
 const fs::path& PrivateFolder() {
-  if (Folder().empty()) UsePrivateFolder(HomeFolder());
+  if (Folder().empty()) UseThrowAwayFolder();
   return Folder();
+}
+
+void UsePlayersFolder() { UsePrivateFolder(HomeFolder()); }
+
+void UseThrowAwayFolder(fs::path below) {
+  static ThrowAway last;
+  if (below.empty()) below = access(kMemory, W_OK) == 0 ? kMemory : fs::temp_directory_path();
+  last.Remove();
+  last.folder = below / fmt::format("box-squad-{}-{}", getpid(), ++last.made);
+  last.Remove();  // a program that was killed may have had our number
+  UsePrivateFolder(last.folder);
 }
 
 void UsePrivateFolder(fs::path folder) {

@@ -6,9 +6,14 @@
 #include <string>
 #include <string_view>
 
+// One to throw away, until the game itself asks for the player's.
 const std::filesystem::path& PrivateFolder();
-void UsePrivateFolder(
-    std::filesystem::path folder);  // made when missing; tests and demos take one of their own
+void UsePlayersFolder();
+void UsePrivateFolder(std::filesystem::path folder);  // made when missing
+
+// An empty one, which goes with the next of its kind or with the program. Unless told where, it
+// lies in memory: there no save waits for the disk.
+void UseThrowAwayFolder(std::filesystem::path below = {});
 
 // For what can be made again at any time: `cache/` of the project, or the user's where that can't
 // be written.

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/platform/Answers.h"
+#include "engine/platform/Build.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 
@@ -183,6 +184,10 @@ void Send(WebRequest request, std::function<void(const WebReply&)> answer) {
   }
   if (Peer()) {
     AnswerLater([answer = std::move(answer), reply = Peer()(request)] { answer(reply); });
+    return;
+  }
+  if (!Build::Flag("online")) {
+    AnswerLater([answer = std::move(answer)] { answer({0, "this build has no server", ""}); });
     return;
   }
   static Network network;

@@ -26,5 +26,6 @@ struct WebReply {
 
 void Send(WebRequest request, std::function<void(const WebReply&)> answer);
 
-// Answers in place of the network: for tests, and for play without one. None: the network itself.
+// Answers in place of the network: for tests, and for play without one. None: the network itself,
+// if the build setting "online" allows it.
 void UseWebPeer(std::function<WebReply(const WebRequest&)> peer);

@@ -93,6 +93,7 @@ void CommonMonsterBase::Started() {
     UseGreenBlood(_monster_die_effect, "FX_Hit_blood");
     UseGreenBlood(_hit_effect, "FX_Hit_gun");
   }
+  side_ = Chance::Float(0, 2 * glm::pi<float>());
   if (!_coats.empty()) _figure->dye = Chance::Pick(_coats);
   if (!_is_ui_mode) object->SetScale(RowOf(_monster_id).Size * _monster_scale);
   StartRoutine(&CommonMonsterBase::Appear);

@@ -124,6 +124,7 @@ class CommonMonsterBase : public Component {
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
   vec3 PlaceBeside(vec3 prey);
+  float side_ = 0;             // radians; from where it likes to come at its prey
   double straight_until_ = 0;  // game time; a wall was in its way
   void Face(vec3 point);
 

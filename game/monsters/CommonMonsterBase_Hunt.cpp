@@ -30,9 +30,8 @@ constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
-constexpr float kRoundAWall = 1.5f;       // seconds
-constexpr float kKeepsAway = 5;           // at most, once it has stopped strolling
-constexpr float kGoldenAngle = 2.39996f;  // spreads any number evenly
+constexpr float kRoundAWall = 1.5f;  // seconds
+constexpr float kKeepsAway = 5;      // at most, once it has stopped strolling
 
 float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
@@ -231,10 +230,9 @@ void CommonMonsterBase::FindPlayer() {
 vec3 CommonMonsterBase::PlaceBeside(vec3 prey) {
   const vec3 from = object->Position() - prey;
   if (glm::dot(from, from) > kNear * kNear || Time::now < straight_until_) return prey;
-  const float bearing = std::atan2(from.x, from.z),
-              side = static_cast<float>(object->Number() % 360) * kGoldenAngle;
+  const float bearing = std::atan2(from.x, from.z);
   const float angle =
-      bearing + glm::clamp(std::remainder(side - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
+      bearing + glm::clamp(std::remainder(side_ - bearing, 2 * glm::pi<float>()), -1.f, 1.f);
   const float apart = glm::clamp(glm::length(from) * .4f, kArm, 5.f);
   const vec3 beside = prey + vec3(std::sin(angle), 0, std::cos(angle)) * apart;
   const vec3 way = beside - object->Position();

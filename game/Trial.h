@@ -1,0 +1,18 @@
+// A game to throw away, for tests, tools, benchmarks and the game that plays by itself. It knows
+// neither the player's files nor the network, and leaves nothing behind.
+#pragma once
+#include "engine/platform/Log.h"
+
+namespace trial {
+
+// On an empty machine: with the same seed he plays the same game, whatever ran before.
+void NewPlayer(LogLevel lowestShown = LogLevel::Warn);
+
+void Quit();  // forgets all that ends with the program; the files stay
+
+// Each quits first, and returns when the day's reset is through.
+void Start();            // at the logo, as the program does
+void StartProfile();     // tables and managers alone
+void StartForBattles();  // with what a battle needs, for somebody who has had his lessons
+
+}  // namespace trial

@@ -8,6 +8,7 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/SaveFiles.h"
 #include "game/foundation/RSAEncryption.h"
 #include "game/foundation/WriteReadDJsonData.h"
 #include "tests/TestMachine.h"
@@ -15,7 +16,9 @@
 namespace {
 class Saves : public TestMachine {
  protected:
-  Saves() : service_(World::New("LoadJsonData")->Add<WriteReadDJsonData>()) {}
+  Saves() : service_(World::New("LoadJsonData")->Add<WriteReadDJsonData>()) {
+    DropAnswers();  // the login it asked for: there is no profile here
+  }
   ~Saves() override { World::Reset(); }
   WriteReadDJsonData* service_;
 };
@@ -61,6 +64,30 @@ TEST_F(Saves, ARecordComesBackAndATextOfAnotherKindIsKeptAside) {
   EXPECT_FALSE(LoadRecord("Purse.json", purse));
   EXPECT_EQ(purse._gold, 9'000'000'000'000'000);
   EXPECT_TRUE(std::filesystem::exists(PrivateFolder() / "Purse.json.damaged-1"));
+}
+
+TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSave) {
+  const auto onDisk = [](const char* name) { return ReadFile(PrivateFolder() / name).value(); };
+  SaveFile("gold", "5");
+  const auto inTheWay = PrivateFolder() / "tools.next.new";
+  std::filesystem::create_directory(inTheWay);
+  Services().Buy("7", "", [](int, const std::string&) {
+    SaveFile("gold", "6");
+    SaveFile("tools", "shovel");
+    EXPECT_EQ(ReadSaved("gold"), "6");
+  });
+  const std::string paid = onDisk("orders.json");
+  LogRecorder log;
+  for (int frame = 0; frame < 60; frame++) World::Step();
+  EXPECT_EQ(log.Count("tools", LogLevel::Error), 1);
+  EXPECT_EQ(onDisk("gold"), "5");
+  EXPECT_EQ(onDisk("orders.json"), paid);
+
+  std::filesystem::remove(inTheWay);
+  SaveFile("gold", "7");
+  EXPECT_EQ(onDisk("gold"), "7");
+  EXPECT_EQ(onDisk("tools"), "shovel");
+  EXPECT_EQ(onDisk("orders.json"), "{}");
 }
 
 // Saves texts "a...a", "b...b" of very different lengths until it is killed. Tells when it has

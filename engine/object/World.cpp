@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/platform/Log.h"
+#include "engine/platform/SaveFiles.h"
 
 namespace {
 
@@ -68,6 +69,7 @@ SceneObject* FindVisible(const std::vector<SceneObject*>& among, std::string_vie
 
 // ------------------------------------------------------------------------------------- frame
 void World::Step(float realSeconds) {
+  const SavesTogether saves;
   Time::frame++;
   Time::unscaledDelta = std::min(realSeconds, 0.1f);
   Time::delta = Time::unscaledDelta * Time::scale;

@@ -3,19 +3,20 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/platform/Files.h"
+#include "engine/platform/SaveFiles.h"
 
 namespace {
 using Json = nlohmann::ordered_json;
 
-std::filesystem::path Path() { return PrivateFolder() / "settings.json"; }
+constexpr const char* kFile = "settings.json";
 
 // Read once for each private folder.
 Json& Values() {
   static Json values;
   static std::filesystem::path source;
-  if (const auto path = Path(); source != path) {
+  if (const auto path = PrivateFolder() / kFile; source != path) {
     source = path;
-    const auto text = ReadFile(path);
+    const auto text = ReadSaved(kFile);
     values = text ? Json::parse(*text, nullptr, false) : Json::object();
     if (!values.is_object()) {
       SetAside(path);
@@ -29,7 +30,7 @@ void Store(std::string_view key, Json value) {
   Json& stored = Values()[std::string(key)];
   if (stored == value) return;
   stored = std::move(value);
-  WriteFile(Path(), Values().dump(1, ' ', false, Json::error_handler_t::replace));
+  SaveFile(kFile, Values().dump(1, ' ', false, Json::error_handler_t::replace));
 }
 }  // namespace
 
@@ -51,5 +52,5 @@ void Settings::Set(std::string_view key, std::string_view value) { Store(key, va
 
 void Settings::Remove(std::string_view key) {
   if (Values().erase(std::string(key)))
-    WriteFile(Path(), Values().dump(1, ' ', false, Json::error_handler_t::replace));
+    SaveFile(kFile, Values().dump(1, ' ', false, Json::error_handler_t::replace));
 }

@@ -1,5 +1,5 @@
 // Small values by key that outlive the program and belong to this machine, not to the player's
-// profile. Every change is on disk when the call returns.
+// profile. Every change is saved by itself, see SaveFiles.h.
 #pragma once
 #include <cstdint>
 #include <string>

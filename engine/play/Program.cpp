@@ -13,6 +13,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
@@ -80,12 +81,17 @@ Program::~Program() {
 
 bool Program::Frame() {
   const float seconds = inSight_ ? WaitForFrame() : Time::kFrame;
-  if (controls_) TakeInput();
-  World::Step(seconds);
+  {
+    const SavesTogether saves;
+    if (controls_) TakeInput();
+    World::Step(seconds);
+  }
   if (inSight_) {
     Draw();
     ShowPicture();
   }
+  if (inSight_ && !controls_->HasFocus()) Rest();
+  if (controls_ && controls_->IsClosed()) QuitProgram();
   return !Requests().quit;
 }
 
@@ -96,8 +102,6 @@ void Program::TakeInput() {
     if (event.kind <= InputEvent::PointerUp) event.x -= area.x, event.y -= area.y;
   ui::Take(events, vec2(area.z, area.w));
   controls_->TakeText(InputField::focused);
-  if (inSight_ && !controls_->HasFocus()) Rest();
-  if (controls_->IsClosed()) QuitProgram();
 }
 
 float Program::WaitForFrame() {

@@ -8,6 +8,7 @@
 #include "engine/object/Register.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
@@ -189,6 +190,7 @@ std::vector<SceneObject*> HitsAt(vec2 position) {
 }
 
 void Press(vec2 position, int number) {
+  const SavesTogether saves;
   Finger& finger = fingers.at(size_t(number));
   if (finger.down) Release(number);
   finger.pointer = {number, position, position, vec2(0), nullptr};
@@ -217,6 +219,7 @@ void MoveTo(vec2 position, int number) {
 }
 
 void Release(int number) {
+  const SavesTogether saves;
   Finger& finger = fingers.at(size_t(number));
   if (!finger.down) return;
   finger.down = false;

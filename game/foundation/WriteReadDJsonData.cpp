@@ -3,6 +3,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/SaveCipher.h"
+#include "engine/platform/SaveFiles.h"
 #include "game/foundation/facade/SdkFuc.h"
 
 REGISTER(WriteReadDJsonData, Component)
@@ -14,7 +15,7 @@ void WriteReadDJsonData::Created() {
 
 std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::string& filename) {
   const auto path = PrivateFolder() / filename;
-  const auto saved = ReadFile(path);
+  const auto saved = ReadSaved(filename);
   if (!saved) {
     std::error_code error;
     if (std::filesystem::exists(path, error))
@@ -37,12 +38,10 @@ std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::strin
 
 void WriteReadDJsonData::ForceSaveJson(const std::string& JsonStr, const std::string& filename,
                                        bool) {
-  const auto path = PrivateFolder() / filename;
-  const auto saved = EncipherSave(JsonStr);
-  if (!saved)
+  if (const auto saved = EncipherSave(JsonStr))
+    SaveFile(filename, *saved);
+  else
     Error("Saves", "{} is not saved: the build's save key must have 32 characters", filename);
-  else if (WriteFile(path, *saved))
-    Debug("Saves", "保存文件成功:{}", path.string());
 }
 
 void WriteReadDJsonData::SetAside(const std::string& filename) {

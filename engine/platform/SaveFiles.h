@@ -1,0 +1,22 @@
+// The files of the private folder that hold what the player has. One action changes several of
+// them: gold goes in one, a level comes in another. Whatever ends the program, the next start finds
+// all of these changes or none.
+#pragma once
+#include <optional>
+#include <string>
+
+// At once, or with the others of its SavesTogether. On an error, which is logged, the old files
+// stay, and the next save tries them all again.
+void SaveFile(const std::string& name, std::string content);
+
+// What was saved last, on disk yet or not. None: missing or unreadable.
+std::optional<std::string> ReadSaved(const std::string& name);
+
+// What is saved while one lives reaches the disk when the outermost ends. Every frame has one, and
+// every touch.
+class SavesTogether {
+ public:
+  SavesTogether();
+  ~SavesTogether();
+  SavesTogether(const SavesTogether&) = delete;
+};

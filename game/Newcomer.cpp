@@ -17,6 +17,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
@@ -124,6 +125,34 @@ bool Newcomer::Fight(float atMostSeconds) {
   drive::Stick(0, 0);
   if (!IsOver()) return Stuck("the battle does not end");
   return PublicSettlement::_instance->gameState == GameSettlementState::Victory;
+}
+
+int Newcomer::DeadInSight() {
+  const Camera* camera = Camera::Main();
+  if (!camera) return 0;
+  int seen = 0;
+  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+    const vec3 at = camera->WorldToViewport(zombie->Position());
+    const auto one = zombie->Get<CommonMonsterBase>();
+    seen += at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1 && !(one && one->_is_death);
+  }
+  return seen;
+}
+
+// He cannot know whether a bigger horde will come, so he takes the first one that is big enough
+// and has passed its peak; the longer he waits, the smaller it may be.
+void Newcomer::FightUntilCrowded() {
+  constexpr float kHorde = 36, kWait = 70;  // zombies; seconds until any number will do
+  const double start = Time::now;
+  int most = 0;
+  drive::Until(
+      [&] {
+        const int seen = DeadInSight();
+        const bool isBigEnough = seen >= kHorde * (1 - (Time::now - start) / kWait);
+        most = isBigEnough ? std::max(most, seen) : most;
+        return Steer() || seen < most - 1;
+      },
+      kWait);
 }
 
 void Newcomer::TouchTile(int stage) {

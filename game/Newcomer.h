@@ -40,6 +40,8 @@ struct Newcomer {
   static bool Fight(float atMostSeconds);
   static bool Steer();  // one frame of it; true: it is over
   static bool IsOver();
+  static void FightUntilCrowded();  // to a moment worth a picture
+  static int DeadInSight();
 
   bool GoHome() const;  // from the result to the menu
 

@@ -22,7 +22,6 @@
 namespace {
 
 constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 400;  // seconds
-constexpr float kFirstLook = 14;  // seconds into a battle: there is something to see by then
 constexpr int kMostDeedsForAStreet = 40;
 constexpr int kCardCanvases = 4;  // their lowest order
 
@@ -139,7 +138,7 @@ bool Newcomer::PlayBattle() const {
     arrive(Where() + "-new-zombie");
     if (!drive::Tap(KeyOfCard("yellow"))) return Stuck("the zombie's card does not close");
   }
-  drive::Until(Steer, kFirstLook);
+  FightUntilCrowded();
   arrive(Where() + "-fight");
   Fight(kLongestBattle);
   return IsOver() && LeaveResult();

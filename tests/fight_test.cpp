@@ -73,7 +73,7 @@ TEST_F(Fight, HitsInSightShowTheirNumberButNeverHideTheFight) {
   ASSERT_EQ(numbers.ChildCount(), before + 1);
   EXPECT_EQ(numbers.Children().back()->Get<Text>()->text, "7");
   for (int i = 0; i < 40; i++) near.MonsterBeHit(1, RoleType::Role_Medic, 0);
-  EXPECT_LT(numbers.ChildCount(), 20);
+  EXPECT_EQ(numbers.ChildCount(), before + 1) << "they would lie on each other";
 }
 
 TEST_F(Fight, AFollowerDoesNotStandInHisCaptainAtAWall) {

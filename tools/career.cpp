@@ -14,7 +14,6 @@
 #include "engine/object/World.h"
 #include "engine/platform/WallClock.h"
 #include "engine/play/Driver.h"
-#include "engine/render/Camera.h"
 #include "engine/time/Chance.h"
 #include "game/Newcomer.h"
 #include "game/Trial.h"
@@ -26,7 +25,6 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -97,16 +95,6 @@ void Enter(int stage) {
   drive::Load(UIDatamManager::GetScenesName(row.Play_Scene));
 }
 
-int DeadInSight() {
-  int seen = 0;
-  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
-    const vec3 at = Camera::Main()->WorldToViewport(zombie->Position());
-    const auto one = zombie->Get<CommonMonsterBase>();
-    seen += at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1 && !(one && one->_is_death);
-  }
-  return seen;
-}
-
 void TellWhoIsLeft(int stage) {
   const vec3 captain = SoldierMgr::_instance->_captain->object->Position();
   fmt::print("{} does not end. The captain stands at {:.1f} {:.1f}, and there are still", stage,
@@ -125,7 +113,7 @@ Battle Fight(int stage, bool moves) {
   float frames = 0;
   const bool ended = drive::Until(
       [&] {
-        const int seen = DeadInSight();
+        const int seen = Newcomer::DeadInSight();
         battle.crowd = std::max(battle.crowd, seen);
         battle.usual += seen;
         battle.quiet += seen == 0;

@@ -18,6 +18,7 @@
 //     streets 5         he plays on until so many are won
 //     album FOLDER      from now on a picture of every station of his
 //     fight, home       plays the running battle to its result; from there to the menu
+//     crowd             plays it until a horde is in sight
 //     loot 2 15         a drop beside the captain: kind (see DropType) and amount, or a chest's id
 //     end 1             the running battle is won at once; 2: lost
 //     offer             that result offers its video, whatever chance said
@@ -159,6 +160,7 @@ int main(int count, char** texts) {
       {"streets", [&] { newcomer.PlayUntil(whole()); }},
       {"album", [&] { newcomer.arrive = Album(next()); }},
       {"fight", [&] { Newcomer::Fight(400); }},
+      {"crowd", [&] { Newcomer::FightUntilCrowded(); }},
       {"home", [&] { newcomer.GoHome(); }},
       {"loot",
        [&] {

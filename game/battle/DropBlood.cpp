@@ -1,5 +1,7 @@
 #include "game/battle/DropBlood.h"
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
@@ -32,6 +34,13 @@ void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float sc
   Text& letters = *number->Get<Text>();
   letters.color = color;
   letters.outline = outline;
+}
+
+bool DropBlood::HasRoomAt(vec2 point) const {
+  constexpr vec2 kRoom{100, 60};  // with what they hop aside and up
+  return std::none_of(flying_.begin(), flying_.end(), [&](const Ref<SceneObject>& other) {
+    return other && glm::all(glm::lessThan(glm::abs(vec2(other->Position()) - point), kRoom));
+  });
 }
 
 SceneObject* DropBlood::Show(SceneObject* look, vec3 point, const std::string& text) {

@@ -11,7 +11,6 @@
 #include "game/battle/DropItemManage.h"
 #include "game/battle/EscapeMonstersGroup.h"
 #include "game/battle/GamingUI.h"
-#include "game/battle/TransparentControl.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -155,7 +154,6 @@ void EscapeGameRule::Update() {
     if (GamingUI::_instance)
       GamingUI::_instance->UpdataKillText(
           static_cast<int>(glm::distance(captain->Position(), m_EndPoint)) + 1, false);
-    if (TransparentControl::_instance) TransparentControl::_instance->targetObject = captain;
   }
   for (const Ref<Soldier>& friendly : m_EndSoldierList)  // they look out for us
     if (friendly && m_End && !friendly->Get<RoleController>()->_look_target_obj)

@@ -26,3 +26,21 @@ void SpawnPoints::Started() {
         break;
       }
 }
+
+void SpawnPoints::AddNests(vec3 upTheScreen) {
+  constexpr float kBeyond = 30, kHalfWidth = 13;  // units from the middle of the map
+  constexpr int kAhead = 260, kBehind = 110;      // points; the others are about 150
+  constexpr float kGoldenAngle = 137.5f;  // no two stand in one place
+  const vec3 aside = glm::cross(kUp, upTheScreen);
+  for (const auto& [way, count] : {std::pair{upTheScreen, kAhead}, {-upTheScreen, kBehind}}) {
+    std::vector<vec3> nest;
+    for (const SceneObject* point : object->Children())
+      if (const vec3 at = point->Position();
+          glm::dot(at, way) > kBeyond && std::abs(glm::dot(at, aside)) < kHalfWidth)
+        nest.push_back(at);
+    for (int i = 0; i < count && !nest.empty(); i++) {
+      const vec3 beside = AngleAxis(kGoldenAngle * static_cast<float>(i), kUp) * aside;
+      World::New("Point", object)->SetPosition(nest[i % nest.size()] + beside * (room / 2));
+    }
+  }
+}

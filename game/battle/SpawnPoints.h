@@ -10,6 +10,9 @@ class SpawnPoints : public Component {
   FIELDS(step, room)
 
   void Started() override;
+  // Many more at the two ends of the map that lie up and down the screen. The picture is long and
+  // narrow: who comes from the side is shot before he is seen, who comes from there is a horde.
+  void AddNests(vec3 upTheScreen);
 
  private:
   bool IsFree(vec3 at) const;

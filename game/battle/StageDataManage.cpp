@@ -10,6 +10,7 @@
 #include "game/battle/GamingUI.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/SceneWeatherControl.h"
+#include "game/battle/SpawnPoints.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/AnySound.h"
 #include "game/foundation/EffectSoundManager.h"
@@ -168,6 +169,8 @@ void StageDataManage::AddSpawner() {
   if (!points) points = World::New("MonsterPoint");
   if (points->ChildCount() == 0)
     Error("StageDataManage", "stage {}: nobody comes, there are no spawn points", _stage_id);
+  if (auto grid = points->Get<SpawnPoints>(); grid && _main_camera && IsStreet(_now_play_type))
+    grid->AddNests(glm::cross(_main_camera->Right(), kUp));
   points->Add(*spawner);
   MonsterManage::_instance->InitMonsterData(_stage_id);
 }

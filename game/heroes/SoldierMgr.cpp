@@ -12,6 +12,7 @@
 #include "game/battle/GamingUI.h"
 #include "game/battle/ReviveUI.h"
 #include "game/battle/StageDataManage.h"
+#include "game/battle/TransparentControl.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/heroes/ChangRoleModel.h"
 #include "game/heroes/RoleBase.h"
@@ -189,6 +190,7 @@ void SoldierMgr::FollowFirst() {
   _captain->_move->canMove = false;  // the stick moves him
   _captain->Get<RoleController>()->SetRoleJoystick(_joystick);
   if (_camera_rig) _camera_rig->Watch(CamTargetOf(*_captain));
+  if (TransparentControl::_instance) TransparentControl::_instance->targetObject = _captain->object;
 }
 
 void SoldierMgr::Renumber() {

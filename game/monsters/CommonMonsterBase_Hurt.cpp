@@ -28,14 +28,13 @@ constexpr float kShareOfLife = .08f;  // that a negative attack takes
 constexpr float kSparkPause = .5f;    // seconds
 constexpr float kChest = 1.5f;        // height of the sparks
 constexpr float kFlash = .09f;        // seconds: a burst of fire makes it flicker, not vanish
-constexpr float kFlashStrength = .9f;
+constexpr float kFlashStrength = .6f;
 constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death
 
 constexpr float kHead = 2.6f;       // height of the numbers
 constexpr float kNumberSize = .8f;  // beside those of elites and bosses
-constexpr int kMostNumbers = 12;    // more would hide the fight
 constexpr Color kNumberColor{1, 1, 1, 1}, kNumberEdge{.07f, .13f, .17f, 1};
 
 bool PushesBack(RoleType hero) {
@@ -107,8 +106,9 @@ void CommonMonsterBase::ShowWound(int64_t wound) {
   if (!numbers || !camera || AreSparksHidden()) return;
   const vec3 seen = camera->WorldToViewport(object->Position() + kUp * kHead);
   const bool isInSight = seen.z > 0 && vec2(seen) == glm::clamp(vec2(seen), 0.f, 1.f);
-  if (!isInSight || numbers->dropblood_parent->ChildCount() >= kMostNumbers) return;
-  numbers->DropBloodInterface(vec3(Camera::ViewportToScreen(vec2(seen)), 0),
+  const vec2 point = Camera::ViewportToScreen(vec2(seen));
+  if (!isInSight || !numbers->HasRoomAt(point)) return;  // more would hide the fight
+  numbers->DropBloodInterface(vec3(point, 0),
                               ToolControler::UnitConversion(static_cast<float>(wound)), kNumberSize,
                               kNumberColor, kNumberEdge);
 }

@@ -127,14 +127,14 @@ bool Newcomer::Fight(float atMostSeconds) {
   return PublicSettlement::_instance->gameState == GameSettlementState::Victory;
 }
 
-int Newcomer::DeadInSight() {
+int Newcomer::DeadInSight(float rim) {
   const Camera* camera = Camera::Main();
   if (!camera) return 0;
   int seen = 0;
   for (const SceneObject* zombie : World::AllWithTag("Monster")) {
     const vec3 at = camera->WorldToViewport(zombie->Position());
     const auto one = zombie->Get<CommonMonsterBase>();
-    seen += at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1 && !(one && one->_is_death);
+    seen += at.x > 0 && at.x < 1 && at.y > rim && at.y < 1 - rim && !(one && one->_is_death);
   }
   return seen;
 }
@@ -142,12 +142,13 @@ int Newcomer::DeadInSight() {
 // He cannot know whether a bigger horde will come, so he takes the first one that is big enough
 // and has passed its peak; the longer he waits, the smaller it may be.
 void Newcomer::FightUntilCrowded() {
-  constexpr float kHorde = 36, kWait = 70;  // zombies; seconds until any number will do
+  constexpr float kHorde = 40, kWait = 80;  // zombies; seconds until any number will do
+  constexpr float kUnderDisplay = .2f;
   const double start = Time::now;
   int most = 0;
   drive::Until(
       [&] {
-        const int seen = DeadInSight();
+        const int seen = DeadInSight(kUnderDisplay);
         const bool isBigEnough = seen >= kHorde * (1 - (Time::now - start) / kWait);
         most = isBigEnough ? std::max(most, seen) : most;
         return Steer() || seen < most - 1;

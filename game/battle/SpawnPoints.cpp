@@ -1,9 +1,24 @@
 #include "game/battle/SpawnPoints.h"
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
 
 REGISTER(SpawnPoints, Component)
+
+namespace {
+
+std::vector<vec3> Nearest(const SceneObject& points, vec3 to) {
+  constexpr size_t kNest = 8;
+  std::vector<vec3> places;
+  for (const SceneObject* point : points.Children()) places.push_back(point->Position());
+  std::ranges::stable_sort(places, {}, [to](vec3 place) { return Distance2(place, to); });
+  places.resize(std::min(places.size(), kNest));
+  return places;
+}
+
+}  // namespace
 
 bool SpawnPoints::IsFree(vec3 at) const {
   static std::vector<SceneObject*> found;
@@ -28,19 +43,18 @@ void SpawnPoints::Started() {
 }
 
 void SpawnPoints::AddNests(vec3 upTheScreen) {
-  constexpr float kBeyond = 30, kHalfWidth = 13;  // units from the middle of the map
-  constexpr int kAhead = 260, kBehind = 110;      // points; the others are about 150
+  constexpr float kEnd = 38;                  // units from the middle of the map
+  constexpr int kAhead = 260, kBehind = 110;  // points; the others are about 150
+  const vec3 ahead = upTheScreen * kEnd;
+  const std::vector<vec3> nestAhead = Nearest(*object, ahead), nestBehind = Nearest(*object, -ahead);
+  Crowd(nestAhead, kAhead);
+  Crowd(nestBehind, kBehind);
+}
+
+void SpawnPoints::Crowd(const std::vector<vec3>& nest, int count) {
   constexpr float kGoldenAngle = 137.5f;  // no two stand in one place
-  const vec3 aside = glm::cross(kUp, upTheScreen);
-  for (const auto& [way, count] : {std::pair{upTheScreen, kAhead}, {-upTheScreen, kBehind}}) {
-    std::vector<vec3> nest;
-    for (const SceneObject* point : object->Children())
-      if (const vec3 at = point->Position();
-          glm::dot(at, way) > kBeyond && std::abs(glm::dot(at, aside)) < kHalfWidth)
-        nest.push_back(at);
-    for (int i = 0; i < count && !nest.empty(); i++) {
-      const vec3 beside = AngleAxis(kGoldenAngle * static_cast<float>(i), kUp) * aside;
-      World::New("Point", object)->SetPosition(nest[i % nest.size()] + beside * (room / 2));
-    }
+  for (int i = 0; i < count && !nest.empty(); i++) {
+    const vec3 beside = AngleAxis(kGoldenAngle * static_cast<float>(i), kUp) * kRight;
+    World::New("Point", object)->SetPosition(nest[i % nest.size()] + beside * (room / 2));
   }
 }

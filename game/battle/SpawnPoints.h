@@ -1,6 +1,8 @@
 // Where the dead come out of the ground: its children, one every few steps wherever there is room
 // on the map, so that some are near and some far wherever the squad goes.
 #pragma once
+#include <vector>
+
 #include "engine/object/Component.h"
 
 class SpawnPoints : public Component {
@@ -16,4 +18,5 @@ class SpawnPoints : public Component {
 
  private:
   bool IsFree(vec3 at) const;
+  void Crowd(const std::vector<vec3>& nest, int count);
 };

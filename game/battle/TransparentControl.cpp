@@ -9,6 +9,7 @@ REGISTER(TransparentControl, Component)
 
 namespace {
 constexpr float kHeight = 1;                 // of the target's middle
+constexpr float kBeside = 1.4f;  // one look alone slips between two houses
 constexpr float kSeeThrough = .35f;          // what is left of a house
 constexpr float kFade = .3f, kReturn = .6f;  // seconds
 }  // namespace
@@ -16,11 +17,14 @@ constexpr float kFade = .3f, kReturn = .6f;  // seconds
 std::vector<Visual*> TransparentControl::Hiding() const {
   std::vector<Visual*> hiding;
   if (!targetObject) return hiding;
-  const vec3 from = object->Position(), way = targetObject->Position() + kUp * kHeight - from;
-  for (const RayHit& hit : Physics::RayAll(from, glm::normalize(way), glm::length(way),
-                                           MaskOf(Layer::TransparentObj, Layer::SceneBounds)))
-    if (Visual* visual = hit.object ? hit.object->Below<Visual>() : nullptr)
-      hiding.push_back(visual);
+  const vec3 from = object->Position(), middle = targetObject->Position() + kUp * kHeight;
+  for (const float side : {-kBeside, 0.f, kBeside}) {
+    const vec3 way = middle + object->Right() * side - from;
+    for (const RayHit& hit : Physics::RayAll(from, glm::normalize(way), glm::length(way),
+                                             MaskOf(Layer::TransparentObj, Layer::SceneBounds)))
+      if (Visual* visual = hit.object ? hit.object->Below<Visual>() : nullptr)
+        hiding.push_back(visual);
+  }
   return hiding;
 }
 

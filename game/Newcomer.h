@@ -40,7 +40,7 @@ struct Newcomer {
   static bool Fight(float atMostSeconds);
   static bool Steer();  // one frame of it; true: it is over
   static bool IsOver();
-  static void FightUntilCrowded();  // to a moment worth a picture
+  static void FightUntilCrowded();        // to a moment worth a picture
   static int DeadInSight(float rim = 0);  // rim: share of the height left out, above and below
 
   bool GoHome() const;  // from the result to the menu

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Figure.h"
 #include "engine/ui/Text.h"
 #include "game/Newcomer.h"
 #include "game/battle/DropBlood.h"
@@ -74,6 +75,32 @@ TEST_F(Fight, HitsInSightShowTheirNumberButNeverHideTheFight) {
   EXPECT_EQ(numbers.Children().back()->Get<Text>()->text, "7");
   for (int i = 0; i < 40; i++) near.MonsterBeHit(1, RoleType::Role_Medic, 0);
   EXPECT_EQ(numbers.ChildCount(), before + 1) << "they would lie on each other";
+}
+
+TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {
+  EnterQuietly("Scene_city_01");
+  const auto fadedWithCaptainAt = [](vec3 place) {
+    SoldierMgr::_instance->_captain->object->SetPosition(place);
+    drive::Seconds(2);
+    return std::ranges::count_if(World::All<Figure>(), [](const Figure* thing) {
+      return thing->still && thing->Value("_MainColor", vec4(1)).a < .5f;
+    });
+  };
+  EXPECT_EQ(fadedWithCaptainAt({-16.6f, 0, -11.4f}), 2) << "he stands behind the gap between two";
+  EXPECT_EQ(fadedWithCaptainAt({0, 0, 0}), 0);
+}
+
+TEST_F(Fight, MostOfTheDeadComeAlongTheScreenWhicheverWayTheCameraLooks) {
+  for (const int stage : {1001, 1005, 1006, 1007}) {
+    Enter(stage, "Scene_city_02");
+    const vec3 right = Camera::Main()->object->Right(), up = glm::cross(right, kUp);
+    int along = 0, across = 0;
+    for (const SceneObject* point : World::Find("MonsterPoint")->Children()) {
+      const vec3 at = point->Position();
+      (std::abs(glm::dot(at, up)) > std::abs(glm::dot(at, right)) ? along : across)++;
+    }
+    EXPECT_GT(along, 3 * across) << stage;
+  }
 }
 
 TEST_F(Fight, AFollowerDoesNotStandInHisCaptainAtAWall) {

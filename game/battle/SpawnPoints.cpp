@@ -13,7 +13,7 @@ std::vector<vec3> Nearest(const SceneObject& points, vec3 to) {
   constexpr size_t kNest = 8;
   std::vector<vec3> places;
   for (const SceneObject* point : points.Children()) places.push_back(point->Position());
-  std::ranges::stable_sort(places, {}, [to](vec3 place) { return Distance2(place, to); });
+  std::ranges::stable_sort(places, {}, [to](vec3 place) { return glm::distance(place, to); });
   places.resize(std::min(places.size(), kNest));
   return places;
 }
@@ -46,7 +46,8 @@ void SpawnPoints::AddNests(vec3 upTheScreen) {
   constexpr float kEnd = 38;                  // units from the middle of the map
   constexpr int kAhead = 260, kBehind = 110;  // points; the others are about 150
   const vec3 ahead = upTheScreen * kEnd;
-  const std::vector<vec3> nestAhead = Nearest(*object, ahead), nestBehind = Nearest(*object, -ahead);
+  const std::vector<vec3> nestAhead = Nearest(*object, ahead),
+                          nestBehind = Nearest(*object, -ahead);
   Crowd(nestAhead, kAhead);
   Crowd(nestBehind, kBehind);
 }

@@ -9,7 +9,7 @@ REGISTER(TransparentControl, Component)
 
 namespace {
 constexpr float kHeight = 1;                 // of the target's middle
-constexpr float kBeside = 1.4f;  // one look alone slips between two houses
+constexpr float kBeside = 1.4f;              // one look alone slips between two houses
 constexpr float kSeeThrough = .35f;          // what is left of a house
 constexpr float kFade = .3f, kReturn = .6f;  // seconds
 }  // namespace

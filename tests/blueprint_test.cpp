@@ -82,7 +82,8 @@ TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {
         "nobody has the operation 'Fly'", "there is no object 'Nobody'",
         "there is no template 'Prefab/None'", "the template 'Prefab/Doll' contains itself"})
     EXPECT_EQ(log.Count(expected, LogLevel::Error), 1) << expected;
-  EXPECT_EQ(log.Lines()[0].source, "content/Scene/Wrong.xml:2");
+  EXPECT_EQ(log.Lines()[0].text, "loads the scene Wrong");
+  EXPECT_EQ(log.Lines()[1].source, "content/Scene/Wrong.xml:2");
   EXPECT_EQ(log.Count("'fast' is not a number"), 1);
   World::LoadScene("Nowhere");
   World::Step();

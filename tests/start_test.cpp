@@ -57,6 +57,18 @@ TEST_F(Start, WhoPlayedBeforeSeesStudioAndTitleAndThenTheMenu) {
   Touch({"Tab1"});
 }
 
+TEST_F(Start, OnASlowMachineTheLoginStillFindsTheProfile) {
+  World::Reset();
+  DropAnswers();
+  BrantleSDK::Reset();
+  StopClock(DateOf(2026, 3, 5, 12));  // a day whose first login is still to be reported
+  LogRecorder log;
+  World::LoadScene("Loding");
+  for (int frame = 0; frame < 5; frame++) World::Step(0.1f);
+  EXPECT_EQ(log.Count("loginGame"), 1);
+  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+}
+
 TEST_F(Start, ANewcomerGoesStraightIntoTheFirstBattle) {
   PlayerDataManage::_instance->SetNavalGuideStep(0);
   SwitchOn();

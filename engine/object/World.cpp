@@ -455,6 +455,7 @@ void World::ChangeScene() {
     if (!object->kept_) Destroy(object);
   RemoveDestroyed();
   sceneName = name;
+  Debug("World", "loads the scene {}", name);
   if (!buildScene || !buildScene(name)) Error(name, "there is no such scene");
   Take(Phase::SceneChanged);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <exception>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "engine/object/World.h"
@@ -16,8 +17,14 @@ struct Waiting {
 std::mutex lock;
 std::vector<Waiting> waiting;
 
-[[maybe_unused]] const bool known =
-    World::AtPhase(Phase::Input, [] { DeliverAnswers(Time::unscaledDelta); });
+bool sceneIsNew = false;  // nobody in it has started, however long it took to load
+
+void Turn() {
+  if (!std::exchange(sceneIsNew, false)) DeliverAnswers(Time::unscaledDelta);
+}
+
+[[maybe_unused]] const bool known = World::AtPhase(Phase::Input, Turn) &&
+                                    World::AtPhase(Phase::SceneChanged, [] { sceneIsNew = true; });
 }  // namespace
 
 void AnswerLater(std::function<void()> answer, float realSeconds) {

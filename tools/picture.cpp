@@ -4,7 +4,7 @@
 //   picture scene city --night
 //   picture battle city in=city_02       a battle of content/world/pictures.xml, here or elsewhere
 //   picture icon cook bust               as the menus show it: clear ground, ink line
-//   picture screen Gallery/components    a scene or template of the interface
+//   picture screen Gallery/components    a scene of the game, or any template
 //   picture effect boom                  a film strip too
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -37,6 +37,7 @@
 #include "engine/ui/Rect.h"
 #include "game/Trial.h"
 #include "game/battle/StageDataManage.h"
+#include "game/profile/PlayerDataManage.h"
 
 namespace {
 
@@ -486,12 +487,28 @@ SceneObject* Wall() {  // for parts of a screen
   return canvas;
 }
 
+// For a template of the world: daylight, and a camera that looks at it from so far away.
+void LookAtOrigin(float far) {
+  World::New("Sun")->Add<Light>();
+  SceneObject* eye = World::New("Camera");
+  eye->SetTag("MainCamera");
+  eye->SetPosition(vec3(0, 1, 0) + far * glm::normalize(vec3(.4f, .7f, 1)));
+  eye->LookAt({0, 1, 0});
+  eye->Add<Camera>()->lens = false;
+}
+
 Pixels DrawScreen(Renderer&, Wishes wishes) {
   ui::SetScreenSize({720, wishes.Take("high", 1280.f)});
-  if (!BuildScene(wishes.Word(1))) {
-    const SceneObject* shown = LoadTemplate(wishes.Word(1));
+  const std::string name = wishes.Word(1);
+  if (name != "Loding" && !name.starts_with("Gallery/")) {
+    trial::StartForBattles();
+    PlayerDataManage::_instance->_play_stage_id = int(wishes.Take("stage", 1001.f));
+  }
+  if (!BuildScene(name)) {
+    const SceneObject* shown = LoadTemplate(name);
     if (!shown) return {};
     World::Instantiate(shown, shown->Get<Rect>() && !shown->Get<Canvas>() ? Wall() : nullptr);
+    if (!shown->Below<Rect>(true) && !Camera::Main()) LookAtOrigin(wishes.Take("far", 16.f));
   }
   World::Step();
   Arrange(wishes);
@@ -521,7 +538,7 @@ int main(int count, char** texts) {
         "picture battle NAME [in=SCENE x= z=] [bench=200]\n"
         "picture icon MODEL [thing | head | bust | figure]\n"
         "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60] [x= z= yaw= "
-        "weather=21]\n"
+        "weather=21] [stage=1001] [far=16]\n"
         "picture effect NAME ... [far=16]\n"
         "  -o FILE  (picture.png)\n");
     return 2;
@@ -530,6 +547,8 @@ int main(int count, char** texts) {
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
   Renderer renderer;
+  const LogRecorder log;
   const Pixels picture = kind->second(renderer, wishes);
-  return !picture.rgba.empty() && picture.Save(wishes.file) ? 0 : 1;
+  const bool saved = !picture.rgba.empty() && picture.Save(wishes.file);
+  return saved && log.Count("", LogLevel::Error) == 0 ? 0 : 1;
 }

@@ -45,6 +45,7 @@ void EliteMonsterBase::InitAttribute(int MonsterID) {
 
 // ----------------------------------------------------------------------------------- a frame
 void EliteMonsterBase::Update() {
+  if (!m_EliteAnimatorController) return;  // it has no row yet
   if (SleepsOn() || _is_death) return;
   DetectionTarget();
   if (!m_FollowTarget) m_FollowTarget = Tower();

@@ -13,6 +13,7 @@
 #include "engine/ui/Pointer.h"
 #include "game/battle/DropItemData.h"
 #include "game/battle/DropItemManage.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -25,7 +26,7 @@ namespace {
 using enum DropType;
 using Things = std::map<DropType, int64_t>;  // of chests: how many
 
-constexpr int kChapter = 1001, kStagesOfChapter = 12, kFirstStage = 1001, kChest = 1001;
+constexpr int kChapter = 1001, kStagesOfChapter = 12, kChest = 1001;
 constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};              // by difficulty
 constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
 

@@ -43,9 +43,6 @@ constexpr int kPatience = 10;    // tries
 constexpr float kTooLong = 300;  // seconds
 constexpr int kEvening = 30;     // minutes of play; the next day he comes again
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
-
 struct Street {  // sums over all players
   int players = 0, stuck = 0, tries = 0, most = 0, first = 0;
   float seconds = 0, heroes = 0, life = 0, crowd = 0, usual = 0, quiet = 0;

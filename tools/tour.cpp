@@ -61,8 +61,6 @@
 
 namespace {
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-
 void Shoot(const std::string& file) {
   const glm::ivec2 pixels(ui::ScreenSize());
   const gpu::Canvas canvas(pixels.x, pixels.y);

@@ -22,8 +22,7 @@ void DropBlood::Disabled() {
 }
 
 void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
-  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point,
-       ToolControler::UnitConversion(static_cast<float>(number)));
+  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point, AmountText(number));
 }
 
 void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,

@@ -7,6 +7,7 @@
 #include "game/battle/DropItemManage.h"
 #include "game/battle/PickupControl.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/Distance.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -27,8 +28,6 @@ SceneObject* Leader() {
   const SoldierMgr* squad = SoldierMgr::_instance;
   return squad && squad->_captain ? squad->_captain->object : nullptr;
 }
-
-float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
 }  // namespace
 

@@ -117,7 +117,7 @@ float GamingRoleSkill::GetGearY(int gear) const {
 void GamingRoleSkill::Fold(int gear) { MoveYTo(roleskill_root, GetGearY(gear), kFoldSeconds); }
 
 void GamingRoleSkill::InOutClick() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   if (_gear_count == 3) {  // to either end, where it turns round
     _gear_count = is_open ? 5 : 1;
     is_open = !is_open;

@@ -17,6 +17,7 @@
 #include "game/battle/PickupControl.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/GlobalConfig.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -24,6 +25,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/Moment.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
@@ -34,7 +36,6 @@ using DataStruct::PlayType;
 
 namespace {
 
-constexpr int kFirstStage = 1001;
 constexpr int kTallShift = -50;  // clear of a tall screen's rounded top
 
 // The first streets teach to fight, not to hurry.
@@ -90,16 +91,14 @@ void GamingUI::Animate(const char* state, int layer) { Get<Animator>()->Play(sta
 void GamingUI::InitGameUI() {
   ShowSpeedButton();
   if (UIDatamManager::_instance) UIDatamManager::_instance->gameState = GameState::Gaming;
-  NavalGuideControler* guide = NavalGuideControler::_instence;
-  if (guide) {
-    guide->StartGuideStep(1);
-    guide->StartGuideStep(6);
-  }
+  Teach(Moment::FirstBattleBegins);
+  Teach(Moment::SecondBattleBegins);
   UpdataKillRank({});
   for (const auto& panel :
        {Gaming_Plane, PickTip_plane, DropBlood_plane, Directive_Plane, remain_zombies_plane})
     panel->Show(true);
   if (SceneObject* extra = remain_zombies_plane->Child(2)) extra->Show(false);
+  const NavalGuideControler* guide = NavalGuideControler::_instence;
   const bool isFirstLesson =
       StageDataManage::_instance->_stage_id == kFirstStage && guide && guide->IsNavalGuide();
   stop_button->object->Show(!isFirstLesson);
@@ -128,7 +127,7 @@ void GamingUI::ShowMode() {
     if (PlayerDataManage::_instance->NavalGuideChallenge())
       NavalGuideControler::_instence->EscapeGuidanceBegin();
     else
-      NavalGuideControler::_instence->StartGuideStep(20);
+      Teach(Moment::FirstEscapeBegins);
   }
   if (StageDataManage::IsStreet(type)) return ShowPanels(nullptr, true);
   if (StageDataManage::IsSurvival(type)) return ShowPanels(Gaming_Existence_Plane, false);
@@ -151,8 +150,7 @@ void GamingUI::ShowPanels(SceneObject* ofMode, bool mayLeave) {
 void GamingUI::UpdataKillText(int number, bool is_init) {
   const PlayType type = StageDataManage::_instance->_now_play_type;
   if (StageDataManage::IsStreet(type))
-    remain_zombies_plane->Child(1)->Get<Text>()->SetText(
-        ToolControler::UnitConversion(static_cast<float>(number)));
+    remain_zombies_plane->Child(1)->Get<Text>()->SetText(AmountText(number));
   if (!is_init) return;
   const auto [caption, plate] = CounterOf(type, IsTowerMode());
   remain_zombies_plane->Get<Image>()->SetSprite(plate);
@@ -186,7 +184,7 @@ void GamingUI::AddGameSpeed() {
 void GamingUI::EnableAddSpeedButton(bool on) { AddSpeedButton->object->Show(on); }
 
 void GamingUI::SwitchRole() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   SoldierMgr& squad = *SoldierMgr::_instance;
   squad.ChangeCaptain();
   const RoleController* captain = squad._captain ? squad._captain->Get<RoleController>() : nullptr;

@@ -91,7 +91,7 @@ void GamingUI::UpdataSurvivalStagesTipAnimal(int stage) {
 void GamingUI::UpDefenseTowerBlood(float share, int64_t change) {
   WidthTo(defensetower_blood->object, defensetower_blood_w * share, 1.5f);
   if (change == 0) return;
-  const std::string amount = ToolControler::UnitConversion(static_cast<float>(change));
+  const std::string amount = AmountText(change);
   const vec3 place = defensetower_blood->object->Child(0)->Position() + kUp;
   if (change > 0)
     DropBlood::_instence->DropBloodInterface(place, "+" + amount, 1.2f, ColorFrom("#08FB2F"),

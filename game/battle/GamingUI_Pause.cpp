@@ -30,7 +30,7 @@ void GamingUI::OpenStopPlane() {
   if (PublicSettlement::_instance &&
       PublicSettlement::_instance->gameState != GameSettlementState::None)
     return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   stop_plane->Show(true);
   Animate("OpenStopPlane", 5);
   task_list = TaskStruct::OfToday();
@@ -58,13 +58,13 @@ void GamingUI::HidePauseCard() {
 }
 
 void GamingUI::ContinueGame() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   Animate("ClickContinue", 8);
   CloseStopPlane();
 }
 
 void GamingUI::BackHome() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   Animate("ClickBackHome", 8);
   PlayerDataManage::_instance->ClearNewPoint();
   CloseStopPlane();
@@ -73,7 +73,7 @@ void GamingUI::BackHome() {
 
 // Ends a run that has no end of its own, with what it brought.
 void GamingUI::FastSettlement() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   Animate("ClickFastSettl", 8);
   CloseStopPlane();
   const PlayType type = StageDataManage::_instance->_now_play_type;

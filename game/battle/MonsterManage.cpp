@@ -7,6 +7,7 @@
 #include "engine/time/Chance.h"
 #include "game/battle/ArrowUITipControl.h"
 #include "game/battle/GamingUI.h"
+#include "game/foundation/Distance.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -22,8 +23,6 @@ namespace {
 constexpr float kNear = 13, kFar = 30;             // units from the leader
 constexpr float kSummonNear = 4, kSummonFar = 20;  // from whoever calls
 constexpr int kNeverSummoned = 1024;               // the one behind the door
-
-float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/GlobalConfig.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 
@@ -23,15 +24,15 @@ constexpr float kNextAfter = .2f, kSlide = .2f;
 const char* IconOf(DropType type) {
   switch (type) {
     case DropType::GOLD:
-      return "UI/公用/icon-gold";
+      return icons::kGold;
     case DropType::DIAMOND:
-      return "UI/公用/icon-dimond";
+      return icons::kGems;
     case DropType::SHOVEL:
-      return "UI/公用/icon-shovel";
+      return icons::kShovel;
     case DropType::MILITARYEXPLOITS:
-      return "UI/公用/货币勋章icon";
+      return icons::kMedal;
     case DropType::TACTICALGUIDE:
-      return "UI/公用/icon_战术指南";
+      return icons::kRulebook;
     default:
       return nullptr;
   }
@@ -116,7 +117,7 @@ void PickupControl::UpdataDropObj(const DropStruct& drop, SceneObject& line) {
     count->text = ToolControler::UnitConversion(1);
   } else if (const char* path = IconOf(drop.dropType)) {
     icon->SetSprite(path);
-    count->text = ToolControler::UnitConversion(static_cast<float>(drop.drop_number));
+    count->text = AmountText(drop.drop_number);
   } else {
     icon->sprite = nullptr;
   }

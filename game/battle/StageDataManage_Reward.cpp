@@ -25,7 +25,6 @@ namespace {
 
 constexpr int kFinishedEpicLevel = 6;  // the run's counter once its fifth level is cleared
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 int64_t Nearest(double value) { return ToInt64(std::nearbyint(value)); }  // halves to even
 
 void CountAndSave(TaskType task, AchievementType goal, int number) {

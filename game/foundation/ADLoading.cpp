@@ -36,7 +36,7 @@ void ADLoading::CloseADLoading() {
 }
 
 void ADLoading::Dismiss() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   CloseADLoading();
 }
 

@@ -16,11 +16,8 @@ namespace {
 constexpr int kFramesShown = 100;         // at least, however fast the scene is built
 constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
 
-bool IsWide(int32_t language) {  // scripts that read well in large letters
-  for (int32_t one :
-       {Chinese, ChineseSimplified, ChineseTraditional, Korean, English, Japanese, French})
-    if (one == language) return true;
-  return false;
+bool HasRoomForLargeLetters() {
+  return SpeaksChinese() || Speaks({Korean, English, Japanese, French});
 }
 }  // namespace
 
@@ -31,7 +28,7 @@ void AsynchronousLoad::ChooseTip() {
   _index = tip;
   Text& text = *loading_plane->FindDeep("游戏小提示")->Get<Text>();
   text.SetText(GetText("UI", "LoadTip" + std::to_string(Chance::Int(0, 2) == 0 ? tip : kMainTip)));
-  text.fontSize = IsWide(PlayerDataManage::_instance->SysTemLanguageChange()) ? 30 : 24;
+  text.fontSize = HasRoomForLargeLetters() ? 30 : 24;
   text.lineSpacing = 1.2f;
 }
 

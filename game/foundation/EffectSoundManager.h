@@ -76,3 +76,7 @@ class EffectSoundManager : public Component {
   void DeletAudioSound();
   Routine AudioEffectFadeOut();
 };
+
+// What a key answers with.
+inline void PlayClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
+inline void PlayBigClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }

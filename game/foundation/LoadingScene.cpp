@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/DefenseStageDataManage.h"
 #include "game/foundation/ADLoading.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/UIDatamManager.h"
@@ -27,7 +28,6 @@ constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
 constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
 constexpr int kTitleLayer = 1;  // of the animator
 constexpr int kMonsterTexts = 28;
-constexpr int kFirstStage = 1001;
 
 void LogReply(int code, const std::string& text) {
   StaticHelper::DebugInfoGreen(fmt::format("code:{} msg:{}", code, text));

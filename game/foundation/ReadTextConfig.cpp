@@ -110,3 +110,10 @@ std::string ReadTextConfig::GetText(const std::string& _type, const std::string&
   const auto text = TextTableDic.find(PlaceOf(_type, _key));
   return text != TextTableDic.end() ? text->second : "错误文本:" + _type + ":" + _key;
 }
+
+bool Speaks(std::initializer_list<Language> languages) {
+  const ReadTextConfig* texts = ReadTextConfig::_instance;
+  return texts && std::ranges::count(languages, texts->language()) > 0;
+}
+
+bool SpeaksChinese() { return Speaks({Chinese, ChineseSimplified, ChineseTraditional}); }

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "engine/object/Event.h"
+#include "engine/platform/Device.h"
 
 class ReadTextConfig : public Component {
  public:
@@ -40,3 +41,7 @@ class ReadTextConfig : public Component {
 inline std::string GetText(const std::string& group, const std::string& key) {
   return ReadTextConfig::_instance ? ReadTextConfig::_instance->GetText(group, key) : std::string();
 }
+
+// Words are longer in some languages than in others: screens ask before they size them.
+bool Speaks(std::initializer_list<Language> languages);
+bool SpeaksChinese();

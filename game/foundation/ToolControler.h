@@ -48,3 +48,8 @@ class ToolControler : public Component {
 
   void Created() override { _instence = this; }
 };
+
+// An amount as players read it: 1.5K.
+inline std::string AmountText(int64_t amount) {
+  return ToolControler::UnitConversion(static_cast<float>(amount));
+}

@@ -11,6 +11,7 @@
 #include "game/foundation/AsynchronousLoad.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/GM.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -173,7 +174,7 @@ const Sprite* UIDatamManager::GetSkillEqIcon(int piece) const {
 }
 
 const Sprite* UIDatamManager::GetSpriteByChestID(int chest) const {
-  return Load<Sprite>("UI/公用/宝箱/" + std::to_string(chest));
+  return Load<Sprite>(icons::Chest(chest));
 }
 
 std::string UIDatamManager::GetRoleName(RoleType hero) {

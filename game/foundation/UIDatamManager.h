@@ -99,3 +99,5 @@ class UIDatamManager : public Component {
  private:
   const Sprite* LogoOfThisBuild() const;
 };
+
+inline SelectMapData& ChosenStage() { return *UIDatamManager::_instance->Now_Select_Map; }

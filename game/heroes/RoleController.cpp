@@ -10,14 +10,16 @@
 #include "engine/render/Particles.h"
 #include "engine/ui/Joystick.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/Distance.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/InteractionGrass.h"
+#include "game/foundation/Landmarks.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -25,7 +27,6 @@ REGISTER(RoleController, Component)
 
 namespace {
 
-constexpr int kTutorialStage = 1001, kLessonMoved = 2;
 constexpr float kCatchUpDistance = 5, kSlotReached = 1;  // units from his slot
 constexpr float kTurnsPerSecond = 10;                    // of the model to a new target
 
@@ -33,8 +34,6 @@ float YawOf(vec3 direction) {
   const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
   return yaw < 0 ? yaw + 360 : yaw;
 }
-
-float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
 void ShowIfThere(const Ref<SceneObject>& effect, bool on) {
   if (effect) effect->Show(on);
@@ -72,7 +71,7 @@ void RoleController::Started() {
     _initY = object->Position().y;
   }
   _is_show_sos =
-      PlayerDataManage::_instance && PlayerDataManage::_instance->_play_stage_id == kTutorialStage;
+      PlayerDataManage::_instance && PlayerDataManage::_instance->_play_stage_id == kFirstStage;
   if (!_is_can_used_skill) _role_base->_is_can_used_skill = false;
   CallLater(&RoleController::GetMaterials, 1);
   _role_obj->Add<RoleBlood>()->InitBlood(_role_max_hp, false);
@@ -176,8 +175,7 @@ void RoleController::Lead() {
   _is_role_move =
       joystick && (Joystick::Axis("Horizontal") != 0 || Joystick::Axis("Vertical") != 0);
   if (_is_role_move) {
-    if (NavalGuideControler::_instence)
-      NavalGuideControler::_instence->StartGuideStep(kLessonMoved);
+    Teach(Moment::CaptainMoves);
     const vec2 push = vec2(joystick->X(), joystick->Y()) *
                       (_role_moeve_speed * Time::delta * _continuous_speed_scale);
     const bool sideways = _role_move_type == RoleMoveType::RoleMoveType_90 ||

@@ -27,8 +27,7 @@ void AirdropUnit::SetData(int index) {
 
 void AirdropPop::SetMainButtonData() {
   const bool unread =
-      PlayerDataManage::_instance->_save_data._past_stage_list.Contains(kFirstAirdropStage) &&
-      !PlayerConfig::_instance->AirdropShow();
+      PassedStages().Contains(kFirstAirdropStage) && !PlayerConfig::_instance->AirdropShow();
   mainButtonObj->Show(unread);
   if (unread) anim->Play("ScaleAnim");
 }
@@ -39,7 +38,7 @@ void AirdropPop::SetData() {
 
 void AirdropPop::OpenLayer() {
   if (PlayerConfig::_instance->AirdropShow()) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   UIBase::OpenLayer();
   SetData();
   PlayerConfig::_instance->SetAirdropShow(true);
@@ -51,7 +50,7 @@ void AirdropPop::OpenLayer() {
 void AirdropPop::gorpInvoke() { grop->Enable(true); }
 
 void AirdropPop::CloseLayer() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   UIBase::CloseLayer();
   PlayerConfig::_instance->SetAirdropShow(true);
   SetMainButtonData();

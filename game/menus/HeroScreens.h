@@ -10,7 +10,6 @@
 
 namespace hero_screens {
 
-inline RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 inline DataStruct::RoleType Hero() { return RoleControl::_instance->Now_Role_Type; }
 inline const DataStruct::RolesStruct& Row() { return Heroes().GetRoleStaticData(Hero()); }
 
@@ -25,12 +24,5 @@ inline bool CanPayNextStep(DataStruct::RoleType hero) {
   return Heroes().IsEnoughGold(hero) && Heroes().IsEnoughDiamond(hero) &&
          Heroes().IsEnoughFragment(hero) && Heroes().IsEnoughTacticalGuide(hero);
 }
-
-inline bool Speaks(std::initializer_list<Language> languages) {
-  return std::ranges::count(languages, ReadTextConfig::_instance->language()) > 0;
-}
-inline bool SpeaksChinese() { return Speaks({Chinese, ChineseSimplified, ChineseTraditional}); }
-
-inline void PlayClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
 
 }  // namespace hero_screens

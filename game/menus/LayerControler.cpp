@@ -10,10 +10,12 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadUserData.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/menus/Moment.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/menus/RoleControl.h"
 #include "game/menus/SetUp.h"
@@ -38,21 +40,7 @@ constexpr int kWidthSteps = 20;
 constexpr float kTallRise = 50;  // how much further in the bars of tall windows reach
 constexpr float kAway = 200;     // where bars wait during a challenge
 
-constexpr int kFirstStage = 1001, kSecondStage = 1002;
-enum Lesson {
-  kAfterFirstStage = 4,
-  kInformationSpeech = 5,
-  kAfterSecondStage = 7,
-  kShovels = 10,
-  kSecondStagePointer = 70,
-  kBackOnTheMap = 100
-};
-
-void Teach(Lesson lesson) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(lesson);
-}
 void TakeTouches(const Button& button, bool on) { button.Get<Image>()->takesTouches = on; }
-const List<int>& PassedStages() { return PlayerDataManage::_instance->_save_data._past_stage_list; }
 }  // namespace
 
 // --------------------------------------------------------------------------------------- start
@@ -61,13 +49,14 @@ void LayerControler::Started() {
   if (ToolControler::IsFullScreen()) KeepClearOfEdges();
   topRest_ = TopNode->LocalPosition().y;
   EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅, false);
-  for (Lesson lesson : {kSecondStagePointer, kAfterFirstStage, kAfterSecondStage, kShovels})
-    Teach(lesson);
+  for (Moment moment : {Moment::MapInView, Moment::HomeFromFirstBattle,
+                        Moment::HomeFromSecondBattle, Moment::ShovelsAtHome})
+    Teach(moment);
   ButtonAddlistener();
   MapControl::_instance->OpenMapPlane();
   SetLevelAndPro();
   ShowMoney();
-  PlayerDataManage::_instance->moneyChanged.Add(this, &LayerControler::ShowMoney);
+  Player().moneyChanged.Add(this, &LayerControler::ShowMoney);
   CallLater(&LayerControler::PayNotSendCheck, 3);
 }
 
@@ -115,8 +104,7 @@ void LayerControler::OnClickDownButton(Button* button, int index) {
 }
 
 void LayerControler::OnButtonChangeLayer(int index, Button* button, bool isNavalGuide) {
-  if (index == Map && isNavalGuide && !_redPointList[Map]->object->IsOn())
-    Teach(kSecondStagePointer);
+  if (index == Map && isNavalGuide && !_redPointList[Map]->object->IsOn()) Teach(Moment::MapInView);
   ComeAndOutLayer(index);
   buttonWitch.Stop();
   buttonWitch = StartRoutine(&LayerControler::ButtonWitch,
@@ -137,13 +125,13 @@ void LayerControler::Enter(int index, int from) {
     case Information:
       InformationControler::_instence->ShowThisLayer();
       if (from == Map) MapControl::_instance->HideMap();
-      return Teach(kInformationSpeech);
+      return Teach(Moment::InformationEntered);
     case Heroes:
       return RoleControl::_instance->OpenRolePlane();
     case Map:
       MapControl::_instance->OpenMapPlane();
       MapControl::_instance->DisPlayMap();
-      Teach(kBackOnTheMap);
+      Teach(Moment::MapTabEntered);
       if (ChapterControl::_instance->is_open_chapter)
         ChapterControl::_instance->CloseChapterPlane();
       return;
@@ -220,7 +208,7 @@ void LayerControler::Update() {
 
 // ------------------------------------------------------------------------------------- top bar
 void LayerControler::OnLevelButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   OnButtonChangeLayer(Information, nullptr, true);
 }
 
@@ -228,32 +216,29 @@ void LayerControler::OnGoldButton() { GoShopping(ShopGold); }
 void LayerControler::OnDimondButton() { GoShopping(ShopGems); }
 
 void LayerControler::GoShopping(ShopSection section) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   goleOrGem = section;
   OnButtonChangeLayer(Shop, nullptr, true);
 }
 
 void LayerControler::OnSetUpButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   Debug(kSource, "点击设置按钮");
   SetUp::_instence->OpenLayer();
 }
 
 void LayerControler::ShowMoney() {
-  goldNumberText->SetText(ToolControler::UnitConversion(
-      static_cast<float>(PlayerDataManage::_instance->GetGoldNumber())));
-  dimondNumberText->SetText(ToolControler::UnitConversion(
-      static_cast<float>(PlayerDataManage::_instance->GetDiamondNumber())));
+  goldNumberText->SetText(AmountText(Player().GetGoldNumber()));
+  dimondNumberText->SetText(AmountText(Player().GetDiamondNumber()));
 }
 
 void LayerControler::WriteExp(float exp, int need) {
-  levelProText->SetText(ToolControler::UnitConversion(exp) + "/" +
-                        ToolControler::UnitConversion(static_cast<float>(need)));
+  levelProText->SetText(ToolControler::UnitConversion(exp) + "/" + AmountText(need));
   levelPro->fill = need > 0 ? std::min(exp / static_cast<float>(need), 1.f) : 0;
 }
 
 void LayerControler::SetLevelAndPro() {
-  const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
+  const PlayerSaveData& player = Player()._save_data;
   const auto& row = ReadUserData::_instance->GetDataByLevel(player._user_level);
   levelText->SetText(std::to_string(player._user_level));
   WriteExp(static_cast<float>(player._user_exp), row.Exp);

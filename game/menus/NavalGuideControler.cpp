@@ -10,12 +10,14 @@
 #include "game/battle/GamingUI.h"
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/GlobalConfig.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIBase.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/MainSceneGuide.h"
+#include "game/menus/Moment.h"
 #include "game/menus/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/MapControl.h"
@@ -31,7 +33,6 @@ constexpr float kBreath = 0.3f, kMenuSettles = 0.5f;  // seconds before a speech
 constexpr size_t kReadingBlanks = 28;                 // each takes a letter's time
 constexpr int kSecondStageAdScore = 60;
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 bool IsPassed(int stage) { return UIDatamManager::_instance->MapIsComplete(stage); }
 
 void Report(const char* moment) {
@@ -65,62 +66,64 @@ void N::Started() {
   if (Player().NavalGuideStep() >= 4 && Player().GetShovelNumber() > 0) is_getshovel = true;
 }
 
+void Teach(Moment moment) {
+  if (N::_instence) N::_instence->StartGuideStep(static_cast<int>(moment));
+}
+
 void N::StartGuideStep(int Step) {
-  switch (Step) {
-    case 1:  // a battle begins
+  switch (static_cast<Moment>(Step)) {
+    case Moment::FirstBattleBegins:
       return CallLater(&N::StartSpeakOne, kBreath);
-    case 2:  // the captain moves
+    case Moment::CaptainMoves:
       return StageOneStartGame();
-    case 3:  // a battle is won
+    case Moment::BattleWon:
       return InVictoryLayer();
-    case 4:  // the menu opens
+    case Moment::HomeFromFirstBattle:
       if (Player().NavalGuideStep() == 1) InTurn(&N::InMainSceneSpeak, kMenuSettles);
       return;
-    case 5:  // the information tab is entered
+    case Moment::InformationEntered:
       return InInformationLayer();
-    case 6:  // a battle begins
+    case Moment::SecondBattleBegins:
       return CallLater(&N::StartSpeakTwoStage, kBreath);
-    case 7:  // the menu opens
+    case Moment::HomeFromSecondBattle:
       if (IsFarewellDue()) InTurn(&N::InMainSceneSatrtSpeakOne, kMenuSettles);
       return;
-    case 10:  // the menu opens, or shovels fly
+    case Moment::ShovelsAtHome:
       return InTurn(&N::StartShovelGuide);
-    case 11:  // the first tile is tapped
+    case Moment::FirstTileTapped:
       return OnShovelButton();
-    case 12:  // somebody digs
+    case Moment::Dug:
       return FinishShovel();
-    case 20:  // the first escape begins
+    case Moment::FirstEscapeBegins:
       return CallLater(&N::StartChallengeGuide, kBreath);
-    case 30:  // a boss's tile is chosen
+    case Moment::BossTileChosen:
       return FirstClickBossPoint();
-    case 31:  // the board is laid out after a boss fell
+    case Moment::BossBeaten:
       return FirstVectoryBossPoint();
-    case 40:  // a survival tile is chosen
+    case Moment::SurvivalTileChosen:
       return FirstClickEndless();
-    case 50:  // one hero alone wants to fight
+    case Moment::LoneHeroWantsToFight:
       return HaveTwoRole();
-    case 60:  // the information tab shows many gifts behind videos
+    case Moment::ManyGiftsBehindVideos:
       return BuyFreeADS();
-    case 61:  // or a few
+    case Moment::FewGiftsBehindVideos:
       return FreeADS();
-    case 70:  // the map comes into view, or rewards fly
+    case Moment::MapInView:
       return OnClickTwoStage();
-    case 80:  // the chapter button appears
+    case Moment::ChapterKeyAppears:
       return ChapterSpeakOne();
-    case 81:  // the chapters open
+    case Moment::ChaptersOpen:
       return CallLater(&N::ChaperPointGetRewardButton, kBreath);
-    case 82:  // a chapter's reward is taken
+    case Moment::ChapterGiftTaken:
       return ChaperGetRward();
-    case 90:  // the squad is to be chosen
+    case Moment::SquadScreenOpens:
       return RoselectSpeak();
-    case 100:  // the map tab is entered
+    case Moment::MapTabEntered:
       return BeginTwoStageOne();
-    case 101:  // tile 1002 is tapped
+    case Moment::SecondTileTapped:
       return BeginTwoStageTwo();
-    case 102:  // stage 1002 starts
+    case Moment::SecondStageStarts:
       return ClickBeginTwoStageTwo();
-    default:
-      return;
   }
 }
 
@@ -269,8 +272,8 @@ void N::InvokeBeginTwoStageOne() {
   if (!tile) return LayerControler::_instence->OpenAllButton();
   BeginTwoStageStep = 1;
   LayerControler::_instence->CloseAllButton(false);
-  MapControl::_instance->MapPlaneClickControl(kLockAll, kSecondStage);
-  MapControl::_instance->MapPlaneClickControl(kFreeOne, kSecondStage);
+  MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kSecondStage);
+  MapControl::_instance->MapPlaneClickControl(MapControl::FreeOne, kSecondStage);
   MainSceneGuide::_instence->PointToPointMap(tile, 0.1f);
 }
 
@@ -280,7 +283,7 @@ void N::BeginTwoStageTwo() {
   if (BeginTwoStageStep != 1) return;
   BeginTwoStageStep = 2;
   LayerControler::_instence->SetDownFiveButton(false);
-  MapControl::_instance->MapPlaneClickControl(kLockAll, kSecondStage);
+  MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kSecondStage);
   MainSceneGuide::_instence->PointToPoint(MapControl::_instance->begingame_button->object, 0.1f);
 }
 

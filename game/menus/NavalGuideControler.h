@@ -1,4 +1,4 @@
-// The tutorial. Code all over the game reports its moments by number; here the one lesson of that
+// The tutorial. Code all over the game reports its moments (Moment.h); here the one lesson of that
 // moment is given, if it is due. The main line (NavalGuideStep of the profile):
 //   0 the first battle is not won   1 won: go to the information tab   2 seen it: on to stage 1002
 //   3 its battle has begun          4 it was won: on your own
@@ -51,10 +51,8 @@ class NavalGuideControler : public Component {
 
  private:
   using Action = void (NavalGuideControler::*)();
-  static constexpr int kFirstStage = 1001, kSecondStage = 1002, kFirstChapter = 1001;
   static constexpr int kHintShown = 12, kMoved = 13, kWon = 14;  // GuideStep in the first battle
   static constexpr int kSentToInformation = 15, kAtInformation = 16;  // and after it
-  static constexpr int kLockAll = 1, kFreeOne = 2, kFreeAll = 3;      // of board and chapter cards
 
   static void Say(Speaker speaker, const char* key, bool confirm = false);
   static void SayInPassing(Speaker speaker, const char* key);

@@ -6,6 +6,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/battle/EscapeGameRule.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/LayerControler.h"
@@ -25,7 +26,6 @@ using N = NavalGuideControler;
 namespace {
 constexpr float kNewCardIsPainted = 1;  // seconds after the chapters have opened by themselves
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 Image* TapMask() { return TypeControler::_instence->maskButton->Get<Image>(); }
 }  // namespace
 
@@ -159,14 +159,14 @@ void N::FirstClickEndless() {
 
 void N::HaveTwoRole() {
   if (Player().UnlockOneRole() || !MapControl::_instance) return;
-  if (RolesDataManage::_instance->GetUnlockRole(0).Count() > 1) {
+  if (Heroes().GetUnlockRole(0).Count() > 1) {
     Player().SetUnlockOneRole(true);
-    MapControl::_instance->MapPlaneClickControl(kFreeAll, kFirstStage);
+    MapControl::_instance->MapPlaneClickControl(MapControl::FreeAll, kFirstStage);
     return;
   }
   UnlockTwoRole = true;
   Say(Speaker::Sir, "GuideSpeakAdd8", true);
-  MapControl::_instance->MapPlaneClickControl(kLockAll, kFirstStage);
+  MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kFirstStage);
   if (Settings::Has("music")) return;  // reported once for each installation
   SdkHolder::LogEvent(SdkEventName::Guide_No_Anderson);
   Settings::Set("music", 1);
@@ -226,8 +226,8 @@ void N::ChaperPointGetRewardButton() {
   SceneObject* reward = chapters.GetRewardButton(kFirstChapter);
   if (!reward) return;  // closed again at once: the hand stays on their button
   Player().SetChapterGuide(2);
-  chapters.Notouch(kLockAll, kFirstChapter);
-  chapters.Notouch(kFreeOne, kFirstChapter);
+  chapters.Notouch(ChapterControl::kNothing, kFirstChapter);
+  chapters.Notouch(ChapterControl::kGiftsOnly, kFirstChapter);
   MainSceneGuide::_instence->PointToPoint(reward, 0.05f);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "game/battle/EscapeGameRule.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/Compolent.h"
 #include "game/menus/LayerControler.h"
@@ -19,7 +20,6 @@ using N = NavalGuideControler;
 namespace {
 constexpr float kLookAtExit = 1;  // seconds, where nobody speaks there
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 bool IsInBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
 }  // namespace
 
@@ -145,7 +145,7 @@ void N::PointAtChapters() {
 void N::EndChapterGuide() {
   HideSpeech();
   LayerControler::_instence->OpenAllButton();
-  ChapterControl::_instance->Notouch(kFreeAll, kFirstChapter);
+  ChapterControl::_instance->Notouch(ChapterControl::kEverything, kFirstChapter);
   if (Compolent::_instance) Compolent::_instance->OpenLayer();
 }
 

@@ -33,8 +33,6 @@ constexpr int kLost = 2;
 constexpr int kMostLead = 3;                     // levels before the others
 constexpr float kAtFirst = 0.8f, kLater = 2.5f;  // seconds of hesitation
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 bool IsBeforeSecondBattle() { return Player().NavalGuideStep() == 2; }
 bool WasBeaten() {
   const auto& last = UIDatamManager::_instance->Last_Select_Map;
@@ -82,7 +80,7 @@ bool ShouldBuyALevel() {
   const RolesDataSave* weakest = Weakest();
   if (!weakest) return false;
   if (!IsBeforeSecondBattle())
-    return WasBeaten() || weakest->_role_level < Player()._save_data._past_stage_list.Count() - 1;
+    return WasBeaten() || weakest->_role_level < PassedStages().Count() - 1;
   return std::none_of(Heroes()._save_data.begin(), Heroes()._save_data.end(),
                       [](const RolesDataSave& hero) { return hero._role_level > 1; });
 }

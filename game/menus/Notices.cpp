@@ -36,10 +36,9 @@ const std::map<int, std::string> kNotices = {{ICloudPop::NoNetwork, "@exChangedN
 
 // Chinese players have a chat group that hands out codes.
 bool HasPlayersGroup() {
-  return SdkHolder::IsChiese() || PlayerDataManage::_instance->SysTemLanguageChange() == Chinese;
+  return SdkHolder::IsChiese() || Player().SysTemLanguageChange() == Chinese;
 }
 
-void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
 }  // namespace
 
 // -------------------------------------------------------------------------------------- notice
@@ -74,20 +73,20 @@ void ICloudPop::OfferBackup() {
 void ICloudPop::CloseLayer() {
   if (inputCode == CloudBackup && HasPlayersGroup()) CopyToClipboard(Build::Text("playersGroup"));
   if (!thisLayer->IsOn()) return;
-  Click();
+  PlayClick();
   UIBase::CloseLayer();
 }
 
 // ----------------------------------------------------------------------------------------- tip
 void SystemTipsControl::OpenSysTeamTip(int type) {
-  Click();
+  PlayClick();
   OpenLayer();
   if (type == NewVersion || type == EffectsOff)
     content_tip_text->SetText("@SysTeamTipContent" + std::to_string(type));
 }
 
 void SystemTipsControl::CloseSysTeamTip() {
-  Click();
+  PlayClick();
   CloseLayer();
 }
 
@@ -112,7 +111,7 @@ void QuitPop::TimeScaleZero() {
 }
 
 void QuitPop::CloseLayer() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   CancelCalls(&QuitPop::TimeScaleZero);
   Time::scale = localTimeScale;
   UIBase::CloseLayer();
@@ -139,12 +138,12 @@ void DataRecoveryPop::CloseLayer() {
 
 // -------------------------------------------------------------------------------------- advice
 void DownDifficulePop::CloseLayer() {
-  Click();
+  PlayClick();
   UIBase::CloseLayer();
   Compolent::_instance->OpenLayer();
 }
 
 void DownDifficulePop::DontShowButton() {
   CloseLayer();
-  PlayerDataManage::_instance->SetDownDifficult(true);
+  Player().SetDownDifficult(true);
 }

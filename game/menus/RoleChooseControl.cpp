@@ -16,7 +16,7 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/menus/RoleSelectedItem.h"
 #include "game/menus/RoleUnSelectItem.h"
 #include "game/profile/PlayerDataManage.h"
@@ -30,11 +30,7 @@ using DataStruct::RoleType;
 
 namespace {
 
-constexpr int kOpenedStep = 90;  // of the tutorial
 constexpr float kWarningRests = -34, kWarningRises = 30;
-
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-bool Reads(Language language) { return Player().SysTemLanguageChange() == language; }
 
 bool Holds(const std::vector<RoleType>& heroes, RoleType hero) {
   return std::ranges::find(heroes, hero) != heroes.end();
@@ -70,7 +66,7 @@ bool RoleChooseControl::ISLockRole(RoleType role_type) const {
 
 // -------------------------------------------------------------------------- opening and closing
 void RoleChooseControl::OpenRoleChoosePlane(int _unlock_number) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(kOpenedStep);
+  Teach(Moment::SquadScreenOpens);
   unlock_number = std::min(_unlock_number, selected_number);
   UseRememberedSquad();
   OpenLayer();
@@ -84,7 +80,7 @@ void RoleChooseControl::UseRememberedSquad() {
   const List<RoleType> remembered = Player()._save_data._select_role_list.Clone();
   const auto take = [this](RoleType hero) {
     if (std::ssize(_selected_role_list) < unlock_number && !GetRoleSelectState(hero) &&
-        !ISBanRole(hero) && RolesDataManage::_instance->IsRoleUnLock(hero))
+        !ISBanRole(hero) && Heroes().IsRoleUnLock(hero))
       _selected_role_list.push_back(hero);
   };
   _selected_role_list.clear();
@@ -97,7 +93,7 @@ void RoleChooseControl::UseRememberedSquad() {
 void RoleChooseControl::SetData() {
   top_tip_2->SetText(GetText("UI", "CHOOSESOLDIERSTIP"));
   top_tip_3->SetText(GetText("UI", "SELECTEDSOLDIER"));
-  top_tip_3->fontSize = Reads(Language::Japanese) ? 30 : 45;
+  top_tip_3->fontSize = Speaks({Japanese}) ? 30 : 45;
   fight_text->SetText(GetText("UI", "Fight"));
   UpGuaiWuModel();
   UpRoleChooseTitle();
@@ -118,7 +114,7 @@ RoleSelectedItem& RoleChooseControl::AddSlot(RoleType hero) {
 
 // The strongest first; secret heroes only once they are owned.
 void RoleChooseControl::ListHeroes() {
-  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  const RolesDataManage& heroes = Heroes();
   unselect_data_list.clear();
   for (const RolesDataSave& hero : heroes._save_data) {
     const RoleType type = hero._role_type;
@@ -151,7 +147,7 @@ void RoleChooseControl::ClearCards() {
 
 // The cards stay until the screen has faded, but take no more taps.
 void RoleChooseControl::CloseRoleChoosePlane() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   AddCompents(thisLayer)->takesTouches = false;
   CloseLayer();
 }
@@ -183,15 +179,15 @@ RoleUnSelectItem* RoleChooseControl::CellOf(RoleType hero) const {
 }
 
 int RoleChooseControl::Rate() {
-  SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
+  SelectMapData& chosen = ChosenStage();
   return chosen.difficulty = Player().GetMapStar(chosen._id);
 }
 
 void RoleChooseControl::InadequateAnimal(Warning type) {
   Text& words = *gemInadequate_plane->Child("图标/文本")->Get<Text>();
   words.SetText(GetText("UI", type == kNobody ? "LeastOneRole" : "RoleUpperLimit"));
-  words.fontSize = Reads(Language::English) ? 30 : 35;
-  if (Reads(Language::Japanese)) words.fontSize = type == kNobody ? 18 : 24;
+  words.fontSize = Speaks({English}) ? 30 : 35;
+  if (Speaks({Japanese})) words.fontSize = type == kNobody ? 18 : 24;
   RiseAndSink(gemInadequate_plane->Child("图标"), kWarningRests, kWarningRises);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/UIDatamManager.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int kFirstChapter = 1001;
 constexpr Color kTitleGold{1, 0.92156863f, 0.38039216f, 1},
     kTitleRed{1, 0.09803922f, 0.24313726f, 1};
 constexpr float kTitleHeight = 258, kBadgeX = -25;
@@ -26,11 +26,9 @@ constexpr float kCentred[] = {180, 150, 100, 50, 0};  // the anchor's x for one 
 constexpr float kFallsFrom = 1000, kStands = 380, kGives = 370;  // its heights
 constexpr float kApart = 90;
 
-const SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
-
 // Bosses who hold a tile one after the other are known by name.
 bool IsBossLine() {
-  const SceneObject* tile = Chosen()._select_obj;
+  const SceneObject* tile = ChosenStage()._select_obj;
   return tile && tile->Get<MapItem>()->_line_id.size() > 1;
 }
 
@@ -50,7 +48,7 @@ void RoleChooseControl::UpRoleChooseTitle() {
     top_tip_1->color = color;
     top_tip_1->object->SetLocalPosition(vec3(place, 0));
   };
-  const SelectMapData& chosen = Chosen();
+  const SelectMapData& chosen = ChosenStage();
   const int chapter = chosen._chapter_id - kFirstChapter;
   const bool ordinary = chosen._boss_point <= 0;
   const bool badged = ordinary && chapter >= 0 && chapter < std::ssize(_alb_list);
@@ -72,7 +70,9 @@ void RoleChooseControl::UpRoleChooseTitle() {
 }
 
 // --------------------------------------------------------------------------------- the monsters
-void RoleChooseControl::UpModelData() { UIMonsterManager::_instance->InitMonsterObj(Chosen()._id); }
+void RoleChooseControl::UpModelData() {
+  UIMonsterManager::_instance->InitMonsterObj(ChosenStage()._id);
+}
 void RoleChooseControl::DestroyGuaiWuModel() { UIMonsterManager::_instance->Clear(); }
 
 void RoleChooseControl::UpGuaiWuModel() {

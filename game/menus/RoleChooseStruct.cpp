@@ -4,9 +4,10 @@
 #include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
+#include "game/foundation/Icons.h"
 
 void ShowRoleQuality(Image& badge, int quality) {
-  if (const Sprite* gem = Load<Sprite>("UI/公用/士兵品质" + std::to_string(quality)))
+  if (const Sprite* gem = Load<Sprite>(icons::Quality(quality)))
     badge.sprite = gem;
   else
     Error(badge.Where(), "角色品质图标读取错误");

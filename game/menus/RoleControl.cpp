@@ -99,7 +99,7 @@ void RoleControl::UpdateRoleIcon() {
 }
 
 bool RoleControl::RoleUpgradable() const {
-  for (int piece : PlayerDataManage::_instance->NoSeeEq())
+  for (int piece : Player().NoSeeEq())
     if (ReadRoleEqData::_instance->RoleEqDataList.Contains(piece)) return true;
   for (RoleType hero : Heroes().GetUnlockRole(0))
     if (CanPayNextStep(hero))  // the first one decides

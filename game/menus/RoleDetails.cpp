@@ -203,7 +203,7 @@ void RoleDetails::UpdataButtonState(Button& button) const {
   Text &label = *print.Child("升级文本")->Get<Text>(), &amount = *print.Child("数量")->Get<Text>();
   Image& icon = *print.Child("图标/图标")->Get<Image>();
   label.fontSize = amount.fontSize = Speaks({Japanese, Italian}) ? 35 : 50;
-  amount.SetText(ToolControler::UnitConversion(static_cast<float>(price)));
+  amount.SetText(AmountText(price));
   icon.sprite = row.DiamondNumber > 0 ? diamond_Sprite
                 : row.GoldNumber > 0  ? coin_Sprite
                                       : tactical_Sprite;

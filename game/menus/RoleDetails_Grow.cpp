@@ -133,5 +133,5 @@ void RoleDetails::GemInadequateAnimal(Shortage what) {
   text.fontSize = Speaks({Japanese}) ? 30 : 40;
   text.SetText(notice.text);
   RiseAndSink(bubble, -17, 46);
-  PlayerDataManage::_instance->TriggerActivityWindows(notice.offer, kAnyOffer);
+  Player().TriggerActivityWindows(notice.offer, kAnyOffer);
 }

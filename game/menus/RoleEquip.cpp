@@ -11,6 +11,7 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadRoleEqData.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -58,11 +59,11 @@ void RoleEquip::SetData(bool owned, int piece) {
   is_Unlock = owned;
   equip_ID = piece;
   equip_Level = owned ? Heroes().GetEqLevel(piece) : 0;
-  is_new_eq = owned && PlayerDataManage::_instance->NoSeeEq().Contains(piece);
+  is_new_eq = owned && Player().NoSeeEq().Contains(piece);
   is_skill_equip = ReadRolesData::_instance->GetIsSkillEq(piece);
   Get<Image>()->SetSprite(owned ? "ui/cell/own" : "ui/cell/off");
   equip_level_text->SetText(owned ? fmt::format("LV{}", equip_Level) : "LV?");
-  equip_Image->SetSprite(fmt::format("UI/RoleEquipIcon/{}", piece));
+  equip_Image->SetSprite(icons::Gear(piece));
   equip_Image->OwnMaterial().SetFloat("_BlackOrWhite", owned ? 0 : 1);
   equip_Image->OwnMaterial().SetFloat("_Translucent", owned ? 1 : 0.5f);
   red_point->Show(is_new_eq);
@@ -91,7 +92,7 @@ void RoleEquip::TouchEqEnter(int place) {
   OpenLayer();
 
   if (!is_new_eq) return;
-  PlayerDataManage::_instance->ChangeNoSeeEqList(equip_ID, false);
+  Player().ChangeNoSeeEqList(equip_ID, false);
   is_new_eq = false;
   red_point->Show(false);
 }

@@ -12,6 +12,7 @@
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/HeroScreens.h"
+#include "game/menus/RoleChooseStruct.h"
 #include "game/menus/RoleIntroduction.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -79,13 +80,13 @@ void RoleIcon::SetData(const RoleStruct& hero) {
   UpdateRoleIcon();
   UpdateRoleState();
   UpdateProgress(hero);
-  UpdateQuality();
+  ShowRoleQuality(*role_level_icon, _role_quality);
 }
 
 void RoleIcon::UpdataRoleRedPoint() {
   if (!red_point) return;
   const auto isNew = [](int piece) {
-    return Heroes().IsRoleEqUnLock(piece) && PlayerDataManage::_instance->NoSeeEq().Contains(piece);
+    return Heroes().IsRoleEqUnLock(piece) && Player().NoSeeEq().Contains(piece);
   };
   red_point->Show(Role_Unlock &&
                   std::ranges::any_of(EquipmentOf(Heroes().GetRoleStaticData(roleType)), isNew));
@@ -148,13 +149,6 @@ void RoleIcon::UpdateProgress(const RoleStruct& hero) {
     roleFragment->SetText(Role_CanUp ? "@LevelUp" : fmt::format("{} {}", kFragmentIcon, have));
   else
     roleFragment->SetText(fmt::format("{}/{}", have, Role_Unlock ? std::to_string(need) : "???"));
-}
-
-void RoleIcon::UpdateQuality() {
-  if (const Sprite* gem = Load<Sprite>(fmt::format("UI/公用/士兵品质{}", _role_quality)))
-    role_level_icon->sprite = gem;
-  else
-    Error("RoleIcon", "角色品质图标读取错误");
 }
 
 // ------------------------------------------------------------------------------------ a rank-up

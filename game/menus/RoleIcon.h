@@ -55,7 +55,6 @@ class RoleIcon : public Component {
   void UpdateRoleIcon();
   void UpdateRoleState();
   void UpdateProgress(const RoleStruct& hero);
-  void UpdateQuality();
   const Sprite* Portrait(int rank) const;
   Routine AdvancedRoleIcon_An();
 

@@ -17,7 +17,7 @@ const char* ClipOf(int move) {
 }
 
 bool HasTwoGuns(DataStruct::RoleType hero) {
-  const int weapon = RolesDataManage::_instance->GetRoleAddEqData(hero).Weapon_Level;
+  const int weapon = Heroes().GetRoleAddEqData(hero).Weapon_Level;
   return hero == DataStruct::RoleType::Role_MachineGun && (weapon == 4 || weapon == 8);
 }
 }  // namespace

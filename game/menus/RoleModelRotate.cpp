@@ -26,7 +26,7 @@ void RoleModelRotate::InitRoleRotateValue() {
 }
 
 void RoleModelRotate::OpenAutomaticRotate() {
-  hero_screens::PlayClick();
+  PlayClick();
   IsAutomaticRotate = !IsAutomaticRotate;
 }
 

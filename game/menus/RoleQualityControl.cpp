@@ -8,8 +8,6 @@
 
 REGISTER(RoleQualityControl, UIBase)
 
-using namespace hero_screens;
-
 void RoleQualityControl::Created() {
   _instance = this;
   ToolControler::AddTriggersListener(quality_button, false, false, true);
@@ -20,9 +18,8 @@ void RoleQualityControl::Created() {
 
 void RoleQualityControl::SetData() {
   GetText();
-  up_quality_number = PlayerDataManage::_instance->GetTacticalGuideNumber();
-  quality_button->Child("数量")->Get<Text>()->SetText(
-      ToolControler::UnitConversion(static_cast<float>(up_quality_number)));
+  up_quality_number = Player().GetTacticalGuideNumber();
+  quality_button->Child("数量")->Get<Text>()->SetText(AmountText(up_quality_number));
 }
 
 void RoleQualityControl::GetText() {

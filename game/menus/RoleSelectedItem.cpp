@@ -23,7 +23,7 @@ void RoleSelectedItem::SetData(DataStruct::RoleType role_type, bool holds, bool 
   empty_lock->Show(!usable);
   if (!role_plane->IsOn()) return;
 
-  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  const RolesDataManage& heroes = Heroes();
   const RolesDataSave& hero = *heroes.GetRoleDataByType(role_type);
   role_lock->Show(compulsory);
   bg_image->color = WindowOfRank(hero._role_rank);
@@ -35,7 +35,7 @@ void RoleSelectedItem::SetData(DataStruct::RoleType role_type, bool holds, bool 
 
 void RoleSelectedItem::Click() {
   if (!is_unlock || !is_roldata || is_lockrole || is_destory) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   RoleChooseControl::_instance->CancelSelected(_roletype);
 }
 

@@ -7,7 +7,7 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/menus/RoleChooseControl.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -16,7 +16,7 @@ REGISTER(RoleUnSelectItem, Component)
 namespace {
 constexpr float kPressed = 0.85f;
 constexpr Color kNotOwned{0.32f, 0.32f, 0.32f, 1};
-constexpr int kCellSteps = 90, kGuidedCells = 3;  // the tutorial hears of the first cells: 91 to 93
+constexpr int kGuidedCells = 3;  // the tutorial hears of the first ones
 }  // namespace
 
 void RoleUnSelectItem::Started() {
@@ -28,7 +28,7 @@ void RoleUnSelectItem::SetData(const RoleChooseStruct& data, int index) {
   _roletype = data._type;
   is_lockrole = data.is_lockrole;
   is_bannedrole = data.is_bannedrole;
-  is_unlock = RolesDataManage::_instance->IsRoleUnLock(_roletype);
+  is_unlock = Heroes().IsRoleUnLock(_roletype);
   is_seleced =
       is_unlock && !is_bannedrole && RoleChooseControl::_instance->GetRoleSelectState(_roletype);
 
@@ -53,9 +53,8 @@ void RoleUnSelectItem::ShowMarks() {
 
 void RoleUnSelectItem::Click() {
   if (is_lockrole || is_bannedrole || !is_unlock) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
-  if (_index <= kGuidedCells && NavalGuideControler::_instence)
-    NavalGuideControler::_instence->StartGuideStep(kCellSteps + _index);
+  PlayBigClick();
+  if (_index <= kGuidedCells) Teach(Moment(static_cast<int>(Moment::SquadScreenOpens) + _index));
   if (is_seleced)
     RoleChooseControl::_instance->CancelSelected(_roletype);
   else

@@ -25,11 +25,8 @@ constexpr float kKnob = 45;    // from the middle of its switch
 constexpr float kAside = 681;  // where the panel waits that is not shown
 constexpr float kFlick = 0.1f, kSlide = 0.3f;
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }
-
 void OpenPage(const char* setting) {
-  Click();
+  PlayBigClick();
   OpenWebAddress(Build::Text(setting));
 }
 }  // namespace
@@ -75,7 +72,7 @@ void SetUp::OpenLayer() {
 
 void SetUp::CloseLayer() {
   UIBase::CloseLayer();
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
 }
 
 // ------------------------------------------------------------------------------------ switches
@@ -87,7 +84,7 @@ void SetUp::SetMusicSoundButton() {
 }
 
 void SetUp::OnMusicButton() {
-  Click();
+  PlayBigClick();
   const bool on = !Player()._save_data._music;
   music->Show(on, kFlick);
   if (on)
@@ -98,7 +95,7 @@ void SetUp::OnMusicButton() {
 }
 
 void SetUp::OnSoundButton() {
-  Click();
+  PlayBigClick();
   const bool on = !Player()._save_data._sound_effect;
   sound->Show(on, kFlick);
   Player().SetSoundEffect(on);
@@ -109,7 +106,7 @@ void SetUp::OnSoundButton() {
 }
 
 void SetUp::OnEffectButton() {
-  Click();
+  PlayBigClick();
   const bool on = !Player()._save_data._effect;
   effect->Show(on, kFlick);
   Player().SetEffect(on);
@@ -123,7 +120,7 @@ void SetUp::Slide(bool toLanguages, float delay) {
 }
 
 void SetUp::OnChangeLaugeButton() {
-  Click();
+  PlayBigClick();
   SetLanButtonColorAndText();
   Slide(true);
 }
@@ -144,7 +141,7 @@ void SetUp::OnSelctLanButton(int index) {
 }
 
 void SetUp::OnReturnSetButton() {
-  Click();
+  PlayBigClick();
   ReadTextConfig::_instance->ChangeLanguage(lanIndex);
   nowLanguage->SetText(ReadTextConfig::languages[lanIndex].label);
   Slide(false, 0.3f);
@@ -152,18 +149,18 @@ void SetUp::OnReturnSetButton() {
 
 // --------------------------------------------------------------------------- cloud and reaching us
 void SetUp::OnCloudButton() {
-  Click();
+  PlayBigClick();
   if (CloudPop::_instence) CloudPop::_instence->OpenThisLayer(CloudPop::Choose);
 }
 
 void SetUp::OnGameResetButton() {
-  Click();
+  PlayBigClick();
   if (Player().IsVIP()) return ResetData::_instance->OpenResetWindows();
   if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::VipOnly);
 }
 
 void SetUp::OnCommentButton() {
-  Click();
+  PlayBigClick();
   Player()._save_data._is_comment = true;
   SdkHolder::AssessApp();
 }
@@ -172,7 +169,7 @@ void SetUp::OnFollowFBButton() { OpenPage("socialPage"); }
 void SetUp::OnFollowTWITTERButton() { OpenPage("newsPage"); }
 
 void SetUp::OnBBSButton() {
-  Click();
+  PlayBigClick();
   OpenWebAddress(SdkHolder::GetBBSUrl());
 }
 

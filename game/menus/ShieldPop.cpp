@@ -92,14 +92,11 @@ void ShieldPop::GetText(int id) {
   SetFontSize();
 }
 
-void ShieldPop::SetFontSize() {
-  desText->fontSize =
-      PlayerDataManage::_instance->SysTemLanguageChange() == Language::Japanese ? 23 : 29;
-}
+void ShieldPop::SetFontSize() { desText->fontSize = Speaks({Japanese}) ? 23 : 29; }
 
 void ShieldPop::CloseThisLayer() {
   if (anim->State() == "Close") return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   anim->Play("Close");
 }
 
@@ -107,7 +104,7 @@ void ShieldPop::CloseEvent() {
   mask->object->Show(false);
   showCloseObj->Show(false);
   const bool isInBattle = UIDatamManager::_instance->gameState == GameState::Gaming;
-  Time::scale = isInBattle ? std::max(PlayerDataManage::_instance->GetGlobleTimeScale(), 1.f) : 1;
+  Time::scale = isInBattle ? std::max(Player().GetGlobleTimeScale(), 1.f) : 1;
   std::erase(mosterIDList, MonsterId);
   if (mosterIDList.empty()) return;
   const int next = mosterIDList.front();

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadRoleEqData.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -13,8 +14,6 @@
 #include "game/progression/InformationControler.h"
 
 REGISTER(SkillEqControl, Component)
-
-using namespace hero_screens;
 
 namespace {
 std::string BeforeColon(const std::string& text) {
@@ -47,7 +46,7 @@ void SkillEqControl::SetData() {
   eq_name_text->SetText(GetText("装备名", fmt::format("装备{}名称", _eq_id)));
   tip_text->SetText(BeforeColon(GetText("装备描述", fmt::format("装备{}描述", _eq_id))));
   skill_describe_text->SetText(GetText("技能描述", fmt::format("技能{}描述", _eq_id)));
-  eq_icon->SetSprite(fmt::format("UI/RoleEquipIcon/{}", _eq_id));
+  eq_icon->SetSprite(icons::Gear(_eq_id));
   role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(_role_type, 2);
 }
 

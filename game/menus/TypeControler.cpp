@@ -75,7 +75,7 @@ void TypeControler::ShowConfirmButton() {
   comfirmButton->clicked.RemoveAll();
   comfirmButton->clicked.Add(this, [](SceneObject*) {
     TypeWriter::_instence->CloseTyper();
-    EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+    PlayBigClick();
   });
   ToolControler::AddTriggersListener(comfirmButton->object, true, false, true);
   comfirmText->SetText(GetText("UI", "comfirm"));
@@ -91,9 +91,7 @@ void TypeControler::ShowMask() {
 }
 
 void TypeControler::FontSizeText() {
-  const int32_t language = PlayerDataManage::_instance->SysTemLanguageChange();
-  const bool isChinese =
-      language == Chinese || language == ChineseSimplified || language == ChineseTraditional;
+  const bool isChinese = SpeaksChinese();
   for (const Ref<Text>& text :
        {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
     text->fontSize = isChinese ? 30 : 32;

@@ -12,6 +12,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Figure.h"
 #include "engine/ui/Joystick.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/foundation/UIDatamManager.h"
@@ -27,7 +28,6 @@ REGISTER(UIMonsterManager, Component)
 namespace {
 
 constexpr Key kRebuildKey{'u'};  // for developers
-constexpr int kFirstStage = 1001;
 constexpr vec3 kOutOfSight{10000};
 constexpr float kBossScale = 25, kZombieScale = 35;
 
@@ -62,7 +62,7 @@ Material Lit(const Material& plain, float brightness) {
 
 // On its own tile a boss wears the skin of its figure there.
 Material BossLook() {
-  const SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
+  const SelectMapData& chosen = ChosenStage();
   const MapItem* tile = chosen._select_obj ? chosen._select_obj->Get<MapItem>() : nullptr;
   const UIBossItem* figure = tile ? tile->temp_MapBoss_Down.get() : nullptr;
   if (chosen._boss_point <= 0 || !figure)

@@ -3,6 +3,7 @@
 #include "engine/content/Load.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Sprite.h"
+#include "game/foundation/Icons.h"
 
 REGISTER(UIReadImage, Component)
 
@@ -14,20 +15,20 @@ const Sprite* Read(const std::string& path) { return UIReadImage::ReadUISprite(p
 std::string PathOf(AllResouresIcon type, int id) {
   switch (type) {
     case AllResouresIcon::Diamond:
-      return "UI/公用/icon-dimond";
+      return icons::kGems;
     case AllResouresIcon::Gold:
-      return "UI/公用/icon-gold";
+      return icons::kGold;
     case AllResouresIcon::Mattock:
-      return "UI/公用/icon-shovel";
+      return icons::kShovel;
     case AllResouresIcon::TacGuide:
-      return "UI/公用/icon_战术指南";
+      return icons::kRulebook;
     case AllResouresIcon::Box:
-      return "UI/公用/宝箱/" + std::to_string(id);
+      return icons::Chest(id);
     case AllResouresIcon::Role:
     case AllResouresIcon::RoleFrag:
       return "UI/RoleIcon/2/" + UIReadImage::GetRoleIconPath(id);
     case AllResouresIcon::RoleEq:
-      return "UI/RoleEquipIcon/" + std::to_string(id);
+      return icons::Gear(id);
     case AllResouresIcon::Vip:
       return "UI/公用/vip-图标大";
     case AllResouresIcon::GiftPack1:
@@ -40,9 +41,7 @@ std::string PathOf(AllResouresIcon type, int id) {
 const Sprite* UIReadImage::ReadAllResourcesIcon(AllResouresIcon type, int id) {
   return Read(PathOf(type, id));
 }
-const Sprite* UIReadImage::ReadRoleQualityIcon(int index) {
-  return Read("UI/公用/士兵品质" + std::to_string(index));
-}
+const Sprite* UIReadImage::ReadRoleQualityIcon(int index) { return Read(icons::Quality(index)); }
 const Sprite* UIReadImage::ReadMilitaryRankIcon(int value) {
   return Read("UI/MilitaryRank/" + std::to_string(value));
 }

@@ -10,6 +10,7 @@
 #include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/DefenseTowerManager.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/Distance.h"
 #include "game/foundation/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -32,8 +33,6 @@ constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
 constexpr float kRoundAWall = 1.5f;  // seconds
 constexpr float kKeepsAway = 5;      // at most, once it has stopped strolling
-
-float Distance2(vec3 a, vec3 b) { return glm::dot(a - b, a - b); }
 
 SceneObject* Captain() {
   const SoldierMgr* squad = SoldierMgr::_instance;

@@ -109,7 +109,7 @@ void CommonMonsterBase::ShowWound(int64_t wound) {
   const vec2 point = Camera::ViewportToScreen(vec2(seen));
   if (!isInSight || !numbers->HasRoomAt(point)) return;  // more would hide the fight
   numbers->DropBloodInterface(vec3(point, 0),
-                              ToolControler::UnitConversion(static_cast<float>(wound)), kNumberSize,
+                              AmountText(wound), kNumberSize,
                               kNumberColor, kNumberEdge);
 }
 

@@ -45,7 +45,7 @@ void CloudPop::ShowResult(Notice notice) {
 }
 
 void CloudPop::Ask(Way way, const char* question) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   CurChooseType = way;
   CloudConfirmText2->SetText(question);
   CloudTwoPanel->Show(true);

@@ -216,3 +216,7 @@ class PlayerDataManage : public SavedManager {
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;
 };
+
+// There is one from the first scene on. What may run before it asks `_instance`.
+inline PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+inline const List<int>& PassedStages() { return Player()._save_data._past_stage_list; }

@@ -41,7 +41,6 @@ bool IsOwned(RoleType hero) {
       RolesDataManage::_instance ? RolesDataManage::_instance->GetRoleDataByType(hero) : nullptr;
   return saved && (saved->_role_level > 0 || saved->_role_rank > 0);
 }
-void Click() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }
 }  // namespace
 
 // ------------------------------------------------------------------------------ what was paid for
@@ -111,17 +110,17 @@ void ResetData::OpenResetWindows() {
 }
 
 void ResetData::OnClickButtonReset() {
-  Click();
+  PlayBigClick();
   Panel2Times->Show(true);
 }
 
 void ResetData::OnClickButtonCancel() {
-  Click();
+  PlayBigClick();
   SelfPanel->Show(false);
 }
 
 void ResetData::OnClickButtonCancel2() {
-  Click();
+  PlayBigClick();
   Panel2Times->Show(false);
 }
 

@@ -86,3 +86,5 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   void Pay(RolesDataSave& hero, const RolesStruct& price);
   bool Repair(RolesDataSave& hero) const;
 };
+
+inline RolesDataManage& Heroes() { return *RolesDataManage::_instance; }

@@ -60,9 +60,7 @@ std::string AchievementPropControl::GetAchiveName(const AchievementSave& line) {
   const size_t mark = text.find('%');
   const std::string head = text.substr(0, mark),
                     tail = mark == text.npos ? "" : Before(text.substr(mark + 1), "%");
-  if (PlayerDataManage::_instance &&
-      PlayerDataManage::_instance->SysTemLanguageChange() == Language::Italian)
-    return InItalian(head, tail, need);
+  if (PlayerDataManage::_instance && Speaks({Italian})) return InItalian(head, tail, need);
   std::string amount = std::to_string(need);
   if (line._type == AchievementType::Role_level) amount = RankAndLevel(line);
   if (line._type == AchievementType::Stage_life_time) amount = std::to_string(need / 60);

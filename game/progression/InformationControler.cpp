@@ -10,6 +10,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -33,15 +34,15 @@ enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
 std::string PictureOf(const DataStruct::RewardData& reward) {
   switch (reward._type) {
     case Experience:
-      return "UI/公用/icon-exp";
+      return icons::kExperience;
     case Gold:
-      return "UI/公用/icon-gold";
+      return icons::kGold;
     case Gems:
-      return "UI/公用/icon-dimond";
+      return icons::kGems;
     case Shovels:
-      return "UI/公用/icon-shovel";
+      return icons::kShovel;
     case Chest:
-      return "UI/公用/宝箱/" + std::to_string(reward._number);
+      return icons::Chest(reward._number);
     default:
       return {};
   }
@@ -98,8 +99,7 @@ void ProgressRow::Show(const Line& line) {
     else
       picture.SetSprite(PictureOf(reward));
     const bool one = reward._type == Hero || reward._type == Chest;
-    rewards[i]->Child("Number")->Get<Text>()->SetText(
-        one ? "" : ToolControler::UnitConversion(static_cast<float>(reward._number)));
+    rewards[i]->Child("Number")->Get<Text>()->SetText(one ? "" : AmountText(reward._number));
   }
   claim->object->Child("Text")->Get<Text>()->SetText(hero ? "@Unlock" : "@Get");
 }
@@ -214,7 +214,7 @@ void InformationControler::ShowGifts() {
 }
 
 void InformationControler::Claim(size_t place) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
   const int level = player._user_level;
   const auto exp = static_cast<float>(player._user_exp);

@@ -5,6 +5,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/SkillEqControl.h"
 #include "game/profile/PlayerDataManage.h"
@@ -20,17 +21,17 @@ enum Gift { Gold = 1, Gems, Shovels, Chest, Hero, Equipment, Guides };
 std::string PictureOf(const DataStruct::RewardData& gift) {
   switch (gift._type) {
     case Gold:
-      return "UI/公用/icon-gold";
+      return icons::kGold;
     case Gems:
-      return "UI/公用/icon-dimond";
+      return icons::kGems;
     case Shovels:
-      return "UI/公用/icon-shovel";
+      return icons::kShovel;
     case Chest:
-      return "UI/公用/宝箱/" + std::to_string(gift._number);
+      return icons::Chest(gift._number);
     case Equipment:
-      return "UI/RoleEquipIcon/" + std::to_string(gift._number);
+      return icons::Gear(gift._number);
     default:
-      return "UI/公用/icon_战术指南";
+      return icons::kRulebook;
   }
 }
 }  // namespace
@@ -59,7 +60,7 @@ void LevelReward::SetData(const DataStruct::UserRewardData& gift, float reached)
 void LevelReward::GetRewardButton() {
   if (!waits_) return;
   waits_ = false;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   PlayerDataManage& player = *PlayerDataManage::_instance;
   const int level = player._save_data._reward_level;
   player.RewardUserData(level, data_._exp_pro);

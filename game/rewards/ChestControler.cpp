@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/Notices.h"
@@ -31,14 +32,10 @@ namespace {
 constexpr int kSlots = 4, kVipSlots = 8, kRefund = 70, kConsolation = 1000;
 
 ChestDataManage& Chests() { return *ChestDataManage::_instance; }
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 const ChestStruct& Row(const ChestSaveData& chest) {
   return ReadChestData::_instance->GetDataByID(chest._chest_id);
 }
 bool IsGuideChest(int id) { return id == 3002 || id == 3012 || id == 3022 || id == 3032; }
-std::string Short(int64_t number) {
-  return ToolControler::UnitConversion(static_cast<float>(number));
-}
 
 std::string ClockOf(ChestSaveData::Span left) {
   const int64_t seconds = left.count() / 1000;
@@ -50,13 +47,13 @@ std::string ClockOf(ChestSaveData::Span left) {
 void ChestUnit::SetData(const ChestSaveData& data, bool active) {
   once_id = data.once_id;
   is_active_ = active;
-  chest->SetSprite("UI/公用/宝箱/" + std::to_string(data._chest_id));
+  chest->SetSprite(icons::Chest(data._chest_id));
   const ChestStruct& row = Row(data);
   if (row.Type == ChestType::CHEST_PIECE) return SetTime();
   goldDimonsNumber = row.min_number >= row.max_number ? row.min_number
                                                       : Chance::Int(row.min_number, row.max_number);
-  text->SetText(Short(row.min_number) +
-                (row.max_number > row.min_number ? "~" + Short(row.max_number) : ""));
+  text->SetText(AmountText(row.min_number) +
+                (row.max_number > row.min_number ? "~" + AmountText(row.max_number) : ""));
 }
 
 void ChestUnit::SetTime() {
@@ -77,7 +74,7 @@ void ChestUnit::SetTime() {
 void ChestUnit::Open() {
   const ChestSaveData* data = Chests().GetChestByData(once_id);
   if (!data) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   if (Row(*data).Type == ChestType::CHEST_PIECE)
     OpenCards(*data);
   else
@@ -185,7 +182,7 @@ void ChestControler::CountOpened() {
 }
 
 void ChestControler::OnPropButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   const auto gearChests = Held(ChestType::ROLE_EQ);
   if (gearChests.empty()) return;
   if (Player().GetDiamondNumber() < kGearPrice) {

@@ -20,19 +20,19 @@ std::vector<int> OpenCards(const ChestStruct& row) {
   std::vector<int> heroes = row.GetRoleIDFragment();
   for (int hero : heroes) {
     if (hero == ChestStruct::kNothingDrawn)
-      PlayerDataManage::_instance->ChangeGold(kGoldForNothing, true, true);
+      Player().ChangeGold(kGoldForNothing, true, true);
     else
-      RolesDataManage::_instance->AddRoleRoleFragment(static_cast<DataStruct::RoleType>(hero), 1);
+      Heroes().AddRoleRoleFragment(static_cast<DataStruct::RoleType>(hero), 1);
   }
-  RolesDataManage::_instance->SaveData(false);
+  Heroes().SaveData(false);
   return heroes;
 }
 
 std::vector<int> OpenEquipment(const ChestStruct& row) {
   const int piece = row.GetRoleFragment();
   if (piece == ChestStruct::kNothingDrawn) return {piece};
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  RolesDataManage::_instance->UnlockEqByID(piece);
+  PlayerDataManage& player = Player();
+  Heroes().UnlockEqByID(piece);
   player._save_data._eq_chest_open_number++;
   const int opened = ++player._save_data.Open_Eq_Chest_number;
   SdkHolder::LogEvent(SdkEventName::Open_Eq_Chest, {{"OpenEqChest", std::to_string(opened)}});
@@ -94,7 +94,7 @@ int64_t ChestDataManage::AddChestByID(int chest) {
   _save_data.Add(held);
   SaveData(false);
   if (IsEqChest(chest)) {
-    PlayerDataManage& player = *PlayerDataManage::_instance;
+    PlayerDataManage& player = Player();
     const int got = ++player._save_data.Get_Eq_Chest_number;
     player.SaveData(false);
     SdkHolder::LogEvent(SdkEventName::Get_Eq_Chest, {{"GetEqChest", std::to_string(got)}});
@@ -119,7 +119,7 @@ int ChestDataManage::GetReceiveDiamond(int64_t once_id) const {
 }
 
 std::vector<int> ChestDataManage::ReceiveAwards(int64_t once_id) {
-  PlayerDataManage::_instance->ChangeDiamond(-GetReceiveDiamond(once_id), true, true);
+  Player().ChangeDiamond(-GetReceiveDiamond(once_id), true, true);
   const ChestSaveData* chest = GetChestByData(once_id);
   if (!chest) return {};
   const ChestStruct& row = Row(chest->_chest_id);

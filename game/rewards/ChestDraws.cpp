@@ -26,7 +26,7 @@ size_t Draw(const std::vector<ChestReward>& candidates) {
 }
 
 bool MayUseCards(RoleType type) {
-  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  const RolesDataManage& heroes = Heroes();
   const RolesDataSave* hero = heroes.GetRoleDataByType(type);
   if (!hero || heroes.IsRoleMaxLevel(type)) return false;
   if (hero->_role_level < 1 && heroes.GetRoleStaticData(type).Unlook_Type == 1) return false;
@@ -60,8 +60,7 @@ int ChestStruct::GetRoleFragment() const {
   std::vector<ChestReward> candidates;
   for (const ChestReward& one : _reward_list) {
     const RoleType owner = ReadRoleEqData::_instance->GetDataByID(one._id).Role_Type;
-    if (one._weight > 0 && RolesDataManage::_instance->IsGetRoleEq(one._id) &&
-        RolesDataManage::_instance->IsRoleUnLock(owner))
+    if (one._weight > 0 && Heroes().IsGetRoleEq(one._id) && Heroes().IsRoleUnLock(owner))
       candidates.push_back(one);
   }
   return candidates.empty() ? kNothingDrawn : candidates[Draw(candidates)]._id;

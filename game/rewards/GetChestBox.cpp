@@ -6,14 +6,13 @@
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 
 REGISTER(GetChestBox, Component)
 
 namespace {
 constexpr float kBowHeight = 200;
 constexpr float kStep = 0.025f, kTick = 0.016f;  // of the way, and seconds for it
-constexpr int kSecondStageLesson = 70;
 }  // namespace
 
 Image* GetChestBox::FreeIcon() {
@@ -31,8 +30,7 @@ void GetChestBox::StartAnim(SceneObject* begenObj, int iconID) {
   const vec3 end = targetPos->LocalPosition();
   const vec3 control((start.x + end.x) / 2, start.y + kBowHeight, 0);
   StartRoutine(&GetChestBox::BesierIE, icon, start, control, end);
-  if (NavalGuideControler::_instence)
-    NavalGuideControler::_instence->StartGuideStep(kSecondStageLesson);
+  Teach(Moment::MapInView);
 }
 
 Routine GetChestBox::BesierIE(Ref<Image> icon, vec3 start, vec3 control, vec3 end) {

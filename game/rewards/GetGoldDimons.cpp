@@ -11,6 +11,7 @@
 #include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/Moment.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -21,7 +22,6 @@ using Flight = GetGoldDimons::Flight;
 
 constexpr float kFlightSeconds = 0.3f, kCountSeconds = 0.5f;
 constexpr float kAboveTab = 150;  // where the unit stops; its icons drop from there into the tab
-constexpr int kShovelLesson = 10, kSecondStageLesson = 70;
 
 Flight FlightOf(Burst kind) {
   switch (kind) {
@@ -40,10 +40,6 @@ Flight FlightOf(Burst kind) {
   }
 }
 
-void StartStep(int step) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
-}
-
 // It ends on what the player has then, which may be more or less than when it began.
 void CountUp(Ref<Text> counter, int64_t from, int64_t (PlayerDataManage::*owned)() const,
              EffectSoundType sound) {
@@ -59,7 +55,7 @@ void CountUp(Ref<Text> counter, int64_t from, int64_t (PlayerDataManage::*owned)
 
 void GetGoldDimons::PlayerAnim(SceneObject* start, Burst kind, int64_t number,
                                const Sprite* picture) {
-  const PlayerDataManage& player = *PlayerDataManage::_instance;
+  const PlayerDataManage& player = Player();
   object->SetLocalPosition(ToolControler::LocalPositonToLocalPosition(start, object->Parent()));
   for (SceneObject* icon : object->Children())
     icon->Get<Image>()->sprite = PictureOf(kind, picture);
@@ -67,7 +63,7 @@ void GetGoldDimons::PlayerAnim(SceneObject* start, Burst kind, int64_t number,
   if (kind == Burst::Gold) lastGoldNumber = player.GetGoldNumber() - number;
   if (kind == Burst::Diamonds) lastDimondNumber = player.GetDiamondNumber() - number;
   Get<Animator>()->Play("GetGoldDimonds");
-  StartStep(kSecondStageLesson);
+  Teach(Moment::MapInView);
 }
 
 const Sprite* GetGoldDimons::PictureOf(Burst kind, const Sprite* given) const {
@@ -117,11 +113,11 @@ void GetGoldDimons::FlyToTab(int tab, std::function<void()> arrived) {
 // The first shovels begin the lesson in digging, which has a hand of its own for the tab.
 void GetGoldDimons::FlyShovels() {
   const auto areFirst = [] {
-    if (PlayerDataManage::_instance->NavalGuideShovel()) return false;
+    if (Player().NavalGuideShovel()) return false;
     NavalGuideControler::_instence->is_getshovel = true;
     return true;
   };
-  if (areFirst()) StartStep(kShovelLesson);
+  if (areFirst()) Teach(Moment::ShovelsAtHome);
   FlyToTab(LayerControler::Map, [areFirst] {
     if (!areFirst()) LayerControler::_instence->PulseTab(LayerControler::Map);
   });

@@ -33,7 +33,6 @@ void CountDig() {
         DataStruct::AchievementType::Used_shovel, 1, 0, true);
 }
 
-size_t PassedStages() { return PlayerDataManage::_instance->_save_data._past_stage_list.size(); }
 }  // namespace
 
 void ItemLibraryManage::Created() {
@@ -79,7 +78,7 @@ RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
   CountDig();
   CavernStageDataManage* challenge = CavernStageDataManage::_instance;
   if (digsUpChallenge && challenge && !challenge->_save_data._is_open &&
-      PassedStages() >= kStagesForChallenge) {
+      PassedStages().size() >= kStagesForChallenge) {
     challenge->OpenCavernStage();
     return {kOpenedChallenge, item._number};
   }
@@ -89,7 +88,7 @@ RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
 
 // Once a day a dig may turn up a gift pack instead of loot.
 bool ItemLibraryManage::FindGift(RewardData& found) {
-  if (_save_data._is_shovel_Gift || PassedStages() < kStagesForGift ||
+  if (_save_data._is_shovel_Gift || PassedStages().size() < kStagesForGift ||
       Chance::Unit() >= kGiftChance || !ShovolGiftManager::_instence)
     return false;
   const int gift = ShovolGiftManager::_instence->AddShovolGift();
@@ -105,7 +104,7 @@ void ItemLibraryManage::Grant(const RewardData& item) {
   const auto kind = static_cast<DropType>(item._type);
   if (kind == DropType::SHOVEL) return;  // a dig never pays for the next one
   PayLoot(item);
-  PlayerDataManage::_instance->SaveData(false);
+  Player().SaveData(false);
   if (kind == DropType::GOLD) Count(TaskType::Excavation_Gold);
   if (kind == DropType::DIAMOND) Count(TaskType::Excavation_Diamond);
   if (kind != DropType::CHEST) return;
@@ -125,7 +124,7 @@ void ItemLibraryManage::UpdateByDay() {
 }
 
 void PayLoot(const RewardData& item) {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
+  PlayerDataManage& player = Player();
   switch (static_cast<DropType>(item._type)) {
     case DropType::GOLD:
       return player.ChangeGold(item._number, false, false);

@@ -10,6 +10,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -18,32 +19,25 @@
 
 REGISTER(OpenChestLayer, UIBase)
 
-namespace {
-std::string Short(int64_t number) {
-  return ToolControler::UnitConversion(static_cast<float>(number));
-}
-}  // namespace
-
 // -------------------------------------------------------------------------------- what was in it
 OpenChestLayer::Find OpenChestLayer::Money(bool gold, int64_t amount) {
-  const PlayerDataManage& player = *PlayerDataManage::_instance;
-  const std::string total = Short(gold ? player.GetGoldNumber() : player.GetDiamondNumber());
-  return {Load<Sprite>(gold ? "UI/公用/icon-gold" : "UI/公用/icon-dimond"),
-          GetText("UI", gold ? "Gold" : "Gems"), "+" + Short(amount),
-          GetText("UI", gold ? "YourGold" : "YourGems") + ": " + total};
+  const PlayerDataManage& player = Player();
+  const std::string total = AmountText(gold ? player.GetGoldNumber() : player.GetDiamondNumber());
+  return {Load<Sprite>(gold ? icons::kGold : icons::kGems), GetText("UI", gold ? "Gold" : "Gems"),
+          "+" + AmountText(amount), GetText("UI", gold ? "YourGold" : "YourGems") + ": " + total};
 }
 
 OpenChestLayer::Find OpenChestLayer::Gear(int piece) {
   const std::string key = std::to_string(piece);
-  return {Load<Sprite>("UI/RoleEquipIcon/" + key), GetText("装备名", "装备" + key + "名称"),
-          "LV" + std::to_string(RolesDataManage::_instance->GetEqLevel(piece)),
+  return {Load<Sprite>(icons::Gear(piece)), GetText("装备名", "装备" + key + "名称"),
+          "LV" + std::to_string(Heroes().GetEqLevel(piece)),
           GetText("装备描述", "装备" + key + "描述")};
 }
 
 std::vector<OpenChestLayer::Find> OpenChestLayer::Cards(const std::vector<int>& heroes) {
   std::vector<Find> finds;
   std::vector<int> known;
-  const RolesDataManage& manager = *RolesDataManage::_instance;
+  const RolesDataManage& manager = Heroes();
   for (int id : heroes) {
     if (std::find(known.begin(), known.end(), id) != known.end()) continue;
     known.push_back(id);
@@ -66,7 +60,7 @@ void OpenChestLayer::Show(int chestId, std::vector<Find> finds) {
   shown_ = 0;
   reward->Show(false);
   BgButton->interactable = false;
-  chest->SetSprite("UI/公用/宝箱/" + std::to_string(chestId));
+  chest->SetSprite(icons::Chest(chestId));
   OpenLayer();
   StartRoutine(&OpenChestLayer::OpenIt, chestId);
 }
@@ -81,7 +75,7 @@ Routine OpenChestLayer::OpenIt(int chestId) {
       .Append(ScaleTo(box, {0.92f, 1.12f, 1}, 0.12f))
       .Append(ScaleTo(box, 1.f, 0.18f).Ease(OutBack));
   co_await Seconds(0.37f);
-  chest->SetSprite("UI/公用/宝箱/" + std::to_string(chestId) + "开");
+  chest->SetSprite(icons::OpenChest(chestId));
   EffectSoundManager::PlaySingleMusic(EffectSoundType::开箱物品飘出1);
   ShowFind();
 }
@@ -101,7 +95,7 @@ void OpenChestLayer::ShowFind() {
 
 void OpenChestLayer::Next() {
   if (shown_ < finds_.size()) return ShowFind();
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   BgButton->interactable = false;
   CloseLayer();
 }

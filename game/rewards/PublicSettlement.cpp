@@ -19,7 +19,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 
 REGISTER(PublicSettlement, Component)
@@ -48,7 +48,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   if (UIDatamManager::_instance && UIDatamManager::_instance->gameState == GameState::Waiting)
     return;
   StageDataManage* battle = StageDataManage::_instance;
-  const bool isTower = PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
+  const bool isTower = Player()._play_mode == PlayType::DEFENSE;
   if (isTower) SettleTower();
   const bool isRunWithoutDefeat =
       isTower || (battle && StageDataManage::IsSurvival(battle->_now_play_type));
@@ -86,7 +86,7 @@ void PublicSettlement::SettlementComplate() {
   battle->GameOver(hasWon);
   is_SettlementAnimal = true;
   is_bonus_taken = false;
-  if (hasWon && NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(3);
+  if (hasWon) Teach(Moment::BattleWon);
   AddReward(RewardStruct::Gold, battle->GetGoldNumber());
   AddReward(RewardStruct::Diamonds, battle->_stage_diamond);
   AddReward(RewardStruct::Shovels, battle->_stage_shovel);
@@ -112,7 +112,7 @@ void PublicSettlement::AddDataVipReward(RewardStruct _data) {
   if ((!isGold && _data.reward_type != RewardStruct::Medals) || _data.reward_number < 0) return;
   const StageDataManage& battle = *StageDataManage::_instance;
   _data.is_vip_reward = true;
-  _data.is_vip = PlayerDataManage::_instance->IsVIP();
+  _data.is_vip = Player().IsVIP();
   _data.reward_number = isGold ? battle.GetVipGold() : battle.GetVipMilitaryExploitsNumber();
   reward_list.push_back(_data);
 }

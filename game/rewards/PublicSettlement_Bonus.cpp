@@ -70,7 +70,7 @@ void PublicSettlement::ADCuntDown() {
 
 void PublicSettlement::MoreRewardButton() {
   if (is_SettlementAnimal || is_bonus_taken) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   StatisticsAD(1);
   if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Ad);
   SdkHolder::ClickAd(
@@ -215,7 +215,7 @@ void PublicSettlement::StatisticsAD(int i) {
     mode = {"普通模式双倍奖励", SdkEventName::Ad_Public_DoubleReward_Finish};
   else if (type == PlayType::CAVERN)
     mode = {"史诗挑战模式双倍奖励", SdkEventName::Ad_Cavern_DoubleReward_Finish};
-  else if (PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE)
+  else if (Player()._play_mode == PlayType::DEFENSE)
     mode = {"守卫模式双倍奖励", SdkEventName::Ad_DEFENSE_DoubleReward_Finish};
   else
     return;

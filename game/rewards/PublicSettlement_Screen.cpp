@@ -18,6 +18,8 @@
 #include "game/battle/GamingUI.h"
 #include "game/battle/SurviveMonsterManage.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Icons.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -37,14 +39,8 @@ constexpr int kLinesInARow = 5;
 constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kAmount = "奖励1/数量",
                      *kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
-constexpr int kFirstStage = 1001;
 
 Color Rgb(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
-
-bool WritesHan(int language) {
-  return language == ChineseTraditional || language == ChineseSimplified || language == Chinese ||
-         language == Japanese;
-}
 
 // How the picture of a line fits its frame.
 struct Fit {
@@ -76,7 +72,7 @@ constexpr DifficultyWords kDifficulties[] = {{"FightEasy", "+0%"},
 
 // How far a run at the tower or in the epic challenge came.
 std::string RunProgress() {
-  if (PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE)
+  if (Player()._play_mode == PlayType::DEFENSE)
     return std::to_string(DefenseStaticHelper::GetDefenResult());
   const MonsterManage* spawner = MonsterManage::_instance;
   const int level = spawner ? spawner->_play_level : 0;
@@ -122,8 +118,7 @@ void PublicSettlement::DifficultyTips() {
   for (const char* part : {"难度提示", "左括号", "右括号", "奖励加成提示"}) {
     Text& text = *difficultyTips_plane->Child(part)->Get<Text>();
     text.color = tint;
-    text.fontSize =
-        PlayerDataManage::_instance->SysTemLanguageChange() == Language::German ? 18 : 25;
+    text.fontSize = Speaks({German}) ? 18 : 25;
   }
   const auto* menu = UIDatamManager::_instance.get();
   const int difficulty = menu && menu->Now_Select_Map ? menu->Now_Select_Map->difficulty : 0;
@@ -136,7 +131,7 @@ void PublicSettlement::DifficultyTips() {
 
 // --------------------------------------------------------------------------------------- lines
 void PublicSettlement::UpdataReward() {
-  const bool isVip = PlayerDataManage::_instance->IsVIP();
+  const bool isVip = Player().IsVIP();
   for (RewardStruct& line : reward_list) {
     line.reward_obj =
         World::Instantiate(line.is_vip_reward ? reward_vip_obj : reward_obj, reward_parent);
@@ -189,13 +184,13 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
       picture.sprite = diamond_sprite;
       break;
     case RewardStruct::Shovels:
-      picture.sprite = Load<Sprite>("UI/公用/icon-shovel");
+      picture.sprite = Load<Sprite>(icons::kShovel);
       break;
     case RewardStruct::Medals:
       picture.sprite = medal_sprite;
       break;
     case RewardStruct::Guides:
-      picture.sprite = Load<Sprite>("UI/公用/icon_战术指南");
+      picture.sprite = Load<Sprite>(icons::kRulebook);
       break;
     case RewardStruct::Chests:
       picture.sprite = UIDatamManager::_instance->GetSpriteByChestID(_data.reward_ID);
@@ -206,8 +201,7 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
   RectOf(*picture.object).SetSize(fit.size);
   const vec3 at = picture.object->LocalPosition();
   picture.object->SetLocalPosition({fit.x, at.y, at.z});
-  line.Child(kAmount)->Get<Text>()->SetText(
-      ToolControler::UnitConversion(static_cast<float>(_data.reward_number)));
+  line.Child(kAmount)->Get<Text>()->SetText(AmountText(_data.reward_number));
   line.Child(kTip)->Get<Text>()->SetText(tip);
   if (!is_loserewad || !_data.lose_obj) return;
   line.Child(kFrame)->Get<Image>()->SetMaterial(nullptr);
@@ -279,7 +273,7 @@ void PublicSettlement::UpdataReceiveButton() {
   below.SetText(GetText("UI", "MultipleTip"));
   below.object->SetLocalPosition({0, -20, 0});
   below.color = ColorFrom("#FEBF9D");
-  const bool isHan = WritesHan(PlayerDataManage::_instance->SysTemLanguageChange());
+  const bool isHan = SpeaksChinese() || Speaks({Japanese});
   text.fontSize = isHan ? 45 : 50;
   below.fontSize = isHan ? 20 : 25;
   StartRoutine(&PublicSettlement::AdditionalRewardAnimal);
@@ -320,20 +314,20 @@ void PublicSettlement::CleanUp() {
 void PublicSettlement::BackHome() {
   if (is_SettlementAnimal || gameState == GameSettlementState::None) return;
   if (StageDataManage::_instance->_cavern_show_reward) StageDataManage::_instance->UpCavernReward();
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   CleanUp();
   GamingUI::_instance->GameOver();
 }
 
 void PublicSettlement::Restart() {
   if (is_SettlementAnimal || gameState == GameSettlementState::None) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   CleanUp();
   GamingUI::_instance->HideGamePlane();
   gameState = GameSettlementState::None;
   const auto& stage = ReadStageStaticData::_instance->GetDataByID(kFirstStage);
-  PlayerDataManage::_instance->_play_stage_id = kFirstStage;
-  PlayerDataManage::_instance->_play_mode = stage.Play_Type;
+  Player()._play_stage_id = kFirstStage;
+  Player()._play_mode = stage.Play_Type;
   UIDatamManager& menu = *UIDatamManager::_instance;
   menu.is_restart = true;
   menu.gameState = GameState::Waiting;

@@ -10,6 +10,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/UIReadImage.h"
 #include "game/profile/PlayerDataManage.h"
@@ -56,7 +57,7 @@ bool IsLargeChest(int id) { return id == 1001 || id == 2001 || (id >= 4001 && id
 
 std::optional<Face> FaceOf(int type, int64_t number) {
   using enum AllResouresIcon;
-  const PlayerDataManage& player = *PlayerDataManage::_instance;
+  const PlayerDataManage& player = Player();
   const auto id = static_cast<int>(number);
   const auto picture = [id](AllResouresIcon kind) {
     return UIReadImage::ReadAllResourcesIcon(kind, id);
@@ -100,8 +101,8 @@ void RewardPopUp::SetData(int newType, int64_t number, bool isUpLevel) {
   if (!face) return Warn("RewardPopUp", "there is no reward of type {}", type);
   icon->sprite = smallIconl->sprite = face->picture;
   shoveNumberText->object->Parent()->Show(true);
-  shoveNumberText->SetText(ToolControler::UnitConversion(static_cast<float>(face->amount)));
-  smallIconText->SetText(ToolControler::UnitConversion(static_cast<float>(face->total)));
+  shoveNumberText->SetText(AmountText(face->amount));
+  smallIconText->SetText(AmountText(face->total));
   if (!face->spots) return;
   Put(*icon, face->spots->large);
   Put(*smallIconl, face->spots->small);
@@ -122,10 +123,8 @@ void RewardPopUp::SetNewHero(DataStruct::RoleType hero, bool isUpLevel) {
 }
 
 void RewardPopUp::TextFontSize() {
-  const int32_t language = PlayerDataManage::_instance->SysTemLanguageChange();
-  for (int32_t roomy : {Chinese, ChineseSimplified, ChineseTraditional, English, Korean})
-    if (language == roomy) shovelText->fontSize = 53;
-  if (language == Japanese) shovelText->fontSize = 45;
+  if (SpeaksChinese() || Speaks({English, Korean})) shovelText->fontSize = 53;
+  if (Speaks({Japanese})) shovelText->fontSize = 45;
 }
 
 void RewardPopUp::Accept(bool taps) {
@@ -144,7 +143,7 @@ void RewardPopUp::OpenLayer() {
 }
 
 void RewardPopUp::OnCloseButton() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   Accept(false);
   is_Open = false;
   if (FlyAway())

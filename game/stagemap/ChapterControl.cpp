@@ -19,11 +19,12 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/ChapterItem.h"
@@ -34,32 +35,22 @@ REGISTER(ChapterControl, Component)
 
 namespace {
 
-constexpr int kFirstChapter = 1001, kEasyChapters = 14, kLastEasyStage = 11331;
-constexpr int kKeyShownStep = 80, kOpenedStep = 81;   // of the tutorial
+constexpr int kEasyChapters = kFirstHardChapter - kFirstChapter;
 constexpr float kCardPitch = 273, kCardInView = 688;  // its lower edge, below the column's top
 constexpr float kTallDrop = 50;
 constexpr float kFallsBack = 50;  // degrees that the view widens by
 constexpr Color kHardRed{200 / 255.f, 0, 0, 1}, kEasyBlue{27 / 255.f, 57 / 255.f, 116 / 255.f, 1};
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 ChapterDataManager& Chapters() { return *ChapterDataManager::_instance; }
 bool IsHard() { return Player()._save_data.IsHard != 0; }
-bool MayBeHard() { return Player()._save_data._past_stage_list.Contains(kLastEasyStage); }
+bool MayBeHard() { return PassedStages().Contains(kLastEasyStage); }
 
-void GuideStep(int step) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
-}
 void Play(SceneObject* object, const char* state) { object->Get<Animator>()->Play(state); }
 void Write(SceneObject* object, const char* path, const std::string& text) {
   object->Child(path)->Get<Text>()->SetText(text);
 }
 
-float HeadingSize() { return Player().SysTemLanguageChange() == Language::Japanese ? 45 : 55; }
-bool ReadsChinese() {
-  const int32_t language = Player().SysTemLanguageChange();
-  return language == Language::Chinese || language == Language::ChineseSimplified ||
-         language == Language::ChineseTraditional;
-}
+float HeadingSize() { return Speaks({Japanese}) ? 45 : 55; }
 
 void Fill(ChapterItem& card, int chapter) {
   if (const ChapterData* data = Chapters().GetChapterDataByID(chapter))
@@ -90,7 +81,7 @@ void ChapterControl::GetText() {
   ChangeChapterText();
   if (is_open_chapter) {
     Text& title = *title_root->Child("界面名字提示/界面名字提示")->Get<Text>();
-    title.object->SetLocalPosition({0, ReadsChinese() ? 10 : 0, 0});
+    title.object->SetLocalPosition({0, SpeaksChinese() ? 10 : 0, 0});
     title.fontSize = HeadingSize();
     title.SetText(::GetText("UI", "CHAPTER"));
     new_chapter_ID = Chapters().GetLastPassChater();
@@ -115,7 +106,7 @@ void ChapterControl::DisplayChapterButton() {
   openchapter_button->Show(shown);
   if (!shown) return;
   ToolControler::AddTriggersListener(openchapter_button, true, false, true);
-  GuideStep(kKeyShownStep);
+  Teach(Moment::ChapterKeyAppears);
 }
 
 bool ChapterControl::ISReceiveReward(int index, int chapter) {
@@ -139,8 +130,8 @@ void ChapterControl::OpenChapterPlane() {
   if (is_open_chapter) return;
   is_open_chapter = true;
   CancelCalls(&ChapterControl::CloseChapterPlane);  // a card asked for it, and was overtaken
-  GuideStep(kOpenedStep);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  Teach(Moment::ChaptersOpen);
+  PlayClick();
   Chapters().UpdateChapterData();
   SetData();
   Play(BG_Mask, "OpenBG");
@@ -155,7 +146,7 @@ void ChapterControl::OpenChapterPlane() {
 void ChapterControl::CloseChapterPlane() {
   if (!is_open_chapter) return;
   is_open_chapter = false;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   StopRoutine(&ChapterControl::OpenChapterAnimal);
   ChearChapter();
   Play(BG_Mask, "CloseBG");
@@ -265,7 +256,7 @@ void ChapterControl::Notouch(int type, int chapter) {
 // The wait is the panel's, not a card's: the board must come even if the panel is closed meanwhile.
 void ChapterControl::initMap(int chapter) {
   now_chapter_ID = chapter;
-  SelectMapData& chosen = *UIDatamManager::_instance->Now_Select_Map;
+  SelectMapData& chosen = ChosenStage();
   if (!is_open_chapter) MapControl::_instance->CloseBeginPlane();
   chosen._select_obj = nullptr;
   chosen._chapter_id = chapter;
@@ -283,7 +274,7 @@ void ChapterControl::UpDataMapItem() {
 
 void ChapterControl::SwitchMode() {
   if (!MayBeHard()) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
+  PlayBigClick();
   SwitchButton->interactable = false;
   Player()._save_data.IsHard = IsHard() ? 0 : 1;
   Player().SaveData(false);

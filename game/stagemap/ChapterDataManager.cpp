@@ -1,8 +1,10 @@
 #include "game/stagemap/ChapterDataManager.h"
 
 #include "game/battle/SurviveStageDataManage.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/StageStruct.h"
 
 REGISTER(ChapterDataManager, Component)
 
@@ -10,9 +12,7 @@ using DataStruct::ChapterStruct;
 using DataStruct::PlayType;
 
 namespace {
-constexpr int kFirstHard = 1015;
 const ChapterStruct& Row(int chapter) { return ReadChapterData::_instance->GetDataByID(chapter); }
-const List<int>& PassedStages() { return PlayerDataManage::_instance->_save_data._past_stage_list; }
 }  // namespace
 
 void ChapterDataManager::Started() {
@@ -46,7 +46,7 @@ void ChapterDataManager::UpdateChapterData() {
       const PlayType mode = ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
       if (mode < PlayType::SURVIVE_1 || mode > PlayType::SURVIVE_28) continue;
       if (SurviveStageDataManage::_instance &&
-          SurviveStageDataManage::_instance->IsPass(static_cast<int>(mode) - 100))
+          SurviveStageDataManage::_instance->IsPass(SurvivalChapterOf(mode)))
         chapter._pass_number++;
     }
   }
@@ -70,8 +70,8 @@ int ChapterDataManager::GetLastPassChater() const {
   int chapter = _chapter_data_list.front()._id;
   for (size_t i = 0; i + 1 < _chapter_data_list.size(); i++)
     if (IsPassChapter(_chapter_data_list[i]._id)) chapter = _chapter_data_list[i + 1]._id;
-  if (chapter < kFirstHard || PlayerDataManage::_instance->_save_data.IsHard != 0) return chapter;
-  return kFirstHard - 1;
+  if (chapter < kFirstHardChapter || Player()._save_data.IsHard != 0) return chapter;
+  return kFirstHardChapter - 1;
 }
 
 int ChapterDataManager::GetPassChapterNumber() const {
@@ -106,8 +106,7 @@ void ChapterDataManager::ReceiveChapterReward(int chapter, int index) {
   const List<int>* taken = _save_data._chapter_data.Find(chapter);
   const auto& gifts = Row(chapter)._reward_list;
   if (!taken || index < 1 || index > gifts.Count()) return;
-  if (gifts[index - 1]._type == 1)
-    PlayerDataManage::_instance->ChangeUserExp(gifts[index - 1]._number, false);
+  if (gifts[index - 1]._type == 1) Player().ChangeUserExp(gifts[index - 1]._number, false);
   taken->Add(index);
   SaveData(false);
 }
@@ -132,12 +131,12 @@ const StageMode* ChapterDataManager::GetStagePointMode(int chapter, StagePoint p
 bool ChapterDataManager::IsOnline() const {
   size_t taken = 0, easy = 0;
   for (const auto& [chapter, gifts] : _save_data._chapter_data)
-    if (chapter < kFirstHard) taken += gifts.size();
+    if (chapter < kFirstHardChapter) taken += gifts.size();
   for (const ChapterData& chapter : _chapter_data_list) easy += chapter.type == 0;
   return taken == 3 * easy;
 }
 
 void ChapterDataManager::IsClear() {
-  _save_data._chapter_data[kFirstHard - 1].Remove(3);
+  _save_data._chapter_data[kFirstHardChapter - 1].Remove(3);
   SaveData(false);
 }

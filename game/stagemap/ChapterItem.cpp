@@ -18,7 +18,7 @@
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"
 
@@ -29,13 +29,12 @@ namespace {
 constexpr const char* kLockedFrame = "#555555";
 constexpr const char* kTakenGift = "#878787";
 constexpr float kBarWidth = 600;
-constexpr int kExperience = 1;      // the one type of gift
-constexpr int kGiftTakenStep = 82;  // of the tutorial
+constexpr int kExperience = 1;  // the one type of gift
 constexpr int kMarkerLayer = 1;
 
 ChapterControl& Panel() { return *ChapterControl::_instance; }
 ChapterDataManager& Chapters() { return *ChapterDataManager::_instance; }
-const PlayerSaveData& Profile() { return PlayerDataManage::_instance->_save_data; }
+const PlayerSaveData& Profile() { return Player()._save_data; }
 
 }  // namespace
 
@@ -96,8 +95,7 @@ const char* ChapterItem::GetColorStrByIndex(int index) {
 
 void ChapterItem::SetChapterText() {
   chapter_text->SetText(GetChapterStr(chapter_ID));
-  chapter_text->fontSize =
-      PlayerDataManage::_instance->SysTemLanguageChange() == Language::Japanese ? 25 : 40;
+  chapter_text->fontSize = Speaks({Japanese}) ? 25 : 40;
   complete_text->SetText(GetText("UI", "COMPLETE"));
   complete_text->object->Show(is_complete);
 }
@@ -163,9 +161,8 @@ void ChapterItem::LocationState() { location_icon->Show(chapter_ID == Panel().no
 // ------------------------------------------------------------------------------ what a tap does
 void ChapterItem::ReceiveReward(int index) {
   if (notouch_reward || ISReceiveReward(index) || !IsReached(save_data, index)) return;
-  if (NavalGuideControler::_instence)
-    NavalGuideControler::_instence->StartGuideStep(kGiftTakenStep);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  Teach(Moment::ChapterGiftTaken);
+  PlayClick();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   const auto arrived = [level = Profile()._user_level, exp = Profile()._user_exp] {
     LayerControler::_instence->SetLevelAndProByAnim(level, Profile()._user_level,

@@ -6,13 +6,14 @@
 #include "engine/ui/Text.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadSurviveStageData.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/menus/RoleChooseControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -26,19 +27,13 @@ namespace {
 constexpr int kPanelLayer = 1;
 constexpr const char *kEnough = "#039132", *kTooFew = "#C96809";
 constexpr float kDigFont = 40, kLongWordsFont = 30;
-constexpr int kManyShovels = 10, kSecondStage = 1002;
+constexpr int kManyShovels = 10;
 constexpr int kShovelOffer = 4, kAnyOffer = 10000;
 constexpr float kSurvivalStarts = 0.1f, kCurtainFalls = 0.4f;  // seconds
-enum Lesson { Dug = 12, TooFewHeroes = 50, SecondBattle = 102 };
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
-MapItem& ChosenTile() { return *Chosen()._select_obj->Get<MapItem>(); }
+MapItem& ChosenTile() { return *ChosenStage()._select_obj->Get<MapItem>(); }
 int SquadToChoose() {
-  return ReadStageStaticData::_instance->GetDataByID(Chosen()._id).Choice_Number;
-}
-void Teach(Lesson step) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
+  return ReadStageStaticData::_instance->GetDataByID(ChosenStage()._id).Choice_Number;
 }
 Text& TextOf(const Button& key, const char* name) {
   return *key.object->FindDeep(name)->Get<Text>();
@@ -46,8 +41,7 @@ Text& TextOf(const Button& key, const char* name) {
 
 void WriteDigKey(const Button& key, const char* title, int price) {
   const int64_t owned = Player().GetShovelNumber();
-  const bool longWords =
-      List<int32_t>{Korean, French, Portuguese, Russian}.Contains(Player().SysTemLanguageChange());
+  const bool longWords = Speaks({Korean, French, Portuguese, Russian});
   TextOf(key, "文本说明").SetText(GetText("UI", title));
   TextOf(key, "文本说明").fontSize = longWords ? kLongWordsFont : kDigFont;
   TextOf(key, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
@@ -64,27 +58,27 @@ void Count(int& counter, int more, SdkEventName event, const char* label) {
 
 // -------------------------------------------------------------------------------- what it offers
 void MapControl::OpenBeginPlane() {
-  if (Chosen().is_click) begingame_An->Play("OpenBeginGamePlane", kPanelLayer);
+  if (ChosenStage().is_click) begingame_An->Play("OpenBeginGamePlane", kPanelLayer);
 }
 
 void MapControl::CloseBeginPlane() {
-  if (Chosen().is_click && begingame_An->State(kPanelLayer) != "CloseBeginGamePlane")
+  if (ChosenStage().is_click && begingame_An->State(kPanelLayer) != "CloseBeginGamePlane")
     begingame_An->Play("CloseBeginGamePlane", kPanelLayer);
 }
 
 // The clips fill the panel while it is out of sight. One that was sent away stays away.
 void MapControl::UpdateBeginGamePlane() {
   if (!is_Openmap) return;
-  if (!Chosen().is_click)
+  if (!ChosenStage().is_click)
     begingame_An->Play("OpenBeginGamePlane", kPanelLayer);
-  else if (Chosen()._last_same || begingame_An->State(kPanelLayer) == "CloseBeginGamePlane")
+  else if (ChosenStage()._last_same || begingame_An->State(kPanelLayer) == "CloseBeginGamePlane")
     UpdateBeginGameData();
   else
     begingame_An->Play("CloseBeginGamePlane01", kPanelLayer);
 }
 
 void MapControl::UpdateBeginGameData() {
-  const SelectMapData& chosen = Chosen();
+  const SelectMapData& chosen = ChosenStage();
   if (!chosen.is_init) return;
   Player()._play_stage_id = chosen._id;
   const bool dig = chosen._is_mining, survival = !dig && chosen._is_supermap;
@@ -108,7 +102,7 @@ void MapControl::OfferDigging() {
 }
 
 void MapControl::OfferSurvival() {
-  const int chapter = SurvivalChapterOf(Chosen().scence_pattern);
+  const int chapter = SurvivalChapterOf(ChosenStage().scence_pattern);
   const bool isFree = SurviveStageDataManage::_instance->GetDiamondNumber(chapter) <= 0;
   TextOf(*survival_button, "次数提示")
       .SetText(GetText("UI", "DailyFree") + (isFree ? "[<color=green>1/1</color>]" : "[0/1]") +
@@ -117,7 +111,7 @@ void MapControl::OfferSurvival() {
 
 // Where a squad is chosen first, its screen tells the difficulty.
 void MapControl::OfferBattle() {
-  SelectMapData& chosen = Chosen();
+  SelectMapData& chosen = ChosenStage();
   Player()._play_mode = chosen.scence_pattern;  // the rating asks for the squad of this mode
   if (SquadToChoose() >= 1) return;
   chosen.difficulty = Player().GetMapStar(chosen._id);
@@ -126,13 +120,13 @@ void MapControl::OfferBattle() {
 
 // ----------------------------------------------------------------------------- what its keys do
 void MapControl::BeginGame() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
-  if (!Chosen()._select_obj) return;  // another board is being laid out
-  if (Chosen()._is_mining) {
+  PlayBigClick();
+  if (!ChosenStage()._select_obj) return;  // another board is being laid out
+  if (ChosenStage()._is_mining) {
     if (!SpendShovels(1)) return;
     ChosenTile().InitMiningAnimal();
-    Teach(Dug);
-  } else if (Chosen()._is_supermap) {
+    Teach(Moment::Dug);
+  } else if (ChosenStage()._is_supermap) {
     BeginSurvival();
   } else {
     BeginBattle();
@@ -140,8 +134,9 @@ void MapControl::BeginGame() {
 }
 
 void MapControl::TenSmoke() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大);
-  if (!Chosen()._select_obj || !Chosen()._is_mining || !SpendShovels(kManyShovels)) return;
+  PlayBigClick();
+  if (!ChosenStage()._select_obj || !ChosenStage()._is_mining || !SpendShovels(kManyShovels))
+    return;
   Count(Player()._save_data.Used_Ten_Shovl, kManyShovels, SdkEventName::Used_Ten_Shovel,
         "Used_Ten_Shovel");
   ChosenTile().InitTenMiningAnimal();
@@ -164,26 +159,26 @@ bool MapControl::SpendShovels(int count) {
 
 // The squad screen's own key comes back here when the choice is made.
 void MapControl::BeginBattle() {
-  if (RolesDataManage::_instance->GetUnlockRole(0).Count() <= 1) return Teach(TooFewHeroes);
-  if (Chosen()._id == kSecondStage) Teach(SecondBattle);
+  if (Heroes().GetUnlockRole(0).Count() <= 1) return Teach(Moment::LoneHeroWantsToFight);
+  if (ChosenStage()._id == kSecondStage) Teach(Moment::SecondStageStarts);
   RoleChooseControl& squad = *RoleChooseControl::_instance;
   const bool isChosen = std::exchange(squad.is_choose_finish, false);
   if (SquadToChoose() >= 1 && !isChosen) return squad.OpenRoleChoosePlane(SquadToChoose());
   RememberDeparture();
-  Depart(UIDatamManager::GetScenesName(Chosen()._index));
+  Depart(UIDatamManager::GetScenesName(ChosenStage()._index));
 }
 
 // First its card opens; the card's own key comes back here when the entry is paid.
 void MapControl::BeginSurvival() {
   MapSurvivalModel& card = *MapSurvivalModel::_instance;
   if (!card.is_open_survivalplane) {
-    ToMove(static_cast<float>(Chosen().Coordinate._stage_y), false);
+    ToMove(static_cast<float>(ChosenStage().Coordinate._stage_y), false);
     return card.OpenSurvivalModelPalne();
   }
-  const int chapter = Player()._survive_chapter = SurvivalChapterOf(Chosen().scence_pattern);
+  const int chapter = Player()._survive_chapter = SurvivalChapterOf(ChosenStage().scence_pattern);
   SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
   survival.AddDiamondNumber(chapter);  // saved at once: quitting must not give the free run back
-  survival.is_loading_data = Chosen()._is_pay_supermap;
+  survival.is_loading_data = ChosenStage()._is_pay_supermap;
   RememberDeparture();
   Count(Player()._save_data.Play_Survive, 1, SdkEventName::Play_Survive, "Play_Survive");
   const int place = ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).Type;
@@ -195,8 +190,8 @@ void MapControl::BeginSurvival() {
 // From now on both are one record: the result that the battle writes is seen through either.
 void MapControl::RememberDeparture() {
   UIDatamManager& data = *UIDatamManager::_instance;
-  Player()._play_mode = Chosen().scence_pattern;
-  Player()._play_stage_id = Chosen()._id;
+  Player()._play_mode = ChosenStage().scence_pattern;
+  Player()._play_stage_id = ChosenStage()._id;
   data.Last_Select_Map = data.Now_Select_Map;
   data.Last_Select_Map->last_GameState = 0;
 }

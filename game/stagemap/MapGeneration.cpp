@@ -13,7 +13,7 @@
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/VesselPool.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -27,14 +27,11 @@ REGISTER(MapGeneration, Component)
 namespace {
 constexpr float kNarrowMagnified = 1.1f;
 constexpr vec3 kSignClearOfBoss{-0.5f, 0.4f, 1.1f};  // units of a tile
-constexpr int kBossBeatenLesson = 31;
 constexpr size_t kLongestLine = 100;  // a table whose stages lead in a circle ends here
 constexpr int kLoneBossRoadIndex = 3;
 constexpr const char* kTileWithParts = "GroundBase_Random";  // keeps its first child in the pool
 const vec3 kTouchBox{6, 0.2f, 5.4f};                         // around the hexagon, in its own units
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
 std::string KeyOf(StagePoint at) { return fmt::format("{}_{}", at._stage_x, at._stage_y); }
 
 int FirstBossOf(const DataStruct::StageStaticStruct& row) {
@@ -55,8 +52,7 @@ void MapGeneration::SetData() {
     ChapterControl::_instance->HarderOpen();
   else
     ChapterControl::_instance->EasyOpen();
-  if (Player()._is_past_boss > 0 && NavalGuideControler::_instence)
-    NavalGuideControler::_instence->StartGuideStep(kBossBeatenLesson);
+  if (Player()._is_past_boss > 0) Teach(Moment::BossBeaten);
   ChooseChapter();
   MapPropRandomRules::_instance->InitRandomValue(mapPreferStructs, mapprop_Up, mapprop_Down);
   ReadStages();
@@ -75,8 +71,8 @@ void MapGeneration::SetData() {
 void MapGeneration::ChooseChapter() {
   ChapterControl& chapters = *ChapterControl::_instance;
   chapters.new_chapter_ID = ChapterDataManager::_instance->GetLastPassChater();
-  if (Chosen()._chapter_id <= 0) Chosen()._chapter_id = chapters.new_chapter_ID;
-  Player().now_chapter_ID = chapters.now_chapter_ID = Chosen()._chapter_id;
+  if (ChosenStage()._chapter_id <= 0) ChosenStage()._chapter_id = chapters.new_chapter_ID;
+  Player().now_chapter_ID = chapters.now_chapter_ID = ChosenStage()._chapter_id;
   chapters.GetText();
 }
 
@@ -84,7 +80,7 @@ void MapGeneration::ChooseChapter() {
 void MapGeneration::ReadStages() {
   std::vector<StageStruct>& stages = _StageClass.stageData;
   stages.clear();
-  for (int id : ReadChapterData::_instance->GetDataByID(Chosen()._chapter_id)._stage_list)
+  for (int id : ReadChapterData::_instance->GetDataByID(ChosenStage()._chapter_id)._stage_list)
     if (const std::optional<StageStruct> stage = ReadStage(id))
       stages.push_back(*stage);
     else
@@ -99,7 +95,7 @@ std::optional<StageStruct> MapGeneration::ReadStage(int id) const {
   const auto& row = ReadStageStaticData::_instance->GetDataByID(id);
   if (row._position.Count() != 2) return {};
   StageStruct stage;
-  stage.Chapter_ID = Chosen()._chapter_id;
+  stage.Chapter_ID = ChosenStage()._chapter_id;
   stage.ID = id;
   stage.Coordinate = {row._position[0], row._position[1]};
   stage.Type = row.Type;
@@ -180,7 +176,7 @@ StageMode MapGeneration::GetMapModelData(int chapter, const MapPreferStruct& art
 
 // --------------------------------------------------------------------------------------- tiles
 void MapGeneration::CloneMapItem() {
-  Player().UpdateStagePoint(Chosen()._chapter_id);
+  Player().UpdateStagePoint(ChosenStage()._chapter_id);
   for (const StageStruct& stage : _StageClass.stageData) {
     if (!stage.is_open_clone) continue;
     if (TileAt(stage.Coordinate))
@@ -294,7 +290,7 @@ void MapGeneration::RecoveryMapItem() {
   mapItem_Dic.clear();
   Coordinate_Highest.reset();
   Coordinate_Incomplete.clear();
-  Chosen()._select_obj = nullptr;  // the object lives on and will be another stage's tile
+  ChosenStage()._select_obj = nullptr;  // the object lives on and will be another stage's tile
 }
 
 void MapGeneration::RmoveCompent(SceneObject& tile) {

@@ -3,6 +3,7 @@
 #include "engine/platform/Build.h"
 #include "engine/platform/Log.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -14,20 +15,16 @@
 #include "game/stagemap/MapItem.h"
 
 namespace {
-constexpr int kLastEasyStage = 11331, kFirstHardChapter = 1015, kLastHardStage = 20094;
 constexpr float kRevealDelay = 0.6f, kHardDelay = 2.3f, kHardTintDelay = 1.02f;
 constexpr Color kHardTint{0.7176471f, 0, 0, 1};
 constexpr StagePoint kBottom{1, 1};
-
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
 
 void LookAt(StagePoint coordinate) {
   MapControl::_instance->ToMove(static_cast<float>(coordinate._stage_y), false);
 }
 
 void Locate(StagePoint coordinate) {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   UIDatamManager::_instance->Now_Location_Coordinate = {coordinate._stage_x, coordinate._stage_y};
   LookAt(coordinate);
 }
@@ -46,7 +43,7 @@ bool HasHardChapters() {
 
 void MapGeneration::Focus() {
   const bool otherChapter = std::exchange(ChapterControl::_instance->is_open_updatamapitem, false);
-  if (!Chosen().is_init || otherChapter) {
+  if (!ChosenStage().is_init || otherChapter) {
     Player().ClearNewPoint();  // or the last board's coordinates would count as seen on this one
     return InitClickMap();
   }
@@ -57,14 +54,14 @@ void MapGeneration::Focus() {
 
 // Back from a battle: to where it was fought.
 void MapGeneration::ClickMap() {
-  if (const MapItem* tile = TileOrFirst(Chosen().Coordinate)) LookAt(tile->Coordinate);
+  if (const MapItem* tile = TileOrFirst(ChosenStage().Coordinate)) LookAt(tile->Coordinate);
 }
 
 // A new board: to the highest tile that waits to be played.
 void MapGeneration::InitClickMap() {
   MapItem* highest = TileOrFirst(Coordinate_Highest);
   if (!highest) return;
-  if (Chosen().is_click)
+  if (ChosenStage().is_click)
     highest->Select();  // the begin panel is up, and must not offer a tile that nothing marks
   else
     highest->ClickData();
@@ -126,7 +123,7 @@ void MapGeneration::PlayBossAnimal() {
 void MapGeneration::OpenHard() {
   Player()._save_data.IsHard = 1;
   Player().SaveData(false);
-  Chosen()._chapter_id = kFirstHardChapter;
+  ChosenStage()._chapter_id = kFirstHardChapter;
   ChapterControl::_instance->is_open_updatamapitem = true;
   RecoveryMapItem();
   SetData();

@@ -9,13 +9,14 @@
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/MaterialHelper.h"
 #include "game/foundation/ReadChapterData.h"
 #include "game/foundation/ReadMonsterTable.h"
 #include "game/foundation/UIDatamManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/Moment.h"
 #include "game/menus/Notices.h"
 #include "game/menus/RoleChooseControl.h"
 #include "game/profile/PlayerDataManage.h"
@@ -26,8 +27,7 @@
 REGISTER(MapItem, Component)
 
 namespace {
-constexpr int kFirstStage = 1001, kSecondStage = 1002, kFirstWorthKeeping = 1012;
-enum Lesson { FirstTile = 11, BossTile = 30, SurvivalTile = 40, SecondTile = 101 };
+constexpr int kFirstWorthKeeping = 1012;
 constexpr int kTileTapOffer = 2, kAnyOffer = 10000;
 
 constexpr float kBossScale = 0.6f, kGiantScale = 0.8f;
@@ -39,12 +39,7 @@ constexpr float kPutIn = 0.25f;  // seconds in which a new tile grows into its g
 constexpr const char *kLampOn = "#FFE88A", *kLampOff = "#7B1100";
 constexpr const char *kSignAhead = "#1D6478", *kSignCleared = "#3FA83C";
 
-PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 MapGeneration& Board() { return *MapGeneration::_instance; }
-SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
-void Teach(Lesson step) {
-  if (NavalGuideControler::_instence) NavalGuideControler::_instence->StartGuideStep(step);
-}
 }  // namespace
 
 // ------------------------------------------------------------------------------ setting it up
@@ -212,15 +207,15 @@ void MapItem::MapTwinkle(bool off) {
 // ----------------------------------------------------------------------------------------- tap
 void MapItem::Click() {
   ClickAnimal();
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   Player().TriggerActivityWindows(kTileTapOffer, kAnyOffer);
   OfferCloudBackup();
-  if (map_ID == kFirstStage) Teach(FirstTile);
+  if (map_ID == kFirstStage) Teach(Moment::FirstTileTapped);
   const bool mayBeChosen = !is_cliking && is_Unlock && is_click_mappalne;  // a lesson may lock it
-  if (map_ID == kSecondStage) Teach(SecondTile);
+  if (map_ID == kSecondStage) Teach(Moment::SecondTileTapped);
   if (!mayBeChosen) return;
-  if (is_supermap) Teach(SurvivalTile);
-  if (map_BossPoint > 0) Teach(BossTile);
+  if (is_supermap) Teach(Moment::SurvivalTileChosen);
+  if (map_BossPoint > 0) Teach(Moment::BossTileChosen);
   Select();
 }
 
@@ -241,7 +236,7 @@ void MapItem::OfferCloudBackup() const {
 }
 
 void MapItem::Select() {
-  MapItem* last = Chosen()._select_obj ? Chosen()._select_obj->Get<MapItem>() : nullptr;
+  MapItem* last = ChosenStage()._select_obj ? ChosenStage()._select_obj->Get<MapItem>() : nullptr;
   if (last) last->Mark(false);
   temp_same = last && last->is_Unlock == is_Unlock && last->is_clearance == is_clearance &&
               last->is_supermap == is_supermap;
@@ -249,7 +244,7 @@ void MapItem::Select() {
   ClickData();
   MapControl::_instance->ToMove(static_cast<float>(Coordinate._stage_y), false);
   MapControl::_instance->UpdateBeginGamePlane();
-  Chosen().is_click = true;
+  ChosenStage().is_click = true;
 }
 
 void MapItem::Mark(bool chosen) {
@@ -259,7 +254,7 @@ void MapItem::Mark(bool chosen) {
 }
 
 void MapItem::ClickData() {
-  SelectMapData& chosen = Chosen();
+  SelectMapData& chosen = ChosenStage();
   chosen.Coordinate = Coordinate;
   chosen._select_obj = object;
   chosen._chapter_id = chpter_ID;

@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/SurviveStageDataManage.h"
 #include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/Icons.h"
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/foundation/UIDatamManager.h"
@@ -18,6 +19,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/MiningAwardPopUp.h"
+#include "game/stagemap/StageStruct.h"
 
 REGISTER(MapSurvivalModel, UIBase)
 
@@ -25,14 +27,11 @@ using DataStruct::RewardData;
 
 namespace {
 
+constexpr int kAnyChest = 1001;           // its picture stands for all
 constexpr int kLevels = 30, kBlock = 10;  // of a chapter; for the first sweep
 
-SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
-int SurvivalChapter() { return static_cast<int>(Chosen().scence_pattern) - 100; }
+int SurvivalChapter() { return SurvivalChapterOf(ChosenStage().scence_pattern); }
 SurviveStageDataManage& Progress() { return *SurviveStageDataManage::_instance; }
-std::string Short(int64_t amount) {
-  return ToolControler::UnitConversion(static_cast<float>(amount));
-}
 
 // Two survivals in a row of 28 share a name.
 std::string NameOf(int chapter) {
@@ -60,15 +59,15 @@ std::string WithNumbers(const char* key, std::initializer_list<int> numbers) {
 std::string PictureOf(const RewardData& reward) {
   switch (reward._type) {
     case MiningFind::Gold:
-      return "UI/公用/icon-gold";
+      return icons::kGold;
     case MiningFind::Diamonds:
-      return "UI/公用/icon-dimond";
+      return icons::kGems;
     case MiningFind::Shovels:
-      return "UI/公用/icon-shovel";
+      return icons::kShovel;
     case MiningFind::Chest:
-      return "UI/公用/宝箱/1001";
+      return icons::Chest(kAnyChest);
     case MiningFind::Medals:
-      return "UI/公用/货币勋章icon";
+      return icons::kMedal;
     default:
       return "";
   }
@@ -84,7 +83,7 @@ void MapSurvivalModel::Started() {
 
 void MapSurvivalModel::OpenSurvivalModelPalne() {
   if (is_open_survivalplane) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   is_open_survivalplane = true;
   SetData();
   OpenLayer();
@@ -92,7 +91,7 @@ void MapSurvivalModel::OpenSurvivalModelPalne() {
 
 void MapSurvivalModel::CloseSurvivalModelPalne() {
   if (!is_open_survivalplane) return;
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小);
+  PlayClick();
   is_open_survivalplane = false;
   CloseLayer();
 }
@@ -121,12 +120,12 @@ void MapSurvivalModel::OfferFight(int chapter) {
   survivalmodel_button->interactable = isOpen;
   diamond->Show(isOpen && price > 0);
   fight_text->SetText(!isOpen     ? WithNumbers("SurvivalUnlockTip", {before})
-                      : price > 0 ? Short(price)
+                      : price > 0 ? AmountText(price)
                                   : "[1/1]");
 }
 
 void MapSurvivalModel::OfferSweep(int chapter) {
-  const int board = Chosen()._chapter_id - 1000, before = kLevels * (board - 1);
+  const int board = ChosenStage()._chapter_id - 1000, before = kLevels * (board - 1);
   const int passed = std::min(Progress().GetPassLevel() / kBlock * kBlock, kLevels * board);
   pay_sweepbutton_tip2_text->SetText(before >= kLevels
                                          ? WithNumbers("SurvivalPayTip2", {before, passed})
@@ -141,7 +140,8 @@ void MapSurvivalModel::OfferSweep(int chapter) {
   StopTweens(sweep_pay_button->object);
   sweep_pay_button->object->SetScale(1);
   if (isReady) Breathe(sweep_pay_button->object);
-  if (SceneObject* tile = Chosen()._select_obj) tile->Get<MapItem>()->SurperMapCoinDisplay(isReady);
+  if (SceneObject* tile = ChosenStage()._select_obj)
+    tile->Get<MapItem>()->SurperMapCoinDisplay(isReady);
 }
 
 void MapSurvivalModel::ShowRewards(int chapter) {
@@ -152,7 +152,7 @@ void MapSurvivalModel::ShowRewards(int chapter) {
       reward_list[i]->Child(part)->Show(isFilled);
     if (!isFilled) continue;
     reward_list[i]->Child("Picture")->Get<Image>()->SetSprite(PictureOf(rewards[i]));
-    reward_list[i]->Child("Amount")->Get<Text>()->SetText(Short(rewards[i]._number));
+    reward_list[i]->Child("Amount")->Get<Text>()->SetText(AmountText(rewards[i]._number));
   }
 }
 
@@ -179,11 +179,11 @@ Routine MapSurvivalModel::WatchTheClock() {
 // ------------------------------------------------------------------------------------- the keys
 void MapSurvivalModel::BeginSurvivalModel() {
   if (is_begin || !is_open_survivalplane || !survivalmodel_button->interactable) return;
-  PlayerDataManage& player = *PlayerDataManage::_instance;
+  PlayerDataManage& player = Player();
   const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(SurvivalChapter()));
   if (player.GetDiamondNumber() < price) return Notice("@GemInadequate");
   if (price > 0) player.ChangeDiamond(-price, true, true);
-  Chosen()._is_pay_supermap = false;
+  ChosenStage()._is_pay_supermap = false;
   is_begin = true;
   MapControl::_instance->BeginGame();
   CloseSurvivalModelPalne();

@@ -32,7 +32,7 @@ struct CellLook {
 };
 
 std::optional<CellLook> LookOf(const RewardData& find) {
-  const std::string amount = "X" + ToolControler::UnitConversion(static_cast<float>(find._number));
+  const std::string amount = "X" + AmountText(find._number);
   switch (find._type) {
     case MiningFind::Challenge:
       return CellLook{"史诗挑战按钮icon", GetText("UI", "Epic"), kNameFont, {115, 82}};

@@ -1,0 +1,6 @@
+// The stages and chapters that rules know by their number.
+#pragma once
+
+inline constexpr int kFirstStage = 1001, kSecondStage = 1002;  // the tutorial's
+inline constexpr int kLastEasyStage = 11331, kLastHardStage = 20094;
+inline constexpr int kFirstChapter = 1001, kFirstHardChapter = 1015;

@@ -64,7 +64,9 @@ vec2 WhereTo(const SceneObject& captain) {
     const float angle = static_cast<float>(way) * glm::quarter_pi<float>();
     const vec2 push(std::sin(angle), std::cos(angle));
     const float comfort = Comfort(here + kStep * (right * push.x + up * push.y));
-    if (comfort > most) most = comfort, best = push;
+    if (comfort <= most) continue;
+    most = comfort;
+    best = push;
   }
   return best;
 }
@@ -106,7 +108,10 @@ bool Newcomer::IsOver() {
 bool Newcomer::Steer() {
   if (IsOver()) return true;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
-  if (drive::IsShown("MonsterCard/Card")) drive::Tap("MonsterCard/Card/Key"), drive::Seconds(0.4f);
+  if (drive::IsShown("MonsterCard/Card")) {
+    drive::Tap("MonsterCard/Card/Key");
+    drive::Seconds(0.4f);
+  }
   const Ref<Soldier> captain =
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;

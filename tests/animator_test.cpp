@@ -65,8 +65,8 @@ TEST_F(Animators, EachEventFiresOncePerPassInOrderAlsoOverALongFrame) {
   diary->stopAt = "half";
   animator->Play("Open", 3);
   animator->Complete(3);
-  EXPECT_EQ(diary->notes,
-            (std::vector<std::string>{"start", "half"}));  // playing away drops the rest
+  // Playing away drops the rest.
+  EXPECT_EQ(diary->notes, (std::vector<std::string>{"start", "half"}));
 }
 
 TEST_F(Animators, ALoopKeepsItsRoundsApartForMinutes) {

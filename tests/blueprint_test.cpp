@@ -68,8 +68,8 @@ TEST_F(Blueprints, ASceneBindsCallsAndLinksAndStartsInDocumentOrder) {
   Invoke(button->Get<Gun>()->fired);
   EXPECT_EQ(World::Find("Panel")->Get<Gun>()->shots, 3);
   EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->shots, 2);
-  EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->speed,
-            9);  // a field of a component of the template
+  // A field of a component of the template.
+  EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->speed, 9);
   EXPECT_EQ(button->Get<Gun>()->twin, World::Find("Soldier")->Get<Gun>());
 }
 

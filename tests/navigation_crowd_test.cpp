@@ -68,8 +68,8 @@ TEST_F(Field, GoesRoundTheWallByTheShortestWay) {
     gone += glm::length(walker.position - before);
     ASSERT_GT(Distance(Walls()[0], walker.position + vec3(0, 1, 0)), 0.2f);
   }
-  const float shortest =
-      glm::length(glm::vec2(20.5f, 8.5f)) * 2 + 3;  // round both edges, half a unit off
+  // Round both edges, half a unit off.
+  const float shortest = glm::length(glm::vec2(20.5f, 8.5f)) * 2 + 3;
   EXPECT_NEAR(gone, shortest, 1);
 }
 

@@ -213,8 +213,8 @@ TEST_F(Profile, BuyingAGiftClosesItsOwnShopPackAlone) {
 
 // Half an hour a day for a year: every draw, claim and reset, and nothing runs dry or wild.
 TEST_F(Profile, AYearOfDaysPassesInSeconds) {
-  [[maybe_unused]] const std::clock_t began =
-      std::clock();  // the processor's time: others may keep the machine busy
+  // The processor's time: others may keep the machine busy.
+  [[maybe_unused]] const std::clock_t began = std::clock();
   LogRecorder log;
   const auto& stages = ReadStageStaticData::_instance->StageDataList;
   for (int day = 0; day < 365; day++) {

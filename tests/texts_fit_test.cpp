@@ -44,8 +44,8 @@
 
 namespace {
 
+using Heroes;
 using DataStruct::RoleType;
-using hero_screens::Heroes;
 
 constexpr float kMostShrunk = 0.6f;  // of the authored size
 constexpr float kSmallest = 21;      // units on the screen, after shrinking

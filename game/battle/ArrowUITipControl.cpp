@@ -43,7 +43,7 @@ void ArrowUITipControl::AddRoleIconTip(SceneObject* target, DataStruct::RoleType
   tip->Role = true;
   tip->roleType = hero;
   tip->enemyDirectUI->Child("头像遮罩/头像")->Get<Image>()->sprite =
-      UIDatamManager::_instance->GetRoleIcon(hero, 3);
+      UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Bust);
   role_list.push_back(tip->enemyDirectUI);
 }
 

@@ -58,8 +58,8 @@ class CavernStageDataManage : public SavingManager<CavernSave> {
   void RewardByType(int index);
   const DataStruct::CavernStageStruct& GetNowCavernData() const;
 
-  double
-  GetUpdateTime();  // seconds to the shop's new goods; below 0 once, when they have just come
+  // Seconds to the shop's new goods; below 0 once, when they have just come.
+  double GetUpdateTime();
   Span GetUpdatePlayTime();  // to the next play
   Span ComputeTime() const;  // to the daily reset of the level
   void UpdateDateByNew();

@@ -34,8 +34,8 @@ void DefenseStageDataManage::StartAnew() {
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {
-  const bool newSeason =
-      !fromCloud && _save_data.Season != curSeason;  // a restored record waits for the next start
+  // A restored record waits for the next start.
+  const bool newSeason = !fromCloud && _save_data.Season != curSeason;
   if (newSeason) {
     lastLayer = layerData = _save_data.advanceLayer * 5;
     InitDefaultData();

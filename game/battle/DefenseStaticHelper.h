@@ -19,8 +19,8 @@ struct DefenseStaticHelper {
   static inline int enterLayer = 1;                  // at which the run began
   static constexpr float TowerHurtThreshold = .08f;  // of its full life: the most that a hit takes
   static inline std::vector<DataStruct::RoleType> listBattledRole;
-  static inline std::map<AirdropType, int> dicDefenseAirDrop,
-      dicDefenseAirDropUsed;  // uses earned and spent
+  // Uses earned and spent.
+  static inline std::map<AirdropType, int> dicDefenseAirDrop, dicDefenseAirDropUsed;
 
   static void AddBattledRole(DataStruct::RoleType role);
   static void InitDicDefenseAirDrop();  // at the start of a run
@@ -46,8 +46,8 @@ struct DefenseStaticHelper {
   static void SetWeeklyReward();
   // What every enemy asks, in every mode. Without a tower: 0, and nothing happens.
   static float GetExtScope(int type);  // 1 zombies: more reach, squared; 2 elites, 3 bosses: plain
-  static void SetTowerToDestination(Agent* agent,
-                                    bool _is_only_one_target);  // the lured keep their own way
+  // The lured keep their own way.
+  static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);
 
   static int GetDefenResult() { return currLayer - enterLayer; }
 };

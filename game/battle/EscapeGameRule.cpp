@@ -88,7 +88,10 @@ void EscapeGameRule::FindTheWay() {
   if (!m_End) return;
   m_End->Show(true);
   m_EndPoint = m_End->Position();
-  if (m_FXEndPoint) m_FXEndPoint->SetPosition(m_EndPoint), m_FXEndPoint->Show(true);
+  if (m_FXEndPoint) {
+    m_FXEndPoint->SetPosition(m_EndPoint);
+    m_FXEndPoint->Show(true);
+  }
   if (SceneObject* rescue = Part("EndBuilding", _stage_data.End_Index)) rescue->Show(true);
   ways_out_ = Part("EndSoldiers", _stage_data.End_Index);
   if (!ways_out_) return;
@@ -180,8 +183,14 @@ void EscapeGameRule::Fill(EscapeMonstersGroup& zone, bool strolls) {
     return points->Child((zombies + elites) % points->ChildCount())->Position();
   };
   while (zombies + elites > 0) {
-    if (zombies > 0) add(_n_monster, next()), zombies--;
-    if (elites > 0) add(_e_monster, next()), elites--;
+    if (zombies > 0) {
+      add(_n_monster, next());
+      zombies--;
+    }
+    if (elites > 0) {
+      add(_e_monster, next());
+      elites--;
+    }
   }
   if (bosses <= 0) return;
   if (SceneObject* wakes = zone.object->Child("AttackTrigger"))
@@ -206,8 +215,8 @@ void EscapeGameRule::CreateJumpMonster(EscapeMonstersGroup& zone) {
 }
 
 Routine EscapeGameRule::Leap(Ref<EscapeMonstersGroup> zone) {
-  const SceneObject *starts = zone->object->Child("JumpPoints/Start"),
-                    *ends = zone->object->Child("JumpPoints/End");
+  const Ref<SceneObject> starts = zone->object->Child("JumpPoints/Start");
+  const Ref<SceneObject> ends = zone->object->Child("JumpPoints/End");
   if (!starts || !ends || starts->ChildCount() == 0 || ends->ChildCount() == 0) co_return;
   std::set<const SceneObject*> broken;
   for (int left = zone->counts._normal_number; left > 0; left--) {

@@ -58,6 +58,7 @@ void GamingRoleSkill::SetData(bool) {
   roleskill_plane->Show(!skills.empty());
   if (skills.empty()) return;
   bool changed = false;
+  // A button that moves up into a freed place is looked at in the next frame.
   for (size_t i = 0; i < _roleskill_list.size(); i++) {
     const RoleType hero = _roleskill_list[i]->roleType;
     if (Wants(skills, hero)) continue;

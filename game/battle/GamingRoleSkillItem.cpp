@@ -39,7 +39,8 @@ void GamingRoleSkillItem::SetData(const Skill_Pro& skill, int index, bool is_upd
 
 void GamingRoleSkillItem::ShowFace(DataStruct::RoleType hero) {
   roleType = hero;
-  role_icon->sprite = role_icon_1->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 3);
+  role_icon->sprite = role_icon_1->sprite =
+      UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Bust);
 }
 
 // What is folded away does not glow.

@@ -85,7 +85,7 @@ void GamingUI::Started() {
 bool GamingUI::IsTowerMode() {
   return PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
 }
-void GamingUI::Animate(const char* state, int layer) { Get<Animator>()->Play(state, layer); }
+void GamingUI::Animate(const char* state, Layer layer) { Get<Animator>()->Play(state, layer); }
 
 // ------------------------------------------------------------------------------------ setting up
 void GamingUI::InitGameUI() {
@@ -196,7 +196,7 @@ void GamingUI::SwitchRole() {
 
 void GamingUI::UpdataRoleIcon(DataStruct::RoleType hero) {
   switchRole_button->object->FindDeep("头像")->Get<Image>()->sprite =
-      UIDatamManager::_instance->GetRoleIcon(hero, 3);
+      UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Bust);
 }
 
 void GamingUI::OpenSwitchRole() { switchRole_button->object->Show(true); }

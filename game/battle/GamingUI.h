@@ -96,11 +96,23 @@ class GamingUI : public UIBase {
   void EnableAddSpeedButton(bool on);
 
  private:
+  // of content/Animator/GamingUI.xml
+  enum Layer {
+    kChallenge = 1,
+    kChallengeAlarm,
+    kBossSign,
+    kBossAlarm,
+    kPause,
+    kKeys = 8,
+    kSurvivalTip = 11,
+    kTowerTip = 13
+  };
+
   void ShowSpeedButton();
   void ShowMode();
   void ShowPanels(SceneObject* ofMode, bool mayLeave);
   void HidePauseCard();
-  void Animate(const char* state, int layer);
+  void Animate(const char* state, Layer layer);
   Routine CloseBossCaution();
   static bool IsTowerMode();
   static void UseSavedSpeed();

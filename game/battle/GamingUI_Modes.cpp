@@ -30,12 +30,12 @@ void GamingUI::AlarmThrice() {
 void GamingUI::InitRedWarning() {
   if (!Gaming_Plane->IsVisible()) return;  // the battle is over
   AlarmThrice();
-  Animate("None", 3);
-  Animate("OpenBoss_loop01", 4);
+  Animate("None", kBossSign);
+  Animate("OpenBoss_loop01", kBossAlarm);
   CallLater(&GamingUI::CloseRedWarning, kWarningSeconds);
 }
 
-void GamingUI::CloseRedWarning() { Animate("None", 4); }
+void GamingUI::CloseRedWarning() { Animate("None", kBossAlarm); }
 
 // ------------------------------------------------------------------- epic challenge and tower mode
 void GamingUI::InitChallengeModelLevel(int) {
@@ -60,10 +60,10 @@ void GamingUI::UpdataStageDifficulty(int now_level, int, bool is_bosscoming) {
 void GamingUI::InitChallengeModelBossCaution(bool is_bosscoming) {
   for (const char* part : {kAlarmFrame, kAlarmIcon})
     Gaming_Challenge_Plane->Child(part)->Show(is_bosscoming);
-  Animate("OpenBoss_Challenge", 1);
+  Animate("OpenBoss_Challenge", kChallenge);
   if (is_bosscoming) {
     AlarmThrice();
-    Animate("OpenBoss_Challenge_loop01", 2);
+    Animate("OpenBoss_Challenge_loop01", kChallengeAlarm);
     EffectSoundManager::PlayLoopMusic(EffectSoundType::关卡boss, true);
   }
   StopRoutine(&GamingUI::CloseBossCaution);
@@ -72,8 +72,8 @@ void GamingUI::InitChallengeModelBossCaution(bool is_bosscoming) {
 
 Routine GamingUI::CloseBossCaution() {
   co_await Seconds(kWarningSeconds);
-  Animate("None", 2);
-  Animate("OpenBoss_Challenge_Close", 1);
+  Animate("None", kChallengeAlarm);
+  Animate("OpenBoss_Challenge_Close", kChallenge);
 }
 
 // -------------------------------------------------------------------------------------- survival
@@ -84,7 +84,7 @@ void GamingUI::UpdataSurvivalStages(int stage) {
 void GamingUI::UpdataSurvivalStagesTipAnimal(int stage) {
   difficultytip_survival->Child(kTip)->Get<Text>()->SetText(
       fmt::format("{}  {}", GetText("UI", "SurvivalStages"), stage));
-  Animate("SurvivalLevelTip", 11);
+  Animate("SurvivalLevelTip", kSurvivalTip);
 }
 
 // ------------------------------------------------------------------------------------- the tower
@@ -103,5 +103,5 @@ void GamingUI::UpDefenseTowerBlood(float share, int64_t change) {
 
 void GamingUI::UpDefenseTowerTipAnimal(const std::string& text) {
   defensetower_tip->Child(kTip)->Get<Text>()->SetText(text);
-  Animate("GuardModeTip", 13);
+  Animate("GuardModeTip", kTowerTip);
 }

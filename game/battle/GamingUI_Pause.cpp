@@ -32,7 +32,7 @@ void GamingUI::OpenStopPlane() {
     return;
   PlayClick();
   stop_plane->Show(true);
-  Animate("OpenStopPlane", 5);
+  Animate("OpenStopPlane", kPause);
   task_list = TaskStruct::OfToday();
   std::stable_partition(task_list.begin(), task_list.end(),
                         [](const TaskStruct& task) { return task.IsDone(); });
@@ -47,7 +47,7 @@ void GamingUI::OpenStopPlane() {
 
 void GamingUI::CloseStopPlane() {
   UseSavedSpeed();
-  Animate("CloseStopPlane", 5);
+  Animate("CloseStopPlane", kPause);
   HidePauseCard();
 }
 
@@ -59,13 +59,13 @@ void GamingUI::HidePauseCard() {
 
 void GamingUI::ContinueGame() {
   PlayClick();
-  Animate("ClickContinue", 8);
+  Animate("ClickContinue", kKeys);
   CloseStopPlane();
 }
 
 void GamingUI::BackHome() {
   PlayClick();
-  Animate("ClickBackHome", 8);
+  Animate("ClickBackHome", kKeys);
   PlayerDataManage::_instance->ClearNewPoint();
   CloseStopPlane();
   GameOver();
@@ -74,7 +74,7 @@ void GamingUI::BackHome() {
 // Ends a run that has no end of its own, with what it brought.
 void GamingUI::FastSettlement() {
   PlayClick();
-  Animate("ClickFastSettl", 8);
+  Animate("ClickFastSettl", kKeys);
   CloseStopPlane();
   const PlayType type = StageDataManage::_instance->_now_play_type;
   PublicSettlement& settlement = *PublicSettlement::_instance;

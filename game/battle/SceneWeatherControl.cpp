@@ -22,7 +22,10 @@ void IWeatherState::StartWeatherVar() const {
   ScenesMatManager::SetSceneMat(mats, snowCol, snowPow);
   if (weatherParticle)
     ScenesMatManager::InstanceParticle(weatherParticle, World::FirstWithTag("MainCamera"));
-  if (Light* sun = Sun()) sun->sunshine = sunshine, sun->fog = fog;
+  if (Light* sun = Sun()) {
+    sun->sunshine = sunshine;
+    sun->fog = fog;
+  }
 }
 
 void IDiurnalState::StartDiurnalVar() const {

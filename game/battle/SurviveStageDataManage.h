@@ -22,9 +22,9 @@ struct SurviveSave {
 class SurviveStageDataManage : public SavingManager<SurviveSave> {
  public:
   static inline Ref<SurviveStageDataManage> _instance;
-  float _no_create_wave_boss = 0,
-        _no_create_wave_elite = 0;  // waves since the last of them, over all battles
-  bool is_loading_data = false;     // the run goes on from the chapter's checkpoint
+  // Waves since the last of them, over all battles.
+  float _no_create_wave_boss = 0, _no_create_wave_elite = 0;
+  bool is_loading_data = false;  // the run goes on from the chapter's checkpoint
 
   SurviveStageDataManage() : SavingManager("SurviveStageDataManage.json") {}
   void Created() override { _instance = this; }

@@ -60,8 +60,8 @@ class EffectSoundManager : public Component {
   static inline std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
   static inline std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
   static inline Sources sustainAudioRources, LoopAudioRources;
-  static inline std::unordered_map<Ref<SceneObject>, Ref<AudioSource>>
-      AudioRources_3D;                                       // by target
+  // By target.
+  static inline std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
   static inline std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
   static inline bool bStartReduceMusicVolume = false;
 

@@ -47,8 +47,8 @@ class ReadAirdropData : public Component {
   const DataStruct::AirdropStruct& GetDataAfterStrengthById(int _id) const;  // the tower's copy
   void StregthAirDrop(DataStruct::AirdropType Open_Type,
                       const DataStruct::DefenseStrengthData& defenseStrengthData);
-  int GetAirDropIDByType(
-      DataStruct::AirdropScenes _type) const;  // drawn by weight; 1001 without rows
-  int GetAirDropIDByAirdropType(
-      DataStruct::AirdropType type) const;  // the first of its kind; 0: none
+  // Drawn by weight; 1001 without rows.
+  int GetAirDropIDByType(DataStruct::AirdropScenes _type) const;
+  // The first of its kind; 0: none.
+  int GetAirDropIDByAirdropType(DataStruct::AirdropType type) const;
 };

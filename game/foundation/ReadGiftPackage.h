@@ -85,8 +85,8 @@ class ReadGiftPackage : public Component {
  public:
   static inline Ref<ReadGiftPackage> _instence;
   std::vector<DataStruct::GiftStrct> giftStaticStruct, shovolGiftList;
-  std::vector<DataStruct::GiftDataStruct>
-      giftDataStructList;  // filled before the first update, not earlier
+  // Filled before the first update, not earlier.
+  std::vector<DataStruct::GiftDataStruct> giftDataStructList;
 
   void Created() override;
   void Started() override { Init(); }
@@ -96,7 +96,7 @@ class ReadGiftPackage : public Component {
     return giftDataStructList;
   }
   const DataStruct::GiftDataStruct* GetStructByID(int id) const;  // or none
-  const DataStruct::GiftStrct& GetStaticDataByID(
-      int id) const;                      // the last row of this id, or zeros
+  // The last row of this id, or zeros.
+  const DataStruct::GiftStrct& GetStaticDataByID(int id) const;
   const Sprite* GiftSprit(int id) const;  // its icon, or none
 };

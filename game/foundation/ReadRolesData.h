@@ -69,8 +69,8 @@ class ReadRolesData : public Component {
                                                     int _rank) const;
   const DataStruct::RolesStruct& GetRoleDataByID(int _id) const;
   std::vector<DataStruct::RoleType> GetAllTypeRole() const;  // in table order
-  std::vector<DataStruct::RoleType> GetUserUpRoleByLevel(
-      int _level) const;  // unlocked by this player level
+  // Unlocked by this player level.
+  std::vector<DataStruct::RoleType> GetUserUpRoleByLevel(int _level) const;
   // Fragments from here to the end of the hero's track, the current step included.
   int GetNeedFragmentByMax(DataStruct::RoleType _type, int _level, int _rank) const;
   bool GetIsSkillEq(int _eq_id) const;

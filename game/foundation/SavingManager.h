@@ -8,8 +8,8 @@
 class SavedManager : public Component {  // what the cloud save and a reset need of each
  public:
   virtual bool IsRecord(const std::string& _str) const = 0;  // may LoadingData have it?
-  virtual void LoadingData(
-      const std::string& _str) = 0;  // from the cloud; a text that is no record changes nothing
+  // From the cloud; a text that is no record changes nothing.
+  virtual void LoadingData(const std::string& _str) = 0;
   virtual void SaveData(bool bReset) = 0;
   virtual std::string GetData() const = 0;  // the file's plain text; empty without one
 };

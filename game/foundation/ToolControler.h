@@ -33,8 +33,8 @@ class ToolControler : public Component {
 
   static bool IsFullScreen();                                     // a tall screen
   static void FullScreenMove(SceneObject* object, float height);  // down
-  static void SetUIWH(SceneObject* object, int type, float w,
-                      float h);                               // type 1 width, 2 height, 3 both
+  // Type 1 width, 2 height, 3 both.
+  static void SetUIWH(SceneObject* object, int type, float w, float h);
   static void SetTtrSibling(SceneObject* object, int index);  // 0 first, 100 and more last
 
   // Where an object, or its parent, is in the space of another. Zero for one without a parent.

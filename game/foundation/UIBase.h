@@ -28,8 +28,8 @@ class UIBase : public Component {
   virtual void OpenLayer();
   virtual void CloseLayer();
   void SetMovePositon(vec2 start, vec2 target);
-  void SetActionBack(std::function<void()> openEnd,
-                     std::function<void()> closeEnd);     // of Scale popups
+  // Of Scale popups.
+  void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);
   static CanvasGroup* AddCompents(SceneObject* content);  // its fade group, added when missing
   Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
 

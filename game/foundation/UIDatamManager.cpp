@@ -18,6 +18,7 @@
 #include "game/foundation/facade/SdkId.h"
 #include "game/heroes/ActorCloth.h"
 #include "game/menus/LayerControler.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -137,12 +138,12 @@ Routine UIDatamManager::CloseLoad() {
 
 void UIDatamManager::TriggerActivty() {
   if (World::SceneName() == "MainUIScene")
-    PlayerDataManage::_instance->TriggerActivityWindows(3, 10000);
+    PlayerDataManage::_instance->TriggerActivityWindows(occasion::Chapter, occasion::kNoItem);
 }
 
 // ------------------------------------------------------------------------------ heroes, chests
 const Sprite* UIDatamManager::GetRoleIcon(RoleType hero, int kind) const {
-  const std::string rank = kind == 2 || kind == 3 ? RankSuffix(hero) : "";
+  const std::string rank = kind == Portrait || kind == Bust ? RankSuffix(hero) : "";
   return Load<Sprite>(fmt::format("UI/RoleIcon/{}/{}{}", kind,
                                   PortraitName(hero, RoleType::Role_MachineGun), rank));
 }

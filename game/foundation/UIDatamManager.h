@@ -34,8 +34,8 @@ class UIDatamManager : public Component {
   using RoleType = DataStruct::RoleType;
   static inline Ref<UIDatamManager> _instance;
 
-  std::shared_ptr<SelectMapData> Now_Select_Map =
-      std::make_shared<SelectMapData>();  // one record once a battle began
+  // One record once a battle began.
+  std::shared_ptr<SelectMapData> Now_Select_Map = std::make_shared<SelectMapData>();
   std::shared_ptr<SelectMapData> Last_Select_Map = std::make_shared<SelectMapData>();
   std::vector<int> Now_Location_Coordinate;  // the map's scroll place
   Ref<SceneObject> mapitem_root;             // where unused tiles wait
@@ -68,7 +68,8 @@ class UIDatamManager : public Component {
   void TriggerActivty();
 
   // Heroes, chests, stages
-  const Sprite* GetRoleIcon(RoleType hero, int kind) const;            // 1 head, 2 and 3 by rank
+  enum IconCut { Head = 1, Portrait, Bust };  // the last two show his rank
+  const Sprite* GetRoleIcon(RoleType hero, int kind) const;
   static std::string PortraitName(RoleType hero, RoleType otherwise);  // otherwise: for no hero
   static std::string RankSuffix(RoleType hero);
   // What he wears and carries now; with a kind: from the detailed set, for screens that show him

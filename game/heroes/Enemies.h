@@ -15,9 +15,9 @@ struct Blow {
 
 bool IsLiveEnemy(const SceneObject& object);
 bool HitEnemy(SceneObject& object, const Blow& blow);  // false: it is no enemy
-std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre,
-                                            float radius);      // in the order of their creation
+// In the order of their creation.
+std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius);
 int HitAllWithin(vec3 centre, float radius, const Blow& blow);  // how many
 void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect);
-int Explode(vec3 centre, float radius, const Blow& blow,
-            const SceneObject* effect);  // the same with a bang
+// The same with a bang.
+int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect);

@@ -12,9 +12,9 @@ REGISTER(EngineerSkillWeapon, Component)
 
 namespace {
 constexpr float kPush = 1;
-constexpr float kThrownFrom = 2, kThrownOver = 5,
-                kThrownFar = 3;  // units: heights, and to any side
-constexpr int kHopFrames = 30;   // of which the last is the ground's
+// units: heights, and to any side.
+constexpr float kThrownFrom = 2, kThrownOver = 5, kThrownFar = 3;
+constexpr int kHopFrames = 30;  // of which the last is the ground's
 constexpr float kRunSpeed = 20;
 constexpr float kSeeksEvery = 1;  // seconds
 }  // namespace

@@ -158,8 +158,8 @@ void GamerUAV::SetAttackTarget(SceneObject* enemy) {
 
 void GamerUAV::FetchDrops() {
   if (!DropItemManage::_instance) return;
-  const std::vector<Ref<SceneObject>> drops =
-      DropItemManage::_instance->Drops();  // one that is taken leaves the list
+  // One that is taken leaves the list.
+  const std::vector<Ref<SceneObject>> drops = DropItemManage::_instance->Drops();
   for (const Ref<SceneObject>& drop : drops) {
     DropItemData* item = drop ? drop->Get<DropItemData>() : nullptr;
     const bool isMine = item && item->_drop_type != DropType::CHEST;

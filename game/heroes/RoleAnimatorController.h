@@ -31,8 +31,8 @@ class RoleAnimatorController : public Component {
   bool m_IsRun = false, m_IsDie = false, m_IsAttackState = false, m_IsParachute = false;
   std::vector<float> m_LayerProccess;  // how far each layer is blended in: 0 to 0.5
   float m_ChangeSpeed = 10;            // of blending
-  std::map<std::string, float>
-      m_AnimationLenths;  // seconds, by the clip's name before its first "_"
+  // Seconds, by the clip's name before its first "_".
+  std::map<std::string, float> m_AnimationLenths;
 
   void PlayAnimation(RoleAnimationType type);
   float GetAnimationTime(RoleAnimationType type) const;  // 0 for what has no clip of its own

@@ -66,8 +66,8 @@ void RoleBase::PlaySkillEffectSound(int gender) {
       {EffectSoundType::技能_女1, EffectSoundType::技能_女2, EffectSoundType::技能_女3},
       {EffectSoundType::技能_男1, EffectSoundType::技能_男2, EffectSoundType::技能_男3}};
   const int draw = Chance::Int(0, 4);
-  EffectSoundManager::PlaySingleMusic(
-      kVoices[gender != 0][std::max(0, draw - 1)]);  // the first one twice as often
+  // The first one twice as often.
+  EffectSoundManager::PlaySingleMusic(kVoices[gender != 0][std::max(0, draw - 1)]);
 }
 
 void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) {

@@ -73,8 +73,8 @@ class RoleBase : public Component {
  protected:
   virtual float Strike() { return _role_data.Attack_Rate; }  // one blow; seconds until the next
   void PlayShot(EffectSoundType sound);                      // from where the hero stands
-  SceneObject* Fire(
-      SceneObject* from);  // a copy of `_weapon_obj` that flies level towards the target
+  // A copy of `_weapon_obj` that flies level towards the target.
+  SceneObject* Fire(SceneObject* from);
   SceneObject* Fire(const SceneObject* shot, vec3 from, vec3 target);
   SceneObject* Fire(const SceneObject* shot, vec3 from, float heading);  // in degrees
   void ReportSkill(RoleType type);  // its button in the HUD begins to recover

@@ -89,8 +89,8 @@ class RoleController : public Component {
   // Health
   float _harm_reduction_pro = 1;                        // part of each hit that counts
   float _invincible_time = 0, _invincible_time_hd = 0;  // seconds left; of the shield
-  float _continuous_all_time = 0, _continuous_cd = 0.5f,
-        _continuous_time = 0;  // fire and poison: left, between, since
+  // Fire and poison: left, between, since.
+  float _continuous_all_time = 0, _continuous_cd = 0.5f, _continuous_time = 0;
   int64_t _continuous_attack = 10;
   float _continuous_speed_scale = 1, _continuous_speed_all_time = 0;  // 0 is stunned, above 1 fast
   int64_t tmp_hp = 0;      // the last hit, also one that did not count

@@ -34,13 +34,13 @@ class SoldierMgr : public Component {
   OPERATIONS(InitRoleByType, InitLandRole, ChangeFormation, ChangeCaptain, DOShakePosition,
              OpenUIOver, UpStarAllRole)
 
-  std::vector<Ref<Soldier>>
-      _soldiers;  // the captain first; empty while the stage loads and during a revive
+  // The captain first; empty while the stage loads and during a revive.
+  std::vector<Ref<Soldier>> _soldiers;
   static std::vector<RoleController*> Squad();  // the same; nobody outside battles
   Ref<Soldier> _captain;                        // may be none: readers accept that
   std::vector<Ref<Soldier>> _land_solid_list;   // wait on the map
-  std::map<RoleType, Ref<SceneObject>>
-      _solid_list;  // dressed models, hidden far away, to copy from
+  // Dressed models, hidden far away, to copy from.
+  std::map<RoleType, Ref<SceneObject>> _solid_list;
   Ref<SceneObject> Role_Role_Signalman, Role_Role_Ninja, Role_Role_Doc;  // of the showcase
   int LandRoleInt = 0;                                                   // how far the showcase is
   const SceneObject* prefabTower = nullptr;

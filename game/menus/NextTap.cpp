@@ -28,15 +28,14 @@
 REGISTER(NextTap, Component)
 
 namespace {
-constexpr int kLastLedStage = 1101;  // the first of the second chapter
-constexpr int kLost = 2;
+constexpr int kLastLedStage = 1101;              // the first of the second chapter
 constexpr int kMostLead = 3;                     // levels before the others
 constexpr float kAtFirst = 0.8f, kLater = 2.5f;  // seconds of hesitation
 
 bool IsBeforeSecondBattle() { return Player().NavalGuideStep() == 2; }
 bool WasBeaten() {
   const auto& last = UIDatamManager::_instance->Last_Select_Map;
-  return last && last->last_GameState == kLost;
+  return last && last->last_GameState == SelectMapData::Lost;
 }
 bool IsChoosingSquad() { return RoleChooseControl::_instance->thisLayer->IsOn(); }
 bool IsOn(int tab) { return LayerControler::_instence->lastButtonIndex == tab; }

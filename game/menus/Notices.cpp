@@ -115,6 +115,7 @@ void QuitPop::CloseLayer() {
   CancelCalls(&QuitPop::TimeScaleZero);
   Time::scale = localTimeScale;
   UIBase::CloseLayer();
+  // The cross serves once: only Cancel comes back with the card.
   closeButton->interactable = cancleButton->interactable = false;
 }
 

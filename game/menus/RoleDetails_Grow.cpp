@@ -11,6 +11,7 @@
 #include "game/menus/RoleLevelItem.h"
 #include "game/menus/RoleModelControl.h"
 #include "game/menus/RoleModelRotate.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/stagemap/MapControl.h"
@@ -120,18 +121,18 @@ void RoleDetails::GemInadequateAnimal(Shortage what) {
   struct Notice {
     Shortage what;
     const char* text;
-    int offer;  // the occasion, as the shop's offers count them
+    occasion::Kind offer;
   };
-  constexpr Notice kNotices[] = {{Shortage::Gold, "@GoldInadequate", 1},
-                                 {Shortage::Diamond, "@GemInadequate", 9},
-                                 {Shortage::Fragment, "@FragmentInadequate", 5},
-                                 {Shortage::TacticalGuide, "@NoAvancedBook", 6}};
-  constexpr int kAnyOffer = 10000;
+  constexpr Notice kNotices[] = {
+      {Shortage::Gold, "@GoldInadequate", occasion::GoldShort},
+      {Shortage::Diamond, "@GemInadequate", occasion::GemsShort},
+      {Shortage::Fragment, "@FragmentInadequate", occasion::FragmentsShort},
+      {Shortage::TacticalGuide, "@NoAvancedBook", occasion::RulebooksShort}};
   const Notice& notice = *std::ranges::find(kNotices, what, &Notice::what);
   SceneObject* bubble = gemInadequate_plane->Child("图标");
   Text& text = *bubble->Child("文本")->Get<Text>();
   text.fontSize = Speaks({Japanese}) ? 30 : 40;
   text.SetText(notice.text);
   RiseAndSink(bubble, -17, 46);
-  Player().TriggerActivityWindows(notice.offer, kAnyOffer);
+  Player().TriggerActivityWindows(notice.offer, occasion::kNoItem);
 }

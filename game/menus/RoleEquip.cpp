@@ -232,8 +232,8 @@ std::string RoleEquip::GetSkillNumberStr(RoleType hero, EqSkillData gain) {
 }
 
 std::string RoleEquip::GetSkillNumberStr2(EqSkillData total) {
-  total._number =
-      std::round(total._number * 100) / 100;  // twenty gains in a sum have gathered dust
+  // Twenty gains in a sum have gathered dust.
+  total._number = std::round(total._number * 100) / 100;
   switch (total._type) {
     case EqSkill_Type::Time:
     case EqSkill_Type::CD:

@@ -19,8 +19,8 @@ class RoleIcon : public Component {
   Ref<Image> upgradeProgress, streamer_effect;
   Ref<Image> role_level_icon;  // the gem
   Ref<SceneObject> upquality_effect;
-  Ref<SceneObject> arrow_tip, lock_tip,
-      red_point;  // can rise, how to get him, something new to wear
+  // Can rise, how to get him, something new to wear.
+  Ref<SceneObject> arrow_tip, lock_tip, red_point;
   const Sprite *Locked_Up = nullptr, *Locked_Down = nullptr;
   const Sprite *Unadvanced_Up = nullptr, *Unadvanced_Down = nullptr, *Unadvanced_Progress = nullptr;
   const Sprite *Advanced_Up = nullptr, *Advanced_Down = nullptr, *Advanced_Progress = nullptr;

@@ -28,7 +28,7 @@ void RoleIntroduction::OpenIntroductionPlane() {
       GetText("RoleDescription", fmt::format("RoleDescription{}", static_cast<int>(Hero()))));
   role_name->SetText(UIDatamManager::GetRoleName(Hero()));
   occupation->SetText(UIDatamManager::GetRoleOccupation(Hero()));
-  portrait->sprite = UIDatamManager::_instance->GetRoleIcon(Hero(), 3);
+  portrait->sprite = UIDatamManager::_instance->GetRoleIcon(Hero(), UIDatamManager::Bust);
   OpenLayer();
 }
 

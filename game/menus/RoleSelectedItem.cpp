@@ -27,7 +27,7 @@ void RoleSelectedItem::SetData(DataStruct::RoleType role_type, bool holds, bool 
   const RolesDataSave& hero = *heroes.GetRoleDataByType(role_type);
   role_lock->Show(compulsory);
   bg_image->color = WindowOfRank(hero._role_rank);
-  role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(role_type, 3);
+  role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(role_type, UIDatamManager::Bust);
   level_text->SetText("LV" + std::to_string(hero._role_level));
   ShowRoleQuality(*quality_icon, heroes.GetRoleStaticData(role_type).Rarity);
   ToolControler::AddTriggersListener(object, false, false, true);

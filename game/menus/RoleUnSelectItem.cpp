@@ -33,7 +33,7 @@ void RoleUnSelectItem::SetData(const RoleChooseStruct& data, int index) {
       is_unlock && !is_bannedrole && RoleChooseControl::_instance->GetRoleSelectState(_roletype);
 
   bg_image->color = is_unlock ? WindowOfRank(data._rank) : kNotOwned;
-  role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(_roletype, 3);
+  role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(_roletype, UIDatamManager::Bust);
   role_icon->OwnMaterial().SetFloat("_BlackOrWhite", is_unlock ? 0 : 1);
   level_text->SetText(is_unlock ? "LV" + std::to_string(data._level) : "LV??");
   quality_icon->object->Show(is_unlock);

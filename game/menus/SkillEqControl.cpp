@@ -47,7 +47,7 @@ void SkillEqControl::SetData() {
   tip_text->SetText(BeforeColon(GetText("装备描述", fmt::format("装备{}描述", _eq_id))));
   skill_describe_text->SetText(GetText("技能描述", fmt::format("技能{}描述", _eq_id)));
   eq_icon->SetSprite(icons::Gear(_eq_id));
-  role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(_role_type, 2);
+  role_icon->sprite = UIDatamManager::_instance->GetRoleIcon(_role_type, UIDatamManager::Portrait);
 }
 
 void SkillEqControl::CloseSkillEqPlane() {

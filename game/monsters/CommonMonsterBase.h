@@ -43,10 +43,10 @@ class CommonMonsterBase : public Component {
   // Heroes and what they throw. A negative attack takes a share of its life.
   virtual void MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number);
   void EnemyRepel(float _repel);  // away from its prey, at most once a second
-  void RepelAll(vec3 from, float _repel,
-                SceneObject* effect_obj);  // away from a point, and stunned
-  void DownMonsterSpeed(float _pro, float _time,
-                        SceneObject* _effect_obj);  // the latest slow counts
+  // Away from a point, and stunned.
+  void RepelAll(vec3 from, float _repel, SceneObject* effect_obj);
+  // The latest slow counts.
+  void DownMonsterSpeed(float _pro, float _time, SceneObject* _effect_obj);
   void DeepenDamage(float _scale, float _time);
   void AddBuffEffect(SceneObject* effect) { _buff_effect.push_back(effect); }
   void SetOnlyOneTarget(SceneObject* _obj);  // lures it, once
@@ -157,8 +157,8 @@ class CommonMonsterBase : public Component {
   float _old_min_speed = 0, _old_max_speed = 0, _down_time = 0, _slowed_time = 0;
   bool is_down_speed = false;
   Ref<SceneObject> _down_speed_obj;
-  float _hit_scale = 1, _hit_scale_time = 0,
-        _hit_scale_cd = 5;  // takes so many times the damage, for so long
+  // Takes so many times the damage, for so long.
+  float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;
   bool _is_hit_scale = false;
 
   bool is_Repel = false;

@@ -108,9 +108,8 @@ void CommonMonsterBase::ShowWound(int64_t wound) {
   const bool isInSight = seen.z > 0 && vec2(seen) == glm::clamp(vec2(seen), 0.f, 1.f);
   const vec2 point = Camera::ViewportToScreen(vec2(seen));
   if (!isInSight || !numbers->HasRoomAt(point)) return;  // more would hide the fight
-  numbers->DropBloodInterface(vec3(point, 0),
-                              AmountText(wound), kNumberSize,
-                              kNumberColor, kNumberEdge);
+  numbers->DropBloodInterface(vec3(point, 0), AmountText(wound), kNumberSize, kNumberColor,
+                              kNumberEdge);
 }
 
 void CommonMonsterBase::Flash() {

@@ -34,9 +34,9 @@ class MonsterBase : public Component {
   virtual void UpdateHp(int64_t Value);
   virtual void ResurrectionBoss();  // in escapes it comes back, ten times as strong
   void DeepenDamage(float _scale, float _time);
-  virtual void DownMonsterSpeed(float SlowValue, float SustainTime,
-                                SceneObject* _effect_obj);  // slows add up
-  virtual void DownMonsterSpeed(float SlowValue);           // for good
+  // Slows add up.
+  virtual void DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj);
+  virtual void DownMonsterSpeed(float SlowValue);  // for good
   virtual void RecoverMonsterSpeed();
   void AddBuffByObj(SceneObject* effect) { _buff_list.push_back(effect); }
   void SetOnlyOneTarget(SceneObject* _obj);

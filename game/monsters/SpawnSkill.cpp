@@ -89,9 +89,15 @@ bool SpawnSkill::FindPoint(const std::vector<vec3>& points, float nearest, float
   };
   const int count = static_cast<int>(points.size());
   for (int i = count - 1; i >= m_LastBirthIndex; i--)
-    if (fits(i)) return m_LastBirthIndex = i, true;
+    if (fits(i)) {
+      m_LastBirthIndex = i;
+      return true;
+    }
   for (int i = 0; i < std::min(count, m_LastBirthIndex); i++)
-    if (fits(i)) return m_LastBirthIndex = i, true;
+    if (fits(i)) {
+      m_LastBirthIndex = i;
+      return true;
+    }
   return false;
 }
 

@@ -8,8 +8,8 @@
 struct ConfigSave {
   Map<int, int> _boss_guide_list;  // monsters whose card was shown
   bool _threeStagePassPop = false;
-  int airdrop_normal_play = 0, airdrop_cavern_play = 0,
-      airdrop_survival_play = 0;                          // battles since the last airdrop
+  // Battles since the last airdrop.
+  int airdrop_normal_play = 0, airdrop_cavern_play = 0, airdrop_survival_play = 0;
   int airdrop_normal_number = 0, airdrop_normal_max = 2;  // today
   int airdrop_survival_number = 0, airdrop_survival_max = 2;
   int airdrop_cavern_number = 0, airdrop_cavern_max = 1;

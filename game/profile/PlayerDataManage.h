@@ -158,14 +158,14 @@ class PlayerDataManage : public SavedManager {
   void Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
   static bool bOutDate(int begintime, int endtime);
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
-  static inline std::function<void(LimitGiftPackType)>
-      openOffer;  // the popup of limited offers, where there is one
+  // The popup of limited offers, where there is one.
+  static inline std::function<void(LimitGiftPackType)> openOffer;
   void OpenPlaneDelay(LimitGiftPackType kind);
   void OpenPlaneDelay();
   int PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes);
   void PurchaseNotDayPurchaseActivityOK(const std::string& activityID);
-  int bNotimetoPurchaseDayPurchaseActivity(
-      const std::string& activityID) const;  // 0 again today, 1 the last time, 3 not on offer
+  // 0 again today, 1 the last time, 3 not on offer.
+  int bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const;
   void SetAnoncementIDs(const std::string& id) { AddOnce(_save_data._AnoncementIDs, id); }
   bool CheckHasAnoncementID(const std::string& id) const {
     return _save_data._AnoncementIDs.Contains(id);

@@ -9,6 +9,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/NavalGuideControler.h"
 #include "game/menus/Notices.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -92,7 +93,7 @@ void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
   while (need > 0 && _save_data._user_exp >= need) {
     _save_data._user_exp -= need;
     if (_save_data._user_level < highest) {
-      TriggerActivityWindows(2, 10000);
+      TriggerActivityWindows(occasion::PlayerLevel, occasion::kNoItem);
       const int level = ++_save_data._user_level;
       SdkHolder::LogEvent(SdkEventName::User_Level, {{"UserLevel", std::to_string(level)}});
       if (std::find(std::begin(kLevelsWithEvent), std::end(kLevelsWithEvent), level) !=

@@ -4,6 +4,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/foundation/ParseNumber.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 
 namespace {
@@ -161,15 +162,15 @@ void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipme
     const int low = Number(offer.TriggerType_value1), high = Number(offer.TriggerType_value2);
     if (offer.TriggerType != std::to_string(triggerType)) return false;
     switch (triggerType) {
-      case 2:
+      case occasion::PlayerLevel:
         return within(_save_data._user_level, low, high);
-      case 3:
+      case occasion::Chapter:
         return within(now_chapter_ID, low, high);
-      case 7:
-      case 8:
+      case occasion::HeroUnlocked:
+      case occasion::GearUnlocked:
         return low == 0 || low == roleOrEquipmentID;
       default:
-        return triggerType >= 1 && triggerType <= 9;
+        return triggerType >= occasion::GoldShort && triggerType <= occasion::GemsShort;
     }
   };
   const struct {

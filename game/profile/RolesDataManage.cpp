@@ -7,6 +7,7 @@
 #include "game/foundation/ReadDefenseRelateData.h"
 #include "game/foundation/ReadRoleEqData.h"
 #include "game/foundation/ReadStageStaticData.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 
@@ -189,7 +190,8 @@ void RolesDataManage::UnlockRoleByType(RoleType type) {
   RolesDataSave* hero = GetRoleDataByType(type);
   if (!hero || hero->_role_level != 0) return;
   if (PlayerDataManage::_instance)
-    PlayerDataManage::_instance->TriggerActivityWindows(7, static_cast<int>(type));
+    PlayerDataManage::_instance->TriggerActivityWindows(occasion::HeroUnlocked,
+                                                        static_cast<int>(type));
   hero->_role_level = 1;
   SaveData(false);
 }
@@ -249,7 +251,7 @@ void RolesDataManage::UnlockEqByID(int _eq_id) {
     if (hero->_role_eq.Contains(_eq_id)) {
       level = std::min(level + 1, kHighestPiece);
     } else {
-      if (player) player->TriggerActivityWindows(8, _eq_id);
+      if (player) player->TriggerActivityWindows(occasion::GearUnlocked, _eq_id);
       hero->_role_eq.Add(_eq_id);
       level = 1;
     }
@@ -264,7 +266,7 @@ void RolesDataManage::UnlockAllEq_GM() {
       const int piece = static_cast<int>(hero._role_type) * 1000 + slot;
       if (player) player->ChangeNoSeeEqList(piece, true);
       if (!hero._role_eq.Contains(piece)) {
-        if (player) player->TriggerActivityWindows(8, piece);
+        if (player) player->TriggerActivityWindows(occasion::GearUnlocked, piece);
         hero._role_eq.Add(piece);
       }
       hero._role_eq_level[piece] = kHighestPiece;

@@ -48,8 +48,8 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsEnoughDiamond(RoleType type) const;
   bool IsEnoughFragment(RoleType type) const;
   bool IsEnoughTacticalGuide(RoleType type) const;
-  List<RoleType> GetUnlockRole(
-      int _used_type) const;  // 1: the squad chosen for the stage, if there is one
+  // 1: the squad chosen for the stage, if there is one.
+  List<RoleType> GetUnlockRole(int _used_type) const;
   std::vector<RoleType> GetDefenseInitRole() const;
   RoleType GetUnLockRoleButNotBattle() const;
   int GetEqLevel(int _role_eq_id) const;  // 0: not owned
@@ -71,8 +71,8 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   static float AttackComputing(RoleType type, const RolesStruct& _data);
   int64_t GetUnlockRoleNumber() const;                          // combat power of the whole roster
   static List<int> GetAddEqScale(int _role_eq_id, int _level);  // what it adds to, percent shown
-  Map<int, int64_t> GetLevelDis(RoleType type,
-                                int level) const;  // 1 weapon level, 2 HP, 3 power gained
+  // 1 weapon level, 2 HP, 3 power gained.
+  Map<int, int64_t> GetLevelDis(RoleType type, int level) const;
   static std::vector<EqSkillData> GetEqSkillByLevel(RoleType _type, int _level);
   static std::vector<EqSkillData> GetEqSkillByRole(RoleType _role, int _level);
   static float GetFloatByDouble(float value);  // two decimals

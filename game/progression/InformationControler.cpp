@@ -73,8 +73,8 @@ void ProgressRow::Show(const Line& line) {
   Get<Image>()->SetSprite(line.isTaken ? "ui/row/done" : "ui/row/open");
   icon->SetSprite(line.picture);
   if (line.hero > 0)
-    icon->sprite =
-        UIDatamManager::_instance->GetRoleIcon(static_cast<DataStruct::RoleType>(line.hero), 1);
+    icon->sprite = UIDatamManager::_instance->GetRoleIcon(
+        static_cast<DataStruct::RoleType>(line.hero), UIDatamManager::Head);
   title->SetText(line.title);
   pending->Show(!line.isComplete);
   claim->object->Show(line.isComplete && !line.isTaken);
@@ -95,7 +95,7 @@ void ProgressRow::Show(const Line& line) {
     Image& picture = *rewards[i]->Child("Picture")->Get<Image>();
     if (reward._type == Hero)
       picture.sprite = UIDatamManager::_instance->GetRoleIcon(
-          static_cast<DataStruct::RoleType>(reward._number), 1);
+          static_cast<DataStruct::RoleType>(reward._number), UIDatamManager::Head);
     else
       picture.SetSprite(PictureOf(reward));
     const bool one = reward._type == Hero || reward._type == Chest;

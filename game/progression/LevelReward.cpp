@@ -46,7 +46,7 @@ void LevelReward::SetData(const DataStruct::UserRewardData& gift, float reached)
   cell->SetSprite(waits_ ? "ui/cell/done" : isTaken ? "ui/cell/common" : "ui/cell/rare");
   if (gift._data._type == Hero)
     icon->sprite = UIDatamManager::_instance->GetRoleIcon(
-        static_cast<DataStruct::RoleType>(gift._data._number), 1);
+        static_cast<DataStruct::RoleType>(gift._data._number), UIDatamManager::Head);
   else
     icon->SetSprite(PictureOf(gift._data));
   stem->color = isReached ? ColorFrom("#FFC02B") : ColorFrom("#0A2A34");

@@ -15,6 +15,7 @@
 #include "game/foundation/ReadTextConfig.h"
 #include "game/foundation/ToolControler.h"
 #include "game/menus/Notices.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -102,7 +103,7 @@ void ChestUnit::OpenCards(const ChestSaveData& data) {
     return SetTime();
   }
   if (Player().GetDiamondNumber() < Chests().GetReceiveDiamond(once_id)) {
-    Player().TriggerActivityWindows(9, 10000);
+    Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return ICloudPop::_instence->Say("@GemInadequate");
   }
   const std::vector<int> heroes = Chests().ReceiveAwards(once_id);
@@ -186,7 +187,7 @@ void ChestControler::OnPropButton() {
   const auto gearChests = Held(ChestType::ROLE_EQ);
   if (gearChests.empty()) return;
   if (Player().GetDiamondNumber() < kGearPrice) {
-    Player().TriggerActivityWindows(9, 10000);
+    Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return ICloudPop::_instence->Say("@GemInadequate");
   }
   Player().ChangeDiamond(-kGearPrice, true, true);

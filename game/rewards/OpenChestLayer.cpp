@@ -45,7 +45,7 @@ std::vector<OpenChestLayer::Find> OpenChestLayer::Cards(const std::vector<int>& 
     const List<int> cards = manager.GetNeedFragment(hero);  // level, held, needed
     const bool owned = manager.IsRoleUnLock(hero), enough = cards[1] >= cards[2];
     const std::string state = GetText("UI", !owned ? "Locked" : enough ? "CanUp" : "YourGrade");
-    finds.push_back({UIDatamManager::_instance->GetRoleIcon(hero, 3),
+    finds.push_back({UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Bust),
                      UIDatamManager::GetRoleName(hero),
                      "x" + std::to_string(std::count(heroes.begin(), heroes.end(), id)),
                      state + "  " + std::to_string(cards[1]) +
@@ -66,7 +66,7 @@ void OpenChestLayer::Show(int chestId, std::vector<Find> finds) {
 }
 
 Routine OpenChestLayer::OpenIt(int chestId) {
-  SceneObject* box = chest->object;
+  const Ref<SceneObject> box = chest->object;
   box->SetScale(1);
   co_await Seconds(0.35f);
   Punch(box, {0, 26, 0}, 0.5f, 4);

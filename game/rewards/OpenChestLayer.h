@@ -21,8 +21,8 @@ class OpenChestLayer : public UIBase {
   };
   static Find Money(bool gold, int64_t amount);
   static Find Gear(int piece);
-  static std::vector<Find> Cards(
-      const std::vector<int>& heroes);  // one for each hero, with his cards
+  // One for each hero, with his cards.
+  static std::vector<Find> Cards(const std::vector<int>& heroes);
 
   // set in the scene file
   Ref<Image> chest, picture;

@@ -38,7 +38,7 @@ void PublicSettlement::Started() {
     UIDatamManager::AddTriggersListener(button->object, true);
 }
 
-void PublicSettlement::Animate(const char* state, int layer) {
+void PublicSettlement::Animate(const char* state, Layer layer) {
   Get<Animator>()->Play(state, layer);
 }
 
@@ -164,9 +164,9 @@ void PublicSettlement::UpdataLoseReward() {
 void PublicSettlement::InitSettlement() {
   if (SoldierMgr::_instance) SoldierMgr::_instance->OpenUIOver();
   publicSettlement_Plane->Show(true);
-  Animate("OpenPublicSettlementPlane", 6);
+  Animate("OpenPublicSettlementPlane", kScreen);
   StartRoutine(&PublicSettlement::RewardAnimal);
-  Animate("None", 12);
+  Animate("None", kAdKey);
   for (const auto& button : {morereward_button, backhome_button, replay_button, exit_button})
     button->object->Show(false);
   ShowOutcome();
@@ -196,7 +196,8 @@ void PublicSettlement::SettlementEndAnimal() {
 void PublicSettlement::ShowOutcome() {
   const bool hasWon = gameState == GameSettlementState::Victory;
   if (UIDatamManager::_instance && UIDatamManager::_instance->Last_Select_Map)
-    UIDatamManager::_instance->Last_Select_Map->last_GameState = hasWon ? 1 : 2;
+    UIDatamManager::_instance->Last_Select_Map->last_GameState =
+        hasWon ? SelectMapData::Won : SelectMapData::Lost;
   EffectSoundManager::PlaySingleMusic(hasWon ? EffectSoundType::结算_胜利
                                              : EffectSoundType::结算_失败);
   publicSettlement_Plane->Child("结算界面/结束图标")->Get<Image>()->sprite =

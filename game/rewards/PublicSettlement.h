@@ -116,6 +116,8 @@ class PublicSettlement : public Component {
   void PhysicsStep() override { ADCuntDown(); }
 
  private:
+  enum Layer { kScreen = 6, kAdKey = 12 };  // of content/Animator/PublicSettlement.xml
+
   void SettleTower();
   void AddReward(int type, int64_t amount);
   void ShowOutcome();
@@ -124,12 +126,12 @@ class PublicSettlement : public Component {
   void ShowNothingWon();
   void FitRewards();
   void CleanUp();
-  void Animate(const char* state, int layer);
+  void Animate(const char* state, Layer layer);
   Routine CountUp(float factor, float label);  // to so many times what was won
   void SetAmounts(float factor, float label);
 
-  bool is_play_adbutton = false,
-       is_begin_adbutton = false;  // the last seconds are announced; the countdown runs
+  // The last seconds are announced; the countdown runs.
+  bool is_play_adbutton = false, is_begin_adbutton = false;
   bool is_bonus_taken = false;
   Ref<Text> timer_text_adbutton;
   float timer_adbutton = 0;  // seconds left

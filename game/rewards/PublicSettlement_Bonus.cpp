@@ -34,7 +34,7 @@ void PlayOn(const RewardStruct& line, const char* state, int layer) {
 
 // ------------------------------------------------------------------------------------- the offer
 Routine PublicSettlement::MoreButtonCountDown() {
-  Animate("OpenADButton", 12);
+  Animate("OpenADButton", kAdKey);
   co_await Seconds(0.5f);
   morereward_button->object->Show(true);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::广告按钮弹出);
@@ -57,7 +57,7 @@ void PublicSettlement::ADCuntDown() {
   timer_adbutton -= Time::kStep;
   if (timer_adbutton < 3 && !is_play_adbutton) {
     is_play_adbutton = true;
-    Animate("LoopADButton2", 12);
+    Animate("LoopADButton2", kAdKey);
   }
   if (timer_adbutton > 0)
     return timer_text_adbutton->SetText(
@@ -65,7 +65,7 @@ void PublicSettlement::ADCuntDown() {
   is_begin_adbutton = false;
   morereward_button->object->Child("剩余时间")->Show(false);
   backhome_button->object->Show(true);
-  Animate("CloseADButton", 12);
+  Animate("CloseADButton", kAdKey);
 }
 
 void PublicSettlement::MoreRewardButton() {
@@ -103,7 +103,7 @@ void PublicSettlement::MoreMoreRewardBackTrue() {
   backhome_button->object->Show(true);
   is_begin_adbutton = false;
   StopRoutine(&PublicSettlement::MoreButtonCountDown);
-  Animate("OpenReceiveButton", 12);
+  Animate("OpenReceiveButton", kAdKey);
 }
 
 // ---------------------------------------------------------------------------------- counting up

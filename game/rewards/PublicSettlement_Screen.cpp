@@ -305,7 +305,7 @@ void PublicSettlement::CleanUp() {
   StopAllRoutines();
   EffectSoundManager::StopSingleSustainMusic(EffectSoundType::计数_得分);
   is_begin_adbutton = false;
-  Animate("ClosePublicSettlementPlane", 6);
+  Animate("ClosePublicSettlementPlane", kScreen);
   DestroyReward();
   DestroyTask();
   publicSettlement_Plane->Show(false);

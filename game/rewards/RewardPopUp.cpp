@@ -22,8 +22,8 @@
 REGISTER(RewardPopUp, UIBase)
 
 namespace {
-constexpr float kBackdropSeconds =
-    0.3f;                              // so long a tap is taken for one that meant something else
+// So long a tap is taken for one that meant something else.
+constexpr float kBackdropSeconds = 0.3f;
 constexpr float kBurstSeconds = 0.5f;  // the card stays while the icons jump out of it
 
 struct Spot {
@@ -112,8 +112,8 @@ void RewardPopUp::SetData(int newType, int64_t number, bool isUpLevel) {
 
 void RewardPopUp::SetNewHero(DataStruct::RoleType hero, bool isUpLevel) {
   SetData(Hero, 1, isUpLevel);
-  icon->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 2);
-  smallIconl->sprite = UIDatamManager::_instance->GetRoleIcon(hero, 1);
+  icon->sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Portrait);
+  smallIconl->sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Head);
   Put(*icon, kPortrait.large);
   Put(*smallIconl, kPortrait.small);
   shovelText->SetText(UIDatamManager::GetRoleName(hero));

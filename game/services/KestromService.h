@@ -22,9 +22,9 @@ struct KestromService {
 
   static inline std::string userid, tokenid;  // of the last login
 
-  static std::string EncrpytParam(
-      std::vector<std::string> values);               // sorted, joined with "&", hashed
+  // Sorted, joined with "&", hashed.
+  static std::string EncrpytParam(std::vector<std::string> values);
   static std::string MD5Hash(std::string_view text);  // upper case
-  static std::string DecryptDES(const std::string& text,
-                                const std::string& key);  // damaged text comes back as it is
+  // Damaged text comes back as it is.
+  static std::string DecryptDES(const std::string& text, const std::string& key);
 };

@@ -41,8 +41,8 @@ class ChapterDataManager : public SavingManager<ChapterSaveData> {
   bool IsReceiveAll(int chapter) const;
   void ReceiveChapterReward(int chapter, int index);
 
-  void SetStagePointMode(int chapter, StagePoint point,
-                         const StageMode& mode);  // the first one stays
+  // The first one stays.
+  void SetStagePointMode(int chapter, StagePoint point, const StageMode& mode);
   void ChangeStagePointMode(int chapter, StagePoint point, const StageMode& mode);
   const StageMode* GetStagePointMode(int chapter, StagePoint point) const;
   bool IsOnline() const;  // every gift of the easy chapters is taken

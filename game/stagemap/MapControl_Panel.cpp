@@ -15,6 +15,7 @@
 #include "game/menus/LayerControler.h"
 #include "game/menus/Moment.h"
 #include "game/menus/RoleChooseControl.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/MapControl.h"
@@ -28,7 +29,6 @@ constexpr int kPanelLayer = 1;
 constexpr const char *kEnough = "#039132", *kTooFew = "#C96809";
 constexpr float kDigFont = 40, kLongWordsFont = 30;
 constexpr int kManyShovels = 10;
-constexpr int kShovelOffer = 4, kAnyOffer = 10000;
 constexpr float kSurvivalStarts = 0.1f, kCurtainFalls = 0.4f;  // seconds
 
 MapItem& ChosenTile() { return *ChosenStage()._select_obj->Get<MapItem>(); }
@@ -145,7 +145,7 @@ void MapControl::TenSmoke() {
 // With too few, the player is taken to where they are sold.
 bool MapControl::SpendShovels(int count) {
   if (Player().GetShovelNumber() < count) {
-    Player().TriggerActivityWindows(kShovelOffer, kAnyOffer);
+    Player().TriggerActivityWindows(occasion::ShovelsShort, occasion::kNoItem);
     LayerControler::_instence->OnGoldButton();
     if (noShovels) RiseAndSink(noShovels, 0, 60, 2);
     return false;
@@ -193,7 +193,7 @@ void MapControl::RememberDeparture() {
   Player()._play_mode = ChosenStage().scence_pattern;
   Player()._play_stage_id = ChosenStage()._id;
   data.Last_Select_Map = data.Now_Select_Map;
-  data.Last_Select_Map->last_GameState = 0;
+  data.Last_Select_Map->last_GameState = SelectMapData::Undecided;
 }
 
 Routine MapControl::wait(std::string scene) {

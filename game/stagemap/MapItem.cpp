@@ -19,6 +19,7 @@
 #include "game/menus/Moment.h"
 #include "game/menus/Notices.h"
 #include "game/menus/RoleChooseControl.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
@@ -28,7 +29,6 @@ REGISTER(MapItem, Component)
 
 namespace {
 constexpr int kFirstWorthKeeping = 1012;
-constexpr int kTileTapOffer = 2, kAnyOffer = 10000;
 
 constexpr float kBossScale = 0.6f, kGiantScale = 0.8f;
 constexpr int kFirstGiant = 20201, kLastGiant = 20203;
@@ -208,7 +208,7 @@ void MapItem::MapTwinkle(bool off) {
 void MapItem::Click() {
   ClickAnimal();
   PlayClick();
-  Player().TriggerActivityWindows(kTileTapOffer, kAnyOffer);
+  Player().TriggerActivityWindows(occasion::PlayerLevel, occasion::kNoItem);
   OfferCloudBackup();
   if (map_ID == kFirstStage) Teach(Moment::FirstTileTapped);
   const bool mayBeChosen = !is_cliking && is_Unlock && is_click_mappalne;  // a lesson may lock it

@@ -19,8 +19,8 @@ class MapSurvivalModel : public UIBase {
   Ref<Button> survivalmodel_button, sweep_pay_button;
   Ref<Text> fight_text, sweep_text;  // on the keys: what it costs, or what opens it
   Ref<SceneObject> diamond;          // beside the price
-  Ref<Text> pay_sweepbutton_tip2_text,
-      pay_sweepbutton_tip3_text;              // swept levels; time until the next sweep
+  // Swept levels; time until the next sweep.
+  Ref<Text> pay_sweepbutton_tip2_text, pay_sweepbutton_tip3_text;
   std::vector<Ref<SceneObject>> reward_list;  // what a sweep brings
   Ref<SceneObject> notice;
   Ref<Text> notice_text;

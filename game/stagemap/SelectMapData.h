@@ -23,5 +23,6 @@ struct SelectMapData {
   bool is_init = false, is_click = false;
   int difficulty = 0;
   int _road_index = 0;
-  int last_GameState = 0;  // 1 victory, 2 defeat
+  enum Outcome { Undecided, Won, Lost };
+  int last_GameState = Undecided;
 };

@@ -16,8 +16,8 @@ using namespace std::chrono_literals;
 namespace {
 constexpr size_t kPacks = 5, kStagesForPacks = 3;
 constexpr auto kWeek = 7 * 24h;
-constexpr std::chrono::hours kLengths[] = {24h, 48h, 48h,
-                                           kWeek};  // of packs 1 to 4; pack 5 shares the last one
+// Of packs 1 to 4; pack 5 shares the last one.
+constexpr std::chrono::hours kLengths[] = {24h, 48h, 48h, kWeek};
 
 bool HasPacks() { return SdkId::Channel != "Taptap" && SdkId::Channel != "Hykb"; }
 

@@ -36,7 +36,7 @@ struct SdkHelper {
   static void ObtainItemByCode(const std::string& code, SdkCallback callback);
   static void MoniLogin(SdkCallback callback);  // as a test user
 
-  static inline std::function<void()>
-      whenConfigured;   // told once, when the server's answer was read
+  // Told once, when the server's answer was read.
+  static inline std::function<void()> whenConfigured;
   static void Reset();  // as at the start of the program
 };

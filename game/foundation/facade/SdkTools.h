@@ -18,13 +18,13 @@ struct SaveData {
   }
   static bool Has(std::string_view key) { return Settings::Has(key); }
   static std::string ReSave(std::string_view key, std::string_view value);  // answers the value
-  static std::string ReLoad(std::string_view key,
-                            std::string_view otherwise);  // stores it when absent
+  // Stores it when absent.
+  static std::string ReLoad(std::string_view key, std::string_view otherwise);
 
-  static std::string ReadJsonFile(
-      const std::filesystem::path& path);  // without its line breaks; "" when missing
-  static void WriterJsonFile(const std::filesystem::path& path, std::string_view text,
-                             bool append);      // may throw
+  // Without its line breaks; "" when missing.
+  static std::string ReadJsonFile(const std::filesystem::path& path);
+  // May throw.
+  static void WriterJsonFile(const std::filesystem::path& path, std::string_view text, bool append);
   static void SaveFile(std::string_view text);  // "GameSave_1" in the private folder
 };
 

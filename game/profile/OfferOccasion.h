@@ -1,0 +1,21 @@
+// When a limited offer may come up, as the server's offers count it: the first argument of
+// PlayerDataManage::TriggerActivityWindows.
+#pragma once
+
+namespace occasion {
+
+enum Kind {
+  GoldShort = 1,
+  PlayerLevel,
+  Chapter,
+  ShovelsShort,
+  FragmentsShort,
+  RulebooksShort,
+  HeroUnlocked,
+  GearUnlocked,
+  GemsShort
+};
+
+inline constexpr int kNoItem = 10000;  // the second argument, where no hero or gear is meant
+
+}  // namespace occasion

@@ -44,7 +44,6 @@
 
 namespace {
 
-using Heroes;
 using DataStruct::RoleType;
 
 constexpr float kMostShrunk = 0.6f;  // of the authored size

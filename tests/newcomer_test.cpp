@@ -1,5 +1,5 @@
 // A newcomer's road from the logo through two battles, by taps and the stick alone.
-//   KILLS=100 build/tests --gtest_filter='*Killed*'
+//   KILLS=100 build/tests --gtest_filter='SuddenEnds.*'
 #include "game/Newcomer.h"
 
 #include <fcntl.h>

@@ -4,7 +4,9 @@
 
 // The picture comes back the right way up, through several samples a pixel too.
 TEST(Gpu, ACanvasIsReadFromTheTop) {
-  auto context = gpu::Context::Offscreen();
+  // Kept to the end: a driver that is unloaded leaves a few bytes, which the sanitizer would
+  // report.
+  static const gpu::Context* context = gpu::Context::Offscreen().release();
   ASSERT_TRUE(context);
   const gpu::Program upperHalf(
       "void main() { vec2 p = vec2(gl_VertexID % 2, gl_VertexID / 2);"

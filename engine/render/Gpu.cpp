@@ -4,10 +4,6 @@
 #include <epoxy/gl.h>
 #include <malloc.h>
 
-#if defined(__SANITIZE_ADDRESS__)
-#include <sanitizer/lsan_interface.h>
-#endif
-
 #include <algorithm>
 #include <cstring>
 
@@ -67,9 +63,6 @@ std::unique_ptr<Context> Context::Offscreen() {
 
 std::unique_ptr<Context> Context::Create(const std::string& title, int width, int height,
                                          unsigned flags) {
-#if defined(__SANITIZE_ADDRESS__)
-  const __lsan::ScopedDisabler notOurs;  // the driver keeps a few bytes when it is unloaded
-#endif
   if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);  // no display: draw all the same
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {

@@ -10,7 +10,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/play/Program.h"
-#include "game/SelfPlay.h"
+#include "game/selfplay/SelfPlay.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
 

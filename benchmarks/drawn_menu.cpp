@@ -4,10 +4,10 @@
 
 #include "benchmarks/Screen.h"
 #include "engine/play/Driver.h"
-#include "game/Newcomer.h"
-#include "game/Trial.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/selfplay/Newcomer.h"
+#include "game/selfplay/Trial.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
-#include "game/Trial.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/heroes/RoleController.h"
@@ -17,6 +16,7 @@
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/selfplay/Trial.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "benchmarks/Screen.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
-#include "game/Trial.h"
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/selfplay/Trial.h"
 
 namespace {
 

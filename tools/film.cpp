@@ -16,10 +16,10 @@
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
-#include "game/Newcomer.h"
-#include "game/Trial.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/selfplay/Newcomer.h"
+#include "game/selfplay/Trial.h"
 
 int main(int count, char** texts) {
   std::string file = "film.png";

@@ -35,9 +35,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Photograph.h"
 #include "engine/ui/Rect.h"
-#include "game/Trial.h"
 #include "game/battle/StageDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/selfplay/Trial.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/ReadRolesData.h"
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/battle/PlayType.h"
 #include "game/heroes/RoleMoveType.h"
+#include "game/heroes/RoleType.h"
 
 struct KillRankStruct {
   DataStruct::RoleType role_type{};

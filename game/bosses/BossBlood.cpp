@@ -8,13 +8,13 @@
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Visual.h"
-#include "game/battle/DropBlood.h"
+#include "game/battle/hud/DropBlood.h"
 
 REGISTER(BossBlood, Component)
 
 namespace {
 
-constexpr vec3 kPlace{0, 10, 0}, kSize{20, 3, 20};
+constexpr vec3 kNumberPlace{0, 10, 0}, kNumberSize{20, 3, 20};
 constexpr float kShownSeconds = 4;
 constexpr int kShieldSteps = 10;
 
@@ -108,8 +108,8 @@ void BossBlood::CloneBlood() {
   const SceneObject* bar = LoadTemplate("UIPrefab/Blood/血条_Boss");
   if (!bar) return;
   Blood_Obj = World::Instantiate(bar, object);
-  Blood_Obj->SetLocalPosition(kPlace);
-  Blood_Obj->SetScale(kSize);
+  Blood_Obj->SetLocalPosition(kNumberPlace);
+  Blood_Obj->SetScale(kNumberSize);
 }
 
 void BossBlood::ShowForAWhile() {

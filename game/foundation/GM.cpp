@@ -1,7 +1,9 @@
 #include "game/foundation/GM.h"
 
-#include "game/foundation/WriteReadDJsonData.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/saves/WriteReadDJsonData.h"
+#include "game/foundation/tables/ReadRolesData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"

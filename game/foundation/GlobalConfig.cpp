@@ -5,7 +5,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/render/WorldPicture.h"
 #include "game/foundation/facade/SdkHolder.h"
-#include "game/menus/Notices.h"
+#include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerDataManage.h"
 
 REGISTER(GlobalConfig, Component)

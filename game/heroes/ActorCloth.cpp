@@ -4,7 +4,8 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Figure.h"
-#include "game/foundation/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/profile/RolesDataManage.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/SceneObject.h"
-#include "game/foundation/ReadRolesData.h"
+#include "game/heroes/RoleType.h"
 
 class ActorCloth {
  public:

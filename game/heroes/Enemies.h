@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/object/SceneObject.h"
-#include "game/foundation/ReadRolesData.h"
+#include "game/heroes/RoleType.h"
 
 struct Blow {
   int64_t damage = 0;

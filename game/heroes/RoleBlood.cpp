@@ -12,7 +12,7 @@ REGISTER(RoleBlood, Component)
 
 namespace {
 
-constexpr vec3 kPlace{0, 3.5f, 0}, kSize{12, 1.6f, 12};
+constexpr vec3 kNumberPlace{0, 3.5f, 0}, kNumberSize{12, 1.6f, 12};
 constexpr float kShownSeconds = 5;
 
 }  // namespace
@@ -21,8 +21,8 @@ void RoleBlood::InitBlood(int64_t maximum, bool levelUp) {
   if (!Blood_Obj) {
     if (const SceneObject* bar = LoadTemplate("UIPrefab/Blood/血条")) {
       Blood_Obj = World::Instantiate(bar, object);
-      Blood_Obj->SetLocalPosition(kPlace);
-      Blood_Obj->SetScale(kSize);
+      Blood_Obj->SetLocalPosition(kNumberPlace);
+      Blood_Obj->SetScale(kNumberSize);
       Blood_Obj->Show(false);
     }
   }

@@ -9,8 +9,8 @@
 #pragma once
 #include <utility>
 
-#include "game/foundation/ReadRolesData.h"
 #include "game/heroes/RoleMoveType.h"
+#include "game/heroes/RoleType.h"
 
 class AudioSource;
 class Joystick;

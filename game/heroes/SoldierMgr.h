@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "engine/object/Event.h"
-#include "game/foundation/ReadRolesData.h"
 #include "game/heroes/Formation.h"
 #include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleType.h"
 
 class Camera;
 class CameraRig;

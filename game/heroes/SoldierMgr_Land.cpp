@@ -2,10 +2,11 @@
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
-#include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/MonsterManage.h"
-#include "game/foundation/UIDatamManager.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/facade/SdkHelper.h"
+#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"

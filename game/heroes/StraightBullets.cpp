@@ -4,6 +4,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/heroes/Enemies.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/ReadRolesData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 
 // Directions of shots that are spread evenly, the outer ones so many degrees apart.
 std::vector<float> Fan(float heading, float angle, int number);

@@ -1,7 +1,7 @@
 #include "game/menus/UIAnimtion.h"
 
-#include "game/foundation/EffectSoundManager.h"
-#include "game/menus/RoleDetails.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/menus/heroes/RoleDetails.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
 

@@ -3,7 +3,7 @@
 #include "engine/content/Load.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Sprite.h"
-#include "game/foundation/Icons.h"
+#include "game/foundation/ui/Icons.h"
 
 REGISTER(UIReadImage, Component)
 

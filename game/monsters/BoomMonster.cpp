@@ -4,8 +4,8 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
-#include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/VesselPool.h"
+#include "game/foundation/effects/VesselPool.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/monsters/HitHeroes.h"
 #include "game/monsters/TrailDamageCheckCatch.h"
 

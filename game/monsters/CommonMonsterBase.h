@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/ReadRolesData.h"
+#include "game/heroes/RoleType.h"
 
 class Agent;
 class AudioSource;

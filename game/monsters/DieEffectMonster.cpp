@@ -2,7 +2,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
-#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/monsters/DieEffect.h"
 
 REGISTER(DieEffectMonster, CommonMonsterBase)

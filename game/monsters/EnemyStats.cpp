@@ -5,11 +5,12 @@
 #include <utility>
 
 #include "engine/object/Numbers.h"
-#include "game/battle/CavernStageDataManage.h"
-#include "game/battle/DefenseStaticHelper.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
-#include "game/foundation/ReadDefenseRelateData.h"
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 
 using DataStruct::PlayType;

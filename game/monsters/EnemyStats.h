@@ -3,7 +3,7 @@
 #pragma once
 #include <cstdint>
 
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/battle/PlayType.h"
 
 // Who asks. The rule is one, with small differences.
 enum class EnemyScaling {

@@ -1,6 +1,7 @@
 // A boss that hunts as zombies do, but strikes like a hammer: a red ring shows where, it
 // leaps, and whoever is still inside when it comes down is hit. Its life bar is always in sight.
 #pragma once
+#include "game/heroes/RoleType.h"
 #include "game/monsters/CommonMonsterBase.h"
 
 class BossBlood;

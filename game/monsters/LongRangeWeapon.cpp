@@ -2,8 +2,8 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
-#include "game/battle/DefenseTowerManager.h"
-#include "game/foundation/EffectSoundManager.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/monsters/HitHeroes.h"
 
 REGISTER(LongRangeWeapon, Component)

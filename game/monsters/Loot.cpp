@@ -1,8 +1,8 @@
 #include "game/monsters/Loot.h"
 
 #include "engine/time/Chance.h"
-#include "game/battle/DropItemManage.h"
-#include "game/foundation/ReadMonsterTable.h"
+#include "game/battle/drops/DropItemManage.h"
+#include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/rewards/ItemLibraryManage.h"
 
 void DropLoot(const DataStruct::MosterBaseAttribute& row, vec3 place) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/ReadMonsterTable.h"
+#include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/monsters/EnemyStats.h"
 
 class Agent;

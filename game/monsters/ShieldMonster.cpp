@@ -3,7 +3,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "game/bosses/BossBlood.h"
-#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/RolesDataManage.h"
 
 using DataStruct::RoleType;

@@ -1,7 +1,7 @@
 #include "game/monsters/TrailDamageCheckCatch.h"
 
 #include "engine/physics/Physics.h"
-#include "game/foundation/VesselPool.h"
+#include "game/foundation/effects/VesselPool.h"
 #include "game/heroes/RoleController.h"
 
 REGISTER(TrailDamageCheckCatch, Component)

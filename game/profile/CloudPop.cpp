@@ -3,8 +3,8 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/EffectSoundManager.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/OnlineDataManage.h"
 
 REGISTER(CloudLoading, UIBase)

@@ -1,7 +1,7 @@
 // A copy of the game in the cloud: the player sends it up or brings it back, after a second
 // question. Once a copy came back, the only way on is a restart.
 #pragma once
-#include "game/foundation/UIBase.h"
+#include "game/foundation/ui/UIBase.h"
 
 class Text;
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/platform/WallClock.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
 
 struct OnlineSaveData {
   std::string _device_id;

@@ -1,9 +1,9 @@
 // What the profile knows beside the player: VIP and what is banked for the day it is bought, how
 // many airdrops the day has left, monster cards already shown, a few things that happen once.
 #pragma once
-#include "game/foundation/ReadAirdropData.h"
-#include "game/foundation/ReadStageStaticData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/battle/PlayType.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadAirdropData.h"
 
 struct ConfigSave {
   Map<int, int> _boss_guide_list;  // monsters whose card was shown

@@ -1,5 +1,5 @@
 // What begins anew with the day, in this order.
-#include "game/battle/SurviveStageDataManage.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"

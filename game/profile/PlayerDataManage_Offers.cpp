@@ -3,7 +3,7 @@
 
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/ParseNumber.h"
+#include "game/foundation/tables/ParseNumber.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 

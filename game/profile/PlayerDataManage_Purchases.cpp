@@ -1,7 +1,7 @@
 // Purchases on their way, and what was spent so far.
 #include "engine/object/Numbers.h"
-#include "game/foundation/WriteReadDJsonData.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/profile/PlayerDataManage.h"
 
 namespace {

@@ -1,5 +1,6 @@
 // Passed stages, and the tiles of the chapter map that they open.
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"

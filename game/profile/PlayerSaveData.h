@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/object/Describe.h"
-#include "game/foundation/ReadRolesData.h"
+#include "game/heroes/RoleType.h"
 
 // A tile of the chapter map. Rows are offset: straight neighbours are two rows away.
 struct StagePoint {

@@ -5,11 +5,11 @@
 #include <cmath>
 
 #include "engine/ui/Text.h"
-#include "game/foundation/ADLoading.h"
-#include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/ReadTextConfig.h"
-#include "game/foundation/WriteReadDJsonData.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/saves/WriteReadDJsonData.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ADLoading.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"

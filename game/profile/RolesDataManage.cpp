@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "engine/platform/Log.h"
-#include "game/battle/DefenseStaticHelper.h"
-#include "game/foundation/ReadDefenseRelateData.h"
-#include "game/foundation/ReadRoleEqData.h"
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRolesData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"

@@ -1,8 +1,8 @@
 // The player's heroes: who is owned, how far each has come, what each wears. RolesDataManage.cpp
 // keeps and changes them, RolesDataManage_Stats.cpp turns them into the numbers they fight with.
 #pragma once
-#include "game/foundation/ReadRolesData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadRolesData.h"
 
 struct RolesDataSave {
   DataStruct::RoleType _role_type{};

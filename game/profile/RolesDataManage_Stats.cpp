@@ -5,8 +5,9 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/platform/Log.h"
-#include "game/foundation/ReadRoleEqData.h"
-#include "game/foundation/ReadRoleSkillData.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/profile/RolesDataManage.h"
 
 using DataStruct::EqAddType;

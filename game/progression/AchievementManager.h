@@ -1,7 +1,7 @@
 // Long goals in levels: each line keeps one total that its levels ask more and more of.
 #pragma once
-#include "game/foundation/ReadAchievementData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadAchievementData.h"
 
 struct AchievementSave {
   DataStruct::AchievementType _type{};

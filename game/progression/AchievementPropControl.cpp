@@ -4,7 +4,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/RewardData.h"
+#include "game/foundation/tables/RewardData.h"
 
 class Button;
 class Image;

@@ -2,7 +2,7 @@
 // shovels and rulebooks come from here.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/ReadUserData.h"
+#include "game/foundation/tables/ReadUserData.h"
 
 class Image;
 class Text;

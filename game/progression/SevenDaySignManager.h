@@ -1,6 +1,6 @@
 // Seven gifts for seven days with a visit; they need not follow each other.
 #pragma once
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
 
 struct SevenDaySignSaveData {
   std::string lastSignTime;  // local; empty before the first gift of a round

@@ -1,7 +1,7 @@
 // The five tasks of the day. Whoever does something that a task can ask for reports it here.
 #pragma once
-#include "game/foundation/ReadTaskData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadTaskData.h"
 
 struct TaskSaveData {
   int _task_id = 0;

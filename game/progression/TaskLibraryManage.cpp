@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/foundation/DrawByWeight.h"
-#include "game/foundation/ReadTaskData.h"
+#include "game/foundation/tables/DrawByWeight.h"
+#include "game/foundation/tables/ReadTaskData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 

@@ -1,7 +1,7 @@
 // Draws the day's tasks from libraries; one that has not come up for a while grows likelier.
 #pragma once
-#include "game/foundation/ReadTaskLibraryData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadTaskLibraryData.h"
 
 struct TaskLibrarySave {
   Map<int, int> _task_library;  // draws since each library was last chosen

@@ -1,7 +1,7 @@
 #include "game/rewards/AddExpPartic.h"
 
 #include "engine/time/Tween.h"
-#include "game/foundation/ToolControler.h"
+#include "game/foundation/ui/ToolControler.h"
 
 REGISTER(AddExpPartic, Component)
 

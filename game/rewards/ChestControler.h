@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/ReadChestData.h"
+#include "game/foundation/tables/ReadChestData.h"
 
 class Button;
 class Image;

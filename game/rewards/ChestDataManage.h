@@ -3,8 +3,8 @@
 #include <chrono>
 
 #include "engine/platform/WallClock.h"
-#include "game/foundation/ReadChestData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadChestData.h"
 
 struct ChestSaveData {
   int64_t once_id = 0;  // the UTC time of its grant in ms

@@ -2,8 +2,9 @@
 #include <algorithm>
 
 #include "engine/time/Chance.h"
-#include "game/foundation/ReadChestData.h"
-#include "game/foundation/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadChestData.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/profile/RolesDataManage.h"
 
 namespace DataStruct {

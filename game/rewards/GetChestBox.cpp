@@ -3,10 +3,10 @@
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
-#include "game/foundation/ToolControler.h"
-#include "game/foundation/UIDatamManager.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/Moment.h"
+#include "game/menus/tutorial/Moment.h"
 
 REGISTER(GetChestBox, Component)
 

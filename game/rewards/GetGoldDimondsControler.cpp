@@ -1,7 +1,7 @@
 #include "game/rewards/GetGoldDimondsControler.h"
 
 #include "engine/object/World.h"
-#include "game/foundation/EffectSoundManager.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 
 REGISTER(GetGoldDimondsControler, Component)
 

@@ -8,11 +8,11 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/EffectSoundManager.h"
-#include "game/foundation/ToolControler.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/ToolControler.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/Moment.h"
-#include "game/menus/NavalGuideControler.h"
+#include "game/menus/tutorial/Moment.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 
 REGISTER(GetGoldDimons, Component)

@@ -2,9 +2,9 @@
 
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
-#include "game/battle/CavernStageDataManage.h"
-#include "game/battle/DropType.h"
-#include "game/foundation/DrawByWeight.h"
+#include "game/battle/drops/DropType.h"
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/foundation/tables/DrawByWeight.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"

@@ -1,9 +1,9 @@
 // Draws loot from weighted libraries: digs on the map, the shop's daily gift, what monsters drop. A
 // dig's libraries grow likelier each time they are passed over.
 #pragma once
-#include "game/foundation/ReadItemLibraryData.h"
-#include "game/foundation/RewardData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadItemLibraryData.h"
+#include "game/foundation/tables/RewardData.h"
 
 struct lItemLibrarySave {
   Map<int, int> _shovel_library;  // digs since each library was last chosen

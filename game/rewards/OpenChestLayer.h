@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/UIBase.h"
+#include "game/foundation/ui/UIBase.h"
 
 class Button;
 class Particles;

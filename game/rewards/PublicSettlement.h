@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/battle/TaskStruct.h"
+#include "game/battle/hud/TaskStruct.h"
 
 class Button;
 class Image;

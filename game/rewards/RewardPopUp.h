@@ -1,8 +1,8 @@
 // One reward, large, with what the player has of it now; OK, or a tap beside the card, sends it
 // flying to where it is kept. It only shows: the caller has granted it already.
 #pragma once
-#include "game/foundation/ReadRolesData.h"
-#include "game/foundation/UIBase.h"
+#include "game/foundation/ui/UIBase.h"
+#include "game/heroes/RoleType.h"
 
 class Button;
 class Text;

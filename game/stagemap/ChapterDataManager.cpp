@@ -1,8 +1,8 @@
 #include "game/stagemap/ChapterDataManager.h"
 
-#include "game/battle/SurviveStageDataManage.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/Landmarks.h"
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/StageStruct.h"
 

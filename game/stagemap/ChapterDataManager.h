@@ -1,8 +1,8 @@
 // How far the player has come: chapters passed, open and locked, their gifts, and how each tile of
 // the boards looks. Chapters 1001 to 1014 are the easy ones, hard ones begin at 1015.
 #pragma once
-#include "game/foundation/ReadChapterData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/profile/PlayerSaveData.h"
 
 struct ChapterData {  // reckoned anew from the passed stages

@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/ui/Text.h"
-#include "game/foundation/ReadTextConfig.h"
-#include "game/foundation/ToolControler.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ToolControler.h"
 #include "game/stagemap/NewFightButton.h"
 
 REGISTER(DifficultyDisplay, Component)

@@ -4,7 +4,8 @@
 //   MapItem_Dig.cpp   digging
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/RewardData.h"
+#include "game/battle/PlayType.h"
+#include "game/foundation/tables/RewardData.h"
 #include "game/stagemap/StageStruct.h"
 
 class Figure;

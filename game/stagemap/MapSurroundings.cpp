@@ -4,7 +4,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
-#include "game/foundation/MaterialHelper.h"
+#include "game/foundation/effects/MaterialHelper.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 

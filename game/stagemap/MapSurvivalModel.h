@@ -3,7 +3,7 @@
 #pragma once
 #include <vector>
 
-#include "game/foundation/UIBase.h"
+#include "game/foundation/ui/UIBase.h"
 
 class Button;
 class Text;

@@ -3,8 +3,8 @@
 #pragma once
 #include <vector>
 
-#include "game/foundation/RewardData.h"
-#include "game/foundation/UIBase.h"
+#include "game/foundation/tables/RewardData.h"
+#include "game/foundation/ui/UIBase.h"
 
 class Button;
 class Text;

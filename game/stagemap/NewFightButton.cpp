@@ -1,6 +1,6 @@
 #include "game/stagemap/NewFightButton.h"
 
-#include "game/foundation/ReadTextConfig.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/stagemap/DifficultyDisplay.h"
 
 REGISTER(NewFightButton, Component)

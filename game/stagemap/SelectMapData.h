@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/object/Ref.h"
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/battle/PlayType.h"
 #include "game/profile/PlayerSaveData.h"
 
 class SceneObject;

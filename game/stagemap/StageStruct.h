@@ -3,7 +3,7 @@
 #pragma once
 #include <vector>
 
-#include "game/foundation/ReadStageStaticData.h"
+#include "game/battle/PlayType.h"
 #include "game/profile/PlayerSaveData.h"
 
 // Chapter and escape stages; every other mode on the board is a survival tile.

@@ -7,8 +7,8 @@
 #include "engine/render/Figure.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
-#include "game/foundation/MaterialHelper.h"
-#include "game/foundation/ReadMonsterTable.h"
+#include "game/foundation/effects/MaterialHelper.h"
+#include "game/foundation/tables/ReadMonsterTable.h"
 
 REGISTER(UIBossItem, Component)
 

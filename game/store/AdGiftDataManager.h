@@ -1,7 +1,7 @@
 // The pack that ends all ads, and the gift it brings every day.
 #pragma once
 #include "engine/platform/WallClock.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
 
 struct AdGiftSaveData {
   bool isBuyAdGift = false;

@@ -1,7 +1,7 @@
 // Pays what a gift row holds. Shop packs and dug gifts know different kinds of goods; each skips
 // the others, which their screens grant themselves.
 #pragma once
-#include "game/foundation/ReadGiftPackage.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
 
 enum class GiftSource { ShopPack, DugGift };
 

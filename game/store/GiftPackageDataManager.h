@@ -3,8 +3,8 @@
 #pragma once
 #include <chrono>
 
-#include "game/foundation/ReadGiftPackage.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
 
 struct GiftSaveData {
   int id = 0;  // 1 to 5, also the gift row of its contents

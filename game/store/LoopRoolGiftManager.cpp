@@ -1,7 +1,7 @@
 #include "game/store/LoopRoolGiftManager.h"
 
 #include "engine/platform/WallClock.h"
-#include "game/foundation/ReadGiftPackage.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/ScoreManager.h"

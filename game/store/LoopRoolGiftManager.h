@@ -1,6 +1,6 @@
 // A hero's offer that comes back: a day on show, a day's pause, and the other hero if both wait.
 #pragma once
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
 
 struct LoopRollGiftDataManager {
   std::string beginTime, hideTime, exchangeTime;

@@ -1,7 +1,7 @@
 // How much this player spends, as one number: offers and ad buttons are chosen by it. It sinks day
 // by day and rises with every purchase.
 #pragma once
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
 
 struct ScoreSave {
   int _score_upperlimit = 120;

@@ -3,8 +3,8 @@
 #pragma once
 #include <chrono>
 
-#include "game/foundation/RewardData.h"
-#include "game/foundation/SavingManager.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/RewardData.h"
 
 struct ShopDayGift {
   std::string _day_time;      // the midnight that ends them

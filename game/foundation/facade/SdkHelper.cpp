@@ -7,8 +7,8 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/ParseNumber.h"
 #include "game/foundation/facade/SdkFuc.h"
+#include "game/foundation/tables/ParseNumber.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/KestromService.h"
 

@@ -1,8 +1,8 @@
 #include "game/foundation/facade/SdkTag.h"
 
 #include "engine/platform/Log.h"
-#include "game/foundation/ParseNumber.h"
 #include "game/foundation/facade/SdkTools.h"
+#include "game/foundation/tables/ParseNumber.h"
 
 using Sdk::SaveData;
 using Sdk::TimeTool;

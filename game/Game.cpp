@@ -1,1 +1,0 @@
-// The rules of the game live in the folders beside this file.

@@ -1,0 +1,201 @@
+#include "game/battle/drops/DropItemData.h"
+
+#include <limits>
+
+#include "engine/object/World.h"
+#include "engine/time/Chance.h"
+#include "game/battle/StageDataManage.h"
+#include "game/battle/drops/DropItemManage.h"
+#include "game/battle/hud/PickupControl.h"
+#include "game/foundation/Distance.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+
+REGISTER(DropItemData, Component)
+
+namespace {
+
+constexpr int kArcPoints = 30;
+constexpr float kFlight = 3;  // of its way a second
+constexpr float kSparks = 2;  // seconds that it stays for its pickup effect
+constexpr float kBlinks = 3;  // seconds before meat has gone bad
+constexpr int kMeatRange = 3, kMeatReach = 5;
+constexpr int kMeal = 10;  // percent of a hero's life
+
+SceneObject* Leader() {
+  const SoldierMgr* squad = SoldierMgr::_instance;
+  return squad && squad->_captain ? squad->_captain->object : nullptr;
+}
+
+}  // namespace
+
+void DropItemData::SetDataByType(DropType type, int number) {
+  _drop_type = type;
+  _drop_number = number;
+  if (type == DropType::CHEST) _is_can_get = false;
+  if (type == DropType::MEAT) _item_range = kMeatRange;
+}
+
+void DropItemData::Started() {
+  if (!_target_obj) _target_obj = Leader();
+}
+
+// Hops out in an arc, to one side or straight up and down.
+Routine DropItemData::MoveByBeizer(bool spread) {
+  const vec3 start = object->Position();
+  vec3 away{0};
+  if (spread) away = {Chance::Float(.1f, 3), 0, Chance::Float(.1f, 3)};
+  if (Chance::Int(0, 2)) away.x = -away.x;
+  if (Chance::Int(0, 2)) away.z = -away.z;
+  const vec3 top = start + away * .5f + kUp * (spread ? 5.f : 3.f);
+  for (int i = 1; i <= kArcPoints; i++) {
+    object->SetPosition(Bezier(start, top, start + away, static_cast<float>(i) / kArcPoints));
+    co_await Seconds(.016f);
+  }
+  _start_point = start + away;
+  is_bezier_over = true;
+  if (_drop_type != DropType::CHEST) co_return;
+  if (_down_effect) _down_effect->Show(true);
+  CallLater(&DropItemData::ShowBuffEffect, .5f);
+}
+
+void DropItemData::ShowBuffEffect() {
+  if (_buff_effect && !is_to_target) _buff_effect->Show(true);
+}
+
+void DropItemData::Update() {
+  if (!is_bezier_over || is_move_over) return;
+  if (!_is_can_get) {
+    _is_can_time -= Time::delta;
+    _is_can_get = _is_can_time <= 0;
+  }
+  if (!_target_obj) _target_obj = Leader();
+  if (!_target_obj) return;
+  object->Turn(kUp, 5);
+  if (is_to_target)
+    Fly();
+  else
+    Lie();
+}
+
+void DropItemData::Fly() {
+  if (_drop_type == DropType::MEAT) return Finish(true);
+  _move_pro += kFlight * Time::delta;
+  object->SetPosition(Lerp(_start_point, _target_obj->Position(), _move_pro));
+  if (_move_pro >= 1) Finish(true);
+}
+
+void DropItemData::Lie() {
+  const float range = static_cast<float>(_item_range);
+  is_to_target =
+      _is_can_get && Distance2(_target_obj->Position(), object->Position()) < range * range;
+  if (StageDataManage::_instance &&
+      StageDataManage::_instance->_now_play_type == DataStruct::PlayType::ESCAPE)
+    return;
+  _time_cd -= Time::delta;
+  const bool isMeat = _drop_type == DropType::MEAT;
+  if (isMeat && _time_cd <= kBlinks && !_is_blink) StartRoutine(&DropItemData::Starblink);
+  if (_time_cd <= 0) Finish(!isMeat);
+}
+
+Routine DropItemData::Starblink() {
+  _is_blink = true;
+  for (bool on = false; !is_move_over; on = !on) {
+    _get_obj->Show(on);
+    co_await Seconds(.2f);
+  }
+}
+
+void DropItemData::Finish(bool rewarded) {
+  is_move_over = true;
+  if (rewarded)
+    RewardDrop();
+  else if (DropItemManage::_instance)
+    DropItemManage::_instance->RemoveDrop(object);
+  const bool sparkles = _drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND ||
+                        _drop_type == DropType::MEAT;
+  World::Destroy(object, rewarded && sparkles ? kSparks : 0);
+}
+
+void DropItemData::SetTargetAndGet(SceneObject* collector) {
+  if (_drop_type == DropType::MEAT) {
+    if (!is_move_over &&
+        Distance2(collector->Position(), object->Position()) < kMeatReach * kMeatReach)
+      Finish(true);
+  } else if (!_is_change_target) {
+    _is_change_target = true;
+    _target_obj = collector;
+    is_to_target = true;
+  }
+}
+
+// ------------------------------------------------------------------------------------- rewards
+int64_t DropItemData::Credit(DropType type, int64_t number) {
+  StageDataManage* battle = StageDataManage::_instance;
+  if (!battle) return number;
+  switch (type) {
+    case DropType::GOLD:
+      return battle->GetGoldCoins(number);
+    case DropType::DIAMOND:
+      return battle->GetDiamond(number);
+    case DropType::SHOVEL:
+      return battle->GetShovel(number);
+    case DropType::MILITARYEXPLOITS:
+      return battle->GetMilitaryExploits(number);
+    case DropType::TACTICALGUIDE:
+      return battle->GetTacticalGuide(number);
+    case DropType::CHEST:
+      battle->GetChest(static_cast<int>(number));
+      return number;
+    default:
+      return number;
+  }
+}
+
+void DropItemData::RewardDrop() {
+  if (_is_receive) return;
+  _is_receive = true;
+  if (DropItemManage::_instance) DropItemManage::_instance->RemoveDrop(object);
+  if (_drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND ||
+      _drop_type == DropType::MEAT) {
+    if (_get_obj) _get_obj->Show(false);
+    if (_get_effect) _get_effect->Show(true);
+  }
+  if (_drop_type == DropType::MEAT) return RestoreHPByOne();
+  const int64_t worth = Credit(_drop_type, _drop_number);
+  if (PickupControl::_instence) PickupControl::_instence->DropTip(_drop_type, worth);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::金币_小);
+}
+
+void DropItemData::GameOverDrop() {
+  if (_is_receive) return;
+  _is_receive = true;
+  Credit(_drop_type, _drop_number);
+}
+
+// Feeds the hero who needs it most.
+void DropItemData::RestoreHPByOne() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::吃鸡腿);
+  if (!SoldierMgr::_instance) return;
+  RoleController* weakest = nullptr;
+  double least = 1;
+  for (Soldier* soldier : SoldierMgr::_instance->_soldiers) {
+    RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
+    if (!hero || hero->_role_max_hp <= 0) continue;
+    const double left =
+        static_cast<double>(hero->_role_hp) / static_cast<double>(hero->_role_max_hp);
+    if (left >= least) continue;
+    least = left;
+    weakest = hero;
+  }
+  if (!weakest) return;
+  weakest->RestoreHP(kMeal);
+  if (_get_effect) {
+    SceneObject* sparks =
+        World::Instantiate(_get_effect, weakest->object->Position(), kNoTurn, weakest->object);
+    sparks->Show(true);
+    World::Destroy(sparks, 1);
+  }
+}

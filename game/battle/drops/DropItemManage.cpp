@@ -1,0 +1,81 @@
+#include "game/battle/drops/DropItemManage.h"
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "game/battle/drops/DropItemData.h"
+#include "game/foundation/tables/ReadChestData.h"
+#include "game/profile/PlayerDataManage.h"
+
+using DataStruct::PlayType;
+
+REGISTER(DropItemManage, Component)
+
+namespace {
+
+// Where enemies come without end, each is worth less.
+int WorthHere(DropType type, int number) {
+  if (type == DropType::CHEST || !PlayerDataManage::_instance) return number;
+  const PlayType mode = PlayerDataManage::_instance->_play_mode;
+  return mode == PlayType::DEFENSE ? number / 3 : mode == PlayType::CAVERN ? number / 2 : number;
+}
+
+}  // namespace
+
+SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
+  switch (type) {
+    case DropType::GOLD:
+      return _drop_obj_gold;
+    case DropType::DIAMOND:
+      return _drop_obj_diamond;
+    case DropType::SHOVEL:
+      return _drop_shovel;
+    case DropType::MILITARYEXPLOITS:
+      return _drop_obj_military_exploits;
+    case DropType::TACTICALGUIDE:
+      return _drop_tacticalGuide;
+    case DropType::MEAT:
+      return _drop_meat;
+    case DropType::CHEST:
+      break;
+    default:
+      return nullptr;
+  }
+  const auto& chest = ReadChestData::_instance->GetDataByID(number);
+  if (chest.Type == DataStruct::ChestType::ROLE_EQ) return _drop_obj_eq;
+  switch (chest.Rank) {
+    case 2:
+      return _drop_obj_chest_2;
+    case 3:
+      return _drop_obj_chest_3;
+    case 4:
+      return _drop_obj_chest_4;
+    default:
+      return _drop_obj_chest_1;
+  }
+}
+
+void DropItemManage::DropItemByType(DropType type, int number, vec3 position) {
+  number = WorthHere(type, number);
+  const SceneObject* source = TemplateOf(type, number);
+  if (!source) {
+    DropItemData::Credit(type, number);
+    return;
+  }
+  SceneObject* drop = World::Instantiate(source, position);
+  auto& data = *drop->Get<DropItemData>();
+  data.SetDataByType(type, number);
+  data.OpenBeiserMove(true);
+  _drop_list.push_back(drop);
+}
+
+void DropItemManage::GameOverDrop() {
+  const std::vector<Ref<SceneObject>> left = _drop_list;
+  for (SceneObject* drop : left)
+    if (drop) drop->Get<DropItemData>()->GameOverDrop();
+}
+
+void DropItemManage::RemoveDrop(SceneObject* drop) {
+  const auto found = std::find(_drop_list.begin(), _drop_list.end(), drop);
+  if (found != _drop_list.end()) _drop_list.erase(found);
+}

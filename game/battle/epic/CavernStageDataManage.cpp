@@ -1,0 +1,196 @@
+#include "game/battle/epic/CavernStageDataManage.h"
+
+#include <algorithm>
+
+#include "engine/time/Chance.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/tables/ReadRolesData.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
+
+REGISTER(CavernStageDataManage, Component)
+
+using namespace std::chrono_literals;
+using DataStruct::RoleType;
+
+namespace {
+constexpr int kPlays = 3, kLevels = 5, kDifficulties = 60, kOffers = 8;
+constexpr auto kRefill = 8h, kNewGoods = 2h;
+
+DateTime Read(const std::string& text, DateTime otherwise) {
+  return ParseDate(text).value_or(otherwise);
+}
+
+void CountStep() {
+  if (TaskDataManage::_instance)
+    TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Game_Cavern_level, 1, 0, true);
+}
+
+int FragmentsFor(int rarity) {
+  if (rarity >= 7) return Chance::Int(20, 28);
+  if (rarity >= 5) return Chance::Int(12, 20);
+  if (rarity >= 3) return Chance::Int(8, 12);
+  return rarity >= 1 ? Chance::Int(3, 8) : Chance::Int(2, 6);
+}
+}  // namespace
+
+void CavernStageDataManage::Started() {
+  LoadingData();
+  if (PlayerDataManage::_instance && PlayerDataManage::_instance->isResetCavernADChance) {
+    _save_data._isshowad = false;
+    SaveData(false);
+  }
+  if (Read(_save_data._update_play_time, LocalNow()) > LocalNow())
+    _save_data._update_play_time = DateText(LocalNow());
+  GetUpdateTime();
+}
+
+void CavernStageDataManage::Complete(bool fromCloud) {
+  if (fromCloud) return;
+  if (_save_data._update_time.empty()) UpdateDateByNew();
+  if (_save_data._update_play_time.empty()) _save_data._update_play_time = DateText(LocalNow());
+}
+
+void CavernStageDataManage::SaveData(int _endless_level_in, bool bReset) {
+  if (_endless_level_in != 0) _save_data._endless_level_new = _endless_level_in;
+  SaveData(bReset);
+}
+
+void CavernStageDataManage::Update() {
+  if (!_save_data._is_open) return;
+  const DateTime now = LocalNow();
+  const std::optional<DateTime> day = ParseDate(_save_data._play_time);
+  if (!day) {
+    _save_data._play_time = DateText(Midnight(now));
+  } else if (now - *day >= 24h) {
+    _save_data._play_time = DateText(Midnight(now));
+    _save_data._level = 1;
+    SaveData(false);
+  }
+  const DateTime anchor = Read(_save_data._update_play_time, DateTime{});
+  const auto periods = (now - anchor) / kRefill;
+  if (periods < 1) return;
+  _save_data._play_number =
+      static_cast<int>(std::min<int64_t>(_save_data._play_number + periods, kPlays));
+  _save_data._update_play_time = DateText(anchor + periods * kRefill);
+  SaveData(false);
+}
+
+void CavernStageDataManage::OpenCavernStage() {
+  _save_data._play_time = DateText(Midnight(LocalNow()));
+  _save_data._is_open = true;
+  _save_data._update_time = DateText(LocalNow() + kNewGoods);
+  SaveData(false);
+}
+
+void CavernStageDataManage::StartPlay() {
+  _is_up_level = is_difficultUp = false;
+  _save_data._play_number--;
+  SaveData(false);
+}
+
+void CavernStageDataManage::AddTime() {
+  _save_data._play_number++;
+  SaveData(false);
+}
+
+void CavernStageDataManage::CavernLevelUp() {  // the end of the run saves it
+  _save_data._level = std::min(_save_data._level + 1, kLevels);
+  _is_up_level = true;
+  CountStep();
+}
+
+void CavernStageDataManage::CavernDifficultyUp() {
+  _save_data._level = 1;
+  if (_save_data._difficulty >= kDifficulties) {
+    _save_data._is_open_endless = true;
+  } else {
+    _save_data._difficulty++;
+    is_difficultUp = true;
+  }
+  SdkHolder::PostScore(_save_data._difficulty, SdkLeaderboard::Infinite_Mode);
+  SaveData(false);
+  CountStep();
+  if (AchievementManager::_instance)
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Complete_Cavern, 1, 0, true);
+}
+
+void CavernStageDataManage::RewardByID(int id) {
+  _save_data._reward_state[id] = true;
+  SaveData(false);
+}
+
+void CavernStageDataManage::RewardTacticalGuideByID(int id) {
+  _save_data._tacticalGuide_state[id] = true;
+  SaveData(false);
+}
+
+void CavernStageDataManage::RewardByType(int index) {
+  CavernRewardRole& offer = _save_data._reward_role_state[index];
+  offer._is_receive = true;
+  RolesDataManage::_instance->AddRoleRoleFragment(offer._type, offer._number);
+  RolesDataManage::_instance->SaveData(false);
+  SaveData(false);
+}
+
+const DataStruct::CavernStageStruct& CavernStageDataManage::GetNowCavernData() const {
+  const int difficulty = _save_data._difficulty;
+  const bool endless = difficulty >= kDifficulties && _save_data._is_open_endless;
+  const int reached =
+      endless ? _endless_level + difficulty / kDifficulties * kDifficulties : difficulty;
+  if (reached >= 2 * kDifficulties)
+    return ReadCavernStageData::_instance->GetDataByLevel(2020, 666);
+  return ReadCavernStageData::_instance->GetDataByLevel(difficulty, _save_data._level);
+}
+
+double CavernStageDataManage::GetUpdateTime() {
+  const std::chrono::duration<double> left =
+      Read(_save_data._update_time, LocalNow() - 1s) - LocalNow();
+  if (left.count() < 0) UpdateDateByNew();
+  return left.count();
+}
+
+CavernStageDataManage::Span CavernStageDataManage::GetUpdatePlayTime() {
+  const DateTime next = Read(_save_data._update_play_time, LocalNow()) + kRefill;
+  if (next >= LocalNow()) return next - LocalNow();
+  _save_data._update_play_time = DateText(LocalNow());
+  return kRefill;
+}
+
+CavernStageDataManage::Span CavernStageDataManage::ComputeTime() const {
+  return Read(_save_data._play_time, Midnight(LocalNow())) + 24h - LocalNow();
+}
+
+CavernRewardRole CavernStageDataManage::DrawHero() const {
+  const RolesDataManage& heroes = *RolesDataManage::_instance;
+  std::vector<RoleType> candidates = ReadRolesData::_instance->GetAllTypeRole();
+  std::erase_if(candidates, [&](RoleType type) {
+    return heroes.IsRoleHide(type) && !heroes.IsRoleUnLock(type);
+  });
+  const RoleType hero = Chance::Pick(candidates);
+  return {_save_data._reward_role_state.Count(), hero, false,
+          FragmentsFor(heroes.GetRoleStaticData(hero).Rarity)};
+}
+
+void CavernStageDataManage::UpdateDateByNew() {
+  _save_data._reward_role_state.clear();
+  _save_data._reward_state.clear();
+  _save_data._tacticalGuide_state.clear();
+  for (int offers = 0; offers < kOffers;) {
+    if (Chance::Unit() < 0.02f && _save_data._tacticalGuide_state.empty()) {
+      _save_data._tacticalGuide_state[1] = false;
+    } else if (Chance::Unit() < 0.5f) {
+      const int gems = Chance::Int(1, 5);
+      if (_save_data._reward_state.Contains(gems)) continue;  // this place is drawn again
+      _save_data._reward_state[gems] = false;
+    } else {
+      _save_data._reward_role_state.Add(DrawHero());
+    }
+    offers++;
+  }
+  _save_data._update_time = DateText(LocalNow() + kNewGoods);
+  SaveData(false);
+}

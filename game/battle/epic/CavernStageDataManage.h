@@ -1,0 +1,73 @@
+// The epic challenge: 60 difficulties of five levels, then an endless one; plays that refill by the
+// clock; and a shop that takes medals and has new goods every two hours.
+#pragma once
+#include "engine/platform/WallClock.h"
+#include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadCavernStageData.h"
+#include "game/heroes/RoleType.h"
+
+struct CavernRewardRole {  // fragments of a hero, for medals
+  int _index = 0;
+  DataStruct::RoleType _type = DataStruct::RoleType::Role_MachineGun;
+  bool _is_receive = false;
+  int _number = 0;
+  FIELDS(_index, _type, _is_receive, _number)
+};
+
+struct CavernSave {
+  int _play_number = 3, _difficulty = 1, _level = 1;
+  std::string _play_time;  // the midnight from which the next day counts
+  bool _is_open = false;
+  Map<int, bool> _reward_state;  // gem offers 1 to 4: bought
+  List<CavernRewardRole> _reward_role_state;
+  Map<int, bool> _tacticalGuide_state;
+  std::string _update_time;       // when the shop has new goods
+  std::string _update_play_time;  // from which the next play is counted
+  bool _is_open_endless = false, _isshowad = false;
+  int _endless_level_new = 0;  // checkpoint, a multiple of 30
+  std::string OldDay;
+  int CurPassTime = 0;
+  FIELDS(_play_number, _difficulty, _level, _play_time, _is_open, _reward_state, _reward_role_state,
+         _tacticalGuide_state, _update_time, _update_play_time, _is_open_endless, _isshowad,
+         _endless_level_new, OldDay, CurPassTime)
+};
+
+class CavernStageDataManage : public SavingManager<CavernSave> {
+ public:
+  using Span = std::chrono::milliseconds;
+  static inline Ref<CavernStageDataManage> _instance;
+  bool _is_up_level = false;  // a level was cleared in this run
+  bool is_difficultUp = false;
+  int _endless_level = 0;
+
+  CavernStageDataManage() : SavingManager("CavernStageDataManage.json") {}
+  void Created() override { _instance = this; }
+  void Started() override;
+  void Update() override;
+  using SavingManager::SaveData;
+  void SaveData(int _endless_level_in, bool bReset);
+
+  void OpenCavernStage();
+  bool IsChallengeStage() const { return _save_data._is_open; }
+  void StartPlay();
+  void AddTime();
+  void CavernLevelUp();
+  void CavernDifficultyUp();
+  void RewardByID(int id);
+  void RewardTacticalGuideByID(int id);
+  void RewardByType(int index);
+  const DataStruct::CavernStageStruct& GetNowCavernData() const;
+
+  // Seconds to the shop's new goods; below 0 once, when they have just come.
+  double GetUpdateTime();
+  Span GetUpdatePlayTime();  // to the next play
+  Span ComputeTime() const;  // to the daily reset of the level
+  void UpdateDateByNew();
+
+ protected:
+  void StartAnew() override { UpdateDateByNew(); }
+  void Complete(bool fromCloud) override;
+
+ private:
+  CavernRewardRole DrawHero() const;
+};

@@ -1,0 +1,170 @@
+#include "engine/navigation/Agent.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Chance.h"
+#include "game/battle/StageDataManage.h"
+#include "game/battle/drops/DropItemData.h"
+#include "game/battle/drops/DropItemManage.h"
+#include "game/battle/escape/EscapeGameRule.h"
+#include "game/heroes/RoleAnimatorController.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
+#include "game/rewards/PublicSettlement.h"
+
+namespace {
+
+constexpr float kThere = .5f;  // units
+constexpr float kGlide = 3;    // part of the way left, each second
+constexpr int kCrowd = 5;      // zombies for each of our people at the exit
+constexpr float kCrowdAway = 10, kCrowdSpread = 5;
+constexpr float kRun = 10;       // units a second
+constexpr float kTipAhead = 10;  // units
+constexpr float kSafe = 100;     // seconds
+
+struct Runner {
+  Ref<SceneObject> model;
+  vec3 offset{0};   // beside the leader
+  size_t next = 1;  // point of the way
+};
+
+// True: he has arrived.
+bool RunOn(Runner& runner, const std::vector<vec3>& way) {
+  if (!runner.model) return true;
+  const vec3 here = runner.model->Position(),
+             left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
+  const float distance = glm::length(left);
+  if (distance < kThere) {
+    if (runner.next + 1 >= way.size()) return true;
+    runner.next++;
+    return false;
+  }
+  runner.model->SetRotation(
+      Nlerp(runner.model->Rotation(), LookRotation(left), Clamp01(10 * Time::delta)));
+  runner.model->Move(left / distance * std::min(distance, kRun * Time::delta));
+  return false;
+}
+
+}  // namespace
+
+// --------------------------------------------------------------------------- flight to the exit
+void EscapeGameRule::MoveCamera(std::function<void()> moveMiddle, std::function<void()> moveEnd,
+                                float waitTime) {
+  moveMiddle_ = std::move(moveMiddle);
+  moveEnd_ = std::move(moveEnd);
+  StartRoutine(&EscapeGameRule::MoveCameraC, waitTime);
+}
+
+// The camera watches an unseen traveller, so it keeps its height and direction.
+Routine EscapeGameRule::MoveCameraC(float waitTime) {
+  CrowdTheExit();
+  CameraRig* camera = SoldierMgr::_instance->_camera_rig;
+  const Ref<SceneObject> home = camera ? camera->follow : nullptr;
+  const Ref<SceneObject> eye = World::New("Eye");
+  const vec3 from = home ? home->Position() : m_StartPoint;
+  eye->SetPosition(from);
+  if (camera) camera->Watch(eye);
+  if (m_FXEndPoint) m_FXEndPoint->SetScale(1.6f);
+  co_await Glide(eye, m_EndPoint);
+  if (moveMiddle_) moveMiddle_();
+  if (waitTime > 0) {
+    co_await Seconds(waitTime);
+    m_MoveMiddleEndFlag = true;
+  }
+  while (!m_MoveMiddleEndFlag) co_await NextFrame();
+  co_await Glide(eye, from);
+  if (m_FXEndPoint) m_FXEndPoint->SetScale(1);
+  if (camera && SoldierMgr::_instance->_captain)
+    camera->Watch(SoldierMgr::_instance->_captain->object->Child("CamTarget"));
+  World::Destroy(eye);
+  if (moveEnd_) moveEnd_();
+}
+
+Routine EscapeGameRule::Glide(Ref<SceneObject> eye, vec3 to) {
+  while (glm::distance(eye->Position(), to) > kThere) {
+    co_await NextFrame();
+    eye->SetPosition(Lerp(eye->Position(), to, Clamp01(kGlide * Time::delta)));
+  }
+}
+
+void EscapeGameRule::CrowdTheExit() {
+  if (!ways_out_ || _n_monster.empty() || m_StartPoint == m_EndPoint) return;
+  const vec3 back = glm::normalize((m_StartPoint - m_EndPoint) * vec3(1, 0, 1)) * kCrowdAway;
+  for (const SceneObject* friendly : ways_out_->Children())
+    for (int i = 0; i < kCrowd; i++) {
+      const float x = Chance::Float(-kCrowdSpread, kCrowdSpread);
+      Send(Chance::Pick(_n_monster),
+           friendly->Position() + back + vec3(x, 0, Chance::Float(-kCrowdSpread, kCrowdSpread)));
+    }
+}
+
+// Arrows on the ground before the squad.
+void EscapeGameRule::ShowTheWay() {
+  const SceneObject* starts = World::Find("PlayerSpawn");
+  const SceneObject* start = starts ? starts->Child(_stage_data.Start_Index) : nullptr;
+  if (!m_TargetTip || !start) return;
+  m_TargetTip->SetPosition(m_StartPoint + start->Forward() * kTipAhead);
+  m_TargetTip->SetRotation(start->Rotation());
+  m_TargetTip->Show(true);
+}
+
+// ---------------------------------------------------------------------------------- the run out
+void EscapeGameRule::Success(const std::vector<SceneObject*>& way) {
+  if (StageDataManage::_instance) StageDataManage::_instance->_is_monster_drop = false;
+  std::vector<vec3> points;
+  for (const SceneObject* point : way) points.push_back(point->Position());
+  StartRoutine(&EscapeGameRule::SuccessC, points);
+}
+
+Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
+  std::vector<Runner> runners;
+  for (RoleController* hero : SoldierMgr::Squad()) {
+    hero->_invincible_time = kSafe;
+    hero->StopAttackMoster();
+    hero->_role_base->SetRoleAction(RoleAnimationType::StopAttackState);
+    hero->_role_base->SetRoleAction(RoleAnimationType::StartRun);
+    Runner runner{hero->_role_obj};
+    if (!runners.empty()) {
+      const vec3 beside = runners[0].model->Position() - runner.model->Position();
+      runner.offset = glm::length(beside) > .01f ? glm::normalize(beside) * -2.f : vec3(0);
+    }
+    runners.push_back(runner);
+    hero->object->Show(false);  // only his model runs on
+  }
+  if (DropItemManage::_instance && !runners.empty())
+    for (const Ref<SceneObject>& drop : std::vector(DropItemManage::_instance->Drops()))
+      if (drop) drop->Get<DropItemData>()->SetTargetAndGet(runners[0].model);
+  LureAll();
+  for (bool isOut = way.size() < 2; !isOut;) {
+    isOut = true;
+    for (Runner& runner : runners) isOut = RunOn(runner, way) && isOut;
+    co_await NextFrame();
+  }
+  Info("EscapeGameRule", "逃生成功");
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
+}
+
+SceneObject* EscapeGameRule::SomebodyAtTheExit() const {
+  std::vector<SceneObject*> there;
+  for (const Ref<Soldier>& friendly : m_EndSoldierList)
+    if (friendly) there.push_back(friendly->object);
+  return there.empty() ? nullptr : Chance::Pick(there);
+}
+
+void EscapeGameRule::LureAll() {
+  if (!_monster_parent || !SomebodyAtTheExit()) return;
+  for (SceneObject* enemy : _monster_parent->Children()) {
+    if (auto zombie = enemy->Get<CommonMonsterBase>()) {
+      zombie->_is_only_one_target = true;
+      zombie->_only_one_target = SomebodyAtTheExit();
+    }
+    auto large = enemy->Get<MonsterBase>();
+    if (!large || large->_is_death) continue;
+    if (large->_mesh_agent) large->_mesh_agent->SetDestination(SomebodyAtTheExit()->Position());
+    large->is_ActivationState = false;
+  }
+}

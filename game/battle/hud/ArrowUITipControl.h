@@ -1,0 +1,33 @@
+// Marks at the edge of the screen for what matters and cannot be seen: bosses, the last zombies,
+// heroes who wait, crates.
+#pragma once
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "game/heroes/RoleType.h"
+
+class EnemyDirectTip;
+
+class ArrowUITipControl : public Component {
+ public:
+  enum ArrowType { kZombie, kBoss, kElite };
+  static inline Ref<ArrowUITipControl> _instance;
+
+  // set in the template
+  Ref<SceneObject> Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip;
+  FIELDS(Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip)
+
+  std::vector<Ref<SceneObject>> arrow_list, role_list;
+
+  void Created() override { _instance = this; }
+
+  // Once for each target: a second call changes nothing
+  void AddArrowTip(SceneObject* target, int type);  // an ArrowType
+  void AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero);
+  void AddAirDropIconTip(SceneObject* target);
+  void DstroyCloneArrow();
+  void DstroyCloneRoleIcon();
+
+ private:
+  EnemyDirectTip* Mark(SceneObject* target, SceneObject* look, float scale);
+};

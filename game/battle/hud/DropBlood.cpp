@@ -1,0 +1,77 @@
+#include "game/battle/hud/DropBlood.h"
+
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/time/Chance.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/ui/ToolControler.h"
+
+REGISTER(DropBlood, Component)
+
+namespace {
+constexpr float kTick = 0.016f;    // one step a frame
+constexpr float kFlight = 0.025f;  // of its way in a step
+}  // namespace
+
+// The display outlives the battle: what still flies must not stand in the next one.
+void DropBlood::Disabled() {
+  for (SceneObject* number : flying_) World::Destroy(number);
+  flying_.clear();
+}
+
+void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
+  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point, AmountText(number));
+}
+
+void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,
+                                   Color outline) {
+  SceneObject* number = Show(dropblood_public_obj, point, text);
+  if (!number) return;
+  number->SetScale(scale);
+  Text& letters = *number->Get<Text>();
+  letters.color = color;
+  letters.outline = outline;
+}
+
+bool DropBlood::HasRoomAt(vec2 point) const {
+  constexpr vec2 kRoom{100, 60};  // with what they hop aside and up
+  return std::none_of(flying_.begin(), flying_.end(), [&](const Ref<SceneObject>& other) {
+    return other && glm::all(glm::lessThan(glm::abs(vec2(other->Position()) - point), kRoom));
+  });
+}
+
+SceneObject* DropBlood::Show(SceneObject* look, vec3 point, const std::string& text) {
+  if (!object->IsVisible()) return nullptr;
+  SceneObject* number = World::Instantiate(look, dropblood_parent);
+  std::erase_if(flying_, [](const Ref<SceneObject>& one) { return !one; });
+  flying_.push_back(number);
+  number->SetPosition({point.x, point.y, 0});
+  number->SetScale(1);
+  number->Get<Text>()->SetText(text);
+  number->Show(true);
+  StartRoutine(&DropBlood::DropAnimal, Ref<SceneObject>(number));
+  return number;
+}
+
+// Left or right, never straight up.
+std::pair<vec2, vec2> DropBlood::CalculationPos(vec2 point) {
+  const int a = Chance::Int(-20, 20);
+  const float aside = static_cast<float>(a >= 0 ? a + 30 : a - 30);
+  const float rise = static_cast<float>(Chance::Int(50, 100));
+  return {point + vec2(aside, rise), point + vec2(2 * aside, 0)};
+}
+
+Routine DropBlood::DropAnimal(Ref<SceneObject> number) {
+  const auto [top, end] = CalculationPos(vec2(number->Position()));
+  for (float t = 1 - kFlight; t > 0; t -= kFlight) {
+    if (!number) co_return;
+    if (t <= 0.5f) number->Get<CanvasGroup>()->alpha = 2 * t;
+    const vec2 place =
+        t * t * vec2(number->Position()) + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
+    number->SetPosition(vec3(place, 0));
+    co_await Seconds(kTick);
+  }
+  if (number) World::Destroy(number);
+}

@@ -1,0 +1,75 @@
+#include "game/battle/hud/EnemyDirectTip.h"
+
+#include <cmath>
+
+#include "engine/object/World.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Text.h"
+
+REGISTER(EnemyDirectTip, Component)
+
+namespace {
+constexpr float kDegrees = 57.29578f;
+constexpr float kSide = 0.05f, kTop = 0.97f, kBottom = 0.03f;  // parts of the view
+}  // namespace
+
+void EnemyDirectTip::Started() {
+  is_Open = true;
+  if (!is_boss || !enemyDirectUI) return;
+  SceneObject* distance = enemyDirectUI->Child(0);
+  dis_text = distance ? distance->Get<Text>() : nullptr;
+  if (!dis_text) return;
+  dis_text->SetText("");
+  distance->Show(false);
+}
+
+EnemyDirectTip::Mark EnemyDirectTip::Pin(vec3 viewport, Direction lastEdge) {
+  vec2 at = viewport.z < 0 ? -vec2(viewport) : vec2(viewport);
+  Direction edge = lastEdge;
+  if (at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1) return {true, at, edge};
+  if (at.x > 1 || at.x < 0) {
+    edge = at.x > 1 ? Direction::Right : Direction::Left;
+    at.x = at.x > 1 ? 1 - kSide : kSide;
+  }
+  if (at.y > 1 || at.y < 0) {
+    edge = at.y > 1 ? Direction::Top : Direction::Down;
+    at.y = at.y > 1 ? kTop : kBottom;
+  }
+  return {false, at, edge};
+}
+
+// The arrow points up when it is not turned.
+float EnemyDirectTip::AngleTo(vec2 mark, vec2 target, Direction edge) {
+  const vec2 way = target - mark;
+  const float angle = std::atan2(way.y, way.x) * kDegrees - 90;
+  return edge == Direction::Down && angle >= -90 && angle <= 90 ? angle - 180 : angle;
+}
+
+void EnemyDirectTip::LateUpdate() {
+  if (!is_Open || !enemyDirectUI) return;
+  const Camera* camera = Camera::Main();
+  if (!camera) return enemyDirectUI->Show(false);
+  const vec3 seen = camera->WorldToViewport(object->Position());
+  const Mark mark = Pin(seen, direction);
+  direction = mark.edge;
+  enemyDirectUI->Show(!mark.isInView);
+  const vec2 place = Camera::ViewportToScreen(mark.place);
+  enemyDirectUI->SetPosition(vec3(place, 0));
+  if (Role) return;
+  const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);
+  enemyDirectUI->SetEuler({0, 0, angle});
+  if (dis_text) dis_text->object->SetLocalEuler({0, 0, -angle});
+}
+
+void EnemyDirectTip::UpdataDistance(int distance, bool show) {
+  if (!dis_text) return;
+  if (show) dis_text->SetText(std::to_string(distance));
+  dis_text->object->Show(show);
+}
+
+void EnemyDirectTip::DestroyDirect() {
+  if (enemyDirectUI) World::Destroy(enemyDirectUI);
+  is_Open = false;
+}
+
+void EnemyDirectTip::Destroyed() { DestroyDirect(); }

@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "engine/object/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/hud/GamingUI.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/menus/tutorial/TypeControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/rewards/PublicSettlement.h"
+
+using DataStruct::PlayType;
+
+namespace {
+constexpr const char* kDoneColor = "#61CC17";
+}
+
+// The back key pauses and goes on where a finger could.
+void GamingUI::Update() {
+  if (!ui::IsBackPressed()) return;
+  if (stop_plane->IsVisible()) return ContinueGame();
+  const bool isListening = TypeControler::_instence && TypeControler::_instence->IsSpeaking();
+  if (stop_button->object->IsVisible() && !isListening && Time::scale > 0) OpenStopPlane();
+}
+
+void GamingUI::OpenStopPlane() {
+  if (PublicSettlement::_instance &&
+      PublicSettlement::_instance->gameState != GameSettlementState::None)
+    return;
+  PlayClick();
+  stop_plane->Show(true);
+  Animate("OpenStopPlane", kPause);
+  task_list = TaskStruct::OfToday();
+  std::stable_partition(task_list.begin(), task_list.end(),
+                        [](const TaskStruct& task) { return task.IsDone(); });
+  for (TaskStruct& task : task_list) {
+    SceneObject* line = World::Instantiate(task_obj, task_parent);
+    line->SetScale(1);
+    line->SetLocalRotation(kNoTurn);
+    task.Show(line, kDoneColor);
+  }
+  Time::scale = 0;
+}
+
+void GamingUI::CloseStopPlane() {
+  UseSavedSpeed();
+  Animate("CloseStopPlane", kPause);
+  HidePauseCard();
+}
+
+void GamingUI::HidePauseCard() {
+  stop_plane->Show(false);
+  for (const TaskStruct& task : task_list) World::Destroy(task.task_obj);
+  task_list.clear();
+}
+
+void GamingUI::ContinueGame() {
+  PlayClick();
+  Animate("ClickContinue", kKeys);
+  CloseStopPlane();
+}
+
+void GamingUI::BackHome() {
+  PlayClick();
+  Animate("ClickBackHome", kKeys);
+  PlayerDataManage::_instance->ClearNewPoint();
+  CloseStopPlane();
+  GameOver();
+}
+
+// Ends a run that has no end of its own, with what it brought.
+void GamingUI::FastSettlement() {
+  PlayClick();
+  Animate("ClickFastSettl", kKeys);
+  CloseStopPlane();
+  const PlayType type = StageDataManage::_instance->_now_play_type;
+  PublicSettlement& settlement = *PublicSettlement::_instance;
+  if (StageDataManage::IsSurvival(type)) {
+    settlement.SetData(GameSettlementState::Defeated, 1);
+  } else if (type == PlayType::CAVERN) {
+    const bool hasWon = CavernStageDataManage::_instance->_is_up_level;
+    settlement.SetData(hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated, 1);
+  } else if (IsTowerMode()) {
+    settlement.SetData(GameSettlementState::Victory, 1);
+  }
+}

@@ -1,0 +1,42 @@
+#include "game/battle/scenery/ScenesMatManager.h"
+
+#include "engine/object/World.h"
+#include "engine/render/Material.h"
+#include "engine/render/PostProcess.h"
+
+namespace {
+
+// Assets are handed out as constant so that nobody changes them unawares; here it is the purpose.
+template <class T>
+T& Shared(const T& asset) {
+  return const_cast<T&>(asset);
+}
+
+}  // namespace
+
+void ScenesMatManager::SetSceneMat(const Materials& mats, Color snowColor, float snow) {
+  for (const Material* mat : mats) {
+    Shared(*mat).SetColor("_SnowColor", snowColor);
+    Shared(*mat).SetFloat("_Snow", snow);
+  }
+}
+
+void ScenesMatManager::SetSceneMat(const Materials& mats, Color mainColor, float saturation,
+                                   float brightness, float contrast) {
+  for (const Material* mat : mats) {
+    Shared(*mat).SetColor("_MainColor", mainColor);
+    Shared(*mat).SetFloat("_Saturation", saturation);
+    Shared(*mat).SetFloat("_Brightness", brightness);
+    Shared(*mat).SetFloat("_Contrast", contrast);
+  }
+}
+
+void ScenesMatManager::VignetSet(const PostProcessProfile* profile, Color color, float intensity) {
+  if (!profile || !profile->vignette) return;
+  profile->vignette->color.Override(color);
+  profile->vignette->intensity.Override(intensity);
+}
+
+SceneObject* ScenesMatManager::InstanceParticle(const SceneObject* effect, SceneObject* parent) {
+  return effect ? World::Instantiate(effect, parent) : nullptr;
+}

@@ -1,0 +1,192 @@
+#include "game/battle/survival/SurviveMonsterManage.h"
+
+#include "engine/platform/Log.h"
+#include "engine/time/Chance.h"
+#include "game/battle/StageDataManage.h"
+#include "game/battle/hud/GamingUI.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/PublicSettlement.h"
+
+REGISTER(SurviveMonsterManage, MonsterManage)
+
+namespace {
+
+constexpr int kLevels = 30, kBlock = 10;  // of a chapter; of a run
+constexpr float kBetweenWaves = 5;        // seconds
+constexpr float kNearbyChance = .3f;      // that a zombie comes out close by
+constexpr int kNextLevelAt = 50;          // as few alive
+constexpr int kLastOnes = 10;
+
+std::vector<int> IdsOf(const List<DataStruct::SurviveMonster>& monsters) {
+  std::vector<int> ids;
+  for (const auto& monster : monsters) ids.push_back(monster._monster_id);
+  return ids;
+}
+
+// One comes the more likely the longer none came. `waited` counts waves over all battles.
+bool Comes(float& waited, float chance, float more) {
+  const bool comes = Chance::Unit() <= more * waited + chance;
+  waited = comes ? 0 : waited + 1;
+  return comes;
+}
+
+}  // namespace
+
+// ------------------------------------------------------------------------------------ set-up
+void SurviveMonsterManage::InitMonsterData(int) {
+  _play_chapter = PlayerDataManage::_instance->_survive_chapter;
+  _start_level = SurviveStageDataManage::_instance->GetStartLevel(_play_chapter);
+  const bool isWhole =
+      SurviveStageDataManage::_instance->GetDataByChapter(_play_chapter)._max_level >= kLevels;
+  _end_level = isWhole ? kLevels : _start_level + kBlock - 1;
+  _play_level = _start_level;
+  _chapter_show_level = kLevels * (_play_chapter - 1);
+
+  _kinds = Row();
+  if (_kinds.ID != 0) {
+    AddNormalMonster();
+    AddEliteMonster();
+    AddBOSSMonster();
+    StartRoutine(&SurviveMonsterManage::CreateMonster);
+  } else {
+    Error("SurviveMonsterManage", "chapter {} has no level {}", _play_chapter, _play_level);
+  }
+  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Game_Special, 1, 0, true);
+  if (!GamingUI::_instance) return;
+  GamingUI::_instance->InitGameUI();
+  GamingUI::_instance->UpdataSurvivalStages(ShowSurviveLevel());
+  CallLater(&SurviveMonsterManage::ShowGamingUI, 1);
+}
+
+const DataStruct::SurviveStageStruct& SurviveMonsterManage::Row() const {
+  return ReadSurviveStageData::_instance->GetDataByLevel(_play_chapter, _play_level);
+}
+
+void SurviveMonsterManage::AddNormalMonster() {
+  AddTemplates(IdsOf(_kinds._monster_list), "Prefab/Monster/Monster_", _n_monster);
+}
+void SurviveMonsterManage::AddEliteMonster() {
+  AddTemplates(IdsOf(_kinds._elite_list), "Prefab/Monster/Elite/Elite_", _e_monster);
+}
+void SurviveMonsterManage::AddBOSSMonster() {
+  AddTemplates(IdsOf(_kinds._boss_list), "Prefab/Monster/Boss/Boss_", _b_monster);
+}
+
+void SurviveMonsterManage::ShowGamingUI() {
+  if (!GamingUI::_instance) return;
+  GamingUI::_instance->UpdataSurvivalStages(ShowSurviveLevel());
+  GamingUI::_instance->UpdataSurvivalStagesTipAnimal(ShowSurviveLevel());
+}
+
+// ------------------------------------------------------------------------------------- the run
+Routine SurviveMonsterManage::CreateMonster() {
+  while (true) {
+    is_create_over = false;
+    _max_wave = Row()._survive_time.Count();
+    for (_wave = 0; _wave < _max_wave; _wave++) {
+      if (_wave > 0) co_await Seconds(kBetweenWaves);
+      SetCreateNumber();
+      while (_n_number + _e_number + _b_number > 0) {
+        co_await Seconds(_create_cd_time);
+        UpdateCreatePoint();
+        if (MayCome()) CreateOneOfEach();
+      }
+    }
+    is_create_over = true;
+    if (_play_level >= _end_level) break;
+    do co_await Seconds(1);
+    while (_monster_life_number > kNextLevelAt);
+    _play_level++;
+    ShowGamingUI();
+  }
+  while (_monster_life_number > 0) {
+    if (_monster_parent && _monster_parent->ChildCount() <= kLastOnes) PointAtAll();
+    co_await Seconds(1);
+  }
+  _play_level++;  // one past the last: all are beaten
+  is_game_over = true;
+  Info("SurviveMonsterManage", "GameOver Victory");
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+}
+
+void SurviveMonsterManage::SetCreateNumber() {
+  const auto& row = Row();
+  const auto& wave = row._survive_time[_wave];
+  _create_cd_time = row.Create_Time;
+  _n_number = wave._monster_number;
+  const bool isHeroDue = wave._down_number != 0 && _play_level % wave._down_number == 0;
+  _down_number = isHeroDue && _max_role_number > 0 ? 1 : 0;
+  _max_role_number -= _down_number;
+  DrawLeaders();
+}
+
+void SurviveMonsterManage::DrawLeaders() {
+  SurviveStageDataManage& progress = *SurviveStageDataManage::_instance;
+  _e_number = Comes(progress._no_create_wave_elite, .1f, .04f) ? 1 : 0;
+  _b_number = 0;
+  if (_e_number) return;  // enough for this wave
+  _b_number = Comes(progress._no_create_wave_boss, .05f, .02f) ? 1 : 0;
+  DrawAirDrop();
+}
+
+void SurviveMonsterManage::DrawAirDrop() {
+  PlayerConfig& config = *PlayerConfig::_instance;
+  if (config.AirDropShow() || !StageDataManage::_instance) return;
+  const auto mode = StageDataManage::_instance->_now_play_type;
+  if (Chance::Int(0, 100) <= 2 * config.GetAirDropNumber(mode) + 5)
+    config.StartAirDrop(mode);
+  else
+    config.AddAirDropNumber(mode);
+}
+
+// ------------------------------------------------------------------------------------- enemies
+void SurviveMonsterManage::CreateOneOfEach() {
+  if (_n_number > 0) CreateNormalMonster();
+  if (_e_number > 0) CreateEliteMonster();
+  if (_b_number > 0) CreateBossMonster();
+  if (_down_number > 0) CreateDownPlayer();
+}
+
+void SurviveMonsterManage::CreateNormalMonster() {
+  _n_number--;
+  const bool isNearby = !_monster_point_near.empty() && Chance::Unit() < kNearbyChance;
+  Create(_n_monster, _kinds._monster_list,
+         isNearby ? Chance::Pick(_monster_point_near) : FarPlace());
+}
+
+void SurviveMonsterManage::CreateEliteMonster() {
+  _e_number--;
+  Create(_e_monster, _kinds._elite_list, FarPlace());
+}
+
+void SurviveMonsterManage::CreateBossMonster() {
+  _b_number--;
+  Create(_b_monster, _kinds._boss_list, FarPlace());
+}
+
+void SurviveMonsterManage::Create(const Templates& kinds, const Weighted& weights,
+                                  std::optional<vec3> place) {
+  const auto weightOf = [&weights](const SceneObject* kind) {
+    for (const auto& monster : weights)
+      if (monster._monster_id == IdOf(kind)) return monster._weight;
+    return 0;
+  };
+  if (kinds.empty()) return;
+  int sum = 0;
+  for (const SceneObject* kind : kinds) sum += weightOf(kind);
+  int rest = Chance::Int(0, sum);
+  const SceneObject* chosen = kinds.front();
+  for (const SceneObject* kind : kinds) {
+    if (rest < weightOf(kind)) {
+      chosen = kind;
+      break;
+    }
+    rest -= weightOf(kind);
+  }
+  Send(chosen, place, chosen->Get<CommonMonsterBase>() ? 0 : IdOf(chosen));
+}

@@ -1,0 +1,85 @@
+#include "game/battle/tower/DefenseStageDataManage.h"
+
+#include "engine/object/World.h"
+#include "engine/platform/WallClock.h"
+#include "game/battle/StageDataManage.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(DefenseStageDataManage, Component)
+
+namespace {
+constexpr int kFirstRank = 1001;
+const DataStruct::DefenseBaseProp& Rules() {
+  return ReadDefenseRelateData::_instance->defenseBaseProp;
+}
+
+bool IsGuardBattleRunning() {
+  return StageDataManage::_instance && PlayerDataManage::_instance &&
+         PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
+}
+}  // namespace
+
+void DefenseStageDataManage::Created() {
+  _instance = this;
+  if (!ReadDefenseRelateData::_instance) object->Add<ReadDefenseRelateData>();
+  ReadDefenseRelateData::_instance->Init();
+}
+
+void DefenseStageDataManage::StartAnew() {
+  InitDefaultData();
+  if (!IsGuardBattleRunning()) InitByData();
+  Write();
+}
+
+void DefenseStageDataManage::Complete(bool fromCloud) {
+  // A restored record waits for the next start.
+  const bool newSeason = !fromCloud && _save_data.Season != curSeason;
+  if (newSeason) {
+    lastLayer = layerData = _save_data.advanceLayer * 5;
+    InitDefaultData();
+  }
+  if (!IsGuardBattleRunning())
+    InitByData();  // before any save: a save reckons the progress from the layer
+  if (newSeason) SaveData(false);
+}
+
+void DefenseStageDataManage::SaveData(bool bReset) {
+  if (!bReset) {
+    _save_data.advanceLayer =
+        Rules().LayersSave == 0 ? 0 : DefenseStaticHelper::currLayer / Rules().LayersSave;
+    _save_data.Season = curSeason;
+  }
+  SavingManager::SaveData(bReset);
+}
+
+void DefenseStageDataManage::InitDefaultData() {
+  _save_data = {};
+  _save_data.rewardedMilitaryId = _save_data.currMilitaryId = kFirstRank;
+  _save_data.lastEnterTime = DateText(Midnight(LocalNow()));
+  _save_data.lastRewardedTime = DateText(DateTime{});
+  _save_data.Season = curSeason;
+}
+
+void DefenseStageDataManage::InitDefaultTimesData() {
+  _save_data.timeFreeUsed = _save_data.timesVipUsed = _save_data.timesDiamond = 0;
+}
+
+void DefenseStageDataManage::InitByData() {
+  idStage = Rules().InitDifficulty;
+  const int layer = _save_data.advanceLayer * Rules().LayersSave;
+  DefenseStaticHelper::currLayer = DefenseStaticHelper::enterLayer = layer == 0 ? 1 : layer;
+}
+
+DefenseStageDataManage::SeasonReward DefenseStageDataManage::LayerReturnReward() {
+  SeasonReward reward;
+  for (const auto& rank :
+       ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData) {
+    if (rank.Layers >= lastLayer) continue;
+    for (const auto& [type, id, amount] : rank.listRewardLayer)
+      (type == 2 ? reward.diamonds : reward.gold) += amount;
+  }
+  lastLayer = -1;
+  return {reward.diamonds / 2, reward.gold / 2};
+}

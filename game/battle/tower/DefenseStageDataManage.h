@@ -1,0 +1,39 @@
+// What guard mode remembers: the layer reached, the military rank, today's entries, the season.
+#pragma once
+#include "game/foundation/saves/SavingManager.h"
+
+struct DefenseSave {
+  int advanceLayer = 0;  // layer / LayersSave
+  int rewardedMilitaryId = 0, currMilitaryId = 0;
+  bool isWeekRewarded = false;
+  int timeFreeUsed = 0, timesVipUsed = 0, timesDiamond = 0;  // entries today
+  std::string lastEnterTime, lastRewardedTime;               // midnights
+  int Season = 0;
+  FIELDS(advanceLayer, rewardedMilitaryId, currMilitaryId, isWeekRewarded, timeFreeUsed,
+         timesVipUsed, timesDiamond, lastEnterTime, lastRewardedTime, Season)
+};
+
+class DefenseStageDataManage : public SavingManager<DefenseSave> {
+ public:
+  static inline Ref<DefenseStageDataManage> _instance;
+  int idStage = 0;                   // the epic-challenge row whose enemies march on the tower
+  int lastLayer = 0, layerData = 0;  // reached last season, while its reward waits
+  static constexpr int curSeason = 2;
+
+  DefenseStageDataManage() : SavingManager("DefenseStageDataManage.json") {}
+  void Created() override;
+  void LoadinInitData() { LoadingData(); }
+  void SaveData(bool bReset) override;
+  void InitDefaultData();
+  void InitDefaultTimesData();
+  void InitByData();  // the layer at which a run starts
+
+  struct SeasonReward {
+    int64_t diamonds = 0, gold = 0;
+  };
+  SeasonReward LayerReturnReward();  // half of what last season's ranks paid, once
+
+ protected:
+  void StartAnew() override;
+  void Complete(bool fromCloud) override;
+};

@@ -1,0 +1,53 @@
+// The rules of guard mode that belong to no object in the scene: the layer, today's entries, the
+// military rank, and how often the squad may call each machine.
+#pragma once
+#include <map>
+#include <vector>
+
+#include "game/foundation/tables/ReadAirdropData.h"
+#include "game/heroes/RoleType.h"
+
+class Agent;
+
+struct DefenseStaticHelper {
+  using AirdropType = DataStruct::AirdropType;
+  enum class StateWeekReward { CanNotReward, CanReward };
+
+  static constexpr int timeFreeTotal = 1, timeFreeVip = 1;  // entries a day: free, and for VIP
+
+  static inline int currLayer = 1;                   // being fought
+  static inline int enterLayer = 1;                  // at which the run began
+  static constexpr float TowerHurtThreshold = .08f;  // of its full life: the most that a hit takes
+  static inline std::vector<DataStruct::RoleType> listBattledRole;
+  // Uses earned and spent.
+  static inline std::map<AirdropType, int> dicDefenseAirDrop, dicDefenseAirDropUsed;
+
+  static void AddBattledRole(DataStruct::RoleType role);
+  static void InitDicDefenseAirDrop();  // at the start of a run
+  static void CalcDefenseAirDropCount();
+  static void CalcAirDropTimes(AirdropType type);
+  static const DataStruct::NumberOfDrop* GetNumberOfDropByAirdropType(AirdropType type);
+  static bool timesHaveByAirDropType(AirdropType type) { return dicDefenseAirDrop[type] > 0; }
+  static int timesAirDrop(AirdropType type);
+  static void UpdateTimesAirDrop();
+  static void MinusTimesAirDrop(AirdropType type) { dicDefenseAirDropUsed[type]++; }
+
+  static void UpdateMilitaryId(int layer);
+  static int GetLastReceiveReward();
+  static int GetCurrCanRewardId();
+  static void SetLastReceiveReward();
+
+  struct Entries {  // left today
+    int pay, allPay, vip, free;
+  };
+  static Entries GetGuardModeFightTimes();
+  static void SetGuardModeFightTimes(int _type);  // 0 free, 1 VIP, 2 paid
+  static StateWeekReward GetWeeklyReward();
+  static void SetWeeklyReward();
+  // What every enemy asks, in every mode. Without a tower: 0, and nothing happens.
+  static float GetExtScope(int type);  // 1 zombies: more reach, squared; 2 elites, 3 bosses: plain
+  // The lured keep their own way.
+  static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);
+
+  static int GetDefenResult() { return currLayer - enterLayer; }
+};

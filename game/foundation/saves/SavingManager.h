@@ -1,0 +1,60 @@
+// A manager that remembers: one record, one enciphered file of its own, one entry in the cloud
+// save. Derived classes say what a fresh record is and how an old one is completed.
+#pragma once
+#include <string>
+
+#include "game/foundation/saves/WriteReadDJsonData.h"
+
+class SavedManager : public Component {  // what the cloud save and a reset need of each
+ public:
+  virtual bool IsRecord(const std::string& _str) const = 0;  // may LoadingData have it?
+  // From the cloud; a text that is no record changes nothing.
+  virtual void LoadingData(const std::string& _str) = 0;
+  virtual void SaveData(bool bReset) = 0;
+  virtual std::string GetData() const = 0;  // the file's plain text; empty without one
+};
+
+template <class Record>
+class SavingManager : public SavedManager {
+ public:
+  explicit SavingManager(const char* file) : file_(file) {}
+  Record _save_data;
+
+  void LoadingData() {
+    if (LoadRecord(file_, _save_data))
+      Complete(false);
+    else
+      StartAnew();
+    Info(Class().name, "LoadData");
+  }
+  bool IsRecord(const std::string& _str) const override {
+    Record probe;
+    return FromJson(_str, probe);
+  }
+  void LoadingData(const std::string& _str) override {
+    std::string error;
+    if (!FromJson(_str, _save_data, Nulls::Ignored, &error))
+      return Error(Class().name, "the cloud text is no record: {}", error);
+    Complete(true);
+    Info(Class().name, "LoadOnlineData");
+    Write();
+  }
+  void SaveData(bool bReset) override {
+    if (bReset) {
+      _save_data = {};
+      StartAnew();
+    }
+    Write();
+  }
+  std::string GetData() const override {
+    return WriteReadDJsonData::_instance->LoadJsonFromFile(file_).value_or("");
+  }
+
+ protected:
+  void Write() const { SaveRecord(file_, _save_data); }
+  virtual void StartAnew() {}  // there is no file, or the profile was reset: fills the fresh record
+  virtual void Complete(bool fromCloud) {}  // the record was read: repairs it and adds what is new
+
+ private:
+  const char* file_;
+};

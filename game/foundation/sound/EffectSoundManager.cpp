@@ -1,0 +1,260 @@
+#include "game/foundation/sound/EffectSoundManager.h"
+
+#include <algorithm>
+
+#include "engine/audio/Audio.h"
+#include "engine/object/World.h"
+#include "game/battle/StageDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(EffectSoundManager, Component)
+
+namespace {
+
+constexpr float kCleanupSeconds = 5;
+constexpr float kFadeStep = 0.015f;  // of the volume, each physics step: silent after 4 s
+constexpr float kFadeEnd = 0.05f;
+
+// The player's switches. Before there is a player everything is on.
+bool EffectsAreOn() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  return !player || player->_save_data._sound_effect;
+}
+bool MusicIsOn() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  return !player || player->_save_data._music;
+}
+bool IsBattleOver() {
+  const StageDataManage* battle = StageDataManage::_instance;
+  return battle && battle->_is_game_over;
+}
+
+float EffectVolume() { return EffectsAreOn() ? 1 : 0; }
+float MusicVolume() { return MusicIsOn() ? 1 : 0; }
+
+void SetVolume(AudioSource* source, float volume) {
+  if (source) source->volume = volume;
+}
+
+void StopAndDestroy(AudioSource* source) {
+  if (!source) return;
+  source->Stop();
+  World::Destroy(source);
+}
+
+}  // namespace
+
+void EffectSoundManager::Started() {
+  Forget();
+  _Instance = this;
+  if (effectAudioStuct.empty())
+    for (const Sound* sound : Audio::All())
+      if (sound->number >= 0)
+        effectAudioStuct.push_back({static_cast<EffectSoundType>(sound->number), sound});
+  for (const EffectAudioStuct& entry : effectAudioStuct)
+    EffectSoundDic[entry.ClipType] = entry.audioClip;
+  CallRepeating(&EffectSoundManager::DeletAudioSound, kCleanupSeconds, kCleanupSeconds);
+}
+
+void EffectSoundManager::Destroyed() {
+  if (_Instance == this) Forget();
+}
+
+void EffectSoundManager::Forget() {
+  EffectSoundDic.clear();
+  effectAudioRources.clear();
+  sustainAudioRources.clear();
+  LoopAudioRources.clear();
+  AudioRources_3D.clear();
+  Audio_3D_Obj.clear();
+  bStartReduceMusicVolume = false;
+}
+
+const Sound* EffectSoundManager::ClipOf(EffectSoundType type) {
+  const auto found = EffectSoundDic.find(type);
+  return found == EffectSoundDic.end() ? nullptr : found->second;
+}
+
+AudioSource* EffectSoundManager::AddSource(const Sound* clip, bool loop, float volume) {
+  if (!clip || !_Instance) return nullptr;
+  auto* source = _Instance->object->Add<AudioSource>();
+  source->clip = clip;
+  source->loop = loop;
+  source->volume = volume;
+  source->Play();
+  return source;
+}
+
+// Every 5 s: sources that have played out go, and so does what is left of destroyed callers.
+void EffectSoundManager::DeletAudioSound() {
+  for (const Ref<AudioSource>& source : effectAudioRources)
+    if (source && !source->IsPlaying()) World::Destroy(source.get());
+  std::erase_if(effectAudioRources, [](const auto& source) { return !source; });
+  std::erase_if(Audio_3D_Obj, [](const auto& source) { return !source; });
+  std::erase_if(AudioRources_3D, [](const auto& entry) { return !entry.first || !entry.second; });
+}
+
+// ------------------------------------------------------------------------------------- effects
+void EffectSoundManager::PlaySingleMusic(EffectSoundType type) {
+  if (AudioSource* source = AddSource(ClipOf(type), false, EffectVolume()))
+    effectAudioRources.push_back(source);
+}
+
+void EffectSoundManager::PlaySingleMusic(EffectSoundType type, SceneObject* target,
+                                         AudioSource* source) {
+  PlayOnTarget(type, target, source, false);
+}
+
+void EffectSoundManager::PlayOwn(AudioSource* source) {
+  if (!source) return;
+  source->volume = EffectVolume();
+  source->Play();
+}
+
+void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type) {
+  if (sustainAudioRources.Contains(type)) return;
+  if (AudioSource* source = AddSource(ClipOf(type), true, EffectVolume()))
+    sustainAudioRources[type] = source;
+}
+
+void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
+                                                AudioSource* source) {
+  PlayOnTarget(type, target, source, true);
+}
+
+void EffectSoundManager::StopSingleSustainMusic(EffectSoundType type) {
+  if (const Ref<AudioSource>* source = sustainAudioRources.Find(type))
+    StopAndDestroy(source->get());
+  sustainAudioRources.Remove(type);
+}
+
+// A target keeps the source that it was first heard on.
+void EffectSoundManager::PlayOnTarget(EffectSoundType type, SceneObject* target,
+                                      AudioSource* source, bool loop) {
+  const Sound* clip = ClipOf(type);
+  if (!clip || !target) return;
+  Ref<AudioSource>& remembered = AudioRources_3D[target];
+  if (!remembered) remembered = source;
+  if (!remembered) return;
+  remembered->playsWhenShown = false;
+  remembered->loop = loop;
+  remembered->clip = clip;
+  remembered->volume = EffectVolume();
+  remembered->Play();
+}
+
+void EffectSoundManager::StopSingleSustainMusic(SceneObject* target) {
+  const auto found = AudioRources_3D.find(target);
+  if (found != AudioRources_3D.end() && found->second) found->second->Stop();
+}
+
+void EffectSoundManager::RemoveAudioRources_3D(SceneObject* target) {
+  AudioRources_3D.erase(target);
+}
+
+// ------------------------------------------------------------------- on the callers' own sources
+bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop) {
+  const Sound* clip = ClipOf(type);
+  if (!clip || !source) return false;
+  source->positional = true;
+  source->clip = clip;
+  source->loop = loop;
+  source->mute = !EffectsAreOn();
+  if (!source->mute) source->Play();
+  return !source->mute;
+}
+
+void EffectSoundManager::PlaySingleMusic3D(EffectSoundType type, AudioSource* source) {
+  if (IsBattleOver() || !PlayAtPlace(type, source, false)) return;
+  const Ref<AudioSource> known = source;
+  if (std::find(Audio_3D_Obj.begin(), Audio_3D_Obj.end(), known) == Audio_3D_Obj.end())
+    Audio_3D_Obj.push_back(known);
+}
+
+void EffectSoundManager::PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source) {
+  PlayAtPlace(type, source, true);
+}
+
+void EffectSoundManager::StopSingleSustainMusic3D(AudioSource* source) {
+  if (source) source->Stop();
+}
+
+// --------------------------------------------------------------------------------------- music
+void EffectSoundManager::PlayLoopMusic(EffectSoundType type, bool) {
+  bStartReduceMusicVolume = false;
+  for (const auto& [other, source] : LoopAudioRources)
+    if (source) source->Stop();
+  if (const Ref<AudioSource>* known = LoopAudioRources.Find(type); known && *known) {
+    (*known)->volume = MusicVolume();
+    (*known)->Play();
+  } else if (AudioSource* source = AddSource(ClipOf(type), true, MusicVolume())) {
+    LoopAudioRources[type] = source;
+  }
+}
+
+void EffectSoundManager::StopLoopMusic(EffectSoundType type) {
+  if (const Ref<AudioSource>* source = LoopAudioRources.Find(type)) StopAndDestroy(source->get());
+  LoopAudioRources.Remove(type);
+}
+
+void EffectSoundManager::SlowDownMusic() {
+  bStartReduceMusicVolume = true;
+  if (!_Instance) return;
+  _Instance->StopRoutine(&EffectSoundManager::AudioEffectFadeOut);  // one hand on the knob
+  _Instance->StartRoutine(&EffectSoundManager::AudioEffectFadeOut);
+}
+
+// Ends when other music begins.
+Routine EffectSoundManager::AudioEffectFadeOut() {
+  Ref<AudioSource> playing;
+  for (const auto& [type, source] : LoopAudioRources)
+    if (source && source->IsPlaying()) playing = source;
+  for (; bStartReduceMusicVolume; co_await NextStep()) {
+    if (!playing) continue;
+    playing->volume -= playing->volume * kFadeStep;
+    if (playing->volume > kFadeEnd) continue;
+    playing->volume = 0;
+    co_return;
+  }
+}
+
+void EffectSoundManager::ClearAllMusic() {
+  for (const auto& source : effectAudioRources) StopAndDestroy(source);
+  for (const auto& [type, source] : sustainAudioRources) StopAndDestroy(source);
+  for (const auto& [type, source] : LoopAudioRources) StopAndDestroy(source);
+  for (const auto& [target, source] : AudioRources_3D)
+    if (source) source->Stop();
+  effectAudioRources.clear();
+  sustainAudioRources.clear();
+  LoopAudioRources.clear();
+}
+
+// ------------------------------------------------------------------------------------ switches
+void EffectSoundManager::SetEffectVolume(float volume) {
+  for (const auto& source : effectAudioRources) SetVolume(source, volume);
+  for (const auto& [type, source] : sustainAudioRources) SetVolume(source, volume);
+  for (const auto& [target, source] : AudioRources_3D) SetVolume(source, volume);
+}
+
+void EffectSoundManager::SetMusicVolume(float volume) {
+  for (const auto& [type, source] : LoopAudioRources) SetVolume(source, volume);
+}
+
+void EffectSoundManager::OpenAllEffectMusic() { SetEffectVolume(1); }
+void EffectSoundManager::CloseAllEffectMusic() { SetEffectVolume(0); }
+void EffectSoundManager::OpenBackgroundMusic() { SetMusicVolume(1); }
+void EffectSoundManager::CloseBackgroundMusic() { SetMusicVolume(0); }
+
+void EffectSoundManager::Open3DAudio() {
+  for (const auto& source : Audio_3D_Obj) SetVolume(source, 1);
+}
+
+void EffectSoundManager::Close3DAudio(bool forget) {
+  for (const auto& source : Audio_3D_Obj) SetVolume(source, 0);
+  if (forget) Audio_3D_Obj.clear();
+}
+
+void EffectSoundManager::ControllerMute(bool mute) {
+  SetEffectVolume(mute ? 0 : EffectVolume());
+  SetMusicVolume(mute ? 0 : MusicVolume());
+}

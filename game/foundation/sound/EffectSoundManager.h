@@ -1,0 +1,82 @@
+// The one sound service: rules name a sound, it finds the clip and keeps the sources. There are
+// four ways to play: once, sustained (loops until stopped), as music, and on a source of the
+// caller's own, which is then heard from its place. Without a service every call is silent.
+#pragma once
+#include <unordered_map>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "game/foundation/sound/EffectSoundType.h"
+
+struct EffectAudioStuct {
+  EffectSoundType ClipType{};
+  const Sound* audioClip = nullptr;
+  FIELDS(ClipType, audioClip)
+};
+
+class EffectSoundManager : public Component {
+ public:
+  static inline Ref<EffectSoundManager> _Instance;
+
+  std::vector<EffectAudioStuct> effectAudioStuct;  // left empty: every sound under its number
+  FIELDS(effectAudioStuct)
+
+  // Once
+  static void PlaySingleMusic(EffectSoundType type);
+  static void PlaySingleMusic(EffectSoundType type, SceneObject* target, AudioSource* source);
+  static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
+  static void PlayOwn(AudioSource* source);  // the clip that its template gave it
+
+  // Until stopped; at most one of each sound that has no target
+  static void PlaySingleSustainMusic(EffectSoundType type);
+  static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
+                                     AudioSource* source);
+  static void PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source);
+  static void StopSingleSustainMusic(EffectSoundType type);
+  static void StopSingleSustainMusic(SceneObject* target);
+  static void StopSingleSustainMusic3D(AudioSource* source);
+  static void RemoveAudioRources_3D(SceneObject* target);  // forgets the target's source
+
+  // Music: one piece at a time
+  static void PlayLoopMusic(EffectSoundType type, bool stopAll = true);  // from its start
+  static void StopLoopMusic(EffectSoundType type);
+  static void SlowDownMusic();  // fades out
+  static void ClearAllMusic();  // stops every sound
+
+  // The switches of the settings screen, for the sources that exist now
+  static void OpenAllEffectMusic();
+  static void CloseAllEffectMusic();
+  static void OpenBackgroundMusic();
+  static void CloseBackgroundMusic();
+  static void Open3DAudio();
+  static void Close3DAudio(bool forget);
+  static void ControllerMute(bool mute);  // while an ad plays
+
+  void Started() override;
+  void Destroyed() override;
+
+ private:
+  using Sources = Map<EffectSoundType, Ref<AudioSource>>;
+  static inline std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
+  static inline std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
+  static inline Sources sustainAudioRources, LoopAudioRources;
+  // By target.
+  static inline std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
+  static inline std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
+  static inline bool bStartReduceMusicVolume = false;
+
+  static const Sound* ClipOf(EffectSoundType type);
+  static AudioSource* AddSource(const Sound* clip, bool loop, float volume);
+  static void PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source,
+                           bool loop);
+  static bool PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop);
+  static void SetEffectVolume(float volume);
+  static void SetMusicVolume(float volume);
+  static void Forget();
+  void DeletAudioSound();
+  Routine AudioEffectFadeOut();
+};
+
+// What a key answers with.
+inline void PlayClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
+inline void PlayBigClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }

@@ -1,0 +1,78 @@
+#include "game/foundation/tables/ReadAirdropData.h"
+
+#include <cmath>
+
+#include "game/foundation/tables/DrawByWeight.h"
+#include "game/foundation/tables/HelperParseString.h"
+
+using namespace DataStruct;
+
+REGISTER(ReadAirdropData, Component)
+
+void ReadAirdropData::Created() {
+  _instance = this;
+  ReadTable<AirdropStruct>("Json/AirdropData", [this](AirdropStruct& row) {
+    row._number_list = Numbers(row.Number, '|');
+    AddByID(AirdropDataList, row);
+  });
+  RestoreDefense();
+}
+
+void ReadAirdropData::RestoreDefense() {
+  AirdropDataListDefense = AirdropDataList.Clone();
+  for (auto& [id, row] : AirdropDataListDefense) row._number_list = row._number_list.Clone();
+}
+
+const AirdropStruct& ReadAirdropData::GetDataByID(int _id) const {
+  return RowByID(AirdropDataList, _id, "Json/AirdropData");
+}
+
+const AirdropStruct& ReadAirdropData::GetDataAfterStrengthById(int _id) const {
+  return RowByID(AirdropDataListDefense, _id, "Json/AirdropData");
+}
+
+void ReadAirdropData::StregthAirDrop(AirdropType Open_Type, const DefenseStrengthData& card) {
+  for (auto& [id, row] : AirdropDataListDefense) {
+    if (row.Open_Type != Open_Type) continue;
+    const List<int>& numbers = row._number_list;
+    const auto set = [&](size_t place, double value) {
+      numbers[place] = static_cast<int>(std::lrint(value));
+    };
+    switch (Open_Type) {
+      case AirdropType::Battery:
+        set(0, (1 + card.ValueAttack) * numbers[0]);
+        set(1, numbers[1] + card.TimeContinue);
+        set(2, numbers[2] + card.ScopeAttack);
+        break;
+      case AirdropType::Warping_Point:
+        set(1, numbers[1] + card.TimeContinue);
+        break;
+      case AirdropType::Fire_Bomb:
+        set(0, (1 + card.ValueAttack) * numbers[0]);
+        set(1, numbers[1] + card.TimeContinue);
+        break;
+      case AirdropType::Electron_Shock:
+        set(0, numbers[0] + card.TimeContinue);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+int ReadAirdropData::GetAirDropIDByType(AirdropScenes _type) const {
+  std::vector<int> ids, weights;
+  for (const auto& [id, row] : AirdropDataList) {
+    if (row.Type != _type) continue;
+    ids.push_back(id);
+    weights.push_back(row.Weight);
+  }
+  const int chosen = DrawByWeight(weights);
+  return chosen < 0 ? 1001 : ids[chosen];
+}
+
+int ReadAirdropData::GetAirDropIDByAirdropType(AirdropType type) const {
+  for (const auto& [id, row] : AirdropDataList)
+    if (row.Open_Type == type) return id;
+  return 0;
+}

@@ -1,0 +1,12 @@
+#include "game/foundation/tables/ReadBossSkillTable.h"
+
+#include "game/foundation/tables/HelperParseString.h"
+
+using namespace DataStruct;
+
+REGISTER(ReadBossSkillTable, Component)
+
+void ReadBossSkillTable::Started() {
+  ReadTable<BossSkillAttribute>(
+      "Json/monster_skill", [this](BossSkillAttribute& row) { AddByID(AllBossSkillDataDic, row); });
+}

@@ -1,0 +1,27 @@
+#include "game/foundation/tables/ReadMonsterTable.h"
+
+#include "engine/platform/Log.h"
+#include "game/foundation/tables/HelperParseString.h"
+
+using namespace DataStruct;
+
+REGISTER(ReadMonsterTable, Component)
+
+void ReadMonsterTable::Started() {
+  ReadTable<MosterBaseAttribute>("Json/monster", [this](MosterBaseAttribute& row) {
+    row._skill_type_list = NumbersButZero(row.Skill_Type);
+    row.AllowLoadSkillID = NumbersButZero(row.Skill_ID);
+    row._reward_list = Items<MonsterDrop, 2>(row.Reward, Misfit::Skip);
+    AddByID(AllMonsterDataDic, row);
+  });
+  if (!AllMonsterDataDic.Contains(1001))
+    Error("ReadMonsterTable", "the plain zombie 1001 has no row");
+}
+
+const MosterBaseAttribute& ReadMonsterTable::GetDataByID(int _id) const {
+  static const MosterBaseAttribute none;
+  if (const auto* row = AllMonsterDataDic.Find(_id)) return *row;
+  Error("ReadMonsterTable", "怪物ID错误{}", _id);
+  const auto* plain = AllMonsterDataDic.Find(1001);
+  return plain ? *plain : none;
+}

@@ -1,0 +1,52 @@
+#include "game/foundation/ui/ADLoading.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+
+REGISTER(ADLoading, Component)
+
+namespace {
+constexpr int kLayer = 9;  // of the animator
+}
+
+void ADLoading::OpenADLoading(int code) {
+  gray_mask->Show(true);
+  adloading_plane->Show(true);
+  adloadfailed_plane->Show(false);
+  if (code >= Ad && code <= VipOnly) adloading_plane->Child("AD图标")->Show(code == Ad);
+  Get<Animator>()->Play("ADLoading_Open", kLayer);
+  Write(code);
+}
+
+void ADLoading::OpenADLoadFailed(int code) {
+  gray_mask->Show(true);
+  adloading_plane->Show(true);
+  adloadfailed_plane->Show(true);
+  Get<Animator>()->Play("ADLoading_Close", kLayer);
+  Write(code);
+}
+
+void ADLoading::CloseADLoading() {
+  if (!gray_mask) return;
+  gray_mask->Show(false);
+  adloading_plane->Show(false);
+  adloadfailed_plane->Show(false);
+}
+
+void ADLoading::Dismiss() {
+  PlayClick();
+  CloseADLoading();
+}
+
+void ADLoading::Write(int code) {
+  loading_text->SetText(code == Connecting ? "连接中..." : GetText("UI", "LOADING"));
+  loadfailed_down_text->SetText(GetText("UI", "FALLEDTIPS"));
+  if (code == Purchase)
+    loadfailed_up_text->SetText(GetText("UI", "BuyInFailure"));
+  else if (code == VipOnly)
+    loadfailed_up_text->SetText(GetText("UI", "NeedVIP"));
+  else if (code != Connecting)
+    loadfailed_up_text->SetText(GetText("UI", "LOADINGFALLED"));
+}

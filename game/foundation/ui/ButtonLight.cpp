@@ -1,0 +1,42 @@
+#include "game/foundation/ui/ButtonLight.h"
+
+#include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+
+REGISTER(ButtonLight, Touchable)
+
+namespace {
+constexpr float kSeconds = 0.1f;
+}
+
+void ButtonLight::Created() { temp_Material = Load<Material>("UI/ButtonHigetList"); }
+
+bool ButtonLight::Accepts() const {
+  const Button* button = object->Get<Button>();
+  return down_ || !button || button->interactable;  // what was pressed is always let go again
+}
+
+void ButtonLight::Pressed(const Pointer&) {
+  down_ = true;
+  Image* image = object->Get<Image>();
+  if (image) image->takesTouches = true;
+  if (image && Lights()) {
+    image->SetMaterial(temp_Material);
+    image->OwnMaterial().SetFloat("_highlight", 1);
+    image->OwnMaterial().SetFloat("_highlightpower", 0.3f);
+  }
+  if (Scales()) ScaleTo(object, _targetScale, kSeconds).Unscaled();
+}
+
+void ButtonLight::Released(const Pointer&) {
+  down_ = false;
+  Image* image = object->Get<Image>();
+  if (image) image->takesTouches = true;
+  if (image && Lights()) image->SetMaterial(nullptr);
+  if (Scales()) ScaleTo(object, _origeScale, kSeconds).Unscaled();
+}
+
+void ButtonLight::Disabled() {
+  if (down_) Released({});
+}

@@ -1,0 +1,180 @@
+#include "game/foundation/ui/LoadingScene.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/content/Blueprint.h"
+#include "engine/object/World.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/foundation/Landmarks.h"
+#include "game/foundation/StaticHelper.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(LoadingScene, Component)
+
+namespace {
+constexpr float kSplashSeconds = 1.5f;
+constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
+constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
+constexpr int kTitleLayer = 1;  // of the animator
+constexpr int kMonsterTexts = 28;
+
+void LogReply(int code, const std::string& text) {
+  StaticHelper::DebugInfoGreen(fmt::format("code:{} msg:{}", code, text));
+}
+
+void TakeAnnouncements(int code, const std::string& text) {
+  LogReply(code, text);
+  auto news = StaticHelper::UnSerialAnoncement(code, text);
+  if (news && PlayerDataManage::_instance)
+    PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
+}
+
+void TakeActivities(int code, const std::string& text) {
+  LogReply(code, text);
+  const auto offers = StaticHelper::UnSerialKestromActivities(code, text);
+  if (offers && PlayerDataManage::_instance) PlayerDataManage::_instance->SetactivitiesRes(*offers);
+}
+
+void CopyHolidayFlag() {
+  if (PlayerDataManage::_instance)
+    PlayerDataManage::_instance->SetisSpecialHoliday(SdkBase::GetIsSpecialholday());
+}
+}  // namespace
+
+// --------------------------------------------------------------------------------------- logos
+void LoadingScene::Created() {
+  SdkHolder::LogEvent(SdkEventName::InLogoUI);
+  if (SdkId::Channel != "4399") return PlayVRAXLogo();
+  LogoKaiping->Show(true);
+  CallLater(&LoadingScene::PlayVRAXLogo, kSplashSeconds);
+}
+
+void LoadingScene::Started() {
+  _instance = this;
+  ShowLogo();
+  StartRoutine(&LoadingScene::ReadMonsterTexts);
+}
+
+Image* LoadingScene::LogoOfThisBuild() const {
+  if (!SdkHolder::IsChiese()) return logoOther;
+  if (Build::Text("system") == "ios") return logoTolvar;
+  const std::string& channel = SdkId::Channel;
+  if (channel == "Toutiao" || channel == "_default_" || channel == "kuaishou") return logoChina;
+  return channel == "mj" ? logoKernyx : channel == "mirelo" ? logoMirelo : logoTolvar;
+}
+
+void LoadingScene::ShowLogo() {
+  for (const Ref<Image>& logo : {logoChina, logoOther, logoTolvar, logoKernyx, logoMirelo}) {
+    logo->object->Show(logo.get() == LogoOfThisBuild());
+    logo->object->SetScale(ui::IsTall() || logo == logoMirelo ? kSmallLogoScale : kLogoScale);
+  }
+}
+
+// One a frame, so that the studio's name does not stutter. A monster needs none.
+Routine LoadingScene::ReadMonsterTexts() {
+  StaticHelper::DicMonsterAssetData = {};
+  const double begun = Time::unscaledNow;
+  for (int i = 1; i <= kMonsterTexts; i++) {
+    if (i >= 12 && i <= 14) continue;  // these numbers were never given out
+    const std::string name = fmt::format("Monster_{}", i);
+    co_await NextFrame();
+    if (auto text = ReadFile(ContentFolder() + "/Prefab/Monster/Config/" + name + ".txt"))
+      StaticHelper::DicMonsterAddAssetBytesNotContains(name, std::move(*text));
+  }
+  StaticHelper::DebugInfoGreen(
+      fmt::format("加载Monster Asset耗时：{:.2f}", Time::unscaledNow - begun));
+}
+
+void LoadingScene::PlayVRAXLogo() {
+  LogoKaiping->Show(false);
+  Get<Animator>()->Play("StartLoading");
+}
+
+// ----------------------------------------------------------------------------------- the title
+void LoadingScene::OpenMainScence() {
+  banben->SetText("ver:" + SdkHolder::GetVersionStr());
+  Get<Animator>()->Play("OpenLoadData", kTitleLayer);
+  if (SdkHolder::IsChiese()) {
+    ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
+    CheckGamerVersion();
+  } else {
+    RequestData();
+  }
+  GetHttpReuest();
+}
+
+// The Chinese edition asks first whether this version may still play, and who plays.
+void LoadingScene::CheckGamerVersion() {
+  SdkHolder::CheckGamerVersion([self = Ref<LoadingScene>(this)](int code, const std::string&) {
+    if (self) self->TakeVersionReply(code);
+  });
+}
+
+void LoadingScene::TakeVersionReply(int code) {
+  ADLoading::_instance->CloseADLoading();
+  if (code != 1 && code != 3) return UpdateVersionUI->Show(true);
+  SdkHolder::LogEvent(SdkEventName::VersionEx);
+  SdkHolder::ALogin(0, [self = Ref<LoadingScene>(this)](int, const std::string& account) {
+    if (!self) return;
+    PlayerDataManage::_instance->AppID = account;
+    self->RequestData();
+  });
+}
+
+void LoadingScene::GetHttpReuest() {
+  SdkBase::GetAnoncementRps(SdkHolder::GetVersionCode(), SdkHolder::GetCountryCode(),
+                            TakeAnnouncements);
+  SdkBase::GetActivityRps(SdkHolder::GetCountryCode(), TakeActivities);
+  SdkHelper::whenConfigured = CopyHolidayFlag;  // asking for the flags only sends for them
+  CopyHolidayFlag();
+}
+
+void LoadingScene::RequestData() {
+  if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
+  if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
+  const PlayerDataManage& player = *PlayerDataManage::_instance;
+  SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
+  StartRoutine(&LoadingScene::WiatLoadScence);
+}
+
+// Time for the cloud to answer, and for the title to be seen.
+Routine LoadingScene::WiatLoadScence() {
+  const bool chinese = SdkHolder::IsChiese();
+  for (float left = chinese ? kChineseTitleSeconds : kTitleSeconds; waits && left > 0;
+       left -= kTick)
+    co_await Seconds(kTick);
+  if (chinese) ADLoading::_instance->CloseADLoading();
+  is_turn = true;
+  LoadScence();
+}
+
+void LoadingScene::BackRequestResult(const std::string& text) {
+  if (is_turn || text.empty() || text == "No Save Files") return;
+  if (!OnlineDataManage::_instance)
+    return Error("LoadingScene", "OnlineDataManage._instance is null");
+  OnlineDataManage::_instance->LoadOnlineData(text);
+}
+
+void LoadingScene::LoadScence() {
+  Get<Animator>()->Play("CloseLoadData", kTitleLayer);
+  if (!NavalGuideControler::IsLevelOneGuide()) {
+    object->Keep();  // until its clip is over
+    return World::LoadScene("MainUIScene");
+  }
+  PlayerDataManage::_instance->_play_stage_id = kFirstStage;
+  UIDatamManager::_instance->OpenLoad(UIDatamManager::GetScenesName(
+      ReadStageStaticData::_instance->GetDataByID(kFirstStage).Play_Scene));
+}
+
+void LoadingScene::Leave() { World::Destroy(object); }

@@ -1,0 +1,143 @@
+#include "game/foundation/ui/UIBase.h"
+
+#include "engine/object/World.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+
+REGISTER(UIBase, Component)
+
+namespace {
+constexpr float kMoveSeconds = 0.3f, kMaskSeconds = 0.2f;
+constexpr float kTick = 0.016f, kFadeInStep = 0.045f, kFadeOutStep = 0.15f;
+}  // namespace
+
+void UIBase::SetMovePositon(vec2 start, vec2 target) {
+  moveOrigePos = start;
+  moveTargetPos = target;
+}
+
+void UIBase::SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd) {
+  open_end_back = std::move(openEnd);
+  close_end_back = std::move(closeEnd);
+}
+
+CanvasGroup* UIBase::AddCompents(SceneObject* content) {
+  CanvasGroup* group = content->Get<CanvasGroup>();
+  return group ? group : content->Add<CanvasGroup>();
+}
+
+void UIBase::OpenLayer() {
+  isOpen_ = true;
+  switch (layerType) {
+    case LayerType::None:
+      if (Layermask) Layermask->object->Show(true);
+      thisLayer->Show(true);
+      break;
+    case LayerType::Scale:
+      OpenScaled();
+      break;
+    case LayerType::Fade:
+      AddCompents(thisLayer)->alpha = 0;
+      thisLayer->Show(true);
+      StartFade(true);
+      break;
+    case LayerType::Move:
+      thisLayer->SetLocalPosition(vec3(moveOrigePos, 0));
+      thisLayer->Show(true);
+      MoveTo(thisLayer, vec3(moveTargetPos, 0), kMoveSeconds);
+      break;
+  }
+}
+
+void UIBase::CloseLayer() {
+  isOpen_ = false;
+  switch (layerType) {
+    case LayerType::None:
+      if (Layermask) Layermask->object->Show(false);
+      thisLayer->Show(false);
+      break;
+    case LayerType::Scale:
+      CloseScaled();
+      break;
+    case LayerType::Fade:
+      StartFade(false);
+      break;
+    case LayerType::Move:
+      MoveTo(thisLayer, vec3(moveOrigePos, 0), kMoveSeconds).Then([self = Ref<UIBase>(this)] {
+        if (self && !self->isOpen_) self->thisLayer->Show(false);
+      });
+      break;
+  }
+}
+
+// Opens also while time stands still; only its last bit of fading then waits for time to go on.
+void UIBase::OpenScaled() {
+  closing_.Stop();
+  thisLayer->SetScale(0);
+  thisLayer->Show(true);
+  AddCompents(thisLayer)->alpha = 0.4f;
+  StartFade(true);
+  Sequence()
+      .Append(ScaleTo(thisLayer, 0.8f, 0.15f).Ease(InOutElastic))
+      .Append(ScaleTo(thisLayer, 1.05f, 0.18f).Ease(InOutElastic))
+      .Append(ScaleTo(thisLayer, 1.f, 0.12f).Ease(OutQuartic))
+      .Unscaled()
+      .Then([self = Ref<UIBase>(this)] {
+        if (self && self->open_end_back) self->open_end_back();
+      });
+  if (!Layermask) return;
+  if (!Layermask->object->IsOn()) Layermask->SetAlpha(0);
+  Layermask->object->Show(true);
+  OnOwnClock(FadeTo(Layermask, popup == Popup::RewardPopUp ? 0.9f : 0.8f, kMaskSeconds));
+}
+
+void UIBase::CloseScaled() {
+  AddCompents(thisLayer)->alpha = 1;
+  StartFade(false);
+  closing_ = OnOwnClock(Sequence())
+                 .Append(ScaleTo(thisLayer, 1.05f, 0.1f).Ease(InOutElastic))
+                 .Append(ScaleTo(thisLayer, 0.8f, 0.17f))
+                 .Then([self = Ref<UIBase>(this)] {
+                   if (!self || self->isOpen_) return;
+                   self->thisLayer->Show(false);
+                   if (self->close_end_back) self->close_end_back();
+                 });
+  if (!Layermask) return;
+  OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds)).Then([self = Ref<UIBase>(this)] {
+    if (self && !self->isOpen_) self->Layermask->object->Show(false);
+  });
+}
+
+Tween UIBase::OnOwnClock(Tween tween) const { return realTime ? tween.Unscaled() : tween; }
+
+Routine UIBase::Wait(float seconds) const {
+  if (realTime)
+    co_await RealSeconds(seconds);
+  else
+    co_await Seconds(seconds);
+}
+
+void UIBase::StartFade(bool fadeIn) {
+  fade_.Stop();
+  fade_ = StartRoutine(&UIBase::FadeValue, AddCompents(thisLayer), fadeIn);
+}
+
+Routine UIBase::FadeValue(Ref<CanvasGroup> group, bool fadeIn) {
+  if (fadeIn) {
+    while (group->alpha < 0.99f) {
+      co_await Wait(kTick);
+      group->alpha += kFadeInStep;
+    }
+    group->alpha = 1;
+    co_return;
+  }
+  co_await Wait(0.1f);
+  while (group->alpha > 0.01f) {
+    co_await Wait(kTick);
+    group->alpha -= kFadeOutStep;
+  }
+  group->object->Show(false);
+  group->alpha = 0;
+}

@@ -1,0 +1,332 @@
+#include "game/foundation/ui/UIDatamManager.h"
+
+#include <fmt/format.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/World.h"
+#include "engine/time/Chance.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/GM.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/AsynchronousLoad.h"
+#include "game/foundation/ui/Icons.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/heroes/ActorCloth.h"
+#include "game/menus/LayerControler.h"
+#include "game/profile/OfferOccasion.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/GetChestBox.h"
+#include "game/rewards/GetGoldDimondsControler.h"
+#include "game/stagemap/MapControl.h"
+#include "game/store/AdGiftDataManager.h"
+
+REGISTER(UIDatamManager, Component)
+
+using DataStruct::PlayScene;
+using DataStruct::RoleType;
+
+namespace {
+
+constexpr const char* kHeroNames[] = {"士兵",   "护士",   "狙击手", "火箭筒兵", "霰弹枪",
+                                      "地雷兵", "厨师",   "望远镜", "猎人",     "通讯兵",
+                                      "忍者",   "无人机", "冰冻兵", "魔法师"};
+constexpr int kFragmentsForAnOwnedHero = 40;
+constexpr int kLoadingLayer = 7;  // of the animator
+
+// Heroes answer an upgrade with one of three calls; some share a voice.
+constexpr EffectSoundType kFirstVoice[] = {
+    EffectSoundType::角色升级1_突击兵, EffectSoundType::角色升级1_医疗兵,
+    EffectSoundType::角色升级1_狙击兵, EffectSoundType::角色升级1_火箭兵,
+    EffectSoundType::角色升级1_霰弹兵, EffectSoundType::角色升级1_工兵,
+    EffectSoundType::角色升级1_厨师,   EffectSoundType::角色升级1_侦察兵,
+    EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_通讯兵,
+    EffectSoundType::角色升级1_忍者,   EffectSoundType::角色升级1_游戏者,
+    EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_工兵};
+
+bool IsHero(RoleType hero) {
+  return hero >= RoleType::Role_MachineGun && hero <= RoleType::Role_Magicboy;
+}
+}  // namespace
+
+void UIDatamManager::Created() {
+  _instance = this;
+  gameState = GameState::Waiting;
+}
+
+void UIDatamManager::Started() {
+  if (logo) logo->sprite = LogoOfThisBuild();
+}
+
+const Sprite* UIDatamManager::LogoOfThisBuild() const {
+  if (!SdkHolder::IsChiese()) return logoNoChana;
+  if (Build::Text("system") == "ios") return logoTolvar;
+  const std::string& channel = SdkId::Channel;
+  if (channel == "Toutiao" || channel == "_default_") return logoChana;
+  return channel == "mj" ? logoKernyx : channel == "mirelo" ? logoMirelo : logoTolvar;
+}
+
+// ------------------------------------------------------------------------------------- scenes
+std::string UIDatamManager::GetScenesName(PlayScene scene) {
+  switch (scene) {
+    case PlayScene::Scene_city_02:
+      return "Scene_city_02";
+    case PlayScene::Scene_city_03:
+      return "Scene_city_03";
+    case PlayScene::Scene_city_04:
+      return "Scene_city_04";
+    case PlayScene::Scene_forest_01:
+      return "Scene_forest_01";
+    case PlayScene::Scene_forest_02:
+      return "Scene_forest_02";
+    case PlayScene::Scene_forest_03:
+      return "Scene_forest_03";
+    case PlayScene::Scene_forest_04:
+      return "Scene_forest_04";
+    case PlayScene::Scene_desert_01:
+      return "Scene_desert_01";
+    case PlayScene::Scene_desert_02:
+      return "Scene_desert_02";
+    case PlayScene::Scene_desert_03:
+      return "Scene_desert_03";
+    case PlayScene::Scene_desert_04:
+      return "Scene_desert_04";
+    case PlayScene::Scene_city_escape:
+      return "Scene_city_escape";
+    case PlayScene::Scene_forest_escape:
+      return "Scene_forest_escape";
+    case PlayScene::Scene_desert_escape:
+      return "Scene_desert_escape";
+    default:
+      return "Scene_city_01";
+  }
+}
+
+std::string UIDatamManager::GetDefenseScenesName(int index) {
+  return index == 3 ? "Scene_city_tower" : index == 2 ? "Scene_forest_tower" : "Scene_desert_Tower";
+}
+
+void UIDatamManager::OpenLoad(const std::string& scene) {
+  if (World::SceneName() == "MainUIScene")
+    EffectSoundManager::PlaySingleMusic(EffectSoundType::开始游戏);
+  is_entergame = true;
+  CancelCalls(&UIDatamManager::CloseLoad);  // of the scene before: the screen is needed again
+  Animator& screen = *Get<Animator>();
+  if (screen.State(kLoadingLayer) != "OpenLoading") screen.Play("OpenLoading", kLoadingLayer);
+  AsynchronousLoad::_instance->StartRoutine(&AsynchronousLoad::loadScene, scene);
+}
+
+Routine UIDatamManager::CloseLoad() {
+  Get<Animator>()->Play("CloseLoading", kLoadingLayer);
+  if (PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+    const std::string scene = World::SceneName();
+    if (DefenseTowerManager::_instance) co_await RealSeconds(0.3f);
+    while (!DefenseTowerManager::_instance && World::SceneName() == scene)
+      co_await RealSeconds(0.01f);
+    if (World::SceneName() != scene) co_return;  // the next run has a loading screen of its own
+    towerInView();
+  }
+  CallLater(&UIDatamManager::TriggerActivty, 1);
+}
+
+void UIDatamManager::TriggerActivty() {
+  if (World::SceneName() == "MainUIScene")
+    PlayerDataManage::_instance->TriggerActivityWindows(occasion::Chapter, occasion::kNoItem);
+}
+
+// ------------------------------------------------------------------------------ heroes, chests
+const Sprite* UIDatamManager::GetRoleIcon(RoleType hero, int kind) const {
+  const std::string rank = kind == Portrait || kind == Bust ? RankSuffix(hero) : "";
+  return Load<Sprite>(fmt::format("UI/RoleIcon/{}/{}{}", kind,
+                                  PortraitName(hero, RoleType::Role_MachineGun), rank));
+}
+
+std::string UIDatamManager::PortraitName(RoleType hero, RoleType otherwise) {
+  return kHeroNames[static_cast<int>(IsHero(hero) ? hero : otherwise) - 1];
+}
+
+std::string UIDatamManager::RankSuffix(RoleType hero) {
+  const RolesDataSave* saved = RolesDataManage::_instance->GetRoleDataByType(hero);
+  return saved && saved->_role_rank > 0 ? "进阶" : "初级";
+}
+
+std::vector<const SceneObject*> UIDatamManager::GetRoleModel(RoleType hero) {
+  return ActorCloth::PartsOf(hero, "Prefab/ChangeModel/");
+}
+std::vector<const SceneObject*> UIDatamManager::GetRoleModel(RoleType hero, int) {
+  return ActorCloth::PartsOf(hero, "Prefab/ChangeModelHD/");
+}
+const AnimatorGraph* UIDatamManager::GetRoleModelAnimatorControl(RoleType hero) {
+  return Load<AnimatorGraph>(
+      fmt::format("Prefab/ChangeModelHD/ChangeModelHDAnimal/{}", static_cast<int>(hero)));
+}
+
+const Sprite* UIDatamManager::GetSkillEqIcon(int piece) const {
+  const Sprite* icon = Load<Sprite>("UI/RoleSkillEqIcon/eq_" + std::to_string(piece));
+  if (!icon) Error("UIDatamManager", "获取机能图标失败 错误ID: {}", piece);
+  return icon;
+}
+
+const Sprite* UIDatamManager::GetSpriteByChestID(int chest) const {
+  return Load<Sprite>(icons::Chest(chest));
+}
+
+std::string UIDatamManager::GetRoleName(RoleType hero) {
+  return GetText("角色名", fmt::format("角色{}名称", static_cast<int>(hero)));
+}
+std::string UIDatamManager::GetRoleOccupation(RoleType hero) {
+  return GetText("职业", fmt::format("角色{}职业", static_cast<int>(hero)));
+}
+
+void UIDatamManager::PlayRoleUp(RoleType hero) {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::士兵升级);
+  const int call = Chance::Int(0, 3);
+  if (IsHero(hero))
+    EffectSoundManager::PlaySingleMusic(
+        EffectSoundType(static_cast<int>(kFirstVoice[static_cast<int>(hero) - 1]) + call));
+}
+
+bool UIDatamManager::MapIsComplete(int stage) const {
+  if (GM::_instance && GM::_instance->_save_data._unlock_map) return false;
+  return PlayerDataManage::_instance->_save_data._past_stage_list.Contains(stage);
+}
+
+// ------------------------------------------------------------------------------------ rewards
+void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number,
+                                    bool isLimitPack) {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  RolesDataManage& heroes = *RolesDataManage::_instance;
+  const auto hero = static_cast<RoleType>(id);
+  switch (kind) {
+    case AllResouresIcon::Diamond:
+      player.ChangeDiamond(number, false, true);
+      break;
+    case AllResouresIcon::Gold:
+      player.ChangeGold(number, false, true);
+      break;
+    case AllResouresIcon::Mattock:
+      player.ChangeShovel(number, true, true);
+      break;
+    case AllResouresIcon::TacGuide:
+      player.ChangeTacticalGuide(number, true);
+      break;
+    case AllResouresIcon::Box:
+      for (int64_t i = 0; i < number; i++) ChestDataManage::_instance->AddChestByID(id);
+      break;
+    case AllResouresIcon::Role:
+      heroes.UnlockRoleByType(hero);
+      break;
+    case AllResouresIcon::RoleFrag:
+      if (isLimitPack && number == 1 && !heroes.IsRoleUnLock(hero)) {
+        heroes.UnlockRoleByType(hero);
+        break;
+      }
+      heroes.AddRoleRoleFragment(
+          hero, isLimitPack && number == 1 ? kFragmentsForAnOwnedHero : static_cast<int>(number));
+      heroes.SaveData(false);
+      break;
+    case AllResouresIcon::RoleEq:
+      for (int64_t i = 0; i < number; i++) heroes.UnlockEqByID(id);
+      break;
+    case AllResouresIcon::Vip:
+      PlayerConfig::_instance->ActivationVIP();
+      if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
+      break;
+    case AllResouresIcon::GiftPack1:
+      AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+      break;
+  }
+}
+
+void UIDatamManager::RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number,
+                                    bool isLimitPack) {
+  GetRewardInter(kind, id, number, isLimitPack);
+  GetGoldDimondsControler* flights = GetGoldDimondsControler::_instence;
+  if (!flights) return;
+  switch (kind) {
+    case AllResouresIcon::Diamond:
+      flights->GetDimond(icon->object, number);
+      break;
+    case AllResouresIcon::Gold:
+      flights->GetGold(icon->object, number);
+      break;
+    case AllResouresIcon::Mattock:
+      flights->GetShovol(icon->object);
+      if (MapControl::_instance) MapControl::_instance->UpdateBeginGameData();
+      break;
+    case AllResouresIcon::TacGuide:
+      flights->GetTacticalGuide(icon->object);
+      break;
+    case AllResouresIcon::Box:
+      if (GetChestBox::_instence) GetChestBox::_instence->StartAnim(icon->object, id);
+      break;
+    case AllResouresIcon::Role:
+    case AllResouresIcon::RoleFrag:
+      flights->GetRoleFrag(icon->object, icon->sprite);
+      break;
+    case AllResouresIcon::RoleEq:
+      flights->GetRoleEq(icon->object, icon->sprite);
+      break;
+    case AllResouresIcon::Vip:
+      flights->GetGold(icon->object, PlayerConfig::_instance->GetGoldByVIP());
+      break;
+    case AllResouresIcon::GiftPack1:
+      break;
+  }
+}
+
+std::vector<DataStruct::DefenseStrengthData> UIDatamManager::RandomAttribute() {
+  std::vector<DataStruct::DefenseStrengthData> cards;
+  for (int kind : {1, 2, 4}) {  // tower, heroes, machines
+    std::vector<DataStruct::DefenseStrengthData> candidates;
+    for (const auto& card :
+         ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData)
+      if (card.TypeStrength == kind) candidates.push_back(card);
+    if (!candidates.empty()) cards.push_back(Chance::Pick(candidates));
+  }
+  return cards;
+}
+
+// -------------------------------------------------------------------------------------- tools
+void UIDatamManager::AddTriggersListener(SceneObject* button, bool is_Light, bool is_destroy) {
+  ToolControler::AddTriggersListener(button, is_Light, is_destroy, true);
+}
+
+bool UIDatamManager::IsFullScreen() { return ToolControler::IsFullScreen(); }
+
+void UIDatamManager::SetUIPostion(SceneObject* object, int number) {
+  ToolControler::FullScreenMove(object, static_cast<float>(-number));
+}
+
+Color UIDatamManager::TurnColor(const std::string& html) { return ColorFrom(html); }
+
+std::string UIDatamManager::ToDate(double seconds, int type) {
+  const int64_t all = std::max<int64_t>(static_cast<int64_t>(seconds), 0);
+  const int64_t s = all % 60, m = all / 60 % 60, h = all / 3600 % 24, day = all / 86400 + 1;
+  switch (type) {
+    case 1:
+      return fmt::format("{:02}:{:02}", h, m);
+    case 2:
+      return fmt::format("{:02}:{:02}", m, s);
+    case 3:
+      return fmt::format("{:02},{:02}:{:02}:{:02}", day, h, m, s);
+    case 0:
+      break;
+    default:
+      Warn("UIDatamManager", "类型错误");
+  }
+  return fmt::format("{:02}:{:02}:{:02}", h, m, s);
+}
+
+std::string UIDatamManager::FormatDayTime(int seconds) {
+  return fmt::format("{:02},{:02}:{:02}:{:02}", seconds / 86400, seconds / 3600 % 24,
+                     seconds / 60 % 60, seconds % 60);
+}

@@ -1,0 +1,50 @@
+#include "game/heroes/kinds/CookerLogic.h"
+
+#include "engine/object/World.h"
+#include "game/foundation/sound/EffectSoundType.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+
+REGISTER(CookerLogic, RoleBase)
+
+namespace {
+constexpr float kSkillPause = 1, kThrowShows = 1;  // seconds
+}
+
+void CookerLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _skill_speed = skill.Speed * 0.01f + 1.2f;
+  _skill_time = skill.Time + 10;
+  _run.OfferTo(*this);
+}
+
+float CookerLogic::Strike() {
+  if (_run.IsReadyFor(*this)) {
+    UsedSkill();
+    return kSkillPause;
+  }
+  Throw();
+  return _role_data.Attack_Rate;
+}
+
+void CookerLogic::Throw() {
+  _animator->SetAttackAnimationSpeed(_animator->GetAnimationTime(RoleAnimationType::Attack) /
+                                     _role_data.Attack_Rate);
+  SetRoleAction(RoleAnimationType::Attack);
+  PlayShot(EffectSoundType::飞刀);
+  if (!_launch_target_point) return;
+  const SceneObject* knife = Fire(_launch_point);
+  SceneObject* effect =
+      World::Instantiate(ShootParticle, _launch_point->Position(), knife->Rotation());
+  effect->Show(true);
+  World::Destroy(effect, kThrowShows);
+}
+
+void CookerLogic::UsedSkill() {
+  _run.Restart();
+  for (RoleController* hero : SoldierMgr::Squad()) hero->SlowDownBySpeed(_skill_time, _skill_speed);
+  ReportSkill(RoleType::Role_Cook);
+}

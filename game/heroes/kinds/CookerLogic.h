@@ -1,0 +1,23 @@
+// Hero 7 throws knives, one after the other. His skill makes the whole squad run for ten seconds.
+#pragma once
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleType.h"
+
+class CookerLogic : public RoleBase {
+ public:
+  Ref<SceneObject> ShootParticle;  // copied for every throw; set in the template
+  FIELDS(ShootParticle)
+
+  static inline SquadSkill _run{{30}};
+  float _skill_speed = 1.2f;  // factor
+  float _skill_time = 10;     // seconds
+
+  void SetRoleData(RoleType type) override;
+  float GetSkillPro() override { return _run.Part(); }
+  void UsedSkill();
+  void Update() override { _run.AdvanceFor(*this); }
+
+ private:
+  float Strike() override;
+  void Throw();
+};

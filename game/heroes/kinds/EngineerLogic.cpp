@@ -1,0 +1,50 @@
+#include "game/heroes/kinds/EngineerLogic.h"
+
+#include "engine/object/World.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/kinds/EngineerSkillWeapon.h"
+#include "game/heroes/kinds/EngineerWeapon.h"
+
+REGISTER(EngineerLogic, RoleBase)
+
+namespace {
+constexpr float kSkillPause = 3;  // seconds
+}
+
+void EngineerLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _skill_add_attack = skill.Attack * 0.01f + 1;
+  _skill_number = skill.Number + 5;
+}
+
+// He needs nobody to aim at.
+float EngineerLogic::Strike() {
+  if (_skill._is_skill && _is_can_used_skill) {
+    Skill();
+    SetRoleAction(RoleAnimationType::Skill);
+    return kSkillPause;
+  }
+  SetRoleAction(RoleAnimationType::Attack);
+  LayMine();
+  return _role_data.Attack_Rate;
+}
+
+void EngineerLogic::LayMine() {
+  SceneObject* mine = World::Instantiate(_weapon_obj, object->Position());
+  mine->Get<EngineerWeapon>()->SetWeaponData(_role_data);
+  if (_bullet_parent) mine->SetParent(_bullet_parent);
+}
+
+void EngineerLogic::Skill() {
+  ReportSkill(RoleType::Role_Engineer);
+  PlaySkillEffectSound(1);
+  _skill.Restart();
+  for (int i = 0; i < _skill_number; i++) {
+    auto mine =
+        World::Instantiate(_skill_weapon_obj, object->Position())->Get<EngineerSkillWeapon>();
+    mine->SetWeaponData(_role_data);
+    mine->_add_attack = _skill_add_attack;
+  }
+}

@@ -1,0 +1,115 @@
+#include "game/heroes/kinds/FrozenLogic.h"
+
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/render/Particles.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/Enemies.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/heroes/kinds/FrozenWeapon.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
+
+REGISTER(FrozenLogic, RoleBase)
+
+namespace {
+constexpr float kBetweenThrows = .2f;                // seconds
+constexpr float kReviveShowBegins = .2f, kSafe = 3;  // seconds
+constexpr float kRepelRange = 20, kRepelsBy = 12;    // units
+}  // namespace
+
+void FrozenLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _boomRange = skill.Range * .01f + 1;
+  _hfz_time = skill.Time + 4;
+  hp_Translate_Rate = skill.Defense + .2f;
+}
+
+// ------------------------------------------------------------------------------------ snow globes
+void FrozenLogic::StartAttack() {
+  is_attack = true;
+  StartRoutine(&FrozenLogic::Attack);
+}
+
+Routine FrozenLogic::Attack() {
+  while (is_attack) {
+    if (_launch_target_point) {
+      SetRoleAction(RoleAnimationType::Attack);
+      for (int i = 0; i < grenade_Num; i++) {
+        if (i > 0) co_await Seconds(kBetweenThrows);
+        if (_launch_target_point) Throw();
+      }
+    }
+    co_await Seconds(_role_data.Attack_Rate);
+  }
+}
+
+void FrozenLogic::Throw() {
+  const vec3 target = _launch_target_point->Position();
+  ShootParticle->Play();
+  auto globe = Fire(_launch_point)->Get<FrozenWeapon>();
+  globe->SetWeaponData(_role_data);
+  globe->_attack_boom *= _boomRange;
+  globe->SetTargetAndMove({target.x, 0, target.z});
+  EffectSoundManager::PlayOwn(music);
+}
+
+// ---------------------------------------------------------------------------- skills for everybody
+void FrozenLogic::Update() {
+  _shield.Advance();
+  _boost.Advance();
+  if (!is_attack || !_is_can_used_skill) return;
+  if (_shield._is_skill) ShieldAll();
+  if (_boost._is_skill && boosted_.empty()) BoostAll();
+}
+
+void FrozenLogic::ShieldAll() {
+  for (RoleController* hero : SoldierMgr::Squad()) hero->Hudun(_hfz_time);
+  _shield.Restart();
+  ReportSkill(RoleType::Role_Doc);
+}
+
+void FrozenLogic::BoostAll() {
+  for (RoleController* hero : SoldierMgr::Squad()) {
+    const int64_t more = ToInt64(attack_rate * static_cast<float>(hero->_role_attack));
+    hero->_role_attack = Add(hero->_role_attack, more);
+    hero->AddBuffByObj(_add_attack_effect, _skill_attackup_mantaintime);
+    boosted_.emplace_back(hero, more);
+  }
+  CallLater(&FrozenLogic::EndBoost, _skill_attackup_mantaintime);
+}
+
+void FrozenLogic::EndBoost() {
+  for (const auto& [hero, more] : boosted_)
+    if (hero) hero->_role_attack -= more;
+  boosted_.clear();
+  _boost.Restart();
+}
+
+// ----------------------------------------------------------------------------------- the revive
+void FrozenLogic::Started() {
+  if (!std::exchange(SoldierMgr::_is_revive, false)) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::复活击退);
+  SoldierMgr::_instance->SetReviveEffectObj(_revive_role_buffeffect_obj);
+  CallLater(&FrozenLogic::SKill_FHZ, kReviveShowBegins);
+  CallLater(&FrozenLogic::RepelAll, kReviveShowBegins);
+}
+
+void FrozenLogic::SKill_FHZ() {
+  PlaySkillEffectSound(0);
+  for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(fuhuozhao, kSafe);
+}
+
+void FrozenLogic::RepelAll() {
+  const vec3 from = SoldierMgr::_instance->_BirthPoint;
+  for (SceneObject* enemy : LiveEnemiesWithin(from, kRepelRange)) {
+    if (auto zombie = enemy->Get<CommonMonsterBase>())
+      zombie->RepelAll(from, kRepelsBy, _revive_monster_buffeffect_obj);
+    else if (auto boss = enemy->Get<MonsterBase>())
+      boss->Repel(from, kRepelsBy, _revive_monster_buffeffect_obj);
+  }
+}

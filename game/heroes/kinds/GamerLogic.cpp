@@ -1,0 +1,32 @@
+#include "game/heroes/kinds/GamerLogic.h"
+
+#include "engine/object/World.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/kinds/GamerUAV.h"
+
+REGISTER(GamerLogic, RoleBase)
+
+void GamerLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _skill_UAV_number = skill.Number;
+  _skill_add_attack = skill.Attack * .01f + 1;
+  const int drones = 1 + (_is_can_used_skill ? _skill_UAV_number : 0);
+  for (int i = 0; i < drones; i++) LaunchDrone();
+}
+
+void GamerLogic::LaunchDrone() {
+  const vec3 above = object->Position() + kUp * GamerUAV::kHeight;
+  auto drone = World::Instantiate(_weapon_obj, above, kNoTurn, object->Parent())->Get<GamerUAV>();
+  drone->_move_target = object;
+  drone->SetWeaponData(_role_data);
+  drone->_add_attack = _skill_add_attack;
+  _UAV_list.push_back(drone);
+}
+
+void GamerLogic::RoleDeath() {
+  RoleBase::RoleDeath();
+  for (const Ref<GamerUAV>& drone : _UAV_list)
+    if (drone) drone->UAVDeath();
+}

@@ -1,0 +1,19 @@
+// Hero 12 plays: his drones fight. One is always with him, more come with his skill piece.
+#pragma once
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleType.h"
+
+class GamerUAV;
+
+class GamerLogic : public RoleBase {
+ public:
+  std::vector<Ref<GamerUAV>> _UAV_list;
+  int _skill_UAV_number = 1;    // more of them
+  float _skill_add_attack = 1;  // damage factor of all
+
+  void SetRoleData(RoleType type) override;
+  void RoleDeath() override;
+
+ private:
+  void LaunchDrone();
+};

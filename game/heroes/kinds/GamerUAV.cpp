@@ -1,0 +1,190 @@
+#include "game/heroes/kinds/GamerUAV.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/content/Load.h"
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/render/Particles.h"
+#include "engine/time/Chance.h"
+#include "game/battle/drops/DropItemData.h"
+#include "game/battle/drops/DropItemManage.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/Enemies.h"
+
+REGISTER(GamerUAV, Component)
+
+namespace {
+
+constexpr float kCircle = 1.5f;   // units
+constexpr float kTurnsBy = 3;     // degrees, each frame
+constexpr float kFliesBy = .25f;  // units, each frame
+constexpr float kGathers = .1f;   // of the way to its place on the circle, each frame
+constexpr float kThere = .1f;     // units from its place on the circle
+constexpr float kOver = 2;        // ... from its target, seen from above: it hovers there
+constexpr float kInReach = 5;     // ... it shoots on the way
+constexpr float kLooksEvery = .2f, kShootsEvery = .5f;  // seconds
+constexpr float kChest = 1.5f;                          // the gamer's, above the ground
+constexpr float kFetchRange = 14;
+constexpr float kPush = 1;
+
+constexpr int kLargeLevel = 7;  // the weapon level whose drone is twice as big
+
+}  // namespace
+
+// ----------------------------------------------------------------------------------------- life
+void GamerUAV::Started() {
+  InitUAV();
+  StartRoutine(&GamerUAV::FindTarget);
+}
+
+void GamerUAV::InitUAV() {
+  const int level = _struct_data.Weapon_Level;
+  const SceneObject* model =
+      LoadTemplate("Prefab/Role/Bullet/Gamer/Weapon/Weapon012_" + std::to_string(level));
+  if (model)
+    World::Instantiate(model, _rotate_target->Child(0))->SetScale(level == kLargeLevel ? 2 : 1);
+  const float heading = static_cast<float>(Chance::Int(0, 360));
+  _rotate_move_target = AngleAxis(heading, kUp) * kRight * kCircle;
+}
+
+void GamerUAV::UAVDeath() {
+  _is_death = true;
+  StopAllRoutines();
+  _UAV_Animator->Play("Die");
+}
+
+// --------------------------------------------------------------------------------------- flying
+vec3 GamerUAV::Home() const { return _move_target->Position() + kUp * kHeight; }
+
+vec3 GamerUAV::AboveTarget() const {
+  const vec3 target = _point_target->Position();
+  return {target.x, object->Position().y, target.z};
+}
+
+bool GamerUAV::IsNear(vec3 point) const {
+  return glm::distance(object->Position(), point) <= kOver;
+}
+
+void GamerUAV::FlyTo(vec3 point) {
+  object->Move(Normalized(point - object->Position()) * kFliesBy);
+}
+
+bool GamerUAV::TakePlace() {
+  const vec3 here = _rotate_target->LocalPosition();
+  if (glm::distance(here, _rotate_move_target) <= kThere) return true;
+  _rotate_target->SetLocalPosition(Lerp(here, _rotate_move_target, kGathers));
+  return false;
+}
+
+void GamerUAV::Circle() {
+  _rotate_target->TurnAround(object->Position(), kUp, kTurnsBy);
+  _rotate_move_target = _rotate_target->LocalPosition();
+}
+
+void GamerUAV::Update() {
+  if (_is_death) return;
+  const bool hasLostIt = _move_state == State::OnTheWay || _move_state == State::OverTarget;
+  if (hasLostIt && !_point_target) ChangeUAVState(State::Returning);
+  switch (_move_state) {
+    case State::SpreadOut:
+      object->SetPosition(Home());
+      if (TakePlace()) _move_state = State::AtHome;
+      break;
+    case State::AtHome:
+      object->SetPosition(Home());
+      Circle();
+      break;
+    case State::OnTheWay:
+      if (IsNear(AboveTarget())) return ChangeUAVState(State::OverTarget);
+      if (glm::distance(object->Position(), AboveTarget()) < kInReach) StartShooting();
+      FlyTo(AboveTarget());
+      break;
+    case State::OverTarget: {
+      if (!IsNear(AboveTarget())) return ChangeUAVState(State::OnTheWay);
+      if (TakePlace()) Circle();
+      const vec3 target = AboveTarget();
+      object->SetPosition({target.x, Home().y, target.z});
+      break;
+    }
+    case State::Returning:
+      if (!IsNear(Home())) return FlyTo(Home());
+      _rotate_target->SetLocalPosition(object->Position() - Home());
+      _point_target = nullptr;
+      _move_state = State::AtHome;
+      break;
+  }
+}
+
+void GamerUAV::ChangeUAVState(State state) {
+  _move_state = state;
+  if (state == State::OverTarget) {
+    StartShooting();
+    _rotate_move_target = object->Position() - AboveTarget();
+    object->SetPosition(AboveTarget());
+  } else {  // the drone itself flies, no longer round a point
+    StopRoutine(&GamerUAV::AttackTarget);
+    const vec3 seen = _rotate_target->Position();
+    object->SetPosition({seen.x, object->Position().y, seen.z});
+    _rotate_target->SetLocalPosition(vec3(0));
+  }
+}
+
+// ------------------------------------------------------------------------------------- fighting
+Routine GamerUAV::FindTarget() {
+  while (true) {
+    ChooseTarget();
+    FetchDrops();
+    co_await Seconds(kLooksEvery);
+  }
+}
+
+void GamerUAV::ChooseTarget() {
+  const std::vector<SceneObject*> near =
+      LiveEnemiesWithin(_move_target->Position() + kUp * kChest, _struct_data.Attack_Distance);
+  if (std::find(near.begin(), near.end(), _point_target.get()) != near.end()) return;
+  if (near.empty())
+    _point_target = nullptr;
+  else
+    SetAttackTarget(Chance::Pick(near));
+}
+
+void GamerUAV::SetAttackTarget(SceneObject* enemy) {
+  if (!enemy || enemy == _point_target) return;
+  _point_target = enemy;
+  ChangeUAVState(State::OnTheWay);
+}
+
+void GamerUAV::FetchDrops() {
+  if (!DropItemManage::_instance) return;
+  // One that is taken leaves the list.
+  const std::vector<Ref<SceneObject>> drops = DropItemManage::_instance->Drops();
+  for (const Ref<SceneObject>& drop : drops) {
+    DropItemData* item = drop ? drop->Get<DropItemData>() : nullptr;
+    const bool isMine = item && item->_drop_type != DropType::CHEST;
+    if (isMine && glm::distance(drop->Position(), object->Position()) < kFetchRange)
+      item->SetTargetAndGet(object);
+  }
+}
+
+void GamerUAV::StartShooting() {
+  if (!IsRoutineRunning(&GamerUAV::AttackTarget)) StartRoutine(&GamerUAV::AttackTarget);
+}
+
+Routine GamerUAV::AttackTarget() {
+  while (_point_target) {
+    Shoot();
+    co_await Seconds(kShootsEvery);
+  }
+}
+
+void GamerUAV::Shoot() {
+  SceneObject& muzzle = *_bullet_effect->object;
+  muzzle.SetPosition(_rotate_target->Position());
+  muzzle.LookAt(_point_target->Position() + kUp);
+  _bullet_effect->Play();
+  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::武器_手枪, _audioSource);
+  const int64_t damage = ToInt64(static_cast<float>(_struct_data.Attack) * _add_attack);
+  HitEnemy(*_point_target, {damage, DataStruct::RoleType::Role_Player, kPush});
+}

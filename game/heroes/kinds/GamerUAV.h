@@ -1,0 +1,57 @@
+// Hero 12's drone. It circles over his head, flies over to an enemy near him, shoots it from above
+// and comes home. On the way it fetches what lies about, chests excepted.
+//
+// The drone's object is the point it circles around, `_rotate_target` what is seen of it.
+#pragma once
+#include "engine/object/Component.h"
+#include "game/foundation/tables/ReadRolesData.h"
+
+class Animator;
+class AudioSource;
+class Particles;
+
+class GamerUAV : public Component {
+ public:
+  static constexpr float kHeight = 4;  // units above the gamer
+
+  // set in the template
+  Ref<SceneObject> _rotate_target;
+  Ref<Particles> _bullet_effect;
+  Ref<Animator> _UAV_Animator;  // has "Die"
+  Ref<AudioSource> _audioSource;
+  FIELDS(_rotate_target, _bullet_effect, _UAV_Animator, _audioSource)
+
+  enum class State { SpreadOut, AtHome, OnTheWay, OverTarget, Returning };
+  State _move_state = State::SpreadOut;
+  Ref<SceneObject> _move_target;         // the gamer
+  Ref<SceneObject> _point_target;        // the enemy
+  DataStruct::RolesStruct _struct_data;  // his numbers when it took off
+  float _add_attack = 1;                 // damage factor
+  bool _is_death = false;
+
+  void SetWeaponData(const DataStruct::RolesStruct& hero) { _struct_data = hero; }
+  void SetAttackTarget(SceneObject* enemy);
+  void ChangeUAVState(State state);
+  void UAVDeath();
+
+  void Started() override;
+  void Update() override;
+
+ private:
+  void InitUAV();
+  Routine FindTarget();
+  Routine AttackTarget();
+  void ChooseTarget();
+  void FetchDrops();
+  void Shoot();
+  void StartShooting();
+
+  vec3 Home() const;
+  vec3 AboveTarget() const;
+  bool IsNear(vec3 point) const;
+  void FlyTo(vec3 point);
+  bool TakePlace();  // true: it is there
+  void Circle();
+
+  vec3 _rotate_move_target{0};  // its place on the circle
+};

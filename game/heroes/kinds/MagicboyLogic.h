@@ -1,0 +1,28 @@
+// Hero 14 shoots arrows through two at once: one, one, then three in a fan. His skill calls toy
+// animals, one for each level of his bow; new ones come when the last has run off.
+#pragma once
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleType.h"
+
+class MagicboyLogic : public RoleBase {
+ public:
+  // set in the template
+  std::vector<Ref<SceneObject>> AnimalList;  // who comes first, second and so on
+  FIELDS(AnimalList)
+
+  SkillCooldown _skill{._skill_cd = 15, ._is_skill = false};
+  float _skill_add_attack = 1;  // damage factor of the animals
+  int _attack_time = 0;         // shots since the last fan
+
+  void SetRoleData(RoleType type) override;
+  float GetSkillPro() override { return _skill.Part(); }
+  void UsedScatterSkill();
+  void Update() override { _skill.Advance(); }
+
+ protected:
+  float Strike() override;
+
+ private:
+  void CallAnimals();
+  void Shoot();
+};

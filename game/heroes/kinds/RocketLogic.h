@@ -1,0 +1,29 @@
+// Hero 4 fires slow, heavy rockets. Every fifth of them charges his skill: a volley of stronger
+// ones.
+#pragma once
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleType.h"
+
+class Particles;
+
+class RocketLogic : public RoleBase {
+ public:
+  Ref<Particles> ShootParticle;  // fire at the muzzle; set in the template
+  FIELDS(ShootParticle)
+
+  float SkillAttack_Dis = 10;                 // units; with nobody so near the volley is wasted
+  int SkillAttack_MaxTargetCount = 5;         // rockets of a volley
+  bool _is_can_skill = false;                 // it is ready
+  int _skill_time = 0, _skill_need_time = 5;  // rockets since the last charge, for one
+  float _skill_attack_scale = 1;              // its damage
+
+  void SetRoleData(RoleType type) override;
+  void StartAttack() override;
+  float GetSkillPro() override;
+
+ private:
+  Routine Attack();
+  Routine Volley();
+  void Charge();
+  void Launch(vec3 target, float damageFactor);
+};

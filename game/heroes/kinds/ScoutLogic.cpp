@@ -1,0 +1,68 @@
+#include "game/heroes/kinds/ScoutLogic.h"
+
+#include "engine/object/World.h"
+#include "engine/render/Particles.h"
+#include "game/foundation/sound/EffectSoundType.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/LargeMonster.h"
+#include "game/monsters/MonsterBase.h"
+
+REGISTER(ScoutLogic, RoleBase)
+
+namespace {
+constexpr int kShotsToMark = 5;
+constexpr float kMarkShows = 5;  // seconds
+constexpr float kZombieMarkSize = 3, kBossMarkSize = 10;
+constexpr float kMarkHeight = .1f;  // above the feet
+}  // namespace
+
+void ScoutLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _skill_buff_time = skill.Time + 3;
+  _skill_buff_attack = skill.Attack * .01f + .3f;
+}
+
+float ScoutLogic::GetSkillPro() { return static_cast<float>(_repeatedAttack) / kShotsToMark; }
+
+float ScoutLogic::Strike() {
+  if (_launch_target_point) {
+    CountShot();
+    Fire(_launch_point);
+    SetRoleAction(RoleAnimationType::Attack);
+    ShootParticle->Play();
+    PlayShot(EffectSoundType::武器_手枪);
+  }
+  return _role_data.Attack_Rate;
+}
+
+void ScoutLogic::CountShot() {
+  if (_launch_target_point != _last_target || !_is_can_used_skill) {
+    _repeatedAttack = 0;
+    _last_target = _launch_target_point;
+  } else if (++_repeatedAttack == kShotsToMark) {
+    _repeatedAttack = 0;
+    AddBuffByObj();
+    ReportSkill(RoleType::Role_Scout);
+  }
+}
+
+void ScoutLogic::AddBuffByObj() {
+  SceneObject& enemy = *_last_target;
+  auto zombie = enemy.Get<CommonMonsterBase>();
+  const bool isLarge = !zombie || enemy.Get<LargeMonster>();
+  SceneObject* mark =
+      World::Instantiate(_buff_effect, enemy.Position() + kUp * kMarkHeight, kNoTurn, &enemy);
+  mark->SetScale(isLarge ? kBossMarkSize : kZombieMarkSize);
+  mark->Show(true);
+  World::Destroy(mark, kMarkShows);
+  const float factor = 1 + _skill_buff_attack;
+  if (zombie) {
+    zombie->AddBuffEffect(mark);
+    zombie->DeepenDamage(factor, _skill_buff_time);
+  } else if (auto boss = enemy.Get<MonsterBase>()) {
+    boss->DeepenDamage(factor, _skill_buff_time);
+  }
+}

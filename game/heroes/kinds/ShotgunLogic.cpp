@@ -1,0 +1,64 @@
+#include "game/heroes/kinds/ShotgunLogic.h"
+
+#include "engine/object/World.h"
+#include "engine/render/Particles.h"
+#include "game/foundation/sound/EffectSoundType.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/kinds/ShotgunWeapon.h"
+
+REGISTER(ShotgunLogic, RoleBase)
+
+namespace {
+constexpr float kBlastEffectStays = 2;  // seconds
+}
+
+void ShotgunLogic::SetRoleData(RoleType type) {
+  RoleBase::SetRoleData(type);
+  const DataStruct::RoleSkillStruct& skill =
+      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  _skill_add_rate = skill.Rate * 0.01f + 0.5f;
+  _skill_add_range = skill.Range + 3;
+}
+
+float ShotgunLogic::Strike() {
+  if (_launch_target_point) {
+    if (_skill._is_skill && _is_can_used_skill)
+      UsedSkill();
+    else
+      Blast();
+  }
+  return _role_data.Attack_Rate;
+}
+
+void ShotgunLogic::Blast() {
+  const vec3 muzzle = _launch_point->Position(), target = _launch_target_point->Position();
+  if (_weapon_effect) {
+    SceneObject* effect = World::Instantiate(_weapon_effect->object, muzzle);
+    effect->LookAt({target.x, muzzle.y, target.z});
+    effect->Show(true);
+    World::Destroy(effect, kBlastEffectStays);
+  }
+  auto gun = _weapon_obj->Get<ShotgunWeapon>();
+  gun->SetWeaponData(_role_data);
+  gun->HitMonster();
+  SetRoleAction(RoleAnimationType::Attack);
+  PlayShot(EffectSoundType::武器_霰弹枪);
+}
+
+void ShotgunLogic::UsedSkill() {
+  PlaySkillEffectSound(1);
+  _skill.Restart();
+  if (_buff_effect) _buff_effect->Show(true);
+  CallLater(&ShotgunLogic::HideBuff, _buff_time);
+  _role_data.Attack_Distance += _skill_add_range;
+  _role_data.Repel *= 2;
+  _role_data.Attack_Rate *= 1 / (1 + _skill_add_rate);
+  ReportSkill(RoleType::Role_Shotgun);
+}
+
+void ShotgunLogic::HideBuff() {
+  if (_buff_effect) _buff_effect->Show(false);
+  _role_data.Attack_Distance -= _skill_add_range;
+  _role_data.Attack_Rate *= 1 + _skill_add_rate;
+  _role_data.Repel *= 0.5f;
+}

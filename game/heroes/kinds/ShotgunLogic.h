@@ -1,0 +1,29 @@
+// Hero 5 blasts everybody in front of him, the more the merrier. His skill is a frenzy of three
+// seconds: faster, farther, and it pushes twice as hard.
+#pragma once
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/RoleType.h"
+
+class Particles;
+
+class ShotgunLogic : public RoleBase {
+ public:
+  Ref<Particles> _weapon_effect;  // copied for every blast
+  Ref<SceneObject> _buff_effect;
+  FIELDS(_weapon_effect, _buff_effect)
+
+  SkillCooldown _skill{15};
+  float _buff_time = 3;        // seconds
+  float _skill_add_range = 5;  // units
+  float _skill_add_rate = 1;   // share on top of 1
+
+  void SetRoleData(RoleType type) override;
+  float GetSkillPro() override { return _skill.Part(); }
+  void UsedSkill();
+  void HideBuff();
+  void Update() override { _skill.Advance(); }
+
+ private:
+  float Strike() override;
+  void Blast();
+};

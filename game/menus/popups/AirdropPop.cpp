@@ -1,0 +1,57 @@
+#include "game/menus/popups/AirdropPop.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/menus/UIReadImage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(AirdropUnit, Component)
+REGISTER(AirdropPop, UIBase)
+
+namespace {
+constexpr int kFirstAirdropStage = 1106;
+constexpr Color kEvenCard{0.09019608f, 0.19607843f, 0.38039216f, 1};
+constexpr Color kOddCard{0.047058824f, 0.29803923f, 0.5372549f, 1};
+}  // namespace
+
+void AirdropUnit::SetData(int index) {
+  bgImage->color = index % 2 ? kOddCard : kEvenCard;
+  icon->sprite = UIReadImage::ReadAirDropIcon(index + 1);
+  iconName->SetText("@AirDropPopIconName" + std::to_string(index));
+  des->SetText("@AirDropPopIconDes" + std::to_string(index));
+}
+
+void AirdropPop::SetMainButtonData() {
+  const bool unread =
+      PassedStages().Contains(kFirstAirdropStage) && !PlayerConfig::_instance->AirdropShow();
+  mainButtonObj->Show(unread);
+  if (unread) anim->Play("ScaleAnim");
+}
+
+void AirdropPop::SetData() {
+  for (size_t i = 0; i < airdropUnit.size(); i++) airdropUnit[i]->SetData(static_cast<int>(i));
+}
+
+void AirdropPop::OpenLayer() {
+  if (PlayerConfig::_instance->AirdropShow()) return;
+  PlayBigClick();
+  UIBase::OpenLayer();
+  SetData();
+  PlayerConfig::_instance->SetAirdropShow(true);
+  grop->Arrange();
+  grop->Enable(false);  // while the card grows
+  CallLater(&AirdropPop::gorpInvoke, 0.3f);
+}
+
+void AirdropPop::gorpInvoke() { grop->Enable(true); }
+
+void AirdropPop::CloseLayer() {
+  PlayBigClick();
+  UIBase::CloseLayer();
+  PlayerConfig::_instance->SetAirdropShow(true);
+  SetMainButtonData();
+}

@@ -1,0 +1,150 @@
+#include "game/menus/popups/Notices.h"
+
+#include <map>
+
+#include "engine/platform/Build.h"
+#include "engine/platform/Controls.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/AsynchronousLoad.h"
+#include "game/menus/popups/Compolent.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(ICloudPop, UIBase)
+REGISTER(SystemTipsControl, UIBase)
+REGISTER(QuitPop, UIBase)
+REGISTER(DataRecoveryPop, UIBase)
+REGISTER(DownDifficulePop, UIBase)
+
+namespace {
+constexpr float kQuitStopsTimeAfter = 0.4f, kRecoveryStopsTimeAfter = 1.5f;
+
+const std::map<int, std::string> kNotices = {{ICloudPop::NoNetwork, "@exChangedNoNetwork"},
+                                             {ICloudPop::TowerGiftTaken, "@Text_DefendGetedButton"},
+                                             {ICloudPop::SignedIn, "已签到"},
+                                             {ICloudPop::VipSpeed, "@Text_VIPADDSpeed"},
+                                             {ICloudPop::EpicLocked, "@Text_HellChaTips"},
+                                             {ICloudPop::TowerLocked, "@Text_DefendTips"}};
+
+// Chinese players have a chat group that hands out codes.
+bool HasPlayersGroup() {
+  return SdkHolder::IsChiese() || Player().SysTemLanguageChange() == Chinese;
+}
+
+}  // namespace
+
+// -------------------------------------------------------------------------------------- notice
+void ICloudPop::OpenLayer_New_QRW(int code) {
+  inputCode = code;
+  if (thisLayer->IsOn()) return;
+  if (code == CloudBackup) OfferBackup();
+  if (kNotices.contains(code)) Write(kNotices.at(code));
+  OpenLayer();
+}
+
+void ICloudPop::Say(const std::string& text) {
+  if (!thisLayer->IsOn()) Write(text);
+  OpenLayer_New_QRW(OwnWords);
+}
+
+void ICloudPop::Write(const std::string& message, const std::string& key) {
+  des->SetText(message);
+  OKdes->SetText(key);
+}
+
+void ICloudPop::OfferBackup() {
+  if (!HasPlayersGroup()) return Write("@ICloudPop");
+  const std::string hint = "温馨提示:设置界面可进行存档云备份";
+  const std::string invitation =
+      "进群\"" + Build::Text("playersGroup") + "\"领兑换码，好礼送送送。" + hint;
+  if (!SdkHolder::IsChiese()) return Write(invitation);
+  if (SdkId::Channel == "mirelo") return Write(hint, "确定");
+  Write(invitation, "复制");
+}
+
+void ICloudPop::CloseLayer() {
+  if (inputCode == CloudBackup && HasPlayersGroup()) CopyToClipboard(Build::Text("playersGroup"));
+  if (!thisLayer->IsOn()) return;
+  PlayClick();
+  UIBase::CloseLayer();
+}
+
+// ----------------------------------------------------------------------------------------- tip
+void SystemTipsControl::OpenSysTeamTip(int type) {
+  PlayClick();
+  OpenLayer();
+  if (type == NewVersion || type == EffectsOff)
+    content_tip_text->SetText("@SysTeamTipContent" + std::to_string(type));
+}
+
+void SystemTipsControl::CloseSysTeamTip() {
+  PlayClick();
+  CloseLayer();
+}
+
+// ---------------------------------------------------------------------------------------- quit
+void QuitPop::Update() {
+  if (!ui::IsBackPressed() || SdkHolder::ChannelExitGame() || thisLayer->IsOn()) return;
+  // Below the loading screen nobody could answer, and time would never go on.
+  if (!AsynchronousLoad::_instance->IsShown()) OpenLayer();
+}
+
+void QuitPop::OpenLayer() {
+  UIBase::OpenLayer();
+  localTimeScale = Time::scale;
+  cancleButton->interactable = false;
+  CallLaterReal(&QuitPop::TimeScaleZero, kQuitStopsTimeAfter);
+}
+
+void QuitPop::TimeScaleZero() {
+  cancleButton->interactable = true;
+  if (AsynchronousLoad::_instance->IsShown()) return;  // a battle that was asked for came between
+  Time::scale = 0;
+}
+
+void QuitPop::CloseLayer() {
+  PlayBigClick();
+  CancelCalls(&QuitPop::TimeScaleZero);
+  Time::scale = localTimeScale;
+  UIBase::CloseLayer();
+  // The cross serves once: only Cancel comes back with the card.
+  closeButton->interactable = cancleButton->interactable = false;
+}
+
+void QuitPop::QuitGame() { SdkHolder::ExitGame(); }
+
+// ------------------------------------------------------------------------------------ recovery
+void DataRecoveryPop::Update() {
+  if (ui::IsKeyPressed(Key::Up) && SdkHolder::IsOpenGM()) OpenLayer();
+}
+
+void DataRecoveryPop::OpenLayer() {
+  UIBase::OpenLayer();
+  CallLater(&DataRecoveryPop::GameScale, kRecoveryStopsTimeAfter);
+}
+
+void DataRecoveryPop::CloseLayer() {
+  UIBase::CloseLayer();
+  SdkHolder::ExitGame();
+  Debug("DataRecoveryPop", "游戏退出");
+}
+
+// -------------------------------------------------------------------------------------- advice
+void DownDifficulePop::CloseLayer() {
+  PlayClick();
+  UIBase::CloseLayer();
+  Compolent::_instance->OpenLayer();
+}
+
+void DownDifficulePop::DontShowButton() {
+  CloseLayer();
+  Player().SetDownDifficult(true);
+}

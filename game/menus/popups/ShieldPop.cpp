@@ -1,0 +1,113 @@
+#include "game/menus/popups/ShieldPop.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/platform/Build.h"
+#include "engine/platform/Controls.h"
+#include "engine/platform/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(ShieldPop, Component)
+
+namespace {
+constexpr int kDoorZombie = 1024, kSlimeZombie = 1030;
+
+struct Zombie {
+  int id;
+  const Sprite* ShieldPop::*picture;
+  const char *title, *description;
+};
+constexpr Zombie kZombies[] = {{kDoorZombie, &ShieldPop::sp1, "ShieldPopTitle", "ShieldPopDes"},
+                               {1025, &ShieldPop::sp2, "ShieldPopTitle1", "ShieldPopDes1"},
+                               {1028, &ShieldPop::sp3, "ShieldPopTitle2", "ShieldPopDes2"},
+                               {1029, &ShieldPop::sp4, "ShieldPopTitle3", "ShieldPopDes3"},
+                               {kSlimeZombie, &ShieldPop::sp5, "ShieldPopTitle4", "ShieldPopDes4"},
+                               {1031, &ShieldPop::sp6, "ShieldPopTitle5", "ShieldPopDes5"}};
+
+const Zombie* ZombieOf(int id) {
+  const Zombie* kind = std::ranges::find(kZombies, id, &Zombie::id);
+  return kind == std::end(kZombies) ? nullptr : kind;
+}
+
+// What stands between two % signs is red.
+std::string Marked(const std::string& text) {
+  const size_t from = text.find('%'), to = text.find('%', from + 1);
+  if (to == text.npos) return text;
+  return text.substr(0, from) +
+         ToolControler::TextColor("DC340E", text.substr(from + 1, to - from - 1)) +
+         Marked(text.substr(to + 1));
+}
+}  // namespace
+
+void ShieldPop::Created() {
+  _instence = this;
+  comfirmButton->clicked.Add(this, &ShieldPop::CloseThisLayer);
+}
+
+void ShieldPop::Update() {
+  if (ui::IsKeyPressed(Key('o')) && Build::Flag("developer")) ShowThisLayer(kSlimeZombie);
+}
+
+void ShieldPop::ShowThisLayer() { Enqueue(kDoorZombie); }
+
+void ShieldPop::ShowThisLayer(int id) {
+  if (PlayerConfig::_instance->BossGuideList().Contains(id)) return;
+  if (!showCloseObj->IsOn()) PlayerConfig::_instance->AddBossGuideList(id);
+  Enqueue(id);
+}
+
+void ShieldPop::Enqueue(int id) {
+  if (std::ranges::count(mosterIDList, id) == 0) mosterIDList.push_back(id);
+  if (!showCloseObj->IsOn()) Show(id);
+}
+
+void ShieldPop::Show(int id) {
+  MonsterId = id;
+  Time::scale = 0;
+  if (const Zombie* kind = ZombieOf(id)) desImage->sprite = this->*kind->picture;
+  GetText(id);
+  mask->object->Show(true);
+  showCloseObj->Show(true);
+  anim->Play("Open");
+}
+
+void ShieldPop::GetText(int id) {
+  leftText->SetText(::GetText("UI", "ShieldPopNote"));
+  comfirmText->SetText(::GetText("UI", "comfirm"));
+  if (const Zombie* kind = ZombieOf(id)) {
+    title->SetText(::GetText("UI", kind->title));
+    desText->SetText(Marked(::GetText("UI", kind->description)));
+  }
+  SetFontSize();
+}
+
+void ShieldPop::SetFontSize() { desText->fontSize = Speaks({Japanese}) ? 23 : 29; }
+
+void ShieldPop::CloseThisLayer() {
+  if (anim->State() == "Close") return;
+  PlayBigClick();
+  anim->Play("Close");
+}
+
+void ShieldPop::CloseEvent() {
+  mask->object->Show(false);
+  showCloseObj->Show(false);
+  const bool isInBattle = UIDatamManager::_instance->gameState == GameState::Gaming;
+  Time::scale = isInBattle ? std::max(Player().GetGlobleTimeScale(), 1.f) : 1;
+  std::erase(mosterIDList, MonsterId);
+  if (mosterIDList.empty()) return;
+  const int next = mosterIDList.front();
+  if (next == kDoorZombie) return ShowThisLayer();
+  ShowThisLayer(next);
+}

@@ -1,0 +1,189 @@
+#include "game/menus/tutorial/MainSceneGuide.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
+#include "game/menus/LayerControler.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+
+REGISTER(MainSceneGuide, Component)
+
+namespace {
+constexpr int kDigStage = 1001;
+constexpr int kUnderCards = 3, kOverCards = 5;  // orders of the canvas
+constexpr vec2 kBesideTile{80, 0}, kOnTheSpot{30, -10};
+constexpr float kRim = 16;                           // units of a key that carry no words
+constexpr float kHandRoom = 160, kHandLength = 280;  // units
+constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
+constexpr float kBandTime = 0.3f;
+constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
+
+LayerControler& Shell() { return *LayerControler::_instence; }
+}  // namespace
+
+// ------------------------------------------------------------------------------------- pointers
+void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
+  Shell().CloseAllButton(true);
+  Light(icon, 0.049f, {40, 0}, [] { Shell().OpenInformationButton(); });
+}
+
+void MainSceneGuide::ShowThisGuideShovelMap() {
+  SceneObject* tile = MapGeneration::_instance->GetFristMap(kDigStage);
+  if (!tile) {  // another chapter's board
+    MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
+    return CloseThisGuide();
+  }
+  Shell().CloseAllButton(true);
+  Light(tile, 0.114f, kBesideTile, [] { Shell().OpenMapOneShovelButton(); });
+}
+
+void MainSceneGuide::ShowThisGuideShovelButton() {
+  Light(shovelButton->object, 0.075f, {80, -20});
+  Shell().OpenMapOneShovelButton();
+  MapControl::_instance->ControlBeginButtonClick(true, true, true, false);
+}
+
+void MainSceneGuide::PointToPoint(SceneObject* control, float toScale) {
+  Shell().CloseAllButton(true);
+  Light(control, toScale, {60, -40});
+}
+
+void MainSceneGuide::PointToPointMap(SceneObject* tile, float scale) {
+  Shell().CloseAllButton(false);
+  Light(tile, scale, kBesideTile);
+}
+
+void MainSceneGuide::CloseThisGuide() {
+  closingIn_.Stop();  // a quick player is through before the hand has come
+  target_ = nullptr;
+  anim->Enable(false);
+  for (SceneObject* part : {mask->object, shutters.get(), handeNode.get()}) part->Show(false);
+  Shell().OpenAllButton();
+}
+
+void MainSceneGuide::Suggest(SceneObject* target) {
+  if (IsPointing() || target == target_.get()) return;
+  target_ = target;
+  handOffset_ = kOnTheSpot;
+  Get<Canvas>()->order = target ? kOverCards : kUnderCards;
+  handeNode->Show(false);
+  if (target) ShowHand();
+}
+
+bool MainSceneGuide::IsPointing() const { return mask->object->IsOn(); }
+
+vec2 MainSceneGuide::Aim() const {
+  const Rect* control = target_->Get<Rect>();
+  return control ? control->Middle() : ui::ScreenPoint(*target_);
+}
+
+// ------------------------------------------------------------------------------- light and hand
+void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
+                           std::function<void()> then) {
+  target_ = target;
+  toScale_ = toScale;
+  Get<Canvas>()->order = kUnderCards;
+  handOffset_ = handOffset;
+  mask->object->Show(true);
+  shutters->Show(true);
+  handeNode->Show(false);
+  const auto setScale = [this](float scale) { mask->OwnMaterial().SetFloat("_scale", scale); };
+  setScale(1);
+  closingIn_.Stop();
+  closingIn_ = CountTo(this, 1, toScale, animTime, setScale).Then([this] { ShowHand(); });
+  if (then) closingIn_.Then(std::move(then));
+  LateUpdate();
+}
+
+void MainSceneGuide::ShowHand() {
+  handeNode->Show(true);
+  anim->Enable(true);
+  anim->Play("HandMove");
+}
+
+void MainSceneGuide::ClickAnimPartic() { clickPartic->Play("Ring"); }
+
+void MainSceneGuide::LateUpdate() {
+  if (!target_) {  // nobody can tap what is gone
+    handeNode->Show(false);
+    if (IsPointing()) CloseThisGuide();
+    return;
+  }
+  PlaceHand();
+  if (!IsPointing()) return;
+  PlaceLight();
+  PlaceShutters();
+}
+
+void MainSceneGuide::PlaceLight() {
+  const vec2 part = Aim() / ui::ScreenSize();
+  mask->OwnMaterial().SetFloat("_U", part.x);
+  mask->OwnMaterial().SetFloat("_V", part.y);
+}
+
+// A control can be pressed all over, also where it reaches into the dark.
+void MainSceneGuide::PlaceShutters() {
+  const vec2 screen = ui::ScreenSize();
+  vec2 reach(toScale_ * screen.y);
+  if (const Rect* control = target_->Get<Rect>())
+    reach = glm::max(reach / 2.f, control->size / 2.f);
+  const vec2 low = Aim() - reach, high = Aim() + reach;
+  const std::pair<vec2, vec2> areas[] = {{{0, 0}, {low.x, screen.y}},
+                                         {{high.x, 0}, screen},
+                                         {{low.x, 0}, {high.x, low.y}},
+                                         {{low.x, high.y}, {high.x, screen.y}}};
+  int next = 0;
+  for (const auto& [from, to] : areas) {
+    SceneObject& shutter = *shutters->Child(next++);
+    RectOf(shutter).SetSize(glm::max(to - from, vec2(0)));
+    shutter.SetLocalPosition(vec3((from + to - screen) / 2.f, 0));
+  }
+}
+
+// It comes from the lower right; a suggestion touches the rim of its key, whose words stay free. At
+// the right edge it comes from below; at the lower edge from the side, clear of the fight key.
+void MainSceneGuide::PlaceHand() {
+  const vec2 aim = Aim(), screen = ui::ScreenSize();
+  const bool isLow = aim.y < kHandRoom;
+  const bool isRight = aim.x > screen.x - (isLow ? kHandLength : kHandRoom);
+  vec2 offset = handOffset_;
+  if (const Rect* key = target_->Get<Rect>(); key && !IsPointing()) {
+    const vec2 rim = glm::max(key->size / 2.f - kRim, vec2(0));
+    const vec2 beside((rim.x - kRim) * (isRight ? -1.f : 1.f), 0), below(rim.x / 2, -rim.y);
+    offset = kOnTheSpot + (isLow ? beside : below);
+  }
+  handeNode->SetLocalPosition(vec3(aim - screen / 2.f + offset, 0));
+  const float sideways = isRight ? kHandFromLeft : kHandFromRight;
+  handeNode->Child("Wrist")->SetLocalEuler({0, 0, isLow ? sideways : isRight ? kHandFromBelow : 0});
+}
+
+// ------------------------------------------------------------------------------------- the band
+void MainSceneGuide::FreeADSGuide(int step) {
+  if (step != 1 && step != 2) return;
+  for (const Ref<Image>& dark : {topmask, downmask}) RectOf(*dark->object).SetHeight(0);
+  offerText->SetText("");
+  fontMask->Show(true);
+  nextButton->object->Show(true);
+  const auto band = step == 1 ? kGifts : kOffer;
+  SlideBand(band.top, ui::ScreenSize().y - band.top - band.height).Delay(step == 1 ? 0 : 0.4f);
+}
+
+Routine MainSceneGuide::CloseInfoGuide() {
+  co_await Seconds(1);
+  SlideBand(0, 0).Then([this] {
+    fontMask->Show(false);
+    nextButton->object->Show(false);
+  });
+}
+
+// The dark above and below it goes to these heights.
+Tween MainSceneGuide::SlideBand(float top, float below) {
+  return Sequence()
+      .Append(HeightTo(topmask->object, top, kBandTime))
+      .Join(HeightTo(downmask->object, below, kBandTime));
+}

@@ -1,0 +1,132 @@
+#include "game/menus/tutorial/TypeControler.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/platform/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIBase.h"
+#include "game/menus/tutorial/TypeWriter.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(TypeControler, Component)
+
+namespace {
+constexpr float kFadeTime = 0.3f, kDarkness = 0.85f;
+constexpr float kSirTextY = 0.35f, kSirTextYOverButton = 5;
+}  // namespace
+
+void TypeControler::ShowSpeak(Speaker type, const std::string& str, bool showButton) {
+  fading_.Complete();  // or the end of the last speech would take this one along
+  FontSizeText();
+  comfirmButton->object->Show(showButton);
+  if (showButton) ShowConfirmButton();
+  const vec3 place = npcSpeakText->object->LocalPosition();
+  npcSpeakText->object->SetLocalPosition(
+      {place.x, showButton ? kSirTextYOverButton : kSirTextY, place.z});
+  const Bubble bubble = BubbleOf(type);
+  if (!bubble.node) return;
+  if (!IsSpeaking()) ShowMask();
+  if (bubble.node == playerNode) {
+    playerImage->sprite = type == Speaker::Jerry ? Jerry : Anderson;
+    playerName->SetText(GetText("UI", type == Speaker::Jerry ? "SpeakerSheriff" : "PlayerName"));
+  }
+  ShowBubble(bubble);
+  MaskButtonListenerChange([] { TypeWriter::_instence->CloseTyper(); });
+  TypeWriter::_instence->StartTyper(bubble.text, str);
+}
+
+TypeControler::Bubble TypeControler::BubbleOf(Speaker type) const {
+  switch (type) {
+    case Speaker::Narrator:
+      return {asideNode, asideText, "NarratorSpeak"};
+    case Speaker::Jerry:
+    case Speaker::Anderson:
+      return {playerNode, playerText, "PlayerSpeak"};
+    case Speaker::Sir:
+      return {npcNode, npcSpeakText, "SirSpeak"};
+    case Speaker::SirLowerLeft:
+      return {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak"};
+    case Speaker::WalkieTalkie:
+      return {walkieTalkieNode, walkieTalkieText, "WaikieSpeak"};
+  }
+  return {};
+}
+
+std::vector<Ref<SceneObject>> TypeControler::Bubbles() const {
+  return {asideNode, playerNode, npcNode, npcNode_leftdown, walkieTalkieNode};
+}
+
+// Who goes on speaking does not come in again.
+void TypeControler::ShowBubble(const Bubble& bubble) {
+  if (!bubble.node->IsOn()) anim->Play(bubble.entrance);
+  for (const Ref<SceneObject>& node : Bubbles()) node->Show(node == bubble.node);
+  bubble.node->SetScale(1);
+  UIBase::AddCompents(bubble.node)->alpha = 1;
+}
+
+void TypeControler::ShowConfirmButton() {
+  comfirmButton->clicked.RemoveAll();
+  comfirmButton->clicked.Add(this, [](SceneObject*) {
+    TypeWriter::_instence->CloseTyper();
+    PlayBigClick();
+  });
+  ToolControler::AddTriggersListener(comfirmButton->object, true, false, true);
+  comfirmText->SetText(GetText("UI", "comfirm"));
+}
+
+void TypeControler::ShowMask() {
+  Image* dark = maskButton->Get<Image>();
+  maskButton->object->SetScale(0.7f);
+  dark->color = {0, 0, 0, 0};
+  maskButton->object->Show(true);
+  ScaleTo(maskButton->object, 1.f, kFadeTime);
+  FadeTo(dark, kDarkness, kFadeTime);
+}
+
+void TypeControler::FontSizeText() {
+  const bool isChinese = SpeaksChinese();
+  for (const Ref<Text>& text :
+       {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
+    text->fontSize = isChinese ? 30 : 32;
+    text->lineSpacing = isChinese ? 1.2f : 1;
+  }
+}
+
+void TypeControler::MaskButtonListenerChange(std::function<void()> callBack) {
+  maskButton->clicked.RemoveAll();
+  maskButton->clicked.Add(this, [callBack = std::move(callBack)](SceneObject*) {
+    callBack();
+    ClickSound();
+  });
+}
+
+void TypeControler::ClickSound() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
+}
+
+bool TypeControler::IsSpeaking() const { return maskButton->object->IsOn(); }
+
+void TypeControler::HideAllSpeak(bool needAnim) {
+  comfirmButton->object->Show(false);
+  if (needAnim) return FadeOut();
+  maskButton->object->Show(false);
+  for (const Ref<SceneObject>& node : Bubbles()) node->Show(false);
+}
+
+void TypeControler::FadeOut() {
+  if (fading_.IsRunning()) return;
+  fading_ = Sequence().Append(FadeTo(maskButton->Get<Image>(), 0, kFadeTime));
+  for (const Ref<SceneObject>& node : Bubbles())
+    fading_.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime))
+        .Join(ScaleTo(node, 0.8f, kFadeTime));
+  fading_.Then([self = Ref<TypeControler>(this)] {
+    if (self) self->HideAllSpeak(false);
+  });
+}

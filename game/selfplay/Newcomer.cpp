@@ -1,0 +1,186 @@
+#include "game/selfplay/Newcomer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/navigation/Agent.h"
+#include "engine/physics/Physics.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Settings.h"
+#include "engine/play/Driver.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "game/battle/MonsterManage.h"
+#include "game/battle/escape/EscapeGameRule.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/rewards/PublicSettlement.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+
+namespace {
+
+constexpr double kReaction = 0.5;  // seconds
+
+// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
+// hero who waits. The last ones are looked for.
+float Comfort(vec3 place) {
+  constexpr float kDanger = 8, kRoomy = 24;
+  const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
+  float comfort = -.4f * glm::length(place) - out * out, nearestZombie = 100;
+  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+    const float distance = glm::distance(place, zombie->Position());
+    nearestZombie = std::min(nearestZombie, distance);
+    if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
+  }
+  if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14)
+    comfort -= 3 * nearestZombie;
+  static Physics::Found walls;
+  Physics::Sphere(place + vec3(0, 1, 0), 1, MaskOf(Layer::TransparentObj, Layer::SceneBounds),
+                  walls);
+  if (!walls.empty()) comfort -= 60;
+  float nearest = 40;
+  for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list)
+    if (waiting) nearest = std::min(nearest, glm::distance(place, waiting->object->Position()));
+  return comfort - 3 * nearest;
+}
+
+// The best of eight ways on the screen; he stays where it is no worse.
+vec2 WhereTo(const SceneObject& captain) {
+  constexpr float kStep = 4;
+  const Camera* camera = Camera::Main();
+  if (!camera) return vec2(0);
+  const vec3 here = captain.Position(), right = camera->object->Right(),
+             up = glm::cross(right, kUp);
+  vec2 best(0);
+  float most = Comfort(here) + 2;
+  for (int way = 0; way < 8; way++) {
+    const float angle = static_cast<float>(way) * glm::quarter_pi<float>();
+    const vec2 push(std::sin(angle), std::cos(angle));
+    const float comfort = Comfort(here + kStep * (right * push.x + up * push.y));
+    if (comfort <= most) continue;
+    most = comfort;
+    best = push;
+  }
+  return best;
+}
+
+// In an escape somebody unseen walks the way before him, from where he stood when he last looked.
+vec2 TowardsExit(const SceneObject& captain, const EscapeGameRule& escape) {
+  static Ref<SceneObject> scout;
+  const vec3 way = scout ? scout->Position() - captain.Position() : vec3(0);
+  if (scout) World::Destroy(scout);
+  scout = World::New("Scout");
+  scout->SetPosition(captain.Position());
+  Agent* agent = scout->Add<Agent>();
+  agent->speed = 18;
+  agent->SetDestination(escape.m_EndPoint);
+  const Camera* camera = Camera::Main();
+  if (!camera || glm::length(way) < .1f) return vec2(0);
+  const vec3 right = camera->object->Right(), up = glm::cross(right, kUp);
+  return glm::normalize(vec2(glm::dot(way, right), glm::dot(way, up)));
+}
+
+}  // namespace
+
+bool Newcomer::Stuck(const char* where) {
+  Error("Newcomer", "does not know how to go on: {}", where);
+  return false;
+}
+
+void Newcomer::PressAt(vec2 place) {
+  ui::Press(place);
+  drive::Frames(2);
+  ui::Release();
+}
+
+bool Newcomer::IsOver() {
+  return PublicSettlement::_instance &&
+         PublicSettlement::_instance->gameState != GameSettlementState::None;
+}
+
+bool Newcomer::Steer() {
+  if (IsOver()) return true;
+  if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
+  if (drive::IsShown("MonsterCard/Card")) {
+    drive::Tap("MonsterCard/Card/Key");
+    drive::Seconds(0.4f);
+  }
+  const Ref<Soldier> captain =
+      SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
+  const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;
+  if (!captain || !makesUpHisMind) return false;
+  const EscapeGameRule* escape =
+      MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1)
+                    : escape                   ? TowardsExit(*captain->object, *escape)
+                                               : WhereTo(*captain->object);
+  drive::Stick(push.x, push.y);
+  return false;
+}
+
+bool Newcomer::Fight(float atMostSeconds) {
+  drive::Until(Steer, atMostSeconds);
+  drive::Stick(0, 0);
+  if (!IsOver()) return Stuck("the battle does not end");
+  return PublicSettlement::_instance->gameState == GameSettlementState::Victory;
+}
+
+int Newcomer::DeadInSight(float rim) {
+  const Camera* camera = Camera::Main();
+  if (!camera) return 0;
+  int seen = 0;
+  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+    const vec3 at = camera->WorldToViewport(zombie->Position());
+    const auto one = zombie->Get<CommonMonsterBase>();
+    seen += at.x > 0 && at.x < 1 && at.y > rim && at.y < 1 - rim && !(one && one->_is_death);
+  }
+  return seen;
+}
+
+// He cannot know whether a bigger horde will come, so he takes the first one that is big enough
+// and has passed its peak; the longer he waits, the smaller it may be.
+void Newcomer::FightUntilCrowded() {
+  constexpr float kHorde = 40, kWait = 80;  // zombies; seconds until any number will do
+  constexpr float kUnderDisplay = .2f;
+  const double start = Time::now;
+  int most = 0;
+  drive::Until(
+      [&] {
+        const int seen = DeadInSight(kUnderDisplay);
+        const bool isBigEnough = seen >= kHorde * (1 - (Time::now - start) / kWait);
+        most = isBigEnough ? std::max(most, seen) : most;
+        return Steer() || seen < most - 1;
+      },
+      kWait);
+}
+
+void Newcomer::TouchTile(int stage) {
+  SceneObject* tile = MapGeneration::_instance->GetFristMap(stage);
+  if (!tile) return Warn("Newcomer", "the board has no tile for stage {}", stage);
+  const int row = tile->Get<MapItem>()->Coordinate._stage_y;
+  MapControl::_instance->ToMove(static_cast<float>(row), false);
+  drive::Seconds(0.6f);
+  PressAt(ui::ScreenPoint(*tile));
+  drive::Seconds(0.6f);
+}
+
+void Newcomer::Graduate() {
+  Settings::Set("ICloudTips", "1");
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player.SetNavalGuideStep(4);
+  player.SetIsClickTwoFight(true);
+  player.SetUnlockOneRole(true);
+  player.SetNavalGuideShovel(true);
+  player.SetFirstClickBoss(true);
+  player.SetFirstVectoryBoss(true);
+  player.SetFirstClickEndless(true);
+  player.SetChapterGuide(4);
+  player.SetRoleSelectionGuide(2);
+}

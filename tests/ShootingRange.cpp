@@ -1,6 +1,0 @@
-#include "tests/ShootingRange.h"
-
-#include "engine/render/Material.h"
-
-REGISTER(TinDummy, CommonMonsterBase)
-REGISTER(BossDummy, MonsterBase)

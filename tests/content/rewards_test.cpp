@@ -1,0 +1,325 @@
+// Chests, gifts, tasks, achievements and the tower as delivered: nothing is promised that nobody
+// pays, and nothing asked that cannot be done.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "engine/content/Blueprint.h"
+#include "engine/platform/Files.h"
+#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadRolesData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "tests/support/ContentTables.h"
+
+using namespace DataStruct;
+using testing::ElementsAre;
+
+namespace {
+
+template <class Row>
+void ExpectKnownColumns(const std::string& table) {
+  const JsonNode row = JsonNode::Parse(
+      ReadFile(ContentFolder() + "/Json/" + table + ".json").value_or(""))[table][0];
+  ASSERT_GT(row.Count(), 0) << table;
+  std::set<std::string> known;
+  for (const Field& field : *TypeOf<Row>().fields()) known.insert(field.name);
+  for (int i = 0; i < row.Count(); i++)
+    EXPECT_TRUE(known.count(row.KeyAt(i))) << table << ": " << row.KeyAt(i);
+}
+
+// Tasks and achievements pay alike.
+void ExpectPaid(const List<RewardData>& rewards) {
+  EXPECT_TRUE(rewards.size() >= 1 && rewards.size() <= 3) << "the screen shows three";
+  for (const auto& [type, number] : rewards) {
+    EXPECT_TRUE(type >= 1 && type <= 6) << type;
+    EXPECT_GT(number, 0);
+    if (type == 1) {
+      EXPECT_EQ(number % 4, 0) << "a quarter of it is the VIP's";
+    }
+    if (type == 5) {
+      EXPECT_TRUE(ReadChestData::_instance->ChestDataList.Contains(number)) << number;
+    }
+    if (type == 6) {
+      EXPECT_TRUE(number >= 1 && number <= 14) << number;
+    }
+  }
+}
+
+}  // namespace
+
+TEST(Content, EveryColumnIsKnown) {  // a misspelt one would read as 0
+  ExpectKnownColumns<RolesStruct>("role");
+  ExpectKnownColumns<RoleSkillStruct>("role_skill");
+  ExpectKnownColumns<RoleEqStruct>("role_eq");
+  ExpectKnownColumns<MosterBaseAttribute>("monster");
+  ExpectKnownColumns<BossSkillAttribute>("monster_skill");
+  ExpectKnownColumns<StageStaticStruct>("stageData");
+  ExpectKnownColumns<ChapterStruct>("ChapterData");
+  ExpectKnownColumns<CavernStageStruct>("CavernStageData");
+  ExpectKnownColumns<SurviveStageStruct>("SurviveStageData");
+  ExpectKnownColumns<ChestStruct>("chestData");
+  ExpectKnownColumns<ItemLibraryStruct>("itemLibrary");
+  ExpectKnownColumns<GiftStrct>("GiftData");
+  ExpectKnownColumns<AirdropStruct>("AirdropData");
+  ExpectKnownColumns<TaskStaticStruct>("taskData");
+  ExpectKnownColumns<TaskLibraryStruct>("taskLibrary");
+  ExpectKnownColumns<AchievementStruct>("AchievementData");
+  ExpectKnownColumns<UserStruct>("userData");
+  ExpectKnownColumns<DefenseBaseProp>("DefenseBaseProp");
+  ExpectKnownColumns<DefenseStrengthData>("DefenseStrengthData");
+  ExpectKnownColumns<MilitaryRankData>("MilitaryRankData");
+  ExpectKnownColumns<NumberOfDrop>("NumberOfDrop");
+}
+
+TEST_F(ContentTables, ChestsAndLibrariesHoldWhatExists) {
+  for (int id : {1001, 3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003})
+    EXPECT_TRUE(IsChest(id)) << id << " is asked for by number";
+  for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList) {
+    SCOPED_TRACE(id);
+    if (chest.UP_ID) {
+      EXPECT_GT(chest.UP_ID, id) << "upgrades must end";
+      EXPECT_EQ(ReadChestData::_instance->GetDataByID(chest.UP_ID).Type, chest.Type);
+    }
+    const bool cards = chest.Type == ChestType::CHEST_PIECE,
+               equipment = chest.Type == ChestType::ROLE_EQ;
+    EXPECT_EQ(chest.Time > 0, cards);
+    EXPECT_TRUE(equipment || (chest.min_number > 0 && chest.min_number < chest.max_number));
+    if (cards) {
+      EXPECT_LE(chest.PeopleNumber, chest._reward_list.Count());
+    }
+    std::set<int> contents;
+    for (const ChestReward& reward : chest._reward_list) {
+      EXPECT_TRUE(cards ? IsHero(reward._id) : IsEquipment(reward._id)) << reward._id;
+      EXPECT_TRUE(contents.insert(reward._id).second) << reward._id << " is in it twice";
+      EXPECT_GT(reward._weight, 0);
+    }
+  }
+  std::set<ItemLibraryType> kinds;
+  for (const auto& [id, library] : ReadItemLibraryData::_instance->ItemLibraryList) {
+    SCOPED_TRACE(id);
+    kinds.insert(library.Type);
+    const std::set<int> paid =
+        library.Type == ItemLibraryType::Shovel ? std::set{1, 2, 4} : std::set{1, 2, 3, 4, 5};
+    EXPECT_FALSE(library._items_list.empty());
+    for (const ItemLibrData& item : library._items_list) {
+      EXPECT_TRUE(paid.count(item._type)) << item._type;
+      if (item._type == 4) {
+        EXPECT_TRUE(IsChest(item._number)) << item._number;
+      }
+    }
+  }
+  EXPECT_EQ(kinds.size(), 6u);
+}
+
+TEST_F(ContentTables, GiftsHoldWhatTheirSellerPays) {
+  const auto& table = *ReadGiftPackage::_instence;
+  for (int id : {1, 2, 3, 4, 5, 5001, 6001})
+    EXPECT_TRUE(table.GetStructByID(id)) << id << " is asked for by number";
+  std::vector<int> dug;  // their offers go by place, and grow with what the player spent
+  int score = 0;
+  for (const GiftStrct& row : table.shovolGiftList) {
+    dug.push_back(row.ID);
+    EXPECT_GE(row.NeedScore, score) << row.ID;
+    score = row.NeedScore;
+  }
+  EXPECT_THAT(dug, ElementsAre(1001, 1002, 2001, 2002, 3001, 3002, 4001));
+  EXPECT_EQ(table.shovolGiftList.front().NeedScore, 0) << "who buys nothing would get no offer";
+  // Heroes come back as these gifts, and a reset takes their worth off the player's score.
+  for (const auto& [id, hero, worth] : {std::tuple{2, GiftType::SniperRole, 30},
+                                        {3001, GiftType::NinjaRole, 150},
+                                        {4001, GiftType::SignalmanRole, 300}}) {
+    EXPECT_TRUE(table.GetStructByID(id)->GiftList.Contains(hero)) << id;
+    EXPECT_EQ(table.GetStaticDataByID(id).GetScore, worth) << id;
+  }
+
+  for (const GiftStrct& row : table.giftStaticStruct) {
+    SCOPED_TRACE(row.ID);
+    const bool of_the_shop = row.ID <= 5;
+    for (const rewardStruct& reward : row.RewardList) {
+      const int kind = reward.type;
+      const bool fragments_of_nine = kind == 5, others = kind <= 18 && !fragments_of_nine;
+      EXPECT_TRUE(others || (of_the_shop ? fragments_of_nine
+                                         : kind <= 22 || (kind >= 25 && kind <= 28) || kind == 50 ||
+                                               kind == 51 || kind == 60 || kind == 61))
+          << kind;
+      EXPECT_GT(reward.number, 0) << kind;
+      if (kind == 3 || kind == 19) {
+        EXPECT_TRUE(IsChest(reward.id)) << reward.id;
+      }
+      if ((kind >= 20 && kind <= 22) || (kind >= 26 && kind <= 28)) {
+        EXPECT_TRUE(IsEquipment(reward.id)) << reward.id;
+      }
+    }
+  }
+}
+
+TEST_F(ContentTables, EveryCrateCanBeOpened) {
+  std::set<AirdropType> kinds;
+  std::map<AirdropScenes, int> weights;
+  const auto& rows = ReadAirdropData::_instance->AirdropDataList;
+  for (int id : {1001, 4001}) EXPECT_TRUE(rows.Contains(id)) << id << " is asked for by number";
+  for (const auto& [id, row] : rows) {
+    SCOPED_TRACE(id);
+    kinds.insert(row.Open_Type);
+    weights[row.Type] += row.Weight;
+    const List<int>& numbers = row._number_list;
+    switch (row.Open_Type) {
+      case AirdropType::Chest:
+        EXPECT_TRUE(IsChest(numbers[0]));
+        break;
+      case AirdropType::Tactical_Guide:
+      case AirdropType::UP_Star:
+        EXPECT_EQ(numbers.size(), 1u);
+        break;
+      case AirdropType::Battery:
+      case AirdropType::Warping_Point:
+      case AirdropType::Fire_Bomb:
+      case AirdropType::Electron_Shock:
+        EXPECT_EQ(numbers.size(), 3u);
+        break;
+      default:
+        EXPECT_TRUE(numbers.size() == 2 && numbers[0] > 0 && numbers[0] < numbers[1]);
+    }
+  }
+  EXPECT_EQ(kinds.size(), 11u);
+  EXPECT_EQ(weights.size(), 3u);
+  for (const auto& [scene, weight] : weights) EXPECT_GT(weight, 0);
+}
+
+TEST_F(ContentTables, EveryDayHasFiveTasksThatCanBeDone) {
+  const auto& tasks = *ReadTaskData::_instance;
+  for (const auto& [id, task] : tasks.TaskDataList) {
+    SCOPED_TRACE(id);
+    ExpectPaid(task._reward_list);
+    EXPECT_GT(task.TaskNumber, 0);
+    const bool names_a_hero =
+        task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level;
+    EXPECT_TRUE(names_a_hero ? IsHero(task.TaskTarget) : task.TaskTarget == 0);
+    if (task.Type == TaskType::Task_Complete) {
+      EXPECT_LE(task.TaskNumber, 4) << "a day has four others";
+    }
+    if (task.Type == TaskType::Online_Time || task.Type == TaskType::Life_Time) {
+      EXPECT_EQ(task.TaskNumber % 60, 0) << "is told in minutes";
+    }
+  }
+  int for_beginners = 0;  // five tasks a day come from five libraries, also on the first day
+  for (const TaskLibraryStruct& library : ReadTaskLibraryData::_instance->TaskDataList) {
+    EXPECT_GT(library.Weight, 0) << library.ID;
+    bool at_once = false;
+    for (const TaskWeight& entry : library._task_list) {
+      const TaskStaticStruct& task = tasks.GetDataByID(entry._task_id);
+      EXPECT_GT(entry._weight, 0) << entry._task_id;
+      at_once |= task.Level == 1 && task.TaskTarget == 0;
+    }
+    for_beginners += at_once;
+  }
+  EXPECT_GE(for_beginners, 8);
+}
+
+TEST_F(ContentTables, AchievementsRiseWithoutGaps) {
+  std::set<int> bosses;
+  for (const auto& [id, monster] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+    if (monster.Type == MonsterType::Boss) bosses.insert(monster.Key);
+
+  std::set<AchievementType> kinds;
+  std::map<std::pair<AchievementType, int>, AchievementStruct> lines;
+  for (const auto& [id, row] : ReadAchievementData::_instance->AchievementDataList) {
+    SCOPED_TRACE(id);
+    ExpectPaid(row._reward_list);
+    kinds.insert(row.Type);
+    AchievementStruct& before = lines[{row.Type, row.Target}];
+    EXPECT_EQ(row.Level, before.Level + 1);
+    EXPECT_GT(row.Number, before.Number);
+    before = row;
+    switch (row.Type) {
+      case AchievementType::Kill_Boss_Monster:
+        EXPECT_TRUE(bosses.count(row.Target));
+        break;
+      case AchievementType::Survive_level:
+        EXPECT_TRUE(row.Target > 100 && row.Target <= 128 && row.Number <= 30);
+        break;
+      case AchievementType::Role_Kill_Monster:
+        EXPECT_TRUE(IsHero(row.Target));
+        break;
+      case AchievementType::Role_level: {  // 50 for each rank; the text tells the rank by the
+                                           // achievement's level
+        EXPECT_TRUE(IsHero(row.Target));
+        const int rank = std::min(row.Level / 5, 3), level = row.Number - 50 * rank;
+        EXPECT_TRUE(ReadRolesData::_instance
+                        ->GetRoleDataByLevel(static_cast<RoleType>(row.Target), level, rank)
+                        .ID)
+            << "the hero never gets there";
+        break;
+      }
+      default:
+        EXPECT_EQ(row.Target, 0);
+    }
+    if (row.Type == AchievementType::Stage_life_time) {
+      EXPECT_EQ(row.Number % 60, 0) << "is told in minutes";
+    }
+    if (row.Type == AchievementType::Complete_Chapter) {
+      EXPECT_EQ(row.Number, row.Level);
+    }
+  }
+  EXPECT_EQ(kinds.size(), 17u);
+}
+
+TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
+  const auto& tower = *ReadDefenseRelateData::_instance;
+  EXPECT_EQ(tower.defenseBaseProp.LayersSave, 5) << "the season's gift counts in fives";
+  std::set<int> joins = {1};
+  for (const TwoIntValueClass& join : tower.defenseBaseProp.listUnLockRole)
+    joins.insert(join.twoValue);
+  EXPECT_EQ(joins.size(), size_t{kHeroes});
+  for (const auto* range :
+       {&tower.defenseBaseProp.listHpLimit, &tower.defenseBaseProp.listValueAttackLimit,
+        &tower.defenseBaseProp.listSpeedAttackLimit, &tower.defenseBaseProp.listScopeLimit,
+        &tower.defenseBaseProp.listNumberLimit})
+    EXPECT_TRUE(range->size() == 2 && (*range)[0] > 0 && (*range)[0] <= (*range)[1]);
+
+  std::map<int, const DefenseStrengthData*> cards;
+  std::map<int, int> of_kind;
+  for (const DefenseStrengthData& card : tower.defenseStrengthDataClass.DefenseStrengthData) {
+    SCOPED_TRACE(card.ID);
+    cards[card.ID] = &card;
+    of_kind[card.TypeStrength]++;
+    EXPECT_TRUE(card.UILV >= 0 && card.UILV <= 2) << "has no badge";
+    EXPECT_EQ(card.TypeStrength == 4, card.TypeAirDrop >= 1 && card.TypeAirDrop <= 4);
+    const double gains[] = {card.ValueAttack,       card.SpeedAttack, card.Hp,
+                            card.SpeedMove,         card.ScopeAttack, card.TimeContinue,
+                            1.0 * card.AttackNumber};
+    EXPECT_EQ(
+        std::count_if(std::begin(gains), std::end(gains), [](double gain) { return gain > 0; }), 1)
+        << "a card shows one gain";
+  }
+  EXPECT_TRUE(of_kind.size() == 3 && of_kind[1] && of_kind[2] && of_kind[4]);
+  // What a resumed run offers is reckoned from these.
+  EXPECT_TRUE(cards[100102]->SpeedAttack > 0 && cards[100202]->ValueAttack > 0 &&
+              cards[100302]->ScopeAttack >= 1 && cards[100402]->Hp > 0 &&
+              cards[100502]->AttackNumber >= 1);
+
+  const auto& ranks = tower.militaryRankDataClass.MilitaryRankData;
+  EXPECT_EQ(ranks.at(0).ID, 1001) << "everybody starts with it";
+  for (size_t i = 1; i < ranks.size(); i++)
+    EXPECT_TRUE(ranks[i].ID > ranks[i - 1].ID && ranks[i].Layers > ranks[i - 1].Layers)
+        << ranks[i].ID;
+  for (const MilitaryRankData& rank : ranks)
+    EXPECT_EQ(ReadTextConfig::_instance->GetText("UI", rank.NameMilitaryRand).find("错误文本"),
+              std::string::npos)
+        << rank.NameMilitaryRand;
+
+  std::set<int> rarities, machines;
+  for (const RolesStruct& hero : ReadRolesData::_instance->RolesDataList)
+    rarities.insert(hero.Rarity);
+  for (const NumberOfDrop& row : tower.numberOfDropClass.NumberOfDrop) {
+    machines.insert(row.DropType);
+    std::set<int> scored;
+    for (const TwoIntValueClass& pair : row.listXiyouDuAndScore) scored.insert(pair.oneValue);
+    for (int rarity : rarities)
+      EXPECT_TRUE(scored.count(rarity)) << "machine " << row.DropType << ", rarity " << rarity;
+    for (int hero : row.listRoleId) EXPECT_TRUE(IsHero(hero)) << hero;
+  }
+  EXPECT_THAT(machines, ElementsAre(1, 2, 3, 4));
+}

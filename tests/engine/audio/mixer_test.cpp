@@ -1,0 +1,108 @@
+#include "engine/audio/Mixer.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+// A tone of whole waves, so that it loops.
+std::shared_ptr<Take> Tone(float seconds, float level = 0.1f) {
+  auto take = std::make_shared<Take>();
+  take->clip.samples.resize(size_t(seconds * Samples::kRate));
+  for (size_t i = 0; i < take->clip.samples.size(); ++i)
+    take->clip.samples[i] = int16_t(32767 * level * std::sin(2 * std::numbers::pi * i / 100));
+  take->ready = true;
+  return take;
+}
+
+Sound Described(const char* name, int most, float gap) {
+  Sound sound;
+  sound.name = name;
+  sound.most = most;
+  sound.gap = gap;
+  return sound;
+}
+
+struct MixerTest : testing::Test {
+  Mixer mixer;
+  std::vector<float> heard;
+
+  // Lets time pass and answers the highest peak of its end (the last 20 ms).
+  float Pass(float ms) {
+    heard.assign(2 * Mixer::kBlock * size_t(std::ceil(ms / 1000 * Samples::kRate / Mixer::kBlock)),
+                 0);
+    mixer.Render(heard.data(), heard.size() / 2);
+    const size_t end = std::min<size_t>(heard.size(), 2 * 882);
+    return Peak(heard.size() - end);
+  }
+  float Peak(size_t from = 0) const {
+    float peak = 0;
+    for (size_t i = from; i < heard.size(); ++i) peak = std::max(peak, std::abs(heard[i]));
+    return peak;
+  }
+};
+
+}  // namespace
+
+TEST_F(MixerTest, DropsWhatPlaysTooOften) {
+  const Sound shot = Described("shot", 2, 35);
+  const auto clip = Tone(0.2f);
+  EXPECT_NE(mixer.Start(shot, clip, {}), kNoVoice);
+  EXPECT_EQ(mixer.Start(shot, clip, {}), kNoVoice) << "too soon after the first";
+  Pass(40);
+  EXPECT_NE(mixer.Start(shot, clip, {}), kNoVoice);
+  Pass(40);
+  EXPECT_EQ(mixer.Start(shot, clip, {}), kNoVoice) << "two are heard already";
+  Pass(200);
+  EXPECT_NE(mixer.Start(shot, clip, {}), kNoVoice);
+}
+
+TEST_F(MixerTest, ALoopThatWasOneTooManyIsHeardWhenAnotherEnds) {
+  const Sound hum = Described("hum", 1, 0);
+  const VoiceId first = mixer.Start(hum, Tone(1), {.loop = true});
+  const VoiceId second = mixer.Start(hum, Tone(1, 0.4f), {.loop = true});
+  EXPECT_NEAR(Pass(1500), 0.1f, 0.01f);
+  mixer.Stop(first);
+  EXPECT_NEAR(Pass(300), 0.4f, 0.01f);
+  mixer.Stop(second);
+  EXPECT_EQ(Pass(300), 0);
+}
+
+TEST_F(MixerTest, MusicStepsBackUnderAJingleAndReturnsInHalfASecond) {
+  Sound music = Described("music", 1, 0), jingle = Described("jingle", 1, 0);
+  music.music = jingle.jingle = true;
+  mixer.Start(music, Tone(1, 0.5f), {.loop = true});
+  EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
+  mixer.Start(jingle, Tone(1, 0), {});
+  EXPECT_NEAR(20 * std::log10(Pass(900) / 0.5f), -8, 0.3f);
+  EXPECT_GT(20 * std::log10(Pass(600) / 0.5f), -1);
+}
+
+TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {
+  const Sound blast = Described("blast", 50, 0);
+  const auto clip = Tone(0.3f, 0.6f);
+  mixer.Start(blast, clip, {});
+  Pass(100);
+  EXPECT_NEAR(Peak(), 0.6f, 0.01f);
+  for (int i = 0; i < 49; ++i) mixer.Start(blast, clip, {.pitch = 1 + i / 100.f});
+  Pass(100);
+  EXPECT_LE(Peak(), 1);
+  EXPECT_GT(Peak(), 0.9f);
+}
+
+TEST_F(MixerTest, ALateClipIsHeardAsLoopButNotAsShot) {
+  const Sound shot = Described("shot", 1, 0), hum = Described("hum", 1, 0);
+  const auto late = Tone(1);
+  late->ready = false;
+  mixer.Start(shot, late, {});
+  EXPECT_EQ(Pass(300), 0);
+  late->ready = true;
+  EXPECT_EQ(Pass(300), 0);
+  late->ready = false;
+  mixer.Start(hum, late, {.loop = true});
+  EXPECT_EQ(Pass(300), 0);
+  late->ready = true;
+  EXPECT_NEAR(Pass(300), 0.1f, 0.01f);
+}

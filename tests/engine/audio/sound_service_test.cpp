@@ -1,0 +1,191 @@
+#include <gtest/gtest.h>
+
+#include "engine/audio/Audio.h"
+#include "engine/object/World.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/profile/PlayerDataManage.h"
+#include "tests/support/TestMachine.h"
+
+namespace {
+
+using Service = EffectSoundManager;
+using enum EffectSoundType;
+
+struct SoundService : testing::Test {
+  SceneObject* home = World::New("Sounds");
+  SceneObject* hero = World::New("Hero");
+  AudioSource* own = hero->Add<AudioSource>();
+  SoundRecorder recorder;
+
+  SoundService() {
+    home->Add<Service>();
+    Step();
+  }
+  ~SoundService() override {
+    Time::scale = 1;
+    World::Reset();
+  }
+  static void Step(float seconds = Time::kFrame) {
+    for (float t = 0; t < seconds - 0.001f; t += Time::kFrame) World::Step();
+  }
+  std::vector<AudioSource*> Sources() const { return home->GetAll<AudioSource>(); }
+};
+
+}  // namespace
+
+TEST_F(SoundService, EveryNumberHasItsSound) {
+  const auto service = home->Get<Service>();
+  ASSERT_EQ(service->effectAudioStuct.size(), 224u);
+  for (const EffectAudioStuct& entry : service->effectAudioStuct) {
+    ASSERT_TRUE(entry.audioClip);
+    const bool music = entry.ClipType >= 关卡1 && entry.ClipType <= 大厅;
+    EXPECT_EQ(entry.audioClip->music, music) << entry.audioClip->name;
+  }
+  Service::PlaySingleMusic(按钮_大);
+  EXPECT_EQ(recorder.names, std::vector<std::string>{"按钮_大"});
+}
+
+TEST_F(SoundService, ANumberWithoutASoundMakesNoSource) {
+  const auto unknown = static_cast<EffectSoundType>(9000);
+  Service::PlaySingleMusic(unknown);
+  Service::PlaySingleSustainMusic(unknown);
+  Service::PlayLoopMusic(unknown);
+  Service::PlaySingleMusic3D(unknown, own);
+  EXPECT_TRUE(Sources().empty() && recorder.names.empty());
+}
+
+TEST_F(SoundService, ASourceLastsAsLongAsItsSoundAlsoInAPause) {
+  own->clip = Audio::Find("开始游戏");
+  const float length = own->clip->length;
+  Time::scale = 0;
+  own->mute = true;
+  own->Play();
+  Step(length - 0.1f);
+  EXPECT_TRUE(own->IsPlaying());
+  Step(0.2f);
+  EXPECT_FALSE(own->IsPlaying());
+  own->loop = true;
+  own->Play();
+  Step(length + 1);
+  EXPECT_TRUE(own->IsPlaying());
+  own->Enable(false);
+  EXPECT_TRUE(own->IsPlaying()) << "only hiding it makes it silent";
+  own->Enable(true);
+  hero->Show(false);
+  EXPECT_FALSE(own->IsPlaying());
+}
+
+TEST_F(SoundService, SourcesPlayedOutAreClearedAwayEveryFiveSeconds) {
+  Service::PlaySingleMusic(按钮_大);
+  Step(4);
+  EXPECT_EQ(Sources().size(), 1u);
+  Service::PlaySingleMusic(解锁新章节bgm);  // 4.2 s
+  Step(1.5f);
+  ASSERT_EQ(Sources().size(), 1u);
+  EXPECT_EQ(Sources()[0]->clip->name, "解锁新章节bgm");
+  Step(5);
+  EXPECT_EQ(Sources().size(), 0u);
+}
+
+TEST_F(SoundService, ASustainedSoundExistsOnceAndCanStartAgain) {
+  Service::PlaySingleSustainMusic(重机枪);
+  Service::PlaySingleSustainMusic(重机枪);
+  EXPECT_EQ(recorder.Count("重机枪"), 1);
+  Service::StopSingleSustainMusic(重机枪);
+  Service::StopSingleSustainMusic(重机枪);
+  EXPECT_EQ(Sources().size(), 0u);
+  Service::PlaySingleSustainMusic(重机枪);
+  EXPECT_EQ(recorder.Count("重机枪"), 2);
+}
+
+TEST_F(SoundService, MusicFadesOutUnlessOtherMusicBegins) {
+  Service::PlayLoopMusic(大厅);
+  Service::SlowDownMusic();
+  Step(1);
+  AudioSource* lobby = Sources().at(0);
+  EXPECT_NEAR(lobby->volume, std::pow(0.985f, 51), 0.02f);
+  Service::PlayLoopMusic(关卡1);
+  EXPECT_FALSE(lobby->IsPlaying());
+  Step(1);
+  EXPECT_EQ(Sources().at(1)->volume, 1);
+  Service::PlayLoopMusic(大厅);  // its own source again, loud again
+  EXPECT_EQ(Sources().size(), 2u);
+  EXPECT_TRUE(lobby->IsPlaying());
+  EXPECT_EQ(lobby->volume, 1);
+  Service::SlowDownMusic();
+  Step(5);
+  EXPECT_EQ(lobby->volume, 0);
+  Service::ClearAllMusic();
+  Service::PlayLoopMusic(大厅);
+  EXPECT_EQ(Sources().size(), 1u);
+}
+
+TEST_F(SoundService, CallersSourcesAreRememberedOnceAndMayDie) {
+  for (int i = 0; i < 3; ++i) Service::PlaySingleMusic3D(爆炸_小, own);
+  EXPECT_EQ(recorder.Count("爆炸_小"), 3);
+  SceneObject* mine = World::New("Mine");
+  Service::PlaySingleMusic3D(地雷_安置, mine->Add<AudioSource>());
+  Service::PlaySingleMusic(猴子叫, mine, mine->Get<AudioSource>());
+  World::Destroy(mine);
+  Service::Close3DAudio(false);
+  EXPECT_EQ(own->volume, 0);
+  Service::Open3DAudio();
+  EXPECT_EQ(own->volume, 1);
+  Service::StopSingleSustainMusic(mine);
+  Service::ClearAllMusic();
+  Step(6);
+  auto* battle = World::New("Battle")->Add<StageDataManage>();
+  battle->_is_game_over = true;
+  Service::PlaySingleMusic3D(爆炸_小, own);
+  EXPECT_EQ(recorder.Count("爆炸_小"), 3);
+}
+
+TEST_F(SoundService, ThePlayersSwitchesMakeSoundsSilentNotMissing) {
+  SceneObject* object = World::New("Player");
+  object->Show(false);  // a profile that never reads a file
+  auto* player = object->Add<PlayerDataManage>();
+  PlayerDataManage::_instance = player;
+  player->_save_data._sound_effect = player->_save_data._music = false;
+  Service::PlaySingleMusic(解锁新章节bgm);
+  Service::PlayLoopMusic(大厅);
+  Service::PlaySingleMusic3D(爆炸_小, own);
+  ASSERT_EQ(Sources().size(), 2u);
+  EXPECT_TRUE(Sources()[0]->IsPlaying());
+  EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0);
+  EXPECT_FALSE(own->IsPlaying());
+  Service::OpenAllEffectMusic();
+  EXPECT_EQ(Sources()[0]->volume, 1);
+  Service::ControllerMute(true);
+  Service::ControllerMute(false);
+  EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0) << "the switches still say no";
+}
+
+TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {
+  World::Reset();
+  AudioSource* source = World::New("Hero")->Add<AudioSource>();
+  Service::PlaySingleMusic(按钮_大);
+  Service::PlaySingleMusic3D(爆炸_小, source);
+  Service::PlayLoopMusic(大厅);
+  Service::SlowDownMusic();
+  Service::PlaySingleMusic3D(爆炸_小, nullptr);
+  EXPECT_EQ(recorder.names.size(), 0u);
+}
+
+struct GameStart : TestMachine {
+  ~GameStart() override { World::Reset(); }
+  static void Load() {
+    World::LoadScene("Loding");
+    for (int i = 0; i < 3; ++i) World::Step();
+  }
+};
+
+TEST_F(GameStart, SoundWakesWithItAndOutlivesAnother) {
+  Load();
+  ASSERT_TRUE(Service::_Instance);
+  const Ref<Service> first = Service::_Instance;
+  Service::PlayLoopMusic(大厅);
+  Load();
+  EXPECT_EQ(Service::_Instance, first);
+  EXPECT_TRUE(first->Get<AudioSource>()->IsPlaying());
+}

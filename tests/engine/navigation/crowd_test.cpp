@@ -1,0 +1,141 @@
+// Who walks where: the walkable mesh and the walkers on it, without any scene.
+#include "engine/navigation/Crowd.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+using glm::vec3;
+
+namespace {
+
+constexpr float kFrame = 1 / 55.0f;
+Volume Box(vec3 centre, vec3 half) { return {centre, glm::mat3(1), half, 0}; }
+
+// A square of 60 with a wall across it that leaves a gap at one end.
+class Field : public testing::Test {
+ protected:
+  static const std::vector<Volume>& Ground() {
+    static const std::vector<Volume> v{Box({0, -1, 0}, {30, 1, 30})};
+    return v;
+  }
+  static const std::vector<Volume>& Walls() {
+    static const std::vector<Volume> v{Box({-5, 2, 0}, {25, 2, 1})};
+    return v;
+  }
+  Walker& Add(vec3 position, float speed = 5) {
+    walkers.push_back(new Walker);
+    walkers.back()->position = position;
+    walkers.back()->speed = speed;
+    return *walkers.back();
+  }
+  void Frames(int count) {
+    while (count-- > 0) crowd.Step(*mesh, walkers, kFrame);
+  }
+  ~Field() override {
+    for (Walker* walker : walkers) delete walker;
+  }
+
+  std::unique_ptr<WalkableMesh> mesh = WalkableMesh::Bake(Ground(), Walls(), "");
+  std::vector<Walker*> walkers;
+  Crowd crowd;
+};
+
+}  // namespace
+
+TEST_F(Field, WalksAtItsSpeedOnTheGroundAndStopsAtItsDistance) {
+  Walker& walker = Add({0, 0, -20});
+  walker.stoppingDistance = 2;
+  walker.GoTo(*mesh, {10, 0, -20});
+  Frames(55);
+  EXPECT_NEAR(walker.position.x, 5, 0.01f);
+  EXPECT_EQ(walker.position.y, 0);
+  EXPECT_NEAR(glm::length(walker.velocity), 5, 0.01f);
+  Frames(55);
+  EXPECT_NEAR(walker.position.x, 8, 0.01f);
+  EXPECT_EQ(walker.velocity, vec3(0));
+}
+
+TEST_F(Field, GoesRoundTheWallByTheShortestWay) {
+  Walker& walker = Add({0, 0, -10});
+  walker.GoTo(*mesh, {0, 0, 10});
+  float gone = 0;
+  for (int frame = 0; frame < 55 * 20 && glm::length(walker.position - vec3(0, 0, 10)) > 0.1f;
+       ++frame) {
+    const vec3 before = walker.position;
+    Frames(1);
+    gone += glm::length(walker.position - before);
+    ASSERT_GT(Distance(Walls()[0], walker.position + vec3(0, 1, 0)), 0.2f);
+  }
+  // Round both edges, half a unit off.
+  const float shortest = glm::length(glm::vec2(20.5f, 8.5f)) * 2 + 3;
+  EXPECT_NEAR(gone, shortest, 1);
+}
+
+TEST_F(Field, GoalThatMovesEveryFrameIsFollowed) {
+  Walker& walker = Add({-20, 0, -20}, 6);
+  for (int frame = 0; frame < 55 * 6; ++frame) {
+    walker.GoTo(*mesh, {-15 + frame * 0.05f, 0, -20});  // 2.75 units per second
+    Frames(1);
+  }
+  EXPECT_NEAR(walker.position.x, -15 + 55 * 6 * 0.05f, 0.2f);
+}
+
+TEST_F(Field, WhoIsThrownBehindAWallComesBack) {
+  Walker& inWall = Add({0, 0, -5});
+  Walker& outside = Add({25, 0, 25});
+  Frames(1);
+  inWall.position = {-10, 1.5f, -0.4f};
+  outside.position = {45, 3, 20};
+  Frames(1);
+  EXPECT_LT(inWall.position.z, -1);
+  EXPECT_NEAR(inWall.position.x, -10, 0.01f);
+  EXPECT_LT(outside.position.x, 30);
+  EXPECT_EQ(outside.position.y, 0);
+  Walker& faraway = Add({10000, 10000, 10000});
+  Frames(1);
+  EXPECT_EQ(faraway.spot.polygon, 0u);
+  EXPECT_EQ(faraway.position, vec3(10000));
+}
+
+TEST_F(Field, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
+  for (int i = 0; i < 60; ++i) Add({-25 + i % 10, 0, -28 + i / 10});
+  for (Walker* walker : walkers) walker->GoTo(*mesh, {10, 0, -15});
+  Frames(55 * 20);
+  int overlaps = 0, left = 0;
+  for (Walker* a : walkers) {
+    EXPECT_LT(glm::length(a->position - vec3(10, 0, -15)), 8);
+    left += a->position.x < 10;
+    for (Walker* b : walkers) overlaps += a < b && glm::length(a->position - b->position) < 0.9f;
+  }
+  EXPECT_LE(overlaps, 3);
+  EXPECT_GT(left, 15);
+  EXPECT_LT(left, 45);  // they came from the left and went round
+}
+
+TEST_F(Field, WhoeverMeetsBesideAWallGetsPast) {
+  for (float z : {-1.55f, 1.55f})
+    for (float x : {-20, -5, 10}) {
+      Add({x - 4, 0, z}).GoTo(*mesh, {x + 4, 0, z});
+      Add({x + 4, 0, z}).GoTo(*mesh, {x - 4, 0, z});
+    }
+  Frames(55 * 20);
+  for (Walker* walker : walkers)
+    EXPECT_LT(glm::length(walker->position - walker->goal.position), 1);
+}
+
+TEST_F(Field, BakedMeshIsReadBackUnlessItsFileIsBroken) {
+  const auto folder =
+      std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
+  WalkableMesh::Bake(Ground(), Walls(), folder);
+  ASSERT_FALSE(std::filesystem::is_empty(folder));
+  EXPECT_EQ(WalkableMesh::Bake(Ground(), Walls(), folder)->Vertices(), mesh->Vertices());
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(100)
+        .write("broken", 6);
+  EXPECT_EQ(WalkableMesh::Bake(Ground(), Walls(), folder)->Vertices(), mesh->Vertices());
+  std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,72 @@
+#include "engine/platform/Controls.h"
+
+#include <SDL.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace {
+TEST(Controls, TouchesKeysAndTheStickArriveAsPlainRecords) {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
+  Controls controls(window);
+  controls.Poll();
+  const auto touch = [](Uint32 type, SDL_FingerID finger) {
+    SDL_Event event{.type = type};
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = 0.5f, event.tfinger.y = 0.25f;
+    SDL_PushEvent(&event);
+  };
+  touch(SDL_FINGERDOWN, 71);
+  touch(SDL_FINGERDOWN, 72);
+  touch(SDL_FINGERUP, 71);
+  touch(SDL_FINGERDOWN, 73);  // takes the place of the lifted one
+  SDL_Event key{.type = SDL_KEYDOWN};
+  key.key.keysym.sym = SDLK_w;
+  SDL_PushEvent(&key);
+  SDL_Event stick{.type = SDL_CONTROLLERAXISMOTION};
+  stick.caxis.axis = SDL_CONTROLLER_AXIS_LEFTY, stick.caxis.value = -32768;
+  SDL_PushEvent(&stick);
+
+  const auto events = controls.Poll();
+  ASSERT_EQ(events.size(), 6u);
+  EXPECT_THAT((std::vector{events[0].finger, events[1].finger, events[2].finger, events[3].finger}),
+              testing::ElementsAre(0, 1, 0, 0));
+  EXPECT_EQ(events[0].x, 180);
+  EXPECT_EQ(events[0].y, 160);
+  EXPECT_EQ(events[4].key, Key('w'));
+  EXPECT_EQ(events[5].y, 1);
+  EXPECT_TRUE(controls.HasFocus());
+  SDL_DestroyWindow(window);
+}
+
+TEST(Controls, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // this window has no focus
+  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
+  Controls controls(window);
+  const int device = SDL_JoystickAttachVirtual(
+      SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+  SDL_Joystick* pad = SDL_JoystickOpen(device);
+  ASSERT_NE(pad, nullptr) << SDL_GetError();
+  controls.Poll();
+  controls.Poll();
+
+  SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+  SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTY, 3000);  // a trembling thumb
+  SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_B, 1);
+  auto events = controls.Poll();
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_EQ(std::pair(events[0].x, events[0].y), std::pair(1.f, 0.f));
+  EXPECT_EQ(events[1].key, Key::Escape);
+
+  SDL_JoystickDetachVirtual(device);
+  events = controls.Poll();
+  const auto stick = std::ranges::find(events, InputEvent::Stick, &InputEvent::kind);
+  ASSERT_NE(stick, events.end());
+  EXPECT_EQ(stick->x, 0);
+  SDL_JoystickClose(pad);
+  SDL_DestroyWindow(window);
+}
+}  // namespace

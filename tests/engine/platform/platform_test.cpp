@@ -1,0 +1,206 @@
+// The layer between the game and the machine: files, ciphers, clock, settings, answers from
+// outside.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/platform/Answers.h"
+#include "engine/platform/Build.h"
+#include "engine/platform/Ciphers.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/platform/SaveCipher.h"
+#include "engine/platform/Settings.h"
+#include "engine/platform/WallClock.h"
+#include "engine/platform/Web.h"
+#include "tests/support/TestMachine.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Pair;
+
+namespace {
+using Platform = TestMachine;
+
+TEST(Ciphers, AgreeWithPublishedVectors) {
+  const std::string aesKey =
+      "\x60\x3d\xeb\x10\x15\xca\x71\xbe\x2b\x73\xae\xf0\x85\x7d\x77\x81"
+      "\x1f\x35\x2c\x07\x3b\x61\x08\xd7\x2d\x98\x10\xa3\x09\x14\xdf\xf4";
+  const std::string block = "\x6b\xc1\xbe\xe2\x2e\x40\x9f\x96\xe9\x3d\x7e\x11\x73\x93\x17\x2a";
+  EXPECT_THAT(ToHex(*EncryptAes(block, aesKey)),
+              testing::StartsWith("f3eed1bdb5d2a03c064b5a7e3db181f8"));
+  EXPECT_EQ(ToHex(*EncryptDes("Now is t", "\x01\x23\x45\x67\x89\xab\xcd\xef",
+                              "\x12\x34\x56\x78\x90\xab\xcd\xef"))
+                .substr(0, 16),
+            "e5c7cdde872bf27c");
+  EXPECT_EQ(ToHex(Md5("abc")), "900150983cd24fb0d6963f7d28e17f72");
+  EXPECT_EQ(ToHex(Sha256("abc")),
+            "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+  EXPECT_EQ(ToHex(HmacSha256("what do ya want for nothing?", "Jefe")),
+            "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
+  EXPECT_EQ(ToBase64("foobar"), "Zm9vYmFy");
+  EXPECT_EQ(ToBase64("foob"), "Zm9vYg==");
+}
+
+TEST_F(Platform, SavedTextComesBackWholeAndDamageIsNoticed) {
+  for (const std::string text : {"", "{\"_gold\":12}", "每日 ß 🎈", "exactly sixteen!"}) {
+    const std::string saved = *EncipherSave(text);
+    EXPECT_EQ(saved.find('\n'), saved.npos);
+    EXPECT_EQ(FromBase64(saved)->size() % 16, 0u);
+    EXPECT_EQ(DecipherSave(saved), text);
+    EXPECT_EQ(DecipherSave(saved.substr(1)), std::nullopt);
+    EXPECT_EQ(DecipherSave(saved, std::string(32, 'x')), std::nullopt);
+  }
+  const std::string latin1 = "caf\xe9 with padding";
+  EXPECT_EQ(DecipherSave(ToBase64(*EncryptAes(latin1, Build::Text("saveKey")))), std::nullopt);
+  for (const char* bad : {"no base64!", "====", "QUJD=QUJ", "\n"})
+    EXPECT_EQ(DecipherSave(bad), std::nullopt) << bad;
+}
+
+TEST_F(Platform, AFailedWriteLeavesTheOldFileAndSaysSo) {
+  const auto path = PrivateFolder() / "a.json";
+  ASSERT_TRUE(WriteFile(path, "old"));
+  std::filesystem::create_directory(path.native() + ".new");  // in the way of the file beside
+  LogRecorder log;
+  EXPECT_FALSE(WriteFile(path, "new"));
+  EXPECT_EQ(log.Count("a.json", LogLevel::Error), 1);
+  EXPECT_EQ(ReadFile(path), "old");
+}
+
+TEST_F(Platform, SettingsAreOnDiskAtOnceAndSurviveDamage) {
+  Settings::Set("music", 1);
+  Settings::Set("name", "零");
+  EXPECT_THAT(*ReadFile(PrivateFolder() / "settings.json"), HasSubstr("零"));
+  EXPECT_EQ(Settings::Int("music"), 1);
+  EXPECT_EQ(Settings::Int("name", 7), 7);
+  const auto here = PrivateFolder(), elsewhere = here / "other";
+  UsePrivateFolder(elsewhere);
+  EXPECT_FALSE(Settings::Has("music"));
+  WriteFile(here / "settings.json", "{\"music\":");
+  UsePrivateFolder(here);
+  EXPECT_FALSE(Settings::Has("music"));
+  EXPECT_TRUE(std::filesystem::exists(here / "settings.json.damaged-1"));
+}
+
+TEST_F(Platform, DatesHaveOneForm) {
+  StopClock(DateOf(2026, 3, 1, 0, 30), 120);
+  EXPECT_EQ(UtcSeconds(), 1772317800);  // 2026-02-28 22:30 UTC
+  EXPECT_EQ(DateText(LocalNow()), "2026-03-01 00:30:00");
+  EXPECT_EQ(ToLocal(UtcMilliseconds()), LocalNow());
+  MoveClock(24h);
+  EXPECT_EQ(Midnight(LocalNow()), DateOf(2026, 3, 2));
+  EXPECT_EQ(ParseDate("2024-02-29 23:59:59"), DateOf(2024, 2, 29, 23, 59, 59));
+  for (const char* bad : {"", "2025-02-29 00:00:00", "2025-01-01 24:00:00", "2025-1-1 00:00:00",
+                          "2025/01/01 00:00:00"})
+    EXPECT_EQ(ParseDate(bad), std::nullopt) << bad;
+}
+
+TEST_F(Platform, OnlyWebAddressesAreOpened) {
+  EXPECT_TRUE(OpenWebAddress("https://example.com/a?b=$(c)"));
+  for (const char* bad : {"", "file:///etc/passwd", "javascript:alert(1)", "--help", "https://a b",
+                          "ftp://example.com"})
+    EXPECT_FALSE(OpenWebAddress(bad)) << bad;
+  EXPECT_THAT(Requests().addresses, ElementsAre("https://example.com/a?b=$(c)"));
+}
+
+TEST_F(Platform, AnswersComeOnALaterFrameInTheirOrder) {
+  std::string heard;
+  AnswerLater([&] {
+    heard += "a";
+    AnswerLater([&] { heard += "d"; });
+  });
+  AnswerLater([&] { heard += "c"; }, 0.5f);
+  AnswerLater([]() { throw std::runtime_error("broken"); });
+  AnswerLater([&] { heard += "b"; });
+  EXPECT_EQ(heard, "");
+  DeliverAnswers(0.1f);
+  EXPECT_EQ(heard, "ab");
+  DeliverAnswers(0.1f);
+  EXPECT_EQ(heard, "abd");
+  DeliverAnswers(0.4f);
+  EXPECT_EQ(heard, "abdc");
+}
+
+class OutsideTest : public TestMachine {
+ protected:
+  std::vector<std::pair<std::string, std::string>> Heard() {
+    DeliverAnswers(10);
+    return std::exchange(heard_, {});
+  }
+  void SetUp() override {
+    Services().listener = [this](const std::string& message, const std::string& text) {
+      heard_.emplace_back(message, text);
+    };
+  }
+
+ private:
+  std::vector<std::pair<std::string, std::string>> heard_;
+};
+
+TEST_F(OutsideTest, CloudSlotKeepsTextsEncipheredInsideTheFolder) {
+  Services().LoadSlot("../GameSave_1");
+  EXPECT_THAT(Heard(), ElementsAre(Pair("loadGame", R"({"Code":200,"Data":"No Save Files"})")));
+  Services().SaveSlot("../GameSave_1", "gold&12");
+  Services().LoadSlot("../GameSave_1");
+  EXPECT_THAT(Heard(), ElementsAre(Pair("saveGame", R"({"Code":200})"),
+                                   Pair("loadGame", R"({"Code":200,"Data":"gold&12"})")));
+  EXPECT_THAT(*ReadFile(PrivateFolder() / "cloud-___GameSave_1"), testing::Not(HasSubstr("gold")));
+}
+
+TEST_F(OutsideTest, AnAdRewardsOnlyThoseWhoWatchIt) {
+  Services().ShowAd();
+  EXPECT_THAT(Heard(), ElementsAre(Pair("rewardedVideoAdShouldReward", ""),
+                                   Pair("onRewardedVideoClosed", "")));
+  Services().adWatched = false;
+  Services().ShowAd();
+  EXPECT_THAT(Heard(), ElementsAre(Pair("onRewardedVideoClosed", "")));
+  Services().replies["onRewardedVideoClosed"] = std::nullopt;
+  Services().ShowAd();
+  EXPECT_THAT(Heard(), ElementsAre());
+}
+
+TEST_F(OutsideTest, APaidOrderIsKeptUntilItsGrantIsDone) {
+  std::string unfinishedDuringGrant;
+  const auto look = [&](const std::string& orders) { unfinishedDuringGrant = orders; };
+  Services().Buy("1001", "", [&](int code, const std::string&) {
+    EXPECT_EQ(code, 1);
+    throw std::runtime_error("the game fell over before the player had it");
+  });
+  DeliverAnswers(1);
+  Services().GrantUnfinishedOrders(look);
+  EXPECT_THAT(unfinishedDuringGrant, HasSubstr(R"({"productId":"1001"})"));
+  unfinishedDuringGrant.clear();
+  Services().GrantUnfinishedOrders(look);
+  EXPECT_EQ(unfinishedDuringGrant, "");
+  Services().buys = false;
+  int code = 0;
+  Services().Buy("22", "", [&](int c, const std::string&) { code = c; });
+  DeliverAnswers(1);
+  EXPECT_EQ(code, 2);
+  Services().GrantUnfinishedOrders(look);
+  EXPECT_EQ(unfinishedDuringGrant, "");
+}
+
+TEST_F(OutsideTest, ALeaderboardListsTheBestFirst) {
+  for (const int64_t score : {5ll, -3ll, 9'000'000'000ll, 5ll})
+    Services().SubmitScore("guard", score);
+  EXPECT_THAT(Services().Scores("guard"), ElementsAre(9'000'000'000ll, 5, 5, -3));
+}
+
+TEST_F(Platform, WebRequestsGoToThePeerAndNeverToOtherSchemes) {
+  UseWebPeer([](const WebRequest& request) { return WebReply{200, "", request.body + "!"}; });
+  std::string heard;
+  Send({.address = "https://example.com", .post = true, .body = "hi"},
+       [&](const WebReply& reply) { heard = reply.body; });
+  EXPECT_EQ(heard, "");
+  DeliverAnswers(0);
+  EXPECT_EQ(heard, "hi!");
+  bool good = true;
+  Send({.address = "file:///etc/passwd"}, [&](const WebReply& reply) { good = reply.IsGood(); });
+  DeliverAnswers(0);
+  EXPECT_FALSE(good);
+}
+}  // namespace

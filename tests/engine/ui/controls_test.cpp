@@ -1,0 +1,222 @@
+#include "engine/platform/Controls.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/object/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Scroll.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+struct TouchListener : Component {
+  std::vector<std::string> heard;
+  void Pressed(SceneObject* object) { heard.push_back(object->name); }
+  void Once() {
+    heard.push_back("once");
+    button->clicked.Remove(this, &TouchListener::Once);
+  }
+  Ref<Button> button;
+};
+REGISTER(TouchListener, Component)
+
+struct Interface : testing::Test {
+  SceneObject* canvas = nullptr;
+  TouchListener* listener = nullptr;
+  void SetUp() override {
+    World::Reset();
+    ui::SetScreenSize({720, 1280});
+    canvas = World::New("canvas");
+    canvas->Add<Canvas>();
+    listener = World::New("listener")->Add<TouchListener>();
+  }
+  void TearDown() override { World::Reset(); }
+
+  // Boxes count from the parent's upper left, y down.
+  SceneObject* Make(const char* name, vec4 box, SceneObject* parent = nullptr) {
+    SceneObject* made = World::New(name, parent ? parent : canvas);
+    Rect& rect = *made->Add<Rect>();
+    rect.box = box;
+    rect.Loaded();
+    return made;
+  }
+  SceneObject* Key(const char* name, vec4 box, SceneObject* parent = nullptr) {
+    SceneObject* made = Make(name, box, parent);
+    made->Add<Image>();
+    made->Add<Button>()->clicked.Add(listener, &TouchListener::Pressed);
+    return made;
+  }
+};
+
+TEST_F(Interface, APressGoesToTheTopmostTakerAndUpToItsHandler) {
+  SceneObject* key = Key("key", {100, 100, 200, 100});
+  SceneObject* icon = Make("icon", {10, 10, 50, 50}, key);
+  icon->Add<Image>();
+  EXPECT_TRUE(ui::Tap(*icon));  // the icon handles nothing, its key does
+  EXPECT_EQ(listener->heard, std::vector<std::string>{"key"});
+
+  SceneObject* cover = Make("cover", {0, 0, 720, 1280});
+  cover->Add<Image>();
+  EXPECT_EQ(ui::WhyNotTappable(*key), "canvas/key is covered by canvas/cover");
+  cover->Get<Image>()->takesTouches = false;
+  EXPECT_TRUE(ui::Tap(*key));
+  key->Get<Button>()->interactable = false;
+  EXPECT_FALSE(ui::Tap(*key));
+  ui::Press({200, 1130});  // swallowed, not handed on to what lies below
+  ui::Release();
+  EXPECT_EQ(listener->heard.size(), 2u);
+}
+
+TEST_F(Interface, LettingGoLeavesNothingHeldAndClicksNothing) {
+  SceneObject* key = Key("key", {100, 100, 200, 100});
+  ui::Press(RectOf(*key).Middle());
+  ui::Take({{.kind = InputEvent::KeyDown, .key = Key::Up}, {InputEvent::Stick, 1, 0}}, {720, 1280});
+  ui::LetGo();
+  for (int frame = 0; frame < 20; frame++) World::Step();
+  EXPECT_EQ(ui::KeyPush(), vec2(0));
+  EXPECT_EQ(key->Get<Button>()->Sink(), 0);
+  ui::Release();
+  EXPECT_TRUE(listener->heard.empty());
+}
+
+TEST_F(Interface, ReleasedElsewhereIsNoClick) {
+  SceneObject* key = Key("key", {100, 100, 200, 100});
+  ui::Press(key->Get<Rect>()->Middle());
+  ui::MoveTo({600, 300});
+  ui::Release();
+  EXPECT_TRUE(listener->heard.empty());
+}
+
+TEST_F(Interface, HandlersMayLeaveDuringTheCallAndDropOutWithTheirOwner) {
+  Button& button = *Key("key", {100, 100, 200, 100})->Get<Button>();
+  listener->button = &button;
+  button.clicked.RemoveAll();
+  button.clicked.Add(listener, &TouchListener::Once);
+  button.clicked.Add(listener, &TouchListener::Pressed);
+  button.Click();
+  button.Click();
+  EXPECT_EQ(listener->heard, (std::vector<std::string>{"once", "key", "key"}));
+  World::Destroy(listener->object);
+  button.Click();
+  EXPECT_EQ(button.clicked.Count(), 0u);
+}
+
+struct ScrollTest : Interface {
+  SceneObject *view = nullptr, *content = nullptr;
+  ScrollView* scroll = nullptr;
+  void SetUp() override {
+    Interface::SetUp();
+    view = Make("view", {0, 200, 720, 600});
+    view->Add<Image>();
+    scroll = view->Add<ScrollView>();
+    content = Make("content", {0, 0, 720, 1500}, view);
+    scroll->content = content;
+  }
+};
+
+TEST_F(ScrollTest, ADragBeyondTenUnitsScrollsAndCancelsTheClick) {
+  SceneObject* row = Key("row", {0, 100, 720, 100}, content);
+  const vec2 middle = row->Get<Rect>()->Middle();
+  const float before = content->LocalPosition().y;
+  ui::Press(middle);
+  ui::MoveTo(middle + vec2(0, 8));
+  ui::Release();
+  EXPECT_EQ(listener->heard.size(), 1u);
+  ui::Press(middle);
+  ui::MoveTo(middle + vec2(0, 50));
+  ui::Release();
+  EXPECT_EQ(listener->heard.size(), 1u);
+  EXPECT_FLOAT_EQ(content->LocalPosition().y, before + 50);
+}
+
+TEST_F(ScrollTest, TheBarRunsFromOneAtTheTopToZeroAtTheBottom) {
+  EXPECT_FLOAT_EQ(scroll->Part(), 1);
+  const float top = content->LocalPosition().y;
+  scroll->SetPart(0);
+  EXPECT_FLOAT_EQ(content->LocalPosition().y, top + 900);
+  scroll->SetPart(0.5f);
+  EXPECT_FLOAT_EQ(content->LocalPosition().y, top + 450);
+}
+
+TEST_F(Interface, AColumnClosesUpAndCountsNegativeHeights) {
+  SceneObject* column = Make("column", {0, 0, 300, 1000});
+  SceneObject* rows[3];
+  for (SceneObject*& row : rows) row = Make("row", {0, 0, 300, 100}, column);
+  auto* layout = column->Add<VerticalLayout>();
+  layout->spacing.y = 10;
+  const auto tops = [&] {
+    Layout::ArrangeAll();
+    std::vector<float> result;
+    for (SceneObject* row : rows) {
+      const Rect& rect = *row->Get<Rect>();
+      result.push_back(500 - row->LocalPosition().y - rect.size.y / 2);
+    }
+    return result;
+  };
+  EXPECT_EQ(tops(), (std::vector<float>{0, 110, 220}));
+  rows[1]->Get<Rect>()->SetHeight(-10);
+  EXPECT_EQ(tops()[2], 110);
+  rows[1]->Show(false);
+  EXPECT_EQ(tops()[2], 110);
+  rows[0]->SetLocalPosition({500, 0, 0});  // a tween may move a row until something changes
+  EXPECT_EQ(rows[0]->LocalPosition().x, (tops(), 500));
+  layout->Enable(false);
+  layout->Enable(true);
+  EXPECT_EQ(tops()[0], 0);
+}
+
+TEST_F(Interface, OneThumbLeadsWhileTheOtherPresses) {
+  SceneObject* area = Make("stick", {0, 700, 360, 580});
+  Joystick& stick = *area->Add<Joystick>();
+  SceneObject* key = Key("skill", {500, 1000, 120, 120});
+  World::Step();
+  ui::Press({100, 200}, 0);
+  ui::MoveTo({145, 200}, 0);
+  ui::Press(key->Get<Rect>()->Middle(), 1);
+  ui::Release(1);
+  EXPECT_EQ(listener->heard.size(), 1u);
+  EXPECT_FLOAT_EQ(stick.X(), 0.5f);
+  EXPECT_FLOAT_EQ(Joystick::Axis("Horizontal"), 0.5f);
+  stick.Enable(false);
+  EXPECT_FLOAT_EQ(Joystick::Axis("Horizontal"), 0);
+}
+
+TEST_F(Interface, ATouchedLinkTellsItsKeyword) {
+  SceneObject* page = Make("page", {0, 0, 400, 40});
+  Text& text = *page->Add<Text>();
+  text.text = "Read <a href=privacy>this page</a>";
+  text.across = Align::Start;
+  text.takesTouches = true;
+  std::vector<std::string> touched;
+  page->Add<LinkImageText>()->linkClicked.Add(
+      listener, [&](std::string keyword) { touched.push_back(keyword); });
+  for (float x : {20.f, 150.f, 380.f}) ui::Press({x, 1260}), ui::Release();
+  EXPECT_EQ(touched, std::vector<std::string>{"privacy"});
+}
+
+TEST_F(Interface, ATallScreenKeepsAnchorsAtItsEdges) {
+  ui::SetScreenSize({1080, 2400});
+  SceneObject* tall = World::New("tall");
+  Rect& whole = *tall->Add<Rect>();
+  whole.size = {720, 1280};
+  const auto edge = [&](float anchor) {
+    SceneObject* made = World::New("edge", tall);
+    Rect& rect = *made->Add<Rect>();
+    rect.anchor.y = anchor;
+    return made;
+  };
+  SceneObject *top = edge(1), *middle = edge(0.5f), *bottom = edge(0);
+  tall->Add<Canvas>();
+  EXPECT_EQ(ui::ScreenSize(), vec2(720, 1560));
+  EXPECT_FLOAT_EQ(top->LocalPosition().y, 140);
+  EXPECT_FLOAT_EQ(middle->LocalPosition().y, 0);
+  EXPECT_FLOAT_EQ(bottom->LocalPosition().y, -140);
+  EXPECT_FLOAT_EQ(middle->Position().y, 780);
+}
+
+}  // namespace

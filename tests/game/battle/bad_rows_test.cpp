@@ -1,0 +1,78 @@
+// A stage whose row names what does not exist: the log says so, and it can be left and won.
+#include "engine/platform/Log.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/selfplay/Newcomer.h"
+#include "tests/support/Battle.h"
+
+namespace {
+
+using Row = DataStruct::StageStaticStruct;
+constexpr int kStreet = 1002, kEscape = 1105;
+
+struct Damage {
+  const char* name;
+  int stage;
+  void (*apply)(Row&);
+  const char* logged;
+};
+
+void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.name; }
+
+const Damage kDamages[] = {
+    {"UnknownZombie", kStreet, [](Row& row) { row._monster_list[0] = {4711}; }, "4711"},
+    {"EliteAmongZombies", kStreet, [](Row& row) { row._monster_list[1] = {13001}; }, "13001"},
+    {"UnknownBoss", kStreet,
+     [](Row& row) {
+       row._time_list[0]._boss_number = 1;
+       row._boss_list = {{4711}};
+     },
+     "4711"},
+    {"NoKinds", kStreet, [](Row& row) { row._monster_list = {{0}}; }, "names none"},
+    {"UnknownScene", kStreet, [](Row& row) { row.Play_Scene = DataStruct::PlayScene(19); },
+     "no scene 19"},
+    {"RowOfZeros", kStreet, [](Row& row) { row = {}; }, "play type 0"},
+    {"EscapeInAnUnknownScene", kEscape,
+     [](Row& row) { row.Play_Scene = DataStruct::PlayScene(109); }, "no scene 109"},
+    {"UnknownStart", kEscape, [](Row& row) { row.Start_Index = "Nowhere"; }, "Nowhere"},
+    {"UnknownExit", kEscape, [](Row& row) { row.End_Index = "Nowhere"; }, "Nowhere"},
+    {"UnknownZone", kEscape, [](Row& row) { row._normal_point_list = {99}; }, "no point 99"}};
+
+struct BadRow : BattleTest, testing::WithParamInterface<Damage> {
+  void Begin(const Row& row) {
+    Enter(GetParam().stage, UIDatamManager::GetScenesName(row.Play_Scene));
+    drive::Frames(30);  // the heroes have their numbers
+    for (RoleController* hero : SoldierMgr::Squad()) {
+      hero->_invincible_time = 1e6f;
+      hero->_role_attack *= 100;
+    }
+  }
+};
+
+TEST_P(BadRow, IsLoggedAndCanBeLeftAndWon) {
+  Newcomer::Graduate();
+  Row& row = ReadStageStaticData::_instance->StageDataList.At(GetParam().stage);
+  GetParam().apply(row);
+  LogRecorder log;
+  Begin(row);
+  EXPECT_TRUE(Newcomer::Fight(300));
+  EXPECT_TRUE(Newcomer().GoHome());
+  EXPECT_GT(log.Count(GetParam().logged, LogLevel::Error), 0);
+  EXPECT_EQ(log.Count("failed", LogLevel::Error), 0);
+
+  Begin(row);
+  if (Newcomer::IsOver()) return;  // nobody came at all
+  const auto whatCovers = [] { return ui::WhyNotTappable(*drive::At("StopButton")); };
+  ASSERT_TRUE(drive::Until([&] { return !Newcomer::Steer() && whatCovers().empty(); }, 20))
+      << whatCovers();
+  EXPECT_TRUE(drive::Tap("StopButton"));
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::Tap("MenuKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+}
+
+INSTANTIATE_TEST_SUITE_P(, BadRow, testing::ValuesIn(kDamages), testing::PrintToStringParamName());
+
+}  // namespace

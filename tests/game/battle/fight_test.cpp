@@ -1,0 +1,178 @@
+// The fight as a player meets it, in the real places.
+#include <gmock/gmock.h>
+
+#include "engine/physics/Collider.h"
+#include "engine/physics/Layers.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Figure.h"
+#include "engine/ui/Text.h"
+#include "game/battle/hud/DropBlood.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/selfplay/Newcomer.h"
+#include "tests/support/Battle.h"
+
+using DataStruct::RoleType;
+
+namespace {
+
+class Fight : public BattleTest {
+ protected:
+  void TearDown() override {
+    drive::Stick(0, 0);
+    BattleTest::TearDown();
+  }
+  void EnterQuietly(const std::string& scene) {
+    Enter(1001, scene);
+    MonsterManage::_instance->StopAllRoutines();
+    drive::Frames(2);
+    for (RoleController* hero : SoldierMgr::Squad()) hero->StopAttackMoster();
+  }
+  static SceneObject& Captain() { return *SoldierMgr::_instance->_captain->object; }
+  static SceneObject* Send(const std::string& kind, int id, vec3 place) {
+    return MonsterManage::_instance->Send(LoadTemplate("Prefab/Monster/" + kind), place, id);
+  }
+  static int DeadInSight() {
+    int seen = 0;
+    for (const SceneObject* zombie : World::AllWithTag("Monster")) {
+      const vec2 at(Camera::Main()->WorldToViewport(zombie->Position()));
+      seen += at == glm::clamp(at, 0.f, 1.f) && !zombie->Get<CommonMonsterBase>()->_is_death;
+    }
+    return seen;
+  }
+};
+
+}  // namespace
+
+TEST_F(Fight, TheFirstStreetBringsAHordeAndIsWonInOneToTwoMinutes) {
+  Enter(1001);
+  const double start = Time::now;
+  int most = 0;
+  ASSERT_TRUE(drive::Until(
+      [&] {
+        most = std::max(most, DeadInSight());
+        return Newcomer::Steer();
+      },
+      120));
+  EXPECT_EQ(Result().gameState, GameSettlementState::Victory);
+  EXPECT_GE(Time::now - start, 60);
+  EXPECT_GE(most, 15);
+}
+
+TEST_F(Fight, HitsInSightShowTheirNumberButNeverHideTheFight) {
+  EnterQuietly("Scene_city_01");
+  const SceneObject& numbers = *DropBlood::_instence->dropblood_parent;
+  auto& near = *Send("Monster_1001", 1001, {0, 0, 0})->Get<CommonMonsterBase>();
+  auto& far = *Send("Monster_1001", 1001, {36, 0, 36})->Get<CommonMonsterBase>();
+  drive::Seconds(3.3f);
+  const int before = numbers.ChildCount();
+  far.MonsterBeHit(7, RoleType::Role_Medic, 0);
+  EXPECT_EQ(numbers.ChildCount(), before);
+  near.MonsterBeHit(7, RoleType::Role_Medic, 0);
+  ASSERT_EQ(numbers.ChildCount(), before + 1);
+  EXPECT_EQ(numbers.Children().back()->Get<Text>()->text, "7");
+  for (int i = 0; i < 40; i++) near.MonsterBeHit(1, RoleType::Role_Medic, 0);
+  EXPECT_EQ(numbers.ChildCount(), before + 1) << "they would lie on each other";
+}
+
+TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {
+  EnterQuietly("Scene_city_01");
+  const auto fadedWithCaptainAt = [](vec3 place) {
+    SoldierMgr::_instance->_captain->object->SetPosition(place);
+    drive::Seconds(2);
+    return std::ranges::count_if(World::All<Figure>(), [](const Figure* thing) {
+      return thing->still && thing->Value("_MainColor", vec4(1)).a < .5f;
+    });
+  };
+  EXPECT_EQ(fadedWithCaptainAt({-16.6f, 0, -11.4f}), 2) << "he stands behind the gap between two";
+  EXPECT_EQ(fadedWithCaptainAt({0, 0, 0}), 0);
+}
+
+TEST_F(Fight, MostOfTheDeadComeAlongTheScreenWhicheverWayTheCameraLooks) {
+  for (const int stage : {1001, 1005, 1006, 1007}) {
+    Enter(stage, "Scene_city_02");
+    const vec3 right = Camera::Main()->object->Right(), up = glm::cross(right, kUp);
+    int along = 0, across = 0;
+    for (const SceneObject* point : World::Find("MonsterPoint")->Children()) {
+      const vec3 at = point->Position();
+      (std::abs(glm::dot(at, up)) > std::abs(glm::dot(at, right)) ? along : across)++;
+    }
+    EXPECT_GT(along, 3 * across) << stage;
+  }
+}
+
+TEST_F(Fight, AFollowerDoesNotStandInHisCaptainAtAWall) {
+  Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
+  EnterQuietly("Scene_city_01");
+  drive::Stick(0, 1);  // his slot lies ahead
+  drive::Seconds(7);
+  ASSERT_GT(Captain().Position().z, 39);
+  EXPECT_GT(glm::distance(SoldierMgr::Squad().at(1)->object->Position(), Captain().Position()), 2);
+}
+
+TEST_F(Fight, NoBlowThrowsAHeroIntoAPond) {
+  constexpr vec3 kBank{0, 0, -4};
+  EnterQuietly("Scene_desert_02");
+  Captain().SetPosition(kBank);
+  drive::Stick(0, 1);
+  drive::Seconds(1);
+  drive::Stick(0, 0);
+  const vec3 atTheWater = Captain().Position();
+  auto& hero = *Captain().Get<RoleController>();
+  const int64_t life = hero._role_hp;
+  Send("Elite/Elite_1", 13001, atTheWater - vec3(0, 0, 6));
+  ASSERT_TRUE(drive::Until([&] { return hero._role_hp < life; }, 12));
+  EXPECT_LT(Captain().Position().z, atTheWater.z + .5f);
+}
+
+TEST_F(Fight, NoBlowThrowsAHeroThroughTheSlitBetweenTwoHouses) {
+  EnterQuietly("Scene_city_01");
+  for (const float x : {-2.2f, 2.2f}) {
+    SceneObject* house = World::New("House");
+    house->SetLayer(Layer::TransparentObj);
+    house->SetPosition({x, 2, 2});
+    house->Add<BoxCollider>()->size = {4, 4, 2};
+  }
+  Captain().SetPosition({0, 0, .4f});
+  auto& hero = *Captain().Get<RoleController>();
+  const int64_t life = hero._role_hp;
+  Send("Elite/Elite_1", 13001, {0, 0, -3});
+  ASSERT_TRUE(drive::Until([&] { return hero._role_hp < life; }, 12));
+  EXPECT_LT(Captain().Position().z, 1);
+}
+
+// Each wants to come from a side of its own; the post of the petrol station's sign is in the way.
+TEST_F(Fight, NoZombieDithersBehindAPost) {
+  EnterQuietly("Scene_city_03");
+  Captain().SetPosition({0, 0, -8});
+  for (int i = 0; i < 20; i++) {
+    SceneObject* zombie = Send("Monster_1001", 1001, {-13.f - i % 4, 0, -13.5f - i / 4 * .6f});
+    EXPECT_TRUE(drive::Until(
+        [&] { return glm::distance(zombie->Position(), Captain().Position()) < 5; }, 9))
+        << zombie->Position().x << " " << zombie->Position().z;
+    World::Destroy(zombie);
+  }
+}
+
+// A stage that lacks something can still be played, or at least left.
+TEST_F(Fight, WithoutAPlaceToStartTheSquadStartsWhereItIs) {
+  LogRecorder log;
+  World::Instantiate(LoadTemplate("Prefab/Role/Squad"), vec3(3, 0, 4));
+  ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
+  EXPECT_EQ(Captain().Position(), vec3(3, 0, 4));
+  EXPECT_EQ(log.Count("no place where the squad starts", LogLevel::Error), 1);
+}
+
+TEST_F(Fight, ALineUpWithoutModelsLoses) {
+  LogRecorder log;
+  drive::Load("Scene_city_01");
+  SoldierMgr& squad = *SoldierMgr::_instance;
+  ASSERT_FALSE(squad._captain);
+  squad.StopAllRoutines();
+  squad._solid_list.clear();
+  squad.Init();
+  EXPECT_EQ(Result().gameState, GameSettlementState::Defeated);
+  EXPECT_EQ(log.Count("has a model", LogLevel::Error), 1);
+}

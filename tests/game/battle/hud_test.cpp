@@ -1,0 +1,258 @@
+// The battle's display: it tells what is so, and its buttons do what they promise.
+#include "engine/platform/Settings.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
+#include "game/battle/hud/DropBlood.h"
+#include "game/battle/hud/EnemyDirectTip.h"
+#include "game/battle/hud/GameProgress.h"
+#include "game/battle/hud/GamingRoleSkill.h"
+#include "game/battle/hud/GamingRoleSkillItem.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/progression/TaskDataManage.h"
+#include "tests/support/Battle.h"
+
+namespace {
+
+using DataStruct::PlayType;
+
+struct BattleDisplay : BattleTest {};
+
+TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
+  Enter(1010);
+  drive::Frames(2);
+  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_EQ(drive::TextAt("SpeedKey"), "x1.5");
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  tasks[3]._number = tasks[3]._target_number;
+  Stage()._stage_task_list = {tasks[3]._task_id};
+  EXPECT_TRUE(drive::Tap("StopButton"));
+  drive::Frames(60);
+  const double now = Time::now;
+  drive::Frames(10);
+  EXPECT_EQ(Time::now, now);
+  ASSERT_EQ(Display().task_list.size(), 5u);
+  EXPECT_EQ(Display().task_list[0].taskID, tasks[3]._task_id);  // finished ones first
+  EXPECT_TRUE(Display().task_list[0].task_obj->Child("new")->IsVisible());
+  EXPECT_TRUE(drive::Tap("ContinueKey"));
+  drive::Frames(2);
+  EXPECT_EQ(Time::scale, 1.5f);
+  EXPECT_TRUE(Display().task_list.empty());
+  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_EQ(Time::scale, 1);  // 2 and more are for VIPs
+  for (const bool paused : {true, false}) {
+    drive::PressBack();
+    drive::Frames(60);
+    EXPECT_EQ(drive::IsShown("Pause"), paused);
+    EXPECT_EQ(Time::scale, paused ? 0 : 1);
+  }
+  Result().gameState = GameSettlementState::Victory;
+  Display().OpenStopPlane();
+  EXPECT_FALSE(drive::IsShown("Pause"));  // the result comes first
+}
+
+TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
+  const struct {
+    PlayType type;
+    bool leaves;
+    const char* panel;
+  } cases[] = {{PlayType::NORMAL, true, ""},
+               {PlayType::ESCAPE, true, ""},
+               {PlayType::SURVIVE_3, false, "Survival"},
+               {PlayType::CAVERN, false, "Challenge"}};
+  Enter(1010);
+  for (const auto& c : cases) {
+    Stage()._now_play_type = c.type;
+    Display().InitGameUI();
+    Display().OpenStopPlane();
+    EXPECT_EQ(drive::IsShown("MenuKey"), c.leaves) << int(c.type);
+    EXPECT_EQ(drive::IsShown("SettleKey"), !c.leaves) << int(c.type);
+    for (const char* panel : {"Survival", "Challenge", "Guard"})
+      EXPECT_EQ(drive::IsShown(panel), panel == std::string(c.panel)) << panel;
+    Display().CloseStopPlane();
+  }
+  Stage()._now_play_type = PlayType::NORMAL;
+  Display().InitGameUI();
+  Display().OpenStopPlane();
+  drive::Frames(60);
+  EXPECT_TRUE(drive::Tap("MenuKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_FALSE(UIDatamManager::_instance->MapIsComplete(1010));
+}
+
+TEST_F(BattleDisplay, TheFirstStagesHaveFewerKeys) {
+  const struct {
+    int stage, lesson;
+    bool hasPause, hasSpeed;
+  } cases[] = {{1001, 4, false, false},
+               {1001, 5, true, false},
+               {1009, 4, true, false},
+               {1010, 4, true, true}};
+  for (const auto& c : cases) {
+    Player().SetNavalGuideStep(c.lesson);
+    Enter(c.stage);
+    EXPECT_EQ(drive::IsShown("StopButton"), c.hasPause) << c.stage;
+    EXPECT_EQ(drive::IsShown("SpeedKey"), c.hasSpeed) << c.stage;
+  }
+}
+
+TEST_F(BattleDisplay, OneDisplayServesEveryBattle) {
+  Enter(1010);
+  const GamingUI* first = GamingUI::_instance;
+  Enter(1011, "Scene_city_02");
+  EXPECT_EQ(GamingUI::_instance.get(), first);
+  EXPECT_EQ(World::All<GamingUI>(true).size(), 1u);
+  World::Instantiate(LoadTemplate("Prefab/UI/GamingUI"));
+  drive::Frames(1);
+  EXPECT_EQ(GamingUI::_instance.get(), first);
+  EXPECT_EQ(World::All<GamingUI>(true).size(), 1u);
+  EXPECT_TRUE(GamingRoleSkill::_intance && GameProgress::_instance && PublicSettlement::_instance);
+}
+
+// The display lives on, and the waves go on behind the result of a lost battle.
+TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
+  Enter(1011);
+  const auto hit = [] { DropBlood::_instence->DropBloodInterface(false, {300, 300, 0}, 77); };
+  hit();
+  EXPECT_TRUE(drive::IsShown("NumberLook(Clone)"));
+  Display().OpenStopPlane();  // in the very frame of the defeat
+  Result().SetData(GameSettlementState::Defeated, 0);
+  EXPECT_FALSE(drive::IsShown("Pause"));
+  hit();
+  Result().SettlementComplate();
+  hit();
+  MonsterManage::_instance->CreateBossMonster();
+  ASSERT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 5));
+  Result().BackHome();
+  ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  Enter(1010);
+  drive::Frames(10);
+  for (const char* left : {"NumberLook(Clone)", "BossArrowLook(Clone)", "PauseTask(Clone)"})
+    EXPECT_FALSE(drive::At(left)) << left;
+  EXPECT_FALSE(drive::IsShown("Alarm/Frame"));
+  EXPECT_FALSE(drive::IsShown("Alarm/Ribbon"));
+}
+
+TEST_F(BattleDisplay, ABossIsAnnouncedForThreeSecondsAndPointedAt) {
+  Enter(1011);
+  MonsterManage::_instance->_monster_create_point = {Camera::Main()->object->Right() * 38.f};
+  MonsterManage::_instance->UpdateCreatePoint();
+  MonsterManage::_instance->CreateBossMonster();
+  drive::Frames(5);
+  EXPECT_TRUE(drive::IsShown("Alarm/Ribbon"));
+  EXPECT_TRUE(drive::IsShown("BossArrowLook(Clone)"));
+  World::Destroy(Camera::Main()->object);
+  drive::Frames(1);
+  EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)")) << "without a camera nothing is off screen";
+  drive::Seconds(3.5f);
+  EXPECT_FALSE(drive::IsShown("Alarm/Ribbon") || drive::IsShown("Alarm/Frame"));
+}
+
+TEST_F(BattleDisplay, TheEpicChallengeAndTheTowerTellHowFarTheyAre) {
+  Enter(1010);
+  Stage()._now_play_type = PlayType::CAVERN;
+  Display().InitGameUI();
+  Display().InitChallengeModelLevel(1);
+  Display().UpdataStageDifficulty(3, 9, true);
+  EXPECT_EQ(drive::TextAt("ChallengeLevel"), "3/5");
+  EXPECT_TRUE(drive::IsShown("Boss警示/Boss警示框"));
+  drive::Seconds(3.5f);
+  EXPECT_FALSE(drive::IsShown("Boss警示/Boss警示框")) << "the red frame stays over the fight";
+
+  Stage()._now_play_type = Player()._play_mode = PlayType::DEFENSE;
+  Display().InitGameUI();
+  Display().UpdataStageDifficulty(7, 9, false);
+  EXPECT_EQ(drive::TextAt("ChallengeLevel"), "7");
+  Display().UpDefenseTowerBlood(.5f, -150);
+  EXPECT_EQ(drive::TextAt("NumberLook(Clone)"), "-150");
+  drive::Seconds(1.6f);
+  EXPECT_EQ(RectOf(*drive::At("TowerLife")).Width(), 221);
+  EXPECT_FALSE(drive::At("NumberLook(Clone)"));
+}
+
+TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {
+  Enter(1010);
+  GameProgress& bar = *GameProgress::_instance;
+  bar.DestroyPublicProgress();
+  bar.SetData({{.25f}, {.25f}, {.5f, 0, 9}});
+  const auto part = [&](int wave) {
+    return RectOf(*bar.publicProgress_list[wave].obj->Child("填充图遮罩/填充图")).Width() /
+           bar.publicProgress_list[wave].length;
+  };
+  const struct {
+    float value;
+    float parts[3];
+  } cases[] = {{.125f, {.5f, 0, 0}}, {.05f, {.5f, 0, 0}}, {.25f, {1, 0, 0}},
+               {.75f, {1, 1, .5f}},  {1, {1, 1, 1}},      {.1f, {1, 1, 1}}};
+  for (const auto& c : cases) {
+    bar.UpdataPublicProgress(c.value);
+    for (int wave = 0; wave < 3; wave++)
+      EXPECT_NEAR(part(wave), c.parts[wave], 1e-4) << c.value << " " << wave;
+    const Image& boss = *bar.publicProgress_list[2].obj->Child("Boss图标")->Get<Image>();
+    EXPECT_EQ(boss.color.r == 1, c.parts[1] == 1) << "lit when its wave comes: " << c.value;
+  }
+  bar.DestroyPublicProgress();
+  EXPECT_TRUE(bar.publicProgress_list.empty());
+}
+
+TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
+  Enter(1010);
+  GamingRoleSkill& column = *GamingRoleSkill::_intance;
+  const auto unit = SoldierMgr::_instance->_captain->Get<RoleController>();
+  ASSERT_TRUE(drive::Until([&] { return unit->_role_base; }, 5));
+  Ref<RoleBase> captain = unit->_role_base;
+  captain->_is_can_used_skill = true;
+  drive::Frames(2);
+  ASSERT_EQ(column._roleskill_list.size(), 1u);
+  EXPECT_TRUE(drive::IsShown("SkillPlane"));
+  column.UseSkill(unit->_role_type);
+  captain->_is_can_used_skill = false;  // he falls while his button flashes
+  drive::Frames(2);
+  EXPECT_FALSE(drive::IsShown("SkillPlane"));
+  captain->_is_can_used_skill = true;
+  drive::Seconds(1);
+  EXPECT_FLOAT_EQ(column._roleskill_list[0]->root->Scale().x, 1);
+  EXPECT_FALSE(column._roleskill_list[0]->is_close_animal);
+
+  column.is_updata = false;  // a squad of five
+  column._have_skill = column._gear_max = 5;
+  const struct {
+    int gear;
+    float y;
+  } steps[] = {{1, 343}, {3, 142}, {5, 0}, {3, 142}, {1, 343}};
+  for (const auto& step : steps) {
+    column.InOutClick();
+    drive::Seconds(0.4f);
+    EXPECT_EQ(Settings::Int("_gear_count"), step.gear);
+    EXPECT_NEAR(column.roleskill_root->LocalPosition().y, step.y, .01f);
+  }
+}
+
+TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {
+  using enum EnemyDirectTip::Direction;
+  const struct {
+    vec3 seen;
+    bool isInView;
+    vec2 place;
+    EnemyDirectTip::Direction edge;
+  } cases[] = {{{.5f, .5f, 9}, true, {.5f, .5f}, Left},
+               {{1.4f, .3f, 9}, false, {.95f, .3f}, Right},
+               {{1.4f, 2, 9}, false, {.95f, .97f}, Top},  // the upper edge wins
+               {{-.1f, .5f, 9}, false, {.05f, .5f}, Left},
+               {{1, .5f, 9}, false, {1, .5f}, Left},           // on the border: shown where it is
+               {{-.4f, 1.6f, -5}, false, {.4f, .03f}, Down}};  // behind the camera
+  for (const auto& c : cases) {
+    const EnemyDirectTip::Mark mark = EnemyDirectTip::Pin(c.seen, Left);
+    EXPECT_EQ(mark.isInView, c.isInView) << c.seen.x << " " << c.seen.y;
+    EXPECT_NEAR(glm::distance(mark.place, c.place), 0, 1e-5) << c.seen.x << " " << c.seen.y;
+    EXPECT_EQ(mark.edge, c.edge) << c.seen.x << " " << c.seen.y;
+  }
+  EXPECT_NEAR(EnemyDirectTip::AngleTo({0, 0}, {10, 0}, Right), -90, 1e-3);
+  EXPECT_NEAR(EnemyDirectTip::AngleTo({0, 0}, {0, 10}, Top), 0, 1e-3);
+  EXPECT_NEAR(EnemyDirectTip::AngleTo({0, 0}, {0, 10}, Down), -180, 1e-3);
+}
+
+}  // namespace

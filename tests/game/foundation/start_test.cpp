@@ -1,0 +1,290 @@
+// From the studio's name to the menu or the first battle, and the loading screen between scenes.
+#include "engine/content/Blueprint.h"
+#include "engine/platform/Device.h"
+#include "engine/render/WorldPicture.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/GlobalConfig.h"
+#include "game/foundation/StaticHelper.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/AsynchronousLoad.h"
+#include "game/foundation/ui/LoadingScene.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/services/LocalPeer.h"
+#include "tests/support/Menu.h"
+
+namespace {
+
+class Start : public MenuTest {
+ protected:
+  ~Start() override {
+    SdkId::Channel = channel_;
+    Device() = device_;
+    pictureQuality = {};
+  }
+  void SwitchOn() {
+    trial::Quit();
+    drive::Load("Loding");
+  }
+  static void UseChineseEdition() {
+    Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  }
+  static bool Reaches(const std::string& scene, float within) {
+    return drive::Until([&] { return World::SceneName() == scene; }, within);
+  }
+  static UIDatamManager& Hub() { return *UIDatamManager::_instance; }
+
+ private:
+  const std::string channel_ = SdkId::Channel;
+  const DeviceFacts device_ = Device();
+};
+
+TEST_F(Start, WhoPlayedBeforeSeesStudioAndTitleAndThenTheMenu) {
+  SwitchOn();
+  drive::Seconds(0.5f);
+  EXPECT_TRUE(drive::IsShown("Studio"));
+  EXPECT_FALSE(Reaches("MainUIScene", 6));
+  EXPECT_EQ(drive::TextAt("Version"), "ver:1.0.0");
+  ASSERT_TRUE(Reaches("MainUIScene", 1));
+  EXPECT_TRUE(drive::IsShown("Opening/Title"));  // it fades from the menu
+  EXPECT_FALSE(Hub().is_entergame);
+  drive::Seconds(1);
+  EXPECT_EQ(drive::At("Opening"), nullptr);
+  Touch({"Tab1"});
+}
+
+TEST_F(Start, OnASlowMachineTheLoginStillFindsTheProfile) {
+  World::Reset();
+  DropAnswers();
+  BrantleSDK::Reset();
+  StopClock(DateOf(2026, 3, 5, 12));  // a day whose first login is still to be reported
+  LogRecorder log;
+  World::LoadScene("Loding");
+  for (int frame = 0; frame < 5; frame++) World::Step(0.1f);
+  EXPECT_EQ(log.Count("loginGame"), 1);
+  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+}
+
+TEST_F(Start, ANewcomerGoesStraightIntoTheFirstBattle) {
+  PlayerDataManage::_instance->SetNavalGuideStep(0);
+  SwitchOn();
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("游戏小提示"); }, 8));
+  ASSERT_TRUE(Reaches("Scene_city_01", 3));
+  EXPECT_EQ(PlayerDataManage::_instance->_play_stage_id, 1001);
+}
+
+TEST_F(Start, TheChineseEditionConnectsAndStarts) {
+  UseChineseEdition();
+  SwitchOn();
+  drive::Seconds(2);
+  EXPECT_EQ(drive::TextAt("Waiting/Pane/Wait/Text"), "连接中...");
+  EXPECT_TRUE(drive::IsShown("Waiting/Mask"));
+  ASSERT_TRUE(Reaches("MainUIScene", 3));
+  EXPECT_FALSE(drive::IsShown("Waiting/Mask"));
+  EXPECT_NE(PlayerDataManage::_instance->AppID, "");
+}
+
+TEST_F(Start, AVersionThatIsRefusedAsksForAnUpdate) {
+  LoadingScene::_instance->TakeVersionReply(2);
+  EXPECT_TRUE(drive::IsShown("Opening/Update"));
+}
+
+TEST_F(Start, EachEditionAndChannelShowsItsLogo) {
+  const struct {
+    bool chinese;
+    const char *channel, *system, *onTitle, *onLoading;
+  } builds[] = {{false, "mj", "ios", "latin", "latin"},
+                {true, "Toutiao", "desktop", "han", "han"},
+                {true, "kuaishou", "desktop", "han", "TOLVAR"},
+                {true, "mj", "desktop", "KERNYX", "KERNYX"},
+                {true, "mirelo", "desktop", "MIRELO", "MIRELO"},
+                {true, "4399", "desktop", "TOLVAR", "TOLVAR"},
+                {true, "mirelo", "ios", "TOLVAR", "TOLVAR"}};
+  for (const auto& build : builds) {
+    SCOPED_TRACE(build.channel);
+    if (build.chinese) UseChineseEdition();
+    Build::Set("system", build.system);
+    SdkId::Channel = build.channel;
+    SwitchOn();
+    std::string shown;
+    for (const SceneObject* logo : drive::At("Card/Logo")->Children())
+      if (logo->IsOn()) shown += logo->Get<Image>()->SpritePath();
+    EXPECT_EQ(shown, std::string("ui/logo/") + build.onTitle);
+    EXPECT_EQ(Hub().logo->SpritePath(), std::string("ui/logo/") + build.onLoading);
+    drive::Seconds(1.3f);
+    EXPECT_EQ(drive::IsShown("Splash"), SdkId::Channel == "4399");
+    drive::Seconds(0.3f);
+    EXPECT_FALSE(drive::IsShown("Splash"));
+  }
+}
+
+TEST_F(Start, MonsterTextsAreReadAhead) {
+  const std::filesystem::path folder = PrivateFolder() / "Prefab/Monster/Config";
+  std::filesystem::create_directories(folder);
+  for (const std::string number : {"13", "28", "29"})
+    WriteFile(folder / ("Monster_" + number + ".txt"), number);
+  SwitchOn();
+  const std::string content = ContentFolder();
+  UseContentFolder(PrivateFolder());
+  drive::Seconds(1);
+  UseContentFolder(content);
+  EXPECT_EQ(StaticHelper::GetDicMonsterAssetBytesByPrefabName("Monster_28"), "28");
+  EXPECT_FALSE(StaticHelper::GetDicMonsterAssetBytesByPrefabName("Monster_13"));
+  EXPECT_FALSE(StaticHelper::GetDicMonsterAssetBytesByPrefabName("Monster_29"));
+}
+
+TEST_F(Start, AHolidayThatTheServerTellsLaterStillCounts) {
+  UseLocalPeer({{"Sync", R"({"Map":{"specialholiday":"true"}})"}});
+  EXPECT_TRUE(drive::Until([] { return PlayerDataManage::_instance->isSpecialHoliday; }, 4));
+}
+
+TEST_F(Start, ACloudCopyIsTakenOnlyBeforeTheSceneChanges) {
+  OnlineSaveData& cloud = OnlineDataManage::_instance->_save_data;
+  const auto looksAt = [&cloud](const std::string& text) {
+    cloud._is_online = false;
+    LoadingScene::_instance->BackRequestResult(text);
+    return cloud._is_online;
+  };
+  const std::string copy = OnlineDataManage::_instance->SaveOnlineData();
+  EXPECT_FALSE(looksAt("") || looksAt("No Save Files"));
+  EXPECT_TRUE(looksAt(copy));
+  ASSERT_TRUE(Reaches("MainUIScene", 8));
+  EXPECT_FALSE(looksAt(copy));
+}
+
+TEST_F(Start, TheMachineDecidesThePicturesSizeAndDetail) {
+  const struct {
+    int named, mhz, megabytes, tier;
+    float scale;
+    int detail;
+  } machines[] = {{0, 2800, 3000, 3, 1, 550},
+                  {0, 2799, 8000, 2, 0.85f, 500},
+                  {0, 2201, 1000, 2, 0.85f, 500},
+                  {0, 2200, 2000, 1, 0.7f, 500},
+                  {3, 2200, 2000, 3, 1, 550}};
+  for (const auto& machine : machines) {
+    Build::Set("deviceTier", machine.named);
+    Device().processorMHz = machine.mhz;
+    Device().memoryMB = machine.megabytes;
+    SwitchOn();
+    drive::Seconds(3.1f);
+    EXPECT_EQ(InitDeviceSetting::_instance->RetrunLevelLv(), machine.tier) << machine.mhz;
+    EXPECT_EQ(pictureQuality.scale, machine.scale);
+    EXPECT_EQ(pictureQuality.detailLimit, machine.detail);
+  }
+}
+
+TEST_F(Start, AWeakMachineLosesItsEffectsOnceAndNeverGainsThem) {
+  Device().processorMHz = 2400;
+  Device().memoryMB = 2200;
+  OpenMenu();
+  GlobalConfig& config = *GlobalConfig::_instance;
+  config.BT_DeviceEffectController();  // they are off already
+  config.DeviceCheck();
+  EXPECT_FALSE(config.GetDeviceEffectController() || config.GetbOpenShadow());
+  EXPECT_FALSE(PlayerDataManage::_instance->_save_data._effect);
+  drive::Seconds(1);
+  Touch({"TipOk"});
+  config.BT_DeviceEffectController();
+  config.DeviceCheck();
+  EXPECT_TRUE(config.GetDeviceEffectController());
+  EXPECT_FALSE(drive::IsShown("TipBody"));
+}
+
+// ------------------------------------------------------------------------------- between scenes
+class Loading : public Start {
+ protected:
+  Loading() { OpenMenu(); }
+};
+
+TEST_F(Loading, TakesAllTouchesShowsATipAndLoadsOneScene) {
+  Hub().OpenLoad("Scene_forest_02");
+  EXPECT_TRUE(IsHeard(EffectSoundType::开始游戏));
+  drive::Frames(1);
+  EXPECT_NE(ui::WhyNotTappable(*drive::At("Tab0")), "");  // before it has come down
+  drive::Seconds(1);
+  EXPECT_GT(drive::TextAt("游戏小提示").size(), 10u);
+  PlayerDataManage::_instance->_play_stage_id = 1001;
+  Hub().OpenLoad("Scene_desert_01");
+  EXPECT_FALSE(Reaches("Scene_forest_02", 1));
+  ASSERT_TRUE(Reaches("Scene_forest_02", 0.4f));
+  EXPECT_TRUE(drive::IsShown("Loading/Plane"));
+  EXPECT_FALSE(Reaches("Scene_desert_01", 3));
+  EXPECT_FALSE(drive::IsShown("Loading/Plane"));
+}
+
+TEST_F(Loading, ASceneThatIsNotThereLeavesThePlayerWhereHeWas) {
+  LogRecorder log;
+  Hub().OpenLoad("Scene_moon_01");
+  drive::Seconds(4);
+  EXPECT_EQ(log.Count("Scene_moon_01", LogLevel::Error), 1);
+  EXPECT_EQ(World::SceneName(), "MainUIScene");
+  EXPECT_FALSE(AsynchronousLoad::_instance->is_begin);
+  Touch({"Tab1"});
+}
+
+TEST_F(Loading, TheBackKeyCannotStopTimeBelowIt) {
+  for (const bool backFirst : {true, false}) {
+    const Ref<SceneObject> menu = drive::At("Shell");
+    if (backFirst) drive::PressBack();
+    drive::Frames(1);
+    Hub().OpenLoad("MainUIScene");
+    drive::Frames(1);
+    if (!backFirst) drive::PressBack();
+    drive::Seconds(4);
+    EXPECT_FALSE(menu);
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(drive::IsShown("Loading/Plane"));
+  }
+}
+
+TEST_F(Loading, WaitsForTheTowerOfItsOwnSceneOnly) {
+  int told = 0;
+  Hub().towerInView.Add(&Hub(), [&told] { told++; });
+  const auto close = [] { Hub().StartRoutine(&UIDatamManager::CloseLoad); };
+  const auto buildTower = [] { World::New("Tower")->Add<DefenseTowerManager>(); };
+  PlayerDataManage::_instance->_play_mode = DataStruct::PlayType::DEFENSE;
+  close();
+  drive::Seconds(1);
+  buildTower();
+  drive::Frames(2);
+  EXPECT_EQ(told, 1);  // at once for a tower that comes late
+
+  close();
+  drive::Seconds(0.25f);
+  EXPECT_EQ(told, 1);
+  drive::Seconds(0.1f);
+  EXPECT_EQ(told, 2);
+
+  World::Destroy(DefenseTowerManager::_instance->object);
+  close();
+  drive::Load("Loding");
+  buildTower();
+  drive::Seconds(0.5f);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(Loading, AFailureGoesByItselfOrByATapButAWaitStays) {
+  ADLoading& overlay = *ADLoading::_instance;
+  overlay.OpenADLoading(ADLoading::Purchase);
+  drive::Seconds(5);
+  EXPECT_FALSE(drive::IsShown("AD图标"));
+  drive::Drag({20, 20}, {20, 20}, 1);
+  EXPECT_NE(ui::WhyNotTappable(*drive::At("Tab0")), "");
+  for (const bool tapped : {true, false}) {
+    overlay.OpenADLoadFailed(ADLoading::Ad);
+    drive::Seconds(1);
+    EXPECT_EQ(drive::TextAt("Failed/Card/Up"), "No video right now");
+    if (tapped)
+      drive::Drag({20, 20}, {20, 20}, 1);
+    else
+      drive::Seconds(2.1f);
+    EXPECT_EQ(ui::WhyNotTappable(*drive::At("Tab0")), "") << tapped;
+  }
+}
+
+}  // namespace

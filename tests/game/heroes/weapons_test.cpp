@@ -1,0 +1,141 @@
+// What leaves a hero's gun.
+#include "game/foundation/tables/ReadRolesData.h"
+#include "game/heroes/StraightBullets.h"
+#include "game/heroes/kinds/MachineGun.h"
+#include "game/heroes/kinds/ShotgunLogic.h"
+#include "game/heroes/kinds/ShotgunWeapon.h"
+#include "tests/support/ShootingRange.h"
+
+namespace {
+using Weapons = ShootingRange;
+}
+
+TEST_F(Weapons, EachBulletHitsAsManyAsItMayAndPushesAsItsHeroDoes) {
+  struct Case {
+    const char* bullet;
+    std::vector<std::string> hit;
+    int by;
+    float push;
+  };
+  for (const Case& c :
+       {Case{"MachineGunWeapon", {"near"}, 1, 3}, Case{"CookerWeapon", {"near"}, 7, 3},
+        Case{"ScoutWeapon", {"near"}, 8, 3}, Case{"SniperWeapon", {"near", "middle"}, 3, 3},
+        Case{"HunterWeapon", {"near", "middle"}, 9, 1},
+        Case{"MagicboyWeapon", {"near", "middle"}, 14, 1}, Case{"NinjaWeapon", {"near"}, 11, 1}}) {
+    World::Reset();
+    wounds.clear();
+    Dummy<TinDummy>("middle", {0, 0, 8});
+    Dummy<TinDummy>("near", {0, 0, 5});
+    Dummy<TinDummy>("far", {0, 0, 11});
+    Dummy<TinDummy>("beside", {3, 0, 5});
+    SceneObject* shot = World::New("shot");
+    shot->SetPosition({0, 1.3f, 0});
+    auto* body = shot->Add<SphereCollider>();
+    body->radius = .2f;
+    body->trigger = body->swept = true;
+    auto* bullet = static_cast<StraightBullet*>(shot->Add(*FindClass(c.bullet)));
+    bullet->SetWeaponData(hero);
+    const Ref<SceneObject> flying = shot;
+    drive::Seconds(2.5f);
+    EXPECT_EQ(Hit(), c.hit) << c.bullet;
+    EXPECT_EQ(wounds.front(), (Wound{"near", 100, c.by, c.push})) << c.bullet;
+    EXPECT_FALSE(flying) << c.bullet << " ends with its last hit or at its range";
+  }
+}
+
+TEST_F(Weapons, ABulletEndsAtItsRangeAndHeroesAreNoTargets) {
+  Dummy<TinDummy>("too far", {0, 0, 24});
+  SceneObject* friendly = Dummy<TinDummy>("comrade", {0, 0, 5});
+  friendly->SetTag("Player");
+  for (const char* tag : {"Monster", "MonsterBoss"}) {  // by their tags alone
+    SceneObject* scarecrow = World::New("scarecrow");
+    scarecrow->SetTag(tag);
+    scarecrow->SetPosition({0, 1.3f, 3});
+    scarecrow->Add<SphereCollider>();
+  }
+  const Ref<SceneObject> shot = World::New("shot");
+  shot->SetPosition({0, 1.3f, 0});
+  shot->Add<SphereCollider>()->swept = true;
+  shot->Add<SniperWeapon>()->SetWeaponData(hero);
+  drive::Seconds(.12f);
+  EXPECT_TRUE(shot) << "it passes through them all";
+  drive::Seconds(1);
+  EXPECT_FALSE(shot);
+  EXPECT_THAT(Hit(), IsEmpty());
+}
+
+TEST_F(Weapons, TheSnipersSkillTakesAShareOfBosses) {
+  Dummy<TinDummy>("zombie", {0, 0, 5})->Get<CommonMonsterBase>()->_max_hp = 777;
+  Dummy<BossDummy>("big", {0, 0, 8})->Get<MonsterBase>()->TotleHp = 10000;
+  Dummy<BossDummy>("small", {0, 0, 11})->Get<MonsterBase>()->TotleHp = 100;
+  SceneObject* shot = World::New("shot");
+  shot->SetPosition({0, 1.3f, 0});
+  shot->Add<SphereCollider>()->swept = true;
+  shot->Add<SniperSkillWeapon>()->_skill_attack = 50;
+  drive::Seconds(0.5f);
+  EXPECT_THAT(wounds, ElementsAre(Wound{"zombie", 777, 3, 0}, Wound{"big", -1000, 0, 0},
+                                  Wound{"small", -50, 0, 0}));
+}
+
+TEST_F(Weapons, AShotgunHitsItsConeAndWhatTouchesTheMuzzle) {
+  Dummy<TinDummy>("ahead", {0, 0, 15});
+  Dummy<TinDummy>("20 degrees off", {3.4f, 0, 9.4f});
+  Dummy<TinDummy>("30 degrees off", {5, 0, 8.6f});
+  Dummy<TinDummy>("behind, close", {0, 0, -1.4f});
+  Dummy<TinDummy>("behind", {0, 0, -3});
+  Dummy<BossDummy>("boss", {0, 0, 6});
+  Dummy<TinDummy>("dead", {0, 0, 7})->Get<CommonMonsterBase>()->_is_death = true;
+  SceneObject* gun = World::New("gun");
+  auto* shotgun = gun->Add<ShotgunWeapon>();
+  shotgun->_weapon_star = gun;
+  shotgun->SetWeaponData(hero);
+  shotgun->HitMonster();
+  EXPECT_THAT(wounds, ElementsAre(Wound{"ahead", 100, 5, 3}, Wound{"20 degrees off", 100, 5, 3},
+                                  Wound{"behind, close", 100, 5, 3}, Wound{"boss", -100, 0, 0}));
+}
+
+TEST_F(Weapons, AGunnerShootsAtTheNearestUntilItIsGone) {
+  RoleController& gunner = Lead(RoleType::Role_MachineGun);
+  Ref<SceneObject> near = Dummy<TinDummy>("near", {0, 0, 8}),
+                   far = Dummy<TinDummy>("far", {-12, 0, 0});
+  drive::Seconds(1.5f);
+  EXPECT_THAT(Hit(), testing::Each("near"));
+  EXPECT_GE(wounds.size(), 3u);
+  EXPECT_LT(Angle(gunner._role_obj->Forward(), kForward), 5);
+  World::Destroy(near.get());
+  drive::Seconds(0.6f);
+  wounds.clear();
+  drive::Seconds(1);
+  EXPECT_THAT(Hit(), testing::Each("far"));
+  EXPECT_FALSE(wounds.empty());
+  World::Destroy(far.get());
+  drive::Seconds(0.6f);
+  wounds.clear();
+  EXPECT_FALSE(gunner._role_base->is_attack);
+  EXPECT_TRUE(gunner._is_attack_target) << "keeps his gun up for a while";
+  drive::Seconds(3);
+  EXPECT_FALSE(gunner._is_attack_target);
+}
+
+TEST_F(Weapons, ARageEndsAndLeavesTheGunnerAsHeWas) {
+  Heroes().UnlockEqByID(1201);
+  RoleController& unit = Lead(RoleType::Role_MachineGun);
+  auto& gunner = static_cast<MachineGun&>(*unit._role_base);
+  const DataStruct::RolesStruct before = gunner._role_data;
+  const float range = unit._role_attack_range;
+  Dummy<TinDummy>("target", {0, 0, 8});
+  drive::Seconds(2);
+  EXPECT_LT(gunner.GetSkillPro(), 1);
+  EXPECT_EQ(gunner._role_data.Attack,
+            static_cast<int64_t>((1 + gunner._skill_add_attack) * before.Attack));
+  EXPECT_FLOAT_EQ(gunner._role_data.Attack_Rate, before.Attack_Rate / 2);
+  EXPECT_FLOAT_EQ(unit._role_attack_range, range * 1.25f);
+  EXPECT_LT(unit._harm_reduction_pro, 0.5f);
+  EXPECT_FLOAT_EQ(unit.object->Scale().x, 1.8f);
+  unit.RoleSynthesis();  // in the middle of it
+  drive::Seconds(8.5f);
+  EXPECT_FLOAT_EQ(unit.object->Scale().x, 1.2f);
+  EXPECT_NEAR(gunner._role_data.Attack, before.Attack * 1.8f, 2);
+  EXPECT_FLOAT_EQ(gunner._role_data.Attack_Rate, before.Attack_Rate / 1.25f);
+  EXPECT_EQ(unit._harm_reduction_pro, 1);
+}

@@ -1,0 +1,111 @@
+#include "engine/audio/AudioSource.h"
+#include "engine/render/WorldPicture.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "tests/support/Menu.h"
+
+namespace {
+
+struct Settings : MenuTest {
+  Settings() {
+    for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
+  }
+  ~Settings() override { pictureQuality = {}; }
+  PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+};
+
+std::vector<std::string> AllWords() {
+  std::vector<std::string> words;
+  for (const Text* text : World::All<Text>())
+    if (text->object->Position().y > 0)  // not the begin panel, while it waits below the screen
+      words.push_back(text->object->Path() + ": " + text->Shown());
+  return words;
+}
+
+bool MusicIsHeard() {
+  for (const AudioSource* source : World::All<AudioSource>())
+    if (source->loop && source->volume > 0) return true;
+  return false;
+}
+
+// Wherever the language changes, the menu reads as if it had been opened in that language.
+TEST_F(Settings, ANewLanguageReachesEveryWordOnTheScreen) {
+  for (Tab tab : {kInformation, kHeroes, kMap, kChests, kShop}) {
+    OpenMenu(tab);
+    const std::vector<std::string> before = AllWords();
+    const char* language = tab % 2 ? "Language1" : "Language7";  // English, German
+    Touch(
+        {"TopBar/Settings", "ChangeKey", language, "LanguagePanel/Confirm", "SettingsBody/Close"});
+    const std::vector<std::string> changed = AllWords();
+    EXPECT_NE(changed, before);
+    OpenMenu(tab);
+    const std::vector<std::string> opened = AllWords();
+    ASSERT_EQ(changed.size(), opened.size()) << "tab " << tab;
+    for (size_t i = 0; i < opened.size(); i++) EXPECT_EQ(changed[i], opened[i]) << "tab " << tab;
+  }
+}
+
+TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
+  OpenMenu();
+  ASSERT_TRUE(MusicIsHeard());
+  Touch({"TopBar/Settings", "MusicSwitch", "EffectSwitch"});
+  EXPECT_FALSE(MusicIsHeard());
+  EXPECT_FALSE(pictureQuality.effects);
+
+  StartGame();
+  pictureQuality = {};
+  EXPECT_FALSE(Player()._save_data._music);
+  EXPECT_TRUE(Player()._save_data._sound_effect);
+  OpenMenu();
+  EXPECT_FALSE(MusicIsHeard());
+  EXPECT_FALSE(pictureQuality.effects);
+}
+
+// What went up on one day comes back on another device; a slot without a game says so.
+TEST_F(Settings, TheCloudKeepsACopy) {
+  OpenMenu();
+  Touch({"TopBar/Settings", "CloudKey", "CloudChoices/Down", "CloudGo"});
+  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail"));
+  BrantleSDK::SaveToCloud(R"(OnlineDataManage&{"_device_id":"another"}*ScoreManager&{*)", nullptr);
+  drive::Seconds(1);
+  Touch({"CloudChoices/Down", "CloudGo"});
+  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail")) << "a damaged copy";
+  Player().ChangeGold(4000, true, true);
+  Touch({"CloudChoices/Up", "CloudGo"});
+  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudUpFinish"));
+  Player().ChangeGold(-4000, true, true);
+  OnlineDataManage::_instance->_save_data._device_id = "another";
+  Touch({"CloudChoices/Down", "CloudGo"});
+  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFinish"));
+  EXPECT_EQ(Player().GetGoldNumber(), 5000);
+  EXPECT_FALSE(drive::IsShown("CloudChoices"));
+}
+
+// Starting over keeps what was paid for and nothing else.
+TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
+  PlayerConfig::_instance->ActivationVIP();
+  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Sniper);
+  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Cook);
+  OpenMenu();
+  Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+  drive::Seconds(2);
+  EXPECT_TRUE(Requests().quit);
+
+  StartGame();
+  EXPECT_TRUE(Player()._save_data._past_stage_list.empty());
+  EXPECT_FALSE(Player().IsVIP());
+  for (int visit : {1, 2}) {  // the second brings nothing more
+    Newcomer::Graduate();
+    OpenMenu();
+    EXPECT_TRUE(Player().IsVIP()) << visit;
+    EXPECT_EQ(Player().GetDiamondNumber(), 400 + 150) << visit;  // least gems, and the sniper's
+    EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2)
+        << visit;  // gunner and sniper
+  }
+}
+
+}  // namespace

@@ -1,0 +1,321 @@
+// The menu's frame and its small cards: tabs, bars, badges, locks, notices.
+#include "engine/platform/Controls.h"
+#include "engine/platform/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Scroll.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/tables/ReadUserData.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/popups/Notices.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "tests/support/Menu.h"
+
+namespace {
+
+class MenuShell : public MenuTest {
+ protected:
+  static LayerControler& Shell() { return *LayerControler::_instence; }
+  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+  static void Pass(int stages) {
+    for (int i = 0; i < stages; i++)
+      Player().AddPastStage(i < 11 ? 1001 + i : 1090 + i);  // eleven, then the second chapter
+  }
+  static bool MayTap(const char* key) { return ui::WhyNotTappable(*drive::At(key)).empty(); }
+  static std::string Marks(const std::function<bool(int)>& isOn) {  // "0 34"
+    std::string marks;
+    for (int tab = 0; tab < LayerControler::kTabs; tab++)
+      marks += isOn(tab) ? char('0' + tab) : ' ';
+    return marks;
+  }
+  static void PressKey(Key key) {
+    ui::Take({{InputEvent::KeyDown, 0, 0, 0, key}, {InputEvent::KeyUp, 0, 0, 0, key}},
+             ui::ScreenSize());
+  }
+};
+
+TEST_F(MenuShell, ASlideShowsOnlyWhatPassesByAndSettlesOnItsTab) {
+  OpenMenu();
+  EXPECT_TRUE(IsHeard(EffectSoundType::大厅));
+  const struct {
+    int to;
+    const char* shown;
+    float seconds;
+  } slides[] = {{1, " 12  ", 0.354f}, {0, "01   ", 0.354f}, {4, "0  34", 0.6f}, {2, "  234", 0.6f}};
+  for (const auto& [to, shown, seconds] : slides) {
+    SCOPED_TRACE(to);
+    ASSERT_TRUE(drive::Tap("Tab" + std::to_string(to)));
+    EXPECT_EQ(Shell().lastButtonIndex, to);
+    EXPECT_TRUE(IsHeard(EffectSoundType::按钮_标签));
+    EXPECT_EQ(Marks([](int i) {
+                return Shell().fiveLayerList[i]->Child(0)->IsVisible() ||
+                       (i != kShop && Shell().fiveLayerList[i]->IsOn());
+              }),
+              shown);
+    const double begun = Time::now;
+    drive::Until([&] { return Shell().fiveLayer->LocalPosition().x == -1000.f * to; }, 1);
+    EXPECT_NEAR(Time::now - begun, seconds, 0.04);
+    drive::Seconds(0.5f);
+    EXPECT_EQ(Marks([](int i) { return Shell()._buttonIcon[i]->object->Scale().x > 1; }),
+              Marks([&](int i) { return i == to; }));
+    EXPECT_NEAR(RectOf(*Shell()._maskImage->object).Middle().x,
+                RectOf(*Shell()._buttonList[to]->object).Middle().x, 2);
+  }
+}
+
+TEST_F(MenuShell, TheTopBarLeadsToItsScreens) {
+  OpenMenu();
+  Touch({"TopBar/Gems"});
+  EXPECT_EQ(Shell().goleOrGem, LayerControler::ShopGems);
+  EXPECT_TRUE(drive::IsShown("ShopSign"));
+  Touch({"TopBar/Gold"});
+  EXPECT_EQ(Shell().goleOrGem, LayerControler::ShopGold);
+  Touch({"TopBar/Experience"});
+  EXPECT_EQ(Shell().lastButtonIndex, kInformation);
+  Touch({"TopBar/Settings"});
+  EXPECT_FALSE(MayTap("Tab2"));
+}
+
+TEST_F(MenuShell, TheMapsBadgeWaitsForAllOthersAndEndsWithTheSecondStage) {
+  const auto badges = [] {
+    drive::Frames(1);
+    return Marks([](int i) { return Shell()._redPointList[i]->object->IsOn(); });
+  };
+  Player().ChangeGold(-Player().GetGoldNumber(), true, true);
+  OpenMenu();
+  EXPECT_EQ(badges(), "  2  ");
+  ChestDataManage::_instance->AddChestByID(1001);
+  EXPECT_EQ(badges(), "   3 ");
+  ChestDataManage::_instance->_save_data = {};
+  Pass(2);
+  EXPECT_EQ(badges()[kMap], ' ');
+}
+
+TEST_F(MenuShell, TheLevelBarIsPartlyFullFullOrEmpty) {
+  OpenMenu();
+  const auto& first = ReadUserData::_instance->GetDataByLevel(1);
+  const struct {
+    int level, exp;
+    std::string text;
+    float fill;
+  } players[] = {{1, first.Exp / 2, fmt::format("{}/{}", first.Exp / 2, first.Exp), 0.5f},
+                 {first.MaxLevel, 0, "MAX", 1},
+                 {-3, 7, "7/0", 0}};
+  for (const auto& player : players) {
+    Player()._save_data._user_level = player.level;
+    Player()._save_data._user_exp = player.exp;
+    Shell().SetLevelAndPro();
+    EXPECT_EQ(drive::TextAt("TopBar/Experience/Number"), player.text);
+    EXPECT_EQ(Shell().levelPro->fill, player.fill);
+  }
+}
+
+TEST_F(MenuShell, ANewLevelFillsTheBarAndBeginsAnew) {
+  OpenMenu();
+  Shell().SetLevelAndProByAnim(1, 2, 100, 30);
+  drive::Seconds(0.3f);
+  EXPECT_EQ(Shell().levelPro->fill, 1);
+  EXPECT_EQ(drive::TextAt("TopBar/Star/Level"), "1");
+  drive::Seconds(0.4f);
+  EXPECT_EQ(drive::TextAt("TopBar/Star/Level"), "2");
+  EXPECT_TRUE(drive::TextAt("TopBar/Experience/Number").starts_with("30/"));
+}
+
+TEST_F(MenuShell, TheBarsLeaveForAChallengeAndComeBackToTheirPlaces) {
+  ui::SetScreenSize({720, 1560});
+  OpenMenu();
+  const auto heights = [] {
+    std::vector<float> all;
+    for (const char* part : {"TopBar", "TabBar/Board", "TabBar/Highlight", "Tab0"})
+      all.push_back(RectOf(*drive::At(part)).Middle().y);
+    return all;
+  };
+  const std::vector<float> rest = heights();
+  for (float stay : {1.f, 2.f}) {
+    Shell().InChallengeLayer();
+    drive::Seconds(stay);
+    EXPECT_EQ(heights(), (std::vector{rest[0], rest[1] - 200, rest[2] - 200, rest[3] - 200}));
+    EXPECT_FALSE(MayTap("TopBar/Gold"));
+    Shell().OutChanllengeLayer();
+    drive::Seconds(1);
+    EXPECT_EQ(heights(), rest);
+    EXPECT_TRUE(MayTap("TopBar/Gold") && MayTap("Tab0"));
+  }
+  ui::SetScreenSize({720, 1280});
+}
+
+TEST_F(MenuShell, TheLockLeavesOneTabAndGivesAllBack) {
+  OpenMenu();
+  Shell().CloseAllButton(true);
+  Shell().OpenInformationButton();
+  const char* const others[] = {"Tab1",        "Tab2",           "Tab4", "TopBar/Experience",
+                                "TopBar/Gems", "TopBar/Settings"};
+  EXPECT_TRUE(MayTap("Tab0"));
+  for (const char* key : others) EXPECT_FALSE(MayTap(key)) << key;
+  Shell().OpenAllButton();
+  for (const char* key : others) EXPECT_TRUE(MayTap(key)) << key;
+}
+
+// --------------------------------------------------------------------------------------- cards
+using MenuCards = MenuShell;
+
+TEST_F(MenuCards, EveryWayOfOpeningEndsShownAndEveryClosingHidden) {
+  OpenMenu();
+  using Way = UIBase::LayerType;
+  for (Way way : {Way::None, Way::Scale, Way::Fade, Way::Move}) {
+    SCOPED_TRACE(static_cast<int>(way));
+    UIBase& card = *World::New("Card", drive::At("Popups"))->Add<UIBase>();
+    card.layerType = way;
+    card.thisLayer = World::New("Body", card.object);
+    card.SetMovePositon({0, -900}, {0, 30});
+    std::string told;
+    card.SetActionBack([&] { told += "open "; }, [&] { told += "closed"; });
+    card.OpenLayer();
+    drive::Seconds(0.6f);
+    card.CloseLayer();
+    drive::Frames(3);
+    card.OpenLayer();  // while it closes
+    drive::Seconds(0.6f);
+    EXPECT_TRUE(card.thisLayer->IsOn());
+    EXPECT_EQ(UIBase::AddCompents(card.thisLayer)->alpha, 1);
+    EXPECT_EQ(card.thisLayer->Scale().x, 1);
+    EXPECT_EQ(card.thisLayer->LocalPosition().y, way == Way::Move ? 30 : 0);
+    card.CloseLayer();
+    drive::Seconds(0.4f);
+    EXPECT_FALSE(card.thisLayer->IsOn());
+    EXPECT_EQ(told, way == Way::Scale ? "open open closed" : "");
+  }
+}
+
+TEST_F(MenuCards, TheFirstNoticeStaysAndTheMaskDarkensFromNothing) {
+  OpenMenu();
+  ICloudPop& notice = *ICloudPop::_instence;
+  notice.OpenLayer_New_QRW(ICloudPop::SignedIn);
+  EXPECT_EQ(notice.Layermask->Alpha(), 0);
+  notice.OpenLayer_New_QRW(ICloudPop::NoNetwork);
+  drive::Seconds(1);
+  EXPECT_EQ(notice.Layermask->Alpha(), 0.8f);
+  EXPECT_EQ(drive::TextAt("NoticeBody/Words"), "已签到");
+  Touch({"NoticeOk", "Tab1"});
+}
+
+TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
+  OpenMenu();
+  const std::string ownChannel = SdkId::Channel;
+  const struct {
+    bool edition;
+    int language;
+    const char *channel, *begins, *key, *copied;
+  } players[] = {{false, English, "common", "", "OK", ""},
+                 {false, Chinese, "common", "进群\"000000\"领兑换码", "OK", "000000"},
+                 {true, English, "common", "进群\"000000\"领兑换码", "复制", "000000"},
+                 {true, English, "mirelo", "温馨提示", "确定", "000000"}};
+  for (const auto& player : players) {
+    if (player.edition) Build::Set("applicationId", Build::Text("chineseApplicationId"));
+    SdkId::Channel = player.channel;
+    Player()._save_data.systemLanguage = player.language;
+    Requests().clipboard = "";
+    ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::CloudBackup);
+    drive::Seconds(1);
+    EXPECT_TRUE(drive::TextAt("NoticeBody/Words").starts_with(player.begins));
+    EXPECT_EQ(drive::TextAt("NoticeOk"), player.key);
+    Touch({"NoticeOk"});
+    EXPECT_EQ(Requests().clipboard, player.copied);
+  }
+  SdkId::Channel = ownChannel;
+}
+
+TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {
+  OpenMenu();
+  Touch({"TopBar/Settings"});
+  drive::PressBack();
+  drive::Seconds(0.35f);
+  EXPECT_FALSE(MayTap("QuitStay"));
+  ASSERT_TRUE(drive::Tap("QuitClose"));
+  drive::Seconds(1);
+  EXPECT_EQ(Time::scale, 1);
+  for (float found : {1.5f, 0.f}) {
+    Time::scale = found;
+    drive::PressBack();
+    drive::Seconds(1);
+    EXPECT_EQ(Time::scale, 0);
+    EXPECT_EQ(drive::At("QuitBody")->Get<CanvasGroup>()->alpha, 1);
+    EXPECT_FALSE(MayTap("QuitClose"));  // it served once
+    Touch({"QuitStay"});
+    EXPECT_EQ(Time::scale, found);
+    EXPECT_FALSE(drive::IsShown("QuitBody") || drive::IsShown("QuitDim"));
+  }
+  drive::PressBack();
+  drive::Seconds(1);
+  Touch({"QuitLeave"});
+  EXPECT_TRUE(Requests().quit);
+}
+
+TEST_F(MenuCards, OnlyADeveloperCallsTheRecoveryNoticeWhichEndsTheGame) {
+  OpenMenu();
+  for (const bool developer : {false, true}) {
+    Build::Set("developer", developer);
+    PressKey(Key::Up);
+    drive::Seconds(2);
+    EXPECT_EQ(drive::IsShown("RecoveryBody"), developer);
+  }
+  EXPECT_EQ(Time::scale, 0);
+  Touch({"RecoveryOk"});
+  EXPECT_TRUE(Requests().quit);
+}
+
+TEST_F(MenuCards, ARatingIsAskedForOnceAtFiveStagesAndNeverAfterIt) {
+  const auto asksAfter = [this](int stages) {
+    Pass(stages);
+    OpenMenu();
+    drive::Seconds(1.5f);
+    return drive::IsShown("RateBody");
+  };
+  EXPECT_FALSE(asksAfter(4));
+  ASSERT_TRUE(asksAfter(5));
+  EXPECT_EQ(drive::At("RateBody/Star5")->Scale().x, 1);
+  Touch({"RateClose"});
+  EXPECT_FALSE(asksAfter(5));
+  EXPECT_FALSE(asksAfter(6));
+  ASSERT_TRUE(asksAfter(10));
+  Touch({"RateKey"});
+  EXPECT_EQ(Requests().addresses, std::vector{SdkId::GameUrl});
+  EXPECT_FALSE(asksAfter(15));
+}
+
+TEST_F(MenuCards, AdviceShowsOnlyWhenInvokedAndCanBeSilenced) {
+  OpenMenu();
+  DownDifficulePop::_instence->OpenLayer();
+  EXPECT_FALSE(drive::IsShown("AdviceBody"));
+  DownDifficulePop::_instence->InvokeOpen();
+  drive::Seconds(1);
+  Touch({"AdviceNever"});
+  StartGame();
+  EXPECT_TRUE(Player().DownDifficult());
+}
+
+TEST_F(MenuCards, AirdropsAreExplainedOnceAfterTheirFirstStage) {
+  OpenMenu();
+  EXPECT_FALSE(drive::IsShown("AirdropKey"));
+  Player().AddPastStage(1106);
+  OpenMenu();
+  drive::Seconds(1);
+  Touch({"AirdropKey"});
+  EXPECT_EQ(drive::TextAt("Kind0/Name"), "Gold");
+  for (int i = 0; i < 6; i++) drive::Drag({650, 600}, {60, 600});
+  drive::Seconds(1);
+  EXPECT_EQ(drive::TextAt("Kind10/Name"), "Shocker");
+  EXPECT_NEAR(RectOf(*drive::At("Kind10")).Middle().x, 540, 30);  // the last one is reached
+  Touch({"AirdropOk"});
+  EXPECT_FALSE(drive::IsShown("AirdropKey"));
+  StartGame();
+  OpenMenu();
+  EXPECT_FALSE(drive::IsShown("AirdropKey"));
+}
+
+}  // namespace

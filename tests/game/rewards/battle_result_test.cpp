@@ -1,0 +1,297 @@
+// What a battle brings home, and that it brings it once.
+#include "engine/platform/Log.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/ui/Button.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "tests/support/Battle.h"
+
+namespace {
+
+using enum GameSettlementState;
+using Line = RewardStruct::Type;
+
+struct BattleResult : BattleTest {
+  // Type and amount of every line that can be seen
+  static std::vector<std::pair<int, int64_t>> Lines() {
+    std::vector<std::pair<int, int64_t>> lines;
+    for (const RewardStruct& line : Result().reward_list)
+      if (line.reward_number > 0) lines.emplace_back(line.reward_type, line.reward_number);
+    return lines;
+  }
+};
+
+TEST_F(BattleResult, LootIsWorthMoreOnHarderTilesAndNothingAfterTheEnd) {
+  const struct {
+    int difficulty;
+    int64_t found, worth;
+  } cases[] = {{0, 3, 3}, {1, 10, 11}, {2, 10, 13}, {3, 3, 4}, {4, 7, 7}};
+  for (const auto& c : cases) {
+    Player()._stage_difficulty = c.difficulty;
+    Enter(1010);
+    EXPECT_EQ(Stage().GetGoldCoins(c.found), c.worth) << c.difficulty;
+    EXPECT_EQ(Stage()._stage_gold, c.worth) << c.difficulty;
+  }
+  Stage()._is_game_over = true;
+  EXPECT_EQ(Stage().GetGoldCoins(100), 100);
+  Stage().GetChest(3001);
+  EXPECT_EQ(Stage()._stage_gold, 7);
+  EXPECT_TRUE(Stage()._stage_chest_list.empty());
+}
+
+// The first street as a newcomer has it, who does not even move.
+TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
+  Enter(1001);
+  const int64_t gold = Player().GetGoldNumber();
+  EXPECT_TRUE(drive::Until([] { return Result().gameState != None; }, 150))
+      << MonsterManage::_instance->_monster_life_number << " still live";
+  EXPECT_EQ(Result().gameState, Victory);
+  EXPECT_TRUE(
+      drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 15));
+  EXPECT_GT(Stage().GetAllKillNumber(), 10);
+  EXPECT_GT(Stage()._stage_gold, 0);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + Stage()._stage_gold);
+  drive::Seconds(0.5f);
+  EXPECT_TRUE(drive::Tap("HomeKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+}
+
+TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
+  using enum DataStruct::TaskType;
+  using enum DataStruct::RoleType;
+  Enter(1010);
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  const auto ask = [&](int place, DataStruct::TaskType type, DataStruct::RoleType hero) {
+    tasks[place]._type = type;
+    tasks[place]._target_id = int(hero);
+    tasks[place]._target_number = 3;
+    tasks[place]._number = 0;
+  };
+  ask(0, Kill_Normal_Monster, {});
+  ask(1, Role_Kill_Monster, Role_Medic);
+  ask(2, Kill_Boss_Monster, {});
+  for (auto killer : {Role_Medic, Role_Cook, Role_Medic, No_Role}) Stage().Kill_NORMAL(killer);
+  Stage().Kill_BOSS();
+  EXPECT_TRUE(tasks[0]._is_complete);
+  EXPECT_EQ(tasks[1]._number, 2);
+  EXPECT_EQ(tasks[2]._number, 1);
+  EXPECT_EQ(Stage()._stage_task_list, std::vector<int>{tasks[0]._task_id});
+  EXPECT_EQ(Stage().GetAllKillNumber(), 4);
+  EXPECT_EQ(Stage()._killrank_list.size(), 2u);  // a bomb has no rank
+  EXPECT_EQ(Display().killRank_list[0].role_type, Role_Medic);
+}
+
+TEST_F(BattleResult, TheFirstAirdropComesWithTheHundredAndFirstKill) {
+  Player().AddPastStage(1011);
+  Enter(1106);
+  for (int kill = 0; kill < 100; kill++) Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+  EXPECT_FALSE(PlayerConfig::_instance->AirDropShow());
+  Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+  EXPECT_TRUE(PlayerConfig::_instance->AirDropShow());
+}
+
+TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
+  Enter(1010);
+  const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();
+  const size_t chests = ChestDataManage::_instance->_save_data.size();
+  Stage()._stage_gold = 7;
+  Stage()._stage_diamond = 2;
+  Stage()._stage_chest_list = {3001};
+  Result().SetData(Victory, 0);
+  for (int i = 0; i < 3; i++) Result().SetData(Defeated, 1);
+  EXPECT_TRUE(
+      drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 20));
+  Result().SettlementComplate();
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 7);
+  EXPECT_EQ(Player().GetDiamondNumber(), gems + 2);
+  EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), chests + 1);
+  EXPECT_EQ(PlayerConfig::_instance->GetGoldByVIP(), 4);  // half of it, halves to even
+  EXPECT_EQ(Lines(),
+            (std::vector<std::pair<int, int64_t>>{
+                {Line::Gold, 7}, {Line::Gold, 4}, {Line::Diamonds, 2}, {Line::Chests, 1}}));
+  EXPECT_TRUE(UIDatamManager::_instance->MapIsComplete(1010));
+  EXPECT_EQ(drive::TextAt("Outcome"), "VICTORY");
+}
+
+TEST_F(BattleResult, AVipSeesTheBonusThatWasPaid) {
+  PlayerConfig::_instance->ActivationVIP();
+  Enter(1010);
+  const int64_t gold = Player().GetGoldNumber();
+  Stage()._stage_gold = 10;
+  End(Victory);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 15);
+  EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 12}, {Line::Gold, 5}}));
+}
+
+TEST_F(BattleResult, ChestsGetTheLinesThatAreLeftAndAreAllGranted) {
+  const struct {
+    int64_t gems, medals;
+    std::vector<int> shown;
+  } cases[] = {{0, 0, {1002, 2001, 3001}}, {0, 10, {1002}}, {5, 10, {}}};
+  for (const auto& c : cases) {
+    Enter(1010);
+    const size_t held = ChestDataManage::_instance->_save_data.size();
+    Stage()._stage_gold = 10;
+    Stage()._stage_diamond = c.gems;
+    Stage()._stage_military_exploits = c.medals;
+    Stage()._stage_chest_list = {4001, 3001, 1002, 1001, 2001};
+    End(Victory);
+    std::vector<int> shown;
+    for (const RewardStruct& line : Result().reward_list)
+      if (line.reward_type == Line::Chests) shown.push_back(line.reward_ID);
+    EXPECT_EQ(shown, c.shown);
+    EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), held + 5);
+    Result().BackHome();
+    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  }
+}
+
+TEST_F(BattleResult, FinishedTasksComeFirstAndGetTheirTicks) {
+  Enter(1010);
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  for (int i = 0; i < 5; i++) tasks[i]._target_number = 1000;
+  tasks[3]._number = 1000;
+  End(Defeated);
+  EXPECT_EQ(Result().task_list[3].task_obj, Result().task_obj_list[0]);
+  for (int i = 0; i < 5; i++)
+    EXPECT_EQ(Result().task_obj_list[i]->Child("勾勾")->IsVisible(), i == 0) << i;
+}
+
+TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndPaysItOnTheWayHome) {
+  Enter(1010);
+  Stage()._now_play_type = DataStruct::PlayType::CAVERN;
+  MonsterManage::_instance->_play_level = 6;
+  Stage()._stage_gold = 100;
+  const int64_t gold = Player().GetGoldNumber();
+  Result().SetData(Victory, 1);
+  Stage()._cavern_up_pro = 1.5f;
+  drive::Seconds(4);
+  EXPECT_EQ(drive::TextAt("Headline"), GetText("UI", "PROGRESS") + "[5/5]");
+  EXPECT_EQ(Lines()[0].second, 150);
+  EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"), "X1.5");
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 100);
+  for (int twice = 0; twice < 2; twice++) Result().BackHome();
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 150);
+}
+
+TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
+  const struct {
+    int64_t gold, gems;
+    bool lostSomething;
+  } cases[] = {{0, 0, false}, {1, 0, false}, {0, 5, true}, {40, 5, true}};
+  for (const auto& c : cases) {
+    Enter(1010);
+    const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();
+    Stage()._stage_gold = c.gold;
+    Stage()._stage_diamond = c.gems;
+    End(Defeated);
+    EXPECT_EQ(Player().GetGoldNumber(), gold + c.gold);
+    EXPECT_EQ(Player().GetDiamondNumber(), gems);
+    EXPECT_EQ(Result().is_loserewad, c.lostSomething) << c.gold << " " << c.gems;
+    for (const RewardStruct& line : Result().reward_list)
+      EXPECT_EQ(line.lose_obj, c.lostSomething && line.reward_type != Line::Gold);
+    if (c.lostSomething) {
+      for (int i = 0; i < 3; i++) Result().MoreRewardButton();
+      drive::Seconds(1);
+      EXPECT_EQ(Player().GetGoldNumber(), gold + c.gold);
+      EXPECT_EQ(Player().GetDiamondNumber(), gems + c.gems);
+    }
+    const char* wayHome = c.gold + c.gems > 0 ? "HomeKey" : "ExitKey";
+    EXPECT_TRUE(drive::Until([&] { return drive::IsShown(wayHome); }, 8));
+    drive::Seconds(0.5f);
+    EXPECT_TRUE(drive::Tap(wayHome));
+    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  }
+}
+
+TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
+  Enter(1010);
+  const int64_t gold = Player().GetGoldNumber();
+  Stage()._stage_gold = 333;
+  Stage()._stage_chest_list = {3001};
+  Result().SetData(Victory, 1);
+  Result().is_lookad = true;
+  Result().backhome_button->object->Show(false);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdKey"); }, 5));
+  drive::Seconds(0.5f);
+  Services().adWatched = false;  // closed too early: nothing happens, and one may try again
+  EXPECT_TRUE(drive::Tap("AdKey"));
+  drive::Seconds(0.5f);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 333);
+  Services().adWatched = true;
+  Result().MoreRewardButton();
+  Result().MoreRewardButton();
+  drive::Seconds(2);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 666);
+  EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
+  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
+  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);             // a better chest
+  EXPECT_FALSE(drive::IsShown("AdKey"));
+  EXPECT_TRUE(drive::IsShown("HomeKey"));
+}
+
+TEST_F(BattleResult, TheOfferRunsOutAndThenOneGoesHome) {
+  Enter(1010);
+  Stage()._stage_gold = 50;
+  Result().SetData(Victory, 1);
+  Result().is_lookad = true;
+  Result().backhome_button->object->Show(false);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdKey"); }, 5));
+  EXPECT_FALSE(drive::IsShown("HomeKey"));
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey"); }, 5.5f));
+  drive::Seconds(0.5f);
+  EXPECT_FALSE(drive::IsShown("AdKey"));
+  EXPECT_TRUE(drive::Tap("HomeKey"));
+}
+
+// The screen outlives the battle: whichever way and whenever one leaves, the next one starts clean.
+TEST_F(BattleResult, LeavingInMidCountLeavesNothingBehind) {
+  LogRecorder log;
+  for (int battle = 0; battle < 3; battle++) {
+    Enter(1010);
+    Stage()._stage_gold = 1000;
+    End(Victory);
+    Result().MoreMoreRewardBackTrue();
+    drive::Frames(5 + battle * 7);
+    Result().BackHome();
+    EXPECT_TRUE(Result().reward_list.empty());
+    EXPECT_EQ(Result().gameState, None);
+    EXPECT_FALSE(drive::IsShown("SettlementPanel"));
+    EXPECT_FALSE(drive::IsShown("Gaming"));
+    EXPECT_EQ(Time::scale, 1);
+    const int64_t gold = Player().GetGoldNumber();
+    Result().BackHome();
+    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+    drive::Seconds(1);
+    EXPECT_EQ(Player().GetGoldNumber(), gold);
+  }
+  EXPECT_EQ(log.Count("PublicSettlement", LogLevel::Error), 0);
+}
+
+TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
+  Enter(1001);
+  drive::Seconds(0.5f);
+  Player().SetNavalGuideStep(0);  // lost before it was won
+  End(Defeated);
+  EXPECT_TRUE(drive::IsShown("ReplayKey"));
+  EXPECT_FALSE(drive::IsShown("HomeKey") || drive::IsShown("ExitKey"));
+  EXPECT_TRUE(drive::Tap("ReplayKey"));
+  StageDataManage* old = StageDataManage::_instance;
+  EXPECT_TRUE(drive::Until(
+      [&] { return StageDataManage::_instance && StageDataManage::_instance.get() != old; }, 5));
+  EXPECT_EQ(Player()._play_stage_id, 1001);
+  EXPECT_EQ(World::SceneName(), "Scene_city_01");
+}
+
+TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
+  Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
+  Enter(1011);
+  ASSERT_TRUE(
+      drive::Until([] { return drive::IsShown("ExitKey") && !Result().is_SettlementAnimal; }, 10));
+  EXPECT_TRUE(drive::Tap("ExitKey"));
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+}
+
+}  // namespace

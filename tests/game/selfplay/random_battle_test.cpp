@@ -1,0 +1,246 @@
+// Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
+// battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
+// fights every stage of the first chapter. An error names the seed that repeats it.
+//   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='RandomPlay.*'
+// GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+#include "engine/physics/Collider.h"
+#include "engine/platform/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "game/battle/drops/DropItemData.h"
+#include "game/battle/drops/DropItemManage.h"
+#include "game/foundation/Landmarks.h"
+#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadChapterData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/rewards/ChestDataManage.h"
+#include "tests/support/Battle.h"
+
+namespace {
+
+using enum DropType;
+using Things = std::map<DropType, int64_t>;  // of chests: how many
+
+constexpr int kChapter = 1001, kStagesOfChapter = 12, kChest = 1001;
+constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};              // by difficulty
+constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
+
+int Setting(const char* name, int usual) {
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : usual;
+}
+
+bool OneIn(int number) { return Chance::Int(0, number) == 0; }
+
+// Everything that fell to the ground in one battle, counted without the battle's own tallies.
+class Ledger {
+ public:
+  explicit Ledger(float factor) : factor_(factor) {}
+
+  void Look() {
+    if (!DropItemManage::_instance) return;
+    for (const SceneObject* drop : DropItemManage::_instance->Drops()) {
+      if (!drop || drop->Number() <= newest_) continue;
+      newest_ = drop->Number();
+      const DropItemData& data = *drop->Get<DropItemData>();
+      const bool isTooLate = StageDataManage::_instance->_is_game_over && !data._is_receive;
+      if (isTooLate || data._drop_type == MEAT) continue;
+      const auto worth = static_cast<int64_t>(factor_ * static_cast<float>(data._drop_number));
+      found_[data._drop_type] += data._drop_type == CHEST ? 1 : worth;
+    }
+  }
+
+  // A lost street keeps the gold alone. A VIP gets half as much gold and medals on top. An ad
+  // doubles the amounts and makes chests better, not more.
+  Things AddedTo(Things owned, bool hasWon, bool isVip, bool isDoubled) const {
+    for (auto [type, amount] : found_) {
+      if (!hasWon && type != GOLD) continue;
+      if (isVip && type == GOLD) amount += std::llrint(static_cast<double>(amount) / 2);
+      if (isVip && type == MILITARYEXPLOITS) amount += amount / 2;
+      owned[type] += isDoubled && type != CHEST ? 2 * amount : amount;
+    }
+    return owned;
+  }
+
+ private:
+  float factor_;
+  uint64_t newest_ = 0;
+  Things found_;
+};
+
+class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
+ protected:
+  Things Owned() {
+    return {{GOLD, Player().GetGoldNumber()},
+            {DIAMOND, Player().GetDiamondNumber()},
+            {SHOVEL, Player()._save_data._shovel},
+            {MILITARYEXPLOITS, Player()._save_data._military_exploits},
+            {TACTICALGUIDE, Player()._save_data._tacticalGuide},
+            {CHEST, std::ssize(ChestDataManage::_instance->_save_data)}};
+  }
+
+  // Any key that can be pressed, or any place. Who gives up has neither won nor lost: not that key.
+  static void HitSomething() {
+    const auto givesUp = [](const SceneObject* touched) {
+      return touched->Above<Button>() == Display().backhome_button.get();
+    };
+    std::vector<Button*> keys = World::All<Button>();
+    std::erase_if(keys, [&](Button* key) {
+      return givesUp(key->object) || !ui::WhyNotTappable(*key->object).empty();
+    });
+    if (!keys.empty() && !OneIn(3)) {
+      ui::Tap(*Chance::Pick(keys)->object);
+      return;
+    }
+    const vec2 point{Chance::Float(0, 720), Chance::Float(0, 1280)};
+    const std::vector<SceneObject*> hit = ui::HitsAt(point);
+    if (!hit.empty() && givesUp(hit.front())) return;
+    ui::Press(point);
+    World::Step();
+    ui::Release();
+  }
+
+  // The dead of this chapter carry little but gold, and a defeat should have something to lose.
+  static void DropSomething() {
+    const auto type = static_cast<DropType>(Chance::Int(int(GOLD), int(TACTICALGUIDE) + 1));
+    const vec3 place{Chance::Float(-30, 30), 0, Chance::Float(-30, 30)};
+    DropItemManage::_instance->DropItemByType(type, type == CHEST ? kChest : Chance::Int(1, 20),
+                                              place);
+  }
+
+  // One frame of a player without a plan. Where the fight stands still he is quick to tap.
+  static void Play() {
+    const bool isFighting = Time::scale > 0 && Display().Gaming_Plane->IsVisible();
+    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+    if (isFighting && OneIn(300)) DropSomething();
+    if (OneIn(isFighting ? 60 : 10)) HitSomething();
+    World::Step(OneIn(30) ? Chance::Float(0, .3f) : Time::kFrame);
+  }
+
+  // A third of the squads cannot lose, a third falls at the first bites, a third is as it comes.
+  static void DrawStrength() {
+    drive::Frames(30);  // they have their numbers
+    const int draw = Chance::Int(0, 3);
+    for (RoleController* hero : SoldierMgr::Squad()) {
+      if (draw == 0) {
+        hero->_role_hp = hero->_role_max_hp = int64_t(1) << 40;
+        hero->_role_attack *= 20;
+      } else if (draw == 1) {
+        hero->_role_hp = 1;
+        hero->_role_attack /= 2;
+      }
+    }
+  }
+
+  static std::string Situation() {
+    std::string text = fmt::format(
+        "{}, time runs {} times, {} enemies, {} heroes; keys:", World::SceneName(), Time::scale,
+        MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : -1,
+        SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : -1);
+    for (const Button* key : World::All<Button>())
+      text += fmt::format(" {} ({})", key->object->name, ui::WhyNotTappable(*key->object));
+    return text;
+  }
+
+  // The first stage is fought with its lesson. Most stages of this chapter have no key for the
+  // speed, but they run at the one that was saved.
+  void Begin(int stage) {
+    Player().SetNavalGuideStep(stage == kFirstStage ? 0 : 5);
+    Player()._stage_difficulty = Chance::Int(0, std::size(kLootFactors));
+    Player()._save_data.GlobleTimeScale = 1 + .5f * static_cast<float>(Chance::Int(0, 5));
+    Player()._survive_chapter = 1;
+    Services().adWatched = !OneIn(4);
+    Enter(stage, UIDatamManager::GetScenesName(
+                     ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
+    DrawStrength();
+  }
+
+  // Where everything that can be touched is, to the last bit.
+  void NoteCourse() {
+    for (const Collider* body : World::All<Collider>()) {
+      const vec3 place = body->object->Position();
+      course_ = Fingerprint(&place, sizeof place, course_);
+    }
+  }
+
+  // From its first second until its scene is gone.
+  void Fight(int stage) {
+    const Things before = Owned();
+    ASSERT_NO_FATAL_FAILURE(Begin(stage));
+    const Ref<StageDataManage> battle = StageDataManage::_instance;
+    Ledger loot(kLootFactors[Player()._stage_difficulty]);
+    for (int frame = 0; !battle->_is_game_over; frame++) {
+      ASSERT_LT(frame, kLongestFight) << "it never ends: " << Situation();
+      Play();
+      loot.Look();
+      NoteCourse();
+    }
+    ASSERT_NE(Result().gameState, GameSettlementState::None);
+    const bool hasWon = Result().gameState == GameSettlementState::Victory;
+    bool isDoubled = false;
+    for (int frame = 0; battle; frame++) {
+      ASSERT_LT(frame, kLongestResult) << "it cannot be left: " << Situation();
+      isDoubled = battle->_is_up_ad;
+      Play();
+    }
+    EXPECT_EQ(Owned(), loot.AddedTo(before, hasWon, Player().IsVIP(), isDoubled));
+    EXPECT_EQ(Time::scale, 1);
+    won_ += hasWon;
+    doubled_ += isDoubled;
+  }
+
+  int won_ = 0, doubled_ = 0;
+  uint64_t course_ = kNoPrint;
+};
+
+class SeededPlay : public RandomPlay {
+ protected:
+  uint64_t CourseOfANewPlayer(int seed, std::initializer_list<int> stages) {
+    ChangeMachine();
+    SetUp();
+    Chance::Seed(seed);
+    course_ = kNoPrint;
+    for (const int stage : stages) Fight(stage);
+    return course_;
+  }
+};
+
+TEST_F(SeededPlay, TakesTheSameCourseWhateverRanBefore) {
+  const uint64_t first = CourseOfANewPlayer(7, {1005, 1009});
+  EXPECT_NE(CourseOfANewPlayer(8, {1008, 1005}), first);
+  EXPECT_EQ(CourseOfANewPlayer(7, {1005, 1009}), first);
+}
+
+TEST_P(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
+  Chance::Seed(GetParam());
+  if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+  const auto stages = ReadChapterData::_instance->ChapterDataList.At(kChapter)._stage_list.Items();
+  ASSERT_EQ(stages.size(), kStagesOfChapter);
+  for (const int stage : stages) {
+    SCOPED_TRACE(fmt::format("SEED={}, stage {}", GetParam(), stage));
+    LogRecorder log;
+    Fight(stage);
+    for (const LogLine& line : log.Lines())
+      if (line.level == LogLevel::Error) ADD_FAILURE() << line.source << ": " << line.text;
+    if (HasFailure()) return;
+    Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);  // the first victory's gift
+  }
+  fmt::print("{} battles: {} won, {} doubled, course {:x}\n", stages.size(), won_, doubled_,
+             course_);
+}
+
+auto Seeds() {
+  const int first = Setting("SEED", 1), battles = Setting("BATTLES", kStagesOfChapter);
+  return testing::Range(first, first + (battles + kStagesOfChapter - 1) / kStagesOfChapter);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomPlay, Seeds(), testing::PrintToStringParamName());
+
+}  // namespace

@@ -1,0 +1,330 @@
+// Fingers on the map: choosing a tile, scrolling, the begin panel, digging.
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "engine/platform/Settings.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Figure.h"
+#include "engine/render/Particles.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/foundation/tables/ReadItemLibraryData.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/LayerControler.h"
+#include "game/rewards/ItemLibraryManage.h"
+#include "game/stagemap/MiningAwardPopUp.h"
+#include "game/stagemap/UIBossItem.h"
+#include "tests/support/Board.h"
+
+namespace {
+
+struct MapTouch : BoardTest {
+  static void PressAt(vec2 place, float slip = 0) {
+    drive::Drag(place, place + vec2(slip, 0), 2);
+    drive::Seconds(0.6f);
+  }
+  static vec2 OnScreen(int stage, vec3 aside = vec3(0)) {  // aside: in units of the board
+    return Camera::Main()->WorldToScreen(
+        Tiles().board->ToWorld(Tile(stage).object->LocalPosition() + aside));
+  }
+  static std::string Offer() {  // the keys that a finger can reach
+    std::string keys;
+    for (const char* key : {"FightKey/Key", "BeginKey", "Dig", "Dig10", "Survive"})
+      if (SceneObject& object = *drive::At(key);
+          ui::WhyNotTappable(object).empty() && RectOf(object).Middle().y > 0)
+        keys += (keys.empty() ? "" : " ") + std::string(key);
+    return keys;
+  }
+  static float BoardPlace() { return Control().board->LocalPosition().z; }
+};
+
+TEST_F(MapTouch, EachTileOffersWhatCanBeDoneThere) {
+  OpenAfter(1001);
+  TouchTile(1002);
+  EXPECT_EQ(Offer(), "FightKey/Key");
+  OpenAfter(1006);
+  EXPECT_EQ(Offer(), "");
+  const struct {
+    int touched, chosen;
+    const char* offer;
+  } taps[] = {{1001, 1001, "Dig Dig10"}, {1008, 1008, "BeginKey"}, {10001, 10001, "Survive"},
+              {1006, 1006, "Dig Dig10"}, {1007, 1007, "BeginKey"}, {1010, 1007, "BeginKey"}};
+  for (const auto& [touched, chosen, offer] : taps) {
+    TouchTile(touched);
+    EXPECT_EQ(Offer(), offer) << touched;
+    EXPECT_EQ(Player()._play_stage_id, chosen) << touched;
+    for (const Ref<SceneObject>& tile : Tiles().mapItem_List) {
+      const MapItem& item = *tile->Get<MapItem>();
+      EXPECT_EQ(item.temp_MapClickEffect->IsOn(), item.map_ID == chosen) << touched;
+    }
+  }
+}
+
+TEST_F(MapTouch, ThePanelDipsOnlyForAnotherKindOfTile) {
+  OpenAfter(1003);
+  const auto clip = [] { return Control().begingame_An->State(1); };
+  TouchTile(1001);
+  TouchTile(1002);
+  EXPECT_EQ(clip(), "OpenBeginGamePlane");
+  TouchTile(1004);
+  EXPECT_EQ(clip(), "CloseBeginGamePlane01");
+}
+
+TEST_F(MapTouch, TheTileUnderTheFingerIsTheOneThatIsSeenThere) {
+  for (float height : {1560.f, 1280.f}) {
+    ui::SetScreenSize({720, height});
+    OpenAfter(1010);
+    const struct {
+      vec3 aside;
+      int stage;
+    } taps[] = {{{18, 0, 0}, 1006},  {{-18, 0, 0}, 1006}, {{0, 0, 15}, 1006},
+                {{17, 0, 10}, 1008}, {{0, 0, 19}, 1009},  {{-17, 0, -11}, 1004}};
+    for (const auto& [aside, stage] : taps) {
+      TouchTile(1005);
+      PressAt(OnScreen(1006, aside));
+      EXPECT_EQ(Chosen()._id, stage) << height << " " << aside.x << " " << aside.z;
+    }
+    TouchTile(1009);
+    PressAt(OnScreen(1011, {0, 26, 0}));  // the boss's head, far above his tile
+    EXPECT_EQ(Chosen()._id, 1011);
+  }
+}
+
+TEST_F(MapTouch, ADragOrATapOnThePanelChoosesNothing) {
+  OpenAfter(1008);
+  TouchTile(1006);
+  PressAt(OnScreen(1008), 6);
+  EXPECT_EQ(Chosen()._id, 1006);
+  PressAt(OnScreen(1008), 4.9f);
+  EXPECT_EQ(Chosen()._id, 1008);
+
+  TouchTile(1009);
+  const vec2 covered = OnScreen(1003, {-8, 0, -10});
+  ASSERT_EQ(ui::HitsAt(covered).front()->name, "底部背景1");
+  PressAt(covered);
+  EXPECT_EQ(Chosen()._id, 1009);
+}
+
+TEST_F(MapTouch, TheBoardFollowsTheFingerFromItsFirstRowToItsLast) {
+  const struct {
+    float row, place, height;
+  } rows[] = {{1, -630, 1340}, {2, -630, 1340},      {3, -780, 1340},
+              {4, -860, 1340}, {5, -932, 1436.125f}, {10, -1292, 1895}};
+  for (const auto& [row, place, height] : rows) {
+    EXPECT_EQ(MapControl::PlaceOfRow(row), place);
+    EXPECT_NEAR(MapControl::HeightOfRows(row), height, 0.01f);
+  }
+  OpenMenu();
+  const float before = OnScreen(1001).y;
+  ui::Press({360, before});
+  for (float way = 20; way <= 200; way += 20) ui::MoveTo({360, before - way});
+  drive::Seconds(0.5f);
+  ui::Release();
+  EXPECT_NEAR(OnScreen(1001).y, before - 200, 40);
+  for (const auto& [stage, to] : {std::pair(1011, 200.f), std::pair(1001, 1100.f)}) {
+    for (int i = 0; i < 3; i++) drive::Drag({360, 640}, {360, to});
+    drive::Seconds(2);
+    EXPECT_NEAR(OnScreen(stage).y, 600, 120) << stage;
+  }
+}
+
+TEST_F(MapTouch, TheTutorialCanLockAllButOneTile) {
+  OpenAfter(1003);
+  TouchTile(1001);
+  Control().MapPlaneClickControl(MapControl::LockAll, 0);
+  const float place = BoardPlace();
+  drive::Drag({360, 800}, {360, 400});
+  PressAt(OnScreen(1002));
+  EXPECT_EQ(BoardPlace(), place);
+  Control().MapPlaneClickControl(MapControl::FreeOne, 1003);
+  Control().MapPlaneClickControl(MapControl::FreeOne, 1101);  // of another board
+  PressAt(OnScreen(1002));
+  EXPECT_EQ(Chosen()._id, 1001);
+  PressAt(OnScreen(1003));
+  EXPECT_EQ(Chosen()._id, 1003);
+  Control().ControlBeginButtonClick(true, true, true, false);
+  EXPECT_EQ(Offer(), "Dig");
+  Control().MapPlaneClickControl(MapControl::FreeAll, 0);
+  PressAt(OnScreen(1002));
+  EXPECT_EQ(Chosen()._id, 1002);
+}
+
+TEST_F(MapTouch, AfterAnotherTabTheMapIsAsItWasLeft) {
+  OpenAfter(1005);
+  TouchTile(1006);
+  const vec2 tile = OnScreen(1008);
+  for (const char* tab : {"Tab0", "Tab1", "Tab4"})
+    for (float stay : {0.1f, 1.f}) {
+      ASSERT_TRUE(drive::Tap(tab));
+      drive::Seconds(stay);
+      EXPECT_EQ(Camera::Main()->IsEnabled(), stay < 1);  // nothing is drawn behind the wall
+      Touch({"Tab2"});
+      EXPECT_EQ(Offer(), "BeginKey") << tab;
+      EXPECT_TRUE(drive::IsShown("Chapters") && Camera::Main()->IsEnabled()) << tab;
+      EXPECT_FALSE(drive::IsShown("Backdrop/Wall")) << tab;
+    }
+  PressAt(tile);
+  EXPECT_EQ(Chosen()._id, 1008);
+}
+
+TEST_F(MapTouch, TheCloudIsOfferedOnceAndNotInTheFirstChapter) {
+  Settings::Remove("ICloudTips");
+  OpenAfter(1005);
+  for (int stage : {1007, 10001}) TouchTile(stage);
+  EXPECT_FALSE(Settings::Has("ICloudTips"));
+  Chosen()._chapter_id = 1002;
+  for (bool offered : {true, false}) {
+    OpenAfter(1011);
+    TouchTile(1101);
+    EXPECT_EQ(Offer().empty(), offered);  // its card covers the panel
+  }
+}
+
+TEST_F(MapTouch, FightLeadsIntoTheChosenStageAndTheTilesWaitInThePool) {
+  OpenAfter(1001);
+  TouchTile(1001);
+  Player()._play_mode = {};  // as a battle leaves it
+  TouchTile(1002);
+  EXPECT_EQ(Player()._play_mode, DataStruct::PlayType::NORMAL);
+  const size_t tiles = Tiles().mapItem_List.size();
+  Chosen().last_GameState = 2;
+  ASSERT_TRUE(drive::Tap("FightKey/Key"));
+  ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 10));
+  const UIDatamManager& data = *UIDatamManager::_instance;
+  EXPECT_EQ(Player()._play_stage_id, 1002);
+  EXPECT_EQ(data.Last_Select_Map, data.Now_Select_Map);
+  EXPECT_EQ(Chosen().last_GameState, 0);
+  EXPECT_EQ(data.mapitem_root->ChildCount(), tiles);
+}
+
+TEST_F(MapTouch, AScrollDoesNotBreakOffASurvivalRun) {
+  OpenAfter(1005);
+  TouchTile(10001);
+  EXPECT_NE(drive::TextAt("次数提示").find("[1/1]"), std::string::npos);
+  Touch({"Survive"});
+  ASSERT_TRUE(drive::Tap("SurvivalFight"));
+  Control().ToMove(1, false);
+  ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 10));
+  OpenMenu();
+  drive::Seconds(1);
+  TouchTile(10001);
+  EXPECT_NE(drive::TextAt("次数提示").find("[0/1]"), std::string::npos);
+}
+
+// ------------------------------------------------------------------------------------- digging
+struct Digging : MapTouch {
+  void StandWith(int shovels) {
+    Player().ChangeShovel(shovels - Player().GetShovelNumber(), false, true);
+    OpenAfter(1003);
+    TouchTile(1001);
+  }
+  static void Bury(int type, int number) {  // nothing else is there to be found
+    for (auto& [id, library] : ReadItemLibraryData::_instance->ItemLibraryList)
+      for (auto& item : library._items_list) {
+        item._type = type;
+        item._number = number;
+      }
+  }
+  static bool Shines(const Ref<SceneObject>& pillar) {
+    return pillar->Get<Particles>()->IsPlaying();
+  }
+  static MiningAwardPopUp& Card() { return *MiningAwardPopUp::_instance; }
+  static int Tab() { return LayerControler::_instence->lastButtonIndex; }
+};
+
+TEST_F(Digging, TheLastShovelDigsAndTheNextTapSpendsNothing) {
+  StandWith(1);
+  Bury(MiningFind::Gold, 700);
+  const int64_t gold = Player().GetGoldNumber();
+  const auto price = [](const char* key) {
+    const Text& text = *drive::At(key)->FindDeep("数量")->Get<Text>();
+    return text.text + (text.color.g > text.color.r ? " green" : " brown");
+  };
+  EXPECT_EQ(price("Dig"), "1/1 green");
+  EXPECT_EQ(price("Dig10"), "10/1 brown");
+  Touch({"Dig10"});
+  EXPECT_EQ(Tab(), kShop);
+  Touch({"Tab2", "Dig"});
+  EXPECT_EQ(price("Dig"), "1/0 brown");
+  EXPECT_TRUE(Tile(1001).temp_MiningEffect->IsOn());
+  for (const char* key : {"Dig", "Tab1", "TopBar/Gold", "TopBar/Settings"})
+    EXPECT_NE(ui::WhyNotTappable(*drive::At(key)).find("NoTouch"), std::string::npos) << key;
+  drive::Seconds(2);
+  EXPECT_FALSE(Tile(1001).temp_MiningBox);
+  Touch({"RewardOk", "Dig"});
+  EXPECT_EQ(Tab(), kShop);
+  EXPECT_EQ(Player().GetShovelNumber(), 0);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 700);
+  EXPECT_EQ(Player()._save_data.Used_Shovl, 1);
+}
+
+TEST_F(Digging, EachFindComesInItsBoxWithItsSoundAndCard) {
+  const struct {
+    int type, number;
+    const char *model, *sound, *key;
+    bool pillar;
+  } finds[] = {{MiningFind::Gold, 500, "coins", "挖掘掉落1", "RewardOk", false},
+               {MiningFind::Diamonds, 10, "gems", "挖掘掉落2", "RewardOk", false},
+               {MiningFind::Chest, 3011, "chest_2", "挖掘掉落2", "RewardOk", false},
+               {MiningFind::Chest, 4001, "chest_gear", "挖掘掉落2", "RewardOk", true},
+               {MiningFind::Medals, 3, "chest_gear", "挖掘掉落3", "FindsOk", true},
+               {9, 1, "coins", "挖掘", nullptr, false}};
+  StandWith(std::size(finds));
+  for (const auto& [type, number, model, sound, key, pillar] : finds) {
+    Bury(type, number);
+    SoundRecorder heard;
+    LogRecorder log;
+    Touch({"Dig"});
+    drive::Seconds(0.4f);
+    EXPECT_EQ(Tile(1001).temp_MiningBox->Below<Figure>()->model, model);
+    EXPECT_EQ(Shines(Tile(1001).temp_Mining_Eq_Effect), pillar) << model;
+    EXPECT_EQ(heard.Count(sound), 1) << model;
+    EXPECT_EQ(log.Count("挖矿模型读取错误"), key ? 0 : 1) << model;
+    drive::Seconds(1.5f);
+    if (key) Touch({key});
+    EXPECT_EQ(Offer(), "Dig Dig10") << model;
+  }
+}
+
+TEST_F(Digging, TenShovelsFindTenThingsAndOkGrantsNothingTwice) {
+  StandWith(20);
+  for (const bool great : {false, true}) {
+    Bury(great ? MiningFind::Chest : MiningFind::Gold, great ? 4001 : 2500);
+    const int64_t gold = Player().GetGoldNumber();
+    Touch({"Dig10"});
+    drive::Seconds(0.2f);
+    EXPECT_EQ(Shines(Tile(1001).temp_Mining_Gift_Effect), great);
+    drive::Seconds(1.5f);
+    EXPECT_EQ(drive::TextAt("Find10/Amount"), great ? "X1" : "X2.5K");
+    EXPECT_EQ(drive::IsShown("Find10/Super"), great);
+    EXPECT_FALSE(drive::IsShown("Find11"));
+    ASSERT_TRUE(drive::Tap("FindsOk"));
+    Touch({"FindsOk"});
+    drive::Seconds(2);
+    EXPECT_FALSE(drive::IsShown("FindsOk"));
+    EXPECT_EQ(Player().GetGoldNumber(), gold + (great ? 0 : 25000));
+  }
+  EXPECT_EQ(Player().GetShovelNumber(), 0);
+  EXPECT_EQ(Player()._save_data.Used_Ten_Shovl, 20);
+}
+
+TEST_F(Digging, TheCardShowsAsManyFindsAsItHasCellsAndOneResultAtATime) {
+  OpenMenu();
+  Card().SetData({{MiningFind::Gift, 2001}});
+  Card().SetData({{MiningFind::Gold, 5}, {MiningFind::Gold, 5}});
+  drive::Seconds(1);
+  EXPECT_EQ(drive::TextAt("Find1/Amount"), GetText("UI", "GiftName7"));
+  EXPECT_EQ(drive::At("Find1/Picture")->Get<Image>()->SpritePath(), "UI/公用/礼包_2");
+  EXPECT_NEAR(RectOf(*drive::At("Find1")).Middle().x, 360, 1);
+  EXPECT_FALSE(drive::IsShown("Find2"));
+  LogRecorder log;
+  Touch({"FindsOk"});
+  Card().SetData(std::vector<DataStruct::RewardData>(30, {MiningFind::Diamonds, 5}));
+  drive::Seconds(1);
+  Touch({"FindsOk"});
+  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
+}
+
+}  // namespace

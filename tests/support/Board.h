@@ -1,0 +1,52 @@
+// The map of a player with two heroes, to whom nothing is left to explain.
+#pragma once
+#include "engine/time/Chance.h"
+#include "engine/ui/Canvas.h"
+#include "game/foundation/tables/ReadChapterData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/heroes/RoleType.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
+#include "tests/support/Menu.h"
+
+class BoardTest : public MenuTest {
+ protected:
+  BoardTest() {
+    Chance::Seed(5);
+    RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);
+  }
+
+  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
+  static SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
+  static MapGeneration& Tiles() { return *MapGeneration::_instance; }
+  static MapControl& Control() { return *MapControl::_instance; }
+  static MapItem& Tile(int stage) {
+    SceneObject* tile = Tiles().GetFristMap(stage);
+    if (!tile) throw std::runtime_error("no tile for stage " + std::to_string(stage));
+    return *tile->Get<MapItem>();
+  }
+  static void TouchTile(int stage) { Newcomer::TouchTile(stage); }
+
+  void OpenAfter(int last) {  // all battles of all chapters up to this one are won
+    for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
+      for (int stage : chapter._stage_list) {
+        if (IsBattleMode(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
+          Player().AddPastStage(stage);
+        if (stage == last) return OpenMenu();
+      }
+  }
+
+  static void ComeBackFrom(int stage, bool won) {  // to the menu's first frame
+    TouchTile(stage);
+    UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
+    if (won)
+      Player().AddPastStage(stage);
+    else
+      Player().ClearNewPoint();
+    drive::Load("MainUIScene");
+  }
+};

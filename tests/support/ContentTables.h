@@ -1,0 +1,24 @@
+// The delivered tables, and a few questions that several rules ask. Whatever the game could not
+// read or find meanwhile fails the test.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/platform/Log.h"
+#include "tests/support/ScopedTables.h"
+
+class ContentTables : public testing::Test {
+ protected:
+  static constexpr int kHeroes = 14;
+
+  ~ContentTables() override {
+    for (const LogLine& line : log_.Lines())
+      if (line.level >= LogLevel::Warn) ADD_FAILURE() << line.source << ": " << line.text;
+  }
+  static bool IsHero(int type) { return type >= 1 && type <= kHeroes; }
+  static bool IsChest(int id) { return ReadChestData::_instance->ChestDataList.Contains(id); }
+  static bool IsEquipment(int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); }
+
+ private:
+  LogRecorder log_;
+  ScopedTables tables_;
+};

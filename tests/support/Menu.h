@@ -1,0 +1,39 @@
+// The menu, as a player opens it to whom nothing is left to explain.
+#pragma once
+#include <algorithm>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Sound.h"
+#include "engine/play/Driver.h"
+#include "game/foundation/sound/EffectSoundType.h"
+#include "game/selfplay/Newcomer.h"
+#include "tests/support/TestMachine.h"
+
+class MenuTest : public TestMachine {
+ protected:
+  enum Tab { kInformation, kHeroes, kMap, kChests, kShop };
+
+  MenuTest() {
+    StartGame();
+    Newcomer::Graduate();
+  }
+  ~MenuTest() override { World::Reset(); }
+
+  void StartGame() { trial::Start(); }  // again: as after quitting
+  void OpenMenu(Tab tab = kMap) {
+    drive::Load("MainUIScene");
+    drive::Seconds(1);
+    if (tab != kMap) Touch({"Tab" + std::to_string(tab)});
+  }
+  static bool IsHeard(EffectSoundType sound) {
+    return std::ranges::any_of(World::All<AudioSource>(), [sound](const AudioSource* source) {
+      return source->IsPlaying() && source->clip && source->clip->number == static_cast<int>(sound);
+    });
+  }
+  void Touch(const std::vector<std::string>& keys) {  // one after the other, as a player would
+    for (const std::string& key : keys) {
+      ASSERT_TRUE(drive::Tap(key)) << key;
+      drive::Seconds(1);
+    }
+  }
+};

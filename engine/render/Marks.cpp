@@ -13,7 +13,6 @@
 REGISTER(Line, Visual)
 REGISTER(Trail, Visual)
 REGISTER(WorldBar, Visual)
-REGISTER(WorldPin, Visual)
 REGISTER(Decal, Visual)
 REGISTER(WorldText, Visual)
 
@@ -117,28 +116,13 @@ void Trail::Show(View& view, const Frustum&) {
   }
 }
 
-namespace {
-
-Quad FacingCamera(const View& view, const SceneObject& object, vec2 size, Quad::Kind kind) {
-  const vec3 forward = glm::normalize(view.camera.target - view.camera.eye);
-  const vec3 right = glm::normalize(glm::cross(view.camera.up, forward));
-  const vec2 half = size * object.WorldScale().x / 2.f;
-  return {object.Position(), right * half.x, glm::cross(forward, right) * half.y, kind};
-}
-
-}  // namespace
-
-void WorldPin::Show(View& view, const Frustum& seen) {
-  if (!seen.MaySee(object->Position(), size.x)) return;
-  Quad quad = FacingCamera(view, *object, size, Quad::Kind::Pin);
-  quad.color = Values(color);
-  quad.second = Values(edge);
-  view.labels.push_back(quad);
-}
-
 void WorldBar::Show(View& view, const Frustum& seen) {
   if (!seen.MaySee(object->Position(), size.x)) return;
-  Quad quad = FacingCamera(view, *object, size, Quad::Kind::Bar);
+  const vec3 forward = glm::normalize(view.camera.target - view.camera.eye);
+  const vec3 right = glm::normalize(glm::cross(view.camera.up, forward));
+  const vec2 half = size * object->WorldScale().x / 2.f;
+  Quad quad{object->Position(), right * half.x, glm::cross(forward, right) * half.y,
+            Quad::Kind::Bar};
   quad.value = glm::clamp(Value("_BloodValue", 1.f), 0.f, 1.f);
   quad.color = glm::mix(Values(low), Values(color), Clamp01(Value("_Fade", 1.f)));
   quad.second = Values(trough);

@@ -49,15 +49,6 @@ class WorldBar : public Visual {
   void Show(View& view, const Frustum& seen) override;
 };
 
-// A small triangle that points down at somebody. It turns to the camera and nothing hides it.
-class WorldPin : public Visual {
- public:
-  vec2 size{1.2f, 1};
-  Color color, edge{.07f, .13f, .17f, 1};
-  FIELDS(size, color, edge)
-  void Show(View& view, const Frustum& seen) override;
-};
-
 // Printed letters: the number on a street sign. It faces as its object does, +z away from the
 // reader.
 class WorldText : public Visual {

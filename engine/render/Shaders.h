@@ -209,10 +209,6 @@ void main() {
     float fill = step(T.x * .5 + .5, K.y) * step(edge, .72);
     c = mix(D, vec4(C.rgb * (1. + .25 * step(.1, T.y)), C.a), fill);
     c.a *= 1. - smoothstep(.9, 1., edge);
-  } else if (kind == 7) {
-    float inside = min(.9 - T.y, (T.y + 1. - 2. * abs(T.x)) * .447);
-    c = mix(D, vec4(C.rgb * (1. + .2 * step(T.x, 0.)), C.a), smoothstep(.15, .22, inside));
-    c.a *= smoothstep(0., .07, inside);
   } else {
     vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in
     result = vec4(t.rgb * c.rgb, t.a * (1. - K.z)) * c.a;

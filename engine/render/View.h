@@ -74,14 +74,13 @@ struct Quad {
     Streak,   // along `up`, thin and clear at its lower end; value: what of the upper end is full
     Spark,    // a star of four points
     Bar,      // a rounded trough filled from the left; value: how full
-    Pin,      // a triangle that points down, with an edge
     Picture,  // the texture, its alpha multiplied in
   };
   glm::vec3 centre, right, up;  // the two half sides
   Kind kind = Kind::Soft;
   float value = 0;
   glm::vec4 color{1};              // as on the screen, with alpha
-  glm::vec4 second{0, 0, 0, .6f};  // Bar: the trough; Pin: the edge
+  glm::vec4 second{0, 0, 0, .6f};  // Bar: the trough
   float glow = 0;                  // 1: adds light, 0: covers
   const gpu::Texture* texture = nullptr;
 };

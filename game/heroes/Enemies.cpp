@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 
@@ -59,6 +60,6 @@ void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObjec
 }
 
 int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
-  World::Destroy(World::Instantiate(effect, centre), kBangShows);
+  ShowEffect(effect, centre, kBangShows);
   return HitAllWithin(centre, radius, blow);
 }

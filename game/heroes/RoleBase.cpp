@@ -6,7 +6,9 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "game/battle/hud/GamingRoleSkill.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleController.h"
@@ -16,11 +18,7 @@
 REGISTER(RoleBase, Component)
 
 void SkillCooldown::Advance() {
-  if (_is_skill) return;
-  _skill_time += Time::delta;
-  if (_skill_time < _skill_cd) return;
-  _skill_time = 0;
-  _is_skill = true;
+  if (!_is_skill) _is_skill = IsDue(_skill_time, _skill_cd);
 }
 
 void SquadSkill::OfferTo(RoleBase& hero) {
@@ -37,7 +35,7 @@ bool SquadSkill::IsReadyFor(const RoleBase& hero) const {
 void RoleBase::Created() {
   _is_join = false;
   _animator = Get<RoleAnimatorController>();
-  _bullet_parent = World::Find("AllBullet");
+  _bullet_parent = AllBullet();
 }
 
 void RoleBase::SetRoleData(RoleType type) {

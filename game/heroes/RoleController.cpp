@@ -8,6 +8,7 @@
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
+#include "engine/time/Timers.h"
 #include "engine/ui/Joystick.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/Distance.h"
@@ -228,8 +229,7 @@ void RoleController::Follow() {
 void RoleController::Face() {
   _role_obj->SetPosition(object->Position());
   if (!_is_attack_target) return _role_obj->SetRotation(object->Rotation());
-  _attack_used_time += Time::delta;
-  if (_attack_used_time > _attack_time) {
+  if (IsDue(_attack_used_time, _attack_time)) {
     _is_attack_target = false;
     _role_base->SetRoleAction(RoleAnimationType::StopAttackState);
   }

@@ -5,9 +5,11 @@
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Visual.h"
+#include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/GM.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/InteractionGrass.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -180,10 +182,7 @@ void RoleController::SlowDownBySpeed(float seconds, float factor) {
 }
 
 void RoleController::AddBuffByObj(const SceneObject* effect, float seconds) {
-  if (!effect) return;
-  SceneObject* copy = World::Instantiate(effect, object->Position(), kNoTurn, object);
-  copy->Show(true);
-  World::Destroy(copy, seconds);
+  ShowEffectOn(*object, effect, seconds);
 }
 
 void RoleController::VertigoState(const SceneObject* effect, float seconds) {
@@ -207,22 +206,15 @@ void RoleController::KeepNumbersPositive() {
 }
 
 void RoleController::RecoverFromShields() {
-  for (float* left : {&_invincible_time, &_invincible_time_hd})
-    if (*left > 0) *left -= Time::delta;
+  for (float* left : {&_invincible_time, &_invincible_time_hd}) CountDown(*left);
 }
 
 void RoleController::SufferAndRecover() {
   if (_continuous_all_time > 0) {
-    _continuous_all_time -= Time::delta;
-    _continuous_time += Time::delta;
-    if (_continuous_time >= _continuous_cd) {
-      _continuous_time = 0;
-      HitPlayer(_continuous_attack, true);
-    }
+    CountDown(_continuous_all_time);
+    if (IsDue(_continuous_time, _continuous_cd)) HitPlayer(_continuous_attack, true);
   }
-  if (_continuous_speed_all_time > 0) {
-    _continuous_speed_all_time -= Time::delta;
-    if (_continuous_speed_all_time > 0) return;
+  if (_continuous_speed_all_time > 0 && CountDown(_continuous_speed_all_time)) {
     _continuous_speed_scale = 1;
     if (_jia_shu_effect) _jia_shu_effect->Show(false);
   }

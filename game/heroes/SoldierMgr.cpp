@@ -7,12 +7,14 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Joystick.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/hud/ReviveUI.h"
 #include "game/battle/scenery/TransparentControl.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/ChangRoleModel.h"
@@ -250,8 +252,7 @@ void SoldierMgr::Cheer() {
     if (!hero._is_death && hero._role_base)
       hero._role_base->SetRoleAction(RoleAnimationType::Upgrade);
   }
-  if (const SceneObject* confetti = LoadTemplate("Prefab/Effect/FX_Confetti"))
-    World::Destroy(World::Instantiate(confetti, _captain->object->Position()), 4);
+  ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), _captain->object->Position(), 4);
 }
 
 Routine SoldierMgr::ResetCamera(Ref<SceneObject> shaken) {
@@ -387,7 +388,6 @@ void SoldierMgr::ShowReviveEffect() {
     _is_bang = false;
     _bang_time += 100;
   }
-  _bang_time -= Time::delta;
-  _revive_effect_time -= Time::delta;
-  if (_revive_effect_time <= 0) World::Destroy(_revive_obj.get());
+  CountDown(_bang_time);
+  if (CountDown(_revive_effect_time)) World::Destroy(_revive_obj.get());
 }

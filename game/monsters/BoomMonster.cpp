@@ -4,9 +4,10 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/monsters/HitHeroes.h"
+#include "game/monsters/Prey.h"
 #include "game/monsters/TrailDamageCheckCatch.h"
 
 REGISTER(BoomMonster, CommonMonsterBase)
@@ -37,13 +38,14 @@ Routine BoomMonster::Tick() {
 
 void BoomMonster::Blow() {
   const int64_t damage = ToInt64(m_BoomMultiplier * static_cast<float>(_attack_number));
-  if (!m_IsSustainedInjury) HitHeroesAround(object->Position(), m_BoomRange, damage);
+  if (!m_IsSustainedInjury)
+    for (SceneObject* hero : PreyIn(Circle{object->Position(), m_BoomRange})) Hurt(*hero, damage);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_中, _audio);
   if (!m_BoomEffectPrefab) return;
   // Burning ground goes back to the pool by itself.
   SceneObject* blast = VesselPool::Instance().Instantiate(
-      m_BoomEffectPrefab->name, m_BoomEffectPrefab, World::Find("AllBullet"),
-      object->Position() + kUp, kNoTurn, true, m_IsSustainedInjury ? -1 : kBlastIsGone);
+      m_BoomEffectPrefab->name, m_BoomEffectPrefab, AllBullet(), object->Position() + kUp, kNoTurn,
+      true, m_IsSustainedInjury ? -1 : kBlastIsGone);
   auto ground = blast->Get<TrailDamageCheckCatch>();
   if (m_IsSustainedInjury && ground)
     ground->Init(m_BoomEffectDuration, damage, m_BoomRange, kSlowed);

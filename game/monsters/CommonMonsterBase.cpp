@@ -9,15 +9,15 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
-#include "game/heroes/Soldier.h"
-#include "game/heroes/SoldierMgr.h"
 #include "game/monsters/EnemyStats.h"
+#include "game/monsters/Prey.h"
 #include "game/profile/PlayerDataManage.h"
 
 using DataStruct::MosterBaseAttribute;
@@ -37,14 +37,6 @@ const MosterBaseAttribute& RowOf(int id) { return ReadMonsterTable::_Instance->G
 void UseGreenBlood(Ref<SceneObject>& effect, const char* name) {
   if (effect && effect->name == name)
     effect = const_cast<SceneObject*>(LoadTemplate(std::string("GreenBloodEffect/") + name));
-}
-
-// Counts a timer up; true once it has reached its end, and starts it anew.
-bool IsDue(float& timer, float end) {
-  timer += Time::delta;
-  if (timer < end) return false;
-  timer = 0;
-  return true;
 }
 
 }  // namespace
@@ -106,8 +98,7 @@ Routine CommonMonsterBase::Appear() {
     object->SetScale(kSizeInMenus);
     co_return;
   }
-  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain)
-    _target_obj = SoldierMgr::_instance->_captain->object;
+  if (SceneObject* captain = Captain()) _target_obj = captain;
   if (_is_jump) {
     Face(_jump_target_position);
     _animation->Play("Drop");
@@ -143,8 +134,7 @@ bool CommonMonsterBase::SleepOff() {
     _is_revive = false;
     SleepMonster();
   }
-  _sleep_all_time -= Time::delta;
-  if (_sleep_all_time > 0) return true;
+  if (!CountDown(_sleep_all_time)) return true;
   EndStun();
   ActivationMonster();
   return true;
@@ -164,8 +154,7 @@ void CommonMonsterBase::KeepStatsPositive() {
 }
 
 void CommonMonsterBase::CoolDown() {
-  if (_no_attack_time > 0) _no_attack_time -= Time::delta;
-  BeHitTimePass += Time::delta;
+  CountDown(_no_attack_time);
   if (is_down_speed && IsDue(_slowed_time, _down_time)) {
     is_down_speed = false;
     _max_speed = _old_max_speed;
@@ -181,8 +170,7 @@ void CommonMonsterBase::CoolDown() {
 
 // With many about, few of them groan.
 void CommonMonsterBase::Groan() {
-  _sound_time -= Time::delta;
-  if (_sound_time > 0) return;
+  if (!CountDown(_sound_time)) return;
   _sound_time = Chance::Float(5, 10);
   const int alive = MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : 0;
   if (Chance::Int(0, Chance::Int(0, alive)) > kMostGroans) return;

@@ -134,7 +134,8 @@ class CommonMonsterBase : public Component {
   void EndStun();
   void ReportDeath(RoleType killer) const;
   void ShowSpark(float seconds);
-  virtual void ShowWound(int64_t wound);  // as a number
+  void ShowHit();                     // flashes; now and then sparks fly
+  virtual void ShowWound(int64_t) {}  // as a number, where one has a life bar
   void Flash();
   void EndFlash();
   void Burst();
@@ -151,7 +152,7 @@ class CommonMonsterBase : public Component {
   bool _is_can_attack = false;
   float _attack_cd = 0;
   float _no_attack_time = .5f;  // seconds in which nothing hurts it
-  float BeHitTimePass = 0;      // since its last spark
+  double BeHitTimePass = 0;     // game time; no other spark before it
   float _sound_time = 5;        // to its next groan
   float _add_speed_time = 0, _add_speed_cd = 20;
   float _old_min_speed = 0, _old_max_speed = 0, _down_time = 0, _slowed_time = 0;
@@ -171,7 +172,6 @@ class CommonMonsterBase : public Component {
   vec3 _walk_start_point{0};
   vec3 _jump_target_position{0}, RadianVector{0};
   std::vector<vec3> Points;  // of the jump
-  float _time_number = 0, _time_cd = .01f;
   int _point_index = 0;
 
   std::vector<Ref<SceneObject>> _buff_effect;  // end with it

@@ -9,14 +9,12 @@
 #include "engine/time/Chance.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/Distance.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/heroes/RoleController.h"
-#include "game/heroes/Soldier.h"
-#include "game/heroes/SoldierMgr.h"
 #include "game/heroes/Walls.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/Prey.h"
 #include "game/profile/PlayerDataManage.h"
 
 using DataStruct::PlayType;
@@ -33,11 +31,6 @@ constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
 constexpr float kRoundAWall = 1.5f;  // seconds
 constexpr float kKeepsAway = 5;      // at most, once it has stopped strolling
-
-SceneObject* Captain() {
-  const SoldierMgr* squad = SoldierMgr::_instance;
-  return squad && squad->_captain ? squad->_captain->object : nullptr;
-}
 
 bool IsBattleOver() {
   return StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
@@ -56,7 +49,7 @@ bool IsTowerDefended() {
 void CommonMonsterBase::PlayInAction() {
   _animation->Enable(true);
   _animation->Restart("Enter");
-  if (_climb_up_effect) World::Destroy(World::Instantiate(_climb_up_effect, object->Position()), 3);
+  ShowEffect(_climb_up_effect, object->Position(), 3);
 }
 
 void CommonMonsterBase::StartDetectionPlayer() {
@@ -109,8 +102,8 @@ CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
     else
       _is_only_one_target = false;
   }
-  if (IsTowerDefended() && DefenseTowerManager::_instance)
-    prey.distance2 = Distance2(DefenseTowerManager::_instance->object->Position(), place);
+  if (const SceneObject* tower = IsTowerDefended() ? Tower() : nullptr)
+    prey.distance2 = Distance2(tower->Position(), place);
   return prey;
 }
 
@@ -164,14 +157,7 @@ Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
   _target_obj = target;
 }
 
-void CommonMonsterBase::Strike(SceneObject& target) {
-  if (IsTowerDefended() && target.HasTag("DefenseTower")) {
-    if (DefenseTowerManager::_instance)
-      DefenseTowerManager::_instance->HitPlayer(_attack_number, true);
-  } else if (RoleController* hero = target.Get<RoleController>()) {
-    hero->HitPlayer(_attack_number, true);
-  }
-}
+void CommonMonsterBase::Strike(SceneObject& target) { Hurt(target, _attack_number); }
 
 // ------------------------------------------------------------------------------------ walking
 void CommonMonsterBase::Go(const char* clip, float speed) {
@@ -242,10 +228,7 @@ vec3 CommonMonsterBase::PlaceBeside(vec3 prey) {
 
 void CommonMonsterBase::StopFind() { StopRoutine(&CommonMonsterBase::SeekPlayer); }
 
-void CommonMonsterBase::WalkTo(vec3 point) {
-  _mesh_agent->SetDestination(point);
-  DefenseStaticHelper::SetTowerToDestination(_mesh_agent, _is_only_one_target);
-}
+void CommonMonsterBase::WalkTo(vec3 point) { HeadFor(*_mesh_agent, point, _is_only_one_target); }
 
 void CommonMonsterBase::StopMove() {
   is_attack = true;
@@ -298,8 +281,6 @@ void CommonMonsterBase::SetTargetAndMove(vec3 target) {
 
 void CommonMonsterBase::JumpIn() {
   if (!_is_jump || Points.empty()) return;
-  _time_number += Time::delta;
-  if (_time_number <= _time_cd) return;
   _animation->Play("Drop");
   object->SetPosition(Points[++_point_index]);
   if (_point_index < static_cast<int>(Points.size()) - 1) return;

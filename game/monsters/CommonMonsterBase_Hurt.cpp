@@ -4,18 +4,17 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/drops/DropItemManage.h"
-#include "game/battle/hud/DropBlood.h"
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/foundation/GM.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
-#include "game/foundation/ui/ToolControler.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/Loot.h"
@@ -32,10 +31,6 @@ constexpr float kFlashStrength = .6f;
 constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death
-
-constexpr float kHead = 2.6f;       // height of the numbers
-constexpr float kNumberSize = .8f;  // beside those of elites and bosses
-constexpr Color kNumberColor{1, 1, 1, 1}, kNumberEdge{.07f, .13f, .17f, 1};
 
 bool PushesBack(RoleType hero) {
   return hero == RoleType::Role_MachineGun || hero == RoleType::Role_Sniper ||
@@ -89,27 +84,18 @@ void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _
     return;
   }
   if (PushesBack(_type)) EnemyRepel(_repel_number);
+  ShowHit();
+}
+
+void CommonMonsterBase::ShowHit() {
   Flash();
-  if (BeHitTimePass <= kSparkPause) return;
-  BeHitTimePass = 0;
+  if (Time::now <= BeHitTimePass) return;
+  BeHitTimePass = Time::now + kSparkPause;
   ShowSpark(3);
 }
 
 void CommonMonsterBase::ShowSpark(float seconds) {
-  if (!_hit_effect || AreSparksHidden()) return;
-  World::Destroy(World::Instantiate(_hit_effect, object->Position() + kUp * kChest), seconds);
-}
-
-void CommonMonsterBase::ShowWound(int64_t wound) {
-  DropBlood* numbers = DropBlood::_instence;
-  const Camera* camera = Camera::Main();
-  if (!numbers || !camera || AreSparksHidden()) return;
-  const vec3 seen = camera->WorldToViewport(object->Position() + kUp * kHead);
-  const bool isInSight = seen.z > 0 && vec2(seen) == glm::clamp(vec2(seen), 0.f, 1.f);
-  const vec2 point = Camera::ViewportToScreen(vec2(seen));
-  if (!isInSight || !numbers->HasRoomAt(point)) return;  // more would hide the fight
-  numbers->DropBloodInterface(vec3(point, 0), AmountText(wound), kNumberSize, kNumberColor,
-                              kNumberEdge);
+  if (!AreSparksHidden()) ShowEffect(_hit_effect, object->Position() + kUp * kChest, seconds);
 }
 
 void CommonMonsterBase::Flash() {
@@ -138,7 +124,7 @@ void CommonMonsterBase::EnemyRepel(float _repel) {
 
 void CommonMonsterBase::BeKnockedBack() {
   if (!is_Repel) {
-    if (_repel_time > 0) _repel_time -= Time::delta;
+    CountDown(_repel_time);
     return;
   }
   _repel_pro += .1f;
@@ -197,9 +183,7 @@ void CommonMonsterBase::DropMeal() {
 void CommonMonsterBase::Burst() {
   if (Chance::Int(0, 2) == 0)
     EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸爆浆, _audio);
-  if (_monster_die_effect)
-    World::Destroy(
-        World::Instantiate(_monster_die_effect, object->Position(), object->LocalRotation()), 2);
+  ShowEffect(_monster_die_effect, object->Position(), 2, object->LocalRotation());
   _figure->Enable(false);
   _mesh_agent->Enable(false);  // nobody walks round what has gone
 }

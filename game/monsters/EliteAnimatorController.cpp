@@ -3,24 +3,18 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/navigation/Agent.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
-#include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Walls.h"
 #include "game/monsters/EliteSkillBase.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(EliteAnimatorController, Component)
 
 namespace {
 constexpr float kViewAngle = 60;  // degrees to either side
-constexpr float kPush = 3, kFromWall = .05f;
-constexpr float kBoxHeight = 3;  // to either side
+constexpr float kBoxHeight = 3;   // to either side
 constexpr float kBeforePrey = 2;
 }  // namespace
 
@@ -102,7 +96,6 @@ void EliteAnimatorController::ShowEffects(const std::vector<Ref<SceneObject>>& e
 
 // --------------------------------------------------------------------------------------- hits
 void EliteAnimatorController::Hit(Shape shape) {
-  static Physics::Found near;
   const EliteMonsterBase& elite = *m_EliteMonsterBase;
   const EliteSkillBase* skill = nullptr;
   for (EliteSkillBase* one : elite.m_EliteSkills)
@@ -112,34 +105,12 @@ void EliteAnimatorController::Hit(Shape shape) {
   const float range = skill ? skill->data.Attack_Range : elite.baseAttribute.Hit_Range;
   const float width = skill ? skill->data.Attack_Width : range;
   const float angle = skill && shape.pushes ? skill->m_HitAngle : kViewAngle;
-  const vec3 place = elite.object->Position(), forward = elite.object->Forward();
-
-  DefenseTowerManager* tower = DefenseTowerManager::_instance;
-  const Who who = tower ? Who("DefenseTower") : Who("Player");
-  if (shape.isBox)
-    Physics::Box(place, vec3(width / 2, kBoxHeight, range / 2), elite.object->Rotation(), who,
-                 near);
-  else
-    Physics::Sphere(place, range, who, near);
-  for (SceneObject* found : near) {
-    const vec3 way = found->Position() - place;
-    if (!shape.isBox && Angle(forward, {way.x, 0, way.z}) >= angle) continue;
-    if (tower) return tower->HitPlayer(damage, true);
-    auto hero = found->Get<RoleController>();
-    if (!hero) continue;
-    hero->HitPlayer(damage, true);
-    if (shape.pushes) Push(*found);
-  }
-}
-
-// As far as the next wall.
-void EliteAnimatorController::Push(SceneObject& hero) const {
-  const vec3 from = hero.Position(), way = from - m_EliteMonsterBase->object->Position();
-  vec3 direction = Normalized({way.x, 0, way.z});
-  if (direction == vec3(0)) direction = m_EliteMonsterBase->object->Forward();
-  const std::optional<float> wall = WayToWall(from, direction, kPush);
-  // With his whole body: a slit that lets a look through does not let him through.
-  hero.Get<CharacterCapsule>()->Move(direction * (wall ? *wall - kFromWall : kPush));
+  const vec3 place = elite.object->Position();
+  const Box box{place, {width / 2, kBoxHeight, range / 2}, elite.object->Rotation()};
+  const Cone cone{place, elite.object->Forward(), range, angle};
+  for (SceneObject* prey :
+       shape.isBox ? PreyIn(box, Whom::TowerElseHeroes) : PreyIn(cone, Whom::TowerElseHeroes))
+    if (Hurt(*prey, damage) && shape.pushes) PushBack(*prey, *elite.object);
 }
 
 // ---------------------------------------------------------------------------- other clip events
@@ -158,8 +129,7 @@ void EliteAnimatorController::TransferToPoint() {
   elite.object->SetPosition(m_TransferPosition);
   const vec3 prey = elite.m_FollowTarget->Position(), way = prey - m_TransferPosition;
   elite.object->SetForward({way.x, 0, way.z});
-  elite._mesh_agent->SetDestination(prey);
-  DefenseStaticHelper::SetTowerToDestination(elite._mesh_agent, false);
+  HeadFor(*elite._mesh_agent, prey, false);
 }
 
 void EliteAnimatorController::DisableAgent() { m_EliteMonsterBase->_mesh_agent->Enable(false); }

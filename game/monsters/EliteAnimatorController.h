@@ -35,7 +35,6 @@ class EliteAnimatorController : public Component {
     bool isBox = false, pushes = false;
   };
   void Hit(Shape shape);
-  void Push(SceneObject& hero) const;
   void Fall();
   void ShowEffects(const std::vector<Ref<SceneObject>>& effects, const std::vector<float>& delays);
 

@@ -5,14 +5,15 @@
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
+#include "engine/time/Timers.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/bosses/BossBlood.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/EliteAnimatorController.h"
 #include "game/monsters/EliteSkillBase.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(EliteMonsterBase, MonsterBase)
 
@@ -21,10 +22,6 @@ namespace {
 constexpr float kFaces = .3f;  // how far its look may be off
 constexpr float kTurnsFast = 10;
 constexpr float kNobody = 10000;  // units
-
-SceneObject* Tower() {
-  return DefenseTowerManager::_instance ? DefenseTowerManager::_instance->object : nullptr;
-}
 
 }  // namespace
 
@@ -49,8 +46,7 @@ void EliteMonsterBase::Update() {
   if (SleepsOn() || _is_death) return;
   DetectionTarget();
   if (!m_FollowTarget) m_FollowTarget = Tower();
-  if (!m_FollowTarget && SoldierMgr::_instance && SoldierMgr::_instance->_captain)
-    m_FollowTarget = SoldierMgr::_instance->_captain->object;
+  if (!m_FollowTarget) m_FollowTarget = Captain();
   if (!m_FollowTarget) {
     m_DistanceForTarget = kNobody;
     return m_EliteAnimatorController->SetState(EliteState::Idle, false);
@@ -64,9 +60,7 @@ void EliteMonsterBase::Update() {
 bool EliteMonsterBase::SleepsOn() {
   if (_sleep_all_time <= 0) return false;
   if (std::exchange(_is_soldier_revive, false)) SleepMonster();
-  _sleep_all_time -= Time::delta;
-  if (_sleep_all_time > 0) return true;
-  _sleep_all_time = 0;
+  if (!CountDown(_sleep_all_time)) return true;
   ActivationMonster();
   if (_revive_effect) World::Destroy(_revive_effect);
   return true;
@@ -91,9 +85,8 @@ void EliteMonsterBase::Decide() {
 
 void EliteMonsterBase::Chase(float walksBeyond) {
   m_EliteAnimatorController->SetState(EliteState::Run, m_DistanceForTarget > walksBeyond);
-  if (!_mesh_agent->IsEnabled()) return;
-  _mesh_agent->SetDestination(m_FollowTarget->Position());
-  DefenseStaticHelper::SetTowerToDestination(_mesh_agent, _is_only_one_target);
+  if (_mesh_agent->IsEnabled())
+    HeadFor(*_mesh_agent, m_FollowTarget->Position(), _is_only_one_target);
 }
 
 // Looks at one hero a frame. Who lures it comes first; it hurts nobody then.

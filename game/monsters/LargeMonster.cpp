@@ -13,12 +13,12 @@
 #include "game/battle/MonsterManage.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/bosses/BossBlood.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
-#include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/monsters/HitHeroes.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(LargeMonster, CommonMonsterBase)
 
@@ -31,10 +31,9 @@ constexpr float kFlash = .3f;       // many shots hit it at once: it stays in it
 
 // The ground trembles under the squad.
 void ShakeNear(vec3 place) {
-  SoldierMgr* squad = SoldierMgr::_instance;
-  if (squad && squad->_captain &&
-      glm::distance(squad->_captain->object->Position(), place) < kFeltWithin)
-    squad->DOShakePosition();
+  const SceneObject* captain = Captain();
+  if (captain && glm::distance(captain->Position(), place) < kFeltWithin)
+    SoldierMgr::_instance->DOShakePosition();
 }
 
 }  // namespace
@@ -49,7 +48,7 @@ void LargeMonster::Created() {
 void LargeMonster::StartDetectionPlayer() {
   CommonMonsterBase::StartDetectionPlayer();
   life_->InitBlood(_max_hp, false, bar, 0);
-  if (_roar_effect) World::Destroy(World::Instantiate(_roar_effect, object->Position()), 2);
+  ShowEffect(_roar_effect, object->Position(), 2);
   ShakeNear(object->Position());
 }
 
@@ -71,7 +70,7 @@ void LargeMonster::TellLoss() {
 bool LargeMonster::MonsterDie(RoleType _type, bool _no_boom) {
   danger->Show(false);
   life_->DestroyBlood();
-  if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, object->Position()), 3);
+  ShowEffect(_slam_effect, object->Position(), 3);
   EffectSoundManager::PlaySingleMusic(
       AnySound(EffectSoundType::boss死亡1, EffectSoundType::boss死亡2));
   ShakeNear(object->Position());
@@ -95,8 +94,9 @@ Routine LargeMonster::Bite(Ref<SceneObject> target) {
 
 void LargeMonster::Crush() {
   const vec3 place = object->Position();
-  HitHeroesAround(place, danger->Get<Decal>()->radius, _attack_number);
-  if (_slam_effect) World::Destroy(World::Instantiate(_slam_effect, place), 3);
+  for (SceneObject* hero : PreyIn(Circle{place, danger->Get<Decal>()->radius}))
+    Hurt(*hero, _attack_number);
+  ShowEffect(_slam_effect, place, 3);
   EffectSoundManager::PlaySingleMusic3D(
       AnySound(EffectSoundType::boss重击1, EffectSoundType::boss重击2), _audio);
   ShakeNear(place);

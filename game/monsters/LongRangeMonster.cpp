@@ -1,6 +1,7 @@
 #include "game/monsters/LongRangeMonster.h"
 
 #include "engine/object/World.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/monsters/LongRangeWeapon.h"
 
 REGISTER(LongRangeMonster, CommonMonsterBase)
@@ -23,7 +24,7 @@ Routine LongRangeMonster::Bite(Ref<SceneObject> target) {
 void LongRangeMonster::Spit(vec3 aim) {
   Face(aim);
   SceneObject* spit =
-      World::Instantiate(_weapon_obj, object->Position() + kUp, kNoTurn, World::Find("AllBullet"));
+      World::Instantiate(_weapon_obj, object->Position() + kUp, kNoTurn, AllBullet());
   auto weapon = spit->Get<LongRangeWeapon>();
   weapon->SetData(_attack_number, kSplash);
   weapon->_is_only_one = _is_only_one_target;

@@ -2,9 +2,9 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
-#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/monsters/HitHeroes.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(LongRangeWeapon, Component)
 
@@ -39,17 +39,20 @@ Routine LongRangeWeapon::Fly(vec3 from, vec3 to) {
 
 void LongRangeWeapon::Burst() {
   PlaySplash();
-  if (BoomParticle)
-    World::Destroy(World::Instantiate(BoomParticle, object->Position()), kBurstIsGone);
-  if (!_is_only_one) {
-    if (DefenseTowerManager::_instance)
-      DefenseTowerManager::_instance->HitPlayer(_weapon_attack, true);
-    else
-      HitHeroesAround(object->Position(), _boom_range, _weapon_attack);
-  }
+  ShowEffect(BoomParticle, object->Position(), kBurstIsGone);
+  if (!_is_only_one) Hit();
   _show_obj->Show(false);
   if (_landing) _landing->Show(false);
   World::Destroy(object, kGone);
+}
+
+// The tower cannot be missed.
+void LongRangeWeapon::Hit() {
+  if (SceneObject* tower = Tower())
+    Hurt(*tower, _weapon_attack);
+  else
+    for (SceneObject* hero : PreyIn(Circle{object->Position(), _boom_range}))
+      Hurt(*hero, _weapon_attack);
 }
 
 void LongRangeWeapon::PlaySplash() {

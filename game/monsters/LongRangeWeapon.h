@@ -22,6 +22,7 @@ class LongRangeWeapon : public Component {
  private:
   Routine Fly(vec3 from, vec3 to);
   void Burst();
+  void Hit();
   void PlaySplash();
 
   int64_t _weapon_attack = 1;

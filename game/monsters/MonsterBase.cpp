@@ -9,19 +9,20 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/EnemyDirectTip.h"
-#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/GM.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/Loot.h"
+#include "game/monsters/Prey.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 
@@ -58,8 +59,7 @@ void MonsterBase::Created() {
 void MonsterBase::Started() {
   if (SdkHolder::IsUseGreenBlood() && _hit_effect && _hit_effect->name == "FX_Hit_gun")
     _hit_effect = const_cast<SceneObject*>(LoadTemplate("GreenBloodEffect/FX_Hit_gun"));
-  if (SoldierMgr::_instance && SoldierMgr::_instance->_captain)
-    PlayerRoleTarget = SoldierMgr::_instance->_captain->object;
+  if (SceneObject* captain = Captain()) PlayerRoleTarget = captain;
 }
 
 void MonsterBase::InitAttribute(int MonsterID) {
@@ -107,31 +107,28 @@ void MonsterBase::Update() {
   if (_is_death) return;
   for (int64_t* stat : {&TotleHp, &CurrentHp, &AttackNumber})
     if (*stat < 0) *stat = std::numeric_limits<int64_t>::max();
-  BeHitTimePass += Time::delta;
   WearOff();
   ShowDistance();
 }
 
 void MonsterBase::WearOff() {
-  if (IsSlow && (CurrentUsedSlowSustainTime += Time::delta) >= SlowSustainTime) {
-    CurrentUsedSlowSustainTime = SlowSustainTime = 0;
+  if (IsSlow && IsDue(CurrentUsedSlowSustainTime, SlowSustainTime)) {
     IsSlow = false;
     RecoverMonsterSpeed();
     End(_down_speed_obj);
   }
-  if (_is_hit_scale && (_hit_scale_time += Time::delta) >= _hit_scale_cd) {
+  if (_is_hit_scale && IsDue(_hit_scale_time, _hit_scale_cd)) {
     _is_hit_scale = false;
     _hit_scale = 1;
-    _hit_scale_time = 0;
   }
 }
 
 void MonsterBase::ShowDistance() {
-  const SoldierMgr* squad = SoldierMgr::_instance;
   EnemyDirectTip* mark = Get<EnemyDirectTip>();
-  if (!mark || !squad || !squad->_captain) return;
-  const float distance = glm::distance(squad->_captain->object->Position(), object->Position());
-  mark->UpdataDistance(static_cast<int>(distance), squad->_Scout_life);
+  const SceneObject* captain = Captain();
+  if (!mark || !captain) return;
+  const float distance = glm::distance(captain->Position(), object->Position());
+  mark->UpdataDistance(static_cast<int>(distance), SoldierMgr::_instance->_Scout_life);
 }
 
 void MonsterBase::StopMove() {
@@ -142,8 +139,7 @@ void MonsterBase::StopMove() {
 
 void MonsterBase::StartMove() {
   if (!_mesh_agent || !_mesh_agent->OnMesh() || !PlayerRoleTarget) return;
-  _mesh_agent->SetDestination(PlayerRoleTarget->Position());
-  DefenseStaticHelper::SetTowerToDestination(_mesh_agent, _is_only_one_target);
+  HeadFor(*_mesh_agent, PlayerRoleTarget->Position(), _is_only_one_target);
   _mesh_agent->speed = moveSpeed;
 }
 
@@ -167,13 +163,11 @@ void MonsterBase::UpdateHp(int64_t Value) {
 
   StopRoutine(&MonsterBase::SetHitColor);
   StartRoutine(&MonsterBase::SetHitColor);
-  if (!_hit_effect || BeHitTimePass <= kSparkPause ||
+  if (!_hit_effect || Time::now <= BeHitTimePass ||
       (GM::_instance && GM::_instance->m_HideHitEffect()))
     return;
-  BeHitTimePass = 0;
-  SceneObject* spark = World::Instantiate(_hit_effect, object->Position() + kUp * kChest);
-  spark->SetScale(2);
-  World::Destroy(spark, 3);
+  BeHitTimePass = Time::now + kSparkPause;
+  ShowEffect(_hit_effect, object->Position() + kUp * kChest, 3)->SetScale(2);
 }
 
 void MonsterBase::Die() {

@@ -83,7 +83,7 @@ class MonsterBase : public Component {
   std::vector<Ref<SceneObject>> _buff_list;  // end with it
   float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;
   bool _is_hit_scale = false;
-  float BeHitTimePass = 0;  // since its last spark
+  double BeHitTimePass = 0;  // game time; no other spark before it
   Ref<SceneObject> _shadow, _revive_effect;
   bool _is_soldier_revive = false;  // a stun is about to begin
   float _sleep_all_time = 0;

@@ -3,6 +3,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "game/bosses/BossBlood.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -14,7 +15,6 @@ namespace {
 constexpr int kRattles = 200;       // ... break a board as well
 constexpr int kHeavySignalman = 7;  // level of his weapon
 constexpr float kBurdened = .7f;    // of its speed
-constexpr float kSparkPause = .5f;  // seconds
 }  // namespace
 
 void ShieldMonster::Created() {
@@ -35,12 +35,7 @@ void ShieldMonster::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repe
     _attack_hp = 1;
   } else if (m_HasShield) {
     if (Breaks(_type)) LoseBoard();
-    Flash();
-    if (BeHitTimePass > kSparkPause) {
-      BeHitTimePass = 0;
-      ShowSpark(3);
-    }
-    return;
+    return ShowHit();
   }
   CommonMonsterBase::MonsterBeHit(_attack_hp, _type, _repel_number);
 }
@@ -73,9 +68,7 @@ void ShieldMonster::LoseBoard() {
   m_Blood->ReduceShield(1, false, object->Position());
   if (_shield_number > 0) return;
   m_HasShield = false;
-  if (m_DiscardShieldEffect)
-    World::Destroy(
-        World::Instantiate(m_DiscardShieldEffect, object->Position(), object->Rotation()), 2);
+  ShowEffect(m_DiscardShieldEffect, object->Position(), 2, object->Rotation());
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_门板, _audio);
   if (_bare_model.empty()) return;
   _figure->model = _bare_model;

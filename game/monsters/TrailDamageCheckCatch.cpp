@@ -1,8 +1,9 @@
 #include "game/monsters/TrailDamageCheckCatch.h"
 
-#include "engine/physics/Physics.h"
+#include "engine/time/Timers.h"
 #include "game/foundation/effects/VesselPool.h"
 #include "game/heroes/RoleController.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(TrailDamageCheckCatch, Component)
 
@@ -20,13 +21,10 @@ void TrailDamageCheckCatch::Init(float duration, int64_t damage, float damageRad
 }
 
 void TrailDamageCheckCatch::PhysicsStep() {
-  static Physics::Found near;
-  m_Duration -= Time::kStep;
-  if (m_Duration <= 0) return VesselPool::Instance().Destroy(object);
+  if (CountDown(m_Duration, Time::kStep)) return VesselPool::Instance().Destroy(object);
   if (m_LastDamageTime - m_Duration <= m_DamageTime) return;
   m_LastDamageTime = m_Duration;
-  Physics::Sphere(m_CheckPosition, m_DamageRadius, {"Player"}, near);
-  for (SceneObject* found : near) {
+  for (SceneObject* found : PreyIn(Circle{m_CheckPosition, m_DamageRadius})) {
     auto hero = found->Get<RoleController>();
     if (!hero) continue;
     if (m_DecreaseSpeed != 0) hero->SlowDownBySpeed(kGoesOn, m_DecreaseSpeed);

@@ -4,14 +4,17 @@
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/hud/PickupControl.h"
 #include "game/foundation/Distance.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(DropItemData, Component)
 
@@ -24,11 +27,6 @@ constexpr float kBlinks = 3;  // seconds before meat has gone bad
 constexpr int kMeatRange = 3, kMeatReach = 5;
 constexpr int kMeal = 10;  // percent of a hero's life
 
-SceneObject* Leader() {
-  const SoldierMgr* squad = SoldierMgr::_instance;
-  return squad && squad->_captain ? squad->_captain->object : nullptr;
-}
-
 }  // namespace
 
 void DropItemData::SetDataByType(DropType type, int number) {
@@ -39,7 +37,7 @@ void DropItemData::SetDataByType(DropType type, int number) {
 }
 
 void DropItemData::Started() {
-  if (!_target_obj) _target_obj = Leader();
+  if (!_target_obj) _target_obj = Captain();
 }
 
 // Hops out in an arc, to one side or straight up and down.
@@ -67,11 +65,8 @@ void DropItemData::ShowBuffEffect() {
 
 void DropItemData::Update() {
   if (!is_bezier_over || is_move_over) return;
-  if (!_is_can_get) {
-    _is_can_time -= Time::delta;
-    _is_can_get = _is_can_time <= 0;
-  }
-  if (!_target_obj) _target_obj = Leader();
+  if (!_is_can_get) _is_can_get = CountDown(_is_can_time);
+  if (!_target_obj) _target_obj = Captain();
   if (!_target_obj) return;
   object->Turn(kUp, 5);
   if (is_to_target)
@@ -94,10 +89,9 @@ void DropItemData::Lie() {
   if (StageDataManage::_instance &&
       StageDataManage::_instance->_now_play_type == DataStruct::PlayType::ESCAPE)
     return;
-  _time_cd -= Time::delta;
-  const bool isMeat = _drop_type == DropType::MEAT;
+  const bool isGone = CountDown(_time_cd), isMeat = _drop_type == DropType::MEAT;
   if (isMeat && _time_cd <= kBlinks && !_is_blink) StartRoutine(&DropItemData::Starblink);
-  if (_time_cd <= 0) Finish(!isMeat);
+  if (isGone) Finish(!isMeat);
 }
 
 Routine DropItemData::Starblink() {
@@ -192,10 +186,5 @@ void DropItemData::RestoreHPByOne() {
   }
   if (!weakest) return;
   weakest->RestoreHP(kMeal);
-  if (_get_effect) {
-    SceneObject* sparks =
-        World::Instantiate(_get_effect, weakest->object->Position(), kNoTurn, weakest->object);
-    sparks->Show(true);
-    World::Destroy(sparks, 1);
-  }
+  ShowEffectOn(*weakest->object, _get_effect, 1);
 }

@@ -8,15 +8,18 @@
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Timers.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/escape/EscapeMonstersGroup.h"
 #include "game/battle/hud/GamingUI.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(EscapeGameRule, MonsterManage)
 REGISTER(EscapeMonstersGroup, Component)
@@ -149,16 +152,10 @@ void EscapeGameRule::AddBOSSMonster() {
 
 // ------------------------------------------------------------------------------------- a frame
 void EscapeGameRule::Update() {
-  if (!m_MoveMiddleEndFlag) {
-    m_StartTime += Time::delta;
-    m_MoveMiddleEndFlag = m_StartTime > kOpensByItself;
-  }
-  if (const SoldierMgr* squad = SoldierMgr::_instance; squad && squad->_captain) {
-    SceneObject* captain = squad->_captain->object;
-    if (GamingUI::_instance)
-      GamingUI::_instance->UpdataKillText(
-          static_cast<int>(glm::distance(captain->Position(), m_EndPoint)) + 1, false);
-  }
+  if (!m_MoveMiddleEndFlag) m_MoveMiddleEndFlag = IsDue(m_StartTime, kOpensByItself);
+  if (const SceneObject* captain = Captain(); captain && GamingUI::_instance)
+    GamingUI::_instance->UpdataKillText(
+        static_cast<int>(glm::distance(captain->Position(), m_EndPoint)) + 1, false);
   for (const Ref<Soldier>& friendly : m_EndSoldierList)  // they look out for us
     if (friendly && m_End && !friendly->Get<RoleController>()->_look_target_obj)
       friendly->object->LookAt(m_EndPoint);
@@ -233,7 +230,5 @@ void EscapeGameRule::BreakOut(vec3 from, vec3 to) {
   const bool isWindow = std::abs(from.y - to.y) > kHighFloor;
   EffectSoundManager::PlaySingleMusic(isWindow ? EffectSoundType::破碎_玻璃
                                                : EffectSoundType::破碎_门板);
-  if (m_FXJump)
-    World::Destroy(World::Instantiate(m_FXJump, from, LookRotation((to - from) * vec3(1, 0, 1))),
-                   3);
+  ShowEffect(m_FXJump, from, 3, LookRotation((to - from) * vec3(1, 0, 1)));
 }

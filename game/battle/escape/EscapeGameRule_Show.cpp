@@ -13,6 +13,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
+#include "game/monsters/Prey.h"
 #include "game/rewards/PublicSettlement.h"
 
 namespace {
@@ -77,8 +78,8 @@ Routine EscapeGameRule::MoveCameraC(float waitTime) {
   while (!m_MoveMiddleEndFlag) co_await NextFrame();
   co_await Glide(eye, from);
   if (m_FXEndPoint) m_FXEndPoint->SetScale(1);
-  if (camera && SoldierMgr::_instance->_captain)
-    camera->Watch(SoldierMgr::_instance->_captain->object->Child("CamTarget"));
+  if (const SceneObject* captain = Captain(); captain && camera)
+    camera->Watch(captain->Child("CamTarget"));
   World::Destroy(eye);
   if (moveEnd_) moveEnd_();
 }

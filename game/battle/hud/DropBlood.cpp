@@ -35,13 +35,6 @@ void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float sc
   letters.outline = outline;
 }
 
-bool DropBlood::HasRoomAt(vec2 point) const {
-  constexpr vec2 kRoom{100, 60};  // with what they hop aside and up
-  return std::none_of(flying_.begin(), flying_.end(), [&](const Ref<SceneObject>& other) {
-    return other && glm::all(glm::lessThan(glm::abs(vec2(other->Position()) - point), kRoom));
-  });
-}
-
 SceneObject* DropBlood::Show(SceneObject* look, vec3 point, const std::string& text) {
   if (!object->IsVisible()) return nullptr;
   SceneObject* number = World::Instantiate(look, dropblood_parent);

@@ -21,7 +21,6 @@ class DropBlood : public Component {
   void DropBloodInterface(bool is_Crit, vec3 point, int64_t number);
   void DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,
                           Color outline);
-  bool HasRoomAt(vec2 point) const;  // a new number there would cover no other
   static std::pair<vec2, vec2> CalculationPos(vec2 point);  // where it turns, where it ends
   Routine DropAnimal(Ref<SceneObject> number);
 

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Chance.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
 
@@ -21,7 +22,7 @@ constexpr float kStands = .01f;  // units per second
 
 void AnimalControl::Started() {
   object->SetRotation(_move_target->Rotation());
-  if (Skill_obj) World::Destroy(World::Instantiate(Skill_obj, object->Position()), kPuffShows);
+  ShowEffect(Skill_obj, object->Position(), kPuffShows);
   EffectSoundManager::PlayOwn(Source);
   Before = _move_target->Position();
   FollowRadius = glm::distance(object->Position(), Before) + kLeash;

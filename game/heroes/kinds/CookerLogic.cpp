@@ -1,6 +1,7 @@
 #include "game/heroes/kinds/CookerLogic.h"
 
 #include "engine/object/World.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/RoleController.h"
@@ -37,10 +38,7 @@ void CookerLogic::Throw() {
   PlayShot(EffectSoundType::飞刀);
   if (!_launch_target_point) return;
   const SceneObject* knife = Fire(_launch_point);
-  SceneObject* effect =
-      World::Instantiate(ShootParticle, _launch_point->Position(), knife->Rotation());
-  effect->Show(true);
-  World::Destroy(effect, kThrowShows);
+  ShowEffect(ShootParticle, _launch_point->Position(), kThrowShows, knife->Rotation());
 }
 
 void CookerLogic::UsedSkill() {

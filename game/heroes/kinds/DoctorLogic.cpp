@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/Enemies.h"
@@ -84,17 +85,12 @@ void DoctorLogic::Shock() {
 
 void DoctorLogic::Strike(SceneObject& enemy) {
   HitEnemy(enemy, {_role_data.Attack, RoleType::Role_Medic, kPush});
-  SceneObject* spark =
-      World::Instantiate(_target_effect, enemy.Position() + kHeart, kNoTurn, &enemy);
-  spark->Show(true);
-  World::Destroy(spark, kFlashShows);
+  ShowEffectOn(enemy, _target_effect, kFlashShows, kHeart);
 }
 
 SceneObject* DoctorLogic::Flash(vec3 from, const SceneObject& enemy) {
-  SceneObject* flash = World::Instantiate(_weapon_obj, from);
-  flash->Show(true);
+  SceneObject* flash = ShowEffect(_weapon_obj, from, kFlashShows);
   DrawLine(flash, from, &enemy);
-  World::Destroy(flash, kFlashShows);
   return flash;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "game/bosses/BossBlood.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
@@ -44,7 +45,7 @@ void Hudun_Logic::Hudun_Destroy() {
   _shell->Show(false);
   m_Blood->HideBlood();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::破碎_护盾);
-  World::Destroy(World::Instantiate(Hudunpolie, object->Position()), 2);
+  ShowEffect(Hudunpolie, object->Position(), 2);
   DownSpeed();
   World::Destroy(object, kPiecesFly);
 }

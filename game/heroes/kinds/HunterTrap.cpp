@@ -2,6 +2,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
 
@@ -30,13 +31,13 @@ void HunterTrap::BoomTarp() {
   armed_ = false;
   EffectSoundManager::PlaySingleMusic(Holds() ? EffectSoundType::陷阱_固定
                                               : EffectSoundType::陷阱_减速);
-  World::Destroy(World::Instantiate(Range_buffeffect, object->Position()), kFlashShows);
+  ShowEffect(Range_buffeffect, object->Position(), kFlashShows);
   for (SceneObject* enemy : LiveEnemiesWithin(object->Position(), _trigger_range)) {
     if (Holds())
       SlowEnemy(*enemy, 0, kHeld, Stop_buffeffect);
     else
       SlowEnemy(*enemy, kSlowFactor, kSlowed, Slow_buffeffect);
-    World::Destroy(World::Instantiate(Trigger_buffeffect, enemy->Position()), kFlashShows);
+    ShowEffect(Trigger_buffeffect, enemy->Position(), kFlashShows);
   }
   World::Destroy(object);
 }

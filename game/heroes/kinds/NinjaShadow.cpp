@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/ChangRoleModel.h"
 #include "game/heroes/Enemies.h"
@@ -44,7 +45,7 @@ Routine NinjaSkillMove::Boom() {
   ninja->Get<NinjaClone>()->SetWeaponData(_struct_data);
   co_await Seconds(hasBlade ? kBladeStays : kDartsStay);
   World::Destroy(ninja.get());
-  World::Destroy(World::Instantiate(_skill_effect, here), kSmokeStays);
+  ShowEffect(_skill_effect, here, kSmokeStays);
   World::Destroy(object, kSmokeStays);
 }
 
@@ -63,7 +64,7 @@ Routine NinjaSkill1::Fight() {
 }
 
 void NinjaSkill1::UsedSkill(int darts) {
-  SceneObject* parent = World::Find("AllBullet");
+  SceneObject* parent = AllBullet();
   for (const float heading : Fan(object->Euler().y, 360, darts)) {
     SceneObject* dart = World::Instantiate(_skill_weapon, object->Position() + kUp * kRingHeight,
                                            FromEuler({0, heading, 0}));

@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/monsters/CommonMonsterBase.h"
@@ -53,11 +54,8 @@ void ScoutLogic::AddBuffByObj() {
   SceneObject& enemy = *_last_target;
   auto zombie = enemy.Get<CommonMonsterBase>();
   const bool isLarge = !zombie || enemy.Get<LargeMonster>();
-  SceneObject* mark =
-      World::Instantiate(_buff_effect, enemy.Position() + kUp * kMarkHeight, kNoTurn, &enemy);
+  SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * kMarkHeight);
   mark->SetScale(isLarge ? kBossMarkSize : kZombieMarkSize);
-  mark->Show(true);
-  World::Destroy(mark, kMarkShows);
   const float factor = 1 + _skill_buff_attack;
   if (zombie) {
     zombie->AddBuffEffect(mark);

@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/kinds/ShotgunWeapon.h"
@@ -32,12 +33,9 @@ float ShotgunLogic::Strike() {
 
 void ShotgunLogic::Blast() {
   const vec3 muzzle = _launch_point->Position(), target = _launch_target_point->Position();
-  if (_weapon_effect) {
-    SceneObject* effect = World::Instantiate(_weapon_effect->object, muzzle);
-    effect->LookAt({target.x, muzzle.y, target.z});
-    effect->Show(true);
-    World::Destroy(effect, kBlastEffectStays);
-  }
+  if (_weapon_effect)
+    ShowEffect(_weapon_effect->object, muzzle, kBlastEffectStays)
+        ->LookAt({target.x, muzzle.y, target.z});
   auto gun = _weapon_obj->Get<ShotgunWeapon>();
   gun->SetWeaponData(_role_data);
   gun->HitMonster();

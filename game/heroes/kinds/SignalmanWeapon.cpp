@@ -3,6 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/heroes/Enemies.h"
@@ -53,7 +54,7 @@ void SignalmanWeapon::SetWeaponData(const DataStruct::RolesStruct& hero) {
 // ----------------------------------------------------------------------------- guns and the laser
 Routine SignalmanWeapon::Volley() {
   for (int left = _struct_data.Shot; left > 0; left--) {
-    World::Destroy(World::Instantiate(_bullet_obj, object->Position()), kShotShows);
+    ShowEffect(_bullet_obj, object->Position(), kShotShows);
     Boom();
     if (tier_ != Tier::Laser)
       EffectSoundManager::PlaySingleMusic3D(EffectSoundType::武器_火神机枪1, _audioSource);
@@ -112,8 +113,6 @@ void SignalmanBullet::Boom() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_中, _audioSource);
   HitAllWithin(object->Position() + kUp, _bullet_range,
                {Damage(_bullet_attack, _add_attack), RoleType::Role_Signalman, kPush});
-  SceneObject* bang = World::Instantiate(BoombEffect, object->Position());
-  bang->SetScale(kShellBangSize);
-  World::Destroy(bang, 2);
+  ShowEffect(BoombEffect, object->Position(), 2)->SetScale(kShellBangSize);
   World::Destroy(object, kShellSoundEnds);
 }

@@ -11,6 +11,7 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
 
@@ -61,20 +62,18 @@ TEST_F(Fight, TheFirstStreetBringsAHordeAndIsWonInOneToTwoMinutes) {
   EXPECT_GE(most, 15);
 }
 
-TEST_F(Fight, HitsInSightShowTheirNumberButNeverHideTheFight) {
+TEST_F(Fight, OnlyStrongEnemiesShowWhatTheyLose) {
   EnterQuietly("Scene_city_01");
   const SceneObject& numbers = *DropBlood::_instence->dropblood_parent;
-  auto& near = *Send("Monster_1001", 1001, {0, 0, 0})->Get<CommonMonsterBase>();
-  auto& far = *Send("Monster_1001", 1001, {36, 0, 36})->Get<CommonMonsterBase>();
+  auto& zombie = *Send("Monster_1001", 1001, {0, 0, 0})->Get<CommonMonsterBase>();
+  auto& elite = *Send("Elite/Elite_1", 13001, {2, 0, 0})->Get<MonsterBase>();
   drive::Seconds(3.3f);
   const int before = numbers.ChildCount();
-  far.MonsterBeHit(7, RoleType::Role_Medic, 0);
-  EXPECT_EQ(numbers.ChildCount(), before);
-  near.MonsterBeHit(7, RoleType::Role_Medic, 0);
+  zombie.MonsterBeHit(7, RoleType::Role_Medic, 0);
+  EXPECT_EQ(numbers.ChildCount(), before) << "a late battle would drown in them";
+  elite.UpdateHp(-7);
   ASSERT_EQ(numbers.ChildCount(), before + 1);
   EXPECT_EQ(numbers.Children().back()->Get<Text>()->text, "7");
-  for (int i = 0; i < 40; i++) near.MonsterBeHit(1, RoleType::Role_Medic, 0);
-  EXPECT_EQ(numbers.ChildCount(), before + 1) << "they would lie on each other";
 }
 
 TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {

@@ -1,0 +1,23 @@
+#include "game/foundation/effects/Effects.h"
+
+#include "engine/object/World.h"
+
+namespace {
+SceneObject* ShowFor(float seconds, SceneObject* effect) {
+  effect->Show(true);  // also where the template is a hidden part of its owner
+  World::Destroy(effect, seconds);
+  return effect;
+}
+}  // namespace
+
+SceneObject* ShowEffect(const SceneObject* source, vec3 place, float seconds, const quat& turn) {
+  return source ? ShowFor(seconds, World::Instantiate(source, place, turn)) : nullptr;
+}
+
+SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float seconds,
+                          vec3 above) {
+  if (!source) return nullptr;
+  return ShowFor(seconds, World::Instantiate(source, wearer.Position() + above, kNoTurn, &wearer));
+}
+
+SceneObject* AllBullet() { return World::Find("AllBullet"); }

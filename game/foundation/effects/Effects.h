@@ -1,0 +1,15 @@
+// Sparks, bangs and smoke: copies of a template that go by themselves. Without a template they
+// show nothing and answer none.
+#pragma once
+#include "engine/object/Math.h"
+
+class SceneObject;
+
+SceneObject* ShowEffect(const SceneObject* source, vec3 place, float seconds,
+                        const quat& turn = kNoTurn);
+// Goes with whom it is on.
+SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float seconds,
+                          vec3 above = vec3(0));
+
+// The parent of all that flies or burns in a battle, none in the menu.
+SceneObject* AllBullet();

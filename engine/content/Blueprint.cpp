@@ -8,6 +8,7 @@
 #include "engine/content/Load.h"
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
+#include "engine/content/Words.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Layers.h"
@@ -53,6 +54,17 @@ bool Fits(std::string_view pattern, std::string_view path, Parameters& found) {
   return false;
 }
 
+// hero="1..14", level="3 5 9": an attribute named like a {name} tells what that may be.
+bool AllowsAll(pugi::xml_node pattern, const Parameters& found) {
+  return std::ranges::all_of(found.All(), [&](const auto& one) {
+    const pugi::xml_attribute allowed = pattern.attribute(one.first.c_str());
+    const std::vector<std::string> words = recipe::Words(allowed.value());
+    return !allowed || std::ranges::any_of(words, [&](const std::string& word) {
+      return std::ranges::count(recipe::Counted(word), one.second) > 0;
+    });
+  });
+}
+
 struct Source {
   pugi::xml_node root;
   Parameters parameters;  // from the pattern
@@ -63,9 +75,11 @@ Source FindSource(const std::string& path) {
   for (pugi::xml_node pattern : ReadXml("patterns").children("pattern")) {
     Source source;
     if (!Fits(pattern.attribute("path").value(), path, source.parameters)) continue;
+    if (!AllowsAll(pattern, source.parameters)) continue;
     for (pugi::xml_attribute a : pattern.attributes())
-      if (std::string_view name = a.name(); name != "path" && name != "file")
-        source.parameters.Set(std::string(name), source.parameters.Word(a.value()));
+      if (const std::string name = a.name();
+          name != "path" && name != "file" && !source.parameters.Has(name))
+        source.parameters.Set(name, source.parameters.Word(a.value()));
     source.root = ReadXml(source.parameters.Word(pattern.attribute("file").value()));
     if (!source.root) Complain(pattern, "there is no file '{}'", pattern.attribute("file").value());
     return source;
@@ -333,8 +347,10 @@ class Builder {
 
   void Finish() {
     for (const PendingLink& link : links_) Resolve(link);
-    for (Component* component : built_)
+    for (Component* component : built_) {
+      const Reading here(places_.at(component));
       World::Guard(*component, "Loaded", [&] { component->Loaded(); });
+    }
   }
 
   void ShowEach(const SceneObject& object, const std::function<void(Component&)>& look) const {
@@ -404,7 +420,10 @@ class Builder {
     };
     switch (type.kind) {
       case Kind::Int32:
-        *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text));
+        if (const char* words = WordsFor(component.Class(), field.name))
+          *static_cast<int32_t*>(value) = Choice(field.name, text, words);
+        else
+          *static_cast<int32_t*>(value) = static_cast<int32_t>(Whole(text));
         break;
       case Kind::Int64:
         *static_cast<int64_t*>(value) = Whole(text);
@@ -464,6 +483,14 @@ class Builder {
         Complain(field.place, "{} is written as an element of its own", field.name);
         break;
     }
+  }
+
+  static int32_t Choice(const std::string& name, const std::string& text, const char* words) {
+    const std::vector<std::string> all = recipe::Words(words);
+    const auto found = std::ranges::find(all, text);
+    if (found != all.end()) return static_cast<int32_t>(found - all.begin());
+    recipe::Complain("{}=\"{}\": expected one of {}", name, text, words);
+    return 0;
   }
 
   static int64_t Whole(const std::string& text) {  // exact beyond what a float holds

@@ -1,6 +1,7 @@
 #include "engine/content/Recipe.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/content/Reading.h"
@@ -160,6 +161,15 @@ std::vector<std::string> Words(std::string_view text) {
     result.emplace_back(text.substr(i, end - i));
     i = text.find_first_not_of(spaces, end);
   }
+  return result;
+}
+
+std::vector<std::string> Counted(const std::string& word) {
+  int first, last, end = 0;
+  if (std::sscanf(word.c_str(), "%d..%d%n", &first, &last, &end) != 2 || size_t(end) < word.size())
+    return {word};
+  std::vector<std::string> result;
+  for (int i = first; i <= last; i++) result.push_back(fmt::format("{:0{}}", i, word.find("..")));
   return result;
 }
 

@@ -45,7 +45,8 @@ glm::vec3 GroundPoint(const pugi::xml_node& node, const char* attribute,
                       const Parameters& parameters);
 
 std::vector<std::string> Words(std::string_view text);
-glm::vec3 ColorFromHex(std::string_view text);  // "fbc62f" or "#fbc62f", 0 to 1
-Color ColorOf(std::string_view text);           // as ColorFrom, but it complains
+std::vector<std::string> Counted(const std::string& word);  // "08..10" is 08 09 10, others stay
+glm::vec3 ColorFromHex(std::string_view text);              // "fbc62f" or "#fbc62f", 0 to 1
+Color ColorOf(std::string_view text);                       // as ColorFrom, but it complains
 
 }  // namespace recipe

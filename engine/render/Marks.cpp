@@ -6,6 +6,7 @@
 #include <cmath>
 #include <map>
 
+#include "engine/content/Words.h"
 #include "engine/object/Register.h"
 #include "engine/render/Gpu.h"
 #include "engine/ui/Painter.h"
@@ -14,6 +15,7 @@ REGISTER(Line, Visual)
 REGISTER(Trail, Visual)
 REGISTER(WorldBar, Visual)
 REGISTER(Decal, Visual)
+WORDS(Decal, kind, "soft ring scorch spark")
 REGISTER(WorldText, Visual)
 
 namespace {

@@ -4,6 +4,7 @@
 
 #include "engine/animation/AnimatorGraph.h"
 #include "engine/content/Load.h"
+#include "engine/content/Words.h"
 #include "engine/object/Register.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Painter.h"
@@ -13,6 +14,7 @@
 REGISTER(Graphic, Component)
 REGISTER(Outline, Component)
 REGISTER(Image, Graphic)
+WORDS(Image, filling, "whole fromLeft clockwise")
 
 namespace {
 [[maybe_unused]] const bool fills = AddAnimatedProperty(

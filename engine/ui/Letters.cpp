@@ -10,8 +10,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <string>
 
+#include "engine/content/Reading.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 
@@ -114,6 +116,27 @@ void SetLanguage(int32_t language) {
            : language == Korean             ? Korea
            : language == ChineseTraditional ? Taiwan
                                             : China;
+}
+
+std::string Icon(std::string_view name) {
+  static const auto icons = [] {
+    std::map<std::string, std::string, std::less<>> found;
+    const FT_Face face = FaceOf(kIconFace).drawn;
+    if (!face) return found;
+    FT_UInt glyph;
+    for (FT_ULong c = FT_Get_First_Char(face, &glyph); glyph;
+         c = FT_Get_Next_Char(face, c, &glyph)) {
+      char known[64] = "";
+      FT_Get_Glyph_Name(face, glyph, known, sizeof known);
+      found[known] = {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+    }
+    return found;
+  }();
+  if (name.empty()) return {};
+  const auto icon = icons.find(name);
+  if (icon != icons.end()) return icon->second;
+  recipe::Complain("there is no icon '{}': expected a name of Material Design Icons", name);
+  return {};
 }
 
 std::vector<Glyph> Shape(std::string_view text, Weight weight) {

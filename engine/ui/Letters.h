@@ -3,6 +3,7 @@
 // Lengths are in parts of the letter size unless told otherwise; y points down.
 #pragma once
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -19,6 +20,9 @@ struct Glyph {
 
 // Han letters differ between languages; those that have none read the mainland's.
 void SetLanguage(int32_t language);  // a Language of engine/platform/Device.h
+
+// The icon's character by its name in the font, "close"; empty and complained of: there is none.
+std::string Icon(std::string_view name);
 
 std::vector<Glyph> Shape(std::string_view text, Weight weight);  // kerned, from left to right
 float BaselineBelowMiddle(uint8_t face);                         // of a line

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <filesystem>
 #include <sstream>
 #include <unordered_map>
@@ -56,17 +55,8 @@ class Table {
   // One picture for every combination: id="01..10" counts, keeping its zeros.
   void AddAll(pugi::xml_node node, pugi::xml_attribute word, Parameters words) {
     if (!word) return Add(node, words);
-    const std::string value = word.value();
-    const size_t dots = value.find("..");
-    if (dots == value.npos) {
+    for (const std::string& value : recipe::Counted(word.value())) {
       words.Set(word.name(), value);
-      return AddAll(node, word.next_attribute(), words);
-    }
-    int first, last;
-    if (std::sscanf(value.c_str(), "%d..%d", &first, &last) != 2)
-      return Complain("{}=\"{}\": expected two numbers", word.name(), value);
-    for (int i = first; i <= last; i++) {
-      words.Set(word.name(), fmt::format("{:0{}}", i, dots));
       AddAll(node, word.next_attribute(), words);
     }
   }
@@ -156,9 +146,9 @@ BoxLook ReadBox(const Reader& in) {
 }
 
 Sprite::Layer ReadLayer(pugi::xml_node node, const Parameters& words) {
-  const Reading here(node,
-                     {"inset turn from below sinks repeat path text letters outline outlineSize "
-                      "radius border line fill light shadow"});
+  const Reading here(
+      node, {"inset turn from below sinks repeat path icon text letters outline outlineSize "
+             "radius border line fill light shadow"});
   const Reader in(node, words);
   Sprite::Layer layer;
   const std::string kind = node.name();
@@ -171,7 +161,7 @@ Sprite::Layer ReadLayer(pugi::xml_node node, const Parameters& words) {
   layer.belowHeight = in.Number("below", 1e6f);
   layer.sinks = in.Has("sinks");
   layer.repeat = in.Number("repeat");
-  layer.text = in.Text(kind == "letters" ? "text" : "path");
+  layer.text = letters::Icon(in.Text("icon")) + in.Text(kind == "letters" ? "text" : "path");
   layer.colors = ReadLetters(in);
   if (layer.kind == Sprite::Layer::Box) layer.box = ReadBox(in);
   if (in.Text("shadow").find('%') != std::string::npos)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/Words.h"
 #include "engine/object/Register.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Painter.h"
@@ -9,6 +10,8 @@
 #include "engine/ui/Sprite.h"
 
 REGISTER(Text, Graphic)
+WORDS(Text, across, "left middle right")
+WORDS(Text, down, "top middle bottom")
 REGISTER(LinkImageText, Touchable)
 
 namespace {
@@ -45,6 +48,12 @@ Text::Text() {
   takesTouches = false;
 }
 Text::~Text() = default;
+
+void Text::Loaded() {
+  if (icon.empty()) return;
+  text = letters::Icon(icon) + (text.empty() ? "" : " ") + text;
+  icon.clear();
+}
 
 TextLook Text::Look() const {
   TextLook look;

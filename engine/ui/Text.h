@@ -14,6 +14,7 @@ class Text : public Graphic {
   Text();
   ~Text() override;
   std::string text;
+  std::string icon;  // a name, "close": stands before the text, which takes it in when it is loaded
   float fontSize = 30;
   float lineSpacing = 1;  // parts of the usual distance
   bool bold = false;      // for sentences; else the heavy weight
@@ -23,8 +24,8 @@ class Text : public Graphic {
   Color outline{0, 0, 0, 0};  // clear: what suits the surface
   float outlineWidth = -1;    // units; below 0: what suits the surface
   float fall = -1;  // seconds since its letters began to drop in, one by one; below 0: they stand
-  FIELDS(text, fontSize, lineSpacing, bold, wrap, richText, across, down, outline, outlineWidth,
-         fall)
+  FIELDS(text, icon, fontSize, lineSpacing, bold, wrap, richText, across, down, outline,
+         outlineWidth, fall)
 
   std::string toCome;  // goes on after `text`, unseen yet: letters that are typed keep their places
 
@@ -36,6 +37,7 @@ class Text : public Graphic {
   const TextLayout& LaidOut(vec2 size) const;  // as it stands in a box of that size
   Color ShownColor() const;                    // white while it suits the surface
 
+  void Loaded() override;
   void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) override;
 
  private:

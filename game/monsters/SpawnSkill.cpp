@@ -1,5 +1,6 @@
 #include "game/monsters/SpawnSkill.h"
 
+#include "engine/content/Words.h"
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/World.h"
@@ -9,6 +10,7 @@
 #include "game/monsters/EliteMonsterSub.h"
 
 REGISTER(SpawnSkill, EliteSkillBase)
+WORDS(SpawnSkill, m_SpawnFunction, "thrown far near")
 
 namespace {
 constexpr size_t kMost = 6;

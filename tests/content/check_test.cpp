@@ -338,19 +338,21 @@ TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
   UseContentFolder(real);
   const Names mistakes = TakeMistakes();
   for (const char* expected :
-       {"Prefab/Faulty.xml:2: <Figure> there is no model 'gunnre'",
-        "Prefab/Faulty.xml:3: <Figure> 'gunner' has no clip 'wink'",
-        "Prefab/Faulty.xml:4: <Particles> there is no effect 'bang'",
-        "Prefab/Faulty.xml:5: <Text> '@Nothing': expected a key",
-        "Prefab/Faulty.xml:5: <Text> '#12345' is no colour",
-        "Prefab/Faulty.xml:6: <object> active=\"off\": expected yes or no",
-        "Prefab/Faulty.xml:6: <Animator> clip Open of Animator/faulty calls 'Opened'",
-        "Prefab/Faulty.xml:6: <Animator> clip Open of Animator/faulty moves 'Wing'",
-        "Prefab/Faulty.xml:7: <Ground> there is no place 'moon'",
-        "Prefab/Faulty.xml:7: <Light> the palette has no light 'noon'",
-        "Prefab/Faulty.xml:8: <AtPoint> 'gunner' has no point 'tail'",
-        "Prefab/Faulty.xml:9: <Image> sprite=\"ui/unknown\" is missing",
-        "Prefab/Faulty.xml:9: <Image> stands on an object with the unknown tag 'Monstre'",
+       {"Prefab/Faulty.xml:3: <Figure> there is no model 'gunnre'",
+        "Prefab/Faulty.xml:6: <Figure> 'gunner' has no clip 'wink'",
+        "Prefab/Faulty.xml:9: <Particles> there is no effect 'bang'",
+        "Prefab/Faulty.xml:12: <Text> '@Nothing': expected a key",
+        "Prefab/Faulty.xml:12: <Text> '#12345' is no colour",
+        "Prefab/Faulty.xml:12: <Text> across=\"centre\": expected one of left middle right",
+        "Prefab/Faulty.xml:14: <object> active=\"off\": expected yes or no",
+        "Prefab/Faulty.xml:15: <Animator> clip Open of Animator/faulty calls 'Opened'",
+        "Prefab/Faulty.xml:15: <Animator> clip Open of Animator/faulty moves 'Wing'",
+        "Prefab/Faulty.xml:18: <Ground> there is no place 'moon'",
+        "Prefab/Faulty.xml:19: <Light> the palette has no light 'noon'",
+        "Prefab/Faulty.xml:24: <AtPoint> 'gunner' has no point 'tail'",
+        "Prefab/Faulty.xml:28: <Image> sprite=\"ui/unknown\" is missing",
+        "Prefab/Faulty.xml:28: <Image> stands on an object with the unknown tag 'Monstre'",
+        "Prefab/Faulty.xml:29: <Text> there is no icon 'clsoe'",
         "Animator/faulty.xml:2: <layer> layer 0 has no clip 'Idel'",
         "Animator/faulty.xml:3: <clip> has no attribute 'lenght': expected one of name",
         "Animator/faulty.xml:3: <clip> figures have no clip 'wobble'",
@@ -358,7 +360,7 @@ TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
         "Animator/faulty.xml:5: <event> comes at 9 s",
         "Animator/faulty.xml:6: <evnet> does not belong here: expected one of track event",
         "Animator/faulty.xml:8: <go> layer 0 has no clip 'Shut', used at "
-        "content/Prefab/Faulty.xml:6"})
+        "content/Prefab/Faulty.xml:15"})
     EXPECT_TRUE(std::ranges::any_of(mistakes,
                                     [&](const std::string& mistake) {
                                       return mistake.starts_with(

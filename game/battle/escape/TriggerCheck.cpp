@@ -1,10 +1,12 @@
 #include "game/battle/escape/TriggerCheck.h"
 
+#include "engine/content/Words.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/escape/EscapeMonstersGroup.h"
 #include "game/heroes/RoleController.h"
 
 REGISTER(TriggerCheck, Component)
+WORDS(TriggerCheck, m_CheckType, "spawn attack")
 
 void TriggerCheck::TriggerEnter(SceneObject& other) {
   const RoleController* hero = other.HasTag("Player") ? other.Get<RoleController>() : nullptr;

@@ -1,10 +1,12 @@
 #include "game/foundation/ui/ButtonLight.h"
 
+#include "engine/content/Words.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 
 REGISTER(ButtonLight, Touchable)
+WORDS(ButtonLight, _buttonDown, "both scale light none")
 
 namespace {
 constexpr float kSeconds = 0.1f;

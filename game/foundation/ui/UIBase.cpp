@@ -1,5 +1,6 @@
 #include "game/foundation/ui/UIBase.h"
 
+#include "engine/content/Words.h"
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -7,6 +8,8 @@
 #include "engine/ui/Motion.h"
 
 REGISTER(UIBase, Component)
+WORDS(UIBase, popup, "setup reward")
+WORDS(UIBase, layerType, "none scale fade move")
 
 namespace {
 constexpr float kMoveSeconds = 0.3f, kMaskSeconds = 0.2f;

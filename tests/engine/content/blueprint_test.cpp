@@ -57,6 +57,9 @@ TEST_F(Blueprints, ATemplateInheritsTakesParametersAndChangesWhatItHas) {
   SceneObject* own = LoadOwn("Prefab/Soldier_7");
   own->Get<Gun>()->speed = 1;
   EXPECT_EQ(gun->speed, 14);
+  for (const char* path : {"Prefab/Soldier_3", "Prefab/Soldier_10"}) EXPECT_TRUE(HasTemplate(path));
+  for (const char* path : {"Prefab/Soldier_4", "Prefab/Soldier_11", "Prefab/Soldier_x"})
+    EXPECT_FALSE(HasTemplate(path)) << path;  // the pattern's levels are 3 and 7 to 10
 }
 
 TEST_F(Blueprints, ASceneBindsCallsAndLinksAndStartsInDocumentOrder) {
@@ -83,7 +86,7 @@ TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {
         "there is no template 'Prefab/None'", "the template 'Prefab/Doll' contains itself"})
     EXPECT_EQ(log.Count(expected, LogLevel::Error), 1) << expected;
   EXPECT_EQ(log.Lines()[0].text, "loads the scene Wrong");
-  EXPECT_EQ(log.Lines()[1].source, "content/Scene/Wrong.xml:2");
+  EXPECT_EQ(log.Lines()[1].source, "content/Scene/Wrong.xml:3");
   EXPECT_EQ(log.Count("'fast' is not a number"), 1);
   World::LoadScene("Nowhere");
   World::Step();

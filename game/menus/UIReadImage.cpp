@@ -4,6 +4,7 @@
 #include "engine/platform/Log.h"
 #include "engine/ui/Sprite.h"
 #include "game/foundation/ui/Icons.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(UIReadImage, Component)
 
@@ -11,35 +12,10 @@ using DataStruct::RoleType;
 
 namespace {
 const Sprite* Read(const std::string& path) { return UIReadImage::ReadUISprite(path, path); }
-
-std::string PathOf(AllResouresIcon type, int id) {
-  switch (type) {
-    case AllResouresIcon::Diamond:
-      return icons::kGems;
-    case AllResouresIcon::Gold:
-      return icons::kGold;
-    case AllResouresIcon::Mattock:
-      return icons::kShovel;
-    case AllResouresIcon::TacGuide:
-      return icons::kRulebook;
-    case AllResouresIcon::Box:
-      return icons::Chest(id);
-    case AllResouresIcon::Role:
-    case AllResouresIcon::RoleFrag:
-      return "UI/RoleIcon/2/" + UIReadImage::GetRoleIconPath(id);
-    case AllResouresIcon::RoleEq:
-      return icons::Gear(id);
-    case AllResouresIcon::Vip:
-      return "UI/公用/vip-图标大";
-    case AllResouresIcon::GiftPack1:
-      return "UI/公用/这厢有礼礼包";
-  }
-  return {};
-}
 }  // namespace
 
 const Sprite* UIReadImage::ReadAllResourcesIcon(AllResouresIcon type, int id) {
-  return Read(PathOf(type, id));
+  return PictureOf(FromOffer(type, id, 1));
 }
 const Sprite* UIReadImage::ReadRoleQualityIcon(int index) { return Read(icons::Quality(index)); }
 const Sprite* UIReadImage::ReadMilitaryRankIcon(int value) {

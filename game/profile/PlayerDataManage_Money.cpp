@@ -12,21 +12,10 @@
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
-#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/Reward.h"
 
 namespace {
 constexpr int kLevelsWithEvent[] = {3, 5, 7, 10, 15, 20, 30, 50};
-enum Gift {
-  Gold = 1,
-  Gems,
-  Shovels,
-  Chest,
-  Hero,
-  Equipment,
-  Guides
-};  // the level track's own numbering
-
 const DataStruct::UserStruct& Row(int level) {
   return ReadUserData::_instance->GetDataByLevel(level);
 }
@@ -120,30 +109,7 @@ void PlayerDataManage::RewardUserData(int level, int _pro) {
 }
 
 void PlayerDataManage::Pay(const DataStruct::RewardData& reward) {
-  switch (reward._type) {
-    case Gold:
-      ChangeGold(reward._number, false, true);
-      break;
-    case Gems:
-      ChangeDiamond(reward._number, false, true);
-      break;
-    case Shovels:
-      ChangeShovel(reward._number, false, true);
-      break;
-    case Chest:
-      ChestDataManage::_instance->AddChestByID(reward._number);
-      break;
-    case Hero:
-      RolesDataManage::_instance->UnlockRoleByType(
-          static_cast<DataStruct::RoleType>(reward._number));
-      break;
-    case Equipment:
-      RolesDataManage::_instance->UnlockEqByID(reward._number);
-      break;
-    case Guides:
-      ChangeTacticalGuide(reward._number, true);
-      break;
-  }
+  Grant(FromLevel(reward), {.teachesDigging = false});
 }
 
 std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {
@@ -171,7 +137,7 @@ std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {
                           : level > now && level < end ? true
                                                        : level == end && after >= at;
       if (!passed) continue;
-      const int number = gift._data._type == Chest ? 1 : gift._data._number;
+      const int number = FromLevel(gift._data).kind == RewardKind::Chest ? 1 : gift._data._number;
       const auto known = std::find_if(rewards.begin(), rewards.end(),
                                       [&](const auto& r) { return r._type == gift._data._type; });
       if (known == rewards.end())

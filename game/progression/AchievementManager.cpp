@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/progression/AchievementPropControl.h"
-#include "game/progression/TaskDataManage.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(AchievementManager, Component)
 
@@ -54,7 +54,7 @@ void AchievementSave::ReceiveAchievementReward() {
     _is_Receive = false;
     _is_complete = _complete_number >= _need_number;
   }
-  for (const auto& reward : rewards) PayProgressReward(reward);
+  for (const auto& reward : rewards) Grant(FromTask(reward));
 }
 
 void AchievementManager::InitAchievement() {

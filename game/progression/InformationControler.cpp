@@ -11,7 +11,6 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
@@ -20,8 +19,8 @@
 #include "game/progression/AchievementPropControl.h"
 #include "game/progression/LevelReward.h"
 #include "game/progression/TaskDataManage.h"
-#include "game/rewards/GetChestBox.h"
-#include "game/rewards/GetGoldDimondsControler.h"
+#include "game/rewards/Reward.h"
+#include "game/rewards/RewardCell.h"
 #include "game/rewards/RewardPopUp.h"
 
 REGISTER(ProgressRow, Component)
@@ -29,42 +28,12 @@ REGISTER(InformationControler, Component)
 
 namespace {
 using DataStruct::AchievementType;
-enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
 
-std::string PictureOf(const DataStruct::RewardData& reward) {
-  switch (reward._type) {
-    case Experience:
-      return icons::kExperience;
-    case Gold:
-      return icons::kGold;
-    case Gems:
-      return icons::kGems;
-    case Shovels:
-      return icons::kShovel;
-    case Chest:
-      return icons::Chest(reward._number);
-    default:
-      return {};
-  }
-}
-
-void FlyHome(SceneObject* from, const DataStruct::RewardData& reward) {
-  GetGoldDimondsControler& flights = *GetGoldDimondsControler::_instence;
-  switch (reward._type) {
-    case Gold:
-      return flights.GetGold(from, reward._number);
-    case Gems:
-      return flights.GetDimond(from, reward._number);
-    case Shovels:
-      return flights.GetShovol(from);
-    case Chest:
-      return GetChestBox::_instence->StartAnim(from, reward._number);
-    case Hero:
-      RewardPopUp::_instence->SetNewHero(static_cast<DataStruct::RoleType>(reward._number), false);
-      return RewardPopUp::_instence->OpenLayer();
-    default:
-      return;
-  }
+// A new hero introduces himself; all else flies to where it is kept.
+void BringHome(const Reward& reward, SceneObject* from) {
+  if (reward.kind != RewardKind::Hero) return FlyHome(reward, from);
+  RewardPopUp::_instence->SetData(reward, false);
+  RewardPopUp::_instence->OpenLayer();
 }
 }  // namespace
 
@@ -88,18 +57,11 @@ void ProgressRow::Show(const Line& line) {
   bool hero = false;
   for (int i = 0; i < static_cast<int>(rewards.size()); i++) {
     const bool shown = line.rewards && i < line.rewards->Count();
-    rewards[i]->Show(shown);
+    rewards[i]->object->Show(shown);
     if (!shown) continue;
-    const DataStruct::RewardData& reward = (*line.rewards)[i];
-    hero |= reward._type == Hero;
-    Image& picture = *rewards[i]->Child("Picture")->Get<Image>();
-    if (reward._type == Hero)
-      picture.sprite = UIDatamManager::_instance->GetRoleIcon(
-          static_cast<DataStruct::RoleType>(reward._number), UIDatamManager::Head);
-    else
-      picture.SetSprite(PictureOf(reward));
-    const bool one = reward._type == Hero || reward._type == Chest;
-    rewards[i]->Child("Number")->Get<Text>()->SetText(one ? "" : AmountText(reward._number));
+    const Reward reward = FromTask((*line.rewards)[i]);
+    hero |= reward.kind == RewardKind::Hero;
+    rewards[i]->Show(reward);
   }
   claim->object->Child("Text")->Get<Text>()->SetText(hero ? "@Unlock" : "@Get");
 }
@@ -232,7 +194,7 @@ void InformationControler::Claim(size_t place) {
   }
   for (int i = 0;
        i < std::min<int>(rewards->Count(), static_cast<int>(rows_[place]->rewards.size())); i++)
-    FlyHome(rows_[place]->rewards[i], (*rewards)[i]);
+    BringHome(FromTask((*rewards)[i]), rows_[place]->rewards[i]->object);
   LayerControler::_instence->SetLevelAndProByAnim(level, player._user_level, exp,
                                                   static_cast<float>(player._user_exp));
   Fill();

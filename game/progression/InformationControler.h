@@ -8,6 +8,7 @@
 class Button;
 class Image;
 class LevelReward;
+class RewardCell;
 class Text;
 
 class ProgressRow : public Component {  // a task or an award
@@ -18,7 +19,7 @@ class ProgressRow : public Component {  // a task or an award
   Ref<Image> progress;
   Ref<SceneObject> pending, done;  // still to do; taken
   Ref<Button> claim;
-  std::vector<Ref<SceneObject>> rewards;  // each an icon with its number
+  std::vector<Ref<RewardCell>> rewards;
   FIELDS(icon, title, amount, progress, pending, done, claim, rewards)
 
   struct Line {

@@ -1,10 +1,15 @@
 #include "game/progression/SevenDaySignManager.h"
 
 #include "engine/platform/WallClock.h"
-#include "game/profile/PlayerDataManage.h"
-#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(SevenDaySignManager, Component)
+
+namespace {
+using enum RewardKind;
+constexpr Reward kGifts[] = {{Gold, 0, 10000}, {Gems, 0, 50}, {Experience, 0, 600}, {Chest, 3031},
+                             {Shovels, 0, 5},  {Chest, 4003}, {Guides, 0, 5}};
+}  // namespace
 
 bool SevenDaySignManager::DayIsSign() {
   const auto last = ParseDate(_save_data.lastSignTime);
@@ -16,30 +21,7 @@ bool SevenDaySignManager::DayIsSign() {
 }
 
 void SevenDaySignManager::Sign() {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  switch (_save_data.signTime + 1) {
-    case 1:
-      player.ChangeGold(10000, false, true);
-      break;
-    case 2:
-      player.ChangeDiamond(50, false, true);
-      break;
-    case 3:
-      player.ChangeUserExp(600, false);
-      break;
-    case 4:
-      ChestDataManage::_instance->AddChestByID(3031);
-      break;
-    case 5:
-      player.ChangeShovel(5, true, true);
-      break;
-    case 6:
-      ChestDataManage::_instance->AddChestByID(4003);
-      break;
-    case 7:
-      player.ChangeTacticalGuide(5, true);
-      break;
-  }
+  if (_save_data.signTime < static_cast<int>(std::size(kGifts))) Grant(kGifts[_save_data.signTime]);
   _save_data.lastSignTime = DateText(LocalNow());
   _save_data.signDic[++_save_data.signTime] = true;
   SaveData(false);

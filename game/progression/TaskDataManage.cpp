@@ -3,48 +3,17 @@
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/StageDataManage.h"
-#include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskLibraryManage.h"
-#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(TaskDataManage, Component)
 
 using DataStruct::TaskType;
 
-namespace {
-enum Reward { Experience = 1, Gold, Gems, Shovels, Chest, Hero };
-}
-
-void PayProgressReward(const DataStruct::RewardData& reward) {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  switch (reward._type) {
-    case Experience:
-      player.ChangeUserExp(reward._number, false);
-      break;
-    case Gold:
-      player.ChangeGold(reward._number, false, true);
-      break;
-    case Gems:
-      player.ChangeDiamond(reward._number, false, true);
-      break;
-    case Shovels:
-      player.ChangeShovel(reward._number, true, true);
-      break;
-    case Chest:
-      ChestDataManage::_instance->AddChestByID(reward._number);
-      break;
-    case Hero:
-      RolesDataManage::_instance->UnlockRoleByType(
-          static_cast<DataStruct::RoleType>(reward._number));
-      break;
-  }
-}
-
 void TaskSaveData::ReceiveTask() const {
   for (const auto& reward : ReadTaskData::_instance->GetDataByID(_task_id)._reward_list)
-    PayProgressReward(reward);
+    Grant(FromTask(reward));
 }
 
 void TaskDataManage::Started() {

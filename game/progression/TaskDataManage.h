@@ -31,7 +31,3 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
  protected:
   void StartAnew() override { UpdateByDay(); }
 };
-
-// What tasks and achievements pay: type 1 experience, 2 gold, 3 gems, 4 shovels, 5 a chest, 6 a
-// hero.
-void PayProgressReward(const DataStruct::RewardData& reward);

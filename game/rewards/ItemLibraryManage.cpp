@@ -9,6 +9,7 @@
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/Reward.h"
 #include "game/store/ShovolGiftManager.h"
 
 REGISTER(ItemLibraryManage, Component)
@@ -124,20 +125,7 @@ void ItemLibraryManage::UpdateByDay() {
 }
 
 void PayLoot(const RewardData& item) {
-  PlayerDataManage& player = Player();
-  switch (static_cast<DropType>(item._type)) {
-    case DropType::GOLD:
-      return player.ChangeGold(item._number, false, false);
-    case DropType::DIAMOND:
-      return player.ChangeDiamond(item._number, false, false);
-    case DropType::SHOVEL:
-      return player.ChangeShovel(item._number, true, false);
-    case DropType::MILITARYEXPLOITS:
-      return player.ChangeMilitaryExploits(item._number, false);
-    case DropType::CHEST:
-      ChestDataManage::_instance->AddChestByID(item._number);
-      return;
-    default:
-      return;  // guides and meat are picked up in battle only
-  }
+  const Reward reward = FromLoot(item);
+  if (reward.kind == RewardKind::Guides) return;  // they are picked up in battle only
+  Grant(reward, {.save = false});
 }

@@ -18,7 +18,7 @@ class Text;
 
 enum class GameSettlementState { None, Victory, Defeated };
 
-struct RewardStruct {  // one line
+struct RewardStruct {  // one line; its types count as DropType does
   enum Type { Gold = 1, Diamonds, Shovels, Chests, Medals, Guides };
   int reward_type = 0;
   int box_type = 0;  // of chests: their kind, 1 to 4
@@ -44,7 +44,6 @@ class PublicSettlement : public Component {
   Ref<Text> rewardtip_text;
   Ref<Image> task_bg_1_plane, task_bg_2_plane, reward_bg_1_plane, reward_bg_2_plane;
   Ref<SceneObject> difficultyTips_plane;
-  const Sprite *coin_sprite = nullptr, *diamond_sprite = nullptr, *medal_sprite = nullptr;
   const Sprite *victory_sprite = nullptr, *defeated_sprite = nullptr, *ending_sprite = nullptr;
   const Sprite *public_receive_button_sprite = nullptr, *challenge_receive_button_sprite = nullptr;
   const Material *liuguang_material = nullptr, *black_material = nullptr;
@@ -55,10 +54,9 @@ class PublicSettlement : public Component {
   FIELDS(publicSettlement_Plane, reward_parent, reward_obj, reward_vip_obj, backhome_button,
          morereward_button, replay_button, exit_button, noReward_Plane, rewardtip_text,
          task_bg_1_plane, task_bg_2_plane, reward_bg_1_plane, reward_bg_2_plane,
-         difficultyTips_plane, coin_sprite, diamond_sprite, medal_sprite, victory_sprite,
-         defeated_sprite, ending_sprite, public_receive_button_sprite,
-         challenge_receive_button_sprite, liuguang_material, black_material, task_obj_list,
-         outcome_text, victory_plane, defeated_plane, winners)
+         difficultyTips_plane, victory_sprite, defeated_sprite, ending_sprite,
+         public_receive_button_sprite, challenge_receive_button_sprite, liuguang_material,
+         black_material, task_obj_list, outcome_text, victory_plane, defeated_plane, winners)
   OPERATIONS(BackHome, Restart, MoreRewardButton)
 
   GameSettlementState gameState = GameSettlementState::None;  // None: no battle has ended

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Tween.h"
@@ -22,13 +21,14 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/PublicSettlement.h"
+#include "game/rewards/Reward.h"
+#include "game/rewards/RewardCell.h"
 #include "game/store/ScoreManager.h"
 
 using DataStruct::PlayType;
@@ -37,31 +37,10 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr int kLinesInARow = 5;
-constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kAmount = "奖励1/数量",
-                     *kTip = "奖励提示";
+constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
 
 Color Rgb(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
-
-// How the picture of a line fits its frame.
-struct Fit {
-  vec2 size;
-  float x;
-};
-Fit FitOf(int type) {
-  switch (type) {
-    case RewardStruct::Gold:
-      return {{88, 80}, 0};
-    case RewardStruct::Diamonds:
-      return {{88, 85.8f}, 0};
-    case RewardStruct::Shovels:
-      return {{83.2f, 88}, -2};
-    case RewardStruct::Chests:
-      return {{112, 90}, 4};
-    default:
-      return {{80, 78}, 0};
-  }
-}
 
 struct DifficultyWords {
   const char *key, *bonus;
@@ -177,32 +156,12 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
   SceneObject& line = *_data.reward_obj;
   Image& picture = *line.Child(kPicture)->Get<Image>();
   std::string tip = add_reward_count > 1 ? fmt::format("X{:.1f}", add_reward_count) : "DOUBLE";
-  switch (_data.reward_type) {
-    case RewardStruct::Gold:
-      picture.sprite = coin_sprite;
-      break;
-    case RewardStruct::Diamonds:
-      picture.sprite = diamond_sprite;
-      break;
-    case RewardStruct::Shovels:
-      picture.sprite = Load<Sprite>(icons::kShovel);
-      break;
-    case RewardStruct::Medals:
-      picture.sprite = medal_sprite;
-      break;
-    case RewardStruct::Guides:
-      picture.sprite = Load<Sprite>(icons::kRulebook);
-      break;
-    case RewardStruct::Chests:
-      picture.sprite = UIDatamManager::_instance->GetSpriteByChestID(_data.reward_ID);
-      tip = ChestDataManage::_instance->IsEqChest(_data.reward_ID) ? "" : "LEVEL UP";
-      break;
+  Reward reward = FromLoot(static_cast<DropType>(_data.reward_type), _data.reward_number);
+  if (reward.kind == RewardKind::Chest) {
+    reward = {reward.kind, _data.reward_ID, _data.reward_number};
+    tip = ChestDataManage::_instance->IsEqChest(_data.reward_ID) ? "" : "LEVEL UP";
   }
-  const Fit fit = FitOf(_data.reward_type);
-  RectOf(*picture.object).SetSize(fit.size);
-  const vec3 at = picture.object->LocalPosition();
-  picture.object->SetLocalPosition({fit.x, at.y, at.z});
-  line.Child(kAmount)->Get<Text>()->SetText(AmountText(_data.reward_number));
+  line.Get<RewardCell>()->Show(reward);
   line.Child(kTip)->Get<Text>()->SetText(tip);
   if (!is_loserewad || !_data.lose_obj) return;
   line.Child(kFrame)->Get<Image>()->SetMaterial(nullptr);

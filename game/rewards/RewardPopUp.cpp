@@ -12,12 +12,10 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/menus/UIReadImage.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/ChestDataManage.h"
-#include "game/rewards/GetChestBox.h"
-#include "game/rewards/GetGoldDimondsControler.h"
 
 REGISTER(RewardPopUp, UIBase)
 
@@ -39,13 +37,6 @@ const Spots kChest{{{7, 8}, {160, 129}}, {{-66, -82}, {44, 35}}};
 const Spots kPortrait{{{4, -1}, {170, 144}}, {{-68, -81}, {42, 40}}};
 const Spots kLargeChest{{{13, 5}, {178, 143}}, {{-65, -80}, {48, 39}}};
 
-struct Face {  // what the card shows of a reward; what is left out stays as it was
-  const Sprite* picture;
-  int64_t amount, total;
-  const Spots* spots = nullptr;
-  const char *name = nullptr, *caption = nullptr;
-};
-
 int OwnedChests(int id) {
   int owned = 0;
   for (const ChestSaveData& chest : ChestDataManage::_instance->_save_data)
@@ -55,35 +46,34 @@ int OwnedChests(int id) {
 
 bool IsLargeChest(int id) { return id == 1001 || id == 2001 || (id >= 4001 && id <= 4003); }
 
-std::optional<Face> FaceOf(int type, int64_t number) {
-  using enum AllResouresIcon;
+struct Owned {  // what the card tells beside picture and name
+  std::string total, caption;
+  const Spots* spots;
+};
+
+std::optional<Owned> OwnedOf(const Reward& reward) {
   const PlayerDataManage& player = Player();
-  const auto id = static_cast<int>(number);
-  const auto picture = [id](AllResouresIcon kind) {
-    return UIReadImage::ReadAllResourcesIcon(kind, id);
-  };
-  switch (type) {
-    case RewardPopUp::Gold:
-      return Face{picture(Gold), number, player.GetGoldNumber(), &kMoney, "@Gold", "@YourGold"};
-    case RewardPopUp::Diamonds:
-      return Face{picture(Diamond), number,  player.GetDiamondNumber(),
-                  &kMoney,          "@Gems", "@YourGems"};
-    case RewardPopUp::Shovels:
-      return Face{picture(Mattock), number,    player.GetShovelNumber(),
-                  &kShovel,         "@Shovel", "@YourShovel"};
-    case RewardPopUp::Hero:
-      return Face{UIReadImage::ReadUISprite("UI/RoleIcon/1", "UI/RoleIcon/1"), number, number};
-    case RewardPopUp::Chest:
-      return Face{picture(Box),     1,
-                  OwnedChests(id),  IsLargeChest(id) ? &kLargeChest : &kChest,
-                  "@TreasureChest", "@YourChet"};
-    case RewardPopUp::Equipment:
-      return Face{picture(RoleEq), 1, 1, &kMoney, "@Equip", "@YourEquip"};
-    case RewardPopUp::Guides:
-      return Face{picture(TacGuide), number,          player.GetTacticalGuideNumber(),
-                  &kGuide,           "@AdvancedBook", "@YourAdvancedBook"};
+  switch (reward.kind) {
+    case RewardKind::Gold:
+      return Owned{AmountText(player.GetGoldNumber()), "@YourGold", &kMoney};
+    case RewardKind::Gems:
+      return Owned{AmountText(player.GetDiamondNumber()), "@YourGems", &kMoney};
+    case RewardKind::Shovels:
+      return Owned{AmountText(player.GetShovelNumber()), "@YourShovel", &kShovel};
+    case RewardKind::Guides:
+      return Owned{AmountText(player.GetTacticalGuideNumber()), "@YourAdvancedBook", &kGuide};
+    case RewardKind::Chest:
+      return Owned{AmountText(OwnedChests(reward.id)), "@YourChet",
+                   IsLargeChest(reward.id) ? &kLargeChest : &kChest};
+    case RewardKind::Gear:
+      return Owned{"1", "@YourEquip", &kMoney};
+    case RewardKind::Hero:
+      return Owned{"@StickerNew",
+                   UIDatamManager::GetRoleOccupation(static_cast<DataStruct::RoleType>(reward.id)),
+                   &kPortrait};
+    default:
+      return std::nullopt;
   }
-  return std::nullopt;
 }
 
 void Put(const Image& picture, const Spot& spot) {
@@ -92,34 +82,25 @@ void Put(const Image& picture, const Spot& spot) {
 }
 }  // namespace
 
-void RewardPopUp::SetData(int newType, int64_t number, bool isUpLevel) {
-  type = newType;
-  reward_id = number;
-  is_levelUp = isUpLevel;
-  TextFontSize();
-  const std::optional<Face> face = FaceOf(type, number);
-  if (!face) return Warn("RewardPopUp", "there is no reward of type {}", type);
-  icon->sprite = smallIconl->sprite = face->picture;
-  shoveNumberText->object->Parent()->Show(true);
-  shoveNumberText->SetText(AmountText(face->amount));
-  smallIconText->SetText(AmountText(face->total));
-  if (!face->spots) return;
-  Put(*icon, face->spots->large);
-  Put(*smallIconl, face->spots->small);
-  shovelText->SetText(face->name);
-  yourShovelText->SetText(face->caption);
+void RewardPopUp::SetData(int type, int64_t number, bool isUpLevel) {
+  SetData(FromCard(type, number), isUpLevel);
 }
 
-void RewardPopUp::SetNewHero(DataStruct::RoleType hero, bool isUpLevel) {
-  SetData(Hero, 1, isUpLevel);
-  icon->sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Portrait);
-  smallIconl->sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Head);
-  Put(*icon, kPortrait.large);
-  Put(*smallIconl, kPortrait.small);
-  shovelText->SetText(UIDatamManager::GetRoleName(hero));
-  yourShovelText->SetText(UIDatamManager::GetRoleOccupation(hero));
-  smallIconText->SetText("@StickerNew");
-  shoveNumberText->object->Parent()->Show(false);
+void RewardPopUp::SetData(const Reward& shown, bool isUpLevel) {
+  is_levelUp = isUpLevel;
+  TextFontSize();
+  const std::optional<Owned> owned = OwnedOf(shown);
+  reward = owned ? shown : Reward{};
+  if (!owned) return Warn("RewardPopUp", "there is no card for this kind of reward");
+  icon->sprite = PictureOf(reward);
+  smallIconl->sprite = PictureOf(reward, true);
+  Put(*icon, owned->spots->large);
+  Put(*smallIconl, owned->spots->small);
+  shovelText->SetText(NameOf(reward));
+  shoveNumberText->object->Parent()->Show(reward.kind != RewardKind::Hero);
+  shoveNumberText->SetText(AmountText(reward.amount));
+  smallIconText->SetText(owned->total);
+  yourShovelText->SetText(owned->caption);
 }
 
 void RewardPopUp::TextFontSize() {
@@ -153,25 +134,11 @@ void RewardPopUp::OnCloseButton() {
 }
 
 bool RewardPopUp::FlyAway() {
-  GetGoldDimondsControler& flights = *GetGoldDimondsControler::_instence;
-  switch (type) {
-    case Gold:
-      flights.GetGold(icon->object, reward_id);
-      return true;
-    case Diamonds:
-      flights.GetDimond(icon->object, reward_id);
-      return true;
-    case Shovels:
-      flights.GetShovol(icon->object);
-      return true;
-    case Chest:
-      GetChestBox::_instence->StartAnim(icon->object, static_cast<int>(reward_id));
-      return true;
-    case Guides:
-      flights.GetTacticalGuide(icon->object);
-      return true;
-  }
-  return false;
+  if (reward.kind == RewardKind::None || reward.kind == RewardKind::Hero ||
+      reward.kind == RewardKind::Gear)
+    return false;
+  FlyHome(reward, icon->object);
+  return true;
 }
 
 void RewardPopUp::CloseLayer() {

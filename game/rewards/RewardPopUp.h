@@ -2,7 +2,7 @@
 // flying to where it is kept. It only shows: the caller has granted it already.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
-#include "game/heroes/RoleType.h"
+#include "game/rewards/Reward.h"
 
 class Button;
 class Text;
@@ -21,13 +21,12 @@ class RewardPopUp : public UIBase {
          confirmButton)
   OPERATIONS(OnCloseButton)
 
-  int type = 0;
-  int64_t reward_id = 0;    // an amount; of chests and equipment, which one
+  Reward reward;
   bool is_levelUp = false;  // the player's page celebrates when the card has gone
 
   void Created() override { _instence = this; }
-  void SetData(int type, int64_t number, bool isUpLevel);      // before or after OpenLayer
-  void SetNewHero(DataStruct::RoleType hero, bool isUpLevel);  // with his own face and name
+  void SetData(const Reward& shown, bool isUpLevel);       // before or after OpenLayer
+  void SetData(int type, int64_t number, bool isUpLevel);  // number: how many, or which one
   void OpenLayer() override;
   void CloseLayer() override;
   void OnCloseButton();

@@ -6,6 +6,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/rewards/ItemLibraryManage.h"
+#include "game/rewards/Reward.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapItem.h"
@@ -46,11 +47,6 @@ std::string BoxOf(const RewardData& find) {
     default:
       return {};
   }
-}
-
-void ShowReward(int type, int number) {
-  RewardPopUp::_instence->SetData(type, number, false);
-  RewardPopUp::_instence->OpenLayer();
 }
 }  // namespace
 
@@ -139,18 +135,13 @@ void MapItem::PlayMiningSound(const RewardData& find) {
 
 // What the reward card cannot show comes on the card of the finds.
 void MapItem::OpenRewardPlane(const RewardData& find) {
-  switch (find._type) {
-    case MiningFind::Gold:
-      return ShowReward(RewardPopUp::Gold, find._number);
-    case MiningFind::Diamonds:
-      return ShowReward(RewardPopUp::Diamonds, find._number);
-    case MiningFind::Chest:
-      return ShowReward(RewardPopUp::Chest, find._number);
-    case MiningFind::Challenge:
-    case MiningFind::Medals:
-    case MiningFind::Gift:
-      return MiningAwardPopUp::_instance->SetData({find});
-  }
+  if (find._type == MiningFind::Challenge || find._type == MiningFind::Medals ||
+      find._type == MiningFind::Gift)
+    return MiningAwardPopUp::_instance->SetData({find});
+  const Reward reward = FromLoot(find);
+  if (reward.kind == RewardKind::None || reward.kind == RewardKind::Shovels) return;  // not paid
+  RewardPopUp::_instence->SetData(reward, false);
+  RewardPopUp::_instence->OpenLayer();
 }
 
 void MapItem::DestroyMiningBox() { World::Destroy(temp_MiningBox); }

@@ -12,10 +12,11 @@
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/rewards/Reward.h"
+#include "game/rewards/RewardCell.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/MiningAwardPopUp.h"
@@ -54,23 +55,6 @@ std::string WithNumbers(const char* key, std::initializer_list<int> numbers) {
     from = open + digits.size();
   }
   return text;
-}
-
-std::string PictureOf(const RewardData& reward) {
-  switch (reward._type) {
-    case MiningFind::Gold:
-      return icons::kGold;
-    case MiningFind::Diamonds:
-      return icons::kGems;
-    case MiningFind::Shovels:
-      return icons::kShovel;
-    case MiningFind::Chest:
-      return icons::Chest(kAnyChest);
-    case MiningFind::Medals:
-      return icons::kMedal;
-    default:
-      return "";
-  }
 }
 
 }  // namespace
@@ -148,11 +132,11 @@ void MapSurvivalModel::ShowRewards(int chapter) {
   const std::vector<RewardData> rewards = Progress().GetLevelRewardData(chapter);
   for (size_t i = 0; i < reward_list.size(); i++) {
     const bool isFilled = i < rewards.size();
-    for (const char* part : {"Glow", "Picture", "Amount"})
-      reward_list[i]->Child(part)->Show(isFilled);
+    for (SceneObject* part : reward_list[i]->object->Children()) part->Show(isFilled);
     if (!isFilled) continue;
-    reward_list[i]->Child("Picture")->Get<Image>()->SetSprite(PictureOf(rewards[i]));
-    reward_list[i]->Child("Amount")->Get<Text>()->SetText(AmountText(rewards[i]._number));
+    Reward reward = FromLoot(rewards[i]);
+    if (reward.kind == RewardKind::Chest) reward = {reward.kind, kAnyChest, rewards[i]._number};
+    reward_list[i]->Show(reward);
   }
 }
 

@@ -6,6 +6,7 @@
 #include "game/foundation/ui/UIBase.h"
 
 class Button;
+class RewardCell;
 class Text;
 struct ChapterSave;
 
@@ -21,7 +22,7 @@ class MapSurvivalModel : public UIBase {
   Ref<SceneObject> diamond;          // beside the price
   // Swept levels; time until the next sweep.
   Ref<Text> pay_sweepbutton_tip2_text, pay_sweepbutton_tip3_text;
-  std::vector<Ref<SceneObject>> reward_list;  // what a sweep brings
+  std::vector<Ref<RewardCell>> reward_list;  // what a sweep brings
   Ref<SceneObject> notice;
   Ref<Text> notice_text;
   FIELDS(typetip_text, bestrecord_text, free_beginbutton1_text, survivalmodel_button,

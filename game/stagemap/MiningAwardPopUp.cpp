@@ -1,7 +1,6 @@
 #include "game/stagemap/MiningAwardPopUp.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -12,8 +11,8 @@
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/rewards/GetChestBox.h"
-#include "game/rewards/GetGoldDimondsControler.h"
+#include "game/rewards/Reward.h"
+#include "game/rewards/RewardCell.h"
 
 REGISTER(MiningAwardItem, Component)
 REGISTER(MiningAwardPopUp, UIBase)
@@ -24,37 +23,6 @@ namespace {
 constexpr float kAmountFont = 36, kNameFont = 30;
 constexpr float kFirstCell = 0.15f, kNextCell = 0.05f, kFlightsLeave = 0.3f;  // seconds
 
-struct CellLook {
-  std::string icon, text;
-  float font;
-  vec2 size;
-  float x = 0;
-};
-
-std::optional<CellLook> LookOf(const RewardData& find) {
-  const std::string amount = "X" + AmountText(find._number);
-  switch (find._type) {
-    case MiningFind::Challenge:
-      return CellLook{"史诗挑战按钮icon", GetText("UI", "Epic"), kNameFont, {115, 82}};
-    case MiningFind::Gold:
-      return CellLook{"icon-gold", amount, kAmountFont, {88, 80}};
-    case MiningFind::Diamonds:
-      return CellLook{"icon-dimond", amount, kAmountFont, {88, 85.8f}};
-    case MiningFind::Shovels:
-      return CellLook{"icon-shovel", amount, kAmountFont, {88, 80}};
-    case MiningFind::Chest:
-      return CellLook{"宝箱/" + std::to_string(find._number), "X1", kAmountFont, {112, 90}, 4};
-    case MiningFind::Medals:
-      return CellLook{"货币勋章icon", amount, kAmountFont, {88, 80}};
-    case MiningFind::Gift:
-      return CellLook{"礼包_" + std::to_string(MiningFind::GiftKind(find._number)),
-                      MiningAwardItem::GetGiftName(find._number),
-                      kNameFont,
-                      {101.7f, 88.2f}};
-    default:
-      return {};
-  }
-}
 }  // namespace
 
 // ------------------------------------------------------------------------------------ one cell
@@ -80,29 +48,28 @@ void MiningAwardItem::SetData(const RewardData& find) {
 }
 
 void MiningAwardItem::UpRewardIcon() {
-  const std::optional<CellLook> look = LookOf(_data);
-  if (!look) return;
+  if (_data._type == MiningFind::Challenge)
+    return ShowOffer("史诗挑战按钮icon", GetText("UI", "Epic"), {115, 82});
+  if (_data._type == MiningFind::Gift)
+    return ShowOffer("礼包_" + std::to_string(MiningFind::GiftKind(_data._number)),
+                     GetGiftName(_data._number), {101.7f, 88.2f});
+  _reward_number->fontSize = kAmountFont;
+  Get<RewardCell>()->Show(FromLoot(_data));
+}
+
+void MiningAwardItem::ShowOffer(const std::string& picture, const std::string& name, vec2 size) {
   SceneObject* icon = _reward_icon->object;
-  _reward_icon->SetSprite("UI/公用/" + look->icon);
-  RectOf(*icon).SetSize(look->size);
-  icon->SetLocalPosition({look->x, icon->LocalPosition().y, 0});
-  _reward_number->SetText(look->text);
-  _reward_number->fontSize = look->font;
+  _reward_icon->SetSprite("UI/公用/" + picture);
+  RectOf(*icon).SetSize(size);
+  icon->SetLocalPosition({0, icon->LocalPosition().y, 0});
+  _reward_number->SetText(name);
+  _reward_number->fontSize = kNameFont;
 }
 
 void MiningAwardItem::Move() {
-  GetGoldDimondsControler& flights = *GetGoldDimondsControler::_instence;
-  SceneObject* from = _reward_icon->object;
-  switch (_data._type) {
-    case MiningFind::Gold:
-      return flights.GetGold(from, _data._number);
-    case MiningFind::Diamonds:
-      return flights.GetDimond(from, _data._number);
-    case MiningFind::Shovels:
-      return flights.GetShovol(from);
-    case MiningFind::Chest:
-      return GetChestBox::_instence->StartAnim(from, _data._number);
-  }
+  const bool isOffer = _data._type == MiningFind::Challenge || _data._type == MiningFind::Gift;
+  if (isOffer || _data._type == MiningFind::Medals) return;  // they have no way to go
+  FlyHome(FromLoot(_data), _reward_icon->object);
 }
 
 // ------------------------------------------------------------------------------------ the card

@@ -14,7 +14,7 @@ struct MiningFind {  // what the type of a find stands for
   static int GiftKind(int gift) { return gift / 1000; }  // which wrapping it has
 };
 
-class MiningAwardItem : public Component {  // one cell
+class MiningAwardItem : public Component {  // one cell, beside its RewardCell
  public:
   // set in the scene file
   Ref<SceneObject> _surper_reward_image, _surper_reward_effect;
@@ -29,6 +29,7 @@ class MiningAwardItem : public Component {  // one cell
 
  private:
   void UpRewardIcon();
+  void ShowOffer(const std::string& picture, const std::string& name, vec2 size);
   DataStruct::RewardData _data;
 };
 

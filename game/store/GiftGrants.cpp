@@ -1,8 +1,7 @@
 #include "game/store/GiftGrants.h"
 
-#include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
-#include "game/rewards/ChestDataManage.h"
+#include "game/heroes/RoleType.h"
+#include "game/rewards/Reward.h"
 
 using DataStruct::GiftType;
 using DataStruct::RoleType;
@@ -20,52 +19,19 @@ GiftType FragmentsOf(RoleType hero) {
                                static_cast<int>(hero) - 1);
 }
 
-// The hero whose fragments this kind means; No_Role for other kinds.
-RoleType FragmentHero(GiftType kind) {
-  if (kind >= GiftType::Role_MachineGun_Fram && kind <= GiftType::Role_Player_Fram)
-    return static_cast<RoleType>(static_cast<int>(kind) -
-                                 static_cast<int>(GiftType::Role_MachineGun_Fram) + 1);
-  if (kind == GiftType::Role_Doc_Fram) return RoleType::Role_Doc;
-  return kind == GiftType::Role_Magicboy_Fram ? RoleType::Role_Magicboy : RoleType::No_Role;
+// Each kind of pack skips what the other alone knows, and what its screen grants itself.
+bool Holds(GiftSource source, GiftType kind) {
+  if (kind <= GiftType::NinjaRoleEqup3) return true;
+  return source == GiftSource::DugGift &&
+         ((kind >= GiftType::SignalmanRole && kind <= GiftType::SignalmanRoleEqip3) ||
+          kind >= GiftType::Role_Doc_Fram);
 }
 
-RoleType HeroOf(GiftType kind) {
-  switch (kind) {
-    case GiftType::SniperRole:
-      return RoleType::Role_Sniper;
-    case GiftType::NinjaRole:
-      return RoleType::Role_Ninja;
-    case GiftType::SignalmanRole:
-      return RoleType::Role_Signalman;
-    case GiftType::DocRole:
-      return RoleType::Role_Doc;
-    case GiftType::MagicboyRole:
-      return RoleType::Role_Magicboy;
-    default:
-      return RoleType::No_Role;
-  }
-}
-
-bool IsEquipment(GiftType kind) {
-  return (kind >= GiftType::NinjaRoleEqup1 && kind <= GiftType::NinjaRoleEqup3) ||
-         (kind >= GiftType::SignalmanRoleEqip1 && kind <= GiftType::SignalmanRoleEqip3);
-}
-
-void Grant(GiftType kind, int64_t number, int id, GiftSource source) {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  RolesDataManage& heroes = *RolesDataManage::_instance;
-  if (kind == GiftType::Gold) return player.ChangeGold(number, false, true);
-  if (kind == GiftType::Dimond) return player.ChangeDiamond(number, false, true);
-  if (kind == GiftType::Shovel) return player.ChangeShovel(number, true, true);
-  if (kind == GiftType::EquipBox || kind == GiftType::PiceBox) {
-    for (int64_t i = 0; i < number; i++) ChestDataManage::_instance->AddChestByID(id);
-  } else if (HeroOf(kind) != RoleType::No_Role) {
-    heroes.UnlockRoleByType(HeroOf(kind));
-  } else if (FragmentHero(kind) != RoleType::No_Role) {
-    heroes.AddRoleRoleFragment(FragmentHero(kind), static_cast<int>(number));
-  } else if (IsEquipment(kind)) {
-    heroes.UnlockEqByID(source == GiftSource::DugGift ? id : static_cast<int>(number));
-  }
+void Pay(GiftType kind, int64_t number, int id, GiftSource source) {
+  Reward reward = FromGift(kind, id, number);
+  if (reward.kind == RewardKind::Gear)  // a shop's pack has its id in place of the number
+    reward = {RewardKind::Gear, source == GiftSource::DugGift ? id : static_cast<int>(number)};
+  Grant(reward);
 }
 
 }  // namespace
@@ -76,12 +42,12 @@ std::vector<GiftType> GrantGift(const DataStruct::GiftDataStruct& gift, GiftSour
   for (const auto& [kind, number] : gift.GiftList) {
     const int id = place < gift.chestID.Count() ? gift.chestID[place] : 0;
     place++;
-    if (source == GiftSource::ShopPack && kind > GiftType::NinjaRoleEqup3) continue;
+    if (!Holds(source, kind)) continue;
     if (kind != GiftType::Role_Fram) {
-      Grant(kind, number, id, source);
+      Pay(kind, number, id, source);
     } else if (source == GiftSource::ShopPack) {
       for (RoleType hero : kBundle) {
-        RolesDataManage::_instance->AddRoleRoleFragment(hero, kBundleFragments);
+        Grant({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments}, {.save = false});
         split.push_back(FragmentsOf(hero));
       }
     }

@@ -269,7 +269,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       card.OpenLayer();
       Look(fmt::format("reward-{}", static_cast<int>(type)));
     }
-    card.SetNewHero(RoleType::Role_Shotgun, false);
+    card.SetData(RewardPopUp::Hero, static_cast<int>(RoleType::Role_Shotgun), false);
     Look("reward-hero");
     Close(card);
     MiningAwardPopUp::_instance->SetData(

@@ -5,12 +5,9 @@
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "game/foundation/GlobalConfig.h"
-#include "game/foundation/ui/Icons.h"
-#include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/rewards/Reward.h"
+#include "game/rewards/RewardCell.h"
 
 REGISTER(PickupControl, Component)
 
@@ -20,23 +17,6 @@ constexpr int kHeights[] = {44, 16, -13, -41, -74};  // of the lines, the newest
 constexpr vec3 kEntrance{0, 74, 0};
 constexpr float kFadesAfter = 5, kFrame = .016f;
 constexpr float kNextAfter = .2f, kSlide = .2f;
-
-const char* IconOf(DropType type) {
-  switch (type) {
-    case DropType::GOLD:
-      return icons::kGold;
-    case DropType::DIAMOND:
-      return icons::kGems;
-    case DropType::SHOVEL:
-      return icons::kShovel;
-    case DropType::MILITARYEXPLOITS:
-      return icons::kMedal;
-    case DropType::TACTICALGUIDE:
-      return icons::kRulebook;
-    default:
-      return nullptr;
-  }
-}
 
 }  // namespace
 
@@ -99,26 +79,11 @@ void PickupControl::Add(const DropStruct& drop) {
   line->Show(true);
   line->SetLocalPosition(kEntrance);
   line->SetPlace(0);
-  UpdataDropObj(drop, *line);
+  line->Get<RewardCell>()->Show(FromLoot(drop.dropType, drop.drop_number));
   if (now_number < lines - 1) {
     MoveYTo(line, static_cast<float>(kHeights[lines - 2 - now_number]), kSlide);
     return;
   }
   for (int i = 0; i < lines; i++)
     MoveYTo(drop_obj_parent->Child(i), static_cast<float>(kHeights[i]), kSlide);
-}
-
-void PickupControl::UpdataDropObj(const DropStruct& drop, SceneObject& line) {
-  auto icon = line.Child("图标")->Get<Image>();
-  auto count = line.Child("数量")->Get<Text>();
-  if (drop.dropType == DropType::CHEST) {
-    icon->sprite =
-        UIDatamManager::_instance->GetSpriteByChestID(static_cast<int>(drop.drop_number));
-    count->text = ToolControler::UnitConversion(1);
-  } else if (const char* path = IconOf(drop.dropType)) {
-    icon->SetSprite(path);
-    count->text = AmountText(drop.drop_number);
-  } else {
-    icon->sprite = nullptr;
-  }
 }

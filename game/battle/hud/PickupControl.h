@@ -16,7 +16,7 @@ class PickupControl : public Component {
   static inline Ref<PickupControl> _instence;
 
   Ref<SceneObject> drop_obj_parent;
-  std::vector<Ref<SceneObject>> DropList;  // the five lines: "图标", "数量"
+  std::vector<Ref<SceneObject>> DropList;  // the five lines, each a RewardCell
   FIELDS(drop_obj_parent, DropList)
 
   void Created() override { _instence = this; }
@@ -29,7 +29,6 @@ class PickupControl : public Component {
   Routine TurnDropData();
   void InitTrunList();
   void Add(const DropStruct& drop);
-  void UpdataDropObj(const DropStruct& drop, SceneObject& line);
   void SetAlpha(float alpha);
 
   std::deque<DropStruct> drop_list;  // wait to be shown

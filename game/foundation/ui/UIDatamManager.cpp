@@ -17,16 +17,10 @@
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/heroes/ActorCloth.h"
-#include "game/menus/LayerControler.h"
 #include "game/profile/OfferOccasion.h"
-#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
-#include "game/rewards/ChestDataManage.h"
-#include "game/rewards/GetChestBox.h"
-#include "game/rewards/GetGoldDimondsControler.h"
-#include "game/stagemap/MapControl.h"
-#include "game/store/AdGiftDataManager.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(UIDatamManager, Component)
 
@@ -38,7 +32,6 @@ namespace {
 constexpr const char* kHeroNames[] = {"士兵",   "护士",   "狙击手", "火箭筒兵", "霰弹枪",
                                       "地雷兵", "厨师",   "望远镜", "猎人",     "通讯兵",
                                       "忍者",   "无人机", "冰冻兵", "魔法师"};
-constexpr int kFragmentsForAnOwnedHero = 40;
 constexpr int kLoadingLayer = 7;  // of the animator
 
 // Heroes answer an upgrade with one of three calls; some share a voice.
@@ -202,85 +195,13 @@ bool UIDatamManager::MapIsComplete(int stage) const {
 void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number,
                                     bool isLimitPack) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  RolesDataManage& heroes = *RolesDataManage::_instance;
-  const auto hero = static_cast<RoleType>(id);
-  switch (kind) {
-    case AllResouresIcon::Diamond:
-      player.ChangeDiamond(number, false, true);
-      break;
-    case AllResouresIcon::Gold:
-      player.ChangeGold(number, false, true);
-      break;
-    case AllResouresIcon::Mattock:
-      player.ChangeShovel(number, true, true);
-      break;
-    case AllResouresIcon::TacGuide:
-      player.ChangeTacticalGuide(number, true);
-      break;
-    case AllResouresIcon::Box:
-      for (int64_t i = 0; i < number; i++) ChestDataManage::_instance->AddChestByID(id);
-      break;
-    case AllResouresIcon::Role:
-      heroes.UnlockRoleByType(hero);
-      break;
-    case AllResouresIcon::RoleFrag:
-      if (isLimitPack && number == 1 && !heroes.IsRoleUnLock(hero)) {
-        heroes.UnlockRoleByType(hero);
-        break;
-      }
-      heroes.AddRoleRoleFragment(
-          hero, isLimitPack && number == 1 ? kFragmentsForAnOwnedHero : static_cast<int>(number));
-      heroes.SaveData(false);
-      break;
-    case AllResouresIcon::RoleEq:
-      for (int64_t i = 0; i < number; i++) heroes.UnlockEqByID(id);
-      break;
-    case AllResouresIcon::Vip:
-      PlayerConfig::_instance->ActivationVIP();
-      if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
-      break;
-    case AllResouresIcon::GiftPack1:
-      AdGiftDataManager::_instence->SetIsBuyAdGift(true);
-      break;
-  }
+  Grant(FromOffer(kind, id, number, isLimitPack));
 }
 
 void UIDatamManager::RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number,
                                     bool isLimitPack) {
   GetRewardInter(kind, id, number, isLimitPack);
-  GetGoldDimondsControler* flights = GetGoldDimondsControler::_instence;
-  if (!flights) return;
-  switch (kind) {
-    case AllResouresIcon::Diamond:
-      flights->GetDimond(icon->object, number);
-      break;
-    case AllResouresIcon::Gold:
-      flights->GetGold(icon->object, number);
-      break;
-    case AllResouresIcon::Mattock:
-      flights->GetShovol(icon->object);
-      if (MapControl::_instance) MapControl::_instance->UpdateBeginGameData();
-      break;
-    case AllResouresIcon::TacGuide:
-      flights->GetTacticalGuide(icon->object);
-      break;
-    case AllResouresIcon::Box:
-      if (GetChestBox::_instence) GetChestBox::_instence->StartAnim(icon->object, id);
-      break;
-    case AllResouresIcon::Role:
-    case AllResouresIcon::RoleFrag:
-      flights->GetRoleFrag(icon->object, icon->sprite);
-      break;
-    case AllResouresIcon::RoleEq:
-      flights->GetRoleEq(icon->object, icon->sprite);
-      break;
-    case AllResouresIcon::Vip:
-      flights->GetGold(icon->object, PlayerConfig::_instance->GetGoldByVIP());
-      break;
-    case AllResouresIcon::GiftPack1:
-      break;
-  }
+  FlyHome(FromOffer(kind, id, number), icon->object);
 }
 
 std::vector<DataStruct::DefenseStrengthData> UIDatamManager::RandomAttribute() {

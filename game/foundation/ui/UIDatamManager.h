@@ -85,7 +85,7 @@ class UIDatamManager : public Component {
   void PlayRoleUp(RoleType hero);
   bool MapIsComplete(int stage) const;
 
-  // The one place where a shown reward is granted and flies to its counter
+  // A shown reward is granted and flies to where it is kept
   void GetRewardInter(AllResouresIcon kind, int id, int64_t number, bool isLimitPack);
   void RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number, bool isLimitPack);
   static std::vector<DataStruct::DefenseStrengthData> RandomAttribute();  // one card of each kind

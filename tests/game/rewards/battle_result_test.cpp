@@ -2,6 +2,8 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
@@ -111,6 +113,13 @@ TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
   EXPECT_EQ(Lines(),
             (std::vector<std::pair<int, int64_t>>{
                 {Line::Gold, 7}, {Line::Gold, 4}, {Line::Diamonds, 2}, {Line::Chests, 1}}));
+  std::vector<std::string> seen;
+  for (const RewardStruct& line : Result().reward_list)
+    if (line.reward_number > 0)
+      seen.push_back(line.reward_obj->FindDeep("数量")->Get<Text>()->text + " " +
+                     line.reward_obj->FindDeep("奖励图片")->Get<Image>()->SpritePath());
+  EXPECT_EQ(seen, (std::vector<std::string>{"7 UI/公用/icon-gold", "4 UI/公用/icon-gold",
+                                            "2 UI/公用/icon-dimond", "1 UI/公用/宝箱/3001"}));
   EXPECT_TRUE(UIDatamManager::_instance->MapIsComplete(1010));
   EXPECT_EQ(drive::TextAt("Outcome"), "VICTORY");
 }

@@ -89,8 +89,8 @@ TEST_F(MenuRewards, TheCardTellsGainAndTotalAndSendsItHome) {
       {RewardPopUp::Guides, 1, "1", "3", "Flights/Burst/Icon1", "Tab1/Icon"},
       {RewardPopUp::Chest, 3001, "1", "2", "FlyingChest", "Tab3/Icon"},
       {RewardPopUp::Equipment, 1001, "1", "1"},
-      {RewardPopUp::Hero, 4, "4", "4"},
-      {8, 1, "4", "4"}};
+      {RewardPopUp::Hero, 4, "1", "NEW"},
+      {8, 1, "1", "NEW"}};
   for (const auto& reward : rewards) {
     SCOPED_TRACE(reward.type);
     Show(reward.type, reward.number);

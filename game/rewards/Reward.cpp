@@ -1,0 +1,261 @@
+#include "game/rewards/Reward.h"
+
+#include <iterator>
+
+#include "engine/object/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "game/battle/drops/DropType.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Icons.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/UIReadImage.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/GetChestBox.h"
+#include "game/rewards/GetGoldDimondsControler.h"
+#include "game/stagemap/MapControl.h"
+#include "game/store/AdGiftDataManager.h"
+
+using DataStruct::GiftType;
+using DataStruct::RewardData;
+using DataStruct::RoleType;
+using enum RewardKind;
+
+// ------------------------------------------------------------------------------------ numberings
+namespace {
+constexpr RewardKind kTask[] = {None, Experience, Gold, Gems, Shovels, Chest, Hero};
+constexpr RewardKind kLevel[] = {None, Gold, Gems, Shovels, Chest, Hero, Gear, Guides};
+constexpr RewardKind kLoot[] = {None, Gold, Gems, Shovels, Chest, Medals, Guides};
+constexpr RewardKind kCard[] = {None, Gold, Gems, Shovels, Hero, Chest, Gear, Guides};
+constexpr RewardKind kOffer[] = {Gems, Gold,      Shovels, Guides, Chest,
+                                 Hero, Fragments, Gear,    Vip,    NoAds};
+constexpr int kFragmentsForAnOwnedHero = 40;
+
+template <size_t size>
+RewardKind KindOf(const RewardKind (&numbering)[size], int type) {
+  return type >= 0 && type < static_cast<int>(size) ? numbering[type] : None;
+}
+
+// Such tables have one number: how many, and of single things which one.
+Reward Of(RewardKind kind, int64_t number) {
+  const bool isSingle = kind == Chest || kind == Hero || kind == Gear;
+  return isSingle ? Reward{kind, static_cast<int>(number)} : Reward{kind, 0, number};
+}
+
+struct GiftRow {
+  GiftType first;
+  int count;  // of kinds in a row: their heroes count on
+  RewardKind kind;
+  int id = 0;  // of the first; 0: the pack tells
+};
+constexpr GiftRow kGifts[] = {{GiftType::Gold, 1, Gold},
+                              {GiftType::Dimond, 1, Gems},
+                              {GiftType::Shovel, 1, Shovels},
+                              {GiftType::EquipBox, 1, Chest},
+                              {GiftType::PiceBox, 1, Chest},
+                              {GiftType::SniperRole, 1, Hero, 3},
+                              {GiftType::SignalmanRole, 1, Hero, 10},
+                              {GiftType::NinjaRole, 1, Hero, 11},
+                              {GiftType::DocRole, 1, Hero, 13},
+                              {GiftType::MagicboyRole, 1, Hero, 14},
+                              {GiftType::Role_MachineGun_Fram, 12, Fragments, 1},
+                              {GiftType::Role_Doc_Fram, 1, Fragments, 13},
+                              {GiftType::Role_Magicboy_Fram, 1, Fragments, 14},
+                              {GiftType::NinjaRoleEqup1, 3, Gear},
+                              {GiftType::SignalmanRoleEqip1, 3, Gear},
+                              {GiftType::HunterRoleEquip1, 1, Gear},
+                              {GiftType::AdvanceBook, 1, Guides},
+                              {GiftType::challangeMoney, 1, Medals},
+                              {GiftType::Exp, 1, Experience}};
+constexpr int kGiftChests[] = {3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003};
+}  // namespace
+
+Reward FromTask(const RewardData& reward) {
+  return Of(KindOf(kTask, reward._type), reward._number);
+}
+Reward FromLevel(const RewardData& reward) {
+  return Of(KindOf(kLevel, reward._type), reward._number);
+}
+Reward FromLoot(const RewardData& reward) {
+  return FromLoot(static_cast<DropType>(reward._type), reward._number);
+}
+Reward FromLoot(DropType type, int64_t number) {
+  return Of(KindOf(kLoot, static_cast<int>(type)), number);
+}
+Reward FromCard(int type, int64_t number) { return Of(KindOf(kCard, type), number); }
+
+Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack) {
+  const Reward reward{KindOf(kOffer, static_cast<int>(kind)), id, number};
+  if (reward.kind != Fragments || !isLimitPack || number != 1) return reward;
+  if (RolesDataManage::_instance->IsRoleUnLock(static_cast<RoleType>(id)))
+    return {Fragments, id, kFragmentsForAnOwnedHero};
+  return {Hero, id};
+}
+
+Reward FromGift(GiftType kind, int id, int64_t number) {
+  const int type = static_cast<int>(kind);
+  const int chest = type - static_cast<int>(GiftType::Chest3001);
+  if (chest >= 0 && chest < static_cast<int>(std::size(kGiftChests)))
+    return {Chest, kGiftChests[chest], number};
+  for (const GiftRow& row : kGifts) {
+    const int place = type - static_cast<int>(row.first);
+    if (place >= 0 && place < row.count)
+      return {row.kind, row.id > 0 ? row.id + place : id, number};
+  }
+  return {};
+}
+
+// ------------------------------------------------------------------------------------------- pay
+void Grant(const Reward& reward, GrantOptions options) {
+  PlayerDataManage& player = Player();
+  RolesDataManage& heroes = *RolesDataManage::_instance;
+  const auto [kind, id, amount] = reward;
+  switch (kind) {
+    case None:
+      return;
+    case Gold:
+      return player.ChangeGold(amount, false, options.save);
+    case Gems:
+      return player.ChangeDiamond(amount, false, options.save);
+    case Shovels:
+      return player.ChangeShovel(amount, options.teachesDigging, options.save);
+    case Medals:
+      return player.ChangeMilitaryExploits(amount, options.save);
+    case Guides:
+      return player.ChangeTacticalGuide(amount, options.save);
+    case Experience:
+      return player.ChangeUserExp(amount, false);
+    case Chest:
+      for (int64_t i = 0; i < amount; i++) ChestDataManage::_instance->AddChestByID(id);
+      return;
+    case Hero:
+      return heroes.UnlockRoleByType(static_cast<RoleType>(id));
+    case Fragments:
+      heroes.AddRoleRoleFragment(static_cast<RoleType>(id), static_cast<int>(amount));
+      if (options.save) heroes.SaveData(false);
+      return;
+    case Gear:
+      for (int64_t i = 0; i < amount; i++) heroes.UnlockEqByID(id);
+      return;
+    case Vip:  // an open page of tasks and awards is not drawn anew yet
+      PlayerConfig::_instance->ActivationVIP();
+      if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
+      return;
+    case NoAds:  // the key in the menu that sells it is not drawn anew yet
+      return AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+  }
+}
+
+// ------------------------------------------------------------------------------------------ show
+namespace {
+std::string PathOf(const Reward& reward, bool isSmall) {
+  switch (reward.kind) {
+    case None:
+      return {};
+    case Gold:
+      return icons::kGold;
+    case Gems:
+      return icons::kGems;
+    case Shovels:
+      return icons::kShovel;
+    case Medals:
+      return icons::kMedal;
+    case Guides:
+      return icons::kRulebook;
+    case Experience:
+      return icons::kExperience;
+    case Chest:
+      return icons::Chest(reward.id);
+    case Hero:
+    case Fragments:
+      return isSmall
+                 ? "UI/RoleIcon/1/" + UIDatamManager::PortraitName(static_cast<RoleType>(reward.id),
+                                                                   RoleType::Role_MachineGun)
+                 : "UI/RoleIcon/2/" + UIReadImage::GetRoleIconPath(reward.id);
+    case Gear:
+      return icons::Gear(reward.id);
+    case Vip:
+      return "UI/公用/vip-图标大";
+    case NoAds:
+      return "UI/公用/这厢有礼礼包";
+  }
+  return {};
+}
+}  // namespace
+
+const Sprite* PictureOf(const Reward& reward, bool isSmall) {
+  const std::string path = PathOf(reward, isSmall);
+  return UIReadImage::ReadUISprite(path, path);
+}
+
+std::string NameOf(const Reward& reward) {
+  switch (reward.kind) {
+    case None:
+      return {};
+    case Gold:
+      return GetText("UI", "Gold");
+    case Gems:
+      return GetText("UI", "Gems");
+    case Shovels:
+      return GetText("UI", "Shovel");
+    case Medals:
+      return GetText("UI", "Medals");
+    case Guides:
+      return GetText("UI", "AdvancedBook");
+    case Experience:
+      return GetText("UI", "Experience");
+    case Chest:
+      return GetText("UI", "TreasureChest");
+    case Hero:
+    case Fragments:
+      return UIDatamManager::GetRoleName(static_cast<RoleType>(reward.id));
+    case Gear:
+      return GetText("UI", "Equip");
+    case Vip:
+      return "VIP";
+    case NoAds:
+      return GetText("UI", "EliminateADS");
+  }
+  return {};
+}
+
+void FlyHome(const Reward& reward, SceneObject* from) {
+  GetGoldDimondsControler* flights = GetGoldDimondsControler::_instence;
+  if (!flights) return;
+  const auto picture = [&] {
+    const Image* shown = from->Get<Image>();
+    return shown && shown->sprite ? shown->sprite : PictureOf(reward);
+  };
+  switch (reward.kind) {
+    case Gold:
+      return flights->GetGold(from, reward.amount);
+    case Gems:
+      return flights->GetDimond(from, reward.amount);
+    case Shovels:
+      flights->GetShovol(from);
+      if (MapControl::_instance) MapControl::_instance->UpdateBeginGameData();  // digs to be had
+      return;
+    case Medals:
+      return flights->GetMedal(from);
+    case Guides:
+      return flights->GetTacticalGuide(from);
+    case Chest:
+      if (GetChestBox::_instence) GetChestBox::_instence->StartAnim(from, reward.id);
+      return;
+    case Hero:
+    case Fragments:
+      return flights->GetRoleFrag(from, picture());
+    case Gear:
+      return flights->GetRoleEq(from, picture());
+    case Vip:  // the gold that comes with it; the badge itself has no way to its tab yet
+      return flights->GetGold(from, PlayerConfig::_instance->GetGoldByVIP());
+    case NoAds:       // no way to its key in the menu yet
+    case Experience:  // the level's bar counts up by itself
+    case None:
+      return;
+  }
+}

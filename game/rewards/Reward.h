@@ -1,0 +1,63 @@
+// What the game gives, whoever gives it: a battle, a task, a chest, an offer. One place pays a
+// reward, pictures it, names it and lets it fly to where it is kept; `RewardCell` shows one.
+//
+//   const Reward reward = FromTask(row._reward_list[0]);  // or {RewardKind::Chest, 3001}
+//   Grant(reward);                                        // first: the counters stay as they are
+//   FlyHome(reward, icon);                                // and count up when it arrives
+#pragma once
+#include <cstdint>
+#include <string>
+
+class SceneObject;
+class Sprite;
+enum class AllResouresIcon;
+enum class DropType;
+namespace DataStruct {
+struct RewardData;
+enum class GiftType;
+}  // namespace DataStruct
+
+enum class RewardKind {
+  None,  // a number that the giver's table does not know: nothing is paid, nothing flies
+  Gold,
+  Gems,
+  Shovels,
+  Medals,
+  Guides,
+  Experience,
+  Chest,
+  Hero,
+  Fragments,
+  Gear,
+  Vip,
+  NoAds  // the pack that ends the ads
+};
+
+struct Reward {
+  RewardKind kind = RewardKind::None;
+  int id = 0;  // which chest, hero or piece of equipment
+  int64_t amount = 1;
+};
+
+// Each table numbers its rewards in its own way.
+Reward FromTask(const DataStruct::RewardData& reward);   // tasks and achievements
+Reward FromLevel(const DataStruct::RewardData& reward);  // gifts of the player's level
+Reward FromLoot(const DataStruct::RewardData& reward);   // what monsters drop and shovels find
+Reward FromLoot(DropType type, int64_t number);
+Reward FromCard(int type, int64_t number);  // RewardPopUp::Type
+// Offers, announcements, ranks. In a limited pack one fragment stands for the hero himself, and for
+// forty when he is there already.
+Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack = false);
+Reward FromGift(DataStruct::GiftType kind, int id, int64_t number);  // gift packs
+
+struct GrantOptions {
+  bool save = true;            // no: the caller saves the profile after the last reward
+  bool teachesDigging = true;  // the first shovels open the lesson
+};
+void Grant(const Reward& reward, GrantOptions options = {});
+
+// Each missing picture is logged. isSmall: a hero shows his head alone.
+const Sprite* PictureOf(const Reward& reward, bool isSmall = false);
+std::string NameOf(const Reward& reward);
+// It only shows. Heroes, fragments and equipment fly as the picture that `from` has.
+void FlyHome(const Reward& reward, SceneObject* from);

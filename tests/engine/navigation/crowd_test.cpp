@@ -14,7 +14,7 @@ constexpr float kFrame = 1 / 55.0f;
 Volume Box(vec3 centre, vec3 half) { return {centre, glm::mat3(1), half, 0}; }
 
 // A square of 60 with a wall across it that leaves a gap at one end.
-class Field : public testing::Test {
+class GrassField : public testing::Test {
  protected:
   static const std::vector<Volume>& Ground() {
     static const std::vector<Volume> v{Box({0, -1, 0}, {30, 1, 30})};
@@ -33,7 +33,7 @@ class Field : public testing::Test {
   void Frames(int count) {
     while (count-- > 0) crowd.Step(*mesh, walkers, kFrame);
   }
-  ~Field() override {
+  ~GrassField() override {
     for (Walker* walker : walkers) delete walker;
   }
 
@@ -44,7 +44,7 @@ class Field : public testing::Test {
 
 }  // namespace
 
-TEST_F(Field, WalksAtItsSpeedOnTheGroundAndStopsAtItsDistance) {
+TEST_F(GrassField, WalksAtItsSpeedOnTheGroundAndStopsAtItsDistance) {
   Walker& walker = Add({0, 0, -20});
   walker.stoppingDistance = 2;
   walker.GoTo(*mesh, {10, 0, -20});
@@ -57,7 +57,7 @@ TEST_F(Field, WalksAtItsSpeedOnTheGroundAndStopsAtItsDistance) {
   EXPECT_EQ(walker.velocity, vec3(0));
 }
 
-TEST_F(Field, GoesRoundTheWallByTheShortestWay) {
+TEST_F(GrassField, GoesRoundTheWallByTheShortestWay) {
   Walker& walker = Add({0, 0, -10});
   walker.GoTo(*mesh, {0, 0, 10});
   float gone = 0;
@@ -73,7 +73,7 @@ TEST_F(Field, GoesRoundTheWallByTheShortestWay) {
   EXPECT_NEAR(gone, shortest, 1);
 }
 
-TEST_F(Field, GoalThatMovesEveryFrameIsFollowed) {
+TEST_F(GrassField, GoalThatMovesEveryFrameIsFollowed) {
   Walker& walker = Add({-20, 0, -20}, 6);
   for (int frame = 0; frame < 55 * 6; ++frame) {
     walker.GoTo(*mesh, {-15 + frame * 0.05f, 0, -20});  // 2.75 units per second
@@ -82,7 +82,7 @@ TEST_F(Field, GoalThatMovesEveryFrameIsFollowed) {
   EXPECT_NEAR(walker.position.x, -15 + 55 * 6 * 0.05f, 0.2f);
 }
 
-TEST_F(Field, WhoIsThrownBehindAWallComesBack) {
+TEST_F(GrassField, WhoIsThrownBehindAWallComesBack) {
   Walker& inWall = Add({0, 0, -5});
   Walker& outside = Add({25, 0, 25});
   Frames(1);
@@ -99,7 +99,7 @@ TEST_F(Field, WhoIsThrownBehindAWallComesBack) {
   EXPECT_EQ(faraway.position, vec3(10000));
 }
 
-TEST_F(Field, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
+TEST_F(GrassField, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
   for (int i = 0; i < 60; ++i) Add({-25 + i % 10, 0, -28 + i / 10});
   for (Walker* walker : walkers) walker->GoTo(*mesh, {10, 0, -15});
   Frames(55 * 20);
@@ -114,7 +114,7 @@ TEST_F(Field, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
   EXPECT_LT(left, 45);  // they came from the left and went round
 }
 
-TEST_F(Field, WhoeverMeetsBesideAWallGetsPast) {
+TEST_F(GrassField, WhoeverMeetsBesideAWallGetsPast) {
   for (float z : {-1.55f, 1.55f})
     for (float x : {-20, -5, 10}) {
       Add({x - 4, 0, z}).GoTo(*mesh, {x + 4, 0, z});
@@ -125,7 +125,7 @@ TEST_F(Field, WhoeverMeetsBesideAWallGetsPast) {
     EXPECT_LT(glm::length(walker->position - walker->goal.position), 1);
 }
 
-TEST_F(Field, BakedMeshIsReadBackUnlessItsFileIsBroken) {
+TEST_F(GrassField, BakedMeshIsReadBackUnlessItsFileIsBroken) {
   const auto folder =
       std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
   std::filesystem::create_directory(folder);

@@ -21,7 +21,7 @@ Volume Capsule(vec3 centre, float radius, float height) {
 }
 
 // Objects are told apart by made-up addresses; the collision world never looks into them.
-class World : public testing::Test {
+class Collisions : public testing::Test {
  protected:
   static SceneObject* Object(uint32_t number) {
     return reinterpret_cast<SceneObject*>(static_cast<uintptr_t>(number) << 4);
@@ -84,7 +84,7 @@ TEST(Volumes, GapsOfAllShapes) {
   EXPECT_LE(Gap(Box({0, 0, 0}, {1, 1, 1}), Box({1, 1, 0}, {1, 1, 1}, 30)), 0);
 }
 
-TEST_F(World, AnswersOncePerObjectInTheOrderOfCreation) {
+TEST_F(Collisions, AnswersOncePerObjectInTheOrderOfCreation) {
   Add(7, Volume::Sphere({1, 0, 0}, 1));
   Add(3, Volume::Sphere({-1, 0, 0}, 1));
   Add(7, Volume::Sphere({0, 0, 1}, 1));
@@ -96,7 +96,7 @@ TEST_F(World, AnswersOncePerObjectInTheOrderOfCreation) {
   EXPECT_THAT(Within({0, 0, 0}, 2), ElementsAre(3, 7));
 }
 
-TEST_F(World, TowerIsFoundOnBothItsLayersOnce) {
+TEST_F(Collisions, TowerIsFoundOnBothItsLayersOnce) {
   Add(1, Volume::Sphere({0, 0, 0}, 1), {.layer = 13, .also_on = 1 << 14, .tag = 2});
   Add(2, Volume::Sphere({0, 0, 0}, 1), {.layer = 14, .tag = 1});
   EXPECT_THAT(Within({0, 0, 0}, 1, {1 << 13}), ElementsAre(1));
@@ -105,7 +105,7 @@ TEST_F(World, TowerIsFoundOnBothItsLayersOnce) {
   EXPECT_THAT(Within({0, 0, 0}, 1, {~0u, 1 << 1}), ElementsAre(2));
 }
 
-TEST_F(World, RaysStopAtWhatIsSolidButNotWhereTheyStart) {
+TEST_F(Collisions, RaysStopAtWhatIsSolidButNotWhereTheyStart) {
   Add(1, Capsule({0, 1, 0}, 0.5f, 2), wall);  // the one who looks
   Add(2, Volume::Sphere({3, 1, 0}, 1));       // a zone
   Add(3, Box({10, 0, 0}, {1, 5, 5}), wall);
@@ -125,7 +125,7 @@ TEST_F(World, RaysStopAtWhatIsSolidButNotWhereTheyStart) {
   EXPECT_NEAR(hits[0].point.z, 37.3f, 0.1f);
 }
 
-TEST_F(World, ContactEntersStaysAndExitsOncePerPair) {
+TEST_F(Collisions, ContactEntersStaysAndExitsOncePerPair) {
   const BodyId zone = Add(1, Volume::Sphere({0, 0, 0}, 2), listener);
   Add(1, Volume::Sphere({0, 0, 1}, 2), listener);
   const BodyId hero = Add(2, Capsule({9, 0, 0}, 0.5f, 2));
@@ -141,7 +141,7 @@ TEST_F(World, ContactEntersStaysAndExitsOncePerPair) {
   EXPECT_THAT(Step(), ElementsAre());
 }
 
-TEST_F(World, WhoVanishesDoesNotPart) {
+TEST_F(Collisions, WhoVanishesDoesNotPart) {
   Add(1, Volume::Sphere({0, 0, 0}, 2), listener);
   const BodyId hero = Add(2, Volume::Sphere({0, 0, 0}, 1));
   EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
@@ -155,7 +155,7 @@ TEST_F(World, WhoVanishesDoesNotPart) {
   EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
 }
 
-TEST_F(World, ShotHitsTheNearestAndNobodyBehindIt) {
+TEST_F(Collisions, ShotHitsTheNearestAndNobodyBehindIt) {
   for (uint32_t i = 0; i < 5; ++i)
     Add(10 + i, Capsule({0, 1, 20 - 3.0f * i}, 0.5f, 2), listener);  // the last one stands nearest
   const BodyId bullet = Add(2, Volume::Sphere({0, 1, 0}, 0.1f), shot);
@@ -172,7 +172,7 @@ TEST_F(World, ShotHitsTheNearestAndNobodyBehindIt) {
   EXPECT_THAT(Step(), ElementsAre());
 }
 
-TEST_F(World, CharactersSlideAlongWallsAndNeverThrough) {
+TEST_F(Collisions, CharactersSlideAlongWallsAndNeverThrough) {
   Add(1, Box({0, -1, 0}, {100, 1, 100}), wall);     // the ground
   Add(2, Box({5, 2, 0}, {0.1f, 2, 50}), wall);      // a thin wall
   Add(3, Box({0, 2, 10}, {50, 2, 0.5f}, 0), wall);  // makes a corner with it
@@ -195,7 +195,7 @@ TEST_F(World, CharactersSlideAlongWallsAndNeverThrough) {
 }
 
 // The trees against the plain way: ask everyone.
-TEST_F(World, CrowdInMotionIsFoundCompletely) {
+TEST_F(Collisions, CrowdInMotionIsFoundCompletely) {
   std::mt19937 random(7);
   std::uniform_real_distribution<float> place(-40, 40), step(-2, 2);
   std::vector<vec3> at;

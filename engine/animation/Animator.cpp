@@ -255,6 +255,15 @@ float Animator::Progress(int number) const {
   return layer && layer->state ? layer->time / std::max(layer->state->length, 0.0001f) : 0;
 }
 
+float Animator::TimeTo(std::string_view call, int number) const {
+  const Layer* layer = FindLayer(number);
+  if (!layer || !layer->state) return 0;
+  for (const AnimatorGraph::Event& event : layer->state->events)
+    if (event.call == call && event.at > layer->time)
+      return (event.at - layer->time) / (layer->state->speed * speed);
+  return 0;
+}
+
 float Animator::Length(std::string_view clip) const {
   if (graph)
     for (const AnimatorGraph::Layer& layer : graph->layers)

@@ -32,6 +32,8 @@ class Animator : public Component {
   float Progress(int layer = 0) const;  // 1 is the clip's end, loops go on counting
   bool IsAtEnd(int layer = 0) const { return Progress(layer) >= 1; }
   float Length(std::string_view clip) const;  // 0 without such a clip
+  // Seconds until the running clip calls it; 0: it does not, or has done so.
+  float TimeTo(std::string_view call, int layer = 0) const;
   std::vector<std::pair<std::string, float>> Clips() const;
   int LayerCount() const;                        // the highest number and one
   void SetLayerWeight(int layer, float weight);  // kept within 0 and 1

@@ -177,6 +177,13 @@ void ReadLayer(pugi::xml_node node, const recipe::Parameters& parameters, Graph&
     layer->ways.push_back(ReadWay(go, parameters, *layer));
 }
 
+// The root's own attributes, for parameters that nobody gave.
+void TakeDefaults(pugi::xml_node root, recipe::Parameters& parameters) {
+  for (pugi::xml_attribute a : root.attributes())
+    if (std::string_view(a.name()) != "like" && !parameters.Has(a.name()))
+      parameters.Set(a.name(), a.value());
+}
+
 void ReadGraph(pugi::xml_node root, const recipe::Parameters& parameters, Graph& graph,
                int depth = 0) {
   const Reading here(root, {.elements = "layer"});
@@ -185,6 +192,7 @@ void ReadGraph(pugi::xml_node root, const recipe::Parameters& parameters, Graph&
     recipe::Parameters inherited;
     const pugi::xml_node base = FindRecipe(like, inherited);
     for (const auto& [name, value] : parameters.All()) inherited.Set(name, value);
+    TakeDefaults(base, inherited);
     if (base)
       ReadGraph(base, inherited, graph, depth + 1);
     else
@@ -231,9 +239,7 @@ std::unique_ptr<Graph> Graph::Read(const std::string& path) {
   if (!root) return nullptr;
   auto graph = std::make_unique<Graph>();
   graph->path = path;
-  for (pugi::xml_attribute a : root.attributes())
-    if (std::string_view(a.name()) != "like" && !parameters.Has(a.name()))
-      parameters.Set(a.name(), a.value());
+  TakeDefaults(root, parameters);
   ReadGraph(root, parameters, *graph);
   std::sort(graph->layers.begin(), graph->layers.end(),
             [](const auto& a, const auto& b) { return a.number < b.number; });

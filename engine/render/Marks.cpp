@@ -17,6 +17,7 @@ REGISTER(WorldBar, Visual)
 REGISTER(Decal, Visual)
 WORDS(Decal, kind, "soft ring scorch spark")
 REGISTER(WorldText, Visual)
+REGISTER(Zone, Visual)
 
 namespace {
 
@@ -139,6 +140,32 @@ void WorldText::Show(View& view, const Frustum& seen) {
             vec3(m[1]) * (-height / 2), Quad::Kind::Picture};
   quad.texture = &letters;
   quad.color = Values(color);
+  view.quads.push_back(quad);
+}
+
+bool Zone::Covers(vec3 place, float margin) const {
+  const vec3 way = place - object->Position(), flat(way.x, 0, way.z);
+  const float ahead = glm::dot(flat, object->Forward());
+  if (width > 0)
+    return ahead > -margin && ahead < reach + margin &&
+           std::abs(glm::dot(flat, object->Right())) < width / 2 + margin;
+  return glm::length(flat) < reach + margin &&
+         (angle >= 180 || Angle(object->Forward(), flat) < angle + margin * 10);
+}
+
+void Zone::Show(View& view, const Frustum& seen) {
+  constexpr float kRim = .16f;  // units
+  const mat4& m = object->Matrix();
+  if (!seen.MaySee(vec3(m[3]), reach + width)) return;
+  const vec3 right(m[0]), ahead(m[2]), place = vec3(m[3]) + vec3(0, .03f, 0);
+  Quad quad{place, right * reach, ahead * reach, Quad::Kind::Zone, filled, Values(color)};
+  quad.second = {glm::radians(angle), kRim / reach, 0, 0};
+  if (width > 0) {
+    quad.centre += ahead * (reach / 2);
+    quad.right = right * (width / 2);
+    quad.up = ahead * (reach / 2);
+    quad.second = {0, kRim * 2 / reach, 0, 0};
+  }
   view.quads.push_back(quad);
 }
 

@@ -60,6 +60,18 @@ class WorldText : public Visual {
   void Show(View& view, const Frustum& seen) override;
 };
 
+// A part of the ground with a rim, which fills from its object outwards: before it as far as
+// `reach`, `angle` degrees to either side; or, with a `width`, a lane.
+class Zone : public Visual {
+ public:
+  float reach = 1, angle = 180, width = 0;
+  float filled = 0;
+  Color color{1, .23f, .14f, 1};
+  FIELDS(reach, angle, width, filled, color)
+  bool Covers(vec3 place, float margin = 0) const;
+  void Show(View& view, const Frustum& seen) override;
+};
+
 // Lies in its object's own x-z plane: ranges, markers of heroes, scorched earth, soft shadows.
 class Decal : public Visual {
  public:

@@ -209,6 +209,16 @@ void main() {
     float fill = step(T.x * .5 + .5, K.y) * step(edge, .72);
     c = mix(D, vec4(C.rgb * (1. + .25 * step(.1, T.y)), C.a), fill);
     c.a *= 1. - smoothstep(.9, 1., edge);
+  } else if (kind == 7) {
+    float inside = min(K.w * (1. - abs(T.x)), 1. - abs(T.y)), along = T.y * .5 + .5;
+    if (D.x > 0.) {
+      inside = 1. - r;
+      along = r;
+      float side = D.x - atan(abs(T.x), T.y);  // radians to the sector's edge
+      if (D.x < 3.) inside = min(inside, r * sin(clamp(side, -1.5, 1.5)));
+    }
+    float rim = 1. - smoothstep(D.y * .7, D.y, inside);
+    c.a *= smoothstep(0., D.y * .3, inside) * mix(along < K.y ? .62 : .26, 1., rim);
   } else {
     vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in
     result = vec4(t.rgb * c.rgb, t.a * (1. - K.z)) * c.a;

@@ -67,21 +67,23 @@ struct ShownFigure {
 // Flat things without a mesh: soft light and dirt on the ground, beams, trails, bars over heads.
 struct Quad {
   enum class Kind {
-    Soft,     // a disc that fades outwards; value: how much of it is full
-    Ring,     // value: width of the band, 0 to 1
-    Scorch,   // a ragged dark disc; value: any number, makes another shape
-    Beam,     // along `up`, white-hot in the middle; value: how far its pattern has run
-    Streak,   // along `up`, thin and clear at its lower end; value: what of the upper end is full
-    Spark,    // a star of four points
-    Bar,      // a rounded trough filled from the left; value: how full
+    Soft,    // a disc that fades outwards; value: how much of it is full
+    Ring,    // value: width of the band, 0 to 1
+    Scorch,  // a ragged dark disc; value: any number, makes another shape
+    Beam,    // along `up`, white-hot in the middle; value: how far its pattern has run
+    Streak,  // along `up`, thin and clear at its lower end; value: what of the upper end is full
+    Spark,   // a star of four points
+    Bar,     // a rounded trough filled from the left; value: how full
+    Zone,  // a sector of a disc around `up`, or all of it, with a rim; value: how far it is filled
     Picture,  // the texture, its alpha multiplied in
   };
   glm::vec3 centre, right, up;  // the two half sides
   Kind kind = Kind::Soft;
   float value = 0;
-  glm::vec4 color{1};              // as on the screen, with alpha
-  glm::vec4 second{0, 0, 0, .6f};  // Bar: the trough
-  float glow = 0;                  // 1: adds light, 0: covers
+  glm::vec4 color{1};  // as on the screen, with alpha
+  // Bar: the trough. Zone: half the sector in radians, 0: a box; width of the rim, of half `up`
+  glm::vec4 second{0, 0, 0, .6f};
+  float glow = 0;  // 1: adds light, 0: covers
   const gpu::Texture* texture = nullptr;
 };
 

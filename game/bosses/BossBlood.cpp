@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/content/Load.h"
 #include "engine/object/Numbers.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr vec3 kNumberPlace{0, 10, 0}, kNumberSize{20, 3, 20};
 constexpr float kShownSeconds = 4;
 constexpr int kShieldSteps = 10;
+constexpr float kBetweenNumbers = .2f;  // seconds
 
 void Fill(SceneObject* bar, const char* child, float full) {
   SceneObject* part = bar ? bar->Child(child) : nullptr;
@@ -57,13 +59,22 @@ void BossBlood::AddBlood(int64_t addblood) {
 }
 
 void BossBlood::ReduceBlood(int64_t reduceblood, bool is_crit, vec3 pos) {
-  const Camera* camera = Camera::Main();
-  if (Blood_Obj && camera && DropBlood::_instence)
-    DropBlood::_instence->DropBloodInterface(
-        is_crit, vec3(camera->WorldToScreen(Blood_Obj->Position() - kUp), 0), reduceblood);
+  untold_ = Add(untold_, reduceblood);
+  isCritical_ = isCritical_ || is_crit;
+  if (!IsCallPending(&BossBlood::TellLoss)) TellLoss();
   now_blood = std::max<int64_t>(0, Add(now_blood, -reduceblood));
   BloodControl();
   ShowForAWhile();
+}
+
+void BossBlood::TellLoss() {
+  const int64_t loss = std::exchange(untold_, 0);
+  const bool isCritical = std::exchange(isCritical_, false);
+  const Camera* camera = Camera::Main();
+  if (loss <= 0 || !Blood_Obj || !camera || !DropBlood::_instence) return;
+  const vec3 place(camera->WorldToScreen(Blood_Obj->Position() - kUp), 0);
+  DropBlood::_instence->DropBloodInterface(isCritical, place, loss);
+  CallLater(&BossBlood::TellLoss, kBetweenNumbers);
 }
 
 void BossBlood::InitShield(float MaxHp, bool is_levelup) {

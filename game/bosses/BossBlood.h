@@ -1,5 +1,6 @@
 // The life bar over a boss, an elite or whoever else can take a lot. Each loss also hops out of it
-// as a number. A bar of kind 1 shows itself for a while after every change.
+// as a number; a burst of shots makes one. A bar of kind 1 shows itself for a while after every
+// change.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -29,4 +30,7 @@ class BossBlood : public Component {
  private:
   Routine is_DisPlay();
   void ShowForAWhile();
+  void TellLoss();
+  int64_t untold_ = 0;  // lost since the last number
+  bool isCritical_ = false;
 };

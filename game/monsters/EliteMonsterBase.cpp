@@ -1,11 +1,7 @@
 #include "game/monsters/EliteMonsterBase.h"
 
-#include <utility>
-
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
-#include "engine/object/World.h"
-#include "engine/time/Timers.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/bosses/BossBlood.h"
@@ -31,8 +27,7 @@ void EliteMonsterBase::InitAttribute(int MonsterID) {
   if (baseAttribute.Type == DataStruct::MonsterType::Elite) {
     _is_vanish = false;
     if (ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(object, 2);
-    m_Blood = object->Add<BossBlood>();
-    m_Blood->InitBlood(TotleHp, false, _blood_obj, 1);
+    object->Add<BossBlood>()->InitBlood(TotleHp, false, _blood_obj, 1);
   }
   for (EliteSkillBase* skill : object->GetAll<EliteSkillBase>())
     if (Knows(*skill)) skill->Init(this);
@@ -55,15 +50,6 @@ void EliteMonsterBase::Update() {
   m_DistanceForTarget = glm::distance(object->Position(), m_FollowTarget->Position());
   Decide();
   WearOff();
-}
-
-bool EliteMonsterBase::SleepsOn() {
-  if (_sleep_all_time <= 0) return false;
-  if (std::exchange(_is_soldier_revive, false)) SleepMonster();
-  if (!CountDown(_sleep_all_time)) return true;
-  ActivationMonster();
-  if (_revive_effect) World::Destroy(_revive_effect);
-  return true;
 }
 
 void EliteMonsterBase::Decide() {
@@ -133,11 +119,7 @@ bool EliteMonsterBase::LookToTarget() {
 // ------------------------------------------------------------------------- what is done to it
 void EliteMonsterBase::UpdateHp(int64_t Value) {
   if (_is_death) return;
-  const int64_t before = CurrentHp;
   MonsterBase::UpdateHp(Value);
-  if (m_Blood && CurrentHp < before)
-    m_Blood->ReduceBlood(before - CurrentHp, false, object->Position());
-  if (m_Blood && CurrentHp > before) m_Blood->AddBlood(CurrentHp - before);
   if (CurrentHp <= 0) m_EliteAnimatorController->SetState(EliteState::Die, false);
 }
 

@@ -3,7 +3,6 @@
 #pragma once
 #include "game/monsters/MonsterBase.h"
 
-class BossBlood;
 class EliteAnimatorController;
 class EliteSkillBase;
 
@@ -47,12 +46,10 @@ class EliteMonsterBase : public MonsterBase {
   bool SkillCheck();
 
  private:
-  bool SleepsOn();
   void Decide();
   void Chase(float walksBeyond);
 
   size_t m_TargetFindIndex = 0;
   float m_TargetMinDistance = 10000;
   Ref<SceneObject> m_FindTarget;
-  Ref<BossBlood> m_Blood;
 };

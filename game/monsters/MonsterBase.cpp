@@ -1,6 +1,7 @@
 #include "game/monsters/MonsterBase.h"
 
 #include <limits>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
@@ -15,6 +16,7 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/EnemyDirectTip.h"
+#include "game/bosses/BossBlood.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -75,7 +77,9 @@ void MonsterBase::InitAttribute(int MonsterID) {
     baseAttribute.Skin = std::max(baseAttribute.Skin, 0);
     WearSkin(static_cast<size_t>(std::max(baseAttribute.Skin - 1, 0)));
     _is_vanish = false;
-    if (ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddArrowTip(object, 1);
+    if (ArrowUITipControl::_instance)
+      ArrowUITipControl::_instance->AddArrowTip(object, ArrowUITipControl::kBoss);
+    object->Add<BossBlood>()->InitBlood(TotleHp, false, _blood_obj, 0);
   }
   if (scaling_ == EnemyScaling::Boss) object->SetScale(baseAttribute.Size);
   if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {
@@ -87,10 +91,10 @@ void MonsterBase::InitAttribute(int MonsterID) {
 }
 
 void MonsterBase::WearSkin(size_t index) {
-  if (index >= _materials_list.size()) return;
+  if (_materials_list.empty()) return;
+  const Material* skin = _materials_list[std::min(index, _materials_list.size() - 1)];
   for (SceneObject* part : _change_material_obj)
-    if (Visual* visual = part ? part->Get<Visual>() : nullptr)
-      visual->SetMaterial(_materials_list[index]);
+    if (Visual* visual = part ? part->Get<Visual>() : nullptr) visual->SetMaterial(skin);
 }
 
 void MonsterBase::SetUIState(int _monster_id, const Material* _new_material) {
@@ -109,6 +113,16 @@ void MonsterBase::Update() {
     if (*stat < 0) *stat = std::numeric_limits<int64_t>::max();
   WearOff();
   ShowDistance();
+  SleepsOn();
+}
+
+bool MonsterBase::SleepsOn() {
+  if (_sleep_all_time <= 0) return false;
+  if (std::exchange(_is_soldier_revive, false)) SleepMonster();
+  if (!CountDown(_sleep_all_time)) return true;
+  ActivationMonster();
+  End(_revive_effect);
+  return true;
 }
 
 void MonsterBase::WearOff() {
@@ -158,6 +172,7 @@ Routine MonsterBase::RecoverAttack_Rate() {
 void MonsterBase::UpdateHp(int64_t Value) {
   if (_is_death) return;
   const int64_t change = ToInt64(_hit_scale * static_cast<float>(Value));
+  if (change >= 0 || !IsMode(PlayType::DEFENSE)) MoveBar(change);
   CurrentHp = std::min(Add(CurrentHp, change), std::max(TotleHp, CurrentHp));
   if (CurrentHp <= 0) return Die();
 
@@ -168,6 +183,15 @@ void MonsterBase::UpdateHp(int64_t Value) {
     return;
   BeHitTimePass = Time::now + kSparkPause;
   ShowEffect(_hit_effect, object->Position() + kUp * kChest, 3)->SetScale(2);
+}
+
+void MonsterBase::MoveBar(int64_t change) {
+  const auto bar = Get<BossBlood>();
+  if (!bar) return;
+  if (change < 0)
+    bar->ReduceBlood(Multiply(change, -1), _hit_scale > 1, vec3(0));
+  else
+    bar->AddBlood(change);
 }
 
 void MonsterBase::Die() {
@@ -212,8 +236,14 @@ void MonsterBase::BossDie() {
   }
 }
 
+void MonsterBase::AddBuffByObj(SceneObject* effect) {
+  std::erase_if(_buff_list, [](const Ref<SceneObject>& one) { return !one; });
+  _buff_list.push_back(effect);
+}
+
 void MonsterBase::EndBuffs() {
   for (const auto& effect : _buff_list) End(effect);
+  End(_revive_effect);
 }
 
 void MonsterBase::DropItem() { DropLoot(baseAttribute, object->Position()); }
@@ -223,6 +253,7 @@ void MonsterBase::ResurrectionBoss() {
   AttackNumber = Multiply(AttackNumber, kStrongerThen);
   baseAttribute.Attack = Multiply(baseAttribute.Attack, kStrongerThen);
   CurrentHp = TotleHp = Multiply(TotleHp, kStrongerThen);
+  if (const auto bar = Get<BossBlood>()) bar->InitBlood(CurrentHp, false, nullptr, 0);
   StartMove();
   if (Collider* body = Get<Collider>()) body->Enable(true);
   if (_resurrection_Buff) _resurrection_Buff->Show(true);
@@ -281,5 +312,5 @@ void MonsterBase::Repel(vec3 position, float _repel, SceneObject* _effect_obj) {
 Routine MonsterBase::SetReviveEffect(Ref<SceneObject> effect) {
   End(_revive_effect);
   co_await Seconds(.5f);
-  if (effect) _revive_effect = World::Instantiate(effect, object->Position());
+  if (effect && !_is_death) _revive_effect = World::Instantiate(effect, object->Position());
 }

@@ -38,7 +38,7 @@ class MonsterBase : public Component {
   virtual void DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj);
   virtual void DownMonsterSpeed(float SlowValue);  // for good
   virtual void RecoverMonsterSpeed();
-  void AddBuffByObj(SceneObject* effect) { _buff_list.push_back(effect); }
+  void AddBuffByObj(SceneObject* effect);  // ends with it
   void SetOnlyOneTarget(SceneObject* _obj);
   void Repel(vec3 position, float _repel, SceneObject* _effect_obj);
 
@@ -71,8 +71,10 @@ class MonsterBase : public Component {
 
  protected:
   EnemyScaling scaling_ = EnemyScaling::Boss;
-  void WearOff();  // slows and weaknesses
-  void WearSkin(size_t index);
+  void WearOff();               // slows and weaknesses
+  bool SleepsOn();              // stunned; wakes it in time
+  void WearSkin(size_t index);  // beyond the list: the last
+  void MoveBar(int64_t change);
   void Die();
   void EndBuffs();
   void ShowDistance();  // on its arrow, while a scout lives

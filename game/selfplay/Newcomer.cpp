@@ -10,6 +10,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Marks.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/MonsterManage.h"
@@ -34,11 +35,14 @@ float Comfort(vec3 place) {
   constexpr float kDanger = 8, kRoomy = 24;
   const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
   float comfort = -.4f * glm::length(place) - out * out, nearestZombie = 100;
-  for (const SceneObject* zombie : World::AllWithTag("Monster")) {
-    const float distance = glm::distance(place, zombie->Position());
-    nearestZombie = std::min(nearestZombie, distance);
-    if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
-  }
+  for (const char* tag : {"Monster", "MonsterBoss"})
+    for (const SceneObject* enemy : World::AllWithTag(tag)) {
+      const float distance = glm::distance(place, enemy->Position());
+      nearestZombie = std::min(nearestZombie, distance);
+      if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
+    }
+  for (const Zone* red : World::All<Zone>())
+    if (red->Covers(place, 1)) comfort -= 80;
   if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14)
     comfort -= 3 * nearestZombie;
   static Physics::Found walls;

@@ -8,9 +8,9 @@
 class Large : public Street {};
 
 TEST_F(Large, WhoLeavesTheRingInTimeIsNotHit) {
-  SceneObject* made =
-      World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_1"), CaptainPlace() + vec3(0, 0, 3),
-                         AngleAxis(180, kUp), World::Find("Monster"));
+  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_309"),
+                                         CaptainPlace() + vec3(0, 0, 3), AngleAxis(180, kUp),
+                                         World::Find("Monster"));
   auto& boss = *made->Get<LargeMonster>();
   boss.SetMonsterData(13001);
   boss.ActivationMonster();

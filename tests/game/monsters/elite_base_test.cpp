@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/navigation/Agent.h"
+#include "game/bosses/BossBlood.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/Street.h"
 
@@ -58,12 +59,24 @@ TEST_F(EliteLife, ANegativeValueHurtsAPositiveOneHeals) {
 TEST_F(EliteLife, ABossComesBackTenTimesAsStrongInEscapes) {
   Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
   MonsterBase& boss = Enemy(DataStruct::MonsterType::Boss);
+  BossBlood& bar = *boss.Get<BossBlood>();
+  boss.UpdateHp(-300);
+  EXPECT_EQ(bar.now_blood, 700);
   boss.UpdateHp(-5000);
   boss.UpdateHp(-5000);
   EXPECT_EQ(Battle()._kill_Boss, 0);
   drive::Seconds(2.1f);
   EXPECT_EQ(boss.CurrentHp, 10000);
+  EXPECT_EQ(bar.now_blood, 10000);
   EXPECT_EQ(boss.AttackNumber, 100);
   boss.UpdateHp(-1);
   EXPECT_EQ(boss.CurrentHp, 9999);
+}
+
+TEST_F(EliteLife, TheBarStandsStillInTowerDefence) {
+  MonsterBase& boss = Enemy(DataStruct::MonsterType::Boss);
+  Player()._play_mode = DataStruct::PlayType::DEFENSE;
+  boss.UpdateHp(-300);
+  EXPECT_EQ(boss.CurrentHp, 700);
+  EXPECT_EQ(boss.Get<BossBlood>()->now_blood, 1000);
 }

@@ -1,0 +1,68 @@
+// A boss whose skills sit in its own clips (docs/bosses.md). It hunts the nearest hero, strikes
+// when it is near, and gets further skills as its life goes down. Each skill is a component beside
+// it, a SkillBase; the clips tell both when a blow lands.
+#pragma once
+#include "game/monsters/Danger.h"
+#include "game/monsters/MonsterBase.h"
+
+class Particles;
+class SkillBase;
+
+class BossMonster : public MonsterBase {
+ public:
+  enum class BossState {
+    Normal,      // chases, strikes, may begin a skill
+    StopSkill,   // stands
+    StopAttack,  // chases, and begins nothing
+    Attack,      // these two stand, a clip plays
+    Skill,
+    Death,      // never set: see _is_death
+    Activation  // not awake yet
+  };
+
+  // set in the template
+  Ref<Particles> AttackParticle;
+  Ref<SceneObject> _arrive_effect, _die_effect;
+  FIELDS(AttackParticle, _arrive_effect, _die_effect)
+  OPERATIONS(Arrive, OnAttackAnimationStart, AttackDamageLogic, OnAttackAnimationOver)
+
+  void ActivationMonster() override;
+  void SleepMonster() override;
+  void UpdateHp(int64_t Value) override;
+  void ResurrectionBoss() override;
+  void DetectionTarget();
+  void FaceTarget();
+  // Red ground for so long, or until the running clip calls an event. goesAlong: with the boss.
+  template <class Shape>
+  void Warn(const Shape& shape, float seconds, bool goesAlong = false) {
+    AddBuffByObj(ShowDanger(shape, seconds, goesAlong ? object : nullptr));
+  }
+  template <class Shape>
+  void Warn(const Shape& shape, const char* event, bool goesAlong = false) {
+    Warn(shape, TimeTo(event), goesAlong);
+  }
+
+  // Called by clips: out of the ground, and the plain blow
+  void Arrive();
+  void OnAttackAnimationStart();
+  void AttackDamageLogic();
+  void OnAttackAnimationOver() { CurrentBossState = BossState::Normal; }
+
+  void Started() override;
+  void PhysicsStep() override;
+
+  BossState CurrentBossState = BossState::Activation;
+  std::vector<Ref<SkillBase>> skills;             // all it has
+  std::vector<Ref<SkillBase>> CurrentLoadSkills;  // those it uses already
+  std::vector<int> _allowload_skill;              // rows that wait for its life to go down
+
+ protected:
+  virtual void Strike();
+  float ToTarget() const;
+  float TimeTo(const char* event) const;
+
+ private:
+  void LoadSkills(bool atFirst);
+  void Chase(float distance);
+  void Fall();
+};

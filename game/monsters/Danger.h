@@ -1,0 +1,12 @@
+// Red ground tells where a blow will land, and fills until it does. Nothing else is red on the
+// ground. Take the shape that the blow asks PreyIn with:
+//
+//   const Cone blow{object->Position(), object->Forward(), 6, 30};
+//   ShowDanger(blow, .8f);
+#pragma once
+#include "game/monsters/Prey.h"
+
+// It goes by itself, earlier with its wearer, who takes it along.
+SceneObject* ShowDanger(const Circle& where, float seconds, SceneObject* wearer = nullptr);
+SceneObject* ShowDanger(const Cone& where, float seconds, SceneObject* wearer = nullptr);
+SceneObject* ShowDanger(const Box& where, float seconds, SceneObject* wearer = nullptr);

@@ -1,0 +1,138 @@
+// Every boss in the first stage that has it, against a squad that lasts, at both speeds of the
+// game: it uses all its skills, each hurts somebody, it never stands there in the middle of one,
+// and the fight ends. A new boss is a line of kBosses.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <set>
+
+#include "engine/animation/Animator.h"
+#include "engine/time/Timers.h"
+#include "game/bosses/numbered/SkillBase.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/selfplay/Newcomer.h"
+#include "tests/support/Battle.h"
+
+namespace {
+
+struct Case {
+  int key;
+  std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
+};
+
+const Case kBosses[] = {{1}, {3}, {7, {1}}};
+
+constexpr int64_t kMuch = 1'000'000'000'000;
+constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
+
+class BossFights : public BattleTest, public testing::WithParamInterface<Case> {
+ protected:
+  static int StageWith(int key) {
+    const auto has = [&](const List<int>& rows) {
+      return std::ranges::any_of(rows, [&](int id) {
+        const auto* row = ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id);
+        return row && row->Key == key && row->Type == DataStruct::MonsterType::Boss;
+      });
+    };
+    for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList)
+      if (stage.Play_Type == DataStruct::PlayType::NORMAL &&
+          std::ranges::any_of(stage._boss_list, has))
+        return id;
+    return 0;
+  }
+
+  // All others fall before they can do anything.
+  static Ref<MonsterBase> KillAllButTheBoss() {
+    Ref<MonsterBase> boss;
+    for (SceneObject* enemy : World::AllWithTag("Monster"))
+      if (auto zombie = enemy->Get<CommonMonsterBase>())
+        zombie->MonsterBeHit(kMuch, DataStruct::RoleType::No_Role, 0);
+    for (SceneObject* enemy : World::AllWithTag("MonsterBoss")) {
+      const auto large = enemy->Get<MonsterBase>();
+      if (large && large->baseAttribute.Type == DataStruct::MonsterType::Boss)
+        boss = large;
+      else if (large && !large->_is_death)
+        large->UpdateHp(-large->CurrentHp);
+    }
+    return boss;
+  }
+
+  // Heals everybody; answers what they had lost.
+  static int64_t HealSquad() {
+    int64_t lost = 0;
+    for (RoleController* hero : SoldierMgr::Squad()) {
+      if (hero->_role_max_hp == kMuch) lost += kMuch - hero->_role_hp;
+      hero->_role_hp = hero->_role_max_hp = kMuch;
+    }
+    return lost;
+  }
+
+  struct Skill {
+    bool isBusy, rests;
+  };
+  static std::vector<Skill> SkillsOf(const MonsterBase& boss) {
+    std::vector<Skill> skills;
+    for (const SkillBase* skill : boss.object->GetAll<SkillBase>())
+      skills.push_back({skill->bossMonster->CurrentBossState != BossMonster::BossState::Normal,
+                        skill->IsSkillCD});
+    return skills;
+  }
+
+  void Fight(float speed) {
+    const int stage = StageWith(GetParam().key);
+    ASSERT_NE(stage, 0);
+    Enter(stage, UIDatamManager::GetScenesName(
+                     ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
+    Time::scale = speed;
+    const LogRecorder log;
+    std::set<int> cast, hurt = GetParam().harmless;
+    std::vector<bool> rested(3);
+    int latest = 0;
+    float busy = 0, longest = 0, since = 0;
+    vec3 birthplace{0};
+    const double end = Time::now + kLongest;
+    drive::Until(
+        [&] {
+          const Ref<MonsterBase> boss = KillAllButTheBoss();
+          const int64_t lost = HealSquad();
+          if (!boss || boss->_is_death || !boss->HasStarted())
+            return Newcomer::Steer() || Time::now > end;
+          drive::Stick(0, 0);
+          const std::vector<Skill> skills = SkillsOf(*boss);
+          busy = skills[0].isBusy ? busy + Time::delta : 0;
+          longest = std::max(busy, longest);
+          for (int slot = 1; slot <= 3; slot++) {
+            const bool rests = skills[static_cast<size_t>(slot - 1)].rests;
+            if (rests && !rested[static_cast<size_t>(slot - 1)]) cast.insert(latest = slot);
+            rested[static_cast<size_t>(slot - 1)] = rests;
+          }
+          if (lost > 0 && latest && boss->boss_Animator->State() != "Attack") hurt.insert(latest);
+          // Some skills are for whoever is far away.
+          if (birthplace == vec3(0)) birthplace = boss->object->Position();
+          if (busy == 0 && IsDue(since, kStartsAnew)) boss->object->SetPosition(birthplace);
+          const int64_t third = boss->TotleHp / 3;  // it knows all its skills then
+          const bool isSeen = cast.size() == 3 && hurt.size() == 3 && busy == 0;
+          boss->UpdateHp(isSeen ? -boss->TotleHp : third - boss->CurrentHp);
+          return Time::now > end;
+        },
+        kLongest);
+    drive::Stick(0, 0);
+    EXPECT_EQ(cast, (std::set{1, 2, 3})) << "casts";
+    EXPECT_EQ(hurt, (std::set{1, 2, 3})) << "take effect";
+    EXPECT_LT(longest, kLongestSkill) << "stood in a skill";
+    EXPECT_TRUE(Newcomer::IsOver());
+    for (const LogLine& line : log.Lines())
+      EXPECT_LT(line.level, LogLevel::Error) << line.source << ": " << line.text;
+  }
+};
+
+}  // namespace
+
+TEST_P(BossFights, AtTheUsualSpeed) { Fight(1); }
+TEST_P(BossFights, AtThreeTimesTheSpeed) { Fight(3); }
+
+INSTANTIATE_TEST_SUITE_P(All, BossFights, testing::ValuesIn(kBosses),
+                         [](const auto& one) { return fmt::format("Boss{}", one.param.key); });

@@ -50,6 +50,10 @@ vec3 Agent::Destination() const {
   return walker_.goal.polygon ? walker_.asked : object->Position();
 }
 
+bool Agent::CanReach(vec3 point) const {
+  return OnMesh() && Navigation::Mesh()->HasWay(walker_.spot, Navigation::Mesh()->Nearest(point));
+}
+
 float Agent::RemainingDistance() const {
   if (!OnMesh() || !walker_.goal.polygon) return 0;
   std::vector<vec3> corners;

@@ -36,6 +36,7 @@ class Agent : public MeshWalker {
 
   void SetDestination(vec3 point);  // as often as you like; off the mesh: its nearest point
   vec3 Destination() const;         // its own place when it has none
+  bool CanReach(vec3 point) const;  // false also off the mesh
   float RemainingDistance() const;  // along the way; 0 without one
 
  protected:

@@ -297,6 +297,11 @@ const std::vector<WalkableMesh::Polygon>& WalkableMesh::WaysTo(const Spot& goal)
   return ways;
 }
 
+bool WalkableMesh::HasWay(const Spot& from, const Spot& goal) const {
+  if (!from.polygon || !goal.polygon) return false;
+  return from.polygon == goal.polygon || WaysTo(goal)[IndexOf(from.polygon)];
+}
+
 void WalkableMesh::Corners(const Spot& from, const Spot& goal, size_t most,
                            std::vector<glm::vec3>& corners) const {
   const std::vector<Polygon>& ways = WaysTo(goal);

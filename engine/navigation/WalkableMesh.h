@@ -27,6 +27,7 @@ class WalkableMesh {
 
   Spot Nearest(glm::vec3 point) const;              // polygon 0 when it is far from any ground
   Spot Walk(const Spot& from, glm::vec3 to) const;  // straight on, sliding along the rim
+  bool HasWay(const Spot& from, const Spot& goal) const;
   // The corners of the shortest way, the goal being the last one; at most `most` of them.
   void Corners(const Spot& from, const Spot& goal, size_t most,
                std::vector<glm::vec3>& corners) const;

@@ -41,12 +41,16 @@ bool Hurt(SceneObject& prey, int64_t damage, bool cries) {
 }
 
 void PushBack(SceneObject& hero, const SceneObject& by) {
+  PushBack(hero, by.Position(), by.Forward());
+}
+
+void PushBack(SceneObject& hero, vec3 from, vec3 otherwise) {
   CharacterCapsule* body = hero.Get<CharacterCapsule>();
   if (!body) return;
-  const vec3 from = hero.Position(), way = from - by.Position();
+  const vec3 place = hero.Position(), way = place - from;
   vec3 direction = Normalized({way.x, 0, way.z});
-  if (direction == vec3(0)) direction = by.Forward();
-  const std::optional<float> wall = WayToWall(from, direction, kPush);
+  if (direction == vec3(0)) direction = otherwise;
+  const std::optional<float> wall = WayToWall(place, direction, kPush);
   // With his whole body: a slit that lets a look through does not let him through.
   body->Move(direction * (wall ? *wall - kFromWall : kPush));
 }

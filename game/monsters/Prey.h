@@ -15,7 +15,9 @@ SceneObject* Tower();    // none where no tower is defended
 
 // A hero or the tower; false: it is neither. Small wounds that come fast are silent.
 bool Hurt(SceneObject& prey, int64_t damage, bool cries = true);
-// Three units away from `by`, or as far as the next wall. The tower stands firm.
+// Three units away from a place, or as far as the next wall; on that very place: `otherwise`. The
+// tower stands firm.
+void PushBack(SceneObject& hero, vec3 from, vec3 otherwise);
 void PushBack(SceneObject& hero, const SceneObject& by);
 
 enum class Whom { Heroes, HeroesAndTower, TowerElseHeroes };

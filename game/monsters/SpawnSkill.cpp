@@ -3,11 +3,14 @@
 #include "engine/content/Words.h"
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
 #include "game/monsters/EliteAnimatorController.h"
 #include "game/monsters/EliteMonsterSub.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(SpawnSkill, EliteSkillBase)
 WORDS(SpawnSkill, m_SpawnFunction, "thrown far near")
@@ -17,8 +20,15 @@ constexpr size_t kMost = 6;
 constexpr float kBeside = 6;  // units to either side
 constexpr float kNear = 12, kFar = 20, kFarthest = 50;
 constexpr float kFlight = .8f, kArc = 16;  // seconds; the height of the control point
-constexpr float kLooksRound = 3;           // seconds, until whoever stands nowhere is gone
-constexpr int64_t kDeadly = 99999999999999;
+constexpr float kLooksRound = 3;           // seconds
+
+// Who cannot walk to anybody would keep the battle from ending.
+void LookRound(EliteMonsterSub& summon) {
+  const SceneObject* prey = Captain();
+  if (summon._is_death || !prey || summon._mesh_agent->CanReach(prey->Position())) return;
+  summon.UpdateHp(Multiply(summon.CurrentHp, -2));  // twice: large numbers are rounded
+}
+
 }  // namespace
 
 void SpawnSkill::Init(EliteMonsterBase* eliteController) {
@@ -30,19 +40,22 @@ void SpawnSkill::Init(EliteMonsterBase* eliteController) {
 
 void SpawnSkill::Update() {
   EliteSkillBase::Update();
-  std::erase_if(m_SubElite,
-                [](const Ref<EliteMonsterSub>& summon) { return !summon || summon->_is_death; });
-  m_SkillEnable = m_SubElite.size() < kMost;
+  for (auto* summons : {&m_SubElite, &m_BerElite})
+    std::erase_if(*summons,
+                  [](const Ref<EliteMonsterSub>& summon) { return !summon || summon->_is_death; });
+  m_SkillEnable = !IsFull();
 }
 
+bool SpawnSkill::IsFull() const { return m_SubElite.size() + m_BerElite.size() >= kMost; }
+
 void SpawnSkill::PlaySkill() {
-  m_EliteMonsterBase->m_EliteAnimatorController->m_SkillAction = [this] { Spawn(); };
+  m_EliteMonsterBase->m_AnimatorController->m_SkillAction = [this] { Spawn(); };
   EliteSkillBase::PlaySkill();
 }
 
 void SpawnSkill::Spawn() {
   const SceneObject& elite = *m_EliteMonsterBase->object;
-  if (m_EliteMonsterBase->m_EliteState == EliteState::Die || !MonsterManage::_instance) return;
+  if (IsFull() || !MonsterManage::_instance) return;
   switch (m_SpawnFunction) {
     case SpawnFunction::BerSpawn:
       if (EliteMonsterSub* summon = Summon(elite.Position()))
@@ -66,12 +79,14 @@ void SpawnSkill::Spawn() {
 }
 
 EliteMonsterSub* SpawnSkill::Summon(vec3 place) {
-  if (m_SpawnPrefabs.empty()) return nullptr;
-  SceneObject* made =
-      MonsterManage::_instance->Send(Chance::Pick(m_SpawnPrefabs), place, _create_monster_id);
-  EliteMonsterSub* summon = made ? made->Get<EliteMonsterSub>() : nullptr;
-  if (!summon) return nullptr;
+  SceneObject* source = m_SpawnPrefabs.empty() ? nullptr : Chance::Pick(m_SpawnPrefabs).get();
+  if (!source || !source->Get<EliteMonsterSub>()) {
+    Error(Where(), "has nobody to call");
+    return nullptr;
+  }
+  SceneObject* made = MonsterManage::_instance->Send(source, place, _create_monster_id);
   made->SetRotation(m_EliteMonsterBase->object->Rotation());
+  EliteMonsterSub* summon = made->Get<EliteMonsterSub>();
   summon->_is_vanish = true;
   MonsterManage::_instance->UpdateNumberText();
   return summon;
@@ -103,29 +118,39 @@ bool SpawnSkill::FindPoint(const std::vector<vec3>& points, float nearest, float
   return false;
 }
 
+// If its elite dies meanwhile it comes down where it is.
 Routine SpawnSkill::Fly(Ref<EliteMonsterSub> summon, vec3 from, vec3 to) {
+  m_BerElite.push_back(summon);
   summon->Enable(false);
   summon->_mesh_agent->Enable(false);
-  if (m_BerTrailPrefab) World::Instantiate(m_BerTrailPrefab, summon->object);
+  const Ref<SceneObject> trail =
+      m_BerTrailPrefab ? World::Instantiate(m_BerTrailPrefab, summon->object) : nullptr;
   const vec3 control = (from + to) * .5f + kUp * kArc;
-  for (const double start = Time::now; summon && Time::now < start + kFlight;) {
+  for (const double start = Time::now;
+       summon && !m_EliteMonsterBase->_is_death && Time::now < start + kFlight;) {
     summon->object->SetPosition(
         Bezier(from, control, to, static_cast<float>(Time::now - start) / kFlight));
     co_await NextFrame();
   }
   if (!summon) co_return;
-  summon->object->SetPosition(to);
-  summon->Enable(true);
-  summon->_mesh_agent->Enable(!summon->_is_death);
+  if (trail) trail->Show(false);
+  const vec3 place = m_EliteMonsterBase->_is_death ? summon->object->Position() : to;
+  summon->object->SetPosition({place.x, to.y, place.z});
+  std::erase(m_BerElite, summon);
   Land(*summon);
 }
 
 void SpawnSkill::Land(EliteMonsterSub& summon) {
   m_SubElite.push_back(&summon);
-  const Ref<EliteMonsterSub> who = &summon;
-  summon.CallLater(
-      [who] {
-        if (!who->_is_death && !who->_mesh_agent->OnMesh()) who->UpdateHp(-kDeadly);
-      },
-      kLooksRound);
+  summon.Enable(true);
+  summon._mesh_agent->Enable(!summon._is_death);
+  summon.CallLater([who = &summon] { LookRound(*who); }, kLooksRound);
+}
+
+void SpawnSkill::Destroyed() {
+  for (EliteMonsterSub* summon : m_BerElite) {
+    if (!summon) continue;
+    summon->Enable(true);
+    summon->_mesh_agent->Enable(!summon->_is_death);
+  }
 }

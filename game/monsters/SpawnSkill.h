@@ -1,5 +1,5 @@
 // Calls small ones to its side: out of its own body in an arc, from a far corner, or from the
-// ground beside it. At most six of them stand at a time.
+// ground beside it. At most six of them live at a time.
 #pragma once
 #include "game/monsters/EliteSkillBase.h"
 
@@ -18,10 +18,13 @@ class SpawnSkill : public EliteSkillBase {
   void Init(EliteMonsterBase* eliteController) override;
   void PlaySkill() override;
   void Update() override;
+  void Destroyed() override;
 
   std::vector<Ref<EliteMonsterSub>> m_SubElite;  // that stand on the ground
+  std::vector<Ref<EliteMonsterSub>> m_BerElite;  // that fly
 
  private:
+  bool IsFull() const;
   void Spawn();
   EliteMonsterSub* Summon(vec3 place);
   vec3 PlaceBeside() const;

@@ -36,7 +36,8 @@ const Names kTags = {"Untagged",     "Player", "Monster",    "MonsterBoss", "Mou
 
 // Who hears clip events without standing in the file: the rules add him to the animator's object.
 const std::map<std::string, std::string> kAddedListeners = {
-    {"Animator/Elite", "EliteAnimatorController"}};
+    {"Animator/Elite", "EliteAnimatorController"},
+    {"Animator/SkillBoss", "BossAnimatorController"}};
 
 // What the rules put for the {names} of patterns.xml.
 const std::map<std::string, std::string> kPatternValues = {

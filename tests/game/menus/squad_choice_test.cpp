@@ -233,10 +233,10 @@ TEST_F(SquadChoice, TheFiveMostDangerousDropOntoThePlatform) {
   for (int opening = 0; opening < 2; opening++) {
     drive::Tap("BeginKey");
     drive::Seconds(0.8f);
-    EXPECT_EQ(models[0]->Get<Animator>()->State(), "Drop");
-    EXPECT_EQ(models[1]->Get<Animator>()->State(), "Idle");
+    EXPECT_EQ(models[0]->Below<Animator>()->State(), "Drop");
+    EXPECT_EQ(models[1]->Below<Animator>()->State(), "Idle");
     drive::Seconds(3);
-    EXPECT_EQ(models[0]->Get<Animator>()->State(), "Idle");
+    EXPECT_EQ(models[0]->Below<Animator>()->State(), "Idle");
     EXPECT_EQ(Screen().model_root->LocalPosition(), vec3(0, 380, 0));
     EXPECT_EQ(models[0]->Scale().x, 25);
     EXPECT_EQ(models[4]->Scale().x, 35);

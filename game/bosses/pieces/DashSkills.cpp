@@ -1,0 +1,80 @@
+#include "game/bosses/pieces/DashSkills.h"
+
+#include "engine/physics/Collider.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/monsters/Prey.h"
+#include "game/monsters/SkillAnimator.h"
+
+namespace BossNew {
+
+REGISTER(SprintAttackSkill, BossSkillBase)
+REGISTER(MoveAttackSkill, BossSkillBase)
+
+namespace {
+constexpr float kSteers = 5;       // a second: this part of what is missing
+constexpr float kShoves = .4f;     // within this part of its reach
+constexpr float kTurns = 15;       // a second
+constexpr float kTurnLasts = .5f;  // seconds
+}  // namespace
+
+// ------------------------------------------------------------------------------------- charge
+void SprintAttackSkill::PlaySkill() {
+  Clip().m_IsSelfOriginPoint = true;
+  Clip().m_MoveSpeed = m_BossController->baseAttribute.Run_Speed * m_SprintOffset;
+  BossSkillBase::PlaySkill();
+}
+
+void SprintAttackSkill::Update() {
+  CoolDown();
+  if (IsBossDead()) EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss冲锋);
+  if (!IsActive()) return;
+  Steer();
+  Shove();
+}
+
+void SprintAttackSkill::Destroyed() {
+  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss冲锋);
+}
+
+void SprintAttackSkill::Steer() const {
+  if (!Target()) return;
+  SceneObject& boss = *m_BossController->object;
+  Clip().m_TargetPoint = Target()->Position();
+  const vec3 way = Clip().m_TargetPoint - boss.Position();
+  const vec3 forward = Slerp(boss.Forward(), way, Time::delta * kSteers);
+  boss.SetForward({forward.x, 0, forward.z});
+}
+
+void SprintAttackSkill::Shove() const {
+  const SceneObject& boss = *m_BossController->object;
+  const vec3 step = boss.Forward() * Clip().m_SpeedOffset * Clip().m_MoveSpeed * Time::delta;
+  for (SceneObject* hero : PreyIn(Circle{boss.Position(), data.Attack_Range * kShoves}))
+    if (const auto body = hero->Get<CharacterCapsule>()) body->Move(step);
+}
+
+// -------------------------------------------------------------------------------------- lunge
+void MoveAttackSkill::PlaySkill() {
+  Clip().m_SkillAction = [this] { StartRoutine(&MoveAttackSkill::TurnToTarget); };
+  Clip().m_IsSelfOriginPoint = true;
+  Clip().m_MoveSpeed = m_BossController->baseAttribute.Run_Speed * m_SprintSpeed;
+  BossSkillBase::PlaySkill();
+}
+
+void MoveAttackSkill::Update() {
+  CoolDown();
+  if (!IsActive() || !m_IsLookAt || !Target()) return;
+  Clip().m_TargetPoint = Target()->Position();
+  LookAtTarget();
+}
+
+Routine MoveAttackSkill::TurnToTarget() {
+  for (const double end = Time::now + kTurnLasts; Time::now < end && Target();) {
+    SceneObject& boss = *m_BossController->object;
+    const vec3 way = Normalized(Target()->Position() - boss.Position());
+    const vec3 forward = Lerp(boss.Forward(), way, Time::delta * kTurns);
+    boss.SetForward({forward.x, 0, forward.z});
+    co_await NextFrame();
+  }
+}
+
+}  // namespace BossNew

@@ -1,0 +1,36 @@
+// Skills that carry the boss through the squad. The clip tells when it starts and ends.
+#pragma once
+#include "game/bosses/pieces/BossSkillBase.h"
+
+namespace BossNew {
+
+// A charge that steers after its prey and takes along whoever is in the way.
+class SprintAttackSkill : public BossSkillBase {
+ public:
+  float m_SprintOffset = 1.3f;  // times its running speed
+  FIELDS(m_SprintOffset)
+
+  void PlaySkill() override;
+  void Update() override;
+  void Destroyed() override;
+
+ private:
+  void Steer() const;
+  void Shove() const;
+};
+
+// A straight lunge at its prey. Between the two halves of its clip it turns (PlaySkillAction).
+class MoveAttackSkill : public BossSkillBase {
+ public:
+  bool m_IsLookAt = false;     // follows its prey meanwhile
+  float m_SprintSpeed = 1.3f;  // times its running speed
+  FIELDS(m_IsLookAt, m_SprintSpeed)
+
+  void PlaySkill() override;
+  void Update() override;
+
+ private:
+  Routine TurnToTarget();
+};
+
+}  // namespace BossNew

@@ -1,0 +1,17 @@
+#include "game/bosses/pieces/TransferAttackSkill.h"
+
+#include "game/foundation/effects/Effects.h"
+#include "game/monsters/SkillAnimator.h"
+
+namespace BossNew {
+
+REGISTER(TransferAttackSkill, BossSkillBase)
+
+void TransferAttackSkill::PlaySkill() {
+  Clip().m_IsSelfOriginPoint = true;
+  CallLater([this, old = object->Position()] { ShowEffect(m_OldPositionEffect, old, 3); },
+            DelayTime);
+  BossSkillBase::PlaySkill();
+}
+
+}  // namespace BossNew

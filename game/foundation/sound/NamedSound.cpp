@@ -1,0 +1,35 @@
+#include "game/foundation/sound/NamedSound.h"
+
+#include <charconv>
+#include <optional>
+
+#include "engine/audio/Audio.h"
+#include "engine/platform/Log.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+
+namespace {
+
+// By its name or its number.
+std::optional<EffectSoundType> SoundNamed(const std::string& name) {
+  if (const Sound* sound = Audio::Find(name)) return static_cast<EffectSoundType>(sound->number);
+  int number = 0;
+  const char* end = name.data() + name.size();
+  if (std::from_chars(name.data(), end, number).ptr == end && !name.empty())
+    return static_cast<EffectSoundType>(number);
+  Error("Sounds", "{}:音效不存在", name);
+  return {};
+}
+
+}  // namespace
+
+void PlaySoundNamed(const std::string& name) {
+  if (const auto sound = SoundNamed(name)) EffectSoundManager::PlaySingleMusic(*sound);
+}
+
+void SustainSoundNamed(const std::string& name) {
+  if (const auto sound = SoundNamed(name)) EffectSoundManager::PlaySingleSustainMusic(*sound);
+}
+
+void StopSoundNamed(const std::string& name) {
+  if (const auto sound = SoundNamed(name)) EffectSoundManager::StopSingleSustainMusic(*sound);
+}

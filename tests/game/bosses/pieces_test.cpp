@@ -1,0 +1,191 @@
+// Bosses whose skills are components: which rows they take, where their blows land, how far they
+// keep away, and what their buffs, areas and moves do.
+#include <gtest/gtest.h>
+
+#include "engine/navigation/Agent.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Log.h"
+#include "game/bosses/pieces/BlowSkills.h"
+#include "game/bosses/pieces/BossAnimatorController.h"
+#include "game/bosses/pieces/BossBuffBase.h"
+#include "game/bosses/pieces/DamageCatch.h"
+#include "game/bosses/pieces/HideInGroundAndSphereShowSkill.h"
+#include "game/bosses/pieces/PullRolesToSelfSkill.h"
+#include "game/foundation/tables/ReadBossSkillTable.h"
+#include "tests/support/Street.h"
+
+using namespace BossNew;
+
+namespace {
+
+constexpr int64_t kMuch = 1'000'000'000;
+constexpr int kRow = 5, kSkill = 90;  // of the tables; skills 90 to 92
+
+class SkillBosses : public Street {
+ protected:
+  void SetUp() override {
+    Street::SetUp();
+    Captain()._role_hp = Captain()._role_max_hp = kMuch;
+    Captain()._harm_reduction_pro = 1;
+    for (int id = kSkill; id < kSkill + 3; id++)
+      ReadBossSkillTable::_Instance->AllBossSkillDataDic[id] = {.ID = id,
+                                                                .Type = id,
+                                                                .HP_Pro = 1,
+                                                                .Attack = 100,
+                                                                .Attack_Dis = 20,
+                                                                .Attack_Range = 6,
+                                                                .Attack_Width = 4,
+                                                                .Duration = 2,
+                                                                .CD_Time = 10};
+  }
+  static int64_t Lost() { return kMuch - Captain()._role_hp; }
+
+  // Wears the skills that `wear` adds. Asleep: tests tell it what to do.
+  static BossController& Boss(vec3 place, const std::vector<int>& rows,
+                              const std::function<void(SceneObject&)>& wear = {}) {
+    auto& row = ReadMonsterTable::_Instance->AllMonsterDataDic[kRow];
+    row = {.ID = kRow,
+           .Key = kRow,
+           .Type = DataStruct::MonsterType::Boss,
+           .Attack = 90,
+           .HP = 900,
+           .Speed = 4,
+           .Run_Speed = 8,
+           .Size = 1,
+           .Attack_Range = 6,
+           .Hit_Range = 8,
+           .Run_Range = 20};
+    for (int id : rows) row.AllowLoadSkillID.Add(id);
+    SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/SkillBoss"), place, kNoTurn,
+                                           World::Find("Monster"));
+    if (wear) wear(*made);
+    BossController& boss = *made->Get<BossController>();
+    boss.InitAttribute(kRow);
+    return boss;
+  }
+  template <class Skill>
+  static Skill& Wear(SceneObject& boss, int id, BossState state = BossState::Skill_1) {
+    Skill& skill = *boss.Add<Skill>();
+    skill.m_Id = id;
+    skill.m_SkillState = state;
+    return skill;
+  }
+};
+
+}  // namespace
+
+TEST_F(SkillBosses, TakeTheRowOfTheirKindAndSurviveBadOnes) {
+  const LogRecorder log;
+  BossController& boss = Boss({0, 0, 30}, {kSkill, 4711, kSkill + 1}, [](SceneObject& one) {
+    Wear<OnlySetAttackSkill>(one, kSkill);
+    Wear<OriginAttackSkill>(one, kSkill + 1);  // of the same state
+    Wear<GhostSprintSkill>(one, kSkill + 2, BossState::Skill_2);
+  });
+  ASSERT_EQ(boss.m_Skills.size(), 1u);
+  EXPECT_EQ(boss.m_Skills[0]->data.ID, kSkill);
+  EXPECT_TRUE(boss.m_AnimatorController);
+  EXPECT_EQ(log.Count("no skill 4711", LogLevel::Error), 1);
+  EXPECT_EQ(log.Count("another skill has its state", LogLevel::Error), 1);
+
+  boss.ChangeAttribute(3);
+  EXPECT_EQ(boss.CurrentHp, 300);
+  EXPECT_EQ(boss.AttackNumber, 30);
+  EXPECT_EQ(boss.baseAttribute.Attack, 90);
+  EXPECT_EQ(boss.m_Skills[0]->data.Attack, 33);
+}
+
+TEST_F(SkillBosses, BlowsLandWhereTheSkillAims) {
+  using Clip = BossAnimatorController;
+  BossController& boss = Boss({0, 0, 30}, {kSkill}, [](SceneObject& one) {
+    Wear<OnlySetAttackSkill>(one, kSkill).m_HitAngle = 30;
+  });
+  auto& clip = static_cast<Clip&>(*boss.m_AnimatorController);
+  const auto narrow = [](Clip& c) { c.SphereHitAtAngle(20); };
+  const struct {
+    const char* what;
+    BossState state;
+    std::function<void(Clip&)> blow;
+    vec3 hero;  // from the boss, who looks along z
+    float ahead = 0;
+    bool hits;
+  } cases[] = {
+      {"a blow, 55 degrees off", BossState::Attack, &Clip::SphereHit, {3.3f, 0, 2.3f}, 0, true},
+      {"a skill, 55 degrees off", BossState::Skill_1, &Clip::SphereHit, {3.3f, 0, 2.3f}, 0, false},
+      {"a skill, 25 degrees off", BossState::Skill_1, &Clip::SphereHit, {1.3f, 0, 2.7f}, 0, true},
+      {"20 degrees only", BossState::Skill_1, narrow, {1.3f, 0, 2.7f}, 0, false},
+      {"a box around it", BossState::Skill_1, &Clip::RectHit, {0, 0, 5}, 0, false},
+      {"a box ahead of it", BossState::Skill_1, &Clip::RectHit, {0, 0, 5}, .5f, true},
+      {"beside that box", BossState::Skill_1, &Clip::RectHit, {3.5f, 0, 5}, .5f, false},
+      {"a dead boss", BossState::Die, &Clip::SphereHit, {0, 0, 2}, 0, false}};
+  for (const auto& one : cases) {
+    boss.object->SetPosition(CaptainPlace() - one.hero);
+    boss.object->SetForward(kForward);
+    boss.m_State = one.state;
+    clip.m_IsSelfOriginPoint = true;
+    clip.m_HitCenterForwardOffset = one.ahead;
+    const int64_t before = Lost();
+    one.blow(clip);
+    EXPECT_EQ(Lost() > before, one.hits) << one.what;
+  }
+}
+
+TEST_F(SkillBosses, ShootersKeepTheirDistance) {
+  const struct {
+    float away;
+    BossState then;
+    float goesTo;  // from its prey
+  } cases[] = {{9, BossState::Run, 0}, {5, BossState::Ready, -1}, {3, BossState::Run, 6}};
+  for (const auto& one : cases) {
+    BossController& boss = Boss(CaptainPlace() + vec3(0, 0, one.away), {});
+    boss.m_BackDistanc = 4;
+    boss.object->SetForward({0, 0, -1});
+    boss.ActivationMonster();
+    boss.Update();
+    boss.Update();
+    EXPECT_EQ(boss.m_State, one.then) << one.away;
+    if (one.goesTo >= 0)
+      EXPECT_NEAR(glm::distance(boss._mesh_agent->Destination(), CaptainPlace()), one.goesTo, .3f);
+    World::Destroy(boss.object);
+    drive::Frames(1);
+  }
+}
+
+TEST_F(SkillBosses, GroundHurtsInTicksAndHidesItself) {
+  SceneObject* ground = World::New("Ground");
+  ground->Show(false);
+  ground->SetPosition(CaptainPlace());
+  ground->Add<CatchDataBase>()->m_Damage = 7;
+  DamageCatch& area = *ground->Add<DamageCatch>();
+  area.m_DamageAt = DamageCatch::DamageAtType::父节点;
+  area.m_SetDamage = true;
+  ground->Show(true);
+  drive::Seconds(.5f);
+  EXPECT_TRUE(ground->IsOn());
+  drive::Seconds(2);
+  EXPECT_FALSE(ground->IsOn());
+  const int64_t lost = Lost();
+  EXPECT_GE(lost, 14);
+  EXPECT_EQ(lost % 7, 0);
+  ground->Show(true);
+  drive::Seconds(2);
+  EXPECT_GE(Lost(), 2 * lost - 7);
+}
+
+TEST_F(SkillBosses, ABuffGoesByItself) {
+  BossController& boss = Boss({0, 0, 30}, {});
+  Ref<BossBuffBase> buff = boss.object->Add<BossBuffBase>();
+  buff->Init(&boss, 2, BossState::Skill_1);
+  drive::Seconds(1.9f);
+  EXPECT_TRUE(buff);
+  drive::Seconds(.2f);
+  EXPECT_FALSE(buff);
+}
+
+TEST_F(SkillBosses, PullTheirPreyToTheirFeet) {
+  BossController& boss = Boss(CaptainPlace() - vec3(0, 0, 5), {kSkill},
+                              [](SceneObject& one) { Wear<PullRolesToSelfSkill>(one, kSkill); });
+  static_cast<SkillPiece&>(*boss.m_Skills[0]).PlaySkill();
+  boss.m_AnimatorController->PlaySkillAction();
+  drive::Seconds(.3f);
+  EXPECT_NEAR(FromCaptain(boss), 2, .3f);
+}

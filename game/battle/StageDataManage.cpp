@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/SpawnPoints.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -13,8 +14,8 @@
 #include "game/battle/scenery/SceneWeatherControl.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadCavernStageData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadSurviveStageData.h"
@@ -58,30 +59,6 @@ float LootFactor(int difficulty) {
   }
 }
 
-EffectSoundType MusicOf(PlayType type) {
-  if (type == PlayType::NORMAL || type == PlayType::CAVERN)
-    return AnySound(EffectSoundType::关卡1, EffectSoundType::关卡5);
-  if (type == PlayType::ESCAPE) return EffectSoundType::关卡_逃亡模式;
-  if (type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_14)
-    return EffectSoundType::关卡_生存模式;
-  if (type == PlayType::WORLDBOSS) return EffectSoundType::关卡_世界模式战斗;
-  return EffectSoundType::关卡1;
-}
-
-const char* SpawnerOf(PlayType type) {
-  if (StageDataManage::IsSurvival(type)) return "SurviveMonsterManage";
-  switch (type) {
-    case PlayType::NORMAL:
-      return "NormalMonsterManage";
-    case PlayType::CAVERN:
-      return "CavernMonsterManage";
-    case PlayType::DEFENSE:
-      return "DefenseMonsterManage";
-    default:
-      return nullptr;
-  }
-}
-
 // For a number that names no scene the first one is loaded.
 bool IsKnown(DataStruct::PlayScene scene) {
   constexpr auto kFirst = DataStruct::PlayScene::Scene_city_01;
@@ -90,10 +67,6 @@ bool IsKnown(DataStruct::PlayScene scene) {
 }
 
 int AnyWeather() { return 10 * Chance::Int(1, 4) + Chance::Int(0, 4); }
-bool IsEndless() {
-  return CavernStageDataManage::_instance &&
-         CavernStageDataManage::_instance->_save_data._is_open_endless;
-}
 
 }  // namespace
 
@@ -114,26 +87,24 @@ void StageDataManage::InitStage(int stage) {
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   _stage_id = stage;
   SdkHolder::StartLevel(std::to_string(stage));
+  _now_play_type = RulesOf(player._play_mode).hasStages
+                       ? ReadStageStaticData::_instance->GetDataByID(stage).Play_Type
+                       : player._play_mode;
   InitStageCamera();
-  const bool isModeOfItsOwn =
-      player._play_mode == PlayType::CAVERN || player._play_mode == PlayType::DEFENSE;
-  _now_play_type = isModeOfItsOwn ? player._play_mode
-                                  : ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
-  EffectSoundManager::PlayLoopMusic(MusicOf(_now_play_type), false);
+  EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
   StartGameByStage();
   _addition_pro = LootFactor(player._stage_difficulty);
 }
 
 void StageDataManage::InitStageCamera() {
-  const PlayType mode = PlayerDataManage::_instance->_play_mode;
   int yaw;
-  if (mode == PlayType::DEFENSE || (mode == PlayType::CAVERN && IsEndless())) {
-    yaw = 90 * Chance::Int(0, 4);
-  } else if (mode == PlayType::CAVERN) {
+  if (RulesNow().hasStages) {
+    yaw = ReadStageStaticData::_instance->GetDataByID(_stage_id).Degrees;
+  } else if (IsEpicBattle() && !IsEndlessEpic()) {
     const CavernSave& save = CavernStageDataManage::_instance->_save_data;
     yaw = ReadCavernStageData::_instance->GetDataByLevel(save._difficulty, save._level).Degrees;
   } else {
-    yaw = ReadStageStaticData::_instance->GetDataByID(_stage_id).Degrees;
+    yaw = 90 * Chance::Int(0, 4);
   }
   if (_main_camera) _main_camera->SetLocalEuler({kCameraPitch, static_cast<float>(yaw), 0});
   if (yaw % 90 == 0 && yaw >= 0 && yaw < 360) _player_move_type = RoleMoveType(yaw / 90);
@@ -141,13 +112,12 @@ void StageDataManage::InitStageCamera() {
 
 void StageDataManage::StartGameByStage() {
   MendBadRow();
-  if (_now_play_type == PlayType::ESCAPE)
-    MonsterManage::_instance->Init(_stage_id);
-  else
+  if (RulesNow().spawner)
     AddSpawner();
+  else
+    MonsterManage::_instance->Init(_stage_id);
   InitStageWeather(WeatherCode());
-  if (_now_play_type != PlayType::DEFENSE)
-    PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
+  if (!IsTowerBattle()) PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
 }
 
 // Without a spawner there would be no display and no end: such a stage is fought as a street.
@@ -155,15 +125,14 @@ void StageDataManage::MendBadRow() {
   const auto& row = ReadStageStaticData::_instance->GetDataByID(_stage_id);
   if (IsStreet(_now_play_type) && !IsKnown(row.Play_Scene))
     Error("StageDataManage", "stage {}: there is no scene {}", _stage_id, int(row.Play_Scene));
-  const bool isEscape = _now_play_type == PlayType::ESCAPE && MonsterManage::_instance;
-  if (isEscape || SpawnerOf(_now_play_type)) return;
+  if (RulesNow().spawner || MonsterManage::_instance) return;
   Error("StageDataManage", "stage {}: play type {} cannot be fought in {}", _stage_id,
         int(_now_play_type), World::SceneName());
   _now_play_type = PlayType::NORMAL;
 }
 
 void StageDataManage::AddSpawner() {
-  const char* name = SpawnerOf(_now_play_type);
+  const char* name = RulesNow().spawner;
   const ClassInfo* spawner = FindClass(name);
   if (!spawner) return Error("StageDataManage", "nobody comes: there is no {}", name);
   SceneObject* points = World::Find("MonsterPoint");
@@ -179,7 +148,7 @@ void StageDataManage::AddSpawner() {
 int StageDataManage::WeatherCode() const {
   if (IsStreet(_now_play_type))
     return ReadStageStaticData::_instance->GetDataByID(_stage_id).Brightness;
-  if (_now_play_type == PlayType::CAVERN && !IsEndless())
+  if (IsEpicBattle() && !IsEndlessEpic())
     return CavernStageDataManage::_instance->GetNowCavernData().Brightness;
   if (IsSurvival(_now_play_type)) {
     const int chapter = PlayerDataManage::_instance->_survive_chapter;
@@ -226,11 +195,10 @@ void StageDataManage::Kill_NORMAL(RoleType killer) {
 
 void StageDataManage::TryAirDrop() {
   PlayerConfig& config = *PlayerConfig::_instance;
-  if (_kill_normal <= kKillsBeforeAirDrop || _now_play_type != PlayType::NORMAL ||
-      config.AirDropShow())
-    return;
+  const bool isChapterStage = RulesNow().airdrops == DataStruct::AirdropScenes::Normal;
+  if (_kill_normal <= kKillsBeforeAirDrop || !isChapterStage || config.AirDropShow()) return;
   const float chance = static_cast<float>(_kill_normal - kKillsBeforeAirDrop) * 0.5f + 15 +
-                       5 * config.GetAirDropNumber(PlayType::NORMAL);
+                       5 * config.GetAirDropNumber(_now_play_type);
   const int draw = Chance::Int(0, 100);
   if (_stage_id == kStageWithSureAirDrop || draw <= chance) config.StartAirDrop(_now_play_type);
 }

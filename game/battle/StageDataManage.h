@@ -27,7 +27,7 @@ class StageDataManage : public Component {
 
   RoleMoveType _player_move_type = RoleMoveType::RoleMoveType_0;  // what "up" on the stick means
   int _stage_id = 1001;
-  PlayType _now_play_type = PlayType::NORMAL;
+  PlayType _now_play_type = PlayType::NORMAL;  // what is fought: see Mode.h
   int _kill_normal = 0, _kill_elite = 0, _kill_Boss = 0;
   std::vector<KillRankStruct> _killrank_list;
   bool _is_monster_drop = true;       // what dies leaves loot
@@ -95,13 +95,6 @@ class StageDataManage : public Component {
   std::map<int, std::vector<int>> GetChestNumber() const;  // ids by kind of chest, 1 to 4
   bool IsCavernShow() const { return _cavern_show_reward; }
   float GetCavernNumber() const { return _cavern_up_pro; }
-
-  static bool IsSurvival(PlayType type) {
-    return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28;
-  }
-  static bool IsStreet(PlayType type) {
-    return type == PlayType::NORMAL || type == PlayType::ESCAPE;
-  }
 
  private:
   int64_t Collect(int64_t& tally, int64_t amount);

@@ -2,6 +2,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/time/Chance.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/drops/DropItemManage.h"
@@ -18,7 +19,6 @@
 #include "game/rewards/ChestDataManage.h"
 
 using DataStruct::AchievementType;
-using DataStruct::PlayType;
 using DataStruct::TaskType;
 
 namespace {
@@ -78,7 +78,7 @@ void StageDataManage::EndWon() {
                SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : 0);
   CountAndSave(TaskType::Game_Success, AchievementType::Game_Success, 1);
   const int level = MonsterManage::_instance ? MonsterManage::_instance->_play_level : 0;
-  if (_now_play_type == PlayType::CAVERN) {
+  if (IsEpicBattle()) {
     _cavern_show_reward = level >= kFinishedEpicLevel;
     if (_cavern_show_reward) {
       _cavern_up_pro = Chance::Float(1.2f, 1.8f);
@@ -103,7 +103,7 @@ void StageDataManage::EndLost() {
     RewardGame();  // elsewhere every run ends by falling
   }
   Player().ClearNewPoint();
-  if (_now_play_type == PlayType::CAVERN) CavernStageDataManage::_instance->SaveData(0, false);
+  if (IsEpicBattle()) CavernStageDataManage::_instance->SaveData(0, false);
   if (IsSurvival(_now_play_type)) SaveSurvivalLevel();
 }
 
@@ -139,9 +139,7 @@ void StageDataManage::RewardGame() {
 
 // The endless epic challenge pays medals for coming at all, and more every thirty levels.
 int64_t StageDataManage::EndlessMedals() const {
-  if (!MonsterManage::_instance || Player()._play_mode != PlayType::CAVERN ||
-      !CavernStageDataManage::_instance->_save_data._is_open_endless)
-    return 0;
+  if (!MonsterManage::_instance || !IsEndlessEpic()) return 0;
   const bool isVip = Player().IsVIP();
   const int level = MonsterManage::_instance->_play_difficulty;
   return (isVip ? 330 : 220) + (level >= 90 ? (level - 60) / 30 * (isVip ? 510 : 340) : 0);

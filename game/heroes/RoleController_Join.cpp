@@ -5,6 +5,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
+#include "game/battle/Mode.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -13,7 +14,6 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/profile/PlayerDataManage.h"
 
 namespace {
 
@@ -136,8 +136,7 @@ bool RoleController::JoinCaptain() {
   _role_move->canMove = true;
   squad->JoinRole(object);
   Info("heroes", "<color=green>==========join==========</color>");
-  if (PlayerDataManage::_instance &&
-      PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+  if (IsTowerBattle()) {
     DefenseStaticHelper::UpdateTimesAirDrop();
     Info("heroes", "<color=green>守塔模式更新空投数量</color>");
   }

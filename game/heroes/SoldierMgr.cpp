@@ -10,6 +10,7 @@
 #include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Joystick.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/hud/ReviveUI.h"
@@ -33,10 +34,6 @@ constexpr float kBodyStays = 3;        // seconds
 constexpr vec3 kParking{0, 10000, 0};  // where nobody sees the models that units are copied from
 constexpr float kReviveEffectSeconds = 9;
 constexpr float kShakeSeconds = 0.2f;
-
-bool IsDefense() {
-  return PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
-}
 
 // Under a hidden parent: a live model would fight, and swallow what a revive leaves for its hero.
 SceneObject* Parking() {
@@ -72,7 +69,7 @@ void SoldierMgr::Created() {
 }
 
 vec3 SoldierMgr::ChooseBirthPoint() const {
-  if (IsDefense())
+  if (IsTowerBattle())
     if (const SceneObject* place = World::Find("BirthDefense/birthDefenseSolider"))
       return place->Position();
   if (const SceneObject* places = World::Find("BirthPoint"); places && places->ChildCount() > 0)
@@ -102,7 +99,7 @@ Routine SoldierMgr::LoadingModel() {
       _solid_list[type] = model;
     co_await NextFrame();
   }
-  prefabTower = IsDefense() ? LoadTemplate("Prefab/Tower/DefenseTower") : nullptr;
+  prefabTower = IsTowerBattle() ? LoadTemplate("Prefab/Tower/DefenseTower") : nullptr;
   Init();
 }
 
@@ -115,7 +112,7 @@ Routine SoldierMgr::LoadingModel_1003() {
 }
 
 std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
-  if (IsDefense()) return RolesDataManage::_instance->GetDefenseInitRole();
+  if (IsTowerBattle()) return RolesDataManage::_instance->GetDefenseInitRole();
   return RolesDataManage::_instance->GetUnlockRole(1).Items();
 }
 
@@ -125,7 +122,7 @@ void SoldierMgr::Init() {
     StageDataManage::_instance->InitStage(PlayerDataManage::_instance->_play_stage_id);
   if (!isThere) return OpenGameOverUI();  // only a battle that has begun can be lost
   InspectScout();
-  if (!IsDefense()) return;
+  if (!IsTowerBattle()) return;
   if (_camera_rig) {
     const vec3 turn = _camera_rig->object->LocalEuler();
     _camera_rig->object->SetLocalEuler({70, turn.y, turn.z});

@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/facade/SdkHelper.h"
@@ -10,7 +11,6 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
@@ -44,7 +44,7 @@ void SoldierMgr::UpdateRoleCreatePoint() {
   _role_create_point.clear();
   const MonsterManage* spawner = MonsterManage::_instance;
   if (!spawner) return;
-  if (PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+  if (IsTowerBattle()) {
     const float x = BesideTheTower();
     _role_create_point.push_back(spawner->object->Position() + vec3(x, 0, BesideTheTower()));
     return;
@@ -96,7 +96,7 @@ bool SoldierMgr::InitLandRole() {
 }
 
 void SoldierMgr::InitLandRoleInDefense() {
-  if (PlayerDataManage::_instance->_play_mode != DataStruct::PlayType::DEFENSE) return;
+  if (!IsTowerBattle()) return;
   const RoleType type = RolesDataManage::_instance->GetUnLockRoleButNotBattle();
   if (!_solid_list.contains(type)) return;
   Soldier* soldier = DropSomewhere();

@@ -10,6 +10,7 @@
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -18,10 +19,8 @@
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/monsters/EnemyStats.h"
 #include "game/monsters/Prey.h"
-#include "game/profile/PlayerDataManage.h"
 
 using DataStruct::MosterBaseAttribute;
-using DataStruct::PlayType;
 
 REGISTER(CommonMonsterBase, Component)
 
@@ -179,9 +178,7 @@ void CommonMonsterBase::Groan() {
 }
 
 void CommonMonsterBase::GrowFaster() {
-  const PlayerDataManage* player = PlayerDataManage::_instance;
-  if (!player || player->_play_mode == PlayType::NORMAL || player->_play_mode == PlayType::ESCAPE)
-    return;
+  if (!RulesNow().enemiesSpeedUp) return;
   if (IsDue(_add_speed_time, _add_speed_cd)) _add_speed = std::min(_add_speed + 2, kMostBonusSpeed);
 }
 

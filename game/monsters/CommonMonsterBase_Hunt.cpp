@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Chance.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/Distance.h"
@@ -16,8 +17,6 @@
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/Prey.h"
 #include "game/profile/PlayerDataManage.h"
-
-using DataStruct::PlayType;
 
 namespace {
 
@@ -34,14 +33,6 @@ constexpr float kKeepsAway = 5;      // at most, once it has stopped strolling
 
 bool IsBattleOver() {
   return StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
-}
-bool IsEscape() {
-  return StageDataManage::_instance &&
-         StageDataManage::_instance->_now_play_type == PlayType::ESCAPE;
-}
-bool IsTowerDefended() {
-  return PlayerDataManage::_instance &&
-         PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
 }
 
 }  // namespace
@@ -69,7 +60,7 @@ void CommonMonsterBase::StartDetectionPlayer() {
 // ------------------------------------------------------------------------- looking and biting
 Routine CommonMonsterBase::DetectionPlayer() {
   while (!_is_death && !IsBattleOver()) {
-    if (_is_InEscape_Suspend && IsEscape() && !IsFarFromSquad()) {
+    if (_is_InEscape_Suspend && RulesNow().farEnemiesRest && !IsFarFromSquad()) {
       _is_InEscape_Suspend = false;
       is_ActivationState = true;
     }
@@ -102,7 +93,7 @@ CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
     else
       _is_only_one_target = false;
   }
-  if (const SceneObject* tower = IsTowerDefended() ? Tower() : nullptr)
+  if (const SceneObject* tower = IsTowerBattle() ? Tower() : nullptr)
     prey.distance2 = Distance2(tower->Position(), place);
   return prey;
 }
@@ -111,7 +102,7 @@ CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
 CommonMonsterBase::Prey CommonMonsterBase::LookRound() const {
   static Physics::Found towers;
   Prey prey = NearestHero();
-  if (prey.target || !IsTowerDefended()) return prey;
+  if (prey.target || !IsTowerBattle()) return prey;
   Physics::Sphere(object->Position(), _track_range, {"DefenseTower"}, towers);
   if (!towers.empty()) prey.target = towers.back();
   return prey;
@@ -167,7 +158,7 @@ void CommonMonsterBase::Go(const char* clip, float speed) {
 
 void CommonMonsterBase::Roam() {
   if (!Captain()) return;
-  if (IsEscape() && IsFarFromSquad()) {
+  if (RulesNow().farEnemiesRest && IsFarFromSquad()) {
     is_ActivationState = false;
     _is_InEscape_Suspend = true;
   } else {

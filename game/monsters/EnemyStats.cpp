@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/object/Numbers.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -52,10 +53,6 @@ constexpr Chapter kSurvival[] = {{3.45f, 1.06f},
 
 constexpr float kEndlessHp = 1.04f, kEndlessAttack = 1.05f;  // for each level of depth
 
-bool IsSurvival(PlayType type) {
-  return type >= PlayType::SURVIVE_1 && type <= PlayType::SURVIVE_28;
-}
-
 void Multiply(EnemyStats& stats, float hp, float attack) {
   stats.hp = ToInt64(static_cast<float>(stats.hp) * hp);
   stats.attack = ToInt64(static_cast<float>(stats.attack) * attack);
@@ -81,13 +78,13 @@ BattleStrength BattleStrength::Now() {
   if (StageDataManage::_instance) now.type = StageDataManage::_instance->_now_play_type;
   if (MonsterManage::_instance) now.level = MonsterManage::_instance->_play_level;
   if (const PlayerDataManage* player = PlayerDataManage::_instance) {
-    if (now.type == PlayType::NORMAL || now.type == PlayType::ESCAPE) {
+    if (IsStreet(now.type)) {
       const auto& stage = ReadStageStaticData::_instance->GetDataByID(player->_play_stage_id);
       now.stageHp = stage.HP_Multiple;
       now.stageAttack = stage.Attack_Multiple;
       now.bossAttack = BossAttackOn(player->now_chapter_ID, player->_play_stage_id);
     }
-    now.isDefense = player->_play_mode == PlayType::DEFENSE;
+    now.isDefense = IsTowerBattle();
   }
   if (now.isDefense) {
     now.layerGrowth =
@@ -114,15 +111,14 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
   EnemyStats stats{hp, attack};
   const bool isCavern = battle.type == PlayType::CAVERN;
 
-  if (battle.type == PlayType::NORMAL || battle.type == PlayType::ESCAPE) {
+  if (IsStreet(battle.type)) {
     stats.hp = ToInt64(static_cast<double>(hp) * battle.stageHp);
     stats.attack = ToInt64(static_cast<double>(attack) * battle.stageAttack);
     if (who == EnemyScaling::Boss && battle.bossAttack != 1)
       stats.attack = ToInt64(static_cast<float>(stats.attack) * battle.bossAttack);
     stats.skillAttackScale = battle.stageAttack;
   } else if (IsSurvival(battle.type)) {
-    const Chapter& chapter =
-        kSurvival[static_cast<int>(battle.type) - static_cast<int>(PlayType::SURVIVE_1)];
+    const Chapter& chapter = kSurvival[SurvivalChapterOf(battle.type) - 1];
     const float factor =
         chapter.strength * std::pow(chapter.growth, static_cast<float>(battle.level));
     Multiply(stats, factor, factor);

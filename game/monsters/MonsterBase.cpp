@@ -11,25 +11,22 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
-#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/Loot.h"
 #include "game/monsters/Prey.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 
 using DataStruct::MonsterType;
-using DataStruct::PlayType;
 
 REGISTER(MonsterBase, Component)
 
@@ -41,10 +38,6 @@ constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
 constexpr float kGone = 3;
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
-
-bool IsMode(PlayType mode) {
-  return PlayerDataManage::_instance && PlayerDataManage::_instance->_play_mode == mode;
-}
 
 void End(const Ref<SceneObject>& effect) {
   if (effect) World::Destroy(effect);
@@ -198,7 +191,7 @@ void MonsterBase::Die() {
   CurrentHp = 0;
   const bool isBoss = baseAttribute.Type == MonsterType::Boss;
   StageDataManage* battle = StageDataManage::_instance;
-  if (isBoss && battle && battle->_now_play_type == PlayType::ESCAPE) {
+  if (isBoss && RulesNow().bossComesBack) {
     _is_death = true;
     EndBuffs();
     StopMove();
@@ -224,16 +217,12 @@ void MonsterBase::BossDie() {
   if (Collider* body = Get<Collider>()) body->Enable(false);
   if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
-  const bool isEndless = IsMode(PlayType::CAVERN) && CavernStageDataManage::_instance &&
-                         CavernStageDataManage::_instance->_save_data._is_open_endless;
-  if (IsMode(PlayType::DEFENSE) || isEndless) _is_vanish = true;
+  if (RulesNow().bodiesVanish || IsEndlessEpic()) _is_vanish = true;
   if (_is_vanish) World::Destroy(object, kGone);
   EndBuffs();
   if (_is_reward) DropItem();
-  if (baseAttribute.Type == MonsterType::Boss && IsMode(PlayType::CAVERN)) {
-    EffectSoundManager::PlayLoopMusic(AnySound(EffectSoundType::关卡1, EffectSoundType::关卡5),
-                                      false);
-  }
+  if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle())
+    EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
 }
 
 void MonsterBase::AddBuffByObj(SceneObject* effect) {

@@ -2,6 +2,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/time/Chance.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -15,10 +16,30 @@ using DataStruct::PlayType;
 namespace {
 constexpr int kFirstAirdropStage = 1106;  // the tutorial's airdrop: never blocked
 
-bool IsSurvival(PlayType mode) {
-  return mode >= PlayType::SURVIVE_1 && mode <= PlayType::SURVIVE_14;
-}
 int StageNow() { return StageDataManage::_instance ? StageDataManage::_instance->_stage_id : 0; }
+
+// What the profile counts for one kind of battle.
+struct AirdropCount {
+  AirdropScenes kind;
+  int ConfigSave::*battles;  // without one
+  int ConfigSave::*today;    // that came
+  int ConfigSave::*most;
+  int luck;  // percent more for each battle without one; 0: there is always luck
+};
+constexpr AirdropCount kAirdropCounts[] = {
+    {AirdropScenes::Normal, &ConfigSave::airdrop_normal_play, &ConfigSave::airdrop_normal_number,
+     &ConfigSave::airdrop_normal_max, 5},
+    {AirdropScenes::Survival, &ConfigSave::airdrop_survival_play,
+     &ConfigSave::airdrop_survival_number, &ConfigSave::airdrop_survival_max, 10},
+    {AirdropScenes::Cavern, &ConfigSave::airdrop_cavern_play, &ConfigSave::airdrop_cavern_number,
+     &ConfigSave::airdrop_cavern_max, 0}};
+
+// None: the mode has no airdrops that count.
+const AirdropCount* CountOf(PlayType mode) {
+  for (const AirdropCount& count : kAirdropCounts)
+    if (count.kind == RulesOf(mode).airdrops) return &count;
+  return nullptr;
+}
 }  // namespace
 
 void PlayerConfig::AddBossGuideList(int bossId) {
@@ -56,47 +77,33 @@ void PlayerConfig::ActivationVIP() {
 
 void PlayerConfig::AddAirDropNumber(PlayType mode) {
   ConfigSave& s = _save_data;
-  if (mode == PlayType::CAVERN) {
-    s.airdrop_cavern_play++;
-    s.airdrop_show = s.airdrop_cavern_number >= s.airdrop_cavern_max;
-  } else if (mode == PlayType::NORMAL) {
-    const bool unlucky = Chance::Int(0, 100) > 5 * s.airdrop_normal_play++ + 10;
-    s.airdrop_show = (s.airdrop_normal_number >= s.airdrop_normal_max || unlucky) &&
-                     StageNow() != kFirstAirdropStage;
-  } else if (IsSurvival(mode)) {
-    const bool unlucky = Chance::Int(0, 100) > 10 * s.airdrop_survival_play++ + 10;
-    s.airdrop_show = unlucky || s.airdrop_survival_number >= s.airdrop_survival_max;
-  } else {
-    s.airdrop_show = false;
+  s.airdrop_show = false;
+  if (const AirdropCount* count = CountOf(mode)) {
+    const int battles = s.*count->battles;
+    const bool isUnlucky = count->luck > 0 && Chance::Int(0, 100) > count->luck * battles + 10;
+    const bool isTutorial =
+        count->kind == AirdropScenes::Normal && StageNow() == kFirstAirdropStage;
+    s.airdrop_show = (isUnlucky || s.*count->today >= s.*count->most) && !isTutorial;
+    s.*count->battles += 1;
   }
   SaveData(false);
 }
 
 int PlayerConfig::GetAirDropNumber(PlayType mode) const {
-  if (mode == PlayType::NORMAL) return _save_data.airdrop_normal_play;
-  if (mode == PlayType::CAVERN) return _save_data.airdrop_cavern_play;
-  return IsSurvival(mode) ? _save_data.airdrop_survival_play : 0;
+  const AirdropCount* count = CountOf(mode);
+  return count ? _save_data.*count->battles : 0;
 }
 
 void PlayerConfig::StartAirDrop(PlayType mode) {
   if (!ChapterDataManager::_instance->IsPassChapter(1001) || StageNow() < kFirstAirdropStage)
     return;
-  ConfigSave& s = _save_data;
-  AirdropScenes scene = AirdropScenes::Normal;
-  if (mode == PlayType::CAVERN) {
-    s.airdrop_cavern_play = 0;
-    s.airdrop_cavern_number++;
-    scene = AirdropScenes::Cavern;
-  } else if (mode == PlayType::NORMAL) {
-    s.airdrop_normal_play = 0;
-    s.airdrop_normal_number++;
-  } else if (IsSurvival(mode)) {
-    s.airdrop_survival_play = 0;
-    s.airdrop_survival_number++;
-    scene = AirdropScenes::Survival;
+  const AirdropCount* count = CountOf(mode);
+  if (count) {
+    _save_data.*count->battles = 0;
+    _save_data.*count->today += 1;
   }
-  s.airdrop_show = true;  // one airdrop a battle
-  if (launchAirdrop) launchAirdrop(scene);
+  _save_data.airdrop_show = true;  // one airdrop a battle
+  if (launchAirdrop) launchAirdrop(count ? count->kind : AirdropScenes::Normal);
   SaveData(false);
 }
 

@@ -39,7 +39,7 @@ class PlayerDataManage : public SavedManager {
       _save_data_Obscured;  // as last loaded or saved; shares every list with the live record
 
   // The battle that is chosen or fought
-  DataStruct::PlayType _play_mode = DataStruct::PlayType::NORMAL;
+  DataStruct::PlayType _play_mode = DataStruct::PlayType::NORMAL;  // chosen: see Mode.h
   int _play_stage_id = 0;
   int _stage_difficulty = 0;  // 0 easy to 3: the last rating of GetMapStar
   int _survive_chapter = 1;

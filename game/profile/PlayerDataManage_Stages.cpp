@@ -1,12 +1,11 @@
 // Passed stages, and the tiles of the chapter map that they open.
+#include "game/battle/Mode.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/stagemap/ChapterDataManager.h"
-
-using DataStruct::PlayType;
 
 namespace {
 const DataStruct::StageStaticStruct& Row(int id) {
@@ -27,7 +26,7 @@ std::array<StagePoint, 6> PlayerDataManage::NeighboursOf(StagePoint tile) {
 }
 
 void PlayerDataManage::AddPastStage(int _stage_id) {
-  if (_play_mode != PlayType::NORMAL && _play_mode != PlayType::ESCAPE) return;
+  if (!IsStreet(_play_mode)) return;
   _is_past_boss = 0;
   if (_save_data._past_stage_list.Contains(_stage_id)) return ClearNewPoint();
   _save_data._past_stage_list.Add(_stage_id);
@@ -75,9 +74,7 @@ void PlayerDataManage::UpdateStagePoint(int _chapter_id) {
 }
 
 List<StagePoint> PlayerDataManage::GetNewPoint() const {
-  const bool offTheMap =
-      (_play_mode >= PlayType::SURVIVE_1 && _play_mode <= PlayType::SURVIVE_14) ||
-      _play_mode == PlayType::CAVERN || _play_mode == PlayType::DEFENSE;
+  const bool offTheMap = IsEarlySurvival(_play_mode) || !RulesOf(_play_mode).hasStages;
   return offTheMap ? List<StagePoint>() : _add_new_list;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Log.h"
+#include "game/battle/Mode.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
@@ -14,7 +15,6 @@
 
 REGISTER(RolesDataManage, Component)
 
-using DataStruct::PlayType;
 using DataStruct::Role_UP_Type;
 using DataStruct::RolesStruct;
 using DataStruct::RoleType;
@@ -136,14 +136,11 @@ bool RolesDataManage::IsEnoughTacticalGuide(RoleType type) const {
 }
 
 List<RoleType> RolesDataManage::GetUnlockRole(int _used_type) const {
-  const auto isOnMap = [](PlayType mode) {
-    return mode == PlayType::NORMAL || mode == PlayType::ESCAPE;
-  };
   const PlayerDataManage* player = PlayerDataManage::_instance;
-  if (_used_type == 1 && player && player->_play_stage_id != 0 && isOnMap(player->_play_mode)) {
+  if (_used_type == 1 && player && player->_play_stage_id != 0 && IsStreet(player->_play_mode)) {
     const auto& stage = ReadStageStaticData::_instance->GetDataByID(player->_play_stage_id);
     const List<RoleType>& chosen = player->_save_data._select_role_list;
-    if (stage.Choice_Number > 0 && isOnMap(stage.Play_Type) && !chosen.empty()) return chosen;
+    if (stage.Choice_Number > 0 && IsStreet(stage.Play_Type) && !chosen.empty()) return chosen;
   }
   List<RoleType> owned;
   for (const RolesDataSave& hero : _save_data)

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/hud/GameFirstText.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -23,8 +24,6 @@
 #include "game/profile/PlayerDataManage.h"
 
 REGISTER(PublicSettlement, Component)
-
-using DataStruct::PlayType;
 
 namespace {
 constexpr float kSlow = 0.25f;
@@ -48,11 +47,8 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   if (UIDatamManager::_instance && UIDatamManager::_instance->gameState == GameState::Waiting)
     return;
   StageDataManage* battle = StageDataManage::_instance;
-  const bool isTower = Player()._play_mode == PlayType::DEFENSE;
-  if (isTower) SettleTower();
-  const bool isRunWithoutDefeat =
-      isTower || (battle && StageDataManage::IsSurvival(battle->_now_play_type));
-  gameState = isRunWithoutDefeat ? GameSettlementState::Victory : _gameState;
+  if (IsTowerBattle()) SettleTower();
+  gameState = RulesNow().cannotBeLost ? GameSettlementState::Victory : _gameState;
   bStopMusic = true;
   EffectSoundManager::SlowDownMusic();
   if (LevelType != 0) return SettlementComplate();
@@ -146,7 +142,7 @@ void PublicSettlement::ISLoseRewad() {
   const auto first = std::find_if(reward_list.begin(), reward_list.end(), isShown);
   const bool lostTheOnlyOne = shown == 1 && first->reward_type != RewardStruct::Gold;
   is_loserewad = (shown > 1 || lostTheOnlyOne) && gameState == GameSettlementState::Defeated &&
-                 StageDataManage::IsStreet(StageDataManage::_instance->_now_play_type);
+                 IsStreet(StageDataManage::_instance->_now_play_type);
   if (GameFirstText::_insatnce)
     GameFirstText::_insatnce->UpdataRewardButtonTip(is_loserewad ? 2 : 1);
 }
@@ -170,13 +166,8 @@ void PublicSettlement::InitSettlement() {
   for (const auto& button : {morereward_button, backhome_button, replay_button, exit_button})
     button->object->Show(false);
   ShowOutcome();
-  const PlayType type = StageDataManage::_instance->_now_play_type;
-  if (StageDataManage::IsSurvival(type))
-    SuperStageUI(1);
-  else if (StageDataManage::IsStreet(type))
-    SuperStageUI(0);
-  else
-    SuperStageUI(2);
+  const auto mode = StageDataManage::_instance->_now_play_type;
+  SuperStageUI(IsStreet(mode) ? 0 : IsSurvival(mode) ? 1 : 2);
   UpdataBG();
   ISLoseRewad();
   UpdataLoseReward();

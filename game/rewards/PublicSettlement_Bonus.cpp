@@ -7,18 +7,16 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/ADLoading.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
-
-using DataStruct::PlayType;
 
 namespace {
 constexpr float kTick = 0.016f;   // one step a frame
@@ -201,25 +199,13 @@ Routine PublicSettlement::StreamerAnimation(Ref<Image> frame) {
 
 // ------------------------------------------------------------------------------------ statistics
 void PublicSettlement::StatisticsAD(int i) {
-  struct Mode {
-    const char* label;
-    SdkEventName watched;
-  };
-  const PlayType type = StageDataManage::_instance->_now_play_type;
-  Mode mode;
-  if (StageDataManage::IsSurvival(type))
-    mode = {"生存模式双倍奖励", SdkEventName::Ad_Survival_DoubleReward_Finish};
-  else if (StageDataManage::IsStreet(type) && is_loserewad)
-    mode = {"普通模式遗失奖励", SdkEventName::Ad_Public_LostReward_Finish};
-  else if (StageDataManage::IsStreet(type))
-    mode = {"普通模式双倍奖励", SdkEventName::Ad_Public_DoubleReward_Finish};
-  else if (type == PlayType::CAVERN)
-    mode = {"史诗挑战模式双倍奖励", SdkEventName::Ad_Cavern_DoubleReward_Finish};
-  else if (Player()._play_mode == PlayType::DEFENSE)
-    mode = {"守卫模式双倍奖励", SdkEventName::Ad_DEFENSE_DoubleReward_Finish};
-  else
-    return;
-  if (i == 2) return SdkHolder::LogEvent(mode.watched);
+  std::string label = RulesNow().adLabel;
+  SdkEventName watched = RulesNow().adWatched;
+  if (is_loserewad && IsStreet(StageDataManage::_instance->_now_play_type)) {
+    label = "普通模式遗失奖励";
+    watched = SdkEventName::Ad_Public_LostReward_Finish;
+  }
+  if (i == 2) return SdkHolder::LogEvent(watched);
   const SdkEventName event = i == 0 ? SdkEventName::Ad_Button_Show : SdkEventName::Ad_Button_Click;
-  SdkHolder::LogEvent(event, {{EventText(event), mode.label}});
+  SdkHolder::LogEvent(event, {{EventText(event), label}});
 }

@@ -12,7 +12,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/Mode.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/survival/SurviveMonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -30,8 +30,6 @@
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
 #include "game/store/ScoreManager.h"
-
-using DataStruct::PlayType;
 
 namespace {
 
@@ -52,13 +50,11 @@ constexpr DifficultyWords kDifficulties[] = {{"FightEasy", "+0%"},
 
 // How far a run at the tower or in the epic challenge came.
 std::string RunProgress() {
-  if (Player()._play_mode == PlayType::DEFENSE)
-    return std::to_string(DefenseStaticHelper::GetDefenResult());
+  if (IsTowerBattle()) return std::to_string(DefenseStaticHelper::GetDefenResult());
   const MonsterManage* spawner = MonsterManage::_instance;
   const int level = spawner ? spawner->_play_level : 0;
-  if (!CavernStageDataManage::_instance->_save_data._is_open_endless)
-    return fmt::format("{}/5", std::min(level, 5));
-  return std::to_string(level + (spawner ? spawner->_play_difficulty : 0));
+  if (IsEndlessEpic() && spawner) return std::to_string(level + spawner->_play_difficulty);
+  return IsEpicBattle() ? fmt::format("{}/5", std::min(level, 5)) : std::to_string(level);
 }
 
 }  // namespace
@@ -87,7 +83,7 @@ void PublicSettlement::UpdataBG() {
 }
 
 void PublicSettlement::DifficultyTips() {
-  const bool isStreet = StageDataManage::IsStreet(StageDataManage::_instance->_now_play_type);
+  const bool isStreet = IsStreet(StageDataManage::_instance->_now_play_type);
   difficultyTips_plane->Show(isStreet);
   rewardtip_text->object->SetLocalPosition({0, isStreet ? 182 : 166, 0});
   if (!isStreet) return;

@@ -1,9 +1,10 @@
-// A player who knows nothing but what the screen tells him: he reads what is said, taps where the
-// hand taps and the yellow key of every card, runs from the dead and picks up whoever waits. Where
-// the screen tells him nothing he is stuck, and that is a fault of the game. The game that plays
-// itself and its longest tests are his doing.
-//   Newcomer.cpp        in a battle
-//   Newcomer_Road.cpp   from the logo through menus and battles, out and back
+// A player who is new here: he reads what is said, taps where the hand taps and the yellow key of
+// every card, runs from the dead and picks up whoever waits. Between the lessons he wants what any
+// player wants. Where he can do none of this he is stuck, and that is a fault of the game. The game
+// that plays itself and its longest tests are his doing.
+//   Newcomer.cpp          in a battle
+//   Newcomer_Road.cpp     from the logo through menus and battles, out and back
+//   Newcomer_Wishes.cpp   what he taps when nobody tells him
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -12,6 +13,8 @@
 #include <string>
 
 #include "engine/object/Math.h"
+
+class SceneObject;
 
 // What a player would miss.
 struct Belongings {
@@ -55,5 +58,8 @@ struct Newcomer {
   bool Obey() const;
   void Listen() const;
   static void PressAt(vec2 place);
+  // A full squad, rewards that wait, levels for his heroes, the next street. None: a lesson leads
+  // him, or something lies over it.
+  static SceneObject* NextWish();
   static bool Stuck(const char* where);
 };

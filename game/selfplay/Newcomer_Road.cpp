@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
@@ -22,6 +23,7 @@
 namespace {
 
 constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 400;  // seconds
+constexpr float kWaitsForALesson = 2.5f;
 constexpr int kMostDeedsForAStreet = 40;
 constexpr int kCardCanvases = 4;  // their lowest order
 
@@ -44,10 +46,10 @@ SceneObject* KeyOfCard(const std::string& colour) {
   return nullptr;
 }
 
-// Cards lie over a lesson's hand.
+// Cards lie over the hand.
 bool SeesHand() {
   const MainSceneGuide* guide = MainSceneGuide::_instence;
-  return guide && guide->handeNode->IsVisible() && !(guide->IsPointing() && KeyOfCard("yellow"));
+  return guide && guide->handeNode->IsVisible() && !KeyOfCard("yellow");
 }
 
 SceneObject* KeyOfResult() {
@@ -103,9 +105,11 @@ bool Newcomer::PlayUntil(int streets) const {
 // One tap in the menu.
 bool Newcomer::Obey() const {
   const auto isTold = [] { return IsSpokenTo() || SeesHand() || KeyOfCard("yellow"); };
-  if (!drive::Until([&] { return !IsInMenu() || isTold(); }, kPatience)) {
+  const auto isLed = [&] { return !IsInMenu() || isTold(); };
+  if (!drive::Until(isLed, kWaitsForALesson) &&
+      !drive::Until([&] { return isLed() || NextWish(); }, kPatience)) {
     arrive(Where() + "-doubt");
-    return Stuck("nothing says what to tap next");
+    return Stuck("there is nothing to tap next");
   }
   if (!IsInMenu()) return drive::Until(IsInBattle, kLoading) || Stuck("the battle does not open");
   drive::Seconds(0.55f);  // what has come settles
@@ -114,6 +118,12 @@ bool Newcomer::Obey() const {
   } else if (drive::Until(SeesHand, 0.6f)) {
     arrive(Where() + "-hand");
     PressAt(MainSceneGuide::_instence->Aim());
+  } else if (SceneObject* wish = NextWish()) {
+    arrive(Where() + "-wish");
+    if (wish->Get<Rect>())
+      drive::Tap(wish);
+    else
+      PressAt(ui::ScreenPoint(*wish));  // a tile of the map
   } else if (SceneObject* key = KeyOfCard("yellow")) {
     arrive(Where() + "-card");
     drive::Tap(key);

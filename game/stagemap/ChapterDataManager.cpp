@@ -1,5 +1,6 @@
 #include "game/stagemap/ChapterDataManager.h"
 
+#include "game/battle/Mode.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -44,7 +45,7 @@ void ChapterDataManager::UpdateChapterData() {
   for (ChapterData& chapter : _chapter_data_list) {
     for (int stage : chapter._stage_id_list) {
       const PlayType mode = ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
-      if (mode < PlayType::SURVIVE_1 || mode > PlayType::SURVIVE_28) continue;
+      if (!IsSurvival(mode)) continue;
       if (SurviveStageDataManage::_instance &&
           SurviveStageDataManage::_instance->IsPass(SurvivalChapterOf(mode)))
         chapter._pass_number++;

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"

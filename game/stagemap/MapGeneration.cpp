@@ -9,6 +9,7 @@
 #include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
+#include "game/battle/Mode.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/tables/ReadChapterData.h"
@@ -87,7 +88,7 @@ void MapGeneration::ReadStages() {
     else
       Error("MapGeneration", "stage {} has no row, no place on the board or no art set", id);
   for (const StageStruct& stage : stages)
-    if (stage.Next_ID > 0 && stage.is_firstline && IsBattleMode(stage.scence_pattern))
+    if (stage.Next_ID > 0 && stage.is_firstline && IsStreet(stage.scence_pattern))
       SetLineMapData(SelectLineMap(stage.ID));
 }
 
@@ -182,7 +183,7 @@ void MapGeneration::CloneMapItem() {
     if (!stage.is_open_clone) continue;
     if (TileAt(stage.Coordinate))
       Error("MapGeneration", "stage {} lies on another one", stage.ID);
-    else if (IsBattleMode(stage.scence_pattern))
+    else if (IsStreet(stage.scence_pattern))
       CloneStageMapItem(stage);
     else
       CloneSuperMapItem(stage);

@@ -2,6 +2,7 @@
 
 #include "engine/platform/Build.h"
 #include "engine/platform/Log.h"
+#include "game/battle/Mode.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
@@ -105,7 +106,7 @@ void MapGeneration::PlayMapUnLockAnimal() {
 void MapGeneration::PlayBossAnimal() {
   const int beaten = Player()._is_past_boss;
   const SelectMapData& last = *UIDatamManager::_instance->Last_Select_Map;
-  if (beaten <= 0 || !IsBattleMode(last.scence_pattern)) return;
+  if (beaten <= 0 || !IsStreet(last.scence_pattern)) return;
   const StageStruct* stage = GetMapData(beaten);
   if (MapItem* tile = stage ? TileAt(stage->Coordinate) : nullptr)
     tile->BossReplaceAnimal();

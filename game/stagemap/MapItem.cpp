@@ -8,6 +8,7 @@
 #include "engine/render/Marks.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
+#include "game/battle/Mode.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/effects/MaterialHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -56,8 +57,7 @@ void MapItem::SetData(const StageStruct& stage, const MapPreferStruct& art, cons
   scence_pattern = stage.scence_pattern;
   _this_MapPreferStruct = art;
   scale_ = object->Scale();
-  is_supermap = scence_pattern >= DataStruct::PlayType::SURVIVE_1 &&
-                scence_pattern <= DataStruct::PlayType::SURVIVE_28;
+  is_supermap = IsSurvival(scence_pattern);
   is_passstage = ReadChapterData::_instance->GetDataByID(chpter_ID).Pass_Stage == map_ID;
 
   GetEffects();

@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"

@@ -6,14 +6,6 @@
 #include "game/battle/PlayType.h"
 #include "game/profile/PlayerSaveData.h"
 
-// Chapter and escape stages; every other mode on the board is a survival tile.
-inline bool IsBattleMode(DataStruct::PlayType mode) {
-  return mode == DataStruct::PlayType::NORMAL || mode == DataStruct::PlayType::ESCAPE;
-}
-inline int SurvivalChapterOf(DataStruct::PlayType mode) {
-  return static_cast<int>(mode) - static_cast<int>(DataStruct::PlayType::SURVIVE_1) + 1;
-}
-
 struct StageStruct {
   int Chapter_ID = 0, ID = 0;
   StagePoint Coordinate;

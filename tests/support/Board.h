@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
+#include "game/battle/Mode.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -34,7 +35,7 @@ class BoardTest : public MenuTest {
   void OpenAfter(int last) {  // all battles of all chapters up to this one are won
     for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
       for (int stage : chapter._stage_list) {
-        if (IsBattleMode(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
+        if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
           Player().AddPastStage(stage);
         if (stage == last) return OpenMenu();
       }

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/hud/PickupControl.h"
@@ -86,9 +87,7 @@ void DropItemData::Lie() {
   const float range = static_cast<float>(_item_range);
   is_to_target =
       _is_can_get && Distance2(_target_obj->Position(), object->Position()) < range * range;
-  if (StageDataManage::_instance &&
-      StageDataManage::_instance->_now_play_type == DataStruct::PlayType::ESCAPE)
-    return;
+  if (RulesNow().dropsStay) return;
   const bool isGone = CountDown(_time_cd), isMeat = _drop_type == DropType::MEAT;
   if (isMeat && _time_cd <= kBlinks && !_is_blink) StartRoutine(&DropItemData::Starblink);
   if (isGone) Finish(!isMeat);

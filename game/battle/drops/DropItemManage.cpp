@@ -3,24 +3,11 @@
 #include <algorithm>
 
 #include "engine/object/World.h"
+#include "game/battle/Mode.h"
 #include "game/battle/drops/DropItemData.h"
 #include "game/foundation/tables/ReadChestData.h"
-#include "game/profile/PlayerDataManage.h"
-
-using DataStruct::PlayType;
 
 REGISTER(DropItemManage, Component)
-
-namespace {
-
-// Where enemies come without end, each is worth less.
-int WorthHere(DropType type, int number) {
-  if (type == DropType::CHEST || !PlayerDataManage::_instance) return number;
-  const PlayType mode = PlayerDataManage::_instance->_play_mode;
-  return mode == PlayType::DEFENSE ? number / 3 : mode == PlayType::CAVERN ? number / 2 : number;
-}
-
-}  // namespace
 
 SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
   switch (type) {
@@ -56,7 +43,7 @@ SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
 }
 
 void DropItemManage::DropItemByType(DropType type, int number, vec3 position) {
-  number = WorthHere(type, number);
+  if (type != DropType::CHEST) number /= RulesNow().dropDivisor;  // a chest's number is its id
   const SceneObject* source = TemplateOf(type, number);
   if (!source) {
     DropItemData::Credit(type, number);

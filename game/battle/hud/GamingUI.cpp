@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/GameProgress.h"
 #include "game/battle/hud/GamingRoleSkill.h"
@@ -45,18 +46,10 @@ bool IsLessonStage(int stage) {
 
 std::string SpeedText(float speed) { return fmt::format("x{}", speed); }
 
-struct CounterLook {
-  const char *caption, *plate;
-};
-CounterLook CounterOf(PlayType type, bool isTower) {
-  if (type == PlayType::NORMAL) {
-    const UIDatamManager* menu = UIDatamManager::_instance;
-    const bool hasBoss = menu && menu->Now_Select_Map && menu->Now_Select_Map->_boss_point > 0;
-    return {"RemainZombies", hasBoss ? "UI/公用/顶部统计_boss关" : "UI/公用/顶部统计_普通关"};
-  }
-  if (type == PlayType::ESCAPE) return {"RemainingDistance", "UI/公用/顶部统计_逃亡关"};
-  if (type == PlayType::CAVERN || isTower) return {"CAVERN", "UI/公用/顶部统计_史诗关"};
-  return {"SURVIVE", "UI/公用/顶部统计_生存关"};
+bool HasBossAtTheEnd() {
+  const UIDatamManager* menu = UIDatamManager::_instance;
+  return StageDataManage::_instance->_now_play_type == PlayType::NORMAL && menu &&
+         menu->Now_Select_Map && menu->Now_Select_Map->_boss_point > 0;
 }
 
 void Hide(std::initializer_list<SceneObject*> panels) {
@@ -82,9 +75,6 @@ void GamingUI::Started() {
   object->Keep();
 }
 
-bool GamingUI::IsTowerMode() {
-  return PlayerDataManage::_instance->_play_mode == PlayType::DEFENSE;
-}
 void GamingUI::Animate(const char* state, Layer layer) { Get<Animator>()->Play(state, layer); }
 
 // ------------------------------------------------------------------------------------ setting up
@@ -129,11 +119,8 @@ void GamingUI::ShowMode() {
     else
       Teach(Moment::FirstEscapeBegins);
   }
-  if (StageDataManage::IsStreet(type)) return ShowPanels(nullptr, true);
-  if (StageDataManage::IsSurvival(type)) return ShowPanels(Gaming_Existence_Plane, false);
-  if (type == PlayType::CAVERN) return ShowPanels(Gaming_Challenge_Plane, false);
-  if (!IsTowerMode()) return;
-  ShowPanels(Gaming_GuardMode_Plane, false);
+  const auto panel = RulesNow().panel;
+  ShowPanels(panel ? (this->*panel).get() : nullptr, IsStreet(type));
   RectOf(*defensetower_blood->object).SetWidth(defensetower_blood_w);
 }
 
@@ -148,14 +135,13 @@ void GamingUI::ShowPanels(SceneObject* ofMode, bool mayLeave) {
 
 // --------------------------------------------------------------------------------------- counter
 void GamingUI::UpdataKillText(int number, bool is_init) {
-  const PlayType type = StageDataManage::_instance->_now_play_type;
-  if (StageDataManage::IsStreet(type))
-    remain_zombies_plane->Child(1)->Get<Text>()->SetText(AmountText(number));
+  const bool isStreet = IsStreet(StageDataManage::_instance->_now_play_type);
+  if (isStreet) remain_zombies_plane->Child(1)->Get<Text>()->SetText(AmountText(number));
   if (!is_init) return;
-  const auto [caption, plate] = CounterOf(type, IsTowerMode());
-  remain_zombies_plane->Get<Image>()->SetSprite(plate);
-  remain_zombies_plane->Child(0)->Get<Text>()->SetText(GetText("UI", caption));
-  remain_zombies_plane->Child(1)->Show(StageDataManage::IsStreet(type));
+  remain_zombies_plane->Get<Image>()->SetSprite(HasBossAtTheEnd() ? "UI/公用/顶部统计_boss关"
+                                                                  : RulesNow().counterPlate);
+  remain_zombies_plane->Child(0)->Get<Text>()->SetText(GetText("UI", RulesNow().counter));
+  remain_zombies_plane->Child(1)->Show(isStreet);
 }
 
 void GamingUI::UpdataKillRank(const std::vector<KillRankStruct>& ranks) {

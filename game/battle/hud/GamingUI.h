@@ -115,6 +115,5 @@ class GamingUI : public UIBase {
   void HidePauseCard();
   void Animate(const char* state, Layer layer);
   Routine CloseBossCaution();
-  static bool IsTowerMode();
   static void UseSavedSpeed();
 };

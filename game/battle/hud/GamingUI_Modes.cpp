@@ -6,7 +6,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
-#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/Mode.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -48,8 +48,7 @@ void GamingUI::InitChallengeModelLevel(int) {
 
 void GamingUI::UpdataStageDifficulty(int now_level, int, bool is_bosscoming) {
   if (!is_Updata_ChallengeModel) return;
-  const bool hasNoEnd =
-      IsTowerMode() || CavernStageDataManage::_instance->_save_data._is_open_endless;
+  const bool hasNoEnd = IsTowerBattle() || IsEndlessEpic();
   const std::string level =
       hasNoEnd ? std::to_string(now_level) : fmt::format("{}/{}", now_level, kLevelsOfARun);
   gameprogress_challenge_text->SetText(level);

@@ -5,14 +5,13 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
-
-using DataStruct::PlayType;
 
 namespace {
 constexpr const char* kDoneColor = "#61CC17";
@@ -76,14 +75,7 @@ void GamingUI::FastSettlement() {
   PlayClick();
   Animate("ClickFastSettl", kKeys);
   CloseStopPlane();
-  const PlayType type = StageDataManage::_instance->_now_play_type;
-  PublicSettlement& settlement = *PublicSettlement::_instance;
-  if (StageDataManage::IsSurvival(type)) {
-    settlement.SetData(GameSettlementState::Defeated, 1);
-  } else if (type == PlayType::CAVERN) {
-    const bool hasWon = CavernStageDataManage::_instance->_is_up_level;
-    settlement.SetData(hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated, 1);
-  } else if (IsTowerMode()) {
-    settlement.SetData(GameSettlementState::Victory, 1);
-  }
+  const bool hasWon = IsEpicBattle() && CavernStageDataManage::_instance->_is_up_level;
+  PublicSettlement::_instance->SetData(
+      hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated, 1);
 }

@@ -2,10 +2,10 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/WallClock.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
-#include "game/profile/PlayerDataManage.h"
 
 REGISTER(DefenseStageDataManage, Component)
 
@@ -15,10 +15,7 @@ const DataStruct::DefenseBaseProp& Rules() {
   return ReadDefenseRelateData::_instance->defenseBaseProp;
 }
 
-bool IsGuardBattleRunning() {
-  return StageDataManage::_instance && PlayerDataManage::_instance &&
-         PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
-}
+bool IsGuardBattleRunning() { return StageDataManage::_instance && IsTowerBattle(); }
 }  // namespace
 
 void DefenseStageDataManage::Created() {

@@ -5,6 +5,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
+#include "game/battle/Mode.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
@@ -136,18 +137,12 @@ void DefenseStaticHelper::SetWeeklyReward() {
 }
 
 // --------------------------------------------------------------------- the tower as a target
-static bool IsTowerDefended() {
-  return PlayerDataManage::_instance &&
-         PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE;
-}
-
 float DefenseStaticHelper::GetExtScope(int type) {
-  if (!IsTowerDefended()) return 0;
+  if (!IsTowerBattle()) return 0;
   return type == 1 ? 72 : type == 2 || type == 3 ? 6 : 0;
 }
 
 void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_target) {
-  if (_is_only_one_target || !agent || !IsTowerDefended() || !DefenseTowerManager::_instance)
-    return;
+  if (_is_only_one_target || !agent || !IsTowerBattle() || !DefenseTowerManager::_instance) return;
   agent->SetDestination(DefenseTowerManager::_instance->object->Position());
 }

@@ -7,6 +7,7 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
+#include "game/battle/Mode.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -118,7 +119,7 @@ void UIDatamManager::OpenLoad(const std::string& scene) {
 
 Routine UIDatamManager::CloseLoad() {
   Get<Animator>()->Play("CloseLoading", kLoadingLayer);
-  if (PlayerDataManage::_instance->_play_mode == DataStruct::PlayType::DEFENSE) {
+  if (IsTowerBattle()) {
     const std::string scene = World::SceneName();
     if (DefenseTowerManager::_instance) co_await RealSeconds(0.3f);
     while (!DefenseTowerManager::_instance && World::SceneName() == scene)

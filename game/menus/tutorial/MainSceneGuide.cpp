@@ -15,10 +15,8 @@ REGISTER(MainSceneGuide, Component)
 
 namespace {
 constexpr int kDigStage = 1001;
-constexpr int kUnderCards = 3, kOverCards = 5;  // orders of the canvas
-constexpr vec2 kBesideTile{80, 0}, kOnTheSpot{30, -10};
-constexpr float kRim = 16;                           // units of a key that carry no words
-constexpr float kHandRoom = 160, kHandLength = 280;  // units
+constexpr vec2 kBesideTile{80, 0};
+constexpr float kHandRoom = 160, kHandLength = 280;                               // units
 constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
 constexpr float kBandTime = 0.3f;
 constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
@@ -66,15 +64,6 @@ void MainSceneGuide::CloseThisGuide() {
   Shell().OpenAllButton();
 }
 
-void MainSceneGuide::Suggest(SceneObject* target) {
-  if (IsPointing() || target == target_.get()) return;
-  target_ = target;
-  handOffset_ = kOnTheSpot;
-  Get<Canvas>()->order = target ? kOverCards : kUnderCards;
-  handeNode->Show(false);
-  if (target) ShowHand();
-}
-
 bool MainSceneGuide::IsPointing() const { return mask->object->IsOn(); }
 
 vec2 MainSceneGuide::Aim() const {
@@ -87,7 +76,6 @@ void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
                            std::function<void()> then) {
   target_ = target;
   toScale_ = toScale;
-  Get<Canvas>()->order = kUnderCards;
   handOffset_ = handOffset;
   mask->object->Show(true);
   shutters->Show(true);
@@ -109,15 +97,11 @@ void MainSceneGuide::ShowHand() {
 void MainSceneGuide::ClickAnimPartic() { clickPartic->Play("Ring"); }
 
 void MainSceneGuide::LateUpdate() {
-  if (!target_) {  // nobody can tap what is gone
-    handeNode->Show(false);
-    if (IsPointing()) CloseThisGuide();
-    return;
-  }
-  PlaceHand();
   if (!IsPointing()) return;
+  if (!target_) return CloseThisGuide();  // nobody can tap what is gone
   PlaceLight();
   PlaceShutters();
+  PlaceHand();
 }
 
 void MainSceneGuide::PlaceLight() {
@@ -145,19 +129,12 @@ void MainSceneGuide::PlaceShutters() {
   }
 }
 
-// It comes from the lower right; a suggestion touches the rim of its key, whose words stay free. At
-// the right edge it comes from below; at the lower edge from the side, clear of the fight key.
+// It comes from the lower right; at the right edge from below, at the lower edge from the side.
 void MainSceneGuide::PlaceHand() {
   const vec2 aim = Aim(), screen = ui::ScreenSize();
   const bool isLow = aim.y < kHandRoom;
   const bool isRight = aim.x > screen.x - (isLow ? kHandLength : kHandRoom);
-  vec2 offset = handOffset_;
-  if (const Rect* key = target_->Get<Rect>(); key && !IsPointing()) {
-    const vec2 rim = glm::max(key->size / 2.f - kRim, vec2(0));
-    const vec2 beside((rim.x - kRim) * (isRight ? -1.f : 1.f), 0), below(rim.x / 2, -rim.y);
-    offset = kOnTheSpot + (isLow ? beside : below);
-  }
-  handeNode->SetLocalPosition(vec3(aim - screen / 2.f + offset, 0));
+  handeNode->SetLocalPosition(vec3(aim - screen / 2.f + handOffset_, 0));
   const float sideways = isRight ? kHandFromLeft : kHandFromRight;
   handeNode->Child("Wrist")->SetLocalEuler({0, 0, isLow ? sideways : isRight ? kHandFromBelow : 0});
 }

@@ -43,7 +43,6 @@ class MainSceneGuide : public Component {
   void PointToPoint(SceneObject* control, float toScale);
   void PointToPointMap(SceneObject* tile, float scale);  // its caller locks the board
   void CloseThisGuide();
-  void Suggest(SceneObject* target);  // the hand alone, unless it points; none takes it away
   void ClickAnimPartic();
 
   void FreeADSGuide(int step);  // 1 the gifts, 2 the offer

@@ -182,7 +182,7 @@ TEST_F(Loot, ComesByItselfAfterTwentySeconds) {
 }
 
 TEST_F(Loot, IsWorthLessWhereEnemiesNeverEnd) {
-  Player()._play_mode = DataStruct::PlayType::DEFENSE;
+  Battle()._now_play_type = DataStruct::PlayType::DEFENSE;
   Drop(DropType::GOLD, 10, 3);
   Drop(DropType::CHEST, 1002, 3);
   drive::Seconds(4);

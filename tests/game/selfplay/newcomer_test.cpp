@@ -33,8 +33,9 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   std::vector<std::string> places;  // in the order in which he first came there
   int taps = 0;                     // between the two battles
   const Newcomer player{[&](const std::string& station) {
-    taps +=
-        (station.ends_with("-hand") || station.ends_with("-card")) && Belongings::Now().lesson < 3;
+    const bool isTap =
+        station.ends_with("-hand") || station.ends_with("-card") || station.ends_with("-wish");
+    taps += isTap && Belongings::Now().lesson < 3;
     const std::string place =
         station.substr(0, station.find('-', station.starts_with("stage") * 6));
     if (std::ranges::count(places, place) == 0) places.push_back(place);
@@ -67,7 +68,7 @@ TEST_F(FirstEvening, GoesOnAfterDefeats) {
   EXPECT_EQ(lost, (std::set<std::string>{"stage-1001-fight", "stage-1002-fight"}));
   const Belongings has = Belongings::Now();
   EXPECT_EQ(has.lesson, 4);
-  EXPECT_GT(has.heroLevels.at(5), 1) << "who is beaten is led to his heroes";
+  EXPECT_GT(has.heroLevels.at(5), 1) << "who is beaten sees to his heroes";
   EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 

@@ -1,7 +1,6 @@
-#include "game/menus/NextTap.h"
-
 #include <algorithm>
 
+#include "engine/play/Driver.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -13,24 +12,20 @@
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/heroes/RoleDetails.h"
 #include "game/menus/heroes/RoleIcon.h"
-#include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
+#include "game/selfplay/Newcomer.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 
-REGISTER(NextTap, Component)
-
 namespace {
-constexpr int kLastLedStage = 1101;              // the first of the second chapter
-constexpr int kMostLead = 3;                     // levels before the others
-constexpr float kAtFirst = 0.8f, kLater = 2.5f;  // seconds of hesitation
+constexpr int kMostLead = 3;  // levels before the others
 
 bool IsBeforeSecondBattle() { return Player().NavalGuideStep() == 2; }
 bool WasBeaten() {
@@ -41,13 +36,13 @@ bool IsChoosingSquad() { return RoleChooseControl::_instance->thisLayer->IsOn();
 bool IsOn(int tab) { return LayerControler::_instence->lastButtonIndex == tab; }
 SceneObject* KeyOf(int tab) { return LayerControler::_instence->_buttonList[tab]->object; }
 
-// Before the second battle only the second hero is fetched: the rest can wait, a newcomer cannot.
+// Before the second battle he fetches the second hero alone: he wants to fight.
 bool ShouldFetchRewards() {
   if (IsBeforeSecondBattle() && Heroes().GetUnlockRole(0).Count() > 1) return false;
   return InformationControler::_instence->RefreshRedPoint();
 }
 
-// Heroes and shovels are found here too: who passes headquarters by stays weak.
+// Heroes and shovels are found here too.
 SceneObject* ToReward() {
   if (!IsOn(LayerControler::Information)) return KeyOf(LayerControler::Information);
   const InformationControler& page = *InformationControler::_instence;
@@ -84,14 +79,14 @@ bool ShouldBuyALevel() {
                       [](const RolesDataSave& hero) { return hero._role_level > 1; });
 }
 
-SceneObject* ToLevel(SceneObject* closePage) {
+SceneObject* ToLevel() {
   if (!IsOn(LayerControler::Heroes)) return KeyOf(LayerControler::Heroes);
   const RoleControl& wall = *RoleControl::_instance;
   if (wall.is_RoleDetailsPlane) {
     const int lead =
         Heroes().GetRoleDataByType(wall.Now_Role_Type)->_role_level - Weakest()->_role_level;
     const bool isHisTurn = CanRise(wall.Now_Role_Type) && lead < kMostLead;
-    return isHisTurn ? RoleDetails::_instance->up_button->object : closePage;
+    return isHisTurn ? RoleDetails::_instance->up_button->object : drive::At("HeroClose");
   }
   for (const Ref<RoleIcon>& pack : wall.roleicon_list)
     if (pack->roleType == Weakest()->_role_type) return pack->object;
@@ -148,34 +143,19 @@ SceneObject* ToNextBattle() {
   if (SceneObject* fight = FightKey()) return fight;
   return ShowsAnOldBoard() ? ChapterControl::_instance->openchapter_button.get() : NextStreet();
 }
-}  // namespace
-
-// Who has found his own way to his heroes, the chests or the shop is left in peace.
-bool NextTap::IsBusyElsewhere() const {
-  const bool wasLedThere = IsBeforeSecondBattle() || hasLedToHeroes_;
-  return !IsOn(LayerControler::Map) && !IsOn(LayerControler::Information) && !wasLedThere;
-}
-
-SceneObject* NextTap::Advice() {
-  if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching() ||
-      UIDatamManager::_instance->MapIsComplete(kLastLedStage))
-    return nullptr;
+SceneObject* Wish() {
   if (IsChoosingSquad()) return ToFullSquad(*RoleChooseControl::_instance);
   if (const ChapterControl& chapters = *ChapterControl::_instance; chapters.is_open_chapter)
     return OutOfTheChapters(chapters);
-  if (IsBusyElsewhere()) return nullptr;
   const bool isBuying = IsOn(LayerControler::Heroes) && ShouldBuyALevel();
-  if (!isBuying && ShouldFetchRewards()) return ToReward();
-  if (!ShouldBuyALevel()) return ToNextBattle();
-  hasLedToHeroes_ = true;
-  return ToLevel(closeHeroPage);
+  if (!isBuying && ShouldFetchRewards())
+    if (SceneObject* reward = ToReward()) return reward;
+  return ShouldBuyALevel() ? ToLevel() : ToNextBattle();
 }
+}  // namespace
 
-void NextTap::Update() {
-  SceneObject* advice = Advice();
-  if (advice && !IsFree(*advice)) advice = nullptr;
-  if (advice != advice_.get()) since_ = Time::now;
-  advice_ = advice;
-  const float patience = IsBeforeSecondBattle() || IsChoosingSquad() ? kAtFirst : kLater;
-  MainSceneGuide::_instence->Suggest(Time::now - since_ >= patience ? advice : nullptr);
+SceneObject* Newcomer::NextWish() {
+  if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching()) return nullptr;
+  SceneObject* wish = Wish();
+  return wish && IsFree(*wish) ? wish : nullptr;
 }

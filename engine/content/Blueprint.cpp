@@ -108,6 +108,9 @@ struct Plan {
   std::map<std::string, std::string> own;  // name, at, turn, ...
   std::vector<PlannedComponent> components;
   std::vector<Plan> children;
+  // <inside/>: no object, but the place for what the template's users write into it.
+  enum { NoPlace, Closed, Open } inside = NoPlace;
+  bool hasInside = false;  // somewhere below
 };
 
 const std::set<std::string, std::less<>> kOwnAttributes = {
@@ -166,6 +169,32 @@ void ReadComponent(pugi::xml_node node, const Parameters& parameters, Plan& plan
   });
 }
 
+// Once a template is read its place is open, until the element that uses it ends.
+bool OpenInside(Plan& plan) {
+  bool found = false;
+  for (Plan& child : plan.children) {
+    if (child.inside == Plan::Closed) child.inside = Plan::Open;
+    found |= child.inside == Plan::Open || OpenInside(child);
+  }
+  return found;
+}
+void CloseInside(Plan& plan) {
+  std::erase_if(plan.children, [](const Plan& child) { return child.inside == Plan::Open; });
+  for (Plan& child : plan.children) CloseInside(child);
+}
+Plan* PutInside(Plan& plan) {
+  for (size_t i = 0; i < plan.children.size(); i++) {
+    if (plan.children[i].inside == Plan::Open)
+      return &*plan.children.emplace(plan.children.begin() + static_cast<ptrdiff_t>(i));
+    if (Plan* child = PutInside(plan.children[i])) return child;
+  }
+  return nullptr;
+}
+Plan& NewChild(Plan& plan) {
+  Plan* inside = plan.hasInside ? PutInside(plan) : nullptr;
+  return inside ? *inside : plan.children.emplace_back();
+}
+
 void ReadBody(pugi::xml_node node, const Parameters& parameters, Plan& plan);
 bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
                   std::set<std::string>& parameterNames);
@@ -212,6 +241,7 @@ void ReadObject(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
     if (kOwnAttributes.count(a.name()) && !taken.count(a.name()))
       plan.own[a.name()] = parameters.Word(a.value());
   ReadBody(node, parameters, plan);
+  if (std::exchange(plan.hasInside, false)) CloseInside(plan);
   if (element == "template") return;  // its other attributes are its parameters
   std::erase_if(others, [&](const auto& one) { return taken.count(one.first) != 0; });
   ApplyLooseFields(plan, others, node);
@@ -230,6 +260,10 @@ void ReadBody(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
       }
       continue;
     }
+    if (std::string_view(child.name()) == "inside") {
+      NewChild(plan).inside = Plan::Closed;
+      continue;
+    }
     if (IsUpper(child.name())) {
       ReadComponent(child, parameters, plan);
       continue;
@@ -245,7 +279,7 @@ void ReadBody(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
     }
     const bool changes = known != plan.children.end() &&
                          std::string_view(child.name()) == "object" && !child.attribute("use");
-    Plan& target = changes ? *known : plan.children.emplace_back();
+    Plan& target = changes ? *known : NewChild(plan);
     ReadObject(child, parameters, target);
   }
 }
@@ -281,6 +315,7 @@ bool ReadTemplate(const std::string& path, const Parameters& given, Plan& plan,
   for (pugi::xml_attribute a : root.attributes())
     if (kOwnAttributes.count(a.name())) plan.own[a.name()] = parameters.Word(a.value());
   ReadBody(root, parameters, plan);
+  plan.hasInside = OpenInside(plan);
   reading.pop_back();
   return true;
 }
@@ -341,7 +376,8 @@ class Builder {
       built_.push_back(component);
       places_[component] = planned.place;
     }
-    for (const Plan& child : plan.children) Build(child, object);
+    for (const Plan& child : plan.children)
+      if (!child.inside) Build(child, object);
     return object;
   }
 

@@ -12,7 +12,8 @@
 // kept object has that name), keep, use or like (a template). All others are parameters of the
 // template, or fields of the component that has them. Children and components that a template has
 // already are changed, others are added; remove="yes" takes one away, <Runner replaces="Walker"/>
-// puts another class in its place, which keeps the fields. <each i="1 2 3"> repeats.
+// puts another class in its place, which keeps the fields. <each i="1 2 3"> repeats. A template may
+// say by <inside/> where the children go that its users add; else they come last.
 //
 // A field that links names an object: a child, or a child of an object further up, or a template.
 // docs/adding.md tells the whole.

@@ -195,7 +195,7 @@ class OperationList {  // what OPERATIONS fills
   }
 
 // ------------------------------------------------------------------------------------ classes
-enum Callback : uint32_t { kUpdate = 1, kLateUpdate = 2, kPhysicsStep = 4, kHearsContacts = 8 };
+enum : uint32_t { kUpdate = 1, kLateUpdate = 2, kPhysicsStep = 4, kHearsContacts = 8 };
 
 struct ClassInfo {
   std::string name;

@@ -9,6 +9,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/object/Callback.h"
 #include "engine/object/Component.h"
 #include "engine/object/World.h"
 
@@ -21,20 +22,11 @@ class Event {
 
   template <class C, class R, class... P>
   void Add(C* owner, R (C::*operation)(P...)) {
-    Push(owner, OperationKey(operation), [owner, operation](A... arguments) {
-      const auto call = [&] {
-        if constexpr (sizeof...(P) == 0)
-          return (owner->*operation)();
-        else
-          return (owner->*operation)(arguments...);
-      };
-      if constexpr (std::is_same_v<R, Routine>)
-        owner->StartRoutine(call());
-      else
-        call();
-    });
+    Push(owner, OperationKey(operation), {owner, operation});
   }
-  void Add(Component* owner, std::function<void(A...)> call) { Push(owner, {}, std::move(call)); }
+  void Add(Component* owner, std::function<void(A...)> call) {
+    Push(owner, {}, {owner, std::move(call)});
+  }
 
   template <class C, class R, class... P>
   void Remove(C* owner, R (C::*operation)(P...)) {
@@ -65,10 +57,10 @@ class Event {
   struct Handler {
     Ref<Component> owner;
     OperationKey key;
-    std::function<void(A...)> call;
+    Callback<A...> call;
     bool removed = false;
   };
-  void Push(Component* owner, OperationKey key, std::function<void(A...)> call) {
+  void Push(Component* owner, OperationKey key, Callback<A...> call) {
     handlers_.push_back(std::make_shared<Handler>(Handler{owner, key, std::move(call)}));
   }
   std::vector<std::shared_ptr<Handler>> handlers_;

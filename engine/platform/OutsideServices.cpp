@@ -111,15 +111,15 @@ void OutsideServices::ShowAd() {
     close(adWatched);
 }
 
-void OutsideServices::Buy(const std::string& goods, const std::string& activity, Answer answer) {
+void OutsideServices::Buy(const std::string& goods, const std::string& activity, Deliver deliver) {
   Report("buy", {{"goods", goods}, {"activity", activity}});
-  const auto decide = [this, goods, answer = std::move(answer)](bool bought) {
+  const auto decide = [this, goods, deliver = std::move(deliver)](bool bought) {
     const std::string order = FreshOrder();
     if (bought) RememberOrder(order, goods);
     AnswerLater(
         [=] {
-          if (answer) answer(bought ? 1 : 2, bought ? order : "");
-          if (bought) ForgetOrder(order);  // saved together with its goods
+          const bool delivered = deliver(bought ? 1 : 2, bought ? order : "");
+          if (bought && delivered) ForgetOrder(order);  // saved together with its goods
         },
         delay);
   };

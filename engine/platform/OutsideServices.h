@@ -33,9 +33,9 @@ class OutsideServices {
   void LoadSlot(const std::string& slot);                         // "loadGame"
   void ShowAd();  // "rewardedVideoAdShouldReward" when it was watched, then "onRewardedVideoClosed"
 
-  using Answer = std::function<void(int code, const std::string& text)>;
-  void Buy(const std::string& goods, const std::string& activity,
-           Answer answer);  // 1 bought, 2 not
+  // 1 bought, 2 not. `deliver` tells whether the goods arrived; until then the order is unfinished.
+  using Deliver = std::function<bool(int code, const std::string& order)>;
+  void Buy(const std::string& goods, const std::string& activity, Deliver deliver);
   // Paid orders whose grant was never finished: {"order": {"productId": "goods"}}, or nothing is
   // called. They are forgotten when `grant` returns.
   void GrantUnfinishedOrders(const std::function<void(const std::string& orders)>& grant);

@@ -21,7 +21,7 @@ struct Step {
   std::function<vec4()> read;
   std::function<void(vec4)> write;
   std::function<vec4(float)> offset;  // punch and shake
-  std::function<void()> call;
+  Callback<> call;
   vec4 from{0}, to{0};
   uint64_t begun = 0;  // the count of beginnings; 0: not yet
   bool done = false;
@@ -56,7 +56,7 @@ struct TweenRun {
   bool isSequence = false, unscaled = false, over = false;
   int repeats = 0;
   bool backAndForth = false, backwards = false;
-  std::vector<std::function<void()>> then;
+  std::vector<Callback<>> then;
 };
 
 namespace {
@@ -191,9 +191,7 @@ Tween& Tween::Ease(EaseKind ease) {
   return *this;
 }
 Tween& Tween::Unscaled() { return run_->unscaled = true, *this; }
-Tween& Tween::Then(std::function<void()> call) {
-  return run_->then.push_back(std::move(call)), *this;
-}
+Tween& Tween::AtEnd(Callback<> call) { return run_->then.push_back(std::move(call)), *this; }
 Tween& Tween::Delay(float seconds) { return run_->delay = seconds, *this; }
 Tween& Tween::Repeat(int times, bool backAndForth) {
   run_->repeats = times;
@@ -223,7 +221,7 @@ Tween& Tween::Insert(float at, Tween step) {
 Tween& Tween::Append(Tween step) { return Insert(run_->length, std::move(step)); }
 Tween& Tween::Join(Tween step) { return Insert(run_->lastStart, std::move(step)); }
 Tween& Tween::Wait(float seconds) { return run_->length += seconds, *this; }
-Tween& Tween::Call(std::function<void()> call) {
+Tween& Tween::AddCall(Callback<> call) {
   Step step;
   step.start = run_->length;
   step.call = std::move(call);

@@ -1,5 +1,5 @@
-// Values on their way: MoveTo(object, point, 0.3f).Ease(OutQuartic).Unscaled().Then(call);
-//   Sequence().Append(a).Join(b).Insert(0.9f, c).Wait(0.2f).Call(f);
+// Values on their way: MoveTo(object, point, 0.3f).Ease(OutQuartic).Unscaled().Then(this, call);
+//   Sequence().Append(a).Join(b).Insert(0.9f, c).Wait(0.2f).Call(this, f);
 //
 // The start value is read when a step begins, the end value is exact. A newer tween takes its
 // property over, each axis on its own: the older one writes it no more, but its clock and its end
@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 
+#include "engine/object/Callback.h"
 #include "engine/object/SceneObject.h"
 #include "engine/time/Ease.h"
 
@@ -17,7 +18,10 @@ class Tween {
  public:
   Tween& Ease(EaseKind ease);  // out quadratic when none is named; of a sequence: warps its clock
   Tween& Unscaled();           // real time, also in a pause
-  Tween& Then(std::function<void()> call);  // at its end; several may wait
+  template <class Owner, class Call>
+  Tween& Then(Owner&& owner, Call call) {  // at its end, if the owner still lives; several may wait
+    return AtEnd({owner, std::move(call)});
+  }
   Tween& Delay(float seconds);
   Tween& Repeat(int times, bool backAndForth = false);  // -1 for ever
 
@@ -26,7 +30,10 @@ class Tween {
   Tween& Join(Tween step);    // with the step before
   Tween& Insert(float at, Tween step);
   Tween& Wait(float seconds);
-  Tween& Call(std::function<void()> call);
+  template <class Owner, class Act>
+  Tween& Call(Owner&& owner, Act act) {  // between two steps, if the owner still lives
+    return AddCall({owner, std::move(act)});
+  }
 
   bool IsRunning() const;
   void Stop();      // as it is, without the end call
@@ -38,6 +45,8 @@ class Tween {
   friend Tween CountTo(Entity*, float, float, float, std::function<void(float)>);
   friend Tween Punch(SceneObject*, vec3, float, int, float);
   friend Tween Shake(SceneObject*, float, float);
+  Tween& AtEnd(Callback<> call);
+  Tween& AddCall(Callback<> call);
   std::shared_ptr<TweenRun> run_;
 };
 

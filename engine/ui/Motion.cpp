@@ -97,5 +97,6 @@ void RiseAndSink(SceneObject* notice, float rest, float top, float seconds) {
       .Append(MoveYTo(notice, top, 0.2f))
       .Wait(seconds)
       .Append(MoveYTo(notice, rest, 0.2f))
-      .Call([=] { notice->Show(notice->LocalPosition().y != rest); });  // asked again, it stays up
+      .Call(notice,
+            [=] { notice->Show(notice->LocalPosition().y != rest); });  // asked again, it stays up
 }

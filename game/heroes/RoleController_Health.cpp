@@ -172,7 +172,7 @@ void RoleController::GrowBubble(const SceneObject* effect, float height, float s
       .Append(ScaleTo(bubble, 1, kShieldOpens))
       .Wait(seconds)
       .Append(ScaleTo(bubble, 0.1f, kShieldOpens))
-      .Call([bubble] { World::Destroy(bubble.get()); });
+      .Call(bubble, [bubble] { World::Destroy(bubble.get()); });
 }
 
 void RoleController::SlowDownBySpeed(float seconds, float factor) {

@@ -258,10 +258,11 @@ void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float or
   Sequence()
       .Append(CountTo(this, origeExp, static_cast<float>(need), 0.2f, write))
       .Append(ScaleTo(levelStart->object, 1.2f, 0.2f))
-      .Call([this, nowLevel, write] {
-        levelText->SetText(std::to_string(nowLevel));
-        write(0);
-      })
+      .Call(this,
+            [this, nowLevel, write] {
+              levelText->SetText(std::to_string(nowLevel));
+              write(0);
+            })
       .Append(ScaleTo(levelStart->object, 1.f, 0.2f))
       .Join(CountTo(this, 0, nowExp, 0.2f, write));
 }
@@ -293,7 +294,7 @@ void LayerControler::OutChanllengeLayer() {
   Sequence()
       .Append(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
       .Wait(0.4f)
-      .Call([] { MapControl::_instance->OpenBeginPlane(); })
+      .Call(this, [] { MapControl::_instance->OpenBeginPlane(); })
       .Append(MoveYTo(TopNode, topRest_, 0.25f))
       .Join(MoveYTo(fiveButtonNode, rest[1].y, 0.15f))
       .Join(MoveYTo(fiveButtonBg->object, rest[2].y, 0.15f))

@@ -205,8 +205,7 @@ void OnlineDataManage::LoadOnlineByButton() {
 void OnlineDataManage::StartOver() {
   for (const Entry& entry : Managers())
     if (entry.manager) entry.manager->SaveData(true);
-  if (SdkHolder::IsChiese())
-    SdkHolder::SaveToCloud([](int, const std::string&) {});  // else the slot keeps the old game
+  SdkHolder::Upload();  // else the slot keeps the old game
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

@@ -63,9 +63,7 @@ void PlayerDataManage::ChangeTacticalGuide(int64_t amount, bool _is_save) {
   Add(_save_data._tacticalGuide, amount, _is_save);
 }
 
-void PlayerDataManage::SaveToCloud_invoke() {
-  if (SdkHolder::IsChiese()) SdkHolder::SaveToCloud([](int, const std::string&) {});
-}
+void PlayerDataManage::SaveToCloud_invoke() { SdkHolder::Upload(); }
 
 void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
   const int highest = Row(_save_data._user_level).MaxLevel;

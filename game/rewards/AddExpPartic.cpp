@@ -11,5 +11,5 @@ void AddExpPartic::ShowThisLayer(SceneObject* start) {
   };
   particObj->SetLocalPosition(placeOf(start));
   particObj->Show(true);
-  MoveTo(particObj, placeOf(expPos), 1).Then([flying = particObj] { flying->Show(false); });
+  MoveTo(particObj, placeOf(expPos), 1).Then(this, [this] { particObj->Show(false); });
 }

@@ -46,7 +46,7 @@ void CountUp(Ref<Text> counter, int64_t from, int64_t (PlayerDataManage::*owned)
   const auto now = [owned] { return static_cast<float>((*PlayerDataManage::_instance.*owned)()); };
   const auto write = [counter](float n) { counter->SetText(ToolControler::UnitConversion(n)); };
   EffectSoundManager::PlaySingleSustainMusic(sound);
-  CountTo(counter, static_cast<float>(from), now(), kCountSeconds, write).Then([=] {
+  CountTo(counter, static_cast<float>(from), now(), kCountSeconds, write).Then(counter, [=] {
     write(now());
     EffectSoundManager::StopSingleSustainMusic(sound);
   });
@@ -97,7 +97,7 @@ void GetGoldDimons::Fly(vec3 goal, vec3 landing, std::function<void()> arrived) 
     MoveTo(icon, landing, kFlightSeconds).Ease(InQuadratic);
     ScaleTo(icon, 0.7f, kFlightSeconds).Ease(InQuadratic);
   }
-  MoveTo(object, goal, kFlightSeconds).Then([this, arrived = std::move(arrived)] {
+  MoveTo(object, goal, kFlightSeconds).Then(this, [this, arrived = std::move(arrived)] {
     object->Show(false);
     arrived();
   });

@@ -11,11 +11,11 @@
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/Purchase.h"
 #include "game/store/ScoreManager.h"
 
 namespace {
@@ -70,22 +70,14 @@ void PublicSettlement::MoreRewardButton() {
   if (is_SettlementAnimal || is_bonus_taken) return;
   PlayClick();
   StatisticsAD(1);
-  if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Ad);
-  SdkHolder::ClickAd(
-      "MoreRewardButton", [self = Ref<PublicSettlement>(this)](int code, const std::string&) {
-        if (!self) return;
-        if (code != 1) {
-          if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::Ad);
-          return;
-        }
-        if (ADLoading::_instance) ADLoading::_instance->CloseADLoading();
-        if (self->is_bonus_taken || self->gameState == GameSettlementState::None) return;
-        TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
-        AchievementManager::_instance->CompleteAchievementByType(
-            DataStruct::AchievementType::Look_AD, 1, 0, true);
-        self->StatisticsAD(2);
-        self->MoreMoreRewardBackTrue();
-      });
+  WatchAd(this, "MoreRewardButton", [this] {
+    if (is_bonus_taken || gameState == GameSettlementState::None) return;
+    TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Look_AD,
+                                                             1, 0, true);
+    StatisticsAD(2);
+    MoreMoreRewardBackTrue();
+  });
 }
 
 void PublicSettlement::MoreMoreRewardBackTrue() {

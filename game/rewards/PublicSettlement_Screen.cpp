@@ -94,7 +94,7 @@ void PublicSettlement::DifficultyTips() {
   for (const char* part : {"难度提示", "左括号", "右括号", "奖励加成提示"}) {
     Text& text = *difficultyTips_plane->Child(part)->Get<Text>();
     text.color = tint;
-    text.fontSize = Speaks({German}) ? 18 : 25;
+    text.fontSize = ByLanguage({{German, 18}}, 25);
   }
   const auto* menu = UIDatamManager::_instance.get();
   const int difficulty = menu && menu->Now_Select_Map ? menu->Now_Select_Map->difficulty : 0;
@@ -229,9 +229,8 @@ void PublicSettlement::UpdataReceiveButton() {
   below.SetText(GetText("UI", "MultipleTip"));
   below.object->SetLocalPosition({0, -20, 0});
   below.color = ColorFrom("#FEBF9D");
-  const bool isHan = SpeaksChinese() || Speaks({Japanese});
-  text.fontSize = isHan ? 45 : 50;
-  below.fontSize = isHan ? 20 : 25;
+  text.fontSize = ByLanguage({{Chinese, 45}, {Japanese, 45}}, 50);
+  below.fontSize = ByLanguage({{Chinese, 20}, {Japanese, 20}}, 25);
   StartRoutine(&PublicSettlement::AdditionalRewardAnimal);
 }
 

@@ -104,8 +104,8 @@ void RewardPopUp::SetData(const Reward& shown, bool isUpLevel) {
 }
 
 void RewardPopUp::TextFontSize() {
-  if (SpeaksChinese() || Speaks({English, Korean})) shovelText->fontSize = 53;
-  if (Speaks({Japanese})) shovelText->fontSize = 45;
+  shovelText->fontSize = ByLanguage({{Chinese, 53}, {English, 53}, {Korean, 53}, {Japanese, 45}},
+                                    shovelText->fontSize);
 }
 
 void RewardPopUp::Accept(bool taps) {
@@ -118,7 +118,7 @@ void RewardPopUp::OpenLayer() {
   Accept(false);
   UIBase::OpenLayer();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-  FadeTo(Layermask, 0.8f, kBackdropSeconds).Then([this] { Accept(is_Open); });
+  FadeTo(Layermask, 0.8f, kBackdropSeconds).Then(this, [this] { Accept(is_Open); });
   icon->object->SetScale(0);
   PopIn(icon->object).Delay(0.2f);
 }

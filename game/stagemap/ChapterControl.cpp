@@ -50,7 +50,7 @@ void Write(SceneObject* object, const char* path, const std::string& text) {
   object->Child(path)->Get<Text>()->SetText(text);
 }
 
-float HeadingSize() { return Speaks({Japanese}) ? 45 : 55; }
+float HeadingSize() { return ByLanguage({{Japanese, 45}}, 55); }
 
 void Fill(ChapterItem& card, int chapter) {
   if (const ChapterData* data = Chapters().GetChapterDataByID(chapter))

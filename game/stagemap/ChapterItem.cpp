@@ -95,7 +95,7 @@ const char* ChapterItem::GetColorStrByIndex(int index) {
 
 void ChapterItem::SetChapterText() {
   chapter_text->SetText(GetChapterStr(chapter_ID));
-  chapter_text->fontSize = Speaks({Japanese}) ? 25 : 40;
+  chapter_text->fontSize = ByLanguage({{Japanese, 25}}, 40);
   complete_text->SetText(GetText("UI", "COMPLETE"));
   complete_text->object->Show(is_complete);
 }

@@ -13,6 +13,7 @@
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Countdown.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -142,22 +143,20 @@ void MapSurvivalModel::ShowRewards(int chapter) {
 }
 
 void MapSurvivalModel::ShowTimeLeft() {
-  const auto left = std::chrono::ceil<std::chrono::seconds>(Midnight(LocalNow()) +
-                                                            std::chrono::days(1) - LocalNow());
-  pay_sweepbutton_tip3_text->SetText(GetText("UI", "SweepUpdataTip") + " " +
-                                     ToolControler::SecondToTimeStr(left.count()));
+  const DateTime midnight = Midnight(LocalNow()) + std::chrono::days(1);
+  CountDown(*pay_sweepbutton_tip3_text, midnight, [](int64_t seconds) {
+    return GetText("UI", "SweepUpdataTip") + " " + ToolControler::SecondToTimeStr(seconds);
+  });
 }
 
 Routine MapSurvivalModel::WatchTheClock() {
   for (DateTime today = Midnight(LocalNow());;) {
     co_await Seconds(1);
-    if (Midnight(LocalNow()) != today) {
-      today = Midnight(LocalNow());
-      Progress().UpdateByDay();
-      MapControl::_instance->UpdateBeginGameData();
-      if (is_open_survivalplane) SetData();
-    }
-    if (is_open_survivalplane) ShowTimeLeft();
+    if (Midnight(LocalNow()) == today) continue;
+    today = Midnight(LocalNow());
+    Progress().UpdateByDay();
+    MapControl::_instance->UpdateBeginGameData();
+    if (is_open_survivalplane) SetData();
   }
 }
 

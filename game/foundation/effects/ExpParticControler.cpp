@@ -37,7 +37,7 @@ SceneObject* ExpParticControler::Fly(SceneObject* start, SceneObject* end, float
                                      Call arrived) {
   SceneObject* unit = TakeUnit(scale)->object;
   unit->SetPosition(start->Position());
-  MoveWorldTo(unit, end->Position(), kFlight).Then([unit = Ref(unit), arrived] {
+  MoveWorldTo(unit, end->Position(), kFlight).Then(unit, [unit, arrived] {
     unit->Show(false);
     arrived();
   });
@@ -54,7 +54,7 @@ SceneObject* ExpParticControler::ShowExpParticByPos(SceneObject* start, SceneObj
 SceneObject* ExpParticControler::ShowExpParticByPosAndScale(SceneObject* start, SceneObject* end,
                                                             Call then, bool bump) {
   return Fly(start, end, kBigScale, [end = Ref(end), then, bump] {
-    if (bump && end) ScaleTo(end, 1.2f, 0.2f).Then([end] { ScaleTo(end, 1, 0.1f); });
+    if (bump && end) ScaleTo(end, 1.2f, 0.2f).Then(end, [end] { ScaleTo(end, 1, 0.1f); });
     if (then) then();
   });
 }

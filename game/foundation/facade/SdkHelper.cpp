@@ -92,6 +92,7 @@ bool IsTrue(std::string_view flag) { return flag == "true"; }
 
 void SdkHelper::Reset() {
   flags.reset();
+  hasReadCloud = false;
   whenConfigured = nullptr;
 }
 

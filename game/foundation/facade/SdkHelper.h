@@ -7,9 +7,11 @@
 #include <map>
 #include <string>
 
+#include "engine/object/Callback.h"
+
 // How every answer from outside comes back, on a later frame: 1 success, 2 failure.
-// Rewarded ads also know 3: no ad was ready.
-using SdkCallback = std::function<void(int code, const std::string& text)>;
+// Rewarded ads also know 3: no ad was ready. Whoever asks names itself: {this, &Shop::TakeAnswer}.
+using SdkCallback = Callback<int, const std::string&>;
 
 struct SdkHelper {
   static bool IsUseGreenBlood();
@@ -35,6 +37,8 @@ struct SdkHelper {
   static void GetActivityRps(const std::string& language, SdkCallback callback);
   static void ObtainItemByCode(const std::string& code, SdkCallback callback);
   static void MoniLogin(SdkCallback callback);  // as a test user
+
+  static inline bool hasReadCloud = false;  // a cloud load succeeded in this run
 
   // Told once, when the server's answer was read.
   static inline std::function<void()> whenConfigured;

@@ -72,12 +72,12 @@ void SdkHolder::Pay(int code, const std::string& product, const std::string& mes
 void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::ClickAd(placement, callback);
   if (HasNoAdReward()) {
-    if (callback) callback(1, "");
+    callback(1, "");
     return;
   }
   BrantleSDK::OpenAd(
       placement, [callback = std::move(callback)](int code, const std::string& text) {
-        if (callback) callback(code, text);
+        callback(code, text);
         if (code == 1 && TaskDataManage::_instance)
           TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
       });
@@ -104,8 +104,10 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
                              SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::BuyProductId(callback);
   Services().Buy(product, activity, [=](int code, const std::string& text) {
-    if (callback) callback(code, text);
+    const bool delivered = !callback || callback.IsHeard();
+    callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
+    return delivered;  // else the menu grants it again
   });
 }
 
@@ -149,10 +151,15 @@ void SdkHolder::SaveToCloud(SdkCallback callback) {
   BrantleSDK::SaveToCloud(OnlineDataManage::_instance->SaveOnlineData(), std::move(callback));
 }
 
+void SdkHolder::Upload() {
+  if (IsChiese() || hasReadCloud) SaveToCloud({});
+}
+
 void SdkHolder::LoadFromCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::LoadFromCloud(callback);
   BrantleSDK::LoadFromCloud([callback = std::move(callback)](int code, const std::string& text) {
-    if (callback) callback(code, text);
+    if (code == 1) hasReadCloud = true;
+    callback(code, text);
     if (GetFbUserdata() || !PlayerDataManage::_instance) return;
     const std::string saved = PlayerDataManage::_instance->FbUserData();
     if (saved.empty()) return;
@@ -165,7 +172,7 @@ void SdkHolder::FbLogin(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::FbLogin(callback);
   BrantleSDK::FbLogin([callback = std::move(callback)](int code, const std::string& reply) {
     if (code != 1) {
-      if (callback) callback(2, "");
+      callback(2, "");
       return;
     }
     const JsonNode node = JsonNode::Parse(reply);
@@ -174,7 +181,7 @@ void SdkHolder::FbLogin(SdkCallback callback) {
                           .picURL = node["PictureURL"].Text()};
     const std::string text = ToJson(user);
     Sdk::SaveData::Save("FbUser", text);
-    if (callback) callback(1, text);
+    callback(1, text);
     LogEvent(SdkEventName::FbLoginSuc, {{"time_user", DateText(LocalNow())}});
   });
 }

@@ -117,3 +117,9 @@ bool Speaks(std::initializer_list<Language> languages) {
 }
 
 bool SpeaksChinese() { return Speaks({Chinese, ChineseSimplified, ChineseTraditional}); }
+
+float ByLanguage(std::initializer_list<std::pair<Language, float>> sizes, float otherwise) {
+  for (const auto& [language, size] : sizes)
+    if (language == Chinese ? SpeaksChinese() : Speaks({language})) return size;
+  return otherwise;
+}

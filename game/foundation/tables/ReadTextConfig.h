@@ -45,3 +45,6 @@ inline std::string GetText(const std::string& group, const std::string& key) {
 // Words are longer in some languages than in others: screens ask before they size them.
 bool Speaks(std::initializer_list<Language> languages);
 bool SpeaksChinese();
+// The letters' size for those that need another one: ByLanguage({{Japanese, 45}, {Korean, 53}},
+// 50). Chinese stands for both its scripts.
+float ByLanguage(std::initializer_list<std::pair<Language, float>> sizes, float otherwise);

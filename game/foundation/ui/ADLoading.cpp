@@ -8,10 +8,12 @@
 REGISTER(ADLoading, Component)
 
 namespace {
-constexpr int kLayer = 9;  // of the animator
-}
+constexpr int kLayer = 9;         // of the animator
+constexpr double kPatience = 60;  // real seconds
+}  // namespace
 
 void ADLoading::OpenADLoading(int code) {
+  isAsked_ = false;
   gray_mask->Show(true);
   adloading_plane->Show(true);
   adloadfailed_plane->Show(false);
@@ -20,7 +22,24 @@ void ADLoading::OpenADLoading(int code) {
   Write(code);
 }
 
+void ADLoading::OpenFor(Component* asker, Code code) {
+  OpenADLoading(code);
+  isAsked_ = true;
+  asker_ = asker;
+  asked_ = code;
+  patienceEnds_ = Time::unscaledNow + kPatience;
+}
+
+void ADLoading::Update() {
+  if (!isAsked_) return;
+  if (!asker_)
+    CloseADLoading();
+  else if (Time::unscaledNow > patienceEnds_)
+    OpenADLoadFailed(asked_);
+}
+
 void ADLoading::OpenADLoadFailed(int code) {
+  isAsked_ = false;
   gray_mask->Show(true);
   adloading_plane->Show(true);
   adloadfailed_plane->Show(true);
@@ -29,6 +48,7 @@ void ADLoading::OpenADLoadFailed(int code) {
 }
 
 void ADLoading::CloseADLoading() {
+  isAsked_ = false;
   if (!gray_mask) return;
   gray_mask->Show(false);
   adloading_plane->Show(false);

@@ -1,5 +1,6 @@
 // Covers the screen while an ad, a purchase, a login or a request is pending, and says so when it
 // failed. It never closes by itself on success: whoever opened it closes it with the answer.
+// Purchases and videos do all that in game/store/Purchase.h.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -20,10 +21,20 @@ class ADLoading : public Component {
 
   void Created() override { _instance = this; }
   void OpenADLoading(int code);
+  // For an answer to `asker`. Should he go, or the answer never come, the player is let out.
+  void OpenFor(Component* asker, Code code);
   void OpenADLoadFailed(int code);
   void CloseADLoading();
-  void Dismiss();  // the player has read why it failed
+  void Dismiss();                              // the player has read why it failed
+  bool IsWaiting() const { return isAsked_; }  // for an answer
+  void Update() override;
+  bool GoesOnInPause() const override { return true; }
 
  private:
   void Write(int code);
+
+  bool isAsked_ = false;
+  Ref<Component> asker_;
+  Code asked_ = Ad;
+  double patienceEnds_ = 0;
 };

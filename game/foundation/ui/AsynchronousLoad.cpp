@@ -15,10 +15,6 @@ REGISTER(AsynchronousLoad, Component)
 namespace {
 constexpr int kFramesShown = 100;         // at least, however fast the scene is built
 constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
-
-bool HasRoomForLargeLetters() {
-  return SpeaksChinese() || Speaks({Korean, English, Japanese, French});
-}
 }  // namespace
 
 void AsynchronousLoad::ChooseTip() {
@@ -28,7 +24,8 @@ void AsynchronousLoad::ChooseTip() {
   _index = tip;
   Text& text = *loading_plane->FindDeep("游戏小提示")->Get<Text>();
   text.SetText(GetText("UI", "LoadTip" + std::to_string(Chance::Int(0, 2) == 0 ? tip : kMainTip)));
-  text.fontSize = HasRoomForLargeLetters() ? 30 : 24;
+  text.fontSize =
+      ByLanguage({{Chinese, 30}, {Korean, 30}, {English, 30}, {Japanese, 30}, {French, 30}}, 24);
   text.lineSpacing = 1.2f;
 }
 

@@ -116,20 +116,18 @@ void LoadingScene::OpenMainScence() {
 
 // The Chinese edition asks first whether this version may still play, and who plays.
 void LoadingScene::CheckGamerVersion() {
-  SdkHolder::CheckGamerVersion([self = Ref<LoadingScene>(this)](int code, const std::string&) {
-    if (self) self->TakeVersionReply(code);
-  });
+  SdkHolder::CheckGamerVersion(
+      {this, [this](int code, const std::string&) { TakeVersionReply(code); }});
 }
 
 void LoadingScene::TakeVersionReply(int code) {
   ADLoading::_instance->CloseADLoading();
   if (code != 1 && code != 3) return UpdateVersionUI->Show(true);
   SdkHolder::LogEvent(SdkEventName::VersionEx);
-  SdkHolder::ALogin(0, [self = Ref<LoadingScene>(this)](int, const std::string& account) {
-    if (!self) return;
-    PlayerDataManage::_instance->AppID = account;
-    self->RequestData();
-  });
+  SdkHolder::ALogin(0, {this, [this](int, const std::string& account) {
+                          PlayerDataManage::_instance->AppID = account;
+                          RequestData();
+                        }});
 }
 
 void LoadingScene::GetHttpReuest() {

@@ -133,5 +133,5 @@ void ToolControler::BesselMove(SceneObject* object, vec2 start, vec2 control, ve
   CountTo(object, 1, 0, time, [=](float x) {
     const vec2 place = x * x * start + 2 * x * (1 - x) * control + (1 - x) * (1 - x) * target;
     object->SetLocalPosition(vec3(place, object->LocalPosition().z));
-  }).Then(end ? std::move(end) : [] {});
+  }).Then(object, std::move(end));
 }

@@ -68,8 +68,8 @@ void UIBase::CloseLayer() {
       StartFade(false);
       break;
     case LayerType::Move:
-      MoveTo(thisLayer, vec3(moveOrigePos, 0), kMoveSeconds).Then([self = Ref<UIBase>(this)] {
-        if (self && !self->isOpen_) self->thisLayer->Show(false);
+      MoveTo(thisLayer, vec3(moveOrigePos, 0), kMoveSeconds).Then(this, [this] {
+        if (!isOpen_) thisLayer->Show(false);
       });
       break;
   }
@@ -87,8 +87,8 @@ void UIBase::OpenScaled() {
       .Append(ScaleTo(thisLayer, 1.05f, 0.18f).Ease(InOutElastic))
       .Append(ScaleTo(thisLayer, 1.f, 0.12f).Ease(OutQuartic))
       .Unscaled()
-      .Then([self = Ref<UIBase>(this)] {
-        if (self && self->open_end_back) self->open_end_back();
+      .Then(this, [this] {
+        if (open_end_back) open_end_back();
       });
   if (!Layermask) return;
   if (!Layermask->object->IsOn()) Layermask->SetAlpha(0);
@@ -102,14 +102,14 @@ void UIBase::CloseScaled() {
   closing_ = OnOwnClock(Sequence())
                  .Append(ScaleTo(thisLayer, 1.05f, 0.1f).Ease(InOutElastic))
                  .Append(ScaleTo(thisLayer, 0.8f, 0.17f))
-                 .Then([self = Ref<UIBase>(this)] {
-                   if (!self || self->isOpen_) return;
-                   self->thisLayer->Show(false);
-                   if (self->close_end_back) self->close_end_back();
+                 .Then(this, [this] {
+                   if (isOpen_) return;
+                   thisLayer->Show(false);
+                   if (close_end_back) close_end_back();
                  });
   if (!Layermask) return;
-  OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds)).Then([self = Ref<UIBase>(this)] {
-    if (self && !self->isOpen_) self->Layermask->object->Show(false);
+  OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds)).Then(this, [this] {
+    if (!isOpen_) Layermask->object->Show(false);
   });
 }
 

@@ -93,7 +93,7 @@ void RoleChooseControl::UseRememberedSquad() {
 void RoleChooseControl::SetData() {
   top_tip_2->SetText(GetText("UI", "CHOOSESOLDIERSTIP"));
   top_tip_3->SetText(GetText("UI", "SELECTEDSOLDIER"));
-  top_tip_3->fontSize = Speaks({Japanese}) ? 30 : 45;
+  top_tip_3->fontSize = ByLanguage({{Japanese, 30}}, 45);
   fight_text->SetText(GetText("UI", "Fight"));
   UpGuaiWuModel();
   UpRoleChooseTitle();
@@ -186,8 +186,7 @@ int RoleChooseControl::Rate() {
 void RoleChooseControl::InadequateAnimal(Warning type) {
   Text& words = *gemInadequate_plane->Child("图标/文本")->Get<Text>();
   words.SetText(GetText("UI", type == kNobody ? "LeastOneRole" : "RoleUpperLimit"));
-  words.fontSize = Speaks({English}) ? 30 : 35;
-  if (Speaks({Japanese})) words.fontSize = type == kNobody ? 18 : 24;
+  words.fontSize = ByLanguage({{English, 30}, {Japanese, type == kNobody ? 18 : 24}}, 35);
   RiseAndSink(gemInadequate_plane->Child("图标"), kWarningRests, kWarningRises);
 }
 

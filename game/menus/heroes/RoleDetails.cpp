@@ -135,9 +135,8 @@ void RoleDetails::ChangeLanguage() {
 
 void RoleDetails::GetText() {
   role_name->SetText(UIDatamManager::GetRoleName(Hero()));
-  role_name->fontSize = SpeaksChinese() || Speaks({English, Korean}) ? 77
-                        : Speaks({Japanese})                         ? 60
-                                                                     : 70;
+  role_name->fontSize =
+      ByLanguage({{Chinese, 77}, {English, 77}, {Korean, 77}, {Japanese, 60}}, 70);
   role_description->SetText(
       ::GetText("RoleDescription", fmt::format("RoleDescription{}", static_cast<int>(Hero()))));
 }
@@ -203,7 +202,7 @@ void RoleDetails::UpdataButtonState(Button& button) const {
   print.SetLocalPosition({arrow_Tip->IsOn() ? kRoomForArrow : 0, -2, 0});
   Text &label = *print.Child("升级文本")->Get<Text>(), &amount = *print.Child("数量")->Get<Text>();
   Image& icon = *print.Child("图标/图标")->Get<Image>();
-  label.fontSize = amount.fontSize = Speaks({Japanese, Italian}) ? 35 : 50;
+  label.fontSize = amount.fontSize = ByLanguage({{Japanese, 35}, {Italian, 35}}, 50);
   amount.SetText(AmountText(price));
   icon.sprite = row.DiamondNumber > 0 ? diamond_Sprite
                 : row.GoldNumber > 0  ? coin_Sprite

@@ -132,7 +132,7 @@ void RoleDetails::GemInadequateAnimal(Shortage what) {
   const Notice& notice = *std::ranges::find(kNotices, what, &Notice::what);
   SceneObject* bubble = gemInadequate_plane->Child("图标");
   Text& text = *bubble->Child("文本")->Get<Text>();
-  text.fontSize = Speaks({Japanese}) ? 30 : 40;
+  text.fontSize = ByLanguage({{Japanese, 30}}, 40);
   text.SetText(notice.text);
   RiseAndSink(bubble, -17, 46);
   Player().TriggerActivityWindows(notice.offer, occasion::kNoItem);

@@ -81,7 +81,7 @@ void RoleEquip::TouchEqEnter(int place) {
   Temp_Now_Plane = is_skill_equip ? Skill_Equip_Plane : UnSkill_Equip_Plane;
 
   Text& name = TextOf(*Temp_Now_Plane, "装备名");
-  name.fontSize = SpeaksChinese() ? 32 : 38;
+  name.fontSize = ByLanguage({{Chinese, 32}}, 38);
   name.SetText(GetText("装备名", fmt::format("装备{}名称", equip_ID)));
   if (is_skill_equip)
     UpdataSkillEqPlaneUI();
@@ -145,7 +145,7 @@ void RoleEquip::UpdataEqPlaneUI() {
 // -------------------------------------------------------------------------- the piece of a skill
 void RoleEquip::UpdataSkillEqPlaneUI() {
   Text& description = TextOf(*Temp_Now_Plane, "技能描述");
-  description.fontSize = Speaks({French, Portuguese, Russian}) ? 17 : 22;
+  description.fontSize = ByLanguage({{French, 17}, {Portuguese, 17}, {Russian, 17}}, 22);
   description.SetText(fmt::format("<color=#EF530D>{}:</color> {}", GetText("UI", "RoleEqSKill"),
                                   GetText("技能描述", fmt::format("技能{}描述", equip_ID))));
   ShowSkillTotals();

@@ -97,7 +97,7 @@ void RoleIcon::UpdateLockTip(int level) {
   lock_tip->Show(!Role_Unlock);
   if (Role_Unlock) return;
   Text& tip = *lock_tip->Child("文本提示")->Get<Text>();
-  tip.fontSize = Speaks({Japanese}) ? 18 : Speaks({Portuguese}) ? 20 : Speaks({Russian}) ? 15 : 28;
+  tip.fontSize = ByLanguage({{Japanese, 18}, {Portuguese, 20}, {Russian, 15}}, 28);
   tip.SetText(" " + GetText("UI", "UNLOCK"));
   lock_tip->Child("等级")->Get<Text>()->SetText(std::to_string(level));
 }

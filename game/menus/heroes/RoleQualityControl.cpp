@@ -25,10 +25,10 @@ void RoleQualityControl::SetData() {
 void RoleQualityControl::GetText() {
   for (const char* path : {"升级品质提示/文本", "升级品质提示2/文本", "升级品质提示3/文本"}) {
     Text& tip = *quality_plane->Child(path)->Get<Text>();
-    tip.fontSize = Speaks({Japanese}) ? 25 : 30;
+    tip.fontSize = ByLanguage({{Japanese, 25}}, 30);
     tip.SetText("@Consume");
   }
-  quality__help_title->fontSize = Speaks({Japanese}) ? 50 : 69;
+  quality__help_title->fontSize = ByLanguage({{Japanese, 50}}, 69);
   quality__help_title->SetText("@AvanceBookPopTitle");
   quality_help_details_text->SetText("@AvanceBookPopDes");
   quality_help_closebutton->SetText("@comfirm");

@@ -34,9 +34,7 @@ void SkillEqControl::OpenSkillEqPlane(int piece, bool isUpLevel) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::获得技能装备);
   Text& caption = *sure_button->object->Child("领取文本")->Get<Text>();
   caption.SetText("@Get");
-  caption.fontSize = SpeaksChinese() || Speaks({English, Korean}) ? 73
-                     : Speaks({Japanese})                         ? 65
-                                                                  : 62;
+  caption.fontSize = ByLanguage({{Chinese, 73}, {English, 73}, {Korean, 73}, {Japanese, 65}}, 62);
   sure_button->interactable = true;
   SetData();
   Get<Animator>()->Play("OpenSkillEq");

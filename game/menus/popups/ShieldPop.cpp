@@ -92,7 +92,7 @@ void ShieldPop::GetText(int id) {
   SetFontSize();
 }
 
-void ShieldPop::SetFontSize() { desText->fontSize = Speaks({Japanese}) ? 23 : 29; }
+void ShieldPop::SetFontSize() { desText->fontSize = ByLanguage({{Japanese, 23}}, 29); }
 
 void ShieldPop::CloseThisLayer() {
   if (anim->State() == "Close") return;

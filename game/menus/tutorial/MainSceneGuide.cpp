@@ -83,8 +83,8 @@ void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
   const auto setScale = [this](float scale) { mask->OwnMaterial().SetFloat("_scale", scale); };
   setScale(1);
   closingIn_.Stop();
-  closingIn_ = CountTo(this, 1, toScale, animTime, setScale).Then([this] { ShowHand(); });
-  if (then) closingIn_.Then(std::move(then));
+  closingIn_ = CountTo(this, 1, toScale, animTime, setScale).Then(this, &MainSceneGuide::ShowHand);
+  if (then) closingIn_.Then(this, std::move(then));
   LateUpdate();
 }
 
@@ -152,7 +152,7 @@ void MainSceneGuide::FreeADSGuide(int step) {
 
 Routine MainSceneGuide::CloseInfoGuide() {
   co_await Seconds(1);
-  SlideBand(0, 0).Then([this] {
+  SlideBand(0, 0).Then(this, [this] {
     fontMask->Show(false);
     nextButton->object->Show(false);
   });

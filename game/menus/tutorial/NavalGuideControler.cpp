@@ -192,9 +192,7 @@ void N::OpenGuideTouch() {
   Sequence()
       .Append(ScaleTo(TouchMoveNode, 1.2f, 0.2f))
       .Append(ScaleTo(TouchMoveNode, 1.f, 0.2f))
-      .Call([thumb = anim] {
-        if (thumb) thumb->Play("GuideTouchMove");
-      });
+      .Call(this, [this] { anim->Play("GuideTouchMove"); });
   GuideStep = kHintShown;
   Report("开始引导移动手指");
 }
@@ -215,7 +213,7 @@ void N::CloseGuideTouch() {
   anim->Enable(false);
   StopTweens(TouchMoveNode);  // it may still be coming in
   FadeTo(UIBase::AddCompents(TouchMoveNode), 0, 0.2f).Ease(InQuadratic);
-  ScaleTo(TouchMoveNode, 0.5f, 0.3f).Then([hint = TouchMoveNode] { hint->Show(false); });
+  ScaleTo(TouchMoveNode, 0.5f, 0.3f).Then(this, [this] { TouchMoveNode->Show(false); });
 }
 
 // Moving reports every frame; the dead come once.

@@ -33,11 +33,7 @@ void N::SpeechIsComplete() {
   ContinueEscape();
 }
 
-void N::OnTap(Action next) {
-  TypeControler::_instence->MaskButtonListenerChange([self = Ref<N>(this), next] {
-    if (self) (self.get()->*next)();
-  });
-}
+void N::OnTap(Action next) { TypeControler::_instence->MaskButtonListenerChange({this, next}); }
 
 void N::HideSpeech() { TypeControler::_instence->HideAllSpeak(false); }
 void N::FadeSpeech() { TypeControler::_instence->HideAllSpeak(true); }

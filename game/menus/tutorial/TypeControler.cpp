@@ -99,7 +99,7 @@ void TypeControler::FontSizeText() {
   }
 }
 
-void TypeControler::MaskButtonListenerChange(std::function<void()> callBack) {
+void TypeControler::MaskButtonListenerChange(Callback<> callBack) {
   maskButton->clicked.RemoveAll();
   maskButton->clicked.Add(this, [callBack = std::move(callBack)](SceneObject*) {
     callBack();
@@ -126,7 +126,5 @@ void TypeControler::FadeOut() {
   for (const Ref<SceneObject>& node : Bubbles())
     fading_.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime))
         .Join(ScaleTo(node, 0.8f, kFadeTime));
-  fading_.Then([self = Ref<TypeControler>(this)] {
-    if (self) self->HideAllSpeak(false);
-  });
+  fading_.Then(this, [this] { HideAllSpeak(false); });
 }

@@ -1,7 +1,6 @@
 // The tutorial's speech bubbles, over a dark screen that takes every tap. The first tap completes
 // the text; what the next one does, the tutorial says then.
 #pragma once
-#include <functional>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -37,7 +36,7 @@ class TypeControler : public Component {
 
   void Created() override { _instence = this; }
   void ShowSpeak(Speaker type, const std::string& str, bool showButton = false);
-  void MaskButtonListenerChange(std::function<void()> callBack);  // what taps do from now on
+  void MaskButtonListenerChange(Callback<> callBack);  // what taps do from now on
   void HideAllSpeak(bool needAnim);
   bool IsSpeaking() const;
 

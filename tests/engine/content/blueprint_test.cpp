@@ -62,6 +62,19 @@ TEST_F(Blueprints, ATemplateInheritsTakesParametersAndChangesWhatItHas) {
     EXPECT_FALSE(HasTemplate(path)) << path;  // the pattern's levels are 3 and 7 to 10
 }
 
+TEST_F(Blueprints, WhatUsersAddGoesWhereTheTemplateWantsIt) {
+  const auto names = [](const SceneObject* parent) {
+    std::string all;
+    for (const SceneObject* child : parent->Children()) all += child->name + " ";
+    return all;
+  };
+  const SceneObject* cargo = LoadTemplate("Prefab/Cargo");
+  EXPECT_EQ(names(cargo), "walls label ");
+  EXPECT_EQ(names(cargo->Child("walls")), "tea small lock ");
+  EXPECT_EQ(names(cargo->Child("walls/small/walls")), "sugar lock ");
+  EXPECT_EQ(names(cargo->Child("walls/small/label")), "sweet ");
+}
+
 TEST_F(Blueprints, ASceneBindsCallsAndLinksAndStartsInDocumentOrder) {
   World::LoadScene("Yard");
   World::Step();

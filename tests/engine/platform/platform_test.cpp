@@ -165,7 +165,7 @@ TEST_F(OutsideTest, AnAdRewardsOnlyThoseWhoWatchIt) {
 TEST_F(OutsideTest, APaidOrderIsKeptUntilItsGrantIsDone) {
   std::string unfinishedDuringGrant;
   const auto look = [&](const std::string& orders) { unfinishedDuringGrant = orders; };
-  Services().Buy("1001", "", [&](int code, const std::string&) {
+  Services().Buy("1001", "", [&](int code, const std::string&) -> bool {
     EXPECT_EQ(code, 1);
     throw std::runtime_error("the game fell over before the player had it");
   });
@@ -177,7 +177,7 @@ TEST_F(OutsideTest, APaidOrderIsKeptUntilItsGrantIsDone) {
   EXPECT_EQ(unfinishedDuringGrant, "");
   Services().buys = false;
   int code = 0;
-  Services().Buy("22", "", [&](int c, const std::string&) { code = c; });
+  Services().Buy("22", "", [&](int c, const std::string&) { return code = c, true; });
   DeliverAnswers(1);
   EXPECT_EQ(code, 2);
   Services().GrantUnfinishedOrders(look);

@@ -25,9 +25,9 @@ TEST_F(Tweens, ASwingThroughNoughtTakesTheShortWay) {
 }
 
 TEST_F(Tweens, TheNewerOneTakesItsAxisOverButBothEnd) {
-  MoveTo(object, {10, 10, 0}, 0.4f).Then([&] { ends++; });
+  MoveTo(object, {10, 10, 0}, 0.4f).Then(object, [&] { ends++; });
   Frames(5);
-  MoveXTo(object, -3, 0.1f).Then([&] { ends++; });
+  MoveXTo(object, -3, 0.1f).Then(object, [&] { ends++; });
   Frames(30);
   EXPECT_EQ(object->LocalPosition(), vec3(-3, 10, 0));
   EXPECT_EQ(ends, 2);
@@ -39,10 +39,10 @@ TEST_F(Tweens, AStepReadsItsStartWhenItBeginsAndASequenceKeepsItsTimes) {
   Sequence()
       .Append(MoveXTo(object, 5, 0.2f))
       .Wait(0.1f)
-      .Call([&] { frames.push_back(Time::frame - first); })
+      .Call(object, [&] { frames.push_back(Time::frame - first); })
       .Append(MoveBy(object, {1, 0, 0}, 0.2f))
       .Join(ScaleTo(object, 2, 0.1f))
-      .Then([&] { ends++; });
+      .Then(object, [&] { ends++; });
   Frames(18);
   EXPECT_EQ(frames, std::vector<int>{17});
   Frames(12);
@@ -53,7 +53,7 @@ TEST_F(Tweens, AStepReadsItsStartWhenItBeginsAndASequenceKeepsItsTimes) {
 
 TEST_F(Tweens, TheyStandStillInAPauseUnlessUnscaledAndEndSilentlyWithTheirTarget) {
   SceneObject* other = World::New("other");
-  MoveXTo(object, 5, 0.1f).Then([&] { ends++; });
+  MoveXTo(object, 5, 0.1f).Then(object, [&] { ends++; });
   MoveXTo(other, 5, 0.1f).Unscaled();
   Time::scale = 0;
   Frames(10);
@@ -62,6 +62,18 @@ TEST_F(Tweens, TheyStandStillInAPauseUnlessUnscaledAndEndSilentlyWithTheirTarget
   Time::scale = 1;
   World::Destroy(object);
   Frames(10);
+  EXPECT_EQ(ends, 0);
+}
+
+TEST_F(Tweens, CallsEndWithTheirOwnerThoughTheTargetLivesOn) {
+  SceneObject* card = World::New("card");
+  MoveXTo(object, 5, 0.1f).Then(card, [&] { ends++; });
+  Sequence().Append(MoveYTo(object, 5, 0.1f)).Call(card, [&] { ends++; }).Wait(0.1f);
+  Sequence().Append(MoveYTo(object, 5, 0.1f).Then(card, [&] { ends++; })).Wait(0.1f);
+  Frames(2);
+  World::Destroy(card);
+  Frames(20);
+  EXPECT_EQ(object->LocalPosition(), vec3(5, 5, 0));
   EXPECT_EQ(ends, 0);
 }
 

@@ -35,7 +35,8 @@ class Facade : public ProfileTest {
   }
 
   SdkCallback Hear() {
-    return [this](int code, const std::string& text) { heard_.emplace_back(code, text); };
+    return {World::New("Listener"),
+            [this](int code, const std::string& text) { heard_.emplace_back(code, text); }};
   }
   std::vector<std::pair<int, std::string>> Answered() {
     DeliverAnswers(10);
@@ -229,7 +230,7 @@ TEST_F(Facade, AnAnswerForADestroyedComponentIsDropped) {
   SceneObject* shop = World::New("Shop");
   int answers = 0;
   const auto count = [&](int, const std::string&) { ++answers; };
-  SdkHolder::ClickAd("Daily Gift", WhileAlive(shop->Add<ToolControler>(), count));
+  SdkHolder::ClickAd("Daily Gift", {shop->Add<ToolControler>(), count});
   World::Destroy(shop);
   World::Step();
   Answered();

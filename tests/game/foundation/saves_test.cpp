@@ -75,6 +75,7 @@ TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSa
     SaveFile("gold", "6");
     SaveFile("tools", "shovel");
     EXPECT_EQ(ReadSaved("gold"), "6");
+    return true;
   });
   const std::string paid = onDisk("orders.json");
   LogRecorder log;

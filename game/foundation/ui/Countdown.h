@@ -1,0 +1,32 @@
+// Writes into the text of its object how long it is until a moment on the wall clock, and tells
+// when that has come. It works while it can be seen.
+//
+//   Countdown& clock = CountDown(*timeText, offer.End());            // 01:59:07
+//   clock.ended.Add(this, &Shop::CloseOffer);
+//   CountDown(*tip, midnight, [](int64_t seconds) { return ...; });  // in words of one's own
+#pragma once
+#include "engine/object/Event.h"
+#include "engine/platform/WallClock.h"
+
+class Text;
+
+class Countdown : public Component {
+ public:
+  using Words = std::function<std::string(int64_t seconds)>;
+
+  Event<> ended;  // once for each run
+
+  void Run(DateTime until, Words words);
+  void Stop() { isRunning_ = false; }
+  void Update() override;
+  bool GoesOnInPause() const override { return true; }
+
+ private:
+  bool isRunning_ = false;
+  DateTime until_;
+  Words words_;
+  int64_t shown_ = -1;  // seconds
+};
+
+// Begins it anew; no words: hours:minutes:seconds.
+Countdown& CountDown(Text& text, DateTime until, Countdown::Words words = nullptr);

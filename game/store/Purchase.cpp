@@ -1,0 +1,48 @@
+#include "game/store/Purchase.h"
+
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/ui/ADLoading.h"
+
+namespace {
+bool Cover(Component* owner, ADLoading::Code code) {
+  ADLoading* overlay = ADLoading::_instance;
+  if (overlay && overlay->IsWaiting()) return false;
+  if (overlay) overlay->OpenFor(owner, code);
+  return true;
+}
+
+void Uncover(bool succeeded, ADLoading::Code code) {
+  ADLoading* overlay = ADLoading::_instance;
+  if (!overlay) return;
+  if (succeeded)
+    overlay->CloseADLoading();
+  else
+    overlay->OpenADLoadFailed(code);
+}
+}  // namespace
+
+void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
+  if (!Cover(owner, ADLoading::Purchase)) return;
+  const SdkCallback answer(owner, [onPaid = std::move(onPaid)](int code, const std::string&) {
+    Uncover(code == 1, ADLoading::Purchase);
+    if (code != 1) return;
+    onPaid();
+    SdkHolder::Upload();
+  });
+  if (!product.activity.empty() && SdkHolder::IsChiese())
+    SdkHolder::BuyProductIdActivity(product.id, product.activity, product.price, answer);
+  else
+    SdkHolder::BuyProductId(product.id, product.activity, answer);
+}
+
+void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
+             std::function<void()> onFailed) {
+  if (!Cover(owner, ADLoading::Ad)) return;
+  SdkHolder::ClickAd(placement, {owner, [=](int code, const std::string&) {
+                                   Uncover(code == 1, ADLoading::Ad);
+                                   if (code == 1)
+                                     onWatched();
+                                   else if (onFailed)
+                                     onFailed();
+                                 }});
+}

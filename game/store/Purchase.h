@@ -1,0 +1,28 @@
+// Purchases and rewarded videos, from the press to the goods. The screen is covered until the
+// answer comes, a failure is told, and what was paid goes to the cloud. A press while it is covered
+// counts for nothing.
+//
+//   Buy(this, "22", [this] { NoMoreAds(); });
+//   Buy(this, {offer._priceID, offer._onceID}, [this, offer] { Give(offer); });  // as it is now
+//   WatchAd(this, "Daily Gift", [this, cell] { cell->Expedite(30); });
+//
+// The calls end with their owner. Goods that were paid for and found him gone are owed: the menu
+// grants them at its next start.
+#pragma once
+#include <functional>
+#include <string>
+
+class Component;
+
+struct StoreProduct {
+  std::string id;
+  std::string activity = "";  // of a limited offer: the offer's own id
+  float price = 0;            // the Chinese store wants it for limited offers
+  StoreProduct(const char* id) : id(id) {}
+  StoreProduct(std::string id, std::string activity = "", float price = 0)
+      : id(std::move(id)), activity(std::move(activity)), price(price) {}
+};
+
+void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid);
+void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
+             std::function<void()> onFailed = nullptr);

@@ -1,0 +1,99 @@
+// What every purchase and every video have in common, in the running menu.
+#include "game/store/Purchase.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/ui/Text.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/Countdown.h"
+#include "tests/support/Menu.h"
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+namespace {
+struct Purchases : MenuTest {
+  Purchases() { OpenMenu(); }
+
+  int paid = 0;
+  Component* shop = World::New("Counter")->Add<Countdown>();
+
+  void Press() {
+    Buy(shop, "9", [this] { paid++; });
+  }
+  bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
+  std::string Owed() {
+    std::string orders;
+    Services().GrantUnfinishedOrders([&](const std::string& all) { orders = all; });
+    return orders;
+  }
+};
+
+TEST_F(Purchases, APressPaysOnceAndOnlyWhenItWasPaidFor) {
+  Press();
+  Press();  // a double tap
+  EXPECT_TRUE(IsCovered());
+  drive::Seconds(1);
+  EXPECT_FALSE(IsCovered());
+  EXPECT_EQ(paid, 1);
+
+  Services().buys = false;
+  Press();
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::IsShown("Failed/Card/Up"));
+  drive::Seconds(3);
+  EXPECT_FALSE(IsCovered());
+  EXPECT_EQ(paid, 1);
+  EXPECT_EQ(Owed(), "");
+}
+
+TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndStillDeliversLater) {
+  std::function<void(bool)> answer;
+  Services().askToBuy = [&](const std::string&, auto reply) { answer = reply; };
+  Press();
+  drive::Seconds(5);
+  EXPECT_TRUE(IsCovered());
+  Time::unscaledNow += 60;
+  drive::Seconds(4);
+  EXPECT_FALSE(IsCovered());
+  answer(true);
+  drive::Seconds(1);
+  EXPECT_EQ(paid, 1);
+}
+
+TEST_F(Purchases, WhoeverIsGoneBeforeTheAnswerIsOwedTheGoods) {
+  Press();
+  World::Destroy(shop->object);
+  drive::Seconds(1);
+  EXPECT_FALSE(IsCovered());
+  EXPECT_EQ(paid, 0);
+  EXPECT_THAT(Owed(), HasSubstr(R"("productId":"9")"));
+}
+
+TEST_F(Purchases, AVideoPaysWhenItWasWatchedAndSaysWhenNot) {
+  int watched = 0, failed = 0;
+  for (const bool toItsEnd : {true, false}) {
+    Services().adWatched = toItsEnd;
+    WatchAd(
+        shop, "Daily Gift", [&] { watched++; }, [&] { failed++; });
+    drive::Seconds(1);
+    EXPECT_EQ(drive::IsShown("Failed/Card/Up"), !toItsEnd);
+  }
+  EXPECT_EQ(watched, 1);
+  EXPECT_EQ(failed, 1);
+}
+
+TEST_F(Purchases, ACountdownShowsTheSecondsLeftAndEndsOnce) {
+  Text& text = *World::New("Clock")->Add<Text>();
+  int ends = 0;
+  CountDown(text, LocalNow() + 3661s).ended.Add(shop, [&] { ends++; });
+  EXPECT_EQ(text.text, "01:01:01");
+  MoveClock(61s);
+  drive::Frames(1);
+  EXPECT_EQ(text.text, "01:00:00");
+  MoveClock(2h);
+  drive::Frames(3);
+  EXPECT_EQ(text.text, "00:00:00");
+  EXPECT_EQ(ends, 1);
+}
+}  // namespace

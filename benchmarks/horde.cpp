@@ -27,8 +27,7 @@ void OpenStreet(const char* scene) {
   trial::NewPlayer(LogLevel::Off);
   Chance::Seed(7);
   trial::StartForBattles();
-  PlayerDataManage::_instance->_play_stage_id = 1001;
-  drive::Load(scene);
+  trial::Enter({.scene = scene});
   drive::Until([] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 3);
   drive::Frames(5);
   MonsterManage::_instance->StopAllRoutines();

@@ -37,7 +37,7 @@ void ChangeScene(benchmark::State& state, const char* scene) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
   OpenGame();
-  PlayerDataManage::_instance->_play_stage_id = 1003;
+  trial::Choose({1003});
   const auto enter = [&](const char* name) {
     drive::Load(name);
     screen->Draw();

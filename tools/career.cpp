@@ -85,13 +85,7 @@ void ChooseSquad(int places) {
 void Enter(int stage) {
   const auto& row = ReadStageStaticData::_instance->GetDataByID(stage);
   ChooseSquad(row.Choice_Number);
-  auto& menu = *UIDatamManager::_instance;
-  menu.Now_Select_Map = std::make_shared<SelectMapData>();
-  menu.Now_Select_Map->_id = stage;
-  menu.Last_Select_Map = menu.Now_Select_Map;
-  Player()._play_mode = PlayType::NORMAL;
-  Player()._play_stage_id = stage;
-  drive::Load(UIDatamManager::GetScenesName(row.Play_Scene));
+  trial::Enter({stage});
 }
 
 void TellWhoIsLeft(int stage) {

@@ -43,8 +43,6 @@ int main(int count, char** texts) {
   trial::NewPlayer();
   Chance::Seed(static_cast<uint64_t>(wishes["seed"]));
   trial::StartForBattles();
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  player._play_stage_id = static_cast<int>(wishes["stage"]);
   for (int hero : {5, 2, 6, 12, 4, 7})
     if (RolesDataManage::_instance->GetUnlockRole(0).Count() < wishes["heroes"])
       RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
@@ -59,7 +57,7 @@ int main(int count, char** texts) {
                           seconds] { return Newcomer::Steer(), Time::unscaledNow >= end; },
                    seconds + 1);
   };
-  drive::Load(words[0]);
+  trial::Enter({.stage = static_cast<int>(wishes["stage"]), .scene = words[0]});
   for (size_t i = 1; i < words.size(); i++) World::Instantiate(LoadTemplate(words[i]));
   if (auto* rig = World::First<CameraRig>(); rig && wishes["far"] > 0)
     rig->distance = wishes["far"];

@@ -502,7 +502,7 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
   const std::string name = wishes.Word(1);
   if (name != "Loding" && !name.starts_with("Gallery/")) {
     trial::StartForBattles();
-    PlayerDataManage::_instance->_play_stage_id = int(wishes.Take("stage", 1001.f));
+    trial::Choose({int(wishes.Take("stage", 1001.f))});
   }
   if (!BuildScene(name)) {
     const SceneObject* shown = LoadTemplate(name);

@@ -111,14 +111,7 @@ int main(int count, char** texts) {
   const std::map<std::string, std::function<void()>> commands = {
       {"start", [&] { drive::Load("Loding"); }},
       {"menu", [&] { Wake(), drive::Load("MainUIScene"); }},
-      {"stage",
-       [&] {
-         Wake();
-         Player()._play_mode = DataStruct::PlayType::NORMAL;
-         Player()._play_stage_id = whole();
-         drive::Load(UIDatamManager::GetScenesName(
-             ReadStageStaticData::_instance->GetDataByID(Player()._play_stage_id).Play_Scene));
-       }},
+      {"stage", [&] { Wake(), trial::Enter({whole()}); }},
       {"scene", [&] { Wake(), drive::Load(next()); }},
       {"pass", [&] { Wake(), PassUpTo(whole()); }},
       {"won",

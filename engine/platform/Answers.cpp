@@ -7,7 +7,10 @@
 #include <vector>
 
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Log.h"
+
+AT_QUIT(DropAnswers())
 
 namespace {
 struct Waiting {

@@ -2,11 +2,14 @@
 
 #include <cmath>
 
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
+
+AT_QUIT(drive::Stick(0, 0))
 
 namespace drive {
 

@@ -4,6 +4,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Chance.h"
@@ -27,6 +28,7 @@
 #include "game/rewards/PublicSettlement.h"
 
 REGISTER(SoldierMgr, Component)
+AT_QUIT(SoldierMgr::_is_revive = false)
 
 namespace {
 

@@ -1,14 +1,12 @@
 #include "game/selfplay/Trial.h"
 
 #include "engine/content/Load.h"
-#include "engine/platform/Answers.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
-#include "game/foundation/facade/SdkFuc.h"
-#include "game/heroes/kinds/CookerLogic.h"
-#include "game/heroes/kinds/DoctorLogic.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/services/BrantleSDK.h"
 #include "game/services/LocalPeer.h"
 
 namespace trial {
@@ -27,12 +25,7 @@ void NewPlayer(LogLevel lowestShown) {
 
 void Quit() {
   World::Reset();
-  drive::Stick(0, 0);
-  DropAnswers();
-  SdkHelper::Reset();
-  BrantleSDK::Reset();
-  for (SquadSkill* skill : {&DoctorLogic::_shield, &CookerLogic::_run})
-    *skill = {{skill->_skill_cd}};
+  ForgetStatics();
 }
 
 void Start() {
@@ -52,6 +45,28 @@ void StartForBattles() {
   for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"})
     World::Instantiate(LoadTemplate(lasting))->Keep();
   PlayerDataManage::_instance->SetNavalGuideStep(kAfterTheLessons);
+}
+
+void Choose(const Battle& battle) {
+  const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
+  PlayerDataManage& player = *PlayerDataManage::_instance;
+  player._play_stage_id = battle.stage;
+  player._play_mode = battle.mode.value_or(row.Play_Type);
+  if (!battle.squad.empty()) player._save_data._select_role_list = List(battle.squad);
+  UIDatamManager* menu = UIDatamManager::_instance;
+  if (!menu) return;  // a profile without a screen
+  menu->Now_Select_Map = menu->Last_Select_Map = std::make_shared<SelectMapData>();
+  menu->Now_Select_Map->_id = battle.stage;
+  menu->Now_Select_Map->_index = row.Play_Scene;
+  menu->Now_Select_Map->scence_pattern = player._play_mode;
+}
+
+void Enter(const Battle& battle) {
+  Choose(battle);
+  drive::Load(battle.scene.empty()
+                  ? UIDatamManager::GetScenesName(
+                        ReadStageStaticData::_instance->GetDataByID(battle.stage).Play_Scene)
+                  : battle.scene);
 }
 
 }  // namespace trial

@@ -1,7 +1,13 @@
 // A game to throw away, for tests, tools, benchmarks and the game that plays by itself. It knows
 // neither the player's files nor the network, and leaves nothing behind.
 #pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "engine/platform/Log.h"
+#include "game/battle/PlayType.h"
+#include "game/heroes/RoleType.h"
 
 namespace trial {
 
@@ -14,5 +20,14 @@ void Quit();  // forgets all that ends with the program; the files stay
 void Start();            // at the logo, as the program does
 void StartProfile();     // tables and managers alone
 void StartForBattles();  // with what a battle needs, for somebody who has had his lessons
+
+struct Battle {
+  int stage = 1001;
+  std::optional<DataStruct::PlayType> mode = {};  // unless the stage's own
+  std::vector<DataStruct::RoleType> squad = {};   // unless the last choice
+  std::string scene = {};                         // unless the stage's own
+};
+void Choose(const Battle& battle);  // as the map does it: the next scene is this battle
+void Enter(const Battle& battle);   // at its first frame
 
 }  // namespace trial

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/content/Json.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
@@ -109,6 +110,8 @@ void ReportFirstLoginOfTheDay() {
   BrantleSDK::LogEvent("GameLogin", DescribePlayer());
 }
 }  // namespace
+
+AT_QUIT(BrantleSDK::Reset())
 
 void BrantleSDK::Reset() {
   pending = {};

@@ -23,6 +23,7 @@
 #include "engine/render/Scenery.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -182,16 +183,14 @@ void CollectIngredients(pugi::xml_node element, Names& found) {
 
 class ContentCheck : public testing::Test {
  protected:
-  ContentCheck() { SetLogLevel(LogLevel::Off); }
   ~ContentCheck() override {
     World::Reset();
-    SetLogLevel(LogLevel::Warn);
     for (const std::string& mistake : TakeMistakes()) ADD_FAILURE() << mistake;
   }
   Names TakeMistakes() {
     Names mistakes;
     for (const LogLine& line : log_.Lines())
-      if (line.level >= LogLevel::Warn) mistakes.insert(line.source + ": " + line.text);
+      if (line.level == LogLevel::Warn) mistakes.insert(line.source + ": " + line.text);
     log_.Clear();
     return mistakes;
   }
@@ -337,7 +336,7 @@ TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
   UseContentFolder(SOURCE_FOLDER "/tests/fixtures/content");
   CheckResource("Prefab/Faulty");
   UseContentFolder(real);
-  const Names mistakes = TakeMistakes();
+  TakeMistakes();
   for (const char* expected :
        {"Prefab/Faulty.xml:3: <Figure> there is no model 'gunnre'",
         "Prefab/Faulty.xml:6: <Figure> 'gunner' has no clip 'wink'",
@@ -362,12 +361,7 @@ TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
         "Animator/faulty.xml:6: <evnet> does not belong here: expected one of track event",
         "Animator/faulty.xml:8: <go> layer 0 has no clip 'Shut', used at "
         "content/Prefab/Faulty.xml:15"})
-    EXPECT_TRUE(std::ranges::any_of(mistakes,
-                                    [&](const std::string& mistake) {
-                                      return mistake.starts_with(
-                                          fmt::format("content/{}", expected));
-                                    }))
-        << expected << "\nis not among " << testing::PrintToString(mistakes);
+    ExpectError(fmt::format("content/{}", expected));
 }
 
 }  // namespace

@@ -1,21 +1,17 @@
 // Both ways out of each escape scene: they have all that the tables count on, and lead to their
 // exits also when the other streets are shut.
-#include <gtest/gtest.h>
-
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
 #include "engine/play/Driver.h"
+#include "tests/support/Place.h"
 
 namespace {
 
-class EscapeScene : public testing::TestWithParam<const char*> {
- protected:
-  void TearDown() override { World::Reset(); }
-};
+struct EscapeScene : PlaceTest, testing::WithParamInterface<const char*> {};
 
 TEST_P(EscapeScene, BothWaysLeadOut) {
   for (const int way : {0, 1}) {
-    drive::Load(GetParam());
+    OpenPlace(GetParam());
     const std::string name = std::to_string(way + 1);
     SceneObject* end = World::Find("EndCheck")->Child(name);
     const SceneObject* start = World::Find("PlayerSpawn")->Child(name);
@@ -56,7 +52,6 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
             << part.root << " " << i << " lies where nobody walks";
       }
     }
-    World::Reset();
   }
 }
 

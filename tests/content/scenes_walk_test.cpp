@@ -1,6 +1,4 @@
 // The places of the war: everybody gets everywhere, and the dead come from near and far.
-#include <gtest/gtest.h>
-
 #include <algorithm>
 
 #include "engine/navigation/Agent.h"
@@ -8,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/play/Driver.h"
 #include "game/battle/SpawnPoints.h"
+#include "tests/support/Place.h"
 
 namespace {
 
@@ -26,17 +25,16 @@ Agent* NewWalker(vec3 at) {
   return agent;
 }
 
-class BattleScene : public testing::TestWithParam<const char*> {
+class BattleScene : public PlaceTest, public testing::WithParamInterface<const char*> {
  protected:
   void SetUp() override {
-    drive::Load(GetParam());
+    OpenPlace(GetParam());
     start_ = World::Find("BirthPoint");
     spawner_ = World::Find("MonsterPoint");
     ASSERT_TRUE(start_ && spawner_);
     ASSERT_GT(start_->ChildCount(), 0);
     ASSERT_GT(spawner_->ChildCount(), 0);
   }
-  void TearDown() override { World::Reset(); }
   SceneObject *start_ = nullptr, *spawner_ = nullptr;
 };
 

@@ -343,10 +343,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
   }
 
   void Enter(int stage) {
-    const auto& row = ReadStageStaticData::_instance->GetDataByID(stage);
-    Player()._play_mode = row.Play_Type;
-    Player()._play_stage_id = stage;
-    drive::Load(UIDatamManager::GetScenesName(row.Play_Scene));
+    trial::Enter({stage});
     drive::Seconds(4);
     for (const char* flying : {"GamingUI/Numbers", "GamingUI/Arrows"})  // they follow the world
       drive::At(flying)->Show(false);

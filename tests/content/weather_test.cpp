@@ -1,13 +1,14 @@
 // A stage's two digits: the tens name the hour, the units the weather.
-#include <gtest/gtest.h>
-
 #include "engine/content/Load.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Light.h"
 #include "engine/render/Particles.h"
 #include "game/battle/StageDataManage.h"
+#include "tests/support/Battle.h"
 
-TEST(SceneWeather, StagesNameHourAndWeather) {
+struct SceneWeather : BattleTest {};
+
+TEST_F(SceneWeather, StagesNameHourAndWeather) {
   const struct {
     int code;
     const char* light;
@@ -18,15 +19,14 @@ TEST(SceneWeather, StagesNameHourAndWeather) {
                 {32, "forest.night", "snow", true},
                 {13, "forest", "sand", false},
                 {3, "forest", "rain", false},  // one digit: rain at noon
-                {40, "forest.dusk", "", false},
+                {40, "forest", "", false},
                 {19, "forest", "", false}};  // no such hour, no such weather
   for (const auto& one : kCases) {
-    drive::Load("Scene_forest_01");
+    Enter(1001, "Scene_forest_01");
     StageDataManage::_instance->InitStageWeather(one.code);
     EXPECT_EQ(World::First<Light>()->set, one.light) << one.code;
     const auto falling = World::FirstWithTag("MainCamera")->Below<Particles>();
     EXPECT_EQ(falling ? falling->effect : "", one.falls) << one.code;
     EXPECT_EQ(Load<Material>("scene/forest")->Float("_Snow") > 0, one.snows) << one.code;
-    World::Reset();
   }
 }

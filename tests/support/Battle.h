@@ -22,12 +22,7 @@ class BattleTest : public ProfileTest {
   }
 
   void Enter(int stage, const std::string& scene = "Scene_city_01") {
-    Player()._play_stage_id = stage;
-    Player()._play_mode = DataStruct::PlayType::NORMAL;
-    auto& menu = *UIDatamManager::_instance;
-    menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
-    menu.Now_Select_Map->_id = stage;
-    drive::Load(scene);
+    trial::Enter({.stage = stage, .scene = scene});
     ASSERT_TRUE(drive::Until(
         [&] { return MonsterManage::_instance && Display().Gaming_Plane->IsVisible(); }, 5))
         << "no battle began";

@@ -1,5 +1,5 @@
-// The delivered tables, and a few questions that several rules ask. Whatever the game could not
-// read or find meanwhile fails the test.
+// The delivered tables, and a few questions that several rules ask. Here a warning fails the test,
+// as an error does everywhere.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -12,7 +12,7 @@ class ContentTables : public testing::Test {
 
   ~ContentTables() override {
     for (const LogLine& line : log_.Lines())
-      if (line.level >= LogLevel::Warn) ADD_FAILURE() << line.source << ": " << line.text;
+      if (line.level == LogLevel::Warn) ADD_FAILURE() << line.source << ": " << line.text;
   }
   static bool IsHero(int type) { return type >= 1 && type <= kHeroes; }
   static bool IsChest(int id) { return ReadChestData::_instance->ChestDataList.Contains(id); }

@@ -24,7 +24,7 @@ class Street : public ProfileTest {
   }
 
   void Open(int stage) {
-    Player()._play_stage_id = stage;
+    trial::Choose({stage});
     auto& row = ReadStageStaticData::_instance->StageDataList.At(stage);
     row.HP_Multiple = row.Attack_Multiple = 1;  // whatever the balance says
     SceneObject* floor = World::New("Floor");

@@ -28,7 +28,7 @@ class TestMachine : public testing::Test {
   }
 
   static void ChangeMachine() {
-    trial::NewPlayer();
+    trial::NewPlayer(LogLevel::Off);
     StopClock(DateOf(2026, 3, 1, 12));
     ResetServices();
     UseWebPeer([](const WebRequest&) { return WebReply{0, "no network in tests", ""}; });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/navigation/Agent.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/battle/Mode.h"
@@ -16,6 +17,8 @@ using DataStruct::AirdropType;
 using DataStruct::RoleType;
 using namespace std::chrono_literals;
 
+AT_QUIT(DefenseStaticHelper::ForgetRun())
+
 namespace {
 constexpr AirdropType kMachines[] = {AirdropType::Battery, AirdropType::Warping_Point,
                                      AirdropType::Fire_Bomb, AirdropType::Electron_Shock};
@@ -26,6 +29,13 @@ bool IsLongAgo(const std::string& midnight) {
   return LocalNow() - ParseDate(midnight).value_or(DateTime{}) > 24h;
 }
 }  // namespace
+
+void DefenseStaticHelper::ForgetRun() {
+  currLayer = enterLayer = 1;
+  listBattledRole.clear();
+  dicDefenseAirDrop.clear();
+  dicDefenseAirDropUsed.clear();
+}
 
 void DefenseStaticHelper::AddBattledRole(RoleType role) {
   if (std::find(listBattledRole.begin(), listBattledRole.end(), role) == listBattledRole.end())

@@ -22,6 +22,7 @@ struct DefenseStaticHelper {
   // Uses earned and spent.
   static inline std::map<AirdropType, int> dicDefenseAirDrop, dicDefenseAirDropUsed;
 
+  static void ForgetRun();
   static void AddBattledRole(DataStruct::RoleType role);
   static void InitDicDefenseAirDrop();  // at the start of a run
   static void CalcDefenseAirDropCount();

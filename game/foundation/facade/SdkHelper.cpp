@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/content/Json.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
@@ -89,6 +90,8 @@ ServerFlags& Flags() {
 
 bool IsTrue(std::string_view flag) { return flag == "true"; }
 }  // namespace
+
+AT_QUIT(SdkHelper::Reset())
 
 void SdkHelper::Reset() {
   flags.reset();

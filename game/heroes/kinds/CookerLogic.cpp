@@ -1,6 +1,7 @@
 #include "game/heroes/kinds/CookerLogic.h"
 
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
@@ -8,6 +9,7 @@
 #include "game/heroes/SoldierMgr.h"
 
 REGISTER(CookerLogic, RoleBase)
+AT_QUIT(CookerLogic::_run = {{CookerLogic::_run._skill_cd}})
 
 namespace {
 constexpr float kSkillPause = 1, kThrowShows = 1;  // seconds

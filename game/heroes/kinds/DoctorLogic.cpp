@@ -1,6 +1,7 @@
 #include "game/heroes/kinds/DoctorLogic.h"
 
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/render/Marks.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -10,6 +11,7 @@
 #include "game/heroes/SoldierMgr.h"
 
 REGISTER(DoctorLogic, RoleBase)
+AT_QUIT(DoctorLogic::_shield = {{DoctorLogic::_shield._skill_cd}})
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -97,13 +98,13 @@ TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {
        {"<Gnu> is no component", "Gun has no field 'sped'", "expected 1 numbers",
         "nobody has the operation 'Fly'", "there is no object 'Nobody'",
         "there is no template 'Prefab/None'", "the template 'Prefab/Doll' contains itself"})
-    EXPECT_EQ(log.Count(expected, LogLevel::Error), 1) << expected;
+    ExpectError(expected, 1);
   EXPECT_EQ(log.Lines()[0].text, "loads the scene Wrong");
   EXPECT_EQ(log.Lines()[1].source, "content/Scene/Wrong.xml:3");
-  EXPECT_EQ(log.Count("'fast' is not a number"), 1);
+  ExpectError("'fast' is not a number", 1);
   World::LoadScene("Nowhere");
   World::Step();
-  EXPECT_EQ(log.Count("there is no such scene"), 1);
+  ExpectError("there is no such scene", 1);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -115,8 +116,8 @@ TEST_F(Objects, UsingWhatASearchDidNotFindNamesItInsteadOfCrashing) {
   talker.CallLater([&] { talker.object->Child("Price/Icon")->Show(true); }, 0);
   talker.CallLater([&] { talker.Get<Loud>()->loudness++; }, 0);
   World::Step();
-  EXPECT_EQ(log.Count("there is no object 'Price/Icon'"), 1);
-  EXPECT_EQ(log.Count("Loud"), 1);
+  ExpectError("there is no object 'Price/Icon'", 1);
+  ExpectError("Loud", 1);
   EXPECT_EQ(log.Lines().back().source, "card (Talker)");
 }
 
@@ -142,13 +143,12 @@ TEST_F(Objects, AFailingCallbackEndsAloneAndIsNamed) {
   auto* after = World::New("after")->Add<Loud>();
   after->friendly = loud;
   World::Step();
-  EXPECT_EQ(log.Count("Update failed"), 1);
+  ExpectError("Update failed", 1);
   EXPECT_EQ(log.Lines().back().source, "loud (Loud)");
   EXPECT_FALSE(loud->IsOn());  // the second one still had its turn
 }
 
 TEST_F(Objects, OperationsAreCalledByNameWithInheritedOnesAndRoutines) {
-  LogRecorder log;
   SceneObject* object = World::New("o");
   object->Add<Loud>()->friendly = object;
   said.clear();
@@ -156,7 +156,7 @@ TEST_F(Objects, OperationsAreCalledByNameWithInheritedOnesAndRoutines) {
   object->Send("Count");
   object->Send("Sing");
   EXPECT_EQ(said, (std::vector<std::string>{"o hello", "o count 0"}));
-  EXPECT_EQ(log.Count("has an operation 'Sing'"), 1);
+  ExpectError("has an operation 'Sing'", 1);
   EXPECT_NE(ClassOf<Loud>().FindField("number"), nullptr);
 }
 

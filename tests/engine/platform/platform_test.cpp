@@ -15,6 +15,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/TestMachine.h"
 
 using namespace std::chrono_literals;
@@ -64,9 +65,8 @@ TEST_F(Platform, AFailedWriteLeavesTheOldFileAndSaysSo) {
   const auto path = PrivateFolder() / "a.json";
   ASSERT_TRUE(WriteFile(path, "old"));
   std::filesystem::create_directory(path.native() + ".new");  // in the way of the file beside
-  LogRecorder log;
   EXPECT_FALSE(WriteFile(path, "new"));
-  EXPECT_EQ(log.Count("a.json", LogLevel::Error), 1);
+  ExpectError("a.json", 1);
   EXPECT_EQ(ReadFile(path), "old");
 }
 
@@ -107,6 +107,7 @@ TEST_F(Platform, OnlyWebAddressesAreOpened) {
 }
 
 TEST_F(Platform, AnswersComeOnALaterFrameInTheirOrder) {
+  ExpectError("broken");
   std::string heard;
   AnswerLater([&] {
     heard += "a";
@@ -163,6 +164,7 @@ TEST_F(OutsideTest, AnAdRewardsOnlyThoseWhoWatchIt) {
 }
 
 TEST_F(OutsideTest, APaidOrderIsKeptUntilItsGrantIsDone) {
+  ExpectError("the game fell over");
   std::string unfinishedDuringGrant;
   const auto look = [&](const std::string& orders) { unfinishedDuringGrant = orders; };
   Services().Buy("1001", "", [&](int code, const std::string&) -> bool {

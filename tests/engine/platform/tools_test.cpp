@@ -7,6 +7,7 @@
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 
 namespace {
@@ -52,6 +53,7 @@ TEST_F(Tools, FlightsFollowTheirCurveAndEndExactly) {
 }
 
 TEST_F(Tools, RepliesOfTheServiceBecomeRecordsOrNone) {
+  ExpectError("is no listAnoncement", 2);
   const char* good =
       R"([{"anoncementid":"a1","title":"Hello","gameitems":[{"itemid":"7","iteminfo":"{\"goodId\":\"5\",\"goodType\":\"2\"}","num":3},
                           {"itemid":"8","iteminfo":"gold"}]}])";

@@ -10,6 +10,7 @@
 #include "engine/render/Marks.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Canvas.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -69,10 +70,9 @@ TEST_F(Toys, AClipRunsOnWhenAskedForAgainAndRestartsOnceEnded) {
   Frames(5);
   EXPECT_EQ(player->Progress(), 0);
 
-  LogRecorder log;  // who waits for an unknown clip must not wait for ever
   player->Play("Dance");
   EXPECT_TRUE(player->IsAtEnd());
-  EXPECT_EQ(log.Count("Dance"), 1);
+  ExpectError("Dance", 1);
 }
 
 TEST_F(Toys, EveryNameThatZombiesAreAskedForHasAClip) {

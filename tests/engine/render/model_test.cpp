@@ -4,6 +4,7 @@
 
 #include "engine/platform/Log.h"
 #include "engine/render/Mesh.h"
+#include "tests/support/ExpectError.h"
 
 TEST(Recipes, HeroesAndZombiesHaveTheClipsThatTheRulesPlay) {
   const Model &gunner = Model::Get("gunner"), &zombie = Model::Get("zombie");
@@ -23,11 +24,10 @@ TEST(Recipes, WordsAndNumbersReadTheirParameters) {
   EXPECT_TRUE(p.Holds("level>6"));
   EXPECT_FALSE(p.Holds("level<$w"));
 
-  LogRecorder log;  // a circle ends
   const recipe::Parameters circle = {{"a", "$b"}, {"b", "$a"}};
   circle.Word("$a");
   circle.Number("$a");
-  EXPECT_EQ(log.Count("no parameter"), 2);
+  ExpectError("no parameter", 2);
 }
 
 TEST(Models, AMirroredPointKeepsItsHandedness) {  // else everything fired from it is inside out

@@ -6,6 +6,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -16,29 +17,40 @@ struct Damage {
   const char* name;
   int stage;
   void (*apply)(Row&);
-  const char* logged;
+  std::vector<const char*> logged;
 };
 
 void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.name; }
 
 const Damage kDamages[] = {
-    {"UnknownZombie", kStreet, [](Row& row) { row._monster_list[0] = {4711}; }, "4711"},
-    {"EliteAmongZombies", kStreet, [](Row& row) { row._monster_list[1] = {13001}; }, "13001"},
-    {"UnknownBoss", kStreet,
+    {"UnknownZombie", kStreet, [](Row& row) { row._monster_list[0] = {4711}; }, {"4711"}},
+    {"EliteAmongZombies",
+     kStreet,
+     [](Row& row) { row._monster_list[1] = {13001}; },
+     {"13001", "names none"}},
+    {"UnknownBoss",
+     kStreet,
      [](Row& row) {
        row._time_list[0]._boss_number = 1;
        row._boss_list = {{4711}};
      },
-     "4711"},
-    {"NoKinds", kStreet, [](Row& row) { row._monster_list = {{0}}; }, "names none"},
-    {"UnknownScene", kStreet, [](Row& row) { row.Play_Scene = DataStruct::PlayScene(19); },
-     "no scene 19"},
-    {"RowOfZeros", kStreet, [](Row& row) { row = {}; }, "play type 0"},
-    {"EscapeInAnUnknownScene", kEscape,
-     [](Row& row) { row.Play_Scene = DataStruct::PlayScene(109); }, "no scene 109"},
-    {"UnknownStart", kEscape, [](Row& row) { row.Start_Index = "Nowhere"; }, "Nowhere"},
-    {"UnknownExit", kEscape, [](Row& row) { row.End_Index = "Nowhere"; }, "Nowhere"},
-    {"UnknownZone", kEscape, [](Row& row) { row._normal_point_list = {99}; }, "no point 99"}};
+     {"4711", "names none"}},
+    {"NoKinds", kStreet, [](Row& row) { row._monster_list = {{0}}; }, {"names none"}},
+    {"UnknownScene",
+     kStreet,
+     [](Row& row) { row.Play_Scene = DataStruct::PlayScene(19); },
+     {"no scene 19"}},
+    {"RowOfZeros", kStreet, [](Row& row) { row = {}; }, {"play type 0", "has no row"}},
+    {"EscapeInAnUnknownScene",
+     kEscape,
+     [](Row& row) { row.Play_Scene = DataStruct::PlayScene(109); },
+     {"no scene 109", "play type 2", "names none"}},
+    {"UnknownStart",
+     kEscape,
+     [](Row& row) { row.Start_Index = "Nowhere"; },
+     {"Nowhere", "no place where the squad starts"}},
+    {"UnknownExit", kEscape, [](Row& row) { row.End_Index = "Nowhere"; }, {"Nowhere"}},
+    {"UnknownZone", kEscape, [](Row& row) { row._normal_point_list = {99}; }, {"no point 99"}}};
 
 struct BadRow : BattleTest, testing::WithParamInterface<Damage> {
   void Begin(const Row& row) {
@@ -55,12 +67,10 @@ TEST_P(BadRow, IsLoggedAndCanBeLeftAndWon) {
   Newcomer::Graduate();
   Row& row = ReadStageStaticData::_instance->StageDataList.At(GetParam().stage);
   GetParam().apply(row);
-  LogRecorder log;
+  for (const char* part : GetParam().logged) ExpectError(part);
   Begin(row);
   EXPECT_TRUE(Newcomer::Fight(300));
   EXPECT_TRUE(Newcomer().GoHome());
-  EXPECT_GT(log.Count(GetParam().logged, LogLevel::Error), 0);
-  EXPECT_EQ(log.Count("failed", LogLevel::Error), 0);
 
   Begin(row);
   if (Newcomer::IsOver()) return;  // nobody came at all

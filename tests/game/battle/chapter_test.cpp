@@ -7,6 +7,7 @@
 #include "game/battle/hud/PickupControl.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
 using DataStruct::RoleType;
@@ -70,6 +71,8 @@ TEST_F(StreetWaves, TheyComeOneByOneUntilNoneIsLeft) {
 }
 
 TEST_F(StreetWaves, WhatIsMissingLeavesAWinnableStreet) {
+  ExpectError("monster 5 stays away");
+  ExpectError("names none");
   ReadMonsterTable::_Instance->AllMonsterDataDic[5] = {.ID = 5, .Key = 5};
   DataStruct::StageStaticStruct& row = Row(1001);
   row._monster_list = {{5}, {1001, 5}, {}};

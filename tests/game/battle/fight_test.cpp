@@ -14,6 +14,7 @@
 #include "game/monsters/MonsterBase.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
+#include "tests/support/ExpectError.h"
 
 using DataStruct::RoleType;
 
@@ -157,21 +158,19 @@ TEST_F(Fight, NoZombieDithersBehindAPost) {
 
 // A stage that lacks something can still be played, or at least left.
 TEST_F(Fight, WithoutAPlaceToStartTheSquadStartsWhereItIs) {
-  LogRecorder log;
   World::Instantiate(LoadTemplate("Prefab/Role/Squad"), vec3(3, 0, 4));
   ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
   EXPECT_EQ(Captain().Position(), vec3(3, 0, 4));
-  EXPECT_EQ(log.Count("no place where the squad starts", LogLevel::Error), 1);
+  ExpectError("no place where the squad starts", 1);
 }
 
 TEST_F(Fight, ALineUpWithoutModelsLoses) {
-  LogRecorder log;
-  drive::Load("Scene_city_01");
+  trial::Enter({.scene = "Scene_city_01"});
   SoldierMgr& squad = *SoldierMgr::_instance;
   ASSERT_FALSE(squad._captain);
   squad.StopAllRoutines();
   squad._solid_list.clear();
   squad.Init();
   EXPECT_EQ(Result().gameState, GameSettlementState::Defeated);
-  EXPECT_EQ(log.Count("has a model", LogLevel::Error), 1);
+  ExpectError("has a model", 1);
 }

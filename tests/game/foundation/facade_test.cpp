@@ -18,6 +18,7 @@
 #include "game/services/KestromService.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 
 using namespace std::chrono_literals;
@@ -103,6 +104,7 @@ TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
 }
 
 TEST_F(Facade, PaidButMissingGoodsAreGrantedOnceInTheMenu) {
+  ExpectError("crash");
   std::vector<std::string> gifts, offers;
   SdkHolder::grantAgain = [&](const auto& g, const auto& o) { gifts = g, offers = o; };
   for (const char* product : {"999", "1000", "gold"})
@@ -116,11 +118,10 @@ TEST_F(Facade, PaidButMissingGoodsAreGrantedOnceInTheMenu) {
   World::LoadScene("MainUIScene");
   World::Step();
   World::buildScene = before;
-  LogRecorder log;
   SdkHolder::PayNotSend();
   EXPECT_THAT(gifts, ElementsAre("999"));
   EXPECT_THAT(offers, ElementsAre("1000"));
-  EXPECT_EQ(log.Count("'gold'", LogLevel::Warn), 1);
+  ExpectError("'gold'", 1);
   gifts.clear();
   SdkHolder::PayNotSend();
   EXPECT_TRUE(gifts.empty());

@@ -11,6 +11,7 @@
 #include "engine/platform/SaveFiles.h"
 #include "game/foundation/saves/RSAEncryption.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/TestMachine.h"
 
 namespace {
@@ -52,6 +53,7 @@ struct Purse {
 };
 
 TEST_F(Saves, ARecordComesBackAndATextOfAnotherKindIsKeptAside) {
+  ExpectError("Purse.json: [json");
   Purse purse;
   EXPECT_FALSE(LoadRecord("Purse.json", purse));
   EXPECT_EQ(purse._gold, 5);
@@ -78,9 +80,8 @@ TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSa
     return true;
   });
   const std::string paid = onDisk("orders.json");
-  LogRecorder log;
   for (int frame = 0; frame < 60; frame++) World::Step();
-  EXPECT_EQ(log.Count("tools", LogLevel::Error), 1);
+  ExpectError("tools", 1);
   EXPECT_EQ(onDisk("gold"), "5");
   EXPECT_EQ(onDisk("orders.json"), paid);
 

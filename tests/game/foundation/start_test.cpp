@@ -15,6 +15,7 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/LocalPeer.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -208,7 +209,7 @@ TEST_F(Loading, TakesAllTouchesShowsATipAndLoadsOneScene) {
   EXPECT_NE(ui::WhyNotTappable(*drive::At("Tab0")), "");  // before it has come down
   drive::Seconds(1);
   EXPECT_GT(drive::TextAt("游戏小提示").size(), 10u);
-  PlayerDataManage::_instance->_play_stage_id = 1001;
+  trial::Choose({1001});
   Hub().OpenLoad("Scene_desert_01");
   EXPECT_FALSE(Reaches("Scene_forest_02", 1));
   ASSERT_TRUE(Reaches("Scene_forest_02", 0.4f));
@@ -218,10 +219,9 @@ TEST_F(Loading, TakesAllTouchesShowsATipAndLoadsOneScene) {
 }
 
 TEST_F(Loading, ASceneThatIsNotThereLeavesThePlayerWhereHeWas) {
-  LogRecorder log;
   Hub().OpenLoad("Scene_moon_01");
   drive::Seconds(4);
-  EXPECT_EQ(log.Count("Scene_moon_01", LogLevel::Error), 1);
+  ExpectError("Scene_moon_01", 1);
   EXPECT_EQ(World::SceneName(), "MainUIScene");
   EXPECT_FALSE(AsynchronousLoad::_instance->is_begin);
   Touch({"Tab1"});

@@ -12,6 +12,7 @@
 #include "engine/time/Chance.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadRolesData.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/ScopedTables.h"
 
 using namespace DataStruct;
@@ -91,17 +92,16 @@ TEST_F(Tables, ABadRowEndsItsTableAndNamesItsPlace) {
     const auto& table =
         Read<ReadAirdropData>("AirdropData", good + c.row + R"(,{"ID": 3, "Number": "1"})");
     EXPECT_EQ(table.AirdropDataList.Count(), 1) << c.row;
-    EXPECT_EQ(log.Count(c.line, LogLevel::Error), 1) << log.Lines().front().text;
+    ExpectError(c.line, 1);
     EXPECT_EQ(log.Count("", LogLevel::Error), 1);
   }
 }
 
 TEST_F(Tables, AMissingRowReadsAsZerosAndIsLogged) {
-  LogRecorder log;
   auto& monsters = Read<ReadMonsterTable>(
       "monster", R"({"ID": 1001, "HP": 60, "Reward": "", "Skill_Type": "0", "Skill_ID": "3|0|5"})");
   EXPECT_EQ(monsters.GetDataByID(57).HP, 60);
-  EXPECT_EQ(log.Count("怪物ID错误57"), 1);
+  ExpectError("怪物ID错误57", 1);
   EXPECT_EQ(monsters.GetDataByID(1001).AllowLoadSkillID.Count(), 2);
 
   auto& heroes = Read<ReadRolesData>("role", R"(
@@ -110,20 +110,20 @@ TEST_F(Tables, AMissingRowReadsAsZerosAndIsLogged) {
       {"ID": 3, "Type": 3, "Rank": 1, "Level": 1, "PieceNumber": 40, "Common_Eq": "3001", "Unlook_Level": null})");
   EXPECT_EQ(heroes.GetRoleDataByLevel(RoleType::Role_Sniper, 0, 0).ID, 1);
   EXPECT_EQ(heroes.GetRoleDataByLevel(RoleType::Role_Sniper, 5, 2).ID, 0);
-  EXPECT_EQ(log.Count("错误角色数据:Role_Sniper-5-2"), 1);
+  ExpectError("错误角色数据:Role_Sniper-5-2", 1);
   EXPECT_EQ(heroes.GetNeedFragmentByMax(RoleType::Role_Sniper, 2, 0), 50);
   EXPECT_EQ(heroes.GetNeedFragmentByMax(RoleType::Role_Sniper, 1, 1), 40);
 }
 
 TEST_F(Tables, WithoutThePlainZombieEveryStrangerIsZerosAndItIsToldOnce) {
-  LogRecorder log;
+  ExpectError("怪物ID错误", 2);
   const auto& monsters = Read<ReadMonsterTable>("monster", "");
   for (int id : {57, 58}) EXPECT_EQ(monsters.GetDataByID(id).HP, 0);
-  EXPECT_EQ(log.Count("1001"), 1);
+  ExpectError("1001", 1);
 
   const ChapterStruct& chapter = Read<ReadChapterData>("ChapterData", "").GetDataByID(1044);
   EXPECT_TRUE(chapter.ID == 0 && chapter._stage_list.empty());
-  EXPECT_EQ(log.Count("1044", LogLevel::Error), 1);
+  ExpectError("1044", 1);
 }
 
 TEST_F(Tables, AnEmptyTableOfTheTowerDoesNotKeepTheNextFromLoading) {
@@ -177,7 +177,6 @@ TEST_F(Tables, CratesComeByWeight) {
 }
 
 TEST_F(Tables, AGiftThatListsAKindTwiceEndsTheContents) {
-  LogRecorder log;
   const auto& table = Read<ReadGiftPackage>("GiftData", R"(
       {"ID": 1, "Reward": "0|500|0;3|2|4003", "Type": 2}, {"ID": 2, "Reward": "0|1|0;0|2|0"}, {"ID": 3, "Reward": "1|1|0"})");
   ASSERT_NE(table.GetStructByID(1), nullptr);
@@ -185,7 +184,7 @@ TEST_F(Tables, AGiftThatListsAKindTwiceEndsTheContents) {
   EXPECT_EQ(table.GetStructByID(2), nullptr);
   EXPECT_EQ(table.GetStructByID(3), nullptr);
   EXPECT_EQ(table.shovolGiftList.size(), 1u);
-  EXPECT_EQ(log.Count("occurs twice", LogLevel::Error), 1);
+  ExpectError("occurs twice", 1);
 }
 
 TEST_F(Tables, AchievementLinesStartOnceForEachTarget) {
@@ -205,6 +204,7 @@ TEST_F(Tables, AchievementLinesStartOnceForEachTarget) {
 }
 
 TEST_F(Tables, TextsFollowTheLanguageAndMissingOnesShowTheirKey) {
+  ExpectError("Xml/文本表", 1);
   Write("Xml/文本表.xml", R"(<root><a Type="UI" KEY="GO" Eng="Go" Chiese="去" Che="走"/>
       <b Type="UI" KEY="GO" Eng="Later"/><c Type="UI" KEY="go" Eng="small"/></root>)");
   auto& texts = *World::New("texts")->Add<ReadTextConfig>();

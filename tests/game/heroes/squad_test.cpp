@@ -24,9 +24,8 @@ class Squad : public ProfileTest {
   void SetUp() override {
     ProfileTest::SetUp();
     Player().SetNavalGuideStep(5);
-    Player()._play_stage_id = 1010;
     Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
-    drive::Load("Test_Squad");
+    trial::Enter({.stage = 1010, .scene = "Test_Squad"});
     ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
     drive::Frames(2);
   }

@@ -18,6 +18,7 @@
 #include "game/menus/heroes/RoleModelControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/LevelReward.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -28,8 +29,6 @@ constexpr RoleType kGunner = Role_MachineGun;
 
 class HeroScreens : public MenuTest {
  protected:
-  void TearDown() override { EXPECT_EQ(log.Count("", LogLevel::Error), 0); }
-
   static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
   static RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
   static RoleDetails& Page() { return *RoleDetails::_instance; }
@@ -85,8 +84,6 @@ class HeroScreens : public MenuTest {
     Grow(kGunner, 0, 20, 9);
     Own(100'000'000, 1000, 1);
   }
-
-  LogRecorder log;
 };
 
 // -------------------------------------------------------------------------------------- the tab
@@ -117,12 +114,12 @@ TEST_F(HeroScreens, ADeveloperLooksAtEverybodyAndRaisesNobodyUnowned) {
 }
 
 TEST_F(HeroScreens, AHeroWithoutARowIsLeftOut) {
+  ExpectError("Role_Medic-1-77");
   OpenMenu();
   Saved(Role_Medic)._role_rank = 77;
   Touch({"Tab1"});
   EXPECT_EQ(Listed(), (std::vector{1, 5, 6, 12, 4, 7, 8, 9}));
-  EXPECT_EQ(log.Count("hero 2 is left out"), 1);
-  log.Clear();
+  ExpectError("hero 2 is left out", 1);
 }
 
 TEST_F(HeroScreens, ACardTellsHowFarItsHeroIs) {

@@ -6,6 +6,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -67,6 +68,7 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
 
 // What went up on one day comes back on another device; a slot without a game says so.
 TEST_F(Settings, TheCloudKeepsACopy) {
+  ExpectError("the cloud save is damaged");
   OpenMenu();
   Touch({"TopBar/Settings", "CloudKey", "CloudChoices/Down", "CloudGo"});
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail"));

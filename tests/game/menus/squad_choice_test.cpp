@@ -18,6 +18,7 @@
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/NewFightButton.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -229,7 +230,6 @@ TEST_F(SquadChoice, TheFiveMostDangerousDropOntoThePlatform) {
   const auto models = UIMonsterManager::_instance->ShowList();
   ASSERT_EQ(IdsOf(models), (std::vector{21001, 13002, 13001, 1003, 1002, 1001}));
 
-  LogRecorder log;
   for (int opening = 0; opening < 2; opening++) {
     drive::Tap("BeginKey");
     drive::Seconds(0.8f);
@@ -244,21 +244,18 @@ TEST_F(SquadChoice, TheFiveMostDangerousDropOntoThePlatform) {
     EXPECT_EQ(models[5]->Position(), vec3(10000));
     Touch({"SquadBody/关闭按钮"});
   }
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
 TEST_F(SquadChoice, EveryStageHasItsMonstersAndAMissingOneIsLeftOut) {
   ComeTo(1009);
   const Ref<UIMonsterManager> preview = UIMonsterManager::_instance;
   const Ref<SceneObject> old = preview->ShowList().front();
-  LogRecorder log;
   for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList) {
     if (stage.Choice_Number == 0) continue;
     preview->InitMonsterObj(id);
     EXPECT_FALSE(preview->ShowList().empty()) << id;
   }
   EXPECT_FALSE(old);
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 
   drive::Load("Loding");
   ASSERT_EQ(UIMonsterManager::_instance, preview);
@@ -268,7 +265,7 @@ TEST_F(SquadChoice, EveryStageHasItsMonstersAndAMissingOneIsLeftOut) {
   ReadStageStaticData::_instance->StageDataList[1001]._monster_list = {{1001, 1002}};
   preview->InitMonsterObj(1001);
   EXPECT_EQ(IdsOf(preview->ShowList()), std::vector{1001});
-  EXPECT_EQ(log.Count("monster 1002 has no template"), 1);
+  ExpectError("monster 1002 has no template", 1);
 }
 
 TEST_F(SquadChoice, OnlyDevelopersRebuildThePreviewByAKey) {

@@ -268,12 +268,10 @@ const Lesson kLessons[] = {
 struct TutorialLesson : Tutorial, testing::WithParamInterface<Lesson> {};
 
 TEST_P(TutorialLesson, IsGivenAndLeavesThePlayerFree) {
-  LogRecorder log;
   GetParam().makeDue();
   ExpectStory(GetParam().story);
   EXPECT_TRUE(GetParam().isLearnt());
   ExpectFreedom();
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Each, TutorialLesson, testing::ValuesIn(kLessons),
                          testing::PrintToStringParamName());
@@ -416,13 +414,11 @@ TEST_F(TutorialInBattle, MomentsOfTheMenuDoNoHarm) {
   Newcomer::Graduate();
   Player().SetChapterGuide(3);
   Enter(1003);
-  LogRecorder log;
   for (int step : {5, 10, 11, 12, 50, 60, 61, 70, 81, 82, 100, 101}) Guide().StartGuideStep(step);
   Speech().ShowSpeak(Speaker::Sir, "Well?");
   drive::Tap("SpeechMask");
   drive::Tap("SpeechMask");
   drive::Seconds(1);
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
 TEST_F(TutorialInBattle, EachNewKindOfZombieHasItsTurnAndTheBattleGoesOnAsFast) {

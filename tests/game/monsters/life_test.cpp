@@ -6,6 +6,7 @@
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
 using DataStruct::PlayType;
@@ -156,13 +157,12 @@ TEST_F(ZombieLife, AStrollerWhoIsWokenComesCloseEnoughToBite) {
 }
 
 TEST_F(ZombieLife, AClipThatItsModelLacksIsOverAtOnce) {
-  LogRecorder log;
+  ExpectError("Somersault", 1);
   ClipPlayer& clips = *Zombie(12).Get<ClipPlayer>();
   clips.Play("Somersault");
   clips.Play("Somersault");
   EXPECT_TRUE(clips.IsAtEnd());
   EXPECT_EQ(clips.Progress(), 1);
-  EXPECT_EQ(log.Count("Somersault", LogLevel::Error), 1);
 }
 
 TEST_F(ZombieLife, JumpsInAndHunts) {

@@ -12,6 +12,7 @@
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShopDataManage.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 
 using namespace DataStruct;
@@ -223,6 +224,7 @@ TEST_F(ProfileRules, AirdropsGetLikelierWithEveryBattleWithoutOne) {
 // -------------------------------------------------------------------------------------- heroes
 
 TEST_F(ProfileRules, HeroesThatTheTableDoesNotKnowAreBroughtBack) {
+  ExpectError("错误角色数据", 3);
   const std::string saved = R"([{"_role_type":1,"_role_rank":4,"_role_level":60,"_role_eq":[1001]},
                                 {"_role_type":10,"_role_rank":3,"_role_level":2},
                                 {"_role_type":14,"_role_rank":9,"_role_level":-1}])";
@@ -242,6 +244,7 @@ TEST_F(ProfileRules, HeroesThatTheTableDoesNotKnowAreBroughtBack) {
 }
 
 TEST_F(ProfileRules, NobodyClimbsPastTheEndOfTheTable) {
+  ExpectError("Role_MachineGun-51-4");
   Player().ChangeGold(INT32_MAX, false, false);
   RolesDataSave& hero = *Heroes().GetRoleDataByType(Role_MachineGun);
   for (const int level : {50, 51}) {  // the last row, and none
@@ -275,13 +278,12 @@ TEST_F(ProfileRules, EquipmentEndsAtLevelTwentyAndUnknownPiecesAddNothing) {
   }
   EXPECT_EQ(Heroes().GetEqLevel(1101), 20);
 
-  LogRecorder log;
   const int64_t life = Heroes().GetRoleAddEqData(Role_MachineGun).HP;
   Heroes().UnlockEqByID(77);
   EXPECT_THAT(Player().NoSeeEq(), ElementsAre(1101)) << "a red dot that nobody could clear";
   Heroes().GetRoleDataByType(Role_MachineGun)->_role_eq.Add(77);
   EXPECT_EQ(Heroes().GetRoleAddEqData(Role_MachineGun).HP, life);
-  EXPECT_EQ(log.Count("77", LogLevel::Warn), 2);
+  ExpectError("77", 2);
 }
 
 // Every stat that equipment can raise is 100.

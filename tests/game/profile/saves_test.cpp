@@ -11,6 +11,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/ScoreManager.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 
 using testing::ElementsAre;
@@ -153,6 +154,7 @@ TEST_F(SavedProfile, FilesKeepTheirNamesKeysAndDefaults) {
 }
 
 TEST_F(SavedProfile, ADamagedFileIsKeptAsideAndCostsNoOtherFile) {
+  ExpectError("found \"no record\"");
   for (const auto& [manager, file, begins] : kFiles) {
     SCOPED_TRACE(file);
     Player()._save_data._past_stage_list = {1001, 1002, 1003};  // the shop has its packs
@@ -199,6 +201,7 @@ TEST_F(SavedProfile, ALoadedProfileLosesDebtsAndStagesThatAreGone) {
 }
 
 TEST_F(SavedProfile, ACloudTextThatIsNoRecordChangesNothing) {
+  ExpectError("the cloud text is no", 2);
   ScoreManager::_instance->AddMaxScoreByScore(5);
   const std::string score = ScoreManager::_instance->GetData();
   ScoreManager::_instance->LoadingData(R"({"_max_score":1,"_new_score":"many"})");

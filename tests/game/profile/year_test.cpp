@@ -18,6 +18,7 @@
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShopDataManage.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 
 using DataStruct::RoleType;
@@ -163,6 +164,7 @@ TEST_F(Profile, OfferCodesAreSortedAndFireOnce) {
 }
 
 TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
+  ExpectError("the cloud save is damaged", 2);
   Player().SetFbUserData("Tom & Jerry * Co");
   Player().SetAnoncementIDs("a&b*c");
   Player().ChangeGold(4000, false, true);
@@ -216,7 +218,6 @@ TEST_F(Profile, BuyingAGiftClosesItsOwnShopPackAlone) {
 TEST_F(Profile, AYearOfDaysPassesInSeconds) {
   // The processor's time: others may keep the machine busy.
   [[maybe_unused]] const std::clock_t began = std::clock();
-  LogRecorder log;
   const auto& stages = ReadStageStaticData::_instance->StageDataList;
   for (int day = 0; day < 365; day++) {
     MoveClock(24h);
@@ -240,7 +241,6 @@ TEST_F(Profile, AYearOfDaysPassesInSeconds) {
       ChestDataManage::_instance->ReceiveAwards(ChestDataManage::_instance->_save_data[0].once_id);
     GiftPackageDataManager::_instence->GetShowGift();
   }
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   EXPECT_GT(Player()._save_data._user_level, 20);
 #ifndef __SANITIZE_ADDRESS__  // which takes its time
   EXPECT_LT(double(std::clock() - began) / CLOCKS_PER_SEC, 5);

@@ -16,6 +16,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/store/ScoreManager.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 #include "tests/support/Profile.h"
 
@@ -196,6 +197,7 @@ struct Draws : ProfileTest {
 };
 
 TEST_F(Draws, ChestsOfOneMomentHaveIdsOfTheirOwnAndMayGrow) {
+  ExpectError("there is no chest 77");
   const int64_t first = Chests().AddChestByID(3001), second = Chests().AddChestByID(3031);
   EXPECT_EQ(first, UtcMilliseconds());
   EXPECT_EQ(second, first + 1);

@@ -9,6 +9,7 @@
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "tests/support/Battle.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -295,6 +296,8 @@ TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
 }
 
 TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
+  ExpectError("No_Role-1-0");
+  ExpectError("has a model");
   Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
   Enter(1011);
   ASSERT_TRUE(

@@ -14,6 +14,7 @@
 #include "game/rewards/GetGoldDimondsControler.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/store/AdGiftDataManager.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -50,6 +51,7 @@ class MenuRewards : public MenuTest {
 };
 
 TEST_F(MenuRewards, EachKindHasItsPictureAndAMissingOneIsNamed) {
+  ExpectError("UIReadImage", 2);
   Heroes().UnlockRoleByType(RoleType::Role_Medic);
   Heroes().GetRoleDataByType(RoleType::Role_Medic)->_role_rank = 1;
   const struct {
@@ -67,9 +69,8 @@ TEST_F(MenuRewards, EachKindHasItsPictureAndAMissingOneIsNamed) {
     EXPECT_EQ(UIReadImage::ReadAllResourcesIcon(kind, id), Load<Sprite>(path)) << path;
   }
   EXPECT_EQ(Hub().GetRoleIcon(RoleType(99), 2), Load<Sprite>("UI/RoleIcon/2/士兵初级"));
-  LogRecorder log;
   EXPECT_EQ(UIReadImage::ReadAllResourcesIcon(Kind::Box, 7), nullptr);
-  EXPECT_EQ(log.Count("UI/公用/宝箱/7", LogLevel::Error), 1);
+  ExpectError("UIReadImage: UI/公用/宝箱/7", 1);
   EXPECT_EQ(UIReadImage::ReadAllResourcesIcon(Kind(10)), nullptr);
 }
 

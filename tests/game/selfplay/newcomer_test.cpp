@@ -29,7 +29,6 @@ class FirstEvening : public TestMachine {
 };
 
 TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
-  LogRecorder log;
   std::vector<std::string> places;  // in the order in which he first came there
   int taps = 0;                     // between the two battles
   const Newcomer player{[&](const std::string& station) {
@@ -54,11 +53,9 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   EXPECT_EQ(left.heroLevels, (std::map<int, int>{{1, 2}, {5, 1}}));
   EXPECT_EQ(Belongings::Now(), left);
   EXPECT_FALSE(NavalGuideControler::IsTeaching());
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
 TEST_F(FirstEvening, GoesOnAfterDefeats) {
-  LogRecorder log;
   std::set<std::string> lost;
   const Newcomer player{[&](const std::string& station) {
     if (station.ends_with("-fight") && lost.insert(station).second)
@@ -69,21 +66,18 @@ TEST_F(FirstEvening, GoesOnAfterDefeats) {
   const Belongings has = Belongings::Now();
   EXPECT_EQ(has.lesson, 4);
   EXPECT_GT(has.heroLevels.at(5), 1) << "who is beaten sees to his heroes";
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
 using FirstChapter = FirstEvening;
 
 // Past the shovels, the squad, the chapter's reward, the first boss and into the next chapter.
 TEST_F(FirstChapter, IsPlayedThroughWithoutADoubt) {
-  LogRecorder log;
   Chance::Seed(2);
   ASSERT_TRUE(Newcomer().PlayFirstEvening());
   ASSERT_TRUE(Newcomer().PlayUntil(12));
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   EXPECT_TRUE(player.NavalGuideShovel() && player.FirstClickBoss() && player.FirstVectoryBoss());
   EXPECT_GE(player.ChapterGuide(), 3);
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
 }
 
 // ---------------------------------------------------------------------------------- sudden ends
@@ -209,13 +203,11 @@ TEST_F(SuddenEnds, WhoIsKilledAnywhereLosesAtMostHisLastActionAndPlaysOn) {
     const Progress seen = PlayUntil(end).back().seen;
     SCOPED_TRACE(fmt::format("round {}, killed in lesson {}", round, seen.lesson));
     endsByLesson[seen.lesson]++;
-    LogRecorder log;
     ExpectARestartWith(seen);
     trial::Quit();
     EXPECT_TRUE(Newcomer().PlayFirstEvening());
     EXPECT_EQ(Progress::Now().lesson, 4);
     EXPECT_EQ(Progress::Now().heroes, 2);
-    EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   }
   for (const auto& [lesson, ends] : endsByLesson)
     fmt::print("{} ends in lesson {}\n", ends, lesson);

@@ -80,7 +80,6 @@ TEST_P(RandomMenu, NobodyIsLockedIn) {
   dice.seed(GetParam());
   Chance::Seed(GetParam());
   Begin(std::array{1001, 1002, 1004, 1005}[GetParam() % 4]);
-  LogRecorder log;
   for (int i = 0; i < 300; i++) Tap(), ComeHome();
   for (int i = 0; i < 2; i++) Obey(), ComeHome();
   EXPECT_FALSE(MainSceneGuide::_instence->IsPointing());
@@ -88,7 +87,6 @@ TEST_P(RandomMenu, NobodyIsLockedIn) {
   EXPECT_TRUE(MapControl::_instance->is_click_mappalne);
   World::Reset();
   EXPECT_TRUE(Newcomer().PlayFirstEvening()) << "the next start leads on";
-  EXPECT_EQ(log.Count("", LogLevel::Error), 0);
   World::Reset();
 }
 

@@ -15,6 +15,7 @@
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapPropRandomRules.h"
 #include "game/stagemap/UIBossItem.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -93,20 +94,21 @@ TEST_F(Board, TilesShowWhetherTheyAreLockedOpenOrCleared) {
 }
 
 TEST_F(Board, BadRowsAreLeftOutAndTheRestStands) {
+  ExpectError("stage 1001 has no");
+  ExpectError("there is no row 999");
   Row(1003)._position = List<int>{4};
   Row(1004).Type = 99;
   Row(1005)._position = Row(1002)._position.Clone();
   ReadChapterData::_instance->ChapterDataList[1001]._stage_list.Add(999);
   ReadMonsterTable::_Instance->AllMonsterDataDic[21001].Key = 77;
-  LogRecorder log;
   OpenMenu();
   for (int stage : {1003, 1004, 1005, 999}) {
     EXPECT_EQ(Tiles().GetFristMap(stage), nullptr) << stage;
-    EXPECT_EQ(log.Count(fmt::format("stage {} ", stage), LogLevel::Error), 1) << stage;
+    ExpectError(fmt::format("stage {} ", stage));
   }
   EXPECT_EQ(Tiles().mapItem_List.size(), 9);
   EXPECT_FALSE(Tile(1011).temp_MapBoss_Down);
-  EXPECT_EQ(log.Count("boss 21001 has no figure"), 1);
+  ExpectError("boss 21001 has no figure");
 
   Chosen().Coordinate = {7, 7};  // where no tile is
   OpenMenu();
@@ -158,9 +160,8 @@ TEST_F(Board, ListsOfPropsMayShrinkOrBeEmpty) {
   OpenMenu();
   Tiles().mapprop_Up = Tiles().mapPreferStructs[0]._up = {"up_park"};
   Tiles().mapprop_Down = Tiles().mapPreferStructs[0]._down = {};
-  LogRecorder log;
   ShowChapter(1001);
-  EXPECT_GT(log.Count("随机地图数据错误"), 0);
+  ExpectError("随机地图数据错误");
   for (int stage = 1001; stage <= 1010; stage++) {
     EXPECT_EQ(Tile(stage).temp_MapProp_UP->model, "up_park");
     EXPECT_FALSE(Tile(stage).temp_MapProp_Down);

@@ -11,6 +11,7 @@
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"
 #include "game/stagemap/MapGeneration.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -214,15 +215,15 @@ TEST_F(Chapters, CardsWithOddGiftsSaySoAndStayUsable) {
   rows[1001]._reward_list.Add({._type = 2, ._number = 5});
   Pass(1102);
   OpenMenu();
-  LogRecorder log;
   Panel().OpenChapterPlane();
-  EXPECT_EQ(log.Count("章节奖励数据异常"), 1);
-  EXPECT_EQ(log.Count("章节奖励图片读取错误"), 1);
+  ExpectError("章节奖励数据异常", 1);
+  ExpectError("章节奖励图片读取错误", 1);
   EXPECT_FALSE(Card(1002).progress_root->IsOn());
   EXPECT_FALSE(Gift(1001, 2)->IsOn());
 }
 
 TEST_F(Chapters, ACloudRecordIsCompletedOrRefused) {
+  ExpectError("the cloud text is no record");
   Progress().LoadingData(R"({"_chapter_data":{"1001":[1]},"_stage_mode_list":{"1002":[]}})");
   Progress().LoadingData("{\"_chapter_data\":{\"1001\":[1,2");
   Progress().ReceiveChapterReward(1002, 2);

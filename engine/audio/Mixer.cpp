@@ -15,7 +15,7 @@ constexpr float kUnderJingle = 0.398f;  // -8 dB
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
 const float kStepBack = Pace(80), kReturn = Pace(450);
-const float kTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
+const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
 
@@ -139,7 +139,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const float volume = silent ? 0 : voice.how.volume * music / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
   if (std::exchange(voice.fresh, false)) voice.gain = wanted;
-  const float pace = (voice.sound->music ? kMusicTurn : kTurn) / kBlock;
+  const float pace = (voice.sound->music ? kMusicTurn : kVolumeTurn) / kBlock;
   const Ears step{(wanted.left - voice.gain.left) * pace, (wanted.right - voice.gain.right) * pace};
 
   const Samples& clip = voice.take->clip;

@@ -154,18 +154,19 @@ class Renderer::Work {
   int meshMoves_ = -1;
 };
 
+// A shader behind the options and what all of them share.
+static std::string Framed(const char* shader, std::string options = "") {
+  return options.append(shaders::kFrame).append(shader);
+}
+
 Renderer::Work::Work()
-    : battle_(std::string(shaders::kFrame) + shaders::kFigureVertex,
-              std::string(shaders::kFrame) + shaders::kFigurePixel),
-      graded_("#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
-              std::string(shaders::kFrame) + shaders::kFigurePixel),
-      close_(
-          "#define CLOSE\n#define GRADED\n" + std::string(shaders::kFrame) + shaders::kFigureVertex,
-          "#define CLOSE\n" + std::string(shaders::kFrame) + shaders::kFigurePixel),
-      shadow_(std::string(shaders::kFrame) + shaders::kShadowVertex, shaders::kShadowPixel),
-      ground_(std::string(shaders::kFrame) + shaders::kGroundVertex,
-              std::string(shaders::kFrame) + shaders::kGroundPixel),
-      quad_(std::string(shaders::kFrame) + shaders::kQuadVertex, shaders::kQuadPixel),
+    : battle_(Framed(shaders::kFigureVertex), Framed(shaders::kFigurePixel)),
+      graded_(Framed(shaders::kFigureVertex, "#define GRADED\n"), Framed(shaders::kFigurePixel)),
+      close_(Framed(shaders::kFigureVertex, "#define CLOSE\n#define GRADED\n"),
+             Framed(shaders::kFigurePixel, "#define CLOSE\n")),
+      shadow_(Framed(shaders::kShadowVertex), shaders::kShadowPixel),
+      ground_(Framed(shaders::kGroundVertex), Framed(shaders::kGroundPixel)),
+      quad_(Framed(shaders::kQuadVertex), shaders::kQuadPixel),
       overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel) {
   for (const gpu::Program* program : {&battle_, &graded_, &close_, &shadow_, &ground_, &quad_}) {
     program->BindBlock("Frame", 0);

@@ -20,12 +20,14 @@
 class Component;
 struct ScheduledTask;
 
-struct Seconds {
+struct Seconds {  // game time
+  explicit Seconds(float value) : value(value) {}
   float value;
-};  // game time
-struct RealSeconds {
+};
+struct RealSeconds {  // also in a pause
+  explicit RealSeconds(float value) : value(value) {}
   float value;
-};  // also in a pause
+};
 struct NextFrame {};
 struct NextStep {};  // the next physics step
 struct Until {       // asked once a frame, from the next one on
@@ -139,7 +141,7 @@ struct Routine::promise_type {
     void await_resume() const noexcept {}
   };
   Pause<Seconds> await_transform(Seconds wait) { return Pause<Seconds>(wait); }
-  Pause<Seconds> await_transform(NextFrame) { return Pause<Seconds>({0}); }
+  Pause<Seconds> await_transform(NextFrame) { return Pause<Seconds>(Seconds(0)); }
   Pause<RealSeconds> await_transform(RealSeconds wait) { return Pause<RealSeconds>(wait); }
   Pause<NextStep> await_transform(NextStep wait) { return Pause<NextStep>(wait); }
   Pause<Until> await_transform(Until wait) { return Pause<Until>(std::move(wait)); }

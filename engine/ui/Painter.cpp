@@ -30,7 +30,7 @@ struct Quad {  // one rectangle as the vertex shader reads it
 
 constexpr float kWorthSplitting = 20000;  // square units
 
-enum Kind { kPlain, kBox, kPicture, kLetter, kKinds };
+enum Brush { kPlain, kBox, kPicture, kLetter, kKinds };
 
 struct Clip {
   glm::ivec4 pixels;  // left, bottom, right, top
@@ -46,7 +46,7 @@ struct Span {
 };
 
 struct Batch {
-  Kind kind;
+  Brush kind;
   unsigned texture;
   int clip, span;  // -1: none
   size_t first, count;
@@ -56,7 +56,7 @@ struct Shader {
   gpu::Program program;
   int canvas, picture, clipAxes, clip, clipShape, spanAxes, span, tone, greyTint, gleam, spot, fill;
 
-  Shader(Kind kind, bool clipped, bool effects)
+  Shader(Brush kind, bool clipped, bool effects)
       : program(Defines(kind, clipped, effects) + kUiVertex,
                 Defines(kind, clipped, effects) + kUiFragment) {
     const auto find = [&](const char* name) { return program.Find(name); };
@@ -66,7 +66,7 @@ struct Shader {
     tone = find("u_tone"), greyTint = find("u_greyTint"), gleam = find("u_gleam");
     spot = find("u_spot"), fill = find("u_fill");
   }
-  static std::string Defines(Kind kind, bool clipped, bool effects) {
+  static std::string Defines(Brush kind, bool clipped, bool effects) {
     static const char* const names[] = {"PLAIN", "BOX", "PICTURE", "LETTER"};
     return std::string("#define ") + names[kind] + "\n" + (clipped ? "#define CLIP\n" : "") +
            (effects ? "#define EFFECTS\n" : "");
@@ -98,7 +98,7 @@ struct Painter::Data {
 
   float Scale() const { return pixels.x / canvas.x; }
 
-  void Add(Kind kind, unsigned texture, const Quad& quad) {
+  void Add(Brush kind, unsigned texture, const Quad& quad) {
     const int clip = openClips.empty() ? -1 : openClips.back();
     const bool fits = !batches.empty() && batches.back().kind == kind &&
                       batches.back().clip == clip && batches.back().span == span &&

@@ -177,7 +177,7 @@ void EscapeGameRule::Fill(EscapeMonstersGroup& zone, bool strolls) {
     }
     zone.m_Monsters.push_back(enemy);
   };
-  const auto next = [&] {
+  const auto next = [&, &zombies = zombies, &elites = elites] {
     return points->Child((zombies + elites) % points->ChildCount())->Position();
   };
   while (zombies + elites > 0) {

@@ -165,7 +165,7 @@ Routine MonsterBase::RecoverAttack_Rate() {
 void MonsterBase::UpdateHp(int64_t Value) {
   if (_is_death) return;
   const int64_t change = ToInt64(_hit_scale * static_cast<float>(Value));
-  if (change >= 0 || !IsMode(PlayType::DEFENSE)) MoveBar(change);
+  if (change >= 0 || !IsTowerBattle()) MoveBar(change);
   CurrentHp = std::min(Add(CurrentHp, change), std::max(TotleHp, CurrentHp));
   if (CurrentHp <= 0) return Die();
 

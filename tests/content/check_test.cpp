@@ -353,6 +353,7 @@ TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
         "Prefab/Faulty.xml:28: <Image> sprite=\"ui/unknown\" is missing",
         "Prefab/Faulty.xml:28: <Image> stands on an object with the unknown tag 'Monstre'",
         "Prefab/Faulty.xml:29: <Text> there is no icon 'clsoe'",
+        "Prefab/Faulty.xml:29: <Text> stands on an object with the unknown tag 'Monstre'",
         "Animator/faulty.xml:2: <layer> layer 0 has no clip 'Idel'",
         "Animator/faulty.xml:3: <clip> has no attribute 'lenght': expected one of name",
         "Animator/faulty.xml:3: <clip> figures have no clip 'wobble'",

@@ -114,7 +114,7 @@ void No1Skill_3::BreakOff() {
 
 void No1Skill_3::OnSkill3_1Over() {
   boss_Animator->SetTrigger("Skill3-2");
-  MoveWorldTo(object, TargetPos, SprintTime).Then([this] {
+  MoveWorldTo(object, TargetPos, SprintTime).Then(this, [this] {
     Skill3_2Particle->Stop();
     boss_Animator->SetTrigger("Skill3-3");
     StartJump();

@@ -53,7 +53,7 @@ void No7Skill_2::Begin() {
                     kSprints);
   bossMonster->_mesh_agent->Enable(false);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss冲锋);
-  MoveWorldTo(object, to, kSprints).Then([this] { boss_Animator->SetTrigger("Skill2"); });
+  MoveWorldTo(object, to, kSprints).Then(this, [this] { boss_Animator->SetTrigger("Skill2"); });
 }
 
 void No7Skill_2::OnSkill_2Start() {

@@ -12,6 +12,7 @@
 #include "game/bosses/pieces/HideInGroundAndSphereShowSkill.h"
 #include "game/bosses/pieces/PullRolesToSelfSkill.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
 using namespace BossNew;
@@ -75,7 +76,8 @@ class SkillBosses : public Street {
 }  // namespace
 
 TEST_F(SkillBosses, TakeTheRowOfTheirKindAndSurviveBadOnes) {
-  const LogRecorder log;
+  ExpectError("no skill 4711", 1);
+  ExpectError("another skill has its state", 1);
   BossController& boss = Boss({0, 0, 30}, {kSkill, 4711, kSkill + 1}, [](SceneObject& one) {
     Wear<OnlySetAttackSkill>(one, kSkill);
     Wear<OriginAttackSkill>(one, kSkill + 1);  // of the same state
@@ -84,8 +86,6 @@ TEST_F(SkillBosses, TakeTheRowOfTheirKindAndSurviveBadOnes) {
   ASSERT_EQ(boss.m_Skills.size(), 1u);
   EXPECT_EQ(boss.m_Skills[0]->data.ID, kSkill);
   EXPECT_TRUE(boss.m_AnimatorController);
-  EXPECT_EQ(log.Count("no skill 4711", LogLevel::Error), 1);
-  EXPECT_EQ(log.Count("another skill has its state", LogLevel::Error), 1);
 
   boss.ChangeAttribute(3);
   EXPECT_EQ(boss.CurrentHp, 300);

@@ -38,7 +38,7 @@ constexpr float kComes = 12, kPatience = 25;  // units; seconds
 std::map<std::string, float> wishes = {{"shots", 8}, {"every", .2f}};
 
 Pixels Shoot() {
-  static const gpu::Canvas canvas(kWidth, kHeight, 4);
+  static const auto& canvas = *new gpu::Canvas(kWidth, kHeight, 4);  // outlives its context
   canvas.Bind();
   DrawFrame({kWidth, kHeight});
   return canvas.Read();

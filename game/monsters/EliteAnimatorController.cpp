@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/time/Chance.h"
-#include "game/monsters/Prey.h"
 #include "game/monsters/SkillPiece.h"
 
 REGISTER(EliteAnimatorController, SkillAnimator)
@@ -16,8 +15,6 @@ void EliteAnimatorController::Fall() {
   SkillAnimator::Fall();
   m_Animator->SetBool(Chance::Int(0, 2) == 0 ? "IsDie_0" : "IsDie_1", true);
 }
-
-Whom EliteAnimatorController::Prey() const { return Whom::TowerElseHeroes; }
 
 float EliteAnimatorController::AngleOf(const SkillPiece* skill, const Shape& shape) const {
   return skill && shape.pushes ? skill->m_HitAngle : kViewAngle;

@@ -2,11 +2,10 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
-#include "engine/physics/Collider.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/monsters/Prey.h"
+#include "game/monsters/Danger.h"
 #include "game/monsters/SkillPiece.h"
 
 REGISTER(SkillAnimator, Component)
@@ -84,6 +83,7 @@ void SkillAnimator::AnimationResponseState(int state) {
   owner._mesh_agent->speed = 0;
   if (owner.m_State == EliteState::Attack) m_AttackOriginPoint = owner.object->Position();
   PlayEffect(owner.m_State);
+  Warn();
 }
 
 void SkillAnimator::PlayEffect(EliteState state) {
@@ -91,7 +91,8 @@ void SkillAnimator::PlayEffect(EliteState state) {
   if (state == EliteState::Attack) {
     PlayLater(owner.m_AttackEffects, owner.m_AttackEffectDelayTimes);
     ShowLater(owner.m_ShowAttackEffects, owner.m_ShowAttackEffectDelayTimes);
-  } else if (const SkillPiece* skill = owner.SkillOf(state)) {
+  } else if (SkillPiece* skill = owner.SkillOf(state)) {
+    skill->Announce();
     PlayLater(skill->m_SkillEffects, skill->m_SkillEffectDelayTimes);
     ShowLater(skill->m_ShowSkillEffects, skill->m_ShowSkillEffectDelayTimes);
   }
@@ -124,17 +125,42 @@ void SkillAnimator::Hit(const Shape& shape) {
   const SkilledMonster& owner = *m_Owner;
   const SkillPiece* skill = owner.SkillOf(owner.m_State);
   if (IsHarmless() || (!skill && owner.m_State != EliteState::Attack)) return;
-  const int64_t damage = skill ? skill->data.Attack : owner.baseAttribute.Attack;
-  const float range = skill ? skill->data.Attack_Range : owner.baseAttribute.Hit_Range;
-  float width = skill ? skill->data.Attack_Width : shape.isNarrow ? kNarrow : range;
-  if (shape.isNarrow && width == 0) width = kNarrow;
-  Aim(shape, skill, range);
-
-  const Box box{m_AttackOriginPoint, {width / 2, kBoxHeight, range / 2}, owner.object->Rotation()};
-  const Cone cone{m_AttackOriginPoint, owner.object->Forward(), range, AngleOf(skill, shape)};
-  for (SceneObject* prey : shape.isBox ? PreyIn(box, Prey()) : PreyIn(cone, Prey()))
-    if (Hurt(*prey, damage) && shape.pushes)
+  const Area area = AreaOf(shape);
+  for (SceneObject* prey : shape.isBox ? PreyIn(area.box, Prey()) : PreyIn(area.cone, Prey()))
+    if (Hurt(*prey, skill ? skill->data.Attack : owner.baseAttribute.Attack) && shape.pushes)
       PushBack(*prey, m_AttackOriginPoint, owner.object->Forward());
+  Warn();
+}
+
+void SkillAnimator::Warn() {
+  static const std::pair<const char*, Shape> kBlows[] = {
+      {"SphereHit", {}},
+      {"SphereHitAndRepulsion", {.pushes = true}},
+      {"RectHit", {.isBox = true}},
+      {"RectHitAndRepulsion", {.isBox = true, .pushes = true}},
+      {"LongRectHit", {.isBox = true, .isNarrow = true}}};
+  if (IsHarmless() || (Tower() && Prey() != Whom::Heroes)) return;  // heroes need not care
+  for (const auto& [event, shape] : kBlows) {
+    const float seconds = m_Animator->TimeTo(event);
+    if (seconds == 0) continue;
+    Area area = AreaOf(shape);
+    area.box.centre.y = area.cone.tip.y = m_Owner->object->Position().y;
+    const bool goesAlong = m_IsSelfOriginPoint || m_Owner->m_State == EliteState::Attack;
+    SceneObject* wearer = goesAlong ? m_Owner->object : nullptr;
+    m_Owner->AddBuffByObj(shape.isBox ? ShowDanger(area.box, seconds, wearer)
+                                      : ShowDanger(area.cone, seconds, wearer));
+  }
+}
+
+SkillAnimator::Area SkillAnimator::AreaOf(const Shape& shape) {
+  const SkilledMonster& owner = *m_Owner;
+  const SkillPiece* skill = owner.SkillOf(owner.m_State);
+  const float range = skill ? skill->data.Attack_Range : owner.baseAttribute.Hit_Range;
+  float width = skill ? skill->data.Attack_Width : range;
+  if (shape.isNarrow && (!skill || width == 0)) width = kNarrow;
+  Aim(shape, skill, range);
+  return {{m_AttackOriginPoint, {width / 2, kBoxHeight, range / 2}, owner.object->Rotation()},
+          {m_AttackOriginPoint, owner.object->Forward(), range, AngleOf(skill, shape)}};
 }
 
 // Blows of an attack are around itself. Those of a skill are where the skill or its clip said.
@@ -163,14 +189,15 @@ void SkillAnimator::EndMove() {
   object->SetLocalPosition(vec3(0));
 }
 
+// Walls stop it as they stop its agent. With that switched off it flies over all things.
 void SkillAnimator::Update() {
-  CharacterCapsule* body = m_Owner->Get<CharacterCapsule>();
-  if (!body || (!m_IsMove && !m_IsBMove && !m_IsForwardMove)) return;
+  if (!m_IsMove && !m_IsBMove && !m_IsForwardMove) return;
+  SceneObject& owner = *m_Owner->object;
   const float step = m_SpeedOffset * Time::delta * m_MoveSpeed;
-  if (m_IsForwardMove) return body->Move(m_Owner->object->Forward() * step);
+  if (m_IsForwardMove) return owner.Move(owner.Forward() * step);
   if (!m_IsMove) Hop();
-  const vec3 way = m_TargetPoint - m_Owner->object->Position();
-  if (glm::length(way) > step + kStopsBefore) body->Move(Normalized({way.x, 0, way.z}) * step);
+  const vec3 way = m_TargetPoint - owner.Position();
+  if (glm::length(way) > step + kStopsBefore) owner.Move(Normalized({way.x, 0, way.z}) * step);
 }
 
 // Only its model leaves the ground.

@@ -8,9 +8,8 @@
 #include <functional>
 #include <string>
 
+#include "game/monsters/Prey.h"
 #include "game/monsters/SkilledMonster.h"
-
-enum class Whom;
 
 class SkillAnimator : public Component {
  public:
@@ -65,6 +64,7 @@ class SkillAnimator : public Component {
     bool isNarrow = false;
   };
   void Hit(const Shape& shape);
+  void Warn();  // red ground where the next blow of the running clip will land
 
   // Where elites and bosses differ
   virtual void Fall();
@@ -81,6 +81,11 @@ class SkillAnimator : public Component {
   void PlayLater(const std::vector<Ref<SkillEffectBase>>& effects,
                  const std::vector<float>& delays);
   void ShowLater(const std::vector<Ref<SceneObject>>& effects, const std::vector<float>& delays);
+  struct Area {
+    Box box;
+    Cone cone;
+  };
+  Area AreaOf(const Shape& shape);
   void Aim(const Shape& shape, bool isSkill, float size);
   void Hop();
   void SwitchMono(bool on);

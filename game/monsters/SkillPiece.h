@@ -28,6 +28,8 @@ class SkillPiece : public Component {
 
   // Its owner faces the prey and the cool-down runs. Prepare what the clip needs, then begin it.
   virtual void PlaySkill() = 0;
+  // Its clip has begun. The blows of that are announced; show here where anything else will land.
+  virtual void Announce() {}
   void Update() override { CoolDown(); }
 
   EliteSkillData data;

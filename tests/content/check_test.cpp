@@ -296,11 +296,17 @@ TEST_F(ContentCheck, EveryAttackAndSkillClipReportsItsEnd) {
     for (const AnimatorGraph::Layer& layer : graph->layers)
       for (const AnimatorGraph::State& clip : layer.states) {
         double last = report(&clip, -1);
-        for (const AnimatorGraph::Way& way : layer.ways)
-          if (last != -1 && way.from == clip.name && way.when.empty())
-            last = report(layer.Find(way.to), last);
+        const AnimatorGraph::State* at = &clip;
+        for (int further = 0; last != -1 && at && further < 3; further++) {
+          const auto next = std::ranges::find_if(layer.ways, [&](const AnimatorGraph::Way& way) {
+            return way.from == at->name && way.when.empty();
+          });
+          at = next == layer.ways.end() ? nullptr : layer.Find(next->to);
+          last = report(at, last);
+        }
         if (last != -1)
-          Error(file, "clip {}: expected AnimationResponseState -1 in it or the next", clip.name);
+          Error(file, "clip {}: expected AnimationResponseState -1 in it or those that follow",
+                clip.name);
       }
   }
 }

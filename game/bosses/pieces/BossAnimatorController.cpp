@@ -5,7 +5,7 @@
 #include "game/bosses/pieces/BulletBase.h"
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/monsters/Prey.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/monsters/SkillPiece.h"
 
 namespace BossNew {
@@ -28,9 +28,8 @@ void BossAnimatorController::Fall() {
   SkillAnimator::Fall();
   EffectSoundManager::PlaySingleMusic(
       AnySound(EffectSoundType::boss死亡1, EffectSoundType::boss死亡2));
+  if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
-
-Whom BossAnimatorController::Prey() const { return Whom::Heroes; }
 
 float BossAnimatorController::AngleOf(const SkillPiece* skill, const Shape& shape) const {
   return shape.angle ? shape.angle : skill ? skill->m_HitAngle : kViewAngle;

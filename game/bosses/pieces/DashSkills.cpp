@@ -1,8 +1,9 @@
 #include "game/bosses/pieces/DashSkills.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/monsters/Prey.h"
+#include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
 namespace BossNew {
@@ -22,6 +23,17 @@ void SprintAttackSkill::PlaySkill() {
   Clip().m_IsSelfOriginPoint = true;
   Clip().m_MoveSpeed = m_BossController->baseAttribute.Run_Speed * m_SprintOffset;
   BossSkillBase::PlaySkill();
+}
+
+// A lane before its feet, as long as its first clip winds up.
+void SprintAttackSkill::Announce() {
+  const SceneObject& boss = *m_BossController->object;
+  const Animator& animator = *m_BossController->boss_Animator;
+  const Box lane{boss.Position() + boss.Forward() * (data.Attack_Dis / 2),
+                 {data.Attack_Width / 2, 1, data.Attack_Dis / 2},
+                 boss.Rotation()};
+  m_BossController->AddBuffByObj(
+      ShowDanger(lane, animator.Length(animator.State()), m_BossController->object));
 }
 
 void SprintAttackSkill::Update() {

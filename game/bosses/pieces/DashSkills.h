@@ -11,6 +11,7 @@ class SprintAttackSkill : public BossSkillBase {
   FIELDS(m_SprintOffset)
 
   void PlaySkill() override;
+  void Announce() override;
   void Update() override;
   void Destroyed() override;
 

@@ -9,6 +9,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/time/Timers.h"
 #include "game/bosses/numbered/SkillBase.h"
+#include "game/bosses/pieces/BossSkillBase.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -23,7 +24,7 @@ struct Case {
   std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
 };
 
-const Case kBosses[] = {{1}, {3}, {7, {1}}};
+const Case kBosses[] = {{1}, {3}, {7, {1}}, {305}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
@@ -75,6 +76,9 @@ class BossFights : public BattleTest, public testing::WithParamInterface<Case> {
   };
   static std::vector<Skill> SkillsOf(const MonsterBase& boss) {
     std::vector<Skill> skills;
+    if (const auto pieces = boss.Get<BossNew::BossController>())
+      for (const SkillPiece* skill : pieces->m_Skills)
+        skills.push_back({pieces->m_State >= EliteState::Ready, skill->m_NeedTime > 0});
     for (const SkillBase* skill : boss.object->GetAll<SkillBase>())
       skills.push_back({skill->bossMonster->CurrentBossState != BossMonster::BossState::Normal,
                         skill->IsSkillCD});

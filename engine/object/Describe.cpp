@@ -67,10 +67,13 @@ void FieldList::AddOne(std::string_view& names, const void* member, const TypeIn
   names.remove_prefix(comma == names.npos ? names.size() : comma + 1);
   while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
   while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
+  constexpr std::string_view kOptional = "Optional(";
+  const bool optional = name.starts_with(kOptional);
+  if (optional) name = name.substr(kOptional.size(), name.size() - kOptional.size() - 1);
   fields_.push_back(
       {std::string(name),
        static_cast<size_t>(static_cast<const char*>(member) - static_cast<const char*>(owner_)),
-       &type});
+       &type, optional});
 }
 
 bool AddClass(const ClassMaker& maker) {

@@ -1,6 +1,6 @@
 // One description per class. A class or record lists its members once:
 //
-//   FIELDS(title, stars, delay)              scene files, saves, tables, copies
+//   FIELDS(title, stars, Optional(icon))     scene files, saves, tables, copies
 //   OPERATIONS(BackHome, SettlementEndAnimal) what buttons, clip events and messages may name
 //
 // and, when it is a component, its .cpp says REGISTER(PublicSettlement, UIBase): class and base.
@@ -49,6 +49,7 @@ struct Field {
   std::string name;
   size_t offset;
   const TypeInfo* type;
+  bool optional = false;  // a link that scene files may leave out: the rules set it, or do without
 };
 
 struct TypeInfo {
@@ -84,6 +85,12 @@ class FieldList {  // what FIELDS fills
   const void* owner_;
   std::vector<Field>& fields_;
 };
+
+// Marks a link in FIELDS; the content check reports every other one that a scene file leaves unset.
+template <class T>
+T& Optional(T& member) {
+  return member;
+}
 
 // A template, so that only the .cpp that registers the class needs the classes of its fields.
 #define FIELDS(...)                                    \

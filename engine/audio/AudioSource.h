@@ -1,7 +1,7 @@
 // Plays one sound at a time for its object. What it answers follows from the sound's written length
 // and the unscaled time, so it is the same with and without a loudspeaker.
 #pragma once
-#include "engine/audio/Mixer.h"
+#include "engine/audio/Sound.h"
 #include "engine/object/Component.h"
 
 class AudioSource : public Component {

@@ -9,10 +9,6 @@
 #include "engine/audio/Limiter.h"
 #include "engine/audio/SoundBank.h"
 
-// Names a playing for as long as it lasts, and nothing afterwards.
-using VoiceId = uint32_t;
-constexpr VoiceId kNoVoice = 0;
-
 class Mixer {
  public:
   static constexpr size_t kBlock = Limiter::kBlock;

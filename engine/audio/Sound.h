@@ -1,8 +1,13 @@
 // A sound as the game knows it: a name, and how it may be played. What it sounds like stands in
 // content/sound; the clips are made from that (SoundBank).
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <string>
+
+// Names a playing for as long as it lasts, and nothing afterwards.
+using VoiceId = uint32_t;
+constexpr VoiceId kNoVoice = 0;
 
 struct Sound {
   std::string name;

@@ -2,25 +2,22 @@
 // extension. Loaded once, alive to the program's end; a missing one answers none and is logged
 // once.
 #pragma once
-#include <memory>
 #include <string>
-#include <unordered_map>
 
 class SceneObject;
 
 void ReportMissing(const std::string& path, const char* what);
 
+// What `read` answered for this path the first time.
+const void* LoadOnce(const void* type, const std::string& path,
+                     const void* (*read)(const std::string&), const char* what);
+
 // An asset type T has: static std::unique_ptr<T> T::Read(const std::string& path), none if missing.
 template <class T>
 const T* Load(const std::string& path) {
-  static auto* loaded = new std::unordered_map<std::string, std::unique_ptr<T>>;
-  auto [place, isNew] = loaded->try_emplace(path);
-  if (isNew) {
-    std::unique_ptr<T> asset = T::Read(path);  // may load others, which moves the map's entries
-    if (!asset) ReportMissing(path, __PRETTY_FUNCTION__);
-    return ((*loaded)[path] = std::move(asset)).get();
-  }
-  return place->second.get();
+  static const char type = 0;  // its address tells one T from another
+  const auto read = [](const std::string& path) -> const void* { return T::Read(path).release(); };
+  return static_cast<const T*>(LoadOnce(&type, path, read, __PRETTY_FUNCTION__));
 }
 
 template <class T>

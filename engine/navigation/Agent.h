@@ -1,7 +1,7 @@
 // Those who find their way on the walkable mesh. A place that anybody else writes stands to the
 // end of the frame; the walker goes on from the nearest point of the mesh in the next one.
 #pragma once
-#include "engine/navigation/Crowd.h"
+#include "engine/navigation/Walker.h"
 #include "engine/object/Component.h"
 
 class MeshWalker : public Component {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/navigation/Agent.h"
+#include "engine/navigation/Crowd.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Files.h"

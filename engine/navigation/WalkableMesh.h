@@ -6,16 +6,12 @@
 #include <memory>
 #include <vector>
 
+#include "engine/navigation/Walker.h"
 #include "engine/physics/Volume.h"
 
 class dtNavMesh;
 class dtNavMeshQuery;
 class dtQueryFilter;
-
-struct Spot {  // a place on the mesh
-  glm::vec3 position{0};
-  uint32_t polygon = 0;  // 0: not on the mesh
-};
 
 class WalkableMesh {
  public:

@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/object/Register.h"
+#include "engine/render/Effect.h"
 
 REGISTER(Particles, Visual)
 

@@ -3,8 +3,10 @@
 #pragma once
 #include <string>
 
-#include "engine/render/Effect.h"
 #include "engine/render/Visual.h"
+
+struct Effect;
+struct Emitter;
 
 class Particles : public Visual {
  public:

@@ -15,6 +15,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/render/Effect.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Ground.h"
 #include "engine/render/Light.h"

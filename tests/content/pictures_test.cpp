@@ -8,6 +8,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/render/Effect.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Sprite.h"
 

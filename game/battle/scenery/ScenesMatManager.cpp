@@ -8,7 +8,7 @@ namespace {
 
 // Assets are handed out as constant so that nobody changes them unawares; here it is the purpose.
 template <class T>
-T& Shared(const T& asset) {
+T& SharedByAll(const T& asset) {
   return const_cast<T&>(asset);
 }
 
@@ -16,18 +16,18 @@ T& Shared(const T& asset) {
 
 void ScenesMatManager::SetSceneMat(const Materials& mats, Color snowColor, float snow) {
   for (const Material* mat : mats) {
-    Shared(*mat).SetColor("_SnowColor", snowColor);
-    Shared(*mat).SetFloat("_Snow", snow);
+    SharedByAll(*mat).SetColor("_SnowColor", snowColor);
+    SharedByAll(*mat).SetFloat("_Snow", snow);
   }
 }
 
 void ScenesMatManager::SetSceneMat(const Materials& mats, Color mainColor, float saturation,
                                    float brightness, float contrast) {
   for (const Material* mat : mats) {
-    Shared(*mat).SetColor("_MainColor", mainColor);
-    Shared(*mat).SetFloat("_Saturation", saturation);
-    Shared(*mat).SetFloat("_Brightness", brightness);
-    Shared(*mat).SetFloat("_Contrast", contrast);
+    SharedByAll(*mat).SetColor("_MainColor", mainColor);
+    SharedByAll(*mat).SetFloat("_Saturation", saturation);
+    SharedByAll(*mat).SetFloat("_Brightness", brightness);
+    SharedByAll(*mat).SetFloat("_Contrast", contrast);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
@@ -10,6 +11,15 @@
 REGISTER(EffectSoundManager, Component)
 
 namespace {
+
+using Sources = Map<EffectSoundType, Ref<AudioSource>>;
+std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
+std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
+Sources sustainAudioRources, LoopAudioRources;
+// By target.
+std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
+std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
+bool bStartReduceMusicVolume = false;
 
 constexpr float kCleanupSeconds = 5;
 constexpr float kFadeStep = 0.015f;  // of the volume, each physics step: silent after 4 s

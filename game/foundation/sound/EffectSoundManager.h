@@ -2,7 +2,6 @@
 // four ways to play: once, sustained (loops until stopped), as music, and on a source of the
 // caller's own, which is then heard from its place. Without a service every call is silent.
 #pragma once
-#include <unordered_map>
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
@@ -56,15 +55,6 @@ class EffectSoundManager : public Component {
   void Destroyed() override;
 
  private:
-  using Sources = Map<EffectSoundType, Ref<AudioSource>>;
-  static inline std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
-  static inline std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
-  static inline Sources sustainAudioRources, LoopAudioRources;
-  // By target.
-  static inline std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
-  static inline std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
-  static inline bool bStartReduceMusicVolume = false;
-
   static const Sound* ClipOf(EffectSoundType type);
   static AudioSource* AddSource(const Sound* clip, bool loop, float volume);
   static void PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source,

@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Effect.h"
 #include "engine/render/Marks.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Canvas.h"

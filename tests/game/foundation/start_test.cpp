@@ -193,7 +193,7 @@ TEST_F(Start, AWeakMachineLosesItsEffectsOnceAndNeverGainsThem) {
   config.BT_DeviceEffectController();
   config.DeviceCheck();
   EXPECT_TRUE(config.GetDeviceEffectController());
-  EXPECT_FALSE(drive::IsShown("TipBody"));
+  EXPECT_FALSE(drive::IsShown("TipCard/Body"));
 }
 
 // ------------------------------------------------------------------------------- between scenes

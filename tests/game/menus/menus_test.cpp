@@ -78,7 +78,7 @@ TEST_F(Menu, WhoChangesHisMindQuicklyGetsWhatHeAskedForLast) {
   drive::Seconds(0.1f);
   tip.OpenSysTeamTip(2);
   drive::Seconds(1);
-  EXPECT_TRUE(drive::IsShown("TipBody") && drive::IsShown("TipDim"));
+  EXPECT_TRUE(drive::IsShown("TipCard/Body") && drive::IsShown("TipCard/Dim"));
 
   ChapterControl::_instance->initMap(1002);
   drive::Seconds(0.1f);

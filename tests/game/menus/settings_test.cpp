@@ -40,7 +40,7 @@ TEST_F(Settings, ANewLanguageReachesEveryWordOnTheScreen) {
     const std::vector<std::string> before = AllWords();
     const char* language = tab % 2 ? "Language1" : "Language7";  // English, German
     Touch(
-        {"TopBar/Settings", "ChangeKey", language, "LanguagePanel/Confirm", "SettingsBody/Close"});
+        {"TopBar/Settings", "ChangeKey", language, "LanguagePanel/Confirm", "Settings/Body/Close"});
     const std::vector<std::string> changed = AllWords();
     EXPECT_NE(changed, before);
     OpenMenu(tab);

@@ -200,7 +200,7 @@ TEST_F(MenuCards, TheFirstNoticeStaysAndTheMaskDarkensFromNothing) {
   notice.OpenLayer_New_QRW(ICloudPop::NoNetwork);
   drive::Seconds(1);
   EXPECT_EQ(notice.Layermask->Alpha(), 0.8f);
-  EXPECT_EQ(drive::TextAt("NoticeBody/Words"), "已签到");
+  EXPECT_EQ(drive::TextAt("NoticeCard/Body/Words"), "已签到");
   Touch({"NoticeOk", "Tab1"});
 }
 
@@ -222,7 +222,7 @@ TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
     Requests().clipboard = "";
     ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::CloudBackup);
     drive::Seconds(1);
-    EXPECT_TRUE(drive::TextAt("NoticeBody/Words").starts_with(player.begins));
+    EXPECT_TRUE(drive::TextAt("NoticeCard/Body/Words").starts_with(player.begins));
     EXPECT_EQ(drive::TextAt("NoticeOk"), player.key);
     Touch({"NoticeOk"});
     EXPECT_EQ(Requests().clipboard, player.copied);
@@ -236,7 +236,7 @@ TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {
   drive::PressBack();
   drive::Seconds(0.35f);
   EXPECT_FALSE(MayTap("QuitStay"));
-  ASSERT_TRUE(drive::Tap("QuitClose"));
+  ASSERT_TRUE(drive::Tap("QuitCard/Body/Close"));
   drive::Seconds(1);
   EXPECT_EQ(Time::scale, 1);
   for (float found : {1.5f, 0.f}) {
@@ -244,11 +244,11 @@ TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {
     drive::PressBack();
     drive::Seconds(1);
     EXPECT_EQ(Time::scale, 0);
-    EXPECT_EQ(drive::At("QuitBody")->Get<CanvasGroup>()->alpha, 1);
-    EXPECT_FALSE(MayTap("QuitClose"));  // it served once
+    EXPECT_EQ(drive::At("QuitCard/Body")->Get<CanvasGroup>()->alpha, 1);
+    EXPECT_FALSE(MayTap("QuitCard/Body/Close"));  // it served once
     Touch({"QuitStay"});
     EXPECT_EQ(Time::scale, found);
-    EXPECT_FALSE(drive::IsShown("QuitBody") || drive::IsShown("QuitDim"));
+    EXPECT_FALSE(drive::IsShown("QuitCard/Body") || drive::IsShown("QuitCard/Dim"));
   }
   drive::PressBack();
   drive::Seconds(1);
@@ -262,7 +262,7 @@ TEST_F(MenuCards, OnlyADeveloperCallsTheRecoveryNoticeWhichEndsTheGame) {
     Build::Set("developer", developer);
     PressKey(Key::Up);
     drive::Seconds(2);
-    EXPECT_EQ(drive::IsShown("RecoveryBody"), developer);
+    EXPECT_EQ(drive::IsShown("RecoveryCard/Body"), developer);
   }
   EXPECT_EQ(Time::scale, 0);
   Touch({"RecoveryOk"});
@@ -274,12 +274,12 @@ TEST_F(MenuCards, ARatingIsAskedForOnceAtFiveStagesAndNeverAfterIt) {
     Pass(stages);
     OpenMenu();
     drive::Seconds(1.5f);
-    return drive::IsShown("RateBody");
+    return drive::IsShown("RateCard/Body");
   };
   EXPECT_FALSE(asksAfter(4));
   ASSERT_TRUE(asksAfter(5));
-  EXPECT_EQ(drive::At("RateBody/Star5")->Scale().x, 1);
-  Touch({"RateClose"});
+  EXPECT_EQ(drive::At("RateCard/Body/Star5")->Scale().x, 1);
+  Touch({"RateCard/Body/Close"});
   EXPECT_FALSE(asksAfter(5));
   EXPECT_FALSE(asksAfter(6));
   ASSERT_TRUE(asksAfter(10));
@@ -291,7 +291,7 @@ TEST_F(MenuCards, ARatingIsAskedForOnceAtFiveStagesAndNeverAfterIt) {
 TEST_F(MenuCards, AdviceShowsOnlyWhenInvokedAndCanBeSilenced) {
   OpenMenu();
   DownDifficulePop::_instence->OpenLayer();
-  EXPECT_FALSE(drive::IsShown("AdviceBody"));
+  EXPECT_FALSE(drive::IsShown("AdviceCard/Body"));
   DownDifficulePop::_instence->InvokeOpen();
   drive::Seconds(1);
   Touch({"AdviceNever"});

@@ -101,13 +101,13 @@ TEST_F(MenuRewards, TheCardTellsGainAndTotalAndSendsItHome) {
     ASSERT_TRUE(drive::Tap("RewardOk"));
     EXPECT_FALSE(RewardPopUp::_instence->IsShowThisLayer());
     drive::Seconds(0.4f);
-    EXPECT_EQ(drive::IsShown("RewardBody"), reward.flying != nullptr);
+    EXPECT_EQ(drive::IsShown("RewardCard/Body"), reward.flying != nullptr);
     if (reward.flying) {
       EXPECT_LT(Miss(reward.flying, reward.home), 45);
     }
     EXPECT_FALSE(drive::IsShown("Flights/Burst"));
     drive::Seconds(1);
-    EXPECT_FALSE(drive::IsShown("RewardDim"));
+    EXPECT_FALSE(drive::IsShown("RewardCard/Dim"));
     EXPECT_EQ(LayerControler::_instence->_buttonIcon[kMap]->object->WorldScale().x, 1.4f);
   }
   EXPECT_EQ(Player().GetGoldNumber(), 2500);  // showing grants nothing
@@ -138,7 +138,7 @@ TEST_F(MenuRewards, ANewLevelIsCelebratedWhenTheCardHasGone) {
   drive::Seconds(1);
   ASSERT_TRUE(drive::Tap("RewardOk"));
   ASSERT_TRUE(drive::Until(swells, 2));
-  EXPECT_FALSE(drive::IsShown("RewardBody") || drive::IsShown("RewardDim"));
+  EXPECT_FALSE(drive::IsShown("RewardCard/Body") || drive::IsShown("RewardCard/Dim"));
 }
 
 TEST_F(MenuRewards, TheCounterWaitsForTheCoinsAndCountsUpWithSound) {

@@ -14,13 +14,10 @@ TEST_F(SceneWeather, StagesNameHourAndWeather) {
     const char* light;
     const char* falls;
     bool snows;
-  } kCases[] = {{10, "forest", "", false},
-                {21, "forest.dusk", "rain", false},
-                {32, "forest.night", "snow", true},
-                {13, "forest", "sand", false},
+  } kCases[] = {{10, "forest", "", false},          {21, "forest.dusk", "rain", false},
+                {32, "forest.night", "snow", true}, {13, "forest", "sand", false},
                 {3, "forest", "rain", false},  // one digit: rain at noon
-                {40, "forest", "", false},
-                {19, "forest", "", false}};  // no such hour, no such weather
+                {19, "forest", "", false}};    // no such weather
   for (const auto& one : kCases) {
     Enter(1001, "Scene_forest_01");
     StageDataManage::_instance->InitStageWeather(one.code);
@@ -28,5 +25,15 @@ TEST_F(SceneWeather, StagesNameHourAndWeather) {
     const auto falling = World::FirstWithTag("MainCamera")->Below<Particles>();
     EXPECT_EQ(falling ? falling->effect : "", one.falls) << one.code;
     EXPECT_EQ(Load<Material>("scene/forest")->Float("_Snow") > 0, one.snows) << one.code;
+  }
+}
+
+TEST_F(SceneWeather, AnHourThatDoesNotExistKeepsTheCurrentOne) {
+  Enter(1001, "Scene_forest_01");
+  for (const int hour : {2, 3, 1}) {
+    Stage().InitStageWeather(hour * 10);
+    const std::string light = World::First<Light>()->set;
+    Stage().InitStageWeather(40);
+    EXPECT_EQ(World::First<Light>()->set, light) << hour;
   }
 }

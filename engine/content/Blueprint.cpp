@@ -158,6 +158,7 @@ void ReadComponent(pugi::xml_node node, const Parameters& parameters, Plan& plan
     if (known == plan.components.end())
       return recipe::Complain("there is no <{}> to replace", other);
     known->info = info;
+    known->place = node;
   }
   if (known == plan.components.end() || node.attribute("add").as_bool())
     known = plan.components.insert(plan.components.end(), {info, node, {}, {}});

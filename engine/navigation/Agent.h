@@ -48,7 +48,7 @@ class PathFollower : public MeshWalker {
  public:
   Ref<SceneObject> target;
   bool canMove = true;
-  FIELDS(target, canMove)
+  FIELDS(Optional(target), canMove)
 
  protected:
   bool Prepare() override;

@@ -38,7 +38,7 @@ class CameraRig : public Component {
   Ref<SceneObject> aim;     // looked at; as a rule the same
   float distance = 48.1f;
   float lag = .15f;  // seconds; a shake of the target arrives as a jolt of a unit or two
-  FIELDS(follow, aim, distance, lag)
+  FIELDS(Optional(follow), Optional(aim), distance, lag)
 
   void Watch(SceneObject* target) { follow = aim = target; }  // none: lets go
   void Jump();                                                // to where it wants to be, at once

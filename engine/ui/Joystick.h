@@ -9,7 +9,7 @@ class Joystick : public Touchable {
  public:
   Ref<SceneObject> ring, knob;
   float reach = 90;  // units from the middle to the full push
-  FIELDS(ring, knob, reach)
+  FIELDS(Optional(ring), Optional(knob), reach)
 
   float X() const { return push_.x; }  // -1 to 1, right
   float Y() const { return push_.y; }  // -1 to 1, up

@@ -11,7 +11,7 @@ class ScrollView : public Touchable {
   Ref<ScrollBar> bar;
   bool horizontal = false, vertical = true;
   bool inertia = true;
-  FIELDS(content, viewport, bar, horizontal, vertical, inertia)
+  FIELDS(content, Optional(viewport), Optional(bar), horizontal, vertical, inertia)
 
   Event<vec2> changed;  // with the content's position, on every change
   void StopMovement() { speed_ = {0, 0}; }

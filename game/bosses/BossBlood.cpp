@@ -7,6 +7,7 @@
 #include "engine/content/Load.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Visual.h"
 #include "game/battle/hud/DropBlood.h"
@@ -80,7 +81,8 @@ void BossBlood::TellLoss() {
 void BossBlood::InitShield(float MaxHp, bool is_levelup) {
   if (!Blood_Obj) return;
   Shield_obj = Blood_Obj->Child("护盾");
-  if (Shield_obj) Shield_obj->Show(true);
+  if (!Shield_obj) return Error(Blood_Obj->name, "this life bar has no '护盾' for the shield");
+  Shield_obj->Show(true);
   Shield_now_blood = is_levelup ? Shield_now_blood + MaxHp - Shield_allblood : MaxHp;
   Shield_allblood = MaxHp;
   UpdataShield();

@@ -17,7 +17,7 @@ class GM : public Component {
   GMSaveData _save_data;
   // The picture of each switch: off, on.
   std::vector<Ref<SceneObject>> _roleInvincibleButton, _hideHitEffectButton;
-  FIELDS(_roleInvincibleButton, _hideHitEffectButton)
+  FIELDS(Optional(_roleInvincibleButton), Optional(_hideHitEffectButton))
   OPERATIONS(UnAllLockRole, UnlockRoleByType, AddRoleFragment, AddGoldAndDiamond,
              AddAllActorEquipment, ExchangeBloodEffect, UnlockMap)
 

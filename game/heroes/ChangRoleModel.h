@@ -8,7 +8,7 @@ class ChangRoleModel : public Component {
   std::vector<Ref<SceneObject>> _used_model;  // costume parts
   DataStruct::RoleType _role_type{};
   bool _is_get = true;  // false: the parts above, as the template has them
-  FIELDS(_used_model, _role_type, _is_get)
+  FIELDS(Optional(_used_model), _role_type, _is_get)
 
   void ChangeRole();
 };

@@ -30,7 +30,7 @@ class SoldierMgr : public Component {
   Ref<Joystick> _joystick;          // left out: the one there is, as is the rig
   Ref<CameraRig> _camera_rig;
   int _col = 3;
-  FIELDS(_soliderVessel, _joystick, _camera_rig, _col)
+  FIELDS(_soliderVessel, Optional(_joystick), Optional(_camera_rig), _col)
   OPERATIONS(InitRoleByType, InitLandRole, ChangeFormation, ChangeCaptain, DOShakePosition,
              OpenUIOver, UpStarAllRole)
 

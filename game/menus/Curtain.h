@@ -8,7 +8,7 @@ class CanvasGroup;
 class Curtain : public Component {
  public:
   Ref<CanvasGroup> behind;  // set in the scene file; may be missing
-  FIELDS(behind)
+  FIELDS(Optional(behind))
 
   void LateUpdate() override;
   void Disabled() override { Cover(false); }

@@ -30,7 +30,7 @@ class CommonMonsterBase : public Component {
   Ref<SceneObject> _shadow_obj;  // the template's own shadow, never shown
   std::vector<Color> _coats;     // one of them by chance: a crowd is no army
   FIELDS(_monster_id, _monster_scale, is_walk_state, _is_jump, _hit_effect, _monster_die_effect,
-         _climb_up_effect, _shadow_obj, _coats)
+         _climb_up_effect, Optional(_shadow_obj), _coats)
 
   // Spawners: make it, set it up, wake it.
   virtual void SetMonsterData();         // from the row it has

@@ -21,8 +21,8 @@ class MonsterBase : public Component {
   Ref<SceneObject> _hit_effect, _resurrection_Buff;
   bool _is_vanish = true;  // the body goes 3 s after its death
   bool _is_reward = true;  // drops loot
-  FIELDS(_blood_obj, _change_material_obj, _materials_list, _hit_effect, _resurrection_Buff,
-         _is_vanish, _is_reward)
+  FIELDS(_blood_obj, Optional(_change_material_obj), _materials_list, _hit_effect,
+         Optional(_resurrection_Buff), _is_vanish, _is_reward)
 
   // Spawners: make it, set it up, wake it.
   virtual void InitAttribute(int MonsterID);

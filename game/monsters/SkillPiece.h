@@ -23,8 +23,8 @@ class SkillPiece : public Component {
   std::vector<float> m_SkillEffectDelayTimes;        // after so many seconds
   std::vector<Ref<SceneObject>> m_ShowSkillEffects;  // shown anew
   std::vector<float> m_ShowSkillEffectDelayTimes;
-  FIELDS(m_Id, m_SkillState, m_HitAngle, m_SkillEffects, m_SkillEffectDelayTimes,
-         m_ShowSkillEffects, m_ShowSkillEffectDelayTimes)
+  FIELDS(m_Id, m_SkillState, m_HitAngle, Optional(m_SkillEffects), m_SkillEffectDelayTimes,
+         Optional(m_ShowSkillEffects), m_ShowSkillEffectDelayTimes)
 
   // Its owner faces the prey and the cool-down runs. Prepare what the clip needs, then begin it.
   virtual void PlaySkill() = 0;

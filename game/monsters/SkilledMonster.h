@@ -30,8 +30,8 @@ class SkilledMonster : public MonsterBase {
   std::vector<Ref<SceneObject>> m_ShowAttackEffects;  // shown anew with every blow
   std::vector<float> m_ShowAttackEffectDelayTimes;
   Ref<SceneObject> m_DieEffect;
-  FIELDS(m_CanAttack, m_AttackEffects, m_AttackEffectDelayTimes, m_ShowAttackEffects,
-         m_ShowAttackEffectDelayTimes, m_DieEffect)
+  FIELDS(m_CanAttack, Optional(m_AttackEffects), m_AttackEffectDelayTimes,
+         Optional(m_ShowAttackEffects), m_ShowAttackEffectDelayTimes, m_DieEffect)
 
   void UpdateHp(int64_t Value) override;
   void StopMoveAndAttack() override { m_DontMoveAndAttack = false; }

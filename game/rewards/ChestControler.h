@@ -18,7 +18,7 @@ class ChestUnit : public Component {  // one chest on its shelf
   Ref<Text> text;  // what is in it, or how long it takes
   Ref<Button> open;
   Ref<SceneObject> price, waiting;  // of card chests: gems to open it now; its turn has not come
-  FIELDS(chest, text, open, price, waiting)
+  FIELDS(chest, text, open, Optional(price), Optional(waiting))
   OPERATIONS(Open)
 
   int64_t once_id = 0;

@@ -16,7 +16,7 @@ class ServiceCard : public Component {
   Ref<Text> count;    // the seconds that are left
   Ref<Text> subject;  // what it is about
   Ref<SceneObject> yes, no;
-  FIELDS(seconds, count, subject, yes, no)
+  FIELDS(seconds, Optional(count), Optional(subject), Optional(yes), Optional(no))
   OPERATIONS(Yes, No)
 
   std::function<void(bool)> answer;

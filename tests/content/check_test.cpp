@@ -143,7 +143,30 @@ void CheckAsAnyOf(Component& component) {
   ((component.Class().IsA(&kClassKey<Kind>) ? Check(static_cast<Kind&>(component)) : void()), ...);
 }
 
+// Whatever links of a component its scene file leaves unset, and the rules do not reckon with it.
+void FindUnsetLinks(const void* record, const std::vector<Field>& fields, const std::string& of,
+                    std::vector<std::string>& found) {
+  for (const Field& field : fields) {
+    const void* value = static_cast<const char*>(record) + field.offset;
+    const TypeInfo& type = *field.type;
+    const std::string name = of + field.name;
+    if (field.optional) continue;
+    if (type.kind == Kind::Link && !type.get(value)) found.push_back(name);
+    if (type.kind == Kind::Record) FindUnsetLinks(value, *type.fields(), name + ".", found);
+    if (type.kind != Kind::List) continue;
+    if (type.element->kind == Kind::Link && type.count(value) == 0) found.push_back(name);
+    if (type.element->kind == Kind::Record)
+      for (size_t i = 0; i < type.count(value); i++)
+        FindUnsetLinks(type.at(value, i), *type.element->fields(), name + ".", found);
+  }
+}
+
 void CheckComponent(Component& component) {
+  std::vector<std::string> unset;
+  FindUnsetLinks(&component, component.Class().fields, "", unset);
+  if (!unset.empty())
+    Complain("leaves unset {}: expected a link, or Optional() around it in FIELDS",
+             fmt::join(unset, ", "));
   if (!kTags.contains(component.object->tag()))
     Complain("stands on an object with the unknown tag '{}'", component.object->tag());
   CheckAsAnyOf<Animator, Figure, Dress, AtPoint, Text, Particles, Light, Stage, Ground, ClipPlayer>(
@@ -360,6 +383,8 @@ TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
         "Prefab/Faulty.xml:28: <Image> sprite=\"ui/unknown\" is missing",
         "Prefab/Faulty.xml:28: <Image> stands on an object with the unknown tag 'Monstre'",
         "Prefab/Faulty.xml:29: <Text> there is no icon 'clsoe'",
+        "Prefab/Faulty.xml:32: <UIBase> leaves unset thisLayer:",
+        "Prefab/Faulty.xml:36: <ICloudPop> leaves unset des:",
         "Prefab/Faulty.xml:29: <Text> stands on an object with the unknown tag 'Monstre'",
         "Animator/faulty.xml:2: <layer> layer 0 has no clip 'Idel'",
         "Animator/faulty.xml:3: <clip> has no attribute 'lenght': expected one of name",

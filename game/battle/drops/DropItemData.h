@@ -9,7 +9,7 @@ class DropItemData : public Component {
   Ref<SceneObject> _get_obj;      // the model
   Ref<SceneObject> _buff_effect;  // glow of a chest that landed
   Ref<SceneObject> _down_effect;  // its landing
-  FIELDS(_get_effect, _get_obj, _buff_effect, _down_effect)
+  FIELDS(_get_effect, _get_obj, Optional(_buff_effect), Optional(_down_effect))
 
   void SetDataByType(DropType type, int number);
   void SetTargetAndGet(SceneObject* collector);  // somebody else than the leader fetches it

@@ -23,6 +23,8 @@
 
 REGISTER(EscapeGameRule, MonsterManage)
 REGISTER(EscapeMonstersGroup, Component)
+REGISTER(SleepingZone, EscapeMonstersGroup)
+REGISTER(LeapingZone, EscapeMonstersGroup)
 
 namespace {
 
@@ -162,10 +164,11 @@ void EscapeGameRule::Update() {
 }
 
 // ------------------------------------------------------------------------------------- the dead
-void EscapeGameRule::Fill(EscapeMonstersGroup& zone, bool strolls) {
-  const SceneObject* points = zone.object->Child("SpawnPoints");
+void EscapeGameRule::Fill(EscapeMonstersGroup& group, bool strolls) {
+  SleepingZone& zone = *group.Get<SleepingZone>();
+  const SceneObject* points = &*zone.SpawnPoints;
   auto [zombies, elites, bosses, heroes] = zone.counts;
-  if (!points || points->ChildCount() == 0) return;
+  if (points->ChildCount() == 0) return;
   const auto add = [&](const Templates& kinds, vec3 place) {
     if (kinds.empty()) return;
     const SceneObject* kind = Chance::Pick(kinds);
@@ -191,10 +194,8 @@ void EscapeGameRule::Fill(EscapeMonstersGroup& zone, bool strolls) {
     }
   }
   if (bosses <= 0) return;
-  if (SceneObject* wakes = zone.object->Child("AttackTrigger"))
-    wakes->Get<SphereCollider>()->radius = kBossWakesAt;
-  if (const SceneObject* place = zone.object->Child("BossPoint"))
-    add(_b_monster, place->Position());
+  zone.AttackTrigger->radius = kBossWakesAt;
+  add(_b_monster, zone.BossPoint->Position());
 }
 
 void EscapeGameRule::ActiveMonster(EscapeMonstersGroup& zone) {
@@ -209,13 +210,12 @@ void EscapeGameRule::ActiveMonster(EscapeMonstersGroup& zone) {
 }
 
 void EscapeGameRule::CreateJumpMonster(EscapeMonstersGroup& zone) {
-  StartRoutine(&EscapeGameRule::Leap, Ref<EscapeMonstersGroup>(&zone));
+  StartRoutine(&EscapeGameRule::Leap, Ref<LeapingZone>(zone.Get<LeapingZone>()));
 }
 
-Routine EscapeGameRule::Leap(Ref<EscapeMonstersGroup> zone) {
-  const Ref<SceneObject> starts = zone->object->Child("JumpPoints/Start");
-  const Ref<SceneObject> ends = zone->object->Child("JumpPoints/End");
-  if (!starts || !ends || starts->ChildCount() == 0 || ends->ChildCount() == 0) co_return;
+Routine EscapeGameRule::Leap(Ref<LeapingZone> zone) {
+  const Ref<SceneObject> starts = zone->starts, ends = zone->ends;
+  if (starts->ChildCount() == 0 || ends->ChildCount() == 0) co_return;
   std::set<const SceneObject*> broken;
   for (int left = zone->counts._normal_number; left > 0; left--) {
     const SceneObject* from = Chance::Pick(starts->Children());

@@ -8,6 +8,7 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
 
 class EscapeMonstersGroup;
+class LeapingZone;
 
 class EscapeGameRule : public MonsterManage {
  public:
@@ -46,8 +47,8 @@ class EscapeGameRule : public MonsterManage {
   void CountZones(const char* root, const Zones& zones, const List<DataStruct::StageTime>& counts,
                   const char* tooFew);
   void CloseStreets();
-  void Fill(EscapeMonstersGroup& zone, bool strolls);
-  Routine Leap(Ref<EscapeMonstersGroup> zone);
+  void Fill(EscapeMonstersGroup& group, bool strolls);
+  Routine Leap(Ref<LeapingZone> zone);
   void BreakOut(vec3 from, vec3 to);
 
   Routine MoveCameraC(float waitTime);

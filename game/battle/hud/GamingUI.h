@@ -45,11 +45,11 @@ class GamingUI : public UIBase {
   FIELDS(Gaming_Plane, Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane,
          PickTip_plane, DropBlood_plane, Directive_Plane, stop_button, stop_plane,
          stop_graymask_plane, stop_child_plane, Settlement_plane, switchRole_button, kill_text,
-         remain_zombies_plane, killRank_parent, task_parent, task_obj, continuegame_button,
-         backhome_button, gameover_button, gameprogress_challenge_text,
-         gameprogress_challenge_image, difficultytip_challenge_text, difficultytip_survival_text,
-         difficultytip_survival, defensetower_tip, defensetower_icon, defensetower_blood,
-         defensetower_blood_w, AddSpeedText, AddSpeedButton, top_row)
+         remain_zombies_plane, Optional(killRank_parent), task_parent, task_obj,
+         continuegame_button, backhome_button, gameover_button, gameprogress_challenge_text,
+         Optional(gameprogress_challenge_image), difficultytip_challenge_text,
+         difficultytip_survival_text, difficultytip_survival, defensetower_tip, defensetower_icon,
+         defensetower_blood, defensetower_blood_w, AddSpeedText, AddSpeedButton, top_row)
   OPERATIONS(OpenStopPlane, ContinueGame, BackHome, FastSettlement, AddGameSpeed, SwitchRole)
 
   std::vector<TaskStruct> task_list;  // lines of the open pause card

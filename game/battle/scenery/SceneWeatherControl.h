@@ -18,7 +18,7 @@ struct IWeatherState {
   Ref<SceneObject> weatherParticle;  // falls where the camera looks; may be none
   float sunshine = 1;                // what the clouds let through
   vec2 fog{0};  // depths where it begins and hides everything; 0: no more than always
-  FIELDS(mats, snowCol, snowPow, weatherParticle, sunshine, fog)
+  FIELDS(mats, snowCol, snowPow, Optional(weatherParticle), sunshine, fog)
 
   void StartWeatherVar() const;
 };

@@ -13,7 +13,7 @@ class BossController : public SkilledMonster {
   float m_BackDistanc = -1;                   // backs off from who is nearer; -1: never
   Ref<SceneObject> m_AttackProjectilePrefab;  // what InitProjectile fires,
   Ref<SceneObject> m_AttackHandPoint;         // and where from
-  FIELDS(m_BackDistanc, m_AttackProjectilePrefab, m_AttackHandPoint)
+  FIELDS(m_BackDistanc, Optional(m_AttackProjectilePrefab), Optional(m_AttackHandPoint))
 
   void InitAttribute(int MonsterID) override;
   void ResurrectionBoss() override;

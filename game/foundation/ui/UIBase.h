@@ -22,7 +22,7 @@ class UIBase : public Component {
   vec2 moveTargetPos{0};       // where it is shown
   LayerType layerType = LayerType::None;
   bool realTime = false;  // a Scale popup that fades and closes also while time stands still
-  FIELDS(popup, Layermask, thisLayer, moveOrigePos, moveTargetPos, layerType, realTime)
+  FIELDS(popup, Optional(Layermask), thisLayer, moveOrigePos, moveTargetPos, layerType, realTime)
   OPERATIONS(OpenLayer, CloseLayer)
 
   virtual void OpenLayer();

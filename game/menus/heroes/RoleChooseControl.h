@@ -36,11 +36,12 @@ class RoleChooseControl : public UIBase {
   Ref<SceneObject> bg_selected_obj, selected_obj, unselect_obj;  // templates, each in its row
   Ref<SceneObject> gemInadequate_plane;                          // a warning that rises and sinks
   Ref<SceneObject> model_root;                                   // the monsters stand on it
+  Ref<SceneObject> platform;                                     // its edge in front of them
   std::vector<Ref<Animator>> difficulty_list;                    // stars
   Ref<Text> difficulty_reward_tip;
   FIELDS(_ban_role_list, _lock_role_list, top_tip_1, top_tip_2, top_tip_3, fight_text, alaibo_tip,
          _alb_list, close_button, begin_button, bg_selected_obj, selected_obj, unselect_obj,
-         gemInadequate_plane, model_root, difficulty_list, difficulty_reward_tip)
+         gemInadequate_plane, model_root, platform, difficulty_list, difficulty_reward_tip)
   OPERATIONS(ChooseRoleEnd, CloseRoleChoosePlane, Notuch, DifficultyAnimtion)
 
   bool is_choose_finish = false;  // the map reads and clears it

@@ -97,8 +97,7 @@ void RoleChooseControl::GuaiWuDrop() {
               .Append(MoveYTo(model_root, kGives, 0.2f))
               .Append(MoveYTo(model_root, kStands, 0.2f));
   for (SceneObject* shaken : std::initializer_list<SceneObject*>{
-           alaibo_tip->object, top_tip_1->object, thisLayer->Child("背景/平台图标"),
-           thisLayer->Child("关闭按钮")})
+           alaibo_tip->object, top_tip_1->object, platform.get(), close_button->object})
     drop_.Insert(0.7f, Punch(shaken, {0, 15, 0}, 0.5f));
   CancelCalls(&RoleChooseControl::BossDropBegin);
   CancelCalls(&RoleChooseControl::BossDropEnd);

@@ -69,7 +69,6 @@ void RoleDetails::Created() {
   for (const Ref<Button>& button : {up_button, upquality_button})
     ToolControler::AddTriggersListener(button->object, true, false, true);
   layerType = LayerType::Scale;
-  thisLayer = roledetails_plane;
   SetActionBack(nullptr, [this] {  // the page leaves whole
     for (const Ref<RoleLevelItem>& row : level_list) row->InitRoleLevelItemState();
     role_model_parent->Show(false);

@@ -53,7 +53,6 @@ void WriteRow(SceneObject& row, int level, bool reached, Graphic& what, const st
 
 void RoleEquip::Created() {
   layerType = LayerType::Scale;
-  thisLayer = equipDetails_Plane;
   ToolControler::AddTriggersListener(object, false, false, true);
 }
 

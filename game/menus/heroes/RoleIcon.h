@@ -29,9 +29,9 @@ class RoleIcon : public Component {
   const Sprite *Max_Up = nullptr, *Max_Down = nullptr, *Max_Progress = nullptr;
   FIELDS(roleIcon, roleIcon_Advanced, roleIcon_material, roleLevel, roleFragment, roleState_Up,
          roleState_Down, upgradeProgress, streamer_effect, role_level_icon, upquality_effect,
-         arrow_tip, lock_tip, red_point, Locked_Up, Locked_Down, Unadvanced_Up, Unadvanced_Down,
-         Unadvanced_Progress, Advanced_Up, Advanced_Down, Advanced_Progress, Satisfy_Down,
-         Satisfy_Progress, Max_Up, Max_Down, Max_Progress)
+         Optional(arrow_tip), Optional(lock_tip), Optional(red_point), Locked_Up, Locked_Down,
+         Unadvanced_Up, Unadvanced_Down, Unadvanced_Progress, Advanced_Up, Advanced_Down,
+         Advanced_Progress, Satisfy_Down, Satisfy_Progress, Max_Up, Max_Down, Max_Progress)
   OPERATIONS(Onclick, OpenRoleIntroduction)
 
   DataStruct::RoleType roleType{};

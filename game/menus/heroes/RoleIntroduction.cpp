@@ -14,7 +14,6 @@ using namespace hero_screens;
 void RoleIntroduction::Created() {
   _instance = this;
   layerType = LayerType::Scale;
-  thisLayer = introduction_plane;
 }
 
 void RoleIntroduction::OpenIntroductionPlane() {

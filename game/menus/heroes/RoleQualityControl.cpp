@@ -12,8 +12,6 @@ void RoleQualityControl::Created() {
   _instance = this;
   ToolControler::AddTriggersListener(quality_button, false, false, true);
   layerType = LayerType::Scale;
-  thisLayer = quality_plane;
-  Layermask = gray_mask;
 }
 
 void RoleQualityControl::SetData() {

@@ -91,7 +91,7 @@ void PutOnShow(SceneObject& model, int id, const Material& look) {
   Animator* animator = model.Below<Animator>();
   if (!animator) animator = model.Add<Animator>();
   animator->SetGraph(Load<AnimatorGraph>("Animator/MonsterOnShow"));
-  if (SceneObject* life = model.Child("血条_Boss")) life->Show(false);
+  if (const MonsterBase* enemy = model.Get<MonsterBase>()) enemy->_blood_obj->Show(false);
 }
 
 }  // namespace

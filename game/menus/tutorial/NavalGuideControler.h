@@ -19,7 +19,7 @@ class NavalGuideControler : public Component {
   // set in the scene file of battles
   Ref<Animator> anim;              // of the move hint
   Ref<SceneObject> TouchMoveNode;  // "drag to move"; its first child holds the words
-  FIELDS(anim, TouchMoveNode)
+  FIELDS(Optional(anim), Optional(TouchMoveNode))
   OPERATIONS(StartGuideStep, Challege321Over, FirClickBossSirSpeak)
 
   int GuideStep = 0;                 // within the main line's step; hero, HUD and spawner read it

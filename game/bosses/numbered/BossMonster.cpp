@@ -47,10 +47,8 @@ void BossMonster::LoadSkills(bool atFirst) {
     if (atFirst ? row.HP_Pro != 1 : life > row.HP_Pro) continue;
     for (SkillBase* skill : skills) {
       if (skill->SkillIDMark != row.Type) continue;
-      skill->skillData = row;
+      Learn(*skill, row);
       skill->skillData.Attack = ToInt64(_skill_attack_scale * static_cast<double>(row.Attack));
-      skill->IsSkillActive = true;
-      CurrentLoadSkills.push_back(skill);
     }
   }
   std::erase_if(_allowload_skill, [&](int id) {
@@ -58,6 +56,12 @@ void BossMonster::LoadSkills(bool atFirst) {
              return skill->SkillIDMark == rows.At(id).Type;
            });
   });
+}
+
+void BossMonster::Learn(SkillBase& skill, const DataStruct::BossSkillAttribute& row) {
+  skill.skillData = row;
+  skill.IsSkillActive = true;
+  CurrentLoadSkills.push_back(&skill);
 }
 
 // ------------------------------------------------------------------------------------ the hunt
@@ -94,9 +98,11 @@ void BossMonster::PhysicsStep() {
     return StopMove();
   const float distance = ToTarget();
   Chase(distance);
-  if (CurrentBossState == BossState::Normal && !IsAttack_Rate &&
-      distance <= baseAttribute.Attack_Range + DefenseStaticHelper::GetExtScope(3))
-    Strike();
+  if (CurrentBossState == BossState::Normal && !IsAttack_Rate && distance <= StrikesAt()) Strike();
+}
+
+float BossMonster::StrikesAt() const {
+  return baseAttribute.Attack_Range + DefenseStaticHelper::GetExtScope(3);
 }
 
 void BossMonster::Chase(float distance) {

@@ -7,6 +7,9 @@
 
 class Particles;
 class SkillBase;
+namespace DataStruct {
+struct BossSkillAttribute;
+}
 
 class BossMonster : public MonsterBase {
  public:
@@ -30,7 +33,8 @@ class BossMonster : public MonsterBase {
   void SleepMonster() override;
   void UpdateHp(int64_t Value) override;
   void ResurrectionBoss() override;
-  void DetectionTarget();
+  virtual void DetectionTarget();
+  void Learn(SkillBase& skill, const DataStruct::BossSkillAttribute& row);
   void FaceTarget();
   // Red ground for so long, or until the running clip calls an event. goesAlong: with the boss.
   template <class Shape>
@@ -58,6 +62,7 @@ class BossMonster : public MonsterBase {
 
  protected:
   virtual void Strike();
+  virtual float StrikesAt() const;  // so far from its prey
   float ToTarget() const;
   float TimeTo(const char* event) const;
 

@@ -58,6 +58,10 @@ void SkillBase::Rest() {
   CallLater(&SkillBase::RecoverSkillCD, start_.coolDown > 0 ? start_.coolDown : skillData.CD_Time);
 }
 
+void SkillBase::BreakOff() {
+  if (IsSkillCD && !IsCallPending(&SkillBase::RecoverSkillCD)) Rest();
+}
+
 void SkillBase::HitTarget(float radius, int64_t damage) {
   SceneObject* prey = bossMonster->PlayerRoleTarget;
   if (prey && glm::distance(object->Position(), prey->Position()) <= radius) Hurt(*prey, damage);

@@ -39,7 +39,7 @@ class SkillBase : public Component {
   void Created() override;
   void Started() override;
   virtual void RecoverSkillCD() { IsSkillCD = false; }
-  virtual void BreakOff() {}  // its boss is stunned or dead: ends what it has going
+  virtual void BreakOff();  // its boss is stunned or dead: ends what it has going
 
   // Called by clips
   void ChangeBossAttackState() { bossMonster->CurrentBossState = BossState::Attack; }

@@ -8,7 +8,7 @@ class FXLine : public Component {
   int uvSpeed = 3;
   Ref<SceneObject> targetObj;          // none: no beam
   Ref<SceneObject> emissionFX, hitFX;  // effects at both ends, both or neither
-  FIELDS(uvSpeed, targetObj, emissionFX, hitFX)
+  FIELDS(uvSpeed, Optional(targetObj), Optional(emissionFX), Optional(hitFX))
 
   void Update() override;
 };

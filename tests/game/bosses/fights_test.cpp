@@ -8,7 +8,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/time/Timers.h"
-#include "game/bosses/numbered/SkillBase.h"
+#include "game/bosses/numbered/ShadowMonster.h"
 #include "game/bosses/pieces/BossSkillBase.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/RoleController.h"
@@ -24,10 +24,11 @@ struct Case {
   std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
 };
 
-const Case kBosses[] = {{1}, {3}, {7, {1}}, {305}};
+const Case kBosses[] = {{1}, {3}, {7, {1}}, {305}, {3091, {2, 3}}, {15}, {24}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
+constexpr float kTorn = 6;  // the vampire holds on to whoever does not run away
 
 class BossFights : public BattleTest, public testing::WithParamInterface<Case> {
  protected:
@@ -53,7 +54,8 @@ class BossFights : public BattleTest, public testing::WithParamInterface<Case> {
         zombie->MonsterBeHit(kMuch, DataStruct::RoleType::No_Role, 0);
     for (SceneObject* enemy : World::AllWithTag("MonsterBoss")) {
       const auto large = enemy->Get<MonsterBase>();
-      if (large && large->baseAttribute.Type == DataStruct::MonsterType::Boss)
+      if (large && large->baseAttribute.Type == DataStruct::MonsterType::Boss &&
+          !enemy->Get<ShadowMonster>())
         boss = large;
       else if (large && !large->_is_death)
         large->UpdateHp(-large->CurrentHp);
@@ -116,7 +118,8 @@ class BossFights : public BattleTest, public testing::WithParamInterface<Case> {
           if (lost > 0 && latest && boss->boss_Animator->State() != "Attack") hurt.insert(latest);
           // Some skills are for whoever is far away.
           if (birthplace == vec3(0)) birthplace = boss->object->Position();
-          if (busy == 0 && IsDue(since, kStartsAnew)) boss->object->SetPosition(birthplace);
+          if (busy > kTorn || (busy == 0 && IsDue(since, kStartsAnew)))
+            boss->object->SetPosition(birthplace);
           const int64_t third = boss->TotleHp / 3;  // it knows all its skills then
           const bool isSeen = cast.size() == 3 && hurt.size() == 3 && busy == 0;
           boss->UpdateHp(isSeen ? -boss->TotleHp : third - boss->CurrentHp);

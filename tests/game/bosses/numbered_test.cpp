@@ -3,7 +3,8 @@
 
 #include "engine/navigation/Agent.h"
 #include "game/bosses/BossBlood.h"
-#include "game/bosses/numbered/SkillBase.h"
+#include "game/bosses/numbered/Mines.h"
+#include "game/bosses/numbered/ShadowMonster.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/progression/AchievementManager.h"
 #include "tests/support/Street.h"
@@ -71,8 +72,13 @@ TEST_F(NumberedBosses, BeginASkillWhereItsRowSays) {
     int boss, slot;
     float away;
     bool begins;
-  } cases[] = {{1, 1, 9, true}, {1, 1, 9.5f, false},  // a reach of 9 for all of them
-               {1, 2, 9, true}, {1, 2, 9.5f, false}, {1, 3, 19, true}, {1, 3, 20, false}};
+  } cases[] = {{1, 1, 9, true},     {1, 1, 9.5f, false},  // a reach of 9 for all of them
+               {1, 2, 9, true},     {1, 2, 9.5f, false}, {1, 3, 19, true},
+               {1, 3, 20, false},   {3091, 1, 9, true},  {3091, 1, 9.5f, false},
+               {3091, 2, 30, true}, {3091, 3, 9, true},  {3091, 3, 9.5f, false},
+               {15, 1, 9, true},    {15, 2, 8.5f, true}, {15, 2, 9, false},
+               {15, 3, 8.5f, true}, {15, 3, 9, false},   {24, 1, 9, true},
+               {24, 2, 8.5f, true}, {24, 2, 9, false},   {24, 3, 9, true}};
   for (const auto& one : cases) {
     BossMonster& boss = Boss(one.boss, 30);
     for (SkillBase* skill : boss.skills) skill->IsSkillActive = false;
@@ -116,4 +122,104 @@ TEST_F(NumberedBosses, InEscapesTheyComeBackTenTimesAsStrong) {
   EXPECT_TRUE(boss.Get<BossBlood>()->Blood_Obj->IsOn());
   EXPECT_EQ(boss.CurrentBossState, BossState::Normal);
   EXPECT_EQ(Battle()._kill_Boss, kills);
+}
+
+// ---------------------------------------------------------------------------------- the vampire
+TEST_F(NumberedBosses, TheVampireDrainsAllAroundItUntilTheyAreFarAway) {
+  BossMonster& boss = Boss(3091, 8);
+  auto& skill = *boss.Get<No10Skill_1>();
+  ASSERT_TRUE(drive::Until([&] { return skill.IsSuckBlood; }, 5));
+  EXPECT_EQ(skill.lineRenderers.size(), SoldierMgr::Squad().size());
+  Captain()._role_hp = Captain()._role_max_hp = 1'000'000'000;
+  const int64_t life = Captain()._role_hp;
+  drive::Seconds(1);
+  EXPECT_NEAR(static_cast<double>(life - Captain()._role_hp),
+              10 * static_cast<double>(skill.skillData.Attack),
+              static_cast<double>(skill.skillData.Attack));
+  EXPECT_TRUE(skill.IsSuckBlood);
+  boss.object->SetPosition(CaptainPlace() + vec3(0, 0, 30));
+  drive::Frames(3);
+  EXPECT_FALSE(skill.IsSuckBlood);
+  EXPECT_TRUE(skill.IsSkillCD);
+  EXPECT_TRUE(drive::Until([&] { return boss.CurrentBossState == BossState::Normal; }, 2));
+}
+
+TEST_F(NumberedBosses, NobodyAimsAtAPuddle) {
+  BossMonster& boss = Boss(3091, 30);
+  boss.UpdateHp(-boss.TotleHp / 2);
+  ASSERT_TRUE(drive::Until([&] { return boss.object->HasTag("Untagged"); }, 5));
+  drive::Seconds(1.9f);
+  EXPECT_TRUE(boss.object->HasTag("Untagged"));
+  drive::Seconds(.2f);
+  EXPECT_TRUE(boss.object->HasTag("MonsterBoss"));
+  EXPECT_EQ(boss.moveSpeed, boss.baseAttribute.Speed);
+}
+
+TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {
+  BossMonster& boss = Boss(3091, 12);
+  for (RoleController* hero : SoldierMgr::Squad())
+    hero->_role_hp = hero->_role_max_hp = 1'000'000'000;
+  for (const int slot : {1, 2}) {
+    Skill(boss, slot).SkillIDMark = 0;
+    Skill(boss, slot).IsSkillActive = false;
+  }
+  boss.UpdateHp(-boss.TotleHp * 7 / 10);
+  auto& skill = *boss.Get<No10Skill_3>();
+  const int alive = Spawner().monster_life_number();
+  ASSERT_TRUE(drive::Until([&] { return skill.IsPlaySkill; }, 5));
+  ASSERT_EQ(skill.ShadowBossList.size(), 2u);
+  EXPECT_EQ(Spawner().monster_life_number(), alive + 2);
+  const Ref<ShadowMonster> first = skill.ShadowBossList[0]->Get<ShadowMonster>();
+  const Ref<ShadowMonster> second = skill.ShadowBossList[1]->Get<ShadowMonster>();
+  EXPECT_NEAR(static_cast<double>(first->TotleHp), 10 * static_cast<double>(boss.CurrentHp), 100);
+  EXPECT_FALSE(first->_is_reward);
+
+  first->object->SetPosition(CaptainPlace() + vec3(0, 0, 8));
+  auto& drain = *first->Get<ShadowSkill>();
+  const int64_t life = boss.CurrentHp;
+  ASSERT_TRUE(drive::Until([&] { return drain.TempSuckBloodNumber > 0; }, 12));
+  second->Get<ShadowSkill>()->IsSkillActive = false;
+  first->UpdateHp(-first->TotleHp);
+  drive::Seconds(1.2f);
+  EXPECT_GT(boss.CurrentHp, life);
+  EXPECT_EQ(boss.CurrentBossState, BossState::Skill);
+
+  boss.UpdateHp(-boss.TotleHp);
+  drive::Seconds(1.2f);
+  EXPECT_FALSE(second);
+  EXPECT_EQ(Spawner().monster_life_number(), alive - 1);
+}
+
+// ------------------------------------------------------------------------------ mines and shells
+TEST_F(NumberedBosses, MinesTickBeforeTheyBurst) {
+  const struct {
+    const char* name;
+    int64_t damage;
+  } cases[] = {{"Mine", 70}, {"LooseMine", 40}};  // the loose one has its own, for three of them
+  for (const auto& one : cases) {
+    Captain()._role_hp = Captain()._role_max_hp = 1'000'000;
+    SceneObject* made =
+        World::Instantiate(LoadTemplate(std::string("Prefab/Monster/Boss/") + one.name),
+                           CaptainPlace() + vec3(0, 0, 9));
+    auto& mine = *made->Get<Skill2LandMineMove>();
+    mine.skillData.Attack = 70;
+    mine.skillData.Attack_Range = 4;
+    mine.SetTargetAndMove(CaptainPlace());
+    drive::Seconds(2.6f);
+    EXPECT_EQ(Captain()._role_hp, 1'000'000);
+    drive::Seconds(.4f);
+    EXPECT_EQ(Captain()._role_hp, 1'000'000 - one.damage) << one.name;
+  }
+}
+
+TEST_F(NumberedBosses, TheMinerDropsThreeMinesAsStrongAsTheBattle) {
+  BossMonster& boss = Boss(15, 12);
+  for (const int slot : {1, 2}) Skill(boss, slot).IsSkillActive = false;
+  boss._skill_attack_scale = 50;
+  boss.UpdateHp(-boss.TotleHp * 7 / 10);
+  Skill(boss, 2).IsSkillActive = false;
+  const auto mines = [] { return World::Find("AllBullet")->AllBelow<Skill3LandMineMove>(); };
+  ASSERT_TRUE(drive::Until([&] { return !mines().empty(); }, 15));
+  ASSERT_EQ(mines().size(), 3u);
+  for (const Skill3LandMineMove* mine : mines()) EXPECT_EQ(mine->skillAttribute.Attack, 50 * 120);
 }

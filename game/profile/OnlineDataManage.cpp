@@ -32,6 +32,8 @@
 
 REGISTER(OnlineDataManage, Component)
 
+OnlineDataManage::OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
+
 namespace {
 
 constexpr const char* kOwnEntry = "OnlineDataManage";

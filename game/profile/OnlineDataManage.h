@@ -27,7 +27,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
  public:
   static inline Ref<OnlineDataManage> _instance;
 
-  OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
+  OnlineDataManage();
   void Created() override;
   void Started() override;
   void Update() override;  // counts play time

@@ -10,6 +10,8 @@
 
 REGISTER(PlayerConfig, Component)
 
+PlayerConfig::PlayerConfig() : SavingManager("PlayerConfig.json") {}
+
 using DataStruct::AirdropScenes;
 using DataStruct::PlayType;
 

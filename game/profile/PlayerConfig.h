@@ -33,7 +33,7 @@ class PlayerConfig : public SavingManager<ConfigSave> {
  public:
   static inline Ref<PlayerConfig> _instance;
 
-  PlayerConfig() : SavingManager("PlayerConfig.json") {}
+  PlayerConfig();
   void Created() override { _instance = this; }
   void Started() override { LoadingData(); }
 

@@ -15,6 +15,8 @@
 
 REGISTER(RolesDataManage, Component)
 
+RolesDataManage::RolesDataManage() : SavingManager("RolesDataManage.json") {}
+
 using DataStruct::Role_UP_Type;
 using DataStruct::RolesStruct;
 using DataStruct::RoleType;

@@ -7,6 +7,8 @@
 
 REGISTER(AchievementManager, Component)
 
+AchievementManager::AchievementManager() : SavingManager("AchievementManager.json") {}
+
 using DataStruct::AchievementStruct;
 using DataStruct::AchievementType;
 

@@ -19,7 +19,7 @@ class AchievementManager : public SavingManager<List<AchievementSave>> {
   using AchievementType = DataStruct::AchievementType;
   static inline Ref<AchievementManager> _instance;
 
-  AchievementManager() : SavingManager("AchievementManager.json") {}
+  AchievementManager();
   void Started() override;
   void CompleteAchievementByType(AchievementType type, int number, int target_id, bool is_save);
   void ReceiveReward(AchievementType type, int target_id);

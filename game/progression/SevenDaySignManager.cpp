@@ -5,6 +5,8 @@
 
 REGISTER(SevenDaySignManager, Component)
 
+SevenDaySignManager::SevenDaySignManager() : SavingManager("SevenDaySignManager.json") {}
+
 namespace {
 using enum RewardKind;
 constexpr Reward kGifts[] = {{Gold, 0, 10000}, {Gems, 0, 50}, {Experience, 0, 600}, {Chest, 3031},

@@ -13,7 +13,7 @@ class SevenDaySignManager : public SavingManager<SevenDaySignSaveData> {
  public:
   static inline Ref<SevenDaySignManager> _instence;
 
-  SevenDaySignManager() : SavingManager("SevenDaySignManager.json") {}
+  SevenDaySignManager();
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
   bool DayIsSign();  // taken today already; begins a new round on the day after the seventh

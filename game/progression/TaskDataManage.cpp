@@ -9,6 +9,8 @@
 
 REGISTER(TaskDataManage, Component)
 
+TaskDataManage::TaskDataManage() : SavingManager("TaskDataManage.json") {}
+
 using DataStruct::TaskType;
 
 void TaskSaveData::ReceiveTask() const {

@@ -20,7 +20,7 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
  public:
   static inline Ref<TaskDataManage> _instance;
 
-  TaskDataManage() : SavingManager("TaskDataManage.json") {}
+  TaskDataManage();
   void Started() override;
   void CompleteTask(DataStruct::TaskType type, int number, int target_id, bool is_save);
   void ReceiveTask(int task_id);

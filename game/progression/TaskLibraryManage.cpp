@@ -9,6 +9,8 @@
 
 REGISTER(TaskLibraryManage, Component)
 
+TaskLibraryManage::TaskLibraryManage() : SavingManager("TaskLibraryManage.json") {}
+
 using DataStruct::TaskStaticStruct;
 using DataStruct::TaskType;
 

@@ -12,7 +12,7 @@ class TaskLibraryManage : public SavingManager<TaskLibrarySave> {
  public:
   static inline Ref<TaskLibraryManage> _instance;
 
-  TaskLibraryManage() : SavingManager("TaskLibraryManage.json") {}
+  TaskLibraryManage();
   void Created() override { _instance = this; }
   void Started() override { LoadingData(); }
   std::vector<int> GetNewTask();  // five, if the libraries hold so many for this player

@@ -6,6 +6,8 @@
 
 REGISTER(ChestDataManage, Component)
 
+ChestDataManage::ChestDataManage() : SavingManager("ChestDataManage.json") {}
+
 using DataStruct::ChestStruct;
 using DataStruct::ChestType;
 using namespace std::chrono_literals;

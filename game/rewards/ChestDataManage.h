@@ -27,7 +27,7 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   static inline Ref<ChestDataManage> _instance;
   int landDay = 0;  // day of the month at the start
 
-  ChestDataManage() : SavingManager("ChestDataManage.json") {}
+  ChestDataManage();
   void Started() override;
 
   int64_t AddChestByID(int chest);

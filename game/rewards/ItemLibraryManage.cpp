@@ -14,6 +14,8 @@
 
 REGISTER(ItemLibraryManage, Component)
 
+ItemLibraryManage::ItemLibraryManage() : SavingManager("ItemLibraryManage.json") {}
+
 using DataStruct::ItemLibraryStruct;
 using DataStruct::ItemLibraryType;
 using DataStruct::RewardData;

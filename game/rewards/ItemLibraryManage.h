@@ -26,7 +26,7 @@ class ItemLibraryManage : public SavingManager<lItemLibrarySave> {
   bool digsUpGifts = true, digsUpChallenge = true;
   FIELDS(digsUpGifts, digsUpChallenge)
 
-  ItemLibraryManage() : SavingManager("ItemLibraryManage.json") {}
+  ItemLibraryManage();
   void Created() override;
   void Started() override { LoadingData(); }
 

@@ -9,6 +9,8 @@
 
 REGISTER(ChapterDataManager, Component)
 
+ChapterDataManager::ChapterDataManager() : SavingManager("ChapterDataManager.json") {}
+
 using DataStruct::ChapterStruct;
 using DataStruct::PlayType;
 

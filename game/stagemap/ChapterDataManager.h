@@ -25,7 +25,7 @@ class ChapterDataManager : public SavingManager<ChapterSaveData> {
   static inline Ref<ChapterDataManager> _instance;
   std::vector<ChapterData> _chapter_data_list;  // in table order
 
-  ChapterDataManager() : SavingManager("ChapterDataManager.json") {}
+  ChapterDataManager();
   void Created() override { _instance = this; }
   void Started() override;
   void InitChapter();  // an entry for every chapter of the table

@@ -4,6 +4,8 @@
 
 REGISTER(AdGiftDataManager, Component)
 
+AdGiftDataManager::AdGiftDataManager() : SavingManager("AdGiftDataManager.json") {}
+
 namespace {
 constexpr int kDailyGold = 8000, kDailyGems = 50, kDailyShovels = 2;
 }

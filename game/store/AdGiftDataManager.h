@@ -14,7 +14,7 @@ class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
  public:
   static inline Ref<AdGiftDataManager> _instence;
 
-  AdGiftDataManager() : SavingManager("AdGiftDataManager.json") {}
+  AdGiftDataManager();
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
   void Init();

@@ -11,6 +11,8 @@
 
 REGISTER(GiftPackageDataManager, Component)
 
+GiftPackageDataManager::GiftPackageDataManager() : SavingManager("GiftPacageDataManager.json") {}
+
 using namespace std::chrono_literals;
 
 namespace {

@@ -23,7 +23,7 @@ class GiftPackageDataManager : public SavingManager<List<GiftSaveData>> {
  public:
   static inline Ref<GiftPackageDataManager> _instence;
 
-  GiftPackageDataManager() : SavingManager("GiftPacageDataManager.json") {}
+  GiftPackageDataManager();
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
   void LoadingData();

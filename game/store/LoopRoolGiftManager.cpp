@@ -8,6 +8,8 @@
 
 REGISTER(LoopRoolGiftManager, Component)
 
+LoopRoolGiftManager::LoopRoolGiftManager() : SavingManager("LoopRoolGiftManager.json") {}
+
 using namespace std::chrono_literals;
 using DataStruct::RoleType;
 

@@ -15,7 +15,7 @@ class LoopRoolGiftManager : public SavingManager<LoopRollGiftDataManager> {
   static constexpr int kSniper = 1, kNinja = 2;
   static inline Ref<LoopRoolGiftManager> _instence;
 
-  LoopRoolGiftManager() : SavingManager("LoopRoolGiftManager.json") {}
+  LoopRoolGiftManager();
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
   void Init();

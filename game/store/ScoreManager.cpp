@@ -6,6 +6,8 @@
 
 REGISTER(ScoreManager, Component)
 
+ScoreManager::ScoreManager() : SavingManager("ScoreManager.json") {}
+
 void ScoreManager::UpdateByDay() {
   if (!_save_data._is_recharge)
     _save_data._score_upperlimit = std::max(_save_data._score_upperlimit - 20, 0);

@@ -6,6 +6,8 @@
 
 REGISTER(ShopDataManage, Component)
 
+ShopDataManage::ShopDataManage() : SavingManager("ShopDataManage.json") {}
+
 using namespace std::chrono_literals;
 using DataStruct::ItemLibraryType;
 

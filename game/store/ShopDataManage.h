@@ -19,7 +19,7 @@ class ShopDataManage : public SavingManager<ShopDayGift> {
   using Span = std::chrono::milliseconds;
   static inline Ref<ShopDataManage> _instance;
 
-  ShopDataManage() : SavingManager("ShopDataManage.json") {}
+  ShopDataManage();
   void Created() override { _instance = this; }
   void Started() override { LoadingData(); }
   void UpdateByDay();

@@ -8,6 +8,8 @@
 
 REGISTER(ShovolGiftManager, Component)
 
+ShovolGiftManager::ShovolGiftManager() : SavingManager("ShovolGiftDataManager.json") {}
+
 using namespace std::chrono_literals;
 
 namespace {

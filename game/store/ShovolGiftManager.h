@@ -20,7 +20,7 @@ class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {
  public:
   static inline Ref<ShovolGiftManager> _instence;
 
-  ShovolGiftManager() : SavingManager("ShovolGiftDataManager.json") {}
+  ShovolGiftManager();
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
   void Init();

@@ -12,6 +12,8 @@
 
 REGISTER(CavernStageDataManage, Component)
 
+CavernStageDataManage::CavernStageDataManage() : SavingManager("CavernStageDataManage.json") {}
+
 using namespace std::chrono_literals;
 using DataStruct::RoleType;
 

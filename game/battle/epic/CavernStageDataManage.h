@@ -40,7 +40,7 @@ class CavernStageDataManage : public SavingManager<CavernSave> {
   bool is_difficultUp = false;
   int _endless_level = 0;
 
-  CavernStageDataManage() : SavingManager("CavernStageDataManage.json") {}
+  CavernStageDataManage();
   void Created() override { _instance = this; }
   void Started() override;
   void Update() override;

@@ -13,6 +13,8 @@
 
 REGISTER(SurviveStageDataManage, Component)
 
+SurviveStageDataManage::SurviveStageDataManage() : SavingManager("SurviveStageDataManage.json") {}
+
 using DataStruct::RewardData;
 
 namespace {

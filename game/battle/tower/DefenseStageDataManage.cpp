@@ -9,6 +9,8 @@
 
 REGISTER(DefenseStageDataManage, Component)
 
+DefenseStageDataManage::DefenseStageDataManage() : SavingManager("DefenseStageDataManage.json") {}
+
 namespace {
 constexpr int kFirstRank = 1001;
 const DataStruct::DefenseBaseProp& Rules() {

@@ -20,7 +20,7 @@ class DefenseStageDataManage : public SavingManager<DefenseSave> {
   int lastLayer = 0, layerData = 0;  // reached last season, while its reward waits
   static constexpr int curSeason = 2;
 
-  DefenseStageDataManage() : SavingManager("DefenseStageDataManage.json") {}
+  DefenseStageDataManage();
   void Created() override;
   void LoadinInitData() { LoadingData(); }
   void SaveData(bool bReset) override;

@@ -17,6 +17,7 @@ class SavedManager : public Component {  // what the cloud save and a reset need
 template <class Record>
 class SavingManager : public SavedManager {
  public:
+  // Call it in the .cpp: where it is inline, every file compiles all of this.
   explicit SavingManager(const char* file) : file_(file) {}
   Record _save_data;
 

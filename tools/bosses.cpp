@@ -1,6 +1,6 @@
 // Photographs bosses at their skills, seen as the player sees them:
 //   bosses 1 11 -o strip.png     boss 1 casts skill 11 of the skill table
-//   bosses 1 -o skills.png       each of its skills, a strip below the other
+//   bosses 1 -o skills.png       each of its skills, a strip below the other, and its end
 //   bosses -o sheet.png          every skill of every boss at its peak: where it first hurts
 // shots=8 every=0.2 are the pictures of a strip. What is to be seen where is told as text.
 #include <fmt/format.h>
@@ -33,7 +33,8 @@ namespace {
 
 constexpr int kWidth = 270, kHeight = 480, kColumns = 9;
 constexpr int64_t kMuch = 1'000'000'000'000;
-constexpr float kComes = 12, kPatience = 25;  // units; seconds
+constexpr float kNear = 12, kFar = 21;  // units from the captain: some skills are for far prey
+constexpr float kPatience = 12;         // seconds
 
 std::map<std::string, float> wishes = {{"shots", 8}, {"every", .2f}};
 
@@ -59,7 +60,8 @@ int64_t Life() {
 }
 
 // A quiet street with a squad that only stands there, and a boss who knows this one skill.
-Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill) {
+Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill, float away,
+                      float degrees = 0) {
   PlayerDataManage::_instance->_play_stage_id = 1005;
   drive::Load("Scene_city_02");
   drive::Until([] { return MonsterManage::_instance && SoldierMgr::_instance->_captain; }, 5);
@@ -79,7 +81,9 @@ Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill) {
   const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/Boss/Boss_{}", row.Key));
   const vec3 captain = SoldierMgr::_instance->_captain->object->Position();
   const vec3 up = glm::cross(Camera::Main()->object->Right(), kUp);  // on the screen
-  return MonsterManage::_instance->Send(source, captain + up * kComes, row.ID)->Get<MonsterBase>();
+  return MonsterManage::_instance
+      ->Send(source, captain + AngleAxis(degrees, kUp) * up * away, row.ID)
+      ->Get<MonsterBase>();
 }
 
 bool IsCasting(const MonsterBase& boss) {
@@ -87,21 +91,36 @@ bool IsCasting(const MonsterBase& boss) {
   return clip.find("kill") != clip.npos || clip == "Sprint";
 }
 
-std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, bool onlyPeak) {
-  const Ref<MonsterBase> boss = Meet(row, skill);
+std::vector<Pixels> Film(int count) {
   std::vector<Pixels> shots;
-  if (!boss || !boss->boss_Animator) return shots;
-  if (!drive::Until([&] { return IsCasting(*boss); }, kPatience)) {
-    fmt::print("boss {} does not cast skill {}\n", row.Key, skill);
-  } else if (onlyPeak) {
-    drive::Until([before = Life()] { return Life() < before; }, 3);
-    drive::Frames(4);
-  }
-  for (int shot = 0; shot < (onlyPeak ? 1 : static_cast<int>(wishes["shots"])); shot++) {
+  for (int shot = 0; shot < count; shot++) {
     if (shot) drive::Seconds(wishes["every"]);
     shots.push_back(Shoot());
   }
   return shots;
+}
+
+std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, bool onlyPeak) {
+  const auto casts = [&](float away, float degrees) {
+    const Ref<MonsterBase> boss = Meet(row, skill, away, degrees);
+    return boss && drive::Until([&] { return IsCasting(*boss); }, kPatience);
+  };
+  // From above, or from where no house is in the way.
+  if (!casts(kNear, 0) && !casts(kFar, 0) && !casts(kFar, 180) && !casts(kFar, 40)) {
+    fmt::print("boss {} does not cast skill {}\n", row.Key, skill);
+    return {};
+  }
+  if (!onlyPeak) return Film(static_cast<int>(wishes["shots"]));
+  drive::Until([before = Life()] { return Life() < before; }, 3);
+  drive::Frames(4);
+  return Film(1);
+}
+
+std::vector<Pixels> Die(const DataStruct::MosterBaseAttribute& row) {
+  const Ref<MonsterBase> boss = Meet(row, 0, kNear);
+  drive::Seconds(3);
+  boss->UpdateHp(-boss->TotleHp);
+  return Film(static_cast<int>(wishes["shots"]));
 }
 
 }  // namespace
@@ -135,6 +154,7 @@ int main(int count, char** texts) {
       fmt::print("row {}, column {}: boss {}, skill {}\n", rows.size(),
                  numbers.empty() ? rows.back().size() : 1, key, skill);
     }
+    if (numbers.size() == 1) rows.push_back(Die(row));
   }
   size_t columns = 0;
   for (const auto& row : rows) columns = std::max(columns, row.size());

@@ -143,14 +143,14 @@ void WorldText::Show(View& view, const Frustum& seen) {
   view.quads.push_back(quad);
 }
 
-bool Zone::Covers(vec3 place, float margin) const {
+float Zone::Depth(vec3 place) const {
   const vec3 way = place - object->Position(), flat(way.x, 0, way.z);
-  const float ahead = glm::dot(flat, object->Forward());
+  const float away = glm::length(flat), ahead = glm::dot(flat, object->Forward());
   if (width > 0)
-    return ahead > -margin && ahead < reach + margin &&
-           std::abs(glm::dot(flat, object->Right())) < width / 2 + margin;
-  return glm::length(flat) < reach + margin &&
-         (angle >= 180 || Angle(object->Forward(), flat) < angle + margin * 10);
+    return std::min({ahead, reach - ahead, width / 2 - std::abs(glm::dot(flat, object->Right()))});
+  if (angle >= 180) return reach - away;
+  const float aside = glm::radians(angle - Angle(object->Forward(), flat));
+  return std::min(reach - away, away * std::sin(std::clamp(aside, -1.5f, 1.5f)));
 }
 
 void Zone::Show(View& view, const Frustum& seen) {

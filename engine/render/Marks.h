@@ -68,7 +68,7 @@ class Zone : public Visual {
   float filled = 0;
   Color color{1, .23f, .14f, 1};
   FIELDS(reach, angle, width, filled, color)
-  bool Covers(vec3 place, float margin = 0) const;
+  float Depth(vec3 place) const;  // units to its edge; outside of it 0 or less
   void Show(View& view, const Frustum& seen) override;
 };
 

@@ -27,12 +27,12 @@
 
 namespace {
 
-constexpr double kReaction = 0.5;  // seconds
+constexpr double kReaction = 0.5, kStartled = 0.2;  // seconds; on red ground
 
 // How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
 // hero who waits. The last ones are looked for.
 float Comfort(vec3 place) {
-  constexpr float kDanger = 8, kRoomy = 24;
+  constexpr float kDanger = 8, kRoomy = 24, kMargin = 3;
   const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
   float comfort = -.4f * glm::length(place) - out * out, nearestZombie = 100;
   for (const char* tag : {"Monster", "MonsterBoss"})
@@ -42,7 +42,7 @@ float Comfort(vec3 place) {
       if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
     }
   for (const Zone* red : World::All<Zone>())
-    if (red->Covers(place, 1)) comfort -= 80;
+    if (const float depth = red->Depth(place) + kMargin; depth > 0) comfort -= 60 + 20 * depth;
   if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14)
     comfort -= 3 * nearestZombie;
   static Physics::Found walls;
@@ -53,6 +53,11 @@ float Comfort(vec3 place) {
   for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list)
     if (waiting) nearest = std::min(nearest, glm::distance(place, waiting->object->Position()));
   return comfort - 3 * nearest;
+}
+
+bool IsOnRed(const SceneObject& captain) {
+  return std::ranges::any_of(World::All<Zone>(),
+                             [&](const Zone* red) { return red->Depth(captain.Position()) > 0; });
 }
 
 // The best of eight ways on the screen; he stays where it is no worse.
@@ -118,8 +123,9 @@ bool Newcomer::Steer() {
   }
   const Ref<Soldier> captain =
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
-  const bool makesUpHisMind = std::fmod(Time::now, kReaction) < Time::delta;
-  if (!captain || !makesUpHisMind) return false;
+  if (!captain) return false;
+  const double reaction = IsOnRed(*captain->object) ? kStartled : kReaction;
+  if (std::fmod(Time::now, reaction) >= Time::delta) return false;
   const EscapeGameRule* escape =
       MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
   const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1)

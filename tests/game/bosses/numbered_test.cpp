@@ -7,6 +7,7 @@
 #include "game/bosses/numbered/ShadowMonster.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/progression/AchievementManager.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
 namespace {
@@ -107,6 +108,17 @@ TEST_F(NumberedBosses, AStunEndsASkillAndItGoesOnAfterwards) {
   drive::Seconds(2);
   EXPECT_NEAR(glm::distance(boss->object->Position(), place), 0, .01f);
   EXPECT_TRUE(drive::Until([&] { return boss->CurrentBossState == BossState::Skill; }, 15));
+}
+
+TEST_F(NumberedBosses, WithoutRowsForTheirSkillsTheyFightOn) {
+  const auto& rows = ReadBossSkillTable::_Instance->AllBossSkillDataDic;
+  for (int id = 11; id <= 13; id++) rows.Remove(id);
+  ExpectError("there is no skill", 3);
+  BossMonster& boss = Boss(1, 5);
+  const int64_t life = Captain()._role_hp;
+  EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, 5));
+  boss.UpdateHp(-boss.TotleHp);
+  EXPECT_TRUE(boss._is_death);
 }
 
 TEST_F(NumberedBosses, InEscapesTheyComeBackTenTimesAsStrong) {

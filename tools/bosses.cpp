@@ -91,6 +91,13 @@ bool IsCasting(const MonsterBase& boss) {
   return clip.find("kill") != clip.npos || clip == "Sprint";
 }
 
+// The archer's other skills need what his first one brings.
+void DrawSword(const MonsterBase& archer) {
+  drive::Until([&] { return archer.boss_Animator->State() == "Idle"; }, kPatience);
+  archer.boss_Animator->Play("Skill1");
+  archer.boss_Animator->Complete();
+}
+
 std::vector<Pixels> Film(int count) {
   std::vector<Pixels> shots;
   for (int shot = 0; shot < count; shot++) {
@@ -103,6 +110,7 @@ std::vector<Pixels> Film(int count) {
 std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, bool onlyPeak) {
   const auto casts = [&](float away, float degrees) {
     const Ref<MonsterBase> boss = Meet(row, skill, away, degrees);
+    if (boss && row.Key == 9 && skill != row.AllowLoadSkillID.Clone().front()) DrawSword(*boss);
     return boss && drive::Until([&] { return IsCasting(*boss); }, kPatience);
   };
   // From above, or from where no house is in the way.

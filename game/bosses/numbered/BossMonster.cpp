@@ -35,9 +35,13 @@ void BossMonster::Started() {
 }
 
 // ------------------------------------------------------------------------------------- skills
+float BossMonster::Life() const {
+  return static_cast<float>(CurrentHp) / static_cast<float>(TotleHp);
+}
+
 void BossMonster::LoadSkills(bool atFirst) {
   const auto& rows = ReadBossSkillTable::_Instance->AllBossSkillDataDic;
-  const float life = static_cast<float>(CurrentHp) / static_cast<float>(TotleHp);
+  const float life = Life();
   for (const int id : _allowload_skill) {
     if (!rows.Contains(id)) {
       if (atFirst) Error(Where(), "there is no skill {} in the table", id);
@@ -94,11 +98,18 @@ void BossMonster::PhysicsStep() {
   if (_is_death || !PlayerRoleTarget) return;
   if (Tower()) PlayerRoleTarget = Tower();
   if (!is_ActivationState) return;
-  if (CurrentBossState != BossState::Normal && CurrentBossState != BossState::StopAttack)
+  if (!MayWalk()) {
+    if (Time::now < aimsUntil_) FaceTarget();
     return StopMove();
+  }
   const float distance = ToTarget();
   Chase(distance);
-  if (CurrentBossState == BossState::Normal && !IsAttack_Rate && distance <= StrikesAt()) Strike();
+  if (CurrentBossState != BossState::StopAttack && !IsAttack_Rate && distance <= StrikesAt())
+    Strike();
+}
+
+bool BossMonster::MayWalk() const {
+  return CurrentBossState == BossState::Normal || CurrentBossState == BossState::StopAttack;
 }
 
 float BossMonster::StrikesAt() const {
@@ -122,6 +133,16 @@ void BossMonster::Strike() {
 }
 
 float BossMonster::TimeTo(const char* event) const { return boss_Animator->TimeTo(event); }
+
+void BossMonster::Aim(float reach, float halfWidth, const char* event) {
+  if (!PlayerRoleTarget) return;
+  FaceTarget();
+  aimsUntil_ = Time::now + TimeTo(event);
+  Warn(Box{object->Position() + object->Forward() * (reach / 2),
+           {halfWidth, 1, reach / 2},
+           object->Rotation()},
+       event, true);
+}
 
 void BossMonster::Arrive() {
   ShowEffect(_arrive_effect, object->Position(), kEffectStays);

@@ -45,10 +45,12 @@ class BossMonster : public MonsterBase {
   void Warn(const Shape& shape, const char* event, bool goesAlong = false) {
     Warn(shape, TimeTo(event), goesAlong);
   }
+  // Stays turned to its prey until then, behind a red lane: what flies next flies along it.
+  void Aim(float reach, float halfWidth, const char* event);
 
   // Called by clips: out of the ground, and the plain blow
   void Arrive();
-  void OnAttackAnimationStart();
+  virtual void OnAttackAnimationStart();
   void AttackDamageLogic();
   void OnAttackAnimationOver() { CurrentBossState = BossState::Normal; }
 
@@ -62,12 +64,15 @@ class BossMonster : public MonsterBase {
 
  protected:
   virtual void Strike();
+  virtual bool MayWalk() const;     // in its present state
   virtual float StrikesAt() const;  // so far from its prey
   float ToTarget() const;
+  float Life() const;  // share that is left
   float TimeTo(const char* event) const;
 
  private:
   void LoadSkills(bool atFirst);
   void Chase(float distance);
   void Fall();
+  double aimsUntil_ = 0;  // game time
 };

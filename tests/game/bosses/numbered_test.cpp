@@ -1,9 +1,13 @@
 // Bosses whose skills sit in their clips: when they get a skill, when it begins, what ends it.
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/navigation/Agent.h"
 #include "game/bosses/BossBlood.h"
 #include "game/bosses/numbered/Mines.h"
+#include "game/bosses/numbered/No2Skills.h"
+#include "game/bosses/numbered/No9Skills.h"
 #include "game/bosses/numbered/ShadowMonster.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/progression/AchievementManager.h"
@@ -96,6 +100,83 @@ TEST_F(NumberedBosses, BeginASkillWhereItsRowSays) {
     World::Destroy(boss.object);
     drive::Frames(1);
   }
+}
+
+TEST_F(NumberedBosses, AStunBringsTheVanishedBrideBack) {
+  BossMonster& bride = Boss(2, 12);
+  ASSERT_TRUE(drive::Until([&] { return bride.object->HasTag("Untagged"); }, 10));
+  EXPECT_FALSE(bride._blood_obj->IsOn());
+  bride.Repel(CaptainPlace(), 2, nullptr);
+  drive::Seconds(2);
+  EXPECT_TRUE(bride.object->HasTag("MonsterBoss"));
+  EXPECT_TRUE(bride._blood_obj->IsOn());
+  EXPECT_TRUE(bride.object->Child("Model")->IsOn());
+}
+
+TEST_F(NumberedBosses, BladesHurtAsMuchAsTheirRowSays) {
+  constexpr int64_t kHard = 3'000'000'000, kMuch = 1'000'000'000'000;
+  const auto lostBy = [](const std::function<void()>& blow) {
+    Captain()._role_hp = Captain()._role_max_hp = kMuch;
+    blow();
+    drive::Seconds(.3f);
+    return static_cast<float>(kMuch - Captain()._role_hp);
+  };
+  const auto shoot = [](const char* what, auto set) {
+    SceneObject* shot = World::Instantiate(LoadTemplate(what), CaptainPlace() + vec3(0, 2, 6));
+    set(*shot);
+    return Ref<SceneObject>(shot);
+  };
+  BossMonster& bride = Boss(2, 5);
+  for (SkillBase* skill : bride.skills) skill->IsSkillActive = false;
+  bride.is_ActivationState = false;
+  bride.FaceTarget();
+  DataStruct::BossSkillAttribute& row = Skill(bride, 1).skillData;
+  row.Attack = kHard;
+  EXPECT_EQ(lostBy([&] { bride.Get<No2Skill_1>()->Skill_1DamageLogic(); }), 0x1p31f);
+  World::Destroy(bride.object);
+
+  DataStruct::BossSkillAttribute knifeRow;
+  knifeRow.Attack = kHard;
+  knifeRow.Attack_Dis = 20;
+  Ref<SceneObject> knife, arrow;
+  EXPECT_EQ(lostBy([&] {
+              knife = shoot("Prefab/Monster/Boss/Knife", [&](SceneObject& one) {
+                one.Get<FlyKnifeLogic>()->SetSkillData(knifeRow, {0, 0, -1});
+              });
+            }),
+            kHard);
+  EXPECT_FALSE(knife);
+
+  DataStruct::MosterBaseAttribute archer;
+  archer.Attack = kHard;
+  EXPECT_EQ(lostBy([&] {
+              arrow = shoot("Prefab/Monster/Boss/Arrow", [&](SceneObject& one) {
+                one.Get<Boss9_Weapon>()->SetSkillData(archer, CaptainPlace());
+              });
+            }),
+            kHard);
+  EXPECT_TRUE(arrow) << "it flies on";
+  drive::Seconds(.3f);
+  EXPECT_FALSE(arrow);
+}
+
+TEST_F(NumberedBosses, TheArcherNeedsHisSwordToThrustAndHitsEverybodyOnce) {
+  auto& archer = static_cast<BossMonsterChild&>(Boss(9, 9));
+  archer.IsAttack_Rate = true;
+  SkillBase &draw = Skill(archer, 1), &thrust = Skill(archer, 3);
+  thrust.IsSkillActive = true;
+  drive::Seconds(2);
+  EXPECT_FALSE(thrust.IsSkillCD);
+  draw.IsSkillActive = true;
+  ASSERT_TRUE(drive::Until(
+      [&] { return archer.CurrentBossWeaponState == BossMonsterChild::BossWeaponState::Sword; },
+      5));
+  EXPECT_FALSE(thrust.IsSkillCD);
+  Captain()._role_hp = Captain()._role_max_hp = archer.AttackNumber * 100;
+  ASSERT_TRUE(drive::Until([&] { return thrust.IsSkillCD; }, 5));
+  drive::Seconds(3);
+  EXPECT_EQ(Captain()._role_hp, archer.AttackNumber * 99);
+  EXPECT_EQ(archer.CurrentBossState, BossState::Normal);
 }
 
 TEST_F(NumberedBosses, AStunEndsASkillAndItGoesOnAfterwards) {

@@ -61,6 +61,7 @@ TEST_F(FirstEvening, GoesOnAfterDefeats) {
     if (station.ends_with("-fight") && lost.insert(station).second)
       PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 0);
   }};
+  Chance::Seed(1);
   ASSERT_TRUE(player.PlayFirstEvening());
   EXPECT_EQ(lost, (std::set<std::string>{"stage-1001-fight", "stage-1002-fight"}));
   const Belongings has = Belongings::Now();

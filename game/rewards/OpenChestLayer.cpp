@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/content/Load.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -16,6 +14,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(OpenChestLayer, UIBase)
 
@@ -23,13 +22,14 @@ REGISTER(OpenChestLayer, UIBase)
 OpenChestLayer::Find OpenChestLayer::Money(bool gold, int64_t amount) {
   const PlayerDataManage& player = Player();
   const std::string total = AmountText(gold ? player.GetGoldNumber() : player.GetDiamondNumber());
-  return {Load<Sprite>(gold ? icons::kGold : icons::kGems), GetText("UI", gold ? "Gold" : "Gems"),
-          "+" + AmountText(amount), GetText("UI", gold ? "YourGold" : "YourGems") + ": " + total};
+  const Reward money{gold ? RewardKind::Gold : RewardKind::Gems, 0, amount};
+  return {PictureOf(money), NameOf(money), "+" + AmountText(amount),
+          GetText("UI", gold ? "YourGold" : "YourGems") + ": " + total};
 }
 
 OpenChestLayer::Find OpenChestLayer::Gear(int piece) {
   const std::string key = std::to_string(piece);
-  return {Load<Sprite>(icons::Gear(piece)), GetText("装备名", "装备" + key + "名称"),
+  return {PictureOf({RewardKind::Gear, piece}), GetText("装备名", "装备" + key + "名称"),
           "LV" + std::to_string(Heroes().GetEqLevel(piece)),
           GetText("装备描述", "装备" + key + "描述")};
 }

@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
+#include "engine/time/Timers.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -26,10 +27,9 @@ class ServiceCard : public Component {
 
   void Update() override {
     if (seconds <= 0) return;
-    seconds -= Time::unscaledDelta;
-    if (count)
-      count->SetText(seconds > 0 ? std::to_string(static_cast<int>(std::ceil(seconds))) : "");
-    if (seconds > 0) return;
+    const bool isOver = CountDown(seconds, Time::unscaledDelta);
+    if (count) count->SetText(isOver ? "" : std::to_string(static_cast<int>(std::ceil(seconds))));
+    if (!isOver) return;
     if (yes) yes->Show(true);
     if (no) no->Show(false);
   }

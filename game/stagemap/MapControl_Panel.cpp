@@ -29,7 +29,6 @@
 namespace {
 constexpr int kPanelLayer = 1;
 constexpr const char *kEnough = "#039132", *kTooFew = "#C96809";
-constexpr float kDigFont = 40, kLongWordsFont = 30;
 constexpr int kManyShovels = 10;
 constexpr float kSurvivalStarts = 0.1f, kCurtainFalls = 0.4f;  // seconds
 
@@ -43,9 +42,9 @@ Text& TextOf(const Button& key, const char* name) {
 
 void WriteDigKey(const Button& key, const char* title, int price) {
   const int64_t owned = Player().GetShovelNumber();
-  const bool longWords = Speaks({Korean, French, Portuguese, Russian});
   TextOf(key, "文本说明").SetText(GetText("UI", title));
-  TextOf(key, "文本说明").fontSize = longWords ? kLongWordsFont : kDigFont;
+  TextOf(key, "文本说明").fontSize =
+      ByLanguage({{Korean, 30}, {French, 30}, {Portuguese, 30}, {Russian, 30}}, 40);
   TextOf(key, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
   for (const char* part : {"左括号", "数量", "右括号"})
     TextOf(key, part).color = ColorFrom(owned < price ? kTooFew : kEnough);

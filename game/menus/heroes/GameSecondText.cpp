@@ -6,30 +6,20 @@
 
 REGISTER(GameSecondText, Component)
 
-namespace {
-constexpr struct {
-  int32_t language;
-  float title, lift, levelUp, rankUp;
-} kSizes[] = {{Chinese, 65, 8, 50, 50},
-              {ChineseSimplified, 65, 8, 50, 50},
-              {ChineseTraditional, 65, 8, 50, 50},
-              {English, 70, 0, 50, 50},
-              {Korean, 65, 8, 50, 50},
-              {Japanese, 50, 2.5f, 35, 30}};
-}  // namespace
-
 void GameSecondText::Started() {
   ReadTextConfig::languageChanged.Add(this, &GameSecondText::InitText);
   InitText();
 }
 
 void GameSecondText::InitText() {
-  for (const auto& sizes : kSizes) {
-    if (sizes.language != ReadTextConfig::_instance->language()) continue;
-    roleplane_text->fontSize = sizes.title;
-    roleplane_text->object->Move({0, sizes.lift - titleLift_, 0});
-    titleLift_ = sizes.lift;
-    uplevel_button_text->fontSize = sizes.levelUp;
-    advanced_button_text->fontSize = sizes.rankUp;
-  }
+  const auto fit = [](Text& text, std::initializer_list<std::pair<Language, float>> sizes) {
+    text.fontSize = ByLanguage(sizes, text.fontSize);
+  };
+  fit(*roleplane_text, {{Chinese, 65}, {English, 70}, {Korean, 65}, {Japanese, 50}});
+  fit(*uplevel_button_text, {{Chinese, 50}, {English, 50}, {Korean, 50}, {Japanese, 35}});
+  fit(*advanced_button_text, {{Chinese, 50}, {English, 50}, {Korean, 50}, {Japanese, 30}});
+  const float lift =
+      ByLanguage({{Chinese, 8}, {English, 0}, {Korean, 8}, {Japanese, 2.5f}}, titleLift_);
+  roleplane_text->object->Move({0, lift - titleLift_, 0});
+  titleLift_ = lift;
 }

@@ -43,9 +43,8 @@ void Compolent::OpenLayer() {
 }
 
 void Compolent::FitLetters() {
-  const bool chinese = SpeaksChinese();
-  rateUsText->fontSize = chinese ? 35 : 40;
-  desText->lineSpacing = chinese ? 1.2f : 1;
+  rateUsText->fontSize = ByLanguage({{Chinese, 35}}, 40);
+  desText->lineSpacing = ByLanguage({{Chinese, 1.2f}}, 1);
 }
 
 void Compolent::OpenAnim() {

@@ -91,11 +91,10 @@ void TypeControler::ShowMask() {
 }
 
 void TypeControler::FontSizeText() {
-  const bool isChinese = SpeaksChinese();
   for (const Ref<Text>& text :
        {npcSpeakText, npcSpeakText_leftdown, playerText, walkieTalkieText, asideText}) {
-    text->fontSize = isChinese ? 30 : 32;
-    text->lineSpacing = isChinese ? 1.2f : 1;
+    text->fontSize = ByLanguage({{Chinese, 30}}, 32);
+    text->lineSpacing = ByLanguage({{Chinese, 1.2f}}, 1);
   }
 }
 

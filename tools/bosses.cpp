@@ -25,7 +25,6 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/MonsterBase.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/selfplay/Trial.h"
 
@@ -62,8 +61,7 @@ int64_t Life() {
 // A quiet street with a squad that only stands there, and a boss who knows this one skill.
 Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill, float away,
                       float degrees = 0) {
-  PlayerDataManage::_instance->_play_stage_id = 1005;
-  drive::Load("Scene_city_02");
+  trial::Enter({.stage = 1005, .scene = "Scene_city_02"});
   drive::Until([] { return MonsterManage::_instance && SoldierMgr::_instance->_captain; }, 5);
   drive::Frames(5);
   MonsterManage::_instance->StopAllRoutines();

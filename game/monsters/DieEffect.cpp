@@ -3,14 +3,13 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
-#include "game/heroes/RoleController.h"
+#include "game/monsters/Prey.h"
 
 REGISTER(DieEffectSub, Component)
 REGISTER(DieEffect, Component)
 
 void DieEffectSub::TriggerEnter(SceneObject& other) {
-  if (!other.HasTag("Player")) return;
-  if (auto hero = other.Get<RoleController>()) hero->HitPlayer(m_Attack, true);
+  if (other.HasTag("Player")) Hurt(other, m_Attack);
 }
 
 void DieEffect::SetAttack(int64_t attack) {

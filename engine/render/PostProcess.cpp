@@ -8,9 +8,14 @@
 
 REGISTER(PostProcess, Component)
 
+namespace {
+constexpr float kSpreads = 10;  // at full smoothness little more than the middle is left
+}
+
 void PostProcessProfile::Apply(LightSet& light) const {
   if (vignette) {
-    light.vignette = vignette->intensity.Or(light.vignette);
+    light.vignette =
+        vignette->intensity.Or(light.vignette) * (1 + kSpreads * vignette->smoothness.Or(0));
     const Color c = vignette->color.Or({0, 0, 0, 1});
     light.vignetteColor = {c.r, c.g, c.b};
   }

@@ -12,11 +12,10 @@ REGISTER(SkillAnimator, Component)
 
 namespace {
 
-constexpr float kBoxHeight = 3;       // to either side
-constexpr float kDeathLasts = 6;      // seconds
-constexpr float kNarrow = 2;          // wide
-constexpr float kStopsBefore = 1.6f;  // units
-constexpr float kHopHeight = .1f;     // of the way, a second
+constexpr float kBoxHeight = 3;    // to either side
+constexpr float kDeathLasts = 6;   // seconds
+constexpr float kNarrow = 2;       // wide
+constexpr float kHopHeight = .1f;  // of the way, a second
 constexpr const char* kTriggers[] = {"Attack", "Skill_1", "Skill_2", "Skill_3"};
 
 bool IsBlow(EliteState state) { return state >= EliteState::Attack && state < EliteState::Die; }

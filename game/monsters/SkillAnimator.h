@@ -18,6 +18,8 @@ class SkillAnimator : public Component {
              SetTransformToFollowTarget, TransferToPoint, DisableAgent, EnableAgent, ShakeCamera,
              PlaySkillAction, EnableMono, DiableMono, PlayAudio, PlaySustainAudio, StopSustainAudio)
 
+  static constexpr float kStopsBefore = 1.6f;  // units: a dash, before its end
+
   void Init(SkilledMonster* owner, Animator* animator);
   void SetState(EliteState state, bool wor);  // wor: it walks
   void Rebirth();                             // back on its feet

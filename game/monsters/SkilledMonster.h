@@ -54,11 +54,11 @@ class SkilledMonster : public MonsterBase {
   virtual bool MayBeLured() const { return false; }
   virtual float RunsWithin() const { return baseAttribute.Run_Range; }  // farther away it walks
   virtual bool KeepAway() { return false; }  // true: it is busy with that
+  virtual void Decide();                     // walk, strike or use a skill
+  void Chase();
 
  private:
   void DetectionTarget();
-  void Decide();
-  void Chase();
   bool SkillCheck();
   bool MayBegin(const SkillPiece& skill) const;
 

@@ -38,6 +38,7 @@ const Names kTags = {"Untagged",     "Player", "Monster",    "MonsterBoss", "Mou
 
 // Who hears clip events without standing in the file: the rules add him to the animator's object.
 const std::map<std::string, std::string> kAddedListeners = {
+    {"Animator/Beast", "EliteAnimatorController"},
     {"Animator/Elite", "EliteAnimatorController"},
     {"Animator/SkillBoss", "BossAnimatorController"}};
 
@@ -323,7 +324,7 @@ TEST_F(ContentCheck, EveryAttackAndSkillClipReportsItsEnd) {
         const AnimatorGraph::State* at = &clip;
         for (int further = 0; last != -1 && at && further < 3; further++) {
           const auto next = std::ranges::find_if(layer.ways, [&](const AnimatorGraph::Way& way) {
-            return way.from == at->name && way.when.empty();
+            return way.from == at->name && (way.when.empty() || at->loop);
           });
           at = next == layer.ways.end() ? nullptr : layer.Find(next->to);
           last = report(at, last);

@@ -1,5 +1,6 @@
 #include "game/bosses/pieces/BossSkillBase.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "game/monsters/Prey.h"
@@ -43,6 +44,10 @@ void BossSkillBase::LookAtTarget() const {
   SceneObject& boss = *m_BossController->object;
   const vec3 way = Target()->Position() - boss.Position();
   boss.SetForward({way.x, 0, way.z});
+}
+
+float BossSkillBase::TimeTo(const char* event) const {
+  return m_BossController->boss_Animator->TimeTo(event);
 }
 
 void BossSkillBase::HurtAround(vec3 place, float radius) const {

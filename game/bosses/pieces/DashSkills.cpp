@@ -69,7 +69,18 @@ void MoveAttackSkill::PlaySkill() {
   Clip().m_SkillAction = [this] { StartRoutine(&MoveAttackSkill::TurnToTarget); };
   Clip().m_IsSelfOriginPoint = true;
   Clip().m_MoveSpeed = m_BossController->baseAttribute.Run_Speed * m_SprintSpeed;
+  Clip().m_TargetPoint = Target()->Position();
   BossSkillBase::PlaySkill();
+}
+
+// Where the lunge will end: who leaves in time is not hit.
+void MoveAttackSkill::Announce() {
+  const SceneObject& boss = *m_BossController->object;
+  const vec3 way = Clip().m_TargetPoint - boss.Position();
+  const float length = std::max(0.f, glm::length(way) - SkillAnimator::kStopsBefore);
+  Warn(Cone{boss.Position() + Normalized({way.x, 0, way.z}) * length, boss.Forward(),
+            data.Attack_Range, m_HitAngle},
+       BlowEvent());
 }
 
 void MoveAttackSkill::Update() {

@@ -20,7 +20,8 @@ class SprintAttackSkill : public BossSkillBase {
   void Shove() const;
 };
 
-// A straight lunge at its prey. Between the two halves of its clip it turns (PlaySkillAction).
+// A straight lunge to where its prey stands, and a blow there (SphereHitAtAngle). PlaySkillAction
+// turns it for whatever comes next.
 class MoveAttackSkill : public BossSkillBase {
  public:
   bool m_IsLookAt = false;     // follows its prey meanwhile
@@ -28,7 +29,11 @@ class MoveAttackSkill : public BossSkillBase {
   FIELDS(m_IsLookAt, m_SprintSpeed)
 
   void PlaySkill() override;
+  void Announce() override;
   void Update() override;
+
+ protected:
+  virtual const char* BlowEvent() const { return "SphereHitAtAngle"; }
 
  private:
   Routine TurnToTarget();

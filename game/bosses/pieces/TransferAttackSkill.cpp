@@ -14,4 +14,8 @@ void TransferAttackSkill::PlaySkill() {
   BossSkillBase::PlaySkill();
 }
 
+void TransferAttackSkill::Announce() {
+  if (Target()) Warn(Circle{Target()->Position(), data.Attack_Range}, "SphereHitAtAngle");
+}
+
 }  // namespace BossNew

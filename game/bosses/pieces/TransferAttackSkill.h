@@ -1,5 +1,6 @@
-// Vanishes, and strikes from beside its prey. The clip tells when (SetTransformToFollowTarget,
-// TransferToPoint); something stays behind where the boss stood.
+// Vanishes, and strikes where its prey stood when it began. The clip tells when
+// (SetTransformToFollowTarget, TransferToPoint, SphereHitAtAngle); something stays behind where the
+// boss was.
 #pragma once
 #include "game/bosses/pieces/BossSkillBase.h"
 
@@ -12,6 +13,7 @@ class TransferAttackSkill : public BossSkillBase {
   FIELDS(DelayTime, m_OldPositionEffect)
 
   void PlaySkill() override;
+  void Announce() override;
 };
 
 }  // namespace BossNew

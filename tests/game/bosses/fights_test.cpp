@@ -24,11 +24,12 @@ struct Case {
   std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
 };
 
-const Case kBosses[] = {{1}, {2}, {3}, {7, {1}}, {9, {1}}, {305}, {3091, {2, 3}}, {15}, {24}};
+const Case kBosses[] = {{1},        {2},   {3},           {7, {1}},       {9, {1}}, {302, {1}},
+                        {303, {3}}, {305}, {309, {2, 3}}, {3091, {2, 3}}, {15},     {24}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
-constexpr float kTorn = 6;  // the vampire holds on to whoever does not run away
+constexpr float kTorn = 6;  // vampire and leech hold on to whoever does not run away
 
 class BossDuels : public BattleTest {
  protected:

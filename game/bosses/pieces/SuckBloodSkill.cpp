@@ -1,0 +1,145 @@
+#include "game/bosses/pieces/SuckBloodSkill.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/object/Numbers.h"
+#include "engine/object/World.h"
+#include "engine/platform/Log.h"
+#include "game/foundation/effects/Effects.h"
+#include "game/foundation/effects/FXLine.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/monsters/SkillAnimator.h"
+
+namespace BossNew {
+
+REGISTER(SuckBloodSkill, BossSkillBase)
+REGISTER(SuckBloodBullet, BulletBase)
+
+namespace {
+constexpr float kBoxHeight = 3;  // to either side
+constexpr float kFliesOn = 10, kThere = .5f;
+constexpr const char* kWound = "TargetForSuckSkill";  // of a hero: where his line ends
+constexpr vec3 kChest{0, 1.5f, 0};
+}  // namespace
+
+// --------------------------------------------------------------------------------------- shot
+void SuckBloodSkill::PlaySkill() {
+  Clip().m_SkillAction = [this] { Shoot(); };
+  BossSkillBase::PlaySkill();
+}
+
+Box SuckBloodSkill::Reach() const {
+  return {object->Position() + object->Forward() * (data.Attack_Range / 2),
+          {data.Attack_Width / 2, kBoxHeight, data.Attack_Range / 2},
+          object->Rotation()};
+}
+
+void SuckBloodSkill::Announce() { Warn(Reach(), "PlaySkillAction"); }
+
+void SuckBloodSkill::Shoot() {
+  m_BossController->boss_Animator->SetBool("IsSkill", true);
+  const std::vector<SceneObject*> heroes = PreyIn(Reach());
+  if (heroes.empty()) return Fire(nullptr);
+  for (size_t i = 0; i < heroes.size() && static_cast<int>(i) < m_MaxCount; i++) {
+    const auto hero = heroes[i]->Get<RoleController>();
+    if (!hero) continue;
+    m_Ties.push_back({.hero = hero});
+    Fire(heroes[i]);
+  }
+}
+
+void SuckBloodSkill::Fire(SceneObject* target) const {
+  BulletBase& bullet = BulletBase::Take(*m_BulletPrefab, *m_BossController);
+  bullet.object->SetForward(object->Forward());
+  bullet.m_BossController = m_BossController;
+  bullet.m_SkillData = data;
+  bullet.m_Damage = data.Attack;
+  bullet.m_MaxDistance = data.Attack_Range;
+  bullet.m_Target = target;
+  bullet.Init();
+}
+
+// --------------------------------------------------------------------------------------- ties
+void SuckBloodSkill::StartSuck(SceneObject& target) {
+  if (IsBossDead()) return;
+  for (Tie& tie : m_Ties) {
+    if (tie.line || !tie.hero || tie.hero->object != &target) continue;
+    SceneObject* wound = target.Child(kWound);
+    if (!wound) {
+      wound = World::New(kWound, &target);
+      wound->SetLocalPosition(kChest);
+    }
+    tie.line = World::Instantiate(m_SuckBloodEffect, m_ShootPosition->Position(), kNoTurn,
+                                  object->Parent());
+    tie.line->Get<FXLine>()->targetObj = wound;
+    return;
+  }
+}
+
+void SuckBloodSkill::Update() {
+  CoolDown();
+  if (IsActive()) Suck();
+  if (!IsBossDead()) return;
+  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血);
+  if (!m_Ties.empty()) Tear(0);
+}
+
+void SuckBloodSkill::Suck() {
+  LookAtTarget();
+  if (Target()) Clip().m_AttackOriginPoint = Clip().m_TargetPoint;
+  for (size_t i = m_Ties.size(); i-- > 0;) {
+    Tie& tie = m_Ties[i];
+    if (!Holds(tie)) {
+      Tear(i);
+      continue;
+    }
+    if (!tie.line) continue;
+    tie.line->SetPosition(m_ShootPosition->Position());
+    if (tie.time <= m_SuckBloodDeltaTime) {
+      tie.time += Time::delta;
+      continue;
+    }
+    tie.time = 0;
+    tie.hero->HitPlayer(data.Attack, true);
+    m_BossController->UpdateHp(ToInt64(m_SuckBloodOffset * static_cast<float>(data.Attack)));
+  }
+  if (m_Ties.empty()) m_BossController->boss_Animator->SetBool("IsSkill", false);
+}
+
+bool SuckBloodSkill::Holds(const Tie& tie) const {
+  return tie.hero && !tie.hero->_is_death &&
+         glm::distance(tie.hero->object->Position(), object->Position()) <= m_MaxDistance;
+}
+
+void SuckBloodSkill::Tear(size_t i) {
+  if (m_Ties[i].line) World::Destroy(m_Ties[i].line);
+  m_Ties.erase(m_Ties.begin() + static_cast<std::ptrdiff_t>(i));
+}
+
+void SuckBloodSkill::Destroyed() {
+  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血);
+  while (!m_Ties.empty()) Tear(0);
+}
+
+// ------------------------------------------------------------------------------------- bullet
+void SuckBloodBullet::Init() {
+  if (m_Target) return BulletBase::Init();
+  m_TargetPoint = object->Position() + object->Forward() * kFliesOn;
+}
+
+void SuckBloodBullet::Update() {
+  if (m_Target) m_TargetPoint = m_Target->Position() + kUp * m_UpOffset;
+  const vec3 way = m_TargetPoint - object->Position();
+  const float step = m_Speed * Time::delta, distance = glm::length(way);
+  object->Move(distance > step ? way * (step / distance) : way);
+  if (distance - step > kThere) return;
+  ShowEffect(m_HitEffect, object->Position(), 2);
+  const auto skill = m_BossController ? m_BossController->Get<SuckBloodSkill>() : nullptr;
+  if (m_Target && skill)
+    skill->StartSuck(*m_Target);
+  else if (m_Target && m_BossController)
+    Error(Where(), "没有这个方法");
+  World::Destroy(object);
+}
+
+}  // namespace BossNew

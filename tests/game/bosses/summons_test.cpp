@@ -1,0 +1,136 @@
+// The leech's lines, the ghost's night, and whom bosses call to help them.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "game/bosses/pieces/MaskSkill.h"
+#include "game/bosses/pieces/Minions.h"
+#include "game/foundation/effects/FXLine.h"
+#include "tests/support/Street.h"
+
+using namespace BossNew;
+
+namespace {
+
+constexpr int64_t kMuch = 1'000'000'000'000;
+constexpr int kGhost = 21010, kLeech = 21011, kDigger = 21017;  // rows
+
+class BossHelpers : public Street {
+ protected:
+  void SetUp() override {
+    Street::SetUp();
+    Captain()._role_hp = Captain()._role_max_hp = kMuch;
+    Captain()._harm_reduction_pro = 1;
+  }
+  static int64_t Lost() { return kMuch - Captain()._role_hp; }
+
+  // Looks at the captain and does only what the test tells it.
+  static BossController& Boss(int row, float away) {
+    const int key = ReadMonsterTable::_Instance->GetDataByID(row).Key;
+    SceneObject* made =
+        Spawner().Make(LoadTemplate(fmt::format("Prefab/Monster/Boss/Boss_{}", key)),
+                       CaptainPlace() - vec3(0, 0, away), row);
+    drive::Seconds(2.5f);  // it is out of the ground
+    return *made->Get<BossController>();
+  }
+  static void Cast(BossController& boss, size_t skill) {
+    boss.object->LookAt(CaptainPlace());
+    boss.m_Skills[skill]->m_NeedTime = 5;
+    boss.m_Skills[skill]->PlaySkill();
+  }
+  static size_t Lines() { return World::All<FXLine>().size(); }
+};
+
+}  // namespace
+
+TEST_F(BossHelpers, TheLeechDrinksUntilItsPreyHasGone) {
+  BossController& leech = Boss(kLeech, 8);
+  leech.CurrentHp = leech.TotleHp / 2;
+  Cast(leech, 0);
+  drive::Seconds(2.5f);
+  EXPECT_EQ(Lines(), 1u);
+  EXPECT_GT(Lost(), 0);
+  EXPECT_GT(leech.CurrentHp, leech.TotleHp / 2);
+  leech.object->Move({0, 0, -8});
+  drive::Seconds(.1f);
+  EXPECT_EQ(Lines(), 0u);
+  const int64_t lost = Lost();
+  drive::Seconds(1.5f);
+  EXPECT_EQ(Lost(), lost);
+  EXPECT_EQ(leech.m_State, BossState::Idle);
+
+  // Nobody is tied to a dead one, also by what is in the air still.
+  leech.object->Move({0, 0, 8});
+  Cast(leech, 0);
+  drive::Seconds(1.2f);
+  leech.UpdateHp(-leech.TotleHp);
+  drive::Seconds(1);
+  EXPECT_EQ(Lines(), 0u);
+}
+
+TEST_F(BossHelpers, WhoIsBlindDiesByTheGhostsBlow) {
+  for (const bool isBlind : {false, true}) {
+    BossController& ghost = Boss(kGhost, 9);
+    const int64_t blow = ghost.m_Skills[1]->data.Attack, before = Lost();
+    if (isBlind) {
+      Cast(ghost, 0);
+      drive::Seconds(2.3f);
+      EXPECT_TRUE(ghost.Get<MaskSkill>()->m_MaskBullet->Covers(*Captain().object));
+      EXPECT_EQ(Lost(), before) << "darkness alone hurts nobody";
+    }
+    Cast(ghost, 1);
+    drive::Seconds(2);
+    EXPECT_GE(Lost() - before, blow);
+    EXPECT_EQ(Lost() - before > kMuch / 20, isBlind);
+    drive::Seconds(5);
+    EXPECT_FALSE(ghost.Get<MaskSkill>()->m_MaskBullet->Covers(*Captain().object));
+    World::Destroy(ghost.object);
+    drive::Frames(1);
+  }
+}
+
+TEST_F(BossHelpers, AScorpionBurstsUnlessItIsDead) {
+  for (const bool dies : {false, true}) {
+    const int64_t before = Lost();
+    SceneObject* made = Spawner().Send(LoadTemplate("Prefab/Monster/Monster_1023"),
+                                       CaptainPlace() - vec3(0, 0, 2), 1023);
+    const Ref<ScorpionMonsterController> scorpion = made->Get<ScorpionMonsterController>();
+    drive::Seconds(.4f);
+    EXPECT_EQ(Lost(), before) << "it blinks first";
+    if (dies) scorpion->UpdateHp(-scorpion->CurrentHp);
+    drive::Seconds(1);
+    EXPECT_EQ(Lost() > before, !dies);
+    EXPECT_FALSE(scorpion);
+  }
+}
+
+TEST_F(BossHelpers, WolvesGuardTheirBossAsLongAsHeLives) {
+  BossController& leech = Boss(kLeech, 18);
+  Cast(leech, 2);
+  drive::Seconds(6);
+  const auto wolves = World::All<WolfMonsterController>();
+  ASSERT_EQ(wolves.size(), 2u);
+  for (WolfMonsterController* wolf : wolves)
+    EXPECT_LT(glm::distance(wolf->object->Position(), leech.object->Position()), 6);
+  EXPECT_GT(leech.m_Skills[2]->m_NeedTime, 0) << "he calls only once";
+  leech.UpdateHp(-leech.TotleHp);
+  drive::Seconds(5);
+  for (WolfMonsterController* wolf : wolves) EXPECT_LT(FromCaptain(*wolf), 5);
+}
+
+TEST_F(BossHelpers, RabbitsGoMadWhenTheirBossDies) {
+  BossController& digger = Boss(kDigger, 18);
+  Cast(digger, 2);
+  drive::Seconds(1.2f);
+  const auto rabbits = World::All<RabbitMonsterController>();
+  ASSERT_EQ(rabbits.size(), 3u);
+  RabbitMonsterController& rabbit = *rabbits[0];
+  EXPECT_LT(FromCaptain(rabbit), 5);
+  const int64_t attack = rabbit.baseAttribute.Attack;
+  digger.UpdateHp(-digger.TotleHp);
+  drive::Frames(2);
+  EXPECT_EQ(rabbit.baseAttribute.Attack, attack * 3 / 2);
+  const int64_t life = rabbit.CurrentHp;
+  rabbit.UpdateHp(-10);
+  EXPECT_EQ(rabbit.CurrentHp, life - 15);
+}

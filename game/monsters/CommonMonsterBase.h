@@ -110,7 +110,7 @@ class CommonMonsterBase : public Component {
   Prey NearestHero() const;
   bool IsInReach(const Prey& prey) const;
   void Roam();  // no prey in sight
-  void WindUp();
+  void WindUp(const SceneObject& target);
   // ... in which the kinds differ
   virtual Prey LookRound() const;
   virtual void Chase();  // prey in sight, out of reach
@@ -119,6 +119,7 @@ class CommonMonsterBase : public Component {
   virtual bool IsBusy() const { return false; }  // with something that it has to finish first
   virtual Routine Bite(Ref<SceneObject> target);
   virtual void Strike(SceneObject& target);  // the bite lands
+  virtual const char* BiteClip(const SceneObject& target) const { return "Attack"; }
   float rest_ = 0;  // seconds it stands after a bite; 0: until the clip is nearly over
   bool IsFarFromSquad() const;
   void Go(const char* clip, float speed);

@@ -126,16 +126,16 @@ bool CommonMonsterBase::IsInReach(const Prey& prey) const {
   return prey.distance2 <= _attack_range * _attack_range + DefenseStaticHelper::GetExtScope(1);
 }
 
-void CommonMonsterBase::WindUp() {
+void CommonMonsterBase::WindUp(const SceneObject& target) {
   _is_can_attack = false;
   StopMove();
-  _animation->Play("Attack");
+  _animation->Play(BiteClip(target));
   if (Chance::Int(0, 3) == 0)
     EffectSoundManager::PlaySingleMusic3D(EffectSoundType::僵尸_攻击, _audio);
 }
 
 Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
-  WindUp();
+  WindUp(*target);
   co_await Seconds(kWindUp);
   if (target && !_is_only_one_target && !_is_death) Strike(*target);
   if (rest_ > 0)

@@ -24,5 +24,6 @@ void EliteMonsterBase::InitAttribute(int MonsterID) {
 
 void EliteMonsterBase::SleepMonster() {
   SkilledMonster::SleepMonster();
+  EndWarnings();
   m_AnimatorController->SetState(EliteState::Idle, false);
 }

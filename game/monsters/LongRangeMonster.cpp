@@ -12,7 +12,7 @@ constexpr float kSplash = 3;                        // units
 }  // namespace
 
 Routine LongRangeMonster::Bite(Ref<SceneObject> target) {
-  WindUp();
+  WindUp(*target);
   const vec3 aim = target->Position();
   co_await Seconds(kFillsItsCheeks);
   if (target && !_is_death) Spit(aim);

@@ -8,6 +8,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Marks.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
@@ -195,6 +196,7 @@ void MonsterBase::Die() {
     _is_death = true;
     EndBuffs();
     StopMove();
+    if (Collider* body = Get<Collider>()) body->Enable(false);
     CallLater(&MonsterBase::ResurrectionBoss, kComesBack);
     return;
   }
@@ -233,6 +235,11 @@ void MonsterBase::AddBuffByObj(SceneObject* effect) {
 void MonsterBase::EndBuffs() {
   for (const auto& effect : _buff_list) End(effect);
   End(_revive_effect);
+}
+
+void MonsterBase::EndWarnings() {
+  for (const auto& effect : _buff_list)
+    if (effect && effect->Get<Zone>()) World::Destroy(effect);
 }
 
 void MonsterBase::DropItem() { DropLoot(baseAttribute, object->Position()); }

@@ -77,6 +77,7 @@ class MonsterBase : public Component {
   void MoveBar(int64_t change);
   void Die();
   void EndBuffs();
+  void EndWarnings();   // the blow that red ground told of will not come
   void ShowDistance();  // on its arrow, while a scout lives
 
   bool IsSlow = false;

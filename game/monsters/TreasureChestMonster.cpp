@@ -5,6 +5,12 @@
 
 REGISTER(TreasureChestMonster, CommonMonsterBase)
 
+namespace {
+bool IsFood(const SceneObject& target) {
+  return target.layer() == Layer::Mine || target.layer() == Layer::Trap;
+}
+}  // namespace
+
 bool TreasureChestMonster::MonsterDie(RoleType _type, bool _no_boom) {
   for (int i = 0; i < _chest_number; i++) DropItem();
   return CommonMonsterBase::MonsterDie(_type, _no_boom);
@@ -31,8 +37,12 @@ void TreasureChestMonster::Wander() {
     CommonMonsterBase::Wander();
 }
 
+const char* TreasureChestMonster::BiteClip(const SceneObject& target) const {
+  return IsFood(target) ? "Attack" : "Attack2";
+}
+
 void TreasureChestMonster::Strike(SceneObject& target) {
-  if (target.layer() == Layer::Mine || target.layer() == Layer::Trap) {
+  if (IsFood(target)) {
     _chest_number++;
     return World::Destroy(&target);
   }

@@ -14,5 +14,6 @@ class TreasureChestMonster : public CommonMonsterBase {
  protected:
   Prey LookRound() const override;  // whatever is nearest, also behind it
   void Wander() override;
-  void Strike(SceneObject& target) override;  // bites or eats
+  void Strike(SceneObject& target) override;  // hits or eats
+  const char* BiteClip(const SceneObject& target) const override;
 };

@@ -172,7 +172,10 @@ void BossMonster::ActivationMonster() {
 
 void BossMonster::SleepMonster() {
   MonsterBase::SleepMonster();
+  EndWarnings();
   for (SkillBase* skill : CurrentLoadSkills) skill->BreakOff();
+  boss_Animator->ResetTrigger("Attack");
+  boss_Animator->SetFloat("Pace", 0);  // it would run on the spot
   boss_Animator->Play("Idle");
 }
 

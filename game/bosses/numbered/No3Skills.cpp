@@ -89,7 +89,7 @@ void Skill3Weapon::SetWeaponData(const DataStruct::BossSkillAttribute& row, vec3
   bossSkillData = row;
   const vec3 bend(Chance::Int(-3, 5), Chance::Int(3, 5), Chance::Int(-3, 5));
   flight_.Begin(object->Position(), target, bend, kPoints, kPoints - 1);
-  ShowDanger(Circle{target, row.Attack_Range}, flight_.Seconds());
+  danger_ = ShowDanger(Circle{target, row.Attack_Range}, flight_.Seconds());
 }
 
 void Skill3Weapon::Update() {
@@ -101,6 +101,7 @@ void Skill3Weapon::TriggerEnter(SceneObject& other) {
 }
 
 void Skill3Weapon::Explode() {
+  if (danger_) World::Destroy(danger_);  // it may have met a hero on the way
   ShowEffect(BoombEffect, object->Position(), kBurstStays);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_小);
   for (SceneObject* prey :

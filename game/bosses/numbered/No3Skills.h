@@ -61,6 +61,7 @@ class Skill3Weapon : public Component {
 
  private:
   void Explode();
+  Ref<SceneObject> danger_;
   DataStruct::BossSkillAttribute bossSkillData;
   ArcFlight flight_;
 };

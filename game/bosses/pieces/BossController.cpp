@@ -51,6 +51,12 @@ void BossController::ResurrectionBoss() {
   SkilledMonster::ResurrectionBoss();
 }
 
+// A skill that has begun goes on. Its legs stand still.
+void BossController::SleepMonster() {
+  SkilledMonster::SleepMonster();
+  if (m_State == BossState::Run) m_AnimatorController->SetAnimatorState(0);
+}
+
 void BossController::Update() {
   SkilledMonster::Update();
   if (!_is_death && is_ActivationState) ShowDistance();

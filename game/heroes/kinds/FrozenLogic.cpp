@@ -62,9 +62,9 @@ void FrozenLogic::Throw() {
 void FrozenLogic::Update() {
   _shield.Advance();
   _boost.Advance();
-  if (!is_attack || !_is_can_used_skill) return;
+  if (!is_attack || !_is_can_used_skill || !boosted_.empty()) return;  // one thing at a time
   if (_shield._is_skill) ShieldAll();
-  if (_boost._is_skill && boosted_.empty()) BoostAll();
+  if (_boost._is_skill) BoostAll();
 }
 
 void FrozenLogic::ShieldAll() {
@@ -102,6 +102,7 @@ void FrozenLogic::Started() {
 void FrozenLogic::SKill_FHZ() {
   PlaySkillEffectSound(0);
   for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(fuhuozhao, kSafe);
+  ReportSkill(RoleType::Role_Doc);
 }
 
 void FrozenLogic::RepelAll() {

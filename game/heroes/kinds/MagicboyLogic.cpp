@@ -23,7 +23,7 @@ void MagicboyLogic::SetRoleData(RoleType type) {
   const DataStruct::RoleSkillStruct& skill =
       ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
   _skill_add_attack = skill.Attack * .01f + 1;
-  _skill._skill_cd = 15 - skill.CD;
+  _skill._skill_cd = std::max(1.f, 15 - skill.CD);
 }
 
 float MagicboyLogic::Strike() {
@@ -54,13 +54,12 @@ void MagicboyLogic::UsedScatterSkill() {
 void MagicboyLogic::CallAnimals() {
   SetRoleAction(RoleAnimationType::Skill);
   PlaySkillEffectSound(1);
-  const int animals =
-      std::min({_role_data.Weapon_Level, static_cast<int>(AnimalList.size()), kMostAnimals});
+  const int animals = AnimalList.empty() ? 0 : std::min(_role_data.Weapon_Level, kMostAnimals);
   for (int i = 0; i < animals; i++) {
     const float aside = kAside[i % 3], ahead = animals <= 3 ? kOneRow : kRows[i / 3];
     const vec3 place = object->Position() + object->Forward() * ahead + object->Right() * aside;
-    auto animal =
-        World::Instantiate(AnimalList[i], place, kNoTurn, object->Parent())->Get<AnimalControl>();
+    const SceneObject* kind = AnimalList[static_cast<size_t>(i) % AnimalList.size()];
+    auto animal = World::Instantiate(kind, place, kNoTurn, object->Parent())->Get<AnimalControl>();
     animal->_move_target = object;
     animal->_struct_data = _role_data;
     animal->_add_attack = _skill_add_attack;

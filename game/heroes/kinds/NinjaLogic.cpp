@@ -15,7 +15,7 @@ void NinjaLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   const DataStruct::RoleSkillStruct& skill =
       ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
-  _skill._skill_cd = 24 - skill.CD;
+  _skill._skill_cd = std::max(1.f, 24 - skill.CD);
   _role_data.Attack = ToInt64((skill.Attack * .1f + 1) * static_cast<float>(_role_data.Attack));
 }
 

@@ -152,6 +152,7 @@ TEST_F(LaterHeroes, AnimalsStandInRowsAndChargeThroughEverybody) {
     Heroes().UnlockEqByID(14201);
     auto& boy = Alone<MagicboyLogic>(RoleType::Role_Magicboy);
     boy._role_data.Weapon_Level = c.level;
+    boy.AnimalList.resize(2);  // they take turns
     boy._role_data.Attack = 100;
     boy._skill_add_attack = 1.2f;
     boy._skill._is_skill = true;

@@ -94,6 +94,18 @@ TEST_F(Weapons, AShotgunHitsItsConeAndWhatTouchesTheMuzzle) {
                                   Wound{"behind, close", 100, 5, 3}, Wound{"boss", -100, 0, 0}));
 }
 
+TEST_F(Weapons, AShotgunMissesNobodyRightBeforeItsHero) {
+  RoleController& unit = Lead(RoleType::Role_Shotgun);
+  auto& gun = *static_cast<ShotgunLogic&>(*unit._role_base)._weapon_obj->Get<ShotgunWeapon>();
+  SceneObject* boss = Dummy<BossDummy>("boss", {0, 0, 50});
+  for (float away = 1; away < 8; away += .4f) {
+    boss->SetPosition(unit._role_obj->Position() + unit._role_obj->Forward() * away);
+    wounds.clear();
+    gun.HitMonster();
+    EXPECT_EQ(wounds.size(), 1u) << away;
+  }
+}
+
 TEST_F(Weapons, AGunnerShootsAtTheNearestUntilItIsGone) {
   RoleController& gunner = Lead(RoleType::Role_MachineGun);
   Ref<SceneObject> near = Dummy<TinDummy>("near", {0, 0, 8}),

@@ -158,4 +158,7 @@ TEST_F(ZombieKinds, AChestEatsMines) {
   mine->SetPosition(chest.object->Position() + vec3(3, 0, 4));
   ASSERT_TRUE(drive::Until([&] { return !mine; }, 12));
   EXPECT_EQ(chest._chest_number, 11);
+  EXPECT_EQ(chest.Get<ClipPlayer>()->clip, "Attack");
+  ASSERT_TRUE(drive::Until([] { return Lost() > 0; }, 12));
+  EXPECT_EQ(chest.Get<ClipPlayer>()->clip, "Attack2") << "it strikes whom it does not eat";
 }

@@ -1,0 +1,77 @@
+// What the two kinds of bosses and elites have in common when they are stunned, or dead for a
+// while.
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/render/Marks.h"
+#include "game/monsters/MonsterBase.h"
+#include "tests/support/Street.h"
+
+namespace {
+
+struct Case {
+  const char* who;
+  int row;
+  bool breaksOff = true;  // its blow, when it is stunned
+};
+
+class Stuns : public Street {
+ protected:
+  static MonsterBase& Send(const Case& one, float away) {
+    Captain()._role_hp = Captain()._role_max_hp = 1'000'000'000'000;
+    SceneObject* made = Spawner().Send(LoadTemplate(std::string("Prefab/Monster/") + one.who),
+                                       CaptainPlace() + vec3(0, 0, away), one.row);
+    return *made->Get<MonsterBase>();
+  }
+  static int RowOfBoss(int key) {
+    for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+      if (row.Key == key && row.Type == DataStruct::MonsterType::Boss) return id;
+    return 0;
+  }
+  static bool IsGroundRed() {
+    return std::ranges::any_of(World::All<Zone>(), [](Zone* zone) { return zone->object->IsOn(); });
+  }
+};
+
+}  // namespace
+
+TEST_F(Stuns, TheStunnedStandStillAndTheirBlowIsOff) {
+  for (const Case& one : {Case{"Boss/Boss_1", RowOfBoss(1)},
+                          {"Boss/Boss_305", RowOfBoss(305), false},
+                          {"Elite/Elite_1", 13001}}) {
+    MonsterBase& enemy = Send(one, 40);
+    const vec3 born = enemy.object->Position();
+    ASSERT_TRUE(drive::Until([&] { return glm::distance(enemy.object->Position(), born) > 3; }, 8))
+        << one.who;
+    enemy.Repel(CaptainPlace(), 1, nullptr);
+    drive::Seconds(1);
+    EXPECT_EQ(enemy.boss_Animator->State(), "Idle") << one.who;
+    const vec3 place = enemy.object->Position();
+    drive::Seconds(2);
+    EXPECT_NEAR(glm::distance(enemy.object->Position(), place), 0, .01f) << one.who;
+
+    ASSERT_TRUE(drive::Until(IsGroundRed, 20)) << one.who;
+    enemy.Repel(CaptainPlace(), 1, nullptr);
+    drive::Frames(3);
+    EXPECT_EQ(IsGroundRed(), !one.breaksOff) << one.who;
+    World::Destroy(enemy.object);
+    drive::Seconds(3);
+  }
+}
+
+TEST_F(Stuns, InEscapesNothingHitsADeadBossUntilItIsBack) {
+  Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
+  for (const Case& one : {Case{"Boss/Boss_1", RowOfBoss(1)}, {"Boss/Boss_305", RowOfBoss(305)}}) {
+    MonsterBase& boss = Send(one, 30);
+    drive::Seconds(4);
+    boss.UpdateHp(-boss.TotleHp);
+    EXPECT_FALSE(boss.Get<Collider>()->IsEnabled()) << one.who;
+    drive::Seconds(2.2f);
+    EXPECT_TRUE(boss.Get<Collider>()->IsEnabled()) << one.who;
+    const vec3 place = boss.object->Position();
+    EXPECT_TRUE(drive::Until([&] { return glm::distance(boss.object->Position(), place) > 2; }, 5))
+        << one.who;
+    World::Destroy(boss.object);
+    drive::Frames(1);
+  }
+}

@@ -56,6 +56,7 @@ void SkillAnimator::Fall() {
     ShowEffect(m_Owner->m_DieEffect, m_Owner->object->Position(), kDeathLasts);
   m_Owner->m_State = EliteState::Die;
   m_Owner->_mesh_agent->Enable(false);
+  EndMove();
   m_Animator->SetBool("IsDie", true);
 }
 

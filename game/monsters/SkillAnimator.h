@@ -27,8 +27,8 @@ class SkillAnimator : public Component {
   std::function<void()> m_SkillAction;  // what PlaySkillAction does
   float m_MoveSpeed = 0;                // of its leaps and dashes
   vec3 m_TargetPoint{0};                // where to
-  vec3 m_AttackOriginPoint{0};          // the middle of a skill's blows, unless they are
-  bool m_IsSelfOriginPoint = false;     // around itself, or
+  vec3 m_AttackOriginPoint{0};          // the middle of a skill's blows;
+  bool m_IsSelfOriginPoint = false;     // they are around its owner instead,
   float m_HitCenterForwardOffset = 0;   // ahead by this part of their size
   Ref<Component> m_Mono;                // what EnableMono and DiableMono switch
   bool m_IsMove = false;                // a straight dash runs

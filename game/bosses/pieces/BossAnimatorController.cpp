@@ -25,10 +25,11 @@ void TurnTo(SceneObject& boss, const SceneObject& prey) {
 
 void BossAnimatorController::Fall() {
   m_IsLookAtAttackTarget = false;
+  if (m_Owner->m_State != BossState::Die && SoldierMgr::_instance)
+    SoldierMgr::_instance->DOShakePosition();
   SkillAnimator::Fall();
   EffectSoundManager::PlaySingleMusic(
       AnySound(EffectSoundType::boss死亡1, EffectSoundType::boss死亡2));
-  if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
 
 float BossAnimatorController::AngleOf(const SkillPiece* skill, const Shape& shape) const {

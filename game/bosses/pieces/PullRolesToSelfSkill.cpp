@@ -1,7 +1,8 @@
 #include "game/bosses/pieces/PullRolesToSelfSkill.h"
 
+#include "engine/animation/Animator.h"
 #include "game/heroes/RoleController.h"
-#include "game/monsters/Prey.h"
+#include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
 namespace BossNew {
@@ -19,16 +20,24 @@ void PullRolesToSelfSkill::PlaySkill() {
   BossSkillBase::PlaySkill();
 }
 
+void PullRolesToSelfSkill::Announce() {
+  const float seconds = m_BossController->boss_Animator->TimeTo("PlaySkillAction");
+  m_BossController->AddBuffByObj(ShowDanger(Reach(), seconds));
+}
+
+Box PullRolesToSelfSkill::Reach() const {
+  return {object->Position() + object->Forward() * (data.Attack_Range / 2),
+          {data.Attack_Width / 2, kBoxHeight, data.Attack_Range / 2},
+          object->Rotation()};
+}
+
 void PullRolesToSelfSkill::Pull() const {
-  const vec3 place = object->Position(), forward = object->Forward();
-  const Box reach{place + forward * (data.Attack_Range / 2),
-                  {data.Attack_Width / 2, kBoxHeight, data.Attack_Range / 2},
-                  object->Rotation()};
-  for (SceneObject* prey : PreyIn(reach)) {
+  const vec3 feet = object->Position() + object->Forward() * kBeforeFeet;
+  for (SceneObject* prey : PreyIn(Reach())) {
     const auto hero = prey->Get<RoleController>();
     if (!hero) continue;
     hero->VertigoState(m_GiddinessBoomPrefab, kDazed);
-    hero->MoveToPointByTime(place + forward * kBeforeFeet, kPullLasts);
+    hero->MoveToPointByTime(feet, kPullLasts);
   }
 }
 

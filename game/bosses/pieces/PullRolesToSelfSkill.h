@@ -1,6 +1,7 @@
 // Pulls all heroes before it to its feet, where they stand dazed.
 #pragma once
 #include "game/bosses/pieces/BossSkillBase.h"
+#include "game/monsters/Prey.h"
 
 namespace BossNew {
 
@@ -10,8 +11,10 @@ class PullRolesToSelfSkill : public BossSkillBase {
   FIELDS(m_GiddinessBoomPrefab)
 
   void PlaySkill() override;
+  void Announce() override;
 
  private:
+  Box Reach() const;
   void Pull() const;
 };
 

@@ -24,8 +24,9 @@ struct Case {
   std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
 };
 
-const Case kBosses[] = {{1},        {2},   {3},           {7, {1}},       {9, {1}}, {302, {1}},
-                        {303, {3}}, {305}, {309, {2, 3}}, {3091, {2, 3}}, {15},     {24}};
+const Case kBosses[] = {{1},        {2},   {3},        {7, {1}},      {9, {1}},       {302, {1}},
+                        {303, {3}}, {305}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}}, {15},
+                        {24}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game

@@ -34,6 +34,7 @@ int main(int count, char** texts) {
     Play(program);
   } catch (const std::exception& failure) {
     Error("main", "the game has to end: {}", failure.what());
+    if (!demo) Program::TellPlayer(failure.what());
     return 1;
   }
   if (Requests().restart) execv("/proc/self/exe", texts);

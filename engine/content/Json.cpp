@@ -2,11 +2,11 @@
 
 #include <charconv>
 #include <cstring>
-#include <nlohmann/json.hpp>
 #include <optional>
 #include <utility>
 
 #include "engine/object/Numbers.h"
+#include "engine/platform/ParseJson.h"
 
 using Json = nlohmann::ordered_json;
 
@@ -250,7 +250,7 @@ bool ReadJson(std::string_view text, void* value, const TypeInfo& type, Nulls nu
   Reader reader{nulls, {}, {}};
   bool fine = false;
   try {
-    const Json json = Json::parse(text);
+    const Json json = ParseJson(text, &reader.error);
     const bool fitting = type.kind == Kind::List ? json.is_array() : json.is_object();
     fine = fitting ? reader.Read(json, value, type) : reader.Fail("another kind of document", json);
   } catch (const Json::exception& problem) {
@@ -262,7 +262,7 @@ bool ReadJson(std::string_view text, void* value, const TypeInfo& type, Nulls nu
 
 JsonNode JsonNode::Parse(std::string_view text) {
   JsonNode node;
-  auto json = std::make_shared<Json>(Json::parse(text, nullptr, false));
+  auto json = std::make_shared<Json>(ParseJson(text));
   if (json->is_discarded()) return node;
   node.node_ = json.get();
   node.root_ = std::move(json);

@@ -454,6 +454,7 @@ void World::ChangeScene() {
   for (SceneObject* object : old)
     if (!object->kept_) Destroy(object);
   RemoveDestroyed();
+  Time::scale = 1;  // whoever changed it is gone
   sceneName = name;
   Debug("World", "loads the scene {}", name);
   if (!buildScene || !buildScene(name)) Error(name, "there is no such scene");

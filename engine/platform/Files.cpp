@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/platform/Log.h"
@@ -89,7 +90,19 @@ const fs::path& PrivateFolder() {
   return Folder();
 }
 
-void UsePlayersFolder() { UsePrivateFolder(HomeFolder()); }
+// The lock goes with the program, however that ends. Only another game's counts: a disk that knows
+// no locks, or takes no new file, is no reason to stop.
+void UsePlayersFolder() {
+  static std::optional<Descriptor> lock;
+  const fs::path folder = HomeFolder();
+  std::error_code none;
+  fs::create_directories(folder, none);
+  lock.reset();
+  lock.emplace(open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+  if (*lock >= 0 && flock(*lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error("Box Squad is already running.");
+  UsePrivateFolder(folder);
+}
 
 void UseThrowAwayFolder(fs::path below) {
   static ThrowAway last;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <fstream>
-#include <nlohmann/json.hpp>
 #include <sstream>
 
 #include "engine/platform/Answers.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "engine/platform/WallClock.h"
@@ -36,7 +36,7 @@ std::string Compact(const Json& json) {
 Json ReadObject(const std::string& name) {
   const auto text = ReadSaved(name);
   if (!text) return Json::object();
-  Json json = Json::parse(*text, nullptr, false);
+  Json json = ParseJson(*text);
   if (json.is_object()) return json;
   SetAside(PrivateFolder() / name);
   return Json::object();

@@ -1,8 +1,7 @@
 #include "engine/platform/Settings.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveFiles.h"
 
 namespace {
@@ -17,7 +16,7 @@ Json& Values() {
   if (const auto path = PrivateFolder() / kFile; source != path) {
     source = path;
     const auto text = ReadSaved(kFile);
-    values = text ? Json::parse(*text, nullptr, false) : Json::object();
+    values = text ? ParseJson(*text) : Json::object();
     if (!values.is_object()) {
       SetAside(path);
       values = Json::object();

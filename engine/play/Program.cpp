@@ -79,6 +79,10 @@ Program::~Program() {
   World::Reset();  // while the card can still be told
 }
 
+void Program::TellPlayer(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Box Squad", text.c_str(), nullptr);
+}
+
 bool Program::Frame() {
   const float seconds = inSight_ ? WaitForFrame() : Time::kFrame;
   {

@@ -19,6 +19,8 @@ class Program {
   Program(const std::string& title, Sight sight);
   ~Program();
 
+  static void TellPlayer(const std::string& text);  // in a window that waits for its OK
+
   bool IsInSight() const { return inSight_; }  // false also when no display was found
   bool Frame();                                // one frame of the game; false: it is over
   void Draw();                                 // what the world and the interface show now

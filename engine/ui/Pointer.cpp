@@ -177,6 +177,8 @@ void GuiTurn() {
 namespace ui {
 
 std::vector<SceneObject*> HitsAt(vec2 position) {
+  // Beyond the edge things wait that nobody sees, and no popup covers them there.
+  if (position != glm::clamp(position, vec2(0), ScreenSize())) return {};
   std::vector<Canvas*> canvases = World::All<Canvas>();
   std::erase_if(canvases, [](Canvas* c) {
     return c->object->Parent() && c->object->Parent()->Above<Canvas>();

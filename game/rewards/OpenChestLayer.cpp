@@ -56,6 +56,8 @@ std::vector<OpenChestLayer::Find> OpenChestLayer::Cards(const std::vector<int>& 
 
 // ----------------------------------------------------------------------------------- the opening
 void OpenChestLayer::Show(int chestId, std::vector<Find> finds) {
+  StopRoutine(&OpenChestLayer::OpenIt);  // of the chest before
+  CancelCalls();
   finds_ = std::move(finds);
   shown_ = 0;
   reward->Show(false);

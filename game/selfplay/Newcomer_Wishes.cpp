@@ -112,10 +112,8 @@ SceneObject* NextStreet() {
 }
 
 bool IsFree(SceneObject& target) {
-  const vec2 place = ui::ScreenPoint(target);
-  if (place != glm::clamp(place, vec2(0), ui::ScreenSize())) return false;
   if (target.Get<Rect>()) return ui::WhyNotTappable(target).empty();
-  const std::vector<SceneObject*> hits = ui::HitsAt(place);
+  const std::vector<SceneObject*> hits = ui::HitsAt(ui::ScreenPoint(target));
   return target.IsVisible() && !hits.empty() &&
          hits.front()->Above<ScrollView>() == MapControl::_instance->map_slider.get();
 }

@@ -31,7 +31,7 @@ void AsynchronousLoad::ChooseTip() {
 
 Routine AsynchronousLoad::loadScene(std::string scene) {
   ChooseTip();
-  co_await Seconds(0.4f);
+  co_await RealSeconds(0.4f);
   if (is_begin) co_return;
   scene_ = scene;
   _nowprocess = 0;
@@ -45,5 +45,5 @@ void AsynchronousLoad::Update() {
     World::LoadScene(scene_);
   else
     Error("AsynchronousLoad", "there is no scene '{}'; staying here", scene_);
-  UIDatamManager::_instance->CallLater(&UIDatamManager::CloseLoad, 0.4f);
+  UIDatamManager::_instance->CallLaterReal(&UIDatamManager::CloseLoad, 0.4f);
 }

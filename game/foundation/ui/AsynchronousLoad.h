@@ -1,4 +1,5 @@
 // Changes the scene behind the loading screen, which shows a tip and stays long enough to read it.
+// It runs on real time: a card that it covers may have stopped the game's.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -13,7 +14,6 @@ class AsynchronousLoad : public Component {
   void Update() override;
   bool GoesOnInPause() const override { return true; }
   Routine loadScene(std::string scene);
-  bool IsShown() const { return loading_plane->IsOn(); }
 
  private:
   void ChooseTip();

@@ -14,7 +14,6 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/menus/popups/Compolent.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -92,9 +91,7 @@ void SystemTipsControl::CloseSysTeamTip() {
 
 // ---------------------------------------------------------------------------------------- quit
 void QuitPop::Update() {
-  if (!ui::IsBackPressed() || SdkHolder::ChannelExitGame() || thisLayer->IsOn()) return;
-  // Below the loading screen nobody could answer, and time would never go on.
-  if (!AsynchronousLoad::_instance->IsShown()) OpenLayer();
+  if (ui::IsBackPressed() && !SdkHolder::ChannelExitGame() && !thisLayer->IsOn()) OpenLayer();
 }
 
 void QuitPop::OpenLayer() {
@@ -106,7 +103,6 @@ void QuitPop::OpenLayer() {
 
 void QuitPop::TimeScaleZero() {
   cancleButton->interactable = true;
-  if (AsynchronousLoad::_instance->IsShown()) return;  // a battle that was asked for came between
   Time::scale = 0;
 }
 

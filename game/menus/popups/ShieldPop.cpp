@@ -40,6 +40,8 @@ const Zombie* ZombieOf(int id) {
   return kind == std::end(kZombies) ? nullptr : kind;
 }
 
+bool IsInBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
+
 // What stands between two % signs is red.
 std::string Marked(const std::string& text) {
   const size_t from = text.find('%'), to = text.find('%', from + 1);
@@ -59,10 +61,12 @@ void ShieldPop::Update() {
   if (ui::IsKeyPressed(Key('o')) && Build::Flag("developer")) ShowThisLayer(kSlimeZombie);
 }
 
-void ShieldPop::ShowThisLayer() { Enqueue(kDoorZombie); }
+void ShieldPop::ShowThisLayer() {
+  if (IsInBattle()) Enqueue(kDoorZombie);
+}
 
 void ShieldPop::ShowThisLayer(int id) {
-  if (PlayerConfig::_instance->BossGuideList().Contains(id)) return;
+  if (!IsInBattle() || PlayerConfig::_instance->BossGuideList().Contains(id)) return;
   if (!showCloseObj->IsOn()) PlayerConfig::_instance->AddBossGuideList(id);
   Enqueue(id);
 }
@@ -103,8 +107,7 @@ void ShieldPop::CloseThisLayer() {
 void ShieldPop::CloseEvent() {
   mask->object->Show(false);
   showCloseObj->Show(false);
-  const bool isInBattle = UIDatamManager::_instance->gameState == GameState::Gaming;
-  Time::scale = isInBattle ? std::max(Player().GetGlobleTimeScale(), 1.f) : 1;
+  Time::scale = IsInBattle() ? std::max(Player().GetGlobleTimeScale(), 1.f) : 1;
   std::erase(mosterIDList, MonsterId);
   if (mosterIDList.empty()) return;
   const int next = mosterIDList.front();

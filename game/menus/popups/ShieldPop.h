@@ -1,5 +1,6 @@
 // A zombie of a new kind: the battle stands still and a card says what to do about it, once for
-// each kind. Several wait their turn. Kinds are named by the keys of their models.
+// each kind. Several wait their turn; a battle that was left shows no more. Kinds are named by the
+// keys of their models.
 #pragma once
 #include <vector>
 

@@ -72,6 +72,19 @@ TEST(Json, WrongTextLeavesTheRecordAndNamesThePlace) {
   EXPECT_EQ(saved._gold, 5);
 }
 
+TEST(Json, TextThatWouldOverflowTheStackIsRefused) {
+  const auto nested = [](int depth) {
+    return R"({"quoted":"\"[[[","_level":)" + std::string(size_t(depth), '[') +
+           std::string(size_t(depth), ']') + "}";
+  };
+  Saved saved;
+  std::string error;
+  EXPECT_FALSE(FromJson(nested(1'000'000), saved, Nulls::Ignored, &error));
+  EXPECT_EQ(error, "nested too deeply");
+  EXPECT_FALSE(JsonNode::Parse(nested(1'000'000)));
+  EXPECT_TRUE(JsonNode::Parse(nested(90)));
+}
+
 TEST(Json, CopiesOfARecordShareItsLists) {
   Saved one, other;
   other = one;

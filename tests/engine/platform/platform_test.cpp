@@ -2,6 +2,8 @@
 // outside.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "engine/platform/Answers.h"
 #include "engine/platform/Build.h"
@@ -83,6 +85,43 @@ TEST_F(Platform, SettingsAreOnDiskAtOnceAndSurviveDamage) {
   UsePrivateFolder(here);
   EXPECT_FALSE(Settings::Has("music"));
   EXPECT_TRUE(std::filesystem::exists(here / "settings.json.damaged-1"));
+}
+
+TEST_F(Platform, FilesThatNestTooDeeplyAreSetAside) {
+  const std::string deep =
+      "{\"a\":" + std::string(1'000'000, '[') + std::string(1'000'000, ']') + "}";
+  const auto here = PrivateFolder();
+  for (const char* file : {"settings.json", "leaderboards.json"}) WriteFile(here / file, deep);
+  UsePrivateFolder(here / "other");
+  Settings::Has("music");
+  UsePrivateFolder(here);
+  EXPECT_FALSE(Settings::Has("a"));
+  Settings::Set("music", 1);
+  Services().SubmitScore("guard", 5);
+  EXPECT_THAT(Services().Scores("guard"), ElementsAre(5));
+  for (const char* file : {"settings.json", "leaderboards.json"})
+    EXPECT_TRUE(std::filesystem::exists(here / (file + std::string(".damaged-1")))) << file;
+}
+
+TEST_F(Platform, ASecondCopyOfTheGameDoesNotGetThePlayersFolder) {
+  setenv("XDG_DATA_HOME", PrivateFolder().c_str(), 1);
+  const auto mayStart = [] {
+    const pid_t copy = fork();
+    if (copy == 0) try {
+        UsePlayersFolder();
+        _exit(0);
+      } catch (const std::exception&) {
+        _exit(1);
+      }
+    int status = -1;
+    waitpid(copy, &status, 0);
+    return status == 0;
+  };
+  EXPECT_TRUE(mayStart());
+  UsePlayersFolder();  // the copy before has ended
+  EXPECT_FALSE(mayStart());
+  EXPECT_TRUE(WriteFile(PrivateFolder() / "a.json", "ours"));
+  unsetenv("XDG_DATA_HOME");
 }
 
 TEST_F(Platform, DatesHaveOneForm) {

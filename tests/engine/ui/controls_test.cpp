@@ -72,6 +72,25 @@ TEST_F(Interface, APressGoesToTheTopmostTakerAndUpToItsHandler) {
   EXPECT_EQ(listener->heard.size(), 2u);
 }
 
+TEST_F(Interface, NothingBeyondTheScreenIsHitButADragGoesOnThere) {
+  SceneObject* parked = Key("parked", {1000, 100, 200, 100});
+  EXPECT_FALSE(ui::Tap(*parked));
+  ui::Take({{InputEvent::PointerDown, 1100, 150}, {InputEvent::PointerUp, 1100, 150}}, {720, 1280});
+  EXPECT_TRUE(listener->heard.empty());
+
+  SceneObject* edge = Key("edge", {620, 100, 200, 100});  // half of it can be seen
+  ui::Press({720, 1130});
+  ui::Release();
+  EXPECT_EQ(listener->heard, std::vector<std::string>{"edge"});
+
+  float dragged = 0;
+  edge->Add<PointerEvents>()->drag.Add(listener, [&](const Pointer& p) { dragged = p.position.x; });
+  ui::Press({700, 1130});
+  ui::MoveTo({900, 1130});
+  ui::Release();
+  EXPECT_EQ(dragged, 900);
+}
+
 TEST_F(Interface, LettingGoLeavesNothingHeldAndClicksNothing) {
   SceneObject* key = Key("key", {100, 100, 200, 100});
   ui::Press(RectOf(*key).Middle());

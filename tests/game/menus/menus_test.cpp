@@ -114,10 +114,14 @@ TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {
   Open();
   const char* const screens[] = {"InformationTab", "HeroesTab", "MapScreen", "ChestsTab",
                                  "ShopTab"};
+  const auto tapEarly = [this](const char* key) {  // it has just slid into the screen
+    drive::Until([key] { return ui::WhyNotTappable(*drive::At(key)).empty(); }, 0.5f);
+    Tap(key, 0.1f);
+  };
   for (int tab : {0, 1, 2, 3, 4, 0, 2, 4, 1, 3, 0, 3, 1, 4, 2}) {
     Tap(("Tab" + std::to_string(tab)).c_str(), 0.2f);  // the slide takes longer
-    if (tab == 1) Tap("HeroPack(Clone)", 0.1f);
-    if (tab == 2) Tap("Chapters", 0.1f);
+    if (tab == 1) tapEarly("HeroPack(Clone)");
+    if (tab == 2) tapEarly("Chapters");
   }
   drive::Seconds(1);
   for (int i = 0; i < 5; i++)

@@ -1,5 +1,6 @@
 // The chest tab: what a chest costs and what it gives.
 #include "engine/play/Driver.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Scroll.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
@@ -44,6 +45,25 @@ TEST_F(ChestTab, GoldIsPaidOnceAndIsWhatTheRevealShows) {
   EXPECT_TRUE(drive::Tap("RevealBack"));
   drive::Seconds(1);
   EXPECT_TRUE(drive::IsShown("NoGold"));
+}
+
+TEST_F(ChestTab, AChestOpenedDuringAnotherOneShowsItsOwnFindsInTheirOrder) {
+  Open({}, 0);
+  const auto show = [](const char* first) {
+    OpenChestLayer::_instence->Show(1001, {{.amount = first}, {.amount = "last"}});
+  };
+  for (const float between : {0.1f, 0.9f}) {  // before the lid flies up, and just after it
+    show("of the old one");
+    drive::Seconds(between);
+    show("first");
+    drive::Seconds(0.5f);
+    EXPECT_NE(ui::WhyNotTappable(*drive::At("RevealBack")), "") << "still closed";
+    drive::Seconds(1);
+    EXPECT_EQ(drive::TextAt("RevealAmount"), "first");
+    EXPECT_TRUE(drive::Tap("RevealBack"));
+    drive::Seconds(1);
+    EXPECT_EQ(drive::TextAt("RevealAmount"), "last");
+  }
 }
 
 TEST_F(ChestTab, AChestThatCannotBePaidStaysClosed) {

@@ -33,8 +33,7 @@ struct MapTouch : BoardTest {
   static std::string Offer() {  // the keys that a finger can reach
     std::string keys;
     for (const char* key : {"FightKey/Key", "BeginKey", "Dig", "Dig10", "Survive"})
-      if (SceneObject& object = *drive::At(key);
-          ui::WhyNotTappable(object).empty() && RectOf(object).Middle().y > 0)
+      if (ui::WhyNotTappable(*drive::At(key)).empty())
         keys += (keys.empty() ? "" : " ") + std::string(key);
     return keys;
   }

@@ -1,0 +1,9 @@
+// Every JSON text from outside the program is read here: saves, settings, replies of a server.
+#pragma once
+#include <nlohmann/json.hpp>
+#include <string>
+#include <string_view>
+
+// Discarded (`is_discarded`) for invalid text, and for one nested so deeply that reading or writing
+// it would overflow the stack.
+nlohmann::ordered_json ParseJson(std::string_view text, std::string* error = nullptr);

@@ -10,6 +10,7 @@
 #include "engine/time/Timers.h"
 #include "game/bosses/numbered/ShadowMonster.h"
 #include "game/bosses/pieces/BossSkillBase.h"
+#include "game/bosses/pieces/FireBallSkill.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -24,8 +25,9 @@ struct Case {
   std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
 };
 
-const Case kBosses[] = {{1},        {2},   {3},        {7, {1}},      {9, {1}},       {302, {1}},
-                        {303, {3}}, {305}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}}, {15},
+const Case kBosses[] = {{1},        {2},        {3},           {7, {1}},       {9, {1}},
+                        {302, {1}}, {303, {3}}, {301, {3}},    {305},          {306, {3}},
+                        {307, {3}}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}}, {15},
                         {24}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
@@ -57,7 +59,7 @@ class BossDuels : public BattleTest {
     for (SceneObject* enemy : World::AllWithTag("MonsterBoss")) {
       const auto large = enemy->Get<MonsterBase>();
       if (large && large->baseAttribute.Type == DataStruct::MonsterType::Boss &&
-          !enemy->Get<ShadowMonster>())
+          !enemy->Get<ShadowMonster>() && large->_is_reward)  // copies drop nothing
         boss = large;
       else if (large && !large->_is_death)
         large->UpdateHp(-large->CurrentHp);
@@ -115,6 +117,8 @@ class BossDuels : public BattleTest {
     if (const auto pieces = boss.Get<BossNew::BossController>())
       for (const SkillPiece* skill : pieces->m_Skills)
         skills.push_back({pieces->m_State >= EliteState::Ready, skill->m_NeedTime > 0});
+    if (const auto ball = boss.Get<BossNew::FireBallSkill>())  // its copy is its third
+      skills.push_back({skills[0].isBusy, ball->m_Shadow != nullptr});
     for (const SkillBase* skill : boss.object->GetAll<SkillBase>())
       skills.push_back({skill->bossMonster->CurrentBossState != BossMonster::BossState::Normal,
                         skill->IsSkillCD});

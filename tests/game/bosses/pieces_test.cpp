@@ -2,14 +2,19 @@
 // keep away, and what their buffs, areas and moves do.
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
 #include "game/bosses/pieces/BlowSkills.h"
 #include "game/bosses/pieces/BossAnimatorController.h"
 #include "game/bosses/pieces/BossBuffBase.h"
+#include "game/bosses/pieces/BuffSkills.h"
 #include "game/bosses/pieces/DamageCatch.h"
+#include "game/bosses/pieces/FireBallSkill.h"
+#include "game/bosses/pieces/FireCircleSkill.h"
 #include "game/bosses/pieces/HideInGroundAndSphereShowSkill.h"
+#include "game/bosses/pieces/KeepDamageSkills.h"
 #include "game/bosses/pieces/PullRolesToSelfSkill.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "tests/support/ExpectError.h"
@@ -179,6 +184,99 @@ TEST_F(SkillBosses, ABuffGoesByItself) {
   EXPECT_TRUE(buff);
   drive::Seconds(.2f);
   EXPECT_FALSE(buff);
+}
+
+// Who stands at the boss is as safe as who has left.
+TEST_F(SkillBosses, AFireRingBurnsBetweenItsEdgesAndGrows) {
+  for (const auto& [away, hurtAtOnce, hurtLater] :
+       {std::tuple{2.f, false, false}, {5.f, true, false}, {9.f, false, true}}) {
+    BossController& boss = Boss(CaptainPlace() - vec3(0, 0, away), {});
+    FireCircleBuff& ring = *boss.object->Add<FireCircleBuff>();
+    ring.Init(&boss, 3, BossState::Skill_1);
+    ring.m_Damage = 10;
+    ring.m_DamageRange = 7;
+    ring.m_NoDamageRange = 3;
+    ring.m_Speed = 2;
+    int64_t before = Lost();
+    drive::Seconds(.5f);
+    EXPECT_EQ(Lost() > before, hurtAtOnce) << away;
+    drive::Seconds(1.5f);
+    before = Lost();
+    drive::Seconds(.8f);
+    EXPECT_EQ(Lost() > before, hurtLater) << away;
+    World::Destroy(boss.object);
+    drive::Frames(1);
+  }
+}
+
+TEST_F(SkillBosses, AJetHurtsWhatIsBeforeItWhileItIsOn) {
+  BossController& boss = Boss(CaptainPlace() - vec3(0, 0, 4), {});
+  boss.object->SetForward(kForward);
+  boss.is_ActivationState = true;
+  boss.m_DontMoveAndAttack = true;
+  Ref<KeepDamageBuff> jet = boss.object->Add<KeepDamageBuff>();
+  jet->Init(&boss, 1, {.damage = 10, .angle = 60, .radius = 6, .turns = false}, nullptr);
+  drive::Seconds(1.5f);
+  EXPECT_EQ(Lost(), 0);
+  ASSERT_TRUE(jet) << "it does not count down while it is off";
+  EXPECT_EQ(boss.boss_Animator->GetFloat("IsSkill"), 1);
+  jet->Enable(true);
+  drive::Seconds(.5f);
+  const int64_t lost = Lost();
+  EXPECT_GT(lost, 0);
+  boss.object->SetForward(AngleAxis(40, kUp) * kForward);
+  drive::Seconds(.3f);
+  EXPECT_EQ(Lost(), lost);
+  drive::Seconds(.5f);
+  EXPECT_FALSE(jet);
+  EXPECT_EQ(boss.boss_Animator->GetFloat("IsSkill"), 0);
+}
+
+// Behind it the ground burns on, also after it has gone.
+TEST_F(SkillBosses, ATrailHurtsWhoStepsIntoIt) {
+  SceneObject* ash = World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Ash"));
+  ash->Show(false);
+  BossController& boss = Boss(CaptainPlace(), {kSkill}, [&](SceneObject& one) {
+    Wear<BuffAddSkill>(one, kSkill).m_TrailBuffPrefab = ash;
+  });
+  boss.m_Skills[0]->PlaySkill();
+  drive::Seconds(.5f);
+  boss.object->SetPosition({0, 0, 60});
+  const int64_t before = Lost();
+  drive::Seconds(1);
+  EXPECT_GT(Lost(), before);
+  drive::Seconds(4);
+  const int64_t after = Lost();
+  drive::Seconds(1);
+  EXPECT_EQ(Lost(), after);
+}
+
+TEST_F(SkillBosses, AStunEndsTheJet) {
+  BossController& boss = Boss(CaptainPlace() - vec3(0, 0, 4), {});
+  boss.object->SetForward(kForward);
+  Ref<KeepDamageBuff> jet = boss.object->Add<KeepDamageBuff>();
+  jet->Init(&boss, 5, {.damage = 10, .radius = 6}, nullptr);
+  jet->Enable(true);  // it was never woken
+  drive::Seconds(.3f);
+  EXPECT_FALSE(jet);
+  EXPECT_EQ(Lost(), 0);
+}
+
+TEST_F(SkillBosses, AResetLeavesTheFirstSkillWithoutRest) {
+  BossController& boss = Boss({0, 0, 30}, {kSkill, kSkill + 1}, [](SceneObject& one) {
+    Wear<OnlySetAttackSkill>(one, kSkill);
+    Wear<ResetCDSkill>(one, kSkill + 1, BossState::Skill_2);
+  });
+  drive::Seconds(3);  // it comes out of the ground
+  boss.m_Skills[0]->m_NeedTime = 9;
+  boss.m_Skills[1]->PlaySkill();
+  drive::Seconds(.1f);
+  EXPECT_EQ(boss.m_Skills[0]->m_NeedTime, 0);
+  EXPECT_EQ(boss.m_State, BossState::Idle) << "it has no clip";
+  drive::Seconds(2);
+  boss.m_Skills[0]->m_NeedTime = 9;
+  drive::Seconds(.5f);
+  EXPECT_GT(boss.m_Skills[0]->m_NeedTime, 8);
 }
 
 TEST_F(SkillBosses, PullTheirPreyToTheirFeet) {

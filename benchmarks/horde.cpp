@@ -10,10 +10,12 @@
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/selfplay/Trial.h"
@@ -79,8 +81,29 @@ void StreetBattle(benchmark::State& state) {
 }
 BENCHMARK(StreetBattle)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond)->Iterations(1100);
 
-// The same with its picture and its display, at the size that a machine without a graphics card
-// shows.
+// The same with a boss among them, who uses all its skills: one measure for each boss.
+void BossBattle(benchmark::State& state) {
+  BeginBattle(100);
+  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic) {
+    if (row.Type != DataStruct::MonsterType::Boss || row.Key != state.range(0)) continue;
+    const SceneObject* sent = MonsterManage::_instance->CreateMonsterByID(id);
+    const auto boss = sent->Get<MonsterBase>();
+    boss->TotleHp = kForEver;
+    boss->CurrentHp = kForEver / 4;
+    break;
+  }
+  drive::Seconds(8);
+  for (auto _ : state) World::Step();
+  World::Reset();
+}
+BENCHMARK(BossBattle)
+    ->ArgName("boss")
+    ->ArgsProduct({{1, 2, 3, 7, 9, 15, 24, 301, 302, 303, 304, 305, 306, 307, 308, 309, 3091}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1650);
+
+// The street battle with its picture and its display, at the size that a machine without a graphics
+// card shows.
 void DrawnStreetBattle(benchmark::State& state, const char* scene) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;

@@ -94,21 +94,22 @@ void MaskBullet::Mark() {
 }
 
 void MaskBullet::CloseView(bool on) {
-  const auto* vignette = Vignette();
+  auto* vignette = Vignette();
   if (!vignette && on && !m_View) m_View = World::Instantiate(m_MaskImage);
   if (m_View) m_View->Show(on && !vignette);
   if (!vignette || (!on && m_Closed == 0)) return;
-  if (m_Closed == 0) m_OpenIntensity = vignette->intensity.value;
+  if (m_Closed == 0) {
+    m_Vignette = vignette;
+    m_OpenIntensity = vignette->intensity.value;
+  }
   const float closed = Lerp(m_Closed, on ? 1.f : 0.f, std::min(1.f, Time::delta * kCloses));
   SetView(on || closed > .01f ? closed : 0);
 }
 
 void MaskBullet::SetView(float closed) {
   m_Closed = closed;
-  auto* vignette = Vignette();
-  if (!vignette) return;
-  vignette->intensity.Override(Lerp(m_OpenIntensity, 1.f, closed));
-  vignette->smoothness = {closed, closed > 0};
+  m_Vignette->intensity.Override(Lerp(m_OpenIntensity, 1.f, closed));
+  m_Vignette->smoothness = {closed, closed > 0};
 }
 
 void MaskBullet::Destroyed() {

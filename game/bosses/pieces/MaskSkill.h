@@ -1,6 +1,7 @@
 // Throws darkness at its prey. Where it bursts everybody is blind for a while, and the player sees
 // little more than his captain. It hurts nobody, but MoveKillSkill kills whoever is in it.
 #pragma once
+#include "engine/render/PostProcess.h"
 #include "game/bosses/pieces/DashSkills.h"
 #include "game/monsters/Prey.h"
 
@@ -36,11 +37,13 @@ class MaskBullet : public Component {
   std::vector<Ref<SceneObject>> m_MaskFlag;  // markers, some of them hidden
   vec3 m_ShootPoint{0}, m_TargetPoint{0};
   float m_HitDistance = 0, m_Duration = 5;
-  float m_Time = 0;           // of the flight, which lasts 1; then seconds since
-  Ref<SceneObject> m_View;    // the one image that is shown
-  bool m_BoomFlag = false;    // it has burst and still lasts
-  float m_Closed = 0;         // the view, 0 to 1
-  float m_OpenIntensity = 0;  // of its vignette
+  float m_Time = 0;         // of the flight, which lasts 1; then seconds since
+  Ref<SceneObject> m_View;  // the one image that is shown
+  bool m_BoomFlag = false;  // it has burst and still lasts
+  float m_Closed = 0;       // the view, 0 to 1
+  // Of the picture. All scenes share it, and it outlives them.
+  PostProcessProfile::Vignette* m_Vignette = nullptr;
+  float m_OpenIntensity = 0;
 };
 
 class MaskSkill : public BossSkillBase {

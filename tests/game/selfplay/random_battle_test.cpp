@@ -5,12 +5,9 @@
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
 
-#include <cstdlib>
-
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Pointer.h"
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/foundation/Landmarks.h"
@@ -21,7 +18,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
-#include "tests/support/Battle.h"
+#include "tests/support/RandomPlayer.h"
 
 namespace {
 
@@ -31,13 +28,6 @@ using Things = std::map<DropType, int64_t>;  // of chests: how many
 constexpr int kChapter = 1001, kStagesOfChapter = 12, kChest = 1001;
 constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};              // by difficulty
 constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
-
-int Setting(const char* name, int usual) {
-  const char* text = std::getenv(name);
-  return text ? std::atoi(text) : usual;
-}
-
-bool OneIn(int number) { return Chance::Int(0, number) == 0; }
 
 // Everything that fell to the ground in one battle, counted without the battle's own tallies.
 class Ledger {
@@ -86,27 +76,6 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
             {CHEST, std::ssize(ChestDataManage::_instance->_save_data)}};
   }
 
-  // Any key that can be pressed, or any place. Who gives up has neither won nor lost: not that key.
-  static void HitSomething() {
-    const auto givesUp = [](const SceneObject* touched) {
-      return touched->Above<Button>() == Display().backhome_button.get();
-    };
-    std::vector<Button*> keys = World::All<Button>();
-    std::erase_if(keys, [&](Button* key) {
-      return givesUp(key->object) || !ui::WhyNotTappable(*key->object).empty();
-    });
-    if (!keys.empty() && !OneIn(3)) {
-      ui::Tap(*Chance::Pick(keys)->object);
-      return;
-    }
-    const vec2 point{Chance::Float(0, 720), Chance::Float(0, 1280)};
-    const std::vector<SceneObject*> hit = ui::HitsAt(point);
-    if (!hit.empty() && givesUp(hit.front())) return;
-    ui::Press(point);
-    World::Step();
-    ui::Release();
-  }
-
   // The dead of this chapter carry little but gold, and a defeat should have something to lose.
   static void DropSomething() {
     const auto type = static_cast<DropType>(Chance::Int(int(GOLD), int(TACTICALGUIDE) + 1));
@@ -115,13 +84,9 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
                                               place);
   }
 
-  // One frame of a player without a plan. Where the fight stands still he is quick to tap.
   static void Play() {
-    const bool isFighting = Time::scale > 0 && Display().Gaming_Plane->IsVisible();
-    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
-    if (isFighting && OneIn(300)) DropSomething();
-    if (OneIn(isFighting ? 60 : 10)) HitSomething();
-    World::Step(OneIn(30) ? Chance::Float(0, .3f) : Time::kFrame);
+    if (RandomPlayer::IsFighting() && OneIn(300)) DropSomething();
+    RandomPlayer::Play({.givesUp = false});
   }
 
   // A third of the squads cannot lose, a third falls at the first bites, a third is as it comes.

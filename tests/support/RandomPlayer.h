@@ -1,0 +1,56 @@
+// A player without a plan: he pushes the stick anywhere, hits any key, and his machine stutters.
+#pragma once
+#include <cstdlib>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "tests/support/Battle.h"
+
+inline int Setting(const char* name, int usual) {  // of the environment
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : usual;
+}
+
+inline bool OneIn(int number) { return Chance::Int(0, number) == 0; }
+
+class RandomPlayer {
+ public:
+  struct Temper {
+    bool givesUp;  // may leave a running battle, which is then neither won nor lost
+  };
+
+  static bool IsFighting() {
+    return Time::scale > 0 && GamingUI::_instance->Gaming_Plane->IsVisible();
+  }
+
+  // One frame. Where the fight stands still he is quick to tap.
+  static void Play(Temper temper) {
+    const bool isFighting = IsFighting();
+    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+    if (OneIn(isFighting ? 60 : 10)) HitSomething(temper);
+    World::Step(OneIn(30) ? Chance::Float(0, .3f) : Time::kFrame);
+  }
+
+ private:
+  // Any key that can be pressed, or any place.
+  static void HitSomething(Temper temper) {
+    const auto isForbidden = [&](const SceneObject* touched) {
+      return !temper.givesUp &&
+             touched->Above<Button>() == GamingUI::_instance->backhome_button.get();
+    };
+    std::vector<Button*> keys = World::All<Button>();
+    std::erase_if(keys, [&](Button* key) {
+      return isForbidden(key->object) || !ui::WhyNotTappable(*key->object).empty();
+    });
+    if (!keys.empty() && !OneIn(3)) {
+      ui::Tap(*Chance::Pick(keys)->object);
+      return;
+    }
+    const vec2 point{Chance::Float(0, 720), Chance::Float(0, 1280)};
+    const std::vector<SceneObject*> hit = ui::HitsAt(point);
+    if (!hit.empty() && isForbidden(hit.front())) return;
+    ui::Press(point);
+    World::Step();
+    ui::Release();
+  }
+};

@@ -8,7 +8,7 @@
 class Large : public Street {};
 
 TEST_F(Large, WhoLeavesTheRingInTimeIsNotHit) {
-  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_304"),
+  SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Boss/Boss_308"),
                                          CaptainPlace() + vec3(0, 0, 3), AngleAxis(180, kUp),
                                          World::Find("Monster"));
   auto& boss = *made->Get<LargeMonster>();

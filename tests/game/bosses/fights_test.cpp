@@ -25,10 +25,10 @@ struct Case {
   std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
 };
 
-const Case kBosses[] = {{1},        {2},        {3},           {7, {1}},       {9, {1}},
-                        {302, {1}}, {303, {3}}, {301, {3}},    {305},          {306, {3}},
-                        {307, {3}}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}}, {15},
-                        {24}};
+const Case kBosses[] = {{1},        {2},        {3},        {7, {1}},      {9, {1}},
+                        {302, {1}}, {303, {3}}, {301, {3}}, {304, {1}},    {305},
+                        {306, {3}}, {307, {3}}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}},
+                        {15},       {24}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
@@ -155,7 +155,8 @@ class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
           if (lost > 0 && latest && boss->boss_Animator->State() != "Attack") hurt.insert(latest);
           // Some skills are for whoever is far away.
           if (birthplace == vec3(0)) birthplace = boss->object->Position();
-          if (busy > kTorn || (busy == 0 && IsDue(since, kStartsAnew)))
+          if ((busy > kTorn && !boss->object->HasTag("Mouse")) ||
+              (busy == 0 && IsDue(since, kStartsAnew)))
             boss->object->SetPosition(birthplace);
           const int64_t third = boss->TotleHp / 3;  // it knows all its skills then
           const bool isSeen = cast.size() == 3 && hurt.size() == 3 && busy == 0;

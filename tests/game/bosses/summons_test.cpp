@@ -5,7 +5,9 @@
 #include "engine/animation/Animator.h"
 #include "game/bosses/pieces/MaskSkill.h"
 #include "game/bosses/pieces/Minions.h"
+#include "game/bosses/pieces/SummonSkills.h"
 #include "game/foundation/effects/FXLine.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
 using namespace BossNew;
@@ -13,7 +15,7 @@ using namespace BossNew;
 namespace {
 
 constexpr int64_t kMuch = 1'000'000'000'000;
-constexpr int kGhost = 21010, kLeech = 21011, kDigger = 21017;  // rows
+constexpr int kGhost = 21010, kLeech = 21011, kBurrower = 21012, kDigger = 21017;  // rows
 
 class BossHelpers : public Street {
  protected:
@@ -87,6 +89,30 @@ TEST_F(BossHelpers, WhoIsBlindDiesByTheGhostsBlow) {
     World::Destroy(ghost.object);
     drive::Frames(1);
   }
+}
+
+TEST_F(BossHelpers, AThirdOfTheScorpionsComes) {
+  BossController& burrower = Boss(kBurrower, 16);
+  auto& skill = *burrower.Get<SummonScorpionSkill>();
+  const int before = Spawner().monster_life_number();
+  for (const auto& [count, come] : {std::pair{2, 0}, {5, 1}, {9, 3}}) {
+    skill.m_Count = count;
+    Cast(burrower, 0);
+    drive::Seconds(1.1f);
+    const auto scorpions = World::All<ScorpionMonsterController>();
+    EXPECT_EQ(static_cast<int>(scorpions.size()), come);
+    EXPECT_EQ(Spawner().monster_life_number(), before + come);
+    for (ScorpionMonsterController* one : scorpions) {
+      one->UpdateHp(-one->CurrentHp);
+      World::Destroy(one->object);
+    }
+    drive::Seconds(1);
+  }
+  ExpectError("has nobody to call");
+  skill.m_ScorpionPrefab = nullptr;
+  Cast(burrower, 0);
+  drive::Seconds(1.1f);
+  EXPECT_EQ(Spawner().monster_life_number(), before);
 }
 
 TEST_F(BossHelpers, AScorpionBurstsUnlessItIsDead) {

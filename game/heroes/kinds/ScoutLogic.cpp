@@ -6,7 +6,6 @@
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/monsters/CommonMonsterBase.h"
-#include "game/monsters/LargeMonster.h"
 #include "game/monsters/MonsterBase.h"
 
 REGISTER(ScoutLogic, RoleBase)
@@ -53,7 +52,7 @@ void ScoutLogic::CountShot() {
 void ScoutLogic::AddBuffByObj() {
   SceneObject& enemy = *_last_target;
   auto zombie = enemy.Get<CommonMonsterBase>();
-  const bool isLarge = !zombie || enemy.Get<LargeMonster>();
+  const bool isLarge = !zombie;
   SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * kMarkHeight);
   mark->SetScale(isLarge ? kBossMarkSize : kZombieMarkSize);
   const float factor = 1 + _skill_buff_attack;

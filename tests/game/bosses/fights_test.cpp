@@ -56,7 +56,10 @@ class BossDuels : public BattleTest {
     for (SceneObject* enemy : World::AllWithTag("Monster"))
       if (auto zombie = enemy->Get<CommonMonsterBase>())
         zombie->MonsterBeHit(kMuch, DataStruct::RoleType::No_Role, 0);
-    for (SceneObject* enemy : World::AllWithTag("MonsterBoss")) {
+    std::vector<SceneObject*> enemies = World::AllWithTag("MonsterBoss");
+    for (SceneObject* below : World::AllWithTag("Mouse"))
+      enemies.push_back(below);  // in the ground
+    for (SceneObject* enemy : enemies) {
       const auto large = enemy->Get<MonsterBase>();
       if (large && large->baseAttribute.Type == DataStruct::MonsterType::Boss &&
           !enemy->Get<ShadowMonster>() && large->_is_reward)  // copies drop nothing

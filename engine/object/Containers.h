@@ -10,8 +10,8 @@
 #include <utility>
 #include <vector>
 
-// A value that its copies share. Half of the game's files make some, so it is kept simpler, and
-// five times quicker to compile, than std::shared_ptr.
+// A value that its copies share. Half of the game's files make some, so it does less than
+// std::shared_ptr, and compiles sooner.
 template <class T>
 class Shared {
  public:

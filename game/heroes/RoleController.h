@@ -9,6 +9,7 @@
 #pragma once
 #include <utility>
 
+#include "engine/object/Component.h"
 #include "game/heroes/RoleMoveType.h"
 #include "game/heroes/RoleType.h"
 

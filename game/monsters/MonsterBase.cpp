@@ -232,6 +232,8 @@ void MonsterBase::AddBuffByObj(SceneObject* effect) {
   _buff_list.push_back(effect);
 }
 
+float MonsterBase::TimeTo(const char* event) const { return boss_Animator->TimeTo(event); }
+
 void MonsterBase::EndBuffs() {
   for (const auto& effect : _buff_list) End(effect);
   End(_revive_effect);

@@ -6,6 +6,7 @@
 
 #include "engine/object/Component.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
+#include "game/monsters/Danger.h"
 #include "game/monsters/EnemyStats.h"
 
 class Agent;
@@ -39,6 +40,16 @@ class MonsterBase : public Component {
   virtual void DownMonsterSpeed(float SlowValue);  // for good
   virtual void RecoverMonsterSpeed();
   void AddBuffByObj(SceneObject* effect);  // ends with it
+  // Red ground for so long, or until the running clip calls an event. It goes when the blow is off.
+  template <class Shape>
+  void Warn(const Shape& shape, float seconds, bool goesAlong = false) {
+    AddBuffByObj(ShowDanger(shape, seconds, goesAlong ? object : nullptr));
+  }
+  template <class Shape>
+  void Warn(const Shape& shape, const char* event, bool goesAlong = false) {
+    Warn(shape, TimeTo(event), goesAlong);
+  }
+  float TimeTo(const char* event) const;  // seconds
   void SetOnlyOneTarget(SceneObject* _obj);
   void Repel(vec3 position, float _repel, SceneObject* _effect_obj);
 

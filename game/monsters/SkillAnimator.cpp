@@ -146,9 +146,8 @@ void SkillAnimator::Warn() {
     Area area = AreaOf(shape);
     area.box.centre.y = area.cone.tip.y = m_Owner->object->Position().y;
     const bool goesAlong = m_IsSelfOriginPoint || m_Owner->m_State == EliteState::Attack;
-    SceneObject* wearer = goesAlong ? m_Owner->object : nullptr;
-    m_Owner->AddBuffByObj(shape.isBox ? ShowDanger(area.box, seconds, wearer)
-                                      : ShowDanger(area.cone, seconds, wearer));
+    shape.isBox ? m_Owner->Warn(area.box, seconds, goesAlong)
+                : m_Owner->Warn(area.cone, seconds, goesAlong);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/time/Chance.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/tables/ReadAirdropData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/ScoreManager.h"

@@ -3,7 +3,10 @@
 #pragma once
 #include "game/battle/PlayType.h"
 #include "game/foundation/saves/SavingManager.h"
-#include "game/foundation/tables/ReadAirdropData.h"
+
+namespace DataStruct {
+enum class AirdropScenes;
+}
 
 struct ConfigSave {
   Map<int, int> _boss_guide_list;  // monsters whose card was shown

@@ -9,6 +9,8 @@
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Files.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadAirdropData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "tests/support/ContentTables.h"

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "tests/support/ContentTables.h"

@@ -72,3 +72,16 @@ class Street : public ProfileTest {
   }
   static void ComeOut() { drive::Seconds(3.3f); }  // and can be hurt
 };
+
+// The same street with a captain who lasts, and takes every hit whole.
+class StreetOfWounds : public Street {
+ protected:
+  static constexpr int64_t kMuch = 1'000'000'000'000;
+
+  void SetUp() override {
+    Street::SetUp();
+    Captain()._role_hp = Captain()._role_max_hp = kMuch;
+    Captain()._harm_reduction_pro = 1;
+  }
+  static int64_t Lost() { return kMuch - Captain()._role_hp; }
+};

@@ -132,8 +132,6 @@ void BossMonster::Strike() {
   StartRoutine(&BossMonster::RecoverAttack_Rate);
 }
 
-float BossMonster::TimeTo(const char* event) const { return boss_Animator->TimeTo(event); }
-
 void BossMonster::Aim(float reach, float halfWidth, const char* event) {
   if (!PlayerRoleTarget) return;
   FaceTarget();

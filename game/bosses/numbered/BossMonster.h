@@ -2,7 +2,6 @@
 // when it is near, and gets further skills as its life goes down. Each skill is a component beside
 // it, a SkillBase; the clips tell both when a blow lands.
 #pragma once
-#include "game/monsters/Danger.h"
 #include "game/monsters/MonsterBase.h"
 
 class Particles;
@@ -36,16 +35,8 @@ class BossMonster : public MonsterBase {
   virtual void DetectionTarget();
   void Learn(SkillBase& skill, const DataStruct::BossSkillAttribute& row);
   void FaceTarget();
-  // Red ground for so long, or until the running clip calls an event. goesAlong: with the boss.
-  template <class Shape>
-  void Warn(const Shape& shape, float seconds, bool goesAlong = false) {
-    AddBuffByObj(ShowDanger(shape, seconds, goesAlong ? object : nullptr));
-  }
-  template <class Shape>
-  void Warn(const Shape& shape, const char* event, bool goesAlong = false) {
-    Warn(shape, TimeTo(event), goesAlong);
-  }
-  // Stays turned to its prey until then, behind a red lane: what flies next flies along it.
+  // Stays turned to its prey until the running clip calls an event, behind a red lane: what flies
+  // next flies along it.
   void Aim(float reach, float halfWidth, const char* event);
 
   // Called by clips: out of the ground, and the plain blow
@@ -68,7 +59,6 @@ class BossMonster : public MonsterBase {
   virtual float StrikesAt() const;  // so far from its prey
   float ToTarget() const;
   float Life() const;  // share that is left
-  float TimeTo(const char* event) const;
 
  private:
   void LoadSkills(bool atFirst);

@@ -46,10 +46,6 @@ void BossSkillBase::LookAtTarget() const {
   boss.SetForward({way.x, 0, way.z});
 }
 
-float BossSkillBase::TimeTo(const char* event) const {
-  return m_BossController->boss_Animator->TimeTo(event);
-}
-
 void BossSkillBase::HurtAround(vec3 place, float radius) const {
   for (SceneObject* hero : PreyIn(Circle{place, radius})) Hurt(*hero, data.Attack);
 }

@@ -7,7 +7,6 @@
 //   }
 #pragma once
 #include "game/bosses/pieces/BossController.h"
-#include "game/monsters/Danger.h"
 #include "game/monsters/SkillPiece.h"
 
 namespace BossNew {
@@ -26,12 +25,6 @@ class BossSkillBase : public SkillPiece {
   SceneObject* Target() const;  // whom the boss hunts, perhaps nobody
   void LookAtTarget() const;
   void HurtAround(vec3 place, float radius) const;
-  // Red ground until the running clip calls an event. goesAlong: with the boss.
-  template <class Shape>
-  void Warn(const Shape& shape, const char* event, bool goesAlong = false) const {
-    m_BossController->AddBuffByObj(ShowDanger(shape, TimeTo(event), goesAlong ? object : nullptr));
-  }
-  float TimeTo(const char* event) const;  // seconds
 
   Ref<BossController> m_BossController;  // none before Init
 };

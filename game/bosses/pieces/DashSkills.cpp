@@ -32,8 +32,7 @@ void SprintAttackSkill::Announce() {
   const Box lane{boss.Position() + boss.Forward() * (data.Attack_Dis / 2),
                  {data.Attack_Width / 2, 1, data.Attack_Dis / 2},
                  boss.Rotation()};
-  m_BossController->AddBuffByObj(
-      ShowDanger(lane, animator.Length(animator.State()), m_BossController->object));
+  m_BossController->Warn(lane, animator.Length(animator.State()), true);
 }
 
 void SprintAttackSkill::Update() {
@@ -78,9 +77,9 @@ void MoveAttackSkill::Announce() {
   const SceneObject& boss = *m_BossController->object;
   const vec3 way = Clip().m_TargetPoint - boss.Position();
   const float length = std::max(0.f, glm::length(way) - SkillAnimator::kStopsBefore);
-  Warn(Cone{boss.Position() + Normalized({way.x, 0, way.z}) * length, boss.Forward(),
-            data.Attack_Range, m_HitAngle},
-       BlowEvent());
+  m_BossController->Warn(Cone{boss.Position() + Normalized({way.x, 0, way.z}) * length,
+                              boss.Forward(), data.Attack_Range, m_HitAngle},
+                         BlowEvent());
 }
 
 void MoveAttackSkill::Update() {

@@ -55,9 +55,8 @@ void FireBallSkill::Announce() {
   if (!m_EffectMoveAndCheckTarget) return;
   const vec3 place = m_EffectMoveAndCheckTarget->m_TargetPosition;
   const float waits = m_ShowSkillEffectDelayTimes.empty() ? 0 : m_ShowSkillEffectDelayTimes[0];
-  m_BossController->AddBuffByObj(
-      ShowDanger(Circle{place, m_BossController->baseAttribute.Attack_Range},
-                 waits + glm::distance(place, object->Position()) / kBallSpeed));
+  m_BossController->Warn(Circle{place, m_BossController->baseAttribute.Attack_Range},
+                         waits + glm::distance(place, object->Position()) / kBallSpeed);
 }
 
 void FireBallSkill::Update() {

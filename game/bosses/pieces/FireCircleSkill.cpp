@@ -38,9 +38,7 @@ void FireCircleSkill::PlaySkill() {
 }
 
 void FireCircleSkill::Announce() {
-  const float seconds = m_BossController->boss_Animator->TimeTo("PlaySkillAction");
-  m_BossController->AddBuffByObj(
-      ShowDanger(Circle{object->Position(), data.Attack_Range}, seconds, object));
+  m_BossController->Warn(Circle{object->Position(), data.Attack_Range}, "PlaySkillAction", true);
 }
 
 void FireCircleSkill::AddRing() {

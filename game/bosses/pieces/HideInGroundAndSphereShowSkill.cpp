@@ -71,9 +71,8 @@ Routine HideInGroundAndSphereShowSkill::Surface(vec3 centre) {
   float radius = m_MaxRadius, angle = 0;
   const vec3 start = object->Position(), goal = centre + OnCircle(angle, radius);
   const float way = glm::distance(start, goal);
-  m_BossController->AddBuffByObj(
-      ShowDanger(Circle{centre, data.Attack_Range},
-                 way / kToCircle + m_MaxRadius / m_RadiusSpeed + kBreaksOut));
+  m_BossController->Warn(Circle{centre, data.Attack_Range},
+                         way / kToCircle + m_MaxRadius / m_RadiusSpeed + kBreaksOut);
   for (float t = 0; t < 1; t += Time::delta * kToCircle / way) {
     object->SetPosition(Lerp(start, goal, t));
     co_await NextFrame();

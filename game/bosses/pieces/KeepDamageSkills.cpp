@@ -89,7 +89,7 @@ void KeepDamageSkill::PlaySkill() {
 void KeepDamageSkill::Announce() {
   const Animator& animator = *m_BossController->boss_Animator;
   const Cone reach{object->Position(), object->Forward(), data.Attack_Range, m_HitAngle / 2};
-  m_BossController->AddBuffByObj(ShowDanger(reach, animator.Length(animator.State()), object));
+  m_BossController->Warn(reach, animator.Length(animator.State()), true);
 }
 
 void KeepDamageSkill::Update() {

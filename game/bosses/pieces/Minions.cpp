@@ -112,7 +112,7 @@ void ScorpionMonsterController::StartDetonation() {
 Routine ScorpionMonsterController::Detonate() {
   _mesh_agent->Enable(false);
   const Circle blast{object->Position(), baseAttribute.Hit_Range};
-  AddBuffByObj(ShowDanger(blast, 2 * kBlinks * kBlink));
+  Warn(blast, 2 * kBlinks * kBlink);
   for (int i = 0; i < 2 * kBlinks; i++) {
     for (Visual* visual : object->AllBelow<Visual>())
       visual->SetValue("_HitRole", vec4(static_cast<float>(i % 2)));

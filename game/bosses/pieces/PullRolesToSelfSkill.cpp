@@ -20,10 +20,7 @@ void PullRolesToSelfSkill::PlaySkill() {
   BossSkillBase::PlaySkill();
 }
 
-void PullRolesToSelfSkill::Announce() {
-  const float seconds = m_BossController->boss_Animator->TimeTo("PlaySkillAction");
-  m_BossController->AddBuffByObj(ShowDanger(Reach(), seconds));
-}
+void PullRolesToSelfSkill::Announce() { m_BossController->Warn(Reach(), "PlaySkillAction"); }
 
 Box PullRolesToSelfSkill::Reach() const {
   return {object->Position() + object->Forward() * (data.Attack_Range / 2),

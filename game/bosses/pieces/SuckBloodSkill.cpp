@@ -34,7 +34,7 @@ Box SuckBloodSkill::Reach() const {
           object->Rotation()};
 }
 
-void SuckBloodSkill::Announce() { Warn(Reach(), "PlaySkillAction"); }
+void SuckBloodSkill::Announce() { m_BossController->Warn(Reach(), "PlaySkillAction"); }
 
 void SuckBloodSkill::Shoot() {
   m_BossController->boss_Animator->SetBool("IsSkill", true);

@@ -15,7 +15,8 @@ void TransferAttackSkill::PlaySkill() {
 }
 
 void TransferAttackSkill::Announce() {
-  if (Target()) Warn(Circle{Target()->Position(), data.Attack_Range}, "SphereHitAtAngle");
+  if (Target())
+    m_BossController->Warn(Circle{Target()->Position(), data.Attack_Range}, "SphereHitAtAngle");
 }
 
 }  // namespace BossNew

@@ -4,6 +4,7 @@
 
 #include "game/foundation/tables/DrawByWeight.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 
 using namespace DataStruct;
 

@@ -1,5 +1,6 @@
 // Equipment: each piece belongs to one hero and raises one stat.
 #pragma once
+#include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
 
 namespace DataStruct {

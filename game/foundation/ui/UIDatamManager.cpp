@@ -13,6 +13,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/foundation/ui/Icons.h"

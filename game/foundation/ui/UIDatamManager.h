@@ -6,10 +6,12 @@
 
 #include "engine/object/Event.h"
 #include "game/battle/PlayType.h"
-#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleType.h"
 #include "game/stagemap/SelectMapData.h"
 
+namespace DataStruct {
+struct DefenseStrengthData;
+}
 class Image;
 class Sprite;
 struct AnimatorGraph;

@@ -1,5 +1,6 @@
 // What the squad screen shows of one hero.
 #pragma once
+#include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
 
 struct RoleChooseStruct {

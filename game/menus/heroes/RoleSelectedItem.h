@@ -1,6 +1,7 @@
 // One place in the squad's row: a hero's card, an empty place, or a locked one. The empty and the
 // locked ones lie underneath for good; cards come and go on top of them.
 #pragma once
+#include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
 
 class Image;

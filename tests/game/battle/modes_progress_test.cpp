@@ -7,6 +7,7 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadItemLibraryData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"

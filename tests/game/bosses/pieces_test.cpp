@@ -24,15 +24,12 @@ using namespace BossNew;
 
 namespace {
 
-constexpr int64_t kMuch = 1'000'000'000;
 constexpr int kRow = 5, kSkill = 90;  // of the tables; skills 90 to 92
 
-class SkillBosses : public Street {
+class SkillBosses : public StreetOfWounds {
  protected:
   void SetUp() override {
-    Street::SetUp();
-    Captain()._role_hp = Captain()._role_max_hp = kMuch;
-    Captain()._harm_reduction_pro = 1;
+    StreetOfWounds::SetUp();
     for (int id = kSkill; id < kSkill + 3; id++)
       ReadBossSkillTable::_Instance->AllBossSkillDataDic[id] = {.ID = id,
                                                                 .Type = id,
@@ -44,7 +41,6 @@ class SkillBosses : public Street {
                                                                 .Duration = 2,
                                                                 .CD_Time = 10};
   }
-  static int64_t Lost() { return kMuch - Captain()._role_hp; }
 
   // Wears the skills that `wear` adds. Asleep: tests tell it what to do.
   static BossController& Boss(vec3 place, const std::vector<int>& rows,

@@ -10,17 +10,8 @@ using namespace BossNew;
 
 namespace {
 
-constexpr int64_t kMuch = 1'000'000'000;
-
-class BossShots : public Street {
+class BossShots : public StreetOfWounds {
  protected:
-  void SetUp() override {
-    Street::SetUp();
-    Captain()._role_hp = Captain()._role_max_hp = kMuch;
-    Captain()._harm_reduction_pro = 1;
-  }
-  static int64_t Lost() { return kMuch - Captain()._role_hp; }
-
   template <class Bullet>
   static Bullet& Shot(float away, float range) {
     SceneObject* made = World::New("Shot");

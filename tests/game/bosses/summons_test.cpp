@@ -14,18 +14,10 @@ using namespace BossNew;
 
 namespace {
 
-constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr int kGhost = 21010, kLeech = 21011, kBurrower = 21012, kDigger = 21017;  // rows
 
-class BossHelpers : public Street {
+class BossHelpers : public StreetOfWounds {
  protected:
-  void SetUp() override {
-    Street::SetUp();
-    Captain()._role_hp = Captain()._role_max_hp = kMuch;
-    Captain()._harm_reduction_pro = 1;
-  }
-  static int64_t Lost() { return kMuch - Captain()._role_hp; }
-
   // Looks at the captain and does only what the test tells it.
   static BossController& Boss(int row, float away) {
     const int key = ReadMonsterTable::_Instance->GetDataByID(row).Key;

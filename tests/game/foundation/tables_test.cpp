@@ -11,6 +11,8 @@
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadAirdropData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/ScopedTables.h"

@@ -42,12 +42,15 @@ class MenuShell : public MenuTest {
 TEST_F(MenuShell, ASlideShowsOnlyWhatPassesByAndSettlesOnItsTab) {
   OpenMenu();
   EXPECT_TRUE(IsHeard(EffectSoundType::大厅));
-  const struct {
+  struct Slide {
     int to;
     const char* shown;
     float seconds;
-  } slides[] = {{1, " 12  ", 0.354f}, {0, "01   ", 0.354f}, {4, "0  34", 0.6f}, {2, "  234", 0.6f}};
-  for (const auto& [to, shown, seconds] : slides) {
+  };
+  const Slide slides[] = {
+      {1, " 12  ", 0.354f}, {0, "01   ", 0.354f}, {4, "0  34", 0.6f}, {2, "  234", 0.6f}};
+  for (const Slide& slide : slides) {
+    const int to = slide.to;
     SCOPED_TRACE(to);
     ASSERT_TRUE(drive::Tap("Tab" + std::to_string(to)));
     EXPECT_EQ(Shell().lastButtonIndex, to);
@@ -56,10 +59,10 @@ TEST_F(MenuShell, ASlideShowsOnlyWhatPassesByAndSettlesOnItsTab) {
                 return Shell().fiveLayerList[i]->Child(0)->IsVisible() ||
                        (i != kShop && Shell().fiveLayerList[i]->IsOn());
               }),
-              shown);
+              slide.shown);
     const double begun = Time::now;
     drive::Until([&] { return Shell().fiveLayer->LocalPosition().x == -1000.f * to; }, 1);
-    EXPECT_NEAR(Time::now - begun, seconds, 0.04);
+    EXPECT_NEAR(Time::now - begun, slide.seconds, 0.04);
     drive::Seconds(0.5f);
     EXPECT_EQ(Marks([](int i) { return Shell()._buttonIcon[i]->object->Scale().x > 1; }),
               Marks([&](int i) { return i == to; }));

@@ -13,16 +13,8 @@
 
 namespace {
 
-constexpr int64_t kMuch = 1000000;
-
-class Elites : public Street {
+class Elites : public StreetOfWounds {
  protected:
-  void SetUp() override {
-    Street::SetUp();
-    Captain()._role_hp = Captain()._role_max_hp = kMuch;
-    Captain()._harm_reduction_pro = 1;
-  }
-  static int64_t Lost() { return kMuch - Captain()._role_hp; }
   static EliteMonsterBase& Elite(int key, float away) {
     SceneObject* made =
         Spawner().Send(LoadTemplate("Prefab/Monster/Elite/Elite_" + std::to_string(key)),

@@ -14,17 +14,11 @@ using DataStruct::RoleType;
 
 namespace {
 
-constexpr int64_t kMuch = 1000000, kDeadly = 1000000000;
+constexpr int64_t kDeadly = 1000000000;
 
-class ZombieKinds : public Street {
+class ZombieKinds : public StreetOfWounds {
  protected:
-  void SetUp() override {
-    Street::SetUp();
-    hero()._role_hp = hero()._role_max_hp = kMuch;
-    hero()._harm_reduction_pro = 1;
-  }
   static RoleController& hero() { return Captain(); }
-  static int64_t Lost() { return kMuch - hero()._role_hp; }
 
   template <class Kind>
   static Kind& Make(int key, float away) {

@@ -3,7 +3,6 @@
 // numbers.
 #pragma once
 #include <functional>
-#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -11,18 +10,9 @@
 #include <vector>
 
 #include "engine/content/Json.h"
+#include "game/foundation/tables/Cell.h"
 
 namespace DataStruct {
-
-// The text of a list cell; none when the row lacks the column.
-using Cell = std::optional<std::string>;
-
-struct TwoIntValueClass {
-  int oneValue = 0, twoValue = 0;
-};
-struct ThreeIntValueClass {
-  int oneValue = 0, twoValue = 0, threeValue = 0;
-};
 
 // A cell that cannot be read. It ends its table: the rows before it stay.
 struct CellError : std::runtime_error {

@@ -1,7 +1,7 @@
 // Achievements. Rows of one type and target are a line; its levels ask for more and more.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/foundation/tables/RewardData.h"
 
 namespace DataStruct {

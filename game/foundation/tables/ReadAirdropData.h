@@ -2,7 +2,7 @@
 // of a run make its machines stronger.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 
 namespace DataStruct {

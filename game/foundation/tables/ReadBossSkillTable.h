@@ -1,7 +1,6 @@
 // The skills of bosses and elites in numbers.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
 
 namespace DataStruct {
 

@@ -1,7 +1,7 @@
 // The epic challenge: 60 difficulties of five levels, and the endless row (difficulty 2020, level
 // 666).
 #pragma once
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 
 namespace DataStruct {

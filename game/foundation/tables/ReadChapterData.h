@@ -1,7 +1,7 @@
 // Chapters: which stages they hold and what passing them pays.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/foundation/tables/RewardData.h"
 
 namespace DataStruct {

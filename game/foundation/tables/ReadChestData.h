@@ -1,7 +1,7 @@
 // Chests: what kind they are, how long they take to open and what is in them.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 
 namespace DataStruct {
 

@@ -1,7 +1,7 @@
 // Gift packs of the shop and of the digs: what they hold and for whom they are offered.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 
 class Sprite;
 

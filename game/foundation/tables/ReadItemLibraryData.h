@@ -1,7 +1,7 @@
 // Loot libraries: weighted lists that drops, digs and daily gifts are drawn from.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 
 namespace DataStruct {
 

@@ -1,7 +1,7 @@
 // Every enemy's base stats, looks, drops and skills. Each battle mode scales them.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 
 namespace DataStruct {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Log.h"
+#include "game/foundation/tables/HelperParseString.h"
 
 using namespace DataStruct;
 

@@ -1,7 +1,7 @@
 // The heroes: one row for each hero, rank and level, with its stats and the price of the next step.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/heroes/RoleType.h"
 
 namespace DataStruct {

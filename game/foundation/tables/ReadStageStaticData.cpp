@@ -1,5 +1,7 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
 
+#include "game/foundation/tables/HelperParseString.h"
+
 using namespace DataStruct;
 
 REGISTER(ReadStageStaticData, Component)

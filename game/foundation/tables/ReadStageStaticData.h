@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/object/Component.h"
 #include "game/battle/PlayType.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 
 namespace DataStruct {
 

@@ -1,7 +1,7 @@
 // Daily tasks: what to do, how often, and what it pays.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/foundation/tables/RewardData.h"
 
 namespace DataStruct {

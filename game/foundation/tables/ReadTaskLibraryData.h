@@ -1,7 +1,7 @@
 // The libraries from which a day's tasks are drawn.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 
 namespace DataStruct {
 

@@ -1,7 +1,7 @@
 // Player levels: the experience each asks for and the gifts along its bar.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/Cell.h"
 #include "game/foundation/tables/RewardData.h"
 
 namespace DataStruct {

@@ -2,10 +2,12 @@
 //   bosses 1 11 -o strip.png     boss 1 casts skill 11 of the skill table
 //   bosses 1 -o skills.png       each of its skills, a strip below the other, and its end
 //   bosses -o sheet.png          every skill of every boss at its peak: where it first hurts
-// shots=8 every=0.2 are the pictures of a strip. What is to be seen where is told as text.
+// shots=8 is the length of a strip, from the wind-up to the end; every=0.2 takes its pictures so
+// many seconds apart instead. crowd=30 lets zombies join. What is to be seen where is told as text.
 #include <fmt/format.h>
 
-#include <cmath>
+#include <algorithm>
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -19,6 +21,8 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
+#include "game/bosses/pieces/BuffSkills.h"
+#include "game/bosses/pieces/FireBallSkill.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/RoleController.h"
@@ -33,9 +37,13 @@ namespace {
 constexpr int kWidth = 270, kHeight = 480, kColumns = 9;
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr float kNear = 12, kFar = 21;  // units from the captain: some skills are for far prey
-constexpr float kPatience = 12;         // seconds
+constexpr float kPatience = 20;         // seconds
+constexpr int kReloads = 3013, kDoubles = 3073;  // skills without a clip: seen by what they bring
+constexpr int kTrail = 3063;  // lies behind its boss: seen when he comes from the side
+constexpr std::array kHarmless = {71,   91,   102,  103,      3033,    3041,
+                                  3063, 3092, 3093, kReloads, kDoubles};
 
-std::map<std::string, float> wishes = {{"shots", 8}, {"every", .2f}};
+std::map<std::string, float> wishes = {{"shots", 8}, {"every", 0}, {"crowd", 0}};
 
 Pixels Shoot() {
   static const auto& canvas = *new gpu::Canvas(kWidth, kHeight, 4);  // outlives its context
@@ -70,21 +78,39 @@ Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill, float away
     hero->_is_no_attack = true;
     hero->StopAttackMoster();
   }
-  row.AllowLoadSkillID = {};
-  row.AllowLoadSkillID.Add(skill);
+  auto& skills = ReadBossSkillTable::_Instance->AllBossSkillDataDic;
+  if (skill == kReloads || skill == kDoubles) {  // they need the first one
+    for (const int other : row.AllowLoadSkillID.Clone())
+      skills[other].HP_Pro = other == row.AllowLoadSkillID[0] ? 1 : 0;
+    skills[row.AllowLoadSkillID[0]].CD_Time = 2;
+  } else {
+    row.AllowLoadSkillID = {};
+    row.AllowLoadSkillID.Add(skill);
+  }
+  skills[skill].HP_Pro = 1;
   row.Attack_Rate = 100;  // one plain blow at most
   row.HP = kMuch;
   ReadMonsterTable::_Instance->AllMonsterDataDic[row.ID] = row;
-  ReadBossSkillTable::_Instance->AllBossSkillDataDic[skill].HP_Pro = 1;
   const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/Boss/Boss_{}", row.Key));
   const vec3 captain = SoldierMgr::_instance->_captain->object->Position();
   const vec3 up = glm::cross(Camera::Main()->object->Right(), kUp);  // on the screen
+  for (int i = 0; i < static_cast<int>(wishes["crowd"]); i++)
+    MonsterManage::_instance->CreateMonsterByType(0, captain);
   return MonsterManage::_instance
       ->Send(source, captain + AngleAxis(degrees, kUp) * up * away, row.ID)
       ->Get<MonsterBase>();
 }
 
-bool IsCasting(const MonsterBase& boss) {
+// The conjurer's small copy, none yet.
+bool HasCopy(const MonsterBase& boss) {
+  return std::ranges::any_of(World::AllWithTag("MonsterBoss"), [&](const SceneObject* other) {
+    return other != boss.object && other->Get<BossNew::FireBallSkill>();
+  });
+}
+
+bool IsCasting(const MonsterBase& boss, int skill) {
+  if (skill == kReloads) return boss.Get<BossNew::ResetCDBuff>();
+  if (skill == kDoubles) return HasCopy(boss);
   const std::string clip = boss.boss_Animator->State();
   return clip.find("kill") != clip.npos || clip == "Sprint";
 }
@@ -96,37 +122,69 @@ void DrawSword(const MonsterBase& archer) {
   archer.boss_Animator->Complete();
 }
 
-std::vector<Pixels> Film(int count) {
+std::vector<Pixels> Film(int count, float every) {
   std::vector<Pixels> shots;
   for (int shot = 0; shot < count; shot++) {
-    if (shot) drive::Seconds(wishes["every"]);
+    if (shot) drive::Seconds(every);
     shots.push_back(Shoot());
   }
   return shots;
 }
 
+struct Take {
+  std::vector<Pixels> shots;
+  size_t peak = 0;
+};
+
+// All of a skill: until its clip is over and somebody was hurt, or nobody will be.
+Take FilmSkill(const MonsterBase& boss, int skill) {
+  constexpr float kStep = .1f, kWaits = 2.5f, kGoesOn = .5f, kLongest = 6;  // seconds
+  const bool harmless = std::ranges::find(kHarmless, skill) != kHarmless.end();
+  Take take;
+  float calm = 0;  // since the clip was over
+  for (const int64_t before = Life(); take.shots.size() * kStep < kLongest;) {
+    take.shots.push_back(Shoot());
+    const bool hurt = Life() < before, casts = IsCasting(boss, skill);
+    if (harmless ? casts : take.peak == 0 && hurt) take.peak = take.shots.size();
+    calm = casts ? 0 : calm + kStep;
+    if (calm > (hurt && !harmless ? kGoesOn : kWaits)) break;
+    drive::Seconds(kStep);
+  }
+  take.peak = std::min(take.peak, take.shots.size() - 1);
+  return take;
+}
+
 std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, bool onlyPeak) {
+  Ref<MonsterBase> boss;
   const auto casts = [&](float away, float degrees) {
-    const Ref<MonsterBase> boss = Meet(row, skill, away, degrees);
+    boss = Meet(row, skill, away, degrees);
     if (boss && row.Key == 9 && skill != row.AllowLoadSkillID.Clone().front()) DrawSword(*boss);
-    return boss && drive::Until([&] { return IsCasting(*boss); }, kPatience);
+    return boss && drive::Until([&] { return IsCasting(*boss, skill); }, kPatience);
   };
   // From above, or from where no house is in the way.
-  if (!casts(kNear, 0) && !casts(kFar, 0) && !casts(kFar, 180) && !casts(kFar, 40)) {
+  if (!(skill == kTrail && casts(kNear, 90)) && !casts(kNear, 0) && !casts(kFar, 0) &&
+      !casts(kFar, 180) && !casts(kFar, 40)) {
     fmt::print("boss {} does not cast skill {}\n", row.Key, skill);
     return {};
   }
-  if (!onlyPeak) return Film(static_cast<int>(wishes["shots"]));
-  drive::Until([before = Life()] { return Life() < before; }, 3);
-  drive::Frames(4);
-  return Film(1);
+  const int count = static_cast<int>(wishes["shots"]);
+  if (!onlyPeak && wishes["every"] > 0) return Film(count, wishes["every"]);
+  Take take = FilmSkill(*boss, skill);
+  std::vector<Pixels> shots;
+  if (onlyPeak) {
+    shots.push_back(std::move(take.shots[take.peak]));
+  } else {
+    for (int i = 0; i < count; i++)
+      shots.push_back(take.shots[(take.shots.size() - 1) * i / std::max(count - 1, 1)]);
+  }
+  return shots;
 }
 
 std::vector<Pixels> Die(const DataStruct::MosterBaseAttribute& row) {
   const Ref<MonsterBase> boss = Meet(row, 0, kNear);
   drive::Seconds(3);
   boss->UpdateHp(-boss->TotleHp);
-  return Film(static_cast<int>(wishes["shots"]));
+  return Film(static_cast<int>(wishes["shots"]), .2f);
 }
 
 }  // namespace

@@ -217,8 +217,14 @@ void main() {
       float side = D.x - atan(abs(T.x), T.y);  // radians to the sector's edge
       if (D.x < 3.) inside = min(inside, r * sin(clamp(side, -1.5, 1.5)));
     }
-    float rim = 1. - smoothstep(D.y * .7, D.y, inside);
-    c.a *= smoothstep(0., D.y * .3, inside) * mix(along < K.y ? .62 : .26, 1., rim);
+    // A light rim and slanted stripes: seen on ground of any colour, also on red.
+    float rim = 1. - smoothstep(D.y * .8, D.y, inside);
+    float stripe = fract((T.x * K.w + T.y) / D.y / 9.);
+    stripe = smoothstep(.46, .5, stripe) * (1. - smoothstep(.96, 1., stripe));
+    float front = 1. - smoothstep(0., D.y * .6, abs(along - K.y));
+    c.rgb = mix(c.rgb, vec3(1, .9, .74), max(rim * .75, front * .6));
+    float full = along < K.y ? .74 : mix(.3, .48, stripe);
+    c.a *= smoothstep(0., D.y * .3, inside) * max(mix(full, 1., rim), front * .9);
   } else {
     vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in
     result = vec4(t.rgb * c.rgb, t.a * (1. - K.z)) * c.a;

@@ -15,7 +15,7 @@ struct Area {
   float reach, angle = 180, width = 0;
 };
 
-SceneObject* Mark(const Area& area, float seconds, SceneObject* wearer) {
+SceneObject* Mark(const Area& area, float seconds, SceneObject* wearer, float filled = 0) {
   SceneObject* shown =
       World::Instantiate(LoadTemplate("Prefab/Effect/Danger"), area.from + kUp * kHeight,
                          LookRotation(area.forward), wearer ? wearer : AllBullet());
@@ -23,7 +23,7 @@ SceneObject* Mark(const Area& area, float seconds, SceneObject* wearer) {
   zone->reach = area.reach;
   zone->angle = area.angle;
   zone->width = area.width;
-  CountTo(shown, 0, 1, seconds, [zone = Ref<Zone>(zone)](float part) {
+  CountTo(shown, filled, 1, seconds, [zone = Ref<Zone>(zone)](float part) {
     zone->filled = part;
   }).Ease(Linear);
   World::Destroy(shown, seconds);
@@ -45,4 +45,8 @@ SceneObject* ShowDanger(const Box& where, float seconds, SceneObject* wearer) {
   return Mark(
       {where.centre - forward * where.half.z, forward, where.half.z * 2, 0, where.half.x * 2},
       seconds, wearer);
+}
+
+SceneObject* ShowBurning(const Cone& where, float seconds, SceneObject* wearer) {
+  return Mark({where.tip, where.forward, where.reach, where.angle}, seconds, wearer, 1);
 }

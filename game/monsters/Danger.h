@@ -10,3 +10,6 @@
 SceneObject* ShowDanger(const Circle& where, float seconds, SceneObject* wearer = nullptr);
 SceneObject* ShowDanger(const Cone& where, float seconds, SceneObject* wearer = nullptr);
 SceneObject* ShowDanger(const Box& where, float seconds, SceneObject* wearer = nullptr);
+
+// Where it hurts all the time, in flames or wind: full from the beginning.
+SceneObject* ShowBurning(const Cone& where, float seconds, SceneObject* wearer);

@@ -66,7 +66,7 @@ class SkillAnimator : public Component {
     bool isNarrow = false;
   };
   void Hit(const Shape& shape);
-  void Warn();  // red ground where the next blow of the running clip will land
+  virtual void Warn();  // red ground where the next blow of the running clip will land
 
   // Where elites and bosses differ
   virtual void Fall();

@@ -24,6 +24,16 @@ void BackJumpShootSkill::PlaySkill() {
   BossSkillBase::PlaySkill();
 }
 
+// Turns with its boss until it shoots.
+void BackJumpShootSkill::Announce() {
+  const SceneObject& boss = *m_BossController->object;
+  const float half = data.Attack_Range / 2;
+  m_BossController->Warn(Box{boss.Position() + boss.Forward() * half,
+                             {m_BulletPrefab->Get<BulletBase>()->m_BulletWidth, 1, half},
+                             boss.Rotation()},
+                         "PlaySkillAction", true);
+}
+
 void BackJumpShootSkill::Update() {
   CoolDown();
   if (!IsActive()) return;

@@ -12,6 +12,7 @@ class BackJumpShootSkill : public BossSkillBase {
   FIELDS(m_JumpEffect, m_JumpSpeed, m_BulletPrefab)
 
   void PlaySkill() override;
+  void Announce() override;
   void Update() override;
 
  private:

@@ -1,5 +1,6 @@
 #include "game/bosses/pieces/BossAnimatorController.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "game/bosses/pieces/BossController.h"
 #include "game/bosses/pieces/BulletBase.h"
@@ -30,6 +31,19 @@ void BossAnimatorController::Fall() {
   SkillAnimator::Fall();
   EffectSoundManager::PlaySingleMusic(
       AnySound(EffectSoundType::boss死亡1, EffectSoundType::boss死亡2));
+}
+
+// A plain shot flies as far as a plain blow reaches.
+void BossAnimatorController::Warn() {
+  SkillAnimator::Warn();
+  const auto& boss = static_cast<const BossController&>(*m_Owner);
+  const float seconds = m_Animator->TimeTo("InitProjectile");
+  if (seconds == 0 || !boss.m_AttackProjectilePrefab) return;
+  const float half = boss.baseAttribute.Hit_Range / 2;
+  m_Owner->Warn(Box{boss.object->Position() + boss.object->Forward() * half,
+                    {boss.m_AttackProjectilePrefab->Get<BulletBase>()->m_BulletWidth, 1, half},
+                    boss.object->Rotation()},
+                seconds);
 }
 
 float BossAnimatorController::AngleOf(const SkillPiece* skill, const Shape& shape) const {

@@ -26,6 +26,7 @@ class BossAnimatorController : public SkillAnimator {
 
  protected:
   void Fall() override;
+  void Warn() override;
   Whom Prey() const override { return Whom::Heroes; }
   float AngleOf(const SkillPiece* skill, const Shape& shape) const override;
   float BeforePrey() const override { return .5f; }

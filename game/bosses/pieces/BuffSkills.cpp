@@ -1,5 +1,6 @@
 #include "game/bosses/pieces/BuffSkills.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/time/Timers.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/VesselPool.h"
@@ -37,6 +38,13 @@ void BuffAddSkill::PlaySkill() {
   m_HasTrailDamageBuff->m_Damage = data.Attack;
   m_HasTrailDamageBuff->m_Radius = data.Attack_Range;
   BossSkillBase::PlaySkill();
+}
+
+// As long as it stands there.
+void BuffAddSkill::Announce() {
+  const Animator& animator = *m_BossController->boss_Animator;
+  m_BossController->Warn(Circle{object->Position(), data.Attack_Range},
+                         animator.Length(animator.State()), true);
 }
 
 // ------------------------------------------------------------------------------------- no rest

@@ -27,6 +27,7 @@ class BuffAddSkill : public BossSkillBase {
   FIELDS(m_TrailBuffPrefab)
 
   void PlaySkill() override;
+  void Announce() override;
 
  private:
   Ref<TrailDamageBuff> m_HasTrailDamageBuff;

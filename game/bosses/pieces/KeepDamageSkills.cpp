@@ -32,6 +32,10 @@ void KeepDamageBuff::Init(BossController* bossController, float duration, const 
 
 void KeepDamageBuff::Enabled() {
   if (m_Effect) m_Effect->Play();
+  if (m_BossController)
+    m_Ground =
+        ShowBurning(Cone{object->Position(), object->Forward(), m_Jet.radius, m_Jet.angle / 2},
+                    m_Duration, object);
 }
 
 void KeepDamageBuff::PhysicsStep() {
@@ -67,6 +71,7 @@ void KeepDamageBuff::Destroyed() {
   if (m_BossController && m_BossController->boss_Animator)
     m_BossController->boss_Animator->SetBool("IsSkill", false);
   if (m_Effect) m_Effect->Stop();
+  if (m_Ground) World::Destroy(m_Ground);
 }
 
 // -------------------------------------------------------------------------------------- skills

@@ -30,6 +30,7 @@ class KeepDamageBuff : public BossBuffBase {
 
   Jet m_Jet;
   Ref<SkillEffectBase> m_Effect;
+  Ref<SceneObject> m_Ground;  // red as long as it hurts
   float m_SinceDamage = 0;
 };
 

@@ -148,7 +148,7 @@ float Zone::Depth(vec3 place) const {
   const float away = glm::length(flat), ahead = glm::dot(flat, object->Forward());
   if (width > 0)
     return std::min({ahead, reach - ahead, width / 2 - std::abs(glm::dot(flat, object->Right()))});
-  if (angle >= 180) return reach - away;
+  if (angle >= 180) return hole > 0 ? std::min(reach - away, away - hole) : reach - away;
   const float aside = glm::radians(angle - Angle(object->Forward(), flat));
   return std::min(reach - away, away * std::sin(std::clamp(aside, -1.5f, 1.5f)));
 }
@@ -159,7 +159,7 @@ void Zone::Show(View& view, const Frustum& seen) {
   if (!seen.MaySee(vec3(m[3]), reach + width)) return;
   const vec3 right(m[0]), ahead(m[2]), place = vec3(m[3]) + vec3(0, .03f, 0);
   Quad quad{place, right * reach, ahead * reach, Quad::Kind::Zone, filled, Values(color)};
-  quad.second = {glm::radians(angle), kRim / reach, 0, 0};
+  quad.second = {glm::radians(angle), kRim / reach, hole / reach, 0};
   if (width > 0) {
     quad.centre += ahead * (reach / 2);
     quad.right = right * (width / 2);

@@ -61,13 +61,13 @@ class WorldText : public Visual {
 };
 
 // A part of the ground with a rim, which fills from its object outwards: before it as far as
-// `reach`, `angle` degrees to either side; or, with a `width`, a lane.
+// `reach`, `angle` degrees to either side, but not nearer than `hole`; or, with a `width`, a lane.
 class Zone : public Visual {
  public:
-  float reach = 1, angle = 180, width = 0;
+  float reach = 1, angle = 180, hole = 0, width = 0;
   float filled = 0;
   Color color{1, .23f, .14f, 1};
-  FIELDS(reach, angle, width, filled, color)
+  FIELDS(reach, angle, hole, width, filled, color)
   float Depth(vec3 place) const;  // units to its edge; outside of it 0 or less
   void Show(View& view, const Frustum& seen) override;
 };

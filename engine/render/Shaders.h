@@ -212,7 +212,7 @@ void main() {
   } else if (kind == 7) {
     float inside = min(K.w * (1. - abs(T.x)), 1. - abs(T.y)), along = T.y * .5 + .5;
     if (D.x > 0.) {
-      inside = 1. - r;
+      inside = D.z > 0. ? min(1. - r, r - D.z) : 1. - r;
       along = r;
       float side = D.x - atan(abs(T.x), T.y);  // radians to the sector's edge
       if (D.x < 3.) inside = min(inside, r * sin(clamp(side, -1.5, 1.5)));

@@ -13,6 +13,7 @@ class FireCircleBuff : public BossBuffBase {
   int64_t m_Damage = 0;
   float m_DamageRange = 0, m_NoDamageRange = 0;  // its outer and its inner edge
   Ref<SceneObject> m_Ring;                       // grows with it: one unit is its outer edge
+  Ref<SceneObject> m_Ground;                     // red as long as it burns
 
   void Update() override;
   void Destroyed() override;

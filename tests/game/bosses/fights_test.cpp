@@ -4,9 +4,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "engine/animation/Animator.h"
+#include "engine/render/Marks.h"
 #include "engine/time/Timers.h"
 #include "game/bosses/numbered/ShadowMonster.h"
 #include "game/bosses/pieces/BossSkillBase.h"
@@ -192,6 +194,39 @@ TEST_F(BossDuels, WhoDodgesTakesHalfTheDamageAtMost) {
   }
   EXPECT_GT(standing, 0);
   EXPECT_LE(dodging, standing / 2) << each;
+}
+
+// Nobody is hurt where the ground was not red a moment ago. What holds on to him may go on.
+TEST_F(BossDuels, RedGroundComesBeforeEveryBlow) {
+  constexpr double kMoment = 3, kHoldsOn = 1;  // seconds; what was shot needs its time to arrive
+  constexpr float kBody = 1;                   // units
+  for (const Case& one : kBosses) {
+    SCOPED_TRACE(fmt::format("boss {}", one.key));
+    Chance::Seed(7);
+    EnterStageWith(one.key);
+    std::map<const RoleController*, double> red, hurt;
+    float fought = 0;
+    drive::Until(
+        [&] {
+          const Ref<MonsterBase> boss = KillAllButTheBoss();
+          for (const RoleController* hero : SoldierMgr::Squad()) {
+            for (const Zone* zone : World::All<Zone>())
+              if (zone->Depth(hero->object->Position()) > -kBody) red[hero] = Time::now;
+            if (!boss || hero->_role_max_hp != kMuch || hero->_role_hp == kMuch) continue;
+            const bool isTold =
+                Time::now - red[hero] < kMoment || Time::now - hurt[hero] < kHoldsOn;
+            EXPECT_TRUE(isTold) << "in " << boss->boss_Animator->State();
+            hurt[hero] = Time::now;
+          }
+          HealSquad();
+          if (!boss || !boss->HasStarted()) return Newcomer::Steer();
+          boss->UpdateHp(boss->TotleHp / 3 - boss->CurrentHp);
+          drive::Stick(0, 0);
+          fought += Time::delta;
+          return fought > 40;
+        },
+        kLongest);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, BossFights, testing::ValuesIn(kBosses),

@@ -1,4 +1,5 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/HelperParseString.h"
 
 #include "game/foundation/tables/HelperParseString.h"
 

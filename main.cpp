@@ -1,8 +1,11 @@
 // Starts the game. Without a display, or with --demo, it plays by itself and leaves pictures.
+#include <fmt/format.h>
 #include <unistd.h>
 
-#include <cstring>
 #include <exception>
+#include <filesystem>
+#include <stdexcept>
+#include <string_view>
 
 #include "engine/object/World.h"
 #include "engine/platform/Build.h"
@@ -15,6 +18,22 @@
 #include "game/services/ServiceCards.h"
 
 namespace {
+constexpr const char* kHelp = R"(Box Squad: a squad of toys against tin zombies
+
+  box-squad                  play
+  box-squad --demo [FOLDER]  let the game play by itself and leave pictures in FOLDER
+  box-squad --version
+
+In the game: mouse, finger, arrow keys or gamepad walk, Escape goes back, F11 fills the screen.
+BOX_SQUAD_CONTENT names another folder with the game's content, BOX_SQUAD_BUILD a file with
+settings that replace some of its build.json.
+)";
+
+void LookForContent() {
+  if (!std::filesystem::exists(ContentPath("build.json")))
+    throw std::runtime_error("Box Squad does not find its content in " + ContentPath().string());
+}
+
 void Play(Program& program) {
   UsePlayersFolder();
   if (!Build::Flag("online")) UseLocalPeer();
@@ -26,8 +45,19 @@ void Play(Program& program) {
 }  // namespace
 
 int main(int count, char** texts) {
-  const bool demo = count > 1 && std::strcmp(texts[1], "--demo") == 0;
+  const std::string_view wish = count > 1 ? texts[1] : "";
+  const bool demo = wish == "--demo";
+  if (!wish.empty() && !demo && wish != "--version") {
+    const bool asked = wish == "--help" || wish == "-h";
+    fmt::print(asked ? stdout : stderr, "{}", kHelp);
+    return asked ? 0 : 2;
+  }
   try {
+    LookForContent();
+    if (wish == "--version") {
+      fmt::print("Box Squad {}\n", Build::Text("version"));
+      return 0;
+    }
     SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
     Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
     if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");

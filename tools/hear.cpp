@@ -10,7 +10,7 @@
 #include "engine/platform/Files.h"
 
 int main(int count, char** words) {
-  SoundBank bank(SOURCE_FOLDER "/content/sound", CacheFolder() / "sound");
+  SoundBank bank(ContentPath("sound"), CacheFolder() / "sound");
   if (count < 2) {
     for (const Sound* sound : bank.All())
       std::printf("%3d  %5.1f s  %s\n", sound->number, sound->length, sound->name.c_str());

@@ -22,6 +22,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effect.h"
@@ -441,7 +442,7 @@ Pixels DrawScene(Renderer& renderer, Wishes wishes) {
 
 Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
   pugi::xml_document file;
-  file.load_file(SOURCE_FOLDER "/content/world/pictures.xml");
+  file.load_file(ContentPath("world/pictures.xml"));
   const recipe::Parameters none;
   for (const pugi::xml_node node : file.first_child().children("view")) {
     if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1)))

@@ -8,6 +8,7 @@
 
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ void ReadTrack(Clip& clip, const std::string& bone, const pugi::xml_node& node, 
 class Clips {
  public:
   Clips() {
-    recipe::ReadFolder(SOURCE_FOLDER "/content/world/clips", [&](pugi::xml_node node) {
+    recipe::ReadFolder(ContentPath("world/clips"), [&](pugi::xml_node node) {
       if (std::string_view(node.name()) == "clip") nodes_[node.attribute("name").value()] = node;
     });
     for (const auto& [name, node] : nodes_) Build(name);

@@ -18,7 +18,7 @@ struct Output {
 };
 
 struct Studio {
-  SoundBank bank{SOURCE_FOLDER "/content/sound", CacheFolder() / "sound"};
+  SoundBank bank{ContentPath("sound"), CacheFolder() / "sound"};
   std::optional<Output> output;  // falls silent before its sounds go
 };
 Studio& TheStudio() {

@@ -12,6 +12,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Layers.h"
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ using recipe::Parameters, recipe::Reading;
 using Place = pugi::xml_node;  // where something stands, for messages
 using Attributes = std::vector<std::pair<std::string, std::string>>;
 
-std::string contentFolder = SOURCE_FOLDER "/content";
+std::string contentFolder = ContentPath();
 
 // ------------------------------------------------------------------------------------- files
 const Parameters kNone;  // for texts that are filled in already

@@ -1,21 +1,21 @@
 #include "engine/physics/Layers.h"
 
-#include <utility>
+#include <map>
+
+namespace {
+std::map<std::string_view, int>& Names() {
+  static std::map<std::string_view, int> names = {{"Default", Layer::Default},
+                                                  {"UI", Layer::UI},
+                                                  {"Grounds", Layer::Grounds},
+                                                  {"TransparentObj", Layer::TransparentObj},
+                                                  {"SceneBounds", Layer::SceneBounds}};
+  return names;
+}
+}  // namespace
+
+bool NameLayer(std::string_view name, int layer) { return Names().emplace(name, layer).second; }
 
 int LayerNamed(std::string_view name) {
-  static constexpr std::pair<std::string_view, int> kNames[] = {
-      {"Default", Layer::Default},
-      {"UI", Layer::UI},
-      {"Grounds", Layer::Grounds},
-      {"TransparentObj", Layer::TransparentObj},
-      {"SceneBounds", Layer::SceneBounds},
-      {"Monster", Layer::Monster},
-      {"Boss", Layer::Boss},
-      {"DefenseTower", Layer::DefenseTower},
-      {"Player", Layer::Player},
-      {"Mine", Layer::Mine},
-      {"Trap", Layer::Trap}};
-  for (const auto& [known, layer] : kNames)
-    if (known == name) return layer;
-  return -1;
+  const auto found = Names().find(name);
+  return found == Names().end() ? -1 : found->second;
 }

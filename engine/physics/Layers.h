@@ -1,14 +1,15 @@
 // The layers by name. Several together, as queries take them: MaskOf(Layer::Monster, Layer::Boss).
+// These are the engine's own; a game names more of them.
 #pragma once
 #include <cstdint>
 #include <string_view>
 
 namespace Layer {
-inline constexpr int Default = 0, UI = 5, Grounds = 8, TransparentObj = 9, SceneBounds = 10,
-                     Monster = 11, Boss = 12, DefenseTower = 13, Player = 14, Mine = 15, Trap = 16;
+inline constexpr int Default = 0, UI = 5, Grounds = 8, TransparentObj = 9, SceneBounds = 10;
 }  // namespace Layer
 
-int LayerNamed(std::string_view name);  // as scene files write it; -1: there is none
+bool NameLayer(std::string_view name, int layer);  // one from 0 to 31; before scenes are read
+int LayerNamed(std::string_view name);             // as scene files write it; -1: there is none
 
 template <class... T>
 constexpr uint32_t MaskOf(T... layers) {

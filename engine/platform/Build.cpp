@@ -21,7 +21,7 @@ void Merge(Json& values, const std::filesystem::path& path) {
 
 Json Read() {
   Json values = Json::object();
-  Merge(values, SOURCE_FOLDER "/content/build.json");
+  Merge(values, ContentPath("build.json"));
   if (const char* own = std::getenv("BOX_SQUAD_BUILD"); own && *own) Merge(values, own);
   return values;
 }

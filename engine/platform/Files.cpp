@@ -41,6 +41,16 @@ fs::path HomeFolder() {
   return fs::temp_directory_path() / "box-squad";
 }
 
+fs::path FindContent() {
+  if (const char* told = std::getenv("BOX_SQUAD_CONTENT"); told && *told) return told;
+  std::error_code error;
+  const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
+  for (const char* place : {"../share/box-squad/content", "../content"})
+    if (fs::path content = program / place; fs::exists(content / "build.json", error))
+      return fs::canonical(content, error);
+  return SOURCE_FOLDER "/content";
+}
+
 bool IsWritable(const fs::path& folder) {
   std::error_code error;
   fs::create_directories(folder, error);
@@ -85,6 +95,11 @@ bool Replace(const fs::path& path, std::string_view content) {
 }
 }  // namespace
 
+fs::path ContentPath(const fs::path& below) {
+  static const fs::path content = FindContent();
+  return below.empty() ? content : content / below;
+}
+
 const fs::path& PrivateFolder() {
   if (Folder().empty()) UseThrowAwayFolder();
   return Folder();
@@ -122,8 +137,9 @@ void UsePrivateFolder(fs::path folder) {
 
 const fs::path& CacheFolder() {
   static const fs::path folder = [] {
-    const fs::path ours = SOURCE_FOLDER "/cache";
-    if (IsWritable(ours)) return ours;
+    const fs::path project = ContentPath().parent_path();
+    if (fs::exists(project / "CMakeLists.txt") && IsWritable(project / "cache"))
+      return project / "cache";
     const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
     if (cache && *cache) return fs::path(cache) / "box-squad";
     return home && *home ? fs::path(home) / ".cache/box-squad"

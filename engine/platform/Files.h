@@ -1,10 +1,15 @@
-// The game's own folder on this machine, and files that are never half written.
+// Where the game's content lies, its own folder on this machine, and files that are never half
+// written.
 #pragma once
 #include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
+
+// ContentPath("world/models"). The content is where BOX_SQUAD_CONTENT says, else beside the program
+// (as installed, or in the project's folder), else in the folder that the program was built from.
+std::filesystem::path ContentPath(const std::filesystem::path& below = {});
 
 // One to throw away, until the game itself asks for the player's.
 const std::filesystem::path& PrivateFolder();

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/content/Reading.h"
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ Emitter ReadEmitter(const pugi::xml_node& node) {
 const std::map<std::string, Effect>& Effects() {
   static const std::map<std::string, Effect> effects = [] {
     std::map<std::string, Effect> read;
-    recipe::ReadFolder(SOURCE_FOLDER "/content/effects", [&](pugi::xml_node node) {
+    recipe::ReadFolder(ContentPath("effects"), [&](pugi::xml_node node) {
       const recipe::Reading here(node, {"name loop length", "emit"});
       Effect effect;
       effect.name = node.attribute("name").value();

@@ -2,6 +2,7 @@
 
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
+#include "engine/platform/Files.h"
 
 const vec4* Material::Find(std::string_view name) const {
   for (const auto& [known, value] : values_)
@@ -34,8 +35,8 @@ vec4 Material::Vector(std::string_view name, vec4 otherwise) const {
 }
 
 std::unique_ptr<Material> Material::Read(const std::string& path) {
-  const pugi::xml_node node = recipe::ReadRoot(SOURCE_FOLDER "/content/materials.xml")
-                                  .find_child_by_attribute("path", path.c_str());
+  const pugi::xml_node node =
+      recipe::ReadRoot(ContentPath("materials.xml")).find_child_by_attribute("path", path.c_str());
   if (!node) return nullptr;
   const recipe::Reading here(node);
   auto material = std::make_unique<Material>();

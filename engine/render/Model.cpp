@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/content/Reading.h"
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ struct ModelRecipes {
   std::map<std::string, pugi::xml_node> models, skeletons, wear;
 
   ModelRecipes() {
-    recipe::ReadFolder(SOURCE_FOLDER "/content/world/models", [&](pugi::xml_node node) {
+    recipe::ReadFolder(ContentPath("world/models"), [&](pugi::xml_node node) {
       const std::string kind = node.name(), name = node.attribute("name").value();
       const Reading here(node);
       auto* all = kind == "model"      ? &models

@@ -6,6 +6,7 @@
 
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ struct Palette {
   std::map<std::string, LightSet, std::less<>> lights;
 
   Palette() {
-    const pugi::xml_node root = recipe::ReadRoot(SOURCE_FOLDER "/content/world/palette.xml");
+    const pugi::xml_node root = recipe::ReadRoot(ContentPath("world/palette.xml"));
     const recipe::Reading file(root, {.elements = "color light"});
     for (const pugi::xml_node node : root.children("color")) {
       const recipe::Reading here(node, {"name rgb look"});

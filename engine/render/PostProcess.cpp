@@ -5,6 +5,7 @@
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/object/Register.h"
+#include "engine/platform/Files.h"
 
 REGISTER(PostProcess, Component)
 
@@ -30,7 +31,7 @@ void PostProcessProfile::Apply(LightSet& light) const {
 
 // content/materials.xml: <profile path="..." vignette=".5" color="#201030"/>
 std::unique_ptr<PostProcessProfile> PostProcessProfile::Read(const std::string& path) {
-  const pugi::xml_node root = recipe::ReadRoot(SOURCE_FOLDER "/content/materials.xml");
+  const pugi::xml_node root = recipe::ReadRoot(ContentPath("materials.xml"));
   for (const pugi::xml_node node : root.children("profile")) {
     if (node.attribute("path").value() != path) continue;
     const recipe::Reading here(node, {"path vignette color saturation brightness"});

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/content/Reading.h"
+#include "engine/platform/Files.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ const recipe::Parameters kNone;
 const pugi::xml_node* FindRecipe(const std::string& name) {
   static const std::map<std::string, pugi::xml_node> recipes = [] {
     std::map<std::string, pugi::xml_node> found;
-    recipe::ReadFolder(SOURCE_FOLDER "/content/world/scenes",
+    recipe::ReadFolder(ContentPath("world/scenes"),
                        [&](pugi::xml_node node) { found[node.attribute("name").value()] = node; });
     return found;
   }();

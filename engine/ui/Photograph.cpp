@@ -152,7 +152,7 @@ size_t StateOfModels() {
     size_t sum = kFormat;
     std::error_code missing;
     for (const auto& file :
-         std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/content/world", missing))
+         std::filesystem::recursive_directory_iterator(ContentPath("world"), missing))
       if (file.is_regular_file())
         sum =
             sum * 31 + size_t(file.last_write_time().time_since_epoch().count()) + file.file_size();

@@ -10,13 +10,13 @@
 #include "engine/content/Load.h"
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
+#include "engine/platform/Files.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
 #include "engine/ui/Photograph.h"
 
 namespace {
 
-const std::string kContent = std::string(SOURCE_FOLDER) + "/content/";
 using recipe::ColorOf, recipe::Complain, recipe::Parameters, recipe::Reading;
 
 // ---------------------------------------------------------------- the table of pictures
@@ -43,7 +43,7 @@ class Table {
 
  private:
   Table() {
-    const pugi::xml_node root = recipe::ReadRoot(kContent + "ui/pictures.xml");
+    const pugi::xml_node root = recipe::ReadRoot(ContentPath("ui/pictures.xml"));
     const Reading file(root, {.elements = "picture"});
     for (pugi::xml_node node : root.children("picture")) {
       const Reading here(
@@ -193,14 +193,14 @@ std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
   sprite->path = path;
   const Entry* entry = Table::Get().Find(path);
   if (!entry) {
-    sprite->file = kContent + path + ".png";
+    sprite->file = ContentPath(path + ".png");
     if (!std::filesystem::exists(sprite->file)) return nullptr;
     return sprite;
   }
   const Reading here(entry->node);
   const Reader in(entry->node, entry->words);
   sprite->size = in.Pair("size", sprite->size);
-  if (in.Has("file")) sprite->file = kContent + in.Text("file");
+  if (in.Has("file")) sprite->file = ContentPath(in.Text("file"));
   sprite->model = in.Text("model");
   sprite->cut = in.Text("cut");
   if (in.Has("letters")) sprite->letters = std::make_shared<LetterColors>(ReadLetters(in));

@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
 
 REGISTER(TreasureChestMonster, CommonMonsterBase)
 

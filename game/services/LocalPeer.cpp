@@ -17,7 +17,7 @@ std::string DataFor(const std::string& address, const Replies& instead) {
   const std::string name = address.substr(address.rfind('/') + 1);
   if (instead.contains(name)) return instead.at(name);
   if (name == "Serverinfo") return "{\"timestamp\":" + std::to_string(UtcSeconds()) + "}";
-  return ReadFile(SOURCE_FOLDER "/content/Service/" + name + ".json").value_or("");
+  return ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
 }
 
 WebReply Answer(const WebRequest& request, const Replies& instead) {

@@ -25,6 +25,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Project.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ namespace fs = std::filesystem;
 using recipe::Complain;
 using Names = std::set<std::string>;
 
-const std::string kContent = SOURCE_FOLDER "/content/";
+const std::string kContent = ContentPath().string() + "/";
 const Names kTags = {"Untagged",     "Player", "Monster",    "MonsterBoss", "Mouse",    "Animal",
                      "DefenseTower", "MapUI",  "ClickTable", "MainCamera",  "MainLight"};
 
@@ -347,7 +348,7 @@ TEST_F(ContentCheck, WhatTheRulesAskForByAFixedNameIsThere) {
     if (kind == "Sound") return Sound::Read(path) != nullptr;
     return HasTemplate(path);
   };
-  for (const std::string& file : FilesOf(SOURCE_FOLDER "/game", ".cpp")) {
+  for (const std::string& file : FilesOf(ProjectPath("game"), ".cpp")) {
     const std::string code = *ReadFile(file);
     const auto line = [&](const std::smatch& at) {
       return fmt::format("{}:{}", file, 1 + std::count(code.cbegin(), at[0].first, '\n'));
@@ -364,7 +365,7 @@ TEST_F(ContentCheck, WhatTheRulesAskForByAFixedNameIsThere) {
 
 TEST_F(ContentCheck, TheCheckNamesFileLineElementAndWhatWasExpected) {
   const std::string real = ContentFolder();
-  UseContentFolder(SOURCE_FOLDER "/tests/fixtures/content");
+  UseContentFolder(FixtureContent());
   CheckResource("Prefab/Faulty");
   UseContentFolder(real);
   TakeMistakes();

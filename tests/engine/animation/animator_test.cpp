@@ -4,6 +4,7 @@
 
 #include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
+#include "tests/support/Project.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ struct Animators : testing::Test {
   Diary* diary = door->Add<Diary>();
   Animator* animator = door->Add<Animator>();
   void SetUp() override {
-    UseContentFolder(SOURCE_FOLDER "/tests/fixtures/content");
+    UseContentFolder(FixtureContent());
     animator->SetGraph(Load<AnimatorGraph>("Animator/door"));
   }
   void TearDown() override {

@@ -8,11 +8,12 @@
 #include "engine/audio/SoundBank.h"
 #include "engine/audio/bake/Baker.h"
 #include "engine/audio/bake/Notes.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 
 namespace {
 
-const std::filesystem::path kRecipes = std::filesystem::path(SOURCE_FOLDER) / "content/sound";
+const std::filesystem::path kRecipes = ContentPath("sound");
 
 // A folder that is gone after the test.
 struct Folder {

@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Project.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ REGISTER(Gun, Component)
 
 struct Blueprints : testing::Test {
   const std::string real = ContentFolder();
-  void SetUp() override { UseContentFolder(SOURCE_FOLDER "/tests/fixtures/content"); }
+  void SetUp() override { UseContentFolder(FixtureContent()); }
   void TearDown() override {
     World::Reset();
     UseContentFolder(real);

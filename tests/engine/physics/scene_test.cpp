@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/object/World.h"
-#include "engine/physics/Layers.h"
 #include "engine/play/Driver.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/Layers.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/RoleController.h"

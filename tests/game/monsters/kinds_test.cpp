@@ -3,6 +3,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/navigation/Agent.h"
+#include "game/foundation/Layers.h"
 #include "game/monsters/BoomMonster.h"
 #include "game/monsters/DieEffect.h"
 #include "game/monsters/ShieldMonster.h"

@@ -1,0 +1,8 @@
+// Files of the project that are no content: fixtures and sources.
+#pragma once
+#include "engine/platform/Files.h"
+
+inline std::filesystem::path ProjectPath(const std::filesystem::path& below) {
+  return ContentPath().parent_path() / below;
+}
+inline std::string FixtureContent() { return ProjectPath("tests/fixtures/content"); }

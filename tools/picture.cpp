@@ -4,6 +4,7 @@
 //   picture scene city --night
 //   picture battle city in=city_02       a battle of content/world/pictures.xml, here or elsewhere
 //   picture icon cook bust               as the menus show it: clear ground, ink line
+//   picture sprite ui/icon scale=2       one of content/ui/pictures.xml
 //   picture screen Gallery/components    a scene of the game, or any template
 //   picture effect boom                  a film strip too
 #include <SDL.h>
@@ -35,8 +36,10 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Painter.h"
 #include "engine/ui/Photograph.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
 #include "game/battle/StageDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Trial.h"
@@ -442,7 +445,7 @@ Pixels DrawScene(Renderer& renderer, Wishes wishes) {
 
 Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
   pugi::xml_document file;
-  file.load_file(ContentPath("world/pictures.xml"));
+  file.load_file(ContentPath("world/pictures.xml").c_str());
   const recipe::Parameters none;
   for (const pugi::xml_node node : file.first_child().children("view")) {
     if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1)))
@@ -469,6 +472,21 @@ Pixels DrawIcon(Renderer&, Wishes wishes) {
   std::string subject = wishes.Word(1);
   for (const auto& [name, value] : wishes.parameters.All()) subject += " " + name + "=" + value;
   return *TakePhotograph(subject, wishes.words.size() > 2 ? wishes.Word(2) : "thing");
+}
+
+Pixels DrawSprite(Renderer&, Wishes wishes) {
+  const std::unique_ptr<Sprite> sprite = Sprite::Read(wishes.Word(1));
+  if (!sprite) return {};
+  const vec2 units = sprite->NativeSize();
+  const glm::ivec2 pixels(units * wishes.Take("scale", 1.f));
+  const gpu::Canvas canvas(pixels.x, pixels.y);
+  canvas.Clear({0, 0, 0, 0});
+  canvas.Bind();
+  Painter painter;
+  painter.Begin(pixels, units);
+  sprite->Draw(painter, {.origin = {0, units.y}}, units, {.tint = {}, .alpha = 1});
+  painter.End();
+  return canvas.Read();
 }
 
 // In a battle scene: where the camera looks, and the weather (21: rain at dusk).
@@ -529,8 +547,8 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
 int main(int count, char** texts) {
   const Wishes wishes(count, texts);
   const std::map<std::string, std::function<Pixels(Renderer&, Wishes)>> kinds = {
-      {"model", DrawModel}, {"clip", DrawClip},     {"scene", DrawScene},  {"battle", DrawBattle},
-      {"icon", DrawIcon},   {"screen", DrawScreen}, {"effect", DrawEffect}};
+      {"model", DrawModel}, {"clip", DrawClip},     {"scene", DrawScene},   {"battle", DrawBattle},
+      {"icon", DrawIcon},   {"sprite", DrawSprite}, {"screen", DrawScreen}, {"effect", DrawEffect}};
   const auto kind = kinds.find(wishes.Word(0));
   if (kind == kinds.end() || wishes.words.size() < 2) {
     fmt::print(
@@ -539,6 +557,7 @@ int main(int count, char** texts) {
         "picture scene NAME [--dusk] [--night] [x= z= yaw=] [--map]\n"
         "picture battle NAME [in=SCENE x= z=] [bench=200]\n"
         "picture icon MODEL [thing | head | bust | figure]\n"
+        "picture sprite PICTURE [scale=1]\n"
         "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60] [x= z= yaw= "
         "weather=21] [stage=1001] [far=16]\n"
         "picture effect NAME ... [far=16]\n"

@@ -1,5 +1,4 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
-#include "game/foundation/tables/HelperParseString.h"
 
 #include "game/foundation/tables/HelperParseString.h"
 

@@ -19,6 +19,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/drops/DropItemManage.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LoadingScene.h"
@@ -195,6 +196,8 @@ const std::vector<Word> kWords = {
     {"gems", "50", [](int more) { Player().ChangeDiamond(more, true, true); }},
     {"shovels", "12", [](int more) { Player().ChangeShovel(more, true, true); }},
     {"guides", "3", [](int more) { Player().ChangeTacticalGuide(more, true); }},
+    {"waves", "9: has held so many at the lighthouse",
+     [](int held) { DefenseStaticHelper::UpdateMilitaryId(held + 1); }},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},
     {"language", "15", Speak},

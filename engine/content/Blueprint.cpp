@@ -537,7 +537,8 @@ class Builder {
     return end && *end == 0 && !text.empty() ? value : ToInt64(kNone.Number(text));
   }
 
-  // A path is looked for below the component's own object, then below each one above it.
+  // A path is looked for below the component's own object, then below each one above it; at last
+  // its first part may be anywhere in the tree.
   static SceneObject* FindObject(SceneObject* from, const std::string& path) {
     if (path == ".") return from;
     for (SceneObject* above = from; above; above = above->Parent()) {
@@ -546,7 +547,9 @@ class Builder {
     }
     SceneObject* top = from;
     while (top->Parent()) top = top->Parent();
-    return path.find('/') == path.npos ? top->FindDeep(path) : nullptr;
+    const size_t slash = path.find('/');
+    SceneObject* first = top->FindDeep(path.substr(0, slash));
+    return first && slash != path.npos ? first->Child(path.substr(slash + 1)) : first;
   }
 
   SceneObject* FindTarget(const PendingLink& link, const std::string& path) {

@@ -5,6 +5,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "game/battle/drops/DropType.h"
+#include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Icons.h"
@@ -94,6 +95,12 @@ Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack)
   if (RolesDataManage::_instance->IsRoleUnLock(static_cast<RoleType>(id)))
     return {Fragments, id, kFragmentsForAnOwnedHero};
   return {Hero, id};
+}
+
+// As offers, but 2 are gems.
+Reward FromRank(const DataStruct::ThreeIntValueClass& reward) {
+  const auto [type, id, amount] = reward;
+  return FromOffer(type == 2 ? AllResouresIcon::Diamond : AllResouresIcon(type), id, amount);
 }
 
 Reward FromGift(GiftType kind, int id, int64_t number) {

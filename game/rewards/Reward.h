@@ -14,6 +14,7 @@ enum class AllResouresIcon;
 enum class DropType;
 namespace DataStruct {
 struct RewardData;
+struct ThreeIntValueClass;
 enum class GiftType;
 }  // namespace DataStruct
 
@@ -45,9 +46,10 @@ Reward FromLevel(const DataStruct::RewardData& reward);  // gifts of the player'
 Reward FromLoot(const DataStruct::RewardData& reward);   // what monsters drop and shovels find
 Reward FromLoot(DropType type, int64_t number);
 Reward FromCard(int type, int64_t number);  // RewardPopUp::Type
-// Offers, announcements, ranks. In a limited pack one fragment stands for the hero himself, and for
+// Offers and announcements. In a limited pack one fragment stands for the hero himself, and for
 // forty when he is there already.
 Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack = false);
+Reward FromRank(const DataStruct::ThreeIntValueClass& reward);       // guard mode
 Reward FromGift(DataStruct::GiftType kind, int id, int64_t number);  // gift packs
 
 struct GrantOptions {

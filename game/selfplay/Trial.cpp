@@ -4,6 +4,7 @@
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -32,6 +33,7 @@ void Start() {
   Quit();
   drive::Load("Loding");
   drive::Frames(kFramesToWake);
+  DefenseStageDataManage::_instance->LoadinInitData();  // the way through the title does it
 }
 
 void StartProfile() {

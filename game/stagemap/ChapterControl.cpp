@@ -24,6 +24,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/guard/GuardModeControl.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -64,7 +65,6 @@ void ChapterControl::Started() {
   DisplayChapterButton();
   IsDisplayRed();
   FullScence();
-  SwitchButton->object->Show(MayBeHard());
   SwitchButton->clicked.Add(this, &ChapterControl::SwitchMode);
   ReadTextConfig::languageChanged.Add(this, &ChapterControl::GetText);
 }
@@ -283,6 +283,7 @@ void ChapterControl::SwitchMode() {
     HarderOpen();
   else
     EasyOpen();
+  GuardModeControl::_instance->SwitchIcon(IsHard());
 }
 
 void ChapterControl::HarderOpen() { Tint(kHardRed, "board.hard"); }

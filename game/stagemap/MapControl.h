@@ -3,7 +3,10 @@
 //   MapControl.cpp         the tab, fingers on the board, scrolling, the tutorial's locks
 //   MapControl_Panel.cpp   what the begin panel offers, and what its keys do
 #pragma once
+#include <string>
+
 #include "engine/object/Component.h"
+#include "game/battle/PlayType.h"
 
 class Animator;
 class Button;
@@ -68,6 +71,8 @@ class MapControl : public Component {
   void CloseBeginPlane();
   void BeginGame();
   void TenSmoke();  // ten shovels at once
+  // Into a battle that no tile stands for. What is chosen on the board stays chosen.
+  void LeaveFor(DataStruct::PlayType mode, const std::string& scene);
 
   void OpenNoTouch();
   void CloseNoTouch();

@@ -188,6 +188,12 @@ void MapControl::BeginSurvival() {
                UIDatamManager::GetScenesName(static_cast<DataStruct::PlayScene>(place)));
 }
 
+void MapControl::LeaveFor(DataStruct::PlayType mode, const std::string& scene) {
+  ChosenStage().scence_pattern = mode;
+  RememberDeparture();
+  Depart(scene);
+}
+
 // From now on both are one record: the result that the battle writes is seen through either.
 void MapControl::RememberDeparture() {
   UIDatamManager& data = *UIDatamManager::_instance;

@@ -9,6 +9,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/guard/GuardModeControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
@@ -124,6 +125,7 @@ void MapGeneration::PlayBossAnimal() {
 void MapGeneration::OpenHard() {
   Player()._save_data.IsHard = 1;
   Player().SaveData(false);
+  GuardModeControl::_instance->DisplayHelloChaModeButton();
   ChosenStage()._chapter_id = kFirstHardChapter;
   ChapterControl::_instance->is_open_updatamapitem = true;
   RecoveryMapItem();

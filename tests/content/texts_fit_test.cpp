@@ -16,8 +16,12 @@
 #include "engine/ui/Text.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/hud/ReviveUI.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ADLoading.h"
+#include "game/menus/guard/GuardModeControl.h"
+#include "game/menus/guard/GuardModePopUp.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleChooseControl.h"
 #include "game/menus/heroes/RoleDetails.h"
@@ -35,6 +39,7 @@
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/GeneralRewardPopUp.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardPopUp.h"
@@ -215,6 +220,31 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     drive::Seconds(kSettles);
   }
 
+  void SeeGuard() {
+    GuardModeControl& guard = *GuardModeControl::_instance;
+    guard.OpenPlane();
+    Look("guard", 1.5f);
+    for (const auto& rank :
+         ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData) {
+      guard.now_level_text->SetText(GuardModeControl::NameOf(rank));
+      Read(*guard.now_level_text, "guard");
+    }
+    for (int entry : {0, 2, 2, 2}) DefenseStaticHelper::SetGuardModeFightTimes(entry);
+    guard.SetData();
+    for (const char* key : {"TurnRank", "GuardFight", "TakePay", "RankHelp"}) TapAndLook(key);
+    GuardModePopUp::_instance->ClosePlane();
+    guard.ClosePlane();
+    drive::Seconds(1);
+    for (bool season : {true, false}) {
+      GeneralRewardPopUp::_instance->OpenPlane(
+          season ? "@赛季奖励" : "@Text_DefendRoleLevelUP",
+          {{RewardKind::Gems, 0, 250}, {RewardKind::Gold, 0, 12500}}, nullptr, season);
+      Look(season ? "season" : "promoted", 1);
+      GeneralRewardPopUp::_instance->ClosePlane();
+      drive::Seconds(1);
+    }
+  }
+
   void SeeTabs() {
     for (const char* key : {"Tab4", "Tab3", "Tab0", "TasksTab", "AwardsTab"}) TapAndLook(key);
     Text& title = *drive::At("ProgressRows")->Child(1)->Child("Title")->Get<Text>();
@@ -286,7 +316,8 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
   }
 
   void SeeNotices() {
-    for (int notice : {ICloudPop::CloudBackup, ICloudPop::NoNetwork, ICloudPop::VipSpeed}) {
+    for (int notice : {ICloudPop::CloudBackup, ICloudPop::NoNetwork, ICloudPop::VipSpeed,
+                       ICloudPop::HardLocked, ICloudPop::TowerLocked}) {
       ICloudPop::_instence->OpenLayer_New_QRW(notice);
       Look("notice");
       Close(*ICloudPop::_instence);
@@ -423,6 +454,7 @@ TEST_P(TextsFit, OnEveryScreen) {
   for (const float height : {1280.f, 1560.f}) {
     Begin(height);
     SeeMap();
+    SeeGuard();
     SeeTabs();
     for (int hero = 1; hero <= (ui::IsTall() ? 1 : kHeroes); hero++) SeeHero(RoleType(hero));
     SeeRewards();

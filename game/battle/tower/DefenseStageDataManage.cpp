@@ -36,9 +36,11 @@ void DefenseStageDataManage::Complete(bool fromCloud) {
   // A restored record waits for the next start.
   const bool newSeason = !fromCloud && _save_data.Season != curSeason;
   if (newSeason) {
-    lastLayer = layerData = _save_data.advanceLayer * 5;
+    const int reached = _save_data.advanceLayer * 5;
     InitDefaultData();
+    _save_data.lastSeasonLayer = reached;
   }
+  lastLayer = layerData = _save_data.lastSeasonLayer;
   if (!IsGuardBattleRunning())
     InitByData();  // before any save: a save reckons the progress from the layer
   if (newSeason) SaveData(false);
@@ -69,6 +71,11 @@ void DefenseStageDataManage::InitByData() {
   idStage = Rules().InitDifficulty;
   const int layer = _save_data.advanceLayer * Rules().LayersSave;
   DefenseStaticHelper::currLayer = DefenseStaticHelper::enterLayer = layer == 0 ? 1 : layer;
+}
+
+void DefenseStageDataManage::ForgetLastSeason() {
+  _save_data.lastSeasonLayer = 0;
+  SaveData(false);
 }
 
 DefenseStageDataManage::SeasonReward DefenseStageDataManage::LayerReturnReward() {

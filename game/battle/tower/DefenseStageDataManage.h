@@ -9,8 +9,9 @@ struct DefenseSave {
   int timeFreeUsed = 0, timesVipUsed = 0, timesDiamond = 0;  // entries today
   std::string lastEnterTime, lastRewardedTime;               // midnights
   int Season = 0;
+  int lastSeasonLayer = 0;  // until its reward is taken
   FIELDS(advanceLayer, rewardedMilitaryId, currMilitaryId, isWeekRewarded, timeFreeUsed,
-         timesVipUsed, timesDiamond, lastEnterTime, lastRewardedTime, Season)
+         timesVipUsed, timesDiamond, lastEnterTime, lastRewardedTime, Season, lastSeasonLayer)
 };
 
 class DefenseStageDataManage : public SavingManager<DefenseSave> {
@@ -31,7 +32,8 @@ class DefenseStageDataManage : public SavingManager<DefenseSave> {
   struct SeasonReward {
     int64_t diamonds = 0, gold = 0;
   };
-  SeasonReward LayerReturnReward();  // half of what last season's ranks paid, once
+  SeasonReward LayerReturnReward();  // half of what last season's ranks paid, once a start
+  void ForgetLastSeason();           // its reward is taken
 
  protected:
   void StartAnew() override;

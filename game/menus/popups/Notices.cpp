@@ -30,7 +30,7 @@ const std::map<int, std::string> kNotices = {{ICloudPop::NoNetwork, "@exChangedN
                                              {ICloudPop::TowerGiftTaken, "@Text_DefendGetedButton"},
                                              {ICloudPop::SignedIn, "已签到"},
                                              {ICloudPop::VipSpeed, "@Text_VIPADDSpeed"},
-                                             {ICloudPop::EpicLocked, "@Text_HellChaTips"},
+                                             {ICloudPop::HardLocked, "@Text_HellChaTips"},
                                              {ICloudPop::TowerLocked, "@Text_DefendTips"}};
 
 // Chinese players have a chat group that hands out codes.

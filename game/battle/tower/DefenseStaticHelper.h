@@ -8,15 +8,22 @@
 #include "game/heroes/RoleType.h"
 
 class Agent;
+class SceneObject;
 
 struct DefenseStaticHelper {
   using AirdropType = DataStruct::AirdropType;
   enum class StateWeekReward { CanNotReward, CanReward };
+  // What the tower can gain; the first three are factors, the others are added.
+  enum class EnumTowerStrength { ValueAttack, SpeedAttack, HpMax, ScopeAttack, NumberAttack };
+  // The bursts that show a gain, on the tower or around the squad
+  enum class EnumEffectStrength { ValueAttack, SpeedAttack, Hp, SpeedMove, TimeContinue, AttackNumber };
 
   static constexpr int timeFreeTotal = 1, timeFreeVip = 1;  // entries a day: free, and for VIP
 
   static inline int currLayer = 1;                   // being fought
   static inline int enterLayer = 1;                  // at which the run began
+  static inline int ScollRemainTimes = 0;            // scroll offers that this run may still take
+  static constexpr float timeCloseScoll = 10;        // seconds that one stays on screen
   static constexpr float TowerHurtThreshold = .08f;  // of its full life: the most that a hit takes
   static inline std::vector<DataStruct::RoleType> listBattledRole;
   // Uses earned and spent.
@@ -32,6 +39,13 @@ struct DefenseStaticHelper {
   static int timesAirDrop(AirdropType type);
   static void UpdateTimesAirDrop();
   static void MinusTimesAirDrop(AirdropType type) { dicDefenseAirDropUsed[type]++; }
+  static void BeginAirDrop(AirdropType type);  // spends a use and drops the machine at once
+
+  // The cards that are offered every few layers
+  static void StrengthDefenseProp(int idStrength);
+  static bool IsHaveStregth(double value);  // the card has this gain
+  static void SetTowerOrSoliderEffect(EnumEffectStrength kind, SceneObject* parent, vec3 point,
+                                      float scaleEffect);
 
   static void UpdateMilitaryId(int layer);
   static int GetLastReceiveReward();
@@ -51,4 +65,10 @@ struct DefenseStaticHelper {
   static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);
 
   static int GetDefenResult() { return currLayer - enterLayer; }
+
+  static void PauseGame();     // for the opening picks
+  static void ContinueGame();  // at the speed from before
+
+ private:
+  static inline float preTimeScale = 0;
 };

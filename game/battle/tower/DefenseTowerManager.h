@@ -1,19 +1,68 @@
-// The tower that the squad defends. Its object wears the tag "DefenseTower", which is how enemies
-// tell it from a hero.
+// The tower that the squad defends: its life, its strikes, what makes it stronger, and the end of the
+// run when it falls. Its object wears the tag "DefenseTower", which is how enemies tell it from a
+// hero.
 #pragma once
 #include <cstdint>
+#include <vector>
 
 #include "engine/object/Component.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+
+class UITowerScrollControl;
 
 class DefenseTowerManager : public Component {
  public:
+  using EnumTowerStrength = DefenseStaticHelper::EnumTowerStrength;
   static inline Ref<DefenseTowerManager> _instance;  // none outside of tower stages
 
-  double currHp = 0, currHpMax = 0;
-  bool isDeath = false;  // has fallen
+  // set in the template
+  Ref<SceneObject> launchPoint;  // where strikes start
+  Ref<SceneObject> weaponObj;    // a strike: its Lightning is aimed at the target
+  Ref<SceneObject> GoEffectTowerHurt, GoEffectTowerCommon, GoEffectTowerDeath;
+  Ref<SceneObject> GoTowerALive, GoTowerDeath;
+  Ref<SceneObject> goScope;           // the ring on the ground
+  Ref<SceneObject> transPointEffect;  // where a gain bursts
+  FIELDS(launchPoint, weaponObj, GoEffectTowerHurt, GoEffectTowerCommon, GoEffectTowerDeath,
+         GoTowerALive, GoTowerDeath, goScope, transPointEffect)
+  OPERATIONS(SetDeath, OpenResultUI)
 
-  void Created() override { _instance = this; }
+  double currHp = 0, currHpMax = 0;
+  bool isDeath = false;        // has fallen
+  double currAttackDis = 0;    // units
+  double currAttackSpeed = 0;  // seconds from one strike to the next
+  double currAttackValue = 0;
+  int currAttackMaxTargetCount = 0;
+  Ref<UITowerScrollControl> uiTowerScrollControl;  // the scroll offer of the HUD
+
+  void Created() override;
+  void Started() override;
+  void Update() override;
 
   // No hit takes more than 8 % of its full life; a negative one takes 2 % of what is left.
   void HitPlayer(int64_t hp, bool is_play_sound);
+
+  // Cards: a share on top of 1, or an amount
+  void StrengthAttackValue(double radio);
+  void StrengthAttackSpeed(double radio);
+  void StrengthHp(double radio);
+  void StrengthAttackScope(double radio);
+  void StrengthAttackNum(int num);
+
+  // Opening picks: who resumes at a high layer starts with a stronger tower
+  void SetInitStrength();  // the loading screen calls it, once a run
+  void SetTowerStrengthInfo(int repairTowerPropLayer, int i);
+  void SetRealTowerStrength(EnumTowerStrength stat, float valueStregth);  // a factor or an amount
+
+  // Scroll offers
+  void CheckScrollAddProp();  // after each layer
+  void SetRealScollAddTowerStrength(EnumTowerStrength stat, float valueStregth);  // life: heals
+
+  void PlayEffect(EnumTowerStrength stat);
+  void UpdateTowerScope();
+  void SetDeath();
+  void OpenResultUI();
+
+ private:
+  std::vector<Ref<SceneObject>> listTarget;  // of the next strike
+  double preHp = 0;                          // as shown
 };

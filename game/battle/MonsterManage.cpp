@@ -82,6 +82,11 @@ std::optional<vec3> MonsterManage::FarPlace() const {
   return {};
 }
 
+std::optional<vec3> MonsterManage::AnyPlace(float nearbyChance) const {
+  const bool isNearby = Chance::Unit() < nearbyChance && !_monster_point_near.empty();
+  return isNearby ? Chance::Pick(_monster_point_near) : FarPlace();
+}
+
 SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> place, int id) {
   if (!source || !place) return nullptr;
   SceneObject* enemy = World::Instantiate(source, *place, kNoTurn, _monster_parent);
@@ -91,7 +96,7 @@ SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> 
     else
       zombie->SetMonsterData();
   } else if (auto elite = enemy->Get<MonsterBase>()) {
-    elite->InitAttribute(id);
+    elite->InitAttribute(id ? id : IdOf(source));
   } else {
     Error(enemy->name, "is no enemy");
     World::Destroy(enemy);
@@ -112,6 +117,27 @@ SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> 
   SceneObject* enemy = Make(source, place, id);
   if (enemy) Wake(enemy);
   return enemy;
+}
+
+SceneObject* MonsterManage::SendAny(const Templates& kinds, std::optional<vec3> place) {
+  if (kinds.empty()) return nullptr;
+  const auto weightOf = [this](const SceneObject* kind) {
+    const auto known = weights_.find(IdOf(kind));
+    return known == weights_.end() ? 1 : known->second;
+  };
+  int sum = 0;
+  for (const SceneObject* kind : kinds) sum += weightOf(kind);
+  int rest = Chance::Int(0, sum);
+  for (const SceneObject* kind : kinds)
+    if ((rest -= weightOf(kind)) < 0) return Send(kind, place);
+  return Send(kinds.front(), place);  // all weigh nothing
+}
+
+void MonsterManage::CreateOneOfEach() {
+  if (_n_number > 0) CreateNormalMonster();
+  if (_e_number > 0) CreateEliteMonster();
+  if (_b_number > 0) CreateBossMonster();
+  if (_down_number > 0) CreateDownPlayer();
 }
 
 void MonsterManage::SendLeaping(vec3 from, vec3 to) {

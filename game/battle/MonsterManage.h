@@ -1,6 +1,7 @@
 // The spawner of the running battle: base of one class for each battle mode. It sits on the object
 // "MonsterPoint", whose children are the places where the dead come out.
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -39,7 +40,8 @@ class MonsterManage : public Component {
   virtual SceneObject* CreateMonsterByType(int kind, vec3 point);  // the only kind is 0, a zombie
   SceneObject* CreateMonsterByNormal(vec3 point);  // any zombie of this battle, near the point
 
-  // Makes an enemy, sets it up and counts it. None without a place or template; id 0: its own.
+  // Makes an enemy, sets it up and counts it. None without a place or template. Id 0: the
+  // template's own, where AddTemplates loaded it.
   SceneObject* Make(const SceneObject* source, std::optional<vec3> place, int id = 0);
   static void Wake(SceneObject* enemy);
   SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);  // both
@@ -71,11 +73,27 @@ class MonsterManage : public Component {
   std::vector<Ref<SceneObject>> _jump_point_end;
 
  protected:
-  // One of each kind of enemy, under "Prefab/Monster/Monster_" and the like
+  // One of each kind of enemy, under "Prefab/Monster/Monster_" and the like. What the table lacks
+  // stays away, and so does id 0.
   void AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates);
+  template <class Weighted>  // rows of `_monster_id` and `_weight`, which SendAny goes by
+  void AddTemplates(const List<Weighted>& rows, const std::string& path, Templates& templates) {
+    std::vector<int> ids;
+    for (const Weighted& row : rows) {
+      ids.push_back(row._monster_id);
+      weights_.emplace(row._monster_id, row._weight);
+    }
+    AddTemplates(ids, path, templates);
+  }
+  SceneObject* SendAny(const Templates& kinds, std::optional<vec3> place);
+  void CreateOneOfEach();  // of those who are still to come in this wave
   void SendLeaping(vec3 from, vec3 to);        // any zombie of this battle
   static int IdOf(const SceneObject* source);  // of such a template
   void PointAtAll() const;  // the last zombies; elites and bosses bring their own arrows
   bool MayCome() const;     // the street is not full, and a place is far enough from the leader
   std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
+  std::optional<vec3> AnyPlace(float nearbyChance) const;
+
+ private:
+  std::map<int, int> weights_;  // of monster ids; without one: 1
 };

@@ -147,17 +147,9 @@ Routine NormalMonsterManage::CreateMonster() {
   }
 }
 
-void NormalMonsterManage::CreateOneOfEach() {
-  if (_n_number > 0) CreateNormalMonster();
-  if (_e_number > 0) CreateEliteMonster();
-  if (_b_number > 0) CreateBossMonster();
-  if (_down_number > 0) CreateDownPlayer();
-}
-
 void NormalMonsterManage::CreateNormalMonster() {
   _n_number--;
-  const bool isNearby = Chance::Float(0, 1) < kNearbyChance && !_monster_point_near.empty();
-  Create(_create_n_monster, isNearby ? Chance::Pick(_monster_point_near) : FarPlace());
+  Create(_create_n_monster, AnyPlace(kNearbyChance));
 }
 
 void NormalMonsterManage::CreateEliteMonster() {
@@ -176,12 +168,9 @@ SceneObject* NormalMonsterManage::Create(const Templates& kinds, std::optional<v
   _create_number++;
   if (GameProgress::_instance)
     GameProgress::_instance->UpdataPublicProgress(_create_number / _all_create_number);
-  if (kinds.empty() || !place) {
-    UpdateNumberText();
-    return nullptr;
-  }
-  const SceneObject* kind = Chance::Pick(kinds);
-  return Send(kind, place, kind->Get<CommonMonsterBase>() ? 0 : IdOf(kind));
+  SceneObject* enemy = SendAny(kinds, place);
+  if (!enemy) UpdateNumberText();
+  return enemy;
 }
 
 void NormalMonsterManage::CreateJumpMonster() {

@@ -29,7 +29,6 @@ class NormalMonsterManage : public MonsterManage {
   void TakeWave();
   void ShowWaves() const;
   bool IsTutorialDone() const;
-  void CreateOneOfEach();
   SceneObject* Create(const Templates& kinds, std::optional<vec3> place);
   void HurryAll(int pace);
 

@@ -171,8 +171,7 @@ void EscapeGameRule::Fill(EscapeMonstersGroup& group, bool strolls) {
   if (points->ChildCount() == 0) return;
   const auto add = [&](const Templates& kinds, vec3 place) {
     if (kinds.empty()) return;
-    const SceneObject* kind = Chance::Pick(kinds);
-    SceneObject* enemy = Make(kind, place, kind->Get<CommonMonsterBase>() ? 0 : IdOf(kind));
+    SceneObject* enemy = Make(Chance::Pick(kinds), place);
     if (!enemy) return;
     if (auto zombie = enemy->Get<CommonMonsterBase>()) {
       zombie->is_walk_state = strolls;

@@ -5,7 +5,6 @@
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
-#include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
@@ -20,12 +19,6 @@ constexpr float kBetweenWaves = 5;        // seconds
 constexpr float kNearbyChance = .3f;      // that a zombie comes out close by
 constexpr int kNextLevelAt = 50;          // as few alive
 constexpr int kLastOnes = 10;
-
-std::vector<int> IdsOf(const List<DataStruct::SurviveMonster>& monsters) {
-  std::vector<int> ids;
-  for (const auto& monster : monsters) ids.push_back(monster._monster_id);
-  return ids;
-}
 
 // One comes the more likely the longer none came. `waited` counts waves over all battles.
 bool Comes(float& waited, float chance, float more) {
@@ -67,13 +60,13 @@ const DataStruct::SurviveStageStruct& SurviveMonsterManage::Row() const {
 }
 
 void SurviveMonsterManage::AddNormalMonster() {
-  AddTemplates(IdsOf(_kinds._monster_list), "Prefab/Monster/Monster_", _n_monster);
+  AddTemplates(_kinds._monster_list, "Prefab/Monster/Monster_", _n_monster);
 }
 void SurviveMonsterManage::AddEliteMonster() {
-  AddTemplates(IdsOf(_kinds._elite_list), "Prefab/Monster/Elite/Elite_", _e_monster);
+  AddTemplates(_kinds._elite_list, "Prefab/Monster/Elite/Elite_", _e_monster);
 }
 void SurviveMonsterManage::AddBOSSMonster() {
-  AddTemplates(IdsOf(_kinds._boss_list), "Prefab/Monster/Boss/Boss_", _b_monster);
+  AddTemplates(_kinds._boss_list, "Prefab/Monster/Boss/Boss_", _b_monster);
 }
 
 void SurviveMonsterManage::ShowGamingUI() {
@@ -145,48 +138,17 @@ void SurviveMonsterManage::DrawAirDrop() {
 }
 
 // ------------------------------------------------------------------------------------- enemies
-void SurviveMonsterManage::CreateOneOfEach() {
-  if (_n_number > 0) CreateNormalMonster();
-  if (_e_number > 0) CreateEliteMonster();
-  if (_b_number > 0) CreateBossMonster();
-  if (_down_number > 0) CreateDownPlayer();
-}
-
 void SurviveMonsterManage::CreateNormalMonster() {
   _n_number--;
-  const bool isNearby = !_monster_point_near.empty() && Chance::Unit() < kNearbyChance;
-  Create(_n_monster, _kinds._monster_list,
-         isNearby ? Chance::Pick(_monster_point_near) : FarPlace());
+  SendAny(_n_monster, AnyPlace(kNearbyChance));
 }
 
 void SurviveMonsterManage::CreateEliteMonster() {
   _e_number--;
-  Create(_e_monster, _kinds._elite_list, FarPlace());
+  SendAny(_e_monster, FarPlace());
 }
 
 void SurviveMonsterManage::CreateBossMonster() {
   _b_number--;
-  Create(_b_monster, _kinds._boss_list, FarPlace());
-}
-
-void SurviveMonsterManage::Create(const Templates& kinds, const Weighted& weights,
-                                  std::optional<vec3> place) {
-  const auto weightOf = [&weights](const SceneObject* kind) {
-    for (const auto& monster : weights)
-      if (monster._monster_id == IdOf(kind)) return monster._weight;
-    return 0;
-  };
-  if (kinds.empty()) return;
-  int sum = 0;
-  for (const SceneObject* kind : kinds) sum += weightOf(kind);
-  int rest = Chance::Int(0, sum);
-  const SceneObject* chosen = kinds.front();
-  for (const SceneObject* kind : kinds) {
-    if (rest < weightOf(kind)) {
-      chosen = kind;
-      break;
-    }
-    rest -= weightOf(kind);
-  }
-  Send(chosen, place, chosen->Get<CommonMonsterBase>() ? 0 : IdOf(chosen));
+  SendAny(_b_monster, FarPlace());
 }

@@ -27,13 +27,10 @@ class SurviveMonsterManage : public MonsterManage {
   int _max_role_number = 8;  // heroes who may still drop in
 
  private:
-  using Weighted = List<DataStruct::SurviveMonster>;
   const DataStruct::SurviveStageStruct& Row() const;
   void SetCreateNumber();
   void DrawLeaders();
   void DrawAirDrop();
-  void CreateOneOfEach();
-  void Create(const Templates& kinds, const Weighted& weights, std::optional<vec3> place);
 
   DataStruct::SurviveStageStruct _kinds;  // the row of the first level: who comes in the whole run
   int _chapter_show_level = 0;            // levels of the chapters before

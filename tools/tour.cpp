@@ -19,8 +19,10 @@
 #include "engine/ui/Canvas.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/drops/DropItemManage.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadChapterData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -72,6 +74,12 @@ void PassUpTo(int last) {
       if (stage < 10001 || stage > 10100) Player().AddPastStage(stage);
       if (stage == last) return;
     }
+}
+
+void DefendFrom(int layer) {
+  DefenseStageDataManage::_instance->_save_data.advanceLayer =
+      layer / ReadDefenseRelateData::_instance->defenseBaseProp.LayersSave;
+  trial::Enter({.stage = 1401, .mode = DataStruct::PlayType::DEFENSE});
 }
 
 void WinChosenTile() {
@@ -205,6 +213,7 @@ const std::vector<Word> kWords = {
     // where he is
     {"menu", "straight there", [] { drive::Load("MainUIScene"); }},
     {"stage", "1003: straight into that battle", [](int stage) { trial::Enter({stage}); }},
+    {"tower", "31: defends the tower from that layer on", DefendFrom},
     {"scene", "Test_Squad", drive::Load},
     {"streets", "5: he plays on until so many are won",
      [](int count) { newcomer.PlayUntil(count); }},

@@ -86,7 +86,7 @@ class MonsterManage : public Component {
     AddTemplates(ids, path, templates);
   }
   SceneObject* SendAny(const Templates& kinds, std::optional<vec3> place);
-  void CreateOneOfEach();  // of those who are still to come in this wave
+  void CreateOneOfEach();                      // of those who are still to come in this wave
   void SendLeaping(vec3 from, vec3 to);        // any zombie of this battle
   static int IdOf(const SceneObject* source);  // of such a template
   void PointAtAll() const;  // the last zombies; elites and bosses bring their own arrows

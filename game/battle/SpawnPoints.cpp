@@ -36,7 +36,7 @@ void SpawnPoints::Started() {
     for (int x = -kReach; x < kReach; ++x)
       for (const vec3 aside : kAside) {
         const vec3 at = vec3(x + .5f, 0, z + .5f) * step + aside;
-        if (!IsFree(at)) continue;
+        if (glm::length(at) < away || !IsFree(at)) continue;
         World::New("Point", object)->SetPosition(at);
         break;
       }

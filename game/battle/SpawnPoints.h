@@ -9,7 +9,8 @@ class SpawnPoints : public Component {
  public:
   float step = 6;     // units from one to the next
   float room = 1.5f;  // to whatever stands in the way
-  FIELDS(step, room)
+  float away = 0;     // from the middle: nobody comes out beside what is defended
+  FIELDS(step, room, away)
 
   void Started() override;
   // Many more at the two ends of the map that lie up and down the screen. The picture is long and

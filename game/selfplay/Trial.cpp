@@ -4,6 +4,7 @@
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
+#include "game/battle/Mode.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -65,10 +66,11 @@ void Choose(const Battle& battle) {
 
 void Enter(const Battle& battle) {
   Choose(battle);
-  drive::Load(battle.scene.empty()
-                  ? UIDatamManager::GetScenesName(
-                        ReadStageStaticData::_instance->GetDataByID(battle.stage).Play_Scene)
-                  : battle.scene);
+  if (!battle.scene.empty()) return drive::Load(battle.scene);
+  constexpr int kAmongHouses = 3;
+  const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
+  drive::Load(IsTowerBattle() ? UIDatamManager::GetDefenseScenesName(kAmongHouses)
+                              : UIDatamManager::GetScenesName(row.Play_Scene));
 }
 
 }  // namespace trial

@@ -25,7 +25,7 @@ struct Battle {
   int stage = 1001;
   std::optional<DataStruct::PlayType> mode = {};  // unless the stage's own
   std::vector<DataStruct::RoleType> squad = {};   // unless the last choice
-  std::string scene = {};                         // unless the stage's own
+  std::string scene = {};                         // unless the stage's own; the tower: among houses
 };
 void Choose(const Battle& battle);  // as the map does it: the next scene is this battle
 void Enter(const Battle& battle);   // at its first frame

@@ -53,7 +53,8 @@ const std::map<std::string, std::string> kPatternValues = {
     {"part", "1"},
     {"attack", ".2"},
     {"blow", "SphereHit"},
-    {"start", "Enter"}};
+    {"start", "Enter"},
+    {"stat", "ValueAttack SpeedAttack Hp SpeedMove TimeContinue AttackNumber"}};
 
 std::vector<std::string> FilesOf(const std::string& folder, std::string_view extension) {
   std::vector<std::string> files;
@@ -338,7 +339,6 @@ TEST_F(ContentCheck, EveryAttackAndSkillClipReportsItsEnd) {
 }
 
 TEST_F(ContentCheck, WhatTheRulesAskForByAFixedNameIsThere) {
-  const Names notYet = {"Prefab/Tower/DefenseTower"};
   const std::regex resource(
       R"re(Load(?:Template|Own|<(\w+)>)\("([^"]+)"\)|SetSprite\("([^"]+)"\))re");
   const std::regex text(R"re(GetText\("([^"]+)", "([^"]+)"\))re");
@@ -355,7 +355,7 @@ TEST_F(ContentCheck, WhatTheRulesAskForByAFixedNameIsThere) {
     };
     for (std::sregex_iterator at(code.begin(), code.end(), resource), end; at != end; ++at) {
       const std::string path = at->str(2) + at->str(3);
-      if (!exists((*at)[3].matched ? "Sprite" : at->str(1), path) && !notYet.contains(path))
+      if (!exists((*at)[3].matched ? "Sprite" : at->str(1), path))
         Error(line(*at), "content/ has no '{}'", path);
     }
     for (std::sregex_iterator at(code.begin(), code.end(), text), end; at != end; ++at)

@@ -88,7 +88,8 @@ AT_TOWER = 40000
 TOWER_CROWD = {id_of(ZOMBIES, PLAIN, 4): 30, id_of(ZOMBIES, HOOD, 4): 20, id_of(ZOMBIES, WORKER, 4): 16, id_of(ZOMBIES, RUNNER, 4): 14,
                id_of(ZOMBIES, BOMB, 4): 8, id_of(ZOMBIES, CHINA, 4): 8}
 TOWER_ELITES = {id_of(ELITES, BOXER, 4): 10}
-TOWER_BOSSES = {id_of(BOSSES, kind, 4): 10 for kind in (LOGGER, RAM, BULL, MINER)}
+# Of those whose skills sit in their clips: what is built of skill pieces never hurts the tower.
+TOWER_BOSSES = {id_of(BOSSES, kind, 4): 10 for kind in (LOGGER, RAM, MINER, GUNNER)}
 TOWER_LOOT = {NORMAL: ((6104, 1000),), ELITE: ((6204, 300), (6401, 50)), BOSS: ((6304, 300), (6402, 150), (6503, 30))}
 
 

@@ -128,6 +128,7 @@ void GamingUI::ShowMode() {
 void GamingUI::ShowPanels(SceneObject* ofMode, bool mayLeave) {
   for (const auto& panel : {Gaming_Existence_Plane, Gaming_Challenge_Plane, Gaming_GuardMode_Plane})
     panel->Show(panel == ofMode);
+  gameprogress_challenge_text->object->Show(ofMode && ofMode != Gaming_Existence_Plane);
   continuegame_button->object->Show(true);
   backhome_button->object->Show(mayLeave);
   gameover_button->object->Show(!mayLeave);

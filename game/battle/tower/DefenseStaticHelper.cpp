@@ -1,20 +1,27 @@
 #include "game/battle/tower/DefenseStaticHelper.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/navigation/Agent.h"
+#include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/battle/Mode.h"
+#include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/heroes/RoleBase.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
 using DataStruct::AirdropType;
+using DataStruct::DefenseStrengthData;
 using DataStruct::RoleType;
 using namespace std::chrono_literals;
 
@@ -28,6 +35,47 @@ DefenseStageDataManage& Manager() { return *DefenseStageDataManage::_instance; }
 DefenseSave& Record() { return Manager()._save_data; }
 bool IsLongAgo(const std::string& midnight) {
   return LocalNow() - ParseDate(midnight).value_or(DateTime{}) > 24h;
+}
+
+constexpr float kGainShows = 5;  // seconds
+
+void StrengthenTower(const DefenseStrengthData& card) {
+  using Stat = DefenseStaticHelper::EnumTowerStrength;
+  DefenseTowerManager* tower = DefenseTowerManager::_instance;
+  if (!tower) return;
+  const auto has = DefenseStaticHelper::IsHaveStregth;
+  if (has(card.ValueAttack)) {
+    tower->StrengthAttackValue(card.ValueAttack);
+    tower->PlayEffect(Stat::ValueAttack);
+  }
+  if (has(card.SpeedAttack)) {
+    tower->StrengthAttackSpeed(card.SpeedAttack);
+    tower->PlayEffect(Stat::SpeedAttack);
+  }
+  if (has(card.Hp)) {
+    tower->StrengthHp(card.Hp);
+    tower->PlayEffect(Stat::HpMax);
+  }
+  if (has(card.ScopeAttack)) tower->StrengthAttackScope(card.ScopeAttack);
+  if (card.AttackNumber >= 1) {
+    tower->StrengthAttackNum(card.AttackNumber);
+    tower->PlayEffect(Stat::NumberAttack);
+  }
+}
+
+void StrengthenHeroes(const DefenseStrengthData& card) {
+  using Gain = DefenseStaticHelper::EnumEffectStrength;
+  constexpr float kSize = 7, kAbove = 8;
+  SoldierMgr* squad = SoldierMgr::_instance;
+  if (!squad) return;
+  for (RoleBase* hero : squad->object->AllBelow<RoleBase>()) hero->StrengthRoleBase(card);
+  SceneObject* captain = squad->_captain ? squad->_captain->object : nullptr;
+  for (const auto& [gain, share] : {std::pair{Gain::ValueAttack, card.ValueAttack},
+                                    {Gain::SpeedAttack, card.SpeedAttack},
+                                    {Gain::SpeedMove, card.SpeedMove}})
+    if (captain && DefenseStaticHelper::IsHaveStregth(share))
+      DefenseStaticHelper::SetTowerOrSoliderEffect(gain, captain,
+                                                   captain->Position() + kUp * kAbove, kSize);
 }
 }  // namespace
 
@@ -90,6 +138,48 @@ int DefenseStaticHelper::timesAirDrop(AirdropType type) {
 }
 
 void DefenseStaticHelper::UpdateTimesAirDrop() { CalcDefenseAirDropCount(); }
+
+void DefenseStaticHelper::BeginAirDrop(AirdropType type) {
+  MinusTimesAirDrop(type);
+  UpdateTimesAirDrop();
+}
+
+// ------------------------------------------------------------------------------------------ cards
+const DataStruct::DefenseStrengthData* DefenseStaticHelper::CardOf(int id) {
+  for (const auto& card :
+       ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData)
+    if (card.ID == id) return &card;
+  Error("DefenseStaticHelper", "there is no card {}", id);
+  return nullptr;
+}
+
+void DefenseStaticHelper::StrengthDefenseProp(int idStrength) {
+  const DataStruct::DefenseStrengthData* card = CardOf(idStrength);
+  if (!card) return;
+  if (card->TypeStrength == 1) StrengthenTower(*card);
+  if (card->TypeStrength == 2) StrengthenHeroes(*card);
+  if (card->TypeStrength == 4) {
+    const int machine = card->TypeAirDrop;
+    const bool isKnown = machine >= 2 && machine <= 4;
+    ReadAirdropData::_instance->StregthAirDrop(
+        isKnown ? AirdropType(12 - machine) : AirdropType::Electron_Shock, *card);
+  }
+}
+
+bool DefenseStaticHelper::IsHaveStregth(double value) {
+  return value > std::numeric_limits<float>::denorm_min();
+}
+
+void DefenseStaticHelper::SetTowerOrSoliderEffect(EnumEffectStrength kind, SceneObject* parent,
+                                                  vec3 point, float scaleEffect) {
+  constexpr const char* kNames[] = {"ValueAttack", "SpeedAttack",  "Hp",
+                                    "SpeedMove",   "TimeContinue", "AttackNumber"};
+  SceneObject* effect =
+      World::Instantiate(LoadTemplate(std::string("buffTower/") + kNames[static_cast<int>(kind)]),
+                         point, kNoTurn, parent);
+  effect->SetScale(scaleEffect);
+  World::Destroy(effect, kGainShows);
+}
 
 void DefenseStaticHelper::UpdateMilitaryId(int layer) {
   int rank = -1, highest = -1;
@@ -157,3 +247,13 @@ void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_
   if (_is_only_one_target || !agent || !IsTowerBattle() || !DefenseTowerManager::_instance) return;
   agent->SetDestination(DefenseTowerManager::_instance->object->Position());
 }
+
+// ---------------------------------------------------------------------------- time stands still
+void DefenseStaticHelper::PauseGame() {
+  if (GamingUI::_instance && GamingUI::_instance->stop_plane->IsOn())
+    GamingUI::_instance->CloseStopPlane();  // opened while the stage came into view
+  preTimeScale = Time::scale;
+  Time::scale = 0;
+}
+
+void DefenseStaticHelper::ContinueGame() { Time::scale = preTimeScale; }

@@ -16,7 +16,14 @@ struct DefenseStaticHelper {
   // What the tower can gain; the first three are factors, the others are added.
   enum class EnumTowerStrength { ValueAttack, SpeedAttack, HpMax, ScopeAttack, NumberAttack };
   // The bursts that show a gain, on the tower or around the squad
-  enum class EnumEffectStrength { ValueAttack, SpeedAttack, Hp, SpeedMove, TimeContinue, AttackNumber };
+  enum class EnumEffectStrength {
+    ValueAttack,
+    SpeedAttack,
+    Hp,
+    SpeedMove,
+    TimeContinue,
+    AttackNumber
+  };
 
   static constexpr int timeFreeTotal = 1, timeFreeVip = 1;  // entries a day: free, and for VIP
 
@@ -39,9 +46,10 @@ struct DefenseStaticHelper {
   static int timesAirDrop(AirdropType type);
   static void UpdateTimesAirDrop();
   static void MinusTimesAirDrop(AirdropType type) { dicDefenseAirDropUsed[type]++; }
-  static void BeginAirDrop(AirdropType type);  // spends a use and drops the machine at once
+  static void BeginAirDrop(AirdropType type);  // spends a use, drops the machine at once
 
   // The cards that are offered every few layers
+  static const DataStruct::DefenseStrengthData* CardOf(int id);  // none: not in the table
   static void StrengthDefenseProp(int idStrength);
   static bool IsHaveStregth(double value);  // the card has this gain
   static void SetTowerOrSoliderEffect(EnumEffectStrength kind, SceneObject* parent, vec3 point,

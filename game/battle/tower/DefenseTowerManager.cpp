@@ -3,17 +3,56 @@
 #include <algorithm>
 
 #include "engine/object/Numbers.h"
+#include "engine/object/World.h"
 #include "game/battle/StageDataManage.h"
-#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/hud/GamingUI.h"
+#include "game/foundation/effects/Effects.h"
+#include "game/foundation/effects/SmallEffects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/heroes/Enemies.h"
+#include "game/rewards/PublicSettlement.h"
 
 REGISTER(DefenseTowerManager, Component)
 
 namespace {
+
 constexpr float kShare = .02f;  // of what is left, that a negative hit takes
 constexpr double kMostLife = 9.223372036854776e18;
+constexpr float radioEffectHurt = .6f;  // of its life: with less it smokes
+constexpr float kStrikeShows = .1f;     // seconds
+
+const DataStruct::DefenseBaseProp& Rules() {
+  return ReadDefenseRelateData::_instance->defenseBaseProp;
+}
+
+void Switch(SceneObject* effect, bool on) {
+  if (effect && effect->IsOn() != on) effect->Show(on);
+}
+
 }  // namespace
 
+void DefenseTowerManager::Created() {
+  _instance = this;
+  const auto& rules = Rules();
+  currHp = currHpMax = rules.HpMax;
+  currAttackDis = rules.ScopeAttack;
+  currAttackMaxTargetCount = rules.NumAttack;
+  currAttackSpeed = rules.SpeedAttack;
+  currAttackValue = rules.ValueAttack;
+  UpdateTowerScope();
+}
+
+void DefenseTowerManager::Started() { StartRoutine(&DefenseTowerManager::DetectionMonster); }
+
+void DefenseTowerManager::Update() {
+  if (isDeath) return;
+  if (currHp <= 0) Fall();
+  if (currHp != preHp) ShowLife();
+  Strike();
+}
+
+// --------------------------------------------------------------------------------------- its life
 void DefenseTowerManager::HitPlayer(int64_t hp, bool is_play_sound) {
   if (isDeath || (StageDataManage::_instance && StageDataManage::_instance->_is_game_over)) return;
   currHpMax = std::min(currHpMax, kMostLife);
@@ -21,4 +60,62 @@ void DefenseTowerManager::HitPlayer(int64_t hp, bool is_play_sound) {
   const int64_t most = ToInt64(currHpMax * DefenseStaticHelper::TowerHurtThreshold);
   currHp -= static_cast<double>(hp >= 0 ? std::min(hp, most) : ToInt64(currHp * kShare));
   if (is_play_sound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+}
+
+void DefenseTowerManager::ShowLife() {
+  currHp = std::min(currHp, currHpMax);
+  const float share = std::max(static_cast<float>(currHp / currHpMax), 0.f);
+  if (GamingUI::_instance) GamingUI::_instance->UpDefenseTowerBlood(share, 0);
+  preHp = currHp;
+  Switch(GoEffectTowerHurt, share < radioEffectHurt && !isDeath);
+}
+
+void DefenseTowerManager::Fall() {
+  isDeath = true;
+  Switch(GoEffectTowerCommon, false);
+  Switch(GoEffectTowerDeath, true);
+  Switch(goScope, false);
+  Switch(transPointEffect, false);
+  CallLater(&DefenseTowerManager::SetDeath, .1f);
+}
+
+void DefenseTowerManager::SetDeath() {
+  Switch(GoTowerALive, false);
+  Switch(GoTowerDeath, true);
+  CallLater(&DefenseTowerManager::OpenResultUI, 2);
+}
+
+void DefenseTowerManager::OpenResultUI() {
+  if (PublicSettlement::_instance)
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
+}
+
+// ------------------------------------------------------------------------------------ its strikes
+Routine DefenseTowerManager::DetectionMonster() {
+  while (!isDeath) {
+    co_await Seconds(static_cast<float>(currAttackSpeed));
+    for (SceneObject* enemy :
+         LiveEnemiesWithin(object->Position(), static_cast<float>(currAttackDis)))
+      if (std::ssize(listTarget) <= currAttackMaxTargetCount)  // one more than the count
+        listTarget.emplace_back(enemy);
+  }
+}
+
+void DefenseTowerManager::Strike() {
+  const Blow blow{ToInt64(currAttackValue * 2), DataStruct::RoleType::No_Role, 1};
+  for (const Ref<SceneObject>& target : listTarget) {
+    if (!target || !HitEnemy(*target, blow)) continue;
+    SceneObject* flash =
+        World::Instantiate(weaponObj, launchPoint->Position(), kNoTurn, AllBullet());
+    auto ends = flash->Get<Lightning>();
+    ends->StartPosition = launchPoint;
+    ends->EndPostion = target;
+    World::Destroy(flash, kStrikeShows);
+  }
+  listTarget.clear();
+}
+
+void DefenseTowerManager::UpdateTowerScope() {
+  const float unit = 1 / object->Scale().x;
+  goScope->SetScale(static_cast<float>(currAttackDis) * 2 * unit + 2);
 }

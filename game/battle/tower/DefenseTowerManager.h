@@ -1,14 +1,12 @@
-// The tower that the squad defends: its life, its strikes, what makes it stronger, and the end of the
-// run when it falls. Its object wears the tag "DefenseTower", which is how enemies tell it from a
-// hero.
+// The tower that the squad defends: its life, its strikes, what makes it stronger, and the end of
+// the run when it falls. Its object wears the tag "DefenseTower", which is how enemies tell it from
+// a hero.
 #pragma once
 #include <cstdint>
 #include <vector>
 
 #include "engine/object/Component.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-
-class UITowerScrollControl;
 
 class DefenseTowerManager : public Component {
  public:
@@ -32,7 +30,6 @@ class DefenseTowerManager : public Component {
   double currAttackSpeed = 0;  // seconds from one strike to the next
   double currAttackValue = 0;
   int currAttackMaxTargetCount = 0;
-  Ref<UITowerScrollControl> uiTowerScrollControl;  // the scroll offer of the HUD
 
   void Created() override;
   void Started() override;
@@ -50,11 +47,10 @@ class DefenseTowerManager : public Component {
 
   // Opening picks: who resumes at a high layer starts with a stronger tower
   void SetInitStrength();  // the loading screen calls it, once a run
-  void SetTowerStrengthInfo(int repairTowerPropLayer, int i);
-  void SetRealTowerStrength(EnumTowerStrength stat, float valueStregth);  // a factor or an amount
+  static float InitStrengthOf(EnumTowerStrength stat, int times);  // a factor or an amount
+  void SetRealTowerStrength(EnumTowerStrength stat, float valueStregth);
 
   // Scroll offers
-  void CheckScrollAddProp();  // after each layer
   void SetRealScollAddTowerStrength(EnumTowerStrength stat, float valueStregth);  // life: heals
 
   void PlayEffect(EnumTowerStrength stat);
@@ -63,6 +59,12 @@ class DefenseTowerManager : public Component {
   void OpenResultUI();
 
  private:
+  void Fall();
+  void ShowLife();
+  Routine DetectionMonster();  // looks round as often as it can strike
+  void Strike();
+  void Grow(EnumTowerStrength stat, double by);
+
   std::vector<Ref<SceneObject>> listTarget;  // of the next strike
   double preHp = 0;                          // as shown
 };

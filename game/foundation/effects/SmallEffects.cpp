@@ -2,6 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
+#include "game/foundation/effects/FXLine.h"
 
 REGISTER(FireBoomDelete, Component)
 REGISTER(ModelRotate, Component)
@@ -13,6 +14,11 @@ void FireBoomDelete::Enabled() { StartRoutine(&FireBoomDelete::HideLater); }
 Routine FireBoomDelete::HideLater() {
   co_await Seconds(5);
   object->Show(false);
+}
+
+void Lightning::Update() {
+  if (StartPosition) object->SetPosition(StartPosition->Position());
+  Get<FXLine>()->targetObj = EndPostion;
 }
 
 vec4 FitMapContent::PaddingFor(vec2 screen) {

@@ -22,11 +22,12 @@ class ModelRotate : public Component {
   void Update() override { object->Turn(direction, speed); }
 };
 
-// The two ends of a flash.
+// The two ends of a flash, which the FXLine beside it draws.
 class Lightning : public Component {
  public:
   Ref<SceneObject> StartPosition, EndPostion;
-  FIELDS(StartPosition, EndPostion)
+  FIELDS(Optional(StartPosition), Optional(EndPostion))
+  void Update() override;
 };
 
 // Keeps the stage map clear of the bars above and below; tall screens have a higher one below.

@@ -126,7 +126,7 @@ Routine UIDatamManager::CloseLoad() {
     while (!DefenseTowerManager::_instance && World::SceneName() == scene)
       co_await RealSeconds(0.01f);
     if (World::SceneName() != scene) co_return;  // the next run has a loading screen of its own
-    towerInView();
+    DefenseTowerManager::_instance->SetInitStrength();
   }
   CallLater(&UIDatamManager::TriggerActivty, 1);
 }

@@ -4,7 +4,7 @@
 #pragma once
 #include <memory>
 
-#include "engine/object/Event.h"
+#include "engine/object/Component.h"
 #include "game/battle/PlayType.h"
 #include "game/heroes/RoleType.h"
 #include "game/stagemap/SelectMapData.h"
@@ -54,8 +54,6 @@ class UIDatamManager : public Component {
   const Sprite *logoChana = nullptr, *logoNoChana = nullptr, *logoTolvar = nullptr,
                *logoKernyx = nullptr, *logoMirelo = nullptr;
   FIELDS(mapitem_root, logo, logoChana, logoNoChana, logoTolvar, logoKernyx, logoMirelo)
-
-  Event<> towerInView;  // the loading screen has left a tower stage whose tower stands
 
   void Created() override;
   void Started() override;

@@ -254,29 +254,31 @@ TEST_F(Loading, TheBackKeyCannotStopTimeBelowIt) {
 }
 
 TEST_F(Loading, WaitsForTheTowerOfItsOwnSceneOnly) {
-  int told = 0;
-  Hub().towerInView.Add(&Hub(), [&told] { told++; });
-  const auto close = [] { Hub().StartRoutine(&UIDatamManager::CloseLoad); };
-  const auto buildTower = [] { World::New("Tower")->Add<DefenseTowerManager>(); };
+  const auto close = [] {
+    DefenseStaticHelper::ScollRemainTimes = 0;
+    Hub().StartRoutine(&UIDatamManager::CloseLoad);
+  };
+  const auto buildTower = [] { World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower")); };
+  const auto isPrepared = [] { return DefenseStaticHelper::ScollRemainTimes > 0; };
   PlayerDataManage::_instance->_play_mode = DataStruct::PlayType::DEFENSE;
   close();
   drive::Seconds(1);
   buildTower();
   drive::Frames(2);
-  EXPECT_EQ(told, 1);  // at once for a tower that comes late
+  EXPECT_TRUE(isPrepared()) << "at once for a tower that comes late";
 
   close();
   drive::Seconds(0.25f);
-  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(isPrepared());
   drive::Seconds(0.1f);
-  EXPECT_EQ(told, 2);
+  EXPECT_TRUE(isPrepared());
 
   World::Destroy(DefenseTowerManager::_instance->object);
   close();
   drive::Load("Loding");
   buildTower();
   drive::Seconds(0.5f);
-  EXPECT_EQ(told, 2);
+  EXPECT_FALSE(isPrepared());
 }
 
 TEST_F(Loading, AFailureGoesByItselfOrByATapButAWaitStays) {

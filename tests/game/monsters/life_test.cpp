@@ -203,11 +203,9 @@ TEST_F(ZombieLife, AHordeSurroundsItsPrey) {
 }
 
 TEST_F(ZombieLife, TheTowerIsAPreyOnlyWhereItIsDefended) {
-  SceneObject* tower = World::New("Tower");
-  tower->SetTag("DefenseTower");
-  tower->SetPosition(CaptainPlace() + vec3(0, 0, 30));
-  tower->Add<SphereCollider>();
-  auto& rules = *tower->Add<DefenseTowerManager>();
+  World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower"), CaptainPlace() + vec3(0, 0, 30));
+  auto& rules = *DefenseTowerManager::_instance;
+  rules.currAttackDis = 0;  // it does not strike back
   EXPECT_EQ(DefenseStaticHelper::GetExtScope(1), 0);
   Player()._play_mode = PlayType::DEFENSE;
   EXPECT_EQ(DefenseStaticHelper::GetExtScope(1), 72);

@@ -11,11 +11,9 @@ namespace {
 struct Preys : Street {
   void SetUp() override {
     Street::SetUp();
-    tower = World::New("Tower");
-    tower->SetTag("DefenseTower");
-    tower->SetPosition(CaptainPlace() + vec3(0, 0, 8));
-    tower->Add<SphereCollider>();
-    auto& rules = *tower->Add<DefenseTowerManager>();
+    tower = World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower"),
+                               CaptainPlace() + vec3(0, 0, 8));
+    auto& rules = *DefenseTowerManager::_instance;
     rules.currHp = rules.currHpMax = 10000;
   }
   // "hero", "tower", both or nothing

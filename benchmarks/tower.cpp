@@ -1,0 +1,78 @@
+// Tower defense without a window: a late layer at its fullest, and a run of half an hour.
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "engine/object/World.h"
+#include "engine/play/Driver.h"
+#include "engine/time/Chance.h"
+#include "game/battle/MonsterManage.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/selfplay/Trial.h"
+
+namespace {
+
+constexpr int64_t kForEver = int64_t(1) << 50;
+
+// All heroes are there, nobody of the squad dies, and the tower stands.
+void Defend(int layer) {
+  trial::NewPlayer(LogLevel::Off);
+  Chance::Seed(7);
+  trial::StartForBattles();
+  for (int hero = 1; hero <= 14; hero++)
+    RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType(hero));
+  DefenseStageDataManage::_instance->_save_data.advanceLayer =
+      layer / ReadDefenseRelateData::_instance->defenseBaseProp.LayersSave;
+  trial::Enter({.mode = DataStruct::PlayType::DEFENSE});
+  drive::Until([] { return MonsterManage::_instance && DefenseTowerManager::_instance; }, 5);
+  DefenseTowerManager& tower = *DefenseTowerManager::_instance;
+  tower.currHp = tower.currHpMax = 1e18;
+}
+
+void KeepAlive() {
+  for (RoleController* hero : SoldierMgr::Squad()) hero->_role_hp = hero->_role_max_hp = kForEver;
+}
+
+void TowerBattle(benchmark::State& state) {
+  Defend(static_cast<int>(state.range(0)));
+  KeepAlive();
+  drive::Until([] { return MonsterManage::_instance->is_create_over; }, 60);
+  drive::Seconds(5);  // they are before the tower
+  for (auto _ : state) World::Step();
+  state.counters["enemies"] = MonsterManage::_instance->monster_life_number();
+  state.counters["heroes"] = static_cast<double>(SoldierMgr::Squad().size());
+  World::Reset();
+}
+BENCHMARK(TowerBattle)->ArgName("layer")->Arg(30)->Unit(benchmark::kMillisecond)->Iterations(1100);
+
+// What the game holds in memory after the first five minutes, and how much more at the end.
+void HalfAnHourAtTheTower(benchmark::State& state) {
+  const auto megabytes = [] { return static_cast<double>(mallinfo2().uordblks) / 1e6; };
+  const auto defend = [](int minutes) {
+    for (int second = 0; second < 60 * minutes; second++) {
+      KeepAlive();
+      drive::Seconds(1);
+    }
+  };
+  for (auto _ : state) {
+    Defend(0);
+    DefenseTowerManager& tower = *DefenseTowerManager::_instance;
+    tower.currAttackValue = 1e18;  // the layers fly past
+    tower.currAttackMaxTargetCount = 20;
+    defend(5);
+    const double before = megabytes();
+    defend(25);
+    state.counters["MB"] = before;
+    state.counters["MB more"] = megabytes() - before;
+    state.counters["layers"] = DefenseStaticHelper::GetDefenResult();
+    World::Reset();
+  }
+}
+BENCHMARK(HalfAnHourAtTheTower)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

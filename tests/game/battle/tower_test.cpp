@@ -1,0 +1,288 @@
+// The tower: what it strikes, what makes it stronger, how it falls, and who marches on it.
+#include "game/battle/tower/DefenseMonsterManage.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/battle/tower/DefenseTowerWeapon.h"
+#include "game/foundation/tables/ReadAirdropData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/heroes/RoleBase.h"
+#include "tests/support/Battle.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/ShootingRange.h"
+
+using DataStruct::AirdropType;
+using DataStruct::PlayType;
+using Rules = DefenseStaticHelper;
+using Stat = Rules::EnumTowerStrength;
+using testing::FieldsAre;
+
+namespace {
+
+DefenseTowerManager& TheTower() { return *DefenseTowerManager::_instance; }
+
+struct Tower : ShootingRange {
+  void SetUp() override {
+    ShootingRange::SetUp();
+    auto& rules = ReadDefenseRelateData::_instance->defenseBaseProp;
+    rules.HpMax = 1000;
+    rules.ValueAttack = 50;
+    rules.ScopeAttack = 10;
+    rules.SpeedAttack = 2;
+    rules.NumAttack = 2;
+    World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower"));
+  }
+  static auto Stats() {
+    const DefenseTowerManager& tower = TheTower();
+    return std::tuple{tower.currHp,          tower.currHpMax,     tower.currAttackValue,
+                      tower.currAttackSpeed, tower.currAttackDis, tower.currAttackMaxTargetCount};
+  }
+};
+
+}  // namespace
+
+TEST_F(Tower, StrikesOneMoreThanItsCountAndNobodyOutOfReach) {
+  Dummy<TinDummy>("far", {14, 0, 0});
+  Dummy<TinDummy>("one", {4, 0, 0});
+  Dummy<BossDummy>("boss", {-4, 0, 0});
+  Dummy<TinDummy>("two", {0, 0, 4});
+  Dummy<TinDummy>("three", {0, 0, -4});
+  drive::Seconds(1.9f);
+  EXPECT_THAT(wounds, IsEmpty());
+  drive::Seconds(.2f);
+  EXPECT_THAT(wounds, ElementsAre(Wound{"one", 100, 1001, 1}, Wound{"boss", -100, 0, 0},
+                                  Wound{"two", 100, 1001, 1}));
+  TheTower().StrengthAttackScope(5);
+  TheTower().StrengthAttackNum(2);
+  wounds.clear();
+  drive::Seconds(2);
+  EXPECT_THAT(Hit(), ElementsAre("far", "one", "boss", "two", "three"));
+}
+
+TEST_F(Tower, EverySourceOfStrengthHasItsOwnRule) {
+  const struct {
+    const char* what;
+    std::function<void(DefenseTowerManager&)> grow;
+    std::tuple<double, double, double, double, double, int> after;
+  } cases[] = {
+      {"card: attack", [](auto& t) { t.StrengthAttackValue(1); }, {500, 1000, 100, 2, 10, 2}},
+      {"card: speed", [](auto& t) { t.StrengthAttackSpeed(1); }, {500, 1000, 50, 1, 10, 2}},
+      {"card: life", [](auto& t) { t.StrengthHp(.5); }, {1000, 1500, 50, 2, 10, 2}},
+      {"card: radius", [](auto& t) { t.StrengthAttackScope(3); }, {500, 1000, 50, 2, 13, 2}},
+      {"card: targets", [](auto& t) { t.StrengthAttackNum(3); }, {500, 1000, 50, 2, 10, 5}},
+      {"pick: life",
+       [](auto& t) { t.SetRealTowerStrength(Stat::HpMax, 2); },
+       {2000, 2000, 50, 2, 10, 2}},
+      {"pick: targets",
+       [](auto& t) { t.SetRealTowerStrength(Stat::NumberAttack, 2); },
+       {500, 1000, 50, 2, 10, 4}},
+      {"pick: speed",
+       [](auto& t) { t.SetRealTowerStrength(Stat::SpeedAttack, 4); },
+       {500, 1000, 50, .5, 10, 2}},
+      {"scroll: life heals",
+       [](auto& t) { t.SetRealScollAddTowerStrength(Stat::HpMax, 1.25f); },
+       {750, 1000, 50, 2, 10, 2}},
+      {"scroll: no more than whole",
+       [](auto& t) { t.SetRealScollAddTowerStrength(Stat::HpMax, 3); },
+       {1000, 1000, 50, 2, 10, 2}},
+      {"scroll: attack",
+       [](auto& t) { t.SetRealScollAddTowerStrength(Stat::ValueAttack, 2); },
+       {500, 1000, 100, 2, 10, 2}},
+  };
+  for (const auto& [what, grow, after] : cases) {
+    World::Destroy(TheTower().object);
+    World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower"));
+    TheTower().currHp = 500;
+    grow(TheTower());
+    World::Step();
+    EXPECT_EQ(Stats(), after) << what;
+  }
+}
+
+TEST_F(Tower, AHighStartOffersTheCardsOfAllLayersBefore) {
+  ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData = {
+      {.ID = 100202, .ValueAttack = .5},
+      {.ID = 100102, .SpeedAttack = 1},
+      {.ID = 100402, .Hp = 2},
+      {.ID = 100302, .ScopeAttack = 2.5},
+      {.ID = 100502, .AttackNumber = 3}};
+  const std::pair<Stat, float> cases[] = {{Stat::ValueAttack, 2.25f},
+                                          {Stat::SpeedAttack, 4},
+                                          {Stat::HpMax, 9},
+                                          {Stat::ScopeAttack, 4},
+                                          {Stat::NumberAttack, 6}};
+  for (const auto& [stat, strength] : cases)
+    EXPECT_EQ(DefenseTowerManager::InitStrengthOf(stat, 2), strength) << int(stat);
+}
+
+TEST_F(Tower, SmokesBelowThreeFifthsAndFallsOnce) {
+  const auto shown = [] {
+    std::string parts;
+    for (const char* part : {"Whole", "Hurt", "Fallen", "Range"})
+      if (drive::IsShown(part)) parts += std::string(part) + " ";
+    return parts;
+  };
+  World::Step();
+  EXPECT_EQ(shown(), "Whole Range ");
+  TheTower().currHp = 590;
+  drive::Frames(2);
+  EXPECT_EQ(shown(), "Whole Hurt Range ");
+  while (TheTower().currHp > 0) TheTower().HitPlayer(1'000'000, false);
+  drive::Seconds(.2f);
+  EXPECT_EQ(shown(), "Fallen ");
+  Dummy<TinDummy>("late", {4, 0, 0});
+  drive::Seconds(5);
+  EXPECT_THAT(wounds, IsEmpty());
+}
+
+TEST_F(Tower, ItsShellBurstsAtAnEnemyOrAtTheEndOfItsReach) {
+  const auto shoot = [](vec3 direction) {
+    SceneObject* shell = World::New("Shell");
+    shell->SetForward(direction);
+    shell->Add<SphereCollider>()->trigger = true;
+    auto& rules = *shell->Add<DefenseTowerWeapon>();
+    rules._show_obj = World::New("Look", shell);
+    rules.SetTarget(direction * 20.f);
+    drive::Seconds(.5f);
+  };
+  TheTower().currAttackSpeed = 1000;
+  TheTower().StopAllRoutines();
+  Dummy<TinDummy>("near", {0, 0, 4});
+  Dummy<TinDummy>("beside", {3, 0, 6});
+  Dummy<TinDummy>("end", {12, 0, 0});
+  shoot(kForward);
+  EXPECT_THAT(wounds, testing::UnorderedElementsAre(Wound{"near", 50, 1001, 1},
+                                                    Wound{"beside", 50, 1001, 1}));
+  wounds.clear();
+  shoot(kRight);
+  EXPECT_THAT(Hit(), ElementsAre("end"));
+}
+
+namespace {
+
+struct GuardRun : BattleTest {
+  static DefenseMonsterManage& Spawner() {
+    return static_cast<DefenseMonsterManage&>(*MonsterManage::_instance);
+  }
+  static auto& Base() { return ReadDefenseRelateData::_instance->defenseBaseProp; }
+  void Defend() {
+    trial::Enter({.mode = PlayType::DEFENSE});
+    ASSERT_TRUE(
+        drive::Until([] { return MonsterManage::_instance && DefenseTowerManager::_instance; }, 5));
+    drive::Frames(3);  // the heroes have their guns
+  }
+  // The heroes only watch.
+  static void HoldFire() {
+    for (RoleController* hero : SoldierMgr::Squad()) {
+      hero->_is_no_attack = true;
+      hero->StopAttackMoster();
+      hero->_role_hp = hero->_role_max_hp = 1'000'000'000'000;
+    }
+  }
+  static int Enemies(std::string_view tag) {
+    int number = 0;
+    for (const SceneObject* one : World::Find("Monster")->Children()) number += one->HasTag(tag);
+    return number;
+  }
+};
+
+}  // namespace
+
+TEST_F(GuardRun, LayersGrowByTheirRule) {
+  Defend();
+  const std::tuple<int, int, int> cases[] = {
+      {1, 5, 2}, {37, 12, 5}, {149, 34, 16}, {150, 35, 17}, {900, 35, 20}};
+  for (const auto& [layer, elites, bosses] : cases) {
+    Rules::currLayer = layer;
+    Spawner().SetCreateNumber();
+    EXPECT_THAT(Spawner()._n_number, testing::AllOf(testing::Ge(80), testing::Le(99)));
+    EXPECT_THAT(std::pair(Spawner()._e_number, Spawner()._b_number), testing::Pair(elites, bosses))
+        << layer;
+  }
+}
+
+TEST_F(GuardRun, TheNextLayerWaitsForTheLastOfThisOne) {
+  Defend();
+  HoldFire();
+  TheTower().currAttackDis = 0;
+  TheTower().currHp = TheTower().currHpMax = 1e15;
+  ASSERT_TRUE(drive::Until([] { return Spawner().is_create_over; }, 30));
+  drive::Seconds(5);
+  EXPECT_EQ(Rules::currLayer, 1);
+  EXPECT_EQ(Enemies("MonsterBoss"), 7);
+  EXPECT_GE(Enemies("Monster"), 80);
+  EXPECT_LT(TheTower().currHp, 1e15) << "they march on the tower";
+
+  TheTower().currAttackDis = 100;
+  TheTower().currAttackSpeed = 0;
+  TheTower().currAttackValue = 1e12;
+  TheTower().currAttackMaxTargetCount = 200;
+  ASSERT_TRUE(drive::Until([] { return Rules::currLayer == 2; }, 10));
+  EXPECT_EQ(drive::TextAt("ChallengeProgress"), "2");
+  ASSERT_TRUE(drive::Until([] { return Rules::currLayer == 6; }, 200));
+  EXPECT_EQ(Rules::GetCurrCanRewardId(), 1002) << "the rank of four cleared layers";
+  EXPECT_EQ(DefenseStageDataManage::_instance->_save_data.advanceLayer, 1);
+  EXPECT_EQ(Rules::GetDefenResult(), 5);
+
+  while (TheTower().currHp > 0) TheTower().HitPlayer(INT64_MAX, false);
+  drive::Seconds(1.5f);
+  EXPECT_FALSE(Stage()._is_game_over);
+  drive::Seconds(1);
+  EXPECT_TRUE(Stage()._is_game_over);
+  EXPECT_EQ(Result().gameState, GameSettlementState::Victory);
+  drive::Seconds(30);
+  EXPECT_EQ(Rules::currLayer, 6) << "the fallen tower climbs no further";
+}
+
+TEST_F(GuardRun, ACardReachesWhomItNames) {
+  Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
+  Defend();
+  auto& cards = ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData;
+  cards = {{.ID = 1,
+            .TypeStrength = 1,
+            .AttackNumber = 2,
+            .ValueAttack = 1,
+            .SpeedAttack = 1,
+            .Hp = 1,
+            .ScopeAttack = 1},
+           {.ID = 2, .TypeStrength = 2, .ValueAttack = 1},
+           {.ID = 3, .TypeStrength = 4, .TypeAirDrop = 4, .ValueAttack = 1},
+           {.ID = 4, .TypeStrength = 3, .ValueAttack = 9}};
+  const auto& rules = Base();
+  const auto attacks = [] {
+    std::vector<int64_t> all;
+    for (const RoleController* hero : SoldierMgr::Squad())
+      all.push_back(hero->_role_base->_role_data.Attack);
+    return all;
+  };
+  const auto turret = [] {
+    const auto& table = *ReadAirdropData::_instance;
+    return table.GetDataAfterStrengthById(table.GetAirDropIDByAirdropType(AirdropType::Battery))
+        ._number_list[0];
+  };
+  const std::vector<int64_t> before = attacks();
+  const int turretBefore = turret();
+  ASSERT_EQ(before.size(), 2u);
+  for (int card = 1; card <= 4; card++) Rules::StrengthDefenseProp(card);
+  for (size_t i = 0; i < before.size(); i++) EXPECT_EQ(attacks()[i], 2 * before[i]);
+  EXPECT_EQ(turret(), 2 * turretBefore);
+  EXPECT_EQ(TheTower().currAttackValue, 2 * rules.ValueAttack);
+  EXPECT_EQ(TheTower().currHpMax, 2 * rules.HpMax);
+  EXPECT_EQ(TheTower().currAttackMaxTargetCount, 2 + rules.NumAttack);
+  EXPECT_TRUE(drive::At("ValueAttack(Clone)"));
+  drive::Seconds(5.1f);
+  EXPECT_FALSE(drive::At("ValueAttack(Clone)"));
+  ExpectError("there is no card 99");
+  Rules::StrengthDefenseProp(99);
+}
+
+TEST_F(GuardRun, ARowWithoutEnemiesIsLoggedAndTheRunCanBeLeft) {
+  ReadDefenseRelateData::_instance->defenseBaseProp.InitDifficulty = 7;
+  ExpectError("row 7 names nobody who could march on the tower");
+  Defend();
+  drive::Seconds(20);
+  EXPECT_EQ(Rules::currLayer, 1);
+  drive::Tap("StopButton");
+  drive::Seconds(1);
+  drive::Tap("SettleKey");
+  EXPECT_TRUE(drive::Until([] { return Stage()._is_game_over; }, 5));
+}

@@ -10,6 +10,10 @@
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
+#include "game/battle/airdrops/ElectronShock.h"
+#include "game/battle/airdrops/IncendiaryBomb.h"
+#include "game/battle/airdrops/Turret.h"
+#include "game/battle/airdrops/WarpingPoint.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -101,6 +105,36 @@ BENCHMARK(BossBattle)
     ->ArgsProduct({{1, 2, 3, 7, 9, 15, 24, 301, 302, 303, 304, 305, 306, 307, 308, 309, 3091}})
     ->Unit(benchmark::kMillisecond)
     ->Iterations(1650);
+
+// All machines of the airdrops at once; whoever they kill is replaced. The shocker makes a horde
+// cheap, so it is measured without it as well.
+void AllMachinesOut(benchmark::State& state) {
+  BeginBattle(static_cast<int>(state.range(0)));
+  DataStruct::AirdropStruct forEver;
+  for (const int number : {10, 1000, 20}) forEver._number_list.Add(number);
+  const auto build = [](const char* machine, float x) {
+    return World::Instantiate(LoadTemplate(std::string("Prefab/Airdrop/") + machine),
+                              vec3(x, 0, 8));
+  };
+  build("Turret", 0)->Get<Turret>()->SetData(forEver);
+  build("Lure", 12)->Get<WarpingPoint>()->SetWarpingData(forEver);
+  build("FireRain", 4)->Get<IncendiaryBomb>()->SetData(forEver);
+  forEver._number_list[0] = 1000;
+  if (state.range(1)) build("Shocker", -12)->Get<ElectronShock>()->SetData(forEver);
+  drive::Seconds(3);
+  for (auto _ : state) {
+    World::Step();
+    state.PauseTiming();
+    while (MonsterManage::_instance->monster_life_number() < state.range(0)) SendZombie(1001);
+    state.ResumeTiming();
+  }
+  World::Reset();
+}
+BENCHMARK(AllMachinesOut)
+    ->ArgNames({"zombies", "shocker"})
+    ->ArgsProduct({{100, 500}, {0, 1}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1100);
 
 // The street battle with its picture and its display, at the size that a machine without a graphics
 // card shows.

@@ -18,9 +18,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -236,6 +238,13 @@ const std::vector<Word> kWords = {
        DropItemManage::_instance->DropItemByType(
            type, amount, SoldierMgr::_instance->HandleOnGetCaptainPosition());
      }},
+    {"crate", "1008: an airdrop beside the captain, see Json/AirdropData",
+     [](int airdrop) {
+       ItemBoxManager::_instance->AddBoxByList(
+           airdrop, SoldierMgr::_instance->HandleOnGetCaptainPosition() + vec3(0, 0, 3.5f));
+     }},
+    {"flare", "calls the plane that brings one",
+     [] { ItemBoxManager::_instance->LaunchBullet(DataStruct::AirdropScenes::Normal); }},
     {"end", "1: won at once; 2: lost",
      [](GameSettlementState result) { PublicSettlement::_instance->SetData(result, 1); }},
     {"offer", "that result offers its video, whatever chance said", OfferVideo},

@@ -179,5 +179,6 @@ void Decal::Show(View& view, const Frustum& seen) {
   quad.value = value;
   quad.color = Values(color);
   quad.glow = glows ? .6f : 0;
+  quad.second.x = 1 - Value("_BloodValue", 1.f);
   view.quads.push_back(quad);
 }

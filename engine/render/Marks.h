@@ -72,7 +72,8 @@ class Zone : public Visual {
   void Show(View& view, const Frustum& seen) override;
 };
 
-// Lies in its object's own x-z plane: ranges, markers of heroes, scorched earth, soft shadows.
+// Lies in its object's own x-z plane: ranges, markers of heroes, scorched earth, soft shadows. Of a
+// ring, its material's "_BloodValue" tells what part is there, clockwise.
 class Decal : public Visual {
  public:
   enum class Kind { Soft, Ring, Scorch, Spark };

@@ -188,6 +188,7 @@ void main() {
   } else if (kind == 1) {
     float inner = 1. - K.y;
     c.a *= smoothstep(inner - .06, inner, r) * (1. - smoothstep(.94, 1., r));
+    c.a *= step(fract(atan(T.x, T.y) / 6.2831853), 1. - D.x);
   } else if (kind == 2) {
     float edge = r + (noise(T * 3. + K.y) - .5) * .7;
     c.a *= 1. - smoothstep(.5, .85, edge);

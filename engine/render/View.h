@@ -81,8 +81,8 @@ struct Quad {
   Kind kind = Kind::Soft;
   float value = 0;
   glm::vec4 color{1};  // as on the screen, with alpha
-  // Bar: the trough. Zone: half the sector in radians, 0: a box; width of the rim, of half `up`;
-  // radius of its hole, likewise
+  // Bar: the trough. Ring: x, the part that is missing. Zone: half the sector in radians, 0: a box;
+  // width of the rim, of half `up`; radius of its hole, likewise
   glm::vec4 second{0, 0, 0, .6f};
   float glow = 0;  // 1: adds light, 0: covers
   const gpu::Texture* texture = nullptr;

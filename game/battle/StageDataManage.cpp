@@ -9,6 +9,7 @@
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/SpawnPoints.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/scenery/SceneWeatherControl.h"
@@ -90,6 +91,7 @@ void StageDataManage::InitStage(int stage) {
   _now_play_type = RulesOf(player._play_mode).hasStages
                        ? ReadStageStaticData::_instance->GetDataByID(stage).Play_Type
                        : player._play_mode;
+  if (ItemBoxManager::_instance) ItemBoxManager::_instance->BattleBegins();
   InitStageCamera();
   EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
   StartGameByStage();

@@ -1,5 +1,6 @@
 #include "game/heroes/Enemies.h"
 
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/effects/Effects.h"
@@ -9,6 +10,11 @@
 namespace {
 
 constexpr float kBangShows = 3;  // seconds
+constexpr float kPush = 1;       // of a machine's hits
+
+int64_t Part(int64_t life, float percent, int times) {
+  return Multiply(ToInt64(static_cast<double>(life) * percent / 100), times);
+}
 
 CommonMonsterBase* Zombie(const SceneObject& object) {
   return object.HasTag("Monster") ? object.Get<CommonMonsterBase>() : nullptr;
@@ -46,6 +52,19 @@ int HitAllWithin(vec3 centre, float radius, const Blow& blow) {
   const std::vector<SceneObject*> enemies = LiveEnemiesWithin(centre, radius);
   for (SceneObject* enemy : enemies) HitEnemy(*enemy, blow);
   return static_cast<int>(enemies.size());
+}
+
+void HitForShares(vec3 centre, float radius, const Shares& shares) {
+  for (SceneObject* enemy : LiveEnemiesWithin(centre, radius)) {
+    int64_t damage = 0;
+    if (const CommonMonsterBase* zombie = Zombie(*enemy)) {
+      damage = Part(zombie->_max_hp, shares.zombie, shares.zombieTimes);
+    } else if (const MonsterBase* boss = Boss(*enemy)) {
+      const bool isElite = boss->baseAttribute.Type == DataStruct::MonsterType::Elite;
+      damage = Part(boss->TotleHp, isElite ? shares.elite : shares.boss, shares.bossTimes);
+    }
+    HitEnemy(*enemy, {damage, DataStruct::RoleType::No_Role, kPush});
+  }
 }
 
 void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect) {

@@ -18,6 +18,13 @@ bool HitEnemy(SceneObject& object, const Blow& blow);  // false: it is no enemy
 // In the order of their creation.
 std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius);
 int HitAllWithin(vec3 centre, float radius, const Blow& blow);  // how many
+// Takes a part of all the life that each of them has: machines are as good at the end of the game
+// as at its beginning.
+struct Shares {
+  float zombie = 0, elite = 0, boss = 0;  // percent
+  int zombieTimes = 1, bossTimes = 1;     // so often; elites count as bosses
+};
+void HitForShares(vec3 centre, float radius, const Shares& shares);
 void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect);
 // The same with a bang.
 int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect);

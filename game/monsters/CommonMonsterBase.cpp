@@ -211,6 +211,12 @@ void CommonMonsterBase::SetOnlyOneTarget(SceneObject* _obj) {
   MarkWith("Prefab/Buff/Attract", 2.5f);
 }
 
+// What lured it is gone, and so is the mark that told of it.
+void CommonMonsterBase::ComeToItself() {
+  _is_only_one_target = false;
+  if (_temporary_effect) World::Destroy(_temporary_effect);
+}
+
 // One mark at a time: it shows why the zombie does not do what it should.
 void CommonMonsterBase::MarkWith(const char* path, float height) {
   if (_temporary_effect) World::Destroy(_temporary_effect);

@@ -132,6 +132,7 @@ class CommonMonsterBase : public Component {
   void TakeStats(const EnemyStats& stats);
   Routine Appear();
   void MarkWith(const char* path, float height);
+  void ComeToItself();
   void EndStun();
   void ReportDeath(RoleType killer) const;
   void ShowSpark(float seconds);

@@ -91,7 +91,7 @@ CommonMonsterBase::Prey CommonMonsterBase::FindPrey() {
     if (_only_one_target)
       prey = {_only_one_target, Distance2(_only_one_target->Position(), place)};
     else
-      _is_only_one_target = false;
+      ComeToItself();
   }
   if (const SceneObject* tower = IsTowerBattle() ? Tower() : nullptr)
     prey.distance2 = Distance2(tower->Position(), place);

@@ -73,7 +73,9 @@ bool AreSparksHidden() { return GM::_instance && GM::_instance->m_HideHitEffect(
 
 void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
   if (_no_attack_time > 0 || _is_death) return;
-  const int64_t blow = ToInt64(_hit_scale * static_cast<float>(_attack_hp));
+  // Exact where it can be: a blow as large as all its life leaves nothing.
+  const int64_t blow =
+      _hit_scale == 1 ? _attack_hp : ToInt64(_hit_scale * static_cast<float>(_attack_hp));
   const int64_t wound = blow < 0 ? ToInt64(static_cast<float>(_hp) * kShareOfLife) : blow;
   _hp = Add(_hp, -wound);
   if (wound > 0) ShowWound(wound);

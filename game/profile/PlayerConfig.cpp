@@ -4,6 +4,7 @@
 #include "engine/time/Chance.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -106,7 +107,8 @@ void PlayerConfig::StartAirDrop(PlayType mode) {
     _save_data.*count->today += 1;
   }
   _save_data.airdrop_show = true;  // one airdrop a battle
-  if (launchAirdrop) launchAirdrop(count ? count->kind : AirdropScenes::Normal);
+  if (ItemBoxManager::_instance)
+    ItemBoxManager::_instance->LaunchBullet(count ? count->kind : AirdropScenes::Normal);
   SaveData(false);
 }
 

@@ -4,10 +4,6 @@
 #include "game/battle/PlayType.h"
 #include "game/foundation/saves/SavingManager.h"
 
-namespace DataStruct {
-enum class AirdropScenes;
-}
-
 struct ConfigSave {
   Map<int, int> _boss_guide_list;  // monsters whose card was shown
   bool _threeStagePassPop = false;
@@ -72,7 +68,6 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   int64_t GetExpByVIP() const { return _save_data._vip_exp; }
   void ActivationVIP();
 
-  static inline std::function<void(DataStruct::AirdropScenes)> launchAirdrop;  // the battle's plane
   // Airdrops: the longer a mode went without one, the likelier it is
   void AddAirDropNumber(DataStruct::PlayType mode);
   int GetAirDropNumber(DataStruct::PlayType mode) const;

@@ -147,6 +147,12 @@ int64_t DropItemData::Credit(DropType type, int64_t number) {
   }
 }
 
+void DropItemData::Collect(DropType type, int64_t number) {
+  const int64_t worth = Credit(type, number);
+  if (PickupControl::_instence) PickupControl::_instence->DropTip(type, worth);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::金币_小);
+}
+
 void DropItemData::RewardDrop() {
   if (_is_receive) return;
   _is_receive = true;
@@ -157,9 +163,7 @@ void DropItemData::RewardDrop() {
     if (_get_effect) _get_effect->Show(true);
   }
   if (_drop_type == DropType::MEAT) return RestoreHPByOne();
-  const int64_t worth = Credit(_drop_type, _drop_number);
-  if (PickupControl::_instence) PickupControl::_instence->DropTip(_drop_type, worth);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::金币_小);
+  Collect(_drop_type, _drop_number);
 }
 
 void DropItemData::GameOverDrop() {

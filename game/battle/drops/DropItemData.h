@@ -20,6 +20,7 @@ class DropItemData : public Component {
 
   // Adds an amount to the running battle's tally and answers what it was worth there.
   static int64_t Credit(DropType type, int64_t number);
+  static void Collect(DropType type, int64_t number);  // the same; the player sees and hears it
 
   void Started() override;
   void Update() override;

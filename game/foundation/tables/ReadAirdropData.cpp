@@ -10,6 +10,10 @@ using namespace DataStruct;
 
 REGISTER(ReadAirdropData, Component)
 
+namespace {
+constexpr int kNumbersOfAMachine = 3;  // a card may raise each of them
+}
+
 void ReadAirdropData::Created() {
   _instance = this;
   ReadTable<AirdropStruct>("Json/AirdropData", [this](AirdropStruct& row) {
@@ -21,7 +25,10 @@ void ReadAirdropData::Created() {
 
 void ReadAirdropData::RestoreDefense() {
   AirdropDataListDefense = AirdropDataList.Clone();
-  for (auto& [id, row] : AirdropDataListDefense) row._number_list = row._number_list.Clone();
+  for (auto& [id, row] : AirdropDataListDefense) {
+    row._number_list = row._number_list.Clone();
+    while (row._number_list.Count() < kNumbersOfAMachine) row._number_list.Add(0);
+  }
 }
 
 const AirdropStruct& ReadAirdropData::GetDataByID(int _id) const {

@@ -31,6 +31,10 @@ struct AirdropStruct {
   List<int> _number_list;  // what each means depends on Open_Type
   int Weight = 0;          // among the rows of its scene
   FIELDS(ID, Type, Open_Type, Number, Weight)
+
+  int Value(int place) const {  // what a row lacks is 0
+    return place < _number_list.Count() ? _number_list[place] : 0;
+  }
 };
 
 }  // namespace DataStruct

@@ -1,0 +1,228 @@
+#include "game/battle/airdrops/ItemBox.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Visual.h"
+#include "engine/time/Chance.h"
+#include "game/battle/Mode.h"
+#include "game/battle/airdrops/ElectronShock.h"
+#include "game/battle/airdrops/IncendiaryBomb.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
+#include "game/battle/airdrops/Turret.h"
+#include "game/battle/airdrops/WarpingPoint.h"
+#include "game/battle/drops/DropItemData.h"
+#include "game/battle/hud/ArrowUITipControl.h"
+#include "game/foundation/Distance.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadChestData.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/Prey.h"
+
+REGISTER(ItemBox, Component)
+
+using DataStruct::AirdropType;
+
+namespace {
+
+constexpr float kHeight = 20;                         // units from which it falls
+constexpr float kStandsFor = 1.5f, kSettles = 1;      // seconds
+constexpr float kItemShows = 1.2f, kBoxGoes = 1.5f;   // ... after it has begun to open
+constexpr float kItemFlies = 1, kMachineComes = .3f;  // ... after the light
+constexpr float kFlight = .5f;
+constexpr float kSpin = 5;  // degrees a frame
+
+bool IsMachine(AirdropType type) { return type >= AirdropType::Battery; }
+
+AirDropObjType LookOfChest(int id) {
+  const auto& chest = ReadChestData::_instance->GetDataByID(id);
+  if (chest.Type == DataStruct::ChestType::ROLE_EQ) return AirDropObjType::Chest_Eq;
+  if (chest.Type != DataStruct::ChestType::CHEST_PIECE || chest.Rank < 1 || chest.Rank > 4)
+    return AirDropObjType::Gold;
+  return AirDropObjType(int(AirDropObjType::Chest_Fragment_1) + chest.Rank - 1);
+}
+
+}  // namespace
+
+// -------------------------------------------------------------------------------------- set-up
+AirDropObjType ItemBox::GetObjByType(const AirdropStruct& airdrop) {
+  switch (airdrop.Open_Type) {
+    case AirdropType::Gold:
+      return AirDropObjType::Gold;
+    case AirdropType::Diamond:
+      return AirDropObjType::Diamond;
+    case AirdropType::Military_Exploits:
+      return AirDropObjType::Military_Exploits;
+    case AirdropType::Chest:
+      return LookOfChest(airdrop.Value(0));
+    case AirdropType::Tactical_Guide:
+      return AirDropObjType::Tactical_Guide;
+    case AirdropType::Shovel:
+      return AirDropObjType::Shovel;
+    case AirdropType::UP_Star:
+      return AirDropObjType::UP_Star;
+    case AirdropType::Battery:
+      return AirDropObjType::Battery;
+    case AirdropType::Warping_Point:
+      return AirDropObjType::Warping_Point;
+    case AirdropType::Fire_Bomb:
+      return AirDropObjType::Fire_Bomb;
+    case AirdropType::Electron_Shock:
+      return AirDropObjType::Electron_Shock;
+  }
+  return AirDropObjType::Gold;
+}
+
+SceneObject* ItemBox::GetModeObjByType(AirDropObjType type) const {
+  const auto place = static_cast<size_t>(type);
+  return place < _obj_list.size() ? _obj_list[place].get() : nullptr;
+}
+
+void ItemBox::Created() {
+  _end_point = object->Position();
+  _start_point = _end_point + kUp * kHeight;
+  object->SetPosition(_start_point);
+}
+
+void ItemBox::SetData(int airdrop) {
+  const ReadAirdropData& table = *ReadAirdropData::_instance;
+  _airdrop_data =
+      IsTowerBattle() ? table.GetDataAfterStrengthById(airdrop) : table.GetDataByID(airdrop);
+  _is_create_obj = IsMachine(_airdrop_data.Open_Type);
+  if (!_is_create_obj) World::Instantiate(GetModeObjByType(GetObjByType(_airdrop_data)), _item_obj);
+  if (ArrowUITipControl::_instance) ArrowUITipControl::_instance->AddAirDropIconTip(object);
+}
+
+void ItemBox::HideMesh() {
+  for (SceneObject* part : {_hide_box.get(), _hide_san.get(), _hide_gai.get()}) part->Show(false);
+}
+
+// --------------------------------------------------------------------------- until it is opened
+void ItemBox::Update() {
+  _item_obj->Turn(kUp, kSpin);
+  if (_is_move_state) return FlyToLeader();
+  if (_is_open_item) return;
+  if (IsTowerBattle()) return OpenBoxNew();
+  if (_point_pro < 1) return Fall();
+  if (_is_jump_over) WaitForLeader();
+}
+
+void ItemBox::Fall() {
+  _point_pro = std::min(_point_pro + Time::delta, 1.f);
+  object->SetPosition(Lerp(_start_point, _end_point, _point_pro));
+  if (_point_pro < 1) return;
+  _range_obj->Show(true);
+  _jump_obj->SetBool("Down", true);
+  CallLater(&ItemBox::HideJumpObj, kSettles);
+}
+
+bool ItemBox::Is_Enter() const {
+  const SceneObject* leader = Captain();
+  return leader && Distance2(leader->Position(), object->Position()) < _box_range * _box_range;
+}
+
+// He who steps away loses what he stood there, second by second.
+void ItemBox::WaitForLeader() {
+  const bool isHere = Is_Enter();
+  _wait_time = std::min(_wait_time + (isHere ? -Time::delta : Time::delta), kStandsFor);
+  _pro_obj->Show(_wait_time < kStandsFor);
+  if (const Camera* camera = Camera::Main()) _pro_obj->SetRotation(camera->object->Rotation());
+  _pro_mater->SetValue("_BloodValue", vec4(1 - _wait_time / kStandsFor));
+  if (_wait_time <= 0) OpenBox();
+}
+
+// ------------------------------------------------------------------------------------- opening
+void ItemBox::OpenBox() {
+  _is_open_item = true;
+  _pro_obj->Show(false);
+  _range_obj->Show(false);
+  _jump_obj->SetBool("Open", true);
+  CallLater(&ItemBox::HideBox, kBoxGoes);
+  CallLater(&ItemBox::ShowItem, kItemShows);
+}
+
+void ItemBox::HideBox() { _hide_box->Show(false); }
+
+void ItemBox::ShowItem() {
+  _open_effect->Show(true);
+  if (_is_create_obj) return CallLater(&ItemBox::CreateObjMode, kMachineComes);
+  _item_obj->Show(true);
+  CallLater(&ItemBox::MoveItem, kItemFlies);
+}
+
+void ItemBox::OpenBoxNew() {
+  _is_open_item = true;
+  HideBox();
+  ShowItemNew();
+}
+
+void ItemBox::ShowItemNew() {
+  _open_effect->SetPosition(_end_point);
+  ShowItem();
+}
+
+// ---------------------------------------------------------------------------------------- loot
+void ItemBox::MoveItem() {
+  _item_start_point = _item_obj->Position();
+  _is_move_state = true;
+}
+
+void ItemBox::FlyToLeader() {
+  const SceneObject* leader = Captain();
+  if (!leader) return;
+  _move_pro = std::min(_move_pro + Time::delta / kFlight, 1.f);
+  _item_obj->SetPosition(Lerp(_item_start_point, leader->Position(), _move_pro));
+  if (_move_pro >= 1) GetReward();
+}
+
+void ItemBox::GetReward() {
+  if (std::exchange(_is_reward, true)) return;
+  const int low = _airdrop_data.Value(0), drawn = Chance::Int(low, _airdrop_data.Value(1));
+  switch (_airdrop_data.Open_Type) {
+    case AirdropType::Gold:
+      DropItemData::Collect(DropType::GOLD, drawn);
+      break;
+    case AirdropType::Diamond:
+      DropItemData::Collect(DropType::DIAMOND, drawn);
+      break;
+    case AirdropType::Military_Exploits:
+      DropItemData::Collect(DropType::MILITARYEXPLOITS, drawn);
+      break;
+    case AirdropType::Chest:
+      DropItemData::Collect(DropType::CHEST, low);
+      break;
+    case AirdropType::Tactical_Guide:
+      DropItemData::Collect(DropType::TACTICALGUIDE, low);
+      break;
+    case AirdropType::Shovel:
+      DropItemData::Collect(DropType::SHOVEL, drawn);
+      break;
+    case AirdropType::UP_Star:
+      SoldierMgr::_instance->UpStarAllRole();
+      break;
+    default:
+      break;
+  }
+  RemoveBox();
+}
+
+void ItemBox::RemoveBox() {
+  if (ItemBoxManager::_instance) ItemBoxManager::_instance->RemoveBoxByList(object);
+  World::Destroy(object);
+}
+
+// ------------------------------------------------------------------------------------ machines
+void ItemBox::CreateObjMode() {
+  _create_obj = World::Instantiate(GetModeObjByType(GetObjByType(_airdrop_data)),
+                                   IsTowerBattle() ? _end_point : object->Position());
+  if (const auto turret = _create_obj->Get<Turret>()) turret->SetData(_airdrop_data);
+  if (const auto lure = _create_obj->Get<WarpingPoint>()) lure->SetWarpingData(_airdrop_data);
+  if (const auto bomb = _create_obj->Get<IncendiaryBomb>()) bomb->SetData(_airdrop_data);
+  if (const auto shock = _create_obj->Get<ElectronShock>())
+    shock->SetData(_airdrop_data);
+  else
+    EffectSoundManager::PlaySingleMusic(EffectSoundType::boss提速);
+  RemoveBox();
+}

@@ -1,0 +1,100 @@
+#include "game/battle/airdrops/Turret.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/object/World.h"
+#include "engine/render/Marks.h"
+#include "engine/render/Particles.h"
+#include "engine/time/Timers.h"
+#include "game/battle/Mode.h"
+#include "game/foundation/Distance.h"
+#include "game/foundation/effects/Effects.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadAirdropData.h"
+#include "game/heroes/Enemies.h"
+
+REGISTER(Turret, Component)
+REGISTER(TurretBullet, StraightBullet)
+
+namespace {
+constexpr float kAtTheTower = 1.5f;  // longer and farther
+constexpr float kStep = .25f;        // seconds: it aims, it rests
+constexpr float kBangShows = 3, kSoundEnds = 1;
+constexpr int kBossTimesAtTheTower = 8;
+}  // namespace
+
+void Turret::SetData(const DataStruct::AirdropStruct& airdrop) {
+  const float more = IsTowerBattle() ? kAtTheTower : 1;
+  _turret_attack = static_cast<float>(airdrop.Value(0));
+  _show_time = static_cast<float>(airdrop.Value(1)) * more;
+  _turret_range = static_cast<float>(airdrop.Value(2)) * more;
+  _range->reach = _turret_range;
+  _range->hole = _turret_range - 1;  // a ring: all of it would tint the whole picture
+}
+
+void Turret::Update() {
+  if (!_is_over && CountDown(_show_time)) {
+    _is_over = true;
+    _animator->Play("die");
+  }
+}
+
+void Turret::StartAttack() { StartRoutine(&Turret::FindEnemy); }
+void Turret::EndAttack() { World::Destroy(object); }
+
+Routine Turret::FindEnemy() {
+  while (_show_time > 0) {
+    if (const SceneObject* enemy = Nearest()) ShootAt(*enemy);
+    co_await Seconds(kStep);
+    if (_show_time > 0) _animator->Play("idle");
+    co_await Seconds(kStep);
+  }
+}
+
+SceneObject* Turret::Nearest() const {
+  SceneObject* nearest = nullptr;
+  float distance2 = _turret_range * _turret_range;
+  for (SceneObject* enemy : LiveEnemiesWithin(object->Position(), _turret_range)) {
+    const float away2 = Distance2(enemy->Position(), object->Position());
+    if (away2 >= distance2) continue;
+    distance2 = away2;
+    nearest = enemy;
+  }
+  return nearest;
+}
+
+void Turret::ShootAt(const SceneObject& enemy) {
+  const auto level = [&](vec3 from) {
+    return vec3(enemy.Position().x, from.y, enemy.Position().z);
+  };
+  _launch_effect->Play();
+  _launch_effect_1->Play();
+  object->LookAt(level(object->Position()));
+  _animator->Play("attack");
+  const vec3 muzzle = _Bullet_launch_point->Position();
+  SceneObject* shell = World::Instantiate(_Bullet_Mode, muzzle);
+  shell->Get<TurretBullet>()->_attack_pro = _turret_attack;
+  shell->LookAt(level(muzzle));
+  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::空投_炮塔开火, _audioSource);
+}
+
+// ------------------------------------------------------------------------------------ the shell
+void TurretBullet::Update() {
+  if (!_is_boom) StraightBullet::Update();
+}
+
+void TurretBullet::TriggerEnter(SceneObject& other) {
+  if (other.HasTag("Monster") || other.HasTag("MonsterBoss")) BoomAttack();
+}
+
+void TurretBullet::BoomAttack() {
+  if (std::exchange(_is_boom, true)) return;
+  _show_obj->Show(false);
+  ShowEffect(BoombEffect, object->Position(), kBangShows);
+  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::空投_炮塔爆炸, _audioSource);
+  HitForShares(object->Position(), _attack_boom,
+               {.zombie = 100,
+                .elite = _attack_pro,
+                .boss = _attack_pro,
+                .bossTimes = IsTowerBattle() ? kBossTimesAtTheTower : 1});
+  World::Destroy(object, kSoundEnds);
+}

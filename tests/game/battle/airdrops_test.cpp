@@ -1,0 +1,316 @@
+// Crates from the air: how they come, what they pay, what the machines in them do.
+#include "engine/physics/Collider.h"
+#include "game/battle/Mode.h"
+#include "game/battle/airdrops/ElectronShock.h"
+#include "game/battle/airdrops/IncendiaryBomb.h"
+#include "game/battle/airdrops/ItemBox.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
+#include "game/battle/airdrops/Turret.h"
+#include "game/battle/airdrops/WarpingPoint.h"
+#include "game/battle/hud/AirDropControl.h"
+#include "game/foundation/tables/ReadChapterData.h"
+#include "game/monsters/MonsterBase.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/selfplay/Newcomer.h"
+#include "tests/support/Battle.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Street.h"
+
+namespace {
+
+using DataStruct::AirdropScenes;
+using DataStruct::AirdropStruct;
+using DataStruct::AirdropType;
+using DataStruct::MonsterType;
+using DataStruct::PlayType;
+
+ItemBoxManager& Airdrops() { return *ItemBoxManager::_instance; }
+ReadAirdropData& Table() { return *ReadAirdropData::_instance; }
+
+int AddRow(AirdropType type, std::vector<int> numbers) {
+  AirdropStruct row{.ID = 9000 + static_cast<int>(type), .Open_Type = type};
+  for (int number : numbers) row._number_list.Add(number);
+  Table().AirdropDataList[row.ID] = row;
+  Table().RestoreDefense();
+  return row.ID;
+}
+
+class Airdrop : public Street {
+ protected:
+  void SetUp() override {
+    Street::SetUp();
+    World::Instantiate(LoadTemplate("Prefab/Scene/Airdrops"));
+  }
+
+  // Stands still where it is put, elite or boss.
+  static MonsterBase& Leader(MonsterType type, float away) {
+    ReadMonsterTable::_Instance->AllMonsterDataDic[5] = {
+        .ID = 5, .Key = 5, .Type = type, .Attack = 10, .HP = 1000, .Size = 1};
+    SceneObject* made = World::New("Enemy", World::Find("Monster"));
+    made->SetTag("MonsterBoss");
+    made->SetPosition(CaptainPlace() + vec3(0, 0, away));
+    auto* body = made->Add<CapsuleCollider>();
+    body->center = {0, 1.5f, 0};
+    body->height = 3;
+    body->trigger = true;
+    auto& enemy = *made->Add<MonsterBase>();
+    enemy.InitAttribute(5);
+    enemy.ActivationMonster();
+    return enemy;
+  }
+
+  // What a crate of that kind brings, opened by the captain who stands beside it.
+  template <class Machine>
+  static Ref<Machine> Open(int airdrop) {
+    EXPECT_FALSE(Airdrops().AddBoxByList(airdrop, CaptainPlace()));
+    EXPECT_TRUE(drive::Until([] { return World::First<Machine>() != nullptr; }, 8));
+    return World::First<Machine>();
+  }
+};
+
+class TowerAirdrop : public Airdrop {  // the same where a tower is defended
+ protected:
+  void SetUp() override {
+    Airdrop::SetUp();
+    Player()._play_mode = PlayType::DEFENSE;
+  }
+};
+
+}  // namespace
+
+TEST_F(Airdrop, EachKindOfLootIsPaidOnceWithinItsRange) {
+  struct Case {
+    AirdropType type;
+    std::vector<int> numbers;
+    std::function<int64_t()> owned;
+    int64_t least, most;
+  };
+  const Case cases[] = {
+      {AirdropType::Gold, {10, 20}, [] { return Battle()._stage_gold; }, 10, 19},
+      {AirdropType::Diamond, {7, 7}, [] { return Battle()._stage_diamond; }, 7, 7},
+      {AirdropType::Military_Exploits,
+       {3, 5},
+       [] { return Battle()._stage_military_exploits; },
+       3,
+       4},
+      {AirdropType::Tactical_Guide, {2}, [] { return Battle()._stage_tacticalGuide; }, 2, 2},
+      {AirdropType::Shovel, {4}, [] { return Battle()._stage_shovel; }, 4, 4},
+      {AirdropType::Chest,
+       {3011},
+       [] { return Battle()._stage_chest_list.empty() ? 0 : Battle()._stage_chest_list.back(); },
+       3011,
+       3011},
+      {AirdropType::UP_Star, {1}, [] { return Captain()._role_synthesis_level - 1; }, 1, 1}};
+  for (const Case& loot : cases) {
+    SCOPED_TRACE(static_cast<int>(loot.type));
+    Airdrops().AddBoxByList(AddRow(loot.type, loot.numbers), CaptainPlace());
+    ASSERT_EQ(Airdrops().Crates().size(), 1u);
+    EXPECT_EQ(loot.owned(), 0);
+    ASSERT_TRUE(drive::Until([] { return Airdrops().Crates().empty(); }, 12));
+    EXPECT_GE(loot.owned(), loot.least);
+    EXPECT_LE(loot.owned(), loot.most);
+  }
+  EXPECT_EQ(Battle()._stage_chest_list.size(), 1u);
+}
+
+TEST_F(Airdrop, WhoStepsAwayHasToStandThereAgain) {
+  const vec3 start = CaptainPlace();
+  Airdrops().AddBoxByList(AddRow(AirdropType::Gold, {5}), start);
+  const ItemBox& crate = *Airdrops().Crates().front()->Get<ItemBox>();
+  drive::Seconds(3);  // it fell and settled; one second of opening
+  EXPECT_NEAR(crate._wait_time, .5f, .1f);
+  SceneObject& captain = *SoldierMgr::_instance->_captain->object;
+  captain.SetPosition(start + vec3(0, 0, 8));
+  drive::Seconds(1.1f);
+  EXPECT_FLOAT_EQ(crate._wait_time, 1.5f);
+  EXPECT_FALSE(crate._pro_obj->IsVisible());
+  captain.SetPosition(start);
+  drive::Seconds(1.3f);
+  EXPECT_FALSE(crate._is_open_item);
+  drive::Seconds(.3f);
+  EXPECT_TRUE(crate._is_open_item);
+}
+
+TEST_F(Airdrop, TheCrateFallsWhereTheLeaderIsByThen) {
+  Airdrops().LaunchBullet(AirdropScenes::Normal);
+  EXPECT_TRUE(Airdrops().GetLaunchState());
+  drive::Seconds(3.1f);
+  EXPECT_FALSE(Airdrops().GetLaunchState());
+  SoldierMgr::_instance->_captain->object->Move({3, 0, 9});
+  drive::Seconds(3.8f);
+  EXPECT_TRUE(Airdrops().Crates().empty());
+  drive::Seconds(1.3f);
+  ASSERT_EQ(Airdrops().Crates().size(), 1u);
+  EXPECT_LT(glm::distance(Airdrops().Crates().front()->Position(), CaptainPlace()), .5f);
+}
+
+TEST_F(Airdrop, NoCrateForABadRowOrAfterTheBattle) {
+  ExpectError("no crate falls", 2);
+  Table().AirdropDataList.Remove(4001);
+  EXPECT_FALSE(Airdrops().AddBoxByList(0, CaptainPlace()));
+  Airdrops().AddBoxByList(4001, CaptainPlace());
+  Airdrops().LaunchBullet(AirdropScenes::Normal);
+  drive::Seconds(4);
+  Battle()._is_game_over = true;
+  drive::Seconds(5);
+  EXPECT_TRUE(Airdrops().Crates().empty());
+}
+
+TEST_F(Airdrop, ASecondManagerGivesWay) {
+  const Ref<ItemBoxManager> first = ItemBoxManager::_instance;
+  World::Instantiate(LoadTemplate("Prefab/Scene/Airdrops"));
+  drive::Frames(2);
+  EXPECT_EQ(ItemBoxManager::_instance, first);
+  EXPECT_EQ(World::All<ItemBoxManager>().size(), 1u);
+}
+
+// ------------------------------------------------------------------------------------ machines
+TEST_F(Airdrop, ATurretKillsZombiesAndTakesAShareOfBosses) {
+  const Ref<Turret> turret = Open<Turret>(AddRow(AirdropType::Battery, {10, 4, 15}));
+  EXPECT_FALSE(drive::Until([] { return World::First<TurretBullet>(); }, 2)) << "nobody is near";
+  MonsterBase& boss = Leader(MonsterType::Boss, 14);
+  CommonMonsterBase& zombie = Zombie(11);
+  zombie._hp = zombie._max_hp = (1 << 24) + 1;  // more digits than a float has
+  zombie._is_death = zombie._is_Crawl = false;
+  ASSERT_TRUE(drive::Until([&] { return boss.CurrentHp < 1000; }, 2));
+  EXPECT_EQ(boss.CurrentHp, 900);
+  drive::Seconds(3);
+  EXPECT_FALSE(turret) << "its time is over";
+}
+
+TEST_F(TowerAirdrop, MachinesAreStronger) {
+  MonsterBase& boss = Leader(MonsterType::Boss, 25);
+  const Ref<Turret> turret = Open<Turret>(AddRow(AirdropType::Battery, {10, 10, 20}));
+  EXPECT_FLOAT_EQ(turret->_turret_range, 30);
+  EXPECT_GT(turret->_show_time, 14);
+  boss.object->SetPosition(turret->object->Position() + vec3(0, 0, 12));
+  ASSERT_TRUE(drive::Until([&] { return boss.CurrentHp < boss.TotleHp; }, 3));
+  EXPECT_EQ(boss.CurrentHp, boss.TotleHp - boss.TotleHp / 10 * 8);
+}
+
+TEST_F(Airdrop, ALureCallsZombiesAndElitesAndBursts) {
+  CommonMonsterBase& zombie = Zombie(25);
+  Ref<CommonMonsterBase> late = &Zombie(70);
+  MonsterBase& elite = Leader(MonsterType::Elite, 8);
+  MonsterBase& boss = Leader(MonsterType::Boss, 8);
+  boss.baseAttribute.Type = MonsterType::Boss;
+  Captain()._role_hp = Captain()._role_max_hp = 1000000;
+  const Ref<WarpingPoint> lure = Open<WarpingPoint>(AddRow(AirdropType::Warping_Point, {10, 3, 4}));
+  drive::Seconds(1);
+  EXPECT_EQ(zombie._only_one_target, lure->object);
+  EXPECT_EQ(elite._only_one_target, lure->object);
+  EXPECT_FALSE(boss._is_only_one_target);
+  late->object->SetPosition(lure->object->Position() + vec3(0, 0, 50));
+  drive::Seconds(2.5f);
+  EXPECT_TRUE(zombie._is_death);
+  EXPECT_EQ(elite.CurrentHp, 800);
+  EXPECT_EQ(boss.CurrentHp, 960);
+  drive::Seconds(4);
+  ASSERT_TRUE(late);
+  EXPECT_FALSE(late->_is_only_one_target) << "it hunts the squad again";
+  EXPECT_FALSE(late->object->FindDeep("Attract"));
+}
+
+TEST_F(Airdrop, FireRainsWhereTheDeadComeOut) {
+  const auto burnt = [](float seconds) {
+    CommonMonsterBase& zombie = Zombie(1);
+    zombie.object->SetPosition({20, 0, 0});
+    zombie._is_death = zombie._is_Crawl = false;
+    zombie._hp = zombie._max_hp = 1000;
+    zombie.StopAllRoutines();
+    drive::Seconds(seconds);
+    return 1000 - zombie._hp;
+  };
+  // The nearest two of the street's points are in reach, so one shell falls on each at least.
+  Open<IncendiaryBomb>(AddRow(AirdropType::Fire_Bomb, {10, 3}));
+  ASSERT_TRUE(drive::Until([] { return World::All<IncendiaryBombBullet>().size() >= 2; }, 3));
+  drive::Seconds(1);
+  EXPECT_NEAR(static_cast<double>(burnt(2)), 200, 100);
+  ASSERT_TRUE(drive::Until([] { return !World::First<IncendiaryBombBullet>(); }, 8));
+  EXPECT_EQ(burnt(2), 0);
+}
+
+TEST_F(Airdrop, AShockerHoldsAllZombiesButNoLeaders) {
+  CommonMonsterBase& zombie = Zombie(60);
+  MonsterBase& elite = Leader(MonsterType::Elite, 50);
+  ComeOut();
+  const Ref<ElectronShock> shock = Open<ElectronShock>(AddRow(AirdropType::Electron_Shock, {4}));
+  drive::Seconds(1.3f);
+  EXPECT_FALSE(zombie.is_ActivationState);
+  EXPECT_TRUE(elite.is_ActivationState);
+  const vec3 place = zombie.object->Position();
+  drive::Seconds(2);
+  EXPECT_LT(glm::distance(zombie.object->Position(), place), .5f);
+  drive::Seconds(1);
+  EXPECT_TRUE(zombie.is_ActivationState);
+  drive::Seconds(2);
+  EXPECT_FALSE(shock);
+}
+
+TEST_F(TowerAirdrop, AShockerHoldsLeadersToo) {
+  MonsterBase& boss = Leader(MonsterType::Boss, 50);
+  const Ref<ElectronShock> shock = Open<ElectronShock>(AddRow(AirdropType::Electron_Shock, {3}));
+  drive::Seconds(1.3f);
+  EXPECT_FALSE(boss.is_ActivationState);
+  drive::Seconds(2);
+  EXPECT_TRUE(boss.is_ActivationState);
+}
+
+TEST_F(Airdrop, AMachineWithoutNumbersEndsAtOnce) {
+  for (AirdropType type : {AirdropType::Battery, AirdropType::Warping_Point, AirdropType::Fire_Bomb,
+                           AirdropType::Electron_Shock})
+    Airdrops().AddBoxByList(AddRow(type, {}), CaptainPlace() + vec3(.2f * int(type), 0, 0));
+  drive::Seconds(8);
+  EXPECT_TRUE(Airdrops().Crates().empty());
+  drive::Seconds(8);
+  EXPECT_FALSE(World::First<Turret>() || World::First<WarpingPoint>() ||
+               World::First<ElectronShock>() || World::First<IncendiaryBombBullet>());
+}
+
+// ------------------------------------------------------------------------------ the whole battle
+class AirdropBattle : public BattleTest {
+ protected:
+  void EnterTutorialStage() {
+    Newcomer::Graduate();
+    for (int kind = 1024; kind <= 1031; kind++) PlayerConfig::_instance->AddBossGuideList(kind);
+    for (int stage : ReadChapterData::_instance->ChapterDataList.At(1001)._stage_list)
+      Player().AddPastStage(stage);
+    Enter(1106);
+    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+  }
+  static void Kill(int zombies) {
+    while (zombies-- > 0) Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+  }
+};
+
+TEST_F(AirdropBattle, TheFirstOneBringsATurretToWhoFightsOn) {
+  EnterTutorialStage();
+  Kill(100);
+  EXPECT_FALSE(Airdrops().GetLaunchState());
+  Kill(1);
+  EXPECT_TRUE(Airdrops().GetLaunchState());
+  drive::Seconds(5);
+  EXPECT_EQ(AirDropControl::_intance->airplane_animal_list.size(), 1u) << "a plane is on its way";
+  ASSERT_TRUE(drive::Until([] { return World::First<Turret>(); }, 12));
+  const int kills = Stage().GetAllKillNumber();
+  EXPECT_TRUE(drive::Until([&] { return Stage().GetAllKillNumber() > kills + 3; }, 15));
+  Kill(50);
+  EXPECT_FALSE(Airdrops().GetLaunchState()) << "one in a battle";
+}
+
+TEST_F(AirdropBattle, NothingOfItShowsInTheNext) {
+  for (const float left : {1.f, 5.f, 8.f}) {  // with the flare, the plane and the crate in the air
+    EnterTutorialStage();
+    Kill(101);
+    drive::Seconds(left);
+    Display().GameOver();
+    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 10));
+    drive::Seconds(2);
+    EXPECT_TRUE(Airdrops().Crates().empty() || !Airdrops().Crates().front());
+    Enter(1005);
+    drive::Seconds(9);
+    EXPECT_FALSE(Airdrops().GetLaunchState());
+    EXPECT_TRUE(Airdrops().Crates().empty());
+    EXPECT_TRUE(AirDropControl::_intance->airplane_animal_list.empty());
+  }
+}

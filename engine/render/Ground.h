@@ -16,6 +16,12 @@ struct Treading {
   std::array<vec3, 100> places;
 };
 
+// A recipe of content/world/scenes as a pattern that repeats and darkens the floor.
+struct GroundMask {
+  std::string pattern;        // none: no mask
+  vec2 tiling{1}, offset{0};  // how often it fits; parts of it that it is moved by
+};
+
 class Ground : public Visual {
  public:
   static inline Treading treading;
@@ -23,6 +29,7 @@ class Ground : public Visual {
   std::string scene = "city";
   bool solid = false;  // for battles: it can be walked on, and what stands in the way is an object
                        // below this one, with a collider, which can be seen through
+  GroundMask mask;     // before it is drawn for the first time
   FIELDS(scene, solid)
   Ground();
   ~Ground() override;

@@ -1,5 +1,5 @@
-// What happens to the finished picture of a scene: a profile on the main camera. It may be missing
-// or switched off; then the light set alone decides.
+// What happens to the finished picture of a scene: a profile on the main camera. Without one the
+// light set alone decides; one that is switched off leaves its corners bright, too.
 #pragma once
 #include <memory>
 #include <string>

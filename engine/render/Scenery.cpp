@@ -294,3 +294,4 @@ Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) 
   return Read(name, 2048, others);
 }
 Scenery Scenery::Layout(const std::string& name) { return Read(name, 0, {}); }
+Pixels Scenery::Pattern(const std::string& name) { return Read(name, 256, {}).ground; }

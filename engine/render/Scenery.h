@@ -39,6 +39,7 @@ struct Scenery {
   // Paints, which takes a moment. `others` stand there too and shade the ground.
   static Scenery Load(const std::string& name, const std::vector<Prop>& others = {});
   static Scenery Layout(const std::string& name);  // without the paint
+  static Pixels Pattern(const std::string& name);  // the paint alone, coarse
 
   struct Closed {
     glm::vec3 at;

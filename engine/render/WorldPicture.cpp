@@ -63,8 +63,12 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   view.camera = camera.Point();
   view.detail = camera.closeUp ? Detail::Close : Detail::Battle;
   view.light = Light::Current();
-  if (const auto post = camera.Get<PostProcess>(); post && post->IsEnabled() && post->profile)
-    post->profile->Apply(view.light);
+  if (const auto post = camera.Get<PostProcess>(); post && post->profile) {
+    if (post->IsEnabled())
+      post->profile->Apply(view.light);
+    else
+      view.light.vignette = 0;
+  }
   view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
   const bool strong = pictureQuality.effects && pictureQuality.detailLimit > 500;
   const bool lens = strong && pictureQuality.lens && camera.lens && camera.clears;

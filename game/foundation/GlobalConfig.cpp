@@ -4,6 +4,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "engine/render/WorldPicture.h"
+#include "game/battle/scenery/TransparentControl.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerDataManage.h"
@@ -39,6 +40,7 @@ void GlobalConfig::SetEffects(bool on) {
   bOpenPerformanceMode = on;
   SetbOpenShadow();
   pictureQuality.effects = on;
+  if (TransparentControl::_instance) TransparentControl::_instance->UpdatePostPrecessController();
 }
 
 void GlobalConfig::DeviceCheck() {

@@ -15,6 +15,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
+#include "game/stagemap/NoADGetText.h"
 
 namespace {
 constexpr float kRevealDelay = 0.6f, kHardDelay = 2.3f, kHardTintDelay = 1.02f;
@@ -126,6 +127,7 @@ void MapGeneration::OpenHard() {
   Player()._save_data.IsHard = 1;
   Player().SaveData(false);
   GuardModeControl::_instance->DisplayHelloChaModeButton();
+  NoADGetText::_instence->DoAnima();
   ChosenStage()._chapter_id = kFirstHardChapter;
   ChapterControl::_instance->is_open_updatamapitem = true;
   RecoveryMapItem();

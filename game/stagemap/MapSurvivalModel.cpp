@@ -10,6 +10,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
+#include "game/battle/drops/DropType.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -19,9 +20,9 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
+#include "game/rewards/SweepAwayReward.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapItem.h"
-#include "game/stagemap/MiningAwardPopUp.h"
 #include "game/stagemap/StageStruct.h"
 
 REGISTER(MapSurvivalModel, UIBase)
@@ -165,7 +166,10 @@ void MapSurvivalModel::BeginSurvivalModel() {
   if (is_begin || !is_open_survivalplane || !survivalmodel_button->interactable) return;
   PlayerDataManage& player = Player();
   const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(SurvivalChapter()));
-  if (player.GetDiamondNumber() < price) return Notice("@GemInadequate");
+  if (player.GetDiamondNumber() < price) {
+    PlayBigClick();  // else the map's key clicks, which goes on
+    return Notice("@GemInadequate");
+  }
   if (price > 0) player.ChangeDiamond(-price, true, true);
   ChosenStage()._is_pay_supermap = false;
   is_begin = true;
@@ -178,12 +182,16 @@ void MapSurvivalModel::SweepAway() {
   if (!is_open_survivalplane || !Progress().IsOpenQuick(chapter)) return;
   const ChapterSave& bank = Progress().GetDataByChapter(chapter);
   if (bank._play_time <= 0) return Notice("@TimeInadequate");
-  std::vector<RewardData> swept;
+  // A cell for each chest, with its own picture; the others come as sums.
+  const auto isChest = [](const RewardData& reward) {
+    return static_cast<DropType>(reward._type) == DropType::CHEST;
+  };
+  std::vector<SweepAwayRewardStruct> swept;
   for (const RewardData& reward : Progress().GetLevelRewardData(chapter))
-    if (reward._type != MiningFind::Chest) swept.push_back(reward);
+    if (!isChest(reward)) swept.push_back({reward._type, reward._number});
   for (const RewardData& reward : bank._level_reward)
-    if (reward._type == MiningFind::Chest) swept.push_back(reward);
-  MiningAwardPopUp::_instance->SetData(swept);
+    if (isChest(reward)) swept.push_back({reward._type, reward._number});
+  SweepAwayReward::_instance->OpenRewardPlane(std::move(swept));
   Progress().GetLevelReward(chapter);
   SetData();
 }

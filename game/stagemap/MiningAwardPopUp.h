@@ -1,5 +1,5 @@
-// What ten shovels dug up or a sweep brought, in cells; the great finds shine. All of it is granted
-// already: OK only sends each to where it is kept.
+// What ten shovels dug up, in cells; the great finds shine. All of it is granted already: OK only
+// sends each to where it is kept.
 #pragma once
 #include <vector>
 

@@ -43,9 +43,11 @@
 #include "game/rewards/OpenChestLayer.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardPopUp.h"
+#include "game/rewards/SweepAwayReward.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"
 #include "game/stagemap/MiningAwardPopUp.h"
+#include "game/stagemap/NoADGetText.h"
 #include "tests/support/Board.h"
 
 namespace {
@@ -213,6 +215,9 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     }
     RoleChooseControl::_instance->CloseRoleChoosePlane();
     drive::Seconds(kSettles);
+    NoADGetText::_instence->DoAnima();
+    Look("hard-mode", 1.5f);
+    drive::Seconds(5);
     ComeBackFrom(kBoss, true);
     Look("next-chapter", 3);
     drive::Seconds(3);
@@ -306,6 +311,10 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
         {{MiningFind::Gold, 5000}, {MiningFind::Diamonds, 200}, {MiningFind::Chest, 4001}});
     Look("finds", 1);
     Close(*MiningAwardPopUp::_instance);
+    SweepAwayReward::_instance->OpenRewardPlane({{1, 12500}, {2, 30}, {3, 2}, {5, 80}, {4, 3011}});
+    Look("sweep", 1.5f);
+    SweepAwayReward::_instance->CloseRewardPlane();
+    drive::Seconds(kSettles);
     OpenChestLayer& chest = *OpenChestLayer::_instence;
     for (const auto& find : {OpenChestLayer::Cards({5, 5}).front(), OpenChestLayer::Gear(1201)}) {
       chest.Show(3001, {find});

@@ -31,6 +31,7 @@ namespace {
 constexpr float kOpensByItself = 60;  // seconds
 constexpr float kBossWakesAt = 23;    // units from the middle of his zone
 constexpr float kBetweenLeaps = .1f;  // seconds
+constexpr float kToTheWindow = .3f;   // seconds from the leap to the crash
 constexpr float kHighFloor = 2;       // whoever leaps from above it comes through a window
 
 std::vector<int> AllOf(const std::vector<List<int>>& groups) {
@@ -220,7 +221,8 @@ Routine EscapeGameRule::Leap(Ref<LeapingZone> zone) {
     const SceneObject* from = Chance::Pick(starts->Children());
     const vec3 to = ends->Child((left - 1) % ends->ChildCount())->Position();
     SendLeaping(from->Position(), to);
-    if (broken.insert(from).second) BreakOut(from->Position(), to);
+    if (broken.insert(from).second)
+      CallLater([this, at = from->Position(), to] { BreakOut(at, to); }, kToTheWindow);
     co_await Seconds(kBetweenLeaps);
   }
 }

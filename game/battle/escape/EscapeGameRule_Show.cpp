@@ -1,3 +1,4 @@
+#include "engine/animation/ClipPlayer.h"
 #include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
@@ -24,6 +25,8 @@ constexpr int kCrowd = 5;      // zombies for each of our people at the exit
 constexpr float kCrowdAway = 10, kCrowdSpread = 5;
 constexpr float kRun = 10;       // units a second
 constexpr float kTipAhead = 10;  // units
+constexpr float kSignSeen = 3;   // scale of the exit's sign while the camera shows it
+constexpr float kCharge = 5;     // units a second: the last zombies
 constexpr float kSafe = 100;     // seconds
 
 struct Runner {
@@ -49,6 +52,19 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way) {
   return false;
 }
 
+// Sleepers wake, too. Who still climbs or leaps out follows as soon as he can.
+void Charge(CommonMonsterBase& zombie, SceneObject* friendly) {
+  zombie._is_only_one_target = true;
+  zombie._only_one_target = zombie._target_obj = friendly;
+  if (zombie._is_death || zombie._is_jump) return;
+  zombie.StopAllRoutines();  // its hunt
+  zombie.is_ActivationState = true;
+  zombie.Get<ClipPlayer>()->Play("Run");
+  Agent& legs = *zombie.Get<Agent>();
+  legs.speed = kCharge;
+  legs.SetDestination(friendly->Position());
+}
+
 }  // namespace
 
 // --------------------------------------------------------------------------- flight to the exit
@@ -68,7 +84,7 @@ Routine EscapeGameRule::MoveCameraC(float waitTime) {
   const vec3 from = home ? home->Position() : m_StartPoint;
   eye->SetPosition(from);
   if (camera) camera->Watch(eye);
-  if (m_FXEndPoint) m_FXEndPoint->SetScale(1.6f);
+  if (m_FXEndPoint) m_FXEndPoint->SetScale(kSignSeen);
   co_await Glide(eye, m_EndPoint);
   if (moveMiddle_) moveMiddle_();
   if (waitTime > 0) {
@@ -130,7 +146,7 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
     Runner runner{hero->_role_obj};
     if (!runners.empty()) {
       const vec3 beside = runners[0].model->Position() - runner.model->Position();
-      runner.offset = glm::length(beside) > .01f ? glm::normalize(beside) * -2.f : vec3(0);
+      runner.offset = Normalized(beside) * 2.f;
     }
     runners.push_back(runner);
     hero->object->Show(false);  // only his model runs on
@@ -159,10 +175,7 @@ SceneObject* EscapeGameRule::SomebodyAtTheExit() const {
 void EscapeGameRule::LureAll() {
   if (!_monster_parent || !SomebodyAtTheExit()) return;
   for (SceneObject* enemy : _monster_parent->Children()) {
-    if (auto zombie = enemy->Get<CommonMonsterBase>()) {
-      zombie->_is_only_one_target = true;
-      zombie->_only_one_target = SomebodyAtTheExit();
-    }
+    if (auto zombie = enemy->Get<CommonMonsterBase>()) Charge(*zombie, SomebodyAtTheExit());
     auto large = enemy->Get<MonsterBase>();
     if (!large || large->_is_death) continue;
     if (large->_mesh_agent) large->_mesh_agent->SetDestination(SomebodyAtTheExit()->Position());

@@ -3,23 +3,30 @@
 #include <algorithm>
 
 #include "engine/physics/Physics.h"
+#include "engine/render/PostProcess.h"
 #include "engine/render/Visual.h"
+#include "game/foundation/GlobalConfig.h"
 
 REGISTER(TransparentControl, Component)
 
 namespace {
-constexpr float kHeight = 1;                 // of the target's middle
-constexpr float kBeside = 1.4f;              // one look alone slips between two houses
-constexpr float kSeeThrough = .35f;          // what is left of a house
-constexpr float kFade = .3f, kReturn = .6f;  // seconds
+constexpr float kBeside = 1.4f;     // one look alone slips between two houses
+constexpr float kSeeThrough = .5f;  // what is left of a house
+constexpr float kReturn = .2f;      // as fast as it faded
 }  // namespace
+
+void TransparentControl::UpdatePostPrecessController() {
+  const GlobalConfig* config = GlobalConfig::_instance;
+  if (auto post = Get<PostProcess>(); post && config) post->Enable(config->bOpenPerformanceMode);
+}
 
 std::vector<Visual*> TransparentControl::Hiding() const {
   std::vector<Visual*> hiding;
-  if (!targetObject) return hiding;
-  const vec3 from = object->Position(), middle = targetObject->Position() + kUp * kHeight;
+  const GlobalConfig* config = GlobalConfig::_instance;
+  if (!targetObject || (config && config->bShowBuilding)) return hiding;
+  const vec3 from = object->Position(), aim = targetObject->Position() + kUp * height;
   for (const float side : {-kBeside, 0.f, kBeside}) {
-    const vec3 way = middle + object->Right() * side - from;
+    const vec3 way = aim + object->Right() * side - from;
     for (const RayHit& hit : Physics::RayAll(from, glm::normalize(way), glm::length(way),
                                              MaskOf(Layer::TransparentObj, Layer::SceneBounds)))
       if (Visual* visual = hit.object ? hit.object->Below<Visual>() : nullptr)
@@ -34,10 +41,11 @@ void TransparentControl::LateUpdate() {
     if (std::none_of(faded_.begin(), faded_.end(),
                      [visual](const auto& one) { return one.first == visual; }))
       faded_.emplace_back(visual, 0.f);
+  const float step = Time::delta / fadeTime;
   for (auto& [visual, part] : faded_) {
     if (!visual) continue;
     const bool hides = std::find(hiding.begin(), hiding.end(), visual.get()) != hiding.end();
-    part = Clamp01(part + (hides ? Time::delta / kFade : -Time::delta / kReturn));
+    part = Clamp01(part + (hides ? step : -step * kReturn));
     vec4 color = visual->Value("_MainColor", vec4(1));
     color.a = Lerp(1.f, kSeeThrough, part);
     visual->SetValue("_MainColor", color);

@@ -5,8 +5,10 @@
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
+#include "engine/render/PostProcess.h"
 #include "engine/ui/Text.h"
 #include "game/battle/hud/DropBlood.h"
+#include "game/foundation/GlobalConfig.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -79,15 +81,36 @@ TEST_F(Fight, OnlyStrongEnemiesShowWhatTheyLose) {
 
 TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {
   EnterQuietly("Scene_city_01");
-  const auto fadedWithCaptainAt = [](vec3 place) {
+  const vec3 behindTheGapBetweenTwo{-16.6f, 0, -11.4f};
+  const auto withCaptainAt = [](vec3 place, float seconds) {  // how much is left of the houses
     SoldierMgr::_instance->_captain->object->SetPosition(place);
-    drive::Seconds(2);
-    return std::ranges::count_if(World::All<Figure>(), [](const Figure* thing) {
-      return thing->still && thing->Value("_MainColor", vec4(1)).a < .5f;
-    });
+    drive::Seconds(seconds);
+    std::vector<float> left;
+    for (const Figure* thing : World::All<Figure>())
+      if (const float alpha = thing->Value("_MainColor", vec4(1)).a; thing->still && alpha < 1)
+        left.push_back(alpha);
+    return left;
   };
-  EXPECT_EQ(fadedWithCaptainAt({-16.6f, 0, -11.4f}), 2) << "he stands behind the gap between two";
-  EXPECT_EQ(fadedWithCaptainAt({0, 0, 0}), 0);
+  using testing::ElementsAre, testing::FloatNear;
+  EXPECT_THAT(withCaptainAt(behindTheGapBetweenTwo, 1.5f), ElementsAre(.5f, .5f));
+  EXPECT_THAT(withCaptainAt({0, 0, 0}, 2.5f),
+              ElementsAre(FloatNear(.75f, .1f), FloatNear(.75f, .1f)))
+      << "they come back slowly";
+  EXPECT_THAT(withCaptainAt({0, 0, 0}, 3.5f), ElementsAre());
+
+  World::New("Config")->Add<GlobalConfig>()->bShowBuilding = true;
+  EXPECT_THAT(withCaptainAt(behindTheGapBetweenTwo, 1.5f), ElementsAre());
+}
+
+TEST_F(Fight, WhoWantsNoEffectsGetsAPictureWithoutPostProcessing) {
+  EnterQuietly("Scene_city_01");
+  const PostProcess& post = *World::First<PostProcess>();
+  EXPECT_TRUE(post.IsEnabled());
+  GlobalConfig& config = *World::New("Config")->Add<GlobalConfig>();
+  config.SetEffects(false);
+  EXPECT_FALSE(post.IsEnabled());
+  config.SetEffects(true);
+  EXPECT_TRUE(post.IsEnabled());
 }
 
 TEST_F(Fight, MostOfTheDeadComeAlongTheScreenWhicheverWayTheCameraLooks) {

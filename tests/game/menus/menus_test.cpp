@@ -100,7 +100,7 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   Player().AddPastStage(11331);
   Open();
   for (const char* key : {"BeginKey", "Dig"}) drive::Tap(key);  // the board is about to go
-  drive::Seconds(2);
+  drive::Seconds(9);                                            // the mode presents itself
   EXPECT_EQ(ChapterControl::_instance->now_chapter_ID, 1015);
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_chapter_id, 1015);
   Touch(20001);

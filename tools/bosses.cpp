@@ -162,7 +162,7 @@ std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, 
     return boss && drive::Until([&] { return IsCasting(*boss, skill); }, kPatience);
   };
   // From above, or from where no house is in the way.
-  if (!(skill == kTrail && casts(kNear, 50)) && !casts(kNear, 0) && !casts(kFar, 0) &&
+  if (!(skill == kTrail && casts(kNear, 90)) && !casts(kNear, 0) && !casts(kFar, 0) &&
       !casts(kFar, 180) && !casts(kFar, 40)) {
     fmt::print("boss {} does not cast skill {}\n", row.Key, skill);
     return {};

@@ -37,13 +37,7 @@ Emitter ReadEmitter(const pugi::xml_node& node) {
   Emitter e;
   std::vector<std::string> colors = recipe::Words(node.attribute("color").as_string("hot"));
   for (const std::string& toy : recipe::Words(node.attribute("toy").value()))
-    for (const std::string& color : colors) {
-      const Model& model = Model::Get(toy, {{"color", color}});
-      if (model.skeleton.bones.size() == 1)
-        e.toys.push_back(&model);
-      else
-        recipe::Complain("'{}' has joints: what flies must be stiff", toy);
-    }
+    for (const std::string& color : colors) e.toys.push_back(&Model::Get(toy, {{"color", color}}));
   for (const std::string& color : colors) e.colors.push_back(Paint::Named(color).rgb);
   if (e.toys.empty()) e.mark = MarkNamed(node.attribute("mark").value());
   e.lies = node.attribute("lies").as_bool();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/platform/Log.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -37,8 +38,9 @@ constexpr float widthAll = 132, widthSelect = 195;
 constexpr float kChosenIcon = 1.4f, kIconHop = 20;
 constexpr float changeLayerTime = 0.3f;
 constexpr int kWidthSteps = 20;
-constexpr float kTallRise = 50;  // how much further in the bars of tall windows reach
-constexpr float kAway = 200;     // where bars wait during a challenge
+constexpr float kTallRise = 50;      // how much further in the bars of tall windows reach
+constexpr float kAway = 200;         // where bars wait during a challenge
+constexpr float kPageCovers = 0.8f;  // seconds until nothing of the map is seen
 
 void TakeTouches(const Button& button, bool on) { button.Get<Image>()->takesTouches = on; }
 }  // namespace
@@ -275,30 +277,37 @@ void LayerControler::InChallengeLayer() {
   if (rest.empty())
     rest = {_maskImage->object->LocalPosition(), fiveButtonNode->LocalPosition(),
             fiveButtonBg->object->LocalPosition()};
-  Sequence()
-      .Append(MoveYTo(fiveButtonNode, rest[1].y - kAway, 0.5f))
-      .Join(MoveYTo(fiveButtonBg->object, rest[2].y - kAway, 0.5f))
-      .Join(MoveYTo(_maskImage->object, rest[0].y - kAway, 0.15f))
-      .Join(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
-      .Wait(0.2f)
-      .Append(MoveYTo(TopNode, topRest_, 0.25f));
+  CallLater(&LayerControler::HideBoard, kPageCovers);
+  bars_.Stop();
+  bars_ = Sequence()
+              .Append(MoveYTo(fiveButtonNode, rest[1].y - kAway, 0.5f))
+              .Join(MoveYTo(fiveButtonBg->object, rest[2].y - kAway, 0.5f))
+              .Join(MoveYTo(_maskImage->object, rest[0].y - kAway, 0.15f))
+              .Join(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
+              .Wait(0.2f)
+              .Append(MoveYTo(TopNode, topRest_, 0.25f));
 }
 
+void LayerControler::HideBoard() { Camera::Main()->Enable(false); }
+
 void LayerControler::OutChanllengeLayer() {
+  CancelCalls(&LayerControler::HideBoard);
+  Camera::Main()->Enable(true);
   levelButton->interactable = goldButton->interactable = dimondButton->interactable = true;
   const std::vector<vec3>& rest = UIDatamManager::_instance->downFiveButtonImage;
   if (rest.empty()) return;  // they never left
   SceneObject* highlight = _maskImage->object;
   fiveButtonNode->SetLocalPosition({rest[1].x, rest[1].y - kAway, 0});
   highlight->SetLocalPosition({highlight->LocalPosition().x, rest[0].y - kAway, 0});
-  Sequence()
-      .Append(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
-      .Wait(0.4f)
-      .Call(this, [] { MapControl::_instance->OpenBeginPlane(); })
-      .Append(MoveYTo(TopNode, topRest_, 0.25f))
-      .Join(MoveYTo(fiveButtonNode, rest[1].y, 0.15f))
-      .Join(MoveYTo(fiveButtonBg->object, rest[2].y, 0.15f))
-      .Join(MoveYTo(highlight, rest[0].y, 0.15f));
+  bars_.Stop();
+  bars_ = Sequence()
+              .Append(MoveYTo(TopNode, topRest_ + kAway, 0.2f))
+              .Wait(0.4f)
+              .Call(this, [] { MapControl::_instance->OpenBeginPlane(); })
+              .Append(MoveYTo(TopNode, topRest_, 0.25f))
+              .Join(MoveYTo(fiveButtonNode, rest[1].y, 0.15f))
+              .Join(MoveYTo(fiveButtonBg->object, rest[2].y, 0.15f))
+              .Join(MoveYTo(highlight, rest[0].y, 0.15f));
 }
 
 // --------------------------------------------------------------------------------------- locks

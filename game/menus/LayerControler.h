@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/time/Tween.h"
 
 class Button;
 class Image;
@@ -53,7 +54,7 @@ class LayerControler : public Component {
   void SetLevelAndPro();
   void SetLevelAndProByAnim(int origeLevel, int nowLevel, float origeExp, float nowExp);
 
-  // Bars leave for full-screen challenges and come back
+  // Bars leave for pages that cover the map, and come back
   void InChallengeLayer();
   void OutChanllengeLayer();
 
@@ -83,7 +84,10 @@ class LayerControler : public Component {
   void WriteExp(float exp, int need);
   void LockTopBar(bool locked);
 
+  void HideBoard();
+
   RoutineHandle buttonWitch;
+  Tween bars_;           // leaving or coming back
   float heighAll = 120;  // of the tabs
   float topRest_ = 0;    // y of the top bar
 };

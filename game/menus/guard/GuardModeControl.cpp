@@ -40,7 +40,7 @@ constexpr int kOpensWithChapter = 1004;
 constexpr int kFirstPrice = 40, kDearer = 60;  // gems: each paid entry of a day costs more
 constexpr int kLighthouses = 3;
 constexpr vec2 kCloseRests{0, 0}, kCloseHides{0, -100};
-constexpr float kCloseMoves = 0.25f;  // seconds
+constexpr float kCloseMoves = 0.25f, kPageGone = 0.55f;  // seconds
 constexpr const char *kEasyMap = "UI/Hard/地图按钮", *kHardMap = "UI/Hard/主页小地图";
 
 const std::vector<MilitaryRankData>& Ranks() {
@@ -140,20 +140,23 @@ void GuardModeControl::CloseButtonOnclick() {
   ClosePlane();
 }
 
-// The key that closes it comes last and goes first.
+// The key that closes it comes last and goes first. Nothing is touched meanwhile.
 void GuardModeControl::TurnAnim(bool opens) {
   SceneObject* key = close_guardplane_button->object;
+  MapControl::_instance->OpenNoTouch();
   if (!opens) {
     LayerControler::_instence->OutChanllengeLayer();
     PlaceTo(key, kCloseHides, kCloseMoves).Then(this, [this] { CloseLayer(); });
-    return;
+    return CallLater(&GuardModeControl::TakeTouches, kPageGone);
   }
   StopTweens(key);
   RectOf(*key).SetAnchoredPosition(kCloseHides);
   LayerControler::_instence->InChallengeLayer();
   CallLater(&GuardModeControl::OpenLayer, 0.3f);
-  PlaceTo(key, kCloseRests, kCloseMoves).Delay(0.6f);
+  PlaceTo(key, kCloseRests, kCloseMoves).Delay(0.6f).Then(this, [this] { TakeTouches(); });
 }
+
+void GuardModeControl::TakeTouches() { MapControl::_instance->CloseNoTouch(); }
 
 // ------------------------------------------------------------------------------ what the page says
 void GuardModeControl::SetData() {

@@ -73,6 +73,7 @@ class GuardModeControl : public UIBase {
   void ReceiveSeasonReward();
   void ReceiveStepReward();
   void TurnAnim(bool opens);
+  void TakeTouches();
   void UpMilitaryRank();
   void UpFightButton();
   void TurnLevelAnim(RankView view);

@@ -152,14 +152,11 @@ void ItemBox::ShowItem() {
   CallLater(&ItemBox::MoveItem, kItemFlies);
 }
 
+// Where a tower is defended there is no time to wait.
 void ItemBox::OpenBoxNew() {
   _is_open_item = true;
+  object->SetPosition(_end_point);
   HideBox();
-  ShowItemNew();
-}
-
-void ItemBox::ShowItemNew() {
-  _open_effect->SetPosition(_end_point);
   ShowItem();
 }
 
@@ -215,8 +212,8 @@ void ItemBox::RemoveBox() {
 
 // ------------------------------------------------------------------------------------ machines
 void ItemBox::CreateObjMode() {
-  _create_obj = World::Instantiate(GetModeObjByType(GetObjByType(_airdrop_data)),
-                                   IsTowerBattle() ? _end_point : object->Position());
+  _create_obj =
+      World::Instantiate(GetModeObjByType(GetObjByType(_airdrop_data)), object->Position());
   if (const auto turret = _create_obj->Get<Turret>()) turret->SetData(_airdrop_data);
   if (const auto lure = _create_obj->Get<WarpingPoint>()) lure->SetWarpingData(_airdrop_data);
   if (const auto bomb = _create_obj->Get<IncendiaryBomb>()) bomb->SetData(_airdrop_data);

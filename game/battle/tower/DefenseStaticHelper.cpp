@@ -9,6 +9,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/battle/Mode.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
@@ -142,6 +143,7 @@ void DefenseStaticHelper::UpdateTimesAirDrop() { CalcDefenseAirDropCount(); }
 void DefenseStaticHelper::BeginAirDrop(AirdropType type) {
   MinusTimesAirDrop(type);
   UpdateTimesAirDrop();
+  if (ItemBoxManager::_instance) ItemBoxManager::_instance->LaunchBulletInDefenseModeImme(type);
 }
 
 // ------------------------------------------------------------------------------------------ cards

@@ -8,6 +8,7 @@
 #include "game/battle/airdrops/Turret.h"
 #include "game/battle/airdrops/WarpingPoint.h"
 #include "game/battle/hud/AirDropControl.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerConfig.h"
@@ -186,6 +187,16 @@ TEST_F(TowerAirdrop, MachinesAreStronger) {
   boss.object->SetPosition(turret->object->Position() + vec3(0, 0, 12));
   ASSERT_TRUE(drive::Until([&] { return boss.CurrentHp < boss.TotleHp; }, 3));
   EXPECT_EQ(boss.CurrentHp, boss.TotleHp - boss.TotleHp / 10 * 8);
+}
+
+TEST_F(TowerAirdrop, ASkillBuildsItsMachineAtOnceAsGoodAsTheCardsMadeIt) {
+  Table().StregthAirDrop(AirdropType::Battery, {.ValueAttack = .5, .ScopeAttack = 4});
+  DefenseStaticHelper::BeginAirDrop(AirdropType::Battery);
+  ASSERT_TRUE(drive::Until([] { return World::First<Turret>(); }, .5f));
+  const Turret& turret = *World::First<Turret>();
+  EXPECT_EQ(turret.object->Position(), CaptainPlace());
+  EXPECT_FLOAT_EQ(turret._turret_attack, 15);
+  EXPECT_FLOAT_EQ(turret._turret_range, 36);
 }
 
 TEST_F(Airdrop, ALureCallsZombiesAndElitesAndBursts) {

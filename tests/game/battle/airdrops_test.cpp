@@ -1,5 +1,6 @@
 // Crates from the air: how they come, what they pay, what the machines in them do.
 #include "engine/physics/Collider.h"
+#include "engine/render/Figure.h"
 #include "game/battle/Mode.h"
 #include "game/battle/airdrops/ElectronShock.h"
 #include "game/battle/airdrops/IncendiaryBomb.h"
@@ -120,11 +121,14 @@ TEST_F(Airdrop, WhoStepsAwayHasToStandThereAgain) {
   const ItemBox& crate = *Airdrops().Crates().front()->Get<ItemBox>();
   drive::Seconds(3);  // it fell and settled; one second of opening
   EXPECT_NEAR(crate._wait_time, .5f, .1f);
+  const Figure& box = *crate.object->Below<Figure>();
+  EXPECT_LT(box.Value("_MainColor", vec4(1)).a, 1) << "one sees who is in it";
   SceneObject& captain = *SoldierMgr::_instance->_captain->object;
   captain.SetPosition(start + vec3(0, 0, 8));
   drive::Seconds(1.1f);
   EXPECT_FLOAT_EQ(crate._wait_time, 1.5f);
   EXPECT_FALSE(crate._pro_obj->IsVisible());
+  EXPECT_EQ(box.Value("_MainColor", vec4(1)).a, 1);
   captain.SetPosition(start);
   drive::Seconds(1.3f);
   EXPECT_FALSE(crate._is_open_item);

@@ -20,6 +20,7 @@
 #include "game/battle/MonsterManage.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/drops/DropItemManage.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadAirdropData.h"
@@ -74,7 +75,9 @@ void PassUpTo(int last) {
   for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
     for (int stage : chapter._stage_list) {
       if (stage < 10001 || stage > 10100) Player().AddPastStage(stage);
-      if (stage == last) return;
+      if (stage != last) continue;
+      if (PassedStages().size() >= 20) CavernStageDataManage::_instance->OpenCavernStage();
+      return;
     }
 }
 
@@ -205,7 +208,13 @@ const std::vector<Word> kWords = {
     {"gold", "5000: so much more", [](int more) { Player().ChangeGold(more, true, true); }},
     {"gems", "50", [](int more) { Player().ChangeDiamond(more, true, true); }},
     {"shovels", "12", [](int more) { Player().ChangeShovel(more, true, true); }},
+    {"medals", "900", [](int more) { Player().ChangeMilitaryExploits(more, true); }},
     {"guides", "3", [](int more) { Player().ChangeTacticalGuide(more, true); }},
+    {"epic", "12: the epic challenge is open, and at that difficulty",
+     [](int difficulty) {
+       CavernStageDataManage::_instance->OpenCavernStage();
+       CavernStageDataManage::_instance->_save_data._difficulty = difficulty;
+     }},
     {"waves", "9: has held so many at the lighthouse",
      [](int held) { DefenseStaticHelper::UpdateMilitaryId(held + 1); }},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},

@@ -141,7 +141,8 @@ void StageDataManage::AddSpawner() {
   if (!points) points = World::New("MonsterPoint");
   if (points->ChildCount() == 0)
     Error("StageDataManage", "stage {}: nobody comes, there are no spawn points", _stage_id);
-  if (auto grid = points->Get<SpawnPoints>(); grid && _main_camera && IsStreet(_now_play_type))
+  const bool comesAsHorde = IsStreet(_now_play_type) || IsEpicBattle();
+  if (auto grid = points->Get<SpawnPoints>(); grid && _main_camera && comesAsHorde)
     grid->AddNests(glm::cross(_main_camera->Right(), kUp));
   points->Add(*spawner);
   MonsterManage::_instance->InitMonsterData(_stage_id);

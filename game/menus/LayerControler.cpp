@@ -16,6 +16,7 @@
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/epic/ChallengeLayer.h"
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/popups/SetUp.h"
 #include "game/menus/tutorial/Moment.h"
@@ -133,6 +134,7 @@ void LayerControler::Enter(int index, int from) {
     case Map:
       MapControl::_instance->OpenMapPlane();
       MapControl::_instance->DisPlayMap();
+      ChallengeLayer::_instence->MainLayerShow();
       Teach(Moment::MapTabEntered);
       if (ChapterControl::_instance->is_open_chapter)
         ChapterControl::_instance->CloseChapterPlane();
@@ -325,12 +327,14 @@ void LayerControler::LockTopBar(bool locked) {
 void LayerControler::CloseAllButton(bool mapButton) {
   SetDownFiveButton(false);
   LockTopBar(true);
+  ChallengeLayer::_instence->LockMainIcon(true);
   if (mapButton) MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kFirstStage);
 }
 
 void LayerControler::OpenAllButton() {
   SetDownFiveButton(true);
   LockTopBar(false);
+  ChallengeLayer::_instence->LockMainIcon(false);
   MapControl::_instance->MapPlaneClickControl(MapControl::FreeAll, kFirstStage);
 }
 

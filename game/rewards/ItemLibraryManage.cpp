@@ -80,7 +80,7 @@ RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
   if (type != ItemLibraryType::Shovel) return item;
   CountDig();
   CavernStageDataManage* challenge = CavernStageDataManage::_instance;
-  if (digsUpChallenge && challenge && !challenge->_save_data._is_open &&
+  if (challenge && !challenge->_save_data._is_open &&
       PassedStages().size() >= kStagesForChallenge) {
     challenge->OpenCavernStage();
     return {kOpenedChallenge, item._number};

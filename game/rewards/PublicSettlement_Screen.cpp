@@ -37,6 +37,7 @@ constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr int kLinesInARow = 5;
 constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
+constexpr int kEpicDifficulties = 60;  // then it has no end
 
 Color Rgb(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
 
@@ -53,7 +54,9 @@ std::string RunProgress() {
   if (IsTowerBattle()) return std::to_string(DefenseStaticHelper::GetDefenResult());
   const MonsterManage* spawner = MonsterManage::_instance;
   const int level = spawner ? spawner->_play_level : 0;
-  if (IsEndlessEpic() && spawner) return std::to_string(level + spawner->_play_difficulty);
+  // Not IsEndlessEpic: whoever has just beaten the last difficulty still sees five of five.
+  if (IsEpicBattle() && spawner && spawner->_play_difficulty > kEpicDifficulties)
+    return std::to_string(level + spawner->_play_difficulty);
   return IsEpicBattle() ? fmt::format("{}/5", std::min(level, 5)) : std::to_string(level);
 }
 

@@ -11,6 +11,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/MiningAwardPopUp.h"
+#include "game/stagemap/OpenChallengePop.h"
 
 using DataStruct::ChestType;
 using DataStruct::RewardData;
@@ -135,8 +136,8 @@ void MapItem::PlayMiningSound(const RewardData& find) {
 
 // What the reward card cannot show comes on the card of the finds.
 void MapItem::OpenRewardPlane(const RewardData& find) {
-  if (find._type == MiningFind::Challenge || find._type == MiningFind::Medals ||
-      find._type == MiningFind::Gift)
+  if (find._type == MiningFind::Challenge) return OpenChallengePop::_instence->OpenLayer();
+  if (find._type == MiningFind::Medals || find._type == MiningFind::Gift)
     return MiningAwardPopUp::_instance->SetData({find});
   const Reward reward = FromLoot(find);
   if (reward.kind == RewardKind::None || reward.kind == RewardKind::Shovels) return;  // not paid

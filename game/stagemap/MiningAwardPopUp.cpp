@@ -11,8 +11,10 @@
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/menus/epic/ChallengeLayer.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
+#include "game/stagemap/OpenChallengePop.h"
 
 REGISTER(MiningAwardItem, Component)
 REGISTER(MiningAwardPopUp, UIBase)
@@ -42,6 +44,7 @@ std::string MiningAwardItem::GetGiftName(int gift) {
 
 void MiningAwardItem::SetData(const RewardData& find) {
   _data = find;
+  _reward_icon->object->Show(true);
   UpRewardIcon();
   _surper_reward_image->Show(IsSurperReward(find));
   _surper_reward_effect->Show(IsSurperReward(find));
@@ -67,8 +70,12 @@ void MiningAwardItem::ShowOffer(const std::string& picture, const std::string& n
 }
 
 void MiningAwardItem::Move() {
-  const bool isOffer = _data._type == MiningFind::Challenge || _data._type == MiningFind::Gift;
-  if (isOffer || _data._type == MiningFind::Medals) return;  // they have no way to go
+  if (_data._type == MiningFind::Challenge) {
+    ChallengeLayer* epic = ChallengeLayer::_instence;
+    return FlyToKey(*_reward_icon, epic->mainIcon(), [epic] { epic->MainLayerShow(); });
+  }
+  if (_data._type == MiningFind::Gift || _data._type == MiningFind::Medals)
+    return;  // they have no way to go
   FlyHome(FromLoot(_data), _reward_icon->object);
 }
 

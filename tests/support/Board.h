@@ -3,6 +3,7 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/Mode.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -32,12 +33,15 @@ class BoardTest : public MenuTest {
   }
   static void TouchTile(int stage) { Newcomer::TouchTile(stage); }
 
-  void OpenAfter(int last) {  // all battles of all chapters up to this one are won
+  // All battles of all chapters up to this one are won; the epic challenge was given to him.
+  void OpenAfter(int last) {
     for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
       for (int stage : chapter._stage_list) {
         if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
           Player().AddPastStage(stage);
-        if (stage == last) return OpenMenu();
+        if (stage != last) continue;
+        if (PassedStages().size() >= 20) CavernStageDataManage::_instance->OpenCavernStage();
+        return OpenMenu();
       }
   }
 

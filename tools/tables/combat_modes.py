@@ -37,12 +37,16 @@ def scene(turn):
     return 10 * (1 + turn % 3) + 1 + turn // 3 % 4
 
 
+EPIC_START = .65    # strength of its first level, on the line of the chapters
+EPIC_SPACING = .1  # seconds between two zombies: every level arrives as a horde
+
+
 def epic():
     rows = []
 
-    def row(id, difficulty, level, chapter, counts, strength, pause):
+    def row(id, difficulty, level, chapter, counts, strength, pause=EPIC_SPACING):
         theme = 1 + difficulty % 3
-        multiple = float(f"{10 ** strength * pause:.4g}")
+        multiple = float(f"{10 ** strength:.4g}")
         return {"ID": id, "Difficulty": difficulty, "Level": level, "Type": scene(difficulty),
                 "Brightness": SKIES[theme][difficulty % 7], "Degrees": 90 * (difficulty % 4), "Time": cell(counts),
                 "Monster_Type": crowd_of(chapter, SEASONING.items()), "Elite_Type": elites_of(chapter),
@@ -51,12 +55,12 @@ def epic():
     for difficulty in range(1, DIFFICULTIES + 1):
         for level in range(1, LEVELS + 1):
             done = (difficulty - 1 + (level - 1) / LEVELS) / DIFFICULTIES
-            strength = .8 + (STRENGTH[EASY] - .8) * done
+            strength = EPIC_START + (STRENGTH[EASY] - EPIC_START) * done
             chapter = ceil(between(STRENGTH, range(29), .8 + (STRENGTH[EASY] - .8) * (difficulty - 1) / DIFFICULTIES))
-            number = round((30 + 50 * done) * (1 + .15 * level))
+            number = round((45 + 35 * done) * (1 + .15 * level))
             counts = (number, level // 2 + difficulty // 20, int(level == LEVELS) + (level == 3 and difficulty > 30), level % 2 + (level == 1))
-            rows.append(row(10 * difficulty + level, difficulty, level, chapter, counts, strength, round(.7 - .3 * done, 2)))
-    rows.append(row(20206, ENDLESS, ENDLESS_LEVEL, EASY + 1, (120, 2, 0, 1), STRENGTH[EASY], .1))
+            rows.append(row(10 * difficulty + level, difficulty, level, chapter, counts, strength))
+    rows.append(row(20206, ENDLESS, ENDLESS_LEVEL, EASY + 1, (120, 2, 0, 1), STRENGTH[EASY]))
     crowds = zip(("Monster_Type", "Elite_Type", "BOSS_Type"), (dead.TOWER_CROWD, dead.TOWER_ELITES, dead.TOWER_BOSSES))
     rows.append(row(TOWER, TOWER, 1, 4, (30, 1, 1, 0), 0, 1)
                 | {column: cell(*((dead.AT_TOWER + id, weight) for id, weight in who.items())) for column, who in crowds})

@@ -156,6 +156,7 @@ double CavernStageDataManage::GetUpdateTime() {
 }
 
 CavernStageDataManage::Span CavernStageDataManage::GetUpdatePlayTime() {
+  Update();  // or a play that is due in this very frame would be lost
   const DateTime next = Read(_save_data._update_play_time, LocalNow()) + kRefill;
   if (next >= LocalNow()) return next - LocalNow();
   _save_data._update_play_time = DateText(LocalNow());

@@ -249,9 +249,9 @@ TEST_F(Draws, WhatDigsPassOverGetsLikelier) {
   EXPECT_EQ(Player().GetDiamondNumber(), 1);
 }
 
-TEST_F(Draws, EveryDigPaysWhileNoScreenTakesUpGiftsAndChallenges) {
+TEST_F(Draws, EveryDigPaysWhileNoScreenTakesUpGifts) {
   UseDigs({{.ID = 1, ._items_list = {{1, 5, 1}}}});
-  PassStages(15);
+  PassStages(14);
   const int64_t before = PlayerDataManage::_instance->_save_data._gold;
   for (int i = 0; i < 20; i++) Dig();
   EXPECT_EQ(PlayerDataManage::_instance->_save_data._gold, before + 20 * 5);
@@ -278,7 +278,6 @@ TEST_F(Draws, DigsFindOneGiftADayAndOnceTheEpicChallenge) {
     EXPECT_EQ(foundIn20Digs(gift), gifts) << later.count();
   }
 
-  Libraries().digsUpChallenge = true;
   PassStages(14);
   EXPECT_EQ(foundIn20Digs(epic), 0);
   PassStages(15);

@@ -1,15 +1,18 @@
 // Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
 // battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
-// fights every stage of the first chapter. An error names the seed that repeats it.
-//   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='RandomPlay.*'
+// fights every stage of the first chapter, or twelve runs of the epic challenge. An error names the
+// seed that repeats it.
+//   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='*RandomPlay.*'
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
 
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Button.h"
+#include "game/battle/MonsterManage.h"
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadChapterData.h"
@@ -26,8 +29,18 @@ using enum DropType;
 using Things = std::map<DropType, int64_t>;  // of chests: how many
 
 constexpr int kChapter = 1001, kStagesOfChapter = 12, kChest = 1001;
-constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};              // by difficulty
+constexpr int kEpicRun = 0, kStageWithAirdrops = 1107;
+constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};  // by difficulty
+constexpr int kEndlessMedals = 220, kEndlessMedalsOfAVip = 330;
 constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
+
+struct Ending {
+  bool keepsAll;           // a lost street keeps the gold alone
+  bool isVip;              // half as much gold and medals on top
+  bool isDoubled = false;  // an ad doubles the amounts and makes chests better, not more
+  float times = 1;         // a whole epic run
+  int64_t medals = 0;      // for coming at all
+};
 
 // Everything that fell to the ground in one battle, counted without the battle's own tallies.
 class Ledger {
@@ -47,14 +60,17 @@ class Ledger {
     }
   }
 
-  // A lost street keeps the gold alone. A VIP gets half as much gold and medals on top. An ad
-  // doubles the amounts and makes chests better, not more.
-  Things AddedTo(Things owned, bool hasWon, bool isVip, bool isDoubled) const {
+  Things AddedTo(Things owned, const Ending& ending) {
+    found_[MILITARYEXPLOITS] += 0;
     for (auto [type, amount] : found_) {
-      if (!hasWon && type != GOLD) continue;
-      if (isVip && type == GOLD) amount += std::llrint(static_cast<double>(amount) / 2);
-      if (isVip && type == MILITARYEXPLOITS) amount += amount / 2;
-      owned[type] += isDoubled && type != CHEST ? 2 * amount : amount;
+      if (!ending.keepsAll && type != GOLD) continue;
+      if (ending.isVip && type == GOLD) amount += std::llrint(static_cast<double>(amount) / 2);
+      if (ending.isVip && type == MILITARYEXPLOITS) amount += amount / 2;
+      if (type == MILITARYEXPLOITS) amount += ending.medals;
+      if (ending.isDoubled && type != CHEST) amount *= 2;
+      owned[type] += amount;
+      if (type != CHEST)
+        owned[type] += static_cast<int64_t>((ending.times - 1) * static_cast<float>(amount));
     }
     return owned;
   }
@@ -122,9 +138,25 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     Player()._save_data.GlobleTimeScale = 1 + .5f * static_cast<float>(Chance::Int(0, 5));
     Player()._survive_chapter = 1;
     Services().adWatched = !OneIn(4);
-    Enter(stage, UIDatamManager::GetScenesName(
-                     ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
+    if (stage == kEpicRun)
+      BeginEpicRun();
+    else
+      Enter(stage, UIDatamManager::GetScenesName(
+                       ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
     DrawStrength();
+  }
+
+  static CavernSave& Epic() { return CavernStageDataManage::_instance->_save_data; }
+  static void BeginEpicRun() {
+    CavernStageDataManage::_instance->OpenCavernStage();
+    CavernStageDataManage::_instance->StartPlay();
+    Epic()._is_open_endless = OneIn(4);
+    Epic()._difficulty = Epic()._is_open_endless ? 60 : Chance::Int(1, 4);
+    Epic()._endless_level_new = 0;
+    const int place = 10 * Chance::Int(1, 4) + Chance::Int(1, 5);
+    trial::Enter({.stage = kStageWithAirdrops,
+                  .mode = DataStruct::PlayType::CAVERN,
+                  .scene = UIDatamManager::GetScenesName(DataStruct::PlayScene(place))});
   }
 
   // Where everything that can be touched is, to the last bit.
@@ -149,16 +181,35 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     }
     ASSERT_NE(Result().gameState, GameSettlementState::None);
     const bool hasWon = Result().gameState == GameSettlementState::Victory;
-    bool isDoubled = false;
+    const bool isEndless = stage == kEpicRun && MonsterManage::_instance->_play_difficulty > 60;
+    Ending ending{hasWon || stage == kEpicRun, Player().IsVIP()};
+    if (isEndless) ending.medals = ending.isVip ? kEndlessMedalsOfAVip : kEndlessMedals;
     for (int frame = 0; battle; frame++) {
       ASSERT_LT(frame, kLongestResult) << "it cannot be left: " << Situation();
-      isDoubled = battle->_is_up_ad;
+      ending.isDoubled = battle->_is_up_ad;
+      if (battle->_cavern_show_reward)
+        ending.times = std::max(ending.times, battle->_cavern_up_pro);
       Play();
     }
-    EXPECT_EQ(Owned(), loot.AddedTo(before, hasWon, Player().IsVIP(), isDoubled));
+    EXPECT_EQ(Owned(), loot.AddedTo(before, ending));
     EXPECT_EQ(Time::scale, 1);
     won_ += hasWon;
-    doubled_ += isDoubled;
+    doubled_ += ending.isDoubled;
+  }
+
+  // One player's battles; a stage or kEpicRun.
+  void FightAll(const std::vector<int>& battles) {
+    for (const int stage : battles) {
+      SCOPED_TRACE(fmt::format("SEED={}, stage {}", GetParam(), stage));
+      LogRecorder log;
+      Fight(stage);
+      for (const LogLine& line : log.Lines())
+        if (line.level == LogLevel::Error) ADD_FAILURE() << line.source << ": " << line.text;
+      if (HasFailure()) return;
+      Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);  // the first victory's gift
+    }
+    fmt::print("{} battles: {} won, {} doubled, course {:x}\n", battles.size(), won_, doubled_,
+               course_);
   }
 
   int won_ = 0, doubled_ = 0;
@@ -188,17 +239,13 @@ TEST_P(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
   if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
   const auto stages = ReadChapterData::_instance->ChapterDataList.At(kChapter)._stage_list.Items();
   ASSERT_EQ(stages.size(), kStagesOfChapter);
-  for (const int stage : stages) {
-    SCOPED_TRACE(fmt::format("SEED={}, stage {}", GetParam(), stage));
-    LogRecorder log;
-    Fight(stage);
-    for (const LogLine& line : log.Lines())
-      if (line.level == LogLevel::Error) ADD_FAILURE() << line.source << ": " << line.text;
-    if (HasFailure()) return;
-    Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);  // the first victory's gift
-  }
-  fmt::print("{} battles: {} won, {} doubled, course {:x}\n", stages.size(), won_, doubled_,
-             course_);
+  FightAll(stages);
+}
+
+TEST_P(RandomPlay, EveryEpicRunEndsAndPaysItsLootOnce) {
+  Chance::Seed(GetParam());
+  if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+  FightAll(std::vector<int>(kStagesOfChapter, kEpicRun));
 }
 
 auto Seeds() {

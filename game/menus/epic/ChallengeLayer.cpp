@@ -1,0 +1,196 @@
+#include "game/menus/epic/ChallengeLayer.h"
+
+#include <fmt/format.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/platform/WallClock.h"
+#include "engine/time/Chance.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Countdown.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/MapControl.h"
+#include "game/stagemap/OpenChallengePop.h"
+#include "game/store/GiftPackageDataManager.h"
+#include "game/store/Purchase.h"
+#include "game/store/ShovolGiftManager.h"
+
+REGISTER(ChallengeLayer, UIBase)
+
+using DataStruct::PlayScene;
+using DataStruct::PlayType;
+
+namespace {
+
+constexpr size_t kStagesForAGift = 20;
+constexpr int kPlays = 3;
+constexpr int kStampLayer = 0, kSheenLayer = 1;               // of the animator
+constexpr float kPageComes = .3f, kCloseKeyComes = .6f;       // seconds
+constexpr float kCloseKeyRises = 100, kCloseKeyMoves = .25f;  // units, seconds
+constexpr float kStampFalls = .8f;                            // seconds after the way home
+
+CavernStageDataManage& Epic() { return *CavernStageDataManage::_instance; }
+const CavernSave& Saved() { return Epic()._save_data; }
+
+std::string PictureOf(int difficulty) { return "UI/Epic/Epic" + std::to_string(difficulty); }
+
+// Beyond the last difficulty any street will do.
+PlayScene NextPlace() {
+  if (Saved()._is_open_endless) return PlayScene(10 * Chance::Int(1, 4) + Chance::Int(1, 5));
+  return PlayScene(
+      ReadCavernStageData::_instance->GetDataByLevel(Saved()._difficulty, Saved()._level).Type);
+}
+
+bool IsGiftWaiting() {
+  return ShovolGiftManager::_instence->GetShovolGift() ||
+         GiftPackageDataManager::_instence->GetShowGift();
+}
+
+}  // namespace
+
+void ChallengeLayer::Started() {
+  SetMovePositon({0, ui::ScreenSize().y}, {0, 0});
+  closeRest_ = closeButton->LocalPosition().y;
+  CountDown(*RefreshTime, LocalNow()).ended.Add(this, [this] { SetData(); });
+  MainLayerShow();
+  OpenChllengePop();
+  if (std::exchange(UIDatamManager::_instance->isShowChallenge, false))
+    CallLater(&ChallengeLayer::ComeBack, 0);  // once the menu's bars stand
+}
+
+// ------------------------------------------------------------------------------ beside the map
+void ChallengeLayer::MainLayerShow() { mainSceneObj->Show(Saved()._is_open); }
+
+void ChallengeLayer::LockMainIcon(bool locked) {
+  mainSceneObj->Get<Button>()->interactable = !locked;
+}
+
+Image& ChallengeLayer::mainIcon() const { return *mainSceneObj->Child("Picture")->Get<Image>(); }
+
+void ChallengeLayer::OpenChllengePop() {
+  const bool isFree = UIDatamManager::_instance->is_entergame || !IsGiftWaiting();
+  if (Saved()._is_open || PassedStages().size() < kStagesForAGift || !isFree) return;
+  OpenChallengePop::_instence->OpenLayer();
+  Epic().OpenCavernStage();
+}
+
+// ------------------------------------------------------------------------------------ the page
+void ChallengeLayer::OpenLayer() {
+  PlayBigClick();
+  CallLater(&ChallengeLayer::InvokeOpen, kPageComes);
+  Enter(false);
+}
+
+void ChallengeLayer::ComeBack() {
+  InvokeOpen();
+  const bool levelUp = Epic().is_difficultUp && !Saved()._is_open_endless;
+  Enter(levelUp);
+  if (levelUp) CallLater(&ChallengeLayer::UpLevel, kStampFalls);
+}
+
+void ChallengeLayer::Enter(bool levelUp) {
+  MapControl::_instance->OpenNoTouch();  // until the way back is there
+  EffectSoundManager::PlayLoopMusic(EffectSoundType::关卡_史诗挑战首页);
+  LayerControler::_instence->InChallengeLayer();
+  closeButton->Show(false);
+  SetData(levelUp);
+  CallLater(&ChallengeLayer::ShowCloseButton, kCloseKeyComes);
+}
+
+void ChallengeLayer::ShowCloseButton() {
+  const vec3 place = closeButton->LocalPosition();
+  closeButton->SetLocalPosition({place.x, closeRest_ - kCloseKeyRises, place.z});
+  closeButton->Show(true);
+  MoveYTo(closeButton, closeRest_, kCloseKeyMoves);
+  MapControl::_instance->CloseNoTouch();
+}
+
+void ChallengeLayer::CloseLayer() {
+  PlayBigClick();
+  MapControl::_instance->OpenNoTouch();
+  EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅);
+  LayerControler::_instence->OutChanllengeLayer();
+  MoveYTo(closeButton, closeRest_ - kCloseKeyRises, kCloseKeyMoves);
+  CallLater(&ChallengeLayer::InvokeClose, kCloseKeyMoves);
+}
+
+void ChallengeLayer::InvokeClose() {
+  UIBase::CloseLayer();
+  MapControl::_instance->CloseNoTouch();
+}
+
+void ChallengeLayer::SetData(bool levelUp) {
+  ShowDifficulty(levelUp);
+  ShowPlays();
+}
+
+void ChallengeLayer::ShowDifficulty(bool levelUp) {
+  difficulty->SetSprite(PictureOf(Saved()._difficulty - levelUp));
+  difficulty->object->Show(!Saved()._is_open_endless);
+  nextDifficulty->object->Show(false);
+  endlessImage->Show(Saved()._is_open_endless);
+}
+
+void ChallengeLayer::ShowPlays() {
+  const int plays = Saved()._play_number;
+  const bool canPlay = plays > 0;
+  fightText->SetText(fmt::format("{} [{}/{}]", GetText("UI", "Fight"), plays, kPlays));
+  fightText->fontSize = ByLanguage({{Italian, 40}, {French, 40}, {Portuguese, 40}}, 50);
+  fightButton->interactable = canPlay;
+  Get<Animator>()->Play(canPlay ? "Sheen" : "Plain", kSheenLayer);
+  adButton->object->Show(!canPlay && !Saved()._isshowad && !SdkHolder::IsChannel());
+  RefreshTime->object->Show(plays < kPlays);
+  if (plays >= kPlays) return;
+  CountDown(*RefreshTime, LocalNow() + Epic().GetUpdatePlayTime(), [](int64_t seconds) {
+    return GetText("UI", "ChallengeTime") + " " +
+           ToolControler::TextColor("FFE045", ToolControler::SecondToTimeStr(seconds));
+  });
+}
+
+// ---------------------------------------------------------------------------------- a new level
+void ChallengeLayer::UpLevel() {
+  nextDifficulty->SetSprite(PictureOf(Saved()._difficulty));
+  nextDifficulty->object->Show(true);
+  Get<Animator>()->Play("DifficultLevelUp", kStampLayer);
+}
+
+void ChallengeLayer::LevelUpEvent() { ShowDifficulty(false); }
+
+// ------------------------------------------------------------------------------------ the keys
+void ChallengeLayer::OnFightButton() {
+  PlayBigClick();
+  if (Saved()._play_number <= 0 || std::exchange(isLeaving_, true)) return;
+  Epic().StartPlay();
+  UIDatamManager::_instance->isShowChallenge = true;
+  MapControl::_instance->LeaveFor(PlayType::CAVERN, UIDatamManager::GetScenesName(NextPlace()));
+  const int runs = ++Player()._save_data.Play_Cavern;
+  Player().SaveData(false);
+  SdkHolder::LogEvent(SdkEventName::Play_Cavern, {{"Cavern", std::to_string(runs)}});
+}
+
+void ChallengeLayer::ADShow() {
+  PlayBigClick();
+  if (Saved()._play_number > 0) return;
+  const auto report = [] { SdkHolder::LogEvent("adv_action", {{"scene", "9"}}); };
+  const auto play = [this, report] {
+    report();
+    Epic()._save_data._isshowad = true;
+    Epic().AddTime();
+    SetData();
+  };
+  WatchAd(this, "Epic Challenge Extra", play, report);
+}
+
+void ChallengeLayer::OnRankingButton() {
+  PlayBigClick();
+  SdkHolder::ShowLeaderboard(SdkLeaderboard::Infinite_Mode);
+}

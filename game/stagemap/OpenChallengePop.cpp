@@ -1,0 +1,52 @@
+#include "game/stagemap/OpenChallengePop.h"
+
+#include "engine/content/Load.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/menus/epic/ChallengeLayer.h"
+
+REGISTER(OpenChallengePop, UIBase)
+
+void OpenChallengePop::OpenLayer() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
+  icon->object->Show(true);
+  UIBase::OpenLayer();
+}
+
+void OpenChallengePop::CloseButton() {
+  if (std::exchange(isFlying_, true)) return;
+  PlayBigClick();
+  ChallengeLayer& epic = *ChallengeLayer::_instence;
+  FlyToKey(*icon, epic.mainIcon(), [this, &epic] {
+    epic.MainLayerShow();
+    isFlying_ = false;
+    CloseLayer();
+  });
+}
+
+void FlyToKey(Image& picture, Image& key, std::function<void()> arrived) {
+  SceneObject *flying = picture.object, *goal = key.object;
+  Image* shine = &key;
+  const vec3 rest = flying->LocalPosition(),
+             there = ToolControler::LocalPositonToLocalPosition(goal, flying->Parent());
+  ScaleTo(flying, RectOf(*goal).Width() / RectOf(*flying).Width(), .5f);
+  MoveTo(flying, {there.x, there.y, rest.z}, .5f).Ease(OutCircular).Then(flying, [=] {
+    flying->Show(false);
+    flying->SetLocalPosition(rest);
+    flying->SetScale(1);
+    arrived();
+    Sequence()
+        .Append(ScaleTo(goal, .7f, .2f))
+        .Call(goal,
+              [shine] {
+                shine->SetMaterial(Load<Material>("UI/ButtonHigetList"));
+                shine->OwnMaterial().SetFloat("_highlight", 1);
+              })
+        .Append(ScaleTo(goal, 1.1f, .2f))
+        .Append(ScaleTo(goal, 1, .1f))
+        .Then(goal, [shine] { shine->SetMaterial(nullptr); });
+  });
+}

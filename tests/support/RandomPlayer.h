@@ -16,7 +16,8 @@ inline bool OneIn(int number) { return Chance::Int(0, number) == 0; }
 class RandomPlayer {
  public:
   struct Temper {
-    bool givesUp;  // may leave a running battle, which is then neither won nor lost
+    bool givesUp;         // may leave a running battle, which is then neither won nor lost
+    bool settles = true;  // may end a run that has no end of its own
   };
 
   static bool IsFighting() {
@@ -35,8 +36,10 @@ class RandomPlayer {
   // Any key that can be pressed, or any place.
   static void HitSomething(Temper temper) {
     const auto isForbidden = [&](const SceneObject* touched) {
-      return !temper.givesUp &&
-             touched->Above<Button>() == GamingUI::_instance->backhome_button.get();
+      const GamingUI& display = *GamingUI::_instance;
+      const Button* key = touched->Above<Button>();
+      return key && ((!temper.givesUp && key == display.backhome_button.get()) ||
+                     (!temper.settles && key == display.gameover_button.get()));
     };
     std::vector<Button*> keys = World::All<Button>();
     std::erase_if(keys, [&](Button* key) {

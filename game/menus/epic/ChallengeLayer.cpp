@@ -26,6 +26,7 @@
 
 REGISTER(ChallengeLayer, UIBase)
 
+using namespace std::chrono_literals;
 using DataStruct::PlayScene;
 using DataStruct::PlayType;
 
@@ -60,7 +61,9 @@ bool IsGiftWaiting() {
 void ChallengeLayer::Started() {
   SetMovePositon({0, ui::ScreenSize().y}, {0, 0});
   closeRest_ = closeButton->LocalPosition().y;
-  CountDown(*RefreshTime, LocalNow()).ended.Add(this, [this] { SetData(); });
+  const auto showAnew = [this] { SetData(); };
+  CountDown(*RefreshTime, LocalNow()).ended.Add(this, showAnew);
+  ReadTextConfig::languageChanged.Add(this, showAnew);
   MainLayerShow();
   OpenChllengePop();
   if (std::exchange(UIDatamManager::_instance->isShowChallenge, false))
@@ -150,7 +153,7 @@ void ChallengeLayer::ShowPlays() {
   adButton->object->Show(!canPlay && !Saved()._isshowad && !SdkHolder::IsChannel());
   RefreshTime->object->Show(plays < kPlays);
   if (plays >= kPlays) return;
-  CountDown(*RefreshTime, LocalNow() + Epic().GetUpdatePlayTime(), [](int64_t seconds) {
+  CountDown(*RefreshTime, LocalNow() + Epic().GetUpdatePlayTime() + 1ms, [](int64_t seconds) {
     return GetText("UI", "ChallengeTime") + " " +
            ToolControler::TextColor("FFE045", ToolControler::SecondToTimeStr(seconds));
   });

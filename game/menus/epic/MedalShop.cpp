@@ -19,6 +19,7 @@ constexpr float kNoticeRests = -63;  // y
 
 void MedalShop::Started() {
   CountDown(*newGoods, LocalNow()).ended.Add(this, &MedalShop::SetData);
+  ReadTextConfig::languageChanged.Add(this, &MedalShop::SetData);
   SetData();
 }
 

@@ -10,6 +10,7 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/tables/ReadTaskData.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -55,7 +56,9 @@ struct EpicChallenge : BoardTest {
     Run()._monster_life_number = 0;
   }
   static void GoHome() {
-    ASSERT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 15));
+    ASSERT_TRUE(drive::Until(
+        [] { return StageDataManage::_instance->_is_game_over && !Result().is_SettlementAnimal; },
+        15));
     Result().BackHome();
     ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20));
     drive::Seconds(4);
@@ -120,6 +123,16 @@ TEST_F(EpicChallenge, IsGivenAfterTwentyStreetsToWhoNeverDugItUp) {
   EXPECT_TRUE(drive::IsShown("EpicKey"));
   OpenMenu();
   EXPECT_FALSE(drive::IsShown("FoundOk"));
+}
+
+TEST_F(EpicChallenge, IsThereBeforeADayAsksForItsLevels) {
+  for (const auto& [id, task] : ReadTaskData::_instance->TaskDataList) {
+    if (task.Type != DataStruct::TaskType::Game_Cavern_level) continue;
+    int streets = 0;  // behind everybody who may be asked
+    for (const auto& [stage, row] : ReadStageStaticData::_instance->StageDataList)
+      streets += IsStreet(row.Play_Type) && row.Task_Level < task.Level;
+    EXPECT_GE(streets, 20) << id;
+  }
 }
 
 TEST_F(EpicChallenge, AVideoBringsOnePlayADayAndTheClockTheOthers) {

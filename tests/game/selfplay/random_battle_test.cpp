@@ -100,9 +100,9 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
                                               place);
   }
 
-  static void Play() {
+  void Play() const {
     if (RandomPlayer::IsFighting() && OneIn(300)) DropSomething();
-    RandomPlayer::Play({.givesUp = false});
+    RandomPlayer::Play({.givesUp = false, .settles = settles_});
   }
 
   // A third of the squads cannot lose, a third falls at the first bites, a third is as it comes.
@@ -147,12 +147,13 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
   }
 
   static CavernSave& Epic() { return CavernStageDataManage::_instance->_save_data; }
-  static void BeginEpicRun() {
+  void BeginEpicRun() {
     CavernStageDataManage::_instance->OpenCavernStage();
     CavernStageDataManage::_instance->StartPlay();
     Epic()._is_open_endless = OneIn(4);
     Epic()._difficulty = Epic()._is_open_endless ? 60 : Chance::Int(1, 4);
     Epic()._endless_level_new = 0;
+    settles_ = Epic()._is_open_endless || OneIn(3);
     const int place = 10 * Chance::Int(1, 4) + Chance::Int(1, 5);
     trial::Enter({.stage = kStageWithAirdrops,
                   .mode = DataStruct::PlayType::CAVERN,
@@ -212,6 +213,7 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
                course_);
   }
 
+  bool settles_ = true;
   int won_ = 0, doubled_ = 0;
   uint64_t course_ = kNoPrint;
 };

@@ -70,10 +70,8 @@ void MiningAwardItem::ShowOffer(const std::string& picture, const std::string& n
 }
 
 void MiningAwardItem::Move() {
-  if (_data._type == MiningFind::Challenge) {
-    ChallengeLayer* epic = ChallengeLayer::_instence;
-    return FlyToKey(*_reward_icon, epic->mainIcon(), [epic] { epic->MainLayerShow(); });
-  }
+  if (_data._type == MiningFind::Challenge)
+    return FlyToKey(*_reward_icon, ChallengeLayer::_instence->ShowMainIcon());
   if (_data._type == MiningFind::Gift || _data._type == MiningFind::Medals)
     return;  // they have no way to go
   FlyHome(FromLoot(_data), _reward_icon->object);

@@ -19,9 +19,7 @@ void OpenChallengePop::OpenLayer() {
 void OpenChallengePop::CloseButton() {
   if (std::exchange(isFlying_, true)) return;
   PlayBigClick();
-  ChallengeLayer& epic = *ChallengeLayer::_instence;
-  FlyToKey(*icon, epic.mainIcon(), [this, &epic] {
-    epic.MainLayerShow();
+  FlyToKey(*icon, ChallengeLayer::_instence->ShowMainIcon(), [this] {
     isFlying_ = false;
     CloseLayer();
   });
@@ -37,7 +35,7 @@ void FlyToKey(Image& picture, Image& key, std::function<void()> arrived) {
     flying->Show(false);
     flying->SetLocalPosition(rest);
     flying->SetScale(1);
-    arrived();
+    if (arrived) arrived();
     Sequence()
         .Append(ScaleTo(goal, .7f, .2f))
         .Call(goal,

@@ -23,5 +23,5 @@ class OpenChallengePop : public UIBase {
   bool isFlying_ = false;
 };
 
-// To a key beside the map, which appears when the picture has come, and shines.
-void FlyToKey(Image& picture, Image& key, std::function<void()> arrived);
+// To a key beside the map, which shines when the picture has come.
+void FlyToKey(Image& picture, Image& key, std::function<void()> arrived = {});

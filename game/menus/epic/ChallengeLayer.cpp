@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -77,7 +78,11 @@ void ChallengeLayer::LockMainIcon(bool locked) {
   mainSceneObj->Get<Button>()->interactable = !locked;
 }
 
-Image& ChallengeLayer::mainIcon() const { return *mainSceneObj->Child("Picture")->Get<Image>(); }
+Image& ChallengeLayer::ShowMainIcon() {
+  MainLayerShow();
+  Layout::ArrangeAll();  // its neighbours make room at once
+  return *mainSceneObj->Child("Picture")->Get<Image>();
+}
 
 void ChallengeLayer::OpenChllengePop() {
   const bool isFree = UIDatamManager::_instance->is_entergame || !IsGiftWaiting();

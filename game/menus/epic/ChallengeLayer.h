@@ -28,8 +28,8 @@ class ChallengeLayer : public UIBase {
   // Beside the map
   void MainLayerShow();  // exactly when the mode is open
   void LockMainIcon(bool locked);
-  Image& mainIcon() const;  // on its key
-  void OpenChllengePop();   // who never dug the challenge up is given it after twenty streets
+  Image& ShowMainIcon();   // where the newly found mode flies
+  void OpenChllengePop();  // who never dug the challenge up is given it after twenty streets
 
   // The page
   void OpenLayer() override;

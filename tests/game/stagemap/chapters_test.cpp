@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -30,7 +31,9 @@ struct Chapters : MenuTest {
     for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
       for (int stage : chapter._stage_list) {
         if (stage != 9000 + id) Player().AddPastStage(stage);
-        if (stage == last) return;
+        if (stage != last) continue;
+        CavernStageDataManage::_instance->OpenCavernStage();  // or a card would offer it
+        return;
       }
   }
   void OpenPanel() {

@@ -154,7 +154,7 @@ TEST_F(EpicChallenge, AVideoBringsOnePlayADayAndTheClockTheOthers) {
   Epic().StartPlay();
   ChallengeLayer::_instence->SetData();
   EXPECT_FALSE(drive::IsShown(video));
-  MoveClock(1h);
+  MoveClock(1h + 1s);
   drive::Frames(2);
   EXPECT_EQ(plays(), "[1/3]");
   MoveClock(16h);

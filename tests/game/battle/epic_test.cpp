@@ -161,6 +161,12 @@ TEST_F(EpicChallenge, AVideoBringsOnePlayADayAndTheClockTheOthers) {
   drive::Frames(2);
   EXPECT_EQ(plays(), "[3/3]");
   EXPECT_FALSE(drive::IsShown("EpicPage/Body/Page/NextPlay"));
+
+  MoveClock(24h);
+  StartGame();
+  Saved()._play_number = 0;
+  OpenPage();
+  EXPECT_TRUE(drive::IsShown(video)) << "again on the next day";
 }
 
 TEST_F(EpicChallenge, TheMedalShopSellsEachGoodOnce) {

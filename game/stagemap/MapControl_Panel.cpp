@@ -20,6 +20,7 @@
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/profile/Tally.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -48,12 +49,6 @@ void WriteDigKey(const Button& key, const char* title, int price) {
   TextOf(key, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
   for (const char* part : {"左括号", "数量", "右括号"})
     TextOf(key, part).color = ColorFrom(owned < price ? kTooFew : kEnough);
-}
-
-void Count(int& counter, int more, SdkEventName event, const char* label) {
-  counter += more;
-  Player().SaveData(false);
-  SdkHolder::LogEvent(event, {{label, std::to_string(counter)}});
 }
 }  // namespace
 
@@ -138,7 +133,7 @@ void MapControl::TenSmoke() {
   PlayBigClick();
   if (!ChosenStage()._select_obj || !ChosenStage()._is_mining || !SpendShovels(kManyShovels))
     return;
-  Count(Player()._save_data.Used_Ten_Shovl, kManyShovels, SdkEventName::Used_Ten_Shovel,
+  Tally(Player()._save_data.Used_Ten_Shovl, kManyShovels, SdkEventName::Used_Ten_Shovel,
         "Used_Ten_Shovel");
   ChosenTile().InitTenMiningAnimal();
 }
@@ -151,7 +146,7 @@ bool MapControl::SpendShovels(int count) {
     if (noShovels) RiseAndSink(noShovels, 0, 60, 2);
     return false;
   }
-  Count(Player()._save_data.Used_Shovl, count, SdkEventName::Used_Shovel, "Used_Shovel");
+  Tally(Player()._save_data.Used_Shovl, count, SdkEventName::Used_Shovel, "Used_Shovel");
   Player().ChangeShovel(-count, true, true);
   UpdateBeginGameData();
   OpenNoTouch();
@@ -181,7 +176,7 @@ void MapControl::BeginSurvival() {
   survival.AddDiamondNumber(chapter);  // saved at once: quitting must not give the free run back
   survival.is_loading_data = ChosenStage()._is_pay_supermap;
   RememberDeparture();
-  Count(Player()._save_data.Play_Survive, 1, SdkEventName::Play_Survive, "Play_Survive");
+  Tally(Player()._save_data.Play_Survive, 1, SdkEventName::Play_Survive, "Play_Survive");
   const int place = ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).Type;
   OpenNoTouch();
   StartRoutine(&MapControl::wait,

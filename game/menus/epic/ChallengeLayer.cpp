@@ -19,6 +19,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/Tally.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/OpenChallengePop.h"
 #include "game/store/GiftPackageDataManager.h"
@@ -180,9 +181,7 @@ void ChallengeLayer::OnFightButton() {
   Epic().StartPlay();
   UIDatamManager::_instance->isShowChallenge = true;
   MapControl::_instance->LeaveFor(PlayType::CAVERN, UIDatamManager::GetScenesName(NextPlace()));
-  const int runs = ++Player()._save_data.Play_Cavern;
-  Player().SaveData(false);
-  SdkHolder::LogEvent(SdkEventName::Play_Cavern, {{"Cavern", std::to_string(runs)}});
+  Tally(Player()._save_data.Play_Cavern, 1, SdkEventName::Play_Cavern, "Cavern");
 }
 
 void ChallengeLayer::ADShow() {

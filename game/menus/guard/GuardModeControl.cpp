@@ -23,6 +23,7 @@
 #include "game/menus/popups/Notices.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/Tally.h"
 #include "game/rewards/GeneralRewardPopUp.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
@@ -298,7 +299,5 @@ void GuardModeControl::BeginFight() {
   MapControl::_instance->LeaveFor(
       DataStruct::PlayType::DEFENSE,
       UIDatamManager::GetDefenseScenesName(Chance::Int(1, kLighthouses + 1)));
-  const int runs = ++Player()._save_data.Play_DEFENSE;
-  Player().SaveData(false);
-  SdkHolder::LogEvent(SdkEventName::Play_DEFENSE, {{"DEFENSE", std::to_string(runs)}});
+  Tally(Player()._save_data.Play_DEFENSE, 1, SdkEventName::Play_DEFENSE, "DEFENSE");
 }

@@ -1,0 +1,12 @@
+// Counters of the player's record that analytics follow: each is saved and told with its new value.
+#pragma once
+#include <string>
+
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/PlayerDataManage.h"
+
+inline void Tally(int& counter, int more, SdkEventName event, const char* label) {
+  counter += more;
+  Player().SaveData(false);
+  SdkHolder::LogEvent(event, {{label, std::to_string(counter)}});
+}

@@ -12,7 +12,9 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/play/Program.h"
+#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/selfplay/SelfPlay.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
@@ -36,9 +38,12 @@ void LookForContent() {
 
 void Play(Program& program) {
   UsePlayersFolder();
+  const bool restored = BringBackDamagedSaves();
   if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();
+  whenSavesFail = [] { TellInWindow("CannotSave"); };
   World::LoadScene("Loding");
+  if (program.Frame() && restored) TellInWindow("SavesRestored");
   while (program.Frame()) {
   }
 }

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 using Texts = std::map<std::string, std::string>;  // by the name of the file
 
 int depth = 0;  // of SavesTogether
-bool hasNews = false;
+bool hasNews = false, failing = false;
 
 fs::path ListPath() { return PrivateFolder() / "saving"; }
 fs::path Beside(const fs::path& path) { return path.native() + ".next"; }
@@ -71,7 +71,11 @@ std::optional<std::string> ReadSaved(const std::string& name) {
 SavesTogether::SavesTogether() { depth++; }
 
 SavesTogether::~SavesTogether() {
-  if (--depth > 0 || !std::exchange(hasNews, false) || !Write(Unwritten())) return;
+  if (--depth > 0 || !std::exchange(hasNews, false)) return;
+  const bool failed = !Write(Unwritten());
+  if (failed && !std::exchange(failing, true) && whenSavesFail) whenSavesFail();
+  failing = failed;
+  if (failed) return;
   for (const auto& [name, text] : std::exchange(Unwritten(), {}))
     Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
 }

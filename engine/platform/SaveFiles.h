@@ -2,12 +2,17 @@
 // them: gold goes in one, a level comes in another. Whatever ends the program, the next start finds
 // all of these changes or none.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 
 // At once, or with the others of its SavesTogether. On an error, which is logged, the old files
 // stay, and the next save tries them all again.
 void SaveFile(const std::string& name, std::string content);
+
+// Called when saves begin to fail: a full disk, a folder that can't be written. Not again before
+// one succeeds.
+inline std::function<void()> whenSavesFail;
 
 // What was saved last, on disk yet or not. None: missing or unreadable.
 std::optional<std::string> ReadSaved(const std::string& name);

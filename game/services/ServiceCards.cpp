@@ -8,6 +8,7 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 
 namespace {
 // A card that the player answers once. Time in the game may stand still meanwhile.
@@ -70,6 +71,11 @@ void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
   card->subject->SetText(list);
 }
 }  // namespace
+
+void TellInWindow(const std::string& key) {
+  ServiceCard* card = Open("Message");
+  if (card && card->subject) card->subject->SetText(GetText("UI", key));
+}
 
 void ShowServicesInWindow() {
   Services().showAd = AskWith("Ad");

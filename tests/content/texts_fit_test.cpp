@@ -46,6 +46,7 @@
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/rewards/SweepAwayReward.h"
+#include "game/services/ServiceCards.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"
 #include "game/stagemap/MiningAwardPopUp.h"
@@ -375,6 +376,11 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       SceneObject* card = World::Instantiate(LoadTemplate("Prefab/Service/" + service));
       Look(service);
       World::Destroy(card);
+    }
+    for (const char* message : {"SavesRestored", "CannotSave"}) {
+      TellInWindow(message);
+      Look(message);
+      Touch({"Message/Card/Ok"});
     }
   }
 

@@ -5,7 +5,9 @@
 #include <regex>
 
 #include "engine/platform/Device.h"
+#include "engine/platform/SaveFiles.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/ResetData.h"
 #include "game/rewards/ChestDataManage.h"
@@ -171,6 +173,56 @@ TEST_F(SavedProfile, ADamagedFileIsKeptAsideAndCostsNoOtherFile) {
     EXPECT_EQ(Player().GetDiamondNumber(), manager == std::string("PlayerDataManage") ? 0 : 77);
     EXPECT_TRUE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_MachineGun));
   }
+}
+
+TEST_F(SavedProfile, ADamagedFileBringsBackTheWholeProfileOfTheLastStart) {
+  Player()._save_data._diamond = 77;
+  Player().SaveData(false);
+  EXPECT_FALSE(BringBackDamagedSaves());
+  Player()._save_data._diamond = 500;
+  Player().SaveData(false);
+  ScoreManager::_instance->AddMaxScoreByScore(9);
+  std::string flipped = *ReadFile(PrivateFolder() / "ScoreManager.json");
+  flipped[3] ^= 1;
+  WriteFile(PrivateFolder() / "ScoreManager.json", flipped);
+
+  EXPECT_TRUE(BringBackDamagedSaves());
+  EXPECT_EQ(ReadFile(PrivateFolder() / "ScoreManager.json.damaged"), flipped);
+  StartGame();
+  EXPECT_EQ(Player().GetDiamondNumber(), 77);
+  EXPECT_FALSE(BringBackDamagedSaves());  // all is sound again
+}
+
+TEST_F(SavedProfile, ABuildWithAnotherKeyTouchesNothing) {
+  const auto all = [] {
+    std::map<std::string, std::string> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(PrivateFolder()))
+      files[file.path()] = ReadFile(file.path()).value_or("");
+    return files;
+  };
+  BringBackDamagedSaves();
+  const auto before = all();
+  Build::Set("saveKey", "another-save-key-another-save-ke");
+  EXPECT_THROW(BringBackDamagedSaves(), std::runtime_error);
+  EXPECT_EQ(all(), before);
+  Build::Reset();
+}
+
+TEST_F(SavedProfile, WhoseProgressCannotBeSavedIsToldOnce) {
+  ExpectError("cannot write");
+  int told = 0;
+  whenSavesFail = [&] { told++; };
+  const auto inTheWay = PrivateFolder() / "PlayerDataManage.json.new";
+  std::filesystem::create_directories(inTheWay);
+  Player().SaveData(false);
+  Player().SaveData(false);
+  EXPECT_EQ(told, 1);
+  std::filesystem::remove(inTheWay);
+  Player().SaveData(false);
+  std::filesystem::create_directories(inTheWay);
+  Player().SaveData(false);
+  EXPECT_EQ(told, 2);
+  whenSavesFail = nullptr;
 }
 
 TEST_F(SavedProfile, WhatCannotBeReadIsNotWrittenOver) {

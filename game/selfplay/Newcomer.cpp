@@ -11,6 +11,7 @@
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Marks.h"
+#include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/MonsterManage.h"
@@ -114,6 +115,17 @@ bool Newcomer::IsOver() {
          PublicSettlement::_instance->gameState != GameSettlementState::None;
 }
 
+// In tower defense: any card, and the first of the opening picks.
+static void TakeGifts() {
+  const bool picks = drive::IsShown("TowerPicks/Body");
+  if (!picks && !drive::IsShown("TowerCards/Body")) return;
+  drive::Seconds(1);
+  if (!picks) return void(drive::Tap("Card" + std::to_string(Chance::Int(0, 3)) + "/背景"));
+  for (const char* key : {"Pick1", "Pick0"}) drive::Tap(key);
+  drive::Tap(drive::IsShown("PicksTake") ? "PicksTake" : "PicksDouble");
+  drive::Seconds(1);
+}
+
 bool Newcomer::Steer() {
   if (IsOver()) return true;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
@@ -121,6 +133,7 @@ bool Newcomer::Steer() {
     drive::Tap("MonsterCard/Card/Key");
     drive::Seconds(0.4f);
   }
+  TakeGifts();
   const Ref<Soldier> captain =
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
   if (!captain) return false;

@@ -11,7 +11,8 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 
 namespace {
-// A card that the player answers once. Time in the game may stand still meanwhile.
+// A card that the player answers once. As on a phone, nothing goes on behind it: a battle would be
+// lost to an ad.
 class ServiceCard : public Component {
  public:
   float seconds = 0;  // before which only "no" can be said
@@ -23,6 +24,10 @@ class ServiceCard : public Component {
 
   std::function<void(bool)> answer;
 
+  void Created() override { found_ = std::exchange(Time::scale, 0.f); }
+  void Destroyed() override {
+    if (Time::scale == 0) Time::scale = found_;
+  }
   void Yes() { Close(true); }
   void No() { Close(false); }
 
@@ -41,6 +46,7 @@ class ServiceCard : public Component {
     World::Destroy(object);
     if (answer) std::exchange(answer, nullptr)(said);
   }
+  float found_ = 1;  // the game's speed
 };
 REGISTER(ServiceCard, Component)
 

@@ -1,11 +1,9 @@
 #include <algorithm>
 
-#include "engine/platform/Build.h"
 #include "engine/platform/Log.h"
 #include "game/battle/Mode.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -16,6 +14,7 @@
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/NoADGetText.h"
+#include "game/store/Purchase.h"
 
 namespace {
 constexpr float kRevealDelay = 0.6f, kHardDelay = 2.3f, kHardTintDelay = 1.02f;
@@ -35,12 +34,6 @@ void Locate(StagePoint coordinate) {
 int LocatedRow() {
   const std::vector<int>& place = UIDatamManager::_instance->Now_Location_Coordinate;
   return place.empty() ? 0 : place.back();
-}
-
-bool HasHardChapters() {
-  const List<std::string> channels{"Toutiao", "kuaishou", "_default_", "mj"};
-  return !SdkHolder::IsChiese() || Build::Text("system") != "android" ||
-         channels.Contains(SdkId::Channel);
 }
 }  // namespace
 
@@ -118,7 +111,7 @@ void MapGeneration::PlayBossAnimal() {
   const int passStage = ReadChapterData::_instance->GetDataByID(last._chapter_id).Pass_Stage;
   if (beaten != passStage || beaten == kLastHardStage) return;
   if (beaten != kLastEasyStage) return ChapterControl::_instance->LockAnimalBegin();
-  if (!HasHardChapters()) return;
+  if (!HasAllOffers()) return;
   MapControl::_instance->OpenNoTouch();  // no dig and no battle begins on a board that goes
   CallLater(&MapGeneration::OpenHard, kHardDelay);
 }

@@ -1,6 +1,10 @@
 #include "game/store/Purchase.h"
 
+#include <algorithm>
+#include <array>
+
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/ui/ADLoading.h"
 
 namespace {
@@ -20,6 +24,12 @@ void Uncover(bool succeeded, ADLoading::Code code) {
     overlay->OpenADLoadFailed(code);
 }
 }  // namespace
+
+bool HasAllOffers() {
+  constexpr std::array channels{"Toutiao", "kuaishou", "_default_", "mj"};
+  return !SdkHolder::IsChiese() || Build::Text("system") != "android" ||
+         std::ranges::count(channels, SdkId::Channel) > 0;
+}
 
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
   if (!Cover(owner, ADLoading::Purchase)) return;

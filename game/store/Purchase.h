@@ -23,6 +23,8 @@ struct StoreProduct {
       : id(std::move(id)), activity(std::move(activity)), price(price) {}
 };
 
+bool HasAllOffers();  // no: some Chinese shops on Android
+
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid);
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
              std::function<void()> onFailed = nullptr);

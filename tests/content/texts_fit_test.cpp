@@ -17,7 +17,11 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/hud/ReviveUI.h"
-#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/tower/AttributeUpPopUp.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/battle/tower/GuardPropertyText.h"
+#include "game/battle/tower/UIGoInitStrengthTower.h"
+#include "game/battle/tower/UITowerScrollControl.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ADLoading.h"
@@ -436,6 +440,44 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     EXPECT_TRUE(Newcomer().GoHome());
   }
 
+  void SeeTower() {
+    trial::Enter({.mode = DataStruct::PlayType::DEFENSE, .scene = "Scene_city_tower"});
+    drive::Seconds(1);
+    DefenseTowerManager& tower = *DefenseTowerManager::_instance;
+    DefenseStaticHelper::currLayer = 100;
+    tower.SetInitStrength();
+    Look("tower-picks");
+    UIGoInitStrengthTower::_instance->isDoubleDuration = true;
+    Look("tower-picks-double");
+    Touch({"Pick0", "PicksDouble"});
+    UITowerScrollControl::_instance->OpenScroll(true);
+    for (int stat = 0; stat < 5; stat++) {
+      const auto gain = static_cast<DefenseStaticHelper::EnumTowerStrength>(stat);
+      GuardPropertyText::_instance->ShowBuff(gain, 11);
+      Text& name = *UITowerScrollControl::_instance->textNameProp;
+      const bool heals = gain == DefenseStaticHelper::EnumTowerStrength::HpMax;
+      name.SetText(heals ? GetText("UI", "Text_DefendHP") : tower_gain::NameOf(gain));
+      Read(name, "tower-offer");
+    }
+    Look("tower");
+    AttributeUpPopUp::_instance->OpenPlane(100);
+    Look("tower-cards", 1);
+    Text& name = *drive::At("Card0")->FindDeep("属性名")->Get<Text>();
+    for (int kind = 1; kind <= 7; kind++) {
+      name.SetText(AttributeUpPopUp::GetAttributeTypeStr(kind));
+      Read(name, "tower-cards");
+    }
+    AttributeDetailPopUp& help = *AttributeDetailPopUp::_instance;
+    for (const auto& card :
+         ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData) {
+      const std::string id = std::to_string(card.ID);
+      help.OpenPlane(GetText("强化类型名", id), GetText("强化类型详情", id));
+      if (card.ID % 100 == 3) Look("tower-card-" + id);
+    }
+    Close(help);
+    AttributeUpPopUp::_instance->ClosePlane();
+  }
+
   void SeeZombies() {
     drive::At("MoveHint/Words")->Get<Text>()->SetText("@GuideMoveHand");
     drive::At("MoveHint")->Show(true);
@@ -498,6 +540,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeNotices();
     SeeSpeeches();
     SeeSettings();
+    SeeTower();
     Enter(kEscape);
     Enter(kSurvival);
     SeeZombies();

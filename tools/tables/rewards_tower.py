@@ -42,6 +42,8 @@ def cards():
         (4003, skill, lure, "TimeContinue", (1, 2, 3)),
         (4004, skill, turret, "ValueAttack", (.2, .4, .7)),
         (4005, skill, turret, "TimeContinue", (2, 3, 5)),
+        (4006, skill, turret, "ScopeAttack", (3, 5, 8)),
+        (4007, skill, fire, "TimeContinue", (2, 3, 5)),
     ]
     nothing = {"AttackNumber": 0, "ValueAttack": 0, "SpeedAttack": 0, "Hp": 0,
                "SpeedMove": 0, "ScopeAttack": 0, "TimeContinue": 0}

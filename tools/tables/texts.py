@@ -113,11 +113,9 @@ def level_reward_texts(texts, patterns):
             yield f"用户升级{row['Level']}00{index}奖励", text
 
 
-# column of a tower card: its name, and how its number is told
-CARD_COLUMNS = {"ValueAttack": ("Text_DefendAttack", "{:.0%}"), "SpeedAttack": ("Text_DefendAttackSpeed", "{:.0%}"),
-                "Hp": ("Text_DefendMaxHP", "{:.0%}"), "SpeedMove": ("Text_DefendMoveSpeed", "{:.0%}"),
-                "ScopeAttack": ("Text_DefendAttackRange", "{}"), "TimeContinue": ("Text_DefendTime", "{}"),
-                "AttackNumber": ("Text_DefendAttacknum", "{}")}
+# columns of a tower card that are shares; the others are steps, seconds and zombies
+CARD_SHARES = "ValueAttack", "SpeedAttack", "Hp", "SpeedMove"
+CARD_AMOUNTS = "ScopeAttack", "TimeContinue", "AttackNumber"
 
 
 def card_texts(texts, patterns):
@@ -129,9 +127,9 @@ def card_texts(texts, patterns):
 
 def card_help_texts(texts, patterns):
     for row in rows("DefenseStrengthData"):
-        column = next(column for column in CARD_COLUMNS if row[column])
-        name, number = CARD_COLUMNS[column]
-        yield str(row["ID"]), {l: f"{texts['UI', name][l]} +{number.format(row[column])}" for l in LANGUAGES}
+        column = next(column for column in CARD_SHARES + CARD_AMOUNTS if row[column])
+        number = round(row[column] * 100) if column in CARD_SHARES else row[column]
+        yield str(row["ID"]), fill(patterns["card help", f"{row['TypeStrength']} {column}"], number)
 
 
 def odds_texts(texts, patterns):

@@ -8,11 +8,6 @@
 
 REGISTER(GamingRoleSkillItem, Component)
 
-namespace {
-constexpr Color kDarkRing{0.3254902f, 0.3254902f, 0.32941177f, 1},
-    kBrightRing{1, 0.8392157f, 0.09803922f, 1};
-}
-
 // Hiding ends its routines; a hop that never ended would freeze the button for good.
 void GamingRoleSkillItem::Disabled() {
   is_close_animal = is_open_animal = false;

@@ -10,6 +10,8 @@ struct Skill_Pro;
 class GamingRoleSkillItem : public Component {
  public:
   static constexpr float kReady = 0.97f;
+  static constexpr Color kDarkRing{0.3254902f, 0.3254902f, 0.32941177f, 1},
+      kBrightRing{1, 0.8392157f, 0.09803922f, 1};
 
   // set in the template
   Ref<SceneObject> root;

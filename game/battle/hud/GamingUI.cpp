@@ -16,6 +16,7 @@
 #include "game/battle/hud/GameProgress.h"
 #include "game/battle/hud/GamingRoleSkill.h"
 #include "game/battle/hud/PickupControl.h"
+#include "game/battle/tower/GuardModeSkillControl.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -122,6 +123,8 @@ void GamingUI::ShowMode() {
   const auto panel = RulesNow().panel;
   ShowPanels(panel ? (this->*panel).get() : nullptr, IsStreet(type));
   RectOf(*defensetower_blood->object).SetWidth(defensetower_blood_w);
+  if (IsTowerBattle() && GuardModeSkillControl::_instance)
+    GuardModeSkillControl::_instance->SetData();
 }
 
 // A street can be left, which loses it. The other runs are settled with what they brought.
@@ -199,6 +202,7 @@ void GamingUI::HideGamePlane() {
   CloseRedWarning();
   ArrowUITipControl::_instance->DstroyCloneArrow();
   ArrowUITipControl::_instance->DstroyCloneRoleIcon();
+  if (GuardModeSkillControl::_instance) GuardModeSkillControl::_instance->DestroySkillList();
   Time::scale = 1;
   if (PickupControl::_instence) PickupControl::_instence->GameOver();
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(false);

@@ -6,11 +6,14 @@
 #include "engine/time/Chance.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
+#include "game/battle/tower/AttributeUpPopUp.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadCavernStageData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/store/Purchase.h"
 
 REGISTER(DefenseMonsterManage, MonsterManage)
 
@@ -113,5 +116,10 @@ Routine DefenseMonsterManage::NextLevel() {
 void DefenseMonsterManage::ClimbLayer() {
   _play_level++;
   const int layer = ++DefenseStaticHelper::currLayer;
+  if (DefenseTowerManager::_instance && HasAllOffers())
+    DefenseTowerManager::_instance->CheckScrollAddProp();
   DefenseStaticHelper::UpdateMilitaryId(layer);  // saves the progress too
+  const int cardsEvery = ReadDefenseRelateData::_instance->defenseBaseProp.TimesUIStrengthShow;
+  if (cardsEvery != 0 && layer % cardsEvery == 0 && AttributeUpPopUp::_instance)
+    AttributeUpPopUp::_instance->OpenPlane(layer);
 }

@@ -13,6 +13,7 @@
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
+#include "game/battle/tower/GuardModeSkillControl.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleBase.h"
@@ -138,7 +139,12 @@ int DefenseStaticHelper::timesAirDrop(AirdropType type) {
   return std::max(dicDefenseAirDrop[type] - dicDefenseAirDropUsed[type], 0);
 }
 
-void DefenseStaticHelper::UpdateTimesAirDrop() { CalcDefenseAirDropCount(); }
+void DefenseStaticHelper::UpdateTimesAirDrop() {
+  CalcDefenseAirDropCount();
+  if (GuardModeSkillControl* buttons = GuardModeSkillControl::_instance)
+    for (AirdropType machine : kMachines)
+      buttons->UpdateTimesAirDrop(machine, timesAirDrop(machine));
+}
 
 void DefenseStaticHelper::BeginAirDrop(AirdropType type) {
   MinusTimesAirDrop(type);
@@ -254,7 +260,8 @@ void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_
 void DefenseStaticHelper::PauseGame() {
   if (GamingUI::_instance && GamingUI::_instance->stop_plane->IsOn())
     GamingUI::_instance->CloseStopPlane();  // opened while the stage came into view
-  preTimeScale = Time::scale;
+  // A card about a new zombie may have stopped it already, and will be gone when it goes on.
+  preTimeScale = Time::scale > 0 ? Time::scale : std::max(Player().GetGlobleTimeScale(), 1.f);
   Time::scale = 0;
 }
 

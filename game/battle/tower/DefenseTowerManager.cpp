@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
+#include "game/battle/tower/GuardPropertyText.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/SmallEffects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -72,6 +73,7 @@ void DefenseTowerManager::ShowLife() {
 
 void DefenseTowerManager::Fall() {
   isDeath = true;
+  if (GuardPropertyText::_instance) GuardPropertyText::_instance->ClearBuff();
   Switch(GoEffectTowerCommon, false);
   Switch(GoEffectTowerDeath, true);
   Switch(goScope, false);

@@ -51,6 +51,7 @@ class DefenseTowerManager : public Component {
   void SetRealTowerStrength(EnumTowerStrength stat, float valueStregth);
 
   // Scroll offers
+  void CheckScrollAddProp();  // after each layer: is it time for one?
   void SetRealScollAddTowerStrength(EnumTowerStrength stat, float valueStregth);  // life: heals
 
   void PlayEffect(EnumTowerStrength stat);
@@ -63,7 +64,7 @@ class DefenseTowerManager : public Component {
   void ShowLife();
   Routine DetectionMonster();  // looks round as often as it can strike
   void Strike();
-  void Grow(EnumTowerStrength stat, double by);
+  void Grow(EnumTowerStrength stat, double by);  // and tells the player
 
   std::vector<Ref<SceneObject>> listTarget;  // of the next strike
   double preHp = 0;                          // as shown

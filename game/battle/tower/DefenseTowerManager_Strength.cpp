@@ -4,7 +4,12 @@
 
 #include "engine/object/Numbers.h"
 #include "game/battle/tower/DefenseTowerManager.h"
+#include "game/battle/tower/GuardPropertyText.h"
+#include "game/battle/tower/UIGoInitStrengthTower.h"
+#include "game/battle/tower/UITowerScrollControl.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/store/AdGiftDataManager.h"
 
 using enum DefenseStaticHelper::EnumTowerStrength;
 using Gain = DefenseStaticHelper::EnumEffectStrength;
@@ -26,6 +31,8 @@ void DefenseTowerManager::Grow(EnumTowerStrength stat, double by) {
   if (stat == ScopeAttack) currAttackDis += by;
   if (stat == ScopeAttack) UpdateTowerScope();
   if (stat == NumberAttack) currAttackMaxTargetCount += static_cast<int>(std::lrint(by));
+  if (GuardPropertyText* gains = GuardPropertyText::_instance)
+    gains->ShowPropertyText(stat, static_cast<float>(by));
 }
 
 // ------------------------------------------------------------------------------------------ cards
@@ -38,11 +45,21 @@ void DefenseTowerManager::StrengthHp(double radio) {
   currHp += currHpMax * radio;
   currHpMax *= radio + 1;
   currHp = std::min(currHp, currHpMax);
+  Grow(HpMax, radio + 1);
 }
 
 // ---------------------------------------------------------------------------------- opening picks
 void DefenseTowerManager::SetInitStrength() {
   DefenseStaticHelper::ScollRemainTimes = Rules().TimesScrollTotal;
+  const int cardsEvery = Rules().TimesUIStrengthShow + 1;
+  const int missed = cardsEvery == 0 ? 0 : DefenseStaticHelper::currLayer / cardsEvery;
+  UIGoInitStrengthTower* picks = UIGoInitStrengthTower::_instance;
+  if (missed < 1 || !picks) return;
+  picks->ResetToggle();
+  for (EnumTowerStrength stat : {ValueAttack, SpeedAttack, HpMax, ScopeAttack, NumberAttack})
+    picks->SetItemData(stat, InitStrengthOf(stat, missed));
+  picks->OpenLayer();
+  DefenseStaticHelper::PauseGame();
 }
 
 float DefenseTowerManager::InitStrengthOf(EnumTowerStrength stat, int times) {
@@ -78,9 +95,23 @@ void DefenseTowerManager::SetRealTowerStrength(EnumTowerStrength stat, float val
 }
 
 // ---------------------------------------------------------------------------------- scroll offers
+void DefenseTowerManager::CheckScrollAddProp() {
+  UITowerScrollControl* offer = UITowerScrollControl::_instance;
+  if (!offer || DefenseStaticHelper::ScollRemainTimes <= 0) return;
+  if (!SdkHolder::IsHaveAdFill() || !SdkHolder::IsTowerDefenseScrollPropAd())
+    return offer->OpenScroll(false);
+  const int climbed = DefenseStaticHelper::GetDefenResult();
+  if (climbed <= 1) return;
+  const int every = AdGiftDataManager::_instence->IsBuyAdGift() ? Rules().LayerScrollNoAdShow
+                                                                : Rules().LayerScrollAdShow;
+  offer->OpenScroll(every != 0 && climbed % every == 0);
+}
+
 void DefenseTowerManager::SetRealScollAddTowerStrength(EnumTowerStrength stat, float valueStregth) {
-  if (stat == HpMax) currHp += currHpMax * (valueStregth - 1);
-  Grow(stat, valueStregth);
+  if (stat == HpMax)
+    currHp += currHpMax * (valueStregth - 1);
+  else
+    Grow(stat, valueStregth);
   PlayEffect(stat);
 }
 

@@ -1,4 +1,5 @@
 // The tower: what it strikes, what makes it stronger, how it falls, and who marches on it.
+#include "game/battle/tower/AttributeUpPopUp.h"
 #include "game/battle/tower/DefenseMonsterManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
@@ -218,7 +219,9 @@ TEST_F(GuardRun, TheNextLayerWaitsForTheLastOfThisOne) {
   TheTower().currAttackMaxTargetCount = 200;
   ASSERT_TRUE(drive::Until([] { return Rules::currLayer == 2; }, 10));
   EXPECT_EQ(drive::TextAt("ChallengeProgress"), "2");
-  ASSERT_TRUE(drive::Until([] { return Rules::currLayer == 6; }, 200));
+  ASSERT_TRUE(drive::Until([] { return AttributeUpPopUp::_instance->is_open; }, 200));
+  AttributeUpPopUp::_instance->ClosePlane();
+  ASSERT_TRUE(drive::Until([] { return Rules::currLayer == 6; }, 50));
   EXPECT_EQ(Rules::GetCurrCanRewardId(), 1002) << "the rank of four cleared layers";
   EXPECT_EQ(DefenseStageDataManage::_instance->_save_data.advanceLayer, 1);
   EXPECT_EQ(Rules::GetDefenResult(), 5);

@@ -1,0 +1,156 @@
+#include "game/battle/tower/AttributeUpPopUp.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/platform/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/tower/GuardModeSkillControl.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIReadImage.h"
+
+REGISTER(AttributeUpPopUp, UIBase)
+REGISTER(AttributeDetailPopUp, UIBase)
+
+namespace {
+constexpr int kMachineCard = 4;
+
+// The tables number the machines the other way round; 0: the card is for none.
+int MachineOf(const DataStruct::DefenseStrengthData& card) {
+  const bool isMachine = card.TypeAirDrop >= 1 && card.TypeAirDrop <= 4;
+  return card.TypeStrength == kMachineCard && isMachine ? 12 - card.TypeAirDrop : 0;
+}
+
+// The text of a group, or the key itself where the group has none.
+std::string TextTest(const std::string& type, const std::string& text) {
+  const std::string found = GetText(type, text);
+  return found.starts_with("错误文本") ? text : found;
+}
+}  // namespace
+
+void AttributeUpPopUp::Created() {
+  _instance = this;
+  for (SceneObject* item : attribute_list) {
+    SceneObject *card = item->Child(0), *help = item->Child(1);
+    card->Get<Button>()->clicked.Add(this, &AttributeUpPopUp::SureChange);
+    help->Get<Button>()->clicked.Add(this, &AttributeUpPopUp::LookDetail);
+    for (SceneObject* button : {card, help}) UIDatamManager::AddTriggersListener(button, false);
+  }
+}
+
+// A battle that was left with open cards leaves none to the next.
+void AttributeUpPopUp::Enabled() {
+  is_open = false;
+  thisLayer->Show(false);
+  Layermask->object->Show(false);
+}
+
+void AttributeUpPopUp::OpenPlane(int layer) {
+  if (is_open) return;
+  SetData(layer);
+  if (_temp_data.empty()) return Error("AttributeUpPopUp", "强化数据为空");
+  is_open = true;
+  OpenLayer();
+  DefenseStaticHelper::PauseGame();
+}
+
+void AttributeUpPopUp::ClosePlane() {
+  if (!std::exchange(is_open, false)) return;
+  CloseLayer();
+  DefenseStaticHelper::ContinueGame();
+}
+
+// --------------------------------------------------------------------------------------- the cards
+void AttributeUpPopUp::SetData(int layer) {
+  title_text->SetText(fmt::format("{} {} !", GetText("UI", "Text_DefendLevelUP"), layer));
+  _temp_data = UIDatamManager::RandomAttribute();
+  for (size_t i = 0; i < attribute_list.size(); i++) {
+    attribute_list[i]->Show(i < _temp_data.size());
+    if (i < _temp_data.size()) UpAttributeItem(attribute_list[i], _temp_data[i]);
+  }
+}
+
+void AttributeUpPopUp::UpAttributeItem(SceneObject* item, const Card& card) {
+  const auto [kind, value] = GetAddAttribute(card);
+  const int machine = MachineOf(card);
+  const auto show = [item](const char* part, const Sprite* picture) {
+    if (picture) item->FindDeep(part)->Get<Image>()->sprite = picture;
+  };
+  if (card.TypeStrength != kMachineCard)
+    show("Icon", UIReadImage::ReadDefenseIcon(card.TypeStrength));
+  else if (machine)
+    show("Icon", UIReadImage::ReadAirDropIcon(machine));
+  const Sprite* badges[] = {_level_sprite_1, _level_sprite_2, _level_sprite_3};
+  if (card.UILV >= 0 && card.UILV < std::ssize(badges)) show("提升等级", badges[card.UILV]);
+  item->FindDeep("属性名")->Get<Text>()->SetText(GetAttributeTypeStr(kind));
+  item->FindDeep("属性值")->Get<Text>()->SetText(GetAttributeValueStr(kind, value));
+}
+
+std::pair<int, double> AttributeUpPopUp::GetAddAttribute(const Card& card) {
+  const double gains[] = {card.ValueAttack,
+                          card.SpeedAttack,
+                          card.Hp,
+                          card.SpeedMove,
+                          card.ScopeAttack,
+                          card.TimeContinue,
+                          static_cast<double>(card.AttackNumber)};
+  int kind = 0;
+  for (const double gain : gains) {
+    kind++;
+    if (DefenseStaticHelper::IsHaveStregth(gain)) return {kind, gain};
+  }
+  return {0, 0};
+}
+
+std::string AttributeUpPopUp::GetAttributeTypeStr(int kind) {
+  const char* names[] = {"Attack",      "AttackSpeed", "MaxHP",    "MoveSpeed",
+                         "AttackRange", "Time",        "Attacknum"};
+  if (kind < 1 || kind > std::ssize(names)) return {};
+  return GetText("UI", std::string("Text_Defend") + names[kind - 1]);
+}
+
+std::string AttributeUpPopUp::GetAttributeValueStr(int kind, double value) {
+  if (kind < 1 || kind > 7) return {};
+  if (kind <= 4)
+    return fmt::format("x{:.0f}%", std::ceil(static_cast<float>(value) * 100.f + 100.f));
+  return kind == 6 ? fmt::format("+{}", value) : fmt::format("+{:.0f}", value);
+}
+
+// ---------------------------------------------------------------------------------------- choosing
+const AttributeUpPopUp::Card& AttributeUpPopUp::CardOf(const SceneObject* pressed) const {
+  const auto item = std::find(attribute_list.begin(), attribute_list.end(), pressed->Parent());
+  return _temp_data.at(static_cast<size_t>(item - attribute_list.begin()));
+}
+
+void AttributeUpPopUp::SureChange(SceneObject* pressed) {
+  if (!is_open) return;
+  PlayBigClick();
+  const Card& card = CardOf(pressed);
+  DefenseStaticHelper::StrengthDefenseProp(card.ID);
+  if (const int machine = MachineOf(card))
+    GuardModeSkillControl::_instance->PlayUpLevelEffect(
+        static_cast<DataStruct::AirdropType>(machine), GetAddAttribute(card).first);
+  ClosePlane();
+}
+
+void AttributeUpPopUp::LookDetail(SceneObject* pressed) {
+  if (!is_open) return;
+  PlayBigClick();
+  const std::string id = std::to_string(CardOf(pressed).ID);
+  AttributeDetailPopUp::_instance->OpenPlane(TextTest("强化类型名", id),
+                                             TextTest("强化类型详情", id));
+}
+
+void AttributeDetailPopUp::OpenPlane(const std::string& name, const std::string& description) {
+  attribute_name->SetText(name);
+  attribute_des->SetText(description);
+  OpenLayer();
+}

@@ -1,0 +1,324 @@
+// What the player chooses while he defends the tower: cards, opening picks, offers, machines. All
+// by finger, and what it changed is shown.
+#include "engine/platform/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
+#include "game/battle/tower/AttributeUpPopUp.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/battle/tower/GuardModeSkillControl.h"
+#include "game/battle/tower/GuardModeSkillItem.h"
+#include "game/battle/tower/GuardPropertyText.h"
+#include "game/battle/tower/UIGoInitStrengthTower.h"
+#include "game/battle/tower/UITowerScrollControl.h"
+#include "game/foundation/facade/SdkHelper.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/menus/popups/ShieldPop.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/services/LocalPeer.h"
+#include "game/store/AdGiftDataManager.h"
+#include "tests/support/Battle.h"
+#include "tests/support/ExpectError.h"
+
+using DataStruct::PlayType;
+using Rules = DefenseStaticHelper;
+using Stat = Rules::EnumTowerStrength;
+using Machine = DataStruct::AirdropType;
+
+namespace {
+
+struct TowerChoices : BattleTest {
+  void Defend(int layer = 1) {
+    DefenseStageDataManage::_instance->_save_data.advanceLayer = layer / 5;
+    trial::Enter({.stage = 1010, .mode = PlayType::DEFENSE, .scene = "Scene_city_tower"});
+    ASSERT_TRUE(drive::Until(
+        [] { return DefenseTowerManager::_instance && GuardPropertyText::_instance; }, 5));
+    TheTower().currHp = TheTower().currHpMax = 1e15;
+  }
+  void SwitchOffersOn() {  // as the service does
+    UseLocalPeer();
+    SdkHelper::Reset();
+    SdkHelper::IsIapOn();
+    DeliverAnswers(1);
+    ASSERT_TRUE(SdkHolder::IsTowerDefenseInitStrengthAd());
+  }
+  static DefenseTowerManager& TheTower() { return *DefenseTowerManager::_instance; }
+  static AttributeUpPopUp& Cards() { return *AttributeUpPopUp::_instance; }
+  static auto& Table() { return *ReadDefenseRelateData::_instance; }
+  static std::string Chip(int place = 0) {
+    SceneObject* chip = drive::At("GainChips")->Child(place);
+    return chip ? chip->Below<Text>()->Shown() : "";
+  }
+};
+
+}  // namespace
+
+TEST(TowerCards, TellTheFirstThingThatTheyRaise) {
+  const struct {
+    AttributeUpPopUp::Card card;
+    int kind;
+    const char* text;
+  } cases[] = {{{.ValueAttack = .25, .Hp = 1}, 1, "x125%"},
+               {{.SpeedAttack = .3}, 2, "x130%"},
+               {{.SpeedMove = .05}, 4, "x105%"},
+               {{.ScopeAttack = 1.6}, 5, "+2"},
+               {{.TimeContinue = 2.5}, 6, "+2.5"},
+               {{.AttackNumber = 3}, 7, "+3"},
+               {{}, 0, ""}};
+  for (const auto& c : cases) {
+    const auto [kind, value] = AttributeUpPopUp::GetAddAttribute(c.card);
+    EXPECT_EQ(kind, c.kind);
+    EXPECT_EQ(AttributeUpPopUp::GetAttributeValueStr(kind, value), c.text);
+  }
+}
+
+// After the fourth layer the cards come by themselves.
+TEST_F(TowerChoices, TheBattleStandsStillUntilACardIsTaken) {
+  Defend();
+  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  const float speed = Time::scale;
+  TheTower().currAttackDis = 100;
+  TheTower().currAttackSpeed = 0;
+  TheTower().currAttackValue = 1e12;
+  TheTower().currAttackMaxTargetCount = 200;
+  ASSERT_TRUE(drive::Until([] { return Cards().is_open; }, 200));
+  EXPECT_EQ(Rules::currLayer, 5);
+  drive::Seconds(1);
+  const double now = Time::now;
+  EXPECT_EQ(drive::TextAt("CardsTitle"), "Here comes wave 5 !");
+  drive::PressBack();
+  drive::Seconds(1);
+  EXPECT_FALSE(drive::IsShown("PauseCard")) << "the battle would go on behind the cards";
+  EXPECT_TRUE(drive::Tap(drive::At("Card0")->Child(1)));
+  drive::Seconds(1);
+  const std::string id = std::to_string(Cards()._temp_data[0].ID);
+  EXPECT_EQ(drive::TextAt("CardHelp/Body/Words"), GetText("强化类型详情", id));
+  EXPECT_EQ(drive::TextAt("CardHelp/Body/Card/Title"), GetText("强化类型名", id));
+  EXPECT_TRUE(drive::Tap("CardHelp/Body/Ok"));
+  drive::Seconds(1);
+  EXPECT_EQ(Time::now, now);
+  EXPECT_EQ(Chip(), "");
+  EXPECT_TRUE(drive::Tap(drive::At("Card0")->Child(0)));
+  drive::Frames(2);
+  EXPECT_EQ(Time::scale, speed);
+  EXPECT_NE(Chip(), "") << "the first card is the tower's";
+  drive::Seconds(2);
+  EXPECT_FALSE(drive::IsShown("TowerCards/Body"));
+  EXPECT_TRUE(drive::IsShown("GainLook(Clone)"));
+}
+
+TEST_F(TowerChoices, EachCardReachesWhomItShowsAndIsTakenOnce) {
+  Defend();
+  const double attack = TheTower().currAttackValue;
+  auto& table = Table().defenseStrengthDataClass.DefenseStrengthData;
+  table = {{.ID = 1, .UILV = 2, .TypeStrength = 1, .ValueAttack = 1},
+           {.ID = 2, .TypeStrength = 4, .TypeAirDrop = 4, .ScopeAttack = 3}};
+  Cards().OpenPlane(5);
+  EXPECT_FALSE(drive::At("Card2")->IsOn());
+  drive::Seconds(1);
+  for (int tap = 0; tap < 2; tap++) drive::Tap(drive::At("Card0")->Child(0));
+  EXPECT_EQ(TheTower().currAttackValue, 2 * attack);
+  drive::Seconds(1);
+  Cards().OpenPlane(10);
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::Tap(drive::At("Card1")->Child(0)));
+  drive::Seconds(.5f);
+  EXPECT_TRUE(drive::IsShown("Machine0/GainsRange"));
+  EXPECT_FALSE(drive::IsShown("Machine1/GainsRange"));
+}
+
+TEST_F(TowerChoices, WithoutCardsTheBattleGoesOn) {
+  Defend();
+  Table().defenseStrengthDataClass.DefenseStrengthData = {};
+  ExpectError("强化数据为空");
+  Cards().OpenPlane(5);
+  drive::Seconds(1);
+  EXPECT_EQ(Time::scale, 1);
+  EXPECT_FALSE(drive::IsShown("TowerCards/Body"));
+}
+
+// ------------------------------------------------------------------------------------- gains
+TEST_F(TowerChoices, AChipSumsUpTheRun) {
+  Defend();
+  GuardPropertyText& gains = *GuardPropertyText::_instance;
+  const struct {
+    Stat stat;
+    float gain;
+    int chip;
+    const char* sum;
+  } cases[] = {{Stat::ValueAttack, 1.2f, 0, "120%"}, {Stat::ValueAttack, 1.5f, 0, "180%"},
+               {Stat::ScopeAttack, 2, 1, "2"},       {Stat::ScopeAttack, 3, 1, "5"},
+               {Stat::ValueAttack, 10, 0, "1K%"},    {Stat::NumberAttack, 1, 2, "1"}};
+  for (const auto& c : cases) {
+    gains.ShowPropertyText(c.stat, c.gain);
+    EXPECT_EQ(Chip(c.chip), c.sum);
+  }
+  drive::Seconds(1.7f);
+  EXPECT_EQ(drive::TextAt("GainLook(Clone)"), "x120%");
+  drive::Seconds(3);
+  EXPECT_FALSE(drive::At("GainLook(Clone)"));
+  EXPECT_EQ(Chip(2), "1");
+  Display().OpenStopPlane();
+  Display().FastSettlement();
+  drive::Seconds(3);
+  Defend();
+  EXPECT_EQ(Chip(), "") << "of the last run";
+}
+
+// ------------------------------------------------------------------------------------ machines
+TEST_F(TowerChoices, AMachineDropsAndAllWait) {
+  Defend();
+  const auto left = [](int machine) {
+    return GuardModeSkillControl::_instance->skill_list[machine]->times_text->text;
+  };
+  const auto isBright = [](int machine) {
+    return GuardModeSkillControl::_instance->skill_list[machine]->skill_mask_bright->IsVisible();
+  };
+  Rules::dicDefenseAirDrop = {{Machine::Battery, 2}, {Machine::Fire_Bomb, 1}};
+  Rules::dicDefenseAirDropUsed = {};
+  Table().numberOfDropClass.NumberOfDrop = {};  // nobody who joins changes it
+  Rules::UpdateTimesAirDrop();
+  EXPECT_EQ(left(0) + left(1) + left(2) + left(3), "21");
+  EXPECT_TRUE(isBright(0) && !isBright(1) && isBright(2));
+  drive::Tap("Machine1/Key");
+  EXPECT_EQ(Rules::dicDefenseAirDropUsed[Machine::Warping_Point], 0);
+  EXPECT_TRUE(drive::Tap("Machine0/Key"));
+  EXPECT_EQ(Rules::timesAirDrop(Machine::Battery), 1);
+  EXPECT_EQ(ItemBoxManager::_instance->Crates().size(), 1u);
+  drive::Seconds(.5f);
+  drive::Tap("Machine2/Key");
+  EXPECT_EQ(Rules::timesAirDrop(Machine::Fire_Bomb), 1) << "they wait together";
+  EXPECT_EQ(left(1), "0");
+  Display().OpenStopPlane();
+  drive::Seconds(10);
+  Display().ContinueGame();
+  drive::Seconds(4);
+  EXPECT_FALSE(isBright(0));
+  drive::Seconds(1.2f);
+  EXPECT_TRUE(isBright(0) && isBright(2));
+  EXPECT_TRUE(drive::Tap("Machine2/Key"));
+  drive::Seconds(5.8f);
+  EXPECT_FALSE(isBright(2)) << "used up";
+  EXPECT_EQ(left(2), "");
+}
+
+// ------------------------------------------------------------------------------- opening picks
+TEST_F(TowerChoices, AHighStartOffersOnePickOrTwoToAVip) {
+  for (const bool isVip : {false, true}) {
+    if (isVip) PlayerConfig::_instance->ActivationVIP();
+    Defend(15);
+    UIDatamManager::_instance->StartRoutine(&UIDatamManager::CloseLoad);
+    ASSERT_TRUE(drive::Until([] { return drive::IsShown("TowerPicks/Body"); }, 2));
+    drive::Seconds(1);
+    EXPECT_EQ(Time::scale, 0);
+    const double attack = TheTower().currAttackValue, reach = TheTower().currAttackDis;
+    const auto isChosen = [](int pick) {
+      return drive::IsShown("Pick" + std::to_string(pick) + "/Chosen");
+    };
+    EXPECT_FALSE(drive::At("PicksTake")->Get<Button>()->interactable);
+    EXPECT_TRUE(drive::Tap("Pick1") && drive::Tap("Pick0"));
+    EXPECT_EQ(isChosen(1), isVip);
+    EXPECT_TRUE(drive::Tap("Pick3"));
+    EXPECT_FALSE(isChosen(1));
+    EXPECT_EQ(isChosen(0), isVip);
+    EXPECT_TRUE(drive::Tap("PicksTake"));
+    drive::Seconds(1);
+    EXPECT_GT(TheTower().currAttackDis, reach);
+    EXPECT_EQ(TheTower().currAttackValue > attack, isVip);
+    EXPECT_GE(Time::scale, 1);
+    EXPECT_FALSE(drive::IsShown("TowerPicks/Body"));
+  }
+}
+
+TEST_F(TowerChoices, AVideoDoublesThePickForTenSeconds) {
+  SwitchOffersOn();
+  enum { Watches, Refuses, Waits, OwnsNoAds };
+  for (const int who : {Watches, Refuses, Waits, OwnsNoAds}) {
+    SCOPED_TRACE(who);
+    Services().adWatched = who == Watches;
+    if (who == OwnsNoAds) AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+    Defend(15);
+    const double reach = TheTower().currAttackDis;
+    TheTower().SetInitStrength();
+    const float step = DefenseTowerManager::InitStrengthOf(Stat::ScopeAttack, 2);
+    drive::Seconds(1.1f);
+    EXPECT_TRUE(drive::Tap("Pick3"));
+    EXPECT_EQ(drive::TextAt("DoubleWords"), who == OwnsNoAds ? "DOUBLE" : "DOUBLE 9");
+    EXPECT_FALSE(drive::IsShown("PicksTake"));
+    if (who >= Waits) drive::Seconds(9.5f);
+    EXPECT_EQ(drive::IsShown("PicksTake"), who == Waits);
+    EXPECT_TRUE(drive::Tap(who == Waits ? "PicksTake" : "PicksDouble"));
+    drive::Seconds(1);
+    const bool doubled = who == Watches || who == OwnsNoAds;
+    EXPECT_EQ(TheTower().currAttackDis, reach + step * (doubled ? 2 : 1));
+    EXPECT_EQ(Time::scale, 1);
+    ADLoading::_instance->Dismiss();
+  }
+}
+
+// A card about a new zombie may be open when the picks come.
+TEST_F(TowerChoices, TimeGoesOnAfterTwoPausesAtOnce) {
+  Defend(15);
+  ShieldPop::_instence->ShowThisLayer(1025);
+  drive::Frames(2);
+  TheTower().SetInitStrength();
+  drive::Seconds(1);
+  ShieldPop::_instence->CloseThisLayer();
+  drive::Seconds(1);
+  EXPECT_EQ(Time::scale, 0) << "the player still chooses";
+  EXPECT_TRUE(drive::Tap("Pick3") && drive::Tap("PicksTake"));
+  drive::Seconds(1);
+  EXPECT_EQ(Time::scale, 1);
+}
+
+// -------------------------------------------------------------------------------------- offers
+TEST_F(TowerChoices, AnOfferIsTakenForAVideoOrGoes) {
+  SwitchOffersOn();
+  Defend();
+  auto& rules = Table().defenseBaseProp;
+  rules.listValueAttackLimit = rules.listSpeedAttackLimit = rules.listHpLimit =
+      rules.listScopeLimit = rules.listNumberLimit = {20, 20};
+  TheTower().SetInitStrength();
+  const auto climb = [](int layers) {
+    Rules::currLayer = Rules::enterLayer + layers;
+    TheTower().CheckScrollAddProp();
+    return drive::IsShown("Offer");
+  };
+  EXPECT_FALSE(climb(3));
+  EXPECT_TRUE(climb(4));
+  drive::Seconds(9.5f);
+  EXPECT_TRUE(drive::IsShown("Offer"));
+  drive::Seconds(1);
+  EXPECT_FALSE(drive::IsShown("Offer"));
+  EXPECT_EQ(Rules::ScollRemainTimes, rules.TimesScrollTotal) << "it cost none";
+
+  Services().adWatched = false;
+  EXPECT_TRUE(climb(8) && drive::Tap("Offer"));
+  drive::Seconds(1);
+  EXPECT_FALSE(drive::IsShown("Offer"));
+  EXPECT_EQ(Rules::ScollRemainTimes, rules.TimesScrollTotal);
+  EXPECT_TRUE(drive::IsShown("Failed"));
+  ADLoading::_instance->Dismiss();
+
+  Services().adWatched = true;
+  EXPECT_TRUE(climb(8));
+  const UITowerScrollControl& offer = *UITowerScrollControl::_instance;
+  const std::string amount = drive::TextAt("OfferValue");
+  EXPECT_EQ(amount, offer.typeStrength <= Stat::HpMax ? "x120%" : "+20");
+  EXPECT_TRUE(drive::Tap("Offer"));
+  drive::Seconds(1);
+  EXPECT_EQ(Rules::ScollRemainTimes, rules.TimesScrollTotal - 1);
+  Rules::ScollRemainTimes = 0;
+  EXPECT_FALSE(climb(12));
+
+  Rules::ScollRemainTimes = 1;
+  Settings::Set("ScollTipRemainTimes", 1);
+  EXPECT_TRUE(climb(12) && drive::IsShown("Offer/Hand"));
+  EXPECT_TRUE(climb(12) && !drive::IsShown("Offer/Hand"));
+  rules.listValueAttackLimit = rules.listSpeedAttackLimit = rules.listHpLimit =
+      rules.listScopeLimit = rules.listNumberLimit = {20};
+  EXPECT_FALSE(climb(12));
+}

@@ -1,5 +1,6 @@
 #include "engine/audio/SoundBank.h"
 
+#include <malloc.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -151,19 +152,26 @@ void SoundBank::StartWorkers() {
     workers_.emplace_back([this](std::stop_token stop) { Work(stop); });
 }
 
+// One piece of music after the other: each takes 60 MB while it is played.
+bool SoundBank::MayGoOn() const {
+  return !later_.empty() && !(later_.front().entry->sound.music && pieces_ > 0);
+}
+
 void SoundBank::Work(std::stop_token stop) {
   setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);  // of this thread alone
   std::unique_lock lock(mutex_);
-  while (changed_.wait(lock, stop, [&] { return !urgent_.empty() || !later_.empty(); })) {
+  while (changed_.wait(lock, stop, [&] { return !urgent_.empty() || MayGoOn(); })) {
     auto& wishes = urgent_.empty() ? later_ : urgent_;
     const Wish wish = wishes.front();
     wishes.pop_front();
     if (const auto take = Begin(wish)) {
-      ++working_;
+      const bool music = wish.entry->sound.music;
+      ++working_, pieces_ += music;
       lock.unlock();
       Make(*wish.entry, wish.take, *take, stop);
       lock.lock();
-      --working_;
+      --working_, pieces_ -= music;
+      if (working_ == 0 && urgent_.empty() && later_.empty()) malloc_trim(0);  // baking takes much
     }
     changed_.notify_all();
   }

@@ -124,6 +124,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepPlace) {
   parent_ = parent;
   Brothers().push_back(this);
   if (parent) kept_ = false;  // the tree it joins decides
+  shownIn_ = step_;           // its old place was another parent's
   MarkMoved();
   if (keepPlace) {
     const vec3 above = parent ? parent->WorldScale() : vec3(1);
@@ -173,6 +174,29 @@ void SceneObject::Send(std::string_view operation, const Argument& argument) {
 }
 
 // ------------------------------------------------------------------------------------- place
+std::vector<SceneObject::Before> SceneObject::before_;
+
+void SceneObject::Remember() {
+  if (movedIn_ == step_ || !visible_) return;
+  movedIn_ = step_;
+  before_.push_back({this, position_, scale_, rotation_});
+}
+
+void SceneObject::Place(vec3 position, const quat& rotation, vec3 scale) {
+  position_ = position, rotation_ = rotation, scale_ = scale;
+  const auto mark = [](auto& self, SceneObject* object) -> void {
+    if (object->stale_) return;
+    object->stale_ = true;
+    for (SceneObject* child : object->children_) self(self, child);
+  };
+  mark(mark, this);
+}
+
+void SceneObject::RefreshAll() const {
+  Refresh();
+  for (const SceneObject* child : children_) child->RefreshAll();
+}
+
 void SceneObject::Report() {
   if (!reportsMoves || moved_) return;
   moved_ = true;
@@ -218,6 +242,7 @@ vec3 SceneObject::WorldScale() const {
 
 void SceneObject::SetLocalPosition(vec3 local) {
   if (position_ == local) return;
+  Remember();
   position_ = local;
   MarkMoved();
 }
@@ -227,6 +252,7 @@ void SceneObject::SetPosition(vec3 world) {
 }
 
 void SceneObject::SetLocalRotation(const quat& local) {
+  Remember();
   rotation_ = local;
   MarkMoved();
 }
@@ -236,6 +262,7 @@ void SceneObject::SetRotation(const quat& world) {
 }
 
 void SceneObject::SetScale(vec3 local) {
+  Remember();
   scale_ = local;
   MarkMoved();
 }

@@ -100,6 +100,13 @@ class SceneObject final : public Entity {
  private:
   friend class World;
   friend class Component;
+  friend class Between;
+  struct Before;  // where it stood before the last step
+  static std::vector<Before> before_;
+  static inline int step_ = 0;  // 0: nobody wants to know
+  void Remember();
+  void Place(vec3 position, const quat& rotation, vec3 scale);  // for one picture: nobody is told
+  void RefreshAll() const;                                      // with all below it
   void Report();
   void MarkMoved();
   void Refresh() const;
@@ -120,5 +127,12 @@ class SceneObject final : public Entity {
   bool on_ = true, visible_ = false;
   bool inWorld_ = false;  // templates are not
   bool kept_ = false, moved_ = false;
+  int movedIn_ = 0, shownIn_ = 0;  // the last step
   uint64_t number_;
+};
+
+struct SceneObject::Before {
+  Ref<SceneObject> object;
+  vec3 position, scale;
+  quat rotation;
 };

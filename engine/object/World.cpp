@@ -196,6 +196,7 @@ void World::Wake(const std::vector<SceneObject*>& tops) {
   std::vector<Component*> components;
   const auto mark = [](auto& self, SceneObject* object) -> void {
     object->visible_ = object->on_ && (!object->parent_ || object->parent_->visible_);
+    object->shownIn_ = SceneObject::step_;
     for (SceneObject* child : object->children_) self(self, child);
   };
   for (SceneObject* top : tops) {

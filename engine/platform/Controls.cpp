@@ -145,6 +145,8 @@ struct Controls::Parts {
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST || event.event == SDL_WINDOWEVENT_MINIMIZED)
       focus = false;
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) focus = true;
+    // Without a quit when the program has another window, however hidden.
+    if (event.event == SDL_WINDOWEVENT_CLOSE) closed = true;
     if (!focus) stickX = stickY = 0;  // its next move is news, whatever it says
   }
 

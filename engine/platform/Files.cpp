@@ -135,8 +135,12 @@ void UsePrivateFolder(fs::path folder) {
   Folder() = std::move(folder);
 }
 
+static fs::path wantedCache;
+void UseCacheFolder(fs::path folder) { wantedCache = std::move(folder); }
+
 const fs::path& CacheFolder() {
   static const fs::path folder = [] {
+    if (!wantedCache.empty()) return wantedCache;
     const fs::path project = ContentPath().parent_path();
     if (fs::exists(project / "CMakeLists.txt") && IsWritable(project / "cache"))
       return project / "cache";
@@ -157,7 +161,7 @@ uint64_t Fingerprint(const void* data, size_t bytes, uint64_t print) {
 void WriteCached(const fs::path& path, std::string_view content) {
   std::error_code failed;
   fs::create_directories(path.parent_path(), failed);
-  const fs::path part = path.native() + "." + std::to_string(getpid());
+  const fs::path part = path.native() + "." + std::to_string(gettid());
   std::ofstream file(part, std::ios::binary);
   file.write(content.data(), static_cast<std::streamsize>(content.size()));
   file.close();
@@ -170,8 +174,10 @@ std::optional<std::string> ReadFile(const fs::path& path) {
   if (!fs::is_regular_file(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
-  std::string content(std::istreambuf_iterator<char>(file), {});
+  std::string content(fs::file_size(path, error), '\0');
+  file.read(content.data(), static_cast<std::streamsize>(content.size()));
   if (file.bad()) return std::nullopt;
+  content.resize(static_cast<size_t>(file.gcount()));
   return content;
 }
 

@@ -23,6 +23,7 @@ void UseThrowAwayFolder(std::filesystem::path below = {});
 // For what can be made again at any time: `cache/` of the project, or the user's where that can't
 // be written.
 const std::filesystem::path& CacheFolder();
+void UseCacheFolder(std::filesystem::path folder);  // before the first use
 
 // Names a cached file after everything it was made from, so that it can never be out of date: any
 // change makes another name. Longer ones in several calls, each with the last one's answer.

@@ -2,9 +2,14 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
+#include <malloc.h>
 
+#include <algorithm>
+#include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <thread>
+#include <utility>
 
 #include "engine/audio/Audio.h"
 #include "engine/content/Blueprint.h"
@@ -14,17 +19,29 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
+#include "engine/platform/Workers.h"
+#include "engine/play/Between.h"
+#include "engine/play/Rehearsal.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Photograph.h"
 #include "engine/ui/Pointer.h"
 
-using Clock = std::chrono::steady_clock;
-
 namespace {
-constexpr std::chrono::duration<double> frameTime(Time::kFrame);
+constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
+constexpr double kMostDrawn = 75;  // pictures a second on a processor
+constexpr double kIdleAfter = 8, kIdleInterval = 1 / 18.;
+constexpr double kSettled = 3;    // seconds after a scene has loaded
+constexpr double kLookEvery = 5;  // at the display and the network
+
+int scenesLoaded = 0;
+[[maybe_unused]] const bool counts = World::AtPhase(Phase::SceneChanged, [] { scenesLoaded++; });
+
+double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 bool HasDisplay() {
   const auto isSet = [](const char* name) {
@@ -61,20 +78,22 @@ Program::Program(const std::string& title, Sight sight) {
   const char* driver = SDL_GetCurrentVideoDriver();
   inSight_ = context_ && driver && std::string_view(driver) != "offscreen";
   if (context_) {
-    SDL_GL_SetSwapInterval(0);  // frames keep their own beat
+    onProcessor_ = DrawsOnProcessor();
+    synced_ = inSight_ && !onProcessor_ && SDL_GL_SetSwapInterval(1) == 0;
+    if (!synced_) SDL_GL_SetSwapInterval(0);
     SDL_SetWindowMinimumSize(context_->Window(), 270, 480);
     controls_ = std::make_unique<Controls>(context_->Window());
     ui::SetScreenSize(context_->Size());
-    if (inSight_) photographsAFrame = 1;
     if (inSight_) World::buildScene = BuildSceneForWindow;
-    if (!inSight_ || !DrawsOnProcessor()) pictureQuality = {.samples = 4, .lens = true};
+    if (!inSight_ || !onProcessor_) pictureQuality = {.samples = 4, .lens = true};
   }
   ActOnRequests(inSight_);
-  if (inSight_) Audio::Open();
-  last_ = due_ = Clock::now();
+  if (inSight_) BeginRehearsal(), Audio::Open();
+  touched_ = Now();
 }
 
 Program::~Program() {
+  workers::Stop();
   Audio::Close();
   World::Reset();  // while the card can still be told
 }
@@ -84,43 +103,84 @@ void Program::TellPlayer(const std::string& text) {
 }
 
 bool Program::Frame() {
-  const float seconds = inSight_ ? WaitForFrame() : Time::kFrame;
-  {
-    const SavesTogether saves;
-    if (controls_) TakeInput();
-    World::Step(seconds);
-  }
-  if (inSight_) {
-    Draw();
+  if (!inSight_) {
+    Step();
+  } else {
+    FollowDisplay();
+    workers::patience = kPatience;
+    const double now = Now(), passed = now - std::exchange(begun_, now);
+    if (!IsIdle()) pictureQuality.strain = strain_.Take(passed);
+    const Pace::Turn turn = pace_.Next(now);
+    for (int i = 0; i < turn.steps; i++) Between::BeforeStep(), Step();
+    {
+      const Between between(turn.between);
+      Draw();
+    }
     ShowPicture();
+    GiveMemoryBack();
+    WaitForPicture();
+    if (!controls_->HasFocus()) Rest();
   }
-  if (inSight_ && !controls_->HasFocus()) Rest();
   if (controls_ && controls_->IsClosed()) QuitProgram();
   return !Requests().quit;
+}
+
+// A menu that nobody touches. While a camera follows someone, something is played.
+bool Program::IsIdle() const {
+  if (!onProcessor_ || Now() - touched_ < kIdleAfter) return false;
+  const std::vector<CameraRig*> rigs = World::All<CameraRig>();
+  return std::none_of(rigs.begin(), rigs.end(),
+                      [](CameraRig* rig) { return rig->follow != nullptr; });
+}
+
+void Program::Step() {
+  const SavesTogether saves;
+  if (controls_) TakeInput();
+  World::Step();
 }
 
 void Program::TakeInput() {
   const glm::ivec4 area = Fit(context_->Size(), ui::ScreenSize());
   std::vector<InputEvent> events = controls_->Poll();
+  if (!events.empty()) touched_ = Now();
   for (InputEvent& event : events)
     if (event.kind <= InputEvent::PointerUp) event.x -= area.x, event.y -= area.y;
   ui::Take(events, vec2(area.z, area.w));
   controls_->TakeText(InputField::focused);
 }
 
-float Program::WaitForFrame() {
-  due_ += std::chrono::duration_cast<Clock::duration>(frameTime);
-  const auto now = Clock::now();
-  if (due_ > now)
-    std::this_thread::sleep_until(due_);
+// A card shows a picture at every refresh. Who draws on the processor leaves out some of a quick
+// display's, but evenly.
+void Program::FollowDisplay() {
+  if (looked_ != 0 && Now() - looked_ < kLookEvery) return;
+  looked_ = Now();
+  LookForNetwork();
+  SDL_DisplayMode mode;
+  const int display = SDL_GetWindowDisplayIndex(context_->Window());
+  const bool told = SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate >= 24;
+  const double interval = 1. / (told ? mode.refresh_rate : 60);
+  pace_.SetInterval(synced_ ? interval : interval * std::ceil(1 / (kMostDrawn * interval) - .01));
+}
+
+// What loading a scene took and no longer needs: the heap keeps everything unless told otherwise.
+void Program::GiveMemoryBack() {
+  if (std::exchange(scenes_, scenesLoaded) != scenesLoaded) trimAt_ = Now() + kSettled;
+  if (trimAt_ == 0 || Now() < trimAt_) return;
+  trimAt_ = 0;
+  workers::Begin([] { malloc_trim(0); });
+}
+
+void Program::WaitForPicture() {
+  // A hidden window, or a driver that was told not to wait, would let us run without end.
+  const bool idle = IsIdle();
+  due_ += idle ? kIdleInterval : synced_ ? pace_.Interval() / 2 : pace_.Interval();
+  const double left = due_ - Now();
+  if (left > 0 && idle)
+    SDL_WaitEventTimeout(nullptr, int(left * 1000));  // the next touch is answered at once
+  else if (left > 0)
+    std::this_thread::sleep_for(std::chrono::duration<double>(left));
   else
-    due_ = now;  // too late: no hurry to catch up
-  const auto begin = Clock::now();
-  const float passed = std::chrono::duration<float>(begin - last_).count();
-  last_ = begin;
-  static float sinceLook = 0;
-  if ((sinceLook += passed) > 5) sinceLook = 0, LookForNetwork();
-  return passed;
+    due_ = Now();  // too late: no hurry to catch up
 }
 
 void Program::Rest() {
@@ -132,7 +192,8 @@ void Program::Rest() {
     ShowPicture();  // the window may have been covered or resized
   }
   if (!controls_->IsClosed()) Audio::Pause(false);
-  last_ = due_ = Clock::now();
+  pace_.Begin(Now());
+  due_ = Now();
 }
 
 void Program::Draw() {

@@ -1,11 +1,12 @@
 // The game as a running program: its window, the beat of its frames, pause and end.
 // Without a display the window is a picture in memory and time runs as fast as the machine can.
 #pragma once
-#include <chrono>
 #include <memory>
 #include <string>
 
 #include "engine/object/Math.h"
+#include "engine/play/Pace.h"
+#include "engine/play/Strain.h"
 
 class Controls;
 namespace gpu {
@@ -22,20 +23,30 @@ class Program {
   static void TellPlayer(const std::string& text);  // in a window that waits for its OK
 
   bool IsInSight() const { return inSight_; }  // false also when no display was found
-  bool Frame();                                // one frame of the game; false: it is over
-  void Draw();                                 // what the world and the interface show now
-  bool SavePicture(const std::string& path);   // of the last drawing, as PNG
+  bool Frame();  // one picture, and the steps of the game that are due; false: it is over
+  void Draw();   // what the world and the interface show now
+  bool SavePicture(const std::string& path);  // of the last drawing, as PNG
 
  private:
+  void Step();
+  bool IsIdle() const;
   void TakeInput();
-  float WaitForFrame();  // until its time has come; seconds since the last
-  void Rest();           // nobody plays: the game stands still
+  void FollowDisplay();   // its beat, as often as it may have changed
+  void WaitForPicture();  // where the display does not make us wait
+  void GiveMemoryBack();
+  void Rest();  // nobody plays: the game stands still
   void ShowPicture();
 
   std::unique_ptr<gpu::Context> context_;
   std::unique_ptr<Controls> controls_;
   std::unique_ptr<gpu::Canvas>
       picture_;  // in the shape of the screen, whatever the window's shape is
-  std::chrono::steady_clock::time_point last_, due_;
-  bool inSight_ = false;
+  Pace pace_;
+  Strain strain_;
+  int scenes_ = 0;
+  double trimAt_ = 0;
+  double begun_ = 0, touched_ = 0;  // the last picture, the last input
+  double due_ = 0, looked_ = 0;     // the next picture; the last look at display and network
+  bool inSight_ = false, onProcessor_ = false;
+  bool synced_ = false;  // showing a picture waits for the display
 };

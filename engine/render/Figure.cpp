@@ -48,6 +48,16 @@ const Model& Figure::Toy() const {
   return *toy_;
 }
 
+void Figure::Enabled() {
+  Visual::Enabled();
+  stillChanges += still;
+}
+
+void Figure::Disabled() {
+  Visual::Disabled();
+  stillChanges += still;
+}
+
 void Figure::Redress() { toy_ = nullptr; }
 void Figure::Destroyed() { toy_ = nullptr; }
 
@@ -115,7 +125,7 @@ void Figure::Show(View& view, const Frustum& seen) {
   }
   FigureLook how = LookOf(*this);
   how.dye = {dye.r, dye.g, dye.b};
-  view.figures.push_back({&toy, drawn_.data(), how, shadow});
+  view.figures.push_back({&toy, drawn_.data(), how, shadow, StandsStill()});
 }
 
 void Dress::Enabled() {

@@ -30,7 +30,12 @@ class Figure : public Visual {
   vec3 PointAt(std::string_view name) const { return vec3(PointPlace(name)[3]); }
 
   void Show(View& view, const Frustum& seen) override;
+  void Enabled() override;
+  void Disabled() override;
   void Destroyed() override;
+
+  static inline int stillChanges = 0;  // grows when scenery comes or goes
+  bool StandsStill() const { return still && Toy().skeleton.bones.size() == 1; }
 
  private:
   uint64_t Layers(Pose* pose) const;  // lays them; answers which ones they are

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <mutex>
 
 #include "engine/platform/Log.h"
 
@@ -13,7 +14,7 @@ namespace gpu {
 namespace {
 
 Context* current = nullptr;
-unsigned corners = 0;  // the core profile wants a vertex array, even an empty one
+thread_local unsigned corners = 0;  // the core profile wants a vertex array, even an empty one
 
 unsigned Compile(GLenum kind, const std::string& source) {
   const std::string full = "#version 330 core\n" + source;
@@ -86,7 +87,8 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
   // on page faults.
   mallopt(M_MMAP_MAX, 0);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
+  mallopt(M_TOP_PAD, 16 << 20);
+  mallopt(M_ARENA_MAX, 4);  // each keeps what its threads once needed
   current = made.get();
   return made;
 }
@@ -237,6 +239,33 @@ Pixels Canvas::Read() const {
   Resolve();
   glBindFramebuffer(GL_FRAMEBUFFER, plain_);
   return ReadBound(Width(), Height());
+}
+
+// ---------------------------------------------------------------- beside the game
+namespace {
+struct {  // as long as the program
+  std::mutex mutex;
+  SDL_Window* window = nullptr;
+  void* context = nullptr;
+} beside;
+}  // namespace
+
+bool OpenBeside() {
+  if (beside.window || !current) return beside.context;
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  void* context = SDL_GL_GetCurrentContext();
+  beside.window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+  if (beside.window) beside.context = SDL_GL_CreateContext(beside.window);
+  SDL_GL_MakeCurrent(window, context);
+  return beside.context;
+}
+
+void DrawBeside(const std::function<void()>& draw) {
+  const std::lock_guard lock(beside.mutex);
+  SDL_GL_MakeCurrent(beside.window, beside.context);
+  draw();
+  glFinish();
+  SDL_GL_MakeCurrent(beside.window, nullptr);
 }
 
 void DrawQuad() {

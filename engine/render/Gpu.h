@@ -2,6 +2,7 @@
 // canvases (pictures that can be drawn on and read back). Everything that draws stands on them.
 // OpenGL 3.3 core, kept to what OpenGL ES 3 has. Needs one thread: the one that opened the context.
 #pragma once
+#include <functional>
 #include <glm/glm.hpp>
 #include <memory>
 #include <string>
@@ -104,6 +105,11 @@ class Canvas {
   int samples_;
   unsigned plain_ = 0, drawn_ = 0, buffers_[2] = {};
 };
+
+// A second context, for drawing while the game goes on. Opened by the game's thread; false: there
+// is none. Then any thread may draw with it, one after the other. It has no window: only canvases.
+bool OpenBeside();
+void DrawBeside(const std::function<void()>& draw);
 
 // Four corners as a strip; the vertex shader places them by gl_VertexID (0 to 3).
 void DrawQuad();

@@ -80,6 +80,9 @@ struct Ground::Painted {
   Scenery scenery;
   std::vector<mat4> places;  // one a prop: they have a single bone
   std::unique_ptr<gpu::Texture> texture;
+  StillThings still;
+  std::vector<mat4> stillPlaces;
+  int stillChanges = -1;  // of Figure, when they were found
 };
 
 Ground::Ground() = default;
@@ -154,11 +157,35 @@ void Ground::Paint() {
   painted_->scenery.ground = {};
 }
 
+void Ground::FindStill() {
+  static int versions = 0;
+  Painted& here = *painted_;
+  here.stillChanges = Figure::stillChanges;
+  here.still.version = ++versions;
+  here.still.figures.clear();
+  here.stillPlaces.clear();
+  std::vector<const Figure*> figures;
+  for (const Visual* visual : All())
+    if (const auto* figure = dynamic_cast<const Figure*>(visual); figure && figure->StandsStill())
+      figures.push_back(figure);
+  here.stillPlaces.reserve(figures.size());  // the things keep pointers into it
+  for (const Figure* figure : figures) {
+    const Model& toy = figure->Toy();
+    here.stillPlaces.push_back(glm::scale(figure->object->Matrix(), vec3(toy.skeleton.scale)));
+    here.still.figures.push_back({&toy, &here.stillPlaces.back(), {}, figure->shadow});
+  }
+  for (const Prop& prop : here.scenery.props) {
+    const mat4& place = here.places[size_t(&prop - here.scenery.props.data())];
+    if (!prop.model->bends) here.still.figures.push_back({prop.model, &place, {}});
+  }
+}
+
 void Ground::Show(View& view, const Frustum& seen) {
   if (!painted_) Paint();
+  if (painted_->stillChanges != Figure::stillChanges) FindStill();
   const Scenery& scenery = painted_->scenery;
   const FigureLook look = LookOf(*this);
-  view.ground = {painted_->texture.get(), scenery.area, look};
+  view.ground = {painted_->texture.get(), scenery.area, look, &painted_->still};
   view.snowColor = vec3(Value("_SnowColor", vec4(.93f, .95f, 1, 1)));
   for (size_t i = 0; i < scenery.props.size(); i++) {
     const Prop& prop = scenery.props[i];
@@ -166,6 +193,6 @@ void Ground::Show(View& view, const Frustum& seen) {
     if (prop.model->bends) painted_->places[i] = Bent(prop);
     FigureLook own = look;
     own.dye = prop.dye;
-    view.figures.push_back({prop.model, &painted_->places[i], own});
+    view.figures.push_back({prop.model, &painted_->places[i], own, true, !prop.model->bends});
   }
 }

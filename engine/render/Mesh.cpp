@@ -14,6 +14,33 @@ using glm::mat3, glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 constexpr float kBattlePixels = 1280 / 45.f, kClosePixels = 200;  // that one unit covers
 
+struct Sphere {
+  vec3 centre;
+  float radius;
+};
+
+// Around a box or ball of size 1 at a place; a little wider than it has to be.
+Sphere AroundBody(const mat4& place, bool box) {
+  const vec3 a = vec3(place[0]) * .5f, b = vec3(place[1]) * .5f, c = vec3(place[2]) * .5f;
+  const float aa = glm::dot(a, a), bb = glm::dot(b, b), cc = glm::dot(c, c);
+  const float slant =
+      std::fabs(glm::dot(a, b)) + std::fabs(glm::dot(b, c)) + std::fabs(glm::dot(a, c));
+  const bool square = slant < 1e-4f * (aa + bb + cc);
+  const float reach = box      ? aa + bb + cc + 2 * slant
+                      : square ? std::max({aa, bb, cc})
+                               : aa + bb + cc;
+  return {vec3(place[3]), std::sqrt(reach) * 1.01f + 1e-4f};
+}
+
+Sphere AroundPoints(const std::vector<vec3>& points, const mat4& place) {
+  vec3 low(1e9f), high(-1e9f);
+  for (const vec3 p : points) {
+    const vec3 at(place * vec4(p, 1));
+    low = glm::min(low, at), high = glm::max(high, at);
+  }
+  return {(low + high) * .5f, glm::distance(low, high) * .5f + 1e-4f};
+}
+
 // Sky that a point sees past the model's own parts, 0 to 1.
 class OpenLight {
  public:
@@ -28,22 +55,41 @@ class OpenLight {
       const mat4 place =
           glm::translate(bones[part.bone] * part.place, vec3(0, dome ? -part.size.y / 2 : 0, 0));
       const Form form = part.shape == Shape::Box ? Form::Box : dome ? Form::UpperHalf : Form::Ball;
-      neighbours_.push_back(
-          {glm::inverse(glm::scale(place, glm::max(size, vec3(.01f)) * .96f)), form, &part});
+      const mat4 body = glm::scale(place, glm::max(size, vec3(.01f)) * .96f);
+      neighbours_.push_back({glm::inverse(body), form, &part, AroundBody(body, form == Form::Box)});
     }
   }
 
-  float At(vec3 point, vec3 normal, const ModelPart* own) const {
+  // Keeps the neighbours that can matter to a part: most stand too far away.
+  void LookFrom(const ModelPart& part, const Sphere& around) {
+    near_.clear();
+    for (const Neighbour& n : neighbours_)
+      if (n.part != &part && glm::distance(n.around.centre, around.centre) <
+                                 n.around.radius + around.radius + reach_ + lift_)
+        near_.push_back(&n);
+  }
+
+  float At(vec3 point, vec3 normal) {
     float open = 0, all = 0;
     point += normal * lift_;
+    ahead_.clear();
+    for (const Neighbour* n : near_) {
+      const vec3 way = n->around.centre - point;
+      const float radius = n->around.radius, far = radius + reach_;
+      if (glm::dot(way, way) < far * far && glm::dot(way, normal) > -radius)
+        ahead_.push_back({n, way, glm::dot(way, way) - radius * radius});
+    }
     for (const vec3 ray : Rays()) {
       const float weight = glm::dot(ray, normal);
       if (weight < .05f) continue;
       all += weight;
-      float free = 1e9f;
-      if (ground_ && ray.y < -.01f && point.y > 0) free = point.y / -ray.y;
-      for (const Neighbour& n : neighbours_)
-        if (n.part != own) free = std::min(free, n.Distance(point, ray));
+      float free = reach_;  // what is further away takes no light
+      if (ground_ && ray.y < -.01f && point.y > 0) free = std::min(free, point.y / -ray.y);
+      for (const Ahead& n : ahead_) {
+        const float along = glm::dot(n.way, ray);
+        if (n.outside > 0 && (along < 0 || along * along < n.outside)) continue;  // passes by
+        free = std::min(free, n.neighbour->Distance(point, ray));
+      }
       open += weight * std::min(1.f, free / reach_);
     }
     return all > 0 ? open / all : 1;
@@ -55,6 +101,7 @@ class OpenLight {
     mat4 inverse;  // makes it a box or ball of size 1
     Form form;
     const ModelPart* part;
+    Sphere around;
 
     float Distance(vec3 point, vec3 ray) const {
       const vec3 a(inverse * vec4(point, 1)), b = mat3(inverse) * ray;
@@ -88,9 +135,17 @@ class OpenLight {
     return rays;
   }
 
+  struct Ahead {  // a neighbour that a point may see
+    const Neighbour* neighbour;
+    vec3 way;
+    float outside;  // above 0: the point lies outside its sphere
+  };
+
   const bool ground_;
   const float reach_, lift_;
   std::vector<Neighbour> neighbours_;
+  std::vector<const Neighbour*> near_;
+  std::vector<Ahead> ahead_;
 };
 
 // Is a point, given in the space of the part's bone, buried in the part?
@@ -131,7 +186,7 @@ class MeshMaker {
   }
 
   Mesh Make() {
-    const OpenLight light(model_, bones_);
+    OpenLight light(model_, bones_);
     for (const bool shadow : {false, true})
       for (size_t bone = 0; bone < bones_.size(); bone++) {
         MeshPiece piece{uint32_t(mesh_.indices.size()), 0, uint32_t(mesh_.vertices.size())};
@@ -151,7 +206,7 @@ class MeshMaker {
     return part.shadow && middle >= (coarse_ ? .18f : .05f) / model_.skeleton.scale;
   }
 
-  void AddPart(const ModelPart& part, const MeshPiece& piece, const OpenLight* light) {
+  void AddPart(const ModelPart& part, const MeshPiece& piece, OpenLight* light) {
     const Surface surface = MakeSurface(part, pixels_,
                                         !coarse_ ? Grain::Fine
                                         : light  ? Grain::Coarse
@@ -160,11 +215,12 @@ class MeshMaker {
     const mat4& bone = bones_[part.bone];
     const mat3 toBone = glm::transpose(glm::inverse(mat3(part.place)));
     const mat3 toWorld = glm::transpose(glm::inverse(mat3(bone)));
+    if (light) light->LookFrom(part, AroundPoints(surface.points, bone * part.place));
     for (size_t i = 0; i < surface.points.size(); i++) {
       const vec3 point(part.place * vec4(surface.points[i], 1));
       const vec3 normal = glm::normalize(toBone * surface.normals[i]);
       const vec3 world(bone * vec4(point, 1));
-      const float open = light ? light->At(world, glm::normalize(toWorld * normal), &part) : 1;
+      const float open = light ? light->At(world, glm::normalize(toWorld * normal)) : 1;
       if (light) {
         mesh_.height = std::max(mesh_.height, world.y);
         mesh_.reach = std::max({mesh_.reach, std::fabs(world.x), std::fabs(world.z)});
@@ -172,7 +228,7 @@ class MeshMaker {
       AddVertex(point, normal, open, part.paint);
     }
     const bool mirrored = glm::determinant(mat3(part.place)) < 0;  // turns the triangles round
-    const Neighbours neighbours = NeighboursOf(part);
+    const Neighbours neighbours = NeighboursOf(part, AroundPoints(surface.points, part.place));
     for (size_t k = 0; k < surface.corners.size(); k += 3) {
       const uint32_t a = first + surface.corners[k], b = first + surface.corners[k + 1],
                      c = first + surface.corners[k + 2];
@@ -199,12 +255,23 @@ class MeshMaker {
   }
 
   using Neighbours = std::vector<std::pair<const ModelPart*, mat4>>;
-  Neighbours NeighboursOf(const ModelPart& part) const {
+  Neighbours NeighboursOf(const ModelPart& part, const Sphere& around) const {
     Neighbours result;
     for (const ModelPart& other : model_.parts)
-      if (&other != &part && other.bone == part.bone && other.seen != unseen_)
+      if (&other != &part && other.bone == part.bone && other.seen != unseen_ &&
+          glm::distance(vec3(other.place[3]), around.centre) < around.radius + ReachOf(other))
         result.emplace_back(&other, glm::inverse(other.place));
     return result;
+  }
+
+  // From its middle to its furthest corner, however it tapers, leans and is scaled.
+  static float ReachOf(const ModelPart& part) {
+    const vec2 wide = glm::max(vec2(1), glm::abs(part.taper)) * vec2(part.size.x, part.size.z) +
+                      glm::abs(part.lean);
+    const mat3 axes(part.place);
+    return .5f * (glm::length(axes[0]) * wide.x + glm::length(axes[1]) * part.size.y +
+                  glm::length(axes[2]) * wide.y) +
+           .01f;
   }
 
   static bool IsBuried(const vec3 (&triangle)[3], const Neighbours& neighbours) {

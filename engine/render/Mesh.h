@@ -1,5 +1,5 @@
 // A model as triangles, a piece for every bone, with the light that neighbours leave baked into the
-// corners. Making one takes 7 ms for battle and 60 ms for close views: finished ones are kept on
+// corners. Making one takes 2 ms for battle and 12 ms for close views: finished ones are kept on
 // disk.
 #pragma once
 #include <cstdint>
@@ -30,4 +30,5 @@ struct Mesh {
 
   static Mesh Make(const Model& model, Detail detail);  // any thread
   static Mesh Load(const Model& model, Detail detail);  // from the cache, or made and put there
+  static uint64_t PrintOf(const Model& model, Detail detail);  // of everything it is made from
 };

@@ -29,18 +29,6 @@ class Print {  // of one value after another
   uint64_t value_ = kNoPrint;
 };
 
-std::string FileName(const Model& model, Detail detail) {
-  Print print;
-  print << kFormat << detail << model.onGround << model.skeleton.scale;
-  for (const Bone& bone : model.skeleton.bones)
-    print << bone.parent << bone.at << bone.turn << bone.size;
-  for (const ModelPart& p : model.parts)
-    print << p.shape << p.bone << p.place << p.size << p.round << p.taper.x << p.taper.y << p.lean.x
-          << p.lean.y << p.sides << p.hole << p.arc << p.paint.rgb << p.paint.look << p.paint.dye
-          << p.seen << p.shadow;
-  return fmt::format("{}-{:016x}.mesh", model.name, print.Value());
-}
-
 template <class T>
 void Write(std::string& out, const std::vector<T>& values) {
   const uint64_t count = values.size();
@@ -91,8 +79,21 @@ bool Unpack(std::string_view file, Mesh& mesh) {
 
 }  // namespace
 
+uint64_t Mesh::PrintOf(const Model& model, Detail detail) {
+  Print print;
+  print << kFormat << detail << model.onGround << model.skeleton.scale;
+  for (const Bone& bone : model.skeleton.bones)
+    print << bone.parent << bone.at << bone.turn << bone.size;
+  for (const ModelPart& p : model.parts)
+    print << p.shape << p.bone << p.place << p.size << p.round << p.taper.x << p.taper.y << p.lean.x
+          << p.lean.y << p.sides << p.hole << p.arc << p.paint.rgb << p.paint.look << p.paint.dye
+          << p.seen << p.shadow;
+  return print.Value();
+}
+
 Mesh Mesh::Load(const Model& model, Detail detail) {
-  const std::filesystem::path path = CacheFolder() / "meshes" / FileName(model, detail);
+  const std::filesystem::path path =
+      CacheFolder() / "meshes" / fmt::format("{}-{:016x}.mesh", model.name, PrintOf(model, detail));
   Mesh mesh;
   if (const auto file = ReadFile(path); file && Unpack(*file, mesh)) return mesh;
   mesh = Make(model, detail);

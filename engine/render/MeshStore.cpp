@@ -4,6 +4,9 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <memory>
+
+#include "engine/platform/Workers.h"
 
 MeshStore::MeshStore() {
   vertices_.kind = GL_ARRAY_BUFFER;
@@ -15,12 +18,43 @@ MeshStore::~MeshStore() {
     if (buffer->id) glDeleteBuffers(1, &buffer->id);
 }
 
-const MeshStore::Entry& MeshStore::Get(const Model& model, Detail detail) {
+MeshStore::Entry& MeshStore::EntryOf(const Model& model, Detail detail) {
   std::vector<Entry>& entries = entries_[detail == Detail::Close];
   if (size_t(model.number) >= entries.size()) entries.resize(model.number + 64);
-  Entry& entry = entries[model.number];
-  if (entry.pieces < 0) entry = Add(Mesh::Load(model, detail));
-  return entry;
+  return entries[model.number];
+}
+
+void MeshStore::Expect(const Model& model, Detail detail) {
+  if (!workers::patience || EntryOf(model, detail).pieces >= 0) return;
+  std::future<Mesh>& mesh = expected_[{&model, detail}];
+  if (mesh.valid()) return;
+  const auto work = std::make_shared<std::packaged_task<Mesh()>>(
+      [&model, detail] { return Mesh::Load(model, detail); });
+  mesh = work->get_future();
+  workers::Begin([work] { (*work)(); });
+}
+
+const MeshStore::Entry* MeshStore::Get(const Model& model, Detail detail) {
+  Entry& entry = EntryOf(model, detail);
+  if (entry.pieces >= 0) return &entry;
+  if (!workers::patience) {
+    entry = Add(Mesh::Load(model, detail));
+    return &entry;
+  }
+  Expect(model, detail);
+  const workers::Spending spending;
+  const auto expected = expected_.find({&model, detail});
+  const std::chrono::duration<double> most(std::max(*workers::patience, 0.));
+  if (expected->second.wait_for(most) != std::future_status::ready) return nullptr;
+  entry = Add(expected->second.get());
+  expected_.erase(expected);
+  return &entry;
+}
+
+void MeshStore::Clear() {
+  vertices_.used = indices_.used = 0;
+  for (std::vector<Entry>& entries : entries_) entries.clear();
+  pieces_.clear();
 }
 
 MeshStore::Entry MeshStore::Add(const Mesh& mesh) {

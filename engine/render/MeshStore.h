@@ -1,5 +1,7 @@
 // The triangles of all models seen so far, in one buffer of the graphics card.
 #pragma once
+#include <future>
+#include <map>
 #include <vector>
 
 #include "engine/render/Mesh.h"
@@ -16,8 +18,11 @@ class MeshStore {
   struct Stored : MeshPiece {
     glm::vec3 centre, half;  // of the box around it
   };
-  // Made, or read from the disk, at the first call.
-  const Entry& Get(const Model& model, Detail detail);
+  // Begins to make it if it is missing: several at once when all are named before the first is got.
+  void Expect(const Model& model, Detail detail);
+  // None: it is still being made, and the picture cannot wait any longer (workers::patience).
+  const Entry* Get(const Model& model, Detail detail);
+  void Clear();
   const Stored& Piece(int number) const { return pieces_[number]; }
   int PieceCount() const { return int(pieces_.size()); }
 
@@ -29,11 +34,13 @@ class MeshStore {
     unsigned id = 0, kind;
     size_t used = 0, size = 0;
   };
+  Entry& EntryOf(const Model& model, Detail detail);
   bool Append(Buffer& buffer, const void* data, size_t bytes);
   Entry Add(const Mesh& mesh);
 
   Buffer vertices_, indices_;
   std::vector<Entry> entries_[2];  // by Detail and Model::number
   std::vector<Stored> pieces_;
+  std::map<std::pair<const Model*, Detail>, std::future<Mesh>> expected_;
   int moves_ = 0;
 };

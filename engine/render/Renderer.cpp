@@ -4,17 +4,21 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <glm/gtc/matrix_transform.hpp>
+#include <utility>
 
+#include "engine/platform/Files.h"
+#include "engine/render/FramedProgram.h"
+#include "engine/render/LitFloor.h"
 #include "engine/render/MacroLens.h"
 #include "engine/render/MeshStore.h"
-#include "engine/render/Shaders.h"
+#include "engine/render/ShadowMap.h"
 
 namespace {
 
 using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 constexpr int kShadowSize = 1024;
+constexpr int kStillTimes = 2;  // so much more, each way, the map of still things covers
 // The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
 // any.
 constexpr int kTrianglesAtOnce = 15'000;
@@ -23,7 +27,7 @@ constexpr int kTrianglesAtOnce = 15'000;
 struct FrameValues {
   mat4 view, sunView;
   vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, vignette, floorGrade,
-      snow, window;
+      snow, window, stillScale, stillShift, brightest;
 };
 
 // One bone of one figure.
@@ -39,18 +43,6 @@ struct QuadInstance {
 };
 
 const void* At(size_t offset) { return reinterpret_cast<const void*>(offset); }
-
-// The shadow map follows what it covers in whole texels, so that shadows do not crawl.
-mat4 SunView(const View& view, vec3 sun) {
-  const vec2 reach = view.shadowReach;
-  const mat4 look = glm::lookAtLH(sun * 60.f, vec3(0), vec3(0, 0, 1));
-  const vec3 texel(2.f * reach / float(kShadowSize), 1);
-  const vec3 at = glm::floor(vec3(look * vec4(view.shadowCentre, 1)) / texel) * texel;
-  const float depth = reach.y * 1.6f + 6;
-  return glm::orthoLH_NO(at.x - reach.x, at.x + reach.x, at.y - reach.y, at.y + reach.y,
-                         at.z - depth, at.z + depth) *
-         look;
-}
 
 // Files the bones of many figures under their meshes, so that each mesh is drawn once.
 // Counts first, then fills: no list per mesh, no memory taken in a usual frame.
@@ -125,17 +117,23 @@ class Renderer::Work {
   static Group GroupOf(const ShownFigure& figure);
   void Sight(const ShownFigure& figure, Group group, int firstPiece, const Frustum& eye);
   void Sort(const View& view);
+  void File();
   void Send();
+  void SendFrame();
+  bool KeepStill(const View& view, const Target& target);
+  bool DrawStill(const View& view, const StillThings& still);
+  void LightFloor(const View& view);
+  void DrawShadowsInto(const ShadowMap& map);
   static Instance InstanceOf(const ShownFigure& figure, const mat4& bone);
   void DrawBatches(const Batches& batches, int& triangles);
   void DrawBatch(const Batches::Batch& batch);
-  void DrawShadows();
   void DrawScene(const View& view, const Target& target);
   void DrawSeeThrough(const gpu::Program& program);
   void DrawQuads(const std::vector<Quad>& quads, bool hidden);
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
 
-  gpu::Program battle_, graded_, close_, shadow_, ground_, quad_, overlay_;
+  FramedProgram battle_, graded_, close_, shadow_, ground_, quad_, spot_;
+  gpu::Program overlay_;
   MacroLens lens_;
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
@@ -150,31 +148,31 @@ class Renderer::Work {
   std::vector<Instance> instances_;
   std::vector<QuadInstance> quadInstances_;
 
-  unsigned frameBuffer_, instanceBuffer_, quadBuffer_, figures_, quads_, shadowMap_, shadowCanvas_;
+  ShadowMap shadows_, nothing_;  // the second one keeps no light away
+  SunWindow sun_;
+  // What never moves, once for many pictures
+  std::unique_ptr<ShadowMap> stillShadows_;
+  std::unique_ptr<LitFloor> floor_;
+  SunWindow stillSun_;
+  int stillVersion_ = -1, stillChanges_ = 0;
+  bool split_ = false;  // whether this picture uses it
+
+  unsigned frameBuffer_, instanceBuffer_, quadBuffer_, figures_, quads_;
   int meshMoves_ = -1;
 };
 
-// A shader behind the options and what all of them share.
-static std::string Framed(const char* shader, std::string options = "") {
-  return options.append(shaders::kFrame).append(shader);
-}
-
 Renderer::Work::Work()
-    : battle_(Framed(shaders::kFigureVertex), Framed(shaders::kFigurePixel)),
-      graded_(Framed(shaders::kFigureVertex, "#define GRADED\n"), Framed(shaders::kFigurePixel)),
-      close_(Framed(shaders::kFigureVertex, "#define CLOSE\n#define GRADED\n"),
-             Framed(shaders::kFigurePixel, "#define CLOSE\n")),
-      shadow_(Framed(shaders::kShadowVertex), shaders::kShadowPixel),
-      ground_(Framed(shaders::kGroundVertex), Framed(shaders::kGroundPixel)),
-      quad_(Framed(shaders::kQuadVertex), shaders::kQuadPixel),
-      overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel) {
-  for (const gpu::Program* program : {&battle_, &graded_, &close_, &shadow_, &ground_, &quad_}) {
-    program->BindBlock("Frame", 0);
-    program->Use();
-    program->Set(program->Find("shade"), 0);
-    program->Set(program->Find("paint"), 1);
-    program->Set(program->Find("picture"), 1);
-  }
+    : battle_(shaders::kFigureVertex, shaders::kFigurePixel),
+      graded_(shaders::kFigureVertex, shaders::kFigurePixel, "#define GRADED\n"),
+      close_(shaders::kFigureVertex, shaders::kFigurePixel, "#define CLOSE\n#define GRADED\n"),
+      shadow_(shaders::kShadowVertex, shaders::kShadowPixel),
+      ground_(shaders::kGroundVertex, shaders::kGroundPixel),
+      quad_(shaders::kQuadVertex, shaders::kQuadPixel),
+      spot_(shaders::kQuadVertex, shaders::kQuadPixel, "#define SPOTS\n"),
+      overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel),
+      shadows_(kShadowSize),
+      nothing_(1) {
+  nothing_.Begin();
   glGenBuffers(1, &frameBuffer_);
   glGenBuffers(1, &instanceBuffer_);
   glGenBuffers(1, &quadBuffer_);
@@ -187,30 +185,11 @@ Renderer::Work::Work()
     glEnableVertexAttribArray(i);
     glVertexAttribDivisor(i, 1);
   }
-
-  glGenTextures(1, &shadowMap_);
-  glBindTexture(GL_TEXTURE_2D, shadowMap_);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kShadowSize, kShadowSize, 0,
-               GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-  for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-    glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-  for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-    glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_BORDER);
-  const float lit[4] = {1, 1, 1, 1};
-  glTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_BORDER_COLOR, lit);
-  glGenFramebuffers(1, &shadowCanvas_);
-  glBindFramebuffer(GL_FRAMEBUFFER, shadowCanvas_);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_, 0);
-  const GLenum none = GL_NONE;
-  glDrawBuffers(1, &none);
 }
 
 Renderer::Work::~Work() {
   for (unsigned buffer : {frameBuffer_, instanceBuffer_, quadBuffer_}) glDeleteBuffers(1, &buffer);
   for (unsigned array : {figures_, quads_}) glDeleteVertexArrays(1, &array);
-  glDeleteTextures(1, &shadowMap_);
-  glDeleteFramebuffers(1, &shadowCanvas_);
 }
 
 void Renderer::Work::Draw(const View& view, const Target& target) {
@@ -229,9 +208,73 @@ void Renderer::Work::Draw(const View& view, const Target& target) {
 
 void Renderer::Work::DrawAll(const View& view, const Target& target) {
   Fill(view, target);
+  split_ = KeepStill(view, target);
+  SendFrame();
   Sort(view);
-  DrawShadows();
+  DrawShadowsInto(shadows_);
+  if (split_) LightFloor(view);
   DrawScene(view, target);
+}
+
+// Prepares the shadows of still things. False: this view does without, and all that it shows throws
+// its shadow anew.
+bool Renderer::Work::KeepStill(const View& view, const Target& target) {
+  const StillThings* still = view.ground.still;
+  if (!still || !view.ground.paint || view.detail == Detail::Close) return false;
+  if (!floor_) floor_ = std::make_unique<LitFloor>();
+  if (!floor_->Look(view.camera, float(target.area.z) / target.area.w, Frustum(frame_.view)))
+    return false;
+  const int version = view.shadows ? still->version : -2;
+  if (stillVersion_ != version || !stillSun_.Covers(sun_)) {
+    stillSun_ = SunWindow(view.shadowCentre, view.shadowReach * float(kStillTimes), sun_.sun,
+                          kShadowSize * kStillTimes);
+    if (stillVersion_ != version) stillChanges_++;  // else they only came into the window
+    stillVersion_ = DrawStill(view, *still) ? version : -1;
+  }
+  const SunWindow::Change change = stillSun_.From(sun_);
+  frame_.stillScale = vec4(change.scale, 0);
+  frame_.stillShift = vec4(change.shift, 0);
+  return true;
+}
+
+// False: some are still being made.
+bool Renderer::Work::DrawStill(const View& view, const StillThings& still) {
+  if (!stillShadows_) stillShadows_ = std::make_unique<ShadowMap>(kShadowSize * kStillTimes);
+  const mat4 sunView = std::exchange(frame_.sunView, stillSun_.view);
+  SendFrame();
+  const Frustum sun(stillSun_.view);
+  sightings_.clear();
+  bool complete = true;
+  if (view.shadows) {
+    for (const ShownFigure& figure : still.figures) meshes_.Expect(*figure.model, view.detail);
+    for (const ShownFigure& figure : still.figures) {
+      const MeshStore::Entry* mesh = meshes_.Get(*figure.model, view.detail);
+      if (mesh && figure.shadow) Sight(figure, kCasting, mesh->shadow, sun);
+      complete = complete && mesh;
+    }
+  }
+  File();
+  DrawShadowsInto(*stillShadows_);
+  frame_.sunView = sunView;
+  return complete;
+}
+
+void Renderer::Work::LightFloor(const View& view) {
+  for (const Sighting& seen : sightings_) {
+    if (seen.group != kCasting) continue;
+    const MeshStore::Stored& piece = meshes_.Piece(seen.piece);
+    const mat4& bone = *seen.bone;
+    const float size = std::max(
+        {glm::length(vec3(bone[0])), glm::length(vec3(bone[1])), glm::length(vec3(bone[2]))});
+    floor_->Darken(vec3(bone * vec4(piece.centre, 1)), glm::length(piece.half) * size, sun_.sun);
+  }
+  const vec4 light[] = {frame_.sun,  frame_.sunColor,   frame_.sky,
+                        frame_.area, frame_.floorGrade, frame_.snow};
+  uint64_t print = Fingerprint(light, sizeof light);
+  print = Fingerprint(&stillChanges_, sizeof stillChanges_, print);
+  view.ground.paint->Bind(1);
+  stillShadows_->Bind(2);
+  floor_->Paint(print);
 }
 
 void Renderer::Work::LayOver(const gpu::Canvas& picture, const Target& target) {
@@ -259,7 +302,8 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   const vec3 sun = glm::normalize(light.towardsSun);
   const vec3 toEye = glm::normalize(view.camera.eye - view.camera.target);
   frame_.view = view.camera.Matrix(float(target.area.z) / target.area.w);
-  frame_.sunView = SunView(view, sun);
+  sun_ = SunWindow(view.shadowCentre, view.shadowReach, sun, kShadowSize);
+  frame_.sunView = sun_.view;
   frame_.sun = vec4(sun, 0);
   frame_.sunColor = vec4(light.sun, 0);
   frame_.sky = vec4(light.sky, 0);
@@ -275,6 +319,12 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   frame_.floorGrade = vec4(floor.color * floor.brightness, floor.saturation);
   frame_.snow = vec4(view.snowColor, floor.snow);
   frame_.window = target.area;
+  frame_.stillScale = vec4(0), frame_.stillShift = vec4(.5f);
+  const vec3 most = light.sky + light.sun * sun.y;
+  frame_.brightest = vec4(std::max({most.x, most.y, most.z}));
+}
+
+void Renderer::Work::SendFrame() {
   glBindBuffer(GL_UNIFORM_BUFFER, frameBuffer_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame_, &frame_, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBuffer_);
@@ -305,15 +355,23 @@ void Renderer::Work::Sight(const ShownFigure& figure, Group group, int firstPiec
   }
 }
 
-// Files every visible bone under its mesh and sends them to the card at once.
+// Finds every bone that can be seen.
 void Renderer::Work::Sort(const View& view) {
   const Frustum camera(frame_.view), sun(frame_.sunView);
   sightings_.clear();
+  for (const ShownFigure& figure : view.figures) meshes_.Expect(*figure.model, view.detail);
   for (const ShownFigure& figure : view.figures) {
-    const MeshStore::Entry mesh = meshes_.Get(*figure.model, view.detail);
-    Sight(figure, GroupOf(figure), mesh.pieces, camera);
-    if (figure.shadow) Sight(figure, kCasting, mesh.shadow, sun);
+    const MeshStore::Entry* mesh = meshes_.Get(*figure.model, view.detail);
+    if (!mesh) continue;
+    Sight(figure, GroupOf(figure), mesh->pieces, camera);
+    if (figure.shadow && view.shadows && !(split_ && figure.still))
+      Sight(figure, kCasting, mesh->shadow, sun);
   }
+  File();
+}
+
+// Files the bones under their meshes and sends them to the card at once.
+void Renderer::Work::File() {
   for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
   for (const Sighting& seen : sightings_)
     if (seen.group != kSeeThrough) groups_[seen.group].Count(seen.piece);
@@ -374,7 +432,7 @@ void Renderer::Work::DrawBatches(const Batches& batches, int& triangles) {
   }
 }
 
-void Renderer::Work::DrawShadows() {
+void Renderer::Work::DrawShadowsInto(const ShadowMap& map) {
   glDisable(GL_BLEND);
   glDisable(GL_SCISSOR_TEST);
   glEnable(GL_DEPTH_TEST);
@@ -384,11 +442,9 @@ void Renderer::Work::DrawShadows() {
   glEnable(GL_CULL_FACE);
   glCullFace(GL_BACK);
   glFrontFace(GL_CW);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, 0);
-  glBindFramebuffer(GL_FRAMEBUFFER, shadowCanvas_);
-  glViewport(0, 0, kShadowSize, kShadowSize);
-  glClear(GL_DEPTH_BUFFER_BIT);
+  for (const int unit : {2, 0})
+    glActiveTexture(GL_TEXTURE0 + unit), glBindTexture(GL_TEXTURE_2D, 0);
+  map.Begin();
   shadow_.Use();
   DrawBatches(groups_[kCasting], cost_.shadowTriangles);
 }
@@ -404,8 +460,8 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   const vec4 back = view.background;
   glClearColor(back.r, back.g, back.b, back.a);
   glClear(GL_DEPTH_BUFFER_BIT | (back.a < 0 ? 0 : GL_COLOR_BUFFER_BIT));
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, shadowMap_);
+  shadows_.Bind(0);
+  (split_ ? *stillShadows_ : nothing_).Bind(2);
 
   const bool close = view.detail == Detail::Close;
   (close ? close_ : battle_).Use();
@@ -417,7 +473,9 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     close_.Use();
     DrawBatches(groups_[kSmooth], cost_.triangles);
   }
-  if (view.ground.paint) {
+  if (view.ground.paint && split_) {
+    floor_->Draw();
+  } else if (view.ground.paint) {
     ground_.Use();
     view.ground.paint->Bind(1);
     glDisable(GL_CULL_FACE);
@@ -458,15 +516,20 @@ void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
   glBindBuffer(GL_ARRAY_BUFFER, quadBuffer_);
   glBufferData(GL_ARRAY_BUFFER, quadInstances_.size() * sizeof(QuadInstance), quadInstances_.data(),
                GL_STREAM_DRAW);
-  quad_.Use();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_CULL_FACE);
   glDepthMask(GL_FALSE);
   if (!hidden) glDisable(GL_DEPTH_TEST);
-  for (size_t first = 0; first < quads.size();) {  // runs of one texture
+  const auto isSpot = [](const Quad& quad) {
+    return quad.kind == Quad::Kind::Soft || (quad.kind == Quad::Kind::Ring && quad.second.x == 0);
+  };
+  for (size_t first = 0; first < quads.size();) {  // runs of one program and texture
     size_t end = first + 1;
-    while (end < quads.size() && quads[end].texture == quads[first].texture) end++;
+    while (end < quads.size() && quads[end].texture == quads[first].texture &&
+           isSpot(quads[end]) == isSpot(quads[first]))
+      end++;
+    (isSpot(quads[first]) ? spot_ : quad_).Use();
     if (quads[first].texture) quads[first].texture->Bind(1);
     for (int i = 0; i < 5; i++)
       glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(QuadInstance),
@@ -488,5 +551,5 @@ Renderer::Target Renderer::Whole(const gpu::Canvas& canvas) {
 }
 
 void Renderer::Draw(const View& view, const Target& target) { work_->Draw(view, target); }
-void Renderer::Prepare(const Model& model, Detail detail) { work_->meshes_.Get(model, detail); }
+void Renderer::Forget() { work_->meshes_.Clear(); }
 const Renderer::Cost& Renderer::LastCost() const { return work_->cost_; }

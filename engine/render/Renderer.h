@@ -26,8 +26,7 @@ class Renderer {
   // What was drawn in the area before stays where the view shows nothing.
   void Draw(const View& view, const Target& target);
 
-  // Takes the model's triangles to the card ahead of its first appearance.
-  void Prepare(const Model& model, Detail detail);
+  void Forget();  // all models it has drawn: they leave the card
 
   struct Cost {
     int triangles = 0, shadowTriangles = 0, draws = 0, matrices = 0;

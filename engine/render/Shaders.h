@@ -16,8 +16,10 @@ layout(std140) uniform Frame {
   vec4 floorGrade;                           // multiplies the ground; a: saturation
   vec4 snow;                                 // colour; a: how much lies on the ground
   vec4 window;                               // left, bottom, width, height of the picture in pixels
+  vec4 stillScale, stillShift;               // from places in the map `shade` to those in `still`
+  vec4 brightest;                            // x: light that a floor can get
 };
-uniform sampler2DShadow shade;
+uniform sampler2DShadow shade, still;        // what moves and what never does, or all of it in `shade`
 
 vec3 tone(vec3 c) { c = max(c, 0.); return sqrt(c * (1. + c * .12) / (1. + c * .55)); }
 vec3 saturate(vec3 c, float much) { return mix(vec3(dot(c, vec3(.3, .59, .11))), c, much); }
@@ -90,7 +92,8 @@ void main() {
 #else
   vec3 always, sunny;
   shine(n, paint, abs(normal.w), fogged, dye.a, gl_Position.xy / gl_Position.w * .5, always, sunny);
-  shown = tone(always + sunny * texture(shade, s));
+  float lit = texture(shade, s) * texture(still, s * stillScale.xyz + stillShift.xyz);
+  shown = tone(always + sunny * lit);
 #ifdef GRADED
   shown = saturate(shown, multiply.a) * multiply.rgb + add.rgb;
 #endif
@@ -136,9 +139,9 @@ void main() {
 inline constexpr char kGroundPixel[] = R"(
 in vec2 T; in vec3 S;
 out vec4 result;
-uniform sampler2D paint;
+uniform sampler2D picture;
 void main() {
-  vec4 t = texture(paint, T);  // a: light left by what stands there
+  vec4 t = texture(picture, T);  // a: light left by what stands there
   t.rgb = saturate(t.rgb, floorGrade.a) * floorGrade.rgb;
   t.rgb = mix(t.rgb * t.rgb, snow.rgb * snow.rgb, snow.a);
   float fogged = clamp((1. / gl_FragCoord.w - fog.x) / (fog.y - fog.x), 0., 1.);
@@ -149,7 +152,71 @@ void main() {
   result = vec4(tone(c), 1);
 })";
 
-// The kinds count as in Quad::Kind.
+// A square of the floor as it looks without whatever moves. The colour is a root, so that eight
+// bits are enough; a: how much of the light comes from the sun.
+inline constexpr char kFloorPaintVertex[] = R"(
+layout(location = 0) in vec4 square;  // its place in the texture, its corner in the world
+out vec2 T; out vec3 S;
+void main() {
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2), at = square.zw + corner * 4.;
+  T = (at - area.xy) / area.zw;
+  S = (sunView * vec4(at.x, 0, at.y, 1)).xyz * .5 + .5;
+  S.z -= .001;
+  S = S * stillScale.xyz + stillShift.xyz;
+  gl_Position = vec4((square.xy + corner) / 8. - 1., 0, 1);
+})";
+inline constexpr char kFloorPaintPixel[] = R"(
+in vec2 T; in vec3 S;
+out vec4 result;
+uniform sampler2D picture;
+void main() {
+  vec4 t = texture(picture, T);
+  t.rgb = saturate(t.rgb, floorGrade.a) * floorGrade.rgb;
+  t.rgb = mix(t.rgb * t.rgb, snow.rgb * snow.rgb, snow.a);
+  vec2 e = vec2(grade.w * stillScale.x, 0);
+  float lit = (texture(still, S + e.xyy) + texture(still, S - e.xyy) + texture(still, S + e.yxy) + texture(still, S - e.yxy)) * .25;
+  float sunny = sun.y * lit * (.5 + .5 * t.a);
+  vec3 c = max(t.rgb * (sky.rgb * t.a + sunColor.rgb * sunny), 0.);
+  result = vec4(sqrt(c / brightest.x), sunny / t.a * .6);
+})";
+
+// SHADED: something that moves may keep the sun off.
+inline constexpr char kFloorVertex[] = R"(
+layout(location = 0) in vec4 cell;
+out vec2 T; out vec4 E;
+#ifdef SHADED
+out vec3 S;
+#endif
+void main() {
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2);
+  vec4 at = vec4(cell.x + corner.x * 2., 0, cell.y + corner.y * 2., 1);
+  gl_Position = view * at;
+  T = at.xz / 64.;
+  float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);
+  E = vec4(exposed(gl_Position.xy / gl_Position.w * .5), fogged * fogged * (3. - 2. * fogged));
+#ifdef SHADED
+  S = (sunView * at).xyz * .5 + .5;
+  S.z -= .001;
+#endif
+})";
+inline constexpr char kFloorPixel[] = R"(
+in vec2 T; in vec4 E;
+out vec4 result;
+uniform sampler2D picture;
+#ifdef SHADED
+in vec3 S;
+#endif
+void main() {
+  vec4 t = texture(picture, T);
+  vec3 c = t.rgb * t.rgb * brightest.x;
+#ifdef SHADED
+  c *= mix(sky.rgb / (sky.rgb + sunColor.rgb * (t.a / .6)), vec3(1), sunlit(S));
+#endif
+  result = vec4(tone(saturate(mix(c, fogColor.rgb, E.a), grade.y) * E.rgb), 1);
+})";
+
+// The kinds count as in Quad::Kind. SPOTS: only discs and rings, which most effects are made of; a
+// processor works out every branch for every pixel.
 inline constexpr char kQuadVertex[] = R"(
 layout(location = 0) in vec4 centre;  // w: kind
 layout(location = 1) in vec4 right;   // w: value
@@ -188,6 +255,7 @@ void main() {
   } else if (kind == 1) {
     float inner = 1. - K.y;
     c.a *= smoothstep(inner - .06, inner, r) * (1. - smoothstep(.94, 1., r));
+#ifndef SPOTS
     c.a *= step(fract(atan(T.x, T.y) / 6.2831853), 1. - D.x);
   } else if (kind == 2) {
     float edge = r + (noise(T * 3. + K.y) - .5) * .7;
@@ -230,6 +298,7 @@ void main() {
     vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in
     result = vec4(t.rgb * c.rgb, t.a * (1. - K.z)) * c.a;
     return;
+#endif
   }
   result = vec4(c.rgb * c.a, c.a * (1. - K.z));
 })";

@@ -62,6 +62,13 @@ struct ShownFigure {
   const glm::mat4* bones;  // one a bone, from PlaceBones; must live until the view is drawn
   FigureLook look;
   bool shadow = true;
+  bool still = false;  // one of the view's StillThings: its shadow is there already
+};
+
+// All that stands in a place and never moves, in sight or not.
+struct StillThings {
+  std::vector<ShownFigure> figures;
+  int version = 0;  // another one after every change; no two places have the same
 };
 
 // Flat things without a mesh: soft light and dirt on the ground, beams, trails, bars over heads.
@@ -93,6 +100,7 @@ struct GroundPaint {
       nullptr;  // colour, and in its alpha the light left by what stands there
   glm::vec4 area{-64, -64, 128, 128};  // x, z, width, depth
   FigureLook look;                     // colour, saturation, brightness and snow count
+  const StillThings* still = nullptr;
 };
 
 struct View {
@@ -103,6 +111,7 @@ struct View {
   glm::vec3 shadowCentre{0, 0, 9};
   glm::vec2 shadowReach{23, 33};  // half of what the shadow map covers: across, along
   GroundPaint ground;
+  bool shadows = true;
   glm::vec3 snowColor{.93f, .95f, 1};
   // Fills the area first; below zero: what was drawn there stays and the view goes on top.
   glm::vec4 background{-1};

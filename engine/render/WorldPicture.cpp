@@ -16,6 +16,19 @@
 
 namespace {
 
+// What each level of strain leaves: first what only sharp eyes miss.
+struct Spared {
+  int samples;
+  bool lens;
+  float scale;
+};
+const Spared& Left() {
+  static constexpr Spared levels[] = {{8, true, 1},    {2, false, 1},    {0, false, .85f},
+                                      {0, false, .7f}, {0, false, .55f}, {0, false, .42f}};
+  return levels[std::clamp(pictureQuality.strain, 0, int(std::size(levels)) - 1)];
+}
+float Scale() { return pictureQuality.scale * Left().scale; }
+
 Renderer& TheRenderer() {
   static auto* renderer = new Renderer;  // lives as long as the window
   return *renderer;
@@ -71,23 +84,22 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   }
   view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
   const bool strong = pictureQuality.effects && pictureQuality.detailLimit > 500;
-  const bool lens = strong && pictureQuality.lens && camera.lens && camera.clears;
+  const bool lens = strong && pictureQuality.lens && Left().lens && camera.lens && camera.clears;
   view.softTop = lens ? .2f : 0;
   view.softBottom = lens ? .15f : 0;
-  view.samples = strong ? pictureQuality.samples : 0;
+  view.samples = strong ? std::min(pictureQuality.samples, Left().samples) : 0;
 
   const vec3 sight = GroundInSight(view.camera);
   vec3 ahead = vec3(sight.x, 0, sight.z) - vec3(view.camera.eye.x, 0, view.camera.eye.z);
   view.shadowCentre = sight + Normalized(ahead) * 9.f;
   ShowAll(view, float(target.area.z) / target.area.w, nullptr);
-  if (!strong)
-    for (ShownFigure& figure : view.figures) figure.shadow = false;
+  view.shadows = strong;
   TheRenderer().Draw(view, target);
 }
 
 void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target) {
   static gpu::Canvas* small = nullptr;  // lives as long as the window
-  const glm::ivec2 size = glm::max(vec2(target.area.z, target.area.w) * pictureQuality.scale, 1.f);
+  const glm::ivec2 size = glm::max(vec2(target.area.z, target.area.w) * Scale(), 1.f);
   if (!small || small->Width() != size.x || small->Height() != size.y)
     delete std::exchange(small, new gpu::Canvas(size.x, size.y));
   DrawCamera(camera, Renderer::Whole(*small));
@@ -115,7 +127,7 @@ void DrawWorld(glm::ivec2 pixels) {
       break;
     }
   for (const Camera* camera : cameras)
-    (camera->clears && pictureQuality.scale < 1 ? DrawCameraSmaller : DrawCamera)(*camera, target);
+    (camera->clears && Scale() < 1 ? DrawCameraSmaller : DrawCamera)(*camera, target);
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   glViewport(0, 0, pixels.x, pixels.y);
 }
@@ -139,7 +151,8 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
   view.camera.farthest = 4000;
   view.shadowCentre = object.Position() + vec3(0, 1.5f * view.unit, 0);
   view.shadowReach = vec2(4.5f * view.unit);
-  view.samples = pictureQuality.detailLimit > 500 ? pictureQuality.samples : 0;
+  view.samples =
+      pictureQuality.detailLimit > 500 ? std::min(pictureQuality.samples, Left().samples) : 0;
   view.open = window.open / vec4(canvas, canvas);
   ShowAll(view, canvas.x / canvas.y, &object);
   for (ShownFigure& figure : view.figures) figure.look.alpha *= window.alpha;

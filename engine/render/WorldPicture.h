@@ -26,5 +26,6 @@ struct PictureQuality {
       600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
   bool effects = true;  // off: the player wants it as plain as a weak device's
   float scale = 1;      // below 1 the world is drawn smaller and stretched; the interface never is
+  int strain = 0;       // how far the machine falls behind now: each level leaves out a little
 };
 inline PictureQuality pictureQuality;

@@ -101,3 +101,10 @@ void Image::Draw(Painter& painter, const Place& place, vec2 size, const Context&
   }
   if (changed) painter.SetEffects(nullptr);
 }
+
+bool AreReady(const SceneObject& branch) {
+  bool ready = true;
+  for (const Image* image : branch.AllBelow<Image>(true))
+    if (image->sprite) ready = image->sprite->IsReady() && ready;
+  return ready;
+}

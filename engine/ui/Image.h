@@ -34,3 +34,6 @@ class Image : public Graphic {
  private:
   std::unique_ptr<Material> own_;
 };
+
+// Can all pictures of this branch be drawn, hidden ones too? Those that can't are made from now on.
+bool AreReady(const SceneObject& branch);

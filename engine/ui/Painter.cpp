@@ -254,6 +254,26 @@ void Painter::SetEffects(const Effects* effects, const Place& place, vec2 size) 
   if (effects) data_->spans.push_back({*effects, place, size});
 }
 
+void Painter::Rehearse(int shader) {
+  static_assert(kShaders == kKinds * 4);
+  const Brush kind = Brush(shader % kKinds);
+  const bool clipped = shader / kKinds % 2, changed = shader / kKinds / 2;
+  const std::vector<uint8_t> clear(16 * 12 * 4);
+  const gpu::Texture picture(16, 12, gpu::Texture::Format::Rgba, clear.data(), true);
+  const Place place{.origin = {0, 8}};
+  const vec2 size(8);
+  const Effects effects{.grey = 1};
+  Begin({16, 16}, {16, 16});
+  if (clipped) PushClip(place, size, 2);
+  if (changed) SetEffects(&effects, place, size);
+  Quad quad{place.right, place.down, place.origin, size, vec4(0, 0, 1, 1)};
+  quad.top = {1, 1, 1, 1};
+  data_->Add(kind, kind == kPicture ? picture.Id() : data_->atlas.Sheet().Id(), quad);
+  if (clipped) PopClip();
+  if (changed) SetEffects(nullptr);
+  End();
+}
+
 const Shader& Painter::Data::Use(const Batch& batch) {
   const Clip* clip = batch.clip >= 0 && clips[batch.clip].rounded ? &clips[batch.clip] : nullptr;
   const Span* span = batch.span >= 0 ? &spans[batch.span] : nullptr;

@@ -75,6 +75,10 @@ class Painter {
   // For the drawings that follow; `size` is what the effect spans. None ends it.
   void SetEffects(const Effects* effects, const Place& place = {}, vec2 size = {1, 1});
 
+  // Draws a little with one of its shaders, which makes the driver compile it.
+  static constexpr int kShaders = 16;
+  void Rehearse(int shader);
+
  private:
   struct Data;
   std::unique_ptr<Data> data_;

@@ -9,11 +9,8 @@
 // subject: a model with its parameters, "gunner level=7 rank=1 wear=cape clip=cheer turn=180".
 // cut: "head" without a body, "bust" from the chest up with room for
 // every hat, "portrait" the same without the room, "figure" on its base, "thing" fills the picture.
-// Empty without a graphics context; none when this frame has taken as many as it may: ask again
-// later.
+// Empty without a graphics context; none while it is taken or read beside a game that is in sight:
+// ask again later.
 std::optional<Pixels> TakePhotograph(const std::string& subject, const std::string& cut);
 
 void CheckSubject(const std::string& subject);  // complains of what it names in vain
-
-// A new one takes a tenth of a second. Whoever plays sees them come one by one instead of waiting.
-inline int photographsAFrame = 1000;

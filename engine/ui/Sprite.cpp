@@ -11,6 +11,7 @@
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Workers.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
 #include "engine/ui/Photograph.h"
@@ -249,6 +250,8 @@ const Sprite* Sprite::WhenOff() const {
 
 const gpu::Texture* Sprite::Photograph() const {
   if (tried_) return texture_.get();
+  if (workers::patience && *workers::patience <= 0) return nullptr;
+  const workers::Spending spending;
   std::optional<Pixels> pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
   if (!pixels) return nullptr;
   tried_ = true;
@@ -258,6 +261,15 @@ const gpu::Texture* Sprite::Photograph() const {
   }
   texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), true);
   return texture_.get();
+}
+
+bool Sprite::IsReady() const {
+  if (layers.empty()) return !gpu::Context::Current() || Photograph() || tried_;
+  bool ready = true;  // all are asked, so that they are made side by side
+  for (const Layer& layer : layers)
+    if (const Sprite* picture = layer.kind == Layer::Picture ? ::Load<Sprite>(layer.text) : nullptr)
+      ready = picture->IsReady() && ready;
+  return ready;
 }
 
 void Sprite::Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const {

@@ -46,6 +46,7 @@ class Sprite {
   float Border() const;           // of the plate: what stands on it is measured from within
   const Sprite* WhenOff() const;  // of a key that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
+  bool IsReady() const;  // to be drawn whole; if not, it is being made from now on
 
   static std::unique_ptr<Sprite> Read(const std::string& path);  // for Load<Sprite>(path)
   static std::vector<std::string> Paths();                       // all of the table

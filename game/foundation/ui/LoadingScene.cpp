@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/play/Rehearsal.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -25,6 +26,7 @@ REGISTER(LoadingScene, Component)
 namespace {
 constexpr float kSplashSeconds = 1.5f;
 constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
+constexpr double kLongestWait = 4;
 constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
 constexpr int kTitleLayer = 1;  // of the animator
 constexpr int kMonsterTexts = 28;
@@ -98,13 +100,30 @@ Routine LoadingScene::ReadMonsterTexts() {
 
 void LoadingScene::PlayVRAXLogo() {
   LogoKaiping->Show(false);
+  StartRoutine(&LoadingScene::ShowStudio);
+}
+
+// Neither shows before it is whole, unless that takes too long. The title is made behind the
+// studio's name, the loading screen behind the title.
+Routine LoadingScene::ShowStudio() {
+  const double latest = Time::unscaledNow + kLongestWait;
+  while (!AreReady(*object->Child("Studio")) && Time::unscaledNow < latest) co_await NextFrame();
   Get<Animator>()->Play("StartLoading");
+  AreReady(*object->Child("Title"));
+}
+
+Routine LoadingScene::ShowTitle() {
+  const double latest = Time::unscaledNow + kLongestWait;
+  while ((!AreReady(*object->Child("Title")) || !IsRehearsed()) && Time::unscaledNow < latest)
+    co_await NextFrame();
+  Get<Animator>()->Play("OpenLoadData", kTitleLayer);
+  if (UIDatamManager::_instance) AreReady(*UIDatamManager::_instance->object);
 }
 
 // ----------------------------------------------------------------------------------- the title
 void LoadingScene::OpenMainScence() {
   banben->SetText("ver:" + SdkHolder::GetVersionStr());
-  Get<Animator>()->Play("OpenLoadData", kTitleLayer);
+  StartRoutine(&LoadingScene::ShowTitle);
   if (SdkHolder::IsChiese()) {
     ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
     CheckGamerVersion();

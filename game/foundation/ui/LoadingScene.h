@@ -37,6 +37,8 @@ class LoadingScene : public Component {
  private:
   Image* LogoOfThisBuild() const;
   void ShowLogo();
+  Routine ShowStudio();
+  Routine ShowTitle();
   Routine ReadMonsterTexts();
   Routine WiatLoadScence();
   bool is_turn = false;  // the next scene is on its way: too late for the cloud

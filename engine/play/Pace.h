@@ -1,0 +1,22 @@
+// When the rules take their steps, whatever beat the display has. They always take whole ones of
+// 1/55 s; a picture shows the moment that its own time has come to, between the last two.
+#pragma once
+
+class Pace {
+ public:
+  explicit Pace(double interval = 1 / 60.) : interval_(interval) {}
+
+  struct Turn {
+    int steps;      // due now
+    float between;  // 0: as before the last step, 1: as after it
+  };
+  Turn Next(double now);   // before every picture; seconds of any clock
+  void Begin(double now);  // after a rest: nothing of it is made up for
+  void SetInterval(double interval) { interval_ = interval; }  // between two pictures
+  double Interval() const { return interval_; }
+
+ private:
+  double interval_;
+  double shown_ = -1;    // the time that pictures have come to
+  double stepped_ = -1;  // ... and the rules
+};

@@ -1,0 +1,126 @@
+#include "engine/render/LitFloor.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+
+using glm::ivec2, glm::vec2, glm::vec3, glm::vec4;
+
+namespace {
+
+constexpr int kCell = 2, kSquare = 4;    // units
+constexpr int kSide = 16, kTexels = 64;  // squares in the texture, texels in a square
+constexpr float kSoft = .2f;             // units that a shadow's edge reaches out
+
+int SlotOf(ivec2 square) {
+  const auto around = [](int i) { return (i % kSide + kSide) % kSide; };
+  return around(square.y) * kSide + around(square.x);
+}
+
+}  // namespace
+
+LitFloor::LitFloor()
+    : paint_(shaders::kFloorPaintVertex, shaders::kFloorPaintPixel),
+      calm_(shaders::kFloorVertex, shaders::kFloorPixel),
+      shaded_(shaders::kFloorVertex, shaders::kFloorPixel, "#define SHADED\n"),
+      lit_(kSide * kTexels, kSide * kTexels),
+      squares_(size_t(kSide) * kSide) {
+  glBindTexture(GL_TEXTURE_2D, lit_.Color().Id());
+  for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, side, GL_REPEAT);
+  glGenVertexArrays(1, &layout_);
+  glGenBuffers(1, &buffer_);
+  glBindVertexArray(layout_);
+  glEnableVertexAttribArray(0);
+  glVertexAttribDivisor(0, 1);
+}
+
+LitFloor::~LitFloor() {
+  glDeleteVertexArrays(1, &layout_);
+  glDeleteBuffers(1, &buffer_);
+}
+
+bool LitFloor::Look(const ViewPoint& camera, float aspect, const Frustum& eye) {
+  vec2 low(1e9f), high(-1e9f);
+  for (const vec2 corner : {vec2(0, 0), vec2(1, 0), vec2(0, 1), vec2(1, 1)}) {
+    const ViewPoint::Ray ray = camera.Through(corner, aspect);
+    if (ray.direction.y > -.1f) return false;
+    const vec3 hit = ray.from - ray.direction * (ray.from.y / ray.direction.y);
+    low = glm::min(low, vec2(hit.x, hit.z)), high = glm::max(high, vec2(hit.x, hit.z));
+  }
+  const ivec2 firstSquare = glm::floor(low / float(kSquare)),
+              lastSquare = glm::floor(high / float(kSquare));
+  if (std::max(lastSquare.x - firstSquare.x, lastSquare.y - firstSquare.y) >= kSide) return false;
+  first_ = glm::floor(low / float(kCell));
+  count_ = ivec2(glm::floor(high / float(kCell))) - first_ + 1;
+  cells_.clear();
+  for (int y = 0; y < count_.y; y++)
+    for (int x = 0; x < count_.x; x++) {
+      const vec2 at = vec2(first_ + ivec2(x, y)) * float(kCell);
+      const vec3 middle(at.x + kCell * .5f, 0, at.y + kCell * .5f);
+      cells_.push_back(
+          {at, eye.MaySee(glm::mat4(1), middle, vec3(kCell * .5f, 0, kCell * .5f)), false});
+    }
+  return true;
+}
+
+void LitFloor::Darken(vec3 middle, float radius, vec3 sun) {
+  const vec2 slope = vec2(sun.x, sun.z) / sun.y;
+  const vec2 at = vec2(middle.x, middle.z) - slope * middle.y;
+  const vec2 reach = radius * (1.f + glm::abs(slope)) + kSoft;
+  const ivec2 low = glm::max(ivec2(glm::floor((at - reach) / float(kCell))) - first_, ivec2(0)),
+              high = glm::min(ivec2(glm::floor((at + reach) / float(kCell))) - first_, count_ - 1);
+  for (int y = low.y; y <= high.y; y++)
+    for (int x = low.x; x <= high.x; x++) cells_[size_t(y) * count_.x + x].shaded = true;
+}
+
+void LitFloor::Paint(uint64_t light) {
+  sent_.clear();
+  for (const Cell& cell : cells_) {
+    if (!cell.seen) continue;
+    const ivec2 at = glm::floor(cell.at / float(kSquare));
+    const int slot = SlotOf(at);
+    Square& square = squares_[slot];
+    if (square.at == at && square.light == light) continue;
+    square = {at, light};
+    sent_.emplace_back(slot % kSide, slot / kSide, at.x * kSquare, at.y * kSquare);
+  }
+  if (sent_.empty()) return;
+  lit_.Bind();
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  paint_.Use();
+  glBindVertexArray(layout_);
+  glBindBuffer(GL_ARRAY_BUFFER, buffer_);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sent_.size() * sizeof(vec4)), sent_.data(),
+               GL_STREAM_DRAW);
+  glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, 0, nullptr);
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(sent_.size()));
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+}
+
+void LitFloor::Draw() {
+  sent_.clear();
+  size_t calm = 0;
+  for (const bool shaded : {false, true}) {
+    for (const Cell& cell : cells_)
+      if (cell.seen && cell.shaded == shaded) sent_.emplace_back(cell.at, 0, 0);
+    if (!shaded) calm = sent_.size();
+  }
+  glDisable(GL_CULL_FACE);
+  glBindVertexArray(layout_);
+  glBindBuffer(GL_ARRAY_BUFFER, buffer_);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sent_.size() * sizeof(vec4)), sent_.data(),
+               GL_STREAM_DRAW);
+  lit_.Color().Bind(1);
+  for (const bool shaded : {false, true}) {
+    const size_t first = shaded ? calm : 0, count = (shaded ? sent_.size() : calm) - first;
+    if (!count) continue;
+    (shaded ? shaded_ : calm_).Use();
+    glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, 0,
+                          reinterpret_cast<const void*>(first * sizeof(vec4)));
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
+  }
+  glEnable(GL_CULL_FACE);
+}

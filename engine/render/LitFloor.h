@@ -1,0 +1,41 @@
+// The floor of a place with its light and the shadows of all that never moves. Squares of it are
+// painted when they come into sight; a picture then adds only the shadows that move, and only where
+// there are any.
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/render/FramedProgram.h"
+#include "engine/render/View.h"
+
+class LitFloor {
+ public:
+  LitFloor();
+  ~LitFloor();
+  LitFloor(const LitFloor&) = delete;
+
+  // Finds the part in sight. False: it is too large, the floor has to be drawn without this.
+  bool Look(const ViewPoint& camera, float aspect, const Frustum& eye);
+  // A moving thing, as a sphere, throws a shadow.
+  void Darken(glm::vec3 middle, float radius, glm::vec3 sun);
+  void Paint(uint64_t light);  // the squares that are missing; every other light is another number
+  void Draw();
+
+ private:
+  struct Cell {  // a small square that is drawn as a whole
+    glm::vec2 at;
+    bool seen, shaded;
+  };
+  struct Square {  // of the painted texture, which goes round and round under the camera
+    glm::ivec2 at{1 << 20};
+    uint64_t light = 0;
+  };
+
+  FramedProgram paint_, calm_, shaded_;
+  gpu::Canvas lit_;
+  unsigned layout_, buffer_;
+  glm::ivec2 first_{0}, count_{0};  // of the cells
+  std::vector<Cell> cells_;
+  std::vector<Square> squares_;
+  std::vector<glm::vec4> sent_;
+};

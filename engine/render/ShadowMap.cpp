@@ -1,0 +1,61 @@
+#include "engine/render/ShadowMap.h"
+
+#include <epoxy/gl.h>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+using glm::vec2, glm::vec3, glm::vec4;
+
+SunWindow::SunWindow(vec3 centre, vec2 half, vec3 sun, int texels)
+    : sun(sun), reach(half, half.y * 1.6f + 6) {
+  const glm::mat4 look = glm::lookAtLH(sun * 60.f, vec3(0), vec3(0, 0, 1));
+  const vec3 texel(2.f * half / float(texels), 1);
+  middle = glm::floor(vec3(look * vec4(centre, 1)) / texel) * texel;
+  const vec3 low = middle - reach, high = middle + reach;
+  view = glm::orthoLH_NO(low.x, high.x, low.y, high.y, low.z, high.z) * look;
+}
+
+bool SunWindow::Covers(const SunWindow& other) const {
+  const vec3 room = reach - other.reach - glm::abs(middle - other.middle);
+  return sun == other.sun && room.x >= 0 && room.y >= 0 && room.z >= 0;
+}
+
+SunWindow::Change SunWindow::From(const SunWindow& other) const {
+  const vec3 scale = other.reach / reach;
+  return {scale, (other.middle - middle) / (2.f * reach) + .5f - .5f * scale};
+}
+
+ShadowMap::ShadowMap(int size) : size_(size) {
+  glGenTextures(1, &depths_);
+  glBindTexture(GL_TEXTURE_2D, depths_);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT,
+               GL_UNSIGNED_INT, nullptr);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+  for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_BORDER);
+  const float lit[4] = {1, 1, 1, 1};
+  glTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_BORDER_COLOR, lit);
+  glGenFramebuffers(1, &canvas_);
+  glBindFramebuffer(GL_FRAMEBUFFER, canvas_);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depths_, 0);
+  const GLenum none = GL_NONE;
+  glDrawBuffers(1, &none);
+}
+
+ShadowMap::~ShadowMap() {
+  glDeleteTextures(1, &depths_);
+  glDeleteFramebuffers(1, &canvas_);
+}
+
+void ShadowMap::Begin() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, canvas_);
+  glViewport(0, 0, size_, size_);
+  glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void ShadowMap::Bind(int unit) const {
+  glActiveTexture(GL_TEXTURE0 + unit);
+  glBindTexture(GL_TEXTURE_2D, depths_);
+}

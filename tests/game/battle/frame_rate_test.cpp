@@ -1,0 +1,51 @@
+// How often a machine draws must not decide a battle.
+#include <fmt/format.h>
+
+#include "engine/play/Between.h"
+#include "engine/play/Pace.h"
+#include "engine/time/Chance.h"
+#include "game/battle/StageDataManage.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "tests/support/Battle.h"
+
+namespace {
+
+struct FrameRate : BattleTest {
+  // Who stands where after half a minute, with how much life.
+  static std::string Fight(double rate) {
+    trial::StartForBattles();  // the same beginning every time
+    Chance::Seed(11);
+    trial::Enter({.stage = 1004});
+    Pace pace(1 / rate);
+    int steps = 0;
+    for (double now = 5; steps < 30 * 55; now += 1 / rate) {
+      const Pace::Turn turn = pace.Next(now);
+      for (int i = 0; i < turn.steps && steps < 30 * 55; i++, steps++) {
+        drive::Stick(steps / 100 % 2 ? .7f : -.7f, steps / 170 % 2 ? .7f : -.7f);
+        Between::BeforeStep();
+        World::Step();
+      }
+      const Between between(turn.between);
+      for (const SceneObject* root : World::Roots()) root->Matrix();  // a picture looks at places
+    }
+    std::string outcome = fmt::format("{} killed", StageDataManage::_instance->GetAllKillNumber());
+    const auto add = [&](const Component& who, int64_t life) {
+      const vec3 at = who.object->Position();
+      outcome += fmt::format("\n{} {} {} {}", who.object->name, at.x, at.z, life);
+    };
+    for (const RoleController* hero : SoldierMgr::Squad()) add(*hero, hero->_role_hp);
+    for (const CommonMonsterBase* zombie : World::All<CommonMonsterBase>())
+      add(*zombie, zombie->_hp);
+    return outcome;
+  }
+};
+
+TEST_F(FrameRate, ABattleEndsTheSameAtEveryRate) {
+  const std::string usual = Fight(55);
+  EXPECT_GT(std::ranges::count(usual, '\n'), 5);
+  for (const double rate : {55., 24., 60., 144.}) EXPECT_EQ(Fight(rate), usual) << rate;
+}
+
+}  // namespace

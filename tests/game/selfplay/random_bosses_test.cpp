@@ -24,6 +24,7 @@ using enum DataStruct::RoleType;
 
 constexpr int64_t kMuch = 1'000'000'000'000;
 constexpr int kLongest = 600 * 55;  // frames
+constexpr int kNoRoom = 60 * 55;    // frames: in a corner a boss may only strike
 constexpr float kStun = 2;          // pushes it so far
 
 struct Meeting {
@@ -91,7 +92,7 @@ class RandomBosses : public BattleTest, public testing::WithParamInterface<int> 
       if (frame < calm || !RandomPlayer::IsFighting()) continue;
       if (!boss || boss->_is_death)
         Leave();
-      else if (IsInSkill(*boss))
+      else if (IsInSkill(*boss) || frame > calm + kNoRoom)
         SomethingHappensTo(*boss);
       else
         continue;

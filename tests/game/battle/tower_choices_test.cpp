@@ -19,6 +19,7 @@
 #include "game/menus/popups/ShieldPop.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
 #include "game/store/AdGiftDataManager.h"
 #include "tests/support/Battle.h"
 #include "tests/support/ExpectError.h"
@@ -321,4 +322,22 @@ TEST_F(TowerChoices, AnOfferIsTakenForAVideoOrGoes) {
   rules.listValueAttackLimit = rules.listSpeedAttackLimit = rules.listHpLimit =
       rules.listScopeLimit = rules.listNumberLimit = {20};
   EXPECT_FALSE(climb(12));
+}
+
+TEST_F(TowerChoices, TheBattleWaitsBehindAVideo) {
+  SwitchOffersOn();
+  ShowServicesInWindow();
+  Defend();
+  TheTower().SetInitStrength();
+  const int offers = Rules::ScollRemainTimes;
+  UITowerScrollControl::_instance->OpenScroll(true);
+  EXPECT_TRUE(drive::Tap("Offer"));
+  drive::Seconds(.5f);
+  const double now = Time::now;
+  drive::Seconds(6);
+  EXPECT_EQ(Time::now, now);
+  EXPECT_TRUE(drive::Tap("Ad/Done"));
+  drive::Seconds(1);
+  EXPECT_GT(Time::now, now);
+  EXPECT_EQ(Rules::ScollRemainTimes, offers - 1);
 }

@@ -2,6 +2,8 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
@@ -32,6 +34,7 @@ void Defend(int layer) {
   drive::Until([] { return MonsterManage::_instance && DefenseTowerManager::_instance; }, 5);
   DefenseTowerManager& tower = *DefenseTowerManager::_instance;
   tower.currHp = tower.currHpMax = 1e18;
+  drive::Frames(5);  // the heroes have their lives
 }
 
 void KeepAlive() {
@@ -50,25 +53,29 @@ void TowerBattle(benchmark::State& state) {
 }
 BENCHMARK(TowerBattle)->ArgName("layer")->Arg(30)->Unit(benchmark::kMillisecond)->Iterations(1100);
 
-// What the game holds in memory after the first five minutes, and how much more at the end.
+// What the game holds in memory after the first five minutes, and how much more at the end. Between
+// two layers, when few are about, and from layer 200 on, from where layers no longer grow.
 void HalfAnHourAtTheTower(benchmark::State& state) {
-  const auto megabytes = [] { return static_cast<double>(mallinfo2().uordblks) / 1e6; };
   const auto defend = [](int minutes) {
+    double least = 1e9;  // megabytes
     for (int second = 0; second < 60 * minutes; second++) {
       KeepAlive();
       drive::Seconds(1);
+      least = std::min(least, static_cast<double>(mallinfo2().uordblks) / 1e6);
     }
+    return least;
   };
   for (auto _ : state) {
-    Defend(0);
+    Defend(200);
     DefenseTowerManager& tower = *DefenseTowerManager::_instance;
     tower.currAttackValue = 1e18;  // the layers fly past
     tower.currAttackMaxTargetCount = 20;
-    defend(5);
-    const double before = megabytes();
-    defend(25);
+    tower.currAttackDis = 60;
+    defend(4);
+    const double before = defend(2);
+    defend(22);
     state.counters["MB"] = before;
-    state.counters["MB more"] = megabytes() - before;
+    state.counters["MB more"] = defend(2) - before;
     state.counters["layers"] = DefenseStaticHelper::GetDefenResult();
     World::Reset();
   }

@@ -3,6 +3,7 @@
 //   career                      three players through chapter 1 and 2
 //   career chapters=1 players=10 seed=7 spend=0 moves=0 tell=1
 //   career chapters=2 streets=20 epic=6     after twenty streets, six runs of the epic challenge
+//   career chapters=3 tower=2               after three chapters, two runs at the tower
 // A player runs from the dead, picks up whoever waits, and between battles takes what tasks,
 // awards, levels and chapters pay, digs, opens ready chests and levels his heroes. He fights a
 // street until he has won it, and gives up after ten tries. docs/balance.md keeps the result.
@@ -19,6 +20,8 @@
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -238,6 +241,24 @@ void FightEpic(int runs, int stage, bool moves) {
   }
 }
 
+// Until the tower falls, or the squad.
+void Defend(int runs) {
+  constexpr float kMost = 3600;  // seconds
+  for (int run = 0; run < runs; run++) {
+    trial::Enter({.stage = 1401, .mode = PlayType::DEFENSE});
+    drive::Until([] { return DefenseTowerManager::_instance != nullptr; }, 5);
+    DefenseTowerManager::_instance->SetInitStrength();
+    const float start = Time::now;
+    const int from = DefenseStaticHelper::currLayer;
+    drive::Until(Newcomer::Steer, kMost);
+    fmt::print("tower: layers {} to {}, {:.0f} s, {}\n", from, DefenseStaticHelper::currLayer,
+               Time::now - start,
+               DefenseTowerManager::_instance->isDeath ? "then it fell" : "then the squad fell");
+    std::fflush(stdout);
+    drive::Seconds(15);
+  }
+}
+
 std::string SquadText() {
   std::string text;
   for (RoleType hero : Heroes().GetUnlockRole(0)) {
@@ -250,9 +271,9 @@ std::string SquadText() {
 }  // namespace
 
 int main(int count, char** texts) {
-  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3},   {"seed", 7},
-                                       {"spend", 1},    {"tell", 0},      {"moves", 1},
-                                       {"epic", 0},     {"streets", 1000}};
+  std::map<std::string, int> wishes = {{"chapters", 2}, {"players", 3},    {"seed", 7},
+                                       {"spend", 1},    {"tell", 0},       {"moves", 1},
+                                       {"epic", 0},     {"streets", 1000}, {"tower", 0}};
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
@@ -309,6 +330,7 @@ int main(int count, char** texts) {
           if (tries == kPatience) street.stuck++;
         }
       }
+    Defend(wishes["tower"]);
     if (wishes["epic"]) FightEpic(wishes["epic"], last, wishes["moves"]);
   }
   World::Reset();

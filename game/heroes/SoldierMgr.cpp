@@ -16,6 +16,7 @@
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/hud/ReviveUI.h"
 #include "game/battle/scenery/TransparentControl.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -114,7 +115,9 @@ Routine SoldierMgr::LoadingModel_1003() {
 }
 
 std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
-  if (IsTowerBattle()) return RolesDataManage::_instance->GetDefenseInitRole();
+  if (IsTowerBattle())  // whoever comes back goes on with the same run
+    return _is_revive ? DefenseStaticHelper::listBattledRole
+                      : RolesDataManage::_instance->GetDefenseInitRole();
   return RolesDataManage::_instance->GetUnlockRole(1).Items();
 }
 

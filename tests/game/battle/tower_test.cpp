@@ -278,6 +278,21 @@ TEST_F(GuardRun, ACardReachesWhomItNames) {
   Rules::StrengthDefenseProp(99);
 }
 
+TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
+  Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
+  Defend();
+  Rules::currLayer = 8;
+  Rules::AddBattledRole(RoleType::Role_Medic);
+  Rules::MinusTimesAirDrop(AirdropType::Battery);
+  SoldierMgr::_instance->_is_can_revive = true;
+  for (int hero = 0; hero < 2; hero++)
+    SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);
+  ASSERT_TRUE(drive::Until([] { return SoldierMgr::Squad().size() == 2; }, 5));
+  EXPECT_EQ(Rules::currLayer, 8);
+  EXPECT_EQ(Rules::GetDefenResult(), 7);
+  EXPECT_EQ(Rules::dicDefenseAirDropUsed[AirdropType::Battery], 1);
+}
+
 TEST_F(GuardRun, ARowWithoutEnemiesIsLoggedAndTheRunCanBeLeft) {
   ReadDefenseRelateData::_instance->defenseBaseProp.InitDifficulty = 7;
   ExpectError("row 7 names nobody who could march on the tower");

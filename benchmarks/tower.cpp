@@ -54,7 +54,7 @@ void TowerBattle(benchmark::State& state) {
 BENCHMARK(TowerBattle)->ArgName("layer")->Arg(30)->Unit(benchmark::kMillisecond)->Iterations(1100);
 
 // What the game holds in memory after the first five minutes, and how much more at the end. Between
-// two layers, when few are about, and from layer 200 on, from where layers no longer grow.
+// two layers, when few are about; from layer 200 on no more come than before.
 void HalfAnHourAtTheTower(benchmark::State& state) {
   const auto defend = [](int minutes) {
     double least = 1e9;  // megabytes
@@ -67,6 +67,7 @@ void HalfAnHourAtTheTower(benchmark::State& state) {
   };
   for (auto _ : state) {
     Defend(200);
+    ReadDefenseRelateData::_instance->defenseBaseProp.RadioLayer = 1;  // nobody outgrows the tower
     DefenseTowerManager& tower = *DefenseTowerManager::_instance;
     tower.currAttackValue = 1e18;  // the layers fly past
     tower.currAttackMaxTargetCount = 20;

@@ -20,6 +20,7 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/Prey.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
@@ -44,6 +45,8 @@ float Comfort(vec3 place) {
     }
   for (const Zone* red : World::All<Zone>())
     if (const float depth = red->Depth(place) + kMargin; depth > 0) comfort -= 60 + 20 * depth;
+  if (const SceneObject* tower = Tower())  // from its side he reaches all who are at its walls
+    return comfort - 12 * std::max(0.f, glm::distance(place, tower->Position()) - 5);
   if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14)
     comfort -= 3 * nearestZombie;
   static Physics::Found walls;

@@ -1,7 +1,7 @@
 // Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
 // battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
-// fights every stage of the first chapter, or twelve runs of the epic challenge. An error names the
-// seed that repeats it.
+// fights every stage of the first chapter, or twelve runs of the epic challenge, or at the tower.
+// An error names the seed that repeats it.
 //   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='*RandomPlay.*'
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
@@ -13,6 +13,8 @@
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadChapterData.h"
@@ -29,7 +31,7 @@ using enum DropType;
 using Things = std::map<DropType, int64_t>;  // of chests: how many
 
 constexpr int kChapter = 1001, kStagesOfChapter = 12, kChest = 1001;
-constexpr int kEpicRun = 0, kStageWithAirdrops = 1107;
+constexpr int kEpicRun = 0, kTowerRun = -1, kStageWithAirdrops = 1107;
 constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};  // by difficulty
 constexpr int kEndlessMedals = 220, kEndlessMedalsOfAVip = 330;
 constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
@@ -101,6 +103,9 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
   }
 
   void Play() const {
+    // However strong the squad is, the tower falls within some minutes.
+    if (const auto tower = DefenseTowerManager::_instance; tower && Time::scale > 0 && OneIn(400))
+      tower->HitPlayer(INT64_MAX, false);
     if (RandomPlayer::IsFighting() && OneIn(300)) DropSomething();
     RandomPlayer::Play({.givesUp = false, .settles = settles_});
   }
@@ -140,6 +145,8 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     Services().adWatched = !OneIn(4);
     if (stage == kEpicRun)
       BeginEpicRun();
+    else if (stage == kTowerRun)
+      BeginTowerRun();
     else
       Enter(stage, UIDatamManager::GetScenesName(
                        ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
@@ -158,6 +165,17 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     trial::Enter({.stage = kStageWithAirdrops,
                   .mode = DataStruct::PlayType::CAVERN,
                   .scene = UIDatamManager::GetScenesName(DataStruct::PlayScene(place))});
+  }
+
+  // From anywhere between the first layer and the thirtieth; the loading screen opens the picks.
+  void BeginTowerRun() {
+    settles_ = OneIn(3);
+    DefenseStageDataManage::_instance->_save_data.advanceLayer = Chance::Int(0, 7);
+    trial::Enter({.stage = kStageWithAirdrops,
+                  .mode = DataStruct::PlayType::DEFENSE,
+                  .scene = UIDatamManager::GetDefenseScenesName(Chance::Int(1, 4))});
+    ASSERT_TRUE(drive::Until([] { return DefenseTowerManager::_instance != nullptr; }, 5));
+    DefenseTowerManager::_instance->SetInitStrength();
   }
 
   // Where everything that can be touched is, to the last bit.
@@ -248,6 +266,12 @@ TEST_P(RandomPlay, EveryEpicRunEndsAndPaysItsLootOnce) {
   Chance::Seed(GetParam());
   if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
   FightAll(std::vector<int>(kStagesOfChapter, kEpicRun));
+}
+
+TEST_P(RandomPlay, EveryRunAtTheTowerEndsAndPaysItsLootOnce) {
+  Chance::Seed(GetParam());
+  if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+  FightAll(std::vector<int>(kStagesOfChapter, kTowerRun));
 }
 
 auto Seeds() {

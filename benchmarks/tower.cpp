@@ -1,4 +1,5 @@
-// Tower defense without a window: a late layer at its fullest, and a run of half an hour.
+// Tower defense without a window: a late layer at its fullest with all four machines, and a run of
+// half an hour.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
@@ -14,8 +15,12 @@
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/selfplay/Trial.h"
+
+using DataStruct::AirdropType;
 
 namespace {
 
@@ -28,8 +33,9 @@ void Defend(int layer) {
   trial::StartForBattles();
   for (int hero = 1; hero <= 14; hero++)
     RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType(hero));
-  DefenseStageDataManage::_instance->_save_data.advanceLayer =
-      layer / ReadDefenseRelateData::_instance->defenseBaseProp.LayersSave;
+  auto& rules = ReadDefenseRelateData::_instance->defenseBaseProp;
+  rules.TimesUIStrengthShow = 0;  // no cards: nobody is here to take them
+  DefenseStageDataManage::_instance->_save_data.advanceLayer = layer / rules.LayersSave;
   trial::Enter({.mode = DataStruct::PlayType::DEFENSE});
   drive::Until([] { return MonsterManage::_instance && DefenseTowerManager::_instance; }, 5);
   DefenseTowerManager& tower = *DefenseTowerManager::_instance;
@@ -44,8 +50,17 @@ void KeepAlive() {
 void TowerBattle(benchmark::State& state) {
   Defend(static_cast<int>(state.range(0)));
   KeepAlive();
-  drive::Until([] { return MonsterManage::_instance->is_create_over; }, 60);
-  drive::Seconds(5);  // they are before the tower
+  drive::Until(
+      [] {
+        for (CommonMonsterBase* zombie : World::All<CommonMonsterBase>()) zombie->_hp = kForEver;
+        for (MonsterBase* leader : World::All<MonsterBase>()) leader->CurrentHp = kForEver;
+        return MonsterManage::_instance->is_create_over;
+      },
+      60);
+  for (AirdropType machine : {AirdropType::Battery, AirdropType::Warping_Point,
+                              AirdropType::Fire_Bomb, AirdropType::Electron_Shock})
+    DefenseStaticHelper::BeginAirDrop(machine);
+  drive::Seconds(5);  // the dead are before the tower
   for (auto _ : state) World::Step();
   state.counters["enemies"] = MonsterManage::_instance->monster_life_number();
   state.counters["heroes"] = static_cast<double>(SoldierMgr::Squad().size());

@@ -127,9 +127,14 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
 
   static std::string Situation() {
     std::string text = fmt::format(
-        "{}, time runs {} times, {} enemies, {} heroes; keys:", World::SceneName(), Time::scale,
+        "{}, time runs {} times, {} enemies, {} heroes:", World::SceneName(), Time::scale,
         MonsterManage::_instance ? MonsterManage::_instance->monster_life_number() : -1,
         SoldierMgr::_instance ? SoldierMgr::_instance->HandleOnGetSoldierCount() : -1);
+    for (const char* tag : {"Monster", "MonsterBoss", "Player"})
+      for (const SceneObject* who : World::AllWithTag(tag))
+        text += fmt::format(" {} at {:.0f} {:.0f} {:.0f}", who->name, who->Position().x,
+                            who->Position().y, who->Position().z);
+    text += "; keys:";
     for (const Button* key : World::All<Button>())
       text += fmt::format(" {} ({})", key->object->name, ui::WhyNotTappable(*key->object));
     return text;
@@ -194,6 +199,7 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     Ledger loot(kLootFactors[Player()._stage_difficulty]);
     for (int frame = 0; !battle->_is_game_over; frame++) {
       ASSERT_LT(frame, kLongestFight) << "it never ends: " << Situation();
+      if (frame == kLongestFight / 2) settles_ = true;  // neither side can beat the other
       Play();
       loot.Look();
       NoteCourse();

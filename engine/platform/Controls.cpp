@@ -112,6 +112,13 @@ struct Controls::Parts {
         TakeFinger(event.tfinger, events);
         break;
       case SDL_KEYDOWN:
+        if (event.key.repeat == 0 &&
+            (event.key.keysym.sym == SDLK_F11 ||
+             (event.key.keysym.sym == SDLK_RETURN && (event.key.keysym.mod & KMOD_ALT) != 0))) {
+          FillScreenOrNot();
+          break;
+        }
+        [[fallthrough]];
       case SDL_KEYUP:
         if (event.key.repeat && KeyOf(event.key.keysym) != Key::Backspace) break;
         PushKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN, events);
@@ -138,6 +145,11 @@ struct Controls::Parts {
         TakeAxis(event.caxis, events);
         break;
     }
+  }
+
+  void FillScreenOrNot() {
+    const bool fills = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0;
+    SDL_SetWindowFullscreen(window, fills ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
   }
 
   void TakeWindow(const SDL_WindowEvent& event) {

@@ -8,6 +8,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <stdexcept>
 #include <thread>
 #include <utility>
 
@@ -16,6 +17,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
@@ -63,6 +65,15 @@ glm::ivec4 Fit(glm::ivec2 window, vec2 screen) {
   return {(window - size) / 2, size};
 }
 
+void ShowIcon(SDL_Window* window) {
+  Pixels icon = Pixels::Load(ContentPath("icon.png"));
+  if (icon.rgba.empty()) return;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+      icon.rgba.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 // A window that was made tall, or is tall no more, changes the screen's shape with the next scene:
 // the rules lay a scene out once.
 bool BuildSceneForWindow(const std::string& name) {
@@ -77,7 +88,10 @@ Program::Program(const std::string& title, Sight sight) {
   context_ = gpu::Context::Open(title, size.x, size.y);
   const char* driver = SDL_GetCurrentVideoDriver();
   inSight_ = context_ && driver && std::string_view(driver) != "offscreen";
+  if (!context_ && sight == Sight::Window && HasDisplay())
+    throw std::runtime_error("Box Squad needs OpenGL 3.3, which this machine does not offer.");
   if (context_) {
+    ShowIcon(context_->Window());
     onProcessor_ = DrawsOnProcessor();
     synced_ = inSight_ && !onProcessor_ && SDL_GL_SetSwapInterval(1) == 0;
     if (!synced_) SDL_GL_SetSwapInterval(0);
@@ -211,8 +225,7 @@ void Program::ShowPicture() {
   if (!picture_) return;
   const glm::ivec4 area = Fit(context_->Size(), ui::ScreenSize());
   context_->BindWindow();
-  glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
+  if (area.x > 0 || area.y > 0) backdrop_.Draw(context_->Size());
   glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_->Framebuffer());
   glBlitFramebuffer(0, 0, picture_->Width(), picture_->Height(), area.x, area.y, area.x + area.z,
                     area.y + area.w, GL_COLOR_BUFFER_BIT, GL_LINEAR);

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/object/Math.h"
+#include "engine/play/Backdrop.h"
 #include "engine/play/Pace.h"
 #include "engine/play/Strain.h"
 
@@ -41,6 +42,7 @@ class Program {
   std::unique_ptr<Controls> controls_;
   std::unique_ptr<gpu::Canvas>
       picture_;  // in the shape of the screen, whatever the window's shape is
+  Backdrop backdrop_;
   Pace pace_;
   Strain strain_;
   int scenes_ = 0;

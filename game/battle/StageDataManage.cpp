@@ -114,12 +114,13 @@ void StageDataManage::InitStageCamera() {
 
 void StageDataManage::StartGameByStage() {
   MendBadRow();
+  // Before the first wave, which may bring one.
+  if (!IsTowerBattle()) PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
   if (RulesNow().spawner)
     AddSpawner();
   else
     MonsterManage::_instance->Init(_stage_id);
   InitStageWeather(WeatherCode());
-  if (!IsTowerBattle()) PlayerConfig::_instance->AddAirDropNumber(_now_play_type);
 }
 
 // Without a spawner there would be no display and no end: such a stage is fought as a street.

@@ -22,6 +22,7 @@ constexpr float kNextAfter = .2f, kSlide = .2f;
 
 void PickupControl::DropTip(DropType type, int64_t number) {
   if (GlobalConfig::_instance && !GlobalConfig::_instance->bShowPickUp) return;
+  if (!object->IsVisible()) return;  // the battle is over
   drop_list.push_back({type, number});
   if (!IsRoutineRunning(&PickupControl::TurnDropData)) {
     InitTrunList();
@@ -32,6 +33,7 @@ void PickupControl::DropTip(DropType type, int64_t number) {
 }
 
 void PickupControl::GameOver() {
+  drop_list.clear();
   InitTrunList();
   StopRoutine(&PickupControl::Timer);
   StopRoutine(&PickupControl::TurnDropData);

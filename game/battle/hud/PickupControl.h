@@ -22,7 +22,7 @@ class PickupControl : public Component {
   void Created() override { _instence = this; }
 
   void DropTip(DropType type, int64_t number);
-  void GameOver();  // hides and resets the list; what still waits shows in the next battle
+  void GameOver();  // nothing of it shows in the next battle
 
  private:
   Routine Timer();

@@ -313,6 +313,13 @@ TEST_F(AirdropBattle, TheFirstOneBringsATurretToWhoFightsOn) {
   EXPECT_FALSE(Airdrops().GetLaunchState()) << "one in a battle";
 }
 
+TEST_F(AirdropBattle, NoneIsSpentBehindTheResult) {
+  EnterTutorialStage();
+  End(GameSettlementState::Defeated);
+  Kill(101);  // by a machine that is still there
+  EXPECT_EQ(PlayerConfig::_instance->GetAirDropNumber(PlayType::NORMAL), 1);
+}
+
 TEST_F(AirdropBattle, NothingOfItShowsInTheNext) {
   for (const float left : {1.f, 5.f, 8.f}) {  // with the flare, the plane and the crate in the air
     EnterTutorialStage();

@@ -228,6 +228,13 @@ TEST_F(Loot, TheListShowsTheLastFiveNewestOnTop) {
   EXPECT_EQ(shown(), (Amounts{"7", "6", "5", "4", "3"}));
   EXPECT_GT(list.drop_obj_parent->Child(0)->LocalPosition().y,
             list.drop_obj_parent->Child(4)->LocalPosition().y);
+  list.DropTip(DropType::GOLD, 8);
   list.GameOver();
   EXPECT_EQ(shown(), Amounts{});
+  drive::At("Pickups")->Show(false);
+  list.DropTip(DropType::GOLD, 9);  // it was in the air
+  drive::At("Pickups")->Show(true);
+  list.DropTip(DropType::GOLD, 10);
+  drive::Seconds(1);
+  EXPECT_EQ(shown(), Amounts{"10"}) << "nothing of one battle shows in the next";
 }

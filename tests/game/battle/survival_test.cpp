@@ -7,8 +7,10 @@
 #include "engine/ui/Text.h"
 #include "game/battle/survival/SurviveMonsterManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/SweepAwayReward.h"
 #include "game/selfplay/Newcomer.h"
@@ -118,6 +120,19 @@ TEST_F(Survival, ASweepShowsASumOfEachKindAndEveryChestByItself) {
   drive::Seconds(1);
   EXPECT_TRUE(cells().empty());
   EXPECT_FALSE(drive::IsShown("SweepCard/Body"));
+}
+
+TEST_F(Survival, AnAirdropOfTheFirstWaveIsTheOnlyOne) {
+  for (int stage : ReadChapterData::_instance->ChapterDataList.At(1001)._stage_list)
+    Player().AddPastStage(stage);
+  PlayerConfig& config = *PlayerConfig::_instance;
+  config._save_data.airdrop_survival_play = 100;  // it is due
+  Progress()._no_create_wave_elite = -100;        // and no elite comes in its place
+  Player()._survive_chapter = 1;
+  Enter(10001);
+  EXPECT_TRUE(config.AirDropShow());
+  EXPECT_EQ(config._save_data.airdrop_survival_number, 1);
+  EXPECT_EQ(config.GetAirDropNumber(PlayType::SURVIVE_1), 0);
 }
 
 TEST_F(Survival, GoesOnFromTheLastTenthLevelAndKeepsWhatASquadThatFellReached) {

@@ -60,7 +60,9 @@ void FirstShow(benchmark::State& state) {
   const auto in = [](const char* scene) { return [scene] { return World::SceneName() == scene; }; };
   for (auto _ : state) {
     BeginRehearsal();
+    PrepareToDraw();
     World::LoadScene("Loding");
+    LongestFrame(*screen, Time::kFrame);  // nothing was shown before
     state.counters["1 logo"] = LongestFrame(*screen, 1.2);
     Newcomer::Graduate();
     state.counters["2 title"] = LongestFrame(*screen, 15, in("MainUIScene"));

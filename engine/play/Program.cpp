@@ -102,7 +102,7 @@ Program::Program(const std::string& title, Sight sight) {
     if (!inSight_ || !onProcessor_) pictureQuality = {.samples = 4, .lens = true};
   }
   ActOnRequests(inSight_);
-  if (inSight_) BeginRehearsal(), Audio::Open();
+  if (inSight_) BeginRehearsal(), PrepareToDraw(), Audio::Open();
   touched_ = Now();
 }
 

@@ -12,8 +12,8 @@ namespace {
 
 std::atomic<int> left = 0;
 
-struct Stage {  // lives in the context beside the game
-  gpu::Canvas canvas{16, 16};
+struct Stage {                // lives in the context beside the game
+  gpu::Canvas canvas{9, 16};  // shaped like the screen
   Painter painter;
   Renderer renderer;
   gpu::Texture floor{16, 16, gpu::Texture::Format::Rgba, std::vector<uint8_t>(1024).data()};

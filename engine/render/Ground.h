@@ -38,6 +38,7 @@ class Ground : public Visual {
 
  private:
   void Paint();
+  bool IsPainted();
   void FindStill();
   SceneObject* Solid(const char* name, int layer, vec3 at, float turn, const Bulk& bulk);
   struct Painted;

@@ -49,11 +49,11 @@ const gpu::Texture& Printed(const std::string& text) {
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
   glGetIntegerv(GL_VIEWPORT, view);
   canvas->Clear(vec4(0));
-  Painter painter;
+  static auto* painter = new Painter;  // it has shaders and a sheet of letters of its own
   const vec2 box(canvas->Width(), canvas->Height());
-  painter.Begin(box, box);
-  painter.Text({{1, 0}, {0, -1}, {0, box.y}}, LayOut(text, look, box), {});
-  painter.End();
+  painter->Begin(box, box);
+  painter->Text({{1, 0}, {0, -1}, {0, box.y}}, LayOut(text, look, box), {});
+  painter->End();
   glBindFramebuffer(GL_FRAMEBUFFER, before);
   glViewport(view[0], view[1], view[2], view[3]);
   return canvas->Color();

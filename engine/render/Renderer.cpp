@@ -91,6 +91,7 @@ class Renderer::Work {
   Work();
   ~Work();
   void Draw(const View& view, const Target& target);
+  void PrepareFloor();
 
   MeshStore meshes_;
   Cost cost_;
@@ -149,6 +150,7 @@ class Renderer::Work {
   std::vector<QuadInstance> quadInstances_;
 
   ShadowMap shadows_, nothing_;  // the second one keeps no light away
+  gpu::Texture blank_{12, 20, gpu::Texture::Format::Rgba};
   SunWindow sun_;
   // What never moves, once for many pictures
   std::unique_ptr<ShadowMap> stillShadows_;
@@ -216,12 +218,17 @@ void Renderer::Work::DrawAll(const View& view, const Target& target) {
   DrawScene(view, target);
 }
 
+void Renderer::Work::PrepareFloor() {
+  if (!floor_) floor_ = std::make_unique<LitFloor>();
+  if (!stillShadows_) stillShadows_ = std::make_unique<ShadowMap>(kShadowSize * kStillTimes);
+}
+
 // Prepares the shadows of still things. False: this view does without, and all that it shows throws
 // its shadow anew.
 bool Renderer::Work::KeepStill(const View& view, const Target& target) {
   const StillThings* still = view.ground.still;
   if (!still || !view.ground.paint || view.detail == Detail::Close) return false;
-  if (!floor_) floor_ = std::make_unique<LitFloor>();
+  PrepareFloor();
   if (!floor_->Look(view.camera, float(target.area.z) / target.area.w, Frustum(frame_.view)))
     return false;
   const int version = view.shadows ? still->version : -2;
@@ -239,7 +246,6 @@ bool Renderer::Work::KeepStill(const View& view, const Target& target) {
 
 // False: some are still being made.
 bool Renderer::Work::DrawStill(const View& view, const StillThings& still) {
-  if (!stillShadows_) stillShadows_ = std::make_unique<ShadowMap>(kShadowSize * kStillTimes);
   const mat4 sunView = std::exchange(frame_.sunView, stillSun_.view);
   SendFrame();
   const Frustum sun(stillSun_.view);
@@ -530,7 +536,8 @@ void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
            isSpot(quads[end]) == isSpot(quads[first]))
       end++;
     (isSpot(quads[first]) ? spot_ : quad_).Use();
-    if (quads[first].texture) quads[first].texture->Bind(1);
+    // always one: the driver compiles a shader anew for every kind of texture that is bound
+    (quads[first].texture ? *quads[first].texture : blank_).Bind(1);
     for (int i = 0; i < 5; i++)
       glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(QuadInstance),
                             At(first * sizeof(QuadInstance) + i * sizeof(vec4)));
@@ -551,5 +558,6 @@ Renderer::Target Renderer::Whole(const gpu::Canvas& canvas) {
 }
 
 void Renderer::Draw(const View& view, const Target& target) { work_->Draw(view, target); }
+void Renderer::PrepareFloor() { work_->PrepareFloor(); }
 void Renderer::Forget() { work_->meshes_.Clear(); }
 const Renderer::Cost& Renderer::LastCost() const { return work_->cost_; }

@@ -26,7 +26,8 @@ class Renderer {
   // What was drawn in the area before stays where the view shows nothing.
   void Draw(const View& view, const Target& target);
 
-  void Forget();  // all models it has drawn: they leave the card
+  void PrepareFloor();  // what the first floor needs, ahead of it
+  void Forget();        // all models it has drawn: they leave the card
 
   struct Cost {
     int triangles = 0, shadowTriangles = 0, draws = 0, matrices = 0;

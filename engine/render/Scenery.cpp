@@ -9,7 +9,6 @@
 
 #include "engine/content/Reading.h"
 #include "engine/platform/Files.h"
-#include "engine/render/PaintedGround.h"
 
 namespace {
 
@@ -193,7 +192,7 @@ std::optional<Bulk> BulkOf(const Model& model) {
 
 namespace {
 
-Scenery Read(const std::string& name, int pixels, const std::vector<Prop>& others) {
+Scenery Read(const std::string& name, bool painted, const std::vector<Prop>& others) {
   Scenery scenery;
   const pugi::xml_node* scene = FindRecipe(name);
   if (!scene) return scenery;
@@ -203,17 +202,25 @@ Scenery Read(const std::string& name, int pixels, const std::vector<Prop>& other
     scenery.field = {field[0], field.back()};
   PaintedGround ground(scenery.area, Paint::Named(scene->attribute("ground").value()).rgb);
   SceneReader(scenery, ground).Read(*scene, vec3(0), 0);
-  if (!pixels) return scenery;
+  if (!painted) return scenery;
   for (const std::vector<Prop>* props : {&std::as_const(scenery.props), &others})
     for (const Prop& prop : *props) ShadeUnder(prop, ground);
-  scenery.ground = ground.Paint(pixels);
+  scenery.strokes = std::make_shared<const PaintedGround>(std::move(ground));
   return scenery;
 }
 
 }  // namespace
 
 Scenery Scenery::Load(const std::string& name, const std::vector<Prop>& others) {
-  return Read(name, 2048, others);
+  Scenery scenery = Plan(name, others);
+  if (scenery.strokes) scenery.ground = scenery.strokes->Paint(kPixels);
+  return scenery;
 }
-Scenery Scenery::Layout(const std::string& name) { return Read(name, 0, {}); }
-Pixels Scenery::Pattern(const std::string& name) { return Read(name, 256, {}).ground; }
+Scenery Scenery::Layout(const std::string& name) { return Read(name, false, {}); }
+Scenery Scenery::Plan(const std::string& name, const std::vector<Prop>& others) {
+  return Read(name, true, others);
+}
+Pixels Scenery::Pattern(const std::string& name) {
+  const Scenery pattern = Plan(name);
+  return pattern.strokes ? pattern.strokes->Paint(256) : Pixels();
+}

@@ -10,11 +10,13 @@
 //
 // What stands in the way needs no word here: every model brings its own bulk along.
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/render/Model.h"
+#include "engine/render/PaintedGround.h"
 #include "engine/render/Pixels.h"
 
 struct Prop {
@@ -38,6 +40,8 @@ std::optional<Bulk> BulkOf(const Model& model);
 struct Scenery {
   // Paints, which takes a moment. `others` stand there too and shade the ground.
   static Scenery Load(const std::string& name, const std::vector<Prop>& others = {});
+  // The same with its paint still to be done: strokes->Paint(kPixels), by any thread.
+  static Scenery Plan(const std::string& name, const std::vector<Prop>& others = {});
   static Scenery Layout(const std::string& name);  // without the paint
   static Pixels Pattern(const std::string& name);  // the paint alone, coarse
 
@@ -51,6 +55,8 @@ struct Scenery {
   glm::vec2 field{0};  // width and depth of what can be walked on, around the middle
   std::vector<Prop> props;
   std::vector<Closed> closed;
+  static constexpr int kPixels = 2048;
+  std::shared_ptr<const PaintedGround> strokes;
   Pixels ground;                       // colour; alpha: the light left by what stands there
   glm::vec4 area{-64, -64, 128, 128};  // x, z, width, depth in units
 };

@@ -108,6 +108,8 @@ void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target) {
 
 }  // namespace
 
+void PrepareToDraw() { TheRenderer().PrepareFloor(); }
+
 void DrawFrame(glm::ivec2 pixels) {
   ui::Draw(pixels, -1000, -1);
   DrawWorld(pixels);

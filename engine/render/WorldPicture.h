@@ -4,6 +4,9 @@
 
 class SceneObject;
 
+// Takes memory for the first battle's picture while nobody waits for it.
+void PrepareToDraw();
+
 // All that the player sees, into what is bound now: canvases below order 0, the world, the others.
 void DrawFrame(glm::ivec2 pixels);
 

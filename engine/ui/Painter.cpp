@@ -258,8 +258,8 @@ void Painter::Rehearse(int shader) {
   static_assert(kShaders == kKinds * 4);
   const Brush kind = Brush(shader % kKinds);
   const bool clipped = shader / kKinds % 2, changed = shader / kKinds / 2;
-  const std::vector<uint8_t> clear(16 * 12 * 4);
-  const gpu::Texture picture(16, 12, gpu::Texture::Format::Rgba, clear.data(), true);
+  const std::vector<uint8_t> clear(12 * 20 * 4);  // like most: no side is a power of two
+  const gpu::Texture picture(12, 20, gpu::Texture::Format::Rgba, clear.data(), true);
   const Place place{.origin = {0, 8}};
   const vec2 size(8);
   const Effects effects{.grey = 1};

@@ -34,7 +34,7 @@
 namespace {
 constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
 constexpr double kMostDrawn = 75;  // pictures a second on a processor
-constexpr double kIdleAfter = 8, kIdleInterval = 1 / 18.;
+constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15.;
 constexpr double kSettled = 3;    // seconds after a scene has loaded
 constexpr double kLookEvery = 5;  // at the display and the network
 

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <glm/gtc/matrix_transform.hpp>
+#include <initializer_list>
 
 using glm::vec2, glm::vec3, glm::vec4;
 
@@ -28,8 +29,9 @@ SunWindow::Change SunWindow::From(const SunWindow& other) const {
 ShadowMap::ShadowMap(int size) : size_(size) {
   glGenTextures(1, &depths_);
   glBindTexture(GL_TEXTURE_2D, depths_);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT,
-               GL_UNSIGNED_INT, nullptr);
+  // 16 bits are steps of a few thousandths of a unit
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, size, size, 0, GL_DEPTH_COMPONENT,
+               GL_UNSIGNED_SHORT, nullptr);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
     glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);

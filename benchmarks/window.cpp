@@ -1,0 +1,66 @@
+// The game in its real window: pictures a second, how many cores that takes, and memory. It needs a
+// display and a process of its own:
+//   xvfb-run taskset -c 0,1 build/benchmarks --benchmark_filter=InWindow
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <ctime>
+#include <fstream>
+#include <string>
+
+#include "engine/object/World.h"
+#include "engine/play/Program.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/selfplay/Newcomer.h"
+#include "game/selfplay/Trial.h"
+
+namespace {
+
+double Now(clockid_t clock) {
+  timespec time;
+  clock_gettime(clock, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+double Megabytes(const std::string& line) {  // of /proc/self/status
+  std::ifstream status("/proc/self/status");
+  for (std::string text; std::getline(status, text);)
+    if (text.starts_with(line)) return std::stod(text.substr(line.size() + 1)) / 1000;
+  return 0;
+}
+
+void Play(benchmark::State& state, Program& program, const std::string& what, double seconds) {
+  const double begun = Now(CLOCK_MONOTONIC), worked = Now(CLOCK_PROCESS_CPUTIME_ID);
+  int pictures = 0;
+  for (; Now(CLOCK_MONOTONIC) - begun < seconds; pictures++) program.Frame();
+  const double passed = Now(CLOCK_MONOTONIC) - begun;
+  if (what.empty()) return;
+  state.counters[what + " pictures/s"] = pictures / passed;
+  state.counters[what + " cores"] = (Now(CLOCK_PROCESS_CPUTIME_ID) - worked) / passed;
+  state.counters[what + " MB"] = Megabytes("VmRSS:");
+}
+
+void InWindow(benchmark::State& state) {
+  Program program("Box Squad", Program::Sight::Window);
+  if (!program.IsInSight()) return state.SkipWithError("no display");
+  trial::NewPlayer(LogLevel::Off);
+  for (auto _ : state) {
+    World::LoadScene("Loding");
+    Play(state, program, "", 1);
+    Newcomer::Graduate();
+    Play(state, program, "title", 6);
+    Play(state, program, "", 10);
+    Play(state, program, "untouched menu", 8);
+    trial::Choose({1004});
+    UIDatamManager::_instance->OpenLoad("Scene_desert_01");
+    Play(state, program, "", 5);
+    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+    Play(state, program, "battle", 15);
+  }
+  state.counters["most MB"] = Megabytes("VmHWM:");
+}
+BENCHMARK(InWindow)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

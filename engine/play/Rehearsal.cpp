@@ -1,5 +1,7 @@
 #include "engine/play/Rehearsal.h"
 
+#include <malloc.h>
+
 #include <atomic>
 #include <functional>
 #include <vector>
@@ -84,7 +86,10 @@ void Go(Stage* stage) {
     steps[steps.size() - size_t(left)](*stage);
     if (left == 1) delete stage;
   });
-  if (--left > 0) workers::Begin([stage] { Go(stage); });
+  if (--left > 0)
+    workers::Begin([stage] { Go(stage); });
+  else
+    malloc_trim(0);  // compilers need much
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <atomic>
@@ -200,6 +201,7 @@ class Studio {
     std::shared_ptr<Order>& order = orders_[subject + "/" + cut];
     if (!order) {
       order = std::make_shared<Order>();
+      open_++;
       workers::Begin([this, order, wish = Wish(subject, cut)] { Fill(wish, *order); });
     }
     if (!order->done) return std::nullopt;
@@ -216,6 +218,7 @@ class Studio {
     const Pixels kept = isNew ? order.pixels : Pixels();
     order.done = true;  // seen before it is written
     if (isNew) WriteCached(wish.file, kept.Png());
+    if (--open_ == 0 && isNew) malloc_trim(0);  // each one took 60 MB for a moment
   }
   Pixels Take(const Wish& wish) {
     Mesh::Load(wish.model, Detail::Close);  // the longest part, while another one is drawn
@@ -227,6 +230,7 @@ class Studio {
     return pixels;
   }
 
+  std::atomic<int> open_ = 0;
   std::map<std::string, std::shared_ptr<Order>> orders_;  // the game's thread alone
   std::unique_ptr<Renderer> renderer_;                    // of the context beside
 };

@@ -25,7 +25,7 @@ const AnimatedProperty* FindProperty(std::string_view name) {
 }
 
 // Properties that every object has.
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool graphsAreRead =
     AddAnimatedProperty({"at", 3, [](SceneObject& o) { return vec4(o.LocalPosition(), 0); },
                          [](SceneObject& o, vec4 v) { o.SetLocalPosition(vec3(v)); }}) &&
     AddAnimatedProperty({"turn", 3, [](SceneObject& o) { return vec4(o.LocalEuler(), 0); },

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr float kCell = 2;             // of the grid of neighbours
+constexpr float kNeighbourCell = 2;    // of the grid of neighbours
 constexpr int kCells = 64;             // each way; the grid repeats itself beyond
 constexpr int kStepsBetweenLooks = 6;  // about 0.1 s
 constexpr float kSameGoal = 0.01f;
@@ -11,7 +11,7 @@ constexpr int kStepsAround = 25,
               kPatience = 64;  // who is stuck tries another way for so long, so often
 
 uint32_t CellAt(int x, int z) { return (x & (kCells - 1)) + (z & (kCells - 1)) * kCells; }
-int Along(float v) { return static_cast<int>(std::floor(v / kCell)); }
+int Along(float v) { return static_cast<int>(std::floor(v / kNeighbourCell)); }
 
 // Calls visit(cell) for every cell in which a disc can be in the way of one that is not larger.
 template <class Visit>

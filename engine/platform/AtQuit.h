@@ -3,7 +3,10 @@
 //   AT_QUIT(_run = {{30}})
 #pragma once
 
-#define AT_QUIT(...) [[maybe_unused]] static const bool forgetsAtQuit = AtQuit([] { __VA_ARGS__; });
+#define AT_QUIT(...) AT_QUIT_NAMED(__COUNTER__, __VA_ARGS__)
+#define AT_QUIT_NAMED(number, ...) AT_QUIT_AS(number, __VA_ARGS__)
+#define AT_QUIT_AS(number, ...) \
+  [[maybe_unused]] static const bool forgetsAtQuit##number = AtQuit([] { __VA_ARGS__; });
 
 bool AtQuit(void (*forget)());
 void ForgetStatics();

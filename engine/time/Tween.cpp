@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <unordered_map>
 #include <vector>
 
@@ -178,8 +179,6 @@ void AdvanceAll() {
 
 const bool registered = World::AtPhase(Phase::Tweens, AdvanceAll);
 
-constexpr float kPi = 3.14159265f;
-
 }  // namespace
 
 // ------------------------------------------------------------------------------------ tweens
@@ -334,8 +333,9 @@ Tween TurnBy(SceneObject* o, vec3 degrees, float seconds) {
 Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {
   Tween tween = Animate(Place(o, 7), vec4(0), seconds);
   tween.run_->steps[0].offset = [=](float t) {  // a swing that dies down
-    const float swing =
-        std::sin(t * kPi * static_cast<float>(std::max(1, vibrato)) * seconds) * (1 - t);
+    const float swing = std::sin(t * std::numbers::pi_v<float> *
+                                 static_cast<float>(std::max(1, vibrato)) * seconds) *
+                        (1 - t);
     return vec4(strength * (swing < 0 ? swing * elasticity : swing), 0) * (t >= 1 ? 0.f : 1.f);
   };
   return tween;

@@ -14,7 +14,7 @@ CanvasGroup* GroupOf(SceneObject& object) {
   return group || object.Get<Image>() ? group : object.Add<CanvasGroup>();
 }
 
-[[maybe_unused]] const bool known = [] {
+[[maybe_unused]] const bool looksAreKnown = [] {
   AddAnimatedProperty({"alpha", 1,
                        [](SceneObject& o) {
                          return vec4(GroupOf(o) ? o.Get<CanvasGroup>()->alpha

@@ -34,7 +34,7 @@ std::vector<Ref<Layout>>& Active() {
 }
 
 void Turn() { Layout::ArrangeAll(); }
-[[maybe_unused]] const bool known = World::AtPhase(Phase::Cameras, Turn);
+[[maybe_unused]] const bool hasTurn = World::AtPhase(Phase::Cameras, Turn);
 
 }  // namespace
 

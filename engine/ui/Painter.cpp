@@ -21,7 +21,7 @@ Bytes Packed(Color c, float alpha = 1) {
   return {byte(c.r), byte(c.g), byte(c.b), byte(c.a * alpha)};
 }
 
-struct Quad {  // one rectangle as the vertex shader reads it
+struct BoxQuad {  // one rectangle as the vertex shader reads it
   vec2 right, down, origin, size;
   vec4 shape{0}, shadow{0};
   Bytes top{}, bottom{}, line{}, light{}, shade{};
@@ -32,7 +32,7 @@ constexpr float kWorthSplitting = 20000;  // square units
 
 enum Brush { kPlain, kBox, kPicture, kLetter, kKinds };
 
-struct Clip {
+struct ClipBox {
   glm::ivec4 pixels;  // left, bottom, right, top
   std::optional<Place> rounded;
   vec2 size{0};
@@ -89,16 +89,16 @@ struct Painter::Data {
   std::unique_ptr<Shader> shaders[kKinds][2][2];  // with round clip, with effects
   unsigned layout = 0, buffer = 0;
 
-  std::vector<Quad> quads;
+  std::vector<BoxQuad> quads;
   std::vector<Batch> batches;
-  std::vector<Clip> clips;     // all of this frame
+  std::vector<ClipBox> clips;  // all of this frame
   std::vector<int> openClips;  // the last one holds
   std::vector<Span> spans;
   int span = -1;
 
   float Scale() const { return pixels.x / canvas.x; }
 
-  void Add(Brush kind, unsigned texture, const Quad& quad) {
+  void Add(Brush kind, unsigned texture, const BoxQuad& quad) {
     const int clip = openClips.empty() ? -1 : openClips.back();
     const bool fits = !batches.empty() && batches.back().kind == kind &&
                       batches.back().clip == clip && batches.back().span == span &&
@@ -142,17 +142,17 @@ void Painter::End() {
 
 void Painter::Box(const Place& place, vec2 size, const BoxLook& look, float alpha) {
   if (size.x <= 0 || size.y <= 0 || alpha <= 0) return;
-  Quad quad{place.right,
-            place.down,
-            place.origin,
-            size,
-            vec4(look.radius, look.border, look.lightBand),
-            vec4(look.shadowOffset, look.shadowBlur, look.shadowGrow),
-            Packed(look.top, alpha),
-            Packed(look.bottom, alpha),
-            Packed(look.line, alpha),
-            Packed(look.light, alpha),
-            Packed(look.shadow, alpha)};
+  BoxQuad quad{place.right,
+               place.down,
+               place.origin,
+               size,
+               vec4(look.radius, look.border, look.lightBand),
+               vec4(look.shadowOffset, look.shadowBlur, look.shadowGrow),
+               Packed(look.top, alpha),
+               Packed(look.bottom, alpha),
+               Packed(look.line, alpha),
+               Packed(look.light, alpha),
+               Packed(look.shadow, alpha)};
   // The middle of a plate is a plain gradient: only its rim needs the costly shader.
   const float round = std::min(look.radius, std::min(size.x, size.y) / 2);
   const bool upright = place.right.y == 0 && place.down.x == 0;
@@ -174,7 +174,7 @@ void Painter::Box(const Place& place, vec2 size, const BoxLook& look, float alph
 void Painter::Picture(const Place& place, vec2 size, const gpu::Texture& picture, Color tint,
                       vec4 part) {
   if (size.x == 0 || size.y == 0 || tint.a <= 0) return;
-  Quad quad{place.right, place.down, place.origin, size, part};
+  BoxQuad quad{place.right, place.down, place.origin, size, part};
   quad.top = Packed(tint);
   data_->Add(kPicture, picture.Id(), quad);
 }
@@ -194,7 +194,7 @@ void Painter::Text(const Place& place, const TextLayout& text, const TextInk& in
     for (const TextLayout::Letter& letter : text.letters) {
       vec2 pen = letter.pen + vec2(0, drop);
       int quarter = 0;
-      Quad quad{place.right / pixelsAUnit, place.down / pixelsAUnit, place.At(pen), vec2(0)};
+      BoxQuad quad{place.right / pixelsAUnit, place.down / pixelsAUnit, place.At(pen), vec2(0)};
       if (still) {  // onto whole pixels, a quarter at a time across
         const vec2 exact = quad.origin * scale;
         const float left = std::floor(exact.x * 4 + 0.5f) / 4;
@@ -231,11 +231,11 @@ void Painter::PushClip(const Place& place, vec2 size, float radius) {
   vec2 low = corners[0], high = corners[0];
   for (vec2 corner : corners) low = glm::min(low, corner), high = glm::max(high, corner);
   const float scale = data.Scale();
-  Clip clip;
+  ClipBox clip;
   clip.pixels = {int(std::floor(low.x * scale + 0.5f)), int(std::floor(low.y * scale + 0.5f)),
                  int(std::floor(high.x * scale + 0.5f)), int(std::floor(high.y * scale + 0.5f))};
   if (!data.openClips.empty()) {
-    const Clip& outer = data.clips[data.openClips.back()];
+    const ClipBox& outer = data.clips[data.openClips.back()];
     clip.pixels = {std::max(clip.pixels.x, outer.pixels.x), std::max(clip.pixels.y, outer.pixels.y),
                    std::min(clip.pixels.z, outer.pixels.z),
                    std::min(clip.pixels.w, outer.pixels.w)};
@@ -266,7 +266,7 @@ void Painter::Rehearse(int shader) {
   Begin({16, 16}, {16, 16});
   if (clipped) PushClip(place, size, 2);
   if (changed) SetEffects(&effects, place, size);
-  Quad quad{place.right, place.down, place.origin, size, vec4(0, 0, 1, 1)};
+  BoxQuad quad{place.right, place.down, place.origin, size, vec4(0, 0, 1, 1)};
   quad.top = {1, 1, 1, 1};
   data_->Add(kind, kind == kPicture ? picture.Id() : data_->atlas.Sheet().Id(), quad);
   if (clipped) PopClip();
@@ -275,7 +275,7 @@ void Painter::Rehearse(int shader) {
 }
 
 const Shader& Painter::Data::Use(const Batch& batch) {
-  const Clip* clip = batch.clip >= 0 && clips[batch.clip].rounded ? &clips[batch.clip] : nullptr;
+  const ClipBox* clip = batch.clip >= 0 && clips[batch.clip].rounded ? &clips[batch.clip] : nullptr;
   const Span* span = batch.span >= 0 ? &spans[batch.span] : nullptr;
   std::unique_ptr<Shader>& slot = shaders[batch.kind][clip != nullptr][span != nullptr];
   if (!slot) slot = std::make_unique<Shader>(batch.kind, clip != nullptr, span != nullptr);
@@ -308,7 +308,7 @@ void Painter::Data::Send() {
   if (quads.empty()) return;
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(Quad)), quads.data(),
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(BoxQuad)), quads.data(),
                GL_STREAM_DRAW);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
@@ -325,12 +325,12 @@ void Painter::Data::Send() {
       glDisable(GL_SCISSOR_TEST);
     }
     if (batch.texture) glBindTexture(GL_TEXTURE_2D, batch.texture);
-    const char* at = reinterpret_cast<const char*>(batch.first * sizeof(Quad));
+    const char* at = reinterpret_cast<const char*>(batch.first * sizeof(BoxQuad));
     for (unsigned i = 0; i < 4; i++)
-      glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Quad), at + i * 16);
+      glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(BoxQuad), at + i * 16);
     for (unsigned i = 0; i < 5; i++)
-      glVertexAttribPointer(4 + i, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Quad), at + 64 + i * 4);
-    glVertexAttribPointer(9, 4, GL_FLOAT, GL_FALSE, sizeof(Quad), at + offsetof(Quad, part));
+      glVertexAttribPointer(4 + i, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(BoxQuad), at + 64 + i * 4);
+    glVertexAttribPointer(9, 4, GL_FLOAT, GL_FALSE, sizeof(BoxQuad), at + offsetof(BoxQuad, part));
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(batch.count));
   }
   glDisable(GL_SCISSOR_TEST);

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr float kBangShows = 3;  // seconds
-constexpr float kPush = 1;       // of a machine's hits
 
 int64_t Part(int64_t life, float percent, int times) {
   return Multiply(ToInt64(static_cast<double>(life) * percent / 100), times);

@@ -7,6 +7,8 @@
 #include "engine/object/SceneObject.h"
 #include "game/heroes/RoleType.h"
 
+inline constexpr float kPush = 1;  // of most hits
+
 struct Blow {
   int64_t damage = 0;
   DataStruct::RoleType by{};  // how a zombie falls, and whether it is pushed back, depends on it

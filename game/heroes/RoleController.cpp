@@ -37,10 +37,6 @@ float YawOf(vec3 direction) {
   return yaw < 0 ? yaw + 360 : yaw;
 }
 
-void ShowIfThere(const Ref<SceneObject>& effect, bool on) {
-  if (effect) effect->Show(on);
-}
-
 }  // namespace
 
 // ------------------------------------------------------------------------------------- set-up

@@ -21,6 +21,10 @@ class RoleBlood;
 class SoldierMove;
 class Visual;
 
+inline void ShowIfThere(const Ref<SceneObject>& effect, bool on) {
+  if (effect) effect->Show(on);
+}
+
 class RoleController : public Component {
  public:
   using RoleType = DataStruct::RoleType;

@@ -53,10 +53,6 @@ EffectSoundType MergeSoundOf(DataStruct::RoleType type) {
   }
 }
 
-void ShowIfThere(const Ref<SceneObject>& effect, bool on) {
-  if (effect) effect->Show(on);
-}
-
 }  // namespace
 
 // ------------------------------------------------------------------------------------- landing

@@ -10,7 +10,7 @@ REGISTER(DieEffectMonster, CommonMonsterBase)
 
 namespace {
 constexpr float kPartOfAttack = .5f;
-constexpr float kGone = 5;  // seconds
+constexpr float kShardsGone = 5;  // seconds
 }  // namespace
 
 bool DieEffectMonster::MonsterDie(RoleType _type, bool _no_boom) {
@@ -19,7 +19,7 @@ bool DieEffectMonster::MonsterDie(RoleType _type, bool _no_boom) {
   SceneObject* shards =
       World::Instantiate(m_DieEffectPrefab, object->Position(), kNoTurn, AllBullet());
   shards->Get<DieEffect>()->SetAttack(ToInt64(kPartOfAttack * static_cast<float>(_attack_number)));
-  World::Destroy(shards, kGone);
+  World::Destroy(shards, kShardsGone);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_玻璃, _audio);
   return true;
 }

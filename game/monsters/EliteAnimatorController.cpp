@@ -7,7 +7,7 @@
 REGISTER(EliteAnimatorController, SkillAnimator)
 
 namespace {
-constexpr float kViewAngle = 60;  // degrees to either side
+constexpr float kBlowAngle = 60;  // degrees to either side
 }
 
 void EliteAnimatorController::Fall() {
@@ -17,5 +17,5 @@ void EliteAnimatorController::Fall() {
 }
 
 float EliteAnimatorController::AngleOf(const SkillPiece* skill, const Shape& shape) const {
-  return skill && shape.pushes ? skill->m_HitAngle : kViewAngle;
+  return skill && shape.pushes ? skill->m_HitAngle : kBlowAngle;
 }

@@ -13,7 +13,7 @@ constexpr float kFlight = .8f;  // seconds, however far
 constexpr float kArc = 5;       // the height of its control point
 constexpr float kRingHeight = .06f;
 constexpr int kMostSplashes = 5;  // heard at a time
-constexpr float kBurstIsGone = 3, kGone = 1;
+constexpr float kBurstIsGone = 3, kShotGone = 1;
 }  // namespace
 
 void LongRangeWeapon::SetData(int64_t hit, float range) {
@@ -43,7 +43,7 @@ void LongRangeWeapon::Burst() {
   if (!_is_only_one) Hit();
   _show_obj->Show(false);
   if (_landing) _landing->Show(false);
-  World::Destroy(object, kGone);
+  World::Destroy(object, kShotGone);
 }
 
 // The tower cannot be missed.

@@ -37,7 +37,7 @@ constexpr float kSparkPause = .15f;  // seconds
 constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
-constexpr float kGone = 3;
+constexpr float kBodyGone = 3;
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
 
 void End(const Ref<SceneObject>& effect) {
@@ -220,7 +220,7 @@ void MonsterBase::BossDie() {
   if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
   if (RulesNow().bodiesVanish || IsEndlessEpic()) _is_vanish = true;
-  if (_is_vanish) World::Destroy(object, kGone);
+  if (_is_vanish) World::Destroy(object, kBodyGone);
   EndBuffs();
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle())

@@ -14,6 +14,7 @@
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
+#include "game/rewards/RewardCell.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/Purchase.h"
 #include "game/store/ScoreManager.h"
@@ -22,7 +23,6 @@ namespace {
 constexpr float kTick = 0.016f;   // one step a frame
 constexpr float kGrowth = 0.03f;  // of an amount that counts up, per step
 constexpr float kChestsTurnAt = 1.9f;
-constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片";
 
 bool Moves(const RewardStruct& line) { return line.is_can_aniaml && line.reward_number > 0; }
 void PlayOn(const RewardStruct& line, const char* state, int layer) {
@@ -127,7 +127,7 @@ Routine PublicSettlement::CountUp(float factor, float label) {
   for (const RewardStruct& line : reward_list)
     if (Moves(line))
       StartRoutine(&PublicSettlement::StreamerAnimation,
-                   line.reward_obj->Child(kFrame)->Get<Image>());
+                   line.reward_obj->Child(kRowFrame)->Get<Image>());
   DobuleReward();
   EffectSoundManager::StopSingleSustainMusic(EffectSoundType::计数_得分);
 }
@@ -171,11 +171,11 @@ Routine PublicSettlement::RecoveringLossReward() {
   for (RewardStruct& line : reward_list) {
     if (!isBack(line)) continue;
     line.reward_obj->Get<CanvasGroup>()->alpha = 1;
-    for (const char* part : {kFrame, kPicture})
+    for (const char* part : {kRowFrame, kRowPicture})
       line.reward_obj->Child(part)->Get<Image>()->SetMaterial(liuguang_material);
     PlayOn(line, "DoubleReward", 0);
     StartRoutine(&PublicSettlement::StreamerAnimation,
-                 line.reward_obj->Child(kFrame)->Get<Image>());
+                 line.reward_obj->Child(kRowFrame)->Get<Image>());
   }
 }
 

@@ -35,7 +35,7 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr int kLinesInARow = 5;
-constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片", *kTip = "奖励提示";
+constexpr const char* kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
 constexpr int kEpicDifficulties = 60;  // then it has no end
 
@@ -118,7 +118,7 @@ void PublicSettlement::UpdataReward() {
     const bool isOnlyForVip = line.is_vip_reward && !isVip;
     if (isOnlyForVip) line.is_can_aniaml = false;
     UpdateRewardNumber(line, 0);
-    for (const char* part : {kFrame, kPicture})
+    for (const char* part : {kRowFrame, kRowPicture})
       line.reward_obj->Child(part)->Get<Image>()->SetMaterial(isOnlyForVip ? black_material
                                                                            : liuguang_material);
     line.reward_obj->Show(line.reward_number > 0);
@@ -153,7 +153,7 @@ void PublicSettlement::FitRewards() {
 
 void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_count) {
   SceneObject& line = *_data.reward_obj;
-  Image& picture = *line.Child(kPicture)->Get<Image>();
+  Image& picture = *line.Child(kRowPicture)->Get<Image>();
   std::string tip = add_reward_count > 1 ? fmt::format("X{:.1f}", add_reward_count) : "DOUBLE";
   Reward reward = FromLoot(static_cast<DropType>(_data.reward_type), _data.reward_number);
   if (reward.kind == RewardKind::Chest) {
@@ -163,7 +163,7 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
   line.Get<RewardCell>()->Show(reward);
   line.Child(kTip)->Get<Text>()->SetText(tip);
   if (!is_loserewad || !_data.lose_obj) return;
-  line.Child(kFrame)->Get<Image>()->SetMaterial(nullptr);
+  line.Child(kRowFrame)->Get<Image>()->SetMaterial(nullptr);
   picture.SetMaterial(nullptr);
   line.Get<CanvasGroup>()->alpha = kLostAlpha;
 }

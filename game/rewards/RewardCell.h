@@ -7,6 +7,9 @@ class Image;
 class Text;
 struct Reward;
 
+// In a row of the result and of a sweep.
+inline constexpr const char *kRowFrame = "奖励1", *kRowPicture = "奖励1/奖励图片";
+
 class RewardCell : public Component {
  public:
   // set in the template

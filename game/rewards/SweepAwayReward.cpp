@@ -14,8 +14,7 @@ REGISTER(SweepAwayReward, UIBase)
 
 namespace {
 
-constexpr const char *kFrame = "奖励1", *kPicture = "奖励1/奖励图片";  // in a cell
-constexpr float kFirst = .2f, kNext = .1f;                             // seconds
+constexpr float kFirst = .2f, kNext = .1f;  // seconds
 
 Reward Of(const SweepAwayRewardStruct& reward) {
   return FromLoot(static_cast<DropType>(reward._type), reward._number);
@@ -45,7 +44,7 @@ void SweepAwayReward::CloneReward(SweepAwayRewardStruct& reward) {
   reward._obj = World::Instantiate(reward_obj, reward_parent);
   reward._obj->Show(true);
   reward._obj->Get<RewardCell>()->Show(Of(reward));
-  reward._obj->Child(kFrame)->Show(false);
+  reward._obj->Child(kRowFrame)->Show(false);
 }
 
 Routine SweepAwayReward::RewardOpenAnimal() {
@@ -54,7 +53,7 @@ Routine SweepAwayReward::RewardOpenAnimal() {
   firework_effect->Show(true);
   for (size_t i = 0; i < reward_list.size(); i++) {
     SceneObject& cell = *reward_list[i]._obj;
-    cell.Child(kFrame)->Show(true);
+    cell.Child(kRowFrame)->Show(true);
     cell.Get<Animator>()->Play("RewardItem");
     co_await Seconds(kNext);
   }
@@ -73,7 +72,7 @@ void SweepAwayReward::RewardReceiveAnimal() {
   firework_effect->Show(false);
   if (reward_list.empty()) Error("SweepAwayReward", "缺少奖励数据");
   for (const SweepAwayRewardStruct& reward : reward_list)
-    if (Of(reward).kind != RewardKind::Medals) FlyHome(Of(reward), reward._obj->Child(kPicture));
+    if (Of(reward).kind != RewardKind::Medals) FlyHome(Of(reward), reward._obj->Child(kRowPicture));
 }
 
 void SweepAwayReward::DestroyRewardData() {

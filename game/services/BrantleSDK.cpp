@@ -14,19 +14,19 @@
 #include "game/profile/RolesDataManage.h"
 
 namespace {
-using Callback = BrantleSDK::Callback;
-constexpr const char* source = "BrantleSDK";
+using PartnerAnswer = BrantleSDK::Callback;
+constexpr const char* kBrantle = "BrantleSDK";
 constexpr int good = 200;  // the "Code" of a reply that brings what was asked for
 
 // A newer call of the same kind takes the answer over.
 struct Pending {
-  Callback login, save, load, ad;
-  std::vector<Callback> socialLogins;  // each gets an answer of its own
+  PartnerAnswer login, save, load, ad;
+  std::vector<PartnerAnswer> socialLogins;  // each gets an answer of its own
   bool adRewarded = false;
 };
 Pending pending;
 
-void Answer(const Callback& callback, int code, const std::string& text) {
+void Answer(const PartnerAnswer& callback, int code, const std::string& text) {
   if (callback) callback(code, text);
 }
 
@@ -59,7 +59,7 @@ void HearAdClosed(const std::string&) {
 
 void HearSocialLogin(const std::string& reply) {
   const bool success = IsGood(reply);
-  for (const Callback& callback : std::exchange(pending.socialLogins, {}))
+  for (const PartnerAnswer& callback : std::exchange(pending.socialLogins, {}))
     Answer(callback, success ? 1 : 2, success ? reply : "");
 }
 
@@ -83,7 +83,7 @@ void Hear(const std::string& message, const std::string& text) {
       {"rewardedVideoDidDisappear", HearAdClosed},
       {"onRewardedVideoClosed", HearAdClosed},
       {"ConversionData", HearConversion}};
-  Debug(source, "{}: {} bytes", message, text.size());
+  Debug(kBrantle, "{}: {} bytes", message, text.size());
   if (const auto listener = listeners.find(message); listener != listeners.end())
     listener->second(text);
 }
@@ -91,7 +91,7 @@ void Hear(const std::string& message, const std::string& text) {
 BrantleSDK::Labels DescribePlayer() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
   if (!player) {
-    Error(source, "the day's first login came before the profile");
+    Error(kBrantle, "the day's first login came before the profile");
     return {};
   }
   BrantleSDK::Labels labels{{"gold", std::to_string(player->GetGoldNumber())},
@@ -123,30 +123,30 @@ void BrantleSDK::Init() {
   GameLogin([](int, const std::string&) { ReportFirstLoginOfTheDay(); });
 }
 
-void BrantleSDK::GameLogin(Callback callback) {
+void BrantleSDK::GameLogin(PartnerAnswer callback) {
   if (!PlayerData.empty()) return Answer(callback, 1, PlayerData);
   pending.login = std::move(callback);
   Services().LogIn();
 }
 
-void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
+void BrantleSDK::SaveToCloud(const std::string& data, PartnerAnswer callback) {
   pending.save = std::move(callback);
   Services().SaveSlot(SaveName64, data);
 }
 
-void BrantleSDK::LoadFromCloud(Callback callback) {
+void BrantleSDK::LoadFromCloud(PartnerAnswer callback) {
   pending.load = std::move(callback);
   Services().LoadSlot(SaveName64);
 }
 
 bool BrantleSDK::IsAdReady() {
   const bool ready = Services().adReady;
-  Debug(source, "广告IsReady? {}", ready ? "True" : "False");
+  Debug(kBrantle, "广告IsReady? {}", ready ? "True" : "False");
   return ready;
 }
 
-void BrantleSDK::OpenAd(const std::string& placement, Callback callback) {
-  Debug(source, "打开广告:{}", placement);
+void BrantleSDK::OpenAd(const std::string& placement, PartnerAnswer callback) {
+  Debug(kBrantle, "打开广告:{}", placement);
   if (!IsAdReady()) return Answer(callback, 3, "广告没有准备好");
   pending.ad = std::move(callback);
   Services().ShowAd();
@@ -167,7 +167,7 @@ void BrantleSDK::PostScore(int score, const std::string& board) {
 }
 void BrantleSDK::ShowLeaderboard(const std::string& board) { Services().ShowBoard(board); }
 
-void BrantleSDK::FbLogin(Callback callback) {
+void BrantleSDK::FbLogin(PartnerAnswer callback) {
   pending.socialLogins.push_back(std::move(callback));
   Services().SocialLogIn();
 }

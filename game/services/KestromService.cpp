@@ -16,19 +16,19 @@
 
 namespace {
 using Json = nlohmann::ordered_json;  // members are sent in the order in which they were set
-using Callback = KestromService::Callback;
+using ServiceAnswer = KestromService::Callback;
 
-constexpr const char* source = "KestromService";
+constexpr const char* kKestrom = "KestromService";
 
 std::string KeyPrefix() { return SdkHolder::KSGameKey.substr(0, 8); }
 
-std::string Text(const Json& value) {
+std::string TextOf(const Json& value) {
   return value.is_null() ? "" : value.is_string() ? value.get<std::string>() : value.dump();
 }
 
 std::string Signature(const Json& request) {
   std::vector<std::string> values;
-  for (const Json& value : request) values.push_back(Text(value));
+  for (const Json& value : request) values.push_back(TextOf(value));
   values.push_back(SdkHolder::KSGameKey);
   return KestromService::EncrpytParam(std::move(values));
 }
@@ -60,14 +60,14 @@ std::string CheckError(const WebReply& reply) {
     const auto known = messages.find(code);
     message = known != messages.end() ? known->second : "其他";
   }
-  if (!message.empty()) Warn(source, "CheckErrcode : code = {0}, Msg = {1}", code, message);
+  if (!message.empty()) Warn(kKestrom, "CheckErrcode : code = {0}, Msg = {1}", code, message);
   return message;
 }
 
 // Answers 1 with the whole reply, or 2 with what went wrong.
-void PostJson(const std::string& path, Json request, Callback callback) {
+void PostJson(const std::string& path, Json request, ServiceAnswer callback) {
   if (SdkHolder::KSGameId.empty() || SdkHolder::KSGameKey.size() < 8) {
-    Error(source, "no game id or key is set: {} was not asked", path);
+    Error(kKestrom, "no game id or key is set: {} was not asked", path);
     AnswerLater([callback] { callback(2, "其他"); });
     return;
   }
@@ -76,7 +76,7 @@ void PostJson(const std::string& path, Json request, Callback callback) {
   request["gameid"] = SdkHolder::KSGameId;
   Json shown = request;
   shown.erase("token");
-  Debug(source, "PostJson:Url={},data={}", path, shown.dump());
+  Debug(kKestrom, "PostJson:Url={},data={}", path, shown.dump());
   request["sign"] = Signature(request);
 
   WebRequest post{
@@ -93,7 +93,7 @@ void PostJson(const std::string& path, Json request, Callback callback) {
 }
 
 // As PostJson, but answers with the deciphered "data" alone.
-void AskForData(const std::string& path, Json request, Callback callback) {
+void AskForData(const std::string& path, Json request, ServiceAnswer callback) {
   PostJson(path, std::move(request), [callback](int code, const std::string& text) {
     if (!callback) return;
     if (code != 1) return callback(2, text);
@@ -111,7 +111,7 @@ bool IsBefore(const std::string& a, const std::string& b) {
 }
 }  // namespace
 
-void KestromService::Serverinfo(Callback callback) {
+void KestromService::Serverinfo(ServiceAnswer callback) {
   AskForData("/api/Config/Serverinfo", Json::object(),
              [callback](int code, const std::string& text) {
                if (callback)
@@ -119,7 +119,7 @@ void KestromService::Serverinfo(Callback callback) {
              });
 }
 
-void KestromService::Login(const UserGraph& user, Callback callback) {
+void KestromService::Login(const UserGraph& user, ServiceAnswer callback) {
   const Json request = {{"markid", user.userID},
                         {"type", user.platform},
                         {"name", user.nickName},
@@ -135,25 +135,26 @@ void KestromService::Login(const UserGraph& user, Callback callback) {
 }
 
 void KestromService::GetAnoncementRps(const std::string& channel, const std::string& version,
-                                      const std::string& language, Callback callback) {
+                                      const std::string& language, ServiceAnswer callback) {
   AskForData("/api/Anoncement/GameAnoncementsWithChannel",
              {{"channel", channel}, {"version", version}, {"language", language}},
              std::move(callback));
 }
 
 void KestromService::GetActivityRps(const std::string& channel, const std::string& language,
-                                    Callback callback) {
-  Debug(source, "<color=green>===============GetActivityRps language:{}===================</color>",
+                                    ServiceAnswer callback) {
+  Debug(kKestrom,
+        "<color=green>===============GetActivityRps language:{}===================</color>",
         language);
   AskForData("/api/Activity/GetActivitiesWithChannel",
              {{"channel", channel}, {"language", language}}, std::move(callback));
 }
 
-void KestromService::SverConfig(Callback callback) {
+void KestromService::SverConfig(ServiceAnswer callback) {
   AskForData("/api/Config/Sync", {{"appVer", "0"}, {"lastVer", 0}}, std::move(callback));
 }
 
-void KestromService::RedemptionCode(const std::string& code, Callback callback) {
+void KestromService::RedemptionCode(const std::string& code, ServiceAnswer callback) {
   AskForData("/api/Dedeem/Consume", {{"redeemcode", code}}, std::move(callback));
 }
 
@@ -171,6 +172,6 @@ std::string KestromService::MD5Hash(std::string_view text) {
 std::string KestromService::DecryptDES(const std::string& text, const std::string& key) {
   const auto bytes = FromBase64(text);
   const auto plain = bytes ? DecryptDes(*bytes, key, Build::Text("publisherVector")) : std::nullopt;
-  if (!plain) Error(source, "DES解密字符串错误 : the text is damaged or of another key");
+  if (!plain) Error(kKestrom, "DES解密字符串错误 : the text is damaged or of another key");
   return plain.value_or(text);
 }

@@ -42,7 +42,6 @@ constexpr float kTallDrop = 50;
 constexpr float kFallsBack = 50;  // degrees that the view widens by
 constexpr Color kHardRed{200 / 255.f, 0, 0, 1}, kEasyBlue{27 / 255.f, 57 / 255.f, 116 / 255.f, 1};
 
-ChapterDataManager& Chapters() { return *ChapterDataManager::_instance; }
 bool IsHard() { return Player()._save_data.IsHard != 0; }
 bool MayBeHard() { return PassedStages().Contains(kLastEasyStage); }
 

@@ -52,3 +52,5 @@ class ChapterDataManager : public SavingManager<ChapterSaveData> {
   void StartAnew() override { InitChapter(); }
   void Complete(bool) override { InitChapter(); }
 };
+
+inline ChapterDataManager& Chapters() { return *ChapterDataManager::_instance; }

@@ -33,7 +33,6 @@ constexpr int kExperience = 1;  // the one type of gift
 constexpr int kMarkerLayer = 1;
 
 ChapterControl& Panel() { return *ChapterControl::_instance; }
-ChapterDataManager& Chapters() { return *ChapterDataManager::_instance; }
 const PlayerSaveData& Profile() { return Player()._save_data; }
 
 }  // namespace

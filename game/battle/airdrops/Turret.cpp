@@ -19,7 +19,7 @@ namespace {
 constexpr float kAtTheTower = 1.5f;  // longer and farther
 constexpr float kStep = .25f;        // seconds: it aims, it rests
 constexpr float kBangShows = 3, kSoundEnds = 1;
-constexpr int kBossTimesAtTheTower = 8;
+constexpr int kShotBossTimes = 8;
 }  // namespace
 
 void Turret::SetData(const DataStruct::AirdropStruct& airdrop) {
@@ -95,6 +95,6 @@ void TurretBullet::BoomAttack() {
                {.zombie = 100,
                 .elite = _attack_pro,
                 .boss = _attack_pro,
-                .bossTimes = IsTowerBattle() ? kBossTimesAtTheTower : 1});
+                .bossTimes = IsTowerBattle() ? kShotBossTimes : 1});
   World::Destroy(object, kSoundEnds);
 }

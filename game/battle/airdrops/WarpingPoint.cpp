@@ -15,8 +15,8 @@
 REGISTER(WarpingPoint, Component)
 
 namespace {
-constexpr float kCallsEvery = .1f, kBangShows = 3, kSoundEnds = 3.5f;  // seconds
-constexpr float kSpin = .5f;                                           // degrees a frame
+constexpr float kCallsEvery = .1f, kEndShows = 3, kEndSounds = 3.5f;  // seconds
+constexpr float kTurns = .5f;                                         // degrees a frame
 constexpr int kEliteTimes = 5;
 // where a tower is defended
 constexpr float kLastsLonger = 2, kHitsHarder = 1.3f;
@@ -38,7 +38,7 @@ void WarpingPoint::Started() {
 }
 
 void WarpingPoint::Update() {
-  object->Turn(kUp, kSpin);
+  object->Turn(kUp, kTurns);
   if (!_is_death && CountDown(_show_time)) WarPingBoom();
 }
 
@@ -67,11 +67,11 @@ void WarpingPoint::WarPingBoom() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::空投_猴王爆炸, _audioSource);
   _show_effect->Show(false);
   _show_obj->Show(false);
-  ShowEffect(_boom_effect, object->Position(), kBangShows);
+  ShowEffect(_boom_effect, object->Position(), kEndShows);
   HitForShares(object->Position(), _boom_of_attraction,
                {.zombie = 100,
                 .elite = _attack_number * kEliteTimes,
                 .boss = _attack_number,
                 .bossTimes = IsTowerBattle() ? kHitsTwice : 1});
-  World::Destroy(object, kSoundEnds);
+  World::Destroy(object, kEndSounds);
 }

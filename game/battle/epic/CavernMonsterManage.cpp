@@ -19,7 +19,6 @@ using DataStruct::TaskType;
 
 namespace {
 
-constexpr int kLevels = 5, kDifficulties = 60;
 constexpr int kEndlessDifficulty = 2020, kEndlessLevel = 666;  // where its row stands
 constexpr float kEndlessPause = .1f;                           // seconds from one to the next
 constexpr int kCheckpoint = 30;                                // endless levels
@@ -78,7 +77,7 @@ void CavernMonsterManage::InitMonsterData(int) {
     GamingUI::_instance->InitChallengeModelLevel(_play_difficulty);
   }
   if (isEndless_) {  // together they are the level on display
-    _play_difficulty = kDifficulties + 1 + Progress()._endless_level;
+    _play_difficulty = kEpicDifficulties + 1 + Progress()._endless_level;
     _play_level = 0;
   }
   ShowLevel();
@@ -87,8 +86,8 @@ void CavernMonsterManage::InitMonsterData(int) {
 // On from the last checkpoint. Records of old have none: their difficulty went on counting.
 void CavernMonsterManage::BeginEndless() {
   Progress()._endless_level = Progress()._save_data._endless_level_new;
-  if (Progress()._endless_level == 0 && _play_difficulty > kDifficulties) {
-    Progress()._endless_level = (_play_difficulty - kDifficulties) / kCheckpoint * kCheckpoint;
+  if (Progress()._endless_level == 0 && _play_difficulty > kEpicDifficulties) {
+    Progress()._endless_level = (_play_difficulty - kEpicDifficulties) / kCheckpoint * kCheckpoint;
     Progress().SaveData(Progress()._endless_level, false);
   }
   _play_difficulty = kEndlessDifficulty;
@@ -156,14 +155,14 @@ bool CavernMonsterManage::NextLevel() {
   _play_level++;
   if (isEndless_) {
     NextEndlessLevel();
-  } else if (_play_level > kLevels) {
+  } else if (_play_level > kEpicLevels) {
     is_game_over = true;
     if (PublicSettlement::_instance)
       PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
     return false;
   } else {
     Progress().CavernLevelUp();
-    if (_play_level < kLevels) TryAirDrop();
+    if (_play_level < kEpicLevels) TryAirDrop();
   }
   SetCreateNumber();
   ShowLevel();
@@ -173,7 +172,7 @@ bool CavernMonsterManage::NextLevel() {
 void CavernMonsterManage::NextEndlessLevel() {
   const int reached = ++Progress()._endless_level;
   if (reached % kCheckpoint == 0) Progress().SaveData(reached, false);
-  SdkHolder::PostScore(reached + std::min(Progress()._save_data._difficulty, kDifficulties),
+  SdkHolder::PostScore(reached + std::min(Progress()._save_data._difficulty, kEpicDifficulties),
                        SdkLeaderboard::Infinite_Mode);
   TaskDataManage::_instance->CompleteTask(TaskType::Game_Cavern_level, 1, 0, true);
 }

@@ -18,7 +18,7 @@ using namespace std::chrono_literals;
 using DataStruct::RoleType;
 
 namespace {
-constexpr int kPlays = 3, kLevels = 5, kDifficulties = 60, kOffers = 8;
+constexpr int kPlays = 3, kOffers = 8;
 constexpr auto kRefill = 8h, kNewGoods = 2h;
 
 DateTime Read(const std::string& text, DateTime otherwise) {
@@ -99,14 +99,14 @@ void CavernStageDataManage::AddTime() {
 }
 
 void CavernStageDataManage::CavernLevelUp() {  // the end of the run saves it
-  _save_data._level = std::min(_save_data._level + 1, kLevels);
+  _save_data._level = std::min(_save_data._level + 1, kEpicLevels);
   _is_up_level = true;
   CountStep();
 }
 
 void CavernStageDataManage::CavernDifficultyUp() {
   _save_data._level = 1;
-  if (_save_data._difficulty >= kDifficulties) {
+  if (_save_data._difficulty >= kEpicDifficulties) {
     _save_data._is_open_endless = true;
   } else {
     _save_data._difficulty++;
@@ -140,10 +140,10 @@ void CavernStageDataManage::RewardByType(int index) {
 
 const DataStruct::CavernStageStruct& CavernStageDataManage::GetNowCavernData() const {
   const int difficulty = _save_data._difficulty;
-  const bool endless = difficulty >= kDifficulties && _save_data._is_open_endless;
+  const bool endless = difficulty >= kEpicDifficulties && _save_data._is_open_endless;
   const int reached =
-      endless ? _endless_level + difficulty / kDifficulties * kDifficulties : difficulty;
-  if (reached >= 2 * kDifficulties)
+      endless ? _endless_level + difficulty / kEpicDifficulties * kEpicDifficulties : difficulty;
+  if (reached >= 2 * kEpicDifficulties)
     return ReadCavernStageData::_instance->GetDataByLevel(2020, 666);
   return ReadCavernStageData::_instance->GetDataByLevel(difficulty, _save_data._level);
 }

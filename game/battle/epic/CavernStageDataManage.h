@@ -32,6 +32,8 @@ struct CavernSave {
          _endless_level_new, OldDay, CurPassTime)
 };
 
+inline constexpr int kEpicLevels = 5, kEpicDifficulties = 60;  // of a run; in all
+
 class CavernStageDataManage : public SavingManager<CavernSave> {
  public:
   using Span = std::chrono::milliseconds;
@@ -71,3 +73,5 @@ class CavernStageDataManage : public SavingManager<CavernSave> {
  private:
   CavernRewardRole DrawHero() const;
 };
+
+inline CavernStageDataManage& Epic() { return *CavernStageDataManage::_instance; }

@@ -11,8 +11,8 @@
 REGISTER(DropBlood, Component)
 
 namespace {
-constexpr float kTick = 0.016f;    // one step a frame
-constexpr float kFlight = 0.025f;  // of its way in a step
+constexpr float kTick = 0.016f;        // one step a frame
+constexpr float kFlightStep = 0.025f;  // of its way in a step
 }  // namespace
 
 // The display outlives the battle: what still flies must not stand in the next one.
@@ -58,7 +58,7 @@ std::pair<vec2, vec2> DropBlood::CalculationPos(vec2 point) {
 
 Routine DropBlood::DropAnimal(Ref<SceneObject> number) {
   const auto [top, end] = CalculationPos(vec2(number->Position()));
-  for (float t = 1 - kFlight; t > 0; t -= kFlight) {
+  for (float t = 1 - kFlightStep; t > 0; t -= kFlightStep) {
     if (!number) co_return;
     if (t <= 0.5f) number->Get<CanvasGroup>()->alpha = 2 * t;
     const vec2 place =

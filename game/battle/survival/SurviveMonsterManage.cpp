@@ -14,10 +14,9 @@ REGISTER(SurviveMonsterManage, MonsterManage)
 
 namespace {
 
-constexpr int kLevels = 30, kBlock = 10;  // of a chapter; of a run
-constexpr float kBetweenWaves = 5;        // seconds
-constexpr float kNearbyChance = .3f;      // that a zombie comes out close by
-constexpr int kNextLevelAt = 50;          // as few alive
+constexpr float kBetweenWaves = 5;    // seconds
+constexpr float kNearbyChance = .3f;  // that a zombie comes out close by
+constexpr int kNextLevelAt = 50;      // as few alive
 constexpr int kLastOnes = 10;
 
 // One comes the more likely the longer none came. `waited` counts waves over all battles.
@@ -34,10 +33,11 @@ void SurviveMonsterManage::InitMonsterData(int) {
   _play_chapter = PlayerDataManage::_instance->_survive_chapter;
   _start_level = SurviveStageDataManage::_instance->GetStartLevel(_play_chapter);
   const bool isWhole =
-      SurviveStageDataManage::_instance->GetDataByChapter(_play_chapter)._max_level >= kLevels;
-  _end_level = isWhole ? kLevels : _start_level + kBlock - 1;
+      SurviveStageDataManage::_instance->GetDataByChapter(_play_chapter)._max_level >=
+      kSurvivalLevels;
+  _end_level = isWhole ? kSurvivalLevels : _start_level + kSurvivalBlock - 1;
   _play_level = _start_level;
-  _chapter_show_level = kLevels * (_play_chapter - 1);
+  _chapter_show_level = kSurvivalLevels * (_play_chapter - 1);
 
   _kinds = Row();
   if (_kinds.ID != 0) {

@@ -18,7 +18,7 @@ SurviveStageDataManage::SurviveStageDataManage() : SavingManager("SurviveStageDa
 using DataStruct::RewardData;
 
 namespace {
-constexpr int kBlock = 10, kLevels = 30, kFirstLongChapter = 14;
+constexpr int kFirstLongChapter = 14;
 constexpr int kZombiesPerLevel = 7, kLevelsPerElite = 5;  // whose loot a sweep brings
 
 std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
@@ -45,7 +45,7 @@ float SurviveStageDataManage::GetDiamondNumber(int chapter) {
 
 void SurviveStageDataManage::SaveLevel(int chapter, int level) {
   ChapterSave& save = GetDataByChapter(chapter);
-  const int cleared = level - 1, checkpoint = cleared / kBlock * kBlock;
+  const int cleared = level - 1, checkpoint = cleared / kSurvivalBlock * kSurvivalBlock;
   save._max_level = std::max(save._max_level, cleared);
   if (checkpoint < save._save_level) return;
   if (checkpoint > save._save_level) PassAward(chapter, checkpoint);
@@ -61,7 +61,7 @@ void SurviveStageDataManage::PassAward(int chapter, int level) {
                          boss = Ids(row._boss_list);
   for (int i = 0; i < kZombiesPerLevel * save._max_level; i++) MonsterAward(normal, chapter);
   for (int i = 0; i < save._max_level / kLevelsPerElite; i++) MonsterAward(elite, chapter);
-  for (int i = 0; i < save._max_level / kBlock; i++) MonsterAward(boss, chapter);
+  for (int i = 0; i < save._max_level / kSurvivalBlock; i++) MonsterAward(boss, chapter);
 }
 
 // What one of these monsters would have dropped.
@@ -99,12 +99,13 @@ void SurviveStageDataManage::GetLevelReward(int chapter) {
 
 bool SurviveStageDataManage::IsOpenQuick(int chapter) const {
   const ChapterSave* save = _save_data._data.Find(chapter);
-  return save && save->_max_level >= kBlock;
+  return save && save->_max_level >= kSurvivalBlock;
 }
 
 bool SurviveStageDataManage::IsPass(int chapter) const {
   const ChapterSave* save = _save_data._data.Find(chapter);
-  return save && save->_max_level >= (chapter < kFirstLongChapter ? kBlock : kLevels);
+  return save &&
+         save->_max_level >= (chapter < kFirstLongChapter ? kSurvivalBlock : kSurvivalLevels);
 }
 
 int SurviveStageDataManage::GetPassLevel() const {
@@ -116,7 +117,7 @@ int SurviveStageDataManage::GetPassLevel() const {
 
 int SurviveStageDataManage::GetStartLevel(int chapter) {
   const int cleared = GetDataByChapter(chapter)._max_level;
-  return cleared >= kLevels ? 1 : cleared / kBlock * kBlock + 1;
+  return cleared >= kSurvivalLevels ? 1 : cleared / kSurvivalBlock * kSurvivalBlock + 1;
 }
 
 void SurviveStageDataManage::UpdateByDay() {

@@ -19,6 +19,8 @@ struct SurviveSave {
   FIELDS(_data, _update_day)
 };
 
+inline constexpr int kSurvivalLevels = 30, kSurvivalBlock = 10;  // of a chapter; of a run
+
 class SurviveStageDataManage : public SavingManager<SurviveSave> {
  public:
   static inline Ref<SurviveStageDataManage> _instance;

@@ -13,10 +13,6 @@ DefenseStageDataManage::DefenseStageDataManage() : SavingManager("DefenseStageDa
 
 namespace {
 constexpr int kFirstRank = 1001;
-const DataStruct::DefenseBaseProp& Rules() {
-  return ReadDefenseRelateData::_instance->defenseBaseProp;
-}
-
 bool IsGuardBattleRunning() { return StageDataManage::_instance && IsTowerBattle(); }
 }  // namespace
 
@@ -49,7 +45,7 @@ void DefenseStageDataManage::Complete(bool fromCloud) {
 void DefenseStageDataManage::SaveData(bool bReset) {
   if (!bReset) {
     _save_data.advanceLayer =
-        Rules().LayersSave == 0 ? 0 : DefenseStaticHelper::currLayer / Rules().LayersSave;
+        TowerRules().LayersSave == 0 ? 0 : DefenseStaticHelper::currLayer / TowerRules().LayersSave;
     _save_data.Season = curSeason;
   }
   SavingManager::SaveData(bReset);
@@ -68,8 +64,8 @@ void DefenseStageDataManage::InitDefaultTimesData() {
 }
 
 void DefenseStageDataManage::InitByData() {
-  idStage = Rules().InitDifficulty;
-  const int layer = _save_data.advanceLayer * Rules().LayersSave;
+  idStage = TowerRules().InitDifficulty;
+  const int layer = _save_data.advanceLayer * TowerRules().LayersSave;
   DefenseStaticHelper::currLayer = DefenseStaticHelper::enterLayer = layer == 0 ? 1 : layer;
 }
 

@@ -23,10 +23,6 @@ constexpr double kMostLife = 9.223372036854776e18;
 constexpr float radioEffectHurt = .6f;  // of its life: with less it smokes
 constexpr float kStrikeShows = .1f;     // seconds
 
-const DataStruct::DefenseBaseProp& Rules() {
-  return ReadDefenseRelateData::_instance->defenseBaseProp;
-}
-
 void Switch(SceneObject* effect, bool on) {
   if (effect && effect->IsOn() != on) effect->Show(on);
 }
@@ -35,7 +31,7 @@ void Switch(SceneObject* effect, bool on) {
 
 void DefenseTowerManager::Created() {
   _instance = this;
-  const auto& rules = Rules();
+  const auto& rules = TowerRules();
   currHp = currHpMax = rules.HpMax;
   currAttackDis = rules.ScopeAttack;
   currAttackMaxTargetCount = rules.NumAttack;

@@ -18,10 +18,6 @@ namespace {
 
 constexpr float kEffectSize = 30;
 
-const DataStruct::DefenseBaseProp& Rules() {
-  return ReadDefenseRelateData::_instance->defenseBaseProp;
-}
-
 }  // namespace
 
 // All but its life, which every source raises in its own way.
@@ -50,8 +46,8 @@ void DefenseTowerManager::StrengthHp(double radio) {
 
 // ---------------------------------------------------------------------------------- opening picks
 void DefenseTowerManager::SetInitStrength() {
-  DefenseStaticHelper::ScollRemainTimes = Rules().TimesScrollTotal;
-  const int cardsEvery = Rules().TimesUIStrengthShow + 1;
+  DefenseStaticHelper::ScollRemainTimes = TowerRules().TimesScrollTotal;
+  const int cardsEvery = TowerRules().TimesUIStrengthShow + 1;
   const int missed = cardsEvery == 0 ? 0 : DefenseStaticHelper::currLayer / cardsEvery;
   UIGoInitStrengthTower* picks = UIGoInitStrengthTower::_instance;
   if (missed < 1 || !picks) return;
@@ -102,8 +98,8 @@ void DefenseTowerManager::CheckScrollAddProp() {
     return offer->OpenScroll(false);
   const int climbed = DefenseStaticHelper::GetDefenResult();
   if (climbed <= 1) return;
-  const int every = AdGiftDataManager::_instence->IsBuyAdGift() ? Rules().LayerScrollNoAdShow
-                                                                : Rules().LayerScrollAdShow;
+  const int every = AdGiftDataManager::_instence->IsBuyAdGift() ? TowerRules().LayerScrollNoAdShow
+                                                                : TowerRules().LayerScrollAdShow;
   offer->OpenScroll(every != 0 && climbed % every == 0);
 }
 

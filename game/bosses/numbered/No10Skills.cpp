@@ -25,9 +25,9 @@ namespace {
 constexpr float kTiesWithin = 15, kTearsAt = 20;  // units
 constexpr float kDrainsEvery = .1f;
 constexpr vec3 kHeart{0, 4.5f, 0};
-constexpr float kFaster = 2, kStaysMelted = 2;  // seconds
-constexpr int kShadows = 2, kShadowLife = 10;   // times its own
-constexpr float kShadowAttack = .3f;            // of its own
+constexpr float kMeltedSpeed = 2, kStaysMelted = 2;  // seconds
+constexpr int kShadows = 2, kShadowLife = 10;        // times its own
+constexpr float kShadowAttack = .3f;                 // of its own
 constexpr float kPuffStays = 3;
 
 int64_t Weaker(int64_t attack) {
@@ -142,7 +142,7 @@ void No10Skill_2::OnSkill2_Over() {
   bossMonster->CurrentBossState = BossState::StopAttack;
   boss_Animator->ResetTrigger("Attack");  // a blow that came too late for it
   xuli->Stop();
-  bossMonster->DownMonsterSpeed(kFaster, kStaysMelted, nullptr);
+  bossMonster->DownMonsterSpeed(kMeltedSpeed, kStaysMelted, nullptr);
   Melt(true);
   CallLater(&No10Skill_2::OnSkillOver, kStaysMelted);
 }

@@ -16,7 +16,6 @@ REGISTER(No15Skill_3, LeapSkill)
 namespace {
 constexpr float kBehindPrey = 5;  // units
 constexpr float kLane = .9f;      // half of what a sliding mine sweeps
-constexpr int kPoints = 40;
 constexpr int kMines = 3;
 constexpr float kSmokeStays = 3;  // seconds
 }  // namespace
@@ -64,7 +63,7 @@ void No15Skill_3::Begin() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挥舞沉重_小);
   ShowEffect(PerpareJumpSmoke, object->Position(), kSmokeStays);
   const vec3 place = Prey().Position();
-  bossMonster->Warn(Landing(place), Leap(place, Chance::Int(15, 20), kPoints));
+  bossMonster->Warn(Landing(place), Leap(place, Chance::Int(15, 20), ArcFlight::kPoints));
 }
 
 void No15Skill_3::Land() {

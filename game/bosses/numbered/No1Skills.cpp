@@ -14,7 +14,6 @@ namespace {
 constexpr float kSlower = .5f;   // while it whirls
 constexpr float kGathers = .4f;  // seconds before it leaves the ground
 constexpr vec3 kLeapsHigh{0, 5, 0};
-constexpr int kPoints = 40;
 }  // namespace
 
 // --------------------------------------------------------------------------------- 1: the blow
@@ -79,7 +78,8 @@ void No1Skill_3::Begin() {
 }
 
 void No1Skill_3::StartJump() {
-  jump_.Begin(object->Position(), _end_jump_vector, kLeapsHigh, kPoints, kPoints, .1f);
+  jump_.Begin(object->Position(), _end_jump_vector, kLeapsHigh, ArcFlight::kPoints,
+              ArcFlight::kPoints, .1f);
 }
 
 void No1Skill_3::Update() {

@@ -13,7 +13,7 @@ REGISTER(No24Skill_2, SkillBase)
 REGISTER(No24Skill_3, LeapSkill)
 
 namespace {
-constexpr int kPoints = 40, kSlowPoints = 60;
+constexpr int kSlowPoints = 60;
 int LeapsHigh() { return Chance::Int(5, 8); }
 }  // namespace
 
@@ -24,7 +24,7 @@ void No24Skill_1::Begin() {
 }
 
 void No24Skill_1::OnSkill_1Start() { Warn(Landing(Skill_1TargetPos), "PlayAttackAudio"); }
-void No24Skill_1::OnStayAniOver() { Leap(Skill_1TargetPos, LeapsHigh(), kPoints); }
+void No24Skill_1::OnStayAniOver() { Leap(Skill_1TargetPos, LeapsHigh(), ArcFlight::kPoints); }
 
 void No24Skill_1::Land() {
   Skill1Particle->Play();

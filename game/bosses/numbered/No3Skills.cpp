@@ -13,9 +13,8 @@ REGISTER(No3Skill_3, No3Skill_1)
 REGISTER(Skill3Weapon, Component)
 
 namespace {
-constexpr float kFaster = 2, kHalfAngle = 30;
+constexpr float kAngrySpeed = 2, kHalfAngle = 30;
 constexpr float kBurstStays = 3;  // seconds
-constexpr int kPoints = 40;
 }  // namespace
 
 // ----------------------------------------------------------------------------- 1, 3: the kegs
@@ -47,7 +46,7 @@ void No3Skill_2::Begin() {
   SkillBase::Begin();
   SpeedUp_Effect->Play();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss冲锋);
-  bossMonster->DownMonsterSpeed(kFaster, skillData.Duration, nullptr);
+  bossMonster->DownMonsterSpeed(kAngrySpeed, skillData.Duration, nullptr);
   CallLater(&No3Skill_2::PlaySkill2, skillData.Duration);
 }
 
@@ -88,7 +87,7 @@ void No3Skill_2::BreakOff() {
 void Skill3Weapon::SetWeaponData(const DataStruct::BossSkillAttribute& row, vec3 target) {
   bossSkillData = row;
   const vec3 bend(Chance::Int(-3, 5), Chance::Int(3, 5), Chance::Int(-3, 5));
-  flight_.Begin(object->Position(), target, bend, kPoints, kPoints - 1);
+  flight_.Begin(object->Position(), target, bend, ArcFlight::kPoints, ArcFlight::kPoints - 1);
   danger_ = ShowDanger(Circle{target, row.Attack_Range}, flight_.Seconds());
 }
 

@@ -15,7 +15,7 @@ REGISTER(No7Skill_3, SkillBase)
 REGISTER(Skill3WeaponLogic, Component)
 
 namespace {
-constexpr float kFaster = 2;
+constexpr float kHowlSpeed = 2;
 constexpr float kSprints = .5f;    // seconds, however far
 constexpr float kStopsBefore = 3;  // units: its prey, whom the slam is for
 constexpr float kLaneWidth = 3.6f;
@@ -32,7 +32,7 @@ void No7Skill_1::Begin() {
 void No7Skill_1::OnSkill_1Over() {
   ChangeBossNormalState();
   SpeedUp_Effect->Play();
-  bossMonster->DownMonsterSpeed(kFaster, Run_Stay_Time, nullptr);
+  bossMonster->DownMonsterSpeed(kHowlSpeed, Run_Stay_Time, nullptr);
   CallLater(&No7Skill_1::CalmDown, Run_Stay_Time);
 }
 

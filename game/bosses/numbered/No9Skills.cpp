@@ -22,7 +22,6 @@ constexpr float kFaster = 2;
 constexpr float kDashes = .5f;                       // seconds, however far
 constexpr float kThrusts = 1, kFar = 20, kWide = 3;  // seconds; units, to either side
 constexpr float kFree = 3;                           // units before him, or he stays
-constexpr vec3 kEyes{0, 2, 0};
 }  // namespace
 
 // ---------------------------------------------------------------------- 1: the sword, and haste

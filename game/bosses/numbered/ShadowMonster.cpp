@@ -15,7 +15,7 @@ REGISTER(ShadowMonster, BossMonster)
 REGISTER(ShadowSkill, No10Skill_1)
 
 namespace {
-constexpr float kGoneWithMaster = 1, kGone = 2;  // seconds
+constexpr float kGoneWithMaster = 1, kShadowGone = 2;  // seconds
 constexpr float kFlight = 1, kHealStays = 2;
 constexpr vec3 kHeart{0, 2, 0};
 }  // namespace
@@ -46,7 +46,7 @@ void ShadowMonster::UpdateHp(int64_t Value) {
     CancelCalls(&MonsterBase::ResurrectionBoss);
     BossDie();
   }
-  Vanish(kGone);
+  Vanish(kShadowGone);
   if (no10_3) no10_3->RemoveShadowBoss(object);
 }
 

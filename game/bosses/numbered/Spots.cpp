@@ -7,7 +7,6 @@
 #include "engine/time/Timers.h"
 
 namespace {
-constexpr vec3 kEyes{0, 2, 0};
 constexpr float kNear = 2, kSpread = 5;
 constexpr int kDraws = 30;
 constexpr float kPointsASecond = 55;

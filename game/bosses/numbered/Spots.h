@@ -6,6 +6,8 @@
 
 class SceneObject;
 
+inline constexpr vec3 kEyes{0, 2, 0};  // above the feet
+
 // No house between two who stand there, nor `farther` behind the second.
 bool IsClear(vec3 from, vec3 to, float farther);
 
@@ -15,6 +17,8 @@ vec3 SpotAround(vec3 centre, vec3 seenFrom, float farther);
 // A flight along a curve, a point for each frame of the game at its usual 55 a second.
 class ArcFlight {
  public:
+  static constexpr int kPoints = 40;  // of most
+
   // `bend`: how far the curve's control point is from the middle. It waits a moment first and
   // arrives at point `last`.
   void Begin(vec3 from, vec3 to, vec3 bend, int count, int last, float waits = .03f);

@@ -12,8 +12,8 @@ WORDS(DamageCatch, m_DamageShape, "circle box")
 WORDS(DamageCatch, m_DamageAt, "own below above")
 
 namespace {
-constexpr float kHurtsOn = .6f;  // seconds after a tick
-constexpr float kBoxHeight = 3;  // to either side
+constexpr float kHurtsOn = .6f;    // seconds after a tick
+constexpr float kCatchHeight = 3;  // to either side
 }  // namespace
 
 void DamageCatch::Started() {
@@ -46,7 +46,7 @@ void DamageCatch::Tick() const {
        m_DamageShape == DamageShape::圆
            ? PreyIn(Circle{centre.Position(), m_Height})
            : PreyIn(Box{
-                 centre.Position() + ahead, {m_Width, kBoxHeight, m_Height}, centre.Rotation()}))
+                 centre.Position() + ahead, {m_Width, kCatchHeight, m_Height}, centre.Rotation()}))
     if (const auto hero = prey->Get<RoleController>()) hero->ContinuousDamage(kHurtsOn, m_Damage);
 }
 

@@ -14,7 +14,7 @@ REGISTER(HideInGroundAndSphereShowSkill, BossSkillBase)
 
 namespace {
 
-constexpr float kGone = 3;         // seconds, until nothing of it is left above
+constexpr float kBuried = 3;       // seconds, until nothing of it is left above
 constexpr float kHurries = 3;      // times its speed
 constexpr float kToCircle = 15;    // units a second
 constexpr float kBreaksOut = .2f;  // seconds
@@ -35,7 +35,7 @@ void HideInGroundAndSphereShowSkill::PlaySkill() {
       [this] {
         if (object->HasTag("Mouse") && !IsBossDead()) ShowBody(false);
       },
-      kGone);
+      kBuried);
   BossSkillBase::PlaySkill();
 }
 

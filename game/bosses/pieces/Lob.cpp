@@ -5,7 +5,7 @@
 namespace BossNew {
 
 namespace {
-constexpr float kNear = .2f;
+constexpr float kArrived = .2f;
 constexpr float kLongest = 5;  // seconds
 }  // namespace
 
@@ -15,7 +15,7 @@ vec3 Lob::Next(vec3 place, float seconds) {
 }
 
 bool Lob::IsThere(vec3 place, float seconds) const {
-  return glm::distance(place, target) <= speed * seconds + kNear;
+  return glm::distance(place, target) <= speed * seconds + kArrived;
 }
 
 float Lob::Seconds(vec3 from) const {

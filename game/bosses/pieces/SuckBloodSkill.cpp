@@ -16,7 +16,7 @@ REGISTER(SuckBloodSkill, BossSkillBase)
 REGISTER(SuckBloodBullet, BulletBase)
 
 namespace {
-constexpr float kBoxHeight = 3;  // to either side
+constexpr float kHoseHeight = 3;  // to either side
 constexpr float kFliesOn = 10, kThere = .5f;
 constexpr const char* kWound = "TargetForSuckSkill";  // of a hero: where his line ends
 constexpr vec3 kChest{0, 1.5f, 0};
@@ -30,7 +30,7 @@ void SuckBloodSkill::PlaySkill() {
 
 Box SuckBloodSkill::Reach() const {
   return {object->Position() + object->Forward() * (data.Attack_Range / 2),
-          {data.Attack_Width / 2, kBoxHeight, data.Attack_Range / 2},
+          {data.Attack_Width / 2, kHoseHeight, data.Attack_Range / 2},
           object->Rotation()};
 }
 

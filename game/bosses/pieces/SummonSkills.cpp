@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kZombies = 10, kFull = 50;  // enemies alive
 constexpr int kScorpion = 1023;           // row of the monster table
-constexpr float kBeforeFeet = 2.5f;
+constexpr float kBeforeCaller = 2.5f;
 
 // Set up, awake and counted. None without a spawner or a template that fits.
 template <class Minion>
@@ -82,7 +82,7 @@ void SummonScorpionSkill::PlaySkill() {
 void SummonScorpionSkill::Summon() const {
   for (int i = 0; i < m_Count / 3; i++)
     Call<ScorpionMonsterController>(
-        *this, m_ScorpionPrefab, object->Position() + object->Forward() * kBeforeFeet, kScorpion);
+        *this, m_ScorpionPrefab, object->Position() + object->Forward() * kBeforeCaller, kScorpion);
 }
 
 }  // namespace BossNew

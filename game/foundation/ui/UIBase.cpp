@@ -13,7 +13,7 @@ WORDS(UIBase, layerType, "none scale fade move")
 
 namespace {
 constexpr float kMoveSeconds = 0.3f, kMaskSeconds = 0.2f;
-constexpr float kTick = 0.016f, kFadeInStep = 0.045f, kFadeOutStep = 0.15f;
+constexpr float kStep = 0.016f, kFadeInStep = 0.045f, kFadeOutStep = 0.15f;
 }  // namespace
 
 void UIBase::SetMovePositon(vec2 start, vec2 target) {
@@ -130,7 +130,7 @@ void UIBase::StartFade(bool fadeIn) {
 Routine UIBase::FadeValue(Ref<CanvasGroup> group, bool fadeIn) {
   if (fadeIn) {
     while (group->alpha < 0.99f) {
-      co_await Wait(kTick);
+      co_await Wait(kStep);
       group->alpha += kFadeInStep;
     }
     group->alpha = 1;
@@ -138,7 +138,7 @@ Routine UIBase::FadeValue(Ref<CanvasGroup> group, bool fadeIn) {
   }
   co_await Wait(0.1f);
   while (group->alpha > 0.01f) {
-    co_await Wait(kTick);
+    co_await Wait(kStep);
     group->alpha -= kFadeOutStep;
   }
   group->object->Show(false);

@@ -16,8 +16,7 @@ constexpr float kLooksAbout = .5f, kLooksEvery = .2f;  // seconds
 constexpr float kPuffShows = 1;
 constexpr float kLeash = 2;          // units that he may go before it follows
 constexpr float kFollowRate = 2.5f;  // of the way, each second
-constexpr float kPush = 1;
-constexpr float kStands = .01f;  // units per second
+constexpr float kStands = .01f;      // units per second
 }  // namespace
 
 void AnimalControl::Started() {

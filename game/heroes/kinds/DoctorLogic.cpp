@@ -15,7 +15,6 @@ AT_QUIT(DoctorLogic::_shield = {{DoctorLogic::_shield._skill_cd}})
 
 namespace {
 
-constexpr float kPush = 1;
 constexpr float kFlashShows = 0.25f, kHealShows = 3;  // seconds
 const vec3 kHeart{0, 2, 0};                           // above an enemy's feet
 

@@ -8,7 +8,7 @@
 REGISTER(EngineerLogic, RoleBase)
 
 namespace {
-constexpr float kSkillPause = 3;  // seconds
+constexpr float kBuildPause = 3;  // seconds
 }
 
 void EngineerLogic::SetRoleData(RoleType type) {
@@ -24,7 +24,7 @@ float EngineerLogic::Strike() {
   if (_skill._is_skill && _is_can_used_skill) {
     Skill();
     SetRoleAction(RoleAnimationType::Skill);
-    return kSkillPause;
+    return kBuildPause;
   }
   SetRoleAction(RoleAnimationType::Attack);
   LayMine();

@@ -12,7 +12,6 @@
 REGISTER(EngineerSkillWeapon, Component)
 
 namespace {
-constexpr float kPush = 1;
 // units: heights, and to any side.
 constexpr float kThrownFrom = 2, kThrownOver = 5, kThrownFar = 3;
 constexpr int kHopFrames = 30;  // of which the last is the ground's

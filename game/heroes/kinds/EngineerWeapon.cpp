@@ -12,9 +12,8 @@ REGISTER(EngineerWeapon, Component)
 
 namespace {
 using DataStruct::RoleType;
-constexpr float kPush = 1;
 constexpr float kModelSize = 3;
-constexpr float kBlink = 0.1f, kSoundEnds = 1;  // seconds
+constexpr float kBlink = 0.1f, kShellSounds = 1;  // seconds
 }  // namespace
 
 void EngineerWeapon::SetWeaponData(const DataStruct::RolesStruct& hero) {
@@ -54,5 +53,5 @@ void EngineerWeapon::BoomMine() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_小, _audioSource);
   Explode(object->Position(), _attack_range, {_weapon_attack, RoleType::Role_Engineer, kPush},
           BommParticle);
-  World::Destroy(object, kSoundEnds);
+  World::Destroy(object, kShellSounds);
 }

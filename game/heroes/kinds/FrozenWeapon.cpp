@@ -15,13 +15,12 @@ REGISTER(Suck_blood, Component)
 
 namespace {
 
-constexpr float kPush = 1;
 constexpr float kArcRises = 3, kDropArcRises = 5;  // units above the straight way
 constexpr int kFrames = 40;                        // of the whole arc
 constexpr int kLastFrame = 38;    // that it flies: it bursts a little above the ground
 constexpr float kOnGround = .5f;  // units
 constexpr float kSinks = 8.5f;    // units a second, counted while it hangs above high ground
-constexpr float kSoundEnds = 1, kHealShows = .2f;  // seconds
+constexpr float kBurstSounds = 1, kIceHealShows = .2f;  // seconds
 constexpr int kDropFrames = 25, kDropArrives = 20;
 constexpr float kDropReach = 64, kDropStays = .3f;
 
@@ -67,7 +66,7 @@ void FrozenWeapon::BoomAttack() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_冰冻者, _audioSource);
   Heal(Explode(object->Position(), _attack_boom,
                {_weapon_attack, DataStruct::RoleType::Role_Doc, kPush}, BoombEffect));
-  World::Destroy(object, kSoundEnds);
+  World::Destroy(object, kBurstSounds);
 }
 
 void FrozenWeapon::Heal(int hits) {
@@ -81,7 +80,7 @@ void FrozenWeapon::Heal(int hits) {
   for (RoleController* hero : hurt) {
     if (hits == 0) break;
     hero->RestoreHPbyVal(ToInt64(static_cast<double>(hero->_role_max_hp) * share));
-    hero->AddBuffByObj(_add_hp_effect, kHealShows);
+    hero->AddBuffByObj(_add_hp_effect, kIceHealShows);
   }
 }
 

@@ -27,7 +27,6 @@ constexpr float kInReach = 5;     // ... it shoots on the way
 constexpr float kLooksEvery = .2f, kShootsEvery = .5f;  // seconds
 constexpr float kChest = 1.5f;                          // the gamer's, above the ground
 constexpr float kFetchRange = 14;
-constexpr float kPush = 1;
 
 constexpr int kLargeLevel = 7;  // the weapon level whose drone is twice as big
 

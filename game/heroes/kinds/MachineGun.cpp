@@ -20,10 +20,6 @@ constexpr float kSizeStep = 0.1f;                     // seconds, and part of th
 constexpr float kStandingHeight = 0.4f;
 constexpr float kTrailWidth = 1.5f;
 
-void ShowIfThere(const Ref<SceneObject>& effect, bool on) {
-  if (effect) effect->Show(on);
-}
-
 }  // namespace
 
 void MachineGun::SetRoleData(RoleType type) {

@@ -10,9 +10,9 @@ REGISTER(MagicboyLogic, RoleBase)
 
 namespace {
 
-constexpr int kShotsBetweenFans = 2, kFanArrows = 3;
+constexpr int kShotsBetweenFans = 2, kFanStars = 3;
 constexpr int kMostAnimals = 9;
-constexpr float kFanAngle = 30;                         // degrees, from the first to the last
+constexpr float kStarsAngle = 30;                       // degrees, from the first to the last
 constexpr float kAside[] = {0, -3, 3};                  // units: where the animals of a row stand
 constexpr float kOneRow = 1.9f, kRows[] = {6, 3, .3f};  // ... and how far ahead of him
 
@@ -47,7 +47,7 @@ void MagicboyLogic::UsedScatterSkill() {
   _attack_time = 0;
   SetRoleAction(RoleAnimationType::Attack);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::弓箭);
-  for (const float heading : Fan(object->Euler().y, kFanAngle, kFanArrows))
+  for (const float heading : Fan(object->Euler().y, kStarsAngle, kFanStars))
     Fire(_weapon_obj, _launch_point->Position(), heading);
 }
 

@@ -20,7 +20,7 @@ constexpr float kDashes = .1f, kSmokes = .7f, kSmokeStays = 2;  // seconds
 constexpr float kDartsStay = 1.2f, kBladeStays = 1.5f;  // ... that the second ninja is there
 constexpr float kHand = 1;  // units above the ground, where the shadow flies
 constexpr float kRingHeight = 2;
-constexpr float kSlashRange = 5, kPush = 1;
+constexpr float kSlashRange = 5;
 
 }  // namespace
 

@@ -10,7 +10,6 @@ REGISTER(NinjaDFB, Component)
 REGISTER(NinjaSkillWeapon, Component)
 
 namespace {
-constexpr float kPush = 1;
 constexpr float kPartOfAttack = .25f;  // the ninja's, for each touch
 constexpr float kTurnsBy = 3;          // degrees, each frame
 constexpr float kComesBack = .2f;      // seconds

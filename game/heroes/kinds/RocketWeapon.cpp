@@ -9,7 +9,6 @@
 REGISTER(RocketWeapon, StraightBullet)
 
 namespace {
-constexpr float kPush = 1;
 constexpr float kSoundEnds = 1;  // seconds
 }  // namespace
 

@@ -15,7 +15,6 @@ namespace {
 
 using DataStruct::RoleType;
 
-constexpr float kPush = 1;
 // seconds
 constexpr float kLasts = 3;  // however many blasts
 constexpr float kShotShows = 1;

@@ -41,7 +41,6 @@ constexpr float kPageComes = .3f, kCloseKeyComes = .6f;       // seconds
 constexpr float kCloseKeyRises = 100, kCloseKeyMoves = .25f;  // units, seconds
 constexpr float kStampFalls = .8f;                            // seconds after the way home
 
-CavernStageDataManage& Epic() { return *CavernStageDataManage::_instance; }
 const CavernSave& Saved() { return Epic()._save_data; }
 
 std::string PictureOf(int difficulty) { return "UI/Epic/Epic" + std::to_string(difficulty); }

@@ -33,8 +33,6 @@ constexpr GemOffer kGemOffers[] = {{10, 100, icons::kGems},  // keys 1 to 4
 constexpr int kGuidePrice = 200, kFragmentPrice = 30;  // medals
 constexpr float kSoldAlpha = .35f;
 
-CavernStageDataManage& Epic() { return *CavernStageDataManage::_instance; }
-
 }  // namespace
 
 void ChllengeChangeUnit::SetDataByDimonds(int key) {

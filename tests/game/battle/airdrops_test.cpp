@@ -264,7 +264,7 @@ TEST_F(Airdrop, AShockerHoldsAllZombiesButNoLeaders) {
 
 TEST_F(TowerAirdrop, AShockerHoldsLeadersToo) {
   MonsterBase& boss = Leader(MonsterType::Boss, 50);
-  const Ref<ElectronShock> shock = Open<ElectronShock>(AddRow(AirdropType::Electron_Shock, {3}));
+  Open<ElectronShock>(AddRow(AirdropType::Electron_Shock, {3}));
   drive::Seconds(1.3f);
   EXPECT_FALSE(boss.is_ActivationState);
   drive::Seconds(2);

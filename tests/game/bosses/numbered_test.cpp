@@ -16,8 +16,6 @@
 
 namespace {
 
-using BossState = BossMonster::BossState;
-
 class NumberedBosses : public Street {
  protected:
   // Of the first chapter that has it, out of the ground and free.
@@ -29,8 +27,11 @@ class NumberedBosses : public Street {
         Spawner().Send(LoadTemplate("Prefab/Monster/Boss/Boss_" + std::to_string(key)),
                        CaptainPlace() + vec3(0, 0, away), row);
     BossMonster& boss = *made->Get<BossMonster>();
-    drive::Until([&] { return boss.HasStarted() && boss.CurrentBossState == BossState::Skill; }, 1);
-    EXPECT_TRUE(drive::Until([&] { return boss.CurrentBossState == BossState::Normal; }, 3));
+    drive::Until(
+        [&] { return boss.HasStarted() && boss.CurrentBossState == BossMonster::BossState::Skill; },
+        1);
+    EXPECT_TRUE(
+        drive::Until([&] { return boss.CurrentBossState == BossMonster::BossState::Normal; }, 3));
     return boss;
   }
   static SkillBase& Skill(const BossMonster& boss, int slot) {
@@ -176,19 +177,21 @@ TEST_F(NumberedBosses, TheArcherNeedsHisSwordToThrustAndHitsEverybodyOnce) {
   ASSERT_TRUE(drive::Until([&] { return thrust.IsSkillCD; }, 5));
   drive::Seconds(3);
   EXPECT_EQ(Captain()._role_hp, archer.AttackNumber * 99);
-  EXPECT_EQ(archer.CurrentBossState, BossState::Normal);
+  EXPECT_EQ(archer.CurrentBossState, BossMonster::BossState::Normal);
 }
 
 TEST_F(NumberedBosses, AStunEndsASkillAndItGoesOnAfterwards) {
   Ref<BossMonster> boss = &Boss(1, 12);
-  ASSERT_TRUE(drive::Until([&] { return boss->CurrentBossState == BossState::Skill; }, 10));
+  ASSERT_TRUE(
+      drive::Until([&] { return boss->CurrentBossState == BossMonster::BossState::Skill; }, 10));
   boss->Repel(CaptainPlace(), 2, nullptr);
   drive::Seconds(1);
   EXPECT_FALSE(boss->is_ActivationState);
   const vec3 place = boss->object->Position();
   drive::Seconds(2);
   EXPECT_NEAR(glm::distance(boss->object->Position(), place), 0, .01f);
-  EXPECT_TRUE(drive::Until([&] { return boss->CurrentBossState == BossState::Skill; }, 15));
+  EXPECT_TRUE(
+      drive::Until([&] { return boss->CurrentBossState == BossMonster::BossState::Skill; }, 15));
 }
 
 TEST_F(NumberedBosses, WithoutRowsForTheirSkillsTheyFightOn) {
@@ -213,7 +216,7 @@ TEST_F(NumberedBosses, InEscapesTheyComeBackTenTimesAsStrong) {
   EXPECT_EQ(boss.CurrentHp, 10 * life);
   EXPECT_EQ(boss.Get<BossBlood>()->now_blood, 10 * life);
   EXPECT_TRUE(boss.Get<BossBlood>()->Blood_Obj->IsOn());
-  EXPECT_EQ(boss.CurrentBossState, BossState::Normal);
+  EXPECT_EQ(boss.CurrentBossState, BossMonster::BossState::Normal);
   EXPECT_EQ(Battle()._kill_Boss, kills);
 }
 
@@ -234,7 +237,8 @@ TEST_F(NumberedBosses, TheVampireDrainsAllAroundItUntilTheyAreFarAway) {
   drive::Frames(3);
   EXPECT_FALSE(skill.IsSuckBlood);
   EXPECT_TRUE(skill.IsSkillCD);
-  EXPECT_TRUE(drive::Until([&] { return boss.CurrentBossState == BossState::Normal; }, 2));
+  EXPECT_TRUE(
+      drive::Until([&] { return boss.CurrentBossState == BossMonster::BossState::Normal; }, 2));
 }
 
 TEST_F(NumberedBosses, NobodyAimsAtAPuddle) {
@@ -275,7 +279,7 @@ TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {
   first->UpdateHp(-first->TotleHp);
   drive::Seconds(1.2f);
   EXPECT_GT(boss.CurrentHp, life);
-  EXPECT_EQ(boss.CurrentBossState, BossState::Skill);
+  EXPECT_EQ(boss.CurrentBossState, BossMonster::BossState::Skill);
 
   boss.UpdateHp(-boss.TotleHp);
   drive::Seconds(1.2f);

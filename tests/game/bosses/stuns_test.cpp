@@ -9,7 +9,7 @@
 
 namespace {
 
-struct Case {
+struct Interrupted {
   const char* who;
   int row;
   bool breaksOff = true;  // its blow, when it is stunned
@@ -17,7 +17,7 @@ struct Case {
 
 class Stuns : public Street {
  protected:
-  static MonsterBase& Send(const Case& one, float away) {
+  static MonsterBase& Send(const Interrupted& one, float away) {
     Captain()._role_hp = Captain()._role_max_hp = 1'000'000'000'000;
     SceneObject* made = Spawner().Send(LoadTemplate(std::string("Prefab/Monster/") + one.who),
                                        CaptainPlace() + vec3(0, 0, away), one.row);
@@ -36,9 +36,9 @@ class Stuns : public Street {
 }  // namespace
 
 TEST_F(Stuns, TheStunnedStandStillAndTheirBlowIsOff) {
-  for (const Case& one : {Case{"Boss/Boss_1", RowOfBoss(1)},
-                          {"Boss/Boss_305", RowOfBoss(305), false},
-                          {"Elite/Elite_1", 13001}}) {
+  for (const Interrupted& one : {Interrupted{"Boss/Boss_1", RowOfBoss(1)},
+                                 {"Boss/Boss_305", RowOfBoss(305), false},
+                                 {"Elite/Elite_1", 13001}}) {
     MonsterBase& enemy = Send(one, 40);
     const vec3 born = enemy.object->Position();
     ASSERT_TRUE(drive::Until([&] { return glm::distance(enemy.object->Position(), born) > 3; }, 8))
@@ -61,7 +61,8 @@ TEST_F(Stuns, TheStunnedStandStillAndTheirBlowIsOff) {
 
 TEST_F(Stuns, InEscapesNothingHitsADeadBossUntilItIsBack) {
   Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
-  for (const Case& one : {Case{"Boss/Boss_1", RowOfBoss(1)}, {"Boss/Boss_305", RowOfBoss(305)}}) {
+  for (const Interrupted& one :
+       {Interrupted{"Boss/Boss_1", RowOfBoss(1)}, {"Boss/Boss_305", RowOfBoss(305)}}) {
     MonsterBase& boss = Send(one, 30);
     drive::Seconds(4);
     boss.UpdateHp(-boss.TotleHp);

@@ -52,7 +52,7 @@ class Tables : public testing::Test {
 };
 
 template <class Item>
-std::string Text(const List<Item>& items, int Item::*one, int Item::*two) {
+std::string TextOfItems(const List<Item>& items, int Item::*one, int Item::*two) {
   std::string text;
   for (const Item& item : items)
     text += "(" + std::to_string(item.*one) + "," + std::to_string(item.*two) + ")";
@@ -63,8 +63,8 @@ std::string Text(const List<Item>& items, int Item::*one, int Item::*two) {
 
 TEST(Cells, ItemsOfAnotherSizeAreSkippedZeroedOrRefused) {
   const auto read = [](const char* cell, Misfit misfit) {
-    return Text(Items<TwoIntValueClass, 2>(std::string(cell), misfit), &TwoIntValueClass::oneValue,
-                &TwoIntValueClass::twoValue);
+    return TextOfItems(Items<TwoIntValueClass, 2>(std::string(cell), misfit),
+                       &TwoIntValueClass::oneValue, &TwoIntValueClass::twoValue);
   };
   EXPECT_EQ(read("1|100;2|5;7", Misfit::Skip), "(1,100)(2,5)");
   EXPECT_EQ(read("1|100; +2 | -5 ;7|8|9", Misfit::Zero), "(1,100)(2,-5)(0,0)");

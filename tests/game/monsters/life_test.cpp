@@ -13,7 +13,7 @@ using DataStruct::PlayType;
 using DataStruct::RoleType;
 
 namespace {
-constexpr int64_t kDeadly = 1'000'000;
+constexpr int64_t kMortal = 1'000'000;
 class ZombieLife : public Street {};
 }  // namespace
 
@@ -58,8 +58,8 @@ TEST_F(ZombieLife, EveryKillerEndsItAndCountsOnce) {
       ComeOut();
       if (again % 2) zombie->RepelAll(CaptainPlace(), 1, nullptr);  // stunned ones too
       drive::Frames(5);
-      zombie->MonsterBeHit(kDeadly, killer, 1);
-      zombie->MonsterBeHit(kDeadly, killer, 1);
+      zombie->MonsterBeHit(kMortal, killer, 1);
+      zombie->MonsterBeHit(kMortal, killer, 1);
       EXPECT_EQ(Battle().GetAllKillNumber(), kills + 1);
       EXPECT_EQ(Spawner().monster_life_number(), alive);
       drive::Seconds(2.9f);
@@ -83,14 +83,14 @@ TEST_F(ZombieLife, BitesAtItsOwnPaceAndNeverAfterItsDeath) {
   ClipPlayer& body = *zombie.Get<ClipPlayer>();
   ASSERT_TRUE(drive::Until([&] { return body.IsPlaying("Attack") && body.Progress() < .2f; }, 4));
   const int64_t before = hero._role_hp;
-  zombie.MonsterBeHit(kDeadly, RoleType::Role_Medic, 0);
+  zombie.MonsterBeHit(kMortal, RoleType::Role_Medic, 0);
   drive::Seconds(1);
   EXPECT_EQ(hero._role_hp, before);
 }
 
 TEST_F(ZombieLife, IsHeardWhenItWandersBitesAndDies) {
   World::New("Sounds")->Add<EffectSoundManager>();
-  Captain()._role_hp = Captain()._role_max_hp = kDeadly;
+  Captain()._role_hp = Captain()._role_max_hp = kMortal;
   std::vector<CommonMonsterBase*> horde;
   for (int i = 0; i < 24; i++) horde.push_back(&Zombie(8 + float(i)));
   SoundRecorder heard;
@@ -107,7 +107,7 @@ TEST_F(ZombieLife, IsHeardWhenItWandersBitesAndDies) {
       any({EffectSoundType::僵尸_游走1, EffectSoundType::僵尸_游走2, EffectSoundType::僵尸_游走3}),
       0);
   EXPECT_EQ(any({EffectSoundType::僵尸爆浆}), 0);
-  for (CommonMonsterBase* zombie : horde) zombie->MonsterBeHit(kDeadly, RoleType::Role_Sniper, 1);
+  for (CommonMonsterBase* zombie : horde) zombie->MonsterBeHit(kMortal, RoleType::Role_Sniper, 1);
   EXPECT_GT(any({EffectSoundType::僵尸爆浆}), 0);
 }
 
@@ -182,7 +182,7 @@ TEST_F(ZombieLife, JumpsInAndHunts) {
 }
 
 TEST_F(ZombieLife, AHordeSurroundsItsPrey) {
-  Captain()._role_hp = Captain()._role_max_hp = kDeadly;
+  Captain()._role_hp = Captain()._role_max_hp = kMortal;
   std::vector<CommonMonsterBase*> horde;
   for (int i = 0; i < 30; i++) {
     horde.push_back(&Zombie(14));

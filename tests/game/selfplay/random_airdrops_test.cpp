@@ -94,11 +94,11 @@ TEST_P(RandomAirdrops, LeaveNothingBehind) {
   fmt::print("{} battles, machines at work in {} frames\n", kBattlesOfASeed, opened_);
 }
 
-auto Seeds() {
+auto DropSeeds() {
   const int first = Setting("SEED", 1), battles = Setting("BATTLES", kBattlesOfASeed);
   return testing::Range(first, first + (battles + kBattlesOfASeed - 1) / kBattlesOfASeed);
 }
 
-INSTANTIATE_TEST_SUITE_P(, RandomAirdrops, Seeds(), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, RandomAirdrops, DropSeeds(), testing::PrintToStringParamName());
 
 }  // namespace

@@ -23,9 +23,9 @@ namespace {
 using enum DataStruct::RoleType;
 
 constexpr int64_t kMuch = 1'000'000'000'000;
-constexpr int kLongest = 600 * 55;  // frames
-constexpr int kNoRoom = 60 * 55;    // frames: in a corner a boss may only strike
-constexpr float kStun = 2;          // pushes it so far
+constexpr int kLongestDuel = 600 * 55;  // frames
+constexpr int kNoRoom = 60 * 55;        // frames: in a corner a boss may only strike
+constexpr float kStun = 2;              // pushes it so far
 
 struct Meeting {
   int stage, boss;  // a row of the enemies' table
@@ -82,7 +82,7 @@ class RandomBosses : public BattleTest, public testing::WithParamInterface<int> 
     const Ref<StageDataManage> battle = StageDataManage::_instance;
     int calm = Chance::Int(100, 1500);  // frames
     for (int frame = 0; battle; frame++) {
-      ASSERT_LT(frame, kLongest) << "it never ends in " << World::SceneName();
+      ASSERT_LT(frame, kLongestDuel) << "it never ends in " << World::SceneName();
       RandomPlayer::Play({.givesUp = OneIn(20)});
       if (!battle || battle->_is_game_over) continue;
       if (frame < calm)

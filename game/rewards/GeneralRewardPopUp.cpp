@@ -82,6 +82,7 @@ void GeneralRewardPopUp::Clear() {
 void GeneralRewardPopUp::SeasonRewards(bool on) {
   for (const Ref<Text>& line : {seasonTimeTipText, seasonDataTipText, seasonLayerTipText})
     line->object->Show(on);
+  picture->Show(!on);
   if (std::exchange(seasonShown_, on) == on) return;
   if (!on) {
     rewardList->SetAnchoredPosition(listPlace_);

@@ -18,8 +18,9 @@ class GeneralRewardPopUp : public UIBase {
   Ref<SceneObject> clone_parent, clone_obj;  // the list, and the template of its cells
   Ref<Rect> rewardList;                      // its window; gives way to the season's words
   Ref<Text> seasonTimeTipText, seasonDataTipText, seasonLayerTipText;
+  Ref<SceneObject> picture;  // where the season's words would be
   FIELDS(title_text, clone_parent, clone_obj, rewardList, seasonTimeTipText, seasonDataTipText,
-         seasonLayerTipText)
+         seasonLayerTipText, picture)
   OPERATIONS(ClosePlane)
 
   bool is_open = false;

@@ -68,6 +68,10 @@ class PublicSettlement : public Component {
   bool is_loserewad = false;     // a defeat that lost something
   bool is_lookad = true;         // an ad may double the loot
 
+  static bool IsOver() {  // from the last blow to the way home
+    return _instance && _instance->gameState != GameSettlementState::None;
+  }
+
   void Created() override { _instance = this; }
   void Started() override;
 

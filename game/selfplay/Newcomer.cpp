@@ -113,10 +113,7 @@ void Newcomer::PressAt(vec2 place) {
   ui::Release();
 }
 
-bool Newcomer::IsOver() {
-  return PublicSettlement::_instance &&
-         PublicSettlement::_instance->gameState != GameSettlementState::None;
-}
+bool Newcomer::IsOver() { return PublicSettlement::IsOver(); }
 
 // In tower defense: any card, and the first of the opening picks.
 static void TakeGifts() {

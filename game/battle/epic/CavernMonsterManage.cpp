@@ -40,11 +40,6 @@ int DrawHeroes() {
   return draw < 65 ? 0 : draw < 90 ? 1 : 2;
 }
 
-bool IsOver() {
-  return PublicSettlement::_instance &&
-         PublicSettlement::_instance->gameState != GameSettlementState::None;
-}
-
 void TryAirDrop() {
   PlayerConfig& config = *PlayerConfig::_instance;
   if (!config.AirDropShow() &&
@@ -148,7 +143,7 @@ Routine CavernMonsterManage::CreateMonster() {
       co_await Seconds(1);
     }
     _monster_life_number = 0;
-  } while (!IsOver() && NextLevel());
+  } while (!PublicSettlement::IsOver() && NextLevel());
 }
 
 bool CavernMonsterManage::NextLevel() {

@@ -26,9 +26,7 @@ void GamingUI::Update() {
 }
 
 void GamingUI::OpenStopPlane() {
-  if (PublicSettlement::_instance &&
-      PublicSettlement::_instance->gameState != GameSettlementState::None)
-    return;
+  if (PublicSettlement::IsOver()) return;
   PlayClick();
   stop_plane->Show(true);
   Animate("OpenStopPlane", kPause);

@@ -13,6 +13,7 @@
 #include "game/foundation/tables/ReadCavernStageData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/rewards/PublicSettlement.h"
 #include "game/store/Purchase.h"
 
 REGISTER(DefenseMonsterManage, MonsterManage)
@@ -25,9 +26,11 @@ constexpr int kFewest = 80, kMost = 99;
 constexpr int kBatches = 3;  // of elites and of bosses in a layer
 constexpr int kLastOnes = 10;
 
+// Also while the last blow is shown in slow motion, and while the tower falls.
 bool IsRunOver() {
   const DefenseTowerManager* tower = DefenseTowerManager::_instance;
-  return StageDataManage::_instance->_is_game_over || (tower && tower->isDeath);
+  return StageDataManage::_instance->_is_game_over || PublicSettlement::IsOver() ||
+         (tower && tower->isDeath);
 }
 
 }  // namespace

@@ -293,6 +293,16 @@ TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   EXPECT_EQ(Rules::dicDefenseAirDropUsed[AirdropType::Battery], 1);
 }
 
+TEST_F(GuardRun, ALostSquadClimbsNoFurther) {
+  Defend();
+  Rules::currLayer = 4;  // the next one brings cards, which would stop its defeat
+  SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);
+  EXPECT_FALSE(Stage()._is_game_over) << "in slow motion";
+  Spawner()._n_number = Spawner()._e_number = Spawner()._b_number = 0;
+  EXPECT_TRUE(drive::Until([] { return Stage()._is_game_over; }, 20));
+  EXPECT_EQ(Rules::currLayer, 4);
+}
+
 TEST_F(GuardRun, ARowWithoutEnemiesIsLoggedAndTheRunCanBeLeft) {
   ReadDefenseRelateData::_instance->defenseBaseProp.InitDifficulty = 7;
   ExpectError("row 7 names nobody who could march on the tower");

@@ -1,4 +1,9 @@
 // Guard mode in the menu: its key, its entries, what ranks, paydays and seasons bring.
+#include <fmt/format.h>
+
+#include <set>
+
+#include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
@@ -7,6 +12,8 @@
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/stagemap/ChapterControl.h"
@@ -127,6 +134,56 @@ TEST_F(GuardMenu, ARunEndsWithTheTowerAndAtHomeTheBoardIsAsBefore) {
   drive::Seconds(1);
   EXPECT_EQ(Player()._play_mode, DataStruct::PlayType::NORMAL);
   EXPECT_EQ(Player()._play_stage_id, 1301);
+}
+
+// All of guard mode in one go: the page, waves with cards and machines, the fall, what it pays.
+TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
+  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Medic);
+  OpenAfter(kThirdChapterPassed);
+  Touch({"GuardKey", "GuardFight"});
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("Machines"); }, 10));
+  DefenseTowerManager& tower = *DefenseTowerManager::_instance;
+  tower.currHp = tower.currHpMax = 1e15;
+  tower.currAttackSpeed = 0;
+  tower.currAttackValue = 1e12;
+
+  // In the second wave a medic drops in, who knows the other two machines.
+  std::set<int> called;
+  const auto play = [&called] {
+    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1;
+    for (int machine = 0; machine < 4; machine++) {
+      SceneObject* key = drive::At(fmt::format("Machine{}/Key", machine));
+      if (!called.contains(machine) && key->Get<Button>()->interactable && drive::Tap(key))
+        called.insert(machine);
+    }
+    return drive::IsShown("TowerCards/Body") || Newcomer::Steer();
+  };
+  ASSERT_TRUE(drive::Until(play, 300));
+  EXPECT_EQ(called.size(), 4u);
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::Tap("Card0/背景"));
+  drive::Seconds(1);
+  EXPECT_EQ(drive::At("GainChips")->ChildCount(), 1);
+
+  tower.currAttackValue = 0;
+  tower.currHp = 1;
+  ASSERT_TRUE(drive::Until(Newcomer::Steer, 60)) << "nobody pushed it over";
+  drive::Seconds(1);
+  EXPECT_THAT(drive::TextAt("Headline"), testing::HasSubstr("[4]"));
+  EXPECT_TRUE(Newcomer().GoHome());
+  drive::Seconds(1);
+  EXPECT_EQ(drive::TextAt("RewardsCard/Body/Title"), GetText("UI", "Text_DefendRoleLevelUP"));
+  const int64_t gems = Gems();
+  Touch({"RewardsOk"});
+  EXPECT_EQ(Gems(), gems + 28);
+
+  MoveClock(72h);  // a Wednesday
+  Restart();
+  OpenPage();
+  EXPECT_EQ(drive::TextAt("RankName"), "Private Lv.1");
+  Touch({"TakePay"});
+  EXPECT_EQ(Gems(), gems + 28 + 14);
+  EXPECT_TRUE(drive::IsShown("GuardFight/Free"));
 }
 
 TEST_F(GuardMenu, MidnightChangesTheOfferBeforeAnythingIsPaid) {

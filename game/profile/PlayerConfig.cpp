@@ -101,7 +101,7 @@ int PlayerConfig::GetAirDropNumber(PlayType mode) const {
 void PlayerConfig::StartAirDrop(PlayType mode) {
   if (!ChapterDataManager::_instance->IsPassChapter(1001) || StageNow() < kFirstAirdropStage)
     return;
-  if (StageDataManage::_instance->_is_game_over) return;  // the dead go on behind the result
+  if (!ItemBoxManager::MayCome()) return;  // waves go on behind a result and without a leader
   const AirdropCount* count = CountOf(mode);
   if (count) {
     _save_data.*count->battles = 0;

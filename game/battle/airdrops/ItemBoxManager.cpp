@@ -17,17 +17,17 @@ constexpr int kTutorialStage = 1106, kTutorialAirdrop = 4001;
 constexpr float kMuzzle = 2, kFlareSpeed = 10;       // units, a second
 constexpr float kFlareRises = 3, kPlaneArrives = 4;  // seconds
 
-bool IsFighting() {
-  const StageDataManage* battle = StageDataManage::_instance;
-  return battle && !battle->_is_game_over && Captain();
-}
-
 }  // namespace
 
 // The first one stays; a battle that brings another loses it.
 void ItemBoxManager::Created() {
   if (_instance && _instance.get() != this) return World::Destroy(object);
   _instance = this;
+}
+
+bool ItemBoxManager::MayCome() {
+  const StageDataManage* battle = StageDataManage::_instance;
+  return battle && !battle->_is_game_over && Captain();
 }
 
 void ItemBoxManager::BattleBegins() {
@@ -60,7 +60,7 @@ void ItemBoxManager::LaunchBulletInDefenseModeImme(DataStruct::AirdropType type)
 
 void ItemBoxManager::Launch(int airdrop) {
   Cancel();
-  if (!IsFighting()) return;
+  if (!MayCome()) return;
   _airDrop_id = airdrop;
   _is_launch = true;
   _start_point = Captain()->Position() + kUp * kMuzzle;
@@ -69,7 +69,7 @@ void ItemBoxManager::Launch(int airdrop) {
 
 void ItemBoxManager::Update() {
   if (!_is_launch) return;
-  if (!IsFighting()) return Cancel();
+  if (!MayCome()) return Cancel();
   _launch_time += Time::delta;
   if (_launch_obj) _launch_obj->SetPosition(_start_point + kUp * (kFlareSpeed * _launch_time));
   if (_launch_time <= kFlareRises) return;
@@ -80,7 +80,7 @@ void ItemBoxManager::Update() {
 
 // -------------------------------------------------------------------------------------- crates
 void ItemBoxManager::StartDown() {
-  if (IsFighting()) AddBoxByList(_airDrop_id, Captain()->Position());
+  if (MayCome()) AddBoxByList(_airDrop_id, Captain()->Position());
 }
 
 bool ItemBoxManager::AddBoxByList(int airdrop, vec3 place) {

@@ -22,6 +22,8 @@ class ItemBoxManager : public Component {
   Ref<SceneObject> _open_item_gun;  // the flare
   FIELDS(_create_obj, _open_item_gun)
 
+  static bool MayCome();  // a battle runs, and its squad has a leader
+
   // What is in it: drawn among the crates of a mode; in tower defense the player has chosen.
   void LaunchBullet(DataStruct::AirdropScenes scene);
   void LaunchBulletInDefenseMode(DataStruct::AirdropType type);

@@ -313,11 +313,20 @@ TEST_F(AirdropBattle, TheFirstOneBringsATurretToWhoFightsOn) {
   EXPECT_FALSE(Airdrops().GetLaunchState()) << "one in a battle";
 }
 
-TEST_F(AirdropBattle, NoneIsSpentBehindTheResult) {
+TEST_F(AirdropBattle, NoneIsSpentOnNobody) {
+  const auto waited = [] { return PlayerConfig::_instance->GetAirDropNumber(PlayType::NORMAL); };
+  EnterTutorialStage();
+  const auto leader = std::exchange(SoldierMgr::_instance->_captain, nullptr);
+  Kill(101);
+  EXPECT_EQ(waited(), 1);
+  SoldierMgr::_instance->_captain = leader;
+  Kill(1);
+  EXPECT_EQ(waited(), 0) << "it comes when he is back";
+
   EnterTutorialStage();
   End(GameSettlementState::Defeated);
   Kill(101);  // by a machine that is still there
-  EXPECT_EQ(PlayerConfig::_instance->GetAirDropNumber(PlayType::NORMAL), 1);
+  EXPECT_EQ(waited(), 1) << "behind the result";
 }
 
 TEST_F(AirdropBattle, NothingOfItShowsInTheNext) {

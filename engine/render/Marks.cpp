@@ -44,10 +44,10 @@ const gpu::Texture& Printed(const std::string& text) {
   TextLook look;
   look.size = kSize;
   const vec2 size = PreferredSize(text, look) + vec2(8, 0);
-  canvas = std::make_unique<gpu::Canvas>(int(size.x), int(kSize * 1.2f));
   GLint before = 0, view[4];
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
   glGetIntegerv(GL_VIEWPORT, view);
+  canvas = std::make_unique<gpu::Canvas>(int(size.x), int(kSize * 1.2f));
   canvas->Clear(vec4(0));
   static auto* painter = new Painter;  // it has shaders and a sheet of letters of its own
   const vec2 box(canvas->Width(), canvas->Height());

@@ -174,10 +174,10 @@ Pixels Finished(Pixels pixels, const std::string& cut) {
 }
 
 Pixels TakeNow(const Wish& wish) {
-  static auto* renderer = new Renderer;
   GLint target, area[4];  // somebody may be drawing
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
   glGetIntegerv(GL_VIEWPORT, area);
+  static auto* renderer = new Renderer;  // binds canvases of its own
   Pixels pixels = Finished(Draw(wish, *renderer), wish.cut);
   glBindFramebuffer(GL_FRAMEBUFFER, unsigned(target));
   glViewport(area[0], area[1], area[2], area[3]);

@@ -1,7 +1,10 @@
 #include "game/stagemap/MapControl.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/content/Load.h"
+#include "engine/object/World.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
@@ -12,10 +15,12 @@
 #include "engine/ui/Sprite.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIBase.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
+#include "game/stagemap/NoADGetText.h"
 
 REGISTER(MapControl, Component)
 
@@ -186,6 +191,14 @@ void MapControl::PlaceBoard() {
 // --------------------------------------------------------------------------------------- locks
 void MapControl::OpenNoTouch() { NoTouch->Show(true); }
 void MapControl::CloseNoTouch() { NoTouch->Show(false); }
+
+bool MapControl::IsAtRest() const {
+  const auto isOpen = [](const UIBase* card) {
+    return card->Layermask && card->Layermask->object->IsVisible();
+  };
+  return is_Openmap && !NoTouch->IsOn() && !ChapterControl::_instance->is_open_chapter &&
+         !NoADGetText::_instence->IsShown() && std::ranges::none_of(World::All<UIBase>(), isOpen);
+}
 
 void MapControl::MapPlaneClickControl(int type, int stage) {
   const MapGeneration& map = *MapGeneration::_instance;

@@ -76,6 +76,8 @@ class MapControl : public Component {
 
   void OpenNoTouch();
   void CloseNoTouch();
+  // The map is in view, and nothing presents itself over it: the next card may come.
+  bool IsAtRest() const;
 
   // The tutorial: 1 locks the board, 2 frees the tile of one stage, 3 frees everything
   enum Gate { LockAll = 1, FreeOne, FreeAll };

@@ -13,8 +13,10 @@ namespace {
 constexpr float kDropsFrom = 10, kEndsAt = .3f;  // scales of the emblem
 }  // namespace
 
+bool NoADGetText::IsShown() const { return zhezhao && zhezhao->object->IsOn(); }
+
 void NoADGetText::DoAnima() {
-  if (!zhezhao || zhezhao->object->IsOn()) return;
+  if (!zhezhao || IsShown()) return;
   zjButton->object->Show(false);
   HellModeText->SetText(GetText("UI", "地狱模式"));
   EffectSoundManager::PlaySingleMusic(EffectSoundType::地狱模式动画音效);

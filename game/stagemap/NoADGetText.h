@@ -19,6 +19,7 @@ class NoADGetText : public Component {
 
   void Created() override { _instence = this; }
   void DoAnima();  // once: nothing of it is left afterwards
+  bool IsShown() const;
 
  private:
   void ShowButton();

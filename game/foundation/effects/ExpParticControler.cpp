@@ -7,7 +7,7 @@ REGISTER(ExpParticControler, Component)
 
 namespace {
 constexpr float kFlight = 1;    // seconds
-constexpr float kBigScale = 5;  // for popups, which lie far behind in the menu's perspective
+constexpr float kBigScale = 5;  // over popups
 }  // namespace
 
 void ExpParticControler::Created() {
@@ -26,7 +26,6 @@ AddExpPartic* ExpParticControler::TakeUnit(float scale) {
     particList.push_back(unit);
   }
   unit->object->SetScale(scale);
-  if (SceneObject* child = unit->object->Child(0)) child->SetScale(scale);
   unit->object->Show(true);
   return unit;
 }

@@ -40,6 +40,7 @@ constexpr int kStampLayer = 0, kSheenLayer = 1;               // of the animator
 constexpr float kPageComes = .3f, kCloseKeyComes = .6f;       // seconds
 constexpr float kCloseKeyRises = 100, kCloseKeyMoves = .25f;  // units, seconds
 constexpr float kStampFalls = .8f;                            // seconds after the way home
+constexpr float kLookAgain = .5f;                             // whether the map is at rest
 
 const CavernSave& Saved() { return Epic()._save_data; }
 
@@ -66,7 +67,7 @@ void ChallengeLayer::Started() {
   CountDown(*RefreshTime, LocalNow()).ended.Add(this, showAnew);
   ReadTextConfig::languageChanged.Add(this, showAnew);
   MainLayerShow();
-  OpenChllengePop();
+  CallLater(&ChallengeLayer::OpenChllengePop, 0);
   if (std::exchange(UIDatamManager::_instance->isShowChallenge, false))
     CallLater(&ChallengeLayer::ComeBack, 0);  // once the menu's bars stand
 }
@@ -87,6 +88,8 @@ Image& ChallengeLayer::ShowMainIcon() {
 void ChallengeLayer::OpenChllengePop() {
   const bool isFree = UIDatamManager::_instance->is_entergame || !IsGiftWaiting();
   if (Saved()._is_open || PassedStages().size() < kStagesForAGift || !isFree) return;
+  if (!MapControl::_instance->IsAtRest())
+    return CallLater(&ChallengeLayer::OpenChllengePop, kLookAgain);
   OpenChallengePop::_instence->OpenLayer();
   Epic().OpenCavernStage();
 }

@@ -93,7 +93,7 @@ TEST_F(Pool, RewardParticlesFlyHideAndFlyAgain) {
   int arrived = 0;
   SceneObject* first = particles->ShowExpParticByPosAndScale(
       button, counter, [&] { ++arrived; }, true);
-  EXPECT_EQ(first->Child(0)->Scale(), vec3(5));
+  EXPECT_EQ(first->Child(0)->WorldScale(), vec3(5)) << "not five times five";
   particles->ShowExpPartic(button);
   EXPECT_EQ(home->ChildCount(), 3);
   Pass(0.9f);
@@ -106,6 +106,6 @@ TEST_F(Pool, RewardParticlesFlyHideAndFlyAgain) {
   Pass(0.4f);
   EXPECT_EQ(counter->Scale(), vec3(1));
   EXPECT_EQ(particles->ShowExpParticByPos(button, counter), first);
-  EXPECT_EQ(first->Child(0)->Scale(), vec3(1));
+  EXPECT_EQ(first->Child(0)->WorldScale(), vec3(1));
   EXPECT_EQ(home->ChildCount(), 3);
 }

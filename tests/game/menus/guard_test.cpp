@@ -236,6 +236,29 @@ TEST_F(GuardMenu, RanksPayOnceWhenTheirGiftsAreTaken) {
   EXPECT_EQ(Gems(), gems + 28 + 36);
 }
 
+TEST_F(GuardMenu, WhatAMenusStartBringsComesOneAfterTheOther) {
+  const std::string promotion = "RewardsCard/Body", found = "FoundOk", emblem = "HellDim";
+  OpenAfter(11314);
+  CavernStageDataManage::_instance->_save_data._is_open = false;
+  DefenseStaticHelper::UpdateMilitaryId(9);
+  ComeBackFrom(11331, true);
+  std::vector<std::string> order;
+  ASSERT_TRUE(drive::Until(
+      [&] {
+        std::vector<std::string> shown;
+        for (const std::string& card : {promotion, found, emblem})
+          if (drive::IsShown(card)) shown.push_back(card);
+        EXPECT_LE(shown.size(), 1);
+        if (!shown.empty() && (order.empty() || order.back() != shown[0]))
+          order.push_back(shown[0]);
+        if (drive::IsShown("RewardsOk")) drive::Tap("RewardsOk");
+        if (drive::IsShown(found)) drive::Tap(found);
+        return order.size() == 3 && shown.empty();
+      },
+      30));
+  EXPECT_EQ(order.front(), emblem);
+}
+
 TEST_F(GuardMenu, ANewSeasonPaysHalfOfTheLastOnesRanksAndBeginsAtTheFirst) {
   OpenAfter(kThirdChapterPassed);
   const int64_t gems = Gems(), gold = Player().GetGoldNumber();

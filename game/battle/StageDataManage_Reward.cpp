@@ -83,6 +83,7 @@ void StageDataManage::EndWon() {
     if (_cavern_show_reward) {
       _cavern_up_pro = Chance::Float(1.2f, 1.8f);
       CavernStageDataManage::_instance->CavernDifficultyUp();
+      UpCavernReward();
     } else {
       CavernStageDataManage::_instance->SaveData(0, false);
     }
@@ -166,6 +167,7 @@ void StageDataManage::FailSurplusReward() {
 }
 
 void StageDataManage::UpRewardGame() {
+  if (_cavern_show_reward) GrantTallies(1 - _cavern_up_pro);  // comes again, of the double loot
   GrantTallies(1);
   for (size_t i = 0; i < _once_id_list.size(); i++)
     _stage_chest_list[i] = ChestDataManage::_instance->UpChestID(_once_id_list[i]);
@@ -174,13 +176,11 @@ void StageDataManage::UpRewardGame() {
                          &_stage_tacticalGuide})
     *tally = Multiply(*tally, 2);
   _is_up_ad = true;
+  if (_cavern_show_reward) UpCavernReward();
 }
 
-void StageDataManage::UpCavernReward() {
-  _cavern_up_pro -= 1;
-  GrantTallies(_cavern_up_pro);
-  Player().SaveData(false);
-}
+// What a finished epic run adds. It is saved with the run; the result screen only shows it.
+void StageDataManage::UpCavernReward() { GrantTallies(_cavern_up_pro - 1); }
 
 // -------------------------------------------------------------------------------------- shown
 int64_t StageDataManage::GetGoldNumber() const {

@@ -1,11 +1,14 @@
 #include "game/profile/PlayerConfig.h"
 
+#include <algorithm>
+
 #include "engine/object/Numbers.h"
 #include "engine/time/Chance.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
+#include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/ScoreManager.h"
@@ -18,6 +21,7 @@ using DataStruct::AirdropScenes;
 using DataStruct::PlayType;
 
 namespace {
+constexpr int kMostBattles = 1000;        // without an airdrop: by then it is certain
 constexpr int kFirstAirdropStage = 1106;  // the tutorial's airdrop: never blocked
 
 int StageNow() { return StageDataManage::_instance ? StageDataManage::_instance->_stage_id : 0; }
@@ -45,6 +49,18 @@ const AirdropCount* CountOf(PlayType mode) {
   return nullptr;
 }
 }  // namespace
+
+void PlayerConfig::Repair() {
+  ConfigSave& s = _save_data;
+  const ConfigSave fresh;
+  for (const AirdropCount& count : kAirdropCounts) {
+    s.*count.battles = std::min(s.*count.battles, kMostBattles);
+    s.*count.most = std::min(s.*count.most, fresh.*count.most);
+  }
+  int64_t wholeWay = 0;  // from the first level to the last
+  for (const auto& level : ReadUserData::_instance->UserDataList) wholeWay += level.Exp;
+  s._vip_exp = std::min(s._vip_exp, wholeWay);
+}
 
 void PlayerConfig::AddBossGuideList(int bossId) {
   if (_save_data._boss_guide_list.Contains(bossId)) return;

@@ -73,4 +73,7 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   int GetAirDropNumber(DataStruct::PlayType mode) const;
   void StartAirDrop(DataStruct::PlayType mode);
   void UpdateAirdropNumberByDay();
+
+ protected:
+  void Repair() override;
 };

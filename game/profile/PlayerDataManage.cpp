@@ -1,5 +1,8 @@
 #include "game/profile/PlayerDataManage.h"
 
+#include <algorithm>
+
+#include "engine/object/Numbers.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
@@ -7,7 +10,10 @@
 #include "game/foundation/saves/RSAEncryption.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -17,7 +23,7 @@ REGISTER(PlayerDataManage, Component)
 namespace {
 constexpr const char* kFile = "PlayerDataManage.json";
 constexpr int kSimplifiedChinese = 40;
-
+constexpr float kHighestSpeed = 3;
 }  // namespace
 
 PlayerSaveData PlayerDataManage::FreshRecord() {
@@ -90,15 +96,27 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
 
 // Both records are one from here on, lists included.
 void PlayerDataManage::Take(PlayerSaveData record) {
-  record._diamond = std::max<int64_t>(record._diamond, 0);
+  const bool isRepaired = RepairRecord(kFile, record, [&] { Repair(record); });
   _save_data = _save_data_Obscured = record;
-  bool dropped = false;
-  std::erase_if(_save_data._past_stage_list.Items(), [&](int id) {
-    const bool unknown = !ReadStageStaticData::_instance->IsHaveByID(id);
-    dropped |= unknown;
-    return unknown;
-  });
-  if (dropped) SaveData(false);
+  if (isRepaired) SaveData(false);
+}
+
+void PlayerDataManage::Repair(PlayerSaveData& record) {
+  const auto levelRow = [](int level) -> const DataStruct::UserStruct& {
+    return ReadUserData::_instance->GetDataByLevel(level);
+  };
+  record._user_level = std::clamp(record._user_level, 1, std::max(levelRow(1).MaxLevel, 1));
+  record._user_exp = std::min<int64_t>(record._user_exp, levelRow(record._user_level).Exp);
+  record._reward_level = std::clamp(record._reward_level, 1, record._user_level + 1);
+  record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
+  KeepIf(record._past_stage_list,
+         [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });
+  KeepIf(record._no_see_eq,
+         [](int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); });
+  const auto heroes = ReadRolesData::_instance->GetAllTypeRole();
+  KeepIf(record._select_role_list,
+         [&](DataStruct::RoleType hero) { return std::ranges::count(heroes, hero) > 0; });
+  DropRepeated(record._select_role_list);
 }
 
 void PlayerDataManage::SaveData(bool bReset) {
@@ -107,6 +125,12 @@ void PlayerDataManage::SaveData(bool bReset) {
     InitPlayer();
   }
   _save_data_Obscured = _save_data;
+  // What has only half happened: whoever ends here begins with its first half again.
+  _save_data_Obscured._shovel = ::Add(_save_data._shovel, shovelsInTheGround);
+  if (isDayBeginning) {
+    _save_data_Obscured._sign_day--;
+    _save_data_Obscured.Login_number--;
+  }
   SaveRecord(kFile, _save_data_Obscured);
 }
 
@@ -129,7 +153,7 @@ bool PlayerDataManage::InitSignDay() {
   const int today = DayNumber(LocalNow());
   if (today <= _save_data._sign_day) return false;  // a clock that was set back brings no new day
   _save_data._sign_day = today;
-  SaveData(false);
+  isDayBeginning = true;
   return true;
 }
 

@@ -37,6 +37,8 @@ class PlayerDataManage : public SavedManager {
   PlayerSaveData _save_data;
   PlayerSaveData
       _save_data_Obscured;  // as last loaded or saved; shares every list with the live record
+  // Spent on digs whose finds are still to be drawn. Until then the saved record has them.
+  int shovelsInTheGround = 0;
 
   // The battle that is chosen or fought
   DataStruct::PlayType _play_mode = DataStruct::PlayType::NORMAL;  // chosen: see Mode.h
@@ -209,11 +211,13 @@ class PlayerDataManage : public SavedManager {
   }
   static PlayerSaveData FreshRecord();
   void Take(PlayerSaveData record);
+  static void Repair(PlayerSaveData& record);
   void Add(int64_t& field, int64_t amount, bool save);
   void Pay(const DataStruct::RewardData& reward);
   void EditOffers(const List<activitiesRes_detail>& offers, const activitiesRes_detail& one,
                   bool bRemove, bool bClear);
 
+  bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;
 };

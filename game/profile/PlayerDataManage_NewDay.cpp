@@ -9,6 +9,7 @@
 #include "game/store/ShopDataManage.h"
 
 void PlayerDataManage::UpdatePlayer() {
+  isDayBeginning = false;  // from here on all of it is saved together
   PlayerSaveData& p = _save_data;
   p._task_update_number = 0;
   p.Day_Reward = p.Complete_Task = p.Used_Shovl = p.Used_Ten_Shovl = p.Level_Reward = 0;

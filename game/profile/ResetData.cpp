@@ -88,6 +88,7 @@ std::string ResetData::Told(const ResetPlayerData& owned) {
 void ResetData::GetBackResetData() {
   ResetPlayerData owned;
   if (!LoadRecord(kFile, owned) || owned.bGet == 0) return;
+  RepairRecord(kFile, owned, [] {});
   Forget();  // first: nothing is ever paid twice
   if (owned.VIP != 0) PlayerConfig::_instance->ActivationVIP();
   if (owned.RemoveAD != 0) AdGiftDataManager::_instence->BuyGift();

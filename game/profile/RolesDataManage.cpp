@@ -1,6 +1,7 @@
 #include "game/profile/RolesDataManage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Log.h"
 #include "game/battle/Mode.h"
@@ -22,26 +23,7 @@ using DataStruct::RolesStruct;
 using DataStruct::RoleType;
 
 namespace {
-constexpr int kHighestLevel = 50, kHighestPiece = 20;
-
-int HighestRank(RoleType type) {
-  switch (type) {
-    case RoleType::Role_MachineGun:
-    case RoleType::Role_Medic:
-    case RoleType::Role_Shotgun:
-      return 4;
-    case RoleType::Role_Rocketeer:
-    case RoleType::Role_Hunter:
-    case RoleType::Role_Ninja:
-      return 2;
-    case RoleType::Role_Signalman:
-      return 1;
-    case RoleType::Role_Magicboy:
-      return 1000;
-    default:
-      return 3;
-  }
-}
+constexpr int kHighestPiece = 20;
 
 RoleType OwnerOf(int piece) { return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type; }
 
@@ -61,21 +43,40 @@ void RolesDataManage::StartAnew() {
   SaveData(false);
 }
 
-void RolesDataManage::Complete(bool fromCloud) {
-  bool changed = false;
-  for (RoleType type : ReadRolesData::_instance->GetAllTypeRole()) changed |= !AddNewType(type);
-  InitRoleEq();
-  if (fromCloud) return;
-  for (RolesDataSave& hero : _save_data) changed |= Repair(hero);
-  if (changed) SaveData(false);
+void RolesDataManage::Repair() {  // each hero once
+  std::vector<RoleType> known = ReadRolesData::_instance->GetAllTypeRole();
+  KeepIf(_save_data, [&](const RolesDataSave& hero) { return std::erase(known, hero._role_type); });
+  for (RolesDataSave& hero : _save_data) {
+    MoveToNearestRow(hero);
+    KeepIf(hero._role_eq, [&](int piece) {
+      const auto* row = ReadRoleEqData::_instance->RoleEqDataList.Find(piece);
+      return row && row->Role_Type == hero._role_type;
+    });
+    DropRepeated(hero._role_eq);
+    KeepIf(hero._role_eq_level, [&](int piece) { return hero._role_eq.Contains(piece); });
+    for (auto& [piece, level] : hero._role_eq_level) level = std::clamp(level, 1, kHighestPiece);
+  }
+  for (RoleType starter : ReadRolesData::_instance->GetUserUpRoleByLevel(0)) {
+    AddNewType(starter);
+    RolesDataSave& hero = *GetRoleDataByType(starter);
+    hero._role_level = std::max(hero._role_level, 1);
+  }
 }
 
-// A level or rank that the table no longer has. True: it had to be brought back.
-bool RolesDataManage::Repair(RolesDataSave& hero) const {
-  if (GetRoleStaticData(hero._role_type).Type != RoleType{}) return false;
-  hero._role_level = std::clamp(hero._role_level, 0, kHighestLevel);
-  hero._role_rank = std::clamp(hero._role_rank, 0, HighestRank(hero._role_type));
-  return true;
+// His rank or the highest below it, there his level or the highest.
+void RolesDataManage::MoveToNearestRow(RolesDataSave& hero) {
+  std::pair nearest(0, 1);
+  for (const RolesStruct& row : ReadRolesData::_instance->RolesDataList)
+    if (row.Type == hero._role_type && row.Rank <= hero._role_rank &&
+        row.Level <= std::max(hero._role_level, 1))
+      nearest = std::max(nearest, std::pair(row.Rank, row.Level));
+  hero._role_rank = nearest.first;
+  if (hero._role_level > 0) hero._role_level = nearest.second;
+}
+
+void RolesDataManage::Complete(bool) {
+  for (RoleType type : ReadRolesData::_instance->GetAllTypeRole()) AddNewType(type);
+  InitRoleEq();
 }
 
 bool RolesDataManage::AddNewType(RoleType type) {

@@ -79,12 +79,13 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
 
  protected:
   void StartAnew() override;
+  void Repair() override;
   void Complete(bool fromCloud) override;
 
  private:
   Shortage WhatIsShort(RoleType type) const;
   void Pay(RolesDataSave& hero, const RolesStruct& price);
-  bool Repair(RolesDataSave& hero) const;
+  static void MoveToNearestRow(RolesDataSave& hero);
 };
 
 inline RolesDataManage& Heroes() { return *RolesDataManage::_instance; }

@@ -28,6 +28,16 @@ void AchievementManager::Started() {
   LoadingData();
 }
 
+void AchievementManager::Repair() {
+  KeepIf(_save_data, [](const AchievementSave& line) { return Row(line, 1).ID >= 1; });
+  for (AchievementSave& line : _save_data) {
+    int highest = 1;
+    while (highest < line._level && Row(line, highest + 1).ID >= 1) highest++;
+    line._level = highest;
+    line._need_number = Row(line, highest).Number;
+  }
+}
+
 void AchievementManager::CompleteAchievementByType(AchievementType type, int number, int target_id,
                                                    bool is_save) {
   for (AchievementSave& line : _save_data) {

@@ -28,6 +28,7 @@ class AchievementManager : public SavingManager<List<AchievementSave>> {
 
  protected:
   void StartAnew() override { InitAchievement(); }
+  void Repair() override;
   void Complete(bool fromCloud) override {
     if (!fromCloud) UpdateAchievement();
   }

@@ -13,6 +13,12 @@ constexpr Reward kGifts[] = {{Gold, 0, 10000}, {Gems, 0, 50}, {Experience, 0, 60
                              {Shovels, 0, 5},  {Chest, 4003}, {Guides, 0, 5}};
 }  // namespace
 
+void SevenDaySignManager::Repair() {
+  constexpr int kDays = std::size(kGifts);
+  KeepIf(_save_data.signDic, [](int day) { return day >= 1 && day <= kDays; });
+  _save_data.signTime = std::min(_save_data.signTime, kDays);
+}
+
 bool SevenDaySignManager::DayIsSign() {
   const auto last = ParseDate(_save_data.lastSignTime);
   if (last && DayOf(*last).day() == DayOf(LocalNow()).day() &&

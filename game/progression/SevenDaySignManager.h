@@ -22,4 +22,5 @@ class SevenDaySignManager : public SavingManager<SevenDaySignSaveData> {
 
  protected:
   void StartAnew() override { Init(); }
+  void Repair() override;
 };

@@ -1,5 +1,7 @@
 #include "game/progression/TaskDataManage.h"
 
+#include <algorithm>
+
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/StageDataManage.h"
@@ -13,6 +15,10 @@ TaskDataManage::TaskDataManage() : SavingManager("TaskDataManage.json") {}
 
 using DataStruct::TaskType;
 
+namespace {
+constexpr int kAskers = 5;
+}
+
 void TaskSaveData::ReceiveTask() const {
   for (const auto& reward : ReadTaskData::_instance->GetDataByID(_task_id)._reward_list)
     Grant(FromTask(reward));
@@ -21,6 +27,19 @@ void TaskSaveData::ReceiveTask() const {
 void TaskDataManage::Started() {
   _instance = this;
   LoadingData();
+}
+
+void TaskDataManage::Repair() {
+  KeepIf(_save_data, [](const TaskSaveData& task) {
+    return ReadTaskData::_instance->TaskDataList.Contains(task._task_id);
+  });
+  for (TaskSaveData& task : _save_data) {
+    const auto& row = ReadTaskData::_instance->GetDataByID(task._task_id);
+    task._type = row.Type;
+    task._target_number = row.TaskNumber;
+    task._target_id = row.TaskTarget;
+    task._task_icon = std::clamp(task._task_icon, 1, kAskers);
+  }
 }
 
 void TaskDataManage::CompleteTask(TaskType type, int number, int target_id, bool is_save) {
@@ -59,8 +78,8 @@ void TaskDataManage::UpdateByDay() {
 
 void TaskDataManage::AddTask(int task_id) {
   const auto& row = ReadTaskData::_instance->GetDataByID(task_id);
-  _save_data.Add(
-      {row.ID, row.Type, row.TaskNumber, row.TaskTarget, 0, false, false, Chance::Int(1, 6)});
+  _save_data.Add({row.ID, row.Type, row.TaskNumber, row.TaskTarget, 0, false, false,
+                  Chance::Int(1, kAskers + 1)});
 }
 
 std::string TaskDataManage::GetRemainingTime() const {

@@ -30,4 +30,5 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
 
  protected:
   void StartAnew() override { UpdateByDay(); }
+  void Repair() override;
 };

@@ -39,6 +39,14 @@ bool Contains(const std::vector<int>& ids, int id) {
 }
 }  // namespace
 
+void TaskLibraryManage::Repair() {
+  KeepIf(_save_data._task_library, [](int id) {
+    return std::ranges::count(ReadTaskLibraryData::_instance->TaskDataList, id,
+                              &DataStruct::TaskLibraryStruct::ID) > 0;
+  });
+  for (auto& [id, passed] : _save_data._task_library) passed = std::min(passed, kMostPasses);
+}
+
 std::vector<int> TaskLibraryManage::GetNewTask() {
   std::vector<int> tasks, libraries;
   const auto take = [&](int library, int task) {

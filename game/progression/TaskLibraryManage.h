@@ -19,6 +19,9 @@ class TaskLibraryManage : public SavingManager<TaskLibrarySave> {
   int GetTaskLibraryID();
   int GetTaskIDByID(int library_id) const;
 
+ protected:
+  void Repair() override;
+
  private:
   int DrawLibrary();  // without saving: the tasks of a day may take a thousand draws
 };

@@ -76,6 +76,12 @@ void ChestDataManage::Started() {
   landDay = DayOfMonth(LocalNow());
 }
 
+void ChestDataManage::Repair() {
+  KeepIf(_save_data, [](const ChestSaveData& chest) {
+    return ReadChestData::_instance->ChestDataList.Contains(chest._chest_id);
+  });
+}
+
 ChestSaveData* ChestDataManage::GetChestByData(int64_t once_id) const {
   for (ChestSaveData& chest : _save_data)
     if (chest.once_id == once_id) return &chest;

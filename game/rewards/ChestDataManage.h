@@ -41,4 +41,7 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   void DeleChestByOnceID(int64_t once_id);
   ChestSaveData* GetChestByData(int64_t once_id) const;  // or none
   void UpdateByDay() {}
+
+ protected:
+  void Repair() override;
 };

@@ -1,5 +1,7 @@
 #include "game/rewards/ItemLibraryManage.h"
 
+#include <algorithm>
+
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/drops/DropType.h"
@@ -24,6 +26,7 @@ using DataStruct::TaskType;
 namespace {
 constexpr size_t kStagesForGift = 5, kStagesForChallenge = 15;
 constexpr float kGiftChance = 0.6f;
+constexpr int kMostLoot = 1'000'000;
 
 void Count(TaskType type) {
   if (TaskDataManage::_instance) TaskDataManage::_instance->CompleteTask(type, 1, 0, true);
@@ -44,6 +47,12 @@ void ItemLibraryManage::Created() {
 }
 
 void ItemLibraryManage::StartAnew() { _save_data._shovel_Gift_time = DateText(LocalNow()); }
+
+void ItemLibraryManage::Repair() {
+  KeepIf(_save_data._shovel_library,
+         [](int id) { return ReadItemLibraryData::_instance->ItemLibraryList.Contains(id); });
+  for (auto& [id, passed] : _save_data._shovel_library) passed = std::min(passed, kMostPasses);
+}
 
 int ItemLibraryManage::GetItemLibraryIDByType(ItemLibraryType type) {
   std::vector<int> ids, weights;
@@ -130,4 +139,11 @@ void PayLoot(const RewardData& item) {
   const Reward reward = FromLoot(item);
   if (reward.kind == RewardKind::Guides) return;  // they are picked up in battle only
   Grant(reward, {.save = false});
+}
+
+bool IsLoot(const RewardData& item) {
+  const Reward reward = FromLoot(item);
+  if (reward.kind == RewardKind::Chest)
+    return ReadChestData::_instance->ChestDataList.Contains(reward.id);
+  return reward.kind != RewardKind::None && item._number <= kMostLoot;
 }

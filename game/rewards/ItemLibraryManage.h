@@ -37,6 +37,7 @@ class ItemLibraryManage : public SavingManager<lItemLibrarySave> {
 
  protected:
   void StartAnew() override;
+  void Repair() override;
 
  private:
   bool FindGift(RewardData& found);
@@ -45,3 +46,4 @@ class ItemLibraryManage : public SavingManager<lItemLibrarySave> {
 
 // Hands one item of a library to the player. The caller saves the profile; a chest saves itself.
 void PayLoot(const DataStruct::RewardData& item);
+bool IsLoot(const DataStruct::RewardData& item);  // something that can be paid

@@ -271,7 +271,6 @@ void PublicSettlement::CleanUp() {
 
 void PublicSettlement::BackHome() {
   if (is_SettlementAnimal || gameState == GameSettlementState::None) return;
-  if (StageDataManage::_instance->_cavern_show_reward) StageDataManage::_instance->UpCavernReward();
   PlayBigClick();
   CleanUp();
   GamingUI::_instance->GameOver();

@@ -24,6 +24,19 @@ void ChapterDataManager::Started() {
     _chapter_data_list.push_back({id, row._stage_list.Count(), 0, row._stage_list, {}, row.type});
 }
 
+void ChapterDataManager::Repair() {
+  const auto isChapter = [](int id) {
+    return ReadChapterData::_instance->ChapterDataList.Contains(id);
+  };
+  KeepIf(_save_data._chapter_data, isChapter);
+  KeepIf(_save_data._stage_mode_list, isChapter);
+  for (const auto& [id, taken] : _save_data._chapter_data) {
+    KeepIf(taken,
+           [gifts = Row(id)._reward_list.Count()](int gift) { return gift >= 1 && gift <= gifts; });
+    DropRepeated(taken);
+  }
+}
+
 void ChapterDataManager::InitChapter() {
   for (const auto& [id, row] : ReadChapterData::_instance->ChapterDataList) {
     _save_data._chapter_data[id];

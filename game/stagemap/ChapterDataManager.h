@@ -50,6 +50,7 @@ class ChapterDataManager : public SavingManager<ChapterSaveData> {
 
  protected:
   void StartAnew() override { InitChapter(); }
+  void Repair() override;
   void Complete(bool) override { InitChapter(); }
 };
 

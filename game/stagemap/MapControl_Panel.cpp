@@ -147,6 +147,7 @@ bool MapControl::SpendShovels(int count) {
     return false;
   }
   Tally(Player()._save_data.Used_Shovl, count, SdkEventName::Used_Shovel, "Used_Shovel");
+  Player().shovelsInTheGround += count;
   Player().ChangeShovel(-count, true, true);
   UpdateBeginGameData();
   OpenNoTouch();

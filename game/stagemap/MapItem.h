@@ -87,6 +87,7 @@ class MapItem : public Component {
   void Strike();
   Routine MiningAnimal();
   Routine TenMiningAnimal();
+  static std::vector<DataStruct::RewardData> DrawFinds(int shovels);
   static DataStruct::RewardData GetMiningData();
   SceneObject* GetMiningBox(const DataStruct::RewardData& find);
   static void PlayMiningSound(const DataStruct::RewardData& find);

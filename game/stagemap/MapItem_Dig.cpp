@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
@@ -5,6 +7,7 @@
 #include "engine/time/Tween.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChestData.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardPopUp.h"
@@ -77,7 +80,7 @@ Routine MapItem::MiningAnimal() {
   Strike();
   co_await Seconds(kDustSettles);
   temp_MiningEffect->Show(false);
-  const RewardData find = GetMiningData();
+  const RewardData find = DrawFinds(1).front();
   temp_MiningBox = GetMiningBox(find);
   PlayMiningSound(find);
   MoveBy(temp_MiningBox, {0, kBoxRises / scale_.y, 0}, 0.6f).Ease(OutElastic);
@@ -92,13 +95,21 @@ Routine MapItem::TenMiningAnimal() {
   Strike();
   co_await Seconds(kDustSettles);
   temp_MiningEffect->Show(false);
-  std::vector<RewardData> finds;
-  for (int i = 0; i < kManyDigs; i++) finds.push_back(GetMiningData());
+  const std::vector<RewardData> finds = DrawFinds(kManyDigs);
   if (MiningAwardPopUp::ISSurperReward(finds)) temp_Mining_Gift_Effect->Get<Particles>()->Play();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘掉落3);
   co_await Seconds(kTenFindsWait);
   MapControl::_instance->CloseNoTouch();
   MiningAwardPopUp::_instance->SetData(finds);
+}
+
+// Shovels and finds reach the disk together.
+std::vector<RewardData> MapItem::DrawFinds(int shovels) {
+  std::vector<RewardData> finds;
+  for (int i = 0; i < shovels; i++) finds.push_back(GetMiningData());
+  Player().shovelsInTheGround = std::max(Player().shovelsInTheGround - shovels, 0);
+  Player().SaveData(false);
+  return finds;
 }
 
 // The draw grants what it finds.

@@ -77,6 +77,11 @@ void GiftPackageDataManager::LoadingData() {
   if (IsPlayerReady()) SavingManager::LoadingData();
 }
 
+void GiftPackageDataManager::Repair() {
+  if (_save_data.size() > kPacks) _save_data.resize(kPacks);
+  for (int i = 0; i < _save_data.Count(); i++) _save_data[i].id = i + 1;
+}
+
 void GiftPackageDataManager::Complete(bool) {
   if (!HasPacks()) return _save_data.clear();
   if (_save_data.size() >= kPacks || !IsPlayerReady()) return;

@@ -37,5 +37,6 @@ class GiftPackageDataManager : public SavingManager<List<GiftSaveData>> {
 
  protected:
   void StartAnew() override { Init(); }
+  void Repair() override;
   void Complete(bool fromCloud) override;
 };

@@ -1,5 +1,7 @@
 #include "game/store/LoopRoolGiftManager.h"
 
+#include <algorithm>
+
 #include "engine/platform/WallClock.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/profile/RolesDataManage.h"
@@ -16,6 +18,12 @@ using DataStruct::RoleType;
 void LoopRoolGiftManager::Init() {
   _save_data = {};
   RefreshTime();
+}
+
+void LoopRoolGiftManager::Repair() {
+  KeepIf(_save_data.needGift, [](int gift) { return gift == kSniper || gift == kNinja; });
+  DropRepeated(_save_data.needGift);
+  _save_data.localGift = std::min(_save_data.localGift, kNinja);
 }
 
 void LoopRoolGiftManager::RefreshTime() {

@@ -27,6 +27,7 @@ class LoopRoolGiftManager : public SavingManager<LoopRollGiftDataManager> {
 
  protected:
   void StartAnew() override { Init(); }
+  void Repair() override;
 
  private:
   bool MayOffer(int dex) const;

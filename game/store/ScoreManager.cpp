@@ -6,7 +6,16 @@
 
 REGISTER(ScoreManager, Component)
 
+namespace {
+constexpr int kMostScore = 1'000'000;  // some hundred thousand dollars
+}
+
 ScoreManager::ScoreManager() : SavingManager("ScoreManager.json") {}
+
+void ScoreManager::Repair() {
+  for (int* score : {&_save_data._score_upperlimit, &_save_data._max_score, &_save_data._new_score})
+    *score = std::min(*score, kMostScore);
+}
 
 void ScoreManager::UpdateByDay() {
   if (!_save_data._is_recharge)

@@ -25,4 +25,7 @@ class ScoreManager : public SavingManager<ScoreSave> {
   void DeductionNewScore();
   int GetScore() const { return _save_data._new_score; }
   int GetMaxScore() const { return _save_data._max_score; }
+
+ protected:
+  void Repair() override;
 };

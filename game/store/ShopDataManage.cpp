@@ -20,6 +20,8 @@ ShopDataManage::Span TimeTo(const std::string& date) {
 }
 }  // namespace
 
+void ShopDataManage::Repair() { KeepIf(_save_data._reward_list, IsLoot); }
+
 void ShopDataManage::UpdateByDay() {
   _save_data._day_time = DateText(Midnight(LocalNow()) + 24h);
   _save_data._receive_time = DateText(LocalNow());

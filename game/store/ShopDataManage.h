@@ -30,4 +30,5 @@ class ShopDataManage : public SavingManager<ShopDayGift> {
 
  protected:
   void StartAnew() override { UpdateByDay(); }
+  void Repair() override;
 };

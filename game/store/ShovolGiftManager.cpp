@@ -35,6 +35,13 @@ void ShovolGiftManager::Init() {
   SaveData(false);
 }
 
+void ShovolGiftManager::Repair() {
+  KeepIf(_save_data, [](const ShovolGiftData& gift) {
+    return std::ranges::count(ReadGiftPackage::_instence->shovolGiftList, gift.id,
+                              &DataStruct::GiftStrct::ID) > 0;
+  });
+}
+
 void ShovolGiftManager::TranslateInit() {
   for (const auto& row : ReadGiftPackage::_instence->shovolGiftList) {
     if (Find(row.ID)) continue;

@@ -32,6 +32,7 @@ class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {
 
  protected:
   void StartAnew() override { Init(); }
+  void Repair() override;
   void Complete(bool fromCloud) override {
     if (!fromCloud) TranslateInit();
   }

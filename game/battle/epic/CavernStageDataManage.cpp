@@ -18,7 +18,8 @@ using namespace std::chrono_literals;
 using DataStruct::RoleType;
 
 namespace {
-constexpr int kPlays = 3, kOffers = 8;
+constexpr int kPlays = 3, kOffers = 8, kGemOffers = 4, kMostFragments = 28;
+constexpr int kDeepest = 3000;  // endless level; nobody gets there
 constexpr auto kRefill = 8h, kNewGoods = 2h;
 
 DateTime Read(const std::string& text, DateTime otherwise) {
@@ -31,7 +32,7 @@ void CountStep() {
 }
 
 int FragmentsFor(int rarity) {
-  if (rarity >= 7) return Chance::Int(20, 28);
+  if (rarity >= 7) return Chance::Int(20, kMostFragments);
   if (rarity >= 5) return Chance::Int(12, 20);
   if (rarity >= 3) return Chance::Int(8, 12);
   return rarity >= 1 ? Chance::Int(3, 8) : Chance::Int(2, 6);
@@ -47,6 +48,26 @@ void CavernStageDataManage::Started() {
   if (Read(_save_data._update_play_time, LocalNow()) > LocalNow())
     _save_data._update_play_time = DateText(LocalNow());
   GetUpdateTime();
+}
+
+void CavernStageDataManage::Repair() {
+  CavernSave& s = _save_data;
+  s._play_number = std::min(s._play_number, kPlays);
+  // In old records the difficulty counts the endless levels too.
+  s._difficulty = std::clamp(s._difficulty, 1, s._is_open_endless ? kDeepest : kEpicDifficulties);
+  s._level = std::clamp(s._level, 1, kEpicLevels);
+  s._endless_level_new = std::min(s._endless_level_new, kDeepest);
+  KeepIf(s._reward_state, [](int gems) { return gems >= 1 && gems <= kGemOffers; });
+  KeepIf(s._tacticalGuide_state, [](int guide) { return guide == 1; });
+  const std::vector<RoleType> heroes = ReadRolesData::_instance->GetAllTypeRole();
+  KeepIf(s._reward_role_state, [&](const CavernRewardRole& offer) {
+    return std::ranges::count(heroes, offer._type) > 0;
+  });
+  for (int i = 0; i < s._reward_role_state.Count(); i++) {
+    CavernRewardRole& offer = s._reward_role_state[i];
+    offer._index = i;
+    offer._number = std::min(offer._number, kMostFragments);
+  }
 }
 
 void CavernStageDataManage::Complete(bool fromCloud) {
@@ -186,7 +207,7 @@ void CavernStageDataManage::UpdateDateByNew() {
     if (Chance::Unit() < 0.02f && _save_data._tacticalGuide_state.empty()) {
       _save_data._tacticalGuide_state[1] = false;
     } else if (Chance::Unit() < 0.5f) {
-      const int gems = Chance::Int(1, 5);
+      const int gems = Chance::Int(1, kGemOffers + 1);
       if (_save_data._reward_state.Contains(gems)) continue;  // this place is drawn again
       _save_data._reward_state[gems] = false;
     } else {

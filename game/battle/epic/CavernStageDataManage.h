@@ -68,6 +68,7 @@ class CavernStageDataManage : public SavingManager<CavernSave> {
 
  protected:
   void StartAnew() override { UpdateDateByNew(); }
+  void Repair() override;
   void Complete(bool fromCloud) override;
 
  private:

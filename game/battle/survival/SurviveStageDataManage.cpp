@@ -19,6 +19,7 @@ using DataStruct::RewardData;
 
 namespace {
 constexpr int kFirstLongChapter = 14;
+constexpr int kMostEntries = 40;                          // a day: the price doubles each time
 constexpr int kZombiesPerLevel = 7, kLevelsPerElite = 5;  // whose loot a sweep brings
 
 std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
@@ -27,6 +28,19 @@ std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
   return ids;
 }
 }  // namespace
+
+void SurviveStageDataManage::Repair() {
+  KeepIf(_save_data._data, [](int chapter) {
+    return ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).ID != 0;
+  });
+  for (auto& [chapter, save] : _save_data._data) {
+    save._save_level = std::min(save._save_level, kSurvivalLevels);
+    save._max_level = std::min(save._max_level, kSurvivalLevels);
+    save._diamond_time = std::min(save._diamond_time, kMostEntries);
+    save._play_time = std::min(save._play_time, 1);
+    KeepIf(save._level_reward, IsLoot);
+  }
+}
 
 ChapterSave& SurviveStageDataManage::GetDataByChapter(int chapter) {
   if (!_save_data._data.Contains(chapter)) _save_data._data[chapter]._save_level = 0;

@@ -46,4 +46,7 @@ class SurviveStageDataManage : public SavingManager<SurviveSave> {
   int GetPassLevel() const;
   int GetStartLevel(int chapter);
   void UpdateByDay();
+
+ protected:
+  void Repair() override;
 };

@@ -1,5 +1,7 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/platform/WallClock.h"
 #include "game/battle/Mode.h"
@@ -13,6 +15,8 @@ DefenseStageDataManage::DefenseStageDataManage() : SavingManager("DefenseStageDa
 
 namespace {
 constexpr int kFirstRank = 1001;
+constexpr int kHighestCheckpoint = 200;  // nobody gets there
+
 bool IsGuardBattleRunning() { return StageDataManage::_instance && IsTowerBattle(); }
 }  // namespace
 
@@ -26,6 +30,14 @@ void DefenseStageDataManage::StartAnew() {
   InitDefaultData();
   if (!IsGuardBattleRunning()) InitByData();
   Write();
+}
+
+void DefenseStageDataManage::Repair() {
+  _save_data.advanceLayer = std::min(_save_data.advanceLayer, kHighestCheckpoint);
+  const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
+  if (ranks.empty()) return;
+  for (int* rank : {&_save_data.rewardedMilitaryId, &_save_data.currMilitaryId})
+    *rank = std::clamp(*rank, kFirstRank, std::max(kFirstRank, ranks.back().ID));
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {

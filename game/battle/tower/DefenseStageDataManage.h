@@ -37,5 +37,6 @@ class DefenseStageDataManage : public SavingManager<DefenseSave> {
 
  protected:
   void StartAnew() override;
+  void Repair() override;
   void Complete(bool fromCloud) override;
 };

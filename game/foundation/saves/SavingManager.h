@@ -1,8 +1,10 @@
 // A manager that remembers: one record, one enciphered file of its own, one entry in the cloud
-// save. Derived classes say what a fresh record is and how an old one is completed.
+// save. Derived classes say what a fresh record is, which one is sound, and how an old one is
+// completed.
 #pragma once
 #include <string>
 
+#include "game/foundation/saves/RepairRecord.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 
 class SavedManager : public Component {  // what the cloud save and a reset need of each
@@ -23,7 +25,7 @@ class SavingManager : public SavedManager {
 
   void LoadingData() {
     if (LoadRecord(file_, _save_data))
-      Complete(false);
+      Settle(false);
     else
       StartAnew();
     Info(Class().name, "LoadData");
@@ -36,7 +38,7 @@ class SavingManager : public SavedManager {
     std::string error;
     if (!FromJson(_str, _save_data, Nulls::Ignored, &error))
       return Error(Class().name, "the cloud text is no record: {}", error);
-    Complete(true);
+    Settle(true);
     Info(Class().name, "LoadOnlineData");
     Write();
   }
@@ -54,8 +56,15 @@ class SavingManager : public SavedManager {
  protected:
   void Write() const { SaveRecord(file_, _save_data); }
   virtual void StartAnew() {}  // there is no file, or the profile was reset: fills the fresh record
-  virtual void Complete(bool fromCloud) {}  // the record was read: repairs it and adds what is new
+  // The record was read. First drops what no table has any more and puts numbers back into their
+  // range, then adds what is new.
+  virtual void Repair() {}
+  virtual void Complete(bool fromCloud) {}
 
  private:
+  void Settle(bool fromCloud) {
+    if (RepairRecord(file_, _save_data, [this] { Repair(); })) Write();
+    Complete(fromCloud);
+  }
   const char* file_;
 };

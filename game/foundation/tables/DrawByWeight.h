@@ -5,6 +5,9 @@
 
 #include "engine/time/Chance.h"
 
+// Some grow likelier with every draw that passes them over. By so many they are as good as certain.
+constexpr int kMostPasses = 10'000;
+
 // A place among the weights; -1 when there are none.
 inline int DrawByWeight(const std::vector<int>& weights) {
   int sum = 0;

@@ -169,21 +169,23 @@ TEST_F(BattleResult, FinishedTasksComeFirstAndGetTheirTicks) {
     EXPECT_EQ(Result().task_obj_list[i]->Child("勾勾")->IsVisible(), i == 0) << i;
 }
 
-TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndPaysItOnTheWayHome) {
+TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndHasPaidIt) {
   Enter(1010);
   Stage()._now_play_type = DataStruct::PlayType::CAVERN;
   MonsterManage::_instance->_play_level = 6;
   Stage()._stage_gold = 100;
   const int64_t gold = Player().GetGoldNumber();
   Result().SetData(Victory, 1);
-  Stage()._cavern_up_pro = 1.5f;
+  const auto more = static_cast<int64_t>((Stage()._cavern_up_pro - 1) * 100);
+  EXPECT_GE(more, 19);
+  Stage()._cavern_up_pro = 1.5f;  // to show a round number
   drive::Seconds(4);
   EXPECT_EQ(drive::TextAt("Headline"), GetText("UI", "PROGRESS") + "[5/5]");
   EXPECT_EQ(Lines()[0].second, 150);
   EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"), "X1.5");
-  EXPECT_EQ(Player().GetGoldNumber(), gold + 100);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 100 + more);
   for (int twice = 0; twice < 2; twice++) Result().BackHome();
-  EXPECT_EQ(Player().GetGoldNumber(), gold + 150);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 100 + more);
 }
 
 TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {

@@ -1,4 +1,6 @@
 // Fingers on the map: choosing a tile, scrolling, the begin panel, digging.
+#include <set>
+
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/platform/Settings.h"
@@ -309,6 +311,22 @@ TEST_F(Digging, TenShovelsFindTenThingsAndOkGrantsNothingTwice) {
   }
   EXPECT_EQ(Player().GetShovelNumber(), 0);
   EXPECT_EQ(Player()._save_data.Used_Ten_Shovl, 20);
+}
+
+// Whatever ends the program at whichever frame: the next start finds the shovels or their finds.
+TEST_F(Digging, ShovelsAndFindsReachTheDiskTogether) {
+  StandWith(10);
+  Bury(MiningFind::Gold, 700);
+  const int64_t gold = Player().GetGoldNumber();
+  std::set<std::pair<int64_t, int64_t>> saved;  // shovels, gold found
+  ASSERT_TRUE(drive::Tap("Dig10"));
+  EXPECT_EQ(Player().GetShovelNumber(), 0);
+  for (int frame = 0; frame < 110; frame++) {
+    const JsonNode profile = JsonNode::Parse(Player().GetData());
+    saved.emplace(profile["_shovel"].Integer(), profile["_gold"].Integer() - gold);
+    World::Step();
+  }
+  EXPECT_EQ(saved, (std::set<std::pair<int64_t, int64_t>>{{0, 7000}, {10, 0}}));
 }
 
 TEST_F(Digging, TheCardShowsAsManyFindsAsItHasCellsAndOneResultAtATime) {

@@ -34,6 +34,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/GetNewRole.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/selfplay/Newcomer.h"
@@ -55,6 +56,20 @@ void Shoot(const std::string& file) {
   pictureQuality.lens = true;
   DrawFrame(pixels);
   canvas.Read().Save(file);
+}
+
+void Film(const std::string& file, int shots, float every) {
+  constexpr int kWidth = 270, kHeight = 480;
+  Pixels strip(kWidth * shots, kHeight);
+  const gpu::Canvas canvas(kWidth, kHeight, 4);
+  for (int i = 0; i < shots; i++) {
+    drive::Seconds(every);
+    canvas.Clear({0, 0, 0, 1});
+    canvas.Bind();
+    DrawFrame({kWidth, kHeight});
+    strip.Paste(canvas.Read(), kWidth * i, 0);
+  }
+  strip.Save(file);
 }
 
 void KeepAlbum(const std::string& folder) {
@@ -185,6 +200,7 @@ const std::vector<Word> kAnytime = {
        if (SceneObject* object = drive::At(path)) object->Send(operation, argument);
      }},
     {"shot", "a.png", Shoot},
+    {"film", "a.png 8 0.2: a strip of pictures, so many seconds apart", Film},
     {"tree", "PATH: what is there",
      [](const std::string& path) {
        if (const SceneObject* object = drive::At(path))
@@ -232,6 +248,8 @@ const std::vector<Word> kWords = {
     // in the menu
     {"tile", "1003: scrolls to that stage on the map and taps it", Newcomer::TouchTile},
     {"won", "as if the chosen tile's battle were won: back to the menu", WinChosenTile},
+    {"newhero", "5: hero 5 introduces himself",
+     [](RoleType type) { GetNewRole::_instence->ShowThisLayer(type, false); }},
     {"reward", "5 3001: the reward popup; its type, and the amount or id", ShowReward},
 
     // in a battle

@@ -19,9 +19,9 @@
 #include "game/progression/AchievementPropControl.h"
 #include "game/progression/LevelReward.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/rewards/GetNewRole.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
-#include "game/rewards/RewardPopUp.h"
 
 REGISTER(ProgressRow, Component)
 REGISTER(InformationControler, Component)
@@ -32,8 +32,7 @@ using DataStruct::AchievementType;
 // A new hero introduces himself; all else flies to where it is kept.
 void BringHome(const Reward& reward, SceneObject* from) {
   if (reward.kind != RewardKind::Hero) return FlyHome(reward, from);
-  RewardPopUp::_instence->SetData(reward, false);
-  RewardPopUp::_instence->OpenLayer();
+  GetNewRole::_instence->ShowThisLayer(static_cast<DataStruct::RoleType>(reward.id), false);
 }
 }  // namespace
 

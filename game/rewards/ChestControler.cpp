@@ -83,15 +83,16 @@ void ChestUnit::Open() {
 }
 
 void ChestUnit::OpenMoney(ChestType kind) {
-  const int amount = goldDimonsNumber, id = Chests().GetChestByData(once_id)->_chest_id;
+  const int amount = goldDimonsNumber;
   Chests().ReceiveAwards(once_id);
-  if (kind == ChestType::CHEST_GOlD)
+  const bool gold = kind == ChestType::CHEST_GOlD;
+  const int64_t before = gold ? Player().GetGoldNumber() : Player().GetDiamondNumber();
+  if (gold)
     Player().ChangeGold(amount, true, true);
   else
     Player().ChangeDiamond(amount, true, true);
   ChestControler::CountOpened();
-  OpenChestLayer::_instence->Show(id,
-                                  {OpenChestLayer::Money(kind == ChestType::CHEST_GOlD, amount)});
+  OpenChestLayer::_instence->OpenthisLayer(kind, amount, before, 0, false, false);
   ChestControler::_instence->SetData();
 }
 
@@ -109,9 +110,12 @@ void ChestUnit::OpenCards(const ChestSaveData& data) {
   const std::vector<int> heroes = Chests().ReceiveAwards(once_id);
   ChestControler::CountOpened();
   const bool nothing = heroes.empty() || heroes.front() == ChestStruct::kNothingDrawn;
-  OpenChestLayer::_instence->Show(id, nothing
-                                          ? std::vector{OpenChestLayer::Money(true, kConsolation)}
-                                          : OpenChestLayer::Cards(heroes));
+  if (nothing)
+    OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_GOlD, kConsolation,
+                                             Player().GetGoldNumber() - kConsolation, id, false,
+                                             false);
+  else
+    OpenChestLayer::_instence->OpenThisLayer(heroes, id);
   ChestControler::_instence->SetData();
 }
 
@@ -191,12 +195,14 @@ void ChestControler::OnPropButton() {
     return ICloudPop::_instence->Say("@GemInadequate");
   }
   Player().ChangeDiamond(-kGearPrice, true, true);
-  const int id = gearChests.front()->_chest_id;
   const std::vector<int> drawn = Chests().ReceiveAwards(gearChests.front()->once_id);
   const bool nothing = drawn.empty() || drawn.front() == ChestStruct::kNothingDrawn;
-  if (nothing) Player().ChangeDiamond(kRefund, true, true);
   CountOpened();
-  OpenChestLayer::_instence->Show(
-      id, {nothing ? OpenChestLayer::Money(false, kRefund) : OpenChestLayer::Gear(drawn.front())});
-  SetData();
+  if (nothing) {
+    OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_DIAMOND, kRefund,
+                                             Player().GetDiamondNumber(), 0, true, true);
+    Player().ChangeDiamond(kRefund, true, true);
+  } else {
+    OpenChestLayer::_instence->OpenthisLayer(ChestType::ROLE_EQ, drawn.front(), 0, 0, false, false);
+  }
 }

@@ -57,6 +57,7 @@ class ChestControler : public Component {
   bool RefreshRedPoint();  // a chest can be opened
   void SetData();
   void OnPropButton();  // the first gear chest
+  void OpenEquipChestQuit() { SetData(); }
   static void CountOpened();
 
  private:

@@ -5,7 +5,9 @@
 // equipment with its bonus, its skill and its new level. Clips of Animator/ChestReveal call the
 // steps.
 #pragma once
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,6 +15,7 @@
 #include "engine/time/Tween.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadChestData.h"
+#include "game/heroes/RoleType.h"
 
 class Animator;
 class Button;
@@ -69,7 +72,8 @@ class OpenChestLayer : public Component {
   Ref<Image> goldDimondIma;  // what the player has of it
   Ref<Text> goldDimondNumber;
   Ref<SceneObject> grayfloor;
-  Ref<Particles> openBoxPartic, goldDimondsPartic;
+  Ref<Particles> openBoxPartic, goldDimondsPartic, cheers;
+  Ref<SceneObject> goOn;  // tells that a tap goes on
   const Material* liuguangDoubleReward = nullptr;
 
   Ref<SceneObject> getRewrdButtonObj;  // both keys
@@ -102,7 +106,7 @@ class OpenChestLayer : public Component {
   Ref<Button> upLayerComfirmButton;
   FIELDS(BgButton, rewardMode, noHeadNode, headNode, rewarInfo, chestIcon, icon, rewardIconBg,
          goldSprit, dimondSprit, nameText, describText, goldText, doubuleText, goldDimondIma,
-         goldDimondNumber, grayfloor, openBoxPartic, goldDimondsPartic, liuguangDoubleReward,
+         goldDimondNumber, grayfloor, openBoxPartic, goldDimondsPartic, cheers, goOn, liuguangDoubleReward,
          getRewrdButtonObj, getRewardButton, getRewardButtonByAD, adImage, receiveText,
          betterRewardText, recoverText, CountDownText, headIcon, bgProgress, progress, bgLock,
          bgBlue, bgGree, proBlue, proGree, liuguangMa, roleLevel, roleCardText, youGotText,
@@ -115,4 +119,67 @@ class OpenChestLayer : public Component {
          upLayerComfirmButton)
 
   void Created() override;
-  void Disabled() override;
+
+ private:
+  struct Card {
+    DataStruct::RoleType hero;
+    int number;  // of his cards in the chest
+    int level, held, needed;
+    bool isOwned;
+    bool IsReady() const { return isOwned && needed > 0 && held >= needed; }
+    std::string Count(int64_t now) const;  // "8/10"
+  };
+  struct Gain {  // of a skill: "Shield  +12%"
+    std::string label, sign, unit;
+    float number;
+    std::string Line(const std::string& amount) const { return label + "  " + sign + amount + unit; }
+  };
+  void Begin(ChestType type);
+  void Paint(Color background);
+  void ShowMoney(int64_t amount);
+  void ShowEquipment(int id);
+  void FillLevelUpPage();
+  void OfferTriple(bool isOneClickOpen);
+  std::string AdLabel() const;
+  void InvokeShowRewardButtonByAD();
+  Routine CountDownTime();
+  void Triple();
+  Routine LiuguangDouleRewardIE();
+  void DropSweep();
+  EffectSoundType CoinSound() const;
+  void CountUp(int64_t from, int64_t to, std::function<void(int64_t)> show,
+               std::optional<EffectSoundType> sound = {});
+  void Play(const char* state, int layer = 0);
+  void OnTap(void (OpenChestLayer::*step)());  // all that a tap on the background does
+  void Accept(bool taps);
+
+  void SetCarListLenth();
+  void OnCarBg();
+  Card CardAt(size_t index) const;
+  void ShowCard();
+  void ShowState(const Card& card);
+  void OpenCardNext(size_t index);
+  void Cheer();
+  Routine CardIconShow();
+  Routine cardValue(Ref<Image> picture);
+  static void DropDissolve(const SceneObject& cell);
+  void OnEquipBg();
+  void OnEquipBgByNewLevelUp();
+  bool IsSkill() const;
+  DataStruct::RoleType Wearer() const;
+  void ShowBonus(int64_t percent);
+  std::optional<Gain> GainOfLevel() const;
+
+  ChestType chestType{};
+  int chestid = 0;
+  int64_t localNumber = 0, rewardNumber = 0;  // what he had, what he has
+  bool is_adButton = false;                   // the triple reward is offered
+  bool isEquipBox = false;
+  bool isClosing_ = false;
+  std::vector<int> _rewardIdList;  // the heroes
+  std::map<int, int> cardNumber;
+  int localOpenNumber = 0;  // cards shown so far
+  int equpId = 0, equipLevel = 0;
+  int upLayerAddTextOrige = 0, upLayerAddTextNow = 0;
+  Tween counting_, shimmer_, closing_;
+};

@@ -1,0 +1,37 @@
+// A new hero introduces himself: his portrait among flying flowers, and his voice. A tap sends him
+// to the others. He is granted already.
+#pragma once
+#include "engine/object/Component.h"
+#include "game/heroes/RoleType.h"
+
+class Button;
+class Image;
+class Particles;
+class Text;
+
+class GetNewRole : public Component {
+ public:
+  using RoleType = DataStruct::RoleType;
+  static inline Ref<GetNewRole> _instence;
+
+  // set in the scene file
+  Ref<Button> maskButton;  // covers the screen
+  Ref<Image> icon;
+  Ref<Text> unlook, name;
+  Ref<Particles> flowerPartic;
+  FIELDS(maskButton, icon, unlook, name, flowerPartic)
+  OPERATIONS(HideThisLayer, SetButtonTrue, HideLayerEvent)
+
+  void Created() override { _instence = this; }
+  void Started() override;
+  void ShowThisLayer(RoleType iconId, bool levelUp);  // then the player's page shows his new level
+  void HideThisLayer();
+  static void AddSound(RoleType hero);
+
+  // steps of the clips
+  void SetButtonTrue();
+  void HideLayerEvent();
+
+ private:
+  bool is_levelUp = false;
+};

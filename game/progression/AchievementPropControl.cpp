@@ -7,6 +7,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
+#include "game/rewards/OpenChestLayer.h"
 
 REGISTER(AchievementPropControl, Component)
 
@@ -49,6 +50,13 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
   achievement_title->SetText(GetText("UI", "Achieved"));
   achievement_image->SetSprite(GetAchiveIcon(row.Icon));
   achievement_name->SetText(GetAchiveName(line));
+  CancelCalls(&AchievementPropControl::Pop);
+  CallLaterReal(&AchievementPropControl::Pop, 0.05f);  // the chest that counted may open right now
+}
+
+void AchievementPropControl::Pop() {
+  const OpenChestLayer* chest = OpenChestLayer::_instence;
+  if (chest && chest->IsOpen()) return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

@@ -20,4 +20,7 @@ class AchievementPropControl : public Component {
   void GetNewAchiveTip(const AchievementSave& line);
   static std::string GetAchiveIcon(int icon) { return "UI/成就icon/" + std::to_string(icon); }
   static std::string GetAchiveName(const AchievementSave& line);
+
+ private:
+  void Pop();  // not over a chest's prize: it waits until that has closed
 };

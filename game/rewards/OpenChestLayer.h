@@ -125,8 +125,8 @@ class OpenChestLayer : public Component {
     DataStruct::RoleType hero;
     int number;  // of his cards in the chest
     int level, held, needed;
-    bool isOwned;
-    bool IsReady() const { return isOwned && needed > 0 && held >= needed; }
+    bool isOwned, isGrown;  // grown: has his last level
+    bool IsReady() const { return isOwned && !isGrown && held >= needed; }
     std::string Count(int64_t now) const;  // "8/10"
   };
   struct Gain {  // of a skill: "Shield  +12%"

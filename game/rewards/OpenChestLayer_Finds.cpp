@@ -33,14 +33,16 @@ constexpr float kFullBonus = 165.8f, kBonusHeight = 38;
 const Color kPale = ColorFrom("#E8ECE0"), kReady = ColorFrom("#56D911"), kBonus = ColorFrom("#6CCF29");
 
 // Chests of one colour have the ids 30x1 and 30x2.
-struct Tint {
-  int chest;
-  const char *wall, *window;
-};
-constexpr Tint kTints[] = {{3001, "#1B3974", "ui/window/common"},
-                           {3011, "#AA7D0D", "ui/window/epic"},
-                           {3021, "#6D1260", "ui/window/rare"},
-                           {3031, "#872D0B", "ui/window/legend"}};
+constexpr std::pair<int, const char*> kWalls[] = {
+    {3001, "#1B3974"}, {3011, "#AA7D0D"}, {3021, "#6D1260"}, {3031, "#872D0B"}};
+
+// A hero's card has the colour of his rarity.
+void PutCard(const SceneObject& window, Image& portrait, RoleType hero) {
+  constexpr const char* kKinds[] = {"common", "rare", "epic", "legend"};
+  const int rarity = std::clamp(Heroes().GetRoleStaticData(hero).Rarity, 1, 4);
+  window.Get<Image>()->SetSprite(std::string("ui/window/") + kKinds[rarity - 1]);
+  portrait.sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Portrait);
+}
 
 const char* BonusIcon(int kind) {
   switch (static_cast<EqAddType>(kind)) {
@@ -64,11 +66,8 @@ void OpenChestLayer::OpenThisLayer(const std::vector<int>& _rewardId, int chestI
   chestIcon->SetSprite(icons::Chest(chestId));
   youGotText->SetText("@YouGot");
   describText->color = {0, 0, 0, 0};
-  for (const Tint& tint : kTints)
-    if (tint.chest == chestId || tint.chest + 1 == chestId) {
-      Paint(ColorFrom(tint.wall));
-      headIcon->object->Parent()->Get<Image>()->SetSprite(tint.window);
-    }
+  for (const auto& [chest, wall] : kWalls)
+    if (chestId == chest || chestId == chest + 1) Paint(ColorFrom(wall));
   _rewardIdList.clear();
   cardNumber.clear();
   for (int id : _rewardId)
@@ -82,6 +81,7 @@ void OpenChestLayer::OpenThisLayer(const std::vector<int>& _rewardId, int chestI
 
 void OpenChestLayer::SetCarListLenth() {
   for (const Ref<SceneObject>& cell : fourRewardList) cell->Show(false);
+  cardScrollList->SetScale(_rewardIdList.size() > 9 ? 1 : 1.3f);
   while (fourRewardList.size() < _rewardIdList.size()) {
     fourRewardList.push_back(World::Instantiate(cardUnitPrefab, cardScrollList));
     fourRewardList.back()->Show(false);
@@ -106,8 +106,9 @@ OpenChestLayer::Card OpenChestLayer::CardAt(size_t index) const {
   const int id = _rewardIdList.at(index);
   const auto hero = static_cast<RoleType>(id);
   const List<int> fragments = Heroes().GetNeedFragment(hero);
-  return {hero,         cardNumber.at(id), fragments[0], fragments[1],
-          fragments[2], Heroes().IsRoleUnLock(hero)};
+  return {hero,         cardNumber.at(id), fragments[0], fragments[1], fragments[2],
+          Heroes().IsRoleUnLock(hero),
+          Heroes().GetRoleStaticData(hero).LevelState == DataStruct::Role_UP_Type::MAX_Level};
 }
 
 void OpenChestLayer::ShowCard() {
@@ -115,7 +116,7 @@ void OpenChestLayer::ShowCard() {
   roleCardText->SetText("X" + std::to_string(card.number));
   roleCardText->object->Show(true);
   nameText->SetText(UIDatamManager::GetRoleName(card.hero));
-  headIcon->sprite = UIDatamManager::_instance->GetRoleIcon(card.hero, UIDatamManager::Portrait);
+  PutCard(*headIcon->object->Parent(), *headIcon, card.hero);
   localNumber = card.held - card.number;
   goldDimondNumber->SetText(card.isOwned ? card.Count(localNumber) : "0");
   RectOf(*progress->object).SetSize({0, kBarHeight});
@@ -133,7 +134,7 @@ std::string OpenChestLayer::Card::Count(int64_t now) const {
   return std::to_string(now) + (isOwned && needed > 0 ? "/" + std::to_string(needed) : "");
 }
 
-// A bar that is full tells that the next level waits. Who has all levels has no need any more.
+// A full bar tells that the next level waits, or that there is none.
 void OpenChestLayer::ShowState(const Card& card) {
   const bool ready = card.IsReady(), full = card.isOwned && (ready || card.needed == 0);
   roleLevel->SetText(std::to_string(card.level));
@@ -197,8 +198,7 @@ Routine OpenChestLayer::CardIconShow() {
     SceneObject& cell = *fourRewardList[i];
     const Card card = CardAt(i);
     const float place = static_cast<float>(i);
-    cell.Child(0)->Get<Image>()->sprite =
-        UIDatamManager::_instance->GetRoleIcon(card.hero, UIDatamManager::Portrait);
+    PutCard(cell, *cell.Child(0)->Get<Image>(), card.hero);
     cell.Child(1)->Get<Text>()->SetText("X" + std::to_string(card.number));
     cell.SetScale(1.2f + 0.1f * place);
     ScaleTo(&cell, 1, 0.1f + 0.05f * place);

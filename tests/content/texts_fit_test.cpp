@@ -22,6 +22,7 @@
 #include "game/battle/tower/GuardPropertyText.h"
 #include "game/battle/tower/UIGoInitStrengthTower.h"
 #include "game/battle/tower/UITowerScrollControl.h"
+#include "game/foundation/facade/SdkHelper.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ADLoading.h"
@@ -46,6 +47,7 @@
 #include "game/progression/AchievementPropControl.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GeneralRewardPopUp.h"
+#include "game/rewards/GetNewRole.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardPopUp.h"
@@ -341,13 +343,41 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     Look("sweep", 1.5f);
     SweepAwayReward::_instance->CloseRewardPlane();
     drive::Seconds(kSettles);
+    SeeChests();
+  }
+
+  void SeeChests() {
+    using DataStruct::ChestType;
     OpenChestLayer& chest = *OpenChestLayer::_instence;
-    for (const auto& find : {OpenChestLayer::Cards({5, 5}).front(), OpenChestLayer::Gear(1201)}) {
-      chest.Show(3001, {find});
-      Look("chest", 2);
-      chest.Next();
+    const auto goOn = [&](const char* page, int taps) {
+      for (int i = 0; i < taps; i++) {
+        EXPECT_TRUE(drive::Until([&] { return chest.BgButton->interactable; }, 5)) << page;
+        Look(fmt::format("{}-{}", page, i), 0.3f);
+        chest.BgButton->Click();
+      }
+      drive::Seconds(kSettles);
+    };
+    for (const ChestType money : {ChestType::CHEST_GOlD, ChestType::CHEST_DIAMOND}) {
+      for (int refused = 0; refused < 4;) refused = SdkHelper::ShowAdButton(0) ? 0 : refused + 1;
+      chest.OpenthisLayer(money, 1234, 12'345'678, 0, false, false);
+      Look("chest-offer", 3);
+      Look("chest-choice", 6);
+      chest.DoubleRewardButton();
+      Look("chest-tripled", 2);
+      chest.CloseThisLayer();
       drive::Seconds(kSettles);
     }
+    chest.OpenThisLayer({5, 5, 1, 12, 14}, 3011);
+    goOn("cards", 5);
+    for (const int piece : {1201, 12201}) {
+      while (Heroes().GetEqLevel(piece) < 2) Heroes().UnlockEqByID(piece);
+      chest.OpenthisLayer(ChestType::ROLE_EQ, piece, 0, 0, false, false);
+      goOn("gear", 3);
+    }
+    GetNewRole::_instence->ShowThisLayer(RoleType::Role_Signalman, false);
+    Look("new-hero", 1.5f);
+    GetNewRole::_instence->HideThisLayer();
+    drive::Seconds(kSettles);
   }
 
   void SeeNotices() {

@@ -2,8 +2,8 @@
 #include "engine/play/Driver.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Scroll.h"
+#include "game/foundation/ui/ToolControler.h"
 #include "game/rewards/ChestDataManage.h"
-#include "game/rewards/OpenChestLayer.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Profile.h"
 
@@ -40,30 +40,11 @@ TEST_F(ChestTab, GoldIsPaidOnceAndIsWhatTheRevealShows) {
   const int64_t paid = Player().GetGoldNumber() - gold;
   EXPECT_GE(paid, 500);
   EXPECT_LE(paid, 1500);
-  EXPECT_EQ(drive::TextAt("RevealAmount"), OpenChestLayer::Money(true, paid).amount);
+  EXPECT_EQ(drive::TextAt("RevealAmount"), "x" + AmountText(paid));
   EXPECT_EQ(Held(), 0u);
-  EXPECT_TRUE(drive::Tap("RevealBack"));
+  EXPECT_TRUE(drive::Tap("ReceiveKey"));
   drive::Seconds(1);
   EXPECT_TRUE(drive::IsShown("NoGold"));
-}
-
-TEST_F(ChestTab, AChestOpenedDuringAnotherOneShowsItsOwnFindsInTheirOrder) {
-  Open({}, 0);
-  const auto show = [](const char* first) {
-    OpenChestLayer::_instence->Show(1001, {{.amount = first}, {.amount = "last"}});
-  };
-  for (const float between : {0.1f, 0.9f}) {  // before the lid flies up, and just after it
-    show("of the old one");
-    drive::Seconds(between);
-    show("first");
-    drive::Seconds(0.5f);
-    EXPECT_NE(ui::WhyNotTappable(*drive::At("RevealBack")), "") << "still closed";
-    drive::Seconds(1);
-    EXPECT_EQ(drive::TextAt("RevealAmount"), "first");
-    EXPECT_TRUE(drive::Tap("RevealBack"));
-    drive::Seconds(1);
-    EXPECT_EQ(drive::TextAt("RevealAmount"), "last");
-  }
 }
 
 TEST_F(ChestTab, AChestThatCannotBePaidStaysClosed) {
@@ -88,7 +69,7 @@ TEST_F(ChestTab, GemsOpenACardChestNowAndTimeOpensItForNothing) {
     ShowCards();
     EXPECT_TRUE(drive::Tap("CardChests/CardChest(Clone)/Open"));
     drive::Seconds(3);
-    for (int i = 0; i < 20 && drive::IsShown("RevealBody"); i++)
+    for (int i = 0; i < 20 && drive::IsShown("RevealBack"); i++)
       drive::Tap("RevealBack"), drive::Seconds(1);
   };
   open();

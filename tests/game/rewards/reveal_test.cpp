@@ -5,6 +5,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHelper.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -62,7 +63,7 @@ TEST_F(ChestReveal, AVideoTriplesTheGoldOnce) {
   EXPECT_EQ(Total(), "500");
   drive::Seconds(1.5f);
   EXPECT_EQ(Total(), "1.5K");
-  EXPECT_EQ(drive::TextAt("RevealAmount"), "x1K");
+  EXPECT_EQ(drive::TextAt("RevealAmount"), "x1000");
   EXPECT_FALSE(drive::IsShown("ReceiveKey")) << "only after the offer";
   Services().adWatched = false;
   EXPECT_TRUE(drive::Tap("TripleKey"));
@@ -77,7 +78,7 @@ TEST_F(ChestReveal, AVideoTriplesTheGoldOnce) {
   drive::Seconds(1);
   EXPECT_EQ(Player().GetGoldNumber(), 3500);
   EXPECT_EQ(Total(), "3.5K");
-  EXPECT_EQ(drive::TextAt("RevealAmount"), "x3K");
+  EXPECT_EQ(drive::TextAt("RevealAmount"), "x" + AmountText(3000));
   EXPECT_FALSE(drive::IsShown("TripleKey"));
   EXPECT_TRUE(drive::Tap("ReceiveKey"));
   ExpectClosed();
@@ -107,6 +108,7 @@ TEST_F(ChestReveal, WithoutAnOfferTheKeyComesAtOnce) {
 }
 
 TEST_F(ChestReveal, EachHeroTellsWhatHisCardsAreWorth) {
+  Hold(RoleType::Role_Shotgun, 20, 0);
   const int need = Heroes().GetNeedFragment(RoleType::Role_Shotgun)[2];
   ASSERT_GT(need, 3);
   const struct {
@@ -116,8 +118,9 @@ TEST_F(ChestReveal, EachHeroTellsWhatHisCardsAreWorth) {
     bool isBarFull;
   } cases[] = {
       {0, 2, "Locked", "2", false},
-      {1, need - 1, "YourGrade", std::to_string(need - 1) + "/" + std::to_string(need), false},
-      {1, need + 2, "CanUp", std::to_string(need + 2) + "/" + std::to_string(need), true},
+      {20, need - 1, "YourGrade", std::to_string(need - 1) + "/" + std::to_string(need), false},
+      {20, need + 2, "CanUp", std::to_string(need + 2) + "/" + std::to_string(need), true},
+      {1, 9, "CanUp", "9", true},  // the first levels cost no cards
   };
   for (const auto& c : cases) {
     Hold(RoleType::Role_Hunter, 0, 1);

@@ -6,14 +6,13 @@
 #include "engine/play/Driver.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/OpenChestLayer.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
 
 namespace {
 
-void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
-  Screen* screen = Screen::Open(state);
-  if (!screen) return;
+void OpenMenu() {
   trial::NewPlayer(LogLevel::Off);
   trial::Start();
   PlayerDataManage& player = *PlayerDataManage::_instance;
@@ -25,6 +24,12 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
     RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
   drive::Load("MainUIScene");
   drive::Seconds(2);
+}
+
+void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  OpenMenu();
   Newcomer::TouchTile(1007);
   for (const char* control : {tap, then}) {
     if (*control && !drive::Tap(control)) return state.SkipWithError("the screen does not open");
@@ -53,5 +58,21 @@ BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
+
+// One chest after the other, each from its fall to the triple offer.
+void DrawnChests(benchmark::State& state) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  OpenMenu();
+  const auto open = [frame = 0]() mutable {
+    if (frame++ % 150 == 0)
+      OpenChestLayer::_instence->OpenthisLayer(DataStruct::ChestType::CHEST_GOlD, 800, 0, 0, false,
+                                               false);
+  };
+  for (int i = 0; i < 150; i++) open(), World::Step(), screen->Draw();
+  for (auto _ : state) open(), World::Step(), screen->Draw();
+  World::Reset();
+}
+BENCHMARK(DrawnChests)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 }  // namespace

@@ -42,13 +42,13 @@ void GetNewRole::HideLayerEvent() {
 
 void GetNewRole::AddSound(RoleType hero) {
   static constexpr EffectSoundType kVoices[] = {
-      EffectSoundType::士兵合成,          EffectSoundType::角色合成_医疗兵,
+      EffectSoundType::士兵合成,        EffectSoundType::角色合成_医疗兵,
       EffectSoundType::角色合成_狙击兵, EffectSoundType::角色合成_火箭兵,
       EffectSoundType::角色合成_霰弹兵, EffectSoundType::角色合成_工兵,
       EffectSoundType::角色合成_厨师,   EffectSoundType::角色合成_侦察兵,
       EffectSoundType::角色合成_猎人,   EffectSoundType::角色合成_通讯兵,
       EffectSoundType::角色合成_忍者,   EffectSoundType::角色合成_游戏者};
   const auto place = static_cast<size_t>(hero) - 1;
-  EffectSoundManager::PlaySingleMusic(place < std::size(kVoices) ? kVoices[place]
-                                                                 : EffectSoundType::角色合成_突击兵);
+  EffectSoundManager::PlaySingleMusic(
+      place < std::size(kVoices) ? kVoices[place] : EffectSoundType::角色合成_突击兵);
 }

@@ -157,8 +157,8 @@ void OpenChestLayer::OpenedChest() {
   const int usual = chestType == ChestType::CHEST_GOlD      ? kUsualGold
                     : chestType == ChestType::CHEST_DIAMOND ? kUsualGems
                                                             : kUsualGear;
-  chestIcon->SetSprite(icons::OpenChest(
-      chestid && chestType != ChestType::CHEST_DIAMOND ? chestid : usual));
+  chestIcon->SetSprite(
+      icons::OpenChest(chestid && chestType != ChestType::CHEST_DIAMOND ? chestid : usual));
   openBoxPartic->object->Show(true);
   openBoxPartic->Play();
   RewardSoundOne();
@@ -209,8 +209,9 @@ void OpenChestLayer::NumberChange() {
     });
   goldDimondsPartic->object->Show(true);
   goldDimondsPartic->Play();
-  CountUp(localNumber, rewardNumber,
-          [this](int64_t now) { goldDimondNumber->SetText(AmountText(now)); }, CoinSound());
+  CountUp(
+      localNumber, rewardNumber,
+      [this](int64_t now) { goldDimondNumber->SetText(AmountText(now)); }, CoinSound());
 }
 
 EffectSoundType OpenChestLayer::CoinSound() const {
@@ -272,8 +273,9 @@ void OpenChestLayer::DoubleRewardButton() {
   if (!is_adButton) return;
   PlayClick();
   StopRoutine(&OpenChestLayer::CountDownTime);
-  WatchAd(this, "TripleRewardButton", [this] { Triple(); },
-          [this] { StartRoutine(&OpenChestLayer::CountDownTime); });
+  WatchAd(
+      this, "TripleRewardButton", [this] { Triple(); },
+      [this] { StartRoutine(&OpenChestLayer::CountDownTime); });
 }
 
 void OpenChestLayer::Triple() {
@@ -293,12 +295,13 @@ void OpenChestLayer::Triple() {
     Player().ChangeGold(2 * once, true, true);
   else
     Player().ChangeDiamond(2 * once, true, true);
-  CountUp(0, 2 * once,
-          [=, this](int64_t more) {
-            goldDimondNumber->SetText(AmountText(total + more));
-            goldText->SetText("x" + AmountText(once + more));
-          },
-          CoinSound());
+  CountUp(
+      0, 2 * once,
+      [=, this](int64_t more) {
+        goldDimondNumber->SetText(AmountText(total + more));
+        goldText->SetText("x" + AmountText(once + more));
+      },
+      CoinSound());
   goldDimondsPartic->Play();
 
   getRewardButtonByAD->object->Show(false);

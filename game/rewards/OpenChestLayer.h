@@ -106,17 +106,16 @@ class OpenChestLayer : public Component {
   Ref<Button> upLayerComfirmButton;
   FIELDS(BgButton, rewardMode, noHeadNode, headNode, rewarInfo, chestIcon, icon, rewardIconBg,
          goldSprit, dimondSprit, nameText, describText, goldText, doubuleText, goldDimondIma,
-         goldDimondNumber, grayfloor, openBoxPartic, goldDimondsPartic, cheers, goOn, liuguangDoubleReward,
-         getRewrdButtonObj, getRewardButton, getRewardButtonByAD, adImage, receiveText,
-         betterRewardText, recoverText, CountDownText, headIcon, bgProgress, progress, bgLock,
-         bgBlue, bgGree, proBlue, proGree, liuguangMa, roleLevel, roleCardText, youGotText,
+         goldDimondNumber, grayfloor, openBoxPartic, goldDimondsPartic, cheers, goOn,
+         liuguangDoubleReward, getRewrdButtonObj, getRewardButton, getRewardButtonByAD, adImage,
+         receiveText, betterRewardText, recoverText, CountDownText, headIcon, bgProgress, progress,
+         bgLock, bgBlue, bgGree, proBlue, proGree, liuguangMa, roleLevel, roleCardText, youGotText,
          cardRewardNode, cardScrollList, cardUnitPrefab, fourRewardList, cardMeterail, equipNode,
          equipImage, equipDes, equipLevelUpImage, equipLevelUpText, equipLevelUpPartic,
-         upLayerLevelUpText, upLayerEquipName, upLayerLevelText, upLayerRoleIcon,
-         upLayerEquipImage, upLayerEquipImageAnim, upLayerEquipSkillIcon,
-         upLayerEquipSkillIconAnim, upLayerEquipAddObj, upLayerEquipAddImage,
-         upLayerEquipAddProgress, upLayerEquipAddText, upLayerEquipSkillAddObj, upLayerComfirmText,
-         upLayerComfirmButton)
+         upLayerLevelUpText, upLayerEquipName, upLayerLevelText, upLayerRoleIcon, upLayerEquipImage,
+         upLayerEquipImageAnim, upLayerEquipSkillIcon, upLayerEquipSkillIconAnim,
+         upLayerEquipAddObj, upLayerEquipAddImage, upLayerEquipAddProgress, upLayerEquipAddText,
+         upLayerEquipSkillAddObj, upLayerComfirmText, upLayerComfirmButton)
 
   void Created() override;
 
@@ -132,7 +131,9 @@ class OpenChestLayer : public Component {
   struct Gain {  // of a skill: "Shield  +12%"
     std::string label, sign, unit;
     float number;
-    std::string Line(const std::string& amount) const { return label + "  " + sign + amount + unit; }
+    std::string Line(const std::string& amount) const {
+      return label + "  " + sign + amount + unit;
+    }
   };
   void Begin(ChestType type);
   void Paint(Color background);

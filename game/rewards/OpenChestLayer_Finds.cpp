@@ -30,7 +30,8 @@ using DataStruct::RoleType;
 namespace {
 constexpr float kFullBar = 123, kBarHeight = 28, kBarSeconds = 0.5f;
 constexpr float kFullBonus = 165.8f, kBonusHeight = 38;
-const Color kPale = ColorFrom("#E8ECE0"), kReady = ColorFrom("#56D911"), kBonus = ColorFrom("#6CCF29");
+const Color kPale = ColorFrom("#E8ECE0"), kReady = ColorFrom("#56D911"),
+            kBonus = ColorFrom("#6CCF29");
 
 // Chests of one colour have the ids 30x1 and 30x2.
 constexpr std::pair<int, const char*> kWalls[] = {
@@ -106,7 +107,11 @@ OpenChestLayer::Card OpenChestLayer::CardAt(size_t index) const {
   const int id = _rewardIdList.at(index);
   const auto hero = static_cast<RoleType>(id);
   const List<int> fragments = Heroes().GetNeedFragment(hero);
-  return {hero,         cardNumber.at(id), fragments[0], fragments[1], fragments[2],
+  return {hero,
+          cardNumber.at(id),
+          fragments[0],
+          fragments[1],
+          fragments[2],
           Heroes().IsRoleUnLock(hero),
           Heroes().GetRoleStaticData(hero).LevelState == DataStruct::Role_UP_Type::MAX_Level};
 }
@@ -147,9 +152,8 @@ void OpenChestLayer::ShowState(const Card& card) {
   shimmer_.Stop();
   progress->SetMaterial(ready ? liuguangMa : nullptr);
   if (!ready) return;
-  shimmer_ = CountTo(this, 1, -1, 1.28f, [this](float place) {
-    progress->OwnMaterial().SetFloat("_X", place);
-  });
+  shimmer_ = CountTo(this, 1, -1, 1.28f,
+                     [this](float place) { progress->OwnMaterial().SetFloat("_X", place); });
   shimmer_.Ease(Linear).Repeat(-1);
 }
 
@@ -160,18 +164,18 @@ void OpenChestLayer::OpenCardNext(size_t index) {
   localNumber = card.held - card.number;
   ShowState(card);
   const auto part = [&](int64_t held) {
-    return card.needed > 0 ? std::clamp(static_cast<float>(held) / static_cast<float>(card.needed),
-                                        0.f, 1.f)
-                           : 1;
+    return card.needed > 0
+               ? std::clamp(static_cast<float>(held) / static_cast<float>(card.needed), 0.f, 1.f)
+               : 1;
   };
   WidthTo(progress->object, part(card.held) * kFullBar, kBarSeconds);
   bgProgress->fill = card.isOwned && !card.IsReady() ? part(localNumber) : 1;
   if (card.isOwned) FillTo(bgProgress, card.IsReady() ? 1 : part(card.held), kBarSeconds);
-  CountUp(localNumber, card.held,
-          [this, card](int64_t now) { goldDimondNumber->SetText(card.Count(now)); },
-          EffectSoundType::计数_卡片);
-  if (card.IsReady() && localNumber < card.needed)
-    counting_.Then(this, [this] { Cheer(); });
+  CountUp(
+      localNumber, card.held,
+      [this, card](int64_t now) { goldDimondNumber->SetText(card.Count(now)); },
+      EffectSoundType::计数_卡片);
+  if (card.IsReady() && localNumber < card.needed) counting_.Then(this, [this] { Cheer(); });
 }
 
 // The next level has just become possible.
@@ -257,12 +261,12 @@ void OpenChestLayer::FillLevelUpPage() {
   const std::string picture = icons::Gear(equpId);
   equipLevelUpImage->Show(true);
   equipLevelUpText->SetText("Lv" + std::to_string(equipLevel - 1));
-  upLayerRoleIcon->sprite = UIDatamManager::_instance->GetRoleIcon(Wearer(), UIDatamManager::Portrait);
+  upLayerRoleIcon->sprite =
+      UIDatamManager::_instance->GetRoleIcon(Wearer(), UIDatamManager::Portrait);
   upLayerLevelText->SetText("LV " + std::to_string(equipLevel));
   upLayerEquipImage->SetSprite(picture);
   upLayerEquipImageAnim->SetSprite(picture);
-  upLayerEquipAddImage->SetSprite(
-      BonusIcon(RolesDataManage::GetAddEqScale(equpId, equipLevel)[0]));
+  upLayerEquipAddImage->SetSprite(BonusIcon(RolesDataManage::GetAddEqScale(equpId, equipLevel)[0]));
   upLayerAddTextOrige = RolesDataManage::GetAddEqScale(equpId, equipLevel - 1)[1];
   upLayerAddTextNow = static_cast<int>(rewardNumber);
   ShowBonus(upLayerAddTextOrige);

@@ -22,7 +22,8 @@ using DataStruct::RoleType;
 
 struct ChestReveal : MenuTest {
   ChestReveal() {
-    while (PassedStages().size() < 4) Player().AddPastStage(1001 + static_cast<int>(PassedStages().size()));
+    while (PassedStages().size() < 4)
+      Player().AddPastStage(1001 + static_cast<int>(PassedStages().size()));
     Player().ChangeGold(500 - Player().GetGoldNumber(), true, true);
     Player().ChangeDiamond(40 - Player().GetDiamondNumber(), true, true);
     SureOffer();

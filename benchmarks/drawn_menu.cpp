@@ -64,7 +64,7 @@ void DrawnChests(benchmark::State& state) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
   OpenMenu();
-  const auto open = [frame = 0]() mutable {
+  auto open = [frame = 0]() mutable {
     if (frame++ % 150 == 0)
       OpenChestLayer::_instence->OpenthisLayer(DataStruct::ChestType::CHEST_GOlD, 800, 0, 0, false,
                                                false);

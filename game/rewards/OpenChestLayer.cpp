@@ -27,15 +27,11 @@
 REGISTER(OpenChestLayer, Component)
 
 namespace {
-enum AnimatorLayer { kReveal, kHero, kOffer };
+enum ClipLayer { kChestLayer, kHeroLayer, kOfferLayer };
 constexpr float kCountSeconds = 0.5f, kCloseSeconds = 0.23f;
 constexpr int kUsualGold = 1001, kUsualGems = 2001, kUsualGear = 4001;
 constexpr vec2 kFillEmpty{0, 28};
 
-Color Rgb(int red, int green, int blue) {
-  return {static_cast<float>(red) / 255, static_cast<float>(green) / 255,
-          static_cast<float>(blue) / 255, 1};
-}
 bool NeedsNoAd() { return AdGiftDataManager::_instence->IsBuyAdGift(); }
 }  // namespace
 
@@ -65,7 +61,7 @@ void OpenChestLayer::Begin(ChestType type) {
   closing_.Stop();
   isClosing_ = false;
   DropSweep();
-  for (int layer : {kReveal, kHero, kOffer}) Play("None", layer);
+  for (int layer : {kChestLayer, kHeroLayer, kOfferLayer}) Play("None", layer);
   chestType = type;
   const bool cards = type == ChestType::CHEST_PIECE;
   using Parts = std::initializer_list<SceneObject*>;
@@ -102,7 +98,7 @@ void OpenChestLayer::OpenthisLayer(ChestType type, int64_t addNumber, int64_t be
   chestid = chest;
   localNumber = before;
   rewardNumber = before + addNumber;
-  describText->color = Rgb(232, 236, 224);
+  describText->color = ColorFrom("#E8ECE0");
   goldText->SetText("x" + AmountText(addNumber));
   goldDimondNumber->SetText(AmountText(before));
   BgButton->object->Show(true);
@@ -126,15 +122,15 @@ void OpenChestLayer::ShowMoney(int64_t amount) {
   const bool gold = chestType == ChestType::CHEST_GOlD;
   icon->sprite = gold ? goldSprit : dimondSprit;
   goldDimondIma->SetSprite(gold ? icons::kGold : icons::kGems);
-  Paint(gold ? Rgb(27, 57, 116) : Rgb(109, 18, 96));
+  Paint(gold ? ColorFrom("#1B3974") : ColorFrom("#6D1260"));
   rewardIconBg->SetSprite(gold ? "ui/window/common" : "ui/window/rare");
   chestIcon->SetSprite(icons::Chest(!gold ? kUsualGems : chestid ? chestid : kUsualGold));
   nameText->SetText(gold ? "@Gold" : "@Gems");
   describText->SetText(gold ? "@YourGold" : "@YourGems");
   getRewardButton->interactable = getRewardButtonByAD->interactable = false;
   getRewrdButtonObj->Show(true);
-  betterRewardText->color = Rgb(192, 53, 70);
-  recoverText->color = Rgb(205, 126, 46);
+  betterRewardText->color = ColorFrom("#C03546");
+  recoverText->color = ColorFrom("#CD7E2E");
   Play("OpenGoldDimonds");
 }
 
@@ -239,7 +235,7 @@ void OpenChestLayer::SetDoubleButtonTrue() {
 
 void OpenChestLayer::BeginAdButtonShow() {
   if (!is_adButton) return;
-  Play("ShowAd", kOffer);
+  Play("ShowAd", kOfferLayer);
   CallLater(&OpenChestLayer::InvokeShowRewardButtonByAD, 0.05f);
 }
 
@@ -252,7 +248,7 @@ void OpenChestLayer::StartOverTime() {
   if (!is_adButton) return;
   StopRoutine(&OpenChestLayer::CountDownTime);
   StartRoutine(&OpenChestLayer::CountDownTime);
-  Play("TimeFiveScale", kOffer);
+  Play("TimeFiveScale", kOfferLayer);
 }
 
 Routine OpenChestLayer::CountDownTime() {
@@ -261,10 +257,10 @@ Routine OpenChestLayer::CountDownTime() {
   for (int left = 4; left >= 0; left--) {
     co_await Seconds(1);
     CountDownText->SetText(free ? "" : std::to_string(left));
-    if (left == 3) Play("TimeThreeShark", kOffer);
+    if (left == 3) Play("TimeThreeShark", kOfferLayer);
   }
   if (free) co_return;
-  Play("TimeOver", kOffer);
+  Play("TimeOver", kOfferLayer);
   getRewardButtonByAD->object->Show(true);
   getRewardButton->object->Show(true);
 }
@@ -308,7 +304,7 @@ void OpenChestLayer::Triple() {
   getRewardButtonByAD->interactable = false;
   getRewardButton->object->Show(true);
   adImage->object->Show(false);
-  betterRewardText->color = recoverText->color = Rgb(76, 74, 76);
+  betterRewardText->color = recoverText->color = ColorFrom("#4C4A4C");
   doubuleText->SetText("@Triple");
   doubuleText->object->Parent()->Show(true);
   Play("DoubleReward");

@@ -17,6 +17,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
+#include "game/rewards/GetNewRole.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"
@@ -153,6 +154,8 @@ SceneObject* Wish() {
 }  // namespace
 
 SceneObject* Newcomer::NextWish() {
+  SceneObject* newHero = GetNewRole::_instence->maskButton->object;  // goes by a tap anywhere
+  if (newHero->IsOn()) return IsFree(*newHero) ? newHero : nullptr;
   if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching()) return nullptr;
   SceneObject* wish = Wish();
   return wish && IsFree(*wish) ? wish : nullptr;

@@ -6,6 +6,7 @@
 #include "engine/play/Driver.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
@@ -22,6 +23,8 @@ void OpenMenu() {
   for (int stage = 1001; stage <= 1006; stage++) player.AddPastStage(stage);
   for (int hero : {2, 5})
     RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
+  for (int chest : {1001, 2001, 3001, 3002, 3011, 3021, 3031, 4001})
+    ChestDataManage::_instance->AddChestByID(chest);
   drive::Load("MainUIScene");
   drive::Seconds(2);
 }
@@ -55,6 +58,10 @@ BENCHMARK_CAPTURE(DrawnMenu, squad, "BeginKey", "")
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, chests, "TabBar/Tabs/Tab3", "")
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();

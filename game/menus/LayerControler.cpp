@@ -140,7 +140,9 @@ void LayerControler::Enter(int index, int from) {
         ChapterControl::_instance->CloseChapterPlane();
       return;
     case Chests:
-      return ChestControler::_instence->SetData();
+      return ChestControler::_instence->ShowThisLayer(from < Chests    ? ChestControler::Left
+                                                      : from == Chests ? ChestControler::Here
+                                                                       : ChestControler::Right);
   }
 }
 

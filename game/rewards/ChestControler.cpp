@@ -4,205 +4,337 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/World.h"
+#include "engine/platform/Build.h"
+#include "engine/platform/Controls.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Settings.h"
 #include "engine/platform/WallClock.h"
-#include "engine/time/Chance.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHelper.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/menus/popups/Notices.h"
+#include "game/foundation/ui/UIBase.h"
+#include "game/menus/UIReadImage.h"
 #include "game/profile/OfferOccasion.h"
-#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
 
-REGISTER(ChestUnit, Component)
 REGISTER(ChestControler, Component)
 
 using DataStruct::ChestStruct;
 using DataStruct::ChestType;
 
 namespace {
-constexpr int kSlots = 4, kVipSlots = 8, kRefund = 70, kConsolation = 1000;
+constexpr int kEquipPrice = 50, kEquipRefund = 70;
+constexpr int kAllCards = 3031;  // the chest under which many are opened
+constexpr size_t kAtOnce = 8, kChestColumns = 4;
+constexpr float kChestPanel = 286, kChestRow = 209, kEquipHeight = 240, kEquipGone = -60;
+constexpr float kBesidePage = 800;  // beyond the edge of the screen
 
-ChestDataManage& Chests() { return *ChestDataManage::_instance; }
-const ChestStruct& Row(const ChestSaveData& chest) {
-  return ReadChestData::_instance->GetDataByID(chest._chest_id);
-}
-bool IsGuideChest(int id) { return id == 3002 || id == 3012 || id == 3022 || id == 3032; }
-
-std::string ClockOf(ChestSaveData::Span left) {
-  const int64_t seconds = left.count() / 1000;
-  return fmt::format("{}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-}  // namespace
-
-// ------------------------------------------------------------------------------------ one chest
-void ChestUnit::SetData(const ChestSaveData& data, bool active) {
-  once_id = data.once_id;
-  is_active_ = active;
-  chest->SetSprite(icons::Chest(data._chest_id));
-  const ChestStruct& row = Row(data);
-  if (row.Type == ChestType::CHEST_PIECE) return SetTime();
-  goldDimonsNumber = row.min_number >= row.max_number ? row.min_number
-                                                      : Chance::Int(row.min_number, row.max_number);
-  text->SetText(AmountText(row.min_number) +
-                (row.max_number > row.min_number ? "~" + AmountText(row.max_number) : ""));
+ChestType ChestTypeOf(const ChestSaveData& chest) {
+  return ReadChestData::_instance->GetDataByID(chest._chest_id).Type;
 }
 
-void ChestUnit::SetTime() {
-  const ChestSaveData* data = Chests().GetChestByData(once_id);
-  if (!data) return;
-  const bool ready = is_active_ && data->IsOverdue(), guide = IsGuideChest(data->_chest_id);
-  Get<Image>()->SetSprite(ready ? "ui/cell/done" : "ui/cell/common");
-  waiting->Show(!is_active_);
-  text->object->Show(is_active_ && !ready);
-  open->object->Show(is_active_);
-  price->Show(!ready && !guide);
-  open->object->Child("Text")->Get<Text>()->SetText(ready ? "@Open" : guide ? "@FreeOpen" : "");
-  if (!is_active_ || ready) return;
-  text->SetText(ClockOf(data->RemainingTime()));
-  price->Child("Number")->Get<Text>()->SetText(std::to_string(Chests().GetReceiveDiamond(once_id)));
-}
-
-void ChestUnit::Open() {
-  const ChestSaveData* data = Chests().GetChestByData(once_id);
-  if (!data) return;
-  PlayBigClick();
-  if (Row(*data).Type == ChestType::CHEST_PIECE)
-    OpenCards(*data);
-  else
-    OpenMoney(Row(*data).Type);
-}
-
-void ChestUnit::OpenMoney(ChestType kind) {
-  const int amount = goldDimonsNumber;
-  Chests().ReceiveAwards(once_id);
-  const bool gold = kind == ChestType::CHEST_GOlD;
-  const int64_t before = gold ? Player().GetGoldNumber() : Player().GetDiamondNumber();
-  if (gold)
-    Player().ChangeGold(amount, true, true);
-  else
-    Player().ChangeDiamond(amount, true, true);
-  ChestControler::CountOpened();
-  OpenChestLayer::_instence->OpenthisLayer(kind, amount, before, 0, false, false);
-  ChestControler::_instence->SetData();
-}
-
-void ChestUnit::OpenCards(const ChestSaveData& data) {
-  const int id = data._chest_id;
-  if (!data.IsOverdue() && IsGuideChest(id)) {  // the first ones are gifts
-    Chests().GetChestByData(once_id)->_chest_end_time = data._open_start_time;
-    Chests().SaveData(false);
-    return SetTime();
-  }
-  if (Player().GetDiamondNumber() < Chests().GetReceiveDiamond(once_id)) {
-    Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
-    return ICloudPop::_instence->Say("@GemInadequate");
-  }
-  const std::vector<int> heroes = Chests().ReceiveAwards(once_id);
-  ChestControler::CountOpened();
-  const bool nothing = heroes.empty() || heroes.front() == ChestStruct::kNothingDrawn;
-  if (nothing)
-    OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_GOlD, kConsolation,
-                                             Player().GetGoldNumber() - kConsolation, id, false,
-                                             false);
-  else
-    OpenChestLayer::_instence->OpenThisLayer(heroes, id);
-  ChestControler::_instence->SetData();
-}
-
-// -------------------------------------------------------------------------------------- the tab
-std::vector<const ChestSaveData*> ChestControler::Held(ChestType kind) {
-  std::vector<const ChestSaveData*> held;
-  for (const ChestSaveData& chest : Chests()._save_data)
-    if (Row(chest).Type == kind) held.push_back(&chest);
+std::vector<ChestSaveData*> HeldChests(ChestType kind) {
+  std::vector<ChestSaveData*> held;
+  for (ChestSaveData& chest : Chests()._save_data)
+    if (ChestTypeOf(chest) == kind) held.push_back(&chest);
   return held;
 }
 
-void ChestControler::SetData() {
-  for (const Ref<ChestUnit>& unit : units_) World::Destroy(unit->object);
-  units_.clear();
-  const auto gearChests = Held(ChestType::ROLE_EQ);
-  gear->Show(!gearChests.empty());
-  gearCount->SetText("x" + std::to_string(gearChests.size()));
-  Fill(gold, ChestType::CHEST_GOlD);
-  Fill(gems, ChestType::CHEST_DIAMOND);
-  Fill(cards, ChestType::CHEST_PIECE);
-  Chests().SaveData(false);  // countdowns may have begun
-}
-
-void ChestControler::Fill(const Section& section, ChestType kind) {
-  const std::vector<const ChestSaveData*> held = Held(kind);
-  section.none->Show(held.empty());
-  const int slots = PlayerConfig::_instance->GetVIPState() ? kVipSlots : kSlots;
-  for (int i = 0; i < static_cast<int>(held.size()); i++) {
-    const bool active = kind != ChestType::CHEST_PIECE || i < slots;
-    if (active && kind == ChestType::CHEST_PIECE)
-      Chests().GetChestByData(held[i]->once_id)->UpdateChestTime();
-    SceneObject* unit = World::Instantiate(section.unit, section.place);
-    unit->Show(true);
-    units_.push_back(unit->Get<ChestUnit>());
-    units_.back()->SetData(*held[i], active);
-  }
-}
-
-std::string ChestControler::UntilMidnight() {
+std::string UntilMidnight() {
   const auto since =
       std::chrono::duration_cast<std::chrono::minutes>(LocalNow() - Midnight(LocalNow())).count();
   const auto left = 24 * 60 - since;
-  return fmt::format(" <color=#E170DB>{}h{}min</color>", left / 60, left % 60);
+  return ToolControler::TextColor("E170DB", fmt::format(" {}h{}min", left / 60, left % 60));
+}
+
+// Its day ends while it is held.
+bool PassesMidnight(const ChestSaveData* chest) {
+  const auto start = ParseDate(chest->_open_start_time), end = ParseDate(chest->_chest_end_time);
+  return start && end && DayOfMonth(*start) != DayOfMonth(*end);
+}
+
+void Describe(Text& text, const char* key, ChestType kind) {
+  const bool isOld = Chests().isNextDay() && std::ranges::any_of(HeldChests(kind), PassesMidnight);
+  text.SetText(GetText("UI", key) + (isOld ? "" : UntilMidnight()));
+}
+
+bool IsVipElseTell() {
+  if (Player().IsVIP()) return true;
+  if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::VipOnly);
+  return false;
+}
+}  // namespace
+
+const Sprite* ChestControler::GetSpriteByChestID(int id) {
+  return UIReadImage::ReadUISprite(icons::Chest(id), icons::Chest(id));
+}
+
+void ChestControler::CountForTask() {
+  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, 1, 0, true);
+}
+
+void ChestControler::Started() {
+  SetData();
+  TextFontSize();
+  cutButton->Show(!SdkHolder::IsChannel());
+  OnOffOpenButton();
+  GetPlayerfabCount();
 }
 
 void ChestControler::Update() {
-  if (!object->IsVisible()) return;
-  for (const Ref<ChestUnit>& unit : units_)
-    if (unit && unit->price) unit->SetTime();
-  goldDescription->SetText(GetText("UI", "GoldChestDes") + UntilMidnight());
-  gemDescription->SetText(GetText("UI", "GemChestDes") + UntilMidnight());
+  if (ui::IsKeyPressed(Key('k')) && Build::Flag("developer")) DefaultSetPlayerfabCount();
+  for (const Ref<CarChestUnit>& unit : carUnitList) unit->SetTime();
+  Describe(*gold.description, "GoldChestDes", ChestType::CHEST_GOlD);
+  Describe(*gem.description, "GemChestDes", ChestType::CHEST_DIAMOND);
 }
 
+// A card chest counts when its countdown has begun; one that was just dug up has still to wait.
 bool ChestControler::RefreshRedPoint() {
-  int cardChests = 0;
+  int cards = 0;
   for (const ChestSaveData& chest : Chests()._save_data) {
-    if (Row(chest).Type != ChestType::CHEST_PIECE) return true;
-    if (cardChests++ < kSlots &&
-        (IsGuideChest(chest._chest_id) || (chest._is_calculation_time && chest.IsOverdue())))
-      return true;
+    if (ChestTypeOf(chest) != ChestType::CHEST_PIECE) return true;
+    if (cards++ >= CarChestUnit::kSlots) continue;
+    if (CarChestUnit::IsGuideChest(chest._chest_id)) return true;
+    if (chest._is_calculation_time && chest.IsOverdue()) return true;
   }
   return false;
 }
 
-void ChestControler::CountOpened() {
-  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, 1, 0, true);
-  AchievementManager::_instance->CompleteAchievementByType(
-      DataStruct::AchievementType::Open_Chest_Number, 1, 0, true);
+// ---------------------------------------------------------------------------------------- sections
+void ChestControler::SetData() {
+  SetPropData();
+  SetGoldData();
+  SetGemData();
+  SetCarData();
 }
 
+void ChestControler::SetPropData() {
+  const size_t held = HeldChests(ChestType::ROLE_EQ).size();
+  is_haveEquipe = held > 0;
+  equipPanel->Show(is_haveEquipe);
+  if (!is_haveEquipe) return;
+  RectOf(*equipPanel).SetHeight(kEquipHeight);
+  const SceneObject* sliding = fourLayerAnimList.front();
+  fourLayerAnimList.front()->SetLocalPosition({0, sliding->LocalPosition().y, 0});
+  equipPrice->SetText(AmountText(kEquipPrice));
+  equipCount->SetText("x" + std::to_string(held));
+}
+
+// One row for each chest; those that are too many wait, hidden, for the next ones.
+template <class Unit>
+void ChestControler::Match(const Section& section, size_t chests, std::vector<Ref<Unit>>& units) {
+  while (units.size() < chests)
+    units.push_back(World::Instantiate(section.unit, section.rows)->template Get<Unit>());
+  for (size_t i = 0; i < units.size(); i++) units[i]->object->Show(i < chests);
+  section.none->Show(chests == 0);
+  const size_t lines = std::max<size_t>(1, (chests + kChestColumns - 1) / kChestColumns);
+  RectOf(*section.panel).SetHeight(kChestPanel + kChestRow * static_cast<float>(lines - 1));
+}
+
+void ChestControler::FillMoney(const Section& section, ChestType kind,
+                               std::vector<Ref<GoldGemChestUnit>>& units) {
+  const std::vector<ChestSaveData*> held = HeldChests(kind);
+  Match(section, held.size(), units);
+  for (size_t i = 0; i < held.size(); i++) {
+    units[i]->SetData(*held[i]);
+    units[i]->shelf->Show(i % kChestColumns == 0);
+  }
+}
+void ChestControler::SetGoldData() { FillMoney(gold, ChestType::CHEST_GOlD, goldUnitList); }
+void ChestControler::SetGemData() { FillMoney(gem, ChestType::CHEST_DIAMOND, gemUnitList); }
+
+void ChestControler::SetCarData() {
+  const std::vector<ChestSaveData*> held = HeldChests(ChestType::CHEST_PIECE);
+  Match(car, held.size(), carUnitList);
+  for (size_t i = 0; i < held.size(); i++) carUnitList[i]->SetData(*held[i], static_cast<int>(i));
+  Chests().SaveData(false);  // countdowns may have begun
+}
+
+void ChestControler::TextFontSize() {
+  for (const Section* section : {&gold, &gem, &car}) {
+    Text& title = *section->title;
+    title.fontSize = ByLanguage({{Chinese, 60}, {English, 69}, {Korean, 55}, {Japanese, 40}}, 69);
+  }
+}
+
+// ---------------------------------------------------------------------------------------- entering
+void ChestControler::ShowThisLayer(int comeDirection) {
+  CancelCalls(&ChestControler::SetData);
+  scroll->StopMovement();
+  scroll->SetPart(1);
+  Get<Animator>()->Play("None");
+  SetData();
+  OnOffOpenButton();
+  if (comeDirection != Here)
+    for (const Ref<SceneObject>& section : fourLayerAnimList)
+      section->SetLocalPosition(
+          {comeDirection == Left ? kBesidePage : -kBesidePage, section->LocalPosition().y, 0});
+  CallLater(&ChestControler::SatrtFourCountMove, 0.2f);
+}
+
+void ChestControler::SatrtFourCountMove() {
+  StopRoutine(&ChestControler::FourCountMove);
+  StartRoutine(&ChestControler::FourCountMove);
+}
+
+Routine ChestControler::FourCountMove() {
+  for (size_t i = is_haveEquipe ? 0 : 1; i < fourLayerAnimList.size(); i++) {
+    MoveXTo(fourLayerAnimList[i], 0, 0.25f);
+    co_await Seconds(0.1f);
+  }
+}
+
+// --------------------------------------------------------------------------------------- equipment
 void ChestControler::OnPropButton() {
   PlayBigClick();
-  const auto gearChests = Held(ChestType::ROLE_EQ);
-  if (gearChests.empty()) return;
-  if (Player().GetDiamondNumber() < kGearPrice) {
+  const std::vector<ChestSaveData*> held = HeldChests(ChestType::ROLE_EQ);
+  if (held.empty()) return;
+  if (Player().GetDiamondNumber() < kEquipPrice) {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
-    return ICloudPop::_instence->Say("@GemInadequate");
+    return RiseAndSink(equipShortage, -10, 35, 0.7f);
   }
-  Player().ChangeDiamond(-kGearPrice, true, true);
-  const std::vector<int> drawn = Chests().ReceiveAwards(gearChests.front()->once_id);
-  const bool nothing = drawn.empty() || drawn.front() == ChestStruct::kNothingDrawn;
-  CountOpened();
-  if (nothing) {
-    OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_DIAMOND, kRefund,
-                                             Player().GetDiamondNumber(), 0, true, true);
-    Player().ChangeDiamond(kRefund, true, true);
-  } else {
-    OpenChestLayer::_instence->OpenthisLayer(ChestType::ROLE_EQ, drawn.front(), 0, 0, false, false);
+  Player().ChangeDiamond(-kEquipPrice, true, true);
+  const std::vector<int> drawn = Chests().ReceiveAwards(held.front()->once_id);
+  CountForTask();
+  if (drawn.front() != ChestStruct::kNothingDrawn)
+    return OpenChestLayer::_instence->OpenthisLayer(ChestType::ROLE_EQ, drawn.front(), 0, 0, false,
+                                                    false);
+  const int64_t before = Player().GetDiamondNumber();
+  Player().ChangeDiamond(kEquipRefund, true, true);
+  OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_DIAMOND, kEquipRefund, before, 0, true,
+                                           true);
+}
+
+void ChestControler::OpenEquipChestQuit() {
+  if (!HeldChests(ChestType::ROLE_EQ).empty()) return SetData();
+  Get<Animator>()->Play("NoEquip");
+  CallLater(&ChestControler::SetData, 1.2f);
+}
+
+void ChestControler::PropChestAnim() {
+  Sequence()
+      .Append(MoveXTo(fourLayerAnimList.front(), -kBesidePage, 0.2f))
+      .Append(HeightTo(equipPanel, kEquipGone, 0.5f))
+      .Call(this, [this] { equipPanel->Show(false); });
+}
+
+void ChestControler::CutADButton() {
+  if (HeldChests(ChestType::CHEST_PIECE).empty()) return;
+  Settings::Set("isdiamond", Settings::Int("isdiamond") == 0 ? 1 : 0);
+  PlayBigClick();
+  for (const Ref<CarChestUnit>& unit : carUnitList) unit->CutButton();
+}
+
+// --------------------------------------------------------------------------------------- all at
+// once
+void ChestControler::OnOffOpenButton() {
+  for (const Section* section : {&gold, &gem, &car})
+    section->openAll->Show(SdkHelper::OpenChestBtn());
+}
+
+void ChestControler::OpenAllGoldChaet() {
+  PlayBigClick();
+  if (!IsVipElseTell()) return;
+  if (GoldClickCount == 0) return ShowTipWindow("Gold");
+  OpenAllMoney(ChestType::CHEST_GOlD, goldUnitList);
+}
+
+void ChestControler::OpenAllGemChaet() {
+  PlayBigClick();
+  if (!IsVipElseTell()) return;
+  if (GemClickCount == 0) return ShowTipWindow("Gem");
+  OpenAllMoney(ChestType::CHEST_DIAMOND, gemUnitList);
+}
+
+void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units) {
+  int64_t sum = 0;
+  for (size_t i = 0, held = HeldChests(kind).size(); i < held; i++) {
+    sum += units[i]->goldDimonsNumber;
+    units[i]->OpenAll();
   }
+  if (sum == 0) return;
+  const bool isGold = kind == ChestType::CHEST_GOlD;
+  const int64_t now = isGold ? Player().GetGoldNumber() : Player().GetDiamondNumber();
+  OpenChestLayer::_instence->OpenthisLayer(kind, sum, now - sum, 0, false, true);
+  if (isGold)
+    SetGoldData();
+  else
+    SetGemData();
+}
+
+void ChestControler::Open8CarChast() {
+  PlayBigClick();
+  if (!IsVipElseTell()) return;
+  const size_t count = std::min(kAtOnce, HeldChests(ChestType::CHEST_PIECE).size());
+  const std::vector taken(carUnitList.begin(), carUnitList.begin() + static_cast<long>(count));
+  int64_t price = 0;
+  for (const Ref<CarChestUnit>& unit : taken)
+    if (!unit->is_OverTime) price += unit->GetConsumedDiamonds();
+  if (Player().GetDiamondNumber() < price) return OpenNoDimonsTipWindow();
+  std::vector<int> cards;
+  int64_t gold = 0;
+  for (const Ref<CarChestUnit>& unit : taken) {
+    for (int hero : unit->GetReward())
+      if (hero == -1)
+        gold += ChestDataManage::kGoldForNothing;
+      else
+        cards.push_back(hero);
+    unit->Open8();
+  }
+  if (!cards.empty())  // the gold of empty chests is in the counter already
+    OpenChestLayer::_instence->OpenThisLayer(cards, kAllCards);
+  else if (gold > 0)
+    OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_GOlD, gold,
+                                             Player().GetGoldNumber() - gold, 0, false, true);
+  if (count > 0) SetCarData();
+}
+
+void ChestControler::GetPlayerfabCount() {
+  GoldClickCount = Settings::Int("GoldClickCount");
+  GemClickCount = Settings::Int("GemClickCount");
+}
+
+void ChestControler::DefaultSetPlayerfabCount() {
+  Settings::Set("GoldClickCount", 0);
+  Settings::Set("GemClickCount", 0);
+  GetPlayerfabCount();
+  Info("ChestControler", "金币开箱重置,数值为：{}", GoldClickCount);
+  Info("ChestControler", "钻石开箱重置,数值为：{}", GemClickCount);
+}
+
+void ChestControler::BtnLisener(const std::string& goldORgem) {
+  PlayBigClick();
+  ShowTipWindow(goldORgem);
+}
+
+void ChestControler::ShowTipWindow(const std::string& goldORgem) {
+  tipText->SetText(goldORgem == "Gem" ? "@Text_TipTextGem" : "@Text_TipTextGold");
+  Settings::Set(goldORgem + "ClickCount", 1);
+  GetPlayerfabCount();
+  tipWindow->OpenLayer();
+}
+
+void ChestControler::CloseTipWindow() {
+  PlayClick();
+  tipWindow->CloseLayer();
+}
+void ChestControler::OpenNoDimonsTipWindow() { noDimonsTipWindow->OpenLayer(); }
+void ChestControler::CloseNoDimonsTipWindow() {
+  PlayClick();
+  noDimonsTipWindow->CloseLayer();
 }

@@ -1,68 +1,95 @@
-// The chest tab: gear chests cost gems, gold and gem chests are free, card chests need time or
-// gems. Four card chests open at a time, eight for VIPs.
+// The chest tab: equipment chests cost gems, gold and gem chests are free, card chests take time.
+// Four card chests count down at a time, eight for VIPs, who also open all of a kind at once.
+//
+// It is built with the menu, so the countdowns run from the return home.
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/tables/ReadChestData.h"
+#include "game/rewards/ChestUnits.h"
 
-class Button;
-class Image;
-class Text;
-struct ChestSaveData;
-
-class ChestUnit : public Component {  // one chest on its shelf
- public:
-  // set in the template
-  Ref<Image> chest;
-  Ref<Text> text;  // what is in it, or how long it takes
-  Ref<Button> open;
-  Ref<SceneObject> price, waiting;  // of card chests: gems to open it now; its turn has not come
-  FIELDS(chest, text, open, Optional(price), Optional(waiting))
-  OPERATIONS(Open)
-
-  int64_t once_id = 0;
-  int goldDimonsNumber = 0;  // what a gold or gem chest will give
-
-  void SetData(const ChestSaveData& data, bool active);
-  void SetTime();
-  void Open();
-
- private:
-  void OpenMoney(DataStruct::ChestType kind);
-  void OpenCards(const ChestSaveData& data);
-  bool is_active_ = false;
-};
+class ScrollView;
+class Sprite;
+class UIBase;
+namespace DataStruct {
+enum class ChestType;
+}
 
 class ChestControler : public Component {
  public:
   static inline Ref<ChestControler> _instence;
-  static constexpr int kGearPrice = 50;
+  enum ComeFrom { Here, Left, Right };  // the tab that was shown before
 
   struct Section {
-    Ref<SceneObject> place;  // parent of its chests
-    Ref<SceneObject> unit;   // their template
-    Ref<SceneObject> none;
-    FIELDS(place, unit, none)
+    Ref<SceneObject> panel;       // as high as its rows
+    Ref<SceneObject> rows, unit;  // parent of the chests, and their template
+    Ref<SceneObject> none;        // shown without any
+    Ref<Text> title, description;
+    Ref<SceneObject> openAll;
+    FIELDS(panel, rows, unit, none, title, description, openAll)
   };
   // set in the scene file
-  Section gold, gems, cards;
-  Ref<SceneObject> gear;
-  Ref<Text> gearCount, goldDescription, gemDescription;
-  FIELDS(gold, gems, cards, gear, gearCount, goldDescription, gemDescription)
-  OPERATIONS(OnPropButton)
+  Section gold, gem, car;
+  Ref<SceneObject> equipPanel;
+  Ref<Text> equipCount, equipPrice;
+  Ref<SceneObject> equipShortage;
+  std::vector<Ref<SceneObject>> fourLayerAnimList;  // what slides in: equipment, gold, gems, cards
+  Ref<ScrollView> scroll;
+  Ref<SceneObject> cutButton;  // video or gems
+  Ref<UIBase> tipWindow, noDimonsTipWindow;
+  Ref<Text> tipText;
+  FIELDS(gold, gem, car, equipPanel, equipCount, equipPrice, equipShortage, fourLayerAnimList,
+         scroll, cutButton, tipWindow, noDimonsTipWindow, tipText)
+
+  bool is_haveEquipe = false;
+  int GoldClickCount = 0, GemClickCount = 0;  // 1: opening all of them was explained
 
   void Created() override { _instence = this; }
+  void Started() override;
   void Update() override;
-  bool RefreshRedPoint();  // a chest can be opened
+
+  void ShowThisLayer(int comeDirection);  // ComeFrom
+  bool RefreshRedPoint();                 // a chest can be opened
+  static const Sprite* GetSpriteByChestID(int id);
+  static void CountForTask();  // a chest of any kind was opened
+
   void SetData();
-  void OnPropButton();  // the first gear chest
-  void OpenEquipChestQuit() { SetData(); }
-  static void CountOpened();
+  void SetPropData();
+  void SetGoldData();
+  void SetGemData();
+  void SetCarData();
+  void TextFontSize();
+
+  void OnPropButton();        // the first equipment chest
+  void OpenEquipChestQuit();  // its reveal has closed
+  void PropChestAnim();
+  void CutADButton();
+
+  // VIP: all at once
+  void OpenAllGoldChaet();
+  void OpenAllGemChaet();
+  void Open8CarChast();
+  void OnOffOpenButton();
+  void GetPlayerfabCount();
+  void ShowTipWindow(const std::string& goldORgem);
+  void BtnLisener(const std::string& goldORgem);
+  void CloseTipWindow();
+  void OpenNoDimonsTipWindow();
+  void CloseNoDimonsTipWindow();
+  OPERATIONS(OnPropButton, PropChestAnim, CutADButton, OpenAllGoldChaet, OpenAllGemChaet,
+             Open8CarChast, BtnLisener, CloseTipWindow, CloseNoDimonsTipWindow)
 
  private:
-  void Fill(const Section& section, DataStruct::ChestType kind);
-  static std::vector<const ChestSaveData*> Held(DataStruct::ChestType kind);
-  static std::string UntilMidnight();
-  std::vector<Ref<ChestUnit>> units_;
+  using ChestType = DataStruct::ChestType;
+  template <class Unit>
+  void Match(const Section& section, size_t chests, std::vector<Ref<Unit>>& units);
+  void FillMoney(const Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
+  void OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
+  void SatrtFourCountMove();
+  Routine FourCountMove();
+  void DefaultSetPlayerfabCount();
+
+  std::vector<Ref<GoldGemChestUnit>> goldUnitList, gemUnitList;
+  std::vector<Ref<CarChestUnit>> carUnitList;
 };

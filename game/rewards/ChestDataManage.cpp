@@ -13,7 +13,7 @@ using DataStruct::ChestType;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr int kGoldForNothing = 1000, kUnknownChest = 1001;
+constexpr int kUnknownChest = 1001;
 constexpr auto kGemBlock = 300s;  // a gem opens so much earlier
 
 const ChestStruct& Row(int chest) { return ReadChestData::_instance->GetDataByID(chest); }
@@ -22,7 +22,7 @@ std::vector<int> OpenCards(const ChestStruct& row) {
   std::vector<int> heroes = row.GetRoleIDFragment();
   for (int hero : heroes) {
     if (hero == ChestStruct::kNothingDrawn)
-      Player().ChangeGold(kGoldForNothing, true, true);
+      Player().ChangeGold(ChestDataManage::kGoldForNothing, true, true);
     else
       Heroes().AddRoleRoleFragment(static_cast<DataStruct::RoleType>(hero), 1);
   }

@@ -25,7 +25,8 @@ struct ChestSaveData {
 class ChestDataManage : public SavingManager<List<ChestSaveData>> {
  public:
   static inline Ref<ChestDataManage> _instance;
-  int landDay = 0;  // day of the month at the start
+  static constexpr int kGoldForNothing = 1000;  // for a card chest when no hero needs cards
+  int landDay = 0;                              // day of the month at the start
 
   ChestDataManage();
   void Started() override;
@@ -45,3 +46,5 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
  protected:
   void Repair() override;
 };
+
+inline ChestDataManage& Chests() { return *ChestDataManage::_instance; }

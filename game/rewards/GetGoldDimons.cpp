@@ -20,7 +20,7 @@ REGISTER(GetGoldDimons, Component)
 namespace {
 using Flight = GetGoldDimons::Flight;
 
-constexpr float kFlightSeconds = 0.3f, kCountSeconds = 0.5f;
+constexpr float kFlightSeconds = 0.3f, kFlightCounts = 0.5f;
 constexpr float kAboveTab = 150;  // where the unit stops; its icons drop from there into the tab
 
 Flight FlightOf(Burst kind) {
@@ -46,7 +46,7 @@ void CountUp(Ref<Text> counter, int64_t from, int64_t (PlayerDataManage::*owned)
   const auto now = [owned] { return static_cast<float>((*PlayerDataManage::_instance.*owned)()); };
   const auto write = [counter](float n) { counter->SetText(ToolControler::UnitConversion(n)); };
   EffectSoundManager::PlaySingleSustainMusic(sound);
-  CountTo(counter, static_cast<float>(from), now(), kCountSeconds, write).Then(counter, [=] {
+  CountTo(counter, static_cast<float>(from), now(), kFlightCounts, write).Then(counter, [=] {
     write(now());
     EffectSoundManager::StopSingleSustainMusic(sound);
   });

@@ -38,6 +38,7 @@ void GetNewRole::HideThisLayer() {
 
 void GetNewRole::HideLayerEvent() {
   if (is_levelUp) InformationControler::_instence->ShowLevelUp();
+  closed();
 }
 
 void GetNewRole::AddSound(RoleType hero) {

@@ -1,7 +1,7 @@
 // A new hero introduces himself: his portrait among flying flowers, and his voice. A tap sends him
 // to the others. He is granted already.
 #pragma once
-#include "engine/object/Component.h"
+#include "engine/object/Event.h"
 #include "game/heroes/RoleType.h"
 
 class Button;
@@ -21,6 +21,8 @@ class GetNewRole : public Component {
   Ref<Particles> flowerPartic;
   FIELDS(maskButton, icon, unlook, name, flowerPartic)
   OPERATIONS(HideThisLayer, SetButtonTrue, HideLayerEvent)
+
+  Event<> closed;
 
   void Created() override { _instence = this; }
   void Started() override;

@@ -1,0 +1,131 @@
+#include "game/rewards/GiftRewaardPop.h"
+
+#include <algorithm>
+
+#include "engine/platform/Log.h"
+#include "engine/render/Particles.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "game/foundation/effects/ExpParticControler.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/rewards/GetNewRole.h"
+#include "game/rewards/Reward.h"
+#include "game/rewards/RewardCell.h"
+
+REGISTER(GiftRewaardPop, UIBase)
+
+using DataStruct::GiftType;
+
+namespace {
+constexpr int kGiftEquipmentChest = 4003;
+
+Reward GiftRewardOf(GiftType kind, int id, int64_t amount) {
+  if (kind == GiftType::EquipBox) return {RewardKind::Chest, kGiftEquipmentChest, amount};
+  return FromGift(kind, id, amount);
+}
+}  // namespace
+
+void GiftRewaardPop::Started() {
+  SetActionBack([this] { StartRoutine(&GiftRewaardPop::StartShowAnimIe); }, [this] { HasGone(); });
+  GetNewRole::_instence->closed.Add(this, &GiftRewaardPop::OpenAfterHero);
+}
+
+void GiftRewaardPop::OpenThisLayer(const GiftList& gifts, const List<int>& idList, bool shopGift,
+                                   int type) {
+  is_shopGift = shopGift;
+  rewardType = type;
+  SetData(gifts, idList);
+  isOpen_ = true;
+  waitsForHero_ = true;
+  if (gifts.Contains(GiftType::SniperRole))
+    return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Sniper, false);
+  if (gifts.Contains(GiftType::NinjaRole))
+    return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Ninja, false);
+  OpenAfterHero();
+}
+
+void GiftRewaardPop::OpenAfterHero() {
+  if (!std::exchange(waitsForHero_, false)) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
+  flowers->object->Show(true);
+  flowers->Play();
+  OpenLayer();
+}
+
+void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
+  entries_.clear();
+  for (const auto& [kind, amount] : gifts) {
+    const auto place = static_cast<int>(entries_.size());
+    entries_.push_back({kind, place < idList.Count() ? idList[place] : 0, amount});
+  }
+  if (entries_.size() > giftPacageUnitList.size()) {
+    Error("GiftRewaardPop", "{} of {} things are not shown",
+          entries_.size() - giftPacageUnitList.size(), entries_.size());
+    entries_.resize(giftPacageUnitList.size());
+  }
+  grid->spacing.x = entries_.size() > 4 ? 10 : 25;
+  for (size_t i = 0; i < giftPacageUnitList.size(); i++) {
+    RewardCell& cell = *giftPacageUnitList[i];
+    cell.object->SetScale(0);
+    cell.object->Show(i < entries_.size());
+    if (i < entries_.size())
+      cell.Show(GiftRewardOf(entries_[i].kind, entries_[i].id, entries_[i].amount));
+  }
+}
+
+// One after the other drops into its place, the later ones from less high.
+Routine GiftRewaardPop::StartShowAnimIe() {
+  float from = 1.6f;
+  const float rest = entries_.size() >= 5 ? 1.1f : 1.2f;
+  for (size_t i = 0; i < entries_.size(); i++, from -= 0.05f) {
+    giftPacageUnitList[i]->object->SetScale(from);
+    ScaleTo(giftPacageUnitList[i]->object, rest, 0.2f);
+    co_await Seconds(0.05f);
+  }
+}
+
+void GiftRewaardPop::ClseThisLayer() {
+  if (!std::exchange(isOpen_, false)) return;
+  PlayClick();
+  flowers->Stop();
+  flowers->object->Show(false);
+  bool isHeroTabAwake = false;
+  for (size_t i = 0; i < entries_.size(); i++) FlyHome(i, isHeroTabAwake);
+  CloseLayer();
+}
+
+// Heroes and all that is theirs come as sparks to the heroes' tab, which wakes for the first one.
+void GiftRewaardPop::FlyHome(size_t place, bool& isHeroTabAwake) const {
+  const auto& [kind, id, amount] = entries_[place];
+  const Reward reward = GiftRewardOf(kind, id, amount);
+  SceneObject* from = giftPacageUnitList[place]->picture->object;
+  LayerControler& menu = *LayerControler::_instence;
+  ExpParticControler& sparks = *ExpParticControler::_instence;
+  switch (reward.kind) {
+    case RewardKind::Gold:
+    case RewardKind::Gems:
+    case RewardKind::Shovels:
+    case RewardKind::Guides:
+    case RewardKind::Chest:
+      if (kind != GiftType::PiceBox) return ::FlyHome(reward, from);
+      break;
+    case RewardKind::Experience:
+      sparks.ShowExpParticByPosAndScale(
+          from, menu.levelButton->object, [] { LayerControler::_instence->SetLevelAndPro(); },
+          true);
+      return;
+    default:
+      break;
+  }
+  sparks.ShowExpParticByPosAndScale(from, menu._buttonIcon[LayerControler::Heroes]->object, {},
+                                    !std::exchange(isHeroTabAwake, true));
+}
+
+void GiftRewaardPop::HasGone() {
+  for (const Ref<RewardCell>& cell : giftPacageUnitList) cell->object->Show(false);
+  closed();
+  if (const auto call = std::exchange(closedCallback, nullptr)) call();
+}

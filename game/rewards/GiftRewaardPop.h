@@ -1,0 +1,52 @@
+// What a gift has brought, in a grid; OK sends each thing flying to where it is kept. A sniper or a
+// ninja introduces himself first. It only shows: the caller has granted the gift already.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/object/Event.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/foundation/ui/UIBase.h"
+
+class GridLayout;
+class Particles;
+class RewardCell;
+
+class GiftRewaardPop : public UIBase {
+ public:
+  using GiftList = Map<DataStruct::GiftType, int64_t>;
+  static inline Ref<GiftRewaardPop> _instence;
+
+  // set in the scene file
+  std::vector<Ref<RewardCell>> giftPacageUnitList;
+  Ref<GridLayout> grid;
+  Ref<Particles> flowers;
+  FIELDS(giftPacageUnitList, grid, flowers)
+  OPERATIONS(ClseThisLayer)
+
+  bool is_shopGift = true;
+  int rewardType = 0;                    // 1: for signing in, 2: the day's gift of the no-ads pack
+  std::function<void()> closedCallback;  // once, when it has gone
+  Event<> closed;                        // each time: the shop celebrates, the next offer may come
+
+  void Created() override { _instence = this; }
+  void Started() override;
+  // idList: which chest or piece of equipment, one for each entry.
+  void OpenThisLayer(const GiftList& gifts, const List<int>& idList, bool shopGift, int type);
+  void SetData(const GiftList& gifts, const List<int>& idList);
+  void ClseThisLayer();
+
+ private:
+  void OpenAfterHero();
+  Routine StartShowAnimIe();
+  void HasGone();
+  void FlyHome(size_t place, bool& isHeroTabAwake) const;
+
+  struct Entry {
+    DataStruct::GiftType kind{};
+    int id = 0;
+    int64_t amount = 0;
+  };
+  std::vector<Entry> entries_;
+  bool waitsForHero_ = false, isOpen_ = false;
+};

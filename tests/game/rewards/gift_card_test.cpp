@@ -1,0 +1,64 @@
+// The card that shows what a gift has brought.
+#include "engine/ui/Button.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/rewards/GetNewRole.h"
+#include "game/rewards/GiftRewaardPop.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Menu.h"
+
+namespace {
+struct GiftCard : MenuTest {
+  using enum DataStruct::GiftType;
+  GiftCard() { OpenMenu(); }
+
+  static GiftRewaardPop& Card() { return *GiftRewaardPop::_instence; }
+  static void Open(std::initializer_list<std::pair<DataStruct::GiftType, int64_t>> gifts) {
+    GiftRewaardPop::GiftList list;
+    for (const auto& [kind, amount] : gifts) list[kind] = amount;
+    Card().OpenThisLayer(list, {}, true, 0);
+    drive::Seconds(1.5f);
+  }
+};
+
+TEST_F(GiftCard, ShowsEveryThingAndCallsBackOnce) {
+  int called = 0, closed = 0;
+  Card().closedCallback = [&] { called++; };
+  Card().closed.Add(&Card(), [&] { closed++; });
+  for (int round = 1; round <= 2; round++) {
+    Open({{Gold, 8000}, {Dimond, 50}, {Chest3031, 1}, {Exp, 600}, {Role_Ninja_Fram, 10}});
+    EXPECT_EQ(drive::TextAt("GiftThing1/Amount"), "8K");
+    EXPECT_TRUE(drive::IsShown("GiftThing5"));
+    EXPECT_FALSE(drive::IsShown("GiftThing6"));
+    EXPECT_TRUE(drive::Tap("GiftOk"));
+    Card().ClseThisLayer();  // a double tap
+    EXPECT_EQ(closed, round - 1);
+    drive::Seconds(2);
+    EXPECT_FALSE(drive::IsShown("GiftCard/Body"));
+    EXPECT_EQ(closed, round);
+  }
+  EXPECT_EQ(called, 1);
+}
+
+TEST_F(GiftCard, ANewHeroIntroducesHimselfFirst) {
+  Open({{Gold, 100}, {NinjaRole, 1}, {SniperRole, 1}});
+  EXPECT_EQ(drive::TextAt("NewHeroName"),
+            UIDatamManager::GetRoleName(DataStruct::RoleType::Role_Sniper));
+  EXPECT_FALSE(drive::IsShown("GiftCard/Body"));
+  GetNewRole::_instence->maskButton->Click();
+  drive::Seconds(1.5f);
+  EXPECT_TRUE(drive::IsShown("GiftThing3"));
+  EXPECT_TRUE(drive::Tap("GiftOk"));
+}
+
+TEST_F(GiftCard, WhatHasNoPlaceIsLogged) {
+  GiftRewaardPop::GiftList list;
+  for (auto kind : {Gold, Dimond, Shovel, AdvanceBook, challangeMoney}) list[kind] = 1;
+  for (int hero = 0; hero < 12; hero++)
+    list[DataStruct::GiftType(static_cast<int>(Role_MachineGun_Fram) + hero)] = 1;
+  ExpectError("GiftRewaardPop: 1 of 17 things are not shown");
+  Card().OpenThisLayer(list, {}, false, 0);
+  drive::Seconds(1.5f);
+  EXPECT_TRUE(drive::IsShown("GiftThing16"));
+}
+
+}  // namespace

@@ -71,6 +71,8 @@ void DrawnChests(benchmark::State& state) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
   OpenMenu();
+  drive::Tap("TabBar/Tabs/Tab3");
+  drive::Seconds(1);
   auto open = [frame = 0]() mutable {
     if (frame++ % 150 == 0)
       OpenChestLayer::_instence->OpenthisLayer(DataStruct::ChestType::CHEST_GOlD, 800, 0, 0, false,

@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
@@ -31,6 +32,12 @@ using DataStruct::AchievementType;
 
 // A new hero introduces himself; all else flies to where it is kept.
 void BringHome(const Reward& reward, SceneObject* from) {
+  if (reward.kind == RewardKind::Experience) {
+    ExpParticControler& stars = *ExpParticControler::_instence;
+    stars.ShowExpParticByPosAndScale(from, stars.particUnit->Get<AddExpPartic>()->expPos, {},
+                                     false);
+    return;
+  }
   if (reward.kind != RewardKind::Hero) return FlyHome(reward, from);
   GetNewRole::_instence->ShowThisLayer(static_cast<DataStruct::RoleType>(reward.id), false);
 }

@@ -1,5 +1,10 @@
 // The chest tab, by finger and with a moved clock: how chests are opened, what they cost and pay.
+#include <sys/wait.h>
+
+#include <csignal>
+
 #include "engine/platform/OutsideServices.h"
+#include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
@@ -218,6 +223,35 @@ TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
   Touch({"AllCards"});
   EXPECT_EQ(Player().GetGoldNumber(), gold + 1000);
   EXPECT_EQ(Held(), 0u);
+}
+
+// Killed while the first gold is counted, or a frame later: all chests are paid, or none.
+TEST_F(ChestTab, WhoIsKilledWhileOpeningIsPaidOnce) {
+  Settings::Set("GoldClickCount", 1);
+  for (int i = 0; i < 3; i++) Chests().AddChestByID(1001);
+  PlayerConfig::_instance->_save_data._is_vip = true;
+  PlayerConfig::_instance->SaveData(false);
+  OpenMenu(kChests);
+  const int64_t gold = Player().GetGoldNumber();
+  for (const int frames : {0, 1}) {
+    const pid_t player = fork();
+    if (player == 0) {
+      if (frames == 0) Player().moneyChanged.Add(&Player(), [] { raise(SIGKILL); });
+      drive::Tap("AllGold");
+      drive::Frames(frames);
+      raise(SIGKILL);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    ASSERT_EQ(status, SIGKILL);
+    StartGame();
+    EXPECT_EQ(Held(), frames == 0 ? 3u : 0u) << frames;
+    if (frames == 0)
+      EXPECT_EQ(Player().GetGoldNumber(), gold);
+    else
+      EXPECT_GE(Player().GetGoldNumber(), gold + 3 * 500);
+    if (frames == 0) OpenMenu(kChests);
+  }
 }
 
 TEST_F(ChestTab, ShelvesAreAsHighAsTheirRowsAndTellWhatVipBrings) {

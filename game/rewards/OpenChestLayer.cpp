@@ -231,6 +231,7 @@ void OpenChestLayer::CountUp(int64_t from, int64_t to, std::function<void(int64_
 void OpenChestLayer::SetDoubleButtonTrue() {
   getRewardButton->interactable = getRewardButtonByAD->interactable = true;
   CountDownText->SetText(NeedsNoAd() ? "" : "5");
+  CountDownText->object->Parent()->Show(!NeedsNoAd());
 }
 
 void OpenChestLayer::BeginAdButtonShow() {

@@ -396,10 +396,10 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     }
     chest.OpenThisLayer({5, 5, 1, 12, 14}, 3011);
     goOn("cards", 5);
-    for (const int piece : {1201, 12201}) {
+    for (const auto& [piece, pages] : {std::pair{1001, 2}, {12201, 3}}) {
       while (Heroes().GetEqLevel(piece) < 2) Heroes().UnlockEqByID(piece);
       chest.OpenthisLayer(ChestType::ROLE_EQ, piece, 0, 0, false, false);
-      goOn("gear", 3);
+      goOn(fmt::format("found-{}", piece).c_str(), pages);
     }
     GetNewRole::_instence->ShowThisLayer(RoleType::Role_Signalman, false);
     Look("new-hero", 1.5f);

@@ -129,7 +129,7 @@ void CarChestUnit::Show(Look look) {
   Get<Button>()->interactable = ready;
   Get<Animator>()->Play(ready ? "CarChestAllow" : "None");
   icon->object->SetScale(ready ? 1.1f : 1);
-  icon->color = look == Look::Waiting ? Color(0.55f, 0.6f, 0.65f, 1) : Color(1);
+  icon->color = look == Look::Waiting ? Color{0.55f, 0.6f, 0.65f, 1} : Color{};
   clock->Show(counting);
   time->object->Show(counting);
   waiting->Show(look == Look::Waiting);

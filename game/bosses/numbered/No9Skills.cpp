@@ -9,6 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
+#include "game/bosses/numbered/Spots.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/Walls.h"
 

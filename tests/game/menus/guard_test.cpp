@@ -1,5 +1,6 @@
 // Guard mode in the menu: its key, its entries, what ranks, paydays and seasons bring.
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <set>
 

@@ -26,6 +26,7 @@ class Animator : public Component {
   void SetFloat(std::string_view name, float value) { parameters_[std::string(name)] = value; }
   void SetTrigger(std::string_view name);  // waits until a way uses it
   void ResetTrigger(std::string_view name);
+  void ResetTriggers() { triggers_.clear(); }  // all that still wait
   float GetFloat(std::string_view name) const;
 
   std::string State(int layer = 0) const;

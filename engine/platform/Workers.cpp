@@ -24,17 +24,15 @@ class Pool {
     changed_.notify_one();
   }
   void Stop() {
-    {
-      const std::lock_guard lock(mutex_);
-      waiting_.clear();
-    }
-    threads_.clear();  // asks them to stop, and waits
+    for (std::jthread& thread : threads_) thread.request_stop();
+    threads_.clear();  // waits for what has begun
+    waiting_.clear();
   }
 
  private:
   void Work(std::stop_token stop) {
     std::unique_lock lock(mutex_);
-    while (changed_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
+    while (changed_.wait(lock, stop, [&] { return !waiting_.empty(); }) && !stop.stop_requested()) {
       const std::function<void()> work = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/time/Time.h"
-
 namespace {
 constexpr double kStep = 1 / 55.;
 constexpr int kMost = 6;       // steps at once; a slower machine plays slower

@@ -190,7 +190,7 @@ void Program::WaitForPicture() {
   due_ += idle ? kIdleInterval : synced_ ? pace_.Interval() / 2 : pace_.Interval();
   const double left = due_ - Now();
   if (left > 0 && idle)
-    SDL_WaitEventTimeout(nullptr, int(left * 1000));  // the next touch is answered at once
+    SDL_WaitEventTimeout(nullptr, int(left * 1000)), due_ = Now();  // a touch is answered at once
   else if (left > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(left));
   else
@@ -206,8 +206,8 @@ void Program::Rest() {
     ShowPicture();  // the window may have been covered or resized
   }
   if (!controls_->IsClosed()) Audio::Pause(false);
-  pace_.Begin(Now());
-  due_ = Now();
+  begun_ = due_ = Now();
+  pace_.Begin(due_);
 }
 
 void Program::Draw() {

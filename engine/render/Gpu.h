@@ -1,6 +1,7 @@
 // The graphics card in a few small classes: the context with its window, programs, textures and
 // canvases (pictures that can be drawn on and read back). Everything that draws stands on them.
-// OpenGL 3.3 core, kept to what OpenGL ES 3 has. Needs one thread: the one that opened the context.
+// OpenGL 3.3 core, kept to what OpenGL ES 3 has. Needs the thread that opened the context, or
+// DrawBeside.
 #pragma once
 #include <functional>
 #include <glm/glm.hpp>

@@ -196,10 +196,9 @@ void Ground::FindStill() {
     here.stillPlaces.push_back(glm::scale(figure->object->Matrix(), vec3(toy.skeleton.scale)));
     here.still.figures.push_back({&toy, &here.stillPlaces.back(), {}, figure->shadow});
   }
-  for (const Prop& prop : here.scenery.props) {
-    const mat4& place = here.places[size_t(&prop - here.scenery.props.data())];
-    if (!prop.model->bends) here.still.figures.push_back({prop.model, &place, {}});
-  }
+  for (size_t i = 0; i < here.places.size(); i++)
+    if (const Model* model = here.scenery.props[i].model; !model->bends)
+      here.still.figures.push_back({model, &here.places[i], {}});
 }
 
 void Ground::Show(View& view, const Frustum& seen) {

@@ -2,7 +2,6 @@
 // painted when they come into sight; a picture then adds only the shadows that move, and only where
 // there are any.
 #pragma once
-#include <memory>
 #include <vector>
 
 #include "engine/render/FramedProgram.h"

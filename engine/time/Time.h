@@ -9,6 +9,6 @@ struct Time {
   static inline double unscaledNow = 0;
   static inline int frame = 0;
   static constexpr float kStep = 0.02f;        // one physics step
-  static constexpr float kFrame = 1.f / 55.f;  // one frame without a window
+  static constexpr float kFrame = 1.f / 55.f;  // one step of the rules
   static inline bool paused = false;           // the frame began at scale 0
 };

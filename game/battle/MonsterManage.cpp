@@ -22,6 +22,7 @@ namespace {
 
 constexpr float kNear = 13, kFar = 30;             // units from the leader
 constexpr float kSummonNear = 4, kSummonFar = 20;  // from whoever calls
+constexpr float kNearbyChance = .3f;               // that a zombie comes out close by
 constexpr int kNeverSummoned = 1024;               // the one behind the door
 
 }  // namespace
@@ -131,6 +132,21 @@ SceneObject* MonsterManage::SendAny(const Templates& kinds, std::optional<vec3> 
   for (const SceneObject* kind : kinds)
     if ((rest -= weightOf(kind)) < 0) return Send(kind, place);
   return Send(kinds.front(), place);  // all weigh nothing
+}
+
+void MonsterManage::CreateNormalMonster() {
+  _n_number--;
+  SendAny(_n_monster, AnyPlace(kNearbyChance));
+}
+
+void MonsterManage::CreateEliteMonster() {
+  _e_number--;
+  SendAny(_e_monster, FarPlace());
+}
+
+void MonsterManage::CreateBossMonster() {
+  _b_number--;
+  SendAny(_b_monster, FarPlace());
 }
 
 void MonsterManage::CreateOneOfEach() {

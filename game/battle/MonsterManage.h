@@ -21,9 +21,9 @@ class MonsterManage : public Component {
   virtual void AddEliteMonster() {}
   virtual void AddBOSSMonster() {}
   virtual void StarGame() {}
-  virtual void CreateNormalMonster() {}
-  virtual void CreateEliteMonster() {}
-  virtual void CreateBossMonster() {}
+  virtual void CreateNormalMonster();  // any of those who are still to come
+  virtual void CreateEliteMonster();
+  virtual void CreateBossMonster();
   virtual void CreateJumpMonster() {}
   virtual void MonsterDeath() { _monster_life_number--; }
 

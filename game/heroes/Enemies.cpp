@@ -3,6 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "game/foundation/Distance.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
@@ -45,6 +46,18 @@ std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius) {
   Physics::Sphere(centre, radius, {"Monster", "MonsterBoss"}, found);
   std::erase_if(found, [](SceneObject* one) { return !IsLiveEnemy(*one); });
   return found;
+}
+
+SceneObject* NearestEnemyWithin(vec3 centre, float radius) {
+  SceneObject* nearest = nullptr;
+  float best = radius * radius;
+  for (SceneObject* enemy : LiveEnemiesWithin(centre, radius)) {
+    const float distance2 = Distance2(enemy->Position(), centre);
+    if (distance2 >= best) continue;
+    best = distance2;
+    nearest = enemy;
+  }
+  return nearest;
 }
 
 int HitAllWithin(vec3 centre, float radius, const Blow& blow) {

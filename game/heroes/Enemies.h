@@ -19,6 +19,7 @@ bool IsLiveEnemy(const SceneObject& object);
 bool HitEnemy(SceneObject& object, const Blow& blow);  // false: it is no enemy
 // In the order of their creation.
 std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius);
+SceneObject* NearestEnemyWithin(vec3 centre, float radius);     // none: nobody is there
 int HitAllWithin(vec3 centre, float radius, const Blow& blow);  // how many
 // Takes a part of all the life that each of them has: machines are as good at the end of the game
 // as at its beginning.

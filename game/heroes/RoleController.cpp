@@ -262,16 +262,7 @@ Routine RoleController::DetectionEnemy() {
 }
 
 SceneObject* RoleController::NearestEnemy() const {
-  const vec3 here = object->Position();
-  SceneObject* nearest = nullptr;
-  float best = _role_attack_range * _role_attack_range;
-  for (SceneObject* enemy : LiveEnemiesWithin(here, _role_attack_range)) {
-    const float distance2 = Distance2(enemy->Position(), here);
-    if (distance2 >= best) continue;
-    best = distance2;
-    nearest = enemy;
-  }
-  return nearest;
+  return NearestEnemyWithin(object->Position(), _role_attack_range);
 }
 
 void RoleController::Sight(SceneObject* enemy) {

@@ -294,6 +294,10 @@ void LayerControler::InChallengeLayer() {
 
 void LayerControler::HideBoard() { Camera::Main()->Enable(false); }
 
+bool LayerControler::IsMapCovered() const {
+  return IsCallPending(&LayerControler::HideBoard) || !Camera::Main()->IsEnabled();
+}
+
 void LayerControler::OutChanllengeLayer() {
   CancelCalls(&LayerControler::HideBoard);
   Camera::Main()->Enable(true);

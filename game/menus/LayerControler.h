@@ -57,6 +57,7 @@ class LayerControler : public Component {
   // Bars leave for pages that cover the map, and come back
   void InChallengeLayer();
   void OutChanllengeLayer();
+  bool IsMapCovered() const;  // by such a page
 
   // The tutorial's locks
   void CloseAllButton(bool mapButton);

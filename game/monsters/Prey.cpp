@@ -21,6 +21,12 @@ Who TagsOf(Whom whom) {
 
 }  // namespace
 
+Box Ahead(const SceneObject& who, float reach, float halfWidth, float halfHeight) {
+  return {who.Position() + who.Forward() * (reach / 2),
+          {halfWidth, halfHeight, reach / 2},
+          who.Rotation()};
+}
+
 SceneObject* Captain() {
   const SoldierMgr* squad = SoldierMgr::_instance;
   return squad && squad->_captain ? squad->_captain->object : nullptr;

@@ -34,6 +34,7 @@ struct Box {
   vec3 centre, half;
   quat turn;
 };
+Box Ahead(const SceneObject& who, float reach, float halfWidth, float halfHeight = 1);
 std::vector<SceneObject*> PreyIn(const Circle& circle, Whom whom = Whom::Heroes);
 std::vector<SceneObject*> PreyIn(const Cone& cone, Whom whom = Whom::Heroes);
 std::vector<SceneObject*> PreyIn(const Box& box, Whom whom = Whom::Heroes);

@@ -290,7 +290,7 @@ void ChestControler::Open8CarChast() {
   int64_t gold = 0;
   for (const Ref<CarChestUnit>& unit : taken) {
     for (int hero : unit->GetReward())
-      if (hero == -1)
+      if (hero == DataStruct::ChestStruct::kNothingDrawn)
         gold += ChestDataManage::kGoldForNothing;
       else
         cards.push_back(hero);

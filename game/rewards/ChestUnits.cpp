@@ -84,12 +84,10 @@ void GoldGemChestUnit::OnOpenButton() {
     ChestPage().SetGemData();
 }
 
-int64_t GoldGemChestUnit::OpenAll() {
+void GoldGemChestUnit::OpenAll() {
   PlayBigClick();
-  const int64_t before = isGold_ ? Player().GetGoldNumber() : Player().GetDiamondNumber();
   Take();
   object->Show(false);
-  return before;
 }
 
 // ------------------------------------------------------------------------------------------ cards
@@ -206,11 +204,7 @@ void CarChestUnit::ADShow() {
 
 int CarChestUnit::GetConsumedDiamonds() const { return Chests().GetReceiveDiamond(once_id_); }
 
-std::vector<int> CarChestUnit::GetReward() {
-  std::vector<int> drawn = Chests().ReceiveAwards(once_id_);
-  if (!drawn.empty() && drawn.front() == ChestStruct::kNothingDrawn) drawn.front() = -1;
-  return drawn;
-}
+std::vector<int> CarChestUnit::GetReward() { return Chests().ReceiveAwards(once_id_); }
 
 void CarChestUnit::Open8() {
   PlayBigClick();

@@ -25,7 +25,7 @@ class GoldGemChestUnit : public Component {  // gold or gems, free
   void Created() override;
   void SetData(const ChestSaveData& chest);
   void OnOpenButton();
-  int64_t OpenAll();  // one of many: no reveal. What the player had before
+  void OpenAll();  // one of many: no reveal
 
  private:
   void Take();
@@ -65,7 +65,7 @@ class CarChestUnit : public Component {
 
   // One of many
   int GetConsumedDiamonds() const;
-  std::vector<int> GetReward();  // a hero for each card; -1: there was nothing for him
+  std::vector<int> GetReward();  // a hero for each card; kNothingDrawn: there was nothing for him
   void Open8();
 
  private:

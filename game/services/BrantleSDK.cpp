@@ -123,18 +123,18 @@ void BrantleSDK::Init() {
   GameLogin([](int, const std::string&) { ReportFirstLoginOfTheDay(); });
 }
 
-void BrantleSDK::GameLogin(PartnerAnswer callback) {
+void BrantleSDK::GameLogin(Callback callback) {
   if (!PlayerData.empty()) return Answer(callback, 1, PlayerData);
   pending.login = std::move(callback);
   Services().LogIn();
 }
 
-void BrantleSDK::SaveToCloud(const std::string& data, PartnerAnswer callback) {
+void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
   pending.save = std::move(callback);
   Services().SaveSlot(SaveName64, data);
 }
 
-void BrantleSDK::LoadFromCloud(PartnerAnswer callback) {
+void BrantleSDK::LoadFromCloud(Callback callback) {
   pending.load = std::move(callback);
   Services().LoadSlot(SaveName64);
 }
@@ -145,7 +145,7 @@ bool BrantleSDK::IsAdReady() {
   return ready;
 }
 
-void BrantleSDK::OpenAd(const std::string& placement, PartnerAnswer callback) {
+void BrantleSDK::OpenAd(const std::string& placement, Callback callback) {
   Debug(kBrantle, "打开广告:{}", placement);
   if (!IsAdReady()) return Answer(callback, 3, "广告没有准备好");
   pending.ad = std::move(callback);
@@ -167,7 +167,7 @@ void BrantleSDK::PostScore(int score, const std::string& board) {
 }
 void BrantleSDK::ShowLeaderboard(const std::string& board) { Services().ShowBoard(board); }
 
-void BrantleSDK::FbLogin(PartnerAnswer callback) {
+void BrantleSDK::FbLogin(Callback callback) {
   pending.socialLogins.push_back(std::move(callback));
   Services().SocialLogIn();
 }

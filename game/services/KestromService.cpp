@@ -111,7 +111,7 @@ bool IsBefore(const std::string& a, const std::string& b) {
 }
 }  // namespace
 
-void KestromService::Serverinfo(ServiceAnswer callback) {
+void KestromService::Serverinfo(Callback callback) {
   AskForData("/api/Config/Serverinfo", Json::object(),
              [callback](int code, const std::string& text) {
                if (callback)
@@ -119,7 +119,7 @@ void KestromService::Serverinfo(ServiceAnswer callback) {
              });
 }
 
-void KestromService::Login(const UserGraph& user, ServiceAnswer callback) {
+void KestromService::Login(const UserGraph& user, Callback callback) {
   const Json request = {{"markid", user.userID},
                         {"type", user.platform},
                         {"name", user.nickName},
@@ -135,14 +135,14 @@ void KestromService::Login(const UserGraph& user, ServiceAnswer callback) {
 }
 
 void KestromService::GetAnoncementRps(const std::string& channel, const std::string& version,
-                                      const std::string& language, ServiceAnswer callback) {
+                                      const std::string& language, Callback callback) {
   AskForData("/api/Anoncement/GameAnoncementsWithChannel",
              {{"channel", channel}, {"version", version}, {"language", language}},
              std::move(callback));
 }
 
 void KestromService::GetActivityRps(const std::string& channel, const std::string& language,
-                                    ServiceAnswer callback) {
+                                    Callback callback) {
   Debug(kKestrom,
         "<color=green>===============GetActivityRps language:{}===================</color>",
         language);
@@ -150,11 +150,11 @@ void KestromService::GetActivityRps(const std::string& channel, const std::strin
              {{"channel", channel}, {"language", language}}, std::move(callback));
 }
 
-void KestromService::SverConfig(ServiceAnswer callback) {
+void KestromService::SverConfig(Callback callback) {
   AskForData("/api/Config/Sync", {{"appVer", "0"}, {"lastVer", 0}}, std::move(callback));
 }
 
-void KestromService::RedemptionCode(const std::string& code, ServiceAnswer callback) {
+void KestromService::RedemptionCode(const std::string& code, Callback callback) {
   AskForData("/api/Dedeem/Consume", {{"redeemcode", code}}, std::move(callback));
 }
 

@@ -17,6 +17,7 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -196,8 +197,9 @@ bool MapControl::IsAtRest() const {
   const auto isOpen = [](const UIBase* card) {
     return card->Layermask && card->Layermask->object->IsVisible();
   };
-  return is_Openmap && !NoTouch->IsOn() && !ChapterControl::_instance->is_open_chapter &&
-         !NoADGetText::_instence->IsShown() && std::ranges::none_of(World::All<UIBase>(), isOpen);
+  return is_Openmap && !LayerControler::_instence->IsMapCovered() && !NoTouch->IsOn() &&
+         !ChapterControl::_instance->is_open_chapter && !NoADGetText::_instence->IsShown() &&
+         std::ranges::none_of(World::All<UIBase>(), isOpen);
 }
 
 void MapControl::MapPlaneClickControl(int type, int stage) {

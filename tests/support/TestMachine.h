@@ -14,13 +14,17 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
+#include "engine/time/Chance.h"
 #include "game/foundation/facade/SdkFuc.h"
 #include "game/selfplay/Trial.h"
 #include "game/services/BrantleSDK.h"
 
 class TestMachine : public testing::Test {
  protected:
-  TestMachine() { ChangeMachine(); }
+  TestMachine() {
+    Chance::Seed(7);  // what fails fails again
+    ChangeMachine();
+  }
   ~TestMachine() override {
     DropAnswers();
     ReleaseClock();

@@ -6,7 +6,6 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Timers.h"
 #include "game/battle/Mode.h"
-#include "game/foundation/Distance.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
@@ -43,23 +42,12 @@ void Turret::EndAttack() { World::Destroy(object); }
 
 Routine Turret::FindEnemy() {
   while (_show_time > 0) {
-    if (const SceneObject* enemy = Nearest()) ShootAt(*enemy);
+    if (const SceneObject* enemy = NearestEnemyWithin(object->Position(), _turret_range))
+      ShootAt(*enemy);
     co_await Seconds(kStep);
     if (_show_time > 0) _animator->Play("idle");
     co_await Seconds(kStep);
   }
-}
-
-SceneObject* Turret::Nearest() const {
-  SceneObject* nearest = nullptr;
-  float distance2 = _turret_range * _turret_range;
-  for (SceneObject* enemy : LiveEnemiesWithin(object->Position(), _turret_range)) {
-    const float away2 = Distance2(enemy->Position(), object->Position());
-    if (away2 >= distance2) continue;
-    distance2 = away2;
-    nearest = enemy;
-  }
-  return nearest;
 }
 
 void Turret::ShootAt(const SceneObject& enemy) {

@@ -33,7 +33,6 @@ class Turret : public Component {
 
  private:
   Routine FindEnemy();
-  SceneObject* Nearest() const;
   void ShootAt(const SceneObject& enemy);
   bool _is_over = false;
 };

@@ -23,10 +23,7 @@ constexpr int kEndlessDifficulty = 2020, kEndlessLevel = 666;  // where its row 
 constexpr float kEndlessPause = .1f;                           // seconds from one to the next
 constexpr int kCheckpoint = 30;                                // endless levels
 constexpr int kLevelsOnDisplay = 15;
-constexpr float kNearbyChance = .3f;  // that a zombie comes out close by
 constexpr int kLastOnes = 10;
-
-CavernStageDataManage& Progress() { return *CavernStageDataManage::_instance; }
 
 // More of them from level to level, up to the fiftieth.
 int DrawElites(int endlessLevel) {
@@ -53,7 +50,7 @@ void TryAirDrop() {
 void CavernMonsterManage::InitMonsterData(int) {
   isEndless_ = IsEndlessEpic();
   _play_level = 1;
-  _play_difficulty = Progress()._save_data._difficulty;
+  _play_difficulty = Epic()._save_data._difficulty;
   if (isEndless_) BeginEndless();
 
   if (Row().ID != 0) {  // its crowd serves all levels
@@ -72,7 +69,7 @@ void CavernMonsterManage::InitMonsterData(int) {
     GamingUI::_instance->InitChallengeModelLevel(_play_difficulty);
   }
   if (isEndless_) {  // together they are the level on display
-    _play_difficulty = kEpicDifficulties + 1 + Progress()._endless_level;
+    _play_difficulty = kEpicDifficulties + 1 + Epic()._endless_level;
     _play_level = 0;
   }
   ShowLevel();
@@ -80,10 +77,10 @@ void CavernMonsterManage::InitMonsterData(int) {
 
 // On from the last checkpoint. Records of old have none: their difficulty went on counting.
 void CavernMonsterManage::BeginEndless() {
-  Progress()._endless_level = Progress()._save_data._endless_level_new;
-  if (Progress()._endless_level == 0 && _play_difficulty > kEpicDifficulties) {
-    Progress()._endless_level = (_play_difficulty - kEpicDifficulties) / kCheckpoint * kCheckpoint;
-    Progress().SaveData(Progress()._endless_level, false);
+  Epic()._endless_level = Epic()._save_data._endless_level_new;
+  if (Epic()._endless_level == 0 && _play_difficulty > kEpicDifficulties) {
+    Epic()._endless_level = (_play_difficulty - kEpicDifficulties) / kCheckpoint * kCheckpoint;
+    Epic().SaveData(Epic()._endless_level, false);
   }
   _play_difficulty = kEndlessDifficulty;
   _play_level = kEndlessLevel;
@@ -107,7 +104,7 @@ void CavernMonsterManage::SetCreateNumber() {
   if (isEndless_) {
     _create_cd_time = kEndlessPause;
     _n_number = Chance::Int(0, 200);
-    _e_number = DrawElites(Progress()._endless_level);
+    _e_number = DrawElites(Epic()._endless_level);
     _down_number = std::min(DrawHeroes(), _max_number_d);
     _max_number_d -= _down_number;
     return;
@@ -156,7 +153,7 @@ bool CavernMonsterManage::NextLevel() {
       PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
     return false;
   } else {
-    Progress().CavernLevelUp();
+    Epic().CavernLevelUp();
     if (_play_level < kEpicLevels) TryAirDrop();
   }
   SetCreateNumber();
@@ -165,25 +162,9 @@ bool CavernMonsterManage::NextLevel() {
 }
 
 void CavernMonsterManage::NextEndlessLevel() {
-  const int reached = ++Progress()._endless_level;
-  if (reached % kCheckpoint == 0) Progress().SaveData(reached, false);
-  SdkHolder::PostScore(reached + std::min(Progress()._save_data._difficulty, kEpicDifficulties),
+  const int reached = ++Epic()._endless_level;
+  if (reached % kCheckpoint == 0) Epic().SaveData(reached, false);
+  SdkHolder::PostScore(reached + std::min(Epic()._save_data._difficulty, kEpicDifficulties),
                        SdkLeaderboard::Infinite_Mode);
   TaskDataManage::_instance->CompleteTask(TaskType::Game_Cavern_level, 1, 0, true);
-}
-
-// ------------------------------------------------------------------------------------- enemies
-void CavernMonsterManage::CreateNormalMonster() {
-  _n_number--;
-  SendAny(_n_monster, AnyPlace(kNearbyChance));
-}
-
-void CavernMonsterManage::CreateEliteMonster() {
-  _e_number--;
-  SendAny(_e_monster, FarPlace());
-}
-
-void CavernMonsterManage::CreateBossMonster() {
-  _b_number--;
-  SendAny(_b_monster, FarPlace());
 }

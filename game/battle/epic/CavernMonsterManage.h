@@ -11,9 +11,6 @@ class CavernMonsterManage : public MonsterManage {
   void AddNormalMonster() override;
   void AddEliteMonster() override;
   void AddBOSSMonster() override;
-  void CreateNormalMonster() override;
-  void CreateEliteMonster() override;
-  void CreateBossMonster() override;
 
   void SetCreateNumber();   // who comes in this level
   Routine CreateMonster();  // the whole run

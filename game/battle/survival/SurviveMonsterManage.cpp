@@ -14,9 +14,8 @@ REGISTER(SurviveMonsterManage, MonsterManage)
 
 namespace {
 
-constexpr float kBetweenWaves = 5;    // seconds
-constexpr float kNearbyChance = .3f;  // that a zombie comes out close by
-constexpr int kNextLevelAt = 50;      // as few alive
+constexpr float kBetweenWaves = 5;  // seconds
+constexpr int kNextLevelAt = 50;    // as few alive
 constexpr int kLastOnes = 10;
 
 // One comes the more likely the longer none came. `waited` counts waves over all battles.
@@ -135,20 +134,4 @@ void SurviveMonsterManage::DrawAirDrop() {
     config.StartAirDrop(mode);
   else
     config.AddAirDropNumber(mode);
-}
-
-// ------------------------------------------------------------------------------------- enemies
-void SurviveMonsterManage::CreateNormalMonster() {
-  _n_number--;
-  SendAny(_n_monster, AnyPlace(kNearbyChance));
-}
-
-void SurviveMonsterManage::CreateEliteMonster() {
-  _e_number--;
-  SendAny(_e_monster, FarPlace());
-}
-
-void SurviveMonsterManage::CreateBossMonster() {
-  _b_number--;
-  SendAny(_b_monster, FarPlace());
 }

@@ -13,9 +13,6 @@ class SurviveMonsterManage : public MonsterManage {
   void AddNormalMonster() override;
   void AddEliteMonster() override;
   void AddBOSSMonster() override;
-  void CreateNormalMonster() override;
-  void CreateEliteMonster() override;
-  void CreateBossMonster() override;
 
   Routine CreateMonster();  // the whole run
   void ShowGamingUI();      // announces the level

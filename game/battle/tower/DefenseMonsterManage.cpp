@@ -20,8 +20,7 @@ REGISTER(DefenseMonsterManage, MonsterManage)
 
 namespace {
 
-constexpr float kBetweenTwo = .1f;    // seconds
-constexpr float kNearbyChance = .3f;  // that a zombie comes out close by
+constexpr float kBetweenTwo = .1f;  // seconds
 constexpr int kFewest = 80, kMost = 99;
 constexpr int kBatches = 3;  // of elites and of bosses in a layer
 constexpr int kLastOnes = 10;
@@ -82,11 +81,6 @@ Routine DefenseMonsterManage::CreateMonster() {
   StartRoutine(&DefenseMonsterManage::NextLevel);
 }
 
-void DefenseMonsterManage::CreateNormalMonster() {
-  _n_number--;
-  SendAny(_n_monster, AnyPlace(kNearbyChance));
-}
-
 Routine DefenseMonsterManage::CreateEliteMonsterIEnum() {
   return SendInBatches(_e_number, _e_monster);
 }
@@ -122,7 +116,7 @@ void DefenseMonsterManage::ClimbLayer() {
   if (DefenseTowerManager::_instance && HasAllOffers())
     DefenseTowerManager::_instance->CheckScrollAddProp();
   DefenseStaticHelper::UpdateMilitaryId(layer);  // saves the progress too
-  const int cardsEvery = ReadDefenseRelateData::_instance->defenseBaseProp.TimesUIStrengthShow;
+  const int cardsEvery = TowerRules().TimesUIStrengthShow;
   if (cardsEvery != 0 && layer % cardsEvery == 0 && AttributeUpPopUp::_instance)
     AttributeUpPopUp::_instance->OpenPlane(layer);
 }

@@ -7,7 +7,6 @@
 class DefenseMonsterManage : public MonsterManage {
  public:
   void InitMonsterData(int stageId) override;
-  void CreateNormalMonster() override;
 
   void SetCreateNumber();  // how many come in this layer
   Routine CreateMonster();

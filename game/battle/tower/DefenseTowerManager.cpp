@@ -24,7 +24,7 @@ constexpr float radioEffectHurt = .6f;  // of its life: with less it smokes
 constexpr float kStrikeShows = .1f;     // seconds
 
 void Switch(SceneObject* effect, bool on) {
-  if (effect && effect->IsOn() != on) effect->Show(on);
+  if (effect) effect->Show(on);
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ void UITowerScrollControl::OpenScroll(bool isOpen) {
 }
 
 bool UITowerScrollControl::CalcPropAndSetValue() {
-  const auto& rules = ReadDefenseRelateData::_instance->defenseBaseProp;
+  const auto& rules = TowerRules();
   const List<int>* ranges[] = {&rules.listValueAttackLimit, &rules.listSpeedAttackLimit,
                                &rules.listHpLimit, &rules.listScopeLimit, &rules.listNumberLimit};
   const int stat = Chance::Int(0, static_cast<int>(std::size(ranges)));

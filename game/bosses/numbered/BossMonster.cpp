@@ -136,10 +136,7 @@ void BossMonster::Aim(float reach, float halfWidth, const char* event) {
   if (!PlayerRoleTarget) return;
   FaceTarget();
   aimsUntil_ = Time::now + TimeTo(event);
-  Warn(Box{object->Position() + object->Forward() * (reach / 2),
-           {halfWidth, 1, reach / 2},
-           object->Rotation()},
-       event, true);
+  Warn(Ahead(*object, reach, halfWidth), event, true);
 }
 
 void BossMonster::Arrive() {
@@ -172,7 +169,7 @@ void BossMonster::SleepMonster() {
   MonsterBase::SleepMonster();
   EndWarnings();
   for (SkillBase* skill : CurrentLoadSkills) skill->BreakOff();
-  boss_Animator->ResetTrigger("Attack");
+  boss_Animator->ResetTriggers();
   boss_Animator->SetFloat("Pace", 0);  // it would run on the spot
   boss_Animator->Play("Idle");
 }
@@ -193,6 +190,7 @@ void BossMonster::Fall() {
     skill->IsSkillActive = false;
     skill->BreakOff();
   }
+  boss_Animator->ResetTriggers();
   _mesh_agent->Enable(false);
   ShowEffect(_die_effect, object->Position(), kEffectStays);
   if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();

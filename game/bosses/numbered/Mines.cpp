@@ -20,6 +20,7 @@ constexpr int kMinePoints = 40, kShellPoints = 100;
 }  // namespace
 
 void BossBomb::Burst(EffectSoundType sound) {
+  if (danger_) World::Destroy(danger_);
   ShowEffect(BoombParticle, object->Position(), kBurstStays);
   EffectSoundManager::PlaySingleMusic(sound);
   World::Destroy(object);
@@ -68,7 +69,7 @@ void Skill2LandMineMove::DelayBoomb() {
 void Skill1BulletMove::SetTargetAndMove(vec3 point) {
   const vec3 bend(Chance::Int(-5, 5), Chance::Int(20, 25), Chance::Int(-5, 5));
   flight_.Begin(object->Position(), point, bend, kShellPoints, kShellPoints - 1);
-  ShowDanger(Circle{point, skillData.Attack_Range}, flight_.Seconds());
+  danger_ = ShowDanger(Circle{point, skillData.Attack_Range}, flight_.Seconds());
 }
 
 void Skill1BulletMove::Update() {

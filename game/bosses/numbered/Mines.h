@@ -16,6 +16,7 @@ class BossBomb : public Component {
   DataStruct::BossSkillAttribute skillData;
 
  protected:
+  Ref<SceneObject> danger_;  // red ground where it will land
   void Burst(EffectSoundType sound);
   void HitAround(Whom whom, float radius, int64_t damage);
   void BurstAt(SceneObject& other);  // it ran into somebody: only he is hit

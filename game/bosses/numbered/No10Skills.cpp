@@ -118,8 +118,6 @@ void No10Skill_1::BreakOff() {
   ClearBloodLine();
   if (IsSuckBlood) StopSucking();
   xuli->Stop();
-  for (const char* trigger : {"Skill1-1", "Skill1-2", "Skill1-3"})
-    boss_Animator->ResetTrigger(trigger);
   SkillBase::BreakOff();
 }
 
@@ -169,7 +167,6 @@ void No10Skill_2::BreakOff() {
   if (IsCallPending(&No10Skill_2::OnSkillOver)) Melt(false);
   CancelCalls(&No10Skill_2::OnSkillOver);
   xuli->Stop();
-  boss_Animator->ResetTrigger("Skill2");
   SkillBase::BreakOff();
 }
 
@@ -223,7 +220,6 @@ void No10Skill_3::WakeWhenAlone() {
 }
 
 void No10Skill_3::BreakOff() {
-  boss_Animator->ResetTrigger("Skill3-1");
   if (bossMonster->_is_death || !IsPlaySkill) CommonStayParticle->Show(false);
   if (!IsPlaySkill) IsSkillCD = false;
 }

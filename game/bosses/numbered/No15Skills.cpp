@@ -85,8 +85,3 @@ void No15Skill_3::OnSkill3_2Over() {
   Rest();
   ChangeBossNormalState();
 }
-
-void No15Skill_3::BreakOff() {
-  for (const char* trigger : {"Skill3_1", "Skill3_2"}) boss_Animator->ResetTrigger(trigger);
-  LeapSkill::BreakOff();
-}

@@ -56,7 +56,6 @@ class No15Skill_3 : public LeapSkill {
                    .range = Range::RowNearer,
                    .looksPast = 10,
                    .rest = SkillStart::Rest::FromEnd}) {}
-  void BreakOff() override;
   void OnSkill3_2Over();
 
  protected:

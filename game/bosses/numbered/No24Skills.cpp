@@ -82,7 +82,6 @@ void No24Skill_2::OnSkill_2Over() {
 
 void No24Skill_2::BreakOff() {
   IsStartShoot = false;
-  boss_Animator->ResetTrigger("Skill_2");
   SkillBase::BreakOff();
 }
 

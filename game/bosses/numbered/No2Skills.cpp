@@ -71,7 +71,6 @@ void No2Skill_1::Skill_1DamageLogic() {
 
 void No2Skill_1::BreakOff() {
   StopRoutine(&No2Skill_1::BossMove);
-  boss_Animator->ResetTrigger("Skill1");
   if (!meshRender->IsOn()) Appear(true);
 }
 

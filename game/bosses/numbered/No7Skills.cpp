@@ -79,8 +79,6 @@ void No7Skill_2::OnSkill_2Over() {
 
 void No7Skill_2::BreakOff() {
   StopTweens(object);
-  boss_Animator->ResetTrigger("Sprint");
-  boss_Animator->ResetTrigger("Skill2");
   bossMonster->_mesh_agent->Enable(true);
 }
 

@@ -52,7 +52,6 @@ void No9Skill_1::RecoverSkillCD() {
 
 void No9Skill_1::BreakOff() {
   SlowDown();
-  boss_Animator->ResetTrigger("Skill1");
   IsChangeWeapon = boss_Animator->graph == Skill2_Ani;  // else he tries again
 }
 
@@ -112,12 +111,6 @@ void No9Skill_2::OnSkill2_3Over() {
   ChangeBossNormalState();
 }
 
-void No9Skill_2::BreakOff() {
-  SwordSkill::BreakOff();
-  for (const char* trigger : {"Skill2-1", "Skill2-2", "Skill2-3"})
-    boss_Animator->ResetTrigger(trigger);
-}
-
 // ------------------------------------------------------------------------------- 3: the thrust
 bool No9Skill_3::MayBegin() {
   const vec3 from = object->Position(), way = Prey().Position() + kEyes - from;
@@ -169,6 +162,5 @@ void No9Skill_3::Update() {
 
 void No9Skill_3::BreakOff() {
   SwordSkill::BreakOff();
-  boss_Animator->ResetTrigger("Skill3");
   Arrive();
 }

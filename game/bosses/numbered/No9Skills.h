@@ -54,7 +54,6 @@ class No9Skill_2 : public SwordSkill {
                     .distance = 15,
                     .looksPast = 15,
                     .coolDown = 15}) {}
-  void BreakOff() override;
   void OnSkill2_1Start();
   void OnSkill2_1Over();  // off he goes
   void OnSkill2_3Start();

@@ -26,11 +26,8 @@ void BackJumpShootSkill::PlaySkill() {
 
 // Turns with its boss until it shoots.
 void BackJumpShootSkill::Announce() {
-  const SceneObject& boss = *m_BossController->object;
-  const float half = data.Attack_Range / 2;
-  m_BossController->Warn(Box{boss.Position() + boss.Forward() * half,
-                             {m_BulletPrefab->Get<BulletBase>()->m_BulletWidth, 1, half},
-                             boss.Rotation()},
+  const float width = m_BulletPrefab->Get<BulletBase>()->m_BulletWidth;
+  m_BossController->Warn(Ahead(*m_BossController->object, data.Attack_Range, width),
                          "PlaySkillAction", true);
 }
 

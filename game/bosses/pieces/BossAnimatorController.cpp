@@ -39,11 +39,8 @@ void BossAnimatorController::Warn() {
   const auto& boss = static_cast<const BossController&>(*m_Owner);
   const float seconds = m_Animator->TimeTo("InitProjectile");
   if (seconds == 0 || !boss.m_AttackProjectilePrefab) return;
-  const float half = boss.baseAttribute.Hit_Range / 2;
-  m_Owner->Warn(Box{boss.object->Position() + boss.object->Forward() * half,
-                    {boss.m_AttackProjectilePrefab->Get<BulletBase>()->m_BulletWidth, 1, half},
-                    boss.object->Rotation()},
-                seconds);
+  const float width = boss.m_AttackProjectilePrefab->Get<BulletBase>()->m_BulletWidth;
+  m_Owner->Warn(Ahead(*boss.object, boss.baseAttribute.Hit_Range, width), seconds);
 }
 
 float BossAnimatorController::AngleOf(const SkillPiece* skill, const Shape& shape) const {

@@ -27,11 +27,8 @@ void SprintAttackSkill::PlaySkill() {
 
 // A lane before its feet, as long as its first clip winds up.
 void SprintAttackSkill::Announce() {
-  const SceneObject& boss = *m_BossController->object;
   const Animator& animator = *m_BossController->boss_Animator;
-  const Box lane{boss.Position() + boss.Forward() * (data.Attack_Dis / 2),
-                 {data.Attack_Width / 2, 1, data.Attack_Dis / 2},
-                 boss.Rotation()};
+  const Box lane = Ahead(*m_BossController->object, data.Attack_Dis, data.Attack_Width / 2);
   m_BossController->Warn(lane, animator.Length(animator.State()), true);
 }
 

@@ -23,9 +23,7 @@ void PullRolesToSelfSkill::PlaySkill() {
 void PullRolesToSelfSkill::Announce() { m_BossController->Warn(Reach(), "PlaySkillAction"); }
 
 Box PullRolesToSelfSkill::Reach() const {
-  return {object->Position() + object->Forward() * (data.Attack_Range / 2),
-          {data.Attack_Width / 2, kBoxHeight, data.Attack_Range / 2},
-          object->Rotation()};
+  return Ahead(*object, data.Attack_Range, data.Attack_Width / 2, kBoxHeight);
 }
 
 void PullRolesToSelfSkill::Pull() const {

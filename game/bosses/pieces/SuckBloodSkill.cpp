@@ -29,9 +29,7 @@ void SuckBloodSkill::PlaySkill() {
 }
 
 Box SuckBloodSkill::Reach() const {
-  return {object->Position() + object->Forward() * (data.Attack_Range / 2),
-          {data.Attack_Width / 2, kHoseHeight, data.Attack_Range / 2},
-          object->Rotation()};
+  return Ahead(*object, data.Attack_Range, data.Attack_Width / 2, kHoseHeight);
 }
 
 void SuckBloodSkill::Announce() { m_BossController->Warn(Reach(), "PlaySkillAction"); }

@@ -52,9 +52,8 @@ void ScoutLogic::CountShot() {
 void ScoutLogic::AddBuffByObj() {
   SceneObject& enemy = *_last_target;
   auto zombie = enemy.Get<CommonMonsterBase>();
-  const bool isLarge = !zombie;
   SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * kMarkHeight);
-  mark->SetScale(isLarge ? kBossMarkSize : kZombieMarkSize);
+  mark->SetScale(zombie ? kZombieMarkSize : kBossMarkSize);
   const float factor = 1 + _skill_buff_attack;
   if (zombie) {
     zombie->AddBuffEffect(mark);

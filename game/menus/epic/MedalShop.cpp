@@ -26,7 +26,7 @@ void MedalShop::Started() {
 void MedalShop::SetData() {
   ShowTimeLeft();
   medals->SetText(AmountText(Player().GetMilitaryExploitsNumber()));
-  const CavernSave& offers = CavernStageDataManage::_instance->_save_data;
+  const CavernSave& offers = Epic()._save_data;
   size_t used = 0;
   const auto next = [&]() -> ChllengeChangeUnit* {
     if (used == changeUnit.size()) return nullptr;
@@ -44,7 +44,7 @@ void MedalShop::SetData() {
 }
 
 void MedalShop::ShowTimeLeft() {
-  CavernStageDataManage& epic = *CavernStageDataManage::_instance;
+  CavernStageDataManage& epic = Epic();
   double left = epic.GetUpdateTime();
   if (left < 0) left = epic.GetUpdateTime();  // new goods have just come
   const std::chrono::milliseconds untilThen(static_cast<int64_t>(1000 * left) + 1);

@@ -208,7 +208,6 @@ TEST_F(Airdrop, ALureCallsZombiesAndElitesAndBursts) {
   Ref<CommonMonsterBase> late = &Zombie(70);
   MonsterBase& elite = Leader(MonsterType::Elite, 8);
   MonsterBase& boss = Leader(MonsterType::Boss, 8);
-  boss.baseAttribute.Type = MonsterType::Boss;
   Captain()._role_hp = Captain()._role_max_hp = 1000000;
   const Ref<WarpingPoint> lure = Open<WarpingPoint>(AddRow(AirdropType::Warping_Point, {10, 3, 4}));
   drive::Seconds(1);

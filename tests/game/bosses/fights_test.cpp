@@ -110,6 +110,7 @@ class BossDuels : public BattleTest {
           return fought > 30;
         },
         kLongest);
+    EXPECT_GT(fought, 0) << "boss " << key << " never came";
     drive::Stick(0, 0);
     return damage;
   }
@@ -226,6 +227,7 @@ TEST_F(BossDuels, RedGroundComesBeforeEveryBlow) {
           return fought > 40;
         },
         kLongest);
+    EXPECT_GT(fought, 0) << "it never came";
   }
 }
 

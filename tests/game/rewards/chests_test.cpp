@@ -164,8 +164,7 @@ TEST_F(ChestTab, EquipmentCostsFiftyGemsOrPaysSeventyBack) {
   EXPECT_EQ(Player().GetDiamondNumber(), 100);
   CloseReveal();
   EXPECT_EQ(drive::TextAt("GearCount"), "x2");
-  for (const auto& [id, row] : ReadChestData::_instance->ChestDataList)
-    if (id == 4001) ReadChestData::_instance->ChestDataList[id]._reward_list.clear();
+  ReadChestData::_instance->ChestDataList[4001]._reward_list.clear();
   Touch({"GearKey"});
   EXPECT_EQ(Player().GetDiamondNumber(), 120);
   CloseReveal();

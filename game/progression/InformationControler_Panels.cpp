@@ -91,8 +91,6 @@ bool InformationControler::AwardsWait() const {
 }
 
 void InformationControler::Fill() {
-  playerLevel->SetText("LV" + std::to_string(PlayerDataManage::_instance->_save_data._user_level));
-  ShowGifts();
   tasks_news->Show(TasksWait());
   awards_news->Show(AwardsWait());
   std::vector<ProgressRow::Line> lines;
@@ -101,8 +99,8 @@ void InformationControler::Fill() {
       const bool isTime = task._type == DataStruct::TaskType::Online_Time ||
                           task._type == DataStruct::TaskType::Life_Time;
       lines.push_back({"UI/NpcIcon/任务npc头像" + std::to_string(task._task_icon),
-                       GetText("任务描述", fmt::format("任务{}描述", task._task_id)), task._number,
-                       task._target_number, task._is_complete, task._is_receive,
+                       ::GetText("任务描述", fmt::format("任务{}描述", task._task_id)),
+                       task._number, task._target_number, task._is_complete, task._is_receive,
                        &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list, 0,
                        isTime});
     }
@@ -146,6 +144,7 @@ void InformationControler::Claim(size_t place) {
   const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
   const int level = player._user_level;
   const auto exp = static_cast<float>(player._user_exp);
+  const float reached = 100 * expPro;
   const List<DataStruct::RewardData>* rewards = nullptr;
   if (showsTasks_) {
     const int task = TaskDataManage::_instance->_save_data[place]._task_id;
@@ -163,5 +162,6 @@ void InformationControler::Claim(size_t place) {
     BringHome(FromTask((*rewards)[i]), rows_[place]->rewards[i]->object);
   LayerControler::_instence->SetLevelAndProByAnim(level, player._user_level, exp,
                                                   static_cast<float>(player._user_exp));
+  StartRefreshExpIE(reached);
   Fill();
 }

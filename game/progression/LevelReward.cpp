@@ -46,5 +46,5 @@ void LevelReward::GetRewardButton() {
     RewardPopUp::_instence->SetData(gift, isUpLevel);
     RewardPopUp::_instence->OpenLayer();
   }
-  InformationControler::_instence->ShowGifts();
+  InformationControler::_instence->SetRewardListData(false);
 }

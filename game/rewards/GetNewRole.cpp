@@ -37,7 +37,7 @@ void GetNewRole::HideThisLayer() {
 }
 
 void GetNewRole::HideLayerEvent() {
-  if (is_levelUp) InformationControler::_instence->ShowLevelUp();
+  if (is_levelUp) InformationControler::_instence->RewardUpLevelAnim();
   closed();
 }
 

@@ -146,4 +146,4 @@ void RewardPopUp::CloseLayer() {
   if (is_levelUp) CallLater(&RewardPopUp::CelebrateLevel, kBackdropSeconds);
 }
 
-void RewardPopUp::CelebrateLevel() { InformationControler::_instence->ShowLevelUp(); }
+void RewardPopUp::CelebrateLevel() { InformationControler::_instence->RewardUpLevelAnim(); }

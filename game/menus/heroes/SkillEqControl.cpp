@@ -54,5 +54,5 @@ void SkillEqControl::CloseSkillEqPlane() {
   sure_button->interactable = false;  // a second tap would open it again to close it
   Get<Animator>()->Play("CloseSkillEq");
   if (is_uplevel_animal && InformationControler::_instence)
-    InformationControler::_instence->ShowLevelUp();
+    InformationControler::_instence->RewardUpLevelAnim();
 }

@@ -19,15 +19,6 @@ REGISTER(GiftRewaardPop, UIBase)
 
 using DataStruct::GiftType;
 
-namespace {
-constexpr int kGiftEquipmentChest = 4003;
-
-Reward GiftRewardOf(GiftType kind, int id, int64_t amount) {
-  if (kind == GiftType::EquipBox) return {RewardKind::Chest, kGiftEquipmentChest, amount};
-  return FromGift(kind, id, amount);
-}
-}  // namespace
-
 void GiftRewaardPop::Started() {
   SetActionBack([this] { StartRoutine(&GiftRewaardPop::StartShowAnimIe); }, [this] { HasGone(); });
   GetNewRole::_instence->closed.Add(this, &GiftRewaardPop::OpenAfterHero);
@@ -72,7 +63,7 @@ void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
     cell.object->SetScale(0);
     cell.object->Show(i < entries_.size());
     if (i < entries_.size())
-      cell.Show(GiftRewardOf(entries_[i].kind, entries_[i].id, entries_[i].amount));
+      cell.Show(FromGift(entries_[i].kind, entries_[i].id, entries_[i].amount));
   }
 }
 
@@ -100,7 +91,7 @@ void GiftRewaardPop::ClseThisLayer() {
 // Heroes and all that is theirs come as sparks to the heroes' tab, which wakes for the first one.
 void GiftRewaardPop::FlyHome(size_t place, bool& isHeroTabAwake) const {
   const auto& [kind, id, amount] = entries_[place];
-  const Reward reward = GiftRewardOf(kind, id, amount);
+  const Reward reward = FromGift(kind, id, amount);
   SceneObject* from = giftPacageUnitList[place]->picture->object;
   LayerControler& menu = *LayerControler::_instence;
   ExpParticControler& sparks = *ExpParticControler::_instence;

@@ -72,6 +72,7 @@ constexpr GiftRow kGifts[] = {{GiftType::Gold, 1, Gold},
                               {GiftType::AdvanceBook, 1, Guides},
                               {GiftType::challangeMoney, 1, Medals},
                               {GiftType::Exp, 1, Experience}};
+constexpr int kGearChest = 4003;  // of a pack that names none
 constexpr int kGiftChests[] = {3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003};
 }  // namespace
 
@@ -105,6 +106,7 @@ Reward FromRank(const DataStruct::ThreeIntValueClass& reward) {
 
 Reward FromGift(GiftType kind, int id, int64_t number) {
   const int type = static_cast<int>(kind);
+  if (kind == GiftType::EquipBox && id == 0) id = kGearChest;
   const int chest = type - static_cast<int>(GiftType::Chest3001);
   if (chest >= 0 && chest < static_cast<int>(std::size(kGiftChests)))
     return {Chest, kGiftChests[chest], number};

@@ -1,7 +1,11 @@
 // The card that shows what a gift has brought.
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/rewards/GetNewRole.h"
+#include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
@@ -59,6 +63,38 @@ TEST_F(GiftCard, WhatHasNoPlaceIsLogged) {
   Card().OpenThisLayer(list, {}, false, 0);
   drive::Seconds(1.5f);
   EXPECT_TRUE(drive::IsShown("GiftThing16"));
+}
+
+TEST_F(GiftCard, ACellShowsEachKindOfAPack) {
+  const struct {
+    DataStruct::GiftType kind;
+    int64_t number;
+    int id;
+    bool isBack, isSmall;
+    const char *picture, *text;
+  } cases[] = {
+      {Gold, 3000, 0, false, true, "UI/公用/icon-gold", "X3K"},
+      {EquipBox, 2, 0, false, true, "UI/公用/宝箱/4003", "X2"},
+      {PiceBox, 1, 3011, false, true, "UI/公用/宝箱/3011", "X1"},
+      {NinjaRoleEqup1, 1, 11001, false, true, "UI/RoleEquipIcon/11001", "X1"},
+      {SniperRole, 1, 0, false, true, "UI/RoleIcon/1/狙击手", "Sniper"},
+      {SniperRole, 1, 0, false, false, "UI/RoleIcon/2/狙击手初级", "X1"},
+      {NinjaRole, 1, 0, false, true, "UI/RoleIcon/1/忍者", "X1"},
+      {NinjaRole, 1, 0, true, true, "UI/RoleIcon/1/忍者", "Ninja"},
+      {Role_Fram, 10, 0, false, true, "UI/公用/未知角色碎片", "X10"},
+      {Exp, 600, 0, false, true, "UI/公用/icon-exp", ""},
+      {Exp, 600, 0, false, false, "UI/公用/icon-exp", "X600"},
+      {NoAdImage, 1, 0, false, true, "UI/公用/去广告", ""},
+      {NoAdReward, 1, 0, false, false, "UI/公用/每日礼包", ""},
+  };
+  SceneObject* made = World::Instantiate(LoadTemplate("parts/giftcell"), drive::At("GiftCard"));
+  GiftPackageUnit& cell = *made->Get<GiftPackageUnit>();
+  for (const auto& [kind, number, id, isBack, isSmall, picture, text] : cases) {
+    cell.isSmall = isSmall;
+    cell.SetData(kind, number, id, isBack);
+    EXPECT_EQ(cell.picture->sprite, Load<Sprite>(picture)) << picture;
+    EXPECT_EQ(cell.amount->text, text) << picture;
+  }
 }
 
 }  // namespace

@@ -140,8 +140,7 @@ MapItem* MapControl::TileUnder(vec2 position) {
 
 // ----------------------------------------------------------------------------------- scrolling
 float MapControl::PlaceOfRow(float row) {
-  if (row <= 2) return -630;
-  if (row == 3) return -780;
+  if (row <= 3) return -830;  // the chapter's last boss stands clear of the keys beside the map
   return (row - 4) * -72 - 860;
 }
 

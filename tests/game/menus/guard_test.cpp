@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
@@ -310,9 +311,11 @@ TEST_F(GuardMenu, TheKeysBesideTheMapCoverNeitherEachOtherNorTheTiles) {
     OpenAfter(1314);
     std::vector<const SceneObject*> keys = {drive::At("Chapters")};
     for (const char* group : {"ModeKeys", "OfferKeys"})
-      for (const SceneObject* key : drive::At(group)->Children())
-        if (key->IsVisible()) keys.push_back(key);
-    EXPECT_GE(keys.size(), 4);
+      for (SceneObject* key : drive::At(group)->Children()) {
+        key->Show(true);
+        keys.push_back(key);
+      }
+    Layout::ArrangeAll();
     const auto covers = [](const SceneObject* key, vec2 point, vec2 around) {
       return key->Get<Rect>()->Contains(point, around);
     };

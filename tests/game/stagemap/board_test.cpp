@@ -65,7 +65,7 @@ TEST_F(Board, EveryChapterStandsWithRealModelsAndWithinReach) {
       Control().ToMove(static_cast<float>(item.Coordinate._stage_y), true);
       drive::Frames(6);
       const vec2 place = ui::ScreenPoint(*tile);
-      EXPECT_TRUE(place.x > 30 && place.x < 690 && place.y > 400 && place.y < 900) << item.map_ID;
+      EXPECT_TRUE(place.x > 30 && place.x < 690 && place.y > 380 && place.y < 900) << item.map_ID;
       EXPECT_EQ(item.temp_MapBoss_Down != nullptr, item.map_BossPoint > 0) << item.map_ID;
     }
   }

@@ -112,7 +112,7 @@ TEST_F(MapTouch, ADragOrATapOnThePanelChoosesNothing) {
 TEST_F(MapTouch, TheBoardFollowsTheFingerFromItsFirstRowToItsLast) {
   const struct {
     float row, place, height;
-  } rows[] = {{1, -630, 1340}, {2, -630, 1340},      {3, -780, 1340},
+  } rows[] = {{1, -830, 1340}, {2, -830, 1340},      {3, -830, 1340},
               {4, -860, 1340}, {5, -932, 1436.125f}, {10, -1292, 1895}};
   for (const auto& [row, place, height] : rows) {
     EXPECT_EQ(MapControl::PlaceOfRow(row), place);
@@ -121,10 +121,10 @@ TEST_F(MapTouch, TheBoardFollowsTheFingerFromItsFirstRowToItsLast) {
   OpenMenu();
   const float before = OnScreen(1001).y;
   ui::Press({360, before});
-  for (float way = 20; way <= 200; way += 20) ui::MoveTo({360, before - way});
+  for (float way = 20; way <= 160; way += 20) ui::MoveTo({360, before - way});
   drive::Seconds(0.5f);
   ui::Release();
-  EXPECT_NEAR(OnScreen(1001).y, before - 200, 40);
+  EXPECT_NEAR(OnScreen(1001).y, before - 160, 40);
   for (const auto& [stage, to] : {std::pair(1011, 200.f), std::pair(1001, 1100.f)}) {
     for (int i = 0; i < 3; i++) drive::Drag({360, 640}, {360, to});
     drive::Seconds(2);

@@ -2,8 +2,11 @@
 // second.
 #include <benchmark/benchmark.h>
 
+#include <cmath>
+
 #include "benchmarks/Screen.h"
 #include "engine/play/Driver.h"
+#include "engine/ui/Scroll.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
@@ -62,6 +65,33 @@ BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 BENCHMARK_CAPTURE(DrawnMenu, chests, "TabBar/Tabs/Tab3", "")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
+// The player's page while its list runs up and down under a finger.
+void DrawnList(benchmark::State& state, const char* tab, const char* list) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  OpenMenu();
+  drive::Tap("TabBar/Tabs/Tab0");
+  drive::Seconds(1);
+  drive::Tap(tab);
+  drive::Seconds(1.5f);
+  ScrollView& view = *drive::At(list)->Get<ScrollView>();
+  auto frame = [&, i = 0]() mutable {
+    view.SetPart(0.5f + 0.5f * std::cos(static_cast<float>(i++) / 100));
+    World::Step(), screen->Draw();
+  };
+  for (int i = 0; i < 630; i++) frame();
+  for (auto _ : state) frame();
+  World::Reset();
+}
+BENCHMARK_CAPTURE(DrawnList, tasks, "TasksTab", "TaskScroll")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnList, awards, "AwardsTab", "AwardPanel")
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();

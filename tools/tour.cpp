@@ -33,6 +33,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/PublicSettlement.h"
@@ -94,6 +95,13 @@ void PassUpTo(int last) {
       if (PassedStages().size() >= 20) CavernStageDataManage::_instance->OpenCavernStage();
       return;
     }
+}
+
+void DoTasks(int count) {
+  const auto& tasks = TaskDataManage::_instance->_save_data;
+  for (int i = 0; i < std::min<int>(count, tasks.Count()); i++)
+    TaskDataManage::_instance->CompleteTask(tasks[i]._type, tasks[i]._target_number,
+                                            tasks[i]._target_id, true);
 }
 
 void DefendFrom(int layer) {
@@ -233,6 +241,7 @@ const std::vector<Word> kWords = {
      }},
     {"waves", "9: has held so many at the lighthouse",
      [](int held) { DefenseStaticHelper::UpdateMilitaryId(held + 1); }},
+    {"tasks", "3: so many of the day's tasks are done", DoTasks},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},
     {"language", "15", Speak},

@@ -1,7 +1,10 @@
 #include "game/progression/AchievementPropControl.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -24,17 +27,11 @@ std::string Before(const std::string& text, const std::string& mark) {
   return text.substr(0, text.find(mark));
 }
 
-// "Reach rank 2 level 30": hero levels count on over the ranks, 50 each.
-std::string RankAndLevel(const AchievementSave& line) {
-  const int rank = line._level >= 15 ? 4 : line._level / 5 + 1;
-  std::string text = GetText("成就描述", "Rank");
-  Replace(text, "%", std::to_string(rank));
-  return text + std::to_string(line._need_number - 50 * (rank - 1));
-}
+int RankToReach(const AchievementSave& line) { return std::min(line._level / 5, 3) + 1; }
 
 // Italian changes the word instead of adding an "s".
-std::string InItalian(const std::string& head, const std::string& tail, int need) {
-  const std::string number = std::to_string(need);
+std::string InItalian(const std::string& head, const std::string& tail, const std::string& number,
+                      int need) {
   if (tail.find("volta((e))") != tail.npos || head.find("volta((e))") != head.npos)
     return head + number + (need > 1 ? "volte" : "volta");
   if (tail.find("((i))") != tail.npos)
@@ -60,18 +57,30 @@ void AchievementPropControl::Pop() {
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 
+int AchievementPropControl::AsTold(const AchievementSave& line, int number) {
+  if (line._type == AchievementType::Stage_life_time) return number / 60;
+  if (line._type != AchievementType::Role_level) return number;
+  return std::max(0, number - 50 * (RankToReach(line) - 1));  // they count on over the ranks
+}
+
 std::string AchievementPropControl::GetAchiveName(const AchievementSave& line) {
   const int need = line._need_number;
-  const std::string text =
-      GetText("成就描述", "成就" + std::to_string(static_cast<int>(line._type)) + "_" +
-                              std::to_string(line._target_id) + "描述");
+  const std::string key = "成就" + std::to_string(static_cast<int>(line._type)) + "_" +
+                          std::to_string(line._target_id) + "描述",
+                    text = GetText("成就描述", key);
   const size_t mark = text.find('%');
-  const std::string head = text.substr(0, mark),
-                    tail = mark == text.npos ? "" : Before(text.substr(mark + 1), "%");
-  if (PlayerDataManage::_instance && Speaks({Italian})) return InItalian(head, tail, need);
-  std::string amount = std::to_string(need);
-  if (line._type == AchievementType::Role_level) amount = RankAndLevel(line);
-  if (line._type == AchievementType::Stage_life_time) amount = std::to_string(need / 60);
+  if (mark == text.npos) {
+    Error("AchievementPropControl", "the text {} has no % for its number", key);
+    return text;
+  }
+  const std::string head = text.substr(0, mark), tail = Before(text.substr(mark + 1), "%");
+  std::string amount = std::to_string(AsTold(line, need));
+  if (line._type == AchievementType::Role_level) {  // "reach rank 2 level 30"
+    std::string rank = GetText("成就描述", "Rank");
+    Replace(rank, "%", std::to_string(RankToReach(line)));
+    amount = rank + amount;
+  }
+  if (PlayerDataManage::_instance && Speaks({Italian})) return InItalian(head, tail, amount, need);
   std::string name = head + amount + tail;
   Replace(name, "((s))", need >= 2 ? "s" : " ");
   return name;

@@ -20,6 +20,8 @@ class AchievementPropControl : public Component {
   void GetNewAchiveTip(const AchievementSave& line);
   static std::string GetAchiveIcon(int icon) { return "UI/成就icon/" + std::to_string(icon); }
   static std::string GetAchiveName(const AchievementSave& line);
+  // Players count minutes of battle, and a hero's levels within his rank.
+  static int AsTold(const AchievementSave& line, int number);
 
  private:
   void Pop();  // not over a chest's prize: it waits until that has closed

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/LightSweep.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/LevelReward.h"
 
@@ -28,16 +30,21 @@ float TrackFraction() {
 
 void InformationControler::Started() {
   ReadTextConfig::languageChanged.Add(this, &InformationControler::GetText);
+  Player().moneyChanged.Add(this, &InformationControler::UpdataTaskButton);
 }
 
 void InformationControler::ShowThisLayer() {
+  ShowPanel(false);
   SetData();
-  Show(!AwardsWait() && TasksWait());
+  CallLater(&InformationControler::SatrtRefresh, 0.2f);
 }
 
-void InformationControler::SetData() { SetInformationData(false); }
+void InformationControler::SetData() {
+  SetInformationData(false);
+  SetAchiveData(true);
+}
 
-void InformationControler::GetText() { Fill(); }
+void InformationControler::GetText() { GetTaskText(); }
 
 void InformationControler::SetInformationData(bool is_getTaskReward) {
   playerLevel->SetText("LV" + std::to_string(Player()._save_data._user_level));

@@ -3,35 +3,14 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/foundation/tables/RewardData.h"
 
+class AchiveUnit;
 class Button;
 class Image;
 class LevelReward;
-class RewardCell;
+class LightSweep;
+class TastUnit;
 class Text;
-
-class ProgressRow : public Component {  // a task or an award
- public:
-  // set in the template
-  Ref<Image> icon;
-  Ref<Text> title, amount;
-  Ref<Image> progress;
-  Ref<SceneObject> pending, done;  // still to do; taken
-  Ref<Button> claim;
-  std::vector<Ref<RewardCell>> rewards;
-  FIELDS(icon, title, amount, progress, pending, done, claim, rewards)
-
-  struct Line {
-    std::string picture, title;
-    int number = 0, needed = 0;
-    bool isComplete = false, isTaken = false;
-    const List<DataStruct::RewardData>* rewards = nullptr;
-    int hero = 0;         // whose deed it is; his head takes the picture's place
-    bool isTime = false;  // the bar alone tells how far it is: nobody counts seconds
-  };
-  void Show(const Line& line);
-};
 
 // One screen in three files, each with its own fields and operations here.
 class InformationControler : public Component {
@@ -45,20 +24,27 @@ class InformationControler : public Component {
   Ref<Text> level_from, level_to;
 
   // The panels: tasks and achievements (InformationControler_Panels.cpp)
-  Ref<Button> tasks, awards;  // which list is shown
-  Ref<SceneObject> tasks_news, awards_news;
-  Ref<SceneObject> row;  // template
+  Ref<Button> taskButton, achiveButton;  // which panel is shown
+  Ref<SceneObject> taskObj, achiveObj, taskReadPoint, achiveReadPoint;
+  Ref<SceneObject> taskUnitClone, achiveUnit;  // templates of their rows
+  Ref<Button> refreshButton;                   // other tasks: free, then for gems
+  Ref<Text> refreshTime, refreshDimonds, refreshTimeText;
+  Ref<SceneObject> dimondsRefreshNode, refreshRedPoint, refreshNoDimonds;
+  Ref<Text> refreshNoDimondsText;
+  Ref<LightSweep> refreshButtonLiuguang;
 
   // The strip: the gifts of all levels (InformationControler_Levels.cpp)
 
   FIELDS(  // the page
       playerLevel, gifts, track, level_from, level_to,
       // the panels
-      tasks, awards, tasks_news, awards_news, row
+      taskButton, achiveButton, taskObj, achiveObj, taskReadPoint, achiveReadPoint, taskUnitClone,
+      achiveUnit, refreshButton, refreshTime, refreshDimonds, refreshTimeText, dimondsRefreshNode,
+      refreshRedPoint, refreshNoDimonds, refreshNoDimondsText, refreshButtonLiuguang
       // the strip
   )
   OPERATIONS(  // the panels
-      ShowTasks, ShowAwards)
+      OnTaskButton, OnAchiveButton, OnRefresh)
 
   // ---------------------------------------------------------------------------------- the page
   float expPro = 0;  // how much of its level the track shows; 1: its end is reached
@@ -78,8 +64,20 @@ class InformationControler : public Component {
   void RewardUpLevelAnim();                        // all gifts of a level are taken: on to the next
 
   // -------------------------------------------------------------------------------- the panels
-  void ShowTasks() { Show(true); }
-  void ShowAwards() { Show(false); }
+  std::vector<Ref<TastUnit>> taskunitList;  // as they are shown, from the top
+  std::vector<Ref<AchiveUnit>> achiveUnitList;
+
+  void OnTaskButton();
+  void OnAchiveButton();
+  // Fill the rows anew. is_refresh: other tasks have come, the rows turn over to them one by one;
+  // is_getRewardRefresh: one was claimed, and no row may jump away from under the finger.
+  void SetTaskData(bool is_refresh, bool is_getRewardRefresh);
+  void SetAchiveData(bool needComeAnim);
+  void GetTaskText();  // the language has changed
+  void OnRefresh();
+  void UpdataTaskButton();
+  void SatrtRefresh();  // of countdown and progress, every two seconds
+  void StopRefresh();   // the tab is left: nothing goes on unseen
 
   // --------------------------------------------------------------------------------- the strip
 
@@ -88,13 +86,20 @@ class InformationControler : public Component {
   bool GiftsWait() const;
 
   // the panels
-  void Show(bool theTasks);
-  void Fill();
-  void Claim(size_t place);
+  void ShowPanel(bool theTasks);
   bool TasksWait() const;
   bool AwardsWait() const;
-  std::vector<Ref<ProgressRow>> rows_;
-  bool showsTasks_ = false;
+  static bool MayRefreshFree();  // all are claimed
+  void ShowRedPoints();
+  void Refuse(const std::string& reason);
+  void SetRefewshButtonTrue();
+  void ShowTasks();
+  Routine UpdataThisLayer();
+  Routine TaskComAnim();
+  Routine TaskRefrushAnim();
+  Routine AchiveComeAnim();
+  bool is_task = false;
+  std::vector<int> _taskDataList;  // the tasks of the rows, by id
 
   // the strip
 };

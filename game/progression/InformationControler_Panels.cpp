@@ -7,161 +7,248 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
+#include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
-#include "game/menus/LayerControler.h"
+#include "game/foundation/ui/LightSweep.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/AchievementManager.h"
-#include "game/progression/AchievementPropControl.h"
+#include "game/progression/AchiveUnit.h"
 #include "game/progression/InformationControler.h"
-#include "game/progression/LevelReward.h"
-#include "game/progression/TaskDataManage.h"
-#include "game/rewards/GetNewRole.h"
-#include "game/rewards/Reward.h"
-#include "game/rewards/RewardCell.h"
-
-REGISTER(ProgressRow, Component)
+#include "game/progression/TastUnit.h"
 
 namespace {
-using DataStruct::AchievementType;
+constexpr int kFreeRefreshes = 3, kRefreshPrice = 20;
+constexpr size_t kRowsInView = 6;
+constexpr float kNoticeRests = 0, kNoticeTop = 40;  // y
 
-// A new hero introduces himself; all else flies to where it is kept.
-void BringHome(const Reward& reward, SceneObject* from) {
-  if (reward.kind == RewardKind::Experience) {
-    ExpParticControler& stars = *ExpParticControler::_instence;
-    stars.ShowExpParticByPosAndScale(from, stars.particUnit->Get<AddExpPartic>()->expPos, {},
-                                     false);
-    return;
-  }
-  if (reward.kind != RewardKind::Hero) return FlyHome(reward, from);
-  GetNewRole::_instence->ShowThisLayer(static_cast<DataStruct::RoleType>(reward.id), false);
+bool IsToClaim(const TaskSaveData& task) { return task._is_complete && !task._is_receive; }
+bool IsToClaim(const AchievementSave& line) { return line._is_complete && !line._is_Receive; }
+
+// Where a task stands in the list: a new hero first, then what can be claimed.
+int RankOf(const TaskSaveData& task) {
+  if (task._is_receive) return 3;
+  const auto& rewards = ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list;
+  const bool bringsHero = std::ranges::any_of(
+      rewards, [](const DataStruct::RewardData& reward) { return reward._type == 6; });
+  return bringsHero ? 0 : task._is_complete ? 1 : 2;
+}
+
+int RankOf(const AchievementSave& line) { return IsToClaim(line) ? 0 : !line._is_complete ? 1 : 2; }
+
+template <class Records>
+void SortByRank(Records& records) {
+  std::stable_sort(records.begin(), records.end(),
+                   [](const auto& a, const auto& b) { return RankOf(a) < RankOf(b); });
+}
+
+const TaskSaveData* TaskOf(int id) {
+  const auto& tasks = TaskDataManage::_instance->_save_data;
+  const auto found = std::ranges::find(tasks, id, &TaskSaveData::_task_id);
+  return found == tasks.end() ? nullptr : &*found;
+}
+
+// As many rows as there are records: missing ones are made, the others hidden.
+template <class Row>
+void Fit(std::vector<Ref<Row>>& rows, SceneObject* model, size_t count) {
+  while (rows.size() < count)
+    rows.push_back(World::Instantiate(model, model->Parent())->Get<Row>());
+  for (size_t i = 0; i < rows.size(); i++) rows[i]->object->Show(i < count);
 }
 }  // namespace
 
-void ProgressRow::Show(const Line& line) {
-  object->Show(true);
-  Get<Image>()->SetSprite(line.isTaken ? "ui/row/done" : "ui/row/open");
-  icon->SetSprite(line.picture);
-  if (line.hero > 0)
-    icon->sprite = UIDatamManager::_instance->GetRoleIcon(
-        static_cast<DataStruct::RoleType>(line.hero), UIDatamManager::Head);
-  title->SetText(line.title);
-  pending->Show(!line.isComplete);
-  claim->object->Show(line.isComplete && !line.isTaken);
-  done->Show(line.isTaken);
-  amount->SetText(fmt::format("[<color=#FFB33B>{}</color>/{}]", line.isTime ? 0 : line.number,
-                              line.isTime ? 1 : line.needed));
-  progress->fill =
-      line.needed > 0
-          ? std::min(1.f, static_cast<float>(line.number) / static_cast<float>(line.needed))
-          : 0;
-  bool hero = false;
-  for (int i = 0; i < static_cast<int>(rewards.size()); i++) {
-    const bool shown = line.rewards && i < line.rewards->Count();
-    rewards[i]->object->Show(shown);
-    if (!shown) continue;
-    const Reward reward = FromTask((*line.rewards)[i]);
-    hero |= reward.kind == RewardKind::Hero;
-    rewards[i]->Show(reward);
-  }
-  claim->object->Child("Text")->Get<Text>()->SetText(hero ? "@Unlock" : "@Get");
+// --------------------------------------------------------------------------------------- panels
+void InformationControler::OnTaskButton() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
+  if (is_task) return;
+  ShowPanel(true);
+  SetTaskData(false, false);
 }
 
-void InformationControler::Show(bool theTasks) {
-  showsTasks_ = theTasks;
-  tasks->Get<Image>()->SetSprite(theTasks ? "ui/key/cream" : "ui/key/dark");
-  awards->Get<Image>()->SetSprite(theTasks ? "ui/key/dark" : "ui/key/cream");
-  Fill();
+void InformationControler::OnAchiveButton() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
+  if (!is_task) return;
+  ShowPanel(false);
+  SetAchiveData(true);
+}
+
+void InformationControler::ShowPanel(bool theTasks) {
+  is_task = theTasks;
+  taskObj->Show(theTasks);
+  achiveObj->Show(!theTasks);
+  (theTasks ? taskObj : achiveObj)->Below<ScrollView>()->SetPart(1);
+  taskButton->Get<Image>()->SetSprite(theTasks ? "ui/key/cream" : "ui/key/dark");
+  achiveButton->Get<Image>()->SetSprite(theTasks ? "ui/key/dark" : "ui/key/cream");
+}
+
+void InformationControler::GetTaskText() {
+  for (TastUnit* row : taskunitList) row->GetText();
+  for (AchiveUnit* row : achiveUnitList) row->GetText();
+  UpdataTaskButton();
+}
+
+// ---------------------------------------------------------------------------------------- tasks
+void InformationControler::SetTaskData(bool is_refresh, bool is_getRewardRefresh) {
+  if (!is_getRewardRefresh) {
+    std::vector<TaskSaveData> tasks;
+    for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
+      if (task._is_complete || !task._is_receive) tasks.push_back(task);
+    SortByRank(tasks);
+    _taskDataList.clear();
+    for (const TaskSaveData& task : tasks) _taskDataList.push_back(task._task_id);
+  }
+  Fit(taskunitList, taskUnitClone, _taskDataList.size());
+  if (is_refresh) {
+    StartRoutine(&InformationControler::TaskRefrushAnim);
+  } else {
+    ShowTasks();
+    if (!is_getRewardRefresh) StartRoutine(&InformationControler::TaskComAnim);
+  }
+  UpdataTaskButton();
+  ShowRedPoints();
+}
+
+void InformationControler::ShowTasks() {
+  for (size_t i = 0; i < _taskDataList.size(); i++)
+    if (const TaskSaveData* task = TaskOf(_taskDataList[i])) taskunitList[i]->SetData(*task);
+}
+
+// They come in from the left, the upper ones first.
+Routine InformationControler::TaskComAnim() {
+  StopRoutine(&InformationControler::TaskRefrushAnim);
+  for (TastUnit* row : taskunitList) row->ComPosition();
+  co_await Seconds(0.2f);
+  for (size_t i = 0; i < taskunitList.size(); i++) {
+    taskunitList[i]->ComAnim();
+    co_await Seconds(0.07f);
+  }
+}
+
+Routine InformationControler::TaskRefrushAnim() {
+  StopRoutine(&InformationControler::UpdataThisLayer);
+  StopRoutine(&InformationControler::TaskComAnim);
+  refreshButton->interactable = false;
+  for (size_t i = 0; i < _taskDataList.size(); i++) {
+    if (const TaskSaveData* task = TaskOf(_taskDataList[i])) taskunitList[i]->RefreshAnim(*task);
+    co_await Seconds(0.1f);
+  }
+  CallLater(&InformationControler::SatrtRefresh, 0.2f);
+}
+
+void InformationControler::SatrtRefresh() {
+  StopRoutine(&InformationControler::UpdataThisLayer);
+  StartRoutine(&InformationControler::UpdataThisLayer);
+  CallLater(&InformationControler::SetRefewshButtonTrue, 0.5f);
+}
+
+void InformationControler::SetRefewshButtonTrue() {
+  refreshButton->interactable = true;
+  UpdataTaskButton();
+}
+
+Routine InformationControler::UpdataThisLayer() {
+  for (;;) {
+    refreshTimeText->SetText(::GetText("UI", "TaskRefTime") + "<color=#39ADFF>" +
+                             TaskDataManage::_instance->GetRemainingTime() + "</color>");
+    // A gift code may have brought other ones meanwhile.
+    if (std::ranges::all_of(_taskDataList, [](int id) { return TaskOf(id) != nullptr; }))
+      ShowTasks();
+    else
+      SetTaskData(false, false);
+    ShowRedPoints();
+    co_await Seconds(2);
+  }
+}
+
+void InformationControler::StopRefresh() {
+  CancelCalls();
+  StopAllRoutines();
+  for (TastUnit* row : taskunitList) row->StopLiuguangIE();
+  for (AchiveUnit* row : achiveUnitList) row->StopLiuguangIE();
+}
+
+// -------------------------------------------------------------------------------------- refresh
+void InformationControler::OnRefresh() {
+  PlayBigClick();
+  PlayerDataManage& player = Player();
+  const int used = player._save_data._task_update_number;
+  const bool canPay = player.GetDiamondNumber() >= kRefreshPrice;
+  const bool isToClaim =
+      std::ranges::any_of(TaskDataManage::_instance->_save_data,
+                          [](const TaskSaveData& task) { return IsToClaim(task); });
+  if (isToClaim && (used <= kFreeRefreshes || canPay)) return Refuse("@NotReceived");
+  if (used >= kFreeRefreshes && !canPay) {
+    player.TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
+    return Refuse("@GemInadequate");
+  }
+  if (used >= kFreeRefreshes) player.ChangeDiamond(-kRefreshPrice, true, true);
+  player.AddTaskUpdateNumber();
+  TaskDataManage::_instance->UpdateByDay();
+  SetTaskData(true, false);
+}
+
+void InformationControler::Refuse(const std::string& reason) {
+  refreshNoDimondsText->SetText(reason);
+  RiseAndSink(refreshNoDimonds, kNoticeRests, kNoticeTop, 0.75f);
+}
+
+void InformationControler::UpdataTaskButton() {
+  const int left = kFreeRefreshes - Player()._save_data._task_update_number;
+  refreshTime->object->Show(left > 0);
+  refreshTime->SetText(fmt::format("{}[{}]", ::GetText("UI", "Refresh"), left));
+  dimondsRefreshNode->Show(left <= 0);
+  refreshDimonds->SetText(std::to_string(kRefreshPrice));
+}
+
+// ----------------------------------------------------------------------------------- red points
+bool InformationControler::MayRefreshFree() {
+  return Player()._save_data._task_update_number < kFreeRefreshes &&
+         std::ranges::all_of(TaskDataManage::_instance->_save_data, [](const TaskSaveData& task) {
+           return task._is_complete && task._is_receive;
+         });
 }
 
 bool InformationControler::TasksWait() const {
-  for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
-    if (task._is_complete && !task._is_receive) return true;
-  return false;
+  return MayRefreshFree() ||
+         std::ranges::any_of(TaskDataManage::_instance->_save_data,
+                             [](const TaskSaveData& task) { return IsToClaim(task); });
 }
 
 bool InformationControler::AwardsWait() const {
-  for (const AchievementSave& award : AchievementManager::_instance->_save_data)
-    if (award._is_complete && !award._is_Receive) return true;
-  return false;
+  return std::ranges::any_of(AchievementManager::_instance->_save_data,
+                             [](const AchievementSave& line) { return IsToClaim(line); });
 }
 
-void InformationControler::Fill() {
-  tasks_news->Show(TasksWait());
-  awards_news->Show(AwardsWait());
-  std::vector<ProgressRow::Line> lines;
-  if (showsTasks_) {
-    for (const TaskSaveData& task : TaskDataManage::_instance->_save_data) {
-      const bool isTime = task._type == DataStruct::TaskType::Online_Time ||
-                          task._type == DataStruct::TaskType::Life_Time;
-      lines.push_back({"UI/NpcIcon/任务npc头像" + std::to_string(task._task_icon),
-                       ::GetText("任务描述", fmt::format("任务{}描述", task._task_id)),
-                       task._number, task._target_number, task._is_complete, task._is_receive,
-                       &ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list, 0,
-                       isTime});
-    }
-  } else {
-    for (const AchievementSave& award : AchievementManager::_instance->_save_data) {
-      const auto& level = ReadAchievementData::_instance->GetDataByLevel(award._type, award._level,
-                                                                         award._target_id);
-      lines.push_back({AchievementPropControl::GetAchiveIcon(level.Icon),
-                       AchievementPropControl::GetAchiveName(award), award._complete_number,
-                       award._need_number, award._is_complete, award._is_Receive,
-                       &level._reward_list,
-                       award._type == AchievementType::Role_level ||
-                               award._type == AchievementType::Role_Kill_Monster
-                           ? award._target_id
-                           : 0});
-    }
-  }
-  while (rows_.size() < lines.size()) {
-    rows_.push_back(World::Instantiate(row, row->Parent())->Get<ProgressRow>());
-    rows_.back()->claim->clicked.Add(
-        this, [this, place = rows_.size() - 1](SceneObject*) { Claim(place); });
-  }
-  // What can be taken stands on top, what was taken at the end.
-  std::vector<size_t> order(lines.size());
-  for (size_t i = 0; i < order.size(); i++) order[i] = i;
-  std::stable_sort(order.begin(), order.end(), [&lines](size_t a, size_t b) {
-    const auto rank = [](const ProgressRow::Line& line) {
-      return line.isTaken ? 2 : line.isComplete ? 0 : 1;
-    };
-    return rank(lines[a]) < rank(lines[b]);
-  });
-  for (size_t i = 0; i < rows_.size(); i++) rows_[i]->object->Show(false);
-  for (size_t i = 0; i < order.size(); i++) {
-    rows_[order[i]]->Show(lines[order[i]]);
-    rows_[order[i]]->object->SetPlace(static_cast<int>(i) + 1);  // after the template
-  }
+void InformationControler::ShowRedPoints() {
+  taskReadPoint->Show(TasksWait());
+  achiveReadPoint->Show(AwardsWait());
+  const bool isFree = MayRefreshFree();
+  if (isFree)
+    refreshButtonLiuguang->Run();
+  else
+    refreshButtonLiuguang->Stop();
+  if (isFree == refreshRedPoint->IsOn()) return;
+  refreshRedPoint->Show(isFree);
+  StopTweens(refreshRedPoint);
+  if (isFree) Breathe(refreshRedPoint);
 }
 
-void InformationControler::Claim(size_t place) {
-  PlayBigClick();
-  const PlayerSaveData& player = PlayerDataManage::_instance->_save_data;
-  const int level = player._user_level;
-  const auto exp = static_cast<float>(player._user_exp);
-  const float reached = 100 * expPro;
-  const List<DataStruct::RewardData>* rewards = nullptr;
-  if (showsTasks_) {
-    const int task = TaskDataManage::_instance->_save_data[place]._task_id;
-    rewards = &ReadTaskData::_instance->GetDataByID(task)._reward_list;
-    TaskDataManage::_instance->ReceiveTask(task);
-  } else {
-    const AchievementSave award = AchievementManager::_instance->_save_data[place];
-    rewards =
-        &ReadAchievementData::_instance->GetDataByLevel(award._type, award._level, award._target_id)
-             ._reward_list;
-    AchievementManager::_instance->ReceiveReward(award._type, award._target_id);
+// --------------------------------------------------------------------------------- achievements
+void InformationControler::SetAchiveData(bool needComeAnim) {
+  auto& lines = AchievementManager::_instance->_save_data;
+  SortByRank(lines);
+  Fit(achiveUnitList, achiveUnit, lines.size());
+  for (size_t i = 0; i < lines.size(); i++) achiveUnitList[i]->SetData(lines[i]);
+  if (needComeAnim) StartRoutine(&InformationControler::AchiveComeAnim);
+  ShowRedPoints();
+}
+
+Routine InformationControler::AchiveComeAnim() {
+  const size_t count = std::min(kRowsInView, achiveUnitList.size());
+  for (size_t i = 0; i < count; i++) achiveUnitList[i]->ComPosition();
+  for (size_t i = 0; i < count; i++) {
+    achiveUnitList[i]->ComAnim();
+    co_await Seconds(0.05f);
   }
-  for (int i = 0;
-       i < std::min<int>(rewards->Count(), static_cast<int>(rows_[place]->rewards.size())); i++)
-    BringHome(FromTask((*rewards)[i]), rows_[place]->rewards[i]->object);
-  LayerControler::_instence->SetLevelAndProByAnim(level, player._user_level, exp,
-                                                  static_cast<float>(player._user_exp));
-  StartRefreshExpIE(reached);
-  Fill();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/platform/Log.h"
 #include "game/foundation/tables/DrawByWeight.h"
 #include "game/foundation/tables/ReadTaskData.h"
 #include "game/profile/PlayerDataManage.h"
@@ -15,23 +16,43 @@ using DataStruct::TaskStaticStruct;
 using DataStruct::TaskType;
 
 namespace {
+constexpr const char* kTaskLibrary = "TaskLibraryManage";
 constexpr size_t kTasks = 5;
 constexpr int kTries = 1000;
+
+bool IsForOneHero(const TaskStaticStruct& task) {
+  return task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level;
+}
+
+const RolesDataSave* HeroOf(const TaskStaticStruct& task) {
+  return RolesDataManage::_instance->GetRoleDataByType(
+      static_cast<DataStruct::RoleType>(task.TaskTarget));
+}
 
 bool Suits(const TaskStaticStruct& task) {
   if (task.ID == 0 || task.Level > PlayerDataManage::_instance->_save_data._task_level)
     return false;
-  const RolesDataManage& heroes = *RolesDataManage::_instance;
-  if (task.Type == TaskType::Role_Kill_Monster || task.Type == TaskType::One_Role_Up_level) {
-    const RolesDataSave* hero =
-        heroes.GetRoleDataByType(static_cast<DataStruct::RoleType>(task.TaskTarget));
+  if (IsForOneHero(task)) {
+    const RolesDataSave* hero = HeroOf(task);
     if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1))
       return false;
   }
   return std::none_of(task._reward_list.begin(), task._reward_list.end(), [&](const auto& reward) {
-    return reward._type == 6 &&
-           heroes.IsRoleUnLock(static_cast<DataStruct::RoleType>(reward._number));
+    return reward._type == 6 && RolesDataManage::_instance->IsRoleUnLock(
+                                    static_cast<DataStruct::RoleType>(reward._number));
   });
+}
+
+// What the tables name and do not have: such tasks never come up.
+void ReportGaps() {
+  for (const auto& library : ReadTaskLibraryData::_instance->TaskDataList)
+    for (const auto& [id, weight] : library._task_list) {
+      const TaskStaticStruct& task = ReadTaskData::_instance->GetDataByID(id);
+      if (task.ID == 0)
+        Error(kTaskLibrary, "library {} names task {}, which does not exist", library.ID, id);
+      else if (IsForOneHero(task) && !HeroOf(task))
+        Error(kTaskLibrary, "task {} is for hero {}, who does not exist", id, task.TaskTarget);
+    }
 }
 
 bool Contains(const std::vector<int>& ids, int id) {
@@ -64,6 +85,8 @@ std::vector<int> TaskLibraryManage::GetNewTask() {
   for (const auto& library : ReadTaskLibraryData::_instance->TaskDataList)
     for (const auto& task : library._task_list)
       if (tasks.size() < kTasks) take(library.ID, task._task_id);
+  ReportGaps();
+  if (tasks.size() < kTasks) Warn(kTaskLibrary, "only {} tasks suit the player", tasks.size());
   SaveData(false);
   return tasks;
 }

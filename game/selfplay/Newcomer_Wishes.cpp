@@ -17,6 +17,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
+#include "game/progression/ProgressRow.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/stagemap/ChapterControl.h"
@@ -48,9 +49,10 @@ SceneObject* ToReward() {
   if (!IsOn(LayerControler::Information)) return KeyOf(LayerControler::Information);
   const InformationControler& page = *InformationControler::_instence;
   for (const ProgressRow* row : page.object->AllBelow<ProgressRow>())
-    if (row->claim->object->IsVisible()) return row->claim->object;
-  if (page.awards_news->IsOn()) return page.awards->object;
-  if (page.tasks_news->IsOn()) return page.tasks->object;
+    if (row->getRewardButton->object->IsVisible()) return row->getRewardButton->object;
+  if (page.refreshRedPoint->IsVisible()) return page.refreshButton->object;
+  if (page.achiveReadPoint->IsOn()) return page.achiveButton->object;
+  if (page.taskReadPoint->IsOn()) return page.taskButton->object;
   for (const Ref<LevelReward>& gift : page.gifts)
     if (gift->object->IsOn() && gift->IsWaiting()) return gift->object;
   return nullptr;

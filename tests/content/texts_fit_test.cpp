@@ -46,6 +46,7 @@
 #include "game/profile/ResetData.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GeneralRewardPopUp.h"
@@ -299,8 +300,17 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
 
   void SeeTabs() {
     SeeChestTab();
-    for (const char* key : {"Tab4", "Tab0", "TasksTab", "AwardsTab"}) TapAndLook(key);
-    Text& title = *drive::At("ProgressRows")->Child(1)->Child("Title")->Get<Text>();
+    for (const char* key : {"Tab4", "Tab0", "TasksTab"}) TapAndLook(key);
+    TaskSaveData& task = TaskDataManage::_instance->_save_data[0];
+    task._is_complete = true;
+    EXPECT_TRUE(drive::Tap("RefreshKey"));
+    Look("unclaimed", 0.5f);
+    task._is_complete = false;
+    Player()._save_data._task_update_number = 3;
+    EXPECT_TRUE(drive::Tap("RefreshKey"));
+    Look("refresh-too-dear", 0.5f);
+    TapAndLook("AwardsTab");
+    Text& title = *drive::At("AwardRow(Clone)/Plate/Title")->Get<Text>();
     for (const auto& [id, task] : ReadTaskData::_instance->TaskDataList) {
       title.SetText(TaskName(id));
       Read(title, "tasks");

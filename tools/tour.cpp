@@ -31,6 +31,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/TaskDataManage.h"
@@ -122,6 +123,15 @@ void Grow(RoleType type, int rank, int level, int fragments) {
   hero._role_rank = rank;
   hero._role_level = level;
   hero._role_fragment = fragments;
+}
+
+// Each needs a call of its own: the first that fits comes up alone.
+void BringOffers() {
+  LoadingScene::_instance->GetHttpReuest();
+  drive::Seconds(0.5f);
+  for (int i = 0; i < 3; i++)
+    for (int reason = occasion::GoldShort; reason <= occasion::GemsShort; reason++)
+      Player().TriggerActivityWindows(reason, occasion::kNoItem);
 }
 
 void ShowReward(int type, int amount) {
@@ -242,6 +252,7 @@ const std::vector<Word> kWords = {
     {"waves", "9: has held so many at the lighthouse",
      [](int held) { DefenseStaticHelper::UpdateMilitaryId(held + 1); }},
     {"tasks", "3: so many of the day's tasks are done", DoTasks},
+    {"offers", "after pass 1003: whatever the server offers has come up", BringOffers},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},
     {"language", "15", Speak},

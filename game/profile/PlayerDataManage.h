@@ -161,8 +161,6 @@ class PlayerDataManage : public SavedManager {
   void Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
   static bool bOutDate(int begintime, int endtime);
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
-  // The popup of limited offers, where there is one.
-  static inline std::function<void(LimitGiftPackType)> openOffer;
   void OpenPlaneDelay(LimitGiftPackType kind);
   void OpenPlaneDelay();
   int PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes);

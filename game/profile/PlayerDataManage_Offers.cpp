@@ -1,11 +1,15 @@
 // Server offers: sorted by the small code each carries, remembered when they were shown, and shown
 // when something happens that they wait for.
 
+#include <cmath>
+
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/foundation/tables/ParseNumber.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
 
 namespace {
 
@@ -63,6 +67,28 @@ bool IsHeroOffer(const KestromActivity& offer) {
   return false;
 }
 
+bool IsPrice(const std::optional<std::string>& text) {
+  const auto price = ParseNumber<float>(text.value_or(""));
+  return price && std::isfinite(*price) && *price >= 0;
+}
+
+// Nothing is sold whose price or goods are in doubt.
+const char* FaultIn(const KestromActivity& offer) {
+  constexpr int kKinds = static_cast<int>(AllResouresIcon::GiftPack1) + 1;
+  if (!IsPrice(offer.price) || !IsPrice(offer.originalprice))
+    return "has a price that is no number";
+  for (const GameItem& item : offer.gameitems) {
+    const auto& [id, type] = item.itemIdAndType;
+    const int kind = NumberIn(type).value_or(-1);
+    const bool needsId = kind >= static_cast<int>(AllResouresIcon::Box) &&
+                         kind <= static_cast<int>(AllResouresIcon::RoleEq);
+    if (kind < 0 || kind >= kKinds || item.num <= 0) return "holds something unknown";
+    if (needsId ? Number(id) <= 0 : !id.value_or("").empty() && !NumberIn(id))
+      return "holds something whose id is no number";
+  }
+  return nullptr;
+}
+
 bool Holds(const List<activitiesRes_detail>& shown, const std::string& id) {
   for (const activitiesRes_detail& one : shown)
     if (one.activitiesResID == id) return true;
@@ -74,7 +100,15 @@ int Today() { return DayOfMonth(LocalNow()); }
 }  // namespace
 
 void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
-  activitiesRes = reply;
+  for (KestromActivitiesRes* list :
+       {&activitiesRes, &activitiesRes_CoinTimeLimit, &activitiesRes_DayPurchase,
+        &activitiesRes_HeroDiscount, &activitiesRes_Condition, &activitiesRes_Discount})
+    *list = {};
+  for (const KestromActivity& offer : reply.listKestromActivity)
+    if (const char* fault = FaultIn(offer))
+      Warn("PlayerDataManage", "offer {} {}", offer.activityid.value_or(""), fault);
+    else
+      activitiesRes.listKestromActivity.Add(offer);
   const auto listOfKind = [&](const std::string& kind) -> const KestromActivitiesRes* {
     if (kind.find('a') != kind.npos) return &activitiesRes_CoinTimeLimit;
     if (kind.find('b') != kind.npos) return &activitiesRes_DayPurchase;
@@ -229,5 +263,6 @@ void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activ
 }
 
 void PlayerDataManage::OpenPlaneDelay() {
-  if (openOffer) openOffer(LimitGiftPackType_T);
+  if (NewLimitedGiftPackControl* popup = NewLimitedGiftPackControl::_instance)
+    popup->OpenTriggered(LimitGiftPackType_T);
 }

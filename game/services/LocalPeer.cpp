@@ -1,10 +1,13 @@
 #include "game/services/LocalPeer.h"
 
+#include <fmt/format.h>
+
 #include <string>
 
 #include "engine/platform/Build.h"
 #include "engine/platform/Ciphers.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseJson.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -12,12 +15,26 @@
 namespace {
 using Replies = std::map<std::string, std::string>;
 
+// An offer runs for its "days" and then begins anew, under an id of its own.
+std::string RunningNow(const std::string& offers) {
+  auto all = ParseJson(offers);
+  for (auto& offer : all) {
+    const int64_t length = offer["days"].get<int64_t>() * 86400, round = UtcSeconds() / length;
+    offer["activityid"] = fmt::format("{}-{}", offer["activityid"].get<std::string>(), round);
+    offer["starttime"] = round * length;
+    offer["endtime"] = (round + 1) * length;
+    offer.erase("days");
+  }
+  return all.dump();
+}
+
 // The data of each answer: from content/Service, by the last part of the path asked for.
 std::string DataFor(const std::string& address, const Replies& instead) {
   const std::string name = address.substr(address.rfind('/') + 1);
   if (instead.contains(name)) return instead.at(name);
   if (name == "Serverinfo") return "{\"timestamp\":" + std::to_string(UtcSeconds()) + "}";
-  return ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
+  const std::string data = ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
+  return name == "GetActivitiesWithChannel" ? RunningNow(data) : data;
 }
 
 WebReply Answer(const WebRequest& request, const Replies& instead) {

@@ -193,12 +193,9 @@ void MapControl::OpenNoTouch() { NoTouch->Show(true); }
 void MapControl::CloseNoTouch() { NoTouch->Show(false); }
 
 bool MapControl::IsAtRest() const {
-  const auto isOpen = [](const UIBase* card) {
-    return card->Layermask && card->Layermask->object->IsVisible();
-  };
   return is_Openmap && !LayerControler::_instence->IsMapCovered() && !NoTouch->IsOn() &&
          !ChapterControl::_instance->is_open_chapter && !NoADGetText::_instence->IsShown() &&
-         std::ranges::none_of(World::All<UIBase>(), isOpen);
+         !UIBase::IsAnyOpen();
 }
 
 void MapControl::MapPlaneClickControl(int type, int stage) {

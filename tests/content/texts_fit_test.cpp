@@ -42,6 +42,7 @@
 #include "game/menus/popups/ShieldPop.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/menus/tutorial/TypeWriter.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/ResetData.h"
 #include "game/progression/AchievementManager.h"
@@ -62,6 +63,7 @@
 #include "game/stagemap/MiningAwardPopUp.h"
 #include "game/stagemap/NoADGetText.h"
 #include "game/stagemap/OpenChallengePop.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
 #include "tests/support/Board.h"
 
 namespace {
@@ -417,6 +419,41 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     drive::Seconds(kSettles);
   }
 
+  void SeeOffers() {
+    constexpr const char* kCodes[] = {"(a.0):(1,0-0)", "(b.9):(1,0-0)", "(c.0):(1,0-0)",
+                                      "(d.0):(1,0-0)", ""};
+    KestromActivitiesRes offers;
+    for (const char* code : kCodes)
+      offers.listKestromActivity.Add({.activityid = std::string("offer") + code,
+                                      .endtime = static_cast<int>(UtcSeconds()) + 999999,
+                                      .priceid = "1001",
+                                      .price = "99.99",
+                                      .originalprice = "999.99",
+                                      .extradata = code});
+    offers.listKestromActivity[2].gameitems.Add(
+        {.num = 1, .itemIdAndType = {.goodId = "3", .goodType = "5"}});
+    Player().SetactivitiesRes(offers);
+    Touch({"Tab2"});
+    for (int kind = 0; kind < 4; kind++) {
+      Player().TriggerActivityWindows(occasion::GoldShort, occasion::kNoItem);
+      Look(fmt::format("offer-{}", kind), 2.5f);
+      EXPECT_TRUE(NewLimitedGiftPackControl::_instance->is_open);
+      if (kind == 2) SeeHeroNames(*drive::At("OfferCard")->FindDeep("Pages")->Child(1));
+      Touch({"OfferCard/Body/Close"});
+    }
+    Look("offer-keys");
+    TapAndLook("SaleKey");
+    Touch({"SaleCard/Body/Close"});
+    Player().SetactivitiesRes({});
+  }
+  void SeeHeroNames(const SceneObject& page) {
+    Text& name = *page.Get<LimitedGiftPackitem>()->role_name;
+    for (int hero = 1; hero <= kHeroes; hero++) {
+      name.SetText(UIDatamManager::GetRoleName(RoleType(hero)));
+      Read(name, "offer-2");
+    }
+  }
+
   void SeeNotices() {
     for (int notice : {ICloudPop::CloudBackup, ICloudPop::NoNetwork, ICloudPop::VipSpeed,
                        ICloudPop::HardLocked, ICloudPop::TowerLocked}) {
@@ -604,6 +641,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeTabs();
     for (int hero = 1; hero <= (ui::IsTall() ? 1 : kHeroes); hero++) SeeHero(RoleType(hero));
     SeeRewards();
+    SeeOffers();
     SeeNotices();
     SeeSpeeches();
     SeeSettings();

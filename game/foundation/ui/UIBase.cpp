@@ -1,5 +1,7 @@
 #include "game/foundation/ui/UIBase.h"
 
+#include <algorithm>
+
 #include "engine/content/Words.h"
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
@@ -24,6 +26,12 @@ void UIBase::SetMovePositon(vec2 start, vec2 target) {
 void UIBase::SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd) {
   open_end_back = std::move(openEnd);
   close_end_back = std::move(closeEnd);
+}
+
+bool UIBase::IsAnyOpen() {
+  return std::ranges::any_of(World::All<UIBase>(), [](const UIBase* card) {
+    return card->Layermask && card->Layermask->object->IsVisible();
+  });
 }
 
 CanvasGroup* UIBase::AddCompents(SceneObject* content) {

@@ -30,6 +30,7 @@ class UIBase : public Component {
   void SetMovePositon(vec2 start, vec2 target);
   // Of Scale popups.
   void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);
+  static bool IsAnyOpen();                                // of those that dim what lies behind
   static CanvasGroup* AddCompents(SceneObject* content);  // its fade group, added when missing
   Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
 

@@ -44,8 +44,10 @@ struct ProfileRules : ProfileTest {
   }
   static PlayerConfig& Config() { return *PlayerConfig::_instance; }
   static KestromActivity Offer(const char* id, const char* code) {
-    return {
-        .activityid = id, .endtime = static_cast<int>(UtcSeconds()) + 3 * 86400, .extradata = code};
+    return {.activityid = id,
+            .endtime = static_cast<int>(UtcSeconds()) + 3 * 86400,
+            .price = "4.99",
+            .extradata = code};
   }
 };
 
@@ -140,7 +142,7 @@ TEST_F(ProfileRules, OffersWaitForTheirTrigger) {
 
 TEST_F(ProfileRules, OffersWithoutACodeAreDiscountsAndShownOnesAreForgottenInTime) {
   KestromActivity hero = Offer("hero", "0");
-  hero.gameitems.Add({.itemIdAndType = {.goodId = "3", .goodType = "5"}});
+  hero.gameitems.Add({.num = 1, .itemIdAndType = {.goodId = "3", .goodType = "5"}});
   Player().SetactivitiesRes({{hero, hero, Offer("plain", ""), Offer("daily", "(b.2):(2,1-300)"),
                               Offer("gone", "(d.0):(2,1-300)")}});
   EXPECT_EQ(Player().activitiesRes_HeroDiscount.listKestromActivity.Count(), 1);

@@ -1,0 +1,30 @@
+// The two popups of limited offers. One opens by itself when the player runs short of something or
+// gets somewhere, and by a key for each of its four kinds; the other is a sale that is there for
+// all.
+#pragma once
+#include "game/profile/PlayerDataManage.h"
+#include "game/store/offers/LimitedOffers.h"
+
+class NewLimitedGiftPackControl : public LimitedOffers {
+ public:
+  static inline Ref<NewLimitedGiftPackControl> _instance;
+  OPERATIONS(OpenPlane)
+
+  void Created() override { _instance = this; }
+  void OpenPlane(LimitGiftPackType type) { Open(type, false); }  // a key beside the map
+  // An offer has just come up: its page shows once nothing else takes the player's attention.
+  void OpenTriggered(LimitGiftPackType type);
+
+ private:
+  Routine WaitForTurn(LimitGiftPackType type);
+};
+
+class LimitedGiftPackControl : public LimitedOffers {
+ public:
+  static inline Ref<LimitedGiftPackControl> _instance;
+  OPERATIONS(OpenPlane)
+
+  LimitedGiftPackControl();
+  void Created() override { _instance = this; }
+  void OpenPlane() { Open(firstKind, false); }
+};

@@ -1,0 +1,37 @@
+// One offer as a page: who or what it is about, and a cell for each thing in it.
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/platform/WallClock.h"
+#include "game/profile/PlayerSaveData.h"
+#include "game/rewards/Reward.h"
+
+class Image;
+class RewardCell;
+class Text;
+struct KestromActivity;
+
+// What is needed to sell an offer, with what is needed to show it.
+struct LimitedGiftPackData : LimitedGiftPackData_Back {
+  DateTime ends;
+  std::optional<int> left;  // purchases today, where they are counted
+};
+
+LimitedGiftPackData OfferOf(const KestromActivity& activity);
+
+// As they are paid now: one fragment of a hero who is still missing brings him whole.
+std::vector<Reward> RewardsOf(const LimitedGiftPackData_Back& offer);
+
+class LimitedGiftPackitem : public Component {
+ public:
+  // set in the template
+  Ref<SceneObject> npc_icon, hero;  // the banner without a hero, and with one
+  Ref<Image> role_icon, quality_icon;
+  Ref<Text> role_name;
+  std::vector<Ref<RewardCell>> gift_list;
+  FIELDS(npc_icon, hero, role_icon, quality_icon, role_name, gift_list)
+
+  void SetData(const LimitedGiftPackData& offer);
+  SceneObject* PictureAt(size_t place) const;  // of what flies home; the last one serves the rest
+};

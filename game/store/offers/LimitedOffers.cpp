@@ -1,0 +1,230 @@
+#include "game/store/offers/LimitedOffers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/platform/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Countdown.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/popups/Notices.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/store/Purchase.h"
+#include "game/store/offers/PageStrip.h"
+
+REGISTER(LimitedOffers, UIBase)
+
+namespace {
+constexpr int kOffersBegin = 1003;  // the stage whose victory lets the sale in
+constexpr size_t kMostPages = 20;
+constexpr float kFlightsLeave = 0.5f;  // seconds
+
+constexpr const char* kTitles[] = {"@GiftPack_coinlimit_type", "@GiftPack_dailylimit_type",
+                                   "@GiftPack_rolelimit_type", "@GiftPack_condition_type",
+                                   "@Text_limiteddiscount"};
+
+// Which offers of this kind have come up.
+const List<activitiesRes_detail>& ShownOf(LimitGiftPackType type) {
+  static const List<activitiesRes_detail> none;
+  const PlayerSaveData& saved = Player()._save_data;
+  switch (type) {
+    case LimitGiftPackType::coinlimit_type:
+      return saved._activitiesRes_CoinTimeLimit_ID;
+    case LimitGiftPackType::dailylimit_type:
+      return saved._activitiesRes_DayPurchase_ID;
+    case LimitGiftPackType::rolelimit_type:
+      return saved._activitiesRes_HeroDiscount_ID;
+    case LimitGiftPackType::condition_type:
+      return saved._activitiesRes_Condition_ID;
+    default:
+      return none;
+  }
+}
+
+bool Runs(const KestromActivity& offer) {
+  const int64_t now = UtcSeconds();
+  return offer.starttime < now && now <= offer.endtime;
+}
+
+// The store knows some editions' products without this.
+constexpr std::string_view kPrefix = "holdfast_kq";
+
+std::string ProductOf(const std::string& priceID) {
+  const bool isWhole = SdkHolder::IsChiese() && SdkId::Channel != "mirelo";
+  return isWhole || !priceID.starts_with(kPrefix) ? priceID : priceID.substr(kPrefix.size());
+}
+
+std::string Money(float price) {
+  return SdkHolder::IsChiese() ? fmt::format("{}元", price) : fmt::format("${}", price);
+}
+
+std::string BadgeOf(const LimitedGiftPackData& offer) {
+  const float part = offer._now_price / offer._init_price;
+  return SdkHolder::IsChiese() ? fmt::format("{}折", std::lrint(part * 10))
+                               : fmt::format("{}%OFF", std::lrint((1 - part) * 100));
+}
+}  // namespace
+
+std::vector<LimitedGiftPackData> LimitedOffers::TurnData(LimitGiftPackType type) {
+  std::vector<LimitedGiftPackData> offers;
+  const PlayerDataManage& player = Player();
+  const auto add = [&](const KestromActivity& one, std::optional<int> left) {
+    if (!Runs(one) || (!left && player.CheckHasActivitiesID(one.activityid.value_or("")))) return;
+    offers.push_back(OfferOf(one));
+    offers.back().left = left;
+  };
+  if (type == LimitGiftPackType::publicoff_type && PassedStages().Contains(kOffersBegin))
+    for (const KestromActivity& one : player.activitiesRes_Discount.listKestromActivity)
+      add(one, std::nullopt);
+  for (const activitiesRes_detail& shown : ShownOf(type)) {
+    const bool isCounted = type == LimitGiftPackType::dailylimit_type;
+    const int left = shown.purchaseTimesMax - shown.purchaseTimes;
+    const auto& all = player.activitiesRes.listKestromActivity.Items();
+    const auto one = std::ranges::find(all, shown.activitiesResID, &KestromActivity::activityid);
+    if (one != all.end() && (!isCounted || left > 0))
+      add(*one, isCounted ? std::optional(left) : std::nullopt);
+  }
+  return offers;
+}
+
+// ------------------------------------------------------------------------------------- the keys
+void LimitedOffers::Started() {
+  strip->turned.Add(this, &LimitedOffers::TurnAnim);
+  CallRepeating(&LimitedOffers::Tick, 0, 1);
+}
+
+// Offers come and go with the time.
+void LimitedOffers::Tick() {
+  UpGiftButtonState();
+  const auto isOver = [](const LimitedGiftPackData& offer) { return offer.ends < LocalNow(); };
+  if (is_open && buy_button->interactable && std::ranges::any_of(offers_, isOver)) UpdateData();
+}
+
+void LimitedOffers::UpGiftButtonState() {
+  for (size_t i = 0; i < giftpack_open_button_list.size(); i++) {
+    const auto type = static_cast<LimitGiftPackType>(static_cast<size_t>(firstKind) + i);
+    giftpack_open_button_list[i]->Show(!TurnData(type).empty());
+  }
+}
+
+// ------------------------------------------------------------------------------------ the pages
+void LimitedOffers::Open(LimitGiftPackType type, bool atLast) {
+  if (is_open) return;
+  type_ = type;
+  offers_ = TurnData(type);
+  if (offers_.empty()) return;
+  is_open = true;
+  PlayBigClick();
+  title_text->SetText(kTitles[static_cast<size_t>(type)]);
+  merry->Show(Player().GetisSpecialHoliday());
+  OpenLayer();
+  ShowPages();
+  strip->Open(atLast ? static_cast<int>(offers_.size()) - 1 : 0);
+}
+
+void LimitedOffers::ClosePlane() {
+  if (!std::exchange(is_open, false)) return;
+  PlayBigClick();
+  CloseLayer();
+  UpGiftButtonState();
+}
+
+void LimitedOffers::UpdateData() {
+  buy_button->interactable = true;
+  if (!is_open) return;
+  const std::optional<std::string> shown = offers_[strip->Place()]._onceID;
+  offers_ = TurnData(type_);
+  if (offers_.empty()) return ClosePlane();
+  ShowPages();
+  const auto still = std::ranges::find(offers_, shown, &LimitedGiftPackData::_onceID);
+  strip->TurnTo(still == offers_.end() ? strip->Place()
+                                       : static_cast<int>(still - offers_.begin()));
+}
+
+void LimitedOffers::ShowPages() {
+  if (offers_.size() > kMostPages) {
+    Error("LimitedOffers", "礼包数量超出，多余礼包不显示");
+    offers_.resize(kMostPages);
+  }
+  strip->SetCount(static_cast<int>(offers_.size()));
+  for (size_t i = 0; i < offers_.size(); i++)
+    strip->PageAt(i)->Get<LimitedGiftPackitem>()->SetData(offers_[i]);
+}
+
+void LimitedOffers::TurnAnim(int place) {
+  const LimitedGiftPackData& offer = offers_.at(place);
+  const std::optional<int> left = offer.left;
+  CountDown(*tip_text, offer.ends, [left](int64_t seconds) {
+    const auto line = [](const char* key, const std::string& value) {
+      return fmt::format("{} <color=#43F0A5>{}</color>", GetText("UI", key), value);
+    };
+    return left ? line("GiftPackBuyTimes", std::to_string(*left))
+                : line("GfitRefeshTimeDes",
+                       UIDatamManager::FormatDayTime(static_cast<int>(seconds)));
+  });
+  const bool isCheaper = offer._now_price < offer._init_price;
+  old_price->Show(isCheaper);
+  badge->Show(isCheaper);
+  if (isCheaper) off_text->SetText(BadgeOf(offer));
+  buy_init_text->SetText(Money(offer._init_price));
+  buy_now_text->SetText(Money(offer._now_price));
+}
+
+// --------------------------------------------------------------------------------- the purchase
+// What was on the page at the press is what is paid and given, whatever the page shows by then.
+void LimitedOffers::BuyOnClick() {
+  PlayBigClick();
+  if (!is_open) return;
+  LimitedGiftPackData_Back offer = offers_[strip->Place()];
+  if (offer._priceID.value_or("").empty()) return;
+  const std::string product = ProductOf(*offer._priceID);
+  if (SdkHolder::IsChiese()) offer._orderID = offer._priceID;  // that edition finds it by this
+  Player().Set_now_buy_gift_data(offer);  // should the game end before the goods are here
+  Buy(this, {product, *offer._onceID, offer._now_price}, [this, offer, product] {
+    Deliver(offer);
+    SdkHolder::LogEvent(SdkEventName::PurchaseActivity, {{"PurchaseActivity_IAPID", product}});
+    buy_button->interactable = false;
+    CallLater(&LimitedOffers::UpdateData, kFlightsLeave);
+  });
+}
+
+void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
+  PlayerDataManage& player = Player();
+  const std::string id = offer._onceID.value_or("");
+  const std::vector<Reward> rewards = RewardsOf(offer);  // before the first of them is granted
+  player.PurchaseDayPurchaseActivityOK(id, false);
+  player.PurchaseNotDayPurchaseActivityOK(id);
+  player.SetActivitiesIDs(id);
+  player.Remove_now_buy_gift_data(offer._orderID.value_or(""), id);
+  const auto page = std::ranges::find(offers_, offer._onceID, &LimitedGiftPackData::_onceID);
+  const bool isShown = is_open && page != offers_.end();
+  for (size_t i = 0; i < rewards.size(); i++) {
+    Grant(rewards[i], {.save = false});
+    FlyHome(rewards[i],
+            isShown
+                ? strip->PageAt(page - offers_.begin())->Get<LimitedGiftPackitem>()->PictureAt(i)
+                : object);
+  }
+  player.SaveData(false);
+}
+
+void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) {
+  for (const std::string& product : products) {
+    const std::string priceID =
+        product.starts_with(kPrefix) ? product : std::string(kPrefix) + product;
+    const auto offer = Player().Get_now_buy_gift_data(priceID, priceID);
+    if (!offer) {
+      Warn("LimitedOffers", "没有这个回购商品: {}", priceID);
+      continue;
+    }
+    Deliver(*offer);
+    SdkHolder::LogEvent(SdkEventName::PurchaseBack);
+    SdkHolder::Upload();
+    ICloudPop::_instence->Say("@PurchaseBackOK");
+  }
+}

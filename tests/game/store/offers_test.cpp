@@ -1,0 +1,209 @@
+// Limited offers: when they come up, how they are leafed through, and that who pays gets what was
+// shown.
+#include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/LoadingScene.h"
+#include "game/profile/OfferOccasion.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/services/LocalPeer.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
+#include "game/store/offers/PageStrip.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Menu.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr int kGold = 1, kGems = 0, kFragments = 6, kHero = 5;
+
+GameItem Good(int kind, int number, const char* id = "") {
+  return {.num = number, .itemIdAndType = {.goodId = id, .goodType = std::to_string(kind)}};
+}
+
+struct Offers : MenuTest {
+  Offers() { Player().AddPastStage(1003); }
+
+  static KestromActivity Offer(const char* id, const char* code, List<GameItem> goods) {
+    return {.activityid = id,
+            .starttime = static_cast<int>(UtcSeconds()) - 10,
+            .endtime = static_cast<int>(UtcSeconds()) + 3600,
+            .priceid = std::string("holdfast_kq10") + id,
+            .price = "4",
+            .gameitems = std::move(goods),
+            .extradata = code};
+  }
+  static void ShortOfGold() {
+    Player().TriggerActivityWindows(occasion::GoldShort, occasion::kNoItem);
+  }
+  static void OpenShortage() {  // as a popup that came up by itself
+    ShortOfGold();
+    drive::Seconds(2.5f);
+  }
+  static PageStrip& Strip() { return *NewLimitedGiftPackControl::_instance->strip; }
+  static bool IsOpen() { return drive::IsShown("OfferCard/Body"); }
+};
+
+TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),
+                              Offer("02", "(a.0):(1,0-0)", {Good(kGems, 70)})}});
+  OpenMenu();
+  EXPECT_FALSE(drive::IsShown("CoinOffersKey"));
+  Touch({"Settings"});
+  ShortOfGold();
+  drive::Seconds(3);
+  EXPECT_FALSE(IsOpen());
+  drive::At("Options/Settings")->Send("CloseLayer");
+  drive::Seconds(2);
+  EXPECT_TRUE(IsOpen());
+  EXPECT_EQ(drive::TextAt("OfferCard/Body/Buy/Price"), "$4");
+  EXPECT_EQ(drive::TextAt("OfferCard/Body/OldPrice/Text"), "$10");
+  EXPECT_EQ(drive::TextAt("OfferCard/Body/Discount"), "60%OFF");
+  Touch({"OfferCard/Body/Close"});
+  EXPECT_TRUE(drive::IsShown("CoinOffersKey"));
+
+  OpenShortage();
+  EXPECT_EQ(Strip().Place(), 1) << "the newest offer";
+  Touch({"OfferCard/Body/Close", "CoinOffersKey"});
+  EXPECT_EQ(Strip().Place(), 0);
+  MoveClock(2h);
+  drive::Seconds(2);
+  EXPECT_FALSE(IsOpen());
+  EXPECT_FALSE(drive::IsShown("CoinOffersKey"));
+}
+
+TEST_F(Offers, AFingerTurnsThePagesAndTheyComeToRest) {
+  KestromActivitiesRes offers;
+  for (const char* id : {"01", "02", "03"})
+    offers.listKestromActivity.Add(Offer(id, "", {Good(kGold, 500)}));
+  Player().SetactivitiesRes(offers);
+  OpenMenu();
+  Touch({"SaleKey"});
+  const PageStrip& strip = *LimitedGiftPackControl::_instance->strip;
+  const struct {
+    float way;
+    int page;
+  } drags[] = {{-100, 0}, {-160, 1}, {-400, 2}, {-400, 2}, {100, 2}, {160, 1}, {500, 0}, {300, 0}};
+  for (const auto& [way, page] : drags) {
+    drive::Drag({360, 800}, {360 + way, 790});
+    drive::Seconds(1);
+    EXPECT_EQ(strip.Place(), page) << way;
+    EXPECT_EQ(strip.pages->LocalPosition().x, -strip.width * static_cast<float>(page));
+  }
+  Touch({"SaleCard/Body/Next", "SaleCard/Body/Next"});
+  EXPECT_EQ(strip.Place(), 2);
+  EXPECT_FALSE(drive::IsShown("SaleCard/Body/Next"));
+  Touch({"SaleCard/Body/Back"});
+  EXPECT_EQ(strip.Place(), 1);
+}
+
+TEST_F(Offers, WhoPaysGetsWhatWasShownOnceAndOthersNothing) {
+  std::function<void(bool)> answer;
+  const struct {
+    const char* name;
+    bool pays, endsMeanwhile;
+    int taps;
+    int64_t gold;
+  } cases[] = {{"refused", false, false, 1, 0},
+               {"refused as it ends", false, true, 1, 0},
+               {"bought", true, false, 1, 500},
+               {"tapped twice", true, false, 2, 500},
+               {"ends while the store asks", true, true, 1, 500}};
+  for (const auto& [name, pays, endsMeanwhile, taps, gold] : cases) {
+    SCOPED_TRACE(name);
+    ChangeMachine();
+    StartGame();
+    Newcomer::Graduate();
+    Player().AddPastStage(1003);
+    Services().askToBuy = [&](const std::string& product, auto reply) {
+      EXPECT_EQ(product, "1001");
+      answer = reply;
+    };
+    Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),
+                                Offer("02", "(d.0):(1,0-0)", {Good(kGold, 9)})}});
+    OpenMenu();
+    OpenShortage();
+    const int64_t before = Player().GetGoldNumber();
+    ASSERT_TRUE(drive::Tap("OfferCard/Body/Buy"));
+    for (int i = 1; i < taps; i++) drive::Tap("OfferCard/Body/Buy");
+    if (endsMeanwhile) MoveClock(2h);
+    drive::Seconds(2);
+    answer(pays);
+    drive::Seconds(5);
+    EXPECT_EQ(Player().GetGoldNumber() - before, gold);
+    EXPECT_FALSE(ADLoading::_instance->gray_mask->IsOn());
+    EXPECT_EQ(IsOpen(), !pays && !endsMeanwhile);
+    EXPECT_EQ(Player().CheckHasActivitiesID("01"), pays);
+    EXPECT_EQ(Player()._save_data._now_buy_gift_data.empty(), pays);
+    if (pays) ShortOfGold();
+    EXPECT_TRUE(LimitedOffers::TurnData(LimitGiftPackType::coinlimit_type).empty() ||
+                !(pays || endsMeanwhile));
+  }
+}
+
+TEST_F(Offers, ADailyOfferIsThereUntilItsCountIsUsedUp) {
+  Player().SetactivitiesRes({{Offer("03", "(b.2):(1,0-0)", {Good(kGems, 7)})}});
+  OpenMenu();
+  OpenShortage();
+  for (const char* left : {"2", "1"}) {
+    EXPECT_THAT(drive::TextAt("OfferCard/Body/Tag/Tip"), testing::HasSubstr(left));
+    Touch({"OfferCard/Body/Buy"});
+    drive::Seconds(1);
+  }
+  EXPECT_FALSE(IsOpen());
+  EXPECT_FALSE(drive::IsShown("DailyOffersKey"));
+  EXPECT_EQ(Player().GetDiamondNumber(), 14);
+}
+
+TEST_F(Offers, OneFragmentStandsForAMissingHeroAndFourtyForHisOwner) {
+  using enum DataStruct::RoleType;
+  Player().SetactivitiesRes({{Offer("04", "(b.9):(1,0-0)",
+                                    {Good(kFragments, 1, "3"), Good(kGold, 1), Good(kGold, 2),
+                                     Good(kGold, 4), Good(kGold, 8)})}});
+  OpenMenu();
+  OpenShortage();
+  const int64_t gold = Player().GetGoldNumber();
+  Touch({"OfferCard/Body/Buy"});
+  EXPECT_TRUE(Heroes().IsRoleUnLock(Role_Sniper));
+  EXPECT_EQ(Player().GetGoldNumber() - gold, 15) << "a fifth thing has no cell, and is paid";
+  drive::Seconds(1);
+  const int before = Heroes().GetRoleDataByType(Role_Sniper)->_role_fragment;
+  Touch({"OfferCard/Body/Buy"});
+  EXPECT_EQ(Heroes().GetRoleDataByType(Role_Sniper)->_role_fragment - before, 40);
+}
+
+TEST_F(Offers, NothingIsSoldWhosePriceOrGoodsAreInDoubt) {
+  KestromActivitiesRes offers;
+  for (const char* price : {"", "four", "4 $", "nan", "-1"}) {
+    offers.listKestromActivity.Add(Offer("01", "", {Good(kGold, 5)}));
+    offers.listKestromActivity.back().price = price;
+  }
+  for (const GameItem& good : {Good(10, 1), Good(-1, 1), Good(kHero, 1, "sniper"), Good(kHero, 1),
+                               Good(kGold, 0), Good(kGold, 1, "x")})
+    offers.listKestromActivity.Add(Offer("02", "", {good}));
+  LogRecorder log;
+  Player().SetactivitiesRes(offers);
+  EXPECT_EQ(log.Count("offer 0"), 11);
+  EXPECT_TRUE(LimitedOffers::TurnData(LimitGiftPackType::publicoff_type).empty());
+}
+
+TEST_F(Offers, ThisMachinesServiceAlwaysHasOneOfEachKind) {
+  for (int day = 0; day < 8; day++) {
+    MoveClock(25h);
+    UseLocalPeer();
+    StartGame();
+    LoadingScene::_instance->GetHttpReuest();
+    drive::Seconds(1);
+    const PlayerDataManage& player = Player();
+    for (const KestromActivitiesRes* offers :
+         {&player.activitiesRes_CoinTimeLimit, &player.activitiesRes_DayPurchase,
+          &player.activitiesRes_HeroDiscount, &player.activitiesRes_Condition,
+          &player.activitiesRes_Discount}) {
+      ASSERT_FALSE(offers->listKestromActivity.empty());
+      for (const KestromActivity& one : offers->listKestromActivity) {
+        EXPECT_LE(one.starttime, UtcSeconds());
+        EXPECT_GT(one.endtime, UtcSeconds());
+      }
+    }
+  }
+}
+}  // namespace

@@ -27,6 +27,7 @@
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
@@ -239,6 +240,13 @@ const std::vector<Word> kWords = {
      [](int id) { RolesDataManage::_instance->UnlockEqByID(id); }},
     {"chest", "1001: one more, unopened",
      [](int id) { ChestDataManage::_instance->AddChestByID(id); }},
+    {"level", "12 60: the player's, and how many percent of it; nothing is taken of its gifts",
+     [](int level, int percent) {
+       PlayerSaveData& player = Player()._save_data;
+       player._user_level = player._reward_level = level;
+       player._user_exp = ReadUserData::_instance->GetDataByLevel(level).Exp * percent / 100;
+       player._reward_pro.clear();
+     }},
     {"gold", "5000: so much more", [](int more) { Player().ChangeGold(more, true, true); }},
     {"gems", "50", [](int more) { Player().ChangeDiamond(more, true, true); }},
     {"shovels", "12", [](int more) { Player().ChangeShovel(more, true, true); }},

@@ -92,6 +92,7 @@ DeviceFacts& Device() {
     read.memoryMB =
         static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGE_SIZE) / 1024);
     read.uniqueId = OwnId();
+    if (const char* user = std::getenv("USER")) read.userName = user;
     read.reachability = FindNetwork();
     return read;
   }();

@@ -27,6 +27,7 @@ struct DeviceFacts {
   int32_t language = Language::English;
   std::string country;   // two capital letters
   std::string uniqueId;  // random, made at the first start
+  std::string userName;  // who has logged in to the machine
   Reachability reachability = Reachability::None;
 };
 

@@ -85,7 +85,19 @@ void OutsideServices::LogIn() {
   Reply("loginGame", Compact({{"Code", 200}, {"UserID", Device().uniqueId}, {"UserEmail", ""}}));
 }
 
-void OutsideServices::SocialLogIn() { Reply("loginUseFacebookDidComplete", Code(404)); }
+void OutsideServices::SocialLogIn() {
+  const std::string user = Device().userName;
+  const auto decide = [this, user](bool linked) {
+    Reply("loginUseFacebookDidComplete",
+          linked
+              ? Compact({{"Code", 200}, {"UserName", user}, {"UserEmail", ""}, {"PictureURL", ""}})
+              : Code(403));
+  };
+  if (askToLink)
+    askToLink(user, decide);
+  else
+    decide(links);
+}
 
 void OutsideServices::SaveSlot(const std::string& slot, std::string_view text) {
   const auto saved = EncipherSave(text);

@@ -19,16 +19,16 @@ class OutsideServices {
   // Where the named messages arrive, each with one text.
   std::function<void(const std::string& message, const std::string& text)> listener;
 
-  // The script. Without a window it decides; with one, `showAd` and `askToBuy` do.
-  bool adReady = true, adWatched = true, buys = true;
+  // The script. Without a window it decides; with one, `showAd`, `askToBuy` and `askToLink` do.
+  bool adReady = true, adWatched = true, buys = true, links = true;
   float delay = 0.1f;  // real seconds before each answer
   std::map<std::string, std::optional<std::string>>
       replies;  // by message, in place of ours; none: silence
-  Ask showAd, askToBuy;
+  Ask showAd, askToBuy, askToLink;
   std::function<void(const std::string& board, const std::vector<int64_t>& best)> showBoard;
 
-  void LogIn();                                                   // "loginGame"
-  void SocialLogIn();                                             // "loginUseFacebookDidComplete"
+  void LogIn();        // "loginGame"
+  void SocialLogIn();  // "loginUseFacebookDidComplete", with this machine's user as the account
   void SaveSlot(const std::string& slot, std::string_view text);  // "saveGame"
   void LoadSlot(const std::string& slot);                         // "loadGame"
   void ShowAd();  // "rewardedVideoAdShouldReward" when it was watched, then "onRewardedVideoClosed"

@@ -14,14 +14,31 @@
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
-Pixels Pixels::Load(const std::string& file) {
-  Pixels result;
-  int channels;
-  if (stbi_uc* data = stbi_load(file.c_str(), &result.width, &result.height, &channels, 4)) {
-    result.rgba.assign(data, data + size_t(result.width) * result.height * 4);
-    stbi_image_free(data);
-  }
+namespace {
+Pixels Taken(stbi_uc* data, int width, int height) {
+  if (!data) return {};
+  Pixels result(width, height);
+  std::memcpy(result.rgba.data(), data, result.rgba.size());
+  stbi_image_free(data);
   return result;
+}
+}  // namespace
+
+Pixels Pixels::Load(const std::string& file) {
+  int width = 0, height = 0, channels;
+  stbi_uc* data = stbi_load(file.c_str(), &width, &height, &channels, 4);
+  return Taken(data, width, height);
+}
+
+Pixels Pixels::Decode(std::string_view bytes, int longestSide) {
+  const auto* from = reinterpret_cast<const stbi_uc*>(bytes.data());
+  const int size = static_cast<int>(bytes.size());
+  int width = 0, height = 0, channels;
+  if (!stbi_info_from_memory(from, size, &width, &height, &channels) ||
+      std::max(width, height) > longestSide)
+    return {};
+  stbi_uc* data = stbi_load_from_memory(from, size, &width, &height, &channels, 4);
+  return Taken(data, width, height);
 }
 
 bool Pixels::Save(const std::string& file) const {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct Pixels {
@@ -14,7 +15,9 @@ struct Pixels {
   uint8_t* At(int x, int y) { return &rgba[(size_t(y) * width + x) * 4]; }
   const uint8_t* At(int x, int y) const { return &rgba[(size_t(y) * width + x) * 4]; }
 
-  static Pixels Load(const std::string& file);    // PNG or JPEG; empty when it cannot be read
+  static Pixels Load(const std::string& file);  // PNG or JPEG; empty when it cannot be read
+  // The same from bytes that came from outside; empty too when it is wider or higher than that.
+  static Pixels Decode(std::string_view bytes, int longestSide);
   bool Save(const std::string& file) const;       // PNG
   std::string Png() const;                        // the same in memory
   Pixels Halved() const;                          // 2 x 2 pixels become one, weighted by alpha

@@ -1,32 +1,37 @@
 #include "game/progression/InformationControler.h"
 
-#include <algorithm>
-
+#include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
+#include "engine/platform/Web.h"
+#include "engine/render/Pixels.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Motion.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LightSweep.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/LevelReward.h"
+#include "game/progression/LevelTrack.h"
 
 REGISTER(InformationControler, Component)
 
 namespace {
-// The gifts of one level are taken before the next ones show, however far the player is.
-int TrackLevel() {
-  const PlayerSaveData& player = Player()._save_data;
-  return std::min(player._reward_level, player._user_level);
-}
+constexpr const char* kPage = "InformationControler";
+constexpr float kToNextLevel = 700;  // units that the track slides
+constexpr size_t kLargestIcon = 2 << 20;
+constexpr int kLongestIconSide = 2048;
 
-float TrackFraction() {
-  const PlayerSaveData& player = Player()._save_data;
-  if (player._reward_level < player._user_level) return 1;
-  const int need = ReadUserData::_instance->GetDataByLevel(TrackLevel()).Exp;
-  return need > 0 ? static_cast<float>(player._user_exp) / static_cast<float>(need) : 0;
-}
+// Who is beyond a level sees its bar filled to the end.
+float BarAt(float fraction) { return fraction >= 1 || LevelTrack::IsMaxLevel() ? 1.1f : fraction; }
 }  // namespace
+
+InformationControler::InformationControler() = default;
+InformationControler::~InformationControler() = default;
 
 void InformationControler::Started() {
   ReadTextConfig::languageChanged.Add(this, &InformationControler::GetText);
@@ -35,6 +40,7 @@ void InformationControler::Started() {
 
 void InformationControler::ShowThisLayer() {
   ShowPanel(false);
+  for (const Ref<LevelReward>& gift : LevelRewardObj->rewardIconList) gift->SetADImageFalse();
   SetData();
   CallLater(&InformationControler::SatrtRefresh, 0.2f);
 }
@@ -44,42 +50,128 @@ void InformationControler::SetData() {
   SetAchiveData(true);
 }
 
-void InformationControler::GetText() { GetTaskText(); }
+void InformationControler::GetText() {
+  ShowAccount();
+  Describe(11, "@FreeADOneButtonBuied");
+  GetTaskText();
+}
 
+// ---------------------------------------------------------------------------------- the header
 void InformationControler::SetInformationData(bool is_getTaskReward) {
   playerLevel->SetText("LV" + std::to_string(Player()._save_data._user_level));
+  ShowAccount();
+  Describe(10, "@InformationNoAll");
   SetRewardListData(is_getTaskReward);
 }
 
-void InformationControler::SetRewardListData(bool is_getTaskReward) {
-  const int level = Player()._save_data._reward_level;
-  level_from->SetText("LV" + std::to_string(level));
-  level_to->SetText("LV" + std::to_string(level + 1));
-  expPro = TrackFraction();
-  const auto& row = ReadUserData::_instance->GetDataByLevel(TrackLevel());
-  for (int i = 0; i < static_cast<int>(gifts.size()); i++) {
-    gifts[i]->object->Show(i < row._reward_list.Count());
-    if (i < row._reward_list.Count()) gifts[i]->SetData(row._reward_list[i], 100 * expPro);
-  }
-  if (!is_getTaskReward)
-    track->fill = (48 + 518 * std::min(1.f, expPro)) / 617;  // it begins left of the first gift
+// Whether gifts need videos from here on.
+void InformationControler::Describe(int freeFrom, const char* allFree) {
+  const PlayerSaveData& player = Player()._save_data;
+  if (player._unlock_level >= 100)
+    playerDes->SetText(allFree);
+  else if (player._reward_level < freeFrom)
+    playerDes->SetText("@PlayerDes");
+  else
+    playerDes->SetText(player._unlock_level < player._reward_level ? "@FreeADPopDes"
+                                                                   : "@FreeADPopOneDes");
 }
 
-void InformationControler::StartRefreshExpIE(float /*pro*/) { SetInformationData(false); }
+void InformationControler::ShowAccount() {
+  const auto account = Player().IsLandFaceBook() ? SdkHolder::GetFbUserdata() : std::nullopt;
+  const std::string name = account ? account->nickname.value_or("") : "";
+  playerName->SetText(name.empty() ? "@PlayerName" : name);
+  if (account) LoadUserIcon(account->picURL.value_or(""));
+}
+
+void InformationControler::LoadUserIcon(const std::string& url) {
+  if (url.empty() || url == iconAddress_) return;
+  Debug(kPage, "LoadUserIcon = {}", url);
+  if (!IsWebAddress(url)) return Warn(kPage, "用户头像下载失败，错误日志：{}", "not a web address");
+  iconAddress_ = url;
+  Send({.address = url, .largest = kLargestIcon},
+       [page = Ref<InformationControler>(this), url](const WebReply& reply) {
+         if (!page || page->iconAddress_ != url) return;
+         if (reply.IsGood()) return page->SetFbIcon(reply.body);
+         Warn(kPage, "用户头像下载失败，错误日志：{}", reply.error);
+         page->iconAddress_.clear();  // the next visit tries again
+       });
+}
+
+void InformationControler::SetFbIcon(const std::string& picture) {
+  const std::filesystem::path file = PrivateFolder() / "usericon";
+  if (Pixels::Decode(picture, kLongestIconSide).rgba.empty() || !WriteFile(file, picture))
+    return Warn(kPage, "用户头像下载失败，错误日志：{}", "the picture cannot be read");
+  auto icon = std::make_unique<Sprite>();
+  icon->path = iconAddress_;
+  icon->file = file;
+  playerIcon->sprite = icon.get();
+  Fbicon = std::move(icon);
+}
+
+// ----------------------------------------------------------------------------------- the track
+void InformationControler::SetRewardListData(bool is_getTaskReward) {
+  LevelRewardObj->SetData(true);
+  expPro = LevelTrack::Fraction();
+  if (!is_getTaskReward) {
+    StopRoutine(&InformationControler::RefreshExp);
+    bar_.Stop();
+    LevelRewardObj->SetExpProIma(BarAt(expPro));
+  }
+  CancelCalls(&InformationControler::GuideFreeAd);
+  CallLater(&InformationControler::GuideFreeAd, 0.2f);
+}
+
+void InformationControler::StartRefreshExpIE(float pro) {
+  StopRoutine(&InformationControler::RefreshExp);
+  if (IsRunning()) StartRoutine(&InformationControler::RefreshExp, pro);
+}
+
+// The rewards have flown for a second when the bar begins to move.
+Routine InformationControler::RefreshExp(float pro) {
+  co_await Seconds(1);
+  SetInformationData(true);
+  AddExpPro(pro / 100, BarAt(expPro));
+}
+
+void InformationControler::AddExpPro(float oringePro, float lastPro) {
+  LevelRewardObj->Sparkle(true);
+  bar_.Stop();
+  bar_ = CountTo(this, oringePro, lastPro, 0.5f,
+                 [this](float progress) { LevelRewardObj->SetExpProIma(progress); });
+  bar_.Then(this, [this] { LevelRewardObj->Sparkle(false); });
+}
 
 void InformationControler::RewardUpLevelAnim() {
-  SetInformationData(false);
-  Sequence()
-      .Append(ScaleTo(playerLevel->object, 1.3f, 0.2f))
-      .Append(ScaleTo(playerLevel->object, 1.f, 0.2f));
+  animLevelRewardObj->SetData(false);
+  animLevelRewardObj->SetExpProIma(BarAt(LevelTrack::Fraction()));
+  animLevelRewardObj->object->Show(true);
+  slide_.Stop();
+  slide_ = Sequence()
+               .Append(MoveXTo(LevelRewardObj->object, -kToNextLevel, 0.45f))
+               .Join(MoveXTo(animLevelRewardObj->object, 0, 0.5f));
+  slide_.Then(this, [this] { ArriveAtNextLevel(); });
 }
 
-bool InformationControler::GiftsWait() const {
-  const float reached = 100 * TrackFraction();
-  for (const DataStruct::UserRewardData& gift :
-       ReadUserData::_instance->GetDataByLevel(TrackLevel())._reward_list)
-    if (reached >= static_cast<float>(gift._exp_pro) &&
-        !Player()._save_data._reward_pro.Contains(gift._exp_pro))
-      return true;
-  return false;
+void InformationControler::ArriveAtNextLevel() {
+  SetInformationData(false);
+  LevelRewardObj->object->SetLocalPosition({0, LevelRewardObj->object->LocalPosition().y, 0});
+  SceneObject* next = animLevelRewardObj->object;
+  next->SetLocalPosition({kToNextLevel, next->LocalPosition().y, 0});
+  next->Show(false);
+}
+
+void InformationControler::GuideFreeAd() {
+  const PlayerSaveData& player = Player()._save_data;
+  if (player._reward_level < 10 || player._unlock_level > 99 || player._buyFreeGetLevelReward ||
+      LayerControler::_instence->lastButtonIndex != LayerControler::Information)
+    return;
+  if (expPro >= 0.5f)
+    Teach(Moment::ManyGiftsBehindVideos);
+  else if (expPro >= 0.25f)
+    Teach(Moment::FewGiftsBehindVideos);
+}
+
+// ----------------------------------------------------------------------------------- the badge
+bool InformationControler::RefreshRedPoint() const {
+  return LevelTrack::HasGift() || TasksWait() || AwardsWait();
 }

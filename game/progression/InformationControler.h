@@ -1,14 +1,17 @@
 // The player's page: who he is, the gifts of his level, the tasks of the day and the awards.
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/time/Tween.h"
 
 class AchiveUnit;
 class Button;
 class Image;
-class LevelReward;
+class LevelTrack;
 class LightSweep;
+class Sprite;
 class TastUnit;
 class Text;
 
@@ -18,10 +21,9 @@ class InformationControler : public Component {
   static inline Ref<InformationControler> _instence;
 
   // The page: who plays, and the gifts of his level (InformationControler.cpp)
-  Ref<Text> playerLevel;
-  std::vector<Ref<LevelReward>> gifts;  // along the level bar
-  Ref<Image> track;
-  Ref<Text> level_from, level_to;
+  Ref<Image> playerIcon;
+  Ref<Text> playerName, playerLevel, playerDes;
+  Ref<LevelTrack> LevelRewardObj, animLevelRewardObj;  // the second one waits beside the first
 
   // The panels: tasks and achievements (InformationControler_Panels.cpp)
   Ref<Button> taskButton, achiveButton;  // which panel is shown
@@ -36,7 +38,7 @@ class InformationControler : public Component {
   // The strip: the gifts of all levels (InformationControler_Levels.cpp)
 
   FIELDS(  // the page
-      playerLevel, gifts, track, level_from, level_to,
+      playerIcon, playerName, playerLevel, playerDes, LevelRewardObj, animLevelRewardObj,
       // the panels
       taskButton, achiveButton, taskObj, achiveObj, taskReadPoint, achiveReadPoint, taskUnitClone,
       achiveUnit, refreshButton, refreshTime, refreshDimonds, refreshTimeText, dimondsRefreshNode,
@@ -49,19 +51,23 @@ class InformationControler : public Component {
   // ---------------------------------------------------------------------------------- the page
   float expPro = 0;  // how much of its level the track shows; 1: its end is reached
 
+  InformationControler();
+  ~InformationControler() override;
   void Created() override { _instence = this; }
   void Started() override;
   void ShowThisLayer();  // the tab is entered
   void SetData();
   void GetText();
-  bool RefreshRedPoint() const { return TasksWait() || AwardsWait() || GiftsWait(); }
+  bool RefreshRedPoint() const;  // the tab's badge, asked in each frame
 
   // After a claim that pays experience: note `expPro * 100` before it, and let the bar run on from
   // there. All else that changed the level or its gifts calls SetInformationData(false).
   void StartRefreshExpIE(float pro);
   void SetInformationData(bool is_getTaskReward);  // header and track; true: the bar stays behind
   void SetRewardListData(bool is_getTaskReward);   // the track alone
+  void AddExpPro(float oringePro, float lastPro);  // the bar runs from one fraction to another
   void RewardUpLevelAnim();                        // all gifts of a level are taken: on to the next
+  void LoadUserIcon(const std::string& url);
 
   // -------------------------------------------------------------------------------- the panels
   std::vector<Ref<TastUnit>> taskunitList;  // as they are shown, from the top
@@ -83,7 +89,15 @@ class InformationControler : public Component {
 
  private:
   // the page
-  bool GiftsWait() const;
+  void ShowAccount();
+  void Describe(int freeFrom, const char* allFree);
+  Routine RefreshExp(float pro);
+  void ArriveAtNextLevel();
+  void GuideFreeAd();
+  void SetFbIcon(const std::string& picture);
+  std::unique_ptr<Sprite> Fbicon;
+  std::string iconAddress_;  // of the picture that is shown or on its way
+  Tween bar_, slide_;
 
   // the panels
   void ShowPanel(bool theTasks);

@@ -17,8 +17,6 @@
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/AchievementManager.h"
-#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestControler.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/Purchase.h"
@@ -279,9 +277,7 @@ void OpenChestLayer::Triple() {
   if (!is_adButton) return;
   is_adButton = false;
   StopRoutine(&OpenChestLayer::CountDownTime);
-  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
-  AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Look_AD, 1,
-                                                           0, true);
+  CountWatchedAd();
   const bool gold = chestType == ChestType::CHEST_GOlD;
   SdkHolder::LogEvent(SdkEventName::Ad_Button_Click,
                       {{EventText(SdkEventName::Ad_Button_Click), AdLabel()}});

@@ -11,8 +11,6 @@
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/progression/AchievementManager.h"
-#include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardCell.h"
 #include "game/store/AdGiftDataManager.h"
@@ -72,9 +70,7 @@ void PublicSettlement::MoreRewardButton() {
   StatisticsAD(1);
   WatchAd(this, "MoreRewardButton", [this] {
     if (is_bonus_taken || gameState == GameSettlementState::None) return;
-    TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
-    AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Look_AD,
-                                                             1, 0, true);
+    CountWatchedAd();
     StatisticsAD(2);
     MoreMoreRewardBackTrue();
   });

@@ -17,6 +17,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
+#include "game/progression/LevelTrack.h"
 #include "game/progression/ProgressRow.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/selfplay/Newcomer.h"
@@ -53,7 +54,7 @@ SceneObject* ToReward() {
   if (page.refreshRedPoint->IsVisible()) return page.refreshButton->object;
   if (page.achiveReadPoint->IsOn()) return page.achiveButton->object;
   if (page.taskReadPoint->IsOn()) return page.taskButton->object;
-  for (const Ref<LevelReward>& gift : page.gifts)
+  for (const Ref<LevelReward>& gift : page.LevelRewardObj->rewardIconList)
     if (gift->object->IsOn() && gift->IsWaiting()) return gift->object;
   return nullptr;
 }

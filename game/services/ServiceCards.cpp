@@ -60,11 +60,11 @@ ServiceCard* Open(const std::string& name) {
 }
 
 OutsideServices::Ask AskWith(const std::string& name) {
-  return [name](const std::string&, std::function<void(bool)> answer) {
-    if (ServiceCard* card = Open(name))
-      card->answer = std::move(answer);
-    else
-      answer(false);
+  return [name](const std::string& subject, std::function<void(bool)> answer) {
+    ServiceCard* card = Open(name);
+    if (!card) return answer(false);
+    if (card->subject) card->subject->SetText(subject);
+    card->answer = std::move(answer);
   };
 }
 
@@ -86,5 +86,6 @@ void TellInWindow(const std::string& key) {
 void ShowServicesInWindow() {
   Services().showAd = AskWith("Ad");
   Services().askToBuy = AskWith("Buy");
+  Services().askToLink = AskWith("Account");
   Services().showBoard = ShowBoard;
 }

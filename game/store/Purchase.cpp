@@ -6,6 +6,8 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/ui/ADLoading.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
 
 namespace {
 bool Cover(Component* owner, ADLoading::Code code) {
@@ -55,4 +57,10 @@ void WatchAd(Component* owner, const std::string& placement, std::function<void(
                                    else if (onFailed)
                                      onFailed();
                                  }});
+}
+
+void CountWatchedAd() {
+  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+  AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Look_AD, 1,
+                                                           0, true);
 }

@@ -28,3 +28,4 @@ bool HasAllOffers();  // no: some Chinese shops on Android
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid);
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
              std::function<void()> onFailed = nullptr);
+void CountWatchedAd();  // for the tasks and achievements that ask for videos

@@ -96,7 +96,7 @@ def player_levels():
             last = (gear, 1201)  # everybody gets to know skills: the gunner's is a gift
         rewards = [(gold, neat(200 + 50 * level + level * level), 50), (*last, 100)]
         if level in joins:
-            rewards.insert(0, (hero, joins[level], 10))
+            rewards.insert(0, (hero, joins[level], 25))  # at 10 he would stand on the account's node
         rows.append({"ID": level, "Level": level, "MaxLevel": PLAYER_LEVELS, "Exp": 100 + 20 * level + level * level // 2,
                      "Reward": cell(*rewards)})
     return rows

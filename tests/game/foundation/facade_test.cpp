@@ -89,6 +89,7 @@ TEST_F(Facade, TheCloudKeepsTheProfileAndKnowsAnEmptySlot) {
 }
 
 TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
+  Services().links = false;
   SdkHolder::FbLogin(Hear());
   EXPECT_THAT(Answered(), ElementsAre(Pair(2, "")));
   EXPECT_EQ(SdkHolder::GetFbUserdata(), std::nullopt);

@@ -17,7 +17,9 @@
 #include "game/menus/heroes/RoleLevelItem.h"
 #include "game/menus/heroes/RoleModelControl.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
+#include "game/progression/LevelTrack.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
@@ -416,8 +418,8 @@ TEST_F(HeroScreens, ALevelsGiftOfASkillIsAnnounced) {
   Player()._save_data._reward_level = 10;
   Player()._save_data._user_level = 11;
   OpenMenu(kInformation);
-  ASSERT_TRUE(
-      drive::Tap(drive::At("InformationTab")->AllBelow<LevelReward>().back()->cell->object));
+  const LevelTrack& track = *InformationControler::_instence->LevelRewardObj;
+  ASSERT_TRUE(drive::Tap(track.rewardIconList.back()->object));
   drive::Seconds(1);
   EXPECT_EQ(drive::TextAt("SkillName"), GetText("装备名", "装备1201名称"));
   Touch({"SkillOk"});

@@ -131,13 +131,13 @@ TEST_F(MenuRewards, ATapThatWasMeantForSomethingElseDoesNotCloseTheCard) {
 }
 
 TEST_F(MenuRewards, ANewLevelIsCelebratedWhenTheCardHasGone) {
-  const auto swells = [] { return drive::At("PlayerLevel")->Scale().x > 1; };
+  const auto slides = [] { return drive::IsShown("NextTrack"); };
   Touch({"Tab0"});
   RewardPopUp::_instence->OpenLayer();
   RewardPopUp::_instence->SetData(RewardPopUp::Gold, 5, true);
   drive::Seconds(1);
   ASSERT_TRUE(drive::Tap("RewardOk"));
-  ASSERT_TRUE(drive::Until(swells, 2));
+  ASSERT_TRUE(drive::Until(slides, 2));
   EXPECT_FALSE(drive::IsShown("RewardCard/Body") || drive::IsShown("RewardCard/Dim"));
 }
 

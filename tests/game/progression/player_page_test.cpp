@@ -1,0 +1,158 @@
+#include "engine/platform/OutsideServices.h"
+#include "engine/platform/Web.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/tables/ReadUserData.h"
+#include "game/menus/tutorial/MainSceneGuide.h"
+#include "game/menus/tutorial/TypeControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/InformationControler.h"
+#include "game/progression/LevelReward.h"
+#include "game/progression/LevelTrack.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/RewardPopUp.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Menu.h"
+
+using testing::HasSubstr;
+
+class PlayerPage : public MenuTest {
+ protected:
+  static PlayerSaveData& Record() { return Player()._save_data; }
+  static InformationControler& Page() { return *InformationControler::_instence; }
+  static LevelTrack& Track() { return *Page().LevelRewardObj; }
+
+  // The part of the player's own level that he has behind him, in percent.
+  static void Stand(int level, int percent, int rewardLevel) {
+    Record()._user_level = level;
+    Record()._user_exp = ReadUserData::_instance->GetDataByLevel(level).Exp * percent / 100;
+    Record()._reward_level = rewardLevel;
+    Record()._reward_pro.clear();
+  }
+  static LevelReward& Gift(size_t place) { return *Track().rewardIconList.at(place); }
+  static bool Take(size_t place) { return drive::Tap(Gift(place).object); }
+  static void Accept() {
+    drive::Seconds(1);
+    ASSERT_TRUE(drive::Tap(RewardPopUp::_instence->confirmButton->object));
+  }
+  static std::string Ends() { return Track().firstLevel->text + " " + Track().lastLevel->text; }
+  static int CountReports(const std::string& event) {
+    int count = 0;
+    for (const std::string& line : Services().Reported()) count += line.find(event) != line.npos;
+    return count;
+  }
+};
+
+TEST_F(PlayerPage, AGiftIsTakenWhenTheBarHasReachedIt) {
+  Stand(4, 60, 4);
+  OpenMenu(kInformation);
+  EXPECT_EQ(Ends(), "LV4 LV5");
+  ASSERT_TRUE(Take(1));  // at the end of the level
+  drive::Seconds(0.5f);
+  EXPECT_FALSE(RewardPopUp::_instence->IsShowThisLayer());
+  const int64_t gold = Record()._gold;
+  ASSERT_TRUE(Take(0));
+  EXPECT_EQ(Record()._gold, gold + 420);
+  EXPECT_EQ(Record().Level_Reward, 1);
+  EXPECT_EQ(CountReports(R"("Reward_Level")"), 1);
+  Accept();
+  drive::Seconds(2);
+  EXPECT_TRUE(Gift(0).getReward->IsOn());
+  Take(0);
+  EXPECT_EQ(Record()._gold, gold + 420);
+  EXPECT_EQ(Ends(), "LV4 LV5");
+}
+
+TEST_F(PlayerPage, TheNextLevelSlidesInWhenTheLastGiftsCardIsClosed) {
+  Stand(7, 60, 5);
+  OpenMenu(kInformation);
+  EXPECT_FLOAT_EQ(Track().progreeImage->fill, 1);
+  ASSERT_TRUE(Take(0));
+  Accept();
+  drive::Seconds(2);
+  ASSERT_TRUE(Take(1));
+  EXPECT_EQ(Record()._reward_level, 6);
+  drive::Seconds(1);
+  EXPECT_EQ(Ends(), "LV5 LV6") << "behind the card";
+  Accept();
+  ASSERT_TRUE(drive::Until([] { return Page().animLevelRewardObj->object->IsOn(); }, 2));
+  EXPECT_EQ(Page().animLevelRewardObj->firstLevel->text, "LV6");
+  drive::Seconds(0.7f);
+  EXPECT_EQ(Ends(), "LV6 LV7");
+  EXPECT_FLOAT_EQ(Track().object->LocalPosition().x, 0);
+  EXPECT_FALSE(Page().animLevelRewardObj->object->IsOn());
+  EXPECT_TRUE(Take(0)) << "the next level's gifts wait already";
+  EXPECT_EQ(Record()._reward_pro.size(), 1);
+}
+
+TEST_F(PlayerPage, AtTheHighestLevelNothingIsLeftToTake) {
+  Stand(300, 80, 300);
+  OpenMenu(kInformation);
+  EXPECT_EQ(Ends(), "MAX MAX");
+  EXPECT_FLOAT_EQ(Track().progreeImage->fill, 1);
+  for (const Ref<LevelReward>& gift : Track().rewardIconList) EXPECT_FALSE(gift->object->IsOn());
+  EXPECT_FALSE(LevelTrack::HasGift());
+}
+
+TEST_F(PlayerPage, AboveTheFreeLevelsAVideoComesFirst) {
+  Stand(12, 60, 12);
+  OpenMenu(kInformation);
+  EXPECT_FALSE(Gift(0).adImage->IsOn());
+  Record()._unlock_level = 10;  // the menu's start sets it to all
+  Touch({"Tab2", "Tab0"});
+  EXPECT_TRUE(Gift(0).adImage->IsOn());
+  EXPECT_FALSE(Gift(1).adImage->IsOn());
+  EXPECT_EQ(CountReports("Ad_Button_Show"), 1);
+  const int64_t gold = Record()._gold;
+  Services().adWatched = false;
+  ASSERT_TRUE(Take(0));
+  drive::Seconds(4);
+  EXPECT_EQ(Record()._gold, gold);
+  Services().adWatched = true;
+  ASSERT_TRUE(Take(0));
+  drive::Seconds(1);
+  EXPECT_EQ(Record()._gold, gold + 940);
+  EXPECT_EQ(Record().Level_Reward, 2) << "asked for, not paid";
+  EXPECT_EQ(CountReports("Ad_GetLevelReward_Finish"), 1);
+}
+
+TEST_F(PlayerPage, TheBarRunsOnAfterAClaimAndLightsWhatItPasses) {
+  Stand(4, 20, 4);
+  OpenMenu(kInformation);
+  const float before = Track().progreeImage->fill, pro = 100 * Page().expPro;
+  Stand(4, 80, 4);
+  Page().StartRefreshExpIE(pro);
+  drive::Seconds(0.9f);
+  EXPECT_FLOAT_EQ(Track().progreeImage->fill, before);
+  EXPECT_FALSE(Gift(0).partic->IsOn());
+  drive::Seconds(0.2f);
+  EXPECT_GT(Track().progreeImage->fill, before);
+  drive::Seconds(0.5f);
+  EXPECT_NEAR(Track().Progress(), 0.8f, 0.01f);
+  EXPECT_TRUE(Gift(0).partic->IsOn());
+  EXPECT_FALSE(Gift(1).partic->IsOn());
+}
+
+TEST_F(PlayerPage, ALinkedAccountPaysOnceAndGivesItsName) {
+  Services().replies["loginUseFacebookDidComplete"] =
+      R"({"Code":200,"UserName":"Ann","UserEmail":"","PictureURL":""})";
+  OpenMenu(kInformation);
+  const int64_t gems = Record()._diamond;
+  Services().links = false;
+  const auto link = [] { return drive::Tap(Track().faceBookNode->object); };
+  ASSERT_TRUE(link());
+  ASSERT_TRUE(link());  // before the first answer
+  drive::Seconds(1);
+  EXPECT_EQ(Record()._diamond, gems + 30);
+  EXPECT_EQ(Page().playerName->text, "Ann");
+  Accept();
+  drive::Seconds(1);
+  link();
+  drive::Seconds(1);
+  EXPECT_EQ(Record()._diamond, gems + 30);
+  EXPECT_TRUE(Track().faceBookNode->getReward->IsOn());
+}

@@ -26,6 +26,7 @@
 #include "game/rewards/ChestControler.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
+#include "game/store/shop/ShopControler.h"
 
 REGISTER(LayerControler, Component)
 
@@ -143,6 +144,8 @@ void LayerControler::Enter(int index, int from) {
       return ChestControler::_instence->ShowThisLayer(from < Chests    ? ChestControler::Left
                                                       : from == Chests ? ChestControler::Here
                                                                        : ChestControler::Right);
+    case Shop:
+      return ShopControler::_instence->ShowThisLayer(from != Shop);
   }
 }
 
@@ -186,7 +189,17 @@ void LayerControler::SetLayerActive(int index, int lastIndex) {
   for (int i = 0; i < kTabs; i++)
     SetFiveLayerActive(i == index || i == lastIndex || (way >= 2 && i == before), i);
   const float seconds = 2 * changeLayerTime * (way == 1 ? std::pow(0.9f, 5.f) : 1);
-  MoveXTo(fiveLayer, -kScreenSpan * static_cast<float>(index), seconds).Ease(OutQuartic);
+  MoveXTo(fiveLayer, -kScreenSpan * static_cast<float>(index), seconds)
+      .Ease(OutQuartic)
+      .Then(this, [this, comes = index == Shop && lastIndex != Shop] {
+        if (comes && lastButtonIndex == Shop) ScrollShop();
+      });
+}
+
+void LayerControler::ScrollShop() {
+  ShopControler& shop = *ShopControler::_instence;
+  if (goleOrGem == ShopGems) return shop.ShowGems();
+  shop.SetLayerValue(goleOrGem == ShopTop ? 1 : 0);
 }
 
 // The shop's own rules go on while its shelves are hidden.
@@ -209,7 +222,9 @@ void LayerControler::Update() {
   const bool information = badge(Information, InformationControler::_instence->RefreshRedPoint());
   const bool heroes = badge(Heroes, RoleControl::_instance->RoleUpgradable());
   const bool chests = badge(Chests, ChestControler::_instence->RefreshRedPoint());
-  // The map's badge leads a newcomer to the second stage, when nothing else waits for him.
+  badge(Shop, ShopControler::_instence->RefreshRedPoint());
+  // The map's badge leads a newcomer to the second stage, when nothing else waits for him. The
+  // shop's does not count: a gift lies there from the first minute on.
   badge(Map, !information && !heroes && !chests && !PassedStages().Contains(kSecondStage));
 }
 
@@ -225,6 +240,7 @@ void LayerControler::OnDimondButton() { GoShopping(ShopGems); }
 void LayerControler::GoShopping(ShopSection section) {
   PlayBigClick();
   goleOrGem = section;
+  if (lastButtonIndex == Shop) ScrollShop();
   OnButtonChangeLayer(Shop, nullptr, true);
 }
 

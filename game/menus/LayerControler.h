@@ -81,6 +81,7 @@ class LayerControler : public Component {
   void SetFiveLayerActive(bool is_Show, int index);
 
   void GoShopping(ShopSection section);
+  void ScrollShop();  // to what he asked for
   void ShowMoney();
   void WriteExp(float exp, int need);
   void LockTopBar(bool locked);

@@ -47,6 +47,7 @@ class BoardTest : public MenuTest {
 
   static void ComeBackFrom(int stage, bool won) {  // to the menu's first frame
     TouchTile(stage);
+    UIDatamManager::_instance->is_entergame = true;
     UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
     if (won)
       Player().AddPastStage(stage);

@@ -118,6 +118,7 @@ TEST_F(EpicChallenge, IsGivenAfterTwentyStreetsToWhoNeverDugItUp) {
   OpenAfter(1108);
   EXPECT_FALSE(drive::IsShown("FoundOk"));
   Player().AddPastStage(1109);
+  UIDatamManager::_instance->is_entergame = true;  // he comes home from it
   OpenMenu();
   Touch({"FoundOk"});
   EXPECT_TRUE(drive::IsShown("EpicKey"));

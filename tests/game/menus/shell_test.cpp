@@ -75,7 +75,7 @@ TEST_F(MenuShell, TheTopBarLeadsToItsScreens) {
   OpenMenu();
   Touch({"TopBar/Gems"});
   EXPECT_EQ(Shell().goleOrGem, LayerControler::ShopGems);
-  EXPECT_TRUE(drive::IsShown("ShopSign"));
+  EXPECT_TRUE(drive::IsShown("ShopScroll"));
   Touch({"TopBar/Gold"});
   EXPECT_EQ(Shell().goleOrGem, LayerControler::ShopGold);
   Touch({"TopBar/Experience"});
@@ -91,9 +91,9 @@ TEST_F(MenuShell, TheMapsBadgeWaitsForAllOthersAndEndsWithTheSecondStage) {
   };
   Player().ChangeGold(-Player().GetGoldNumber(), true, true);
   OpenMenu();
-  EXPECT_EQ(badges(), "  2  ");
+  EXPECT_EQ(badges(), "  2 4");
   ChestDataManage::_instance->AddChestByID(1001);
-  EXPECT_EQ(badges(), "   3 ");
+  EXPECT_EQ(badges(), "   34");
   ChestDataManage::_instance->_save_data = {};
   Pass(2);
   EXPECT_EQ(badges()[kMap], ' ');

@@ -1,0 +1,145 @@
+#include "game/store/shop/GiftPackage.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/platform/Log.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Countdown.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/heroes/RoleType.h"
+#include "game/rewards/GiftPackageUnit.h"
+#include "game/rewards/GiftRewaardPop.h"
+#include "game/store/GiftOffers.h"
+#include "game/store/GiftPackageDataManager.h"
+#include "game/store/Purchase.h"
+#include "game/store/shop/ShopControler.h"
+
+REGISTER(GiftPackage, Component)
+
+using namespace std::chrono_literals;
+using DataStruct::GiftDataStruct;
+using DataStruct::GiftType;
+
+namespace {
+constexpr int kWeeklyPack = 4;  // and its twin: they take turns from day to day
+constexpr int64_t kBundleShown = 10;
+constexpr std::array kTimeColors{"31faad", "39c5ff", "fe23ec", "ffec6a", "ffec6a"};
+
+const GiftDataStruct* ContentsOf(int id) { return ReadGiftPackage::_instence->GetStructByID(id); }
+}  // namespace
+
+void GiftPackage::Created() {
+  timeText->object->Add<Countdown>()->ended.Add(this, &GiftPackage::TimeIsUp);
+}
+
+void GiftPackage::SetData(GiftSaveData& pack) {
+  id_ = pack.id;
+  buyButton->interactable = true;
+  ShowContents();
+  // The weekly pack counts down to the hour at which its twin takes over.
+  const GiftSaveData::Span left = id_ < kWeeklyPack ? pack.GetTime() : pack.GetTime() % 24h;
+  until_ = LocalNow() + std::max<GiftSaveData::Span>(left, 1s);
+  GetText();
+}
+
+void GiftPackage::ShowContents() {
+  const GiftDataStruct* gift = ContentsOf(id_);
+  if (!gift) return;
+  size_t shown = 0;
+  int place = 0;
+  for (const auto& [kind, number] : gift->GiftList) {
+    const int id = gift->chestID[place++];
+    if (kind == GiftType::SniperRole) continue;
+    if (shown < giftUnitList.size()) giftUnitList[shown]->SetData(kind, number, id);
+    shown++;
+  }
+  if (shown != giftUnitList.size()) Error("GiftPackage", "礼包内容和长度不等");
+  for (size_t i = 0; i < giftUnitList.size(); i++) giftUnitList[i]->object->Show(i < shown);
+}
+
+void GiftPackage::GetText() {
+  const GiftOffer* offer = FindGiftOffer(id_);
+  if (!offer) return;
+  const std::string number = id_ < kWeeklyPack ? "" : std::to_string(id_ - kWeeklyPack + 1);
+  titleText->SetText(::GetText("UI", offer->name) + number);
+  CountDown(*timeText, until_, [color = kTimeColors[id_ - 1]](int64_t seconds) {
+    return ::GetText("UI", "GfitRefeshTimeDes") + " " +
+           ToolControler::TextColor(color, ToolControler::SecondToTimeStr(seconds));
+  });
+  buyButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText(*offer));
+  if (roleName)
+    roleName->SetText(UIDatamManager::GetRoleOccupation(DataStruct::RoleType::Role_Sniper));
+}
+
+void GiftPackage::TimeIsUp() {
+  ShopControler::_instence->SetGiftData(true);
+  ShopControler::_instence->StartBuyGiftAnim();
+}
+
+// ------------------------------------------------------------------------------------------ buying
+void GiftPackage::OnBuyButton() {
+  PlayBigClick();
+  const GiftOffer* offer = FindGiftOffer(id_);
+  if (offer) Buy(this, offer->product, [this, id = id_] { BuyButtonCallBack(id); });
+}
+
+// `id` is what he has paid for: the card may show another pack by now.
+void GiftPackage::BuyButtonCallBack(int id) {
+  const std::vector<GiftType> split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
+  GiftRewaardPop::GiftList shown;
+  List<int> ids;
+  const auto add = [&](GiftType kind, int64_t number, int which) {
+    if (!shown.Contains(kind)) ids.Add(which);
+    shown[kind] += number;
+  };
+  if (const GiftDataStruct* gift = ContentsOf(id)) {
+    int place = 0;
+    for (const auto& [kind, number] : gift->GiftList) {
+      const int which = gift->chestID[place++];
+      if (kind != GiftType::Role_Fram) add(kind, number, which);
+    }
+  }
+  for (GiftType fragments : split) add(fragments, kBundleShown, 0);
+  GiftRewaardPop::_instence->OpenThisLayer(shown, ids, true, 0);
+  ShopControler::_instence->SetGiftData(true);
+  Close();
+}
+
+void GiftPackage::Close() { buyButton->interactable = false; }
+
+// ----------------------------------------------------------------------------------------- showing
+void GiftPackage::Pop() {
+  ComeAnimOne();
+  object->SetScale(0);
+  Sequence()
+      .Wait(0.4f)
+      .Append(ScaleTo(object, 1.1f, 0.2f))
+      .Append(ScaleTo(object, 1, 0.1f))
+      .Call(this, [this] { ComeAnimTwo(); });
+}
+
+void GiftPackage::ComeAnimOne() {
+  for (const Ref<GiftPackageUnit>& unit : giftUnitList) unit->object->SetScale(0);
+  buyButton->object->SetScale(0);
+}
+
+void GiftPackage::ComeAnimTwo() {
+  float from = 1.5f, delay = 0;
+  const float step = giftUnitList.size() > 5 ? 0.05f : 0.1f;
+  for (const Ref<GiftPackageUnit>& unit : giftUnitList) {
+    SceneObject* cell = unit->object;
+    Sequence().Wait(delay).Call(unit, [=] { cell->SetScale(from); }).Append(ScaleTo(cell, 1, 0.2f));
+    from -= step;
+    delay += 0.05f;
+  }
+  Sequence()
+      .Wait(delay)
+      .Append(ScaleTo(buyButton->object, 1.2f, 0.1f))
+      .Append(ScaleTo(buyButton->object, 1, 0.1f));
+}

@@ -1,0 +1,267 @@
+// The shop tab by finger: each product, bought, refused or late; the packs that follow each other;
+// the gifts of a day.
+#include "engine/platform/Build.h"
+#include "engine/platform/WallClock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/LayerControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/rewards/GetNewRole.h"
+#include "game/store/AdGiftDataManager.h"
+#include "game/store/GiftPackageDataManager.h"
+#include "game/store/ScoreManager.h"
+#include "game/store/ShopDataManage.h"
+#include "game/store/shop/ShopControler.h"
+#include "tests/support/Menu.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+struct ShopTab : MenuTest {
+  ShopTab() {
+    StopClock(DateOf(2026, 3, 5, 9));
+    Player()._save_data._past_stage_list = {1001, 1002, 1003};
+    GiftPackageDataManager::_instence->Init();
+    ShopDataManage::_instance->UpdateByDay();
+    OpenMenu(kShop);
+  }
+
+  static GiftPackageDataManager& Packs() { return *GiftPackageDataManager::_instence; }
+  static int64_t Gems() { return Player().GetDiamondNumber(); }
+  static bool IsBadgeOn() {
+    drive::Frames(2);
+    return LayerControler::_instence->_redPointList[kShop]->object->IsOn();
+  }
+  static bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
+  static void Scroll(float part) {
+    ShopControler::_instence->SetLayerValue(part);
+    drive::Seconds(0.4f);
+  }
+  // Where the pack's card stands, from the middle of the screen; far: not shown.
+  static float PackAt(int pack) {
+    const std::string name = "Pack" + std::to_string(pack);
+    return drive::IsShown(name) ? RectOf(*drive::At(name)).Middle().x - 360 : 9999;
+  }
+  void TakeGift() {  // and whoever introduces himself before it
+    drive::Seconds(1.5f);
+    if (!drive::IsShown("GiftOk")) GetNewRole::_instence->maskButton->Click();
+    drive::Seconds(2);
+    Touch({"GiftOk"});
+    MoveClock(5s);
+    drive::Seconds(2);
+  }
+};
+
+TEST_F(ShopTab, EveryGemPackPaysOnceForMoneyAndNothingWithoutIt) {
+  const struct {
+    const char* key;
+    const char* price;
+    int gems, score;
+  } packs[] = {{"Gems1/Buy", "$1.99", 100, 5},     {"Gems2/Buy", "$4.99", 300, 15},
+               {"Gems3/Buy", "$9.99", 700, 35},    {"Gems4/Buy", "$24.99", 2000, 100},
+               {"Gems5/Buy", "$49.99", 4500, 225}, {"Gems6/Buy", "$99.99", 10000, 500}};
+  Touch({"TopBar/Gems"});
+  std::vector<std::string> asked;
+  std::function<void(bool)> answer;
+  Services().askToBuy = [&](const std::string& product, auto reply) {
+    asked.push_back(product);
+    answer = reply;
+  };
+  for (const auto& [key, price, gems, score] : packs) {
+    SCOPED_TRACE(key);
+    EXPECT_EQ(drive::TextAt(key), price);
+    const int64_t before = Gems();
+    const int scoreBefore = ScoreManager::_instance->GetMaxScore();
+    for (const bool pays : {false, true}) {
+      ASSERT_TRUE(drive::Tap(key));
+      EXPECT_TRUE(IsCovered());
+      drive::At(key)->Get<Button>()->Click();  // a double tap
+      answer(pays);
+      drive::Seconds(4);
+      EXPECT_FALSE(IsCovered());
+      EXPECT_EQ(Gems(), before + (pays ? gems : 0));
+    }
+    EXPECT_EQ(ScoreManager::_instance->GetMaxScore(), scoreBefore + score);
+  }
+  EXPECT_EQ(asked,
+            (std::vector<std::string>{"1", "1", "2", "2", "3", "3", "4", "4", "5", "5", "6", "6"}));
+}
+
+TEST_F(ShopTab, GemsBuyTheRestAndTooFewBuyNothing) {
+  const struct {
+    const char* name;
+    int price;
+    int64_t (*held)();
+    int more;
+  } goods[] = {{"Gold1", 10, [] { return Player().GetGoldNumber(); }, 1000},
+               {"Gold3", 800, [] { return Player().GetGoldNumber(); }, 100000},
+               {"Shovels2", 180, [] { return Player().GetShovelNumber(); }, 10},
+               {"Guides1", 50, [] { return Player().GetTacticalGuideNumber(); }, 1}};
+  Touch({"TopBar/Gold"});
+  for (const auto& [name, price, held, more] : goods) {
+    SCOPED_TRACE(name);
+    const std::string key = std::string(name) + "/Buy", notice = std::string(name) + "/Shortage";
+    Player().ChangeDiamond(price - 1 - Gems(), true, true);
+    const int64_t before = held();
+    ASSERT_TRUE(drive::Tap(key));
+    drive::Seconds(0.4f);
+    EXPECT_TRUE(drive::IsShown(notice));
+    drive::Seconds(1);
+    EXPECT_FALSE(drive::IsShown(notice));
+    EXPECT_EQ(held(), before);
+    Player().ChangeDiamond(1, true, true);  // exactly enough
+    ASSERT_TRUE(drive::Tap(key));
+    EXPECT_EQ(held(), before + more);
+    EXPECT_EQ(Gems(), 0);
+    drive::Seconds(2);
+  }
+}
+
+TEST_F(ShopTab, EachPackGivesWhatItShowsAndMakesRoomForTheNext) {
+  const char* const thirds[] = {"X3", "X1", "X5", "X400"};
+  for (int pack = 1; pack <= 4; pack++) {
+    SCOPED_TRACE(pack);
+    EXPECT_NEAR(PackAt(pack), 0, 1);
+    EXPECT_EQ(drive::TextAt("Pack" + std::to_string(pack) + "/Cells/Cell3"), thirds[pack - 1]);
+    const int64_t gems = Gems();
+    const auto chests = Chests()._save_data.size();
+    const std::string key = "Pack" + std::to_string(pack) + "/Buy";
+    Services().buys = false;
+    ASSERT_TRUE(drive::Tap(key));
+    drive::Seconds(4.5f);
+    EXPECT_EQ(Gems(), gems);
+    Services().buys = true;
+    ASSERT_TRUE(drive::Tap(key));
+    drive::Seconds(0.6f);
+    const int gemsInside[] = {60, 100, 200, 400}, chestsInside[] = {0, 1, 1, 2};
+    EXPECT_EQ(Gems(), gems + gemsInside[pack - 1]);
+    EXPECT_EQ(Chests()._save_data.size(), chests + chestsInside[pack - 1]);
+    TakeGift();
+  }
+  EXPECT_TRUE(RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
+  EXPECT_FALSE(drive::IsShown("PackSection"));  // until the next week
+  EXPECT_FALSE(drive::IsShown("ShopLeaves"));
+  MoveClock(7 * 24h);
+  EXPECT_TRUE(IsBadgeOn());
+  Touch({"Tab2", "Tab4"});
+  drive::Seconds(1.5f);
+  EXPECT_TRUE(drive::IsShown("PackSection"));
+}
+
+TEST_F(ShopTab, WhoPaysWhileThePacksTimeEndsGetsThatPack) {
+  std::function<void(bool)> answer;
+  Services().askToBuy = [&](const std::string& product, auto reply) {
+    EXPECT_EQ(product, "9");
+    answer = reply;
+  };
+  const int64_t gems = Gems();
+  Touch({"Pack1/Buy"});
+  MoveClock(24h + 1s);
+  drive::Seconds(2);
+  EXPECT_NEAR(PackAt(2), 0, 1);
+  answer(true);
+  drive::Seconds(0.5f);
+  EXPECT_EQ(Gems(), gems + 60);
+  TakeGift();
+  EXPECT_NEAR(PackAt(2), 0, 1);
+  EXPECT_TRUE(drive::At("Pack2/Buy")->Get<Button>()->interactable);
+  EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(ShopTab, TheWeeklyPacksTakeTurnsAtTheirHour) {
+  for (int pack : {0, 1, 2}) Packs()._save_data[pack].is_buy = true;
+  Packs().RefreshInit();
+  MoveClock(1h);
+  Touch({"Tab2", "Tab4"});
+  drive::Seconds(1);
+  EXPECT_NEAR(PackAt(4), 0, 1);
+  EXPECT_EQ(drive::TextAt("Pack4/Card/Time"), "Time left 23:00:00");
+  MoveClock(23h + 1s);
+  drive::Seconds(1);
+  EXPECT_NEAR(PackAt(5), 0, 1);
+  EXPECT_GT(PackAt(4), 9000);
+}
+
+TEST_F(ShopTab, TheEndOfAdsIsBoughtOnceAndLeadsToTheMap) {
+  Scroll(0.9f);
+  for (const bool pays : {false, true}) {
+    Services().buys = pays;
+    ASSERT_TRUE(drive::Tap("BuyNoAds"));
+    drive::Seconds(4.5f);
+    EXPECT_EQ(AdGiftDataManager::_instence->IsBuyAdGift(), pays);
+    EXPECT_EQ(LayerControler::_instence->lastButtonIndex, pays ? kMap : kShop);
+  }
+  Touch({"Tab4"});
+  EXPECT_FALSE(drive::IsShown("NoAdSection"));
+  EXPECT_FALSE(drive::IsShown("ShopLeaves"));
+}
+
+TEST_F(ShopTab, TheDaysGiftsComeOneAfterTheOtherAndAnewAfterMidnight) {
+  Scroll(0.5f);
+  const auto taken = [] { return ShopDataManage::_instance->_save_data._receive_number; };
+  const auto isReady = [](int gift) {
+    return drive::At("Daily" + std::to_string(gift))->Get<Button>()->interactable;
+  };
+  const std::chrono::minutes waits[] = {10min, 30min, 60min};
+  EXPECT_TRUE(IsBadgeOn());
+  for (int gift = 1; gift <= 4; gift++) {
+    SCOPED_TRACE(gift);
+    const std::string name = "Daily" + std::to_string(gift);
+    EXPECT_TRUE(isReady(gift));
+    EXPECT_FALSE(drive::IsShown("DailyVideo"));
+    ASSERT_TRUE(drive::Tap(name));
+    drive::At(name)->Get<Button>()->Click();  // a double tap
+    EXPECT_EQ(taken(), gift);
+    drive::Seconds(2);
+    if (gift == 4) break;
+    EXPECT_FALSE(IsBadgeOn());
+    EXPECT_FALSE(isReady(gift + 1));
+    MoveClock(waits[gift - 1] - 1s);
+    drive::Seconds(1.1f);
+    EXPECT_EQ(drive::TextAt("Daily" + std::to_string(gift + 1) + "/Left/Time"), "00:01");
+    MoveClock(1s);
+    drive::Seconds(1.1f);
+  }
+  EXPECT_FALSE(IsBadgeOn());
+  EXPECT_FALSE(drive::IsShown("DailyVideo"));
+  EXPECT_EQ(Player()._save_data.Day_Reward, 4);
+
+  MoveClock(24h);
+  StartGame();
+  drive::Seconds(1);
+  OpenMenu(kShop);
+  EXPECT_EQ(taken(), 0);
+  EXPECT_TRUE(isReady(1));
+}
+
+TEST_F(ShopTab, AVideoShortensTheWait) {
+  Scroll(0.5f);
+  ShopDataManage::_instance->_save_data._receive_number = 2;
+  drive::Seconds(1.1f);
+  Touch({"Daily3"});
+  for (const bool watched : {false, true, true}) {
+    Services().adWatched = watched;
+    ASSERT_TRUE(drive::Tap("DailyVideo"));
+    drive::Seconds(4.5f);
+    EXPECT_FALSE(IsCovered());
+  }
+  EXPECT_TRUE(drive::At("Daily4")->Get<Button>()->interactable);
+  EXPECT_FALSE(drive::IsShown("DailyVideo"));
+}
+
+TEST_F(ShopTab, SomeStoresSellNeitherPacksNorGems) {
+  Build::Set("system", "android");
+  for (const char* channel : {"Taptap", "_default_"}) {
+    SdkId::Channel = channel;
+    Touch({"Tab2", "Tab4"});
+    EXPECT_EQ(drive::IsShown("GemShelf"), std::string(channel) != "Taptap");
+  }
+}
+}  // namespace

@@ -122,6 +122,9 @@ struct Controls::Parts {
       case SDL_KEYUP:
         if (event.key.repeat && KeyOf(event.key.keysym) != Key::Backspace) break;
         PushKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN, events);
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v &&
+            (event.key.keysym.mod & KMOD_CTRL) != 0 && SDL_IsTextInputActive())
+          Paste(events);
         break;
       case SDL_TEXTINPUT:
         events.push_back({.kind = InputEvent::Text, .text = event.text.text});
@@ -145,6 +148,14 @@ struct Controls::Parts {
         TakeAxis(event.caxis, events);
         break;
     }
+  }
+
+  static void Paste(std::vector<InputEvent>& events) {
+    char* copied = SDL_GetClipboardText();
+    std::string text = copied;
+    SDL_free(copied);
+    std::erase_if(text, [](char c) { return c >= 0 && c < ' '; });  // fields have one line
+    events.push_back({.kind = InputEvent::Text, .text = std::move(text)});
   }
 
   void FillScreenOrNot() {

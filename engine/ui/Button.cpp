@@ -104,4 +104,7 @@ void InputField::Clicked(const Pointer&) {
   Show();
 }
 
-void InputField::Show() { WriteText(label, text.empty() && focused != this ? hint : text); }
+void InputField::Show() {
+  const bool isKey = text.starts_with('@');  // what is typed is no key of a text
+  WriteText(label, text.empty() && focused != this ? hint : isKey ? " " + text : text);
+}

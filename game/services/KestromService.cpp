@@ -76,14 +76,15 @@ void PostJson(const std::string& path, Json request, ServiceAnswer callback) {
   request["gameid"] = SdkHolder::KSGameId;
   Json shown = request;
   shown.erase("token");
-  Debug(kKestrom, "PostJson:Url={},data={}", path, shown.dump());
+  Debug(kKestrom, "PostJson:Url={},data={}", path,
+        shown.dump(-1, ' ', false, Json::error_handler_t::replace));
   request["sign"] = Signature(request);
 
   WebRequest post{
       .address =
           Build::Text(SdkHolder::IsChiese() ? "publisherAddressCH" : "publisherAddress") + path,
       .post = true,
-      .body = request.dump(),
+      .body = request.dump(-1, ' ', false, Json::error_handler_t::replace),  // as it was typed
       .headers = {"Content-Type: application/json;charset=utf-8", "av: " + Build::Text("version")},
       .timeLimit = 0};
   Send(std::move(post), [callback](const WebReply& reply) {

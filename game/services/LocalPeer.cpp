@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <cctype>
 #include <string>
 
+#include "engine/content/Json.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Ciphers.h"
 #include "engine/platform/Files.h"
@@ -28,17 +30,26 @@ std::string RunningNow(const std::string& offers) {
   return all.dump();
 }
 
+// What a gift code is worth; unknown ones have the status 2.
+std::string CodeAnswer(const std::string& codes, const std::string& request) {
+  std::string code = JsonNode::Parse(request)["redeemcode"].Text();
+  for (char& c : code) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  const JsonNode answer = JsonNode::Parse(codes)[code];
+  return answer ? answer.Dump() : R"({"Type":0,"Status":2,"Goodsinfo":""})";
+}
+
 // The data of each answer: from content/Service, by the last part of the path asked for.
-std::string DataFor(const std::string& address, const Replies& instead) {
-  const std::string name = address.substr(address.rfind('/') + 1);
+std::string DataFor(const WebRequest& request, const Replies& instead) {
+  const std::string name = request.address.substr(request.address.rfind('/') + 1);
   if (instead.contains(name)) return instead.at(name);
   if (name == "Serverinfo") return "{\"timestamp\":" + std::to_string(UtcSeconds()) + "}";
   const std::string data = ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
+  if (name == "Consume") return CodeAnswer(data, request.body);
   return name == "GetActivitiesWithChannel" ? RunningNow(data) : data;
 }
 
 WebReply Answer(const WebRequest& request, const Replies& instead) {
-  const std::string data = DataFor(request.address, instead);
+  const std::string data = DataFor(request, instead);
   if (data.empty()) return {404, "HTTP 404", ""};
   if (request.address.ends_with("/Login")) return {200, "", "{\"code\":200,\"data\":" + data + "}"};
   const auto enciphered =

@@ -6,10 +6,6 @@ REGISTER(AdGiftDataManager, Component)
 
 AdGiftDataManager::AdGiftDataManager() : SavingManager("AdGiftDataManager.json") {}
 
-namespace {
-constexpr int kDailyGold = 8000, kDailyGems = 50, kDailyShovels = 2;
-}
-
 void AdGiftDataManager::Init() {
   _save_data = {};
   SaveData(false);

@@ -12,6 +12,7 @@ struct AdGiftSaveData {
 
 class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
  public:
+  static constexpr int kDailyGold = 8000, kDailyGems = 50, kDailyShovels = 2;
   static inline Ref<AdGiftDataManager> _instence;
 
   AdGiftDataManager();

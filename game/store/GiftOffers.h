@@ -14,6 +14,8 @@ struct GiftOffer {
 
 const GiftOffer* FindGiftOffer(int id);  // none for gifts that are not for sale
 
+float DollarsFor(const std::string& product);  // of everything the store sells but limited offers
+
 // "$0.99", or "6元" in the Chinese edition.
 std::string PriceText(const std::string& dollars, int yuan);
 inline std::string PriceText(const GiftOffer& offer) {

@@ -65,6 +65,7 @@
 #include "game/stagemap/OpenChallengePop.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShopDataManage.h"
+#include "game/store/offers/ExchangeGift.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/shop/ShopControler.h"
 #include "tests/support/Board.h"
@@ -524,6 +525,19 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     }
   }
 
+  void SeeGiftCode() {
+    ExchangeGift& card = *ExchangeGift::_instence;
+    card.OpenLayer();
+    Look("gift-code");
+    for (int result :
+         {EXChangeController::Used, EXChangeController::Unknown, EXChangeController::NoNetwork}) {
+      card.Refuse(result);
+      Look(fmt::format("gift-code-{}", result));
+    }
+    card.CloseTips();
+    Close(card);
+  }
+
   void SeeSettings() {
     for (const char* key :
          {"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm", "CloudKey", "CloudChoices/Up"})
@@ -677,6 +691,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeNotices();
     SeeSpeeches();
     SeeSettings();
+    SeeGiftCode();
     SeeTower();
     Enter(kEscape);
     Enter(kSurvival);

@@ -37,6 +37,5 @@ class TestMachine : public testing::Test {
     ResetServices();
     UseWebPeer([](const WebRequest&) { return WebReply{0, "no network in tests", ""}; });
     Requests() = {};
-    SdkHolder::grantAgain = nullptr;
   }
 };

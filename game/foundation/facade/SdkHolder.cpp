@@ -3,6 +3,7 @@
 #include "engine/content/Json.h"
 #include "engine/object/World.h"
 #include "engine/platform/Answers.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
@@ -19,16 +20,36 @@
 #include "game/progression/TaskDataManage.h"
 #include "game/services/BrantleSDK.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/BackGift.h"
+#include "game/store/GiftOffers.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
 
 namespace {
 constexpr const char* source = "SdkHolder";
 constexpr const char* noAdsProduct = "22";
 constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
+int purchasesAsked = 0;  // of the store, and not answered yet
+
+float PriceOf(const std::string& product, const std::string& activity) {
+  for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
+    if (!activity.empty() && offer.activityid == activity)
+      return ParseNumber<float>(offer.price.value_or("")).value_or(0);
+  return DollarsFor(product);
+}
+
+void CountSpending(float price) {
+  if (!PlayerDataManage::_instance) return;
+  Player().UpdateFBAny(price);
+  OnlineDataManage::_instance->UpdateCurPutchase(price);
+}
+
 void AnswerNextFrame(SdkCallback callback, int code, std::string text) {
   if (callback) AnswerLater([=] { callback(code, text); });
 }
 }  // namespace
+
+AT_QUIT(purchasesAsked = 0)
 
 void SdkHolder::Init() {
   if (SdkEditor::IsInUse()) return;
@@ -103,7 +124,10 @@ bool SdkHolder::ShowAdButton(int score) {
 void SdkHolder::BuyProductId(const std::string& product, const std::string& activity,
                              SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::BuyProductId(callback);
+  purchasesAsked++;
   Services().Buy(product, activity, [=](int code, const std::string& text) {
+    purchasesAsked--;
+    if (code == 1) CountSpending(PriceOf(product, activity));  // the goods' own save keeps it
     const bool delivered = !callback || callback.IsHeard();
     callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
@@ -123,23 +147,24 @@ void SdkHolder::BuyProductIdActivity(const std::string& product, const std::stri
 }
 
 void SdkHolder::PayNotSend() {
-  if (SdkEditor::IsInUse()) return;
-  if (World::SceneName() != "MainUIScene" || !grantAgain) return;
+  if (SdkEditor::IsInUse() || World::SceneName() != "MainUIScene") return;
+  if (purchasesAsked > 0) return;  // their answers are still to come, and grant them
   Services().GrantUnfinishedOrders([](const std::string& orders) {
     Info(source, "漏单原始数据: {}", orders);
-    std::vector<std::string> gifts, offers;
+    List<int> gifts;
+    std::vector<std::string> offers;
     const JsonNode all = JsonNode::Parse(orders);
     for (int i = 0; i < all.Count(); ++i) {
       const std::string product = all[i]["productId"].Text();
       const auto id = ParseNumber<int>(product);
-      if (!id)
-        Warn(source, "order {} names no product: '{}'", all.KeyAt(i), product);
+      if (id && *id < firstOfferId)
+        gifts.Add(*id);
       else
-        (*id >= firstOfferId ? offers : gifts).push_back(std::to_string(*id));
+        offers.push_back(product);
     }
-    grantAgain(gifts, offers);
+    LimitedGiftPackControl::_instance->GetbackSignedGift(offers);
+    BackGift::ShowThisLayer(gifts);
   });
-  if (!PlayerDataManage::_instance) return;
   PlayerDataManage::_instance->Clear_now_buy_gift_data();
   Info(source, "清理本地的活动数据");
 }

@@ -41,10 +41,6 @@ class SdkHolder : public SdkBase {
                                    float price, SdkCallback callback,
                                    std::function<void(const std::string&)> info = nullptr);
   static void PayNotSend();  // grants again what was paid and never arrived
-  // How the store does that; until it says, such orders wait.
-  static inline std::function<void(const std::vector<std::string>& gifts,
-                                   const std::vector<std::string>& offers)>
-      grantAgain;
   static void PurchaseReturn(std::function<void(const SdkLabels&)>) {}
 
   // Cloud and account

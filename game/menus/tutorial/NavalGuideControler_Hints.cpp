@@ -1,5 +1,6 @@
 // The lessons beside the main line: each is given once, when its subject first comes up.
 #include "engine/animation/Animator.h"
+#include "engine/object/World.h"
 #include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,6 +21,7 @@
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapControl.h"
+#include "game/store/offers/LimitedOffers.h"
 
 using N = NavalGuideControler;
 
@@ -39,6 +41,7 @@ bool N::IsShovelGuideDue() const {
 void N::StartShovelGuide() {
   if (!RewardPopUp::_instence || RewardPopUp::_instence->IsShowThisLayer()) return;
   if (!IsShovelGuideDue()) return;
+  for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->ClosePlane();
   GuideShovelStep = 1;  // before the map is entered, or the hand would go to the second stage
   MapControl& map = *MapControl::_instance;
   map.ToMove(1, true);

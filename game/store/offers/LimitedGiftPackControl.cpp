@@ -1,12 +1,26 @@
 #include "game/store/offers/LimitedGiftPackControl.h"
 
+#include <algorithm>
+#include <array>
+
+#include "engine/object/World.h"
+#include "engine/ui/Image.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/heroes/RoleDetails.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/store/offers/ExchangeGift.h"
 
 REGISTER(NewLimitedGiftPackControl, LimitedOffers)
 REGISTER(LimitedGiftPackControl, LimitedOffers)
+
+namespace {
+constexpr float kMenuSettles = 4;                    // seconds
+constexpr int64_t kPresentPricesSince = 1594684800;  // 2020-07-14
+}  // namespace
 
 // ------------------------------------------------------------------------------------ triggered
 void NewLimitedGiftPackControl::OpenTriggered(LimitGiftPackType type) {
@@ -21,3 +35,29 @@ Routine NewLimitedGiftPackControl::WaitForTurn(LimitGiftPackType type) {
 
 // ------------------------------------------------------------------------------------- the sale
 LimitedGiftPackControl::LimitedGiftPackControl() { firstKind = LimitGiftPackType::publicoff_type; }
+
+void LimitedGiftPackControl::Started() {
+  LimitedOffers::Started();
+  CallLater(&LimitedGiftPackControl::DoubleBack, kMenuSettles);
+}
+
+void LimitedGiftPackControl::DoubleBack() {
+  constexpr std::array channels{"huawei", "oppo", "vivo", "mi", "uc"};
+  if (Player().GetDoubleBackReward() >= 1) return;
+  if (!SdkHolder::IsChiese()) return Player().SetDoubleBackReward();
+  if (std::ranges::count(channels, SdkId::Channel) > 0)
+    SdkHolder::PurchaseReturn([this](const SdkLabels& orders) { PayBack(orders); });
+}
+
+void LimitedGiftPackControl::PayBack(const SdkLabels& orders) {
+  float spent = 0;
+  for (const auto& [order, entry] : orders) {
+    const size_t bar = std::min(entry.find('|'), entry.size());
+    const auto time = ParseNumber<int64_t>(std::string_view(entry).substr(0, bar));
+    const auto price =
+        ParseNumber<float>(std::string_view(entry).substr(std::min(bar + 1, entry.size())));
+    if (time && price && *time < kPresentPricesSince) spent += *price;
+  }
+  if (spent > 0) EXChangeController::GetBackDoubleReward(static_cast<int>(spent / 10));
+  Player().SetDoubleBackReward();
+}

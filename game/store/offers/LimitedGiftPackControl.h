@@ -2,6 +2,7 @@
 // gets somewhere, and by a key for each of its four kinds; the other is a sale that is there for
 // all.
 #pragma once
+#include "game/foundation/facade/SdkBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/offers/LimitedOffers.h"
 
@@ -26,5 +27,9 @@ class LimitedGiftPackControl : public LimitedOffers {
 
   LimitedGiftPackControl();
   void Created() override { _instance = this; }
+  void Started() override;
   void OpenPlane() { Open(firstKind, false); }
+  // Gems for what was bought before the game's present prices, once.
+  void DoubleBack();
+  void PayBack(const SdkLabels& orders);  // by order: "Unix seconds|price"
 };

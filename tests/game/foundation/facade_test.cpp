@@ -104,30 +104,6 @@ TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
     EXPECT_THAT(line, testing::Not(HasSubstr("ann@")));
 }
 
-TEST_F(Facade, PaidButMissingGoodsAreGrantedOnceInTheMenu) {
-  ExpectError("crash");
-  std::vector<std::string> gifts, offers;
-  SdkHolder::grantAgain = [&](const auto& g, const auto& o) { gifts = g, offers = o; };
-  for (const char* product : {"999", "1000", "gold"})
-    SdkHolder::BuyProductId(product,
-                            [](int, const std::string&) { throw std::runtime_error("crash"); });
-  Answered();
-  SdkHolder::PayNotSend();
-  EXPECT_TRUE(gifts.empty()) << "not in the menu";
-
-  const auto before = std::exchange(World::buildScene, [](const std::string&) { return true; });
-  World::LoadScene("MainUIScene");
-  World::Step();
-  World::buildScene = before;
-  SdkHolder::PayNotSend();
-  EXPECT_THAT(gifts, ElementsAre("999"));
-  EXPECT_THAT(offers, ElementsAre("1000"));
-  ExpectError("'gold'", 1);
-  gifts.clear();
-  SdkHolder::PayNotSend();
-  EXPECT_TRUE(gifts.empty());
-}
-
 TEST_F(Facade, TheFirstLoginOfADayIsReported) {
   const auto logins = [] {
     int count = 0;

@@ -1,0 +1,199 @@
+#include "game/store/offers/ExchangeGift.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+#include <iterator>
+
+#include "engine/content/Json.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ParseNumber.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/popups/SetUp.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/Reward.h"
+#include "game/store/BackGift.h"
+#include "game/store/ShopDataManage.h"
+
+REGISTER(EXChangeController, Component)
+REGISTER(ExchangeGift, UIBase)
+
+using DataStruct::GiftType;
+using namespace std::chrono_literals;
+
+namespace {
+// What a code of this type stands for, besides goods.
+enum CodeType { kGoods = 100, kGoodsOnce = 200, kEpicGoods = 400, kSurvival = 500, kNewDay = 600 };
+
+void RenewSurvival() {
+  SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
+  survival._save_data._update_day = 0;
+  survival.UpdateByDay();
+}
+
+// As if all that counts days had last been seen long ago.
+void BeginNewDay() {
+  const std::string longAgo = DateText(DateTime{});
+  CavernSave& epic = Epic()._save_data;
+  epic._update_time = epic._update_play_time = epic._play_time = longAgo;
+  Epic().SaveData(false);
+  DefenseStageDataManage::_instance->_save_data.lastEnterTime = longAgo;
+  DefenseStageDataManage::_instance->SaveData(false);
+  RenewSurvival();
+  ShopDataManage::_instance->UpdateByDay();
+  TaskDataManage::_instance->UpdateByDay();
+}
+
+// "a;b" by ';' is a and b.
+std::vector<std::string> Pieces(const std::string& text, char divider) {
+  std::vector<std::string> pieces(1);
+  for (const char c : text)
+    if (c == divider)
+      pieces.emplace_back();
+    else
+      pieces.back() += c;
+  return pieces;
+}
+
+// Granted, then shown. Chests that no gift has are left out.
+void HandOver(const EXChangeContentData& goods) {
+  constexpr int kChests[] = {3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003};
+  BackGift gift;
+  const auto give = [&](const Reward& reward, GiftType kind) {
+    if (reward.amount <= 0) return;
+    Grant(reward);
+    gift.Add(kind, reward.amount, reward.id);
+  };
+  give({RewardKind::Gems, 0, goods.Diamond}, GiftType::Dimond);
+  give({RewardKind::Gold, 0, goods.Coin}, GiftType::Gold);
+  for (int i = 0; i < std::ssize(kChests); i++)
+    if (const int64_t* number = goods.chests.Find(kChests[i]))
+      give({RewardKind::Chest, kChests[i], *number},
+           static_cast<GiftType>(static_cast<int>(GiftType::Chest3001) + i));
+  gift.Show();
+}
+
+std::optional<int64_t> Amount(std::string_view text) {
+  const auto amount = ParseNumber<int64_t>(text);
+  return amount && *amount >= 0 ? amount : std::nullopt;
+}
+}  // namespace
+
+// ------------------------------------------------------------------------------------- the code
+void EXChangeController::CheckExChangeCode(const std::string& typed) {
+  constexpr const char* kBlanks = " \t\r\n";
+  const size_t first = std::min(typed.find_first_not_of(kBlanks), typed.size());
+  const std::string code = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
+  LastGetExchangeCode = code;
+  for (char& c : LastGetExchangeCode)
+    c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  if (Player().giftCode().Contains(LastGetExchangeCode))
+    return ExchangeGift::_instence->Refuse(Used);
+  SdkHolder::ObtainItemByCode(code, {this, &EXChangeController::TakeAnswer});
+}
+
+void EXChangeController::TakeAnswer(int code, const std::string& reply) {
+  if (code != 1) return UpdateExChangeData(0, NoNetwork, "");
+  const JsonNode answer = JsonNode::Parse(reply);
+  const auto type = ParseNumber<int>(answer["Type"].Text());
+  const auto status = ParseNumber<int>(answer["Status"].Text());
+  if (type && status) return UpdateExChangeData(*type, *status, answer["Goodsinfo"].Text());
+  UpdateExChangeData(0, Unknown, "");
+}
+
+std::optional<EXChangeContentData> EXChangeController::ReadGoods(const std::string& content) {
+  EXChangeContentData goods;
+  for (std::string item : Pieces(content, ';')) {
+    std::erase_if(item, [](char c) { return std::strchr("(){} ", c) != nullptr; });
+    if (item.empty()) continue;
+    const std::vector<std::string> words = Pieces(item, ',');
+    if (words[0] == "diamond" || words[0] == "coin") {
+      const auto amount = words.size() == 2 ? Amount(words[1]) : std::nullopt;
+      if (!amount) return std::nullopt;
+      (words[0] == "coin" ? goods.Coin : goods.Diamond) = *amount;
+      continue;
+    }
+    for (const std::string& chest : Pieces(item, ':')) {
+      const std::vector<std::string> entry = Pieces(chest, ',');
+      if (entry.size() < 2) continue;
+      const auto id = ParseNumber<int>(entry[0]);
+      const auto amount = Amount(entry[1]);
+      if (!id || !amount) return std::nullopt;
+      goods.chests[*id] += *amount;
+    }
+  }
+  return goods;
+}
+
+void EXChangeController::UpdateExChangeData(int type, int status, const std::string& content) {
+  ExchangeGift& card = *ExchangeGift::_instence;
+  if (status != Good) return card.Refuse(status);
+  if (type == kGoods || type == kGoodsOnce) {
+    const auto goods = ReadGoods(content);
+    if (!goods) return card.Refuse(Unknown);
+    if (type == kGoodsOnce) {
+      if (Player().giftCode().Contains(LastGetExchangeCode)) return card.Refuse(Used);
+      Player().giftCode().Add(LastGetExchangeCode);
+      Player().SaveData(false);
+    }
+    card.Accept();
+    return HandOver(*goods);
+  }
+  card.Accept();
+  if (type == kEpicGoods) {
+    Epic()._save_data._update_time = DateText(LocalNow() - 5s);
+    return Epic().SaveData(false);
+  }
+  if (type == kSurvival) return RenewSurvival();
+  if (type == kNewDay) return BeginNewDay();
+  BackGift::ShowThisLayer({type});
+}
+
+void EXChangeController::GetBackDoubleReward(int diamonds) { HandOver({.Diamond = diamonds}); }
+
+// ------------------------------------------------------------------------------------- the card
+void ExchangeGift::OpenLayer() {
+  popTips->Show(false);
+  inputField->Clear();
+  UIBase::OpenLayer();
+}
+
+// What the code brought shows behind the settings, where the card was opened.
+void ExchangeGift::Accept() {
+  CloseLayer();
+  if (SetUp::_instence->thisLayer->IsOn()) SetUp::_instence->CloseLayer();
+}
+
+void ExchangeGift::ComfirmButton() {
+  PlayClick();
+  if (inputField->text.empty()) return;
+  OpenTips(GetText("UI", "Waiting") + "...");
+  EXChangeController::Instance->CheckExChangeCode(inputField->text);
+}
+
+void ExchangeGift::Refuse(int result) {
+  const char* const words[] = {"", "@exChanged", "@exChangeNotGood", "@exChangedNoNetwork"};
+  if (result > 0 && result < std::ssize(words)) OpenTips(words[result]);
+}
+
+void ExchangeGift::OpenTips(const std::string& text) {
+  TipsText->SetText(text);
+  Tween comes = Sequence();
+  if (popTips->IsOn())
+    comes.Append(ScaleTo(TipsBg, 0.f, 0.1f)).Append(ScaleTo(TipsBg, 1.2f, 0.1f));
+  else
+    TipsBg->SetScale(0), comes.Append(ScaleTo(TipsBg, 1.2f, 0.2f));
+  comes.Append(ScaleTo(TipsBg, 1.f, 0.1f));
+  popTips->Show(true);
+}
+
+void ExchangeGift::CloseTips() {
+  ScaleTo(TipsBg, 0.f, 0.2f).Then(this, [this] { popTips->Show(false); });
+}

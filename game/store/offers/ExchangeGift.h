@@ -1,0 +1,53 @@
+// Gift codes. The player types one, the game service says what it is worth: goods, a paid pack for
+// free, or a new day. docs/store.md lists those that this machine's service knows.
+#pragma once
+#include <optional>
+
+#include "game/foundation/ui/UIBase.h"
+
+class Button;
+class InputField;
+class Text;
+
+struct EXChangeContentData {  // what a code holds
+  int64_t Diamond = 0, Coin = 0;
+  Map<int, int64_t> chests;  // how many by id
+};
+
+class EXChangeController : public Component {
+ public:
+  static inline Ref<EXChangeController> Instance;
+  enum Result { Good = 0, Used = 1, Unknown = 2, NoNetwork = 3 };  // as the service counts them
+
+  void Created() override { Instance = this; }
+  void CheckExChangeCode(const std::string& typed);
+  void UpdateExChangeData(int type, int status, const std::string& content);
+  static void GetBackDoubleReward(int diamonds);  // granted and shown like a code's goods
+
+  // "(diamond,100);(coin,2000);{3001,2:4003,1}"; none: not of that form.
+  static std::optional<EXChangeContentData> ReadGoods(const std::string& content);
+
+ private:
+  void TakeAnswer(int code, const std::string& reply);
+  std::string LastGetExchangeCode;  // on its way, in lower case
+};
+
+class ExchangeGift : public UIBase {
+ public:
+  static inline Ref<ExchangeGift> _instence;
+
+  // set in the scene file
+  Ref<InputField> inputField;
+  Ref<SceneObject> popTips, TipsBg;  // covers the card until it is tapped; the plate in its middle
+  Ref<Text> TipsText;
+  FIELDS(inputField, popTips, TipsBg, TipsText)
+  OPERATIONS(ComfirmButton, CloseTips)
+
+  void Created() override { _instence = this; }
+  void OpenLayer() override;
+  void ComfirmButton();
+  void Accept();
+  void Refuse(int result);  // others than those above leave the player waiting
+  void OpenTips(const std::string& text);
+  void CloseTips();
+};

@@ -2,10 +2,14 @@
 // second.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <vector>
 
 #include "benchmarks/Screen.h"
 #include "engine/play/Driver.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -96,22 +100,47 @@ BENCHMARK_CAPTURE(DrawnList, awards, "AwardsTab", "AwardPanel")
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// One chest after the other, each from its fall to the triple offer.
-void DrawnChests(benchmark::State& state) {
+// The slowest frame of a reveal, from the chest's fall to its last page. Each frame counts as fast
+// as it ever was, so that a busy machine does not matter.
+void SlowestOfReveal(benchmark::State& state, DataStruct::ChestType kind, int found) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
   OpenMenu();
   drive::Tap("TabBar/Tabs/Tab3");
   drive::Seconds(1);
-  auto open = [frame = 0]() mutable {
-    if (frame++ % 150 == 0)
-      OpenChestLayer::_instence->OpenthisLayer(DataStruct::ChestType::CHEST_GOlD, 800, 0, 0, false,
-                                               false);
-  };
-  for (int i = 0; i < 150; i++) open(), World::Step(), screen->Draw();
-  for (auto _ : state) open(), World::Step(), screen->Draw();
+  for (int level = 0; level < 2; level++) RolesDataManage::_instance->UnlockEqByID(5201);
+  OpenChestLayer& reveal = *OpenChestLayer::_instence;
+  std::vector<double> fastest(400, 1e9);
+  for (auto _ : state) {
+    if (kind == DataStruct::ChestType::CHEST_PIECE)
+      reveal.OpenThisLayer({1, 2, 4, 5, 6, 7, 8, 9, 12}, found);
+    else
+      reveal.OpenthisLayer(kind, found, 0, 0, false, false);
+    int ready = 0;
+    for (double& frame : fastest) {
+      if (reveal.BgButton->interactable && ++ready % 20 == 0)
+        reveal.BgButton->clicked(reveal.BgButton->object);
+      const auto start = std::chrono::steady_clock::now();
+      World::Step(), screen->Draw();
+      const std::chrono::duration<double, std::milli> took =
+          std::chrono::steady_clock::now() - start;
+      frame = std::min(frame, took.count());
+    }
+  }
+  state.counters["slowest_ms"] = *std::ranges::max_element(fastest);
   World::Reset();
 }
-BENCHMARK(DrawnChests)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(SlowestOfReveal, gold, DataStruct::ChestType::CHEST_GOlD, 800)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(8);
+BENCHMARK_CAPTURE(SlowestOfReveal, gems, DataStruct::ChestType::CHEST_DIAMOND, 20)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(8);
+BENCHMARK_CAPTURE(SlowestOfReveal, cards, DataStruct::ChestType::CHEST_PIECE, 3031)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(8);
+BENCHMARK_CAPTURE(SlowestOfReveal, equipment, DataStruct::ChestType::ROLE_EQ, 5201)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(8);
 
 }  // namespace

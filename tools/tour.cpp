@@ -35,6 +35,8 @@
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/AchievementPropControl.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetNewRole.h"
@@ -279,6 +281,11 @@ const std::vector<Word> kWords = {
     {"newhero", "5: hero 5 introduces himself",
      [](RoleType type) { GetNewRole::_instence->ShowThisLayer(type, false); }},
     {"reward", "5 3001: the reward popup; its type, and the amount or id", ShowReward},
+    {"award", "3: an achievement is reached, by its place in the list",
+     [](int place) {
+       AchievementPropControl::_intance->GetNewAchiveTip(
+           AchievementManager::_instance->_save_data[static_cast<size_t>(place)]);
+     }},
 
     // in a battle
     {"safe", "nobody hurts the squad any more", ProtectSquad},

@@ -118,6 +118,7 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
     ink.outline = std::max(ink.outline, own->distance.x);
   }
   ink.drop = ink.outline * 0.9f;
+  ink.line.a *= ink.fill.a;  // letters fade as a whole
   if (!toCome.empty())
     return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha);
   painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha);

@@ -6,8 +6,10 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/LayerControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/OpenChestLayer.h"
@@ -17,6 +19,7 @@ REGISTER(AchievementPropControl, Component)
 using DataStruct::AchievementType;
 
 namespace {
+constexpr float kBelowCounters = -240, kAboveEdge = 37;
 
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
   for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
@@ -54,6 +57,11 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
   if (chest && chest->IsOpen()) return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
+  // In the menu between the counters and the page, in a battle below the thumb.
+  const bool isMenu = LayerControler::_instence;
+  Rect& place = RectOf(*achievementProp_Root);
+  place.anchor = {0.5f, isMenu ? 1 : 0};
+  place.SetAnchoredPosition({0, isMenu ? kBelowCounters : kAboveEdge});
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

@@ -91,6 +91,7 @@ void ChestControler::CountForTask() {
 void ChestControler::Started() {
   SetData();
   TextFontSize();
+  ReadTextConfig::languageChanged.Add(this, &ChestControler::TextFontSize);
   cutButton->Show(!SdkHolder::IsChannel());
   OnOffOpenButton();
   GetPlayerfabCount();

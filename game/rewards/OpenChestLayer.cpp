@@ -58,6 +58,7 @@ void OpenChestLayer::Begin(ChestType type) {
     EffectSoundManager::StopSingleSustainMusic(sound);
   closing_.Stop();
   isClosing_ = false;
+  DrawMenu(true);
   DropSweep();
   for (int layer : {kChestLayer, kHeroLayer, kOfferLayer}) Play("None", layer);
   chestType = type;
@@ -86,7 +87,11 @@ void OpenChestLayer::Paint(Color background) {
   Image& wall = *BgButton->Get<Image>();
   wall.color = background;
   wall.SetAlpha(0);
-  FadeTo(&wall, 1, 0.2f);
+  FadeTo(&wall, 1, 0.2f).Then(this, [this] { DrawMenu(isClosing_); });
+}
+
+void OpenChestLayer::DrawMenu(bool on) {
+  ChestControler::_instence->object->Above<Canvas>()->Enable(on);
 }
 
 void OpenChestLayer::OpenthisLayer(ChestType type, int64_t addNumber, int64_t before, int chest,
@@ -147,12 +152,19 @@ void OpenChestLayer::OfferTriple(bool isOneClickOpen) {
 }
 
 // -------------------------------------------------------------------------- what the clips call
+void OpenChestLayer::ChestLands() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::地雷_安置);  // tin on wood
+}
+
 void OpenChestLayer::OpenedChest() {
   const int usual = chestType == ChestType::CHEST_GOlD      ? kUsualGold
                     : chestType == ChestType::CHEST_DIAMOND ? kUsualGems
                                                             : kUsualGear;
   chestIcon->SetSprite(
       icons::OpenChest(chestid && chestType != ChestType::CHEST_DIAMOND ? chestid : usual));
+  openBoxPartic->effect = chestType == ChestType::CHEST_GOlD      ? "chest_gold"
+                          : chestType == ChestType::CHEST_DIAMOND ? "chest_gems"
+                                                                  : "chest_open";
   openBoxPartic->object->Show(true);
   openBoxPartic->Play();
   RewardSoundOne();
@@ -270,7 +282,9 @@ void OpenChestLayer::DoubleRewardButton() {
   StopRoutine(&OpenChestLayer::CountDownTime);
   WatchAd(
       this, "TripleRewardButton", [this] { Triple(); },
-      [this] { StartRoutine(&OpenChestLayer::CountDownTime); });
+      [this] {  // unless the time was over already
+        if (!getRewardButton->object->IsOn()) StartRoutine(&OpenChestLayer::CountDownTime);
+      });
 }
 
 void OpenChestLayer::Triple() {
@@ -327,6 +341,7 @@ void OpenChestLayer::DropSweep() {
 void OpenChestLayer::CloseThisLayer() {
   if (!IsOpen() || isClosing_) return;
   isClosing_ = true;
+  DrawMenu(true);
   PlayClick();
   Accept(false);
   getRewardButtonByAD->interactable = false;

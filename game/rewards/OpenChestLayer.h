@@ -43,6 +43,7 @@ class OpenChestLayer : public Component {
   bool IsOpen() const;
 
   // steps of the clips
+  void ChestLands();
   void OpenedChest();
   void IconChage();
   void RewardSoundOne();
@@ -57,7 +58,7 @@ class OpenChestLayer : public Component {
   void StartOverTime();
   void NewEquipEvent();
   void SetEquipLevelText();
-  OPERATIONS(CloseThisLayer, DoubleRewardButton, OpenedChest, IconChage, RewardSoundOne,
+  OPERATIONS(CloseThisLayer, DoubleRewardButton, ChestLands, OpenedChest, IconChage, RewardSoundOne,
              RewardSoundTwo, NumberChangeZero, NumberChngeZeroCardBox, NumberChange, ChestInfoAlpha,
              SetButtonTrue, SetDoubleButtonTrue, BeginAdButtonShow, StartOverTime, NewEquipEvent,
              SetEquipLevelText)
@@ -137,6 +138,7 @@ class OpenChestLayer : public Component {
   };
   void Begin(ChestType type);
   void Paint(Color background);
+  static void DrawMenu(bool on);  // not while the wall hides it
   void ShowMoney(int64_t amount);
   void ShowEquipment(int id);
   void FillLevelUpPage();

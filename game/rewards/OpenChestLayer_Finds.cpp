@@ -9,6 +9,7 @@
 #include "engine/render/Particles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
@@ -82,7 +83,9 @@ void OpenChestLayer::OpenThisLayer(const std::vector<int>& _rewardId, int chestI
 
 void OpenChestLayer::SetCarListLenth() {
   for (const Ref<SceneObject>& cell : fourRewardList) cell->Show(false);
-  cardScrollList->SetScale(_rewardIdList.size() > 9 ? 1 : 1.3f);
+  const size_t count = _rewardIdList.size();  // few cards are shown big
+  cardScrollList->Get<GridLayout>()->columns = count > 9 ? 4 : count > 4 ? 3 : 2;
+  cardScrollList->SetScale(count > 9 ? 1 : count > 4 ? 1.3f : 2);
   while (fourRewardList.size() < _rewardIdList.size()) {
     fourRewardList.push_back(World::Instantiate(cardUnitPrefab, cardScrollList));
     fourRewardList.back()->Show(false);

@@ -1,6 +1,11 @@
 // The menu, as a player opens it to whom nothing is left to explain.
 #pragma once
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <csignal>
+#include <functional>
 
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Sound.h"
@@ -24,6 +29,18 @@ class MenuTest : public TestMachine {
     drive::Load("MainUIScene");
     drive::Seconds(1);
     if (tab != kMap) Touch({"Tab" + std::to_string(tab)});
+  }
+  // He plays in a process of his own that is killed in the end, and starts the game again.
+  void KilledAfter(const std::function<void()>& play) {
+    const pid_t player = fork();
+    if (player == 0) {
+      play();
+      raise(SIGKILL);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    ASSERT_EQ(status, SIGKILL);
+    StartGame();
   }
   static bool IsHeard(EffectSoundType sound) {
     return std::ranges::any_of(World::All<AudioSource>(), [sound](const AudioSource* source) {

@@ -1,6 +1,4 @@
 // The chest tab, by finger and with a moved clock: how chests are opened, what they cost and pay.
-#include <sys/wait.h>
-
 #include <csignal>
 
 #include "engine/platform/OutsideServices.h"
@@ -224,6 +222,43 @@ TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
   EXPECT_EQ(Held(), 0u);
 }
 
+// Waited for or not, alone or eight at once: the last page counts each card that came.
+TEST_F(ChestTab, TheRevealShowsAllThatCameHome) {
+  const auto cards = [] {
+    int all = 0;
+    for (const RolesDataSave& hero : Heroes()._save_data) all += hero._role_fragment;
+    return all;
+  };
+  const auto shown = [] {
+    OpenChestLayer& reveal = *OpenChestLayer::_instence;
+    for (int i = 0; i < 200 && !(drive::IsShown("AllCards/Cards") && reveal.BgButton->interactable);
+         i++) {
+      if (reveal.BgButton->interactable) drive::Tap("RevealBack");
+      drive::Seconds(0.1f);
+    }
+    int all = 0;
+    for (const SceneObject* cell : drive::At("AllCards/Cards")->Children())
+      if (cell->IsOn()) all += std::stoi(cell->Child(1)->Get<Text>()->Shown().substr(1));
+    return all;
+  };
+  Open({3001, 3011, 3021, 3031, 3002, 3012, 3022, 3032, 3001, 3031}, 10'000);
+  for (const bool waits : {false, false, true, true}) {
+    if (waits) MoveClock(13h);
+    if (Settings::Int("isdiamond") == 0) Touch({"SwapKey"});
+    const int before = cards();
+    EXPECT_TRUE(TapCard(0, waits ? "" : "Buy"));
+    EXPECT_EQ(shown(), cards() - before);
+    EXPECT_GT(cards(), before);
+    CloseReveal();
+  }
+  PlayerConfig::_instance->_save_data._is_vip = true;
+  const int before = cards();
+  Touch({"AllCards"});
+  EXPECT_EQ(Held(), 0u);
+  EXPECT_EQ(shown(), cards() - before);
+  CloseReveal();
+}
+
 // Killed while the first gold is counted, or a frame later: all chests are paid, or none.
 TEST_F(ChestTab, WhoIsKilledWhileOpeningIsPaidOnce) {
   Settings::Set("GoldClickCount", 1);
@@ -233,17 +268,11 @@ TEST_F(ChestTab, WhoIsKilledWhileOpeningIsPaidOnce) {
   OpenMenu(kChests);
   const int64_t gold = Player().GetGoldNumber();
   for (const int frames : {0, 1}) {
-    const pid_t player = fork();
-    if (player == 0) {
+    KilledAfter([frames] {
       if (frames == 0) Player().moneyChanged.Add(&Player(), [] { raise(SIGKILL); });
       drive::Tap("AllGold");
       drive::Frames(frames);
-      raise(SIGKILL);
-    }
-    int status = 0;
-    waitpid(player, &status, 0);
-    ASSERT_EQ(status, SIGKILL);
-    StartGame();
+    });
     EXPECT_EQ(Held(), frames == 0 ? 3u : 0u) << frames;
     if (frames == 0)
       EXPECT_EQ(Player().GetGoldNumber(), gold);

@@ -249,6 +249,13 @@ const std::vector<Word> kWords = {
        player._user_exp = ReadUserData::_instance->GetDataByLevel(level).Exp * percent / 100;
        player._reward_pro.clear();
      }},
+    {"videos",
+     "10: gifts above that level ask for a video, and the tutorial explains it; in the menu",
+     [](int free) {
+       PlayerSaveData& player = Player()._save_data;
+       player._unlock_level = free;
+       player._buyFreeGetLevelReward = player._freeGetLevelReward = false;
+     }},
     {"gold", "5000: so much more", [](int more) { Player().ChangeGold(more, true, true); }},
     {"gems", "50", [](int more) { Player().ChangeDiamond(more, true, true); }},
     {"shovels", "12", [](int more) { Player().ChangeShovel(more, true, true); }},

@@ -47,6 +47,7 @@
 #include "game/profile/ResetData.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
+#include "game/progression/InformationControler.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
@@ -332,6 +333,18 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     Player().ChangeDiamond(gems, true, true);
   }
 
+  void SeeGiftsBehindVideos() {
+    PlayerSaveData& player = Player()._save_data;
+    const PlayerSaveData before = player;
+    player._unlock_level = 50;
+    for (const int level : {1, 12, 60}) {
+      player._user_level = player._reward_level = level;
+      InformationControler::_instence->SetInformationData(false);
+      Look("gifts-" + std::to_string(level));
+    }
+    player = before;
+  }
+
   void SeeTabs() {
     SeeChestTab();
     SeeShop();
@@ -357,6 +370,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     }
     AchievementPropControl::_intance->GetNewAchiveTip(AchievementManager::_instance->_save_data[0]);
     Look("award");
+    SeeGiftsBehindVideos();
     TapAndLook("Tab1");
     TapAndLook("Books");
     Touch({"BooksOk"});

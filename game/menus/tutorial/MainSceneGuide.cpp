@@ -8,6 +8,8 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/menus/LayerControler.h"
+#include "game/progression/InformationControler.h"
+#include "game/progression/LevelTrack.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 
@@ -19,7 +21,7 @@ constexpr vec2 kBesideTile{80, 0};
 constexpr float kHandRoom = 160, kHandLength = 280;                               // units
 constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
 constexpr float kBandTime = 0.3f;
-constexpr struct { float top, height; } kGifts{379, 202}, kOffer{253, 127};
+constexpr float kBandRoom = 4;  // units around what is lit
 
 LayerControler& Shell() { return *LayerControler::_instence; }
 }  // namespace
@@ -143,11 +145,13 @@ void MainSceneGuide::PlaceHand() {
 void MainSceneGuide::FreeADSGuide(int step) {
   if (step != 1 && step != 2) return;
   for (const Ref<Image>& dark : {topmask, downmask}) RectOf(*dark->object).SetHeight(0);
-  offerText->SetText("");
   fontMask->Show(true);
   nextButton->object->Show(true);
-  const auto band = step == 1 ? kGifts : kOffer;
-  SlideBand(band.top, ui::ScreenSize().y - band.top - band.height).Delay(step == 1 ? 0 : 0.4f);
+  const InformationControler& page = *InformationControler::_instence;
+  const Rect& lit =
+      RectOf(step == 1 ? *page.LevelRewardObj->object : *page.playerDes->object->Parent());
+  const float middle = lit.Middle().y, half = lit.Height() / 2 + kBandRoom;
+  SlideBand(ui::ScreenSize().y - middle - half, middle - half).Delay(step == 1 ? 0 : 0.4f);
 }
 
 Routine MainSceneGuide::CloseInfoGuide() {

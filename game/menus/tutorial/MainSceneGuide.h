@@ -10,7 +10,6 @@
 class Animator;
 class Button;
 class Image;
-class Text;
 
 class MainSceneGuide : public Component {
  public:
@@ -29,9 +28,8 @@ class MainSceneGuide : public Component {
   Ref<SceneObject> fontMask;
   Ref<Image> topmask, downmask;
   Ref<Button> nextButton;
-  Ref<Text> offerText;
   FIELDS(mask, shutters, handeNode, anim, clickPartic, shovelButton, animTime, fontMask, topmask,
-         downmask, nextButton, offerText)
+         downmask, nextButton)
   OPERATIONS(ClickAnimPartic)
 
   void Created() override { _instence = this; }

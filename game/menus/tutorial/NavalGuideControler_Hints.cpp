@@ -17,6 +17,7 @@
 #include "game/menus/tutorial/TypeWriter.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/InformationControler.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -197,7 +198,8 @@ void N::BuyFreeADSStepTwo() {
   MainSceneGuide& guide = *MainSceneGuide::_instence;
   guide.nextButton->clicked.RemoveAll();
   guide.nextButton->clicked.Add(TypeWriter::_instence.get(), &TypeWriter::CloseTyper);
-  TypeWriter::_instence->StartTyper(guide.offerText, GetText("UI", "FreeADPopDes"));
+  TypeWriter::_instence->StartTyper(InformationControler::_instence->playerDes,
+                                    GetText("UI", "FreeADPopDes"));
 }
 
 void N::FreeADS() {

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/tables/ReadUserData.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/popups/ShieldPop.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
@@ -322,20 +323,46 @@ TEST_F(Tutorial, ALonelyHeroIsSentForASecondAndIsNotLockedIn) {
   ExpectFreedom();
 }
 
+// A profile that was restored in the menu may ask for videos before gifts.
+static void OpenPageBehindVideos(int percent) {
+  PlayerSaveData& player = Player()._save_data;
+  player._buyFreeGetLevelReward = player._freeGetLevelReward = false;
+  player._unlock_level = 10;
+  player._user_level = player._reward_level = 12;
+  player._user_exp = ReadUserData::_instance->GetDataByLevel(12).Exp * percent / 100;
+  drive::Tap("Tab0");
+  drive::Seconds(0.5f);
+}
+
 TEST_F(Tutorial, ARestoredProfileIsShownTheOfferOfGiftsWithoutVideos) {
   Pass(1003);
   Open();
-  Profile().SetBuyFreeGetLevelReward(false);
-  Guide().StartGuideStep(60);
+  OpenPageBehindVideos(60);
   drive::Tap("SpeechMask");
   drive::Tap("SpeechMask");
   drive::Seconds(0.8f);
-  EXPECT_FLOAT_EQ(RectOf(*Hand().topmask->object).Height(), 253);
-  EXPECT_FLOAT_EQ(RectOf(*Hand().downmask->object).Height(), 1280 - 253 - 127);
+  EXPECT_NEAR(RectOf(*Hand().topmask->object).Height(), 190 - 4, 1);  // the card with his name
+  EXPECT_NEAR(RectOf(*Hand().downmask->object).Height(), 1280 - 334 - 4, 1);
   ASSERT_TRUE(drive::Tap(Hand().nextButton->object));
-  EXPECT_EQ(Hand().offerText->text, GetText("UI", "FreeADPopDes"));
+  EXPECT_EQ(InformationControler::_instence->playerDes->text, GetText("UI", "FreeADPopDes"));
   drive::Seconds(1.5f);
   EXPECT_TRUE(drive::Tap("Tab1"));
+}
+
+TEST_F(Tutorial, WithFewGiftsBehindVideosHeIsShownTheirBar) {
+  Pass(1003);
+  Open();
+  OpenPageBehindVideos(30);
+  drive::Tap("SpeechMask");
+  drive::Tap("SpeechMask");
+  drive::Seconds(0.4f);
+  EXPECT_NEAR(RectOf(*Hand().topmask->object).Height(), 400 - 4, 1);
+  drive::Seconds(1.5f);
+  EXPECT_TRUE(drive::Tap("Tab1"));
+  drive::Seconds(1);
+  drive::Tap("Tab0");
+  drive::Seconds(1);
+  EXPECT_FALSE(Speech().IsSpeaking()) << "once is enough";
 }
 
 // -------------------------------------------------------------------------------------- speech

@@ -1,5 +1,6 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/Web.h"
+#include "engine/render/Pixels.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
@@ -155,4 +156,70 @@ TEST_F(PlayerPage, ALinkedAccountPaysOnceAndGivesItsName) {
   drive::Seconds(1);
   EXPECT_EQ(Record()._diamond, gems + 30);
   EXPECT_TRUE(Track().faceBookNode->getReward->IsOn());
+}
+
+TEST_F(PlayerPage, APictureThatCannotBeReadLeavesTheOldOne) {
+  OpenMenu(kInformation);
+  Pixels square(4, 4), banner(2049, 1);
+  std::fill(square.rgba.begin(), square.rgba.end(), 255);
+  const std::string good = square.Png();
+  const std::map<std::string, WebReply> pictures = {
+      {"https://a.example/missing", {.status = 404}},
+      {"https://a.example/silent", {.error = "no answer"}},
+      {"https://a.example/text", {.status = 200, .body = "<html>"}},
+      {"https://a.example/cut", {.status = 200, .body = good.substr(0, good.size() / 2)}},
+      {"https://a.example/banner", {.status = 200, .body = banner.Png()}},
+      {"https://a.example/good", {.status = 200, .body = good}}};
+  int asked = 0;
+  UseWebPeer([&](const WebRequest& request) {
+    asked++;
+    EXPECT_LE(request.largest, 2u << 20);
+    return pictures.at(request.address);
+  });
+  const Sprite* before = Page().playerIcon->sprite;
+  for (const char* address : {"file:///etc/passwd", "/etc/passwd", "ftp://a.example/good"})
+    Page().LoadUserIcon(address);
+  drive::Seconds(0.5f);
+  EXPECT_EQ(asked, 0);
+  for (const auto& [address, reply] : pictures) {
+    if (address.ends_with("good")) continue;
+    Page().LoadUserIcon(address);
+    drive::Seconds(0.5f);
+    EXPECT_EQ(Page().playerIcon->sprite, before) << address;
+  }
+  Page().LoadUserIcon("https://a.example/good");
+  drive::Seconds(0.5f);
+  EXPECT_NE(Page().playerIcon->sprite, before);
+  asked = 0;
+  Page().LoadUserIcon("https://a.example/good");
+  EXPECT_EQ(asked, 0) << "it is there already";
+}
+
+TEST_F(PlayerPage, TheBadgeTellsWhatCanBeTaken) {
+  Stand(4, 40, 4);
+  OpenMenu();
+  const auto badge = [] {
+    drive::Frames(2);
+    return drive::IsShown("Tab0/Icon/Picture/Badge");
+  };
+  EXPECT_FALSE(badge());
+  Stand(4, 50, 4);
+  EXPECT_TRUE(badge());
+  Record()._reward_pro.Add(50);
+  EXPECT_FALSE(badge());
+  Stand(5, 0, 4);
+  EXPECT_TRUE(badge());
+  Record()._unlock_level = 1;
+  EXPECT_TRUE(badge()) << "behind a video, yet to be taken";
+}
+
+TEST_F(PlayerPage, TheChineseEditionGivesTheGemsWithoutAnAccount) {
+  Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  OpenMenu(kInformation);
+  EXPECT_FALSE(Track().faceBookNode->fbImage->IsOn());
+  const int64_t gems = Record()._diamond;
+  Services().links = false;
+  ASSERT_TRUE(drive::Tap(Track().faceBookNode->object));
+  EXPECT_EQ(Record()._diamond, gems + 30);
+  EXPECT_TRUE(Record()._is_land_facebook);
 }

@@ -73,7 +73,7 @@ BENCHMARK_CAPTURE(DrawnMenu, chests, "TabBar/Tabs/Tab3", "")
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// The player's page while its list runs up and down under a finger.
+// The player's page and the shop while their lists run up and down under a finger.
 void DrawnList(benchmark::State& state, const char* tab, const char* list) {
   Screen* screen = Screen::Open(state);
   if (!screen) return;
@@ -92,6 +92,10 @@ void DrawnList(benchmark::State& state, const char* tab, const char* list) {
   World::Reset();
 }
 BENCHMARK_CAPTURE(DrawnList, tasks, "TasksTab", "TaskScroll")
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnList, shop, "TabBar/Tabs/Tab4", "ShopScroll")
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();

@@ -35,6 +35,12 @@ DateTime EndOf(const GiftSaveData& pack, const char* asker, std::chrono::hours o
   return LocalNow() + otherwiseIn;
 }
 
+const DataStruct::GiftDataStruct* FindGift(int id) {
+  const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id);
+  if (!gift) Error("GiftPackageDataManager", "there is no gift {}", id);
+  return gift;
+}
+
 void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
   pack.startTime = DateText(from);
   pack.endTime = DateText(from + length);
@@ -44,7 +50,7 @@ void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
 
 GiftSaveData::Span GiftSaveData::GetTime() {
   const Span left = EndOf(*this, "GetTime", -1h) - LocalNow();
-  if (left >= 0ms || is_buy) return left;
+  if (left >= 0ms || (is_buy && id < 4)) return left;
   GiftPackageDataManager& packs = *GiftPackageDataManager::_instence;
   if (id >= 4) {
     packs.RefreshSuperGift();
@@ -155,11 +161,8 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
 }
 
 std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id) {
-  const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id);
-  if (!gift) {
-    Error("GiftPackageDataManager", "there is no gift {}", id);
-    return {};
-  }
+  const DataStruct::GiftDataStruct* gift = FindGift(id);
+  if (!gift) return {};
   const auto split = GrantGift(*gift, GiftSource::ShopPack);
   const bool weekly = id == 4 || id == 5;  // two contents of one offer
   for (GiftSaveData& pack : _save_data)
@@ -173,6 +176,5 @@ std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id)
 }
 
 void GiftPackageDataManager::BuyGiftPackageTest(int id) {
-  if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id))
-    GrantGift(*gift, GiftSource::ShopPack);
+  if (const DataStruct::GiftDataStruct* gift = FindGift(id)) GrantGift(*gift, GiftSource::ShopPack);
 }

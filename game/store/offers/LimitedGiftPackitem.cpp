@@ -35,10 +35,14 @@ LimitedGiftPackData OfferOf(const KestromActivity& activity) {
 
 std::vector<Reward> RewardsOf(const LimitedGiftPackData_Back& offer) {
   std::vector<Reward> rewards;
-  for (const UIRewardStruct& one : offer._reward_list)
-    rewards.push_back(FromOffer(static_cast<AllResouresIcon>(one._reward_type),
-                                ParseNumber<int>(one._reward_id.value_or("")).value_or(0),
-                                one._reward_number, true));
+  for (const UIRewardStruct& one : offer._reward_list) {
+    const auto kind = static_cast<AllResouresIcon>(one._reward_type);
+    const int id = ParseNumber<int>(one._reward_id.value_or("")).value_or(0);
+    // Who owns the hero already would pay for nothing.
+    const bool isHero = kind == AllResouresIcon::Role;
+    rewards.push_back(isHero ? FromOffer(AllResouresIcon::RoleFrag, id, 1, true)
+                             : FromOffer(kind, id, one._reward_number, true));
+  }
   return rewards;
 }
 

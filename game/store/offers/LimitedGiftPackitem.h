@@ -20,7 +20,8 @@ struct LimitedGiftPackData : LimitedGiftPackData_Back {
 
 LimitedGiftPackData OfferOf(const KestromActivity& activity);
 
-// As they are paid now: one fragment of a hero who is still missing brings him whole.
+// As they are paid now. A hero, or one fragment of him, is forty fragments for who owns him
+// already.
 std::vector<Reward> RewardsOf(const LimitedGiftPackData_Back& offer);
 
 class LimitedGiftPackitem : public Component {

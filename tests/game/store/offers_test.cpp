@@ -140,6 +140,26 @@ TEST_F(Offers, WhoPaysGetsWhatWasShownOnceAndOthersNothing) {
   }
 }
 
+TEST_F(Offers, ASilentStoreLetsThePlayerGoAndMayStillAnswer) {
+  std::function<void(bool)> answer;
+  Services().askToBuy = [&](const std::string&, auto reply) { answer = reply; };
+  Player().SetactivitiesRes({{Offer("01", "", {Good(kGold, 500)})}});
+  OpenMenu();
+  Touch({"SaleKey", "SaleCard/Body/Buy"});
+  Time::unscaledNow += 60;
+  drive::Seconds(4);
+  EXPECT_FALSE(ADLoading::_instance->gray_mask->IsOn());
+  Touch({"SaleCard/Body/Close"});
+  OpenMenu();  // as after a battle: what the store has not answered yet is still known
+  drive::Seconds(4);
+  const int64_t before = Player().GetGoldNumber();
+  answer(true);
+  drive::Seconds(1);
+  OpenMenu();
+  drive::Seconds(4);
+  EXPECT_EQ(Player().GetGoldNumber() - before, 500);
+}
+
 TEST_F(Offers, ADailyOfferIsThereUntilItsCountIsUsedUp) {
   Player().SetactivitiesRes({{Offer("03", "(b.2):(1,0-0)", {Good(kGems, 7)})}});
   OpenMenu();
@@ -169,6 +189,9 @@ TEST_F(Offers, OneFragmentStandsForAMissingHeroAndFourtyForHisOwner) {
   const int before = Heroes().GetRoleDataByType(Role_Sniper)->_role_fragment;
   Touch({"OfferCard/Body/Buy"});
   EXPECT_EQ(Heroes().GetRoleDataByType(Role_Sniper)->_role_fragment - before, 40);
+  const std::vector<Reward> owned = RewardsOf({._reward_list = {{kHero, "3", 1, ""}}});
+  EXPECT_EQ(owned[0].kind, RewardKind::Fragments);
+  EXPECT_EQ(owned[0].amount, 40);
 }
 
 TEST_F(Offers, NothingIsSoldWhosePriceOrGoodsAreInDoubt) {

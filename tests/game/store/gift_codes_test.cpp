@@ -151,6 +151,17 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
   EXPECT_LT(Epic().GetUpdateTime(), 0);
 }
 
+TEST_F(GiftCodes, EarlyCustomersGetGemsForATenthOfWhatTheyPaid) {
+  const int64_t before = Player().GetDiamondNumber();
+  LimitedGiftPackControl::_instance->PayBack({{"one", "1594684799|60"},
+                                              {"two", "1500000000|30.5"},
+                                              {"later", "1594684800|500"},
+                                              {"broken", "|"},
+                                              {"empty", ""}});
+  EXPECT_EQ(Player().GetDiamondNumber() - before, 9);
+  EXPECT_EQ(Player().GetDoubleBackReward(), 1);
+}
+
 // The process ends after the payment, before the store's answer.
 TEST_F(GiftCodes, WhatWasPaidForArrivesAtTheNextStartAndOnlyOnce) {
   Player().AddPastStage(1003);

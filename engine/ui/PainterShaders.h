@@ -137,6 +137,7 @@ vec4 Changed(vec4 color) {
   float slant = uv.x * 0.75 + uv.y * 0.25;
   float gleam = Band(slant - (0.5 - u_gleam.y * 0.75), 0.16) * 0.6;
   if (u_gleam.z > 0.0) gleam += Band(slant - (1.1 - u_gleam.z * 1.2), 0.14) * 0.8;
+  gleam *= smoothstep(0.8, 1.0, color.a);  // not on a plate's shadow
   color.rgb = mix(color.rgb, vec3(color.a), min(gleam, 1.0));
   if (u_gleam.w > 0.0) {  // eaten away in small squares with a glowing edge, from the top
     float left = Grain(uv * 26.0) * 0.5 + uv.y * 0.5 - u_gleam.w * 1.1 + 0.05;

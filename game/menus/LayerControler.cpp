@@ -272,22 +272,25 @@ void LayerControler::SetLevelAndPro() {
 
 void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float origeExp,
                                           float nowExp) {
-  const int need = ReadUserData::_instance->GetDataByLevel(nowLevel).Exp;
+  const auto& row = ReadUserData::_instance->GetDataByLevel(nowLevel);
+  levelRun_.Complete();  // one gain may follow the other
+  if (row.MaxLevel <= nowLevel) return SetLevelAndPro();
+  const int need = row.Exp;
   const auto write = [this, need](float exp) { WriteExp(exp, need); };
   if (origeLevel == nowLevel) {
-    CountTo(this, origeExp, nowExp, 0.3f, write);
+    levelRun_ = CountTo(this, origeExp, nowExp, 0.3f, write);
     return;
   }
-  Sequence()
-      .Append(CountTo(this, origeExp, static_cast<float>(need), 0.2f, write))
-      .Append(ScaleTo(levelStart->object, 1.2f, 0.2f))
-      .Call(this,
-            [this, nowLevel, write] {
-              levelText->SetText(std::to_string(nowLevel));
-              write(0);
-            })
-      .Append(ScaleTo(levelStart->object, 1.f, 0.2f))
-      .Join(CountTo(this, 0, nowExp, 0.2f, write));
+  levelRun_ = Sequence()
+                  .Append(CountTo(this, origeExp, static_cast<float>(need), 0.2f, write))
+                  .Append(ScaleTo(levelStart->object, 1.2f, 0.2f))
+                  .Call(this,
+                        [this, nowLevel, write] {
+                          levelText->SetText(std::to_string(nowLevel));
+                          write(0);
+                        })
+                  .Append(ScaleTo(levelStart->object, 1.f, 0.2f))
+                  .Join(CountTo(this, 0, nowExp, 0.2f, write));
 }
 
 // ---------------------------------------------------------------------------------- challenges

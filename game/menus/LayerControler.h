@@ -90,6 +90,7 @@ class LayerControler : public Component {
 
   RoutineHandle buttonWitch;
   Tween bars_;           // leaving or coming back
+  Tween levelRun_;       // the bar of experience counts up
   float heighAll = 120;  // of the tabs
   float topRest_ = 0;    // y of the top bar
 };

@@ -108,6 +108,7 @@ class InformationControler : public Component {
   void Refuse(const std::string& reason);
   void SetRefewshButtonTrue();
   void ShowTasks();
+  void ShowTimeLeft();
   Routine UpdataThisLayer();
   Routine TaskComAnim();
   Routine TaskRefrushAnim();

@@ -86,6 +86,7 @@ void InformationControler::GetTaskText() {
   for (TastUnit* row : taskunitList) row->GetText();
   for (AchiveUnit* row : achiveUnitList) row->GetText();
   UpdataTaskButton();
+  ShowTimeLeft();
 }
 
 // ---------------------------------------------------------------------------------------- tasks
@@ -147,10 +148,14 @@ void InformationControler::SetRefewshButtonTrue() {
   UpdataTaskButton();
 }
 
+void InformationControler::ShowTimeLeft() {
+  refreshTimeText->SetText(::GetText("UI", "TaskRefTime") + "<color=#39ADFF>" +
+                           TaskDataManage::_instance->GetRemainingTime() + "</color>");
+}
+
 Routine InformationControler::UpdataThisLayer() {
   for (;;) {
-    refreshTimeText->SetText(::GetText("UI", "TaskRefTime") + "<color=#39ADFF>" +
-                             TaskDataManage::_instance->GetRemainingTime() + "</color>");
+    ShowTimeLeft();
     // A gift code may have brought other ones meanwhile.
     if (std::ranges::all_of(_taskDataList, [](int id) { return TaskOf(id) != nullptr; }))
       ShowTasks();

@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTaskLibraryData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/profile/PlayerConfig.h"
+#include "game/menus/LayerControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
@@ -197,6 +197,23 @@ TEST_F(Panels, ARowTellsWhatVipsGetOnTop) {
     rewards = {{1, experience}};
     Touch({"TasksTab", "AwardsTab", "TasksTab"});
     EXPECT_EQ(Page().taskunitList[0]->expVipAddText->text, bonus);
+  }
+}
+
+TEST_F(Panels, TheTopBarEndsRightHoweverFastTheClaims) {
+  for (const auto& [level, expected] : {std::pair{1, "2: 80/142"}, {300, "300: MAX"}}) {
+    Player()._save_data._user_level = Player()._save_data._reward_level = level;
+    SetTasks(std::vector<State>(5, Claimable));
+    for (int id = 1; id <= 5; id++)
+      ReadTaskData::_instance->TaskDataList[id]._reward_list = {{1, 40}};
+    OpenTasks();
+    for (int row = 0; row < 5; row++) {
+      Page().taskunitList[row]->OnGetRewardButton();
+      drive::Seconds(0.1f);
+    }
+    drive::Seconds(3);
+    const LayerControler& frame = *LayerControler::_instence;
+    EXPECT_EQ(frame.levelText->text + ": " + frame.levelProText->text, expected);
   }
 }
 

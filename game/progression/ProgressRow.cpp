@@ -12,7 +12,6 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/LightSweep.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -20,6 +19,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
+#include "game/progression/LevelTrack.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
@@ -122,8 +122,8 @@ void ProgressRow::OnGetRewardButton() {
     BringHome(FromTask(paid[i]), rewards[i]->object, countUp);
   partic->Play();
   Refill();
-  if (player._reward_level < std::ssize(ReadUserData::_instance->UserDataList))
-    page.StartRefreshExpIE(reached);
-  else
+  if (LevelTrack::IsMaxLevel())
     page.SetInformationData(false);
+  else
+    page.StartRefreshExpIE(reached);
 }

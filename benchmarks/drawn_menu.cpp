@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <ctime>
 #include <vector>
 
 #include "benchmarks/Screen.h"
@@ -146,5 +147,42 @@ BENCHMARK_CAPTURE(SlowestOfReveal, cards, DataStruct::ChestType::CHEST_PIECE, 30
 BENCHMARK_CAPTURE(SlowestOfReveal, equipment, DataStruct::ChestType::ROLE_EQ, 5201)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(8);
+
+// The game's own thread alone: how busy other programs are does not count.
+double ProcessorMilliseconds() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return 1e3 * static_cast<double>(now.tv_sec) + 1e-6 * static_cast<double>(now.tv_nsec);
+}
+
+// The road of all levels under a quick finger: rows with their heroes come in all the time.
+void DrawnLevels(benchmark::State& state) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  OpenMenu();
+  PlayerDataManage::_instance->_save_data._user_level = 2;
+  for (const char* control : {"TabBar/Tabs/Tab0", "AllLevels"})
+    drive::Tap(control), drive::Seconds(1.5f);
+  SceneObject* rows = World::Find("LevelRows");
+  double refill = 0;
+  auto frame = [&, way = 60.f, number = 0]() mutable {
+    if (++number % 300 == 0) way = -way;  // past the last hero, and up again
+    rows->Move({0, way, 0});
+    const double start = ProcessorMilliseconds();
+    World::Step();
+    refill = std::max(refill, ProcessorMilliseconds() - start);
+    screen->Draw();
+  };
+  for (int i = 0; i < 600; i++) frame();  // pictures and meshes are made
+  refill = 0;
+  for (auto _ : state) frame();
+  state.counters["slowest_step_ms"] = refill;
+  World::Reset();
+}
+BENCHMARK(DrawnLevels)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(600)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 }  // namespace

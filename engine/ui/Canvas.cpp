@@ -14,6 +14,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Scroll.h"
 #include "engine/ui/Sprite.h"
 
 REGISTER(Canvas, Component)
@@ -72,7 +73,8 @@ class Drawing {
         mask = nullptr;
       }
     }
-    const bool isList = object.ChildCount() > kShortList && object.Get<Layout>();
+    const bool isList =
+        object.ChildCount() > kShortList && (object.Get<Layout>() || object.Get<LongList>());
     for (int i = 0; i < object.ChildCount(); i++)
       if (!isList || !IsScrolledAway(*object.Child(i))) Branch(*object.Child(i), context, shift);
     if (mask) painter_.PopClip();

@@ -7,7 +7,7 @@
 #include "engine/ui/Rect.h"
 
 REGISTER(ScrollView, Touchable)
-REGISTER(ScrollBar, Component)
+REGISTER(ScrollBar, Touchable)
 REGISTER(LongList, Component)
 
 namespace {
@@ -107,12 +107,16 @@ void ScrollBar::Set(float newValue) {
   Follow(newValue);
 }
 
+float ScrollBar::Room() const { return RectOf(*object).size.y - (knob ? RectOf(*knob).size.y : 0); }
+
+void ScrollBar::Moved(const Pointer& pointer) {
+  const float y = object->ToLocal(vec3(pointer.position, object->Position().z)).y;
+  if (Room() > 0) Set(Clamp01(y / Room() + 0.5f));
+}
+
 void ScrollBar::Follow(float newValue) {
-  if (SceneObject* handle = knob.get()) {
-    const Rect& rect = RectOf(*object);
-    const float room = rect.size.y - RectOf(*handle).size.y;
-    handle->SetLocalPosition({handle->LocalPosition().x, (Clamp01(newValue) - 0.5f) * room, 0});
-  }
+  if (SceneObject* handle = knob.get())
+    handle->SetLocalPosition({handle->LocalPosition().x, (Clamp01(newValue) - 0.5f) * Room(), 0});
   if (value == newValue) return;
   value = newValue;
   changed(value);
@@ -123,7 +127,7 @@ void LongList::SetCount(int count) {
   count_ = count;
   Rect& content = RectOf(*view->content);
   const float top = view->content->LocalPosition().y + (1 - content.pivot.y) * content.size.y;
-  content.SetHeight(rowHeight * float(count));
+  content.SetHeight(above + rowHeight * float(count) + below);
   vec3 at = view->content->LocalPosition();
   at.y = top - (1 - content.pivot.y) * content.size.y;
   view->content->SetLocalPosition(at);
@@ -135,34 +139,39 @@ void LongList::Refresh() {
   LateUpdate();
 }
 
-void LongList::ScrollToRow(int index) {
-  const float way = rowHeight * float(count_) - view->ViewportHeight();
+void LongList::ScrollToRow(float index, float depth) {
+  const float way = RectOf(*view->content).size.y - view->ViewportHeight();
   view->StopMovement();
-  view->SetPart(way > 0 ? 1 - Clamp01(rowHeight * float(index) / way) : 1);
+  view->SetPart(way > 0 ? 1 - Clamp01((above + rowHeight * index - depth) / way) : 1);
   LateUpdate();
+}
+
+int LongList::RowAt(float depth) const {
+  const float way = RectOf(*view->content).size.y - view->ViewportHeight();
+  const float hidden = (1 - view->Part()) * std::max(0.f, way);
+  return int(std::floor((hidden + depth - above) / rowHeight));
 }
 
 void LongList::LateUpdate() {
   if (!view || !view->content || !row) return;
-  const size_t needed = size_t(view->ViewportHeight() / rowHeight) + 2;
+  const size_t needed = kept > 0 ? size_t(kept) : size_t(view->ViewportHeight() / rowHeight) + 2;
   while (views_.size() < std::min(needed, size_t(count_))) {
     views_.emplace_back(World::Instantiate(row, view->content));
     shown_.push_back(-1);
   }
-  const Rect& content = RectOf(*view->content);
-  const float hidden = (1 - view->Part()) * std::max(0.f, content.size.y - view->ViewportHeight());
-  const int first = int(hidden / rowHeight);
-  for (size_t i = 0; i < views_.size(); i++) {
-    const int count = int(views_.size());
-    const int index = first + ((int(i) - first) % count + count) %
-                                  count;  // each view keeps its row as long as it shows
-    views_[i]->Show(index < count_);
-    if (index >= count_ || shown_[i] == index) continue;
-    shown_[i] = index;
-    const Rect& rect = RectOf(*views_[i]);
-    const float top = content.Low().y + content.size.y - rowHeight * float(index);
-    views_[i]->SetLocalPosition(
-        {views_[i]->LocalPosition().x, top - (1 - rect.pivot.y) * rect.size.y, 0});
-    fill(views_[i], index);
+  const int count = int(views_.size());
+  const int first = std::clamp(RowAt(-lead), 0, std::max(0, count_ - count));
+  for (int i = 0; i < count; i++) {
+    // each view keeps its row as long as it shows
+    const int index = first + ((i - first) % count + count) % count;
+    views_[size_t(i)]->Show(index < count_);
+    if (index >= count_ || shown_[size_t(i)] == index) continue;
+    shown_[size_t(i)] = index;
+    SceneObject* shown = views_[size_t(i)];
+    const Rect& content = RectOf(*view->content);
+    const Rect& rect = RectOf(*shown);
+    const float top = content.Low().y + content.size.y - above - rowHeight * float(index);
+    shown->SetLocalPosition({shown->LocalPosition().x, top - (1 - rect.pivot.y) * rect.size.y, 0});
+    fill(shown, index);
   }
 }

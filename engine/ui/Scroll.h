@@ -35,8 +35,8 @@ class ScrollView : public Touchable {
   bool held_ = false;
 };
 
-// Follows its scroll view and leads it: code writes and tweens the value.
-class ScrollBar : public Component {
+// Follows its scroll view and leads it: a finger draws the knob, code writes the value.
+class ScrollBar : public Touchable {
  public:
   float value = 1;  // 1 top, 0 bottom; code changes it by Set
   Ref<ScrollView> view;
@@ -46,6 +46,14 @@ class ScrollBar : public Component {
   Event<float> changed;
   void Set(float newValue);
   void Follow(float newValue);  // the view moved
+
+  bool Accepts() const override { return IsEnabled(); }
+  Drags TakesDrag(vec2) const override { return Drags::AtOnce; }
+  void Pressed(const Pointer& pointer) override { Moved(pointer); }
+  void Moved(const Pointer& pointer) override;
+
+ private:
+  float Room() const;  // that the knob has to move in
 };
 
 // Hundreds of rows shown by a few objects.
@@ -54,12 +62,17 @@ class LongList : public Component {
   Ref<ScrollView> view;
   Ref<SceneObject> row;  // the template, a hidden child of the content
   float rowHeight = 100;
-  FIELDS(view, row, rowHeight)
+  float above = 0, below = 0;  // room before the first row and after the last
+  int kept = 0;                // row objects; 0: as many as fill the window
+  float lead = 0;              // how far above the window rows are ready
+  FIELDS(view, row, rowHeight, above, below, kept, lead)
 
   void SetCount(int count);
   void Refresh();
-  void ScrollToRow(int index);
-  Event<SceneObject*, int> fill;  // writes a row's values
+  // Depths are units below the window's upper edge.
+  void ScrollToRow(float index, float depth = 0);  // 2.5: the middle of the third row comes there
+  int RowAt(float depth) const;                    // may lie beyond the rows
+  Event<SceneObject*, int> fill;                   // writes a row's values
 
   void LateUpdate() override;
   bool GoesOnInPause() const override { return true; }

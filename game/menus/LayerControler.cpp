@@ -152,6 +152,8 @@ void LayerControler::Enter(int index, int from) {
 void LayerControler::Leave(int index) {
   Debug(kSource, "离开{}界面", kTabNames[index]);
   if (index == Information) InformationControler::_instence->StopRefresh();
+  if (index == Information && InformationControler::_instence->is_showDetailedLayer)
+    InformationControler::_instence->OnDetailedButton();
   if (index == Heroes) RoleControl::_instance->CloseRolePlane();
   if (index == Map) MapControl::_instance->CloseMapPlane();
 }

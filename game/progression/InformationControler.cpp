@@ -6,7 +6,9 @@
 #include "engine/platform/Web.h"
 #include "engine/render/Pixels.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Scroll.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -36,6 +38,7 @@ InformationControler::~InformationControler() = default;
 void InformationControler::Started() {
   ReadTextConfig::languageChanged.Add(this, &InformationControler::GetText);
   Player().moneyChanged.Add(this, &InformationControler::UpdataTaskButton);
+  StartLevels();
 }
 
 void InformationControler::ShowThisLayer() {

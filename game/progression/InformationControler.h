@@ -8,9 +8,12 @@
 
 class AchiveUnit;
 class Button;
+class CanvasGroup;
+class DeLevelUnit;
 class Image;
 class LevelTrack;
 class LightSweep;
+class LongList;
 class Sprite;
 class TastUnit;
 class Text;
@@ -36,17 +39,27 @@ class InformationControler : public Component {
   Ref<LightSweep> refreshButtonLiuguang;
 
   // The strip: the gifts of all levels (InformationControler_Levels.cpp)
+  Ref<Button> detailedInfor;                   // opens and closes it
+  Ref<Text> detailedArrow;                     // on it
+  Ref<SceneObject> detailedLayer, detailedBg;  // its window, and what slides down in there
+  std::vector<Ref<CanvasGroup>> taskGroup;     // what fades meanwhile
+  Ref<LongList> levels;
+  Ref<SceneObject> DeproImageBack, DeproImage;  // the bar of all levels, and how far it is full
+  Ref<SceneObject> upButton, downButton;        // back to the present level
 
   FIELDS(  // the page
       playerIcon, playerName, playerLevel, playerDes, LevelRewardObj, animLevelRewardObj,
       // the panels
       taskButton, achiveButton, taskObj, achiveObj, taskReadPoint, achiveReadPoint, taskUnitClone,
       achiveUnit, refreshButton, refreshTime, refreshDimonds, refreshTimeText, dimondsRefreshNode,
-      refreshRedPoint, refreshNoDimonds, refreshNoDimondsText, refreshButtonLiuguang
+      refreshRedPoint, refreshNoDimonds, refreshNoDimondsText, refreshButtonLiuguang,
       // the strip
-  )
+      detailedInfor, detailedArrow, detailedLayer, detailedBg, taskGroup, levels, DeproImageBack,
+      DeproImage, upButton, downButton)
   OPERATIONS(  // the panels
-      OnTaskButton, OnAchiveButton, OnRefresh)
+      OnTaskButton, OnAchiveButton, OnRefresh,
+      // the strip
+      OnDetailedButton, OnDeUpAndDownButton)
 
   // ---------------------------------------------------------------------------------- the page
   float expPro = 0;  // how much of its level the track shows; 1: its end is reached
@@ -86,6 +99,14 @@ class InformationControler : public Component {
   void StopRefresh();   // the tab is left: nothing goes on unseen
 
   // --------------------------------------------------------------------------------- the strip
+  bool is_showDetailedLayer = false;
+  bool is_moveFinish = false;                // it has slid down
+  std::vector<Ref<DeLevelUnit>> deUnitList;  // its rows, by their levels
+  int DeposIndex = 4;                        // the table's row that comes next below them
+  float barValue = 1;                        // where the present level is; 1 top, 0 bottom
+
+  void OnDetailedButton();
+  void OnDeUpAndDownButton();
 
  private:
   // the page
@@ -117,4 +138,14 @@ class InformationControler : public Component {
   std::vector<int> _taskDataList;  // the tasks of the rows, by id
 
   // the strip
+  void StartLevels();
+  void OpenLevels();
+  void CloseLevels();
+  void FadePage(float alpha);
+  void DebuttonInter();
+  void deScorllBarValue();
+  void SetDetailedData();
+  void FillLevel(SceneObject* row, int index);
+  void OnDeScrolRcetListener();
+  void GetDeLayerText();
 };

@@ -345,6 +345,14 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     player = before;
   }
 
+  void SeeLevels() {
+    for (const char* key : {"Tab0", "AllLevels"}) TapAndLook(key);
+    for (const float level : {3.f, 6.f, 9.f, 13.f, 18.f, 24.f, 30.f, 299.f}) {  // most with a hero
+      InformationControler::_instence->levels->ScrollToRow(level - 1);
+      Look(fmt::format("level-{}", level), 0.1f);
+    }
+  }
+
   void SeeTabs() {
     SeeChestTab();
     SeeShop();
@@ -698,6 +706,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeMap();
     SeeEpic();
     SeeGuard();
+    SeeLevels();
     SeeTabs();
     for (int hero = 1; hero <= (ui::IsTall() ? 1 : kHeroes); hero++) SeeHero(RoleType(hero));
     SeeRewards();

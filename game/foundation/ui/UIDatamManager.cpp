@@ -34,6 +34,10 @@ namespace {
 constexpr const char* kHeroNames[] = {"士兵",   "护士",   "狙击手", "火箭筒兵", "霰弹枪",
                                       "地雷兵", "厨师",   "望远镜", "猎人",     "通讯兵",
                                       "忍者",   "无人机", "冰冻兵", "魔法师"};
+constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "狙击手武器", "火箭手武器",
+                                        "霰弹兵武器", "工兵武器",   "厨师武器",   "侦察兵武器",
+                                        "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
+                                        "冰冻兵武器", "魔法师武器"};
 constexpr int kLoadingLayer = 7;  // of the animator
 
 // Heroes answer an upgrade with one of three calls; some share a voice.
@@ -175,6 +179,11 @@ const Sprite* UIDatamManager::GetSpriteByChestID(int chest) const {
 
 std::string UIDatamManager::GetRoleName(RoleType hero) {
   return GetText("角色名", fmt::format("角色{}名称", static_cast<int>(hero)));
+}
+std::string UIDatamManager::GetWeaponName(RoleType hero, int level) {
+  if (!IsHero(hero)) Error("UIDatamManager", "获取武器名出错");
+  const char* weapon = IsHero(hero) ? kWeaponNames[static_cast<int>(hero) - 1] : "";
+  return GetText("武器名", fmt::format("{}{}名称", weapon, level));
 }
 std::string UIDatamManager::GetRoleOccupation(RoleType hero) {
   return GetText("职业", fmt::format("角色{}职业", static_cast<int>(hero)));

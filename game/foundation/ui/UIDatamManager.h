@@ -81,6 +81,7 @@ class UIDatamManager : public Component {
   const Sprite* GetSkillEqIcon(int piece) const;
   const Sprite* GetSpriteByChestID(int chest) const;
   static std::string GetRoleName(RoleType hero);
+  static std::string GetWeaponName(RoleType hero, int level);
   static std::string GetRoleOccupation(RoleType hero);
   void PlayRoleUp(RoleType hero);
   bool MapIsComplete(int stage) const;

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleDetails.h"
 
@@ -17,17 +18,9 @@ REGISTER(RoleLevelItem, Component)
 using namespace hero_screens;
 
 namespace {
-constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "狙击手武器", "火箭手武器",
-                                        "霰弹兵武器", "工兵武器",   "厨师武器",   "侦察兵武器",
-                                        "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
-                                        "冰冻兵武器", "魔法师武器"};
-
 std::string WeaponName(int level) {
-  const size_t hero = static_cast<size_t>(Hero()) - 1;
   const auto& row = ReadRolesData::_instance->GetRoleDataByLevel(Hero(), level, Row().Rank);
-  return GetText("武器名",
-                 fmt::format("{}{}名称", hero < std::size(kWeaponNames) ? kWeaponNames[hero] : "",
-                             row.Weapon_Level));
+  return UIDatamManager::GetWeaponName(Hero(), row.Weapon_Level);
 }
 }  // namespace
 

@@ -16,6 +16,7 @@
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
+#include "game/store/offers/ExchangeGift.h"
 
 REGISTER(Switch, Component)
 REGISTER(SetUp, UIBase)
@@ -53,7 +54,6 @@ void SetUp::ShowEdition() {
   const bool chinese = SdkHolder::IsChiese();
   commentButton->object->Show(!chinese);
   followRow->Show(!chinese);
-  BBSButton->Show(IsWebAddress(SdkHolder::GetBBSUrl()));
   if (!chinese) return;
   const List<std::string> withGroup = {"Toutiao", "_default_", "Taptap", "Hykb", "mj", "kuaishou"};
   likeUsDes->SetText(withGroup.Contains(SdkId::Channel)
@@ -66,6 +66,8 @@ void SetUp::OpenLayer() {
   settingLayer->SetLocalPosition({0, 0, 0});
   laugeLayer->SetLocalPosition({kAside, 0, 0});
   SetMusicSoundButton();
+  exchangeRow->Show(SdkHolder::IsOpenTime());  // the server's answer may have come late
+  BBSButton->Show(IsWebAddress(SdkHolder::GetBBSUrl()));
   AppIDBt->object->Show(SdkHolder::IsChiese() && !Player().AppID.empty());
   AppIDBt->object->Child("Text")->Get<Text>()->SetText(Player().AppID);
 }
@@ -167,6 +169,7 @@ void SetUp::OnCommentButton() {
 
 void SetUp::OnFollowFBButton() { OpenPage("socialPage"); }
 void SetUp::OnFollowTWITTERButton() { OpenPage("newsPage"); }
+void SetUp::OnClickPrivacyPolicy() { OpenPage("privacyPage"); }
 
 void SetUp::OnBBSButton() {
   PlayBigClick();
@@ -174,3 +177,9 @@ void SetUp::OnBBSButton() {
 }
 
 void SetUp::OnAppIDBt() { CopyToClipboard(Player().AppID); }
+
+void SetUp::OnExchangeGiftButton() {
+  PlayBigClick();
+  UIBase::CloseLayer();  // what a code brings shows in the menu
+  ExchangeGift::_instence->OpenLayer();
+}

@@ -26,12 +26,13 @@ class SetUp : public UIBase {
   std::vector<Ref<Button>> languageButtonList;  // in the order of ReadTextConfig::languages
   Ref<Text> likeUsDes;
   Ref<Button> commentButton, AppIDBt;
-  Ref<SceneObject> followRow, BBSButton;
+  Ref<SceneObject> followRow, BBSButton, exchangeRow;
   FIELDS(music, sound, effect, settingLayer, laugeLayer, nowLanguage, languageButtonList, likeUsDes,
-         commentButton, AppIDBt, followRow, BBSButton)
+         commentButton, AppIDBt, followRow, BBSButton, exchangeRow)
   OPERATIONS(OnCloseButton, OnMusicButton, OnSoundButton, OnEffectButton, OnChangeLaugeButton,
              OnSelctLanButton, OnReturnSetButton, OnCommentButton, OnFollowFBButton,
-             OnFollowTWITTERButton, OnBBSButton, OnCloudButton, OnGameResetButton, OnAppIDBt)
+             OnFollowTWITTERButton, OnBBSButton, OnCloudButton, OnGameResetButton, OnAppIDBt,
+             OnExchangeGiftButton, OnClickPrivacyPolicy)
 
   void Created() override;
   void Started() override;
@@ -54,6 +55,8 @@ class SetUp : public UIBase {
   void OnCloudButton();
   void OnGameResetButton();
   void OnAppIDBt();
+  void OnExchangeGiftButton();
+  void OnClickPrivacyPolicy();
 
  private:
   void SetMusicSoundButton();

@@ -27,6 +27,8 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   drive::Frames(2);
   EXPECT_TRUE(drive::Tap("SpeedKey"));
   EXPECT_EQ(drive::TextAt("SpeedKey"), "x1.5");
+  EXPECT_TRUE(drive::Tap("NoticeOk")) << "VIPs may go faster still";
+  drive::Frames(30);
   auto& tasks = TaskDataManage::_instance->_save_data;
   tasks[3]._number = tasks[3]._target_number;
   Stage()._stage_task_list = {tasks[3]._task_id};

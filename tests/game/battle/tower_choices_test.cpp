@@ -80,6 +80,7 @@ TEST(TowerCards, TellTheFirstThingThatTheyRaise) {
 TEST_F(TowerChoices, TheBattleStandsStillUntilACardIsTaken) {
   Defend();
   EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_TRUE(drive::Tap("NoticeOk"));
   const float speed = Time::scale;
   TheTower().currAttackDis = 100;
   TheTower().currAttackSpeed = 0;

@@ -78,6 +78,17 @@ TEST_F(Start, ANewcomerGoesStraightIntoTheFirstBattle) {
   EXPECT_EQ(PlayerDataManage::_instance->_play_stage_id, 1001);
 }
 
+TEST_F(Start, AWeakMachineSaysInTheFirstBattleWhyItShowsLess) {
+  Device().processorMHz = 2400;
+  Device().memoryMB = 2200;
+  PlayerDataManage::_instance->SetNavalGuideStep(0);
+  SwitchOn();
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("TipCard/Body"); }, 30));
+  drive::Seconds(0.5f);
+  Touch({"TipOk"});
+  EXPECT_FALSE(drive::IsShown("TipCard/Body"));
+}
+
 TEST_F(Start, TheChineseEditionConnectsAndStarts) {
   UseChineseEdition();
   SwitchOn();

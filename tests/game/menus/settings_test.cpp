@@ -6,6 +6,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/services/LocalPeer.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
@@ -64,6 +65,14 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   OpenMenu();
   EXPECT_FALSE(MusicIsHeard());
   EXPECT_FALSE(pictureQuality.effects);
+}
+
+TEST_F(Settings, GiftCodesAreTypedWhileTheServerTakesThem) {
+  UseLocalPeer();
+  OpenMenu();
+  Touch({"TopBar/Settings", "GiftCodeKey"});
+  EXPECT_TRUE(drive::IsShown("GiftCodeCard/Body"));
+  EXPECT_FALSE(drive::IsShown("Settings/Body"));
 }
 
 // What went up on one day comes back on another device; a slot without a game says so.

@@ -11,6 +11,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -23,6 +24,7 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/StaticHelper.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
@@ -48,6 +50,8 @@
 namespace {
 
 using DataStruct::RoleType;
+
+constexpr const char* kAnnouncements = "Service/GameAnoncementsWithChannel.json";
 
 // ------------------------------------------------------------------------------- what words do
 Newcomer newcomer;
@@ -276,6 +280,11 @@ const std::vector<Word> kWords = {
      [](int held) { DefenseStaticHelper::UpdateMilitaryId(held + 1); }},
     {"tasks", "3: so many of the day's tasks are done", DoTasks},
     {"offers", "after pass 1003: whatever the server offers has come up", BringOffers},
+    {"news", "the announcements have arrived; before the menu",
+     [] {
+       Player().SetanoncementRps(
+           *StaticHelper::UnSerialAnoncement(1, *ReadFile(ContentPath(kAnnouncements))));
+     }},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},
     {"language", "15", Speak},

@@ -3,10 +3,14 @@
 #include <iterator>
 
 #include "engine/object/SceneObject.h"
+#include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
 #include "game/battle/drops/DropType.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ParseNumber.h"
+#include "game/foundation/tables/ReadChestData.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -18,6 +22,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
+#include "game/services/KestromRecords.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
 
@@ -96,6 +101,37 @@ Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack)
   if (RolesDataManage::_instance->IsRoleUnLock(static_cast<RoleType>(id)))
     return {Fragments, id, kFragmentsForAnOwnedHero};
   return {Hero, id};
+}
+
+namespace {
+bool Exists(const Reward& reward) {
+  switch (reward.kind) {
+    case None:
+      return false;
+    case Chest:
+      return ReadChestData::_instance->ChestDataList.Contains(reward.id);
+    case Hero:
+    case Fragments:
+      return RolesDataManage::_instance->GetRoleDataByType(static_cast<RoleType>(reward.id));
+    case Gear:
+      return ReadRoleEqData::_instance->RoleEqDataList.Contains(reward.id);
+    case Vip:
+    case NoAds:
+      return true;
+    default:
+      return reward.amount > 0;
+  }
+}
+}  // namespace
+
+Reward FromService(const GameItem& item) {
+  const auto& [id, kind] = item.itemIdAndType;
+  const Reward reward = FromOffer(AllResouresIcon(ParseNumber<int>(kind.value_or("")).value_or(-1)),
+                                  ParseNumber<int>(id.value_or("")).value_or(0), item.num);
+  if (Exists(reward)) return reward;
+  Warn("Reward", "item '{}' of the game service is no reward: kind '{}', id '{}', {} of it",
+       item.itemid.value_or(""), kind.value_or(""), id.value_or(""), item.num);
+  return {};
 }
 
 // As offers, but 2 are gems.

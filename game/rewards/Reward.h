@@ -10,6 +10,7 @@
 
 class SceneObject;
 class Sprite;
+struct GameItem;
 enum class AllResouresIcon;
 enum class DropType;
 namespace DataStruct {
@@ -49,6 +50,7 @@ Reward FromCard(int type, int64_t number);  // RewardPopUp::Type
 // Offers and announcements. In a limited pack one fragment stands for the hero himself, and for
 // forty when he is there already.
 Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack = false);
+Reward FromService(const GameItem& item);  // as offers, in texts; one that is no reward is logged
 Reward FromRank(const DataStruct::ThreeIntValueClass& reward);       // guard mode
 Reward FromGift(DataStruct::GiftType kind, int id, int64_t number);  // gift packs
 

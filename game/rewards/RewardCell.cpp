@@ -34,7 +34,8 @@ Fit FitOf(RewardKind kind) {
 
 void RewardCell::Show(const Reward& reward) {
   if (reward.kind == None) return;
-  if (const Sprite* found = PictureOf(reward, isSmall)) picture->sprite = found;
+  picture->sprite = PictureOf(reward, isSmall);
+  picture->Enable(picture->sprite);  // a missing one is no white square, nor what was here before
   if (pictureScale > 0) {
     const Fit fit = FitOf(reward.kind);
     RectOf(*picture->object).SetSize(fit.size * pictureScale);

@@ -58,6 +58,7 @@
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/rewards/SweepAwayReward.h"
+#include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"
@@ -193,6 +194,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
 
   void Begin(float height) {
     World::Reset();
+    UseLocalPeer();  // brings the news
     ui::SetScreenSize({720, height});
     drive::Load("Loding");
     Look("title", 2.5f);
@@ -560,6 +562,18 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     Close(card);
   }
 
+  void SeeNews() {
+    Touch({"Tab2"});
+    TapAndLook("NewsKey");
+    int read = 0;
+    for (SceneObject* row : drive::At("NewsRows")->Children()) {
+      EXPECT_TRUE(drive::Tap(row));
+      Look(fmt::format("news-{}", read++));
+      Touch({"NewsStory/Body/Close"});
+    }
+    Touch({"NewsCard/Body/Close"});
+  }
+
   void SeeSettings() {
     for (const char* key :
          {"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm", "CloudKey", "CloudChoices/Up"})
@@ -712,6 +726,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeRewards();
     SeeOffers();
     SeeNotices();
+    SeeNews();
     SeeSpeeches();
     SeeSettings();
     SeeGiftCode();

@@ -11,7 +11,6 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
-#include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -24,7 +23,6 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/foundation/StaticHelper.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
@@ -50,8 +48,6 @@
 namespace {
 
 using DataStruct::RoleType;
-
-constexpr const char* kAnnouncements = "Service/GameAnoncementsWithChannel.json";
 
 // ------------------------------------------------------------------------------- what words do
 Newcomer newcomer;
@@ -282,8 +278,8 @@ const std::vector<Word> kWords = {
     {"offers", "after pass 1003: whatever the server offers has come up", BringOffers},
     {"news", "the announcements have arrived; before the menu",
      [] {
-       Player().SetanoncementRps(
-           *StaticHelper::UnSerialAnoncement(1, *ReadFile(ContentPath(kAnnouncements))));
+       LoadingScene::_instance->GetHttpReuest();
+       drive::Seconds(0.5f);
      }},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},

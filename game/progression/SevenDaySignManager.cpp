@@ -1,22 +1,31 @@
 #include "game/progression/SevenDaySignManager.h"
 
+#include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/rewards/Reward.h"
 
 REGISTER(SevenDaySignManager, Component)
 
 SevenDaySignManager::SevenDaySignManager() : SavingManager("SevenDaySignManager.json") {}
 
-namespace {
-using enum RewardKind;
-constexpr Reward kGifts[] = {{Gold, 0, 10000}, {Gems, 0, 50}, {Experience, 0, 600}, {Chest, 3031},
-                             {Shovels, 0, 5},  {Chest, 4003}, {Guides, 0, 5}};
-}  // namespace
+using enum DataStruct::GiftType;
+const std::array<SignGift, 7> SevenDaySignManager::kGifts{{{Gold, 0, 10000},
+                                                           {Dimond, 0, 50},
+                                                           {Exp, 0, 600},
+                                                           {Chest3031, 3031, 1},
+                                                           {Shovel, 0, 5},
+                                                           {EquipBox, 4003, 1},
+                                                           {AdvanceBook, 0, 5}}};
 
 void SevenDaySignManager::Repair() {
   constexpr int kDays = std::size(kGifts);
   KeepIf(_save_data.signDic, [](int day) { return day >= 1 && day <= kDays; });
   _save_data.signTime = std::min(_save_data.signTime, kDays);
+  std::string& last = _save_data.lastSignTime;
+  if (last.empty() || ParseDate(last)) return;
+  Warn("SevenDaySignManager", "'{}' is no date: no gift counts as taken today", last);
+  last.clear();
 }
 
 bool SevenDaySignManager::DayIsSign() {
@@ -29,7 +38,10 @@ bool SevenDaySignManager::DayIsSign() {
 }
 
 void SevenDaySignManager::Sign() {
-  if (_save_data.signTime < static_cast<int>(std::size(kGifts))) Grant(kGifts[_save_data.signTime]);
+  if (_save_data.signTime < std::ssize(kGifts)) {
+    const auto& [kind, id, amount] = kGifts[_save_data.signTime];
+    Grant(FromGift(kind, id, amount));
+  }
   _save_data.lastSignTime = DateText(LocalNow());
   _save_data.signDic[++_save_data.signTime] = true;
   SaveData(false);

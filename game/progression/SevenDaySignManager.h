@@ -1,6 +1,12 @@
 // Seven gifts for seven days with a visit; they need not follow each other.
 #pragma once
+#include <array>
+
 #include "game/foundation/saves/SavingManager.h"
+
+namespace DataStruct {
+enum class GiftType;
+}
 
 struct SevenDaySignSaveData {
   std::string lastSignTime;  // local; empty before the first gift of a round
@@ -9,9 +15,16 @@ struct SevenDaySignSaveData {
   FIELDS(lastSignTime, signDic, signTime)
 };
 
+struct SignGift {
+  DataStruct::GiftType kind;
+  int id;  // of a chest
+  int64_t amount;
+};
+
 class SevenDaySignManager : public SavingManager<SevenDaySignSaveData> {
  public:
   static inline Ref<SevenDaySignManager> _instence;
+  static const std::array<SignGift, 7> kGifts;  // day by day
 
   SevenDaySignManager();
   void Created() override { _instence = this; }

@@ -523,7 +523,8 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       Look("tip");
     }
     Close(*SystemTipsControl::_instance);
-    for (const char* name : {"AdviceCard", "RateCard", "AirdropCard", "QuitCard", "RecoveryCard"}) {
+    for (const char* name :
+         {"AdviceCard", "RateCard", "AirdropCard", "SignCard", "QuitCard", "RecoveryCard"}) {
       UIBase& card = *drive::At(name)->Get<UIBase>();
       if (&card == AirdropPop::_instence.get()) card.OpenLayer();
       card.UIBase::OpenLayer();

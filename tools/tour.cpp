@@ -279,7 +279,7 @@ const std::vector<Word> kWords = {
     {"news", "the announcements have arrived; before the menu",
      [] {
        LoadingScene::_instance->GetHttpReuest();
-       drive::Seconds(0.5f);
+       drive::Frames(5);
      }},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},

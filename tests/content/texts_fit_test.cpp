@@ -194,7 +194,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
 
   void Begin(float height) {
     World::Reset();
-    UseLocalPeer();  // brings the news
+    UseLocalPeer({{"GetActivitiesWithChannel", "[]"}});  // brings the news, but no offers
     ui::SetScreenSize({720, height});
     drive::Load("Loding");
     Look("title", 2.5f);

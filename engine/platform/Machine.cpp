@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <curl/curl.h>
+#include <malloc.h>
 
 #include <memory>
 
@@ -14,6 +15,11 @@ bool acts = false;
 MachineRequests& Requests() {
   static MachineRequests requests;
   return requests;
+}
+
+MemoryUse MemoryOfProgram() {
+  const struct mallinfo2 heap = mallinfo2();
+  return {heap.arena + heap.hblkhd, heap.uordblks + heap.hblkhd, heap.fordblks};
 }
 
 void ActOnRequests(bool really) { acts = really; }

@@ -1,6 +1,7 @@
 // What the game asks of the machine around it. With a window it happens; always it is noted, so
 // that tests can see it.
 #pragma once
+#include <cstddef>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,3 +20,8 @@ void RestartProgram();
 bool OpenWebAddress(std::string_view address);  // false: not http or https
 bool IsWebAddress(std::string_view address);
 void CopyToClipboard(std::string_view text);
+
+struct MemoryUse {  // bytes
+  size_t reserved = 0, allocated = 0, unused = 0;
+};
+MemoryUse MemoryOfProgram();

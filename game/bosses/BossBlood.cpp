@@ -11,6 +11,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Visual.h"
 #include "game/battle/hud/DropBlood.h"
+#include "game/battle/scenery/TrackCamera.h"
 
 REGISTER(BossBlood, Component)
 
@@ -140,5 +141,5 @@ Routine BossBlood::is_DisPlay() {
 
 void BossBlood::Update() {
   if (!Blood_Obj || !Blood_Obj->IsOn()) return;
-  if (const Camera* camera = Camera::Main()) Blood_Obj->SetForward(camera->Forward());
+  if (const Camera* camera = TrackCamera::View()) Blood_Obj->SetForward(camera->Forward());
 }

@@ -1,15 +1,21 @@
 #include "game/foundation/GM.h"
 
+#include <algorithm>
+
+#include "engine/object/World.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/ui/UIBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/stagemap/ChapterDataManager.h"
+#include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 
+REGISTER(DeveloperOnly, Component)
 REGISTER(GM, Component)
 
 namespace {
@@ -21,6 +27,10 @@ void ShowSwitch(const std::vector<Ref<SceneObject>>& pictures, bool on) {
 }
 }  // namespace
 
+void DeveloperOnly::Created() {
+  if (!SdkHolder::IsOpenGM()) World::Destroy(object);
+}
+
 void GM::Started() {
   _instance = this;
   LoadingData();
@@ -28,11 +38,13 @@ void GM::Started() {
 
 void GM::SetRoleInvincible(bool on) {
   _save_data._role_invincible = on;
+  ShowSwitches();
   SaveData();
 }
 
 void GM::SetHideHitEffect(bool on) {
   _save_data._hide_hit_effect = on;
+  ShowSwitches();
   SaveData();
 }
 
@@ -40,10 +52,13 @@ void GM::SaveData() { SaveRecord(file, _save_data); }
 
 void GM::LoadingData() {
   LoadRecord(file, _save_data);
-  if (_roleInvincibleButton.size() < 2 || _hideHitEffectButton.size() < 2) return;
+  ShowSwitches();
+  Debug(file, "LoadData");
+}
+
+void GM::ShowSwitches() const {
   ShowSwitch(_roleInvincibleButton, m_RoleInvincible());
   ShowSwitch(_hideHitEffectButton, m_HideHitEffect());
-  Debug(file, "LoadData");
 }
 
 void GM::UnAllLockRole() {
@@ -74,12 +89,16 @@ void GM::AddAllActorEquipment() { RolesDataManage::_instance->UnlockAllEq_GM(); 
 void GM::ExchangeBloodEffect() { SdkHolder::SetUseGreenBlood(); }
 
 void GM::UnlockMap() {
-  for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList)
+  int rows = 1;
+  for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList) {
     PlayerDataManage::_instance->AddPastStage(id);
+    if (stage._position.Count() == 2) rows = std::max(rows, stage._position[1]);
+  }
   ChapterDataManager::_instance->UpdateChapterData();
   _save_data._unlock_map = true;
   SaveData();
   if (!MapGeneration::_instance) return;
+  MapControl::_instance->AdaptationSlider(static_cast<float>(rows));
   PlayerDataManage::_instance->UpdateStagePoint(PlayerDataManage::_instance->now_chapter_ID);
   for (const Ref<SceneObject>& tile : MapGeneration::_instance->mapItem_List)
     tile->Get<MapItem>()->UpdateMapState();

@@ -1,5 +1,5 @@
 // The developer panel: three switches that battles and the map read, and buttons that grant things
-// at once. The switches exist in every build; the panel shows only where the facade allows it.
+// at once. The switches exist in every build; the panel opens only where the facade allows it.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -10,16 +10,26 @@ struct GMSaveData {
   FIELDS(_role_invincible, _hide_hit_effect, _unlock_map)
 };
 
+class UIBase;
+
+// Its object is there only in builds with the developer switch.
+class DeveloperOnly : public Component {
+ public:
+  void Created() override;
+};
+
 class GM : public Component {
  public:
   static inline Ref<GM> _instance;
 
   GMSaveData _save_data;
-  // The picture of each switch: off, on.
+  // set in the scene file
+  Ref<UIBase> GMSetting;  // the panel
+  // What each switch looks like: off, on.
   std::vector<Ref<SceneObject>> _roleInvincibleButton, _hideHitEffectButton;
-  FIELDS(Optional(_roleInvincibleButton), Optional(_hideHitEffectButton))
-  OPERATIONS(UnAllLockRole, UnlockRoleByType, AddRoleFragment, AddGoldAndDiamond,
-             AddAllActorEquipment, ExchangeBloodEffect, UnlockMap)
+  FIELDS(GMSetting, _roleInvincibleButton, _hideHitEffectButton)
+  OPERATIONS(SetRoleInvincible, SetHideHitEffect, UnAllLockRole, UnlockRoleByType, AddRoleFragment,
+             AddGoldAndDiamond, AddAllActorEquipment, ExchangeBloodEffect, UnlockMap)
 
   bool m_RoleInvincible() const { return _save_data._role_invincible; }
   void SetRoleInvincible(bool on);
@@ -39,4 +49,7 @@ class GM : public Component {
   void UnlockMap();  // every stage is passed and can still be fought
 
   void Started() override;
+
+ private:
+  void ShowSwitches() const;
 };

@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Visual.h"
+#include "game/battle/scenery/TrackCamera.h"
 
 REGISTER(RoleBlood, Component)
 
@@ -85,5 +86,5 @@ Routine RoleBlood::is_DisPlay() {
 
 void RoleBlood::Update() {
   if (!Blood_Obj || !Blood_Obj->IsOn()) return;
-  if (const Camera* camera = Camera::Main()) Blood_Obj->SetForward(camera->Forward());
+  if (const Camera* camera = TrackCamera::View()) Blood_Obj->SetForward(camera->Forward());
 }

@@ -11,6 +11,7 @@
 #include "engine/time/Timers.h"
 #include "engine/ui/Joystick.h"
 #include "game/battle/StageDataManage.h"
+#include "game/battle/scenery/TrackCamera.h"
 #include "game/foundation/Distance.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
@@ -179,14 +180,20 @@ void RoleController::Lead() {
     const bool sideways = _role_move_type == RoleMoveType::RoleMoveType_90 ||
                           _role_move_type == RoleMoveType::RoleMoveType_270;
     const vec2 way = sideways ? vec2(push.y, push.x) : push;
-    Get<CharacterCapsule>()->Move({way.x * _role_move_x, 0, way.y * _role_move_z});
+    vec3 step{way.x * _role_move_x, 0, way.y * _role_move_z};
+    if (const Camera* filming = TrackCamera::Tracking()) {  // the stick goes by its picture
+      const vec3 seen = filming->object->Rotation() * step;
+      step = sideways ? vec3(seen.z * _role_move_z, 0, seen.x * _role_move_x)
+                      : vec3(seen.x * _role_move_x, 0, seen.z * _role_move_z);
+    }
+    Get<CharacterCapsule>()->Move(step);
   }
   const bool runs = _is_role_move && _continuous_speed_scale > 0;
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
   if (runs) JoystickHandlerMoving();
 
   if (!_arrow_obj) return;
-  _arrow_obj->Show(true);
+  _arrow_obj->Show(!TrackCamera::Tracking());
   _arrow_obj->SetRotation(object->Rotation());
 }
 

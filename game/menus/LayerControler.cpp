@@ -250,6 +250,7 @@ void LayerControler::OnSetUpButton() {
   PlayBigClick();
   Debug(kSource, "点击设置按钮");
   SetUp::_instence->OpenLayer();
+  if (SdkHolder::IsOpenGM()) SetUp::OpenGMSetting();
 }
 
 void LayerControler::ShowMoney() {

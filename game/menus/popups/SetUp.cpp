@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/GM.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
@@ -70,6 +71,10 @@ void SetUp::OpenLayer() {
   BBSButton->Show(IsWebAddress(SdkHolder::GetBBSUrl()));
   AppIDBt->object->Show(SdkHolder::IsChiese() && !Player().AppID.empty());
   AppIDBt->object->Child("Text")->Get<Text>()->SetText(Player().AppID);
+}
+
+void SetUp::OpenGMSetting() {
+  if (GM::_instance) GM::_instance->GMSetting->OpenLayer();
 }
 
 void SetUp::CloseLayer() {

@@ -39,6 +39,7 @@ class SetUp : public UIBase {
   void OpenLayer() override;
   void CloseLayer() override;
   void OnCloseButton() { CloseLayer(); }
+  static void OpenGMSetting();  // the developer panel, over the settings
 
   void OnMusicButton();
   void OnSoundButton();

@@ -141,7 +141,7 @@ void ShopControler::SetGiftData(bool isNext) {
 }
 
 void ShopControler::StartBuyGiftAnim() {
-  if (!giftShowObj->IsOn()) return;
+  if (!giftShowObj->IsOn() || giftID == 0) return;  // 0: nobody has been in the shop yet
   if (!Packs().GetShowGift()) {
     Fold(giftShowObj, giftMoveObj);
     return;

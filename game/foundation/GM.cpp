@@ -57,6 +57,7 @@ void GM::LoadingData() {
 }
 
 void GM::ShowSwitches() const {
+  if (_roleInvincibleButton.size() < 2 || _hideHitEffectButton.size() < 2) return;  // no panel
   ShowSwitch(_roleInvincibleButton, m_RoleInvincible());
   ShowSwitch(_hideHitEffectButton, m_HideHitEffect());
 }

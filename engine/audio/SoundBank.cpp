@@ -139,7 +139,7 @@ void SoundBank::WaitUntilPrepared() {
 }
 
 fs::path SoundBank::PathOf(const Entry& entry, int take) const {
-  return folder_ / fmt::format("{}_{}.ogg", entry.sound.number, take + 1);
+  return folder_ / fmt::format("{}_{}.ogg", entry.sound.name, take + 1);
 }
 
 // Half the cores, so that the first pictures come while the sounds are still being made.

@@ -38,7 +38,7 @@ Emitter ReadEmitter(const pugi::xml_node& node) {
   std::vector<std::string> colors = recipe::Words(node.attribute("color").as_string("hot"));
   for (const std::string& toy : recipe::Words(node.attribute("toy").value()))
     for (const std::string& color : colors) e.toys.push_back(&Model::Get(toy, {{"color", color}}));
-  for (const std::string& color : colors) e.colors.push_back(Paint::Named(color).rgb);
+  for (const std::string& color : colors) e.colors.push_back(Paint::Named(color));
   if (e.toys.empty()) e.mark = MarkNamed(node.attribute("mark").value());
   e.lies = node.attribute("lies").as_bool();
   e.glow = recipe::Number(node, "glow", kNone, e.glow);

@@ -17,8 +17,8 @@
 struct Emitter {
   std::vector<const Model*> toys;  // one of them at random; none: a mark
   Quad::Kind mark = Quad::Kind::Soft;
-  bool lies = false;              // the mark: flat on the ground; else it faces the camera
-  std::vector<glm::vec3> colors;  // of marks
+  bool lies = false;          // the mark: flat on the ground; else it faces the camera
+  std::vector<Paint> colors;  // of marks
   float glow = 0, alpha = 1, value = 0;
 
   int count = 0;               // at once, `delay` seconds after the start

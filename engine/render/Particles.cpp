@@ -136,7 +136,7 @@ void Particles::ShowToy(View& view, const Speck& speck, vec3 at, float size, flo
                        : kNoTurn;
   const quat turn = speck.emitter->turned ? own : object->Rotation() * own;
   places_.push_back(glm::scale(glm::translate(mat4(1), at) * glm::mat4_cast(turn), vec3(size)));
-  view.figures.push_back({&toy, &places_.back(), {}, false});
+  view.figures.push_back({&toy, &places_.back(), {.dye = Dye()}, false});
 }
 
 void Particles::ShowMark(View& view, const Speck& speck, vec3 at, float size, float part) {
@@ -158,7 +158,8 @@ void Particles::ShowMark(View& view, const Speck& speck, vec3 at, float size, fl
   }
   Quad quad{at, right, up, e.mark};
   quad.value = e.mark == Quad::Kind::Scorch ? speck.turn : e.value;
-  quad.color = vec4(e.colors[speck.look], e.alpha * ValueAt(e.fade, part * 100, false).x);
+  const Paint& paint = e.colors[speck.look];
+  quad.color = vec4(paint.dye ? Dye() : paint.rgb, e.alpha * ValueAt(e.fade, part * 100, false).x);
   quad.glow = e.glow;
   view.quads.push_back(quad);
 }

@@ -13,7 +13,8 @@ class Particles : public Visual {
   std::string effect;
   bool playsWhenShown = true;
   float ahead = 0;  // seconds that it has run already when it begins: rain that was falling before
-  FIELDS(effect, playsWhenShown, ahead)
+  Color dye{1, 1, 1, 1};  // of what the recipe paints "dye"
+  FIELDS(effect, playsWhenShown, ahead, dye)
   OPERATIONS(Play, Stop)
 
   void Play();  // from the beginning, with those on its children
@@ -33,6 +34,7 @@ class Particles : public Visual {
     double born;
     int look;  // which toy or colour
   };
+  vec3 Dye() const { return {dye.r, dye.g, dye.b}; }
   void EmitDue(const Emitter& emitter, const Effect& what, double before, double since);
   void Emit(const Emitter& emitter, double born);
   vec3 PlaceOf(const Speck& speck, float age) const;

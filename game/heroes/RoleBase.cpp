@@ -17,6 +17,10 @@
 
 REGISTER(RoleBase, Component)
 
+namespace {
+constexpr float kOpeningShows = 2;  // seconds
+}
+
 void SkillCooldown::Advance() {
   if (!_is_skill) _is_skill = IsDue(_skill_time, _skill_cd);
 }
@@ -107,6 +111,11 @@ SceneObject* RoleBase::Launch(const SceneObject* shot, vec3 from, const quat& di
   if (auto bullet = flying->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
   if (_bullet_parent) flying->SetParent(_bullet_parent);
   return flying;
+}
+
+void RoleBase::OpenSkill() {
+  SetRoleAction(RoleAnimationType::Skill);
+  ShowEffectOn(*object, _skill_opens, kOpeningShows);
 }
 
 void RoleBase::ReportSkill(RoleType type) {

@@ -46,8 +46,9 @@ class RoleBase : public Component {
 
   // set in the template
   Ref<SceneObject> _launch_point;
-  Ref<SceneObject> _weapon_obj;  // what is shot, or the gun itself
-  FIELDS(_launch_point, _weapon_obj)
+  Ref<SceneObject> _weapon_obj;   // what is shot, or the gun itself
+  Ref<SceneObject> _skill_opens;  // what is seen and heard of him as his skill begins
+  FIELDS(_launch_point, _weapon_obj, _skill_opens)
 
   Ref<SceneObject> _launch_target_point;  // the enemy
   Ref<SceneObject> _bullet_parent;
@@ -77,6 +78,7 @@ class RoleBase : public Component {
   SceneObject* Fire(SceneObject* from);
   SceneObject* Fire(const SceneObject* shot, vec3 from, vec3 target);
   SceneObject* Fire(const SceneObject* shot, vec3 from, float heading);  // in degrees
+  void OpenSkill();                 // pose, flash and sound: look at him
   void ReportSkill(RoleType type);  // its button in the HUD begins to recover
 
  private:

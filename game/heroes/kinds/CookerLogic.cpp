@@ -44,6 +44,7 @@ void CookerLogic::Throw() {
 }
 
 void CookerLogic::UsedSkill() {
+  OpenSkill();
   _run.Restart();
   for (RoleController* hero : SoldierMgr::Squad()) hero->SlowDownBySpeed(_skill_time, _skill_speed);
   ReportSkill(RoleType::Role_Cook);

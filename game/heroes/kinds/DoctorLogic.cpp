@@ -133,6 +133,7 @@ void DoctorLogic::AddHPSkill() {
 }
 
 void DoctorLogic::SKill_FHZ() {
+  OpenSkill();
   _shield.Restart();
   PlaySkillEffectSound(0);
   for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(_hfz_effect, _hfz_time);

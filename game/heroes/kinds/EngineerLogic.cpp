@@ -23,7 +23,6 @@ void EngineerLogic::SetRoleData(RoleType type) {
 float EngineerLogic::Strike() {
   if (_skill._is_skill && _is_can_used_skill) {
     Skill();
-    SetRoleAction(RoleAnimationType::Skill);
     return kBuildPause;
   }
   SetRoleAction(RoleAnimationType::Attack);
@@ -38,6 +37,7 @@ void EngineerLogic::LayMine() {
 }
 
 void EngineerLogic::Skill() {
+  OpenSkill();
   ReportSkill(RoleType::Role_Engineer);
   PlaySkillEffectSound(1);
   _skill.Restart();

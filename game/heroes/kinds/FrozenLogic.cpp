@@ -68,6 +68,7 @@ void FrozenLogic::Update() {
 }
 
 void FrozenLogic::ShieldAll() {
+  OpenSkill();
   for (RoleController* hero : SoldierMgr::Squad()) hero->Hudun(_hfz_time);
   _shield.Restart();
   ReportSkill(RoleType::Role_Doc);

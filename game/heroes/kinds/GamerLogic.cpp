@@ -1,5 +1,7 @@
 #include "game/heroes/kinds/GamerLogic.h"
 
+#include <utility>
+
 #include "engine/object/World.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/kinds/GamerUAV.h"
@@ -23,6 +25,12 @@ void GamerLogic::LaunchDrone() {
   drone->SetWeaponData(_role_data);
   drone->_add_attack = _skill_add_attack;
   _UAV_list.push_back(drone);
+}
+
+// His skill lasts as long as he does: it is announced at the first enemy.
+void GamerLogic::StartAttack() {
+  RoleBase::StartAttack();
+  if (_is_can_used_skill && !std::exchange(hasOpened_, true)) OpenSkill();
 }
 
 void GamerLogic::RoleDeath() {

@@ -12,8 +12,10 @@ class GamerLogic : public RoleBase {
   float _skill_add_attack = 1;  // damage factor of all
 
   void SetRoleData(RoleType type) override;
+  void StartAttack() override;
   void RoleDeath() override;
 
  private:
+  bool hasOpened_ = false;
   void LaunchDrone();
 };

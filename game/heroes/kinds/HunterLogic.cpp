@@ -67,7 +67,7 @@ bool HunterLogic::MayLayTrap() {
 }
 
 void HunterLogic::LayTrap() {
-  SetRoleAction(RoleAnimationType::Skill);
+  OpenSkill();
   PlaySkillEffectSound(0);
   auto trap = World::Instantiate(SkillPrefab, object->Position())->Get<HunterTrap>();
   trap->TrapSustainTime = _tarp_show_time;

@@ -76,6 +76,7 @@ void MachineGun::ShootFrom(SceneObject* muzzle, Particles* flame) {
 // --------------------------------------------------------------------------------------- rage
 void MachineGun::UsedSkill() {
   ReportSkill(RoleType::Role_MachineGun);
+  OpenSkill();
   PlaySkillEffectSound(1);
   _skill.Restart();
   ShowIfThere(_buff_effect, true);

@@ -52,7 +52,7 @@ void MagicboyLogic::UsedScatterSkill() {
 }
 
 void MagicboyLogic::CallAnimals() {
-  SetRoleAction(RoleAnimationType::Skill);
+  OpenSkill();
   PlaySkillEffectSound(1);
   const int animals = AnimalList.empty() ? 0 : std::min(_role_data.Weapon_Level, kMostAnimals);
   for (int i = 0; i < animals; i++) {

@@ -50,6 +50,7 @@ void NinjaLogic::Skill_0() {
 }
 
 void NinjaLogic::Skill_1() {
+  OpenSkill();
   ReportSkill(RoleType::Role_Ninja);
   PlaySkillEffectSound(0);
   _skill.Restart();

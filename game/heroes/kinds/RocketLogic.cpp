@@ -10,7 +10,8 @@ REGISTER(RocketLogic, RoleBase)
 
 namespace {
 constexpr float kBetweenRockets = 0.1f;  // seconds, in a volley
-}
+constexpr float kVolleyLeans = 160;      // degrees, from the first to the last: their ways part
+}  // namespace
 
 void RocketLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
@@ -37,7 +38,7 @@ Routine RocketLogic::Attack() {
         co_await Volley();
       } else {
         Charge();
-        Launch(_launch_target_point->Position(), 1);
+        Launch(_weapon_obj, _launch_target_point->Position(), 1);
       }
     }
     co_await Seconds(_role_data.Attack_Rate);
@@ -52,22 +53,26 @@ void RocketLogic::Charge() {
 
 // All fly at his target; once it is gone, to where it was.
 Routine RocketLogic::Volley() {
+  OpenSkill();
   PlaySkillEffectSound(1);
   const bool somebody = !LiveEnemiesWithin(object->Position(), SkillAttack_Dis).empty();
   vec3 target = _launch_target_point->Position();
+  const std::vector<float> leans = Fan(0, kVolleyLeans, SkillAttack_MaxTargetCount);
   for (int i = 0; somebody && i < SkillAttack_MaxTargetCount; i++) {
     if (i > 0) co_await Seconds(kBetweenRockets);
     if (_launch_target_point) target = _launch_target_point->Position();
-    Launch(target, _skill_attack_scale);
+    SceneObject* rocket = Launch(_volley_obj, target, _skill_attack_scale);
+    rocket->SetRotation(rocket->Rotation() * AngleAxis(leans[i], kForward));
   }
   _is_can_skill = false;
   ReportSkill(RoleType::Role_Rocketeer);
 }
 
-void RocketLogic::Launch(vec3 target, float damageFactor) {
+SceneObject* RocketLogic::Launch(const SceneObject* rocket, vec3 target, float damageFactor) {
   ShootParticle->Play();
-  Fire(_weapon_obj, _launch_point->Position(), target)->Get<RocketWeapon>()->_add_attack =
-      damageFactor;
+  SceneObject* flying = Fire(rocket, _launch_point->Position(), target);
+  flying->Get<RocketWeapon>()->_add_attack = damageFactor;
   SetRoleAction(RoleAnimationType::Attack);
   PlayShot(EffectSoundType::武器_火箭炮);
+  return flying;
 }

@@ -9,7 +9,8 @@ class Particles;
 class RocketLogic : public RoleBase {
  public:
   Ref<Particles> ShootParticle;  // fire at the muzzle; set in the template
-  FIELDS(ShootParticle)
+  Ref<SceneObject> _volley_obj;  // a rocket of the volley
+  FIELDS(ShootParticle, _volley_obj)
 
   float SkillAttack_Dis = 10;                 // units; with nobody so near the volley is wasted
   int SkillAttack_MaxTargetCount = 5;         // rockets of a volley
@@ -25,5 +26,5 @@ class RocketLogic : public RoleBase {
   Routine Attack();
   Routine Volley();
   void Charge();
-  void Launch(vec3 target, float damageFactor);
+  SceneObject* Launch(const SceneObject* rocket, vec3 target, float damageFactor);
 };

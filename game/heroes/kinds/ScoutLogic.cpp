@@ -50,6 +50,7 @@ void ScoutLogic::CountShot() {
 }
 
 void ScoutLogic::AddBuffByObj() {
+  OpenSkill();
   SceneObject& enemy = *_last_target;
   auto zombie = enemy.Get<CommonMonsterBase>();
   SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * kMarkHeight);

@@ -11,7 +11,8 @@ REGISTER(ShotgunLogic, RoleBase)
 
 namespace {
 constexpr float kBlastEffectStays = 2;  // seconds
-}
+constexpr float kBlastReach = 10;       // units, as its effects are drawn
+}  // namespace
 
 void ShotgunLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
@@ -33,9 +34,12 @@ float ShotgunLogic::Strike() {
 
 void ShotgunLogic::Blast() {
   const vec3 muzzle = _launch_point->Position(), target = _launch_target_point->Position();
-  if (_weapon_effect)
-    ShowEffect(_weapon_effect->object, muzzle, kBlastEffectStays)
-        ->LookAt({target.x, muzzle.y, target.z});
+  const bool isFrenzy = _buff_effect && _buff_effect->IsVisible();
+  if (const Ref<Particles>& effect = isFrenzy ? _frenzy_effect : _weapon_effect) {
+    SceneObject* blast = ShowEffect(effect->object, muzzle, kBlastEffectStays);
+    blast->SetScale(_role_data.Attack_Distance / kBlastReach);
+    blast->LookAt({target.x, muzzle.y, target.z});
+  }
   auto gun = _weapon_obj->Get<ShotgunWeapon>();
   gun->SetWeaponData(_role_data);
   gun->HitMonster();
@@ -44,6 +48,7 @@ void ShotgunLogic::Blast() {
 }
 
 void ShotgunLogic::UsedSkill() {
+  OpenSkill();
   PlaySkillEffectSound(1);
   _skill.Restart();
   if (_buff_effect) _buff_effect->Show(true);

@@ -8,9 +8,9 @@ class Particles;
 
 class ShotgunLogic : public RoleBase {
  public:
-  Ref<Particles> _weapon_effect;  // copied for every blast
+  Ref<Particles> _weapon_effect, _frenzy_effect;  // copied for every blast
   Ref<SceneObject> _buff_effect;
-  FIELDS(_weapon_effect, _buff_effect)
+  FIELDS(_weapon_effect, _frenzy_effect, _buff_effect)
 
   SkillCooldown _skill{15};
   float _buff_time = 3;        // seconds

@@ -50,7 +50,7 @@ void SignalmanLogic::Skill() {
   std::vector<SceneObject*> near = LiveEnemiesWithin(object->Position(), _skill_range);
   if (near.empty()) return;
   _skill.Restart();
-  SetRoleAction(RoleAnimationType::Skill);
+  OpenSkill();
   std::vector<vec3> places;
   for (int i = 0; i < _skill_number && !near.empty(); i++) {
     SceneObject* enemy = Chance::Pick(near);

@@ -73,6 +73,7 @@ SceneObject* SniperLogic::GetSkillTarget() const {
 }
 
 void SniperLogic::UsedSkill() {
+  OpenSkill();
   _skill.Restart();
   _skill_target_obj = GetSkillTarget();
   _is_used_skill = _role_controller->_is_Aim = true;

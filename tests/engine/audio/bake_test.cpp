@@ -133,3 +133,20 @@ TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
   std::filesystem::resize_file(kept, std::filesystem::file_size(kept) / 2);
   EXPECT_EQ(frames(), baked);
 }
+
+// Whatever is asked for by name alone shares the number -1.
+TEST(SoundBank, KeepsSoundsWithoutANumberApart) {
+  const Folder folder;
+  folder.Write("two.xml", R"(<sounds><kind name="k" loud="-20" peak="-3"/>
+    <sound id="-1" name="short" kind="k"><tone pitch="440" env="5 100 50"/></sound>
+    <sound id="-1" name="long" kind="k"><tone pitch="880" env="5 600 50"/></sound></sounds>)");
+  const auto length = [&](const std::string& name) {
+    SoundBank bank(folder.path, folder.path / "cache");
+    const auto take = bank.Get(*bank.Find(name), 0);
+    bank.WaitUntilPrepared();
+    return take->clip.samples.size();
+  };
+  const size_t first = length("short");
+  EXPECT_GT(length("long"), 2 * first);
+  EXPECT_EQ(length("short"), first);
+}

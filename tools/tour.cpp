@@ -260,12 +260,6 @@ const std::vector<Word> kWords = {
     {"gems", "50", [](int more) { Player().ChangeDiamond(more, true, true); }},
     {"shovels", "12", [](int more) { Player().ChangeShovel(more, true, true); }},
     {"medals", "900", [](int more) { Player().ChangeMilitaryExploits(more, true); }},
-    {"level", "9 40: he is at that level, and has so many percent of it",
-     [](int level, int percent) {
-       PlayerSaveData& player = Player()._save_data;
-       player._user_level = level;
-       player._user_exp = ReadUserData::_instance->GetDataByLevel(level).Exp * percent / 100;
-     }},
     {"guides", "3", [](int more) { Player().ChangeTacticalGuide(more, true); }},
     {"epic", "12: the epic challenge is open, and at that difficulty",
      [](int difficulty) {

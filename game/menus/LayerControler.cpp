@@ -118,6 +118,7 @@ void LayerControler::OnButtonChangeLayer(int index, Button* button, bool isNaval
 void LayerControler::ComeAndOutLayer(int index) {
   const int from = lastButtonIndex;
   OpenUIByIndex(index);
+  SetFiveLayerActive(true, index);  // no routine starts on a hidden page
   Enter(index, from);
   if (from != index) Leave(from);
 }

@@ -51,8 +51,8 @@ void DeUnitNoModel::SetData(const DataStruct::UserRewardData& data, Level type, 
 
 // --------------------------------------------------------------------------------------- heroes
 void DeUnitModel::SetData(const DataStruct::UserRewardData& data, Level type, int expPro) {
-  BaseDeUnit::SetData(data, type, expPro);
   dataType = static_cast<DataStruct::RoleType>(data._data._number);
+  BaseDeUnit::SetData(data, type, expPro);
   const DataStruct::RolesStruct& row = Heroes().GetRoleStaticData(dataType);
   hpText->SetText(AmountText(row.HP));
   attakText->SetText(
@@ -62,8 +62,9 @@ void DeUnitModel::SetData(const DataStruct::UserRewardData& data, Level type, in
 
 void DeUnitModel::ShowReached(bool isReached) {
   BaseDeUnit::ShowReached(isReached);
-  clockNode->Show(!isReached);
-  unclockNode->Show(isReached);
+  const bool isHere = isReached || Heroes().IsRoleUnLock(dataType);  // he may come another way
+  clockNode->Show(!isHere);
+  unclockNode->Show(isHere);
 }
 
 void DeUnitModel::GetText() {

@@ -129,6 +129,8 @@ Routine InformationControler::TaskComAnim() {
 Routine InformationControler::TaskRefrushAnim() {
   StopRoutine(&InformationControler::UpdataThisLayer);
   StopRoutine(&InformationControler::TaskComAnim);
+  CancelCalls(&InformationControler::SatrtRefresh);
+  CancelCalls(&InformationControler::SetRefewshButtonTrue);
   refreshButton->interactable = false;
   for (size_t i = 0; i < _taskDataList.size(); i++) {
     if (const TaskSaveData* task = TaskOf(_taskDataList[i])) taskunitList[i]->RefreshAnim(*task);
@@ -167,8 +169,10 @@ Routine InformationControler::UpdataThisLayer() {
 }
 
 void InformationControler::StopRefresh() {
-  CancelCalls();
-  StopAllRoutines();
+  CancelCalls(&InformationControler::SatrtRefresh);
+  StopRoutine(&InformationControler::UpdataThisLayer);
+  StopRoutine(&InformationControler::TaskComAnim);
+  StopRoutine(&InformationControler::TaskRefrushAnim);
   for (TastUnit* row : taskunitList) row->StopLiuguangIE();
   for (AchiveUnit* row : achiveUnitList) row->StopLiuguangIE();
 }

@@ -30,7 +30,6 @@ class LevelReward : public Component {
 
  private:
   void WatchAD();
-  void CountClaim();
   void LinkAccount();
   void PayForAccount();
   void Statistics();

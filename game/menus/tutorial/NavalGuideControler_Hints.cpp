@@ -18,6 +18,8 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
+#include "game/progression/UINoticeControl.h"
+#include "game/progression/UINoticePopUp.h"
 #include "game/rewards/RewardPopUp.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -43,6 +45,8 @@ void N::StartShovelGuide() {
   if (!RewardPopUp::_instence || RewardPopUp::_instence->IsShowThisLayer()) return;
   if (!IsShovelGuideDue()) return;
   for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->ClosePlane();
+  UINoticePopUp::_instance->ClosePlane();  // its shovels may have come from there
+  UINoticeControl::_instance->ClosePlane();
   GuideShovelStep = 1;  // before the map is entered, or the hand would go to the second stage
   MapControl& map = *MapControl::_instance;
   map.ToMove(1, true);

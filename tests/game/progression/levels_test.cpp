@@ -6,6 +6,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/progression/DeLevelUnit.h"
 #include "game/progression/DeUnit.h"
 #include "game/progression/InformationControler.h"
@@ -108,6 +109,22 @@ TEST_F(LevelRoad, GiftsTellHowFarThePlayerIs) {
          "Settings/Body/Close"});
   EXPECT_EQ(medic(), GetText("角色名", "角色2名称"));
   EXPECT_NE(medic(), name);
+}
+
+TEST_F(LevelRoad, AHeroWhoCameAnotherWayIsNotLocked) {
+  Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Medic);
+  OpenAt(2);
+  const auto& medic = *static_cast<DeUnitModel*>(Row(3).deUnitList[0].get());
+  EXPECT_FALSE(medic.yellowLine->IsOn());
+  EXPECT_FALSE(medic.clockNode->IsOn());
+}
+
+TEST_F(LevelRoad, ItsKeyWorksAgainAfterAHastyLeave) {
+  OpenAt(3);
+  ASSERT_TRUE(drive::Tap("AllLevels"));
+  drive::Seconds(0.2f);
+  Touch({"Tab1", "Tab0", "AllLevels"});
+  EXPECT_TRUE(drive::IsShown("LevelRoad"));
 }
 
 TEST_F(LevelRoad, ItClosesWhileItStillMoves) {

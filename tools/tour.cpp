@@ -44,6 +44,9 @@
 #include "game/rewards/RewardPopUp.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
+#include "game/store/AdGiftDataManager.h"
+#include "game/store/ScoreManager.h"
+#include "game/store/ShovolGiftManager.h"
 
 namespace {
 
@@ -261,6 +264,11 @@ const std::vector<Word> kWords = {
     {"shovels", "12", [](int more) { Player().ChangeShovel(more, true, true); }},
     {"medals", "900", [](int more) { Player().ChangeMilitaryExploits(more, true); }},
     {"guides", "3", [](int more) { Player().ChangeTacticalGuide(more, true); }},
+    {"spent", "200: offers are chosen for one whose purchases count so much",
+     [](int score) { ScoreManager::_instance->AddMaxScoreByScore(score); }},
+    {"dug", "a gift for sale; its hour begins",
+     [] { ShovolGiftManager::_instence->AddShovolGift(); }},
+    {"noads", "the pack that ends all ads", [] { AdGiftDataManager::_instence->BuyGift(); }},
     {"epic", "12: the epic challenge is open, and at that difficulty",
      [](int difficulty) {
        CavernStageDataManage::_instance->OpenCavernStage();

@@ -26,6 +26,7 @@
 #include "game/rewards/ChestControler.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
+#include "game/store/gifts/ShovolGiftControler.h"
 #include "game/store/shop/ShopControler.h"
 
 REGISTER(LayerControler, Component)
@@ -137,6 +138,7 @@ void LayerControler::Enter(int index, int from) {
       MapControl::_instance->OpenMapPlane();
       MapControl::_instance->DisPlayMap();
       ChallengeLayer::_instence->MainLayerShow();
+      ShovolGiftControler::_instence->SetMainGiftData();
       Teach(Moment::MapTabEntered);
       if (ChapterControl::_instance->is_open_chapter)
         ChapterControl::_instance->CloseChapterPlane();

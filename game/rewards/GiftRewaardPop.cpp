@@ -38,6 +38,11 @@ void GiftRewaardPop::OpenThisLayer(const GiftList& gifts, const List<int>& idLis
   OpenAfterHero();
 }
 
+void GiftRewaardPop::ShowGift(int row, bool shopGift) {
+  if (const auto* gift = ReadGiftPackage::_instence->GetStructByID(row))
+    OpenThisLayer(gift->GiftList, gift->chestID, shopGift, Other);
+}
+
 void GiftRewaardPop::OpenAfterHero() {
   if (!std::exchange(waitsForHero_, false)) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);

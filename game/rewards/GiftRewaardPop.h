@@ -15,6 +15,7 @@ class RewardCell;
 class GiftRewaardPop : public UIBase {
  public:
   using GiftList = Map<DataStruct::GiftType, int64_t>;
+  enum Occasion { Other, SignIn, DayGift };  // DayGift: of the no-ads pack
   static inline Ref<GiftRewaardPop> _instence;
 
   // set in the scene file
@@ -25,7 +26,7 @@ class GiftRewaardPop : public UIBase {
   OPERATIONS(ClseThisLayer)
 
   bool is_shopGift = true;
-  int rewardType = 0;                    // 1: for signing in, 2: the day's gift of the no-ads pack
+  int rewardType = Other;
   std::function<void()> closedCallback;  // once, when it has gone
   Event<> closed;                        // each time: the shop celebrates, the next offer may come
 
@@ -33,6 +34,7 @@ class GiftRewaardPop : public UIBase {
   void Started() override;
   // idList: which chest or piece of equipment, one for each entry.
   void OpenThisLayer(const GiftList& gifts, const List<int>& idList, bool shopGift, int type);
+  void ShowGift(int row, bool shopGift);  // of the gift table
   void SetData(const GiftList& gifts, const List<int>& idList);
   void ClseThisLayer();
 

@@ -84,7 +84,7 @@ RewardData ItemLibraryManage::GetItemIDByID(int library) const {
 RewardData ItemLibraryManage::GetItemIDByType(ItemLibraryType type) {
   const int library = GetItemLibraryIDByType(type);
   RewardData item;
-  if (type == ItemLibraryType::Shovel && digsUpGifts && FindGift(item)) return item;
+  if (type == ItemLibraryType::Shovel && FindGift(item)) return item;
   item = GetItemIDByID(library);
   if (type != ItemLibraryType::Shovel) return item;
   CountDig();

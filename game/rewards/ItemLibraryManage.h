@@ -22,10 +22,6 @@ class ItemLibraryManage : public SavingManager<lItemLibrarySave> {
   // A dig's result beside the usual kinds of loot
   static constexpr int kOpenedChallenge = 0, kShovelGift = 6;
 
-  // Set in the template: gifts are worth a shovel only where a screen can take them up.
-  bool digsUpGifts = true;
-  FIELDS(digsUpGifts)
-
   ItemLibraryManage();
   void Created() override;
   void Started() override { LoadingData(); }

@@ -25,6 +25,7 @@
 #include "game/services/KestromRecords.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/gifts/NoAdDayGift.h"
 
 using DataStruct::GiftType;
 using DataStruct::RewardData;
@@ -190,8 +191,10 @@ void Grant(const Reward& reward, GrantOptions options) {
       PlayerConfig::_instance->ActivationVIP();
       if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
       return;
-    case NoAds:  // the key in the menu that sells it is not drawn anew yet
-      return AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+    case NoAds:
+      AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+      if (NoAdDayGift::_instence) NoAdDayGift::_instence->SetaDataMainButton();
+      return;
   }
 }
 

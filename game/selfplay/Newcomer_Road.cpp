@@ -46,10 +46,16 @@ SceneObject* KeyOfCard(const std::string& colour) {
   return nullptr;
 }
 
+// The one that goes on; an offer is only closed.
+SceneObject* KeyOutOfCard() {
+  SceneObject* yellow = KeyOfCard("yellow");
+  return yellow ? yellow : KeyOfCard("red");
+}
+
 // Cards lie over the hand.
 bool SeesHand() {
   const MainSceneGuide* guide = MainSceneGuide::_instence;
-  return guide && guide->handeNode->IsVisible() && !KeyOfCard("yellow");
+  return guide && guide->handeNode->IsVisible() && !KeyOutOfCard();
 }
 
 SceneObject* KeyOfResult() {
@@ -104,7 +110,7 @@ bool Newcomer::PlayUntil(int streets) const {
 
 // One tap in the menu.
 bool Newcomer::Obey() const {
-  const auto isTold = [] { return IsSpokenTo() || SeesHand() || KeyOfCard("yellow"); };
+  const auto isTold = [] { return IsSpokenTo() || SeesHand() || KeyOutOfCard(); };
   const auto isLed = [&] { return !IsInMenu() || isTold(); };
   if (!drive::Until(isLed, kWaitsForALesson) &&
       !drive::Until([&] { return isLed() || NextWish(); }, kPatience)) {
@@ -124,7 +130,7 @@ bool Newcomer::Obey() const {
       drive::Tap(wish);
     else
       PressAt(ui::ScreenPoint(*wish));  // a tile of the map
-  } else if (SceneObject* key = KeyOfCard("yellow")) {
+  } else if (SceneObject* key = KeyOutOfCard()) {
     arrive(Where() + "-card");
     drive::Tap(key);
   }

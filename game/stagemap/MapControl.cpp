@@ -18,6 +18,7 @@
 #include "game/foundation/ui/UIBase.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -32,6 +33,7 @@ constexpr float kScrollStep = 0.016f, kScrollTime = 0.1f, kNearEnough = 10;
 constexpr float kLongestTap = 5;  // how far a finger may slip
 constexpr float kUsualHeight = 1280;
 constexpr int kSideLayer = 3;
+constexpr float kLookAgain = .5f;                                // whether the map is at rest
 constexpr float kWallCloses = 0.25f, kSideButtonsReturn = 0.3f;  // seconds
 }  // namespace
 
@@ -194,8 +196,22 @@ void MapControl::CloseNoTouch() { NoTouch->Show(false); }
 
 bool MapControl::IsAtRest() const {
   return is_Openmap && !LayerControler::_instence->IsMapCovered() && !NoTouch->IsOn() &&
-         !ChapterControl::_instance->is_open_chapter && !NoADGetText::_instence->IsShown() &&
-         !UIBase::IsAnyOpen();
+         !NavalGuideControler::IsTeaching() && !ChapterControl::_instance->is_open_chapter &&
+         !NoADGetText::_instence->IsShown() && !UIBase::IsAnyOpen();
+}
+
+void MapControl::WhenAtRest(Component* asker, std::function<void()> call) {
+  waiting_.emplace_back(asker, std::move(call));
+  if (!std::exchange(isWaiting_, true)) CallLater(&MapControl::CallNext, 0);
+}
+
+void MapControl::CallNext() {
+  if (!IsAtRest()) return CallLater(&MapControl::CallNext, kLookAgain);
+  const auto [asker, call] = std::move(waiting_.front());
+  waiting_.pop_front();
+  isWaiting_ = !waiting_.empty();
+  if (isWaiting_) CallLater(&MapControl::CallNext, kLookAgain);
+  if (asker) call();
 }
 
 void MapControl::MapPlaneClickControl(int type, int stage) {

@@ -3,6 +3,8 @@
 //   MapControl.cpp         the tab, fingers on the board, scrolling, the tutorial's locks
 //   MapControl_Panel.cpp   what the begin panel offers, and what its keys do
 #pragma once
+#include <deque>
+#include <functional>
 #include <string>
 
 #include "engine/object/Component.h"
@@ -78,6 +80,8 @@ class MapControl : public Component {
   void CloseNoTouch();
   // The map is in view, and nothing presents itself over it: the next card may come.
   bool IsAtRest() const;
+  // Calls then, one asker after the other: each may open a card that the next one waits for.
+  void WhenAtRest(Component* asker, std::function<void()> call);
 
   // The tutorial: 1 locks the board, 2 frees the tile of one stage, 3 frees everything
   enum Gate { LockAll = 1, FreeOne, FreeAll };
@@ -85,6 +89,7 @@ class MapControl : public Component {
   void ControlBeginButtonClick(bool dig, bool begin, bool survival, bool tenDig);
 
  private:
+  void CallNext();
   void FullScence();
   void WaitReductionButton();
   void StopDrawing();
@@ -117,4 +122,6 @@ class MapControl : public Component {
   float targe = 0;  // the scroll place that it moves to
   bool sideButtonsShown_ = true;
   float magnified_ = 1;
+  std::deque<std::pair<Ref<Component>, std::function<void()>>> waiting_;  // for rest
+  bool isWaiting_ = false;
 };

@@ -23,6 +23,7 @@
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/MapPropRandomRules.h"
 #include "game/stagemap/MapSurroundings.h"
+#include "game/store/gifts/OfferChain.h"
 
 REGISTER(MapGeneration, Component)
 
@@ -45,6 +46,7 @@ int FirstBossOf(const DataStruct::StageStaticStruct& row) {
 }  // namespace
 
 void MapGeneration::Started() {
+  if (!ChosenStage().is_init) OfferChain::_instance->Begin();
   ChapterDataManager::_instance->UpdateChapterData();
   SetData();
 }

@@ -148,8 +148,8 @@ void MapItem::PlayMiningSound(const RewardData& find) {
 // What the reward card cannot show comes on the card of the finds.
 void MapItem::OpenRewardPlane(const RewardData& find) {
   if (find._type == MiningFind::Challenge) return OpenChallengePop::_instence->OpenLayer();
-  if (find._type == MiningFind::Medals || find._type == MiningFind::Gift)
-    return MiningAwardPopUp::_instance->SetData({find});
+  if (find._type == MiningFind::Gift) return OpenChallengePop::_instence->OpenLayer(find._number);
+  if (find._type == MiningFind::Medals) return MiningAwardPopUp::_instance->SetData({find});
   const Reward reward = FromLoot(find);
   if (reward.kind == RewardKind::None || reward.kind == RewardKind::Shovels) return;  // not paid
   RewardPopUp::_instence->SetData(reward, false);

@@ -15,6 +15,7 @@
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
 #include "game/stagemap/OpenChallengePop.h"
+#include "game/store/gifts/ShovolGiftControler.h"
 
 REGISTER(MiningAwardItem, Component)
 REGISTER(MiningAwardPopUp, UIBase)
@@ -72,8 +73,9 @@ void MiningAwardItem::ShowOffer(const std::string& picture, const std::string& n
 void MiningAwardItem::Move() {
   if (_data._type == MiningFind::Challenge)
     return FlyToKey(*_reward_icon, ChallengeLayer::_instence->ShowMainIcon());
-  if (_data._type == MiningFind::Gift || _data._type == MiningFind::Medals)
-    return;  // they have no way to go
+  if (_data._type == MiningFind::Gift)
+    return FlyToKey(*_reward_icon, ShovolGiftControler::_instence->ShowMainGift());
+  if (_data._type == MiningFind::Medals) return;  // they have no way to go
   FlyHome(FromLoot(_data), _reward_icon->object);
 }
 

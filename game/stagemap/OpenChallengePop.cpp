@@ -4,14 +4,23 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/epic/ChallengeLayer.h"
+#include "game/stagemap/MiningAwardPopUp.h"
+#include "game/store/gifts/ShovolGiftControler.h"
 
 REGISTER(OpenChallengePop, UIBase)
 
-void OpenChallengePop::OpenLayer() {
+void OpenChallengePop::OpenLayer(int gift) {
+  gift_ = gift;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
+  icon->SetSprite(gift ? "UI/公用/礼包_" + std::to_string(MiningFind::GiftKind(gift))
+                       : "UI/公用/史诗挑战按钮icon");
+  epicchallengeText->SetText(gift ? MiningAwardItem::GetGiftName(gift) : GetText("UI", "Epic"));
+  unlockText->SetText(GetText("UI", gift ? "MiningGiftTip" : "FindChallenge"));
   icon->object->Show(true);
   UIBase::OpenLayer();
 }
@@ -19,7 +28,9 @@ void OpenChallengePop::OpenLayer() {
 void OpenChallengePop::CloseButton() {
   if (std::exchange(isFlying_, true)) return;
   PlayBigClick();
-  FlyToKey(*icon, ChallengeLayer::_instence->ShowMainIcon(), [this] {
+  Image& key = gift_ ? ShovolGiftControler::_instence->ShowMainGift()
+                     : ChallengeLayer::_instence->ShowMainIcon();
+  FlyToKey(*icon, key, [this] {
     isFlying_ = false;
     CloseLayer();
   });

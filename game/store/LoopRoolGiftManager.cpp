@@ -83,8 +83,8 @@ double LoopRoolGiftManager::ShowTime() const {
       .count();
 }
 
-void LoopRoolGiftManager::BuyGift() {
-  if (!_save_data.needGift.Remove(_save_data.localGift)) return;
-  _save_data.isBuy = true;
+void LoopRoolGiftManager::BuyGift(int gift) {
+  if (!_save_data.needGift.Remove(gift)) return;
+  if (gift == _save_data.localGift) _save_data.isBuy = true;
   SaveData(false);
 }

@@ -23,7 +23,7 @@ class LoopRoolGiftManager : public SavingManager<LoopRollGiftDataManager> {
   void AddShowGift(int dex);
   int isShowGift();         // on offer now; 0: none
   double ShowTime() const;  // seconds left of the day on show
-  void BuyGift();
+  void BuyGift(int gift);   // it waits no longer
 
  protected:
   void StartAnew() override { Init(); }

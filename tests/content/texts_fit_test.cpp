@@ -65,8 +65,16 @@
 #include "game/stagemap/MiningAwardPopUp.h"
 #include "game/stagemap/NoADGetText.h"
 #include "game/stagemap/OpenChallengePop.h"
+#include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
+#include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ShopDataManage.h"
+#include "game/store/gifts/FreePackagePopup.h"
+#include "game/store/gifts/GiftView.h"
+#include "game/store/gifts/LoopRoleGift.h"
+#include "game/store/gifts/NoAdDayGift.h"
+#include "game/store/gifts/PackagePopup.h"
+#include "game/store/gifts/ShovolGiftControler.h"
 #include "game/store/offers/ExchangeGift.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/shop/ShopControler.h"
@@ -208,6 +216,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       ChestDataManage::_instance->AddChestByID(chest);
     OpenAfter(1111);
     Look("map", 3);
+    if (PackagePopup::instance->IsOpen()) Close(*PackagePopup::instance);
   }
 
   void SeeMap() {
@@ -246,6 +255,36 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     drive::Seconds(3);
     ChapterControl::_instance->CloseChapterPlane();
     drive::Seconds(kSettles);
+  }
+
+  void SeeGifts() {
+    for (SceneObject* key : drive::At("OfferKeys")->Children()) key->Show(true);
+    Look("offers");
+    GiftView& view = *ShovolGiftControler::_instence->view;
+    ShovolGiftControler::_instence->UIBase::OpenLayer();
+    for (int gift : {1001, 1002, 2001, 2002, 3001, 3002, 4001}) {
+      view.Show(*FindGiftOffer(gift), LocalNow() + std::chrono::hours(1));
+      Look(fmt::format("gift-{}", gift));
+      OpenChallengePop::_instence->OpenLayer(gift);
+      Look(fmt::format("dug-up-{}", gift));
+      Close(*OpenChallengePop::_instence);
+    }
+    Close(*ShovolGiftControler::_instence);
+    LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
+    LoopRoleGift::_instence->ShowThisLayer();
+    Look("hero-gift");
+    Close(*LoopRoleGift::_instence);
+    NoAdDayGift::_instence->OpenLayer();
+    Look("day-gift");
+    Close(*NoAdDayGift::_instence);
+    for (const char* title : {"SPECIALTIMELIMIT", "FeedbackPackageAfterLevel"}) {
+      PackagePopup::instance->Open(GetText("UI", title), {{1001}}, {{4}}, {{3001}});
+      Look(title);
+      Close(*PackagePopup::instance);
+    }
+    FreePackagePopup::instance->Open({.title = GetText("UI", "FeedbackPackage")});
+    Look("thanks");
+    Close(*FreePackagePopup::instance);
   }
 
   void SeeGuard() {
@@ -719,6 +758,7 @@ TEST_P(TextsFit, OnEveryScreen) {
   for (const float height : {1280.f, 1560.f}) {
     Begin(height);
     SeeMap();
+    SeeGifts();
     SeeEpic();
     SeeGuard();
     SeeLevels();

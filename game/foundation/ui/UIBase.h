@@ -27,6 +27,7 @@ class UIBase : public Component {
 
   virtual void OpenLayer();
   virtual void CloseLayer();
+  bool IsOpen() const { return isOpen_; }  // no: it is closing, or gone
   void SetMovePositon(vec2 start, vec2 target);
   // Of Scale popups.
   void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);

@@ -22,9 +22,9 @@
 #include "game/profile/Tally.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/OpenChallengePop.h"
-#include "game/store/GiftPackageDataManager.h"
 #include "game/store/Purchase.h"
-#include "game/store/ShovolGiftManager.h"
+#include "game/store/gifts/OfferChain.h"
+#include "game/store/gifts/PackagePopup.h"
 
 REGISTER(ChallengeLayer, UIBase)
 
@@ -40,7 +40,6 @@ constexpr int kStampLayer = 0, kSheenLayer = 1;               // of the animator
 constexpr float kPageComes = .3f, kCloseKeyComes = .6f;       // seconds
 constexpr float kCloseKeyRises = 100, kCloseKeyMoves = .25f;  // units, seconds
 constexpr float kStampFalls = .8f;                            // seconds after the way home
-constexpr float kLookAgain = .5f;                             // whether the map is at rest
 
 const CavernSave& Saved() { return Epic()._save_data; }
 
@@ -51,11 +50,6 @@ PlayScene NextPlace() {
   if (Saved()._is_open_endless) return PlayScene(10 * Chance::Int(1, 4) + Chance::Int(1, 5));
   return PlayScene(
       ReadCavernStageData::_instance->GetDataByLevel(Saved()._difficulty, Saved()._level).Type);
-}
-
-bool IsGiftWaiting() {
-  return ShovolGiftManager::_instence->GetShovolGift() ||
-         GiftPackageDataManager::_instence->GetShowGift();
 }
 
 }  // namespace
@@ -86,12 +80,14 @@ Image& ChallengeLayer::ShowMainIcon() {
 }
 
 void ChallengeLayer::OpenChllengePop() {
-  const bool isFree = UIDatamManager::_instance->is_entergame || !IsGiftWaiting();
+  const bool isFree =
+      PackagePopup::hasOpened || UIDatamManager::_instance->is_entergame || !OfferChain::IsAnyOn();
   if (Saved()._is_open || PassedStages().size() < kStagesForAGift || !isFree) return;
-  if (!MapControl::_instance->IsAtRest())
-    return CallLater(&ChallengeLayer::OpenChllengePop, kLookAgain);
-  OpenChallengePop::_instence->OpenLayer();
-  Epic().OpenCavernStage();
+  MapControl::_instance->WhenAtRest(this, [] {
+    if (Saved()._is_open) return;  // he was asked twice
+    OpenChallengePop::_instence->OpenLayer();
+    Epic().OpenCavernStage();
+  });
 }
 
 // ------------------------------------------------------------------------------------ the page

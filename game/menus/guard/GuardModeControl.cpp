@@ -42,7 +42,6 @@ constexpr int kFirstPrice = 40, kDearer = 60;  // gems: each paid entry of a day
 constexpr int kLighthouses = 3;
 constexpr vec2 kCloseRests{0, 0}, kCloseHides{0, -100};
 constexpr float kCloseMoves = 0.25f, kPageGone = 0.55f;  // seconds
-constexpr float kLookAgain = 0.5f;
 constexpr const char *kEasyMap = "UI/Hard/地图按钮", *kHardMap = "UI/Hard/主页小地图";
 
 const std::vector<MilitaryRankData>& Ranks() {
@@ -70,13 +69,11 @@ void GuardModeControl::Started() {
   DisplayHelloChaModeButton();
   SetData();
   ReadTextConfig::languageChanged.Add(this, &GuardModeControl::SetData);
-  CallLater(&GuardModeControl::OfferRewards, 0);
+  MapControl::_instance->WhenAtRest(this, [this] { OfferRewards(); });
 }
 
 // After what the last battle has changed on the map.
 void GuardModeControl::OfferRewards() {
-  if (!MapControl::_instance->IsAtRest())
-    return CallLater(&GuardModeControl::OfferRewards, kLookAgain);
   ReceiveSeasonReward();
   ReceiveStepReward();
 }

@@ -265,7 +265,6 @@ TEST_F(Draws, DigsFindOneGiftADayAndOnceTheEpicChallenge) {
     return found;
   };
   constexpr int gift = ItemLibraryManage::kShovelGift, epic = ItemLibraryManage::kOpenedChallenge;
-  Libraries().digsUpGifts = true;
   PassStages(4);
   EXPECT_EQ(foundIn20Digs(gift), 0);
   PassStages(5);

@@ -188,7 +188,7 @@ TEST_F(StoreRecords, HeroesThatWerePassedByComeBackInTurn) {
   EXPECT_THAT(onTheNextDays(4), ElementsAre(ninja, 0, sniper, 0));
   EXPECT_EQ(offers.isShowGift(), ninja);
   Dug().BuyGift(3001);
-  offers.BuyGift();
+  offers.BuyGift(offers._save_data.localGift);
   EXPECT_THAT(onTheNextDays(5), ElementsAre(0, 0, sniper, 0, sniper));
 }
 

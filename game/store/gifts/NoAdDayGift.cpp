@@ -1,0 +1,57 @@
+#include "game/store/gifts/NoAdDayGift.h"
+
+#include "engine/platform/WallClock.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/menus/popups/Notices.h"
+#include "game/rewards/GiftPackageUnit.h"
+#include "game/rewards/GiftRewaardPop.h"
+#include "game/store/AdGiftDataManager.h"
+
+REGISTER(NoAdDayGift, UIBase)
+
+namespace {
+const GiftRewaardPop::GiftList& DayGift() {
+  using enum DataStruct::GiftType;
+  static const GiftRewaardPop::GiftList gift = [] {
+    GiftRewaardPop::GiftList list;
+    list[Gold] = AdGiftDataManager::kDailyGold;
+    list[Dimond] = AdGiftDataManager::kDailyGems;
+    list[Shovel] = AdGiftDataManager::kDailyShovels;
+    return list;
+  }();
+  return gift;
+}
+}  // namespace
+
+void NoAdDayGift::Started() {
+  auto cell = cells.begin();
+  for (const auto& [kind, number] : DayGift()) (*cell++)->SetData(kind, number, 0);
+  SetaDataMainButton();
+}
+
+void NoAdDayGift::SetaDataMainButton() {
+  mainButton->Show(AdGiftDataManager::_instence->IsShowDayGift());
+}
+
+bool NoAdDayGift::OpenThisLayer() {
+  SetaDataMainButton();
+  if (!mainButton->IsOn()) return false;
+  PlayBigClick();
+  OpenLayer();
+  return true;
+}
+
+void NoAdDayGift::OnReciveButton() {
+  if (!IsOpen()) return;  // a double tap
+  PlayBigClick();
+  CloseLayer();
+  AdGiftDataManager& gifts = *AdGiftDataManager::_instence;
+  if (!gifts.IsShowDayGift()) {  // taken on another way meanwhile
+    SetaDataMainButton();
+    return ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::TowerGiftTaken);
+  }
+  gifts.SetOpenLayerTime(LocalNow());
+  gifts.GetRewardDayGift(false);
+  SetaDataMainButton();
+  GiftRewaardPop::_instence->OpenThisLayer(DayGift(), {}, true, GiftRewaardPop::DayGift);
+}

@@ -1,0 +1,57 @@
+#include "game/store/gifts/OfferChain.h"
+
+#include "game/foundation/ui/UIDatamManager.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/rewards/GiftRewaardPop.h"
+#include "game/stagemap/MapControl.h"
+#include "game/store/GiftPackageDataManager.h"
+#include "game/store/ShovolGiftManager.h"
+#include "game/store/gifts/FreePackagePopup.h"
+#include "game/store/gifts/NoAdDayGift.h"
+#include "game/store/gifts/PackagePopup.h"
+
+REGISTER(OfferChain, Component)
+
+namespace {
+constexpr size_t kStagesForAThankYou = 3;
+}
+
+bool OfferChain::IsAnyOn() {
+  return ShovolGiftManager::_instence->GetShovolGift() ||
+         GiftPackageDataManager::_instence->GetShowGift();
+}
+
+void OfferChain::Started() {
+  GiftRewaardPop::_instence->closed.Add(this, &OfferChain::GoOn);
+  CallLater(&OfferChain::ThreeStagePop, .5f);
+}
+
+void OfferChain::Begin() {
+  MapControl::_instance->WhenAtRest(this, [this] { OfferDayGift(); });
+}
+
+void OfferChain::GoOn() {
+  const int received = GiftRewaardPop::_instence->rewardType;
+  if (received == GiftRewaardPop::SignIn) Begin();
+  if (received == GiftRewaardPop::DayGift) MapControl::_instance->WhenAtRest(this, OfferPacks);
+}
+
+void OfferChain::OfferDayGift() {
+  if (!NoAdDayGift::_instence->OpenThisLayer()) OfferPacks();
+}
+
+void OfferChain::OfferPacks() {
+  if (IsAnyOn()) FreePackagePopupHelper::TryOpenPopupAfterEnterGame();
+}
+
+// Once, when he comes home with his third street won.
+void OfferChain::ThreeStagePop() {
+  PlayerConfig& config = *PlayerConfig::_instance;
+  if (PassedStages().size() < kStagesForAThankYou || !UIDatamManager::_instance->is_entergame ||
+      config.ThreeStagePassPop())
+    return;
+  config.SetThreeStagePassPop(true);
+  MapControl::_instance->WhenAtRest(this,
+                                    [] { PackagePopupHelper::TryOpenPopupAfterLevelThree(); });
+}

@@ -1,0 +1,21 @@
+// What the menu shows by itself when it first opens, one card after the other: the day's gift of
+// the no-ads pack, a present that is owed, a reminder of what is on offer. What was received on a
+// card brings the next one.
+#pragma once
+#include "engine/object/Component.h"
+
+class OfferChain : public Component {
+ public:
+  static inline Ref<OfferChain> _instance;
+
+  void Created() override { _instance = this; }
+  void Started() override;
+  void Begin();  // the map opens, and not after a battle
+  static bool IsAnyOn();
+
+ private:
+  void ThreeStagePop();
+  void GoOn();
+  void OfferDayGift();
+  static void OfferPacks();
+};

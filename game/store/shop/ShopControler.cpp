@@ -17,6 +17,7 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/LayerControler.h"
 #include "game/rewards/GiftRewaardPop.h"
+#include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
@@ -184,7 +185,7 @@ void ShopControler::OnBuyNoAdButton() {
 }
 
 void ShopControler::NoAdBought() {
-  AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+  Grant({RewardKind::NoAds});
   noAdButton->interactable = false;
   noAdButtonText->SetText(::GetText("UI", "Alreadypurchased"));
   Fold(noAdObj, noAdMove).Then(this, [] {

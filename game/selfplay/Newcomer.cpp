@@ -21,6 +21,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/Prey.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/stagemap/MapControl.h"
@@ -197,6 +198,7 @@ void Newcomer::TouchTile(int stage) {
 void Newcomer::Graduate() {
   Settings::Set("ICloudTips", "1");
   PlayerDataManage& player = *PlayerDataManage::_instance;
+  PlayerConfig::_instance->SetThreeStagePassPop(true);
   player.SetNavalGuideStep(4);
   player.SetIsClickTwoFight(true);
   player.SetUnlockOneRole(true);

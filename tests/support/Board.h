@@ -10,6 +10,7 @@
 #include "game/heroes/RoleType.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/ItemLibraryManage.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -20,6 +21,7 @@ class BoardTest : public MenuTest {
   BoardTest() {
     Chance::Seed(5);
     RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Shotgun);
+    ItemLibraryManage::_instance->_save_data._is_shovel_Gift = true;  // digs find loot alone
   }
 
   static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }

@@ -12,6 +12,8 @@
 #include "engine/play/Driver.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/selfplay/Newcomer.h"
+#include "game/store/gifts/OfferChain.h"
+#include "game/store/gifts/PackagePopup.h"
 #include "tests/support/TestMachine.h"
 
 class MenuTest : public TestMachine {
@@ -25,9 +27,15 @@ class MenuTest : public TestMachine {
   ~MenuTest() override { World::Reset(); }
 
   void StartGame() { trial::Start(); }  // again: as after quitting
+  bool seesOffers = false;              // no: he closes the reminder of them
   void OpenMenu(Tab tab = kMap) {
     drive::Load("MainUIScene");
     drive::Seconds(1);
+    const auto isReminded = [] { return PackagePopup::instance->IsOpen(); };
+    if (!seesOffers && OfferChain::IsAnyOn() && drive::Until(isReminded, 3)) {
+      PackagePopup::instance->CloseLayer();
+      drive::Seconds(1);
+    }
     if (tab != kMap) Touch({"Tab" + std::to_string(tab)});
   }
   // He plays in a process of his own that is killed in the end, and starts the game again.

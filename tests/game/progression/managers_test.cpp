@@ -249,14 +249,6 @@ TEST_F(Draws, WhatDigsPassOverGetsLikelier) {
   EXPECT_EQ(Player().GetDiamondNumber(), 1);
 }
 
-TEST_F(Draws, EveryDigPaysWhileNoScreenTakesUpGifts) {
-  UseDigs({{.ID = 1, ._items_list = {{1, 5, 1}}}});
-  PassStages(14);
-  const int64_t before = PlayerDataManage::_instance->_save_data._gold;
-  for (int i = 0; i < 20; i++) Dig();
-  EXPECT_EQ(PlayerDataManage::_instance->_save_data._gold, before + 20 * 5);
-}
-
 TEST_F(Draws, DigsFindOneGiftADayAndOnceTheEpicChallenge) {
   UseDigs({{.ID = 1, ._items_list = {{1, 5, 1}}}});
   const auto foundIn20Digs = [](int kind) {

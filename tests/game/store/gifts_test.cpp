@@ -17,6 +17,7 @@ using DataStruct::RoleType;
 namespace {
 struct Gifts : BoardTest {
   static constexpr int kSixthStreet = 1006;
+  Gifts() { seesOffers = true; }
   static ShovolGiftManager& Dug() { return *ShovolGiftManager::_instence; }
   static RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 
@@ -81,6 +82,7 @@ TEST_F(Gifts, ADugGiftIsPaidOnceAndOnlyWhenItWasPaidFor) {
 
 TEST_F(Gifts, TheShovelFindsAGiftThatFliesToItsKeyAndLastsAnHour) {
   OpenMap();
+  ItemLibraryManage::_instance->_save_data._is_shovel_Gift = false;
   Player().ChangeShovel(20, false, true);
   TouchTile(1001);
   for (int digs = 0; digs < 20 && !Dug().GetShovolGift(); digs++) {

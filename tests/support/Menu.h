@@ -11,10 +11,22 @@
 #include "engine/audio/Sound.h"
 #include "engine/play/Driver.h"
 #include "game/foundation/sound/EffectSoundType.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/store/gifts/OfferChain.h"
 #include "game/store/gifts/PackagePopup.h"
 #include "tests/support/TestMachine.h"
+
+// The menu's first opening reminds of what is on offer: the player closes that card.
+inline void EnterMenu(bool seesOffers = false) {
+  const bool isFirst = !seesOffers && !UIDatamManager::_instance->Now_Select_Map->is_init;
+  drive::Load("MainUIScene");
+  drive::Seconds(1);
+  const auto isReminded = [] { return PackagePopup::instance->IsOpen(); };
+  if (!isFirst || !OfferChain::IsAnyOn() || !drive::Until(isReminded, 3)) return;
+  PackagePopup::instance->CloseLayer();
+  drive::Seconds(1);
+}
 
 class MenuTest : public TestMachine {
  protected:
@@ -27,15 +39,9 @@ class MenuTest : public TestMachine {
   ~MenuTest() override { World::Reset(); }
 
   void StartGame() { trial::Start(); }  // again: as after quitting
-  bool seesOffers = false;              // no: he closes the reminder of them
+  bool seesOffers = false;
   void OpenMenu(Tab tab = kMap) {
-    drive::Load("MainUIScene");
-    drive::Seconds(1);
-    const auto isReminded = [] { return PackagePopup::instance->IsOpen(); };
-    if (!seesOffers && OfferChain::IsAnyOn() && drive::Until(isReminded, 3)) {
-      PackagePopup::instance->CloseLayer();
-      drive::Seconds(1);
-    }
+    EnterMenu(seesOffers);
     if (tab != kMap) Touch({"Tab" + std::to_string(tab)});
   }
   // He plays in a process of his own that is killed in the end, and starts the game again.

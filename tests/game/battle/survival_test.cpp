@@ -19,6 +19,7 @@
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/MapSurvivalModel.h"
 #include "tests/support/Battle.h"
+#include "tests/support/Menu.h"
 
 namespace {
 
@@ -34,8 +35,7 @@ class Survival : public BattleTest {
 
   void OpenCard() {
     Newcomer::Graduate();
-    drive::Load("MainUIScene");
-    drive::Seconds(2);
+    EnterMenu();
     MapGeneration::_instance->GetFristMap(10001)->Get<MapItem>()->Click();
     drive::Seconds(1);
     ASSERT_TRUE(drive::Tap("Survive"));

@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "engine/time/Chance.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
@@ -142,7 +143,9 @@ TEST_F(GuardMenu, ARunEndsWithTheTowerAndAtHomeTheBoardIsAsBefore) {
 TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
   RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Medic);
   OpenAfter(kThirdChapterPassed);
-  Touch({"GuardKey", "GuardFight"});
+  Touch({"GuardKey"});
+  Chance::Seed(1);  // the medic is the one who drops in
+  Touch({"GuardFight"});
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("Machines"); }, 10));
   DefenseTowerManager& tower = *DefenseTowerManager::_instance;
   tower.currHp = tower.currHpMax = 1e15;

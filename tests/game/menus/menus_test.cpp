@@ -18,6 +18,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
+#include "tests/support/Menu.h"
 #include "tests/support/TestMachine.h"
 
 namespace {
@@ -37,10 +38,7 @@ class Menu : public TestMachine {
   void Pass(int last) {
     for (int stage = 1001; stage <= last; stage++) Player().AddPastStage(stage);
   }
-  void Open() {
-    drive::Load("MainUIScene");
-    drive::Seconds(2);
-  }
+  void Open() { EnterMenu(); }
   void Touch(int stage) { Newcomer::TouchTile(stage); }
   void Tap(const char* control, float wait = 1) {
     ASSERT_TRUE(drive::Tap(control)) << control;

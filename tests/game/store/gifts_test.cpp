@@ -118,8 +118,8 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
     EXPECT_TRUE(clock.starts_with("23:") || clock.starts_with("24:")) << clock;
     drive::Tap("HeroKey");
     drive::Seconds(1);
-    const std::string name = drive::TextAt("HeroGift/Body/Unlocks/Name");
-    drive::Tap("HeroGift/Body/Close");
+    const std::string name = drive::TextAt("HeroBack/Body/Unlocks/Name");
+    drive::Tap("HeroBack/Body/Close");
     drive::Seconds(1);
     return name;
   };
@@ -138,14 +138,14 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
   EXPECT_EQ(shown(), ninja);
   nextDay();
   EXPECT_EQ(shown(), sniper);
-  Touch({"HeroKey", "HeroGift/Body/Buy"});
+  Touch({"HeroKey", "HeroBack/Body/Buy"});
   EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Sniper));
   EXPECT_FALSE(drive::IsShown("HeroKey"));
   MoveClock(49h);
   drive::Load("MainUIScene");
   CloseCards();
   EXPECT_EQ(shown(), ninja);
-  Touch({"HeroKey", "HeroGift/Body/Buy"});
+  Touch({"HeroKey", "HeroBack/Body/Buy"});
   EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Ninja));
   MoveClock(49h);
   drive::Load("MainUIScene");

@@ -16,7 +16,6 @@ REGISTER(SevenDayUnit, Component)
 REGISTER(SevenDaySignPop, UIBase)
 
 namespace {
-constexpr int kForSigningIn = 1;  // of GiftRewaardPop::rewardType
 constexpr size_t kFirstStages = 3;
 
 SevenDaySignManager& Visits() { return *SevenDaySignManager::_instence; }
@@ -88,5 +87,5 @@ void SevenDaySignPop::ReciveButton() {
   const auto& [kind, id, amount] = SevenDaySignManager::kGifts[Visits()._save_data.signTime - 1];
   GiftRewaardPop::GiftList gift;
   gift[kind] = amount;
-  GiftRewaardPop::_instence->OpenThisLayer(gift, {id}, true, kForSigningIn);
+  GiftRewaardPop::_instence->OpenThisLayer(gift, {id}, true, GiftRewaardPop::SignIn);
 }

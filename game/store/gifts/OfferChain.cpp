@@ -3,6 +3,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/SevenDaySignPop.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/GiftPackageDataManager.h"
@@ -28,7 +29,7 @@ void OfferChain::Started() {
 }
 
 void OfferChain::Begin() {
-  MapControl::_instance->WhenAtRest(this, [this] { OfferDayGift(); });
+  MapControl::_instance->WhenAtRest(this, [this] { OfferFirst(); });
 }
 
 void OfferChain::GoOn() {
@@ -37,8 +38,9 @@ void OfferChain::GoOn() {
   if (received == GiftRewaardPop::DayGift) MapControl::_instance->WhenAtRest(this, OfferPacks);
 }
 
-void OfferChain::OfferDayGift() {
-  if (!NoAdDayGift::_instence->OpenThisLayer()) OfferPacks();
+void OfferChain::OfferFirst() {
+  if (!SevenDaySignPop::_instence->OpenThisLayer() && !NoAdDayGift::_instence->OpenThisLayer())
+    OfferPacks();
 }
 
 void OfferChain::OfferPacks() {

@@ -1,6 +1,6 @@
-// What the menu shows by itself when it first opens, one card after the other: the day's gift of
-// the no-ads pack, a present that is owed, a reminder of what is on offer. What was received on a
-// card brings the next one.
+// What the menu shows by itself when it first opens, one card after the other: the day's sign-in,
+// the day's gift of the no-ads pack, a present that is owed, a reminder of what is on offer. What
+// was received on a card brings the next one.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -16,6 +16,6 @@ class OfferChain : public Component {
  private:
   void ThreeStagePop();
   void GoOn();
-  void OfferDayGift();
+  void OfferFirst();
   static void OfferPacks();
 };

@@ -11,6 +11,7 @@ using namespace std::chrono_literals;
 
 struct SignIn : MenuTest {
   SignIn() {
+    seesOffers = true;
     Build::Set("applicationId", Build::Text("chineseApplicationId"));
     for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
   }
@@ -29,8 +30,7 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
   const int64_t gold = player.GetGoldNumber();
   for (int day = 1; day <= 7; day++) {
     StartGame();
-    OpenMenu();
-    ASSERT_TRUE(Card().OpenThisLayer()) << day;
+    OpenMenu();  // and the card comes by itself
     drive::Seconds(1);
     EXPECT_EQ(Ticks(), day - 1);
     EXPECT_TRUE(IsToday(day));
@@ -38,6 +38,8 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
     Touch({"SignNow"});
     EXPECT_EQ(drive::TextAt("GiftThing1/Amount"), shown[day - 1]);
     Touch({"GiftOk"});
+    drive::Seconds(1);
+    Touch({"OffersCard/Body/Close"});  // next of what comes by itself
     EXPECT_FALSE(drive::IsShown("SignBadge"));
     EXPECT_FALSE(Card().OpenThisLayer()) << "twice on day " << day;
     Touch({"SignKey"});
@@ -78,7 +80,6 @@ TEST_F(SignIn, AnUnreadableDateIsNoVisitToday) {
   SevenDaySignManager::_instence->SaveData(false);
   StartGame();
   OpenMenu();
-  EXPECT_TRUE(Card().OpenThisLayer());
   drive::Seconds(1);
   EXPECT_TRUE(IsToday(2));
 }

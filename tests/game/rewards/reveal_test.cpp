@@ -197,12 +197,12 @@ TEST_F(ChestReveal, ManyTapsAnywhereNeitherPayTwiceNorLockTheScreen) {
   Heroes().UnlockEqByID(5001);
   int taps = 0;
   for (int chest = 0; taps < 10'000; chest++) {
-    Services().adWatched = Chance::Int(0, 1) == 1;
     const int kind = chest % 5;
     const int64_t gold = Player().GetGoldNumber(), gems = Player().GetDiamondNumber();
     wins(kind);
     int tapsHere = 0;
     for (; Layer().IsOpen() && tapsHere < 1000; tapsHere++, taps++) {
+      Services().adWatched = Chance::Int(0, 1) == 1;
       const vec2 place(Chance::Int(10, 710), Chance::Int(10, 1270));
       drive::Drag(place, place, 2);
       drive::Frames(Chance::Int(0, 6));

@@ -76,6 +76,18 @@ TEST_F(News, ThingsAreTakenOnceForEachId) {
   EXPECT_EQ(Player().GetDiamondNumber(), 20);
 }
 
+TEST_F(News, TheFirstShovelsBeginTheirLessonWithTheNewsClosed) {
+  Arrive(Entry("gifts", {{"2", "", 3}}));
+  OpenMenu();
+  Player().SetNavalGuideShovel(false);
+  Touch({"NewsKey"});
+  OpenStory(0);
+  ASSERT_TRUE(drive::Tap("NewsClaim"));
+  drive::Seconds(3);
+  EXPECT_FALSE(drive::IsShown("NewsStory/Body"));
+  EXPECT_FALSE(drive::IsShown("NewsCard/Body"));
+}
+
 // One bad item is left out and logged; the others are paid, also those that no cell is left for.
 TEST_F(News, ABadItemSpoilsNothing) {
   const std::vector<Item> bad = {{"10", "1"},   {"-1", "1"}, {"gold", "1"}, {"", ""},

@@ -1,5 +1,5 @@
 // Draws anything the game can show to a PNG file, without a display:
-//   picture model gunner level=7 wear=cape turn=200 -o out.png
+//   picture model gunner level=7 wear=gear1201 turn=200 -o out.png
 //   picture clip zombie walk             a film strip
 //   picture scene city --night
 //   picture battle city in=city_02       a battle of content/world/pictures.xml, here or elsewhere
@@ -176,6 +176,14 @@ Pixels DrawModel(Renderer& renderer, Wishes wishes) {
   const Model& plain = Model::Get(wishes.Word(1));
   const Shot shot = ShotOf(plain, wishes);
   const Model& model = Model::Get(wishes.Word(1), wishes.parameters, wear);
+  const auto triangles = [](const std::vector<MeshPiece>& pieces) {
+    uint32_t corners = 0;
+    for (const MeshPiece& piece : pieces) corners += piece.indexCount;
+    return corners / 3;
+  };
+  const Mesh inBattle = Mesh::Load(model, Detail::Battle);
+  fmt::print("in battle: {} triangles + {} shadow\n", triangles(inBattle.pieces),
+             triangles(inBattle.shadow));
   return Portrait(renderer, model,
                   Posed(model, model.skeleton.bones.size() > 1 ? clip : "", percent), shot);
 }

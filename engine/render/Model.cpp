@@ -212,7 +212,8 @@ class ModelBuilder {
       here.place = spot.place * Placed(node, parameters, false);
       AddElement(node, parameters, here);
       if (!node.attribute("mirror").as_bool()) continue;
-      here.bone = OtherSide(here.bone);
+      const bool isTool = depth_ > 0 && !node.attribute("bone");  // it stays in its hand
+      if (!isTool) here.bone = OtherSide(here.bone);
       here.mirrored = !spot.mirrored;
       here.place = spot.place * Placed(node, parameters, true);
       AddElement(node, parameters, here);

@@ -49,7 +49,7 @@ const std::map<std::string, std::string> kPatternValues = {
     {"hero", "1 2 3 4 5 6 7 8 9 10 11 12 13 14"},
     {"level", "1 2 3 4 5 6 7 8 9 10"},
     {"folder", "ChangeModel"},
-    {"equipment", "1"},
+    {"equipment", "1001 1101 1201"},
     {"part", "1"},
     {"attack", ".2"},
     {"blow", "SphereHit"},

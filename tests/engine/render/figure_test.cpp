@@ -44,7 +44,7 @@ TEST_F(Toys, ACostumePieceIsWornWhileItIsShown) {
   Figure* hero = Stand("gunner");
   const size_t bare = hero->Toy().parts.size();
   SceneObject* cape = World::New("cape", hero->object);
-  cape->Add<Dress>()->wear = "cape";
+  cape->Add<Dress>()->wear = "gear1101";
   hero->Redress();
   EXPECT_GT(hero->Toy().parts.size(), bare);
   cape->Show(false);

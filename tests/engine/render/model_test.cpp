@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/platform/Log.h"
 #include "engine/render/Mesh.h"
 #include "tests/support/ExpectError.h"
@@ -37,9 +39,20 @@ TEST(Models, AMirroredPointKeepsItsHandedness) {  // else everything fired from 
 
 TEST(Models, WornPiecesReplaceTheSlotTheyName) {
   const size_t bare = Model::Get("gunner").parts.size();
-  EXPECT_GT(Model::Get("gunner", {}, "cape").parts.size(), bare);
-  EXPECT_NE(&Model::Get("gunner", {}, "cape"), &Model::Get("gunner"));
-  EXPECT_EQ(&Model::Get("gunner", {}, "cape"), &Model::Get("gunner", {}, "cape"));
+  EXPECT_GT(Model::Get("gunner", {}, "gear1101").parts.size(), bare);
+  EXPECT_NE(&Model::Get("gunner", {}, "gear1101"), &Model::Get("gunner"));
+  EXPECT_EQ(&Model::Get("gunner", {}, "gear1101"), &Model::Get("gunner", {}, "gear1101"));
+}
+
+TEST(Models, BothHalvesOfAToolStayInItsHand) {
+  const Model& gamer = Model::Get("gamer");
+  const auto partsOf = [&](const char* bone) {
+    const int number = gamer.skeleton.Find(BoneNumber(bone));
+    return std::count_if(gamer.parts.begin(), gamer.parts.end(),
+                         [&](const ModelPart& part) { return part.bone == number; });
+  };
+  EXPECT_EQ(partsOf("fore.L"), 2);  // sleeve and hand
+  EXPECT_GT(partsOf("fore.R"), 6);
 }
 
 TEST(Clips, ALoopLeadsFromItsLastKeyToItsFirst) {

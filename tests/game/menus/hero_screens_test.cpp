@@ -357,7 +357,7 @@ TEST_F(HeroScreens, GearAndTheCookShowInBrackets) {
   Touch({"HeroClose", "HeroPack(Clone)"});
   EXPECT_TRUE(drive::TextAt("HeroHealth").ends_with(" [115%]"));
   EXPECT_TRUE(drive::TextAt("HeroPower").ends_with(" [170%]"));
-  EXPECT_TRUE(Wears("gloves"));
+  EXPECT_TRUE(Wears("gear1001"));
 }
 
 TEST_F(HeroScreens, NewGearIsNewUntilItsBubbleWasOpened) {

@@ -14,6 +14,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
+#include "game/store/TestGiftControler.h"
 
 REGISTER(DeveloperOnly, Component)
 REGISTER(GM, Component)
@@ -88,6 +89,10 @@ void GM::AddGoldAndDiamond() {
 void GM::AddAllActorEquipment() { RolesDataManage::_instance->UnlockAllEq_GM(); }
 
 void GM::ExchangeBloodEffect() { SdkHolder::SetUseGreenBlood(); }
+
+void GM::OpenGiftList() {
+  if (TestGiftControler::_instence) TestGiftControler::_instence->OpenLayer();
+}
 
 void GM::UnlockMap() {
   int rows = 1;

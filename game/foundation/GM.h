@@ -29,7 +29,7 @@ class GM : public Component {
   std::vector<Ref<SceneObject>> _roleInvincibleButton, _hideHitEffectButton;
   FIELDS(GMSetting, _roleInvincibleButton, _hideHitEffectButton)
   OPERATIONS(SetRoleInvincible, SetHideHitEffect, UnAllLockRole, UnlockRoleByType, AddRoleFragment,
-             AddGoldAndDiamond, AddAllActorEquipment, ExchangeBloodEffect, UnlockMap)
+             AddGoldAndDiamond, AddAllActorEquipment, ExchangeBloodEffect, UnlockMap, OpenGiftList)
 
   bool m_RoleInvincible() const { return _save_data._role_invincible; }
   void SetRoleInvincible(bool on);
@@ -46,7 +46,8 @@ class GM : public Component {
   void AddGoldAndDiamond();
   void AddAllActorEquipment();  // at the highest level
   void ExchangeBloodEffect();
-  void UnlockMap();  // every stage is passed and can still be fought
+  void OpenGiftList();  // gifts of the table, for sale at any time; in the menu
+  void UnlockMap();     // every stage is passed and can still be fought
 
   void Started() override;
 

@@ -28,6 +28,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/store/gifts/ShovolGiftControler.h"
 #include "game/store/shop/ShopControler.h"
+#include "game/store/vip/VipControlor.h"
 
 REGISTER(LayerControler, Component)
 
@@ -131,6 +132,8 @@ void LayerControler::Enter(int index, int from) {
     case Information:
       InformationControler::_instence->ShowThisLayer();
       if (from == Map) MapControl::_instance->HideMap();
+      VipControlor::_instance->SetInformButtonData();
+      VipControlor::_instance->NeedOpen();
       return Teach(Moment::InformationEntered);
     case Heroes:
       return RoleControl::_instance->OpenRolePlane();

@@ -108,6 +108,12 @@ void PlayerDataManage::Repair(PlayerSaveData& record) {
   record._user_level = std::clamp(record._user_level, 1, std::max(levelRow(1).MaxLevel, 1));
   record._user_exp = std::min<int64_t>(record._user_exp, levelRow(record._user_level).Exp);
   record._reward_level = std::clamp(record._reward_level, 1, record._user_level + 1);
+  // Gifts of a level may have moved along its bar. What was taken at another place would count for
+  // one that is still to come.
+  const auto& gifts = levelRow(record._reward_level)._reward_list;
+  KeepIf(record._reward_pro, [&](int place) {
+    return std::ranges::any_of(gifts, [&](const auto& gift) { return gift._exp_pro == place; });
+  });
   record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
   KeepIf(record._past_stage_list,
          [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });

@@ -88,12 +88,17 @@ std::string ResetData::Told(const ResetPlayerData& owned) {
 void ResetData::GetBackResetData() {
   ResetPlayerData owned;
   if (!LoadRecord(kFile, owned) || owned.bGet == 0) return;
+  if (owned.DeviceID != SdkHolder::GetDeviceId()) return;  // a copy of somebody else's
   RepairRecord(kFile, owned, [] {});
   Forget();  // first: nothing is ever paid twice
   if (owned.VIP != 0) PlayerConfig::_instance->ActivationVIP();
   if (owned.RemoveAD != 0) AdGiftDataManager::_instence->BuyGift();
-  for (const auto& one : kHeroes)
-    if (owned.*one.owned != 0) RolesDataManage::_instance->UnlockRoleByType(one.hero);
+  for (const auto& one : kHeroes) {
+    if (owned.*one.owned == 0) continue;
+    RolesDataManage::_instance->UnlockRoleByType(one.hero);
+    // As much as the next reset takes off for him, else it would pay him in gems once more.
+    if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(one.value);
+  }
   PlayerDataManage::_instance->ChangeDiamond(GemsOf(owned), true, true);
 }
 

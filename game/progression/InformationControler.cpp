@@ -12,6 +12,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LightSweep.h"
 #include "game/menus/LayerControler.h"
@@ -19,6 +20,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/LevelReward.h"
 #include "game/progression/LevelTrack.h"
+#include "game/store/FreeAdPop.h"
 
 REGISTER(InformationControler, Component)
 
@@ -77,6 +79,11 @@ void InformationControler::Describe(int freeFrom, const char* allFree) {
   else
     playerDes->SetText(player._unlock_level < player._reward_level ? "@FreeADPopDes"
                                                                    : "@FreeADPopOneDes");
+}
+
+void InformationControler::BuyAdButton() {
+  PlayBigClick();
+  FreeAdPop::_instence->OpenLayer();
 }
 
 void InformationControler::ShowAccount() {

@@ -56,7 +56,9 @@ class InformationControler : public Component {
       // the strip
       detailedInfor, detailedArrow, detailedLayer, detailedBg, taskGroup, levels, DeproImageBack,
       DeproImage, upButton, downButton)
-  OPERATIONS(  // the panels
+  OPERATIONS(  // the page
+      BuyAdButton,
+      // the panels
       OnTaskButton, OnAchiveButton, OnRefresh,
       // the strip
       OnDetailedButton, OnDeUpAndDownButton)
@@ -81,6 +83,7 @@ class InformationControler : public Component {
   void AddExpPro(float oringePro, float lastPro);  // the bar runs from one fraction to another
   void RewardUpLevelAnim();                        // all gifts of a level are taken: on to the next
   void LoadUserIcon(const std::string& url);
+  void BuyAdButton();  // gifts without videos
 
   // -------------------------------------------------------------------------------- the panels
   std::vector<Ref<TastUnit>> taskunitList;  // as they are shown, from the top

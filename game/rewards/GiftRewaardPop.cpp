@@ -12,8 +12,8 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/rewards/GetNewRole.h"
+#include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/Reward.h"
-#include "game/rewards/RewardCell.h"
 
 REGISTER(GiftRewaardPop, UIBase)
 
@@ -64,11 +64,11 @@ void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
   }
   grid->spacing.x = entries_.size() > 4 ? 10 : 25;
   for (size_t i = 0; i < giftPacageUnitList.size(); i++) {
-    RewardCell& cell = *giftPacageUnitList[i];
+    GiftPackageUnit& cell = *giftPacageUnitList[i];
     cell.object->SetScale(0);
     cell.object->Show(i < entries_.size());
     if (i < entries_.size())
-      cell.Show(FromGift(entries_[i].kind, entries_[i].id, entries_[i].amount));
+      cell.SetData(entries_[i].kind, entries_[i].amount, entries_[i].id, true);
   }
 }
 
@@ -121,7 +121,7 @@ void GiftRewaardPop::FlyHome(size_t place, bool& isHeroTabAwake) const {
 }
 
 void GiftRewaardPop::HasGone() {
-  for (const Ref<RewardCell>& cell : giftPacageUnitList) cell->object->Show(false);
+  for (const Ref<GiftPackageUnit>& cell : giftPacageUnitList) cell->object->Show(false);
   closed();
   if (const auto call = std::exchange(closedCallback, nullptr)) call();
 }

@@ -8,9 +8,9 @@
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/foundation/ui/UIBase.h"
 
+class GiftPackageUnit;
 class GridLayout;
 class Particles;
-class RewardCell;
 
 class GiftRewaardPop : public UIBase {
  public:
@@ -19,7 +19,7 @@ class GiftRewaardPop : public UIBase {
   static inline Ref<GiftRewaardPop> _instence;
 
   // set in the scene file
-  std::vector<Ref<RewardCell>> giftPacageUnitList;
+  std::vector<Ref<GiftPackageUnit>> giftPacageUnitList;
   Ref<GridLayout> grid;
   Ref<Particles> flowers;
   FIELDS(giftPacageUnitList, grid, flowers)

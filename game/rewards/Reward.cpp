@@ -19,6 +19,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/InformationControler.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
@@ -26,6 +27,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/gifts/NoAdDayGift.h"
+#include "game/store/vip/VipFlights.h"
 
 using DataStruct::GiftType;
 using DataStruct::RewardData;
@@ -187,9 +189,14 @@ void Grant(const Reward& reward, GrantOptions options) {
     case Gear:
       for (int64_t i = 0; i < amount; i++) heroes.UnlockEqByID(id);
       return;
-    case Vip:  // an open page of tasks and awards is not drawn anew yet
+    case Vip:
       PlayerConfig::_instance->ActivationVIP();
       if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
+      if (InformationControler* page = InformationControler::_instence.get();
+          page && page->IsRunning()) {
+        page->SetAchiveData(true);
+        page->SetTaskData(false, false);
+      }
       return;
     case NoAds:
       AdGiftDataManager::_instence->SetIsBuyAdGift(true);
@@ -299,9 +306,13 @@ void FlyHome(const Reward& reward, SceneObject* from) {
       return flights->GetRoleFrag(from, picture());
     case Gear:
       return flights->GetRoleEq(from, picture());
-    case Vip:  // the gold that comes with it; the badge itself has no way to its tab yet
-      return flights->GetGold(from, PlayerConfig::_instance->GetGoldByVIP());
-    case NoAds:       // no way to its key in the menu yet
+    case Vip:  // with the gold that was banked for its day
+      flights->GetGold(from, PlayerConfig::_instance->GetGoldByVIP());
+      return SuperIconMoveAnim::_instance->VipImagePoint(
+          from, LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
+    case NoAds:
+      return SuperIconMoveAnim::_instance->GiftPackImagePoint(
+          from, NoAdDayGift::_instence->mainButton, picture());
     case Experience:  // the level's bar counts up by itself
     case None:
       return;

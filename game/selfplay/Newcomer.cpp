@@ -208,4 +208,5 @@ void Newcomer::Graduate() {
   player.SetFirstClickEndless(true);
   player.SetChapterGuide(4);
   player.SetRoleSelectionGuide(2);
+  PlayerConfig::_instance->SetIsOpenVipLayer(true);
 }

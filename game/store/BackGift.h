@@ -1,20 +1,58 @@
-// Products that are the player's without a purchase now: paid for in an earlier run that ended
-// before they arrived, or given by a code. They are granted at once, then a card shows them.
+// Goods that are the player's without a purchase now: paid for in an earlier run that ended before
+// they arrived, or brought by a code. The card lists them, a tap takes them. Until then they are
+// written down, and every start of the menu shows them again.
 #pragma once
+#include <vector>
+
 #include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/foundation/ui/UIBase.h"
+#include "game/rewards/GiftRewaardPop.h"
 
-class BackGift {
+class GiftPackageUnit;
+class Text;
+
+struct BackGiftStruct {
+  int64_t Number = 0;
+  int Id = 0;  // which chest or piece of equipment
+  FIELDS(Number, Id)
+};
+
+class BackGift : public UIBase {
  public:
-  // The store's products 1 to 24. Those that are no goods of their own are skipped.
-  static void ShowThisLayer(const List<int>& products);
+  enum Reason { Returned, FromCode, DoubleReward };
+  using GiftMap = Map<DataStruct::GiftType, BackGiftStruct>;
+  static inline Ref<BackGift> _instence;
 
-  void Add(DataStruct::GiftType kind, int64_t number, int id = 0);  // id: which chest or equipment
-  void Show() const;  // nothing, when nothing was added
+  // set in the scene file
+  Ref<Text> title, des;
+  std::vector<Ref<GiftPackageUnit>> giftList;
+  Ref<SceneObject> pairtic;
+  FIELDS(title, des, giftList, pairtic)
+  OPERATIONS(OnRecive)
+
+  void Created() override { _instence = this; }
+  void Started() override;
+  // The store's products 1 to 24. VIP waits on the player's page; what is no goods is skipped.
+  void ShowThisLayer(const List<int>& products, Reason reason);
+  void ShowThisLayer(const GiftMap& goods, Reason reason);
+  void OnRecive();
+
+  // Gifts are told by the rows of "Json/GiftData"; from 10001 on packs of gems, 20001 ends the ads.
+  static GiftMap GetRewardList(const List<int>& gifts);
+  static GiftMap SortArray(const GiftMap& goods);  // money first, heroes last
+
+  static bool GetVipBack();  // VIP waits to be taken back
+  static void SetVipBack(int product);
 
  private:
-  void Give(int product);
-  void GiveRow(int row);
+  void Show();
+  Routine ComeInTurn();
+};
 
-  Map<DataStruct::GiftType, int64_t> gifts_;
-  List<int> ids_;  // one for each
+// What was received, on its way to where it is kept.
+class BackGiftReceive : public GiftRewaardPop {
+ public:
+  static inline Ref<BackGiftReceive> _instence;
+  void Created() override { _instence = this; }
+  void ShowThisLayer(const BackGift::GiftMap& goods);
 };

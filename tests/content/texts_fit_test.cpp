@@ -7,6 +7,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Settings.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
 #include "engine/render/WorldPicture.h"
@@ -65,6 +66,8 @@
 #include "game/stagemap/MiningAwardPopUp.h"
 #include "game/stagemap/NoADGetText.h"
 #include "game/stagemap/OpenChallengePop.h"
+#include "game/store/BackGift.h"
+#include "game/store/FreeAdPop.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"
@@ -78,6 +81,7 @@
 #include "game/store/offers/ExchangeGift.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/shop/ShopControler.h"
+#include "game/store/vip/VipControlor.h"
 #include "tests/support/Board.h"
 
 namespace {
@@ -614,6 +618,36 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     Touch({"NewsCard/Body/Close"});
   }
 
+  void SeeVip() {
+    TapAndLook("Tab0");
+    TapAndLook("VipKey");
+    Close(*VipControlor::_instance);
+    BackGift& owed = *BackGift::_instence;
+    owed.ShowThisLayer(List<int>{20}, BackGift::Returned);
+    Look("vip-back");
+    Close(*ICloudPop::_instence);
+    TapAndLook("VipBackKey");
+    Touch({"VipBackCard/Dim"});
+    TapAndLook("VipKey");
+    Close(*VipControlor::_instance);
+    PlayerConfig::_instance->_save_data._is_vip = false;
+    TapAndLook("NoVideosKey");
+    Player()._save_data._unlock_level = 0;
+    FreeAdPop::_instence->SetData();
+    Look("levels-without-videos");
+    Player()._save_data._unlock_level = 300;
+    Close(*FreeAdPop::_instence);
+    for (const auto reason : {BackGift::Returned, BackGift::FromCode, BackGift::DoubleReward}) {
+      owed.ShowThisLayer(List<int>{10, 16, 21, 22, 24}, reason);
+      Look(fmt::format("owed-{}", static_cast<int>(reason)), 1.5f);
+    }
+    Settings::Remove("owedGifts");
+    Close(owed);
+    BackGiftReceive::_instence->ShowThisLayer(BackGift::GetRewardList({1, 5001, 20001}));
+    Look("owed-taken", 1.5f);
+    Touch({"TakenOk"});
+  }
+
   void SeeSettings() {
     for (const char* key :
          {"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm", "CloudKey", "CloudChoices/Up"})
@@ -768,6 +802,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeOffers();
     SeeNotices();
     SeeNews();
+    SeeVip();
     SeeSpeeches();
     SeeSettings();
     SeeGiftCode();

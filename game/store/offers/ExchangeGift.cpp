@@ -18,7 +18,6 @@
 #include "game/menus/popups/SetUp.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
-#include "game/rewards/Reward.h"
 #include "game/store/BackGift.h"
 #include "game/store/ShopDataManage.h"
 
@@ -62,22 +61,17 @@ std::vector<std::string> Pieces(const std::string& text, char divider) {
   return pieces;
 }
 
-// Granted, then shown. Chests that no gift has are left out.
-void HandOver(const EXChangeContentData& goods) {
+// Chests that no gift has are left out.
+void HandOver(const EXChangeContentData& goods, BackGift::Reason reason) {
   constexpr int kChests[] = {3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003};
-  BackGift gift;
-  const auto give = [&](const Reward& reward, GiftType kind) {
-    if (reward.amount <= 0) return;
-    Grant(reward);
-    gift.Add(kind, reward.amount, reward.id);
-  };
-  give({RewardKind::Gems, 0, goods.Diamond}, GiftType::Dimond);
-  give({RewardKind::Gold, 0, goods.Coin}, GiftType::Gold);
+  BackGift::GiftMap gift;
+  if (goods.Coin > 0) gift[GiftType::Gold] = {goods.Coin};
+  if (goods.Diamond > 0) gift[GiftType::Dimond] = {goods.Diamond};
   for (int i = 0; i < std::ssize(kChests); i++)
-    if (const int64_t* number = goods.chests.Find(kChests[i]))
-      give({RewardKind::Chest, kChests[i], *number},
-           static_cast<GiftType>(static_cast<int>(GiftType::Chest3001) + i));
-  gift.Show();
+    if (const int64_t* number = goods.chests.Find(kChests[i]); number && *number > 0)
+      gift[static_cast<GiftType>(static_cast<int>(GiftType::Chest3001) + i)] = {*number,
+                                                                                kChests[i]};
+  BackGift::_instence->ShowThisLayer(gift, reason);
 }
 
 std::optional<int64_t> Amount(std::string_view text) {
@@ -144,7 +138,7 @@ void EXChangeController::UpdateExChangeData(int type, int status, const std::str
       Player().SaveData(false);
     }
     card.Accept();
-    return HandOver(*goods);
+    return HandOver(*goods, BackGift::FromCode);
   }
   card.Accept();
   if (type == kEpicGoods) {
@@ -153,10 +147,12 @@ void EXChangeController::UpdateExChangeData(int type, int status, const std::str
   }
   if (type == kSurvival) return RenewSurvival();
   if (type == kNewDay) return BeginNewDay();
-  BackGift::ShowThisLayer({type});
+  BackGift::_instence->ShowThisLayer(List<int>{type}, BackGift::FromCode);
 }
 
-void EXChangeController::GetBackDoubleReward(int diamonds) { HandOver({.Diamond = diamonds}); }
+void EXChangeController::GetBackDoubleReward(int diamonds) {
+  HandOver({.Diamond = diamonds}, BackGift::DoubleReward);
+}
 
 // ------------------------------------------------------------------------------------- the card
 void ExchangeGift::OpenLayer() {

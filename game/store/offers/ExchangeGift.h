@@ -22,7 +22,7 @@ class EXChangeController : public Component {
   void Created() override { Instance = this; }
   void CheckExChangeCode(const std::string& typed);
   void UpdateExChangeData(int type, int status, const std::string& content);
-  static void GetBackDoubleReward(int diamonds);  // granted and shown like a code's goods
+  static void GetBackDoubleReward(int diamonds);  // comes like a code's goods
 
   // "(diamond,100);(coin,2000);{3001,2:4003,1}"; none: not of that form.
   static std::optional<EXChangeContentData> ReadGoods(const std::string& content);

@@ -1,4 +1,5 @@
 #include "engine/audio/AudioSource.h"
+#include "engine/platform/Device.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -7,6 +8,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/services/LocalPeer.h"
+#include "game/store/ScoreManager.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
@@ -109,6 +111,11 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
   StartGame();
   EXPECT_TRUE(Player()._save_data._past_stage_list.empty());
   EXPECT_FALSE(Player().IsVIP());
+  const std::string device = std::exchange(Device().uniqueId, "another");
+  Newcomer::Graduate();
+  OpenMenu();
+  EXPECT_FALSE(Player().IsVIP()) << "a copied file is worth nothing";
+  Device().uniqueId = device;
   for (int visit : {1, 2}) {  // the second brings nothing more
     Newcomer::Graduate();
     OpenMenu();
@@ -116,6 +123,7 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
     EXPECT_EQ(Player().GetDiamondNumber(), 400 + 150) << visit;  // least gems, and the sniper's
     EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2)
         << visit;  // gunner and sniper
+    EXPECT_EQ(ScoreManager::_instance->GetMaxScore(), 100 + 160 + 30) << visit;
   }
 }
 

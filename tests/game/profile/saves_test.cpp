@@ -321,7 +321,8 @@ TEST_F(SavedProfile, TheCloudWinsWithMoreTimeAnotherDeviceOrAnotherAccount) {
 
 TEST_F(SavedProfile, AProfileThatComesBackIsNotPaidForItsWipe) {
   const auto giveBackAfter = [&](const std::string& bundle) {
-    SaveRecord("AchievementManagerAdjust.json", ResetPlayerData{.bGet = 1, .Diamond = 400});
+    SaveRecord("AchievementManagerAdjust.json",
+               ResetPlayerData{.bGet = 1, .Diamond = 400, .DeviceID = "here"});
     Cloud().LoadOnlineData(bundle);
     const int64_t before = Player().GetDiamondNumber();
     ResetData::GetBackResetData();

@@ -1,0 +1,68 @@
+#include "game/store/FreeAdPop.h"
+
+#include <fmt/format.h>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/ToolControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/InformationControler.h"
+#include "game/store/Purchase.h"
+
+REGISTER(FreeAdPop, UIBase)
+
+namespace {
+constexpr int kAllLevelsFrom = 100;
+
+std::string Named(const char* key, const std::string& levels) {
+  return GetText("UI", key) + ToolControler::TextColor("1BE165", " [" + levels + "]");
+}
+
+void ShowPrice(Button& button, bool isForSale, const char* price) {
+  button.interactable = isForSale;
+  button.object->Below<Text>()->SetText(isForSale ? GetText("UI", "BUG") + "  " + price
+                                                  : GetText("UI", "Alreadypurchased"));
+}
+}  // namespace
+
+void FreeAdPop::Started() { ReadTextConfig::languageChanged.Add(this, &FreeAdPop::SetData); }
+
+void FreeAdPop::OpenLayer() {
+  UIBase::OpenLayer();
+  SetData();
+}
+
+void FreeAdPop::SetData() {
+  const PlayerSaveData& player = Player()._save_data;
+  const int band = player._reward_level / 10 * 10;
+  freeOneTitle->SetText(Named("StageRelief", fmt::format("Lv{}~Lv{}", band, band + 9)));
+  freeAllTitle->SetText(Named("PermanentRelief", GetText("UI", "ALLGrades")));
+  const bool ownsAll = player._unlock_level >= kAllLevelsFrom;
+  ShowPrice(*freeOneButton, !ownsAll && player._reward_level > player._unlock_level, "$1.99");
+  ShowPrice(*freeAllButton, !ownsAll, "$9.99");
+}
+
+void FreeAdPop::OnFreeOneButton() { BuyLevels(false); }
+void FreeAdPop::OnFreeAllButton() { BuyLevels(true); }
+
+void FreeAdPop::BuyLevels(bool all) {
+  PlayBigClick();
+  const std::string event = all ? "Buy_NoAD_2" : "Buy_NoAD_1";
+  SdkHolder::EventAna("Buy_NoAD_Touch");
+  SdkHolder::EventAna(event);
+  Buy(this, all ? "8" : "7", [this, all, event] {
+    EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
+    if (all)
+      Player().UpUnlockLevelAll();
+    else
+      Player().UpUnlockLevel();
+    Player().SetBuyFreeGetLevelReward(true);
+    CloseLayer();
+    InformationControler::_instence->SetInformationData(false);
+    SdkHolder::EventAna("Buy_NoAD_Complete");
+    SdkHolder::EventAna(event + "_Complete");
+  });
+}

@@ -1,0 +1,213 @@
+// VIP by finger: bought, refused, owed and given back; goods that had not reached the player.
+#include "engine/platform/Build.h"
+#include "engine/platform/WallClock.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/menus/LayerControler.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/Reward.h"
+#include "game/store/BackGift.h"
+#include "game/store/ScoreManager.h"
+#include "game/store/vip/VipControlor.h"
+#include "tests/support/Menu.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+struct Vip : MenuTest {
+  Vip() {
+    StopClock(DateOf(2026, 3, 5, 9));
+    for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
+    Config()._save_data._vip_gold = 700;  // what his battles would have brought him as a VIP
+    Config()._save_data._vip_exp = 60;
+    Config().SaveData(false);
+  }
+  static PlayerConfig& Config() { return *PlayerConfig::_instance; }
+  static int64_t Gold() { return Player().GetGoldNumber(); }
+  static int64_t Gems() { return Player().GetDiamondNumber(); }
+  static int Score() { return ScoreManager::_instance->GetMaxScore(); }
+  static bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
+};
+
+TEST_F(Vip, IsPaidForOnceAndBringsWhatWasBanked) {
+  OpenMenu(kInformation);
+  const int64_t gold = Gold();
+  const int score = Score();
+  std::vector<std::string> asked;
+  std::function<void(bool)> answer;
+  Services().askToBuy = [&](const std::string& product, auto reply) {
+    asked.push_back(product);
+    answer = reply;
+  };
+  Touch({"VipKey"});
+  EXPECT_EQ(drive::TextAt("VipGold/Number"), "+700");
+  EXPECT_EQ(drive::TextAt("VipBuy"), "BUY   $9.99");
+  for (const bool pays : {false, true}) {
+    ASSERT_TRUE(drive::Tap("VipBuy"));
+    drive::At("VipBuy")->Get<Button>()->Click();  // a double tap
+    EXPECT_TRUE(IsCovered());
+    if (!pays) {  // the store is silent for long, and then refuses
+      Time::unscaledNow += 60;
+      drive::Seconds(4);
+      EXPECT_FALSE(IsCovered());
+    }
+    answer(pays);
+    drive::Seconds(4);
+    EXPECT_FALSE(IsCovered());
+    EXPECT_EQ(Player().IsVIP(), pays);
+    EXPECT_EQ(Gold(), gold + (pays ? 700 : 0));
+    EXPECT_EQ(Score(), score + (pays ? 160 : 0));
+  }
+  EXPECT_EQ(asked, (std::vector<std::string>{"20", "20"}));
+  EXPECT_FALSE(drive::IsShown("VipCard/Body"));
+  Touch({"VipKey"});
+  EXPECT_FALSE(drive::At("VipBuy")->Get<Button>()->interactable);
+  EXPECT_FALSE(drive::IsShown("VipLevels"));
+}
+
+// The process ends after the payment, before the store's answer.
+TEST_F(Vip, WhoHasPaidTakesItBackOnThePlayersPage) {
+  OpenMenu(kInformation);
+  Services().delay = 100;
+  Touch({"VipKey", "VipBuy"});
+  const int64_t gold = Gold();
+  for (int start = 0; start < 2; start++) {  // the first time he goes away without taking it
+    DropAnswers();
+    StartGame();
+    OpenMenu(kInformation);
+    drive::Seconds(4);
+    if (drive::IsShown("NoticeOk")) Touch({"NoticeOk"});
+    EXPECT_FALSE(Player().IsVIP());
+    EXPECT_TRUE(drive::IsShown("VipBackKey"));
+    EXPECT_FALSE(drive::IsShown("VipKey"));
+  }
+  Touch({"VipBackKey", "VipBackCard/Dim"});
+  drive::Seconds(1);
+  EXPECT_TRUE(Player().IsVIP());
+  EXPECT_EQ(Gold(), gold + 700);
+  EXPECT_TRUE(drive::IsShown("VipKey"));
+  EXPECT_FALSE(drive::IsShown("VipBackKey"));
+}
+
+TEST_F(Vip, TheOfferOpensByItselfOnceADay) {
+  const auto opensAtAVisit = [&] {
+    Touch({"Tab2", "Tab0"});
+    const bool isOpen = drive::IsShown("VipCard/Body");
+    if (isOpen) Touch({"VipCard/Body/Close"});
+    return isOpen;
+  };
+  OpenMenu();
+  EXPECT_FALSE(opensAtAVisit());
+  MoveClock(24h);
+  StartGame();
+  OpenMenu();
+  EXPECT_TRUE(opensAtAVisit());
+  EXPECT_FALSE(opensAtAVisit());
+  Config().SetIsOpenVipLayer(false);
+  Config().ActivationVIP();
+  EXPECT_FALSE(opensAtAVisit());
+}
+
+TEST_F(Vip, StartedOverEverythingComesBackOnce) {
+  OpenMenu(kInformation);
+  Touch({"VipKey", "VipBuy"});
+  drive::Seconds(2);
+  Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+  drive::Seconds(2);
+  EXPECT_TRUE(Requests().quit);
+  StartGame();
+  EXPECT_FALSE(Player().IsVIP());
+  for (int start = 0; start < 2; start++) {
+    Newcomer::Graduate();
+    OpenMenu(kInformation);
+    EXPECT_TRUE(Player().IsVIP());
+    EXPECT_EQ(Gems(), 0);  // VIP was all he had bought
+    EXPECT_EQ(Score(), 100 + 160);
+    StartGame();
+  }
+}
+
+TEST_F(Vip, AnOfferThatBringsItFliesItsBadgeHome) {
+  OpenMenu(kInformation);
+  SceneObject* from = drive::At("VipKey");
+  Grant({RewardKind::Vip});
+  FlyHome({RewardKind::Vip}, from);
+  drive::Seconds(0.5f);
+  EXPECT_TRUE(drive::IsShown("FlyingBadge"));
+  drive::Seconds(1);
+  EXPECT_FALSE(drive::IsShown("FlyingBadge"));
+}
+
+TEST_F(Vip, OwedGoodsJoinAndAreTakenOnce) {
+  OpenMenu();
+  BackGift& card = *BackGift::_instence;
+  const int64_t gold = Gold(), gems = Gems();
+  card.ShowThisLayer(List<int>{7, 8}, BackGift::Returned);
+  drive::Seconds(1);
+  EXPECT_FALSE(drive::IsShown("OwedTake"));
+  card.ShowThisLayer(List<int>{1, 3}, BackGift::Returned);
+  drive::Seconds(1);
+  EXPECT_EQ(drive::TextAt("OwedThing1"), "X800");
+  card.ShowThisLayer(List<int>{22}, BackGift::Returned);  // while it is open
+  const char* const shown[] = {"X8K", "X850", "X2", ""};
+  for (int i = 0; i < 4; i++)
+    EXPECT_EQ(drive::TextAt("OwedThing" + std::to_string(i + 1) + "/Amount"), shown[i]);
+  EXPECT_EQ(Gems(), gems);
+  Touch({"OwedTake"});
+  card.OnRecive();  // a double tap
+  EXPECT_EQ(Gems(), gems + 850);
+  EXPECT_EQ(Gold(), gold + 8000);
+  drive::Seconds(0.5f);
+  EXPECT_EQ(drive::TextAt("TakenThing1"), "8K");
+  Touch({"TakenOk"});
+  StartGame();
+  OpenMenu();
+  EXPECT_FALSE(drive::IsShown("OwedTake"));
+}
+
+TEST_F(Vip, TextBetweenStarsIsGolden) {
+  const std::pair<const char*, const char*> cases[] = {{"a *b* c", "a <color=#F6BD4C>b</color> c"},
+                                                       {"plain", "plain"}};
+  for (const auto& [text, colored] : cases) EXPECT_EQ(VipControlor::ChangeDesColor(text), colored);
+}
+
+TEST_F(Vip, GiftsWithoutVideosAreSoldToWhoLacksThem) {
+  OpenMenu(kInformation);
+  PlayerSaveData& player = Player()._save_data;
+  const struct {
+    int level, unlocked;
+    bool sellsOne, sellsAll;
+  } cases[] = {{37, 300, false, false}, {37, 20, true, true}, {20, 20, false, true}};
+  for (const auto& [level, unlocked, sellsOne, sellsAll] : cases) {
+    player._reward_level = level;
+    player._unlock_level = unlocked;
+    Touch({"NoVideosKey"});
+    EXPECT_EQ(drive::At("FreeOneBuy")->Get<Button>()->interactable, sellsOne);
+    EXPECT_EQ(drive::At("FreeAllBuy")->Get<Button>()->interactable, sellsAll);
+    if (sellsOne) {
+      Touch({"FreeOneBuy"});
+      EXPECT_EQ(player._unlock_level, unlocked + 10);
+    } else {
+      Touch({"FreeAdCard/Body/Close"});
+    }
+  }
+}
+
+TEST_F(Vip, DevelopersBuyAnyGift) {
+  Build::Set("developer", true);
+  StartGame();
+  OpenMenu();
+  for (int i = 0; i < 12; i++) {
+    Touch({"TopBar/Settings", "GMGifts", "ListedGift" + std::to_string(i)});
+    const std::string before = ToJson(Player()._save_data) + ToJson(Heroes()._save_data);
+    Touch({"GiftListBuy"});
+    EXPECT_NE(ToJson(Player()._save_data) + ToJson(Heroes()._save_data), before) << i;
+    for (int wait = 0; wait < 6; wait++) {
+      for (const char* key : {"NewHeroBody", "GiftOk"})
+        if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty()) drive::Tap(key);
+      drive::Seconds(0.6f);
+    }
+  }
+}
+}  // namespace

@@ -29,10 +29,16 @@ namespace {
 constexpr int64_t kForEver = int64_t(1) << 50;
 constexpr int kSquad = 5;
 
-void OpenStreet(const char* scene) {
+using DataStruct::RoleType;
+
+void OpenStreet(const char* scene, const std::vector<RoleType>& heroes = {}) {
   trial::NewPlayer(LogLevel::Off);
   Chance::Seed(7);
   trial::StartForBattles();
+  for (const RoleType type : heroes) {
+    RolesDataManage::_instance->UnlockRoleByType(type);
+    RolesDataManage::_instance->UnlockEqByID(static_cast<int>(type) * 1000 + 201);  // his skill
+  }
   trial::Enter({.scene = scene});
   drive::Until([] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 3);
   drive::Frames(5);
@@ -59,9 +65,8 @@ CommonMonsterBase& SendZombie(int kind) {
   return zombie;
 }
 
-void BeginBattle(int zombies, const char* scene = "Scene_city_01") {
-  OpenStreet(scene);
-  FillSquad();
+// Nobody dies, the captain's squad or the zombies that are upon it.
+void HoldOut(int zombies) {
   for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
     RoleController& hero = *soldier->Get<RoleController>();
     hero._role_hp = hero._role_max_hp = kForEver;
@@ -71,6 +76,12 @@ void BeginBattle(int zombies, const char* scene = "Scene_city_01") {
     zombie._hp = zombie._max_hp = kForEver;
   }
   drive::Seconds(8);  // they are out and upon the squad
+}
+
+void BeginBattle(int zombies, const char* scene = "Scene_city_01") {
+  OpenStreet(scene);
+  FillSquad();
+  HoldOut(zombies);
 }
 
 void StreetBattle(benchmark::State& state) {
@@ -155,6 +166,31 @@ BENCHMARK_CAPTURE(DrawnStreetBattle, forest, "Scene_forest_01")
     ->UseRealTime();
 BENCHMARK_CAPTURE(DrawnStreetBattle, desert, "Scene_desert_01")
     ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
+// The same with the gunner and four others, whose skills come as soon as they may.
+void DrawnSkills(benchmark::State& state, const std::vector<RoleType>& heroes) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  OpenStreet("Scene_city_01", heroes);
+  HoldOut(100);
+  screen->MeasureFrames(state);
+  state.counters["heroes"] = SoldierMgr::_instance->HandleOnGetSoldierCount();
+  World::Reset();
+}
+BENCHMARK_CAPTURE(DrawnSkills, wild,
+                  {RoleType::Role_Rocketeer, RoleType::Role_Shotgun, RoleType::Role_Engineer,
+                   RoleType::Role_Cook})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(300)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnSkills, grand,
+                  {RoleType::Role_Sniper, RoleType::Role_Signalman, RoleType::Role_Medic,
+                   RoleType::Role_Player})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(300)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 

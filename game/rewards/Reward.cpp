@@ -5,6 +5,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "game/battle/drops/DropType.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ParseNumber.h"
@@ -311,6 +312,7 @@ void FlyHome(const Reward& reward, SceneObject* from) {
       return SuperIconMoveAnim::_instance->VipImagePoint(
           from, LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
     case NoAds:
+      Layout::ArrangeAll();  // its key has only just come up
       return SuperIconMoveAnim::_instance->GiftPackImagePoint(
           from, NoAdDayGift::_instence->mainButton, picture());
     case Experience:  // the level's bar counts up by itself

@@ -1,14 +1,17 @@
 // Gifts that the map sells and gives for a short time, by finger and with a moved clock.
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/profile/PlayerConfig.h"
+#include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
 #include "game/store/gifts/OfferChain.h"
 #include "game/store/gifts/PackagePopup.h"
+#include "game/store/vip/VipFlights.h"
 #include "tests/support/Board.h"
 
 using namespace std::chrono_literals;
@@ -168,6 +171,17 @@ TEST_F(Gifts, TheDaysGiftIsPaidOnceADay) {
   drive::Load("MainUIScene");
   drive::Seconds(1);
   EXPECT_TRUE(drive::IsShown("DayGiftKey"));
+}
+
+TEST_F(Gifts, TheEndOfAdsFliesToTheKeyThatComesUpForIt) {
+  Dug().AddShovolGift();  // a neighbour
+  OpenMap();
+  Grant({RewardKind::NoAds});
+  FlyHome({RewardKind::NoAds}, drive::At("Tab4"));
+  SceneObject* flying = SuperIconMoveAnim::_instance->giftpack_icon->object;
+  ASSERT_TRUE(drive::Until([flying] { return !flying->IsOn(); }, 2));
+  ASSERT_TRUE(drive::IsShown("DayGiftKey"));
+  EXPECT_LT(glm::distance(ui::ScreenPoint(*flying), ui::ScreenPoint(*drive::At("DayGiftKey"))), 5);
 }
 
 TEST_F(Gifts, WhatComesByItselfComesOneAfterTheOtherAndEnds) {

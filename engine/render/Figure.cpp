@@ -125,7 +125,7 @@ void Figure::Show(View& view, const Frustum& seen) {
   }
   FigureLook how = LookOf(*this);
   how.dye = {dye.r, dye.g, dye.b};
-  view.figures.push_back({&toy, drawn_.data(), how, shadow, StandsStill()});
+  view.figures.push_back({&toy, drawn_.data(), how, shadow, StandsStill(), inFront});
 }
 
 void Dress::Enabled() {

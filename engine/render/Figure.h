@@ -18,8 +18,9 @@ class Figure : public Visual {
       "idle hold";  // plays by itself while nobody else animates it; "roar:40": held at 40 %
   Color dye{.604f, .478f, .659f, 1};
   bool shadow = true;
-  bool still = false;  // part of the scenery: never moves, shades the painted ground
-  FIELDS(model, with, wear, clips, dye, shadow, still)
+  bool still = false;    // part of the scenery: never moves, shades the painted ground
+  bool inFront = false;  // shows through whatever covers it
+  FIELDS(model, with, wear, clips, dye, shadow, still, inFront)
 
   const Model& Toy() const;  // with all that it wears now
   void Redress();            // after a change of model, with or wear

@@ -105,6 +105,7 @@ class Renderer::Work {
     kPlain,    // at its corners
     kColored,  // with colours of its own
     kSmooth,   // at every pixel
+    kFront,    // with colours of its own, over whatever hides it
     kCasting,  // into the shadow map
     kGroups,
     kSeeThrough,  // one by one, over the others
@@ -130,6 +131,7 @@ class Renderer::Work {
   void DrawBatch(const Batches::Batch& batch);
   void DrawScene(const View& view, const Target& target);
   void DrawSeeThrough(const gpu::Program& program);
+  void DrawFront(const gpu::Program& program);
   void DrawQuads(const std::vector<Quad>& quads, bool hidden);
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
 
@@ -348,6 +350,7 @@ Instance Renderer::Work::InstanceOf(const ShownFigure& figure, const mat4& bone)
 
 Renderer::Work::Group Renderer::Work::GroupOf(const ShownFigure& figure) {
   if (figure.look.alpha < 1) return kSeeThrough;
+  if (figure.inFront) return kFront;
   if (figure.model->smooth) return kSmooth;
   return figure.look.IsPlain() ? kPlain : kColored;
 }
@@ -489,6 +492,7 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     glEnable(GL_CULL_FACE);
   }
   if (!seeThrough_.empty()) DrawSeeThrough(colored);
+  if (!groups_[kFront].All().empty()) DrawFront(colored);
   DrawQuads(view.quads, true);
   DrawQuads(view.labels, false);
   glDisable(GL_SCISSOR_TEST);
@@ -510,6 +514,20 @@ void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
     glDisable(GL_BLEND);
   }
   glDepthFunc(GL_LESS);
+}
+
+// In a thin slice of depth before everything else, then its true depth: sparks and beams before it
+// still cover it.
+void Renderer::Work::DrawFront(const gpu::Program& program) {
+  program.Use();
+  glDepthRange(0, .05);
+  DrawBatches(groups_[kFront], cost_.triangles);
+  glDepthRange(0, 1);
+  glColorMask(false, false, false, false);
+  glDepthFunc(GL_ALWAYS);
+  DrawBatches(groups_[kFront], cost_.triangles);
+  glDepthFunc(GL_LESS);
+  glColorMask(true, true, true, true);
 }
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {

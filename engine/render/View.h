@@ -62,7 +62,8 @@ struct ShownFigure {
   const glm::mat4* bones;  // one a bone, from PlaceBones; must live until the view is drawn
   FigureLook look;
   bool shadow = true;
-  bool still = false;  // one of the view's StillThings: its shadow is there already
+  bool still = false;    // one of the view's StillThings: its shadow is there already
+  bool inFront = false;  // nothing that stands before it hides it
 };
 
 // All that stands in a place and never moves, in sight or not.

@@ -125,8 +125,12 @@ class CommonMonsterBase : public Component {
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
   vec3 PlaceBeside(vec3 prey);
+  vec3 PlaceInTheFront(vec3 prey);
   float side_ = 0;             // radians; from where it likes to come at its prey
   double straight_until_ = 0;  // game time; a wall was in its way
+  bool is_near_ = false;       // has left the front
+  vec3 flank_{0};              // its place in the front, from the prey
+  double looks_again_ = 0;     // game time; whether there is room
   void Face(vec3 point);
 
   void TakeStats(const EnemyStats& stats);

@@ -29,7 +29,9 @@ constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
 constexpr float kRoundAWall = 1.5f;  // seconds
-constexpr float kKeepsAway = 5;      // at most, once it has stopped strolling
+constexpr float kFarAgain = 26, kFlank = 11;
+constexpr float kNewFlank = 1;   // seconds
+constexpr float kKeepsAway = 5;  // at most, once it has stopped strolling
 
 bool IsBattleOver() {
   return StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
@@ -200,12 +202,27 @@ void CommonMonsterBase::FindPlayer() {
     WalkTo(PlaceBeside(_target_obj->Position()));
 }
 
-// Each has a side of its own: a horde closes in from all round instead of queuing. From afar or
-// behind a wall it goes for its prey itself: a goal that turned with it could send it to and fro
-// between two ways for ever.
+// From afar all walk side by side, as wide as the street is: each goes for a place beside its prey.
+// Once near it is done with that, or it could walk to and fro between two ways for ever.
+vec3 CommonMonsterBase::PlaceInTheFront(vec3 prey) {
+  if (is_near_) return prey;
+  if (Time::now >= looks_again_) {
+    looks_again_ = Time::now + kNewFlank;
+    const vec3 aside(std::sin(side_), 0, std::cos(side_));
+    flank_ = aside * std::max(0.f, WayToWall(prey, aside, kFlank).value_or(kFlank) - kArm);
+  }
+  return prey + flank_;
+}
+
+// Each has a side of its own: a horde closes in from all round instead of queuing. Behind a wall it
+// goes for its prey itself, for the same reason.
 vec3 CommonMonsterBase::PlaceBeside(vec3 prey) {
   const vec3 from = object->Position() - prey;
-  if (glm::dot(from, from) > kNear * kNear || Time::now < straight_until_) return prey;
+  const float away2 = glm::dot(from, from);
+  if (away2 > kFarAgain * kFarAgain) is_near_ = false;
+  if (away2 > kNear * kNear) return PlaceInTheFront(prey);
+  is_near_ = true;
+  if (Time::now < straight_until_) return prey;
   const float bearing = std::atan2(from.x, from.z);
   const float angle =
       bearing + glm::clamp(std::remainder(side_ - bearing, 2 * glm::pi<float>()), -1.f, 1.f);

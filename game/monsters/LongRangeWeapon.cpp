@@ -22,7 +22,7 @@ void LongRangeWeapon::SetData(int64_t hit, float range) {
 }
 
 void LongRangeWeapon::SetTargetAndMove(vec3 target) {
-  if (Decal* ring = _landing ? _landing->Get<Decal>() : nullptr) ring->radius = _boom_range;
+  if (Zone* ground = _landing ? _landing->Get<Zone>() : nullptr) ground->reach = _boom_range;
   StartRoutine(&LongRangeWeapon::Fly, object->Position(), target);
 }
 

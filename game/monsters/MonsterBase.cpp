@@ -12,6 +12,7 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
+#include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
@@ -38,6 +39,9 @@ constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
 constexpr float kBodyGone = 3;
+constexpr float kPales = .6f, kFalls = 1.6f;  // seconds
+constexpr float kFlat = .45f;                 // of its height
+constexpr vec4 kDeadColor{.36f, .37f, .42f, 1};
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
 
 void End(const Ref<SceneObject>& effect) {
@@ -220,11 +224,30 @@ void MonsterBase::BossDie() {
   if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
   if (RulesNow().bodiesVanish || IsEndlessEpic()) _is_vanish = true;
-  if (_is_vanish) World::Destroy(object, kBodyGone);
+  if (_is_vanish)
+    World::Destroy(object, kBodyGone);
+  else
+    StartRoutine(&MonsterBase::LoseColor);
   EndBuffs();
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
+}
+
+Routine MonsterBase::LoseColor() {
+  SceneObject* body = boss_Animator ? boss_Animator->object : object;
+  for (float part = 0; part < 1;) {
+    part = std::min(1.f, part + Time::delta / kPales);
+    for (Visual* visual : body->AllBelow<Visual>()) {
+      visual->SetValue("_Gray", vec4(part));
+      visual->SetValue("_GrayColor", kDeadColor);
+    }
+    co_await NextFrame();
+  }
+  co_await Seconds(kFalls - kPales);
+  vec3 size = body->Scale();
+  size.y *= kFlat;
+  ScaleTo(body, size, .5f).Ease(Smooth);
 }
 
 void MonsterBase::AddBuffByObj(SceneObject* effect) {

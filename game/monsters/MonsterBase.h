@@ -61,6 +61,7 @@ class MonsterBase : public Component {
   Routine SetReviveEffect(Ref<SceneObject> effect);
   void SetColor(float flash);
   void BossDie();
+  Routine LoseColor();  // the body stays: nobody takes it for a living one
   void DropItem();
 
   void Created() override;

@@ -12,6 +12,7 @@
 #include "game/menus/popups/ShieldPop.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/MonsterBase.h"
 #include "game/rewards/PublicSettlement.h"
 
 REGISTER(NormalMonsterManage, MonsterManage)
@@ -65,6 +66,9 @@ void NormalMonsterManage::ShowWaves() const {
     const float share = enemies > 0 ? static_cast<float>(enemies) / _all_create_number : 0;
     waves.push_back({.proportion = share, .boss_id = std::max(wave._boss_number, 0)});
   }
+  if (!_b_monster.empty())
+    GameProgress::_instance->ShowFaceOf(
+        ReadMonsterTable::_Instance->GetDataByID(IdOf(_b_monster.front())).Key);
   GameProgress::_instance->SetData(waves);
 }
 
@@ -159,8 +163,11 @@ void NormalMonsterManage::CreateEliteMonster() {
 
 void NormalMonsterManage::CreateBossMonster() {
   _b_number--;
-  if (Create(_b_monster, FarPlace()) && GameProgress::_instance)
-    GameProgress::_instance->InitChallengeModelBossCaution();
+  const SceneObject* boss = Create(_b_monster, FarPlace());
+  if (!boss || !GameProgress::_instance) return;
+  if (const auto enemy = boss->Get<MonsterBase>())
+    GameProgress::_instance->ShowFaceOf(enemy->baseAttribute.Key);
+  GameProgress::_instance->InitChallengeModelBossCaution();
 }
 
 // What cannot come counts as created, so that the street still ends.

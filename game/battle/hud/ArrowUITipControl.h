@@ -15,7 +15,8 @@ class ArrowUITipControl : public Component {
 
   // set in the template
   Ref<SceneObject> Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip;
-  FIELDS(Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip)
+  std::vector<Ref<SceneObject>> keepOff;  // keys and bars: no mark lies on them
+  FIELDS(Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip, keepOff)
 
   std::vector<Ref<SceneObject>> arrow_list, role_list;
 
@@ -25,6 +26,7 @@ class ArrowUITipControl : public Component {
   void AddArrowTip(SceneObject* target, int type);  // an ArrowType
   void AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero);
   void AddAirDropIconTip(SceneObject* target);
+  vec2 BesideTheKeys(vec2 place) const;  // on the screen
   void DstroyCloneArrow();
   void DstroyCloneRoleIcon();
 

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
+#include "game/battle/hud/ArrowUITipControl.h"
 
 REGISTER(EnemyDirectTip, Component)
 
@@ -53,7 +54,8 @@ void EnemyDirectTip::LateUpdate() {
   const Mark mark = Pin(seen, direction);
   direction = mark.edge;
   enemyDirectUI->Show(!mark.isInView);
-  const vec2 place = Camera::ViewportToScreen(mark.place);
+  vec2 place = Camera::ViewportToScreen(mark.place);
+  if (ArrowUITipControl::_instance) place = ArrowUITipControl::_instance->BesideTheKeys(place);
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;
   const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);

@@ -1,8 +1,11 @@
 #include "game/battle/hud/GameProgress.h"
 
+#include <algorithm>
 #include <cmath>
+#include <string>
 
 #include "engine/animation/Animator.h"
+#include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
@@ -17,6 +20,7 @@ namespace {
 constexpr const char *kSmallIcon = "小怪图标", *kBossIcon = "Boss图标", *kFillMask = "填充图遮罩",
                      *kFillImage = "填充图遮罩/填充图";
 constexpr float kLeft = 100, kHalfScreen = 360;
+constexpr float kLeastLength = 22;
 constexpr float kWarningSeconds = 3;
 constexpr Color kLit{1, 1, 1, 1};  // the template dims the icons of waves to come
 }  // namespace
@@ -36,12 +40,22 @@ void GameProgress::SetData(const std::vector<GameProgressStruct>& waves) {
   if (!publicProgress_list.empty()) Light(publicProgress_list.front());
 }
 
+void GameProgress::ShowFaceOf(int boss) {
+  if (const Sprite* face = Load<Sprite>("ui/wave/boss/" + std::to_string(boss)))
+    Boss_Icon = alarmFace->sprite = face;
+}
+
 void GameProgress::ClonePublicProgress() {
   gameprogress_templength = kLeft;
   float left = gameprogress_alllength;  // for the pieces themselves
   if (publicProgress_list.size() <= 2) left -= gameprogress_public_width;
   for (const GameProgressStruct& wave : publicProgress_list)
     left -= wave.boss_id < 1 ? gameprogress_public_width : gameprogress_boss_width;
+  // However few come in a wave, its skull has room.
+  const float least = publicProgress_list.empty()
+                          ? 0
+                          : std::clamp(left / float(publicProgress_list.size()), 0.f, kLeastLength);
+  left -= least * float(publicProgress_list.size());
   float sum = 0;
   for (GameProgressStruct& wave : publicProgress_list) {
     SceneObject* piece = World::Instantiate(public_gameprogress_obj, public_gameprogress_parent);
@@ -51,7 +65,7 @@ void GameProgress::ClonePublicProgress() {
         (wave.boss_id > 0 ? gameprogress_boss_width * 1.2f : gameprogress_public_width * 0.9f) *
         0.5f);
     piece->SetLocalPosition({gameprogress_templength - kHalfScreen + gap, 0, 0});
-    wave.length = left * wave.proportion;
+    wave.length = least + left * wave.proportion;
     SetPublicProgressLength(piece, wave.length);
     SetPublicProgressIcon(piece, wave.boss_id);
     gameprogress_templength += wave.length + gap;
@@ -73,6 +87,7 @@ void GameProgress::SetPublicProgressIcon(SceneObject* piece, int boss_id) {
   const bool isBoss = boss_id > 0;
   piece->Child(kBossIcon)->Show(isBoss);
   piece->Child(kSmallIcon)->Show(!isBoss);
+  if (isBoss) piece->Child(kBossIcon)->Get<Image>()->sprite = Boss_Icon;
   SceneObject* icon = piece->Child(isBoss ? kBossIcon : kSmallIcon);
   const float x =
       -std::ceil(isBoss ? gameprogress_boss_width / 3.5f : gameprogress_boss_width * 0.9f / 5);

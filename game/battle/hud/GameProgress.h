@@ -5,6 +5,7 @@
 
 #include "engine/object/Component.h"
 
+class Image;
 class Sprite;
 
 struct GameProgressStruct {
@@ -23,8 +24,9 @@ class GameProgress : public Component {
   // set in the template
   Ref<SceneObject> public_gameprogress_parent, public_gameprogress_obj;
   const Sprite *public_Icon = nullptr, *Boss_Icon = nullptr;  // lit
+  Ref<Image> alarmFace;
   float gameprogress_alllength = 620;
-  FIELDS(public_gameprogress_parent, public_gameprogress_obj, public_Icon, Boss_Icon,
+  FIELDS(public_gameprogress_parent, public_gameprogress_obj, public_Icon, Boss_Icon, alarmFace,
          gameprogress_alllength)
 
   std::vector<GameProgressStruct> publicProgress_list;
@@ -36,6 +38,7 @@ class GameProgress : public Component {
   void Created() override;
 
   void SetData(const std::vector<GameProgressStruct>& waves);  // their shares sum to 1
+  void ShowFaceOf(int boss);                                   // the number of his model
   void UpdataPublicProgress(float value);                      // 1: the last enemy is out
   void InitChallengeModelBossCaution();                        // a boss comes
   void DestroyPublicProgress();

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "game/foundation/effects/MaterialHelper.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 
@@ -27,6 +28,19 @@ int HighestClearedRow(const MapGeneration& map) {
 }
 }  // namespace
 
+void MapSurroundings::Dress(Figure& figure, StagePoint at, const MapPreferStruct& art) const {
+  const size_t chance = Scatter(at);
+  figure.model = art.country[chance % art.country.size()];
+  const auto land = std::ranges::find(lands, ChosenStage()._chapter_id, &ChapterLand::chapter);
+  if (land == lands.end()) return;
+  figure.with = "top=" + land->ground;
+  const bool isInSight = at._stage_y == -1 || at._stage_y == -2;  // when the chapter is new
+  if (land->marks.empty() || (!isInSight && chance % 4 != 0)) return;
+  const int number = at._stage_x + kColumnsAside + (at._stage_y % 2 != 0 ? 1 : 0);
+  figure.model = "land_mark";
+  figure.with += " " + land->marks[static_cast<size_t>(number) % land->marks.size()];
+}
+
 void MapSurroundings::Surround(const MapGeneration& map, const MapPreferStruct& art) {
   if (art.country.empty()) return;
   const Color locked = ColorFrom(art.lock_str);
@@ -38,7 +52,7 @@ void MapSurroundings::Surround(const MapGeneration& map, const MapPreferStruct& 
       SceneObject* tile = World::Instantiate(piece, object);
       tile->SetLocalPosition(map.RelativePosition({x, y}));
       Figure& figure = *tile->Get<Figure>();
-      figure.model = art.country[Scatter({x, y}) % art.country.size()];
+      Dress(figure, {x, y}, art);
       if (y <= painted) continue;
       MaterialHelper::GUPInstanceSetFloats({{"_Gray", 1}}, figure);
       MaterialHelper::GUPInstanceSetColor("_GrayColor", plastic, figure);

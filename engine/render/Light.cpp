@@ -14,7 +14,10 @@ void Light::Use(std::string name) {
 LightSet Light::Values() const {
   LightSet values = LightSet::Named(set);
   values.towardsSun = -object->Forward();
-  values.sun *= sunshine;
+  const vec3 color(tint.r, tint.g, tint.b);
+  values.sun *= color * sunshine;
+  values.sky *= color;
+  values.fog *= color;
   if (fog.y > 0) values.fogStart = fog.x, values.fogEnd = fog.y;
   return values;
 }

@@ -10,8 +10,9 @@ class Light : public Component {
  public:
   std::string set = "city";  // "forest.dusk", ...
   float sunshine = 1;        // what clouds let through
-  vec2 fog{0};  // depths where it begins and hides everything; 0: as the light set says
-  FIELDS(set, sunshine, fog)
+  vec2 fog{0};             // depths where it begins and hides everything; 0: as the light set says
+  Color tint{1, 1, 1, 1};  // of sun, sky and fog
+  FIELDS(set, sunshine, fog, tint)
 
   void Created() override;     // turns the object as the light set says
   void Use(std::string name);  // another time of day

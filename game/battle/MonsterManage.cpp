@@ -7,6 +7,7 @@
 #include "engine/time/Chance.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/GamingUI.h"
+#include "game/battle/scenery/ChapterLook.h"
 #include "game/foundation/Distance.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/Soldier.h"
@@ -103,6 +104,7 @@ SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> 
     World::Destroy(enemy);
     return nullptr;
   }
+  if (ChapterLook::_instance) ChapterLook::_instance->Paint(*enemy);
   _monster_life_number++;
   return enemy;
 }

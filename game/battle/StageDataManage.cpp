@@ -12,6 +12,7 @@
 #include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
+#include "game/battle/scenery/ChapterLook.h"
 #include "game/battle/scenery/SceneWeatherControl.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -169,6 +170,7 @@ void StageDataManage::InitStageWeather(int code) {
   if (!weather) return;
   if (code < 10) code = kRainAtNoon;
   weather->SetWeather(code % 10, code / 10);
+  if (ChapterLook::_instance) ChapterLook::_instance->Begin(_stage_id);
 }
 
 // --------------------------------------------------------------------------------------- loot

@@ -29,7 +29,7 @@ constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
 constexpr float kClose = 4, kNear = 14;
 constexpr float kRoundAWall = 1.5f;  // seconds
-constexpr float kFarAgain = 26, kFlank = 11;
+constexpr float kFarAgain = 26, kFlank = 12;
 constexpr float kNewFlank = 1;   // seconds
 constexpr float kKeepsAway = 5;  // at most, once it has stopped strolling
 

@@ -189,7 +189,11 @@ std::vector<Figure*> MapItem::Painted() const {
 void MapItem::UpdataMapState(bool unlocked, bool cleared, bool survival) {
   const MapPreferStruct& art = _this_MapPreferStruct;
   const float gray = (unlocked && cleared) || survival ? 0 : 1;
-  const Color plastic = ColorFrom(unlocked ? art.unlock_str : art.lock_str);
+  Color plastic = ColorFrom(unlocked ? art.unlock_str : art.lock_str);
+  if (!unlocked) {  // neighbours can be told apart
+    const float shade = Coordinate._stage_y % 2 != 0 ? .78f : 1;
+    plastic = {plastic.r * shade, plastic.g * shade, plastic.b * shade, plastic.a};
+  }
   for (Figure* figure : Painted()) {
     MaterialHelper::GUPInstanceSetFloats({{"_Gray", gray}, {"_Sketch", 0}}, *figure);
     MaterialHelper::GUPInstanceSetColor("_GrayColor", plastic, *figure);

@@ -31,6 +31,14 @@ void ScenesMatManager::SetSceneMat(const Materials& mats, Color mainColor, float
   }
 }
 
+void ScenesMatManager::TintSceneMat(const Materials& mats, Color tint) {
+  for (const Material* mat : mats) {
+    const ::Color own = mat->Color("_MainColor", {1, 1, 1, 1});
+    SharedByAll(*mat).SetColor("_MainColor",
+                               {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a});
+  }
+}
+
 void ScenesMatManager::VignetSet(const PostProcessProfile* profile, Color color, float intensity) {
   if (!profile || !profile->vignette) return;
   profile->vignette->color.Override(color);

@@ -135,6 +135,7 @@ class BossDuels : public BattleTest {
 class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
  protected:
   void Fight(float speed) {
+    Chance::Seed(7);
     EnterStageWith(GetParam().key);
     Time::scale = speed;
     std::set<int> cast, hurt = GetParam().harmless;

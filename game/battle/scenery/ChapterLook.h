@@ -1,0 +1,32 @@
+// What later chapters look like: the dead wear other paint, and the hard ones have a light and a
+// ground of their own.
+#pragma once
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/render/Material.h"
+
+// From one stage on, until the next one's begins.
+struct StageLook {
+  int from = 0;              // a stage's id
+  float painted = 0;         // how much of the dead: 0 to 1
+  Color paint{1, 1, 1, 1};   // over their mint
+  Color ground{1, 1, 1, 1};  // both multiply what the hour gives
+  Color daylight{1, 1, 1, 1};
+  FIELDS(from, painted, paint, ground, daylight)
+};
+
+class ChapterLook : public Component {
+ public:
+  static inline Ref<ChapterLook> _instance;
+  std::vector<StageLook> looks;  // in the order of their stages
+  std::vector<const Material*> mats;
+  FIELDS(looks, mats)
+
+  void Created() override { _instance = this; }
+  void Begin(int stage);  // after the hour and the weather
+  void Paint(const SceneObject& enemy) const;
+
+ private:
+  const StageLook* now_ = nullptr;
+};

@@ -28,7 +28,7 @@ MADE = TASK, ACHIEVEMENT, LEVEL_REWARD, CARD, CARD_HELP = "任务描述", "成�
 # is a fault, as English among Russian is.
 CHARACTER_SET = {"Chiese": "gb2312", "Che": "big5hkscs", "Jap": "cp932", "Kor": "cp949", "Rus": "cp1251"}
 LATIN_EVERYWHERE = re.compile(r"(?<![A-Za-z])(VIP|LV|EXP|HP|OK)(?![A-Za-z])|<[^>]*>|\{\w+\}")
-SAME_WORD = set("""OK Normal PAUSE BOSS! Sniper Ninja Drones Mines Gold GOLD Tuba
+SAME_WORD = set("""OK Normal PAUSE BOSS! Sheriff Sniper Ninja Drones Mines Gold GOLD Tuba
     POPULAR Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
 
 # What the game fills in, cuts at or colours by stands in every column as in the English one.

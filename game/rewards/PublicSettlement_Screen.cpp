@@ -91,7 +91,7 @@ void PublicSettlement::DifficultyTips() {
   rewardtip_text->object->SetLocalPosition({0, isStreet ? 182 : 166, 0});
   if (!isStreet) return;
   const Color tint =
-      gameState == GameSettlementState::Victory ? Color{0.87f, 0.27f, 0.72f, 1} : Rgb(88, 168, 240);
+      gameState == GameSettlementState::Victory ? Color{1, 0.8f, 0.93f, 1} : Rgb(190, 224, 255);
   Text &name = *difficultyTips_plane->Child("难度提示")->Get<Text>(),
        &bonus = *difficultyTips_plane->Child("奖励加成提示")->Get<Text>();
   for (const char* part : {"难度提示", "左括号", "右括号", "奖励加成提示"}) {

@@ -18,8 +18,7 @@
 
 namespace {
 
-constexpr Color kTitleGold{1, 0.92156863f, 0.38039216f, 1},
-    kTitleRed{1, 0.09803922f, 0.24313726f, 1};
+constexpr Color kTitleGold{1, 0.92156863f, 0.38039216f, 1}, kTitleRed{1, 0.62f, 0.47f, 1};
 constexpr float kTitleHeight = 258, kBadgeX = -25;
 
 constexpr float kCentred[] = {180, 150, 100, 50, 0};  // the anchor's x for one to five monsters
@@ -57,7 +56,7 @@ void RoleChooseControl::UpRoleChooseTitle() {
   if (badged) {
     alaibo_tip->sprite = _alb_list[chapter];
     alaibo_tip->object->SetLocalPosition({kBadgeX, alaibo_tip->object->LocalPosition().y, 0});
-    write(road, 50, kTitleGold, {20, kTitleHeight});
+    write(road, 62, kTitleGold, {12, kTitleHeight});
   } else if (ordinary) {
     write(GetLuoMaStr(chapter + 1) + road, 50, kTitleGold, {0, kTitleHeight});
   } else if (IsBossLine()) {

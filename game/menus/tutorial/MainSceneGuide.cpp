@@ -20,6 +20,8 @@ constexpr int kDigStage = 1001;
 constexpr vec2 kBesideTile{80, 0};
 constexpr float kHandRoom = 160, kHandLength = 280;                               // units
 constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
+constexpr float kFingerRoom = 0.2f, kTileRoom = 20;  // from a target's middle: the tip stays in it
+constexpr vec2 kWrist{-30, 10};                      // where the hand hangs in its node
 constexpr float kBandTime = 0.3f;
 constexpr float kBandRoom = 4;  // units around what is lit
 
@@ -136,7 +138,10 @@ void MainSceneGuide::PlaceHand() {
   const vec2 aim = Aim(), screen = ui::ScreenSize();
   const bool isLow = aim.y < kHandRoom;
   const bool isRight = aim.x > screen.x - (isLow ? kHandLength : kHandRoom);
-  handeNode->SetLocalPosition(vec3(aim - screen / 2.f + handOffset_, 0));
+  const Rect* control = target_->Get<Rect>();
+  const vec2 room = control ? control->size * kFingerRoom : vec2(kTileRoom);
+  const vec2 tip = aim + glm::clamp(handOffset_, -room, room) - kWrist;
+  handeNode->SetLocalPosition(vec3(tip - screen / 2.f, 0));
   const float sideways = isRight ? kHandFromLeft : kHandFromRight;
   handeNode->Child("Wrist")->SetLocalEuler({0, 0, isLow ? sideways : isRight ? kHandFromBelow : 0});
 }

@@ -309,7 +309,7 @@ TEST_F(Tutorial, TheHandLeadsIntoTheSecondStageAlsoOnTallScreensAndWhenNewsComes
   drive::Seconds(1);
   ASSERT_TRUE(Hand().IsPointing());
   const vec2 tile = ui::ScreenPoint(*MapGeneration::_instance->GetFristMap(1002));
-  EXPECT_LT(glm::distance(ui::ScreenPoint(*Hand().handeNode), tile + vec2(80, 0)), 1);
+  EXPECT_LT(glm::distance(ui::ScreenPoint(*Hand().handeNode->Child("Wrist")), tile), 30);
   Profile().ChangeGold(5000, true, true);  // a hero can rise: the map's badge goes out
   ExpectStory({kHand, kHand});
   EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));

@@ -8,7 +8,8 @@
 #include "game/profile/OnlineDataManage.h"
 
 REGISTER(CloudLoading, UIBase)
-REGISTER(CloudPop, UIBase)
+REGISTER(CloudPopStage, UIBase)
+REGISTER(CloudPop, CloudPopStage)
 
 namespace {
 const char* WordsOf(int notice) {
@@ -25,9 +26,18 @@ const char* WordsOf(int notice) {
       return "@CloudChoose";
   }
 }
+
+void CoverMenu() {
+  if (CloudLoading::_instence) CloudLoading::_instence->OpenLayer();
+}
 }  // namespace
 
-void CloudPop::OpenThisLayer(int notice) {
+// ------------------------------------------------------------------------------------- the card
+void CloudPopStage::Update() {
+  if (thisLayer->IsOn() && restartButton->IsOn()) Time::scale = 0;
+}
+
+void CloudPopStage::OpenThisLayer(int notice) {
   const bool isNews = thisLayer->IsOn();
   if (!isNews) notice = Choose;
   des->SetText(WordsOf(notice));
@@ -38,10 +48,28 @@ void CloudPop::OpenThisLayer(int notice) {
   Sequence().Append(ScaleTo(thisLayer, 0.f, 0.2f)).Append(ScaleTo(thisLayer, 1.f, 0.2f)).Unscaled();
 }
 
-void CloudPop::ShowResult(Notice notice) {
+void CloudPopStage::ShowResult(Notice notice) {
   if (!_instence) return;
+  if (!_instence->thisLayer->IsOn()) _instence->OpenThisLayer(notice);
   _instence->OpenThisLayer(notice);
-  _instence->buttonCloudCancel2_F();
+}
+
+void CloudPopStage::OnCloudUpButton() {
+  CoverMenu();
+  OnlineDataManage::_instance->SaveOnlineByButton();
+}
+
+void CloudPopStage::OnCloudDownButton() {
+  CoverMenu();
+  OnlineDataManage::_instance->LoadOnlineByButton();
+}
+
+void CloudPopStage::OnRestartButton() { SdkHolder::ExitGame(); }
+
+// -------------------------------------------------------------------------- with a second question
+void CloudPop::OpenThisLayer(int notice) {
+  CloudPopStage::OpenThisLayer(notice);
+  buttonCloudCancel2_F();
 }
 
 void CloudPop::Ask(Way way, const char* question) {
@@ -56,16 +84,13 @@ void CloudPop::OnCloudDownButton() { Ask(Down, "@CloudConfirmTextDown"); }
 
 void CloudPop::buttonCloudConfirm2_F() {
   if (CurChooseType == None) return CloudTwoPanel->Show(false);
-  if (CloudLoading::_instence) CloudLoading::_instence->OpenLayer();
   if (CurChooseType == Up)
-    OnlineDataManage::_instance->SaveOnlineByButton();
+    CloudPopStage::OnCloudUpButton();
   else
-    OnlineDataManage::_instance->LoadOnlineByButton();
+    CloudPopStage::OnCloudDownButton();
 }
 
 void CloudPop::buttonCloudCancel2_F() {
   CurChooseType = None;
   CloudTwoPanel->Show(false);
 }
-
-void CloudPop::OnRestartButton() { SdkHolder::ExitGame(); }

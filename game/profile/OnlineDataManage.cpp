@@ -1,6 +1,7 @@
 #include "game/profile/OnlineDataManage.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
@@ -109,6 +110,7 @@ void OnlineDataManage::StartAnew() {
   _save_data.daySave = DateText(LocalNow());
   if (PlayerDataManage::_instance) _save_data.UserID = PlayerDataManage::_instance->AppID;
   _is_loading_over = true;
+  _title_time = 0;
 }
 
 void OnlineDataManage::LoadingData(const std::string& _str) {  // LoadOnlineData writes it
@@ -131,6 +133,7 @@ void OnlineDataManage::UpdateLocalData() {
 
 std::string OnlineDataManage::SaveOnlineData() {
   SaveData(false);  // with the play time until now
+  _title_time = 0;
   UpdateOnlieData();
   std::string bundle;
   for (const auto& [name, text] : _online_data) bundle += name + "&" + Escaped(text) + "*";
@@ -157,10 +160,22 @@ bool OnlineDataManage::AreEntriesSound() const {
   });
 }
 
-bool OnlineDataManage::Replaces(const OnlineSaveData& cloud) {
+// Than the copy that was read.
+bool OnlineDataManage::HasComeFurther() const {
+  const std::string* text = _online_data.Find("PlayerDataManage");
+  PlayerSaveData cloud;
+  if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud)) return false;
+  const auto progress = [](const PlayerSaveData& player) {
+    return std::tuple(player._past_stage_list.size(), player._user_level, player._user_exp);
+  };
+  return progress(PlayerDataManage::_instance->_save_data) > progress(cloud);
+}
+
+bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   const bool sameDevice = cloud._device_id.empty() || cloud._device_id == _save_data._device_id;
-  bool replaces =
-      !sameDevice || (PlayerDataManage::_instance && _save_data._play_time < cloud._play_time);
+  bool replaces = sameDevice ? PlayerDataManage::_instance &&
+                                   _save_data._play_time - _title_time < cloud._play_time
+                             : isAskedFor || !HasComeFurther();
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
@@ -168,7 +183,7 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud) {
   return replaces;
 }
 
-bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
+bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
   Split(_str);
   if (!AreEntriesSound()) {  // one bad entry would leave a mix of two profiles
     Error("OnlineDataManage", "the cloud save is damaged and was not used");
@@ -176,10 +191,11 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str) {
   }
   OnlineSaveData cloud;
   const std::string* own = _online_data.Find(kOwnEntry);
-  const bool replaced = own && FromJson(*own, cloud) && Replaces(cloud);
+  const bool replaced = own && FromJson(*own, cloud) && Replaces(cloud, isAskedFor);
   if (replaced) {
     ResetData::Forget();  // the profile that comes has what was paid for
     UpdateLocalData();
+    _title_time = 0;
   }
   const std::string& device = Device().uniqueId;
   if (!device.empty() && device != "unknown" && !_save_data._device_list.Contains(device))
@@ -197,10 +213,8 @@ void OnlineDataManage::SaveOnlineByButton() {
 
 void OnlineDataManage::LoadOnlineByButton() {
   SdkHolder::LoadFromCloud([](int code, const std::string& text) {
-    const bool found = code == 1 && !text.empty() && text != "No Save Files";
-    if (found) _instance->LoadOnlineData(text);
-    const bool usable = found && _instance->_online_data.Contains(kOwnEntry);
-    CloudPop::ShowResult(usable ? CloudPop::Restored : CloudPop::NothingThere);
+    const bool isBack = code == 1 && IsCopy(text) && _instance->LoadOnlineData(text, true);
+    CloudPop::ShowResult(isBack ? CloudPop::Restored : CloudPop::NothingThere);
   });
 }
 
@@ -235,6 +249,7 @@ void OnlineDataManage::Update() {
   _is_loading_over |= menu;
   if (_is_loading_over && (starting || menu)) {
     _save_data._play_time += static_cast<int64_t>(_time_cd);
+    if (starting) _title_time += static_cast<int64_t>(_time_cd);
     SaveData(false);
     _time_cd = Chance::Float(15, 50);
   }

@@ -34,11 +34,16 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void LoadingData(const std::string& _str) override;
   using SavingManager::LoadingData;
 
-  std::string SaveOnlineData();                  // the bundle
-  bool LoadOnlineData(const std::string& _str);  // true: it replaced this profile
-  void UpdateOnlieData();                        // the entries, from the managers' files
-  void UpdateLocalData();                        // the managers, from the entries
-  void SaveOnlineByButton();                     // the player asks; CloudPop shows what came of it
+  std::string SaveOnlineData();  // the bundle
+  // True: it replaced this profile. By itself a copy of another device never takes the place of a
+  // game that has come further.
+  bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
+  static bool IsCopy(const std::string& answer) {
+    return !answer.empty() && answer != "No Save Files";
+  }
+  void UpdateOnlieData();     // the entries, from the managers' files
+  void UpdateLocalData();     // the managers, from the entries
+  void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
   void UpdateCurPutchase(float price);
@@ -50,9 +55,11 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
  private:
   void Split(const std::string& bundle);
   bool AreEntriesSound() const;
-  bool Replaces(const OnlineSaveData& cloud);
+  bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
+  bool HasComeFurther() const;
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
   float _time_cd = 5, _time_number = 0;        // seconds of the running interval
   bool _is_loading_over = false;
+  int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
 };

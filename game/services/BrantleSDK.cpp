@@ -1,5 +1,6 @@
 #include "game/services/BrantleSDK.h"
 
+#include <deque>
 #include <utility>
 #include <vector>
 
@@ -12,22 +13,31 @@
 #include "engine/platform/WallClock.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/services/DovkaServiceLocal.h"
 
 namespace {
 using PartnerAnswer = BrantleSDK::Callback;
 constexpr const char* kBrantle = "BrantleSDK";
 constexpr int good = 200;  // the "Code" of a reply that brings what was asked for
 
-// A newer call of the same kind takes the answer over.
+// Who asked first is answered first, and once. Logins alone are told to the same one again.
 struct Pending {
-  PartnerAnswer login, save, load, ad;
-  std::vector<PartnerAnswer> socialLogins;  // each gets an answer of its own
+  PartnerAnswer login;
+  std::deque<PartnerAnswer> saves, loads, ads;
+  std::vector<PartnerAnswer> socialLogins;
   bool adRewarded = false;
 };
 Pending pending;
 
 void Answer(const PartnerAnswer& callback, int code, const std::string& text) {
   if (callback) callback(code, text);
+}
+
+void Answer(std::deque<PartnerAnswer>& waiting, int code, const std::string& text) {
+  if (waiting.empty()) return;
+  const PartnerAnswer callback = std::move(waiting.front());
+  waiting.pop_front();
+  Answer(callback, code, text);
 }
 
 bool IsGood(const std::string& reply) { return JsonNode::Parse(reply)["Code"].Integer() == good; }
@@ -43,18 +53,18 @@ void HearLogin(const std::string& reply) {
   Answer(pending.login, success ? 1 : 2, reply);
 }
 
-void HearSave(const std::string& reply) { Answer(pending.save, IsGood(reply) ? 1 : 2, reply); }
+void HearSave(const std::string& reply) { Answer(pending.saves, IsGood(reply) ? 1 : 2, reply); }
 
 void HearLoad(const std::string& reply) {
   const bool success = IsGood(reply);
-  Answer(pending.load, success ? 1 : 2, success ? JsonNode::Parse(reply)["Data"].Text() : reply);
+  Answer(pending.loads, success ? 1 : 2, success ? JsonNode::Parse(reply)["Data"].Text() : reply);
 }
 
 void HearAdReward(const std::string&) { pending.adRewarded = true; }
 
 void HearAdClosed(const std::string&) {
   const bool rewarded = std::exchange(pending.adRewarded, false);
-  Answer(pending.ad, rewarded ? 1 : 2, rewarded ? "" : "广告没有播放完成");
+  Answer(pending.ads, rewarded ? 1 : 2, rewarded ? "" : "广告没有播放完成");
 }
 
 void HearSocialLogin(const std::string& reply) {
@@ -88,18 +98,20 @@ void Hear(const std::string& message, const std::string& text) {
     listener->second(text);
 }
 
-BrantleSDK::Labels DescribePlayer() {
+DovkaServiceLocal::Extra DescribePlayer() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
   if (!player) {
     Error(kBrantle, "the day's first login came before the profile");
     return {};
   }
-  BrantleSDK::Labels labels{{"gold", std::to_string(player->GetGoldNumber())},
-                            {"diamond", std::to_string(player->GetDiamondNumber())},
-                            {"level", std::to_string(player->_save_data._past_stage_list.Count())},
-                            {"military", std::to_string(player->GetMilitaryExploitsNumber())}};
+  DovkaServiceLocal::Extra labels{
+      {"gold", std::to_string(player->GetGoldNumber())},
+      {"diamond", std::to_string(player->GetDiamondNumber())},
+      {"level", std::to_string(player->_save_data._past_stage_list.Count())},
+      {"military", std::to_string(player->GetMilitaryExploitsNumber())}};
   if (RolesDataManage::_instance)
-    labels["heroNum"] = std::to_string(RolesDataManage::_instance->GetUnlockRole(0).Count());
+    labels.emplace_back("heroNum",
+                        std::to_string(RolesDataManage::_instance->GetUnlockRole(0).Count()));
   return labels;
 }
 
@@ -107,7 +119,9 @@ void ReportFirstLoginOfTheDay() {
   if (UtcSeconds() <= Settings::Int("UpTime")) return;
   const DateTime tomorrow = Midnight(LocalNow()) + std::chrono::days(1);
   Settings::Set("UpTime", static_cast<int32_t>(ToUtcMilliseconds(tomorrow) / 1000));
-  BrantleSDK::LogEvent("GameLogin", DescribePlayer());
+  const DovkaServiceLocal::Extra player = DescribePlayer();
+  DovkaServiceLocal::Login(Device().uniqueId, player, nullptr);
+  BrantleSDK::LogEvent("GameLogin", {player.begin(), player.end()});
 }
 }  // namespace
 
@@ -120,7 +134,10 @@ void BrantleSDK::Reset() {
 
 void BrantleSDK::Init() {
   Services().listener = Hear;
-  GameLogin([](int, const std::string&) { ReportFirstLoginOfTheDay(); });
+  GameLogin([](int code, const std::string&) {
+    DovkaServiceLocal::SetAccountId(code == 1 ? userId : Device().uniqueId);
+    ReportFirstLoginOfTheDay();
+  });
 }
 
 void BrantleSDK::GameLogin(Callback callback) {
@@ -130,12 +147,12 @@ void BrantleSDK::GameLogin(Callback callback) {
 }
 
 void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
-  pending.save = std::move(callback);
+  pending.saves.push_back(std::move(callback));
   Services().SaveSlot(SaveName64, data);
 }
 
 void BrantleSDK::LoadFromCloud(Callback callback) {
-  pending.load = std::move(callback);
+  pending.loads.push_back(std::move(callback));
   Services().LoadSlot(SaveName64);
 }
 
@@ -148,7 +165,7 @@ bool BrantleSDK::IsAdReady() {
 void BrantleSDK::OpenAd(const std::string& placement, Callback callback) {
   Debug(kBrantle, "打开广告:{}", placement);
   if (!IsAdReady()) return Answer(callback, 3, "广告没有准备好");
-  pending.ad = std::move(callback);
+  pending.ads.push_back(std::move(callback));
   Services().ShowAd();
 }
 

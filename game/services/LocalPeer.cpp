@@ -38,12 +38,22 @@ std::string CodeAnswer(const std::string& codes, const std::string& request) {
   return answer ? answer.Dump() : R"({"Type":0,"Status":2,"Goodsinfo":""})";
 }
 
+std::string ReadData(const std::string& name) {
+  return ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
+}
+
+bool IsForPartner(const WebRequest& request) {
+  return request.address.find("/api/external/") != std::string::npos;
+}
+
 // The data of each answer: from content/Service, by the last part of the path asked for.
 std::string DataFor(const WebRequest& request, const Replies& instead) {
-  const std::string name = request.address.substr(request.address.rfind('/') + 1);
+  const std::string path = request.address.substr(0, request.address.find('?'));
+  const std::string name = path.substr(path.rfind('/') + 1);
   if (instead.contains(name)) return instead.at(name);
+  if (IsForPartner(request)) return JsonNode::Parse(ReadData("Partner"))[name].Dump();
   if (name == "Serverinfo") return "{\"timestamp\":" + std::to_string(UtcSeconds()) + "}";
-  const std::string data = ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
+  const std::string data = ReadData(name);
   if (name == "Consume") return CodeAnswer(data, request.body);
   return name == "GetActivitiesWithChannel" ? RunningNow(data) : data;
 }
@@ -51,7 +61,8 @@ std::string DataFor(const WebRequest& request, const Replies& instead) {
 WebReply Answer(const WebRequest& request, const Replies& instead) {
   const std::string data = DataFor(request, instead);
   if (data.empty()) return {404, "HTTP 404", ""};
-  if (request.address.ends_with("/Login")) return {200, "", "{\"code\":200,\"data\":" + data + "}"};
+  if (IsForPartner(request) || request.address.ends_with("/Login"))
+    return {200, "", "{\"code\":200,\"data\":" + data + "}"};
   const auto enciphered =
       EncryptDes(data, SdkHolder::KSGameKey.substr(0, 8), Build::Text("publisherVector"));
   return {200, "", "{\"code\":200,\"data\":\"" + ToBase64(enciphered.value_or("")) + "\"}"};

@@ -1,4 +1,5 @@
-// Plays the publisher's game service on this machine, so that the game is whole without a network.
+// Plays the publisher's game service and the partner's on this machine, so that the game is whole
+// without a network.
 #pragma once
 #include <map>
 #include <string>

@@ -11,7 +11,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ParseNumber.h"
-#include "game/menus/popups/Notices.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/GiftPackageUnit.h"
@@ -149,7 +149,7 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
     if (product != kVipProduct) continue;
     SetVipBack(product);
     VipControlor::_instance->SetInformButtonData();
-    ICloudPop::_instence->Say("@VIPSuccess");
+    ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::VipBack);
   }
   owed.reason = reason;
   if (owed.IsEmpty()) return;

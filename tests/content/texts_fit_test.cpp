@@ -38,11 +38,13 @@
 #include "game/menus/heroes/RoleIntroduction.h"
 #include "game/menus/heroes/SkillEqControl.h"
 #include "game/menus/popups/AirdropPop.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/popups/Compolent.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/popups/ShieldPop.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/menus/tutorial/TypeWriter.h"
+#include "game/profile/CloudPop.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/ResetData.h"
@@ -561,6 +563,12 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       Look("notice");
       Close(*ICloudPop::_instence);
     }
+    for (int notice :
+         {ChangeTimePop::VipBack, ChangeTimePop::PurchaseBack, ChangeTimePop::TooManyDevices}) {
+      ChangeTimePop::_instence->OpenLayer_New(notice);
+      Look(fmt::format("service-notice-{}", notice));
+      Close(*ChangeTimePop::_instence);
+    }
     for (int tip : {SystemTipsControl::NewVersion, SystemTipsControl::EffectsOff}) {
       SystemTipsControl::_instance->OpenSysTeamTip(tip);
       Look("tip");
@@ -652,7 +660,12 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     for (const char* key :
          {"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm", "CloudKey", "CloudChoices/Up"})
       TapAndLook(key);
-    drive::At("CloudQuestion")->Show(false);
+    for (const auto result : {CloudPop::NothingThere, CloudPop::Uploaded, CloudPop::NotUploaded,
+                              CloudPop::Restored, CloudPop::Choose}) {
+      CloudPop::ShowResult(result);
+      Look(fmt::format("cloud-{}", static_cast<int>(result)));
+    }
+    Time::scale = 1;  // a game that came back waits for a restart
     Close(*drive::At("CloudCard")->Get<UIBase>());
     TapAndLook("ResetKey");  // not for everybody
     ADLoading::_instance->CloseADLoading();

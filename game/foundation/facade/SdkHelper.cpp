@@ -95,7 +95,6 @@ AT_QUIT(SdkHelper::Reset())
 
 void SdkHelper::Reset() {
   flags.reset();
-  hasReadCloud = false;
   whenConfigured = nullptr;
 }
 

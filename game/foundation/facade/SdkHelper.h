@@ -38,8 +38,6 @@ struct SdkHelper {
   static void ObtainItemByCode(const std::string& code, SdkCallback callback);
   static void MoniLogin(SdkCallback callback);  // as a test user
 
-  static inline bool hasReadCloud = false;  // a cloud load succeeded in this run
-
   // Told once, when the server's answer was read.
   static inline std::function<void()> whenConfigured;
   static void Reset();  // as at the start of the program

@@ -19,6 +19,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/services/BrantleSDK.h"
+#include "game/services/NetworkCheck.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
@@ -177,13 +178,13 @@ void SdkHolder::SaveToCloud(SdkCallback callback) {
 }
 
 void SdkHolder::Upload() {
-  if (IsChiese() || hasReadCloud) SaveToCloud({});
+  if (IsChiese() || NetworkCheck::bsyncDataWithCloud) SaveToCloud({});
 }
 
 void SdkHolder::LoadFromCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::LoadFromCloud(callback);
   BrantleSDK::LoadFromCloud([callback = std::move(callback)](int code, const std::string& text) {
-    if (code == 1) hasReadCloud = true;
+    if (code == 1) NetworkCheck::bsyncDataWithCloud = true;
     callback(code, text);
     if (GetFbUserdata() || !PlayerDataManage::_instance) return;
     const std::string saved = PlayerDataManage::_instance->FbUserData();

@@ -20,6 +20,7 @@
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/NetworkCheck.h"
 
 REGISTER(LoadingScene, Component)
 
@@ -177,7 +178,7 @@ Routine LoadingScene::WiatLoadScence() {
 }
 
 void LoadingScene::BackRequestResult(const std::string& text) {
-  if (is_turn || text.empty() || text == "No Save Files") return;
+  if (is_turn || !OnlineDataManage::IsCopy(text)) return;
   if (!OnlineDataManage::_instance)
     return Error("LoadingScene", "OnlineDataManage._instance is null");
   OnlineDataManage::_instance->LoadOnlineData(text);
@@ -185,6 +186,7 @@ void LoadingScene::BackRequestResult(const std::string& text) {
 
 void LoadingScene::LoadScence() {
   Get<Animator>()->Play("CloseLoadData", kTitleLayer);
+  if (NetworkCheck::_instance) NetworkCheck::_instance->LoadDataFormCloud_Time();
   if (!NavalGuideControler::IsLevelOneGuide()) {
     object->Keep();  // until its clip is over
     return World::LoadScene("MainUIScene");

@@ -49,11 +49,6 @@ void ICloudPop::OpenLayer_New_QRW(int code) {
   OpenLayer();
 }
 
-void ICloudPop::Say(const std::string& text) {
-  if (!thisLayer->IsOn()) Write(text);
-  OpenLayer_New_QRW(OwnWords);
-}
-
 void ICloudPop::Write(const std::string& message, const std::string& key) {
   des->SetText(message);
   OKdes->SetText(key);

@@ -11,7 +11,6 @@ class ICloudPop : public UIBase {
  public:
   static inline Ref<ICloudPop> _instence;
   enum Notice {
-    OwnWords = -1,
     CloudBackup = 0,
     NoNetwork = 1,
     TowerGiftTaken = 2,
@@ -23,11 +22,10 @@ class ICloudPop : public UIBase {
   Ref<Text> des, OKdes;
   FIELDS(des, OKdes)
 
-  int inputCode = OwnWords;  // the notice that was asked for last
+  int inputCode = -1;  // the notice that was asked for last
 
   void Created() override { _instence = this; }
   void OpenLayer_New_QRW(int code);
-  void Say(const std::string& text);  // anything else
   void CloseLayer() override;
 
  private:

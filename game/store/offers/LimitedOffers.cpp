@@ -12,7 +12,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Countdown.h"
 #include "game/foundation/ui/UIDatamManager.h"
-#include "game/menus/popups/Notices.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/PageStrip.h"
@@ -225,6 +225,6 @@ void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) 
     Deliver(*offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseBack);
     SdkHolder::Upload();
-    ICloudPop::_instence->Say("@PurchaseBackOK");
+    ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::PurchaseBack);
   }
 }

@@ -109,13 +109,14 @@ TEST_F(Start, EachEditionAndChannelShowsItsLogo) {
   const struct {
     bool chinese;
     const char *channel, *system, *onTitle, *onLoading;
+    bool advises = false;
   } builds[] = {{false, "mj", "ios", "latin", "latin"},
                 {true, "Toutiao", "desktop", "han", "han"},
                 {true, "kuaishou", "desktop", "han", "TOLVAR"},
                 {true, "mj", "desktop", "KERNYX", "KERNYX"},
-                {true, "mirelo", "desktop", "MIRELO", "MIRELO"},
-                {true, "4399", "desktop", "TOLVAR", "TOLVAR"},
-                {true, "mirelo", "ios", "TOLVAR", "TOLVAR"}};
+                {true, "mirelo", "desktop", "MIRELO", "MIRELO", true},
+                {true, "4399", "desktop", "TOLVAR", "TOLVAR", true},
+                {true, "mirelo", "ios", "TOLVAR", "TOLVAR", true}};
   for (const auto& build : builds) {
     SCOPED_TRACE(build.channel);
     if (build.chinese) UseChineseEdition();
@@ -127,6 +128,7 @@ TEST_F(Start, EachEditionAndChannelShowsItsLogo) {
       if (logo->IsOn()) shown += logo->Get<Image>()->SpritePath();
     EXPECT_EQ(shown, std::string("ui/logo/") + build.onTitle);
     EXPECT_EQ(Hub().logo->SpritePath(), std::string("ui/logo/") + build.onLoading);
+    EXPECT_EQ(drive::IsShown("Advice"), build.advises);
     drive::Seconds(1.3f);
     EXPECT_EQ(drive::IsShown("Splash"), SdkId::Channel == "4399");
     drive::Seconds(0.3f);

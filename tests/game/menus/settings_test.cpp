@@ -91,6 +91,8 @@ TEST_F(Settings, TheCloudKeepsACopy) {
   Touch({"CloudChoices/Up", "CloudGo"});
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudUpFinish"));
   Player().ChangeGold(-4000, true, true);
+  Touch({"CloudChoices/Down", "CloudGo"});
+  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail")) << "what was spent stays spent";
   OnlineDataManage::_instance->_save_data._device_id = "another";
   Touch({"CloudChoices/Down", "CloudGo"});
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFinish"));

@@ -10,6 +10,7 @@
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -205,6 +206,20 @@ TEST_F(MenuCards, TheFirstNoticeStaysAndTheMaskDarkensFromNothing) {
   EXPECT_EQ(notice.Layermask->Alpha(), 0.8f);
   EXPECT_EQ(drive::TextAt("NoticeCard/Body/Words"), "已签到");
   Touch({"NoticeOk", "Tab1"});
+}
+
+// From the one about too many devices there is no way on.
+TEST_F(MenuCards, TheServicesNoticesComeOneAfterTheOther) {
+  OpenMenu();
+  ChangeTimePop& notice = *ChangeTimePop::_instence;
+  notice.OpenLayer_New(ChangeTimePop::LoginFailed);
+  notice.OpenLayer_New(ChangeTimePop::NoUpdate);
+  drive::Seconds(1);
+  EXPECT_EQ(drive::TextAt("ServiceNotice/Body/Words"), "登录失败，请重新登录");
+  Touch({"ServiceOk"});
+  notice.OpenLayer_New(ChangeTimePop::TooManyDevices);
+  drive::Seconds(1);
+  EXPECT_FALSE(drive::IsShown("ServiceOk"));
 }
 
 TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {

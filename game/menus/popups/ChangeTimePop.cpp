@@ -1,0 +1,46 @@
+#include "game/menus/popups/ChangeTimePop.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "engine/platform/Files.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+
+REGISTER(ChangeTimePop, UIBase)
+REGISTER(GameInfo, Component)
+
+void ChangeTimePop::OpenLayer_New(int code) {
+  static const std::map<int, const char*> words = {
+      {NoNetwork, "您网络不通畅，请到设置里开启您的4G或者WiFi"},
+      {LoginFailed, "登录失败，请重新登录"},
+      {CopyFailed, "存档拉取失败，请重新登录"},
+      {TooManyDevices, "@desDeviceCount"},
+      {UpdateFailed, "更新失败，请重新更新"},
+      {NoUpdate, "更新链接失效"},
+      {VipBack, "@VIPSuccess"},
+      {PurchaseBack, "@PurchaseBackOK"}};
+  if (thisLayer->IsOn()) return;
+  if (const auto known = words.find(code); known != words.end()) des->SetText(known->second);
+  if (code == TooManyDevices) closeButton->Show(false);
+  OpenLayer();
+}
+
+void ChangeTimePop::CloseLayer() {
+  if (!thisLayer->IsOn()) return;
+  PlayClick();
+  UIBase::CloseLayer();
+}
+
+void GameInfo::Started() {
+  constexpr std::array without{"Toutiao", "_default_", "mj", "kuaishou"};
+  text = Get<Text>();
+  text->SetText(ReadFile(ContentPath("GameInfo/GameInfo.txt")).value_or(""));
+  object->Show(SdkHolder::IsChiese() && std::ranges::count(without, SdkId::Channel) == 0);
+}
+
+void GameInfo::Update() { text->color = object->Parent()->Get<Image>()->color; }

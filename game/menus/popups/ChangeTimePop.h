@@ -1,0 +1,39 @@
+// A sentence from the services outside, chosen by its number, and OK: logins and updates that
+// failed, purchases that were given back. While it shows, further ones are dropped.
+#pragma once
+#include "game/foundation/ui/UIBase.h"
+
+class Image;
+class Text;
+
+class ChangeTimePop : public UIBase {
+ public:
+  static inline Ref<ChangeTimePop> _instence;
+  enum Notice {
+    NoNetwork = 2,
+    LoginFailed = 4,
+    CopyFailed = 5,
+    TooManyDevices = 6,  // there is no way on from this one
+    UpdateFailed = 7,
+    NoUpdate = 8,
+    VipBack = 9,
+    PurchaseBack = 10
+  };
+  Ref<Text> des;
+  Ref<SceneObject> closeButton;
+  FIELDS(des, closeButton)
+
+  void Created() override { _instence = this; }
+  void OpenLayer_New(int code);
+  void CloseLayer() override;
+};
+
+// The notice that games in China begin with. It fades with the picture that it stands on.
+class GameInfo : public Component {
+ public:
+  void Started() override;
+  void Update() override;
+
+ private:
+  Ref<Text> text;
+};

@@ -10,6 +10,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/NetworkCheck.h"
 
 namespace trial {
 
@@ -34,6 +35,7 @@ void Start() {
   Quit();
   drive::Load("Loding");
   drive::Frames(kFramesToWake);
+  NetworkCheck::_instance->CancelCalls(&NetworkCheck::Sync_New_Haiwai);  // no server, the same luck
   DefenseStageDataManage::_instance->LoadinInitData();  // the way through the title does it
 }
 

@@ -127,7 +127,7 @@ TEST_F(GiftCodes, EveryProductOfTheStoreCanBeGiven) {
     Enter("pack" + std::to_string(product));
     EXPECT_EQ(before != everything(), product != 7 && product != 8 && product != 20);
     for (int i = 0; i < 9; i++) {  // VIP is told, a hero introduces himself, then the rest is shown
-      for (const char* key : {"NoticeOk", "NewHeroBody", "TakenOk"})
+      for (const char* key : {"ServiceOk", "NewHeroBody", "TakenOk"})
         if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty()) drive::Tap(key);
       drive::Seconds(0.6f);
     }
@@ -186,7 +186,7 @@ TEST_F(GiftCodes, WhatWasPaidForArrivesAtTheNextStartAndOnlyOnce) {
     StartGame();
     OpenMenu();
     drive::Seconds(4);
-    if (drive::IsShown("NoticeOk")) Touch({"NoticeOk"});  // of the offer
+    if (drive::IsShown("ServiceOk")) Touch({"ServiceOk"});  // of the offer
     EXPECT_EQ(drive::IsShown("OwedTake"), start < 2);
     if (start == 1) Touch({"OwedTake", "TakenOk"});
     EXPECT_EQ(Owned(), (Money{before.gold + 700, before.gems + (start > 0 ? 300 : 0)})) << start;

@@ -77,7 +77,7 @@ TEST_F(Vip, WhoHasPaidTakesItBackOnThePlayersPage) {
     StartGame();
     OpenMenu(kInformation);
     drive::Seconds(4);
-    if (drive::IsShown("NoticeOk")) Touch({"NoticeOk"});
+    if (drive::IsShown("ServiceOk")) Touch({"ServiceOk"});
     EXPECT_FALSE(Player().IsVIP());
     EXPECT_TRUE(drive::IsShown("VipBackKey"));
     EXPECT_FALSE(drive::IsShown("VipKey"));

@@ -633,7 +633,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     BackGift& owed = *BackGift::_instence;
     owed.ShowThisLayer(List<int>{20}, BackGift::Returned);
     Look("vip-back");
-    Close(*ICloudPop::_instence);
+    Close(*ChangeTimePop::_instence);
     TapAndLook("VipBackKey");
     Touch({"VipBackCard/Dim"});
     TapAndLook("VipKey");

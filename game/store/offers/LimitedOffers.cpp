@@ -11,6 +11,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Countdown.h"
+#include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/PlayerDataManage.h"
@@ -62,6 +63,8 @@ std::string ProductOf(const std::string& priceID) {
 std::string Money(float price) {
   return SdkHolder::IsChiese() ? fmt::format("{}元", price) : fmt::format("${}", price);
 }
+
+std::string Green(const std::string& text) { return ToolControler::TextColor("43F0A5", text); }
 
 std::string BadgeOf(const LimitedGiftPackData& offer) {
   const float part = offer._now_price / offer._init_price;
@@ -160,12 +163,11 @@ void LimitedOffers::TurnAnim(int place) {
   const LimitedGiftPackData& offer = offers_.at(place);
   const std::optional<int> left = offer.left;
   CountDown(*tip_text, offer.ends, [left](int64_t seconds) {
-    const auto line = [](const char* key, const std::string& value) {
-      return fmt::format("{} <color=#43F0A5>{}</color>", GetText("UI", key), value);
-    };
-    return left ? line("GiftPackBuyTimes", std::to_string(*left))
-                : line("GfitRefeshTimeDes",
-                       UIDatamManager::FormatDayTime(static_cast<int>(seconds)));
+    if (left) return GetText("UI", "GiftPackBuyTimes") + " " + Green(std::to_string(*left));
+    const std::string time = UIDatamManager::FormatDayTime(static_cast<int>(seconds));
+    const size_t comma = time.find(',');  // the days stand out from the clock
+    return GetText("UI", "GfitRefeshTimeDes") + " " +
+           ToolControler::TextColor("FFD93B", time.substr(0, comma)) + Green(time.substr(comma));
   });
   const bool isCheaper = offer._now_price < offer._init_price;
   old_price->Show(isCheaper);

@@ -33,7 +33,7 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr float kBesidePage = 1000, kSlidesIn = 0.3f, kNextSlides = 0.1f;
-constexpr float kFolded = -62;  // takes the gap to the next section back
+constexpr float kFolded = -12;  // takes the gap to the next section back
 constexpr float kGoesAway = 800;
 constexpr float kFromCardToCard = 720;
 constexpr int kLastSlot = 4;  // the weekly pack and its twin share it

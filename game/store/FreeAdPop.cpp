@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -62,7 +63,10 @@ void FreeAdPop::BuyLevels(bool all) {
     Player().SetBuyFreeGetLevelReward(true);
     CloseLayer();
     InformationControler::_instence->SetInformationData(false);
+    CallLater(&FreeAdPop::PlaySussessAnim, 0.2f);
     SdkHolder::EventAna("Buy_NoAD_Complete");
     SdkHolder::EventAna(event + "_Complete");
   });
 }
+
+void FreeAdPop::PlaySussessAnim() { Punch(opener, vec3(0.35f), 0.4f, 3); }

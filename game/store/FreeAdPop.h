@@ -13,7 +13,8 @@ class FreeAdPop : public UIBase {
   // set in the scene file
   Ref<Text> freeOneTitle, freeAllTitle;
   Ref<Button> freeOneButton, freeAllButton;
-  FIELDS(freeOneTitle, freeAllTitle, freeOneButton, freeAllButton)
+  Ref<SceneObject> opener;  // the key on the player's page
+  FIELDS(freeOneTitle, freeAllTitle, freeOneButton, freeAllButton, opener)
   OPERATIONS(OnFreeOneButton, OnFreeAllButton)
 
   void Created() override { _instence = this; }
@@ -25,4 +26,5 @@ class FreeAdPop : public UIBase {
 
  private:
   void BuyLevels(bool all);
+  void PlaySussessAnim();
 };

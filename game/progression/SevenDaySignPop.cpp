@@ -77,6 +77,7 @@ void SevenDaySignPop::CloseLayer() {
 }
 
 void SevenDaySignPop::ReciveButton() {
+  if (!IsOpen()) return;  // a double tap
   if (Visits().DayIsSign()) {
     ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::SignedIn);
     return CloseLayer();

@@ -10,6 +10,7 @@
 #include "game/store/Purchase.h"
 #include "game/store/ShovolGiftManager.h"
 #include "game/store/gifts/GiftView.h"
+#include "game/store/gifts/ShovolGiftControler.h"
 
 REGISTER(LoopRoleGift, UIBase)
 
@@ -82,4 +83,5 @@ void LoopRoleGift::BuyCallBack(int hero) {
     ShovolGiftManager::_instence->BuyGift(kNinjaPack);
   GiftRewaardPop::_instence->ShowGift(OfferOf(hero).id, isSniper);
   SetMainButtonData();
+  ShovolGiftControler::_instence->SetMainGiftData();  // it may have sold the same pack
 }

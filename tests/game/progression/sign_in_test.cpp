@@ -1,5 +1,6 @@
 // Seven days with a gift each, by finger, in the edition that has them.
 #include "engine/ui/Button.h"
+#include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/SevenDaySignManager.h"
 #include "game/progression/SevenDaySignPop.h"
@@ -35,7 +36,10 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
     EXPECT_EQ(Ticks(), day - 1);
     EXPECT_TRUE(IsToday(day));
     EXPECT_FALSE(drive::IsShown("SignCard/Body/Close"));
-    Touch({"SignNow"});
+    ASSERT_TRUE(drive::Tap("SignNow"));
+    drive::At("SignNow")->Get<Button>()->Click();  // a double tap
+    drive::Seconds(1);
+    EXPECT_FALSE(ICloudPop::_instence->IsOpen());
     EXPECT_EQ(drive::TextAt("GiftThing1/Amount"), shown[day - 1]);
     Touch({"GiftOk"});
     drive::Seconds(1);

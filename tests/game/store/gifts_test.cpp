@@ -1,7 +1,9 @@
 // Gifts that the map sells and gives for a short time, by finger and with a moved clock.
+#include "engine/content/Load.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/Reward.h"
@@ -145,11 +147,14 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
   EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Sniper));
   EXPECT_FALSE(drive::IsShown("HeroKey"));
   MoveClock(49h);
+  EXPECT_EQ(Dug().AddShovolGift(), 3001);  // the same ninja
   drive::Load("MainUIScene");
   CloseCards();
+  EXPECT_TRUE(drive::IsShown("MiningKey"));
   EXPECT_EQ(shown(), ninja);
   Touch({"HeroKey", "HeroBack/Body/Buy"});
   EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Ninja));
+  EXPECT_FALSE(drive::IsShown("MiningKey"));
   MoveClock(49h);
   drive::Load("MainUIScene");
   CloseCards();
@@ -211,6 +216,34 @@ TEST_F(Gifts, WhatComesByItselfComesOneAfterTheOtherAndEnds) {
     drive::Load("MainUIScene");  // as after a battle
     EXPECT_EQ(CloseCards(), std::vector<std::string>());
   }
+}
+
+TEST_F(Gifts, TheThirdStreetIsPraisedOnceAndWithOneCard) {
+  PlayerConfig::_instance->SetThreeStagePassPop(false);
+  OpenMap(1002);
+  ComeBackFrom(1003, true);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("OffersCard/Body"); }, 5));
+  EXPECT_EQ(drive::TextAt("OffersCard/Body/Title/Text"), "WELL FOUGHT!");
+  EXPECT_EQ(CloseCards(), std::vector<std::string>{"OffersCard/Body/Close"});
+  drive::Load("MainUIScene");
+  EXPECT_EQ(CloseCards(), std::vector<std::string>());
+}
+
+// The sniper comes back as soon as the shop has moved on to its third pack.
+TEST_F(Gifts, AHeroWhoComesBackWhileTheMenuOpensHasHisKeyAndHisFace) {
+  OpenMap();
+  for (int visit = 0; visit < 2; visit++) {
+    CloseCards();
+    MoveClock(49h);
+    trial::Quit();
+    StartGame();
+    OpenMenu();
+  }
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("OfferLine3"); }, 5));
+  EXPECT_EQ(drive::At("OfferLine3")->Get<PackagePopupItem>()->icon->sprite,
+            Load<Sprite>("UI/RoleIcon/1/狙击手"));
+  CloseCards();
+  EXPECT_TRUE(drive::IsShown("HeroKey"));
 }
 
 TEST_F(Gifts, SixtyDaysWithoutBuyingAlwaysComeToRest) {

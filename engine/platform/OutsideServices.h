@@ -26,6 +26,8 @@ class OutsideServices {
       replies;  // by message, in place of ours; none: silence
   Ask showAd, askToBuy, askToLink;
   std::function<void(const std::string& board, const std::vector<int64_t>& best)> showBoard;
+  std::function<void()> closeBoard;
+  std::map<std::string, std::string> pastOrders;  // of the account, see SdkHolder::PurchaseReturn
 
   void LogIn();        // "loginGame"
   void SocialLogIn();  // "loginUseFacebookDidComplete", with this machine's user as the account

@@ -28,7 +28,10 @@ struct Transfer {
   curl_slist* headers = nullptr;
   std::FILE* file = nullptr;
   size_t received = 0;
-  float told = 0;
+  int64_t told = 0;  // bytes
+  // As they were when it was sent; none: the authorities that this machine trusts
+  const std::string trusted = Build::Text("trustedCertificates");
+  const int silence = secondsOfSilence;
 
   std::filesystem::path Beside() const { return request.file.native() + ".part"; }
   ~Transfer() {
@@ -51,10 +54,10 @@ size_t Receive(char* bytes, size_t, size_t count, void* to) {
 
 int Progress(void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
   auto& transfer = *static_cast<Transfer*>(to);
-  const float done = total > 0 ? static_cast<float>(now) / static_cast<float>(total) : 0;
-  if (transfer.request.progress && done >= transfer.told + 0.01f) {
-    transfer.told = done;
-    AnswerLater([tell = transfer.request.progress, done] { tell(done); });
+  const auto& tell = transfer.request.progress;
+  if (tell && total > 0 && (now - transfer.told) * 100 >= total) {
+    transfer.told = now;
+    AnswerLater([tell, now, total] { tell(now, total); });
   }
   return 0;
 }
@@ -113,13 +116,16 @@ class Network {
     CURL* handle = curl_easy_init();
     curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR,
+                     request.address.starts_with("http:") ? "http,https" : "https");
+    if (!transfer.trusted.empty())
+      curl_easy_setopt(handle, CURLOPT_CAINFO, transfer.trusted.c_str());
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, 15L);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes a second: the line is dead
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, 60L);
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(transfer.silence));
     curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Receive);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);

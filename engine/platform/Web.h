@@ -1,20 +1,21 @@
 // Web requests: asked in the game's frame, done beside it, answered on a later frame (see
 // Answers.h).
 #pragma once
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
 
 struct WebRequest {
-  std::string address;  // http or https; certificates are checked
+  std::string address;  // http or https; certificates are checked, https never leads to http
   bool post = false;
   std::string body;
   std::vector<std::string> headers;  // "Name: value"
   float timeLimit = 30;              // seconds; 0: none, for downloads
   size_t largest = 16 << 20;         // bytes; a longer answer is an error
   std::filesystem::path file;  // when set, the answer is written there instead, whole or not at all
-  std::function<void(float)> progress;  // 0 to 1, told on the main loop
+  std::function<void(int64_t now, int64_t total)> progress;  // bytes, told on the main loop
 };
 
 struct WebReply {
@@ -23,6 +24,8 @@ struct WebReply {
   std::string body;
   bool IsGood() const { return status >= 200 && status < 300 && error.empty(); }
 };
+
+inline int secondsOfSilence = 60;  // then the line is dead, whatever the request's own limit
 
 void Send(WebRequest request, std::function<void(const WebReply&)> answer);
 

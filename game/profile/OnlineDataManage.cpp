@@ -12,6 +12,7 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/ui/ADLoading.h"
+#include "game/menus/start/Privacyagreement.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -34,6 +35,8 @@
 REGISTER(OnlineDataManage, Component)
 
 OnlineDataManage::OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -68,6 +71,8 @@ std::vector<Entry> Managers() {
           {"LoopRoolGiftManager", LoopRoolGiftManager::_instence},
           {"SevenDaySignManager", SevenDaySignManager::_instence}};
 }
+
+bool IsMinor() { return SdkHolder::IsChiese() && SdkHolder::GetUserAgeState() == kMinor; }
 
 // The two marks of the bundle occur only within JSON texts, where they can be written as codes.
 std::string Escaped(const std::string& json) {
@@ -239,12 +244,46 @@ void OnlineSaveData::CountMinorsTime(DateTime now, float seconds) {
   curDayLastTime += seconds;
 }
 
+// The notices are there at the start and in the menu: no battle is broken off.
+bool OnlineDataManage::HasMinorToStop() {
+  using Notices = PreventionAddictionSystem;
+  constexpr float longest = 5400, breakAfter = 1800, hour = 3600;  // seconds a day
+  const auto tell = [this](Notices::Notice notice) {
+    Notices::_instance->ShowPreventionAddictionLayer(notice, _save_data.curDayLastTime / hour);
+    return true;
+  };
+  const auto now = LocalNow();
+  if (Notices::_instance && (now - Midnight(now) >= 22h || now - Midnight(now) < 8h))
+    return tell(Notices::Night);
+  _save_data.CountMinorsTime(now, _time_number);
+  if (!Notices::_instance) return false;
+  if (_save_data.curDayLastTime >= longest) return tell(Notices::TimeIsUp);
+  if (bInGame || _save_data.curDayLastTime < breakAfter) return false;
+  bInGame = true;
+  return tell(Notices::Break);
+}
+
+bool OnlineDataManage::isEnablePurchase(float price) {
+  using Notices = PreventionAddictionSystem;
+  constexpr float dearest = 50, mostInAMonth = 200;
+  if (!IsMinor()) return true;
+  _save_data.CountMinorsTime(LocalNow(), 0);  // a new month begins its sum anew
+  const bool isTooDear = price > dearest;
+  if (!isTooDear && _save_data.curMonthLastPurchase + price <= mostInAMonth) return true;
+  if (Notices::_instance)
+    Notices::_instance->ShowPreventionAddictionLayer(
+        isTooDear ? Notices::TooDear : Notices::MonthIsSpent, 0);
+  return false;
+}
+
 // Seconds in the menu count in intervals; the start scene counts its first one, battles none.
 void OnlineDataManage::Update() {
   _time_number += Time::delta;
   if (_time_number < _time_cd) return;
-  if (SdkHolder::IsChiese() && SdkHolder::GetUserAgeState() == kMinor)
-    _save_data.CountMinorsTime(LocalNow(), _time_number);
+  if (IsMinor() && HasMinorToStop()) {
+    _time_number = 0;
+    return SaveData(false);
+  }
   const bool starting = World::SceneName() == "Loding", menu = World::SceneName() == "MainUIScene";
   _is_loading_over |= menu;
   if (_is_loading_over && (starting || menu)) {

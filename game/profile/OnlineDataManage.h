@@ -47,6 +47,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
   void UpdateCurPutchase(float price);
+  bool isEnablePurchase(float price);                          // in yuan; minors are told why not
   static void LogoutResult(int code, const std::string& msg);  // 1: the account is gone
 
  protected:
@@ -55,6 +56,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
  private:
   void Split(const std::string& bundle);
   bool AreEntriesSound() const;
+  bool HasMinorToStop();
   bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
   bool HasComeFurther() const;
 
@@ -62,4 +64,5 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   float _time_cd = 5, _time_number = 0;        // seconds of the running interval
   bool _is_loading_over = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
+  bool bInGame = false;  // a minor was told to take a break
 };

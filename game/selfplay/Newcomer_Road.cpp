@@ -92,8 +92,12 @@ bool Newcomer::Start() const {
   arrive("studio");
   drive::Seconds(2);
   arrive("title");
-  return drive::Until([] { return IsInMenu() || IsInBattle(); }, kLoading) ||
-         Stuck("nothing comes after the title");
+  const auto isIn = [] {
+    if (IsInMenu() || IsInBattle()) return true;
+    if (SceneObject* key = KeyOfCard("yellow")) drive::Tap(key);  // the Chinese edition asks first
+    return false;
+  };
+  return drive::Until(isIn, kLoading) || Stuck("nothing comes after the title");
 }
 
 bool Newcomer::PlayUntil(int streets) const {

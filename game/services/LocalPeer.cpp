@@ -61,7 +61,8 @@ std::string DataFor(const WebRequest& request, const Replies& instead) {
 WebReply Answer(const WebRequest& request, const Replies& instead) {
   const std::string data = DataFor(request, instead);
   if (data.empty()) return {404, "HTTP 404", ""};
-  if (IsForPartner(request) || request.address.ends_with("/Login"))
+  if (IsForPartner(request) || request.address.ends_with("/Login") ||
+      request.address.ends_with("/GetAppVersion"))
     return {200, "", "{\"code\":200,\"data\":" + data + "}"};
   const auto enciphered =
       EncryptDes(data, SdkHolder::KSGameKey.substr(0, 8), Build::Text("publisherVector"));

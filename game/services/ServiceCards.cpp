@@ -76,6 +76,10 @@ void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
     list += fmt::format("{}.  {}\n", i + 1, best[i]);
   card->subject->SetText(list);
 }
+void CloseBoard() {
+  for (ServiceCard* card : World::All<ServiceCard>())
+    if (card->object->name == "Board") card->No();
+}
 }  // namespace
 
 void TellInWindow(const std::string& key) {
@@ -88,4 +92,5 @@ void ShowServicesInWindow() {
   Services().askToBuy = AskWith("Buy");
   Services().askToLink = AskWith("Account");
   Services().showBoard = ShowBoard;
+  Services().closeBoard = CloseBoard;
 }

@@ -22,9 +22,13 @@ constexpr GiftOffer kOffers[] = {
     {4001, "GiftName11", "21", "39.99", 258, "50%off"},
 };
 
-constexpr std::pair<std::string_view, float> kOtherPrices[] = {  // gems, no ads, VIP
-    {"1", 1.99f},  {"2", 4.99f}, {"3", 9.99f}, {"4", 24.99f}, {"5", 49.99f},
-    {"6", 99.99f}, {"7", 1.99f}, {"8", 9.99f}, {"20", 9.99f}, {"22", 9.99f}};
+struct OtherPrice {
+  std::string_view product;
+  float dollars, yuan;
+};
+constexpr OtherPrice kOtherPrices[] = {  // gems, no ads, VIP
+    {"1", 1.99f, 12},   {"2", 4.99f, 30}, {"3", 9.99f, 68}, {"4", 24.99f, 163}, {"5", 49.99f, 328},
+    {"6", 99.99f, 648}, {"7", 1.99f, 12}, {"8", 9.99f, 68}, {"20", 9.99f, 68},  {"22", 9.99f, 68}};
 }  // namespace
 
 const GiftOffer* FindGiftOffer(int id) {
@@ -36,8 +40,16 @@ const GiftOffer* FindGiftOffer(int id) {
 float DollarsFor(const std::string& product) {
   for (const GiftOffer& offer : kOffers)
     if (offer.product == product) return ParseNumber<float>(offer.dollars).value_or(0);
-  for (const auto& [other, dollars] : kOtherPrices)
-    if (other == product) return dollars;
+  for (const OtherPrice& other : kOtherPrices)
+    if (other.product == product) return other.dollars;
+  return 0;
+}
+
+float YuanFor(const std::string& product) {
+  for (const GiftOffer& offer : kOffers)
+    if (offer.product == product) return static_cast<float>(offer.yuan);
+  for (const OtherPrice& other : kOtherPrices)
+    if (other.product == product) return other.yuan;
   return 0;
 }
 

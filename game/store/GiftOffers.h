@@ -14,7 +14,9 @@ struct GiftOffer {
 
 const GiftOffer* FindGiftOffer(int id);  // none for gifts that are not for sale
 
-float DollarsFor(const std::string& product);  // of everything the store sells but limited offers
+// Of everything the store sells but limited offers.
+float DollarsFor(const std::string& product);
+float YuanFor(const std::string& product);
 
 // "$0.99", or "6元" in the Chinese edition.
 std::string PriceText(const std::string& dollars, int yuan);

@@ -6,8 +6,10 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/ui/ADLoading.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/store/GiftOffers.h"
 
 namespace {
 bool Cover(Component* owner, ADLoading::Code code) {
@@ -34,6 +36,8 @@ bool HasAllOffers() {
 }
 
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
+  const float price = product.price > 0 ? product.price : YuanFor(product.id);
+  if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
   if (!Cover(owner, ADLoading::Purchase)) return;
   const SdkCallback answer(owner, [onPaid = std::move(onPaid)](int code, const std::string&) {
     Uncover(code == 1, ADLoading::Purchase);

@@ -4,21 +4,27 @@
 #include "engine/object/World.h"
 #include "engine/platform/Answers.h"
 #include "engine/platform/AtQuit.h"
+#include "engine/platform/Ciphers.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/WallClock.h"
+#include "engine/platform/Web.h"
+#include "engine/platform/Workers.h"
 #include "game/foundation/facade/SdkEditor.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
 #include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/popups/Notices.h"
+#include "game/menus/start/H5Mask.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/services/BrantleSDK.h"
+#include "game/services/KestromService.h"
 #include "game/services/NetworkCheck.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
@@ -28,6 +34,7 @@
 namespace {
 constexpr const char* source = "SdkHolder";
 constexpr const char* noAdsProduct = "22";
+constexpr size_t kLargestUpdate = 2u << 30;
 constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
 int purchasesAsked = 0;  // of the store, and not answered yet
@@ -36,7 +43,7 @@ float PriceOf(const std::string& product, const std::string& activity) {
   for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
     if (!activity.empty() && offer.activityid == activity)
       return ParseNumber<float>(offer.price.value_or("")).value_or(0);
-  return DollarsFor(product);
+  return SdkHolder::IsChiese() ? YuanFor(product) : DollarsFor(product);
 }
 
 void CountSpending(float price) {
@@ -170,6 +177,11 @@ void SdkHolder::PayNotSend() {
   Info(source, "清理本地的活动数据");
 }
 
+void SdkHolder::PurchaseReturn(Callback<const SdkLabels&> callback) {
+  if (SdkEditor::IsInUse()) return;
+  AnswerLater([callback = std::move(callback)] { callback(Services().pastOrders); });
+}
+
 // ------------------------------------------------------------------------------ cloud and account
 void SdkHolder::SaveToCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::SaveToCloud(callback);
@@ -221,9 +233,9 @@ std::optional<FbUserdata> SdkHolder::GetFbUserdata() {
   return std::nullopt;
 }
 
-void SdkHolder::ALogin(int, SdkCallback callback) {
+void SdkHolder::ALogin(int platform, SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::ALogin(callback);
-  AnswerNextFrame(std::move(callback), 1, GetDeviceId());
+  KestromService::Login({.userID = GetDeviceId(), .platform = platform}, std::move(callback));
 }
 void SdkHolder::SetLogoutCallback(SdkCallback) { Info(source, "SetLogoutCallback"); }
 
@@ -261,7 +273,11 @@ void SdkHolder::PostScore(int score, SdkLeaderboard board) {
 }
 void SdkHolder::ShowLeaderboard(SdkLeaderboard board) {
   if (SdkEditor::IsInUse()) return;
+  if (IsChiese() && H5Mask::_instence) H5Mask::_instence->Open();
   BrantleSDK::ShowLeaderboard(GetStrBySdkrank(board));
+}
+void SdkHolder::CloseLeaderboard() {
+  if (Services().closeBoard) Services().closeBoard();
 }
 
 // --------------------------------------------------------------------- this build and this machine
@@ -271,7 +287,7 @@ bool SdkHolder::IsChiese() {
 }
 bool SdkHolder::IsChannel() { return SdkEditor::IsInUse() && SdkEditor::IsChannel(); }
 bool SdkHolder::IsOpenGM() { return SdkEditor::IsInUse() || Build::Flag("developer"); }
-int SdkHolder::GetUserAgeState() { return SdkEditor::IsInUse() ? 0 : 2; }
+int SdkHolder::GetUserAgeState() { return SdkEditor::IsInUse() ? 0 : Build::Int("ageState"); }
 bool SdkHolder::IsUseGreenBlood() { return SdkEditor::IsInUse() && SdkHelper::IsUseGreenBlood(); }
 bool SdkHolder::IsOpenTime() { return SdkEditor::IsInUse() || SdkHelper::IsOpenTime(); }
 std::string SdkHolder::GetChineseChannel() {
@@ -305,15 +321,45 @@ void SdkHolder::IsOldUser() {
   if (DataRecoveryPop::_instence) DataRecoveryPop::_instence->OpenLayer();
 }
 
+// Whoever cannot be told plays: the login comes next, and needs the service too.
 void SdkHolder::CheckGamerVersion(SdkCallback callback, std::function<void(float)>) {
-  AnswerNextFrame(std::move(callback), 1, SdkEditor::IsInUse() ? "TestUser" : "");
+  constexpr int current = 1, outdated = 2, unknown = 3;
+  if (SdkEditor::IsInUse()) return AnswerNextFrame(std::move(callback), current, "TestUser");
+  KestromService::GetAppVersion("", [callback](int code, const std::string& update) {
+    if (code != 1) return callback(unknown, "");
+    const bool isOld = JsonNode::Parse(update)["versionCode"].Integer() > Build::Int("versionCode");
+    isOld ? callback(outdated, update) : callback(current, "");
+  });
 }
 
-void SdkHolder::DownloadFileAndSave(const std::string&, const std::string&,
-                                    std::function<void(float)>,
-                                    std::function<void(const std::string&)> done) {
-  if (done) AnswerLater([=] { done(""); });
+void SdkHolder::DownloadFileAndSave(const std::string& address, const std::string& folder,
+                                    Callback<const std::string&, uint64_t, float> progress,
+                                    Callback<const std::string&> done) {
+  const std::filesystem::path file = std::filesystem::path(folder) / "box-squad-update";
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  if (!address.starts_with("https://") || error) return AnswerLater([done] { done(""); });
+  Send({.address = address,
+        .timeLimit = 0,
+        .largest = kLargestUpdate,
+        .file = file,
+        .progress =
+            [progress](int64_t now, int64_t total) {
+              progress(std::to_string(total), static_cast<uint64_t>(now),
+                       static_cast<float>(now) / static_cast<float>(total));
+            }},
+       [=, trusted = Build::Text("updateDigest")](const WebReply& reply) {
+         if (!reply.IsGood()) return done("");
+         workers::Begin([=] {
+           const bool isOurs = ToHex(Sha256(ReadFile(file).value_or(""))) == trusted;
+           std::error_code none;
+           if (!isOurs) std::filesystem::remove(file, none);
+           AnswerLater([=] { done(isOurs ? file.string() : ""); });
+         });
+       });
 }
+
+void SdkHolder::InstallAPK(const std::string& path) { Info(source, "the update lies in {}", path); }
 
 std::string SdkHolder::ShowLog(const std::string& text) {
   Info(source, "{}", text);

@@ -41,7 +41,8 @@ class SdkHolder : public SdkBase {
                                    float price, SdkCallback callback,
                                    std::function<void(const std::string&)> info = nullptr);
   static void PayNotSend();  // grants again what was paid and never arrived
-  static void PurchaseReturn(std::function<void(const SdkLabels&)>) {}
+  // What this account bought before: "UTC seconds|price" by order.
+  static void PurchaseReturn(Callback<const SdkLabels&> callback);
 
   // Cloud and account
   static void SaveToCloud(SdkCallback callback);
@@ -51,7 +52,8 @@ class SdkHolder : public SdkBase {
   static void LoadFromCloud(SdkCallback callback);
   static void FbLogin(SdkCallback callback);
   static std::optional<FbUserdata> GetFbUserdata();
-  static void ALogin(int platform, SdkCallback callback);  // the account's id
+  // At the publisher's service: the account's id.
+  static void ALogin(int platform, SdkCallback callback);
   static void SetLogoutCallback(SdkCallback callback);
   static void SetRoleData(const std::string&, const std::string&) {}
   static void CheckCloudSave() {}
@@ -60,14 +62,14 @@ class SdkHolder : public SdkBase {
   static std::string GetStrBySdkrank(SdkLeaderboard board);
   static void PostScore(int score, SdkLeaderboard board);
   static void ShowLeaderboard(SdkLeaderboard board);
-  static void CloseLeaderboard() {}
+  static void CloseLeaderboard();
 
   // This build and this machine
   static bool IsChiese();  // the Chinese edition
   static bool IsChannel();
   static bool ChannelExitGame() { return false; }  // the game asks by itself before it quits
   static bool IsOpenGM();                          // the developer panel
-  static int GetUserAgeState();
+  static int GetUserAgeState();                    // 3: not of age
   static bool IsUseGreenBlood();
   static bool IsOpenTime();
   static std::string GetChineseChannel();
@@ -82,13 +84,16 @@ class SdkHolder : public SdkBase {
   static void RestartApp();
   static void AssessApp();  // the store page
   static void IsOldUser();  // tells that progress was put back; the game ends with it
+  // 1 or 3: it may be played. Else the text tells of the update: {"linkurl", "msg"}.
   static void CheckGamerVersion(SdkCallback callback,
                                 std::function<void(float)> progress = nullptr);
-  // This build updates itself through its package: the answer is an empty path, nothing is loaded.
-  static void DownloadFileAndSave(const std::string& address, const std::string& folder,
-                                  std::function<void(float)> progress,
-                                  std::function<void(const std::string& path)> done);
-  static void InstallAPK(const std::string&) {}
+  // Only over https, and only the very package whose digest is the setting "updateDigest". Answers
+  // its path; empty: it failed.
+  static void DownloadFileAndSave(
+      const std::string& address, const std::string& folder,
+      Callback<const std::string& /*total*/, uint64_t /*now*/, float /*part*/> progress,
+      Callback<const std::string&> done);
+  static void InstallAPK(const std::string& path);  // left to the player: nothing is run
   static void IOSCompolent() {}
   static std::string ShowLog(const std::string& text);
 };

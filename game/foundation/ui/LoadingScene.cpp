@@ -17,6 +17,8 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/start/CHAndroidDoadloading.h"
+#include "game/menus/start/CHAndroidLogin.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
@@ -136,18 +138,17 @@ void LoadingScene::OpenMainScence() {
 
 // The Chinese edition asks first whether this version may still play, and who plays.
 void LoadingScene::CheckGamerVersion() {
-  SdkHolder::CheckGamerVersion(
-      {this, [this](int code, const std::string&) { TakeVersionReply(code); }});
+  SdkHolder::CheckGamerVersion({this, &LoadingScene::TakeVersionReply});
 }
 
-void LoadingScene::TakeVersionReply(int code) {
+void LoadingScene::TakeVersionReply(int code, const std::string& update) {
   ADLoading::_instance->CloseADLoading();
-  if (code != 1 && code != 3) return UpdateVersionUI->Show(true);
+  if (code != 1 && code != 3) {
+    UpdateVersionUI->Show(true);
+    return UpdateVersionUI->Get<CHAndroidDoadloading>()->SetData(update);
+  }
+  CHAndroidLogin::_instance->ShowLogin(true);
   SdkHolder::LogEvent(SdkEventName::VersionEx);
-  SdkHolder::ALogin(0, {this, [this](int, const std::string& account) {
-                          PlayerDataManage::_instance->AppID = account;
-                          RequestData();
-                        }});
 }
 
 void LoadingScene::GetHttpReuest() {

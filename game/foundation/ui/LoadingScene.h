@@ -27,7 +27,7 @@ class LoadingScene : public Component {
   void PlayVRAXLogo();
   void OpenMainScence();  // when the studio's name has gone
   void CheckGamerVersion();
-  void TakeVersionReply(int code);
+  void TakeVersionReply(int code, const std::string& update);
   void GetHttpReuest();
   void RequestData();
   void BackRequestResult(const std::string& text);  // a profile from the cloud

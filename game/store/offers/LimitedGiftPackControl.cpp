@@ -46,7 +46,7 @@ void LimitedGiftPackControl::DoubleBack() {
   if (Player().GetDoubleBackReward() >= 1) return;
   if (!SdkHolder::IsChiese()) return Player().SetDoubleBackReward();
   if (std::ranges::count(channels, SdkId::Channel) > 0)
-    SdkHolder::PurchaseReturn([this](const SdkLabels& orders) { PayBack(orders); });
+    SdkHolder::PurchaseReturn({this, &LimitedGiftPackControl::PayBack});
 }
 
 void LimitedGiftPackControl::PayBack(const SdkLabels& orders) {

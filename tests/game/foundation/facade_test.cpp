@@ -280,9 +280,6 @@ TEST_F(Facade, TheChineseEditionIsToldByItsWholeName) {
   EXPECT_FALSE(SdkHolder::IsChiese());
   Build::Set("applicationId", Build::Text("chineseApplicationId"));
   EXPECT_TRUE(SdkHolder::IsChiese());
-  SdkHolder::CheckGamerVersion(Hear());
-  SdkHolder::ALogin(1, Hear());
-  EXPECT_THAT(Answered(), ElementsAre(Pair(1, ""), Pair(1, Device().uniqueId)));
   EXPECT_EQ(SdkHolder::GetStrBySdkrank(SdkLeaderboard::BestScore), "");
   EXPECT_EQ(SdkHolder::GetStrBySdkrank(SdkLeaderboard::GuardMode2),
             SdkHolder::GetStrBySdkrank(SdkLeaderboard::GuardMode3));

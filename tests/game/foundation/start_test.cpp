@@ -89,22 +89,6 @@ TEST_F(Start, AWeakMachineSaysInTheFirstBattleWhyItShowsLess) {
   EXPECT_FALSE(drive::IsShown("TipCard/Body"));
 }
 
-TEST_F(Start, TheChineseEditionConnectsAndStarts) {
-  UseChineseEdition();
-  SwitchOn();
-  drive::Seconds(2);
-  EXPECT_EQ(drive::TextAt("Waiting/Pane/Wait/Text"), "连接中...");
-  EXPECT_TRUE(drive::IsShown("Waiting/Mask"));
-  ASSERT_TRUE(Reaches("MainUIScene", 3));
-  EXPECT_FALSE(drive::IsShown("Waiting/Mask"));
-  EXPECT_NE(PlayerDataManage::_instance->AppID, "");
-}
-
-TEST_F(Start, AVersionThatIsRefusedAsksForAnUpdate) {
-  LoadingScene::_instance->TakeVersionReply(2);
-  EXPECT_TRUE(drive::IsShown("Opening/Update"));
-}
-
 TEST_F(Start, EachEditionAndChannelShowsItsLogo) {
   const struct {
     bool chinese;

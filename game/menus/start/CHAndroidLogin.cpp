@@ -1,0 +1,71 @@
+#include "game/menus/start/CHAndroidLogin.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/LoadingScene.h"
+#include "game/menus/popups/ChangeTimePop.h"
+#include "game/menus/start/Privacyagreement.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+
+REGISTER(CHAndroidLogin, Component)
+
+namespace {
+void TellFailure(ChangeTimePop::Notice notice) {
+  ADLoading::_instance->CloseADLoading();
+  ChangeTimePop::_instence->OpenLayer_New(notice);
+}
+
+// Nothing lies in the account's slot. A game that another account played makes way for a new one.
+void BeginForAccount(const std::string& account) {
+  OnlineDataManage& saves = *OnlineDataManage::_instance;
+  const std::string& owner = saves._save_data.UserID;
+  if (!owner.empty() && owner != account) OnlineDataManage::StartOver();
+  saves._save_data.UserID = account;
+  saves.SaveData(false);
+}
+}  // namespace
+
+void CHAndroidLogin::ShowLogin(bool bShow) {
+  constexpr std::array withAccounts{"Toutiao", "_default_", "Taptap",  "Hykb",
+                                    "ysdk",    "mj",        "kuaishou"};
+  const bool hasAccounts = std::ranges::count(withAccounts, SdkId::Channel) > 0;
+  SdkHolder::LogEvent(SdkEventName::InLoginUI);
+  Privacyagreement::_instance->showprivacyLayer();
+  Canvas_BG->Show(bShow);
+  WechatBt->Show(bShow && hasAccounts);
+  QQBt->Show(bShow && hasAccounts);
+  CommonLoginBt->Show(bShow && !hasAccounts);
+}
+
+void CHAndroidLogin::LogIn(int platform, bool keepsGame) {
+  PlayBigClick();
+  ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
+  SdkHolder::ALogin(
+      platform, {this, [this, keepsGame](int code, const std::string& account) {
+                   if (code != 1) {
+                     SdkHolder::LogEvent(SdkEventName::LoginFailed);
+                     return TellFailure(ChangeTimePop::LoginFailed);
+                   }
+                   SdkHolder::LogEvent(SdkEventName::LoginOK);
+                   PlayerDataManage::_instance->AppID = account;
+                   SdkHolder::LoadFromCloud({this, [=, this](int answer, const std::string& copy) {
+                                               TakeCopy(answer, copy, keepsGame);
+                                             }});
+                 }});
+}
+
+void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame) {
+  if (code != 1) return TellFailure(ChangeTimePop::CopyFailed);
+  ADLoading::_instance->CloseADLoading();
+  ShowLogin(false);
+  if (OnlineDataManage::IsCopy(copy))
+    OnlineDataManage::_instance->LoadOnlineData(copy);
+  else if (!keepsGame)
+    BeginForAccount(PlayerDataManage::_instance->AppID);
+  LoadingScene::_instance->RequestData();
+}

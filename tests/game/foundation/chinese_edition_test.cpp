@@ -1,0 +1,319 @@
+// The Chinese edition from its first start on, by finger: agreement, version, login, update, and
+// the limits of players who are not of age.
+#include "engine/content/Json.h"
+#include "engine/platform/Ciphers.h"
+#include "engine/platform/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/facade/SdkId.h"
+#include "game/foundation/ui/LoadingScene.h"
+#include "game/menus/start/CHAndroidDoadloading.h"
+#include "game/menus/start/H5Mask.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/SevenDaySignManager.h"
+#include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
+#include "game/store/Purchase.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Menu.h"
+#include "tests/support/TlsServer.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct ChineseEdition : MenuTest {
+  ChineseEdition() {
+    Build::Set("applicationId", Build::Text("chineseApplicationId"));
+    UseLocalPeer();
+  }
+  ~ChineseEdition() override { SdkId::Channel = channel_; }
+
+  // To the title, which waits for the player.
+  static void SwitchOn() {
+    trial::Quit();
+    drive::Load("Loding");
+    drive::Seconds(4);
+  }
+  static bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
+  static std::string Said() {
+    return drive::IsShown("ServiceNotice/Body") ? drive::TextAt("ServiceNotice/Body/Words") : "";
+  }
+
+ private:
+  const std::string channel_ = SdkId::Channel;
+};
+
+TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
+  ChangeMachine();
+  Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  SwitchOn();
+  EXPECT_FALSE(drive::Tap("Login")) << "before he has agreed";
+  Touch({"PolicyLink"});
+  EXPECT_EQ(Requests().addresses, std::vector{Build::Text("privacyPage")});
+  Touch({"Refuse"});
+  EXPECT_TRUE(Requests().quit);
+  SwitchOn();
+  EXPECT_TRUE(drive::IsShown("Agreement/Body")) << "he has not agreed yet";
+
+  const Newcomer player;
+  ASSERT_TRUE(player.PlayFirstEvening());
+  EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, Player().AppID);
+  Newcomer::Graduate();
+  Player().AddPastStage(1003);
+  for (int day = 1; day <= 7; day++) {
+    MoveClock(24h);
+    SwitchOn();
+    EXPECT_FALSE(drive::IsShown("Agreement/Body"));
+    Touch({"Login"});
+    ASSERT_TRUE(drive::Until(IsInMenu, 5));
+    ASSERT_TRUE(drive::Until([] { return drive::IsShown("SignNow"); }, 8)) << day;
+    drive::Seconds(1);
+    Touch({"SignNow", "GiftOk"});
+    EXPECT_EQ(Player()._save_data._past_stage_list.Count(), 3) << "the login took the game away";
+  }
+}
+
+TEST_F(ChineseEdition, EachChannelHasItsLogin) {
+  for (const std::string channel : {"Taptap", "common"}) {
+    SdkId::Channel = channel;
+    Settings::Set("PrivacyKey", 1);
+    SwitchOn();
+    const bool hasAccounts = channel == "Taptap";
+    EXPECT_EQ(drive::IsShown("WechatLogin") && drive::IsShown("QQLogin"), hasAccounts);
+    EXPECT_EQ(drive::IsShown("Login/LoginKeys/Login"), !hasAccounts);
+    Touch({hasAccounts ? "QQLogin" : "LoginKeys/Login"});
+    EXPECT_TRUE(drive::Until(IsInMenu, 5));
+  }
+}
+
+TEST_F(ChineseEdition, AFailedLoginLeavesTheGameAndMayBeTriedAgain) {
+  Player().ChangeGold(500, false, true);
+  Settings::Set("PrivacyKey", 1);
+  SwitchOn();
+  const int64_t gold = Player().GetGoldNumber();
+  UseLocalPeer({{"Login", "{}"}});
+  Touch({"LoginKeys/Login"});
+  EXPECT_EQ(Said(), "登录失败，请重新登录");
+  Touch({"ServiceOk"});
+  UseLocalPeer();
+  Services().replies["loadGame"] = R"({"Code":500})";
+  Touch({"LoginKeys/Login"});
+  EXPECT_EQ(Said(), "存档拉取失败，请重新登录");
+  Touch({"ServiceOk"});
+  Services().replies.clear();
+  Touch({"LoginKeys/Login"});
+  EXPECT_TRUE(drive::Until(IsInMenu, 5));
+  EXPECT_EQ(Player().GetGoldNumber(), gold);
+}
+
+TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
+  const struct {
+    const char* owner;
+    bool keeps;
+  } logins[] = {{"", true}, {"local-player", true}, {"somebody-else", false}};
+  for (const auto& [owner, keeps] : logins) {
+    SCOPED_TRACE(owner);
+    Newcomer::Graduate();
+    Player().AddPastStage(1001);
+    OnlineDataManage::_instance->_save_data.UserID = owner;
+    OnlineDataManage::_instance->SaveData(false);
+    std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
+    Settings::Set("PrivacyKey", 1);
+    SwitchOn();
+    Touch({"LoginKeys/Login"});
+    EXPECT_EQ(Player()._save_data._past_stage_list.Contains(1001), keeps);
+    EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, "local-player");
+  }
+}
+
+// ----------------------------------------------------------------------------------------- update
+TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
+  TlsServer server;
+  const std::string package(3 << 20, 'p');
+  server.Replies("package", package);
+  const auto wait = [](const std::function<bool()>& done) {
+    for (int i = 0; i < 2000 && !done(); i++) {
+      drive::Frames(1);
+      std::this_thread::sleep_for(5ms);
+    }
+    return done();
+  };
+  const struct {
+    std::string link, digest, said;
+  } updates[] = {
+      {"", "", "更新链接失效"},
+      {"http" + server.Address().substr(5) + "/good/package", ToHex(Sha256(package)),
+       "更新失败，请重新更新"},
+      {server.Address() + "/half/package", ToHex(Sha256(package)), "更新失败，请重新更新"},
+      {server.Address() + "/good/package", ToHex(Sha256("other")), "更新失败，请重新更新"},
+      {server.Address() + "/good/package", ToHex(Sha256(package)), ""}};
+  for (const auto& [link, digest, said] : updates) {
+    SCOPED_TRACE(link + " " + digest);
+    UseLocalPeer({{"GetAppVersion",
+                   R"({"versionCode":2,"msg":"新的玩具来了！","linkurl":")" + link + "\"}"}});
+    SwitchOn();
+    EXPECT_FALSE(drive::IsShown("LoginKeys"));
+    EXPECT_EQ(drive::TextAt("UpdateNews"), "新的玩具来了！");
+    server.Use();
+    Build::Set("updateDigest", digest);
+    ASSERT_TRUE(drive::Tap("Download"));
+    const auto isOver = [] {
+      return !Said().empty() || drive::TextAt("UpdateTips").starts_with("更新完成！");
+    };
+    ASSERT_TRUE(wait(isOver));
+    drive::Seconds(1);
+    EXPECT_EQ(Said(), said);
+    EXPECT_EQ(drive::IsShown("Download"), !said.empty()) << "he may try again";
+    EXPECT_EQ(std::filesystem::exists(PrivateFolder() / "Download/box-squad-update"), said.empty());
+  }
+  EXPECT_FALSE(IsInMenu());
+}
+
+TEST(DownloadedSize, IsToldInTheLargestUnitThatFits) {
+  const std::pair<int64_t, const char*> sizes[] = {
+      {100, "100Byte"}, {1023, "1023Byte"}, {1024, "1KB"},      {1536, "1.5KB"},
+      {1 << 20, "1MB"}, {3 << 20, "3MB"},   {5 << 28, "1.25GB"}};
+  for (const auto& [size, text] : sizes)
+    EXPECT_EQ(CHAndroidDoadloading::ByteConversionGBMBKB(size), text);
+}
+
+// ----------------------------------------------------------------------------------------- minors
+struct Minors : ChineseEdition {
+  Minors() {
+    Build::Set("ageState", 3);
+    Newcomer::Graduate();
+  }
+  static std::string Notice() {
+    drive::Seconds(1);
+    return drive::IsShown("MinorsNotice/Body") ? drive::TextAt("MinorsNotice/Body/Words") : "";
+  }
+  static OnlineSaveData& Saved() { return OnlineDataManage::_instance->_save_data; }
+};
+
+TEST_F(Minors, PlayAnHourAndAHalfADayWithOneReminder) {
+  OpenMenu();
+  Saved().curDayLastTime = 1790;
+  drive::Seconds(51);
+  EXPECT_NE(Notice().find("0.5"), std::string::npos);
+  Touch({"MinorsOk"});
+  EXPECT_EQ(Notice(), "");
+  EXPECT_FALSE(Requests().quit);
+  drive::Seconds(51);
+  EXPECT_EQ(Notice(), "") << "once a run";
+  Saved().curDayLastTime = 5399;
+  drive::Seconds(51);
+  EXPECT_NE(Notice().find("1.5小时，不能继续游戏"), std::string::npos);
+  Touch({"MinorsOk"});
+  EXPECT_TRUE(Requests().quit);
+
+  StartGame();
+  MoveClock(24h);
+  OpenMenu();
+  drive::Seconds(51);
+  EXPECT_EQ(Notice(), "") << "a new day";
+}
+
+TEST_F(Minors, DoNotPlayAtNight) {
+  const std::pair<DateTime, bool> hours[] = {{DateOf(2026, 3, 2, 7, 59), true},
+                                             {DateOf(2026, 3, 2, 8), false},
+                                             {DateOf(2026, 3, 2, 21, 59), false},
+                                             {DateOf(2026, 3, 2, 22, 30), true},
+                                             {DateOf(2026, 3, 3, 0, 30), true}};
+  for (const auto& [time, isNight] : hours) {
+    SCOPED_TRACE(DateText(time));
+    StartGame();
+    StopClock(time);
+    OpenMenu();
+    drive::Seconds(51);
+    EXPECT_EQ(Notice().find("22:00~次日8:00") != std::string::npos, isNight);
+  }
+  Build::Set("ageState", 2);
+  StartGame();
+  OpenMenu();
+  drive::Seconds(51);
+  EXPECT_EQ(Notice(), "") << "grown up";
+}
+
+TEST_F(Minors, SpendLittle) {
+  OpenMenu();
+  int bought = 0;
+  const auto buy = [&](const char* product) {
+    Buy(LimitedGiftPackControl::_instance.get(), product, [&] { bought++; });
+    return Notice();
+  };
+  EXPECT_NE(buy("3").find("本次"), std::string::npos) << "68 yuan";
+  Touch({"MinorsOk"});
+  for (int i = 0; i < 6; i++) EXPECT_EQ(buy("2"), "") << "30 yuan";
+  EXPECT_EQ(bought, 6);
+  EXPECT_NE(buy("2").find("本月"), std::string::npos) << "210 in a month";
+  Touch({"MinorsOk"});
+  MoveClock(31 * 24h);
+  EXPECT_EQ(buy("2"), "");
+  EXPECT_EQ(bought, 7);
+}
+
+// --------------------------------------------------------------------------------------- purchases
+KestromActivity GoldOffer() {
+  return {.activityid = "01",
+          .starttime = static_cast<int>(UtcSeconds()) - 10,
+          .endtime = static_cast<int>(UtcSeconds()) + 3600,
+          .priceid = "holdfast_kq1001",
+          .price = "4",
+          .gameitems = {{.num = 500, .itemIdAndType = {.goodId = "", .goodType = "1"}}},
+          .extradata = ""};
+}
+
+TEST_F(ChineseEdition, AnOfferIsPaidInYuanAndComesBackWhenTheGameEndedTooEarly) {
+  Player().AddPastStage(1003);
+  for (const bool endsEarly : {false, true}) {
+    SCOPED_TRACE(endsEarly);
+    std::string asked;
+    Services().askToBuy = [&](const std::string& product, const auto& reply) {
+      asked = product;
+      reply(true);
+    };
+    KestromActivity offer = GoldOffer();
+    if (endsEarly) offer.activityid = "02";
+    Player().SetactivitiesRes({{offer}});
+    OpenMenu();
+    const int64_t gold = Player().GetGoldNumber();
+    Touch({"SaleKey"});
+    EXPECT_EQ(drive::TextAt("SaleCard/Body/Buy/Price"), "4元");
+    ASSERT_TRUE(drive::Tap("SaleCard/Body/Buy"));
+    EXPECT_EQ(asked, "holdfast_kq1001");
+    if (endsEarly) {
+      StartGame();
+      OpenMenu();
+    }
+    drive::Seconds(5);
+    EXPECT_EQ(Player().GetGoldNumber(), gold + 500);
+    EXPECT_TRUE(Player().GPurchaseOrder._now_buy_gift_data.empty());
+  }
+}
+
+TEST_F(ChineseEdition, TheStoreTellsEarlyCustomersWhoGetTheirGemsOnce) {
+  SdkId::Channel = "vivo";
+  Services().pastOrders = {{"1", "1594684799|60"}, {"2", "1594684800|500"}};
+  const int64_t gems = Player().GetDiamondNumber();
+  for (int start = 0; start < 2; start++) {
+    OpenMenu();
+    drive::Seconds(5);
+    EXPECT_EQ(Player().GetDiamondNumber() - gems, 6);
+  }
+}
+
+TEST_F(ChineseEdition, ALeaderboardIsClosedByTheKeyOverIt) {
+  ShowServicesInWindow();
+  OpenMenu();
+  SdkHolder::ShowLeaderboard(SdkLeaderboard::GuardMode);
+  drive::Seconds(0.5f);
+  EXPECT_TRUE(drive::IsShown("Board/List"));
+  Touch({"CloseBoard"});
+  EXPECT_EQ(drive::At("Board/List"), nullptr);
+  Touch({"Tab1"});
+}
+
+}  // namespace

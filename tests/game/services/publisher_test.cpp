@@ -1,0 +1,223 @@
+// The client of the publisher's game service against a server of another make, over TLS, and its
+// signature and cipher against the openssl command.
+#include <gmock/gmock.h>
+
+#include "engine/content/Json.h"
+#include "engine/platform/Ciphers.h"
+#include "engine/platform/SaveFiles.h"
+#include "game/foundation/StaticHelper.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/services/KestromService.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Profile.h"
+#include "tests/support/TlsServer.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+using Heard = std::vector<std::string>;
+using ServiceCall = void (*)(const KestromService::Callback&);
+
+constexpr const char *kUser = "us-er-1", *kToken = "to-ken-7";
+
+void WriteTo(const KestromService::Callback& hear, bool success) { hear(success ? 1 : 2, ""); }
+
+const struct Operation {
+  const char *path, *data;  // what the service knows
+  bool forUser;             // enciphered with the token's key, or plain
+  ServiceCall call;
+  const char* heard;
+} operations[] = {
+    {"/api/Config/Serverinfo", R"({"timestamp":1772366400})", false,
+     [](const auto& hear) { KestromService::Serverinfo(hear); }, "1772366400"},
+    {"/api/Anoncement/GameAnoncementsWithChannel", R"([{"anoncementid":"7"}])", false,
+     [](const auto& hear) { KestromService::GetAnoncementRps("0", "1", "CN", hear); },
+     R"([{"anoncementid":"7"}])"},
+    {"/api/Activity/GetActivitiesWithChannel", R"([{"activityid":"8"}])", false,
+     [](const auto& hear) { KestromService::GetActivityRps("0", "CN", hear); },
+     R"([{"activityid":"8"}])"},
+    {"/api/Config/Sync", R"({"Map":{}})", false,
+     [](const auto& hear) { KestromService::SverConfig(hear); }, R"({"Map":{}})"},
+    {"/api/Dedeem/Consume", R"({"Type":100})", false,
+     [](const auto& hear) { KestromService::RedemptionCode("玩具 ", hear); }, R"({"Type":100})"},
+    {"/api/Redeem/Consume", R"({"Type":1})", false,
+     [](const auto& hear) { KestromService::ObtainItemByCode("0", "toy", hear); }, R"({"Type":1})"},
+    {"/api/User/UcAccountVerify", R"({"state":{"code":1},"data":{"accountId":"uc-5"}})", false,
+     [](const auto& hear) {
+       KestromService::UCLoginVertify("sid",
+                                      [hear](int code, const std::optional<UserGraph>& user) {
+                                        hear(code, user ? user->userID : "");
+                                      });
+     },
+     "uc-5"},
+    {"/api/Feedback/Submit", R"({"code":3})", false,
+     [](const auto& hear) {
+       KestromService::Feedback("fun", "ann@example.com", "", "1", "toy", "CN", hear);
+     },
+     "3"},
+    {"/api/User/Sync", R"({"Archive":"profile","Archiveversion":"4"})", true,
+     [](const auto& hear) { KestromService::LoadFromCloud(hear); }, "profile"},
+};
+
+struct Publisher : ProfileTest {
+  void SetUp() override {
+    ProfileTest::SetUp();
+    DropAnswers();
+  }
+
+  // Frames until somebody answers; none may wait for the network.
+  static bool Until(const std::function<bool()>& done) {
+    using Clock = std::chrono::steady_clock;
+    const auto begun = Clock::now();
+    while (!done() && Clock::now() < begun + std::chrono::seconds(20)) {
+      const auto frame = Clock::now();
+      DeliverAnswers(0.005f);
+      EXPECT_LT(Clock::now() - frame, std::chrono::milliseconds(300));
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return done();
+  }
+
+  KestromService::Callback Hear() {
+    return [this](int code, const std::string& text) {
+      heard.push_back(std::to_string(code) + " " + text);
+    };
+  }
+  std::string Ask(const ServiceCall& call) {
+    heard.clear();
+    call(Hear());
+    EXPECT_TRUE(Until([this] { return !heard.empty(); }));
+    return heard.empty() ? "" : heard.front();
+  }
+
+  static std::string EncipheredByOpenssl(const std::string& text, const std::string& key) {
+    WriteFile(PrivateFolder() / "plain", text);
+    return Shell("openssl enc -des-cbc -provider legacy -provider default -base64 -A -K " +
+                 ToHex(key) + " -iv " + ToHex(Build::Text("publisherVector")) + " -in " +
+                 (PrivateFolder() / "plain").string());
+  }
+  // What a request must be signed with, by another program's sorting and hashing.
+  static std::string SignedByOthers(const std::string& request) {
+    const JsonNode body = JsonNode::Parse(request);
+    std::string values = SdkHolder::KSGameKey;
+    for (int i = 0; i < body.Count(); i++)
+      if (body.KeyAt(i) != "sign") values += "\n" + body[body.KeyAt(i)].Text();
+    WriteFile(PrivateFolder() / "values", values);
+    return Shell("LC_ALL=C sort " + (PrivateFolder() / "values").string() +
+                 " | paste -sd '&' | tr -d '\\n' | openssl md5 -r | cut -c1-32 | tr a-f A-F");
+  }
+
+  Heard heard;
+};
+
+TEST_F(Publisher, EachOperationIsSignedAndUnderstoodOverTls) {
+  TlsServer server;
+  server.Use();
+  LogRecorder log;
+  const std::string key = SdkHolder::KSGameKey;
+  server.Replies("Login", fmt::format(R"({{"code":200,"data":{{"tokenid":"{}","userid":"{}"}}}})",
+                                      kToken, kUser));
+  EXPECT_EQ(Ask([](const auto& hear) {
+              KestromService::Login({.nickName = "Ann", .userID = "ann@example.com"}, hear);
+            }),
+            std::string("1 ") + kUser);
+  for (const Operation& operation : operations) {
+    SCOPED_TRACE(operation.path);
+    const std::string path = operation.path, name = path.substr(path.rfind('/') + 1);
+    const std::string used = operation.forUser ? "toke" + key.substr(0, 4) : key.substr(0, 8);
+    server.Replies(
+        name, "{\"code\":\"2000\",\"data\":\"" + EncipheredByOpenssl(operation.data, used) + "\"}");
+    EXPECT_EQ(Ask(operation.call), std::string("1 ") + operation.heard);
+    const std::string asked = server.Asked(name);
+    EXPECT_EQ(JsonNode::Parse(asked)["sign"].Text(), SignedByOthers(asked));
+    EXPECT_EQ(JsonNode::Parse(asked)["token"].Text(), operation.forUser ? kToken : "");
+  }
+  EXPECT_EQ(KestromService::GameServerArchiveversion, 4);
+  for (const std::string& secret : {key, std::string(kToken), std::string("ann@example.com"),
+                                    JsonNode::Parse(server.Asked("Sync"))["sign"].Text()})
+    EXPECT_EQ(log.Count(secret), 0) << secret;
+}
+
+TEST_F(Publisher, PlainAnswersOfTheServiceAreUnderstood) {
+  TlsServer server;
+  server.Use();
+  server.Replies("GetAppVersion", R"({"code":200,"data":{"version":"2"}})");
+  const ServiceCall version = [](const auto& hear) { KestromService::GetAppVersion("", hear); };
+  const ServiceCall ofChannel = [](const auto& hear) {
+    KestromService::GetGameServerVersion(3, hear);
+  };
+  EXPECT_EQ(Ask(version), R"(1 {"version":"2"})");
+  server.Replies("GetAppVersion", R"({"code":2100,"data":5})");
+  EXPECT_EQ(Ask(version), "2 2100");
+  EXPECT_EQ(Ask(ofChannel), "1 5");
+  EXPECT_EQ(JsonNode::Parse(server.Asked("GetAppVersion"))["channel"].Text(), "3");
+
+  const ServiceCall upload = [](const auto& hear) {
+    KestromService::UploadScore("board", 70, "", [hear](bool ok) { WriteTo(hear, ok); });
+  };
+  const ServiceCall rank = [](const auto& hear) {
+    KestromService::GetUserRank("board", [hear](const std::optional<KestromScore>& score) {
+      hear(score ? 1 : 2, score ? fmt::format("{} {}", score->rank, score->value) : "");
+    });
+  };
+  server.Replies("UploadScore", R"({"code":200})");
+  EXPECT_EQ(Ask(upload), "1 ");
+  server.Replies("GetUserRank", R"({"code":200,"data":"{\"score\":5000000000,\"rank\":3}"})");
+  EXPECT_EQ(Ask(rank), "1 3 5000000000");
+  server.Replies("GetUserRank", R"({"code":200,"data":"none"})");
+  EXPECT_EQ(Ask(rank), "2 ");
+}
+
+TEST_F(Publisher, AServerThatMisbehavesIsToldOnceAndChangesNothing) {
+  TlsServer server;
+  server.Use();
+  secondsOfSilence = 1;
+  server.Replies("Serverinfo", "{\"code\":200,\"data\":\"" + std::string(1000, 'A') + "\"}");
+  const std::string profile = OnlineDataManage::_instance->SaveOnlineData();
+  const ServiceCall call = operations[0].call;
+  for (const char* manner : {"never", "half", "endless", "garbage", "broken", "file"}) {
+    SCOPED_TRACE(manner);
+    Build::Set("publisherAddress", server.Address() + "/" + manner);
+    EXPECT_THAT(Ask(call), testing::StartsWith("2 "));
+  }
+  Build::Set("publisherAddress", server.Address() + "/slow");
+  EXPECT_EQ(Ask(call), "1 ") << "data of another key holds no time";
+  Until([begun = std::chrono::steady_clock::now()] {
+    return std::chrono::steady_clock::now() > begun + std::chrono::milliseconds(300);
+  });
+  EXPECT_EQ(heard.size(), 1u);
+  EXPECT_EQ(OnlineDataManage::_instance->SaveOnlineData(), profile);
+  secondsOfSilence = 60;
+  ExpectError("DES");
+}
+
+TEST_F(Publisher, OnlyAServerWhoseCertificateHoldsIsAsked) {
+  const ServiceCall call = operations[0].call;
+  {
+    TlsServer server;
+    server.Use();
+    Build::Set("trustedCertificates", "");
+    EXPECT_THAT(Ask(call), AllOf(testing::StartsWith("2 "), HasSubstr("certificate")));
+    EXPECT_EQ(server.Asked("Serverinfo"), "");
+  }
+  std::filesystem::remove(PrivateFolder() / "server/port");
+  const TlsServer other("DNS:toys.example.com");
+  other.Use();
+  EXPECT_THAT(Ask(call), testing::StartsWith("2 "));
+  EXPECT_EQ(other.Asked("Serverinfo"), "");
+}
+
+TEST_F(Publisher, ALoginWithoutAUserLeavesTheLastOne) {
+  KestromService::userid = kUser;
+  for (const char* data : {"{}", R"({"tokenid":"t"})", R"({"userid":"u","tokenid":null})", "[]"}) {
+    UseWebPeer([data](const WebRequest&) {
+      return WebReply{200, "", std::string("{\"code\":200,\"data\":") + data + "}"};
+    });
+    EXPECT_EQ(Ask([](const auto& hear) { KestromService::Login({}, hear); }), "2 其他") << data;
+    EXPECT_EQ(KestromService::userid, kUser);
+  }
+}
+}  // namespace

@@ -27,6 +27,7 @@
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/gifts/ShovolGiftControler.h"
+#include "game/store/offers/DVGiftPlane.h"
 #include "game/store/shop/ShopControler.h"
 #include "game/store/vip/VipControlor.h"
 
@@ -142,6 +143,7 @@ void LayerControler::Enter(int index, int from) {
       MapControl::_instance->DisPlayMap();
       ChallengeLayer::_instence->MainLayerShow();
       ShovolGiftControler::_instence->SetMainGiftData();
+      DVGiftPlane::_instance->UpOpenButton();
       Teach(Moment::MapTabEntered);
       if (ChapterControl::_instance->is_open_chapter)
         ChapterControl::_instance->CloseChapterPlane();

@@ -35,7 +35,9 @@ struct ChineseEdition : MenuTest {
   static void SwitchOn() {
     trial::Quit();
     drive::Load("Loding");
-    drive::Seconds(4);
+    const auto asks = [] { return drive::IsShown("LoginKeys") || drive::IsShown("Update"); };
+    ASSERT_TRUE(drive::Until(asks, 10));
+    drive::Seconds(1);
   }
   static bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
   static std::string Said() {
@@ -48,9 +50,9 @@ struct ChineseEdition : MenuTest {
 
 TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
   ChangeMachine();
-  Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  UseLocalPeer();
   SwitchOn();
-  EXPECT_FALSE(drive::Tap("Login")) << "before he has agreed";
+  EXPECT_FALSE(drive::Tap("LoginKey")) << "before he has agreed";
   Touch({"PolicyLink"});
   EXPECT_EQ(Requests().addresses, std::vector{Build::Text("privacyPage")});
   Touch({"Refuse"});
@@ -67,7 +69,7 @@ TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
     MoveClock(24h);
     SwitchOn();
     EXPECT_FALSE(drive::IsShown("Agreement/Body"));
-    Touch({"Login"});
+    Touch({"LoginKey"});
     ASSERT_TRUE(drive::Until(IsInMenu, 5));
     ASSERT_TRUE(drive::Until([] { return drive::IsShown("SignNow"); }, 8)) << day;
     drive::Seconds(1);
@@ -83,8 +85,8 @@ TEST_F(ChineseEdition, EachChannelHasItsLogin) {
     SwitchOn();
     const bool hasAccounts = channel == "Taptap";
     EXPECT_EQ(drive::IsShown("WechatLogin") && drive::IsShown("QQLogin"), hasAccounts);
-    EXPECT_EQ(drive::IsShown("Login/LoginKeys/Login"), !hasAccounts);
-    Touch({hasAccounts ? "QQLogin" : "LoginKeys/Login"});
+    EXPECT_EQ(drive::IsShown("Login/LoginKey"), !hasAccounts);
+    Touch({hasAccounts ? "QQLogin" : "LoginKey"});
     EXPECT_TRUE(drive::Until(IsInMenu, 5));
   }
 }
@@ -95,16 +97,16 @@ TEST_F(ChineseEdition, AFailedLoginLeavesTheGameAndMayBeTriedAgain) {
   SwitchOn();
   const int64_t gold = Player().GetGoldNumber();
   UseLocalPeer({{"Login", "{}"}});
-  Touch({"LoginKeys/Login"});
+  Touch({"LoginKey"});
   EXPECT_EQ(Said(), "登录失败，请重新登录");
   Touch({"ServiceOk"});
   UseLocalPeer();
   Services().replies["loadGame"] = R"({"Code":500})";
-  Touch({"LoginKeys/Login"});
+  Touch({"LoginKey"});
   EXPECT_EQ(Said(), "存档拉取失败，请重新登录");
   Touch({"ServiceOk"});
   Services().replies.clear();
-  Touch({"LoginKeys/Login"});
+  Touch({"LoginKey"});
   EXPECT_TRUE(drive::Until(IsInMenu, 5));
   EXPECT_EQ(Player().GetGoldNumber(), gold);
 }
@@ -123,7 +125,7 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
     std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
     Settings::Set("PrivacyKey", 1);
     SwitchOn();
-    Touch({"LoginKeys/Login"});
+    Touch({"LoginKey"});
     EXPECT_EQ(Player()._save_data._past_stage_list.Contains(1001), keeps);
     EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, "local-player");
   }

@@ -144,7 +144,7 @@ TEST_F(Partner, EachFailureHasItsWords) {
 TEST_F(Partner, IsPlayedByThisMachine) {
   UseLocalPeer();
   EXPECT_EQ(Answer(AskForGift),
-            std::pair(1, std::string(R"({"code":200,"data":{"giftStatus":0}})")));
+            std::pair(1, std::string(R"({"code":200,"data":{"giftStatus":1}})")));
   EXPECT_EQ(Answer(DovkaServiceLocal::GetLoginPath),
             std::pair(1, std::string(R"({"code":200,"data":"/box-squad/friends"})")));
 }

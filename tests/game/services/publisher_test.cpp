@@ -220,4 +220,69 @@ TEST_F(Publisher, ALoginWithoutAUserLeavesTheLastOne) {
     EXPECT_EQ(KestromService::userid, kUser);
   }
 }
+
+// ---------------------------------------------------------------------------------- spoilt replies
+std::string Spoilt(std::string text) {
+  constexpr std::array pieces{
+      "\"",   "{",       "[", "}", "]", "null", "-1", "9e999", "99999999999999999999",
+      "\xff", "\\u0000", ",", ":"};
+  for (int changes = Chance::Int(1, 6); changes > 0 && !text.empty(); changes--) {
+    const size_t at = Chance::Int(0, static_cast<int>(text.size()));
+    const size_t length = Chance::Int(1, 40);
+    switch (Chance::Int(0, 4)) {
+      case 0:
+        text[at] = static_cast<char>(Chance::Int(0, 256));
+        break;
+      case 1:
+        text.erase(at, length);
+        break;
+      case 2:
+        text.insert(at, text.substr(at, length));
+        break;
+      default:
+        text.replace(at, Chance::Int(0, 2), pieces[Chance::Int(0, std::ssize(pieces))]);
+    }
+  }
+  return text;
+}
+
+void ReadNews(int code, const std::string& text) {
+  if (auto news = StaticHelper::UnSerialAnoncement(code, text))
+    PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
+}
+void ReadOffers(int code, const std::string& text) {
+  if (const auto offers = StaticHelper::UnSerialKestromActivities(code, text))
+    PlayerDataManage::_instance->SetactivitiesRes(*offers);
+}
+
+// REPLIES=100000 build/tests --gtest_filter='*SpoiltReplies*'
+TEST_F(Publisher, SpoiltRepliesAreAnsweredOnceAndGrantNothing) {
+  const char* count = std::getenv("REPLIES");
+  const auto money = [this] {
+    return std::pair(Player().GetGoldNumber(), Player().GetDiamondNumber());
+  };
+  const auto before = money();
+  for (int i = 0; i < (count ? std::atoi(count) : 300); i++) {
+    const Operation& operation = operations[i % std::size(operations)];
+    const std::string path = operation.path, name = path.substr(path.rfind('/') + 1);
+    const std::string plain =
+        ReadFile(ContentPath("Service/" + name + ".json")).value_or(operation.data);
+    const std::string reply = "{\"code\":200,\"data\":\"" +
+                              ToBase64(*EncryptDes(Spoilt(plain), SdkHolder::KSGameKey.substr(0, 8),
+                                                   Build::Text("publisherVector"))) +
+                              "\"}";
+    const std::string sent = Chance::Int(0, 4) == 0 ? Spoilt(reply) : reply;
+    UseWebPeer([&](const WebRequest&) { return WebReply{200, "", sent}; });
+    int answers = 0;
+    operation.call([&](int code, const std::string& text) {
+      answers++;
+      ReadNews(code, text);
+      ReadOffers(code, text);
+    });
+    DeliverAnswers(1);
+    ASSERT_EQ(answers, 1) << sent;
+    ASSERT_EQ(money(), before) << sent;
+  }
+  ExpectError("");
+}
 }  // namespace

@@ -1,0 +1,34 @@
+// The partner's gift: once for each player who has signed in there. A key beside the map opens it
+// until it is taken.
+#pragma once
+#include <string>
+
+#include "game/foundation/ui/UIBase.h"
+
+class GiftPackageUnit;
+
+class DVGiftPlane : public UIBase {
+ public:
+  static inline Ref<DVGiftPlane> _instance;
+
+  // set in the scene file
+  Ref<SceneObject> openButton;  // beside the map
+  Ref<GiftPackageUnit> gift_package;
+  FIELDS(openButton, gift_package)
+  OPERATIONS(OpenOnClick, CloseOnClick, BuyOnClick)
+
+  void Created() override;
+  void Started() override;
+  void UpOpenButton();
+  void OpenOnClick();
+  void CloseOnClick();
+  void BuyOnClick();
+  void Result(bool valid);
+
+ private:
+  void TakeStartStatus(int code, const std::string& reply);
+  void TakeStatus(int code, const std::string& reply);
+  void OpenSignIn();
+
+  bool isKnown_ = false;  // the partner said in this run that the gift still waits
+};

@@ -230,6 +230,9 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       TouchTile(stage);
       Look(fmt::format("tile-{}", stage));
     }
+    drive::At("PartnerGift")->Send("OpenOnClick");
+    Look("partner-gift");
+    Touch({"PartnerGift/Body/Close"});
     TapAndLook("Survive");
     drive::At("SurvivalCard")->Send("CloseSurvivalModelPalne");
     drive::Seconds(kSettles);

@@ -64,7 +64,8 @@ TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
   ASSERT_TRUE(player.PlayFirstEvening());
   EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, Player().AppID);
   Newcomer::Graduate();
-  Player().AddPastStage(1003);
+  Player()._save_data._past_stage_list.Add(1003);
+  Player().SaveData(false);
   for (int day = 1; day <= 7; day++) {
     MoveClock(24h);
     SwitchOn();

@@ -1,6 +1,8 @@
 // VIP by finger: bought, refused, owed and given back; goods that had not reached the player.
 #include "engine/platform/Build.h"
 #include "engine/platform/WallClock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"

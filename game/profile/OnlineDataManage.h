@@ -64,5 +64,5 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   float _time_cd = 5, _time_number = 0;        // seconds of the running interval
   bool _is_loading_over = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
-  bool bInGame = false;  // a minor was told to take a break
+  bool bInGame = false;     // a minor was told to take a break
 };

@@ -24,7 +24,9 @@ constexpr int64_t kPresentPricesSince = 1594684800;  // 2020-07-14
 
 // ------------------------------------------------------------------------------------ triggered
 void NewLimitedGiftPackControl::OpenTriggered(LimitGiftPackType type) {
-  if (!is_open) StartRoutine(&NewLimitedGiftPackControl::WaitForTurn, type);
+  if (is_open) return;
+  StopRoutine(&NewLimitedGiftPackControl::WaitForTurn);  // one popup; the others have their keys
+  StartRoutine(&NewLimitedGiftPackControl::WaitForTurn, type);
 }
 
 Routine NewLimitedGiftPackControl::WaitForTurn(LimitGiftPackType type) {

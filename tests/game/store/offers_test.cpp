@@ -71,6 +71,22 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   EXPECT_FALSE(drive::IsShown("CoinOffersKey"));
 }
 
+TEST_F(Offers, ThoseThatGatherBehindACardOpenOnePopup) {
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),
+                              Offer("02", "(a.0):(1,0-0)", {Good(kGems, 70)})}});
+  OpenMenu();
+  Touch({"Settings"});
+  ShortOfGold();
+  ShortOfGold();
+  drive::Seconds(3);
+  drive::At("Options/Settings")->Send("CloseLayer");
+  drive::Seconds(2);
+  EXPECT_EQ(Strip().Place(), 1);
+  Touch({"OfferCard/Body/Close"});
+  drive::Seconds(2);
+  EXPECT_FALSE(IsOpen());
+}
+
 TEST_F(Offers, AFingerTurnsThePagesAndTheyComeToRest) {
   KestromActivitiesRes offers;
   for (const char* id : {"01", "02", "03"})

@@ -13,6 +13,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
 
@@ -48,7 +49,8 @@ void InWindow(benchmark::State& state) {
   trial::NewPlayer(LogLevel::Off);
   for (auto _ : state) {
     World::LoadScene("Loding");
-    Play(state, program, "", 1);
+    do Play(state, program, "", 1);
+    while (!PlayerDataManage::_instance);  // the logo waits for shaders
     Newcomer::Graduate();
     Play(state, program, "title", 6);
     Play(state, program, "", 10);

@@ -62,8 +62,19 @@ std::unique_ptr<Context> Context::Offscreen() {
   return Create("", 64, 64, SDL_WINDOW_HIDDEN);
 }
 
+// The CPU renderer takes and frees its scene every frame: it would spend half its time on page
+// faults if the heap gave memory back by itself. malloc_trim does, but whole only from the first
+// arena, and threads that run already keep theirs: so there is one, from the start.
+static void KeepHeap() {
+  mallopt(M_ARENA_MAX, 1);
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 16 << 20);
+}
+
 std::unique_ptr<Context> Context::Create(const std::string& title, int width, int height,
                                          unsigned flags) {
+  KeepHeap();
   if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);  // no display: draw all the same
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
@@ -83,12 +94,6 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
     Warn("Gpu", "no pictures: {}", SDL_GetError());
     return nullptr;
   }
-  // The CPU renderer takes and frees its scene every frame: without this it spends half its time
-  // on page faults.
-  mallopt(M_MMAP_MAX, 0);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 16 << 20);
-  mallopt(M_ARENA_MAX, 4);  // each keeps what its threads once needed
   current = made.get();
   return made;
 }
@@ -116,12 +121,14 @@ void Context::Present() { SDL_GL_SwapWindow(window_); }
 
 // ---------------------------------------------------------------- Program
 Program::Program(const std::string& vertex, const std::string& fragment) : id_(glCreateProgram()) {
-  for (unsigned shader :
-       {Compile(GL_VERTEX_SHADER, vertex), Compile(GL_FRAGMENT_SHADER, fragment)}) {
-    glAttachShader(id_, shader);
-    glDeleteShader(shader);  // goes with the program
-  }
+  const unsigned shaders[] = {Compile(GL_VERTEX_SHADER, vertex),
+                              Compile(GL_FRAGMENT_SHADER, fragment)};
+  for (unsigned shader : shaders) glAttachShader(id_, shader);
   glLinkProgram(id_);
+  for (unsigned shader : shaders) {  // what was compiled stays in the program
+    glDetachShader(id_, shader);
+    glDeleteShader(shader);
+  }
   GLint done;
   glGetProgramiv(id_, GL_LINK_STATUS, &done);
   if (done) return;
@@ -182,7 +189,7 @@ void Texture::Update(int x, int y, int width, int height, const void* pixels) {
 }
 
 // ---------------------------------------------------------------- Canvas
-Canvas::Canvas(int width, int height, int samples)
+Canvas::Canvas(int width, int height, int samples, bool depth)
     : color_(width, height, Texture::Format::Rgba), samples_(samples) {
   glGenFramebuffers(1, &plain_);
   glBindFramebuffer(GL_FRAMEBUFFER, plain_);
@@ -195,6 +202,7 @@ Canvas::Canvas(int width, int height, int samples)
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers_[0]);
   }
+  if (!depth) return;
   glBindRenderbuffer(GL_RENDERBUFFER, buffers_[1]);
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, buffers_[1]);

@@ -80,11 +80,11 @@ class Texture {
   bool mipmaps_;
 };
 
-// A picture to draw on, with a depth buffer. With several samples a pixel it has to be resolved
-// before its texture can be used or read.
+// A picture to draw on, mostly with a depth buffer. With several samples a pixel it has to be
+// resolved before its texture can be used or read.
 class Canvas {
  public:
-  Canvas(int width, int height, int samples = 0);
+  Canvas(int width, int height, int samples = 0, bool depth = true);
   ~Canvas();
   Canvas(const Canvas&) = delete;
 

@@ -23,7 +23,7 @@ LitFloor::LitFloor()
     : paint_(shaders::kFloorPaintVertex, shaders::kFloorPaintPixel),
       calm_(shaders::kFloorVertex, shaders::kFloorPixel),
       shaded_(shaders::kFloorVertex, shaders::kFloorPixel, "#define SHADED\n"),
-      lit_(kSide * kTexels, kSide * kTexels),
+      lit_(kSide * kTexels, kSide * kTexels, 0, false),
       squares_(size_t(kSide) * kSide) {
   glBindTexture(GL_TEXTURE_2D, lit_.Color().Id());
   for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})

@@ -8,6 +8,8 @@
 
 #include "engine/platform/Workers.h"
 
+static constexpr size_t kRoom = 2 << 20;  // bytes for the next meshes
+
 MeshStore::MeshStore() {
   vertices_.kind = GL_ARRAY_BUFFER;
   indices_.kind = GL_COPY_WRITE_BUFFER;  // binding it as indices would change a vertex array
@@ -81,12 +83,12 @@ MeshStore::Entry MeshStore::Add(const Mesh& mesh) {
   return entry;
 }
 
-// Doubles a full buffer; true when it moved.
+// Makes room in a full buffer; true when it moved.
 bool MeshStore::Append(Buffer& buffer, const void* data, size_t bytes) {
   const bool full = buffer.used + bytes > buffer.size;
   if (full) {
     const unsigned old = buffer.id;
-    buffer.size = std::max({buffer.size * 2, buffer.used + bytes, size_t(4) << 20});
+    buffer.size = buffer.used + bytes + kRoom;
     glGenBuffers(1, &buffer.id);
     glBindBuffer(buffer.kind, buffer.id);
     glBufferData(buffer.kind, buffer.size, nullptr, GL_STATIC_DRAW);

@@ -1,5 +1,7 @@
 #include "game/services/TestManager.h"
 
+#include <fmt/format.h>
+
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
 

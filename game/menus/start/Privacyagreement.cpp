@@ -1,10 +1,14 @@
 #include "game/menus/start/Privacyagreement.h"
 
+#include <fmt/format.h>
+
 #include <array>
 
 #include "engine/platform/Build.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"

@@ -4,7 +4,9 @@
 #include <array>
 
 #include "engine/object/World.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/tables/ParseNumber.h"
@@ -13,6 +15,7 @@
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/offers/ExchangeGift.h"
+#include "game/store/offers/PageStrip.h"
 
 REGISTER(NewLimitedGiftPackControl, LimitedOffers)
 REGISTER(LimitedGiftPackControl, LimitedOffers)

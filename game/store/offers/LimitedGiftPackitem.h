@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/object/Component.h"
 #include "engine/platform/WallClock.h"
 #include "game/profile/PlayerSaveData.h"
 #include "game/rewards/Reward.h"

@@ -1,6 +1,7 @@
 #include "game/store/vip/VipFlights.h"
 
 #include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/store/vip/VipControlor.h"

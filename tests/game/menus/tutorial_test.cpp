@@ -16,6 +16,7 @@
 #include "game/menus/tutorial/TypeWriter.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/InformationControler.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/Web.h"
 #include "engine/render/Pixels.h"

@@ -1,5 +1,7 @@
 // Limited offers: when they come up, how they are leafed through, and that who pays gets what was
 // shown.
+#include <gmock/gmock.h>
+
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"

@@ -12,12 +12,14 @@
 #include "engine/play/Driver.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
+#include "game/store/gifts/PackagePopup.h"
 
 namespace {
 
@@ -33,7 +35,10 @@ void OpenMenu() {
     RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
   for (int chest : {1001, 2001, 3001, 3002, 3011, 3021, 3031, 4001})
     ChestDataManage::_instance->AddChestByID(chest);
+  PlayerConfig::_instance->SetIsOpenVipLayer(true);  // he has seen today's offer
   drive::Load("MainUIScene");
+  if (drive::Until([] { return PackagePopup::instance->IsOpen(); }, 4))  // reminds of the offers
+    PackagePopup::instance->CloseLayer();
   drive::Seconds(2);
 }
 

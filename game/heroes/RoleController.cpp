@@ -260,16 +260,12 @@ Routine RoleController::DetectionEnemy() {
     const bool isOver = StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
     if (_is_can_join && (_is_death || isOver)) break;
     if (_is_no_attack) continue;
-    if (SceneObject* enemy = NearestEnemy())
+    if (SceneObject* enemy = NearestEnemyWithin(object->Position(), _role_attack_range))
       Sight(enemy);
     else
       LoseSight();
   }
   _role_base->StopAttack();
-}
-
-SceneObject* RoleController::NearestEnemy() const {
-  return NearestEnemyWithin(object->Position(), _role_attack_range);
 }
 
 void RoleController::Sight(SceneObject* enemy) {

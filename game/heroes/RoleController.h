@@ -172,7 +172,6 @@ class RoleController : public Component {
 
   void ReadStageTurn();
   void FaceTarget();
-  SceneObject* NearestEnemy() const;
   void Sight(SceneObject* enemy);
   void LoseSight();
   void TouchDown();

@@ -34,12 +34,6 @@ const Sprite* UIReadImage::ReadUISprite(const std::string& path, const std::stri
   return picture;
 }
 
-const SceneObject* UIReadImage::ReadUIObj(const std::string& path, const std::string& out_error) {
-  const SceneObject* source = LoadTemplate(path);
-  if (!source) Error("UIReadImage", "{}", out_error);
-  return source;
-}
-
 std::string UIReadImage::GetRoleIconPath(int type) {
   const auto hero = static_cast<RoleType>(type);
   return UIDatamManager::PortraitName(hero, RoleType::Role_Engineer) +

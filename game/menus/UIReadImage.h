@@ -20,6 +20,5 @@ class UIReadImage : public Component {
   static const Sprite* ReadDefenseIcon(int type);
 
   static const Sprite* ReadUISprite(const std::string& path, const std::string& out_error);
-  static const SceneObject* ReadUIObj(const std::string& path, const std::string& out_error);
   static std::string GetRoleIconPath(int type);  // the name of a hero's portrait, with his rank
 };

@@ -34,9 +34,9 @@
 
 REGISTER(OnlineDataManage, Component)
 
-OnlineDataManage::OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
-
 using namespace std::chrono_literals;
+
+OnlineDataManage::OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
 
 namespace {
 

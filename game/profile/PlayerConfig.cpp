@@ -68,11 +68,6 @@ void PlayerConfig::AddBossGuideList(int bossId) {
   SaveData(false);
 }
 
-void PlayerConfig::AddShowADNumber() {
-  _save_data._show_ad_number++;
-  SaveData(false);
-}
-
 void PlayerConfig::StatisticsGoldByVIP(int64_t amount) {
   _save_data._vip_gold = Add(_save_data._vip_gold, amount);
 }

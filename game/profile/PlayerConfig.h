@@ -56,7 +56,6 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   void UpdataVipOpen() { SetIsOpenVipLayer(false); }
   const Map<int, int>& BossGuideList() const { return _save_data._boss_guide_list; }
   void AddBossGuideList(int bossId);
-  void AddShowADNumber();
 
   // VIP. What is counted here is paid when VIP is bought; the caller saves.
   bool GetVIPState() const { return _save_data._is_vip; }

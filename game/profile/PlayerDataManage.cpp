@@ -163,12 +163,6 @@ bool PlayerDataManage::InitSignDay() {
   return true;
 }
 
-bool PlayerDataManage::JudgeIsToday(const std::string& date) {
-  if (date.empty()) return true;
-  const auto then = ParseDate(date);
-  return then && LocalNow() - *then > std::chrono::seconds(10);
-}
-
 // ---------------------------------------------------------------------------------------- flags
 bool PlayerDataManage::IsVIP() const {
   return PlayerConfig::_instance && PlayerConfig::_instance->GetVIPState();

@@ -67,7 +67,6 @@ class PlayerDataManage : public SavedManager {
   // A new day, at the start of the game only
   bool InitSignDay();
   void UpdatePlayer();
-  static bool JudgeIsToday(const std::string& date);
 
   // Money: a negative amount spends, never below 0
   Event<> moneyChanged;  // the counters that are on the screen show it
@@ -153,20 +152,11 @@ class PlayerDataManage : public SavedManager {
   void SetanoncementRps(AnoncementRps reply) { anoncementRps = std::move(reply); }
   void SetactivitiesRes(const KestromActivitiesRes& reply);
   void RefreshActivitiesID();
-  void Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one, bool bRemove,
-                                          bool bClear);
-  void Set_activitiesRes_DayPurchase_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
-  void Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one, bool bRemove,
-                                         bool bClear);
-  void Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove, bool bClear);
-  static bool bOutDate(int begintime, int endtime);
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
   void OpenPlaneDelay(LimitGiftPackType kind);
   void OpenPlaneDelay();
-  int PurchaseDayPurchaseActivityOK(const std::string& activityID, bool GetPurchaseTimes);
+  void PurchaseDayPurchaseActivityOK(const std::string& activityID);
   void PurchaseNotDayPurchaseActivityOK(const std::string& activityID);
-  // 0 again today, 1 the last time, 3 not on offer.
-  int bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const;
   void SetAnoncementIDs(const std::string& id) { AddOnce(_save_data._AnoncementIDs, id); }
   bool CheckHasAnoncementID(const std::string& id) const {
     return _save_data._AnoncementIDs.Contains(id);
@@ -212,8 +202,6 @@ class PlayerDataManage : public SavedManager {
   static void Repair(PlayerSaveData& record);
   void Add(int64_t& field, int64_t amount, bool save);
   void Pay(const DataStruct::RewardData& reward);
-  void EditOffers(const List<activitiesRes_detail>& offers, const activitiesRes_detail& one,
-                  bool bRemove, bool bClear);
 
   bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload

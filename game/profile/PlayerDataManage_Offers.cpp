@@ -148,43 +148,11 @@ void PlayerDataManage::RefreshActivitiesID() {
     const size_t before = list->size();
     std::erase_if(list->Items(), [&](const activitiesRes_detail& shown) {
       const KestromActivity* offer = offerOf(shown);
-      return !offer || bOutDate(offer->starttime, offer->endtime) ||
-             (list == &daily && shown.day != Today());
+      return !offer || offer->endtime < UtcSeconds() || (list == &daily && shown.day != Today());
     });
     if (list->size() != before) SaveData(false);
   }
 }
-
-void PlayerDataManage::EditOffers(const List<activitiesRes_detail>& offers,
-                                  const activitiesRes_detail& one, bool bRemove, bool bClear) {
-  if (bClear) offers.clear();
-  for (size_t i = 0; i < offers.size(); i++) {
-    if (offers[i].activitiesResID != one.activitiesResID) continue;
-    offers.RemoveAt(i);
-    break;
-  }
-  if (!bRemove) offers.Add(one);
-  SaveData(false);
-}
-
-void PlayerDataManage::Set_activitiesRes_CoinTimeLimit_ID(const activitiesRes_detail& one,
-                                                          bool bRemove, bool bClear) {
-  EditOffers(_save_data._activitiesRes_CoinTimeLimit_ID, one, bRemove, bClear);
-}
-void PlayerDataManage::Set_activitiesRes_DayPurchase_ID(const activitiesRes_detail& one,
-                                                        bool bRemove, bool bClear) {
-  EditOffers(_save_data._activitiesRes_DayPurchase_ID, one, bRemove, bClear);
-}
-void PlayerDataManage::Set_activitiesRes_HeroDiscount_ID(const activitiesRes_detail& one,
-                                                         bool bRemove, bool bClear) {
-  EditOffers(_save_data._activitiesRes_HeroDiscount_ID, one, bRemove, bClear);
-}
-void PlayerDataManage::Set_activitiesRes_Condition_ID(const activitiesRes_detail& one, bool bRemove,
-                                                      bool bClear) {
-  EditOffers(_save_data._activitiesRes_Condition_ID, one, bRemove, bClear);
-}
-
-bool PlayerDataManage::bOutDate(int, int endtime) { return endtime < UtcSeconds(); }
 
 void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipmentID) {
   if (!_save_data._past_stage_list.Contains(1003)) return;
@@ -223,9 +191,8 @@ void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipme
     for (const KestromActivity& offer : offers.listKestromActivity) {
       const std::string id = offer.activityid.value_or("");
       if (Holds(shown, id) || !matches(offer)) continue;
-      EditOffers(shown,
-                 {id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()},
-                 false, false);
+      shown.Add({id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()});
+      SaveData(false);
       OpenPlaneDelay(kind);
       return;
     }
@@ -237,21 +204,12 @@ void PlayerDataManage::OpenPlaneDelay(LimitGiftPackType kind) {
   CallLater([this] { OpenPlaneDelay(); }, 1);
 }
 
-int PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityID,
-                                                    bool GetPurchaseTimes) {
-  for (activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID) {
-    if (one.activitiesResID != activityID) continue;
-    if (GetPurchaseTimes) return one.purchaseTimes;
-    return one.purchaseTimesMax - ++one.purchaseTimes;
-  }
-  return 0;
-}
-
-int PlayerDataManage::bNotimetoPurchaseDayPurchaseActivity(const std::string& activityID) const {
-  for (const activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID)
-    if (one.activitiesResID == activityID)
-      return one.purchaseTimes + 1 >= one.purchaseTimesMax ? 1 : 0;
-  return 3;
+void PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityID) {
+  for (activitiesRes_detail& one : _save_data._activitiesRes_DayPurchase_ID)
+    if (one.activitiesResID == activityID) {
+      one.purchaseTimes++;
+      return;
+    }
 }
 
 void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activityID) {

@@ -26,9 +26,9 @@ constexpr float kComesAfter = 0.5f, kComesIn = 0.2f;  // seconds
 constexpr float kDegreesASecond = 40;
 }  // namespace
 
-void BaseDeUnit::SetData(const DataStruct::UserRewardData& data, Level type, int expPro) {
+void BaseDeUnit::SetData(const DataStruct::UserRewardData& data, bool isReached) {
   rewardProText->SetText(data._exp_pro == 100 ? "" : fmt::format("{}%", data._exp_pro));
-  ShowReached(type == Passed || (type == Present && expPro >= data._exp_pro));
+  ShowReached(isReached);
 }
 
 void BaseDeUnit::ShowReached(bool isReached) {
@@ -44,15 +44,15 @@ std::string BaseDeUnit::RewardText() const {
 void BaseDeUnit::GetText() { rewardName->SetText(RewardText()); }
 
 // ---------------------------------------------------------------------------------------- icons
-void DeUnitNoModel::SetData(const DataStruct::UserRewardData& data, Level type, int expPro) {
-  BaseDeUnit::SetData(data, type, expPro);
+void DeUnitNoModel::SetData(const DataStruct::UserRewardData& data, bool isReached) {
+  BaseDeUnit::SetData(data, isReached);
   icon->sprite = PictureOf(FromLevel(data._data), true);
 }
 
 // --------------------------------------------------------------------------------------- heroes
-void DeUnitModel::SetData(const DataStruct::UserRewardData& data, Level type, int expPro) {
+void DeUnitModel::SetData(const DataStruct::UserRewardData& data, bool isReached) {
   dataType = static_cast<DataStruct::RoleType>(data._data._number);
-  BaseDeUnit::SetData(data, type, expPro);
+  BaseDeUnit::SetData(data, isReached);
   const DataStruct::RolesStruct& row = Heroes().GetRoleStaticData(dataType);
   hpText->SetText(AmountText(row.HP));
   attakText->SetText(

@@ -11,8 +11,6 @@ class Text;
 
 class BaseDeUnit : public Component {
  public:
-  enum Level { Passed, Present, Ahead };  // its level, seen from the player's
-
   // set in the template
   Ref<Image> BgImage;  // the plate
   const Sprite *reached_sprite = nullptr, *ahead_sprite = nullptr;
@@ -22,8 +20,7 @@ class BaseDeUnit : public Component {
 
   int LocalLevel = 0, Index = 0;  // the level and, from 1, the place among its gifts
 
-  // expPro: how many percent of the present level are done
-  virtual void SetData(const DataStruct::UserRewardData& data, Level type, int expPro);
+  virtual void SetData(const DataStruct::UserRewardData& data, bool isReached);
   virtual void GetText();
   virtual void SetModelScaleZero() {}
 
@@ -37,7 +34,7 @@ class DeUnitNoModel : public BaseDeUnit {
  public:
   Ref<Image> icon;
   FIELDS(icon)
-  void SetData(const DataStruct::UserRewardData& data, Level type, int expPro) override;
+  void SetData(const DataStruct::UserRewardData& data, bool isReached) override;
 };
 
 // A hero: he turns on his plate, beside his weapon, his strength and a word about him.
@@ -50,7 +47,7 @@ class DeUnitModel : public BaseDeUnit {
 
   Ref<SceneObject> modelObjb;
 
-  void SetData(const DataStruct::UserRewardData& data, Level type, int expPro) override;
+  void SetData(const DataStruct::UserRewardData& data, bool isReached) override;
   void GetText() override;
   void SetModelScaleZero() override;
   void Update() override;

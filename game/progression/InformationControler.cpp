@@ -59,6 +59,7 @@ void InformationControler::GetText() {
   ShowAccount();
   Describe(11, "@FreeADOneButtonBuied");
   GetTaskText();
+  GetDeLayerText();
 }
 
 // ---------------------------------------------------------------------------------- the header

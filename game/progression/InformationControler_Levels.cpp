@@ -11,11 +11,11 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/DeLevelUnit.h"
 #include "game/progression/InformationControler.h"
+#include "game/progression/LevelTrack.h"
 
 namespace {
 constexpr float kAway = 2000, kSlides = 0.3f, kFades = 0.1f;
@@ -31,18 +31,14 @@ int Rows() { return std::max(0, static_cast<int>(Table().size()) - 1); }
 
 // How many levels the player has behind him, with the part of the present one.
 float Progress() {
-  const PlayerSaveData& player = Player()._save_data;
-  const int need = ReadUserData::_instance->GetDataByLevel(player._user_level).Exp;
-  const float part =
-      need > 0 ? static_cast<float>(player._user_exp) / static_cast<float>(need) : 0.f;
-  return std::min(static_cast<float>(player._user_level - 1) + part, static_cast<float>(Rows()));
+  const auto behind = static_cast<float>(Player()._save_data._user_level - 1);
+  return std::min(behind + LevelTrack::PartOfLevel(), static_cast<float>(Rows()));
 }
 }  // namespace
 
 void InformationControler::StartLevels() {
   levels->fill.Add(this, &InformationControler::FillLevel);
   levels->view->changed.Add(this, &InformationControler::OnDeScrolRcetListener);
-  ReadTextConfig::languageChanged.Add(this, &InformationControler::GetDeLayerText);
 }
 
 void InformationControler::OnDetailedButton() {

@@ -17,6 +17,7 @@
 #include "game/progression/AchiveUnit.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/TastUnit.h"
+#include "game/rewards/Reward.h"
 
 namespace {
 constexpr int kFreeRefreshes = 3, kRefreshPrice = 20;
@@ -26,12 +27,18 @@ constexpr float kNoticeRests = 0, kNoticeTop = 40;  // y
 bool IsToClaim(const TaskSaveData& task) { return task._is_complete && !task._is_receive; }
 bool IsToClaim(const AchievementSave& line) { return line._is_complete && !line._is_Receive; }
 
+template <class Records>
+bool IsAnyToClaim(const Records& records) {
+  return std::ranges::any_of(records, [](const auto& record) { return IsToClaim(record); });
+}
+
 // Where a task stands in the list: a new hero first, then what can be claimed.
 int RankOf(const TaskSaveData& task) {
   if (task._is_receive) return 3;
   const auto& rewards = ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list;
-  const bool bringsHero = std::ranges::any_of(
-      rewards, [](const DataStruct::RewardData& reward) { return reward._type == 6; });
+  const bool bringsHero = std::ranges::any_of(rewards, [](const DataStruct::RewardData& reward) {
+    return FromTask(reward).kind == RewardKind::Hero;
+  });
   return bringsHero ? 0 : task._is_complete ? 1 : 2;
 }
 
@@ -183,10 +190,8 @@ void InformationControler::OnRefresh() {
   PlayerDataManage& player = Player();
   const int used = player._save_data._task_update_number;
   const bool canPay = player.GetDiamondNumber() >= kRefreshPrice;
-  const bool isToClaim =
-      std::ranges::any_of(TaskDataManage::_instance->_save_data,
-                          [](const TaskSaveData& task) { return IsToClaim(task); });
-  if (isToClaim && (used <= kFreeRefreshes || canPay)) return Refuse("@NotReceived");
+  if (IsAnyToClaim(TaskDataManage::_instance->_save_data) && (used <= kFreeRefreshes || canPay))
+    return Refuse("@NotReceived");
   if (used >= kFreeRefreshes && !canPay) {
     player.TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return Refuse("@GemInadequate");
@@ -219,14 +224,11 @@ bool InformationControler::MayRefreshFree() {
 }
 
 bool InformationControler::TasksWait() const {
-  return MayRefreshFree() ||
-         std::ranges::any_of(TaskDataManage::_instance->_save_data,
-                             [](const TaskSaveData& task) { return IsToClaim(task); });
+  return MayRefreshFree() || IsAnyToClaim(TaskDataManage::_instance->_save_data);
 }
 
 bool InformationControler::AwardsWait() const {
-  return std::ranges::any_of(AchievementManager::_instance->_save_data,
-                             [](const AchievementSave& line) { return IsToClaim(line); });
+  return IsAnyToClaim(AchievementManager::_instance->_save_data);
 }
 
 void InformationControler::ShowRedPoints() {

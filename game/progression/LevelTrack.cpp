@@ -31,7 +31,12 @@ float LevelTrack::Fraction() {
   const PlayerSaveData& player = Player()._save_data;
   if (player._reward_level != player._user_level)
     return player._reward_level < player._user_level ? 1 : 0;
-  const int need = DueRow().Exp;
+  return PartOfLevel();
+}
+
+float LevelTrack::PartOfLevel() {
+  const PlayerSaveData& player = Player()._save_data;
+  const int need = ReadUserData::_instance->GetDataByLevel(player._user_level).Exp;
   return need > 0 ? static_cast<float>(player._user_exp) / static_cast<float>(need) : 0;
 }
 

@@ -28,9 +28,10 @@ class LevelTrack : public Component {
   float Progress() const { return progress_; }
   void Sparkle(bool on);  // the bar is on its way
 
-  static bool IsMaxLevel();  // no gifts are left
-  static float Fraction();   // of the level whose gifts are due; 1 when the player is beyond it
-  static bool HasGift();     // one can be taken
+  static bool IsMaxLevel();    // no gifts are left
+  static float Fraction();     // of the level whose gifts are due; 1 when the player is beyond it
+  static bool HasGift();       // one can be taken
+  static float PartOfLevel();  // how much of his present level the player has done
 
  private:
   float progress_ = 0;

@@ -91,12 +91,6 @@ std::vector<int> TaskLibraryManage::GetNewTask() {
   return tasks;
 }
 
-int TaskLibraryManage::GetTaskLibraryID() {
-  const int library = DrawLibrary();
-  if (library != 0) SaveData(false);
-  return library;
-}
-
 int TaskLibraryManage::DrawLibrary() {
   const auto& rows = ReadTaskLibraryData::_instance->TaskDataList;
   std::vector<int> weights;

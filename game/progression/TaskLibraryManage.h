@@ -16,12 +16,11 @@ class TaskLibraryManage : public SavingManager<TaskLibrarySave> {
   void Created() override { _instance = this; }
   void Started() override { LoadingData(); }
   std::vector<int> GetNewTask();  // five, if the libraries hold so many for this player
-  int GetTaskLibraryID();
   int GetTaskIDByID(int library_id) const;
 
  protected:
   void Repair() override;
 
  private:
-  int DrawLibrary();  // without saving: the tasks of a day may take a thousand draws
+  int DrawLibrary();  // 0: there is none. Without saving: a day may take a thousand draws
 };

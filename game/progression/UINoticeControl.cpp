@@ -75,13 +75,13 @@ void UINoticeControl::ReceiveReward(const std::string& onceid) {
 }
 
 void UINoticeControl::OpenPlane() {
-  if (std::exchange(is_open, true)) return;
+  if (IsOpen()) return;
   PlayBigClick();
   OpenLayer();
 }
 
 void UINoticeControl::ClosePlane() {
-  if (!std::exchange(is_open, false)) return;
+  if (!IsOpen()) return;
   PlayBigClick();
   CloseLayer();
 }

@@ -44,8 +44,6 @@ class UINoticeControl : public UIBase {
   FIELDS(notice_button, notice_redpoint, notice_item_parent, notice_item)
   OPERATIONS(OpenPlane, ClosePlane)
 
-  bool is_open = false;
-
   void Created() override { _instance = this; }
   void Started() override { UpdateData(); }
   void OpenPlane();

@@ -24,7 +24,7 @@ void Tell(Text& text, const std::string& words) {
 }  // namespace
 
 void UINoticePopUp::OpenPlane(const NoticeDataStruct& data) {
-  if (std::exchange(is_open, true)) return;
+  if (IsOpen()) return;
   _data = data;
   PlayBigClick();
   OpenLayer();
@@ -32,7 +32,7 @@ void UINoticePopUp::OpenPlane(const NoticeDataStruct& data) {
 }
 
 void UINoticePopUp::ClosePlane() {
-  if (!std::exchange(is_open, false)) return;
+  if (!IsOpen()) return;
   PlayBigClick();
   CloseLayer();
 }

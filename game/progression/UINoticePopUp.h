@@ -17,8 +17,6 @@ class UINoticePopUp : public UIBase {
          nohave_notice_des_text, have_receive_button, received, reward_list)
   OPERATIONS(ClosePlane, ReceiveOnClick)
 
-  bool is_open = false;
-
   void Created() override { _instance = this; }
   void OpenPlane(const NoticeDataStruct& data);
   void ClosePlane();

@@ -130,8 +130,8 @@ void ChestControler::SetPropData() {
   equipPanel->Show(is_haveEquipe);
   if (!is_haveEquipe) return;
   RectOf(*equipPanel).SetHeight(kEquipHeight);
-  const SceneObject* sliding = fourLayerAnimList.front();
-  fourLayerAnimList.front()->SetLocalPosition({0, sliding->LocalPosition().y, 0});
+  SceneObject& sliding = *fourLayerAnimList.front();
+  sliding.SetLocalPosition({0, sliding.LocalPosition().y, 0});
   equipPrice->SetText(AmountText(kEquipPrice));
   equipCount->SetText("x" + std::to_string(held));
 }
@@ -241,8 +241,7 @@ void ChestControler::CutADButton() {
   for (const Ref<CarChestUnit>& unit : carUnitList) unit->CutButton();
 }
 
-// --------------------------------------------------------------------------------------- all at
-// once
+// ------------------------------------------------------------------------------------ all at once
 void ChestControler::OnOffOpenButton() {
   for (const Section* section : {&gold, &gem, &car})
     section->openAll->Show(SdkHelper::OpenChestBtn());

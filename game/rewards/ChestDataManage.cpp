@@ -115,11 +115,6 @@ ChestSaveData::Span ChestDataManage::GetChestRemainingTime(int64_t once_id) cons
   return chest ? chest->RemainingTime() : ChestSaveData::Span(0);
 }
 
-bool ChestDataManage::IsChestOverdue(int64_t once_id) const {
-  const ChestSaveData* chest = GetChestByData(once_id);
-  return chest && chest->IsOverdue();
-}
-
 int ChestDataManage::GetReceiveDiamond(int64_t once_id) const {
   const auto left =
       std::chrono::duration_cast<std::chrono::seconds>(GetChestRemainingTime(once_id));

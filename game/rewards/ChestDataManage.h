@@ -35,7 +35,6 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   std::vector<int> ReceiveAwards(int64_t once_id);  // opens it: pays, draws, grants; what was drawn
   int GetReceiveDiamond(int64_t once_id) const;     // gems to open it now
   ChestSaveData::Span GetChestRemainingTime(int64_t once_id) const;
-  bool IsChestOverdue(int64_t once_id) const;
   int UpChestID(int64_t once_id);  // becomes the better chest of its row
   bool IsEqChest(int chest) const;
   bool isNextDay() const;

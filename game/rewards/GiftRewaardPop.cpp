@@ -1,7 +1,5 @@
 #include "game/rewards/GiftRewaardPop.h"
 
-#include <algorithm>
-
 #include "engine/platform/Log.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
@@ -29,7 +27,6 @@ void GiftRewaardPop::OpenThisLayer(const GiftList& gifts, const List<int>& idLis
   is_shopGift = shopGift;
   rewardType = type;
   SetData(gifts, idList);
-  isOpen_ = true;
   waitsForHero_ = true;
   if (gifts.Contains(GiftType::SniperRole))
     return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Sniper, false);
@@ -84,7 +81,7 @@ Routine GiftRewaardPop::StartShowAnimIe() {
 }
 
 void GiftRewaardPop::ClseThisLayer() {
-  if (!std::exchange(isOpen_, false)) return;
+  if (!IsOpen()) return;
   PlayClick();
   flowers->Stop();
   flowers->object->Show(false);

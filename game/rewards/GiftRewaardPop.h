@@ -50,5 +50,5 @@ class GiftRewaardPop : public UIBase {
     int64_t amount = 0;
   };
   std::vector<Entry> entries_;
-  bool waitsForHero_ = false, isOpen_ = false;
+  bool waitsForHero_ = false;
 };

@@ -1,6 +1,6 @@
 #include "game/services/DovkaServiceLocal.h"
 
-#include <cctype>
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/content/Json.h"
@@ -29,21 +29,12 @@ OrderedJson ThisPlayer() {
   return members;
 }
 
-std::string Dump(const nlohmann::json& sorted) {
-  return sorted.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
-}
-std::string Dump(const OrderedJson& json) {
+std::string Dump(const auto& json) {
   return json.dump(-1, ' ', false, OrderedJson::error_handler_t::replace);
 }
 
 // The partner sorts the members before he checks, in the query and in the body.
-nlohmann::json Sorted(const OrderedJson& members) {
-  nlohmann::json sorted = nlohmann::json::object();
-  for (const auto& [name, value] : members.items())
-    sorted[name] = value.is_string() ? nlohmann::json(value.get<std::string>())
-                                     : nlohmann::json(value.get<int64_t>());
-  return sorted;
-}
+nlohmann::json Sorted(const OrderedJson& members) { return members; }
 
 AWSV4Auth Sign(const std::string& method, const std::string& path, const OrderedJson& query,
                const std::string& payload) {

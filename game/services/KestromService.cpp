@@ -68,20 +68,13 @@ std::string CheckError(const WebReply& reply) {
   return message;
 }
 
-void AddCommon(Json& request) {
-  request["nonce"] = std::to_string(Chance::Int(0, 100'000'000));
-  request["timestamp"] = Sdk::TimeTool::GetSecTime();
-  request["gameid"] = SdkHolder::KSGameId;
-}
-
-// Requests that act for the user who has logged in begin with him.
+// Requests that act for the user who has logged in begin with him; PostJson fills the empty ones.
 Json OfUser(const Json& members) {
   Json request = {{"userid", KestromService::userid},
                   {"token", KestromService::tokenid},
                   {"gameid", ""},
                   {"nonce", ""},
                   {"timestamp", 0}};
-  AddCommon(request);
   request.update(members);
   return request;
 }
@@ -106,7 +99,9 @@ void PostJson(const std::string& path, Json request, ServiceAnswer callback, flo
     AnswerLater([callback] { callback(2, "其他"); });
     return;
   }
-  if (!request.contains("nonce")) AddCommon(request);
+  request["nonce"] = std::to_string(Chance::Int(0, 100'000'000));
+  request["timestamp"] = Sdk::TimeTool::GetSecTime();
+  request["gameid"] = SdkHolder::KSGameId;
   Debug(kKestrom, "PostJson:Url={},data={}", path, Shown(request));
   request["sign"] = Signature(request);
 

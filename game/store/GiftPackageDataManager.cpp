@@ -61,6 +61,8 @@ GiftSaveData::Span GiftSaveData::GetTime() {
   return left;
 }
 
+GiftSaveData::Span GiftSaveData::GetShownTime() { return id < 4 ? GetTime() : GetTime() % 24h; }
+
 bool GiftSaveData::SetBuy() {
   if (EndOf(*this, "SetBuy", 2h) >= LocalNow()) return false;
   if (id == 4) {  // the weekly offer comes back also when it was bought

@@ -14,8 +14,9 @@ struct GiftSaveData {
   FIELDS(id, startTime, endTime, is_buy, is_showRedPoint)
 
   using Span = std::chrono::milliseconds;
-  Span GetTime();  // left; when it has run out the windows after it move up
-  bool SetBuy();   // true: it had run out
+  Span GetTime();       // left; when it has run out the windows after it move up
+  Span GetShownTime();  // the same; of the weekly offer, until its other contents take over
+  bool SetBuy();        // true: it had run out
   void SetRedPointTrue();
 };
 

@@ -21,8 +21,8 @@ namespace {
 constexpr std::array kGifts{1001, 1002, 2001, 2002, 3001, 3002, 5, 4001, 1, 2, 3, 4};
 
 std::string NameOf(int gift, bool isTitle) {
-  const char* number = gift == 5 ? "2" : gift == 4 && isTitle ? "1" : "";
-  return GetText("UI", FindGiftOffer(gift)->name) + number;
+  const GiftOffer& offer = *FindGiftOffer(gift);
+  return gift == 4 && !isTitle ? GetText("UI", offer.name) : NameText(offer);
 }
 }  // namespace
 
@@ -37,7 +37,7 @@ void TestGiftControler::OpenLayer() {
 void TestGiftControler::OnEightButton(int index) {
   gift_ = kGifts.at(index);
   title->SetText(NameOf(gift_, true));
-  buyButtonText->SetText(GetText("UI", "BUG") + "   " + PriceText(*FindGiftOffer(gift_)));
+  buyButtonText->SetText(GetText("UI", "BUG") + "   " + PriceText(FindGiftOffer(gift_)->product));
   for (const Ref<GiftPackageUnit>& cell : giftUnitList) cell->object->Show(false);
   const auto& row = *ReadGiftPackage::_instence->GetStructByID(gift_);
   size_t shown = 0;

@@ -24,7 +24,6 @@ class BoardTest : public MenuTest {
     ItemLibraryManage::_instance->_save_data._is_shovel_Gift = true;  // digs find loot alone
   }
 
-  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
   static SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
   static MapGeneration& Tiles() { return *MapGeneration::_instance; }
   static MapControl& Control() { return *MapControl::_instance; }

@@ -11,6 +11,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/play/Driver.h"
 #include "game/foundation/sound/EffectSoundType.h"
+#include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/store/gifts/OfferChain.h"
@@ -56,6 +57,8 @@ class MenuTest : public TestMachine {
     ASSERT_EQ(status, SIGKILL);
     StartGame();
   }
+  // By a store that is asked, or a video.
+  static bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
   static bool IsHeard(EffectSoundType sound) {
     return std::ranges::any_of(World::All<AudioSource>(), [sound](const AudioSource* source) {
       return source->IsPlaying() && source->clip && source->clip->number == static_cast<int>(sound);

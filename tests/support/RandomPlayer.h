@@ -1,15 +1,8 @@
 // A player without a plan: he pushes the stick anywhere, hits any key, and his machine stutters.
 #pragma once
-#include <cstdlib>
-
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "tests/support/Battle.h"
-
-inline int Setting(const char* name, int usual) {  // of the environment
-  const char* text = std::getenv(name);
-  return text ? std::atoi(text) : usual;
-}
 
 inline bool OneIn(int number) { return Chance::Int(0, number) == 0; }
 

@@ -4,10 +4,13 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 
 #include "engine/platform/Answers.h"
 #include "engine/platform/Build.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
@@ -16,21 +19,38 @@
 #include "engine/platform/Web.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/facade/SdkFuc.h"
+#include "game/foundation/facade/SdkId.h"
 #include "game/selfplay/Trial.h"
 #include "game/services/BrantleSDK.h"
+
+inline int Setting(const char* name, int usual) {  // of the environment
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : usual;
+}
 
 class TestMachine : public testing::Test {
  protected:
   TestMachine() {
     Chance::Seed(7);  // what fails fails again
     ChangeMachine();
+    device_ = Device();
   }
   ~TestMachine() override {
     DropAnswers();
     ReleaseClock();
     Build::Reset();
+    Device() = device_;
+    SdkId::Channel = channel_;
   }
 
+  static void UseChineseEdition() {
+    Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  }
+  static int Reported(const std::string& event) {  // how often
+    return static_cast<int>(std::ranges::count_if(
+        Services().Reported(),
+        [&](const std::string& line) { return line.find(event) != line.npos; }));
+  }
   static void ChangeMachine() {
     trial::NewPlayer(LogLevel::Off);
     StopClock(DateOf(2026, 3, 1, 12));
@@ -38,4 +58,8 @@ class TestMachine : public testing::Test {
     UseWebPeer([](const WebRequest&) { return WebReply{0, "no network in tests", ""}; });
     Requests() = {};
   }
+
+ private:
+  DeviceFacts device_;
+  const std::string channel_ = SdkId::Channel;
 };

@@ -186,14 +186,18 @@ void BossMonster::UpdateHp(int64_t Value) {
 void BossMonster::Fall() {
   boss_Animator->Play("Death");
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::boss死亡1, Get<AudioSource>());
+  EndSkills();
+  _mesh_agent->Enable(false);
+  ShowEffect(_die_effect, object->Position(), kEffectStays);
+  if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
+}
+
+void BossMonster::EndSkills() {
   for (SkillBase* skill : CurrentLoadSkills) {
     skill->IsSkillActive = false;
     skill->BreakOff();
   }
   boss_Animator->ResetTriggers();
-  _mesh_agent->Enable(false);
-  ShowEffect(_die_effect, object->Position(), kEffectStays);
-  if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
 
 void BossMonster::ResurrectionBoss() {

@@ -59,6 +59,7 @@ class BossMonster : public MonsterBase {
   virtual float StrikesAt() const;  // so far from its prey
   float ToTarget() const;
   float Life() const;  // share that is left
+  void EndSkills();    // it falls
 
  private:
   void LoadSkills(bool atFirst);

@@ -52,10 +52,7 @@ void ShadowMonster::UpdateHp(int64_t Value) {
 
 void ShadowMonster::Vanish(float seconds) {
   boss_Animator->Play("Death");
-  for (SkillBase* skill : CurrentLoadSkills) {
-    skill->IsSkillActive = false;
-    skill->BreakOff();
-  }
+  EndSkills();
   EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss影维持);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::影死亡);
   _mesh_agent->Enable(false);

@@ -148,8 +148,7 @@ void SdkHolder::BuyProductId(const std::string& product, SdkCallback callback) {
 }
 
 void SdkHolder::BuyProductIdActivity(const std::string& product, const std::string& activity, float,
-                                     SdkCallback callback,
-                                     std::function<void(const std::string&)>) {
+                                     SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::BuyProductIdActivity(callback);
   BuyProductId(product, activity, std::move(callback));
 }
@@ -322,7 +321,7 @@ void SdkHolder::IsOldUser() {
 }
 
 // Whoever cannot be told plays: the login comes next, and needs the service too.
-void SdkHolder::CheckGamerVersion(SdkCallback callback, std::function<void(float)>) {
+void SdkHolder::CheckGamerVersion(SdkCallback callback) {
   constexpr int current = 1, outdated = 2, unknown = 3;
   if (SdkEditor::IsInUse()) return AnswerNextFrame(std::move(callback), current, "TestUser");
   KestromService::GetAppVersion("", [callback](int code, const std::string& update) {

@@ -38,8 +38,7 @@ class SdkHolder : public SdkBase {
                            SdkCallback callback);
   static void BuyProductId(const std::string& product, SdkCallback callback);
   static void BuyProductIdActivity(const std::string& product, const std::string& activity,
-                                   float price, SdkCallback callback,
-                                   std::function<void(const std::string&)> info = nullptr);
+                                   float price, SdkCallback callback);
   static void PayNotSend();  // grants again what was paid and never arrived
   // What this account bought before: "UTC seconds|price" by order.
   static void PurchaseReturn(Callback<const SdkLabels&> callback);
@@ -56,7 +55,6 @@ class SdkHolder : public SdkBase {
   static void ALogin(int platform, SdkCallback callback);
   static void SetLogoutCallback(SdkCallback callback);
   static void SetRoleData(const std::string&, const std::string&) {}
-  static void CheckCloudSave() {}
 
   // Leaderboards
   static std::string GetStrBySdkrank(SdkLeaderboard board);
@@ -85,8 +83,7 @@ class SdkHolder : public SdkBase {
   static void AssessApp();  // the store page
   static void IsOldUser();  // tells that progress was put back; the game ends with it
   // 1 or 3: it may be played. Else the text tells of the update: {"linkurl", "msg"}.
-  static void CheckGamerVersion(SdkCallback callback,
-                                std::function<void(float)> progress = nullptr);
+  static void CheckGamerVersion(SdkCallback callback);
   // Only over https, and only the very package whose digest is the setting "updateDigest". Answers
   // its path; empty: it failed.
   static void DownloadFileAndSave(
@@ -94,6 +91,5 @@ class SdkHolder : public SdkBase {
       Callback<const std::string& /*total*/, uint64_t /*now*/, float /*part*/> progress,
       Callback<const std::string&> done);
   static void InstallAPK(const std::string& path);  // left to the player: nothing is run
-  static void IOSCompolent() {}
   static std::string ShowLog(const std::string& text);
 };

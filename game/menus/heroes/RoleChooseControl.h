@@ -66,8 +66,7 @@ class RoleChooseControl : public UIBase {
   void Notuch(int _type);     // only that cell (from 1) takes touches; -1: only the fight key
   void DifficultyAnimtion();  // the stars open or close, one by one
 
-  void UpModelData();  // another tile was chosen
-  void DestroyGuaiWuModel();
+  void UpModelData();                          // another tile was chosen
   static std::string GetLuoMaStr(int _index);  // "X" to "XX"; empty for others
 
  private:

@@ -72,7 +72,6 @@ void RoleChooseControl::UpRoleChooseTitle() {
 void RoleChooseControl::UpModelData() {
   UIMonsterManager::_instance->InitMonsterObj(ChosenStage()._id);
 }
-void RoleChooseControl::DestroyGuaiWuModel() { UIMonsterManager::_instance->Clear(); }
 
 void RoleChooseControl::UpGuaiWuModel() {
   const std::vector<Ref<SceneObject>>& _guawu_list = UIMonsterManager::_instance->ShowList();

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <array>
-
 #include "engine/platform/Build.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/Settings.h"

@@ -26,7 +26,7 @@ void GiftView::Show(const GiftOffer& offer, DateTime until) {
   const std::string wrapping = "UI/公用/礼包_" + std::to_string(tier);
   title->SetText(GetText("UI", offer.name));
   discount->SetText(offer.discount);
-  price->SetText(GetText("UI", "BUG") + "   " + PriceText(offer));
+  price->SetText(GetText("UI", "BUG") + "   " + PriceText(offer.product));
   window->SetSprite(std::string("ui/window/") + kWindows[tier]);
   CountDown(*timeLeft, until);
 

@@ -24,20 +24,15 @@ REGISTER(PackagePopup, UIBase)
 
 AT_QUIT(PackagePopup::hasOpened = false)
 
-using namespace std::chrono_literals;
 using Item = std::optional<PackagePopupItemData>;
 
 namespace {
 constexpr int kHeroReturn = -1000;
 constexpr float kFrameHeight = 190, kLineHeight = 166;
 
-// The weekly offer has two contents, one day each.
-bool IsWeekly(int gift) { return gift == 4 || gift == 5; }
-
 std::string GiftName(int gift) {
   const GiftOffer* offer = FindGiftOffer(gift);
-  if (!offer) return "";
-  return GetText("UI", offer->name) + (IsWeekly(gift) ? std::to_string(gift - 3) : "");
+  return offer ? NameText(*offer) : "";
 }
 }  // namespace
 
@@ -49,8 +44,7 @@ void PackagePopupItem::Open(const Item& item) {
   const Sprite* picture = ReadGiftPackage::_instence->GiftSprit(item->giftId);
   icon->sprite = picture ? picture : LoopRoleGift::_instence->HeroPicture();
   titleText->SetText(item->title.empty() ? GiftName(item->giftId) : item->title);
-  CountDown(*timeText,
-            LocalNow() + (IsWeekly(item->giftId) ? item->timeSpan % 24h : item->timeSpan));
+  CountDown(*timeText, LocalNow() + item->timeSpan);
 }
 
 void PackagePopupItem::OnClickGo() { PackagePopup::instance->Close(callback_); }
@@ -97,7 +91,7 @@ Item DugGift() {
 Item ShopPack() {
   GiftSaveData* pack = GiftPackageDataManager::_instence->GetShowGift();
   if (!pack) return {};
-  return {{pack->id, "", pack->GetTime(), [] {
+  return {{pack->id, "", pack->GetShownTime(), [] {
              LayerControler::_instence->OnButtonChangeLayer(LayerControler::Shop, nullptr, true);
            }}};
 }

@@ -78,7 +78,7 @@ void DVGiftPlane::TakeStatus(int code, const std::string& reply) {
                                  {this, [this](int consumed, const std::string&) {
                                     Info(kGiftPanel, "{}",
                                          consumed == 1 ? "已消耗,client 发放道具" : "消耗失败");
-                                    Result(true);
+                                    Result();
                                     SdkHolder::LogEvent("dovkaGiftGet");
                                   }});
 }
@@ -105,8 +105,8 @@ void DVGiftPlane::OpenSignIn() {
 }
 
 // Two presses may both have been answered.
-void DVGiftPlane::Result(bool valid) {
-  if (!valid || Player().ISReceiveDVGiftPack()) return;
+void DVGiftPlane::Result() {
+  if (Player().ISReceiveDVGiftPack()) return;
   Player().ReceiveDVGiftPack();
   Grant(kPartnerGems);
   FlyHome(kPartnerGems, gift_package->object);

@@ -23,12 +23,12 @@ class DVGiftPlane : public UIBase {
   void OpenOnClick();
   void CloseOnClick();
   void BuyOnClick();
-  void Result(bool valid);
 
  private:
   void TakeStartStatus(int code, const std::string& reply);
   void TakeStatus(int code, const std::string& reply);
   void OpenSignIn();
+  void Result();
 
   bool isKnown_ = false;  // the partner said in this run that the gift still waits
 };

@@ -5,7 +5,6 @@
 
 #include "game/foundation/ui/UIBase.h"
 
-class Button;
 class InputField;
 class Text;
 

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/object/World.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"

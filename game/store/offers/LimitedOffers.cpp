@@ -199,7 +199,7 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
   PlayerDataManage& player = Player();
   const std::string id = offer._onceID.value_or("");
   const std::vector<Reward> rewards = RewardsOf(offer);  // before the first of them is granted
-  player.PurchaseDayPurchaseActivityOK(id, false);
+  player.PurchaseDayPurchaseActivityOK(id);
   player.PurchaseNotDayPurchaseActivityOK(id);
   player.SetActivitiesIDs(id);
   player.Remove_now_buy_gift_data(offer._orderID.value_or(""), id);

@@ -27,7 +27,6 @@ using DataStruct::GiftDataStruct;
 using DataStruct::GiftType;
 
 namespace {
-constexpr int kWeeklyPack = 4;  // and its twin: they take turns from day to day
 constexpr int64_t kBundleShown = 10;
 constexpr std::array kTimeColors{"31faad", "39c5ff", "fe23ec", "ffec6a", "ffec6a"};
 
@@ -42,9 +41,7 @@ void GiftPackage::SetData(GiftSaveData& pack) {
   id_ = pack.id;
   buyButton->interactable = true;
   ShowContents();
-  // The weekly pack counts down to the hour at which its twin takes over.
-  const GiftSaveData::Span left = id_ < kWeeklyPack ? pack.GetTime() : pack.GetTime() % 24h;
-  until_ = LocalNow() + std::max<GiftSaveData::Span>(left, 1s);
+  until_ = LocalNow() + std::max<GiftSaveData::Span>(pack.GetShownTime(), 1s);
   GetText();
 }
 
@@ -66,13 +63,12 @@ void GiftPackage::ShowContents() {
 void GiftPackage::GetText() {
   const GiftOffer* offer = FindGiftOffer(id_);
   if (!offer) return;
-  const std::string number = id_ < kWeeklyPack ? "" : std::to_string(id_ - kWeeklyPack + 1);
-  titleText->SetText(::GetText("UI", offer->name) + number);
+  titleText->SetText(NameText(*offer));
   CountDown(*timeText, until_, [color = kTimeColors[id_ - 1]](int64_t seconds) {
     return ::GetText("UI", "GfitRefeshTimeDes") + " " +
            ToolControler::TextColor(color, ToolControler::SecondToTimeStr(seconds));
   });
-  buyButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText(*offer));
+  buyButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText(offer->product));
   if (roleName)
     roleName->SetText(UIDatamManager::GetRoleOccupation(DataStruct::RoleType::Role_Sniper));
 }

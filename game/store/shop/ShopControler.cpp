@@ -38,6 +38,7 @@ constexpr float kGoesAway = 800;
 constexpr float kFromCardToCard = 720;
 constexpr int kLastSlot = 4;  // the weekly pack and its twin share it
 constexpr double kAdMinutes = 30;
+constexpr const char* kNoAds = "22";  // product of the store
 
 GiftPackageDataManager& Packs() { return *GiftPackageDataManager::_instence; }
 float StripAt(int pack) {
@@ -100,7 +101,7 @@ void ShopControler::SetData() {
 
 void ShopControler::GetText() {
   for (const Ref<GiftPackage>& card : giftPackageList) card->GetText();
-  noAdButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText("9.99", 68));
+  noAdButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText(kNoAds));
   for (const Ref<GemsUnit>& good : gemsUnitList) good->SetData();
   for (const Ref<ExchangeUnit>& good : exchangeList) good->SetData();
   SetDailyData();
@@ -181,7 +182,7 @@ void ShopControler::SetNoAdData() {
 
 void ShopControler::OnBuyNoAdButton() {
   PlayBigClick();
-  Buy(this, "22", [this] { NoAdBought(); });
+  Buy(this, kNoAds, [this] { NoAdBought(); });
 }
 
 void ShopControler::NoAdBought() {
@@ -193,8 +194,7 @@ void ShopControler::NoAdBought() {
   });
 }
 
-// --------------------------------------------------------------------------------- gifts of the
-// day
+// ------------------------------------------------------------------------------- gifts of the day
 Routine ShopControler::RefreshDaily() {
   while (true) {
     SetDailyData();

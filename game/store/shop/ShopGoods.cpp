@@ -21,23 +21,15 @@ namespace {
 struct GemPack {
   int gems;
   const char* product;  // of the store
-  const char* dollars;
-  int yuan;
   SdkEventName touched, bought;
 };
 constexpr GemPack kGemPacks[] = {
-    {100, "1", "1.99", 12, SdkEventName::Buy_Diamond_100_Touch,
-     SdkEventName::Buy_Diamond_100_Complete},
-    {300, "2", "4.99", 30, SdkEventName::Buy_Diamond_300_Touch,
-     SdkEventName::Buy_Diamond_300_Complete},
-    {700, "3", "9.99", 68, SdkEventName::Buy_Diamond_700_Touch,
-     SdkEventName::Buy_Diamond_700_Complete},
-    {2000, "4", "24.99", 163, SdkEventName::Buy_Diamond_2000_Touch,
-     SdkEventName::Buy_Diamond_2000_Complete},
-    {4500, "5", "49.99", 328, SdkEventName::Buy_Diamond_4500_Touch,
-     SdkEventName::Buy_Diamond_4500_Complete},
-    {10000, "6", "99.99", 648, SdkEventName::Buy_Diamond_10000_Touch,
-     SdkEventName::Buy_Diamond_10000_Complete},
+    {100, "1", SdkEventName::Buy_Diamond_100_Touch, SdkEventName::Buy_Diamond_100_Complete},
+    {300, "2", SdkEventName::Buy_Diamond_300_Touch, SdkEventName::Buy_Diamond_300_Complete},
+    {700, "3", SdkEventName::Buy_Diamond_700_Touch, SdkEventName::Buy_Diamond_700_Complete},
+    {2000, "4", SdkEventName::Buy_Diamond_2000_Touch, SdkEventName::Buy_Diamond_2000_Complete},
+    {4500, "5", SdkEventName::Buy_Diamond_4500_Touch, SdkEventName::Buy_Diamond_4500_Complete},
+    {10000, "6", SdkEventName::Buy_Diamond_10000_Touch, SdkEventName::Buy_Diamond_10000_Complete},
 };
 
 const GemPack* PackOf(int gems) {
@@ -51,8 +43,7 @@ constexpr float kNoticeRest = -55, kNoticeTop = -20;
 
 void GemsUnit::SetData() {
   numberText->SetText(std::to_string(dimondsNumber));
-  if (const GemPack* pack = PackOf(dimondsNumber))
-    moneyText->SetText(PriceText(pack->dollars, pack->yuan));
+  if (const GemPack* pack = PackOf(dimondsNumber)) moneyText->SetText(PriceText(pack->product));
 }
 
 void GemsUnit::OnDimondsButton() {

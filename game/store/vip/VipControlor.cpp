@@ -28,6 +28,7 @@ REGISTER(VipBackPop, UIBase)
 
 namespace {
 constexpr float kOpensAfter = 0.5f;
+constexpr const char* kVip = "20";  // product of the store
 
 PlayerConfig& Config() { return *PlayerConfig::_instance; }
 
@@ -120,7 +121,7 @@ void VipControlor::GetText() {
   const bool isVip = Player().IsVIP();
   deDes->SetText(isVip ? "@VipPopDeDesBuyYes" : "@VipPopDeDesBuyNo");
   buyButtonText->SetText(isVip ? ::GetText("UI", "Alreadypurchased")
-                               : ::GetText("UI", "BUG") + "   " + PriceText("9.99", 68));
+                               : ::GetText("UI", "BUG") + "   " + PriceText(kVip));
 }
 
 std::string VipControlor::ChangeDesColor(const std::string& text) {
@@ -137,7 +138,7 @@ std::string VipControlor::ChangeDesColor(const std::string& text) {
 // --------------------------------------------------------------------------------------- buying
 void VipControlor::BuyButton() {
   PlayBigClick();
-  Buy(this, "20", [this] { Bought(); });
+  Buy(this, kVip, [this] { Bought(); });
 }
 
 void VipControlor::Bought() {

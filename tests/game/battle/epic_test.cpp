@@ -26,7 +26,6 @@ using namespace std::chrono_literals;
 using DataStruct::PlayType;
 
 struct EpicChallenge : BoardTest {
-  static CavernStageDataManage& Epic() { return *CavernStageDataManage::_instance; }
   static CavernSave& Saved() { return Epic()._save_data; }
   static CavernMonsterManage& Run() {
     return static_cast<CavernMonsterManage&>(*MonsterManage::_instance);

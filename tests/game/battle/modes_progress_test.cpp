@@ -21,7 +21,6 @@ using testing::FieldsAre;
 namespace {
 
 struct EpicProgress : ProfileTest {
-  static CavernStageDataManage& Epic() { return *CavernStageDataManage::_instance; }
   static CavernSave& Saved() { return Epic()._save_data; }
 };
 

@@ -26,10 +26,9 @@ namespace {
 
 struct ChineseEdition : MenuTest {
   ChineseEdition() {
-    Build::Set("applicationId", Build::Text("chineseApplicationId"));
+    UseChineseEdition();
     UseLocalPeer();
   }
-  ~ChineseEdition() override { SdkId::Channel = channel_; }
 
   // To the title, which waits for the player.
   static void SwitchOn() {
@@ -43,9 +42,6 @@ struct ChineseEdition : MenuTest {
   static std::string Said() {
     return drive::IsShown("ServiceNotice/Body") ? drive::TextAt("ServiceNotice/Body/Words") : "";
   }
-
- private:
-  const std::string channel_ = SdkId::Channel;
 };
 
 TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {

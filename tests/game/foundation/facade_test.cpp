@@ -105,12 +105,7 @@ TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
 }
 
 TEST_F(Facade, TheFirstLoginOfADayIsReported) {
-  const auto logins = [] {
-    int count = 0;
-    for (const std::string& line : Services().Reported())
-      count += line.find("GameLogin") != line.npos;
-    return count;
-  };
+  const auto logins = [] { return Reported("GameLogin"); };
   EXPECT_EQ(logins(), 1);
   SdkHolder::Init();
   EXPECT_EQ(logins(), 1);
@@ -278,7 +273,7 @@ TEST_F(Facade, WithoutServicesEveryCallIsAnsweredAtOnce) {
 
 TEST_F(Facade, TheChineseEditionIsToldByItsWholeName) {
   EXPECT_FALSE(SdkHolder::IsChiese());
-  Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  UseChineseEdition();
   EXPECT_TRUE(SdkHolder::IsChiese());
   EXPECT_EQ(SdkHolder::GetStrBySdkrank(SdkLeaderboard::BestScore), "");
   EXPECT_EQ(SdkHolder::GetStrBySdkrank(SdkLeaderboard::GuardMode2),

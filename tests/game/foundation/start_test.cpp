@@ -22,26 +22,15 @@ namespace {
 
 class Start : public MenuTest {
  protected:
-  ~Start() override {
-    SdkId::Channel = channel_;
-    Device() = device_;
-    pictureQuality = {};
-  }
+  ~Start() override { pictureQuality = {}; }
   void SwitchOn() {
     trial::Quit();
     drive::Load("Loding");
-  }
-  static void UseChineseEdition() {
-    Build::Set("applicationId", Build::Text("chineseApplicationId"));
   }
   static bool Reaches(const std::string& scene, float within) {
     return drive::Until([&] { return World::SceneName() == scene; }, within);
   }
   static UIDatamManager& Hub() { return *UIDatamManager::_instance; }
-
- private:
-  const std::string channel_ = SdkId::Channel;
-  const DeviceFacts device_ = Device();
 };
 
 TEST_F(Start, WhoPlayedBeforeSeesStudioAndTitleAndThenTheMenu) {

@@ -31,8 +31,6 @@ constexpr RoleType kGunner = Role_MachineGun;
 
 class HeroScreens : public MenuTest {
  protected:
-  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-  static RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
   static RoleDetails& Page() { return *RoleDetails::_instance; }
   static RolesDataSave& Saved(RoleType hero = kGunner) { return *Heroes().GetRoleDataByType(hero); }
   static DataStruct::RolesStruct& Row(RoleType hero = kGunner) {  // to set prices

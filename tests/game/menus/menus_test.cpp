@@ -32,8 +32,6 @@ class Menu : public TestMachine {
     trial::Start();
   }
   void TearDown() override { World::Reset(); }
-  PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-  RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 
   void Pass(int last) {
     for (int stage = 1001; stage <= last; stage++) Player().AddPastStage(stage);

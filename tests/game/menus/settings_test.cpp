@@ -19,7 +19,6 @@ struct Settings : MenuTest {
     for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
   }
   ~Settings() override { pictureQuality = {}; }
-  PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 };
 
 std::vector<std::string> AllWords() {

@@ -22,7 +22,6 @@ namespace {
 class MenuShell : public MenuTest {
  protected:
   static LayerControler& Shell() { return *LayerControler::_instence; }
-  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
   static void Pass(int stages) {
     for (int i = 0; i < stages; i++)
       Player().AddPastStage(i < 11 ? 1001 + i : 1090 + i);  // eleven, then the second chapter
@@ -224,7 +223,6 @@ TEST_F(MenuCards, TheServicesNoticesComeOneAfterTheOther) {
 
 TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
   OpenMenu();
-  const std::string ownChannel = SdkId::Channel;
   const struct {
     bool edition;
     int language;
@@ -234,7 +232,7 @@ TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
                  {true, English, "common", "进群\"000000\"领兑换码", "复制", "000000"},
                  {true, English, "mirelo", "温馨提示", "确定", "000000"}};
   for (const auto& player : players) {
-    if (player.edition) Build::Set("applicationId", Build::Text("chineseApplicationId"));
+    if (player.edition) UseChineseEdition();
     SdkId::Channel = player.channel;
     Player()._save_data.systemLanguage = player.language;
     Requests().clipboard = "";
@@ -245,7 +243,6 @@ TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
     Touch({"NoticeOk"});
     EXPECT_EQ(Requests().clipboard, player.copied);
   }
-  SdkId::Channel = ownChannel;
 }
 
 TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {

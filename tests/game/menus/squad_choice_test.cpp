@@ -28,7 +28,6 @@ using enum RoleType;
 using Heroes = std::vector<RoleType>;
 
 struct SquadChoice : MenuTest {
-  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
   static RoleChooseControl& Screen() { return *RoleChooseControl::_instance; }
   static SelectMapData& Chosen() { return *UIDatamManager::_instance->Now_Select_Map; }
   static Heroes Remembered() {

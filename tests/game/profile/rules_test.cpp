@@ -37,11 +37,6 @@ struct ProfileRules : ProfileTest {
       row._reward_list = {{{1, 10}, 50}, {{4, 3001}, 100}};
     }
   }
-  static int Reported(const std::string& event) {
-    return static_cast<int>(std::ranges::count_if(
-        Services().Reported(),
-        [&](const std::string& line) { return line.find(event) != line.npos; }));
-  }
   static PlayerConfig& Config() { return *PlayerConfig::_instance; }
   static KestromActivity Offer(const char* id, const char* code) {
     return {.activityid = id,

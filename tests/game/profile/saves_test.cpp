@@ -113,7 +113,7 @@ std::vector<std::string> KeysOf(const JsonNode& object) {
 
 class SavedProfile : public ProfileTest {
  protected:
-  ~SavedProfile() override { Device().uniqueId = usualDevice_; }
+  SavedProfile() { Device().uniqueId = "here"; }
   static std::string TextOf(const std::string& file) {
     return WriteReadDJsonData::_instance->LoadJsonFromFile(file).value_or("");
   }
@@ -125,9 +125,6 @@ class SavedProfile : public ProfileTest {
         R"(PlayerDataManage&{{"_gold":{}}}*OnlineDataManage&{{"_device_id":"{}","_play_time":{},"UserID":"{}"}}*)",
         gold, device, seconds, account);
   }
-
- private:
-  std::string usualDevice_ = std::exchange(Device().uniqueId, "here");
 };
 
 TEST_F(SavedProfile, FilesKeepTheirNamesKeysAndDefaults) {
@@ -308,7 +305,7 @@ TEST_F(SavedProfile, TheCloudWinsWithMoreTimeAnotherDeviceOrAnotherAccount) {
                {"the own account", Bundle(7, "here", 1, "ann"), false, true}};
   for (const auto& [why, bundle, replaces, chinese] : cases) {
     Build::Reset();
-    if (chinese) Build::Set("applicationId", Build::Text("chineseApplicationId"));
+    if (chinese) UseChineseEdition();
     Player().AppID = "ann";
     Player().SaveData(true);
     Cloud().SaveData(true);
@@ -378,7 +375,7 @@ TEST_F(SavedProfile, PurchasesOnTheirWayAreKeptByEdition) {
   Player().Remove_now_buy_gift_data("order", "");
   EXPECT_FALSE(Player().Get_now_buy_gift_data("order", ""));
 
-  Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  UseChineseEdition();
   const std::string profile = Player().GetData();
   Player().Set_now_buy_gift_data(ordered);
   EXPECT_EQ(Player().GetData(), profile);

@@ -152,8 +152,7 @@ struct Claims : MenuTest {
 };
 
 TEST_F(Claims, ManyTapsAnywherePayEachOnceAndLockNothing) {
-  const char* wanted = std::getenv("TAPS");
-  const int taps = wanted ? std::atoi(wanted) : 2000;
+  const int taps = Setting("TAPS", 2000);
   Services().buys = false;
   OpenMenu(kInformation);
   int claims = 0, opened = 0;

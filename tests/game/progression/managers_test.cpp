@@ -172,7 +172,6 @@ TEST_F(Goals, SevenVisitsBringSevenGiftsAndThenTheFirstAgain) {
 // ------------------------------------------------------------------------------ chests and digs
 
 struct Draws : ProfileTest {
-  static ChestDataManage& Chests() { return *ChestDataManage::_instance; }
   static ItemLibraryManage& Libraries() { return *ItemLibraryManage::_instance; }
   static ChestStruct Cards(List<ChestReward> heroes, int picked) {
     return {.Type = ChestType::CHEST_PIECE,

@@ -43,11 +43,6 @@ class PlayerPage : public MenuTest {
     ASSERT_TRUE(drive::Tap(RewardPopUp::_instence->confirmButton->object));
   }
   static std::string Ends() { return Track().firstLevel->text + " " + Track().lastLevel->text; }
-  static int CountReports(const std::string& event) {
-    int count = 0;
-    for (const std::string& line : Services().Reported()) count += line.find(event) != line.npos;
-    return count;
-  }
 };
 
 TEST_F(PlayerPage, AGiftIsTakenWhenTheBarHasReachedIt) {
@@ -61,7 +56,7 @@ TEST_F(PlayerPage, AGiftIsTakenWhenTheBarHasReachedIt) {
   ASSERT_TRUE(Take(0));
   EXPECT_EQ(Record()._gold, gold + 420);
   EXPECT_EQ(Record().Level_Reward, 1);
-  EXPECT_EQ(CountReports(R"("Reward_Level")"), 1);
+  EXPECT_EQ(Reported(R"("Reward_Level")"), 1);
   Accept();
   drive::Seconds(2);
   EXPECT_TRUE(Gift(0).getReward->IsOn());
@@ -109,7 +104,7 @@ TEST_F(PlayerPage, AboveTheFreeLevelsAVideoComesFirst) {
   Touch({"Tab2", "Tab0"});
   EXPECT_TRUE(Gift(0).adImage->IsOn());
   EXPECT_FALSE(Gift(1).adImage->IsOn());
-  EXPECT_EQ(CountReports("Ad_Button_Show"), 1);
+  EXPECT_EQ(Reported("Ad_Button_Show"), 1);
   const int64_t gold = Record()._gold;
   Services().adWatched = false;
   ASSERT_TRUE(Take(0));
@@ -120,7 +115,7 @@ TEST_F(PlayerPage, AboveTheFreeLevelsAVideoComesFirst) {
   drive::Seconds(1);
   EXPECT_EQ(Record()._gold, gold + 940);
   EXPECT_EQ(Record().Level_Reward, 2) << "asked for, not paid";
-  EXPECT_EQ(CountReports("Ad_GetLevelReward_Finish"), 1);
+  EXPECT_EQ(Reported("Ad_GetLevelReward_Finish"), 1);
 }
 
 TEST_F(PlayerPage, TheBarRunsOnAfterAClaimAndLightsWhatItPasses) {
@@ -216,7 +211,7 @@ TEST_F(PlayerPage, TheBadgeTellsWhatCanBeTaken) {
 }
 
 TEST_F(PlayerPage, TheChineseEditionGivesTheGemsWithoutAnAccount) {
-  Build::Set("applicationId", Build::Text("chineseApplicationId"));
+  UseChineseEdition();
   OpenMenu(kInformation);
   EXPECT_FALSE(Track().faceBookNode->fbImage->IsOn());
   const int64_t gems = Record()._diamond;

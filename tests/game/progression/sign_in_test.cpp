@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 struct SignIn : MenuTest {
   SignIn() {
     seesOffers = true;
-    Build::Set("applicationId", Build::Text("chineseApplicationId"));
+    UseChineseEdition();
     for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
   }
   static SevenDaySignPop& Card() { return *SevenDaySignPop::_instence; }

@@ -4,7 +4,6 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
@@ -57,7 +56,7 @@ struct ChestTab : BoardTest {
     for (int i = 0; i < 300 && reveal.IsOpen(); i++) {
       for (const Ref<Button>& way :
            {reveal.getRewardButton, reveal.upLayerComfirmButton, reveal.BgButton})
-        if (ui::WhyNotTappable(*way->object).empty()) drive::Tap(way->object);
+        drive::Tap(way->object);
       drive::Seconds(0.2f);
     }
     EXPECT_FALSE(reveal.IsOpen());

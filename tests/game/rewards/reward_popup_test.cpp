@@ -25,8 +25,6 @@ using Kind = AllResouresIcon;
 class MenuRewards : public MenuTest {
  protected:
   MenuRewards() { OpenMenu(); }
-  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
-  static RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
   static UIDatamManager& Hub() { return *UIDatamManager::_instance; }
   static void Show(int type, int64_t number) {
     RewardPopUp::_instence->SetData(type, number, false);

@@ -163,8 +163,7 @@ class SuddenEnds : public FirstEvening {
 // Most of the time goes by in battles, where nothing is saved; so every second end comes in the
 // middle of saving.
 TEST_F(SuddenEnds, WhoIsKilledAnywhereLosesAtMostHisLastActionAndPlaysOn) {
-  const char* wanted = std::getenv("KILLS");
-  const int kills = wanted ? std::atoi(wanted) : 10;
+  const int kills = Setting("KILLS", 10);
   std::mt19937 dice(kills);
   std::map<int64_t, int> endsByLesson;
   for (int round = 0; round < kills && !HasFailure(); round++) {

@@ -2,7 +2,6 @@
 // locked in.
 //   EVENINGS=200 build/tests --gtest_filter='*RandomMenu*'
 #include <array>
-#include <cstdlib>
 #include <random>
 
 #include "engine/platform/Log.h"
@@ -90,8 +89,6 @@ TEST_P(RandomMenu, NobodyIsLockedIn) {
   World::Reset();
 }
 
-const char* const evenings = std::getenv("EVENINGS");
-INSTANTIATE_TEST_SUITE_P(Evenings, RandomMenu,
-                         testing::Range(0, evenings ? std::atoi(evenings) : 8));
+INSTANTIATE_TEST_SUITE_P(Evenings, RandomMenu, testing::Range(0, Setting("EVENINGS", 8)));
 
 }  // namespace

@@ -71,7 +71,6 @@ class Partner : public ProfileTest {
       return reply_;
     });
   }
-  ~Partner() override { Device() = usual_; }
 
   std::pair<int, std::string> Answer(const std::function<void(SdkCallback)>& ask) {
     std::pair<int, std::string> answer;
@@ -85,9 +84,6 @@ class Partner : public ProfileTest {
 
   WebRequest asked_;
   WebReply reply_{200, "", R"({"code":200,"data":{"giftStatus":1}})"};
-
- private:
-  const DeviceFacts usual_ = Device();
 };
 
 TEST_F(Partner, RequestsAreSignedOverTheirSortedMembers) {
@@ -165,17 +161,12 @@ TEST_F(Partner, HearsOfTheDaysFirstLogin) {
 TEST_F(Partner, TheServersTimeIsAskedForUntilItComes) {
   Device().reachability = Reachability::None;
   NetworkCheck& check = *World::New("Network")->Add<NetworkCheck>();
-  const auto tried = [](const char* event) {
-    return std::ranges::count_if(Services().Reported(), [event](const std::string& line) {
-      return line.find(event) != line.npos;
-    });
-  };
   drive::Seconds(16);
-  EXPECT_EQ(tried("NetWorkFaied_nowork_y"), 2);
+  EXPECT_EQ(Reported("NetWorkFaied_nowork_y"), 2);
   Device().reachability = Reachability::Local;
   UseLocalPeer({{"Serverinfo", R"({"timestamp":"soon"})"}});
   drive::Seconds(10);
-  EXPECT_EQ(tried("NetWorkFailed_y"), 1);
+  EXPECT_EQ(Reported("NetWorkFailed_y"), 1);
   const int own = Sdk::TimeTool::GetSecTime();
   for (const int ahead : {-120, -119, 119, 120}) {
     UseLocalPeer({{"Serverinfo", fmt::format(R"({{"timestamp":{}}})", own + ahead)}});

@@ -257,12 +257,11 @@ void ReadOffers(int code, const std::string& text) {
 
 // REPLIES=100000 build/tests --gtest_filter='*SpoiltReplies*'
 TEST_F(Publisher, SpoiltRepliesAreAnsweredOnceAndGrantNothing) {
-  const char* count = std::getenv("REPLIES");
   const auto money = [this] {
     return std::pair(Player().GetGoldNumber(), Player().GetDiamondNumber());
   };
   const auto before = money();
-  for (int i = 0; i < (count ? std::atoi(count) : 300); i++) {
+  for (int i = 0; i < Setting("REPLIES", 300); i++) {
     const Operation& operation = operations[i % std::size(operations)];
     const std::string path = operation.path, name = path.substr(path.rfind('/') + 1);
     const std::string plain =

@@ -18,7 +18,6 @@
 namespace {
 
 struct Chapters : MenuTest {
-  static PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
   static ChapterControl& Panel() { return *ChapterControl::_instance; }
   static ChapterDataManager& Progress() { return *ChapterDataManager::_instance; }
   static ChapterItem& Card(int chapter) { return *Ref(Panel().CardOf(chapter)); }

@@ -1,7 +1,6 @@
 // A career by finger: battles aside, all that a player can come to own, and what starting over
 // leaves of it.
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Pointer.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
@@ -24,7 +23,6 @@ struct Career : BoardTest {
     seesOffers = true;
     ItemLibraryManage::_instance->_save_data._is_shovel_Gift = false;
   }
-  static RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 
   // Whatever lies over the menu, until nothing more comes.
   static void CloseCards() {
@@ -39,7 +37,7 @@ struct Career : BoardTest {
     for (int quiet = 0, taps = 0; quiet < 3 && taps < 60; quiet++) {
       drive::Seconds(0.5f);
       for (const char* key : keys)
-        if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty() && drive::Tap(key)) {
+        if (drive::IsShown(key) && drive::Tap(key)) {
           taps++;
           quiet = 0;
         }

@@ -128,7 +128,7 @@ TEST_F(GiftCodes, EveryProductOfTheStoreCanBeGiven) {
     EXPECT_EQ(before != everything(), product != 7 && product != 8 && product != 20);
     for (int i = 0; i < 9; i++) {  // VIP is told, a hero introduces himself, then the rest is shown
       for (const char* key : {"ServiceOk", "NewHeroBody", "TakenOk"})
-        if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty()) drive::Tap(key);
+        if (drive::IsShown(key)) drive::Tap(key);
       drive::Seconds(0.6f);
     }
     EXPECT_FALSE(UIBase::IsAnyOpen());

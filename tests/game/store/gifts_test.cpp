@@ -4,7 +4,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
@@ -24,7 +23,6 @@ struct Gifts : BoardTest {
   static constexpr int kSixthStreet = 1006;
   Gifts() { seesOffers = true; }
   static ShovolGiftManager& Dug() { return *ShovolGiftManager::_instence; }
-  static RolesDataManage& Heroes() { return *RolesDataManage::_instance; }
 
   void OpenMap(int last = kSixthStreet) {
     OpenAfter(last);
@@ -76,7 +74,7 @@ TEST_F(Gifts, ADugGiftIsPaidOnceAndOnlyWhenItWasPaidFor) {
       drive::Seconds(4);
     }
     const bool isPaid = store == Pays || store == AnswersTooLate;
-    EXPECT_FALSE(ADLoading::_instance->gray_mask->IsOn());
+    EXPECT_FALSE(IsCovered());
     EXPECT_EQ(drive::IsShown("GiftCard/Body"), isPaid);
     EXPECT_EQ(drive::IsShown("DugGift/Body"), !isPaid);
     EXPECT_EQ(drive::IsShown("MiningKey"), !isPaid);

@@ -2,7 +2,6 @@
 // shown.
 #include <gmock/gmock.h>
 
-#include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
@@ -148,7 +147,7 @@ TEST_F(Offers, WhoPaysGetsWhatWasShownOnceAndOthersNothing) {
     answer(pays);
     drive::Seconds(5);
     EXPECT_EQ(Player().GetGoldNumber() - before, gold);
-    EXPECT_FALSE(ADLoading::_instance->gray_mask->IsOn());
+    EXPECT_FALSE(IsCovered());
     EXPECT_EQ(IsOpen(), !pays && !endsMeanwhile);
     EXPECT_EQ(Player().CheckHasActivitiesID("01"), pays);
     EXPECT_EQ(Player()._save_data._now_buy_gift_data.empty(), pays);
@@ -166,7 +165,7 @@ TEST_F(Offers, ASilentStoreLetsThePlayerGoAndMayStillAnswer) {
   Touch({"SaleKey", "SaleCard/Body/Buy"});
   Time::unscaledNow += 60;
   drive::Seconds(4);
-  EXPECT_FALSE(ADLoading::_instance->gray_mask->IsOn());
+  EXPECT_FALSE(IsCovered());
   Touch({"SaleCard/Body/Close"});
   OpenMenu();  // as after a battle: what the store has not answered yet is still known
   drive::Seconds(4);

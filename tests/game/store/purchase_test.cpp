@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/Text.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/Countdown.h"
 #include "tests/support/Menu.h"
 
@@ -21,7 +20,6 @@ struct Purchases : MenuTest {
   void Press() {
     Buy(shop, "9", [this] { paid++; });
   }
-  bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
   std::string Owed() {
     std::string orders;
     Services().GrantUnfinishedOrders([&](const std::string& all) { orders = all; });

@@ -7,7 +7,6 @@
 #include "engine/ui/Rect.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerDataManage.h"
@@ -39,7 +38,6 @@ struct ShopTab : MenuTest {
     drive::Frames(2);
     return LayerControler::_instence->_redPointList[kShop]->object->IsOn();
   }
-  static bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
   static void Scroll(float part) {
     ShopControler::_instence->SetLayerValue(part);
     drive::Seconds(0.4f);

@@ -2,8 +2,6 @@
 #include "engine/platform/Build.h"
 #include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Pointer.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -29,7 +27,6 @@ struct Vip : MenuTest {
   static int64_t Gold() { return Player().GetGoldNumber(); }
   static int64_t Gems() { return Player().GetDiamondNumber(); }
   static int Score() { return ScoreManager::_instance->GetMaxScore(); }
-  static bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
 };
 
 TEST_F(Vip, IsPaidForOnceAndBringsWhatWasBanked) {
@@ -207,7 +204,7 @@ TEST_F(Vip, DevelopersBuyAnyGift) {
     EXPECT_NE(ToJson(Player()._save_data) + ToJson(Heroes()._save_data), before) << i;
     for (int wait = 0; wait < 6; wait++) {
       for (const char* key : {"NewHeroBody", "GiftOk"})
-        if (drive::IsShown(key) && ui::WhyNotTappable(*drive::At(key)).empty()) drive::Tap(key);
+        if (drive::IsShown(key)) drive::Tap(key);
       drive::Seconds(0.6f);
     }
   }

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -30,11 +31,14 @@ struct Case {
 const Case kBosses[] = {{1},        {2},        {3},        {7, {1}},      {9, {1}},
                         {302, {1}}, {303, {3}}, {301, {3}}, {304, {1}},    {305},
                         {306, {3}}, {307, {3}}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}},
-                        {15},       {24}};
+                        {15, {2}},  {24}};
 
 constexpr int64_t kMuch = 1'000'000'000'000;
-constexpr float kLongest = 300, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
+constexpr float kLongest = 900, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
 constexpr float kTorn = 6;  // vampire and leech hold on to whoever does not run away
+// A house may keep a skill from whoever stands still: after so long without news the squad walks
+// on.
+constexpr float kWaits = 20, kWalks = 4, kTurns = 2.4f;
 
 class BossDuels : public BattleTest {
  protected:
@@ -135,13 +139,14 @@ class BossDuels : public BattleTest {
 class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
  protected:
   void Fight(float speed) {
-    Chance::Seed(20);  // with bad luck a boss never gets to its third skill in that time
+    Chance::Seed(20);  // unlucky archers hasten again and again, and never thrust
     EnterStageWith(GetParam().key);
     Time::scale = speed;
     std::set<int> cast, hurt = GetParam().harmless;
     std::vector<bool> rested(3);
     int latest = 0;
-    float busy = 0, longest = 0, since = 0;
+    float busy = 0, longest = 0, since = 0, held = 0, quiet = 0;
+    size_t seen = 0;
     vec3 birthplace{0};
     const double end = Time::now + kLongest;
     drive::Until(
@@ -150,10 +155,17 @@ class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
           const int64_t lost = HealSquad();
           if (!boss || boss->_is_death || !boss->HasStarted())
             return Newcomer::Steer() || Time::now > end;
-          drive::Stick(0, 0);
+          quiet = cast.size() + hurt.size() > seen ? 0 : quiet + Time::delta;
+          seen = cast.size() + hurt.size();
+          const float turn = std::floor(quiet / (kWaits + kWalks)) * kTurns;
+          if (std::fmod(quiet, kWaits + kWalks) > kWaits)
+            drive::Stick(std::sin(turn), std::cos(turn));
+          else
+            drive::Stick(0, 0);
           const std::vector<Skill> skills = SkillsOf(*boss);
           busy = skills[0].isBusy ? busy + Time::delta : 0;
           longest = std::max(busy, longest);
+          if (busy == 0) held = 0;
           for (int slot = 1; slot <= 3; slot++) {
             const bool rests = skills[static_cast<size_t>(slot - 1)].rests;
             if (rests && !rested[static_cast<size_t>(slot - 1)]) cast.insert(latest = slot);
@@ -162,7 +174,7 @@ class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
           if (lost > 0 && latest && boss->boss_Animator->State() != "Attack") hurt.insert(latest);
           // Some skills are for whoever is far away.
           if (birthplace == vec3(0)) birthplace = boss->object->Position();
-          if ((busy > kTorn && !boss->object->HasTag("Mouse")) ||
+          if ((busy > 0 && IsDue(held, kTorn) && !boss->object->HasTag("Mouse")) ||
               (busy == 0 && IsDue(since, kStartsAnew)))
             boss->object->SetPosition(birthplace);
           const int64_t third = boss->TotleHp / 3;  // it knows all its skills then

@@ -81,8 +81,9 @@ void main() {
   vec4 paint = vec4(rgb * rgb, color.a * 2. - 1.);
 #ifdef GRADED
   paint = mix(paint, vec4(snow.rgb * snow.rgb, 0), max(add.a, 0.) * smoothstep(.35, .8, n.y));
-  float plastic = .7 + .3 * sqrt(dot(paint.rgb, vec3(.3, .59, .11))) + .9 * smoothstep(.1, 1.2, position.y);
-  paint = mix(paint, vec4(dye.rgb * dye.rgb * plastic, -.3), max(-add.a, 0.));
+  float light = dot(paint.rgb, vec3(.3, .59, .11));
+  vec3 plastic = dye.rgb * dye.rgb * (.5 + .5 * light + .9 * smoothstep(.1, 1.2, position.y)) + .28 * smoothstep(.72, .9, light);
+  paint = mix(paint, vec4(plastic, -.3), max(-add.a, 0.));
 #endif
   vec3 s = (sunView * vec4(at + n * (.07 * toEye.w), 1)).xyz * .5 + .5;
   s.z -= .0012;

@@ -24,7 +24,7 @@ class MapGeneration : public Component {
   std::vector<MapPreferStruct> mapPreferStructs;
   std::vector<std::string> mapprop_Up, mapprop_Down;  // models for all map types
   Ref<SceneObject> map_tile, map_boss, supermap, map_prop;
-  Ref<SceneObject> streetsign, boss_one_streetsign, boss_three_streetsign;
+  Ref<SceneObject> streetsign, escape_streetsign, boss_one_streetsign, boss_three_streetsign;
   Ref<SceneObject> click_effect, surround_effect;  // of the chosen tile, of open ones
   Ref<SceneObject> mining_effect, mining_guangzhu_effect, mining_guangzhu_effect_gift;
   const Material* boss_material = nullptr;      // for bosses and elites
@@ -32,10 +32,10 @@ class MapGeneration : public Component {
   float mapItem_Hor = -60, mapItem_Ver = 17;    // between columns, between rows
   vec3 public_map_scale{7, 8, 6.6f}, boss_map_scale{8.8f};
   FIELDS(board, surroundings, mapPreferStructs, mapprop_Up, mapprop_Down, map_tile, map_boss,
-         supermap, map_prop, streetsign, boss_one_streetsign, boss_three_streetsign, click_effect,
-         surround_effect, mining_effect, mining_guangzhu_effect, mining_guangzhu_effect_gift,
-         boss_material, jingying_material, mapItem_Hor, mapItem_Ver, public_map_scale,
-         boss_map_scale)
+         supermap, map_prop, streetsign, escape_streetsign, boss_one_streetsign,
+         boss_three_streetsign, click_effect, surround_effect, mining_effect,
+         mining_guangzhu_effect, mining_guangzhu_effect_gift, boss_material, jingying_material,
+         mapItem_Hor, mapItem_Ver, public_map_scale, boss_map_scale)
   OPERATIONS(UpwardLocation, DownwardLocation)
 
   // The board that stands

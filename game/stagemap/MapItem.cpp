@@ -106,9 +106,11 @@ void MapItem::GetEffects() {
 
 void MapItem::GetRoadSign() {
   const MapGeneration& board = Board();
-  const SceneObject* ofBoss =
-      _line_id.empty() ? board.boss_one_streetsign : board.boss_three_streetsign;
-  temp_MapProp_RoadSign = Attach(map_BossPoint > 0 ? ofBoss : board.streetsign.get(), 0);
+  Ref<SceneObject> sign = board.streetsign;
+  if (scence_pattern == DataStruct::PlayType::ESCAPE) sign = board.escape_streetsign;
+  if (map_BossPoint > 0)
+    sign = _line_id.empty() ? board.boss_one_streetsign : board.boss_three_streetsign;
+  temp_MapProp_RoadSign = Attach(sign, 0);
 }
 
 // A boss's sign has a lamp for each of its stages, lit when that is passed.
@@ -189,11 +191,7 @@ std::vector<Figure*> MapItem::Painted() const {
 void MapItem::UpdataMapState(bool unlocked, bool cleared, bool survival) {
   const MapPreferStruct& art = _this_MapPreferStruct;
   const float gray = (unlocked && cleared) || survival ? 0 : 1;
-  Color plastic = ColorFrom(unlocked ? art.unlock_str : art.lock_str);
-  if (!unlocked) {  // neighbours can be told apart
-    const float shade = Coordinate._stage_y % 2 != 0 ? .78f : 1;
-    plastic = {plastic.r * shade, plastic.g * shade, plastic.b * shade, plastic.a};
-  }
+  const Color plastic = ColorFrom(unlocked ? art.unlock_str : art.lock_str);
   for (Figure* figure : Painted()) {
     MaterialHelper::GUPInstanceSetFloats({{"_Gray", gray}, {"_Sketch", 0}}, *figure);
     MaterialHelper::GUPInstanceSetColor("_GrayColor", plastic, *figure);

@@ -67,6 +67,9 @@ TEST_F(Board, EveryChapterStandsWithRealModelsAndWithinReach) {
       const vec2 place = ui::ScreenPoint(*tile);
       EXPECT_TRUE(place.x > 30 && place.x < 690 && place.y > 380 && place.y < 900) << item.map_ID;
       EXPECT_EQ(item.temp_MapBoss_Down != nullptr, item.map_BossPoint > 0) << item.map_ID;
+      EXPECT_EQ(item.temp_MapProp_RoadSign->Child("Barriers") != nullptr,
+                item.scence_pattern == DataStruct::PlayType::ESCAPE)
+          << item.map_ID;
     }
   }
   EXPECT_EQ(log.Count("", LogLevel::Warn), 0);

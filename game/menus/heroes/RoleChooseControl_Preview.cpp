@@ -56,7 +56,8 @@ void RoleChooseControl::UpRoleChooseTitle() {
   if (badged) {
     alaibo_tip->sprite = _alb_list[chapter];
     alaibo_tip->object->SetLocalPosition({kBadgeX, alaibo_tip->object->LocalPosition().y, 0});
-    write(road, 62, kTitleGold, {12, kTitleHeight});
+    write(road, 62, kTitleGold, {});  // "1" and "-4" are read as one
+    top_tip_1->object->SetLocalPosition({kBadgeX + top_tip_1->PreferredWidth() / 2, 263, 0});
   } else if (ordinary) {
     write(GetLuoMaStr(chapter + 1) + road, 50, kTitleGold, {0, kTitleHeight});
   } else if (IsBossLine()) {

@@ -20,8 +20,9 @@ constexpr int kDigStage = 1001;
 constexpr vec2 kBesideTile{80, 0};
 constexpr float kHandRoom = 160, kHandLength = 280;                               // units
 constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
-constexpr float kFingerRoom = 0.2f, kTileRoom = 20;  // from a target's middle: the tip stays in it
-constexpr vec2 kWrist{-30, 10};                      // where the hand hangs in its node
+// How far from its target's middle the finger taps: units, and at most that part of a control.
+constexpr float kFingerRoom = 20, kFingerPart = 0.2f;
+constexpr vec2 kWrist{-30, 10};  // where the hand hangs in its node
 constexpr float kBandTime = 0.3f;
 constexpr float kBandRoom = 4;  // units around what is lit
 
@@ -138,8 +139,9 @@ void MainSceneGuide::PlaceHand() {
   const vec2 aim = Aim(), screen = ui::ScreenSize();
   const bool isLow = aim.y < kHandRoom;
   const bool isRight = aim.x > screen.x - (isLow ? kHandLength : kHandRoom);
-  const Rect* control = target_->Get<Rect>();
-  const vec2 room = control ? control->size * kFingerRoom : vec2(kTileRoom);
+  vec2 room(kFingerRoom);
+  if (const Rect* control = target_->Get<Rect>())
+    room = glm::min(room, control->size * kFingerPart);
   const vec2 tip = aim + glm::clamp(handOffset_, -room, room) - kWrist;
   handeNode->SetLocalPosition(vec3(tip - screen / 2.f, 0));
   const float sideways = isRight ? kHandFromLeft : kHandFromRight;

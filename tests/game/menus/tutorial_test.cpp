@@ -45,6 +45,17 @@ std::string WhatIsSaid() {
   return {};
 }
 
+// Where its swinging finger is farthest from what it points at.
+vec2 FarthestFingertip() {
+  vec2 farthest = Hand().Aim();
+  for (int frame = 0; frame < 60; frame++) {
+    drive::Frames(1);
+    const vec2 tip = ui::ScreenPoint(*Hand().handeNode->Child("Wrist/Hand"));
+    if (glm::distance(tip, Hand().Aim()) > glm::distance(farthest, Hand().Aim())) farthest = tip;
+  }
+  return farthest;
+}
+
 // Hears everybody out and taps where the hand taps, until nobody has anything to add.
 void ExpectStory(const Story& keys) {
   Story story, expected;
@@ -60,7 +71,8 @@ void ExpectStory(const Story& keys) {
     } else {
       story.push_back(kHand);
       drive::Seconds(0.8f);
-      drive::Drag(Hand().Aim(), Hand().Aim(), 1);
+      const vec2 tip = FarthestFingertip();
+      drive::Drag(tip, tip, 1);
       if (Guide().BeginTwoStageStep == 2 && Profile().IsClickTwoFight()) break;  // off he goes
     }
     drive::Seconds(0.5f);

@@ -106,6 +106,15 @@ std::string HmacSha256(std::string_view bytes, std::string_view key) {
   return digest;
 }
 
+Sha256Sum::Sha256Sum() : sum_(EVP_MD_CTX_new()) { EVP_DigestInit(sum_, EVP_sha256()); }
+Sha256Sum::~Sha256Sum() { EVP_MD_CTX_free(sum_); }
+void Sha256Sum::Add(std::string_view bytes) { EVP_DigestUpdate(sum_, bytes.data(), bytes.size()); }
+std::string Sha256Sum::Digest() {
+  std::string digest(32, '\0');
+  EVP_DigestFinal_ex(sum_, Bytes(digest), nullptr);
+  return digest;
+}
+
 bool IsUtf8(std::string_view bytes) {
   for (size_t i = 0; i < bytes.size();) {
     const unsigned char first = bytes[i++];

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+struct evp_md_ctx_st;  // OpenSSL's
+
 std::string ToBase64(std::string_view bytes);  // with padding, without line breaks
 std::optional<std::string> FromBase64(std::string_view text);
 std::string ToHex(std::string_view bytes);  // lower case
@@ -19,5 +21,18 @@ std::optional<std::string> DecryptDes(std::string_view bytes, std::string_view k
 std::string Md5(std::string_view bytes);  // digests are raw bytes: see ToHex
 std::string Sha256(std::string_view bytes);
 std::string HmacSha256(std::string_view bytes, std::string_view key);
+
+// A digest of bytes that come piece by piece.
+class Sha256Sum {
+ public:
+  Sha256Sum();
+  ~Sha256Sum();
+  Sha256Sum(const Sha256Sum&) = delete;
+  void Add(std::string_view bytes);
+  std::string Digest();  // once, at the end
+
+ private:
+  evp_md_ctx_st* sum_;
+};
 
 bool IsUtf8(std::string_view bytes);

@@ -42,7 +42,7 @@ bool IsWebAddress(std::string_view address) {
 
 bool OpenWebAddress(std::string_view address) {
   if (!IsWebAddress(address)) {
-    Warn("Machine", "not a web address, not opened: '{}'", address);
+    Warn("Machine", "not a web address, not opened: '{}'", address.substr(0, address.find('?')));
     return false;
   }
   Requests().addresses.emplace_back(address);

@@ -11,8 +11,8 @@
 
 #include "engine/platform/Answers.h"
 #include "engine/platform/Build.h"
+#include "engine/platform/Ciphers.h"
 #include "engine/platform/Log.h"
-#include "engine/platform/Machine.h"
 
 namespace {
 std::function<WebReply(const WebRequest&)>& Peer() {
@@ -27,6 +27,7 @@ struct Transfer {
   WebReply reply;
   curl_slist* headers = nullptr;
   std::FILE* file = nullptr;
+  Sha256Sum sum;  // of what went into it
   size_t received = 0;
   int64_t told = 0;  // bytes
   // As they were when it was sent; none: the authorities that this machine trusts
@@ -37,6 +38,8 @@ struct Transfer {
   ~Transfer() {
     curl_slist_free_all(headers);
     if (file) std::fclose(file);
+    std::error_code none;
+    if (!request.file.empty()) std::filesystem::remove(Beside(), none);
   }
 };
 
@@ -47,9 +50,12 @@ size_t Receive(char* bytes, size_t, size_t count, void* to) {
     transfer.reply.error = "the answer is too long";
     return 0;
   }
-  if (transfer.file) return std::fwrite(bytes, 1, count, transfer.file);
-  transfer.reply.body.append(bytes, count);
-  return count;
+  if (transfer.request.file.empty()) {
+    transfer.reply.body.append(bytes, count);
+    return count;
+  }
+  transfer.sum.Add({bytes, count});
+  return transfer.file ? std::fwrite(bytes, 1, count, transfer.file) : 0;
 }
 
 int Progress(void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
@@ -115,9 +121,7 @@ class Network {
     const WebRequest& request = transfer.request;
     CURL* handle = curl_easy_init();
     curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR,
-                     request.address.starts_with("http:") ? "http,https" : "https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     if (!transfer.trusted.empty())
       curl_easy_setopt(handle, CURLOPT_CAINFO, transfer.trusted.c_str());
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
@@ -145,7 +149,7 @@ class Network {
   }
 
   void Finish(CURL* handle, CURLcode result) {
-    const std::unique_ptr<Transfer> transfer = std::move(running_[handle]);
+    std::unique_ptr<Transfer> transfer = std::move(running_[handle]);
     running_.erase(handle);
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
@@ -161,18 +165,21 @@ class Network {
       reply.error = fmt::format("HTTP {}", status);
     }
     if (!transfer->request.file.empty()) Keep(*transfer);
-    AnswerLater([answer = transfer->answer, reply] { answer(reply); });
+    std::function<void()> told = [answer = std::move(transfer->answer), reply] { answer(reply); };
+    transfer.reset();  // with what is left of a failed download
+    AnswerLater(std::move(told));
   }
 
   static void Keep(Transfer& transfer) {
     const bool written = transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) == 0;
+    if (!transfer.reply.IsGood()) return;
+    const WebRequest& request = transfer.request;
     std::error_code error;
-    if (written && transfer.reply.IsGood())
-      std::filesystem::rename(transfer.Beside(), transfer.request.file, error);
-    else
-      std::filesystem::remove(transfer.Beside(), error);
-    if ((!written || error) && transfer.reply.error.empty())
-      transfer.reply.error = "the file cannot be written";
+    if (!request.digest.empty() && ToHex(transfer.sum.Digest()) != request.digest)
+      transfer.reply.error = "the file has another digest";
+    else if (written)
+      std::filesystem::rename(transfer.Beside(), request.file, error);
+    if (!written || error) transfer.reply.error = "the file cannot be written";
   }
 
   CURLM* multi_;
@@ -184,8 +191,8 @@ class Network {
 }  // namespace
 
 void Send(WebRequest request, std::function<void(const WebReply&)> answer) {
-  if (!IsWebAddress(request.address)) {
-    AnswerLater([answer = std::move(answer)] { answer({0, "not a web address", ""}); });
+  if (!request.address.starts_with("https://")) {
+    AnswerLater([answer = std::move(answer)] { answer({0, "not an https address", ""}); });
     return;
   }
   if (Peer()) {

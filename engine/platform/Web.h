@@ -8,13 +8,14 @@
 #include <vector>
 
 struct WebRequest {
-  std::string address;  // http or https; certificates are checked, https never leads to http
+  std::string address;  // https alone, wherever it leads; certificates are checked
   bool post = false;
   std::string body;
   std::vector<std::string> headers;  // "Name: value"
   float timeLimit = 30;              // seconds; 0: none, for downloads
   size_t largest = 16 << 20;         // bytes; a longer answer is an error
   std::filesystem::path file;  // when set, the answer is written there instead, whole or not at all
+  std::string digest;          // SHA-256 in hex, which that file must have; empty: any
   std::function<void(int64_t now, int64_t total)> progress;  // bytes, told on the main loop
 };
 

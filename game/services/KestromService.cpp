@@ -85,7 +85,7 @@ std::string Compact(const Json& json) {
 
 // Without what is secret, or says who somebody is.
 std::string Shown(Json request) {
-  for (const char* secret : {"token", "markid", "contact", "documentinfo", "archive"})
+  for (const char* secret : {"token", "ucSid", "markid", "contact", "documentinfo", "archive"})
     request.erase(secret);
   return Compact(request);
 }

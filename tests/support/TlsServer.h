@@ -1,17 +1,19 @@
 // A web server of another make on 127.0.0.1, with a certificate of its own (server.py). It answers
-// with what stands in `replies`; an address that begins with /slow, /never, /half, /endless,
-// /garbage, /broken or /file is answered so.
+// with what stands in `replies`; an address that begins with a way to misbehave is answered so.
 #pragma once
 #include <gtest/gtest.h>
 
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <thread>
 
 #include "engine/platform/Build.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Web.h"
+#include "engine/play/Driver.h"
 #include "tests/support/Project.h"
 
 // What a command prints, without the last line break.
@@ -27,9 +29,13 @@ inline std::string Shell(const std::string& command) {
 
 class TlsServer {
  public:
+  // No answer, half of one, 100 MB, noise, status 500, the way to a file, the way to plain http.
+  static constexpr const char* misbehaviours[] = {"never",  "half", "endless", "garbage",
+                                                  "broken", "file", "open"};
   const std::filesystem::path folder = PrivateFolder() / "server";
 
   explicit TlsServer(const std::string& host = "IP:127.0.0.1") {
+    std::filesystem::remove_all(folder);  // an earlier one's
     std::filesystem::create_directories(folder);
     Shell("cd " + folder.string() +
           " && openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2"
@@ -43,19 +49,41 @@ class TlsServer {
   }
   ~TlsServer() { pclose(process_); }
 
-  std::string Address() const { return "https://127.0.0.1:" + *ReadFile(folder / "port"); }
-  void Replies(const std::string& name, const std::string& body) { WriteFile(folder / name, body); }
-  std::string Asked(const std::string& name) const {  // the last request's body
-    return ReadFile(folder / (name + ".asked")).value_or("");
+  std::string Host() const { return "127.0.0.1:" + *ReadFile(folder / "port"); }
+  std::string Address() const { return "https://" + Host(); }
+  std::string Certificate() const { return folder / "certificate.pem"; }
+  void Replies(const std::string& name, const std::string& body) const {
+    WriteFile(folder / name, body);
   }
-  // The game may leave this machine's services, and believes this server.
-  void Use() const {
+  // The last request by its name: the body, and what stood before it.
+  std::string Asked(const std::string& name) const { return Read(name + ".asked"); }
+  std::string Head(const std::string& name) const { return Read(name + ".head"); }
+
+  // The game may leave this machine's services, and believes this server. "kept": it gives back
+  // what was posted.
+  void Use(const std::string& manner = "good") const {
     UseWebPeer(nullptr);
     Build::Set("online", true);
-    Build::Set("trustedCertificates", (folder / "certificate.pem").string());
-    Build::Set("publisherAddress", Address());
+    Build::Set("trustedCertificates", Certificate());
+    for (const char* service : {"publisherAddress", "partnerAddress", "cloudAddress"})
+      Build::Set(service, Address() + "/" + manner);
   }
 
  private:
+  std::string Read(const std::string& name) const { return ReadFile(folder / name).value_or(""); }
+
   std::FILE* process_;
 };
+
+// Frames until servers have answered. None may wait for them.
+inline bool HearsFromServers(const std::function<bool()>& done) {
+  using Clock = std::chrono::steady_clock;
+  const auto begun = Clock::now();
+  while (!done() && Clock::now() < begun + std::chrono::seconds(60)) {
+    const auto frame = Clock::now();
+    drive::Frames(1);
+    EXPECT_LT(Clock::now() - frame, std::chrono::milliseconds(300));
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  return done();
+}

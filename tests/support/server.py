@@ -1,9 +1,11 @@
 """A web server on 127.0.0.1 over TLS, for tests. It answers with the files of a folder, by the last
-part of the address; the first part may tell it to misbehave. It ends with the program that began it.
+part of the address; the first part may tell it to misbehave, or to keep what is posted. Who does
+not ask over TLS is served too. It ends with the program that began it.
 """
 import http.server
 import os
 import pathlib
+import socket
 import socketserver
 import ssl
 import sys
@@ -15,15 +17,21 @@ folder = pathlib.Path(sys.argv[1])
 
 class Handler(http.server.BaseHTTPRequestHandler):
     def do_POST(self):
-        name = self.path.rsplit("/", 1)[1]
-        body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
-        (folder / (name + ".asked")).write_bytes(body)
-        self.do_GET()
+        self.answer(self.rfile.read(int(self.headers.get("Content-Length", 0))))
 
     def do_GET(self):
-        manner, name = self.path.split("/")[1], self.path.rsplit("/", 1)[1]
+        self.answer(b"")
+
+    def answer(self, asked):
+        path = self.path.partition("?")[0]
+        manner, name = path.split("/")[1], path.rsplit("/", 1)[1]
         file = folder / name
+        (folder / (name + ".head")).write_text(f"{self.requestline}\n{self.headers}")
+        (folder / (name + ".asked")).write_bytes(asked)
+        if manner == "kept" and asked:
+            file.write_bytes(asked)
         reply = file.read_bytes() if file.exists() else b"{}"
+        status = 200 if file.exists() else 404
         if manner == "slow":
             time.sleep(0.5)
         elif manner == "never":
@@ -32,11 +40,15 @@ class Handler(http.server.BaseHTTPRequestHandler):
             reply = bytes(range(256)) * 16
         elif manner == "endless":
             reply = bytes(100 << 20)
+        elif manner == "broken":
+            status = 500
+        elif manner in ("file", "open"):
+            status = 302
+        self.send_response(status)
         if manner == "file":
-            self.send_response(302)
-            self.send_header("Location", "file:///etc/hostname")
-        else:
-            self.send_response(500 if manner == "broken" else 200)
+            self.send_header("Location", file.as_uri())
+        elif manner == "open":
+            self.send_header("Location", f"http://127.0.0.1:{self.server.server_port}/good/{name}")
         self.send_header("Content-Length", str(len(reply)))
         self.end_headers()
         self.wfile.write(reply[: len(reply) // 2] if manner == "half" else reply)
@@ -50,6 +62,12 @@ class Server(http.server.ThreadingHTTPServer):
         socketserver.TCPServer.server_bind(self)
         self.server_name, self.server_port = self.server_address
 
+    def finish_request(self, request, address):
+        if request.recv(1, socket.MSG_PEEK) == b"\x16":  # a TLS greeting
+            request = context.wrap_socket(request, server_side=True)
+        with request:
+            super().finish_request(request, address)
+
     def handle_error(self, *_):
         pass  # a guest hung up
 
@@ -59,10 +77,9 @@ def end_with_parent():
     os._exit(0)
 
 
-server = Server(("127.0.0.1", 0), Handler)
 context = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
 context.load_cert_chain(folder / "certificate.pem", folder / "key.pem")
-server.socket = context.wrap_socket(server.socket, server_side=True)
+server = Server(("127.0.0.1", 0), Handler)
 threading.Thread(target=end_with_parent, daemon=True).start()
 (folder / "port.new").write_text(str(server.server_port))
 (folder / "port.new").rename(folder / "port")

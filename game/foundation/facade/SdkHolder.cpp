@@ -4,15 +4,13 @@
 #include "engine/object/World.h"
 #include "engine/platform/Answers.h"
 #include "engine/platform/AtQuit.h"
-#include "engine/platform/Ciphers.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/OutsideServices.h"
+#include "engine/platform/SaveCipher.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
-#include "engine/platform/Workers.h"
 #include "game/foundation/facade/SdkEditor.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
@@ -50,6 +48,11 @@ void CountSpending(float price) {
   if (!PlayerDataManage::_instance) return;
   Player().UpdateFBAny(price);
   OnlineDataManage::_instance->UpdateCurPutchase(price);
+}
+
+// It names a person, so it does not lie open.
+void StoreAccount(const std::string& user) {
+  Sdk::SaveData::Save("FbUser", EncipherSave(user).value_or(""));
 }
 
 void AnswerNextFrame(SdkCallback callback, int code, std::string text) {
@@ -201,7 +204,7 @@ void SdkHolder::LoadFromCloud(SdkCallback callback) {
     const std::string saved = PlayerDataManage::_instance->FbUserData();
     if (saved.empty()) return;
     Info(source, "fb_json: the linked account comes from the profile");
-    Sdk::SaveData::Save("FbUser", saved);
+    StoreAccount(saved);
   });
 }
 
@@ -217,7 +220,7 @@ void SdkHolder::FbLogin(SdkCallback callback) {
                           .email = node["UserEmail"].Text(),
                           .picURL = node["PictureURL"].Text()};
     const std::string text = ToJson(user);
-    Sdk::SaveData::Save("FbUser", text);
+    StoreAccount(text);
     callback(1, text);
     LogEvent(SdkEventName::FbLoginSuc, {{"time_user", DateText(LocalNow())}});
   });
@@ -227,7 +230,8 @@ std::optional<FbUserdata> SdkHolder::GetFbUserdata() {
   if (!Sdk::SaveData::Has("FbUser")) return std::nullopt;
   FbUserdata user;
   std::string error;
-  if (FromJson(Sdk::SaveData::Load("FbUser"), user, Nulls::Ignored, &error)) return user;
+  const std::string stored = Sdk::SaveData::Load("FbUser");  // older games left it plain
+  if (FromJson(DecipherSave(stored).value_or(stored), user, Nulls::Ignored, &error)) return user;
   Warn(source, "fb数据异常{}", error);
   return std::nullopt;
 }
@@ -335,27 +339,22 @@ void SdkHolder::DownloadFileAndSave(const std::string& address, const std::strin
                                     Callback<const std::string&, uint64_t, float> progress,
                                     Callback<const std::string&> done) {
   const std::filesystem::path file = std::filesystem::path(folder) / "box-squad-update";
-  std::error_code error;
-  std::filesystem::create_directories(folder, error);
-  if (!address.starts_with("https://") || error) return AnswerLater([done] { done(""); });
+  std::error_code none;  // who cannot write there is told so in the end
+  std::filesystem::create_directories(folder, none);
+  std::filesystem::remove(file, none);  // an earlier update
+  const std::string digest = Build::Text("updateDigest");
+  if (digest.empty()) return AnswerLater([done] { done(""); });
   Send({.address = address,
         .timeLimit = 0,
         .largest = kLargestUpdate,
         .file = file,
+        .digest = digest,
         .progress =
             [progress](int64_t now, int64_t total) {
               progress(std::to_string(total), static_cast<uint64_t>(now),
                        static_cast<float>(now) / static_cast<float>(total));
             }},
-       [=, trusted = Build::Text("updateDigest")](const WebReply& reply) {
-         if (!reply.IsGood()) return done("");
-         workers::Begin([=] {
-           const bool isOurs = ToHex(Sha256(ReadFile(file).value_or(""))) == trusted;
-           std::error_code none;
-           if (!isOurs) std::filesystem::remove(file, none);
-           AnswerLater([=] { done(isOurs ? file.string() : ""); });
-         });
-       });
+       [=](const WebReply& reply) { done(reply.IsGood() ? file.string() : ""); });
 }
 
 void SdkHolder::InstallAPK(const std::string& path) { Info(source, "the update lies in {}", path); }

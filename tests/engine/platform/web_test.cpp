@@ -1,62 +1,79 @@
 // The real client against a small server on this machine.
 #include "engine/platform/Web.h"
 
-#include <thread>
-
-#include "tests/support/EchoServer.h"
+#include "engine/platform/Ciphers.h"
 #include "tests/support/TestMachine.h"
+#include "tests/support/TlsServer.h"
 
 namespace {
 class Web : public TestMachine {
  protected:
-  Web() {
-    UseWebPeer(nullptr);
-    Build::Set("online", true);
-  }
-  WebReply Ask(WebRequest request) {
+  Web() { server_.Use(); }
+  static WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
     Send(std::move(request), [&](const WebReply& r) { reply = r; });
-    for (int i = 0; i < 1000 && !reply; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      DeliverAnswers(0.005f);
-    }
+    HearsFromServers([&] { return reply.has_value(); });
     return reply.value_or(WebReply{-1, "silence", ""});
   }
-  EchoServer server_;
+  const TlsServer server_;
+  const std::string kept_ = server_.Address() + "/kept/";
 };
 
 TEST_F(Web, BodiesGoThereAndBackUnchanged) {
   const std::string body("零\0 &*", 7);
-  EXPECT_EQ(Ask({.address = server_.Address(), .post = true, .body = body}).body, body);
+  EXPECT_EQ(Ask({.address = kept_ + "body", .post = true, .body = body}).body, body);
 }
 
 TEST_F(Web, NothingLeavesABuildThatHasNoServer) {
   Build::Reset();
-  EXPECT_EQ(Ask({.address = server_.Address(), .post = true, .body = "x"}).status, 0);
+  EXPECT_EQ(Ask({.address = kept_ + "body"}).error, "this build has no server");
 }
 
 TEST_F(Web, EachFailureIsToldApart) {
-  const WebReply missing = Ask({.address = server_.Address() + "missing"});
-  EXPECT_EQ(missing.status, 404);
-  EXPECT_FALSE(missing.IsGood());
-  const WebReply tooLong =
-      Ask({.address = server_.Address(), .post = true, .body = "12345678", .largest = 4});
-  EXPECT_EQ(tooLong.status, 0);
-  EXPECT_EQ(tooLong.error, "the answer is too long");
-  const WebReply nobody = Ask({.address = "http://127.0.0.1:1/"});
-  EXPECT_EQ(nobody.status, 0);
-  EXPECT_NE(nobody.error, "");
+  server_.Replies("long", "12345678");
+  const struct {
+    std::string address;
+    int status;
+    std::string error;
+  } failures[] = {{kept_ + "missing", 404, "HTTP 404"},
+                  {kept_ + "long", 0, "the answer is too long"},
+                  {"http://" + server_.Host() + "/kept/long", 0, "not an https address"},
+                  {server_.Address() + "/open/long", 0, "Unsupported protocol"},
+                  {"https://127.0.0.1:1", 0, "Couldn't connect to server"}};
+  for (const auto& [address, status, error] : failures) {
+    const WebReply reply = Ask({.address = address, .largest = 7});
+    EXPECT_EQ(reply.status, status) << address;
+    EXPECT_EQ(reply.error, error) << address;
+    EXPECT_FALSE(reply.IsGood());
+  }
 }
 
 TEST_F(Web, ADownloadIsWholeOrAbsent) {
-  const auto file = PrivateFolder() / "update";
-  EXPECT_FALSE(
-      Ask({.address = server_.Address() + "missing", .post = true, .body = "x", .file = file})
-          .IsGood());
-  EXPECT_FALSE(std::filesystem::exists(file));
-  EXPECT_TRUE(
-      Ask({.address = server_.Address(), .post = true, .body = "content", .file = file}).IsGood());
-  EXPECT_EQ(ReadFile(file), "content");
-  EXPECT_FALSE(std::filesystem::exists(file.native() + ".part"));
+  server_.Replies("update", std::string(3 << 20, 'u'));
+  const std::string digest = ToHex(Sha256(std::string(3 << 20, 'u')));
+  const std::filesystem::path folder = PrivateFolder() / "updates", file = folder / "update";
+  const struct {
+    std::string manner, digest;
+    size_t largest;
+    bool arrives;
+  } downloads[] = {{"half", digest, 3 << 20, false},
+                   {"broken", digest, 3 << 20, false},
+                   {"good", ToHex(Sha256("other")), 3 << 20, false},
+                   {"good", digest, (3 << 20) - 1, false},
+                   {"good", digest, 3 << 20, true}};
+  const auto download = [&](const auto& wanted) {
+    return Ask({.address = server_.Address() + "/" + wanted.manner + "/update",
+                .largest = wanted.largest,
+                .file = file,
+                .digest = wanted.digest});
+  };
+  EXPECT_FALSE(download(downloads[4]).IsGood()) << "there is no folder";
+  std::filesystem::create_directories(folder);
+  for (const auto& wanted : downloads) {
+    SCOPED_TRACE(wanted.manner);
+    EXPECT_EQ(download(wanted).IsGood(), wanted.arrives);
+    EXPECT_EQ(std::filesystem::is_empty(folder), !wanted.arrives);
+  }
+  EXPECT_EQ(ReadFile(file)->size(), 3u << 20);
 }
 }  // namespace

@@ -133,13 +133,6 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   TlsServer server;
   const std::string package(3 << 20, 'p');
   server.Replies("package", package);
-  const auto wait = [](const std::function<bool()>& done) {
-    for (int i = 0; i < 2000 && !done(); i++) {
-      drive::Frames(1);
-      std::this_thread::sleep_for(5ms);
-    }
-    return done();
-  };
   const struct {
     std::string link, digest, said;
   } updates[] = {
@@ -147,8 +140,8 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
       {"http" + server.Address().substr(5) + "/good/package", ToHex(Sha256(package)),
        "更新失败，请重新更新"},
       {server.Address() + "/half/package", ToHex(Sha256(package)), "更新失败，请重新更新"},
-      {server.Address() + "/good/package", ToHex(Sha256("other")), "更新失败，请重新更新"},
-      {server.Address() + "/good/package", ToHex(Sha256(package)), ""}};
+      {server.Address() + "/good/package", ToHex(Sha256(package)), ""},
+      {server.Address() + "/good/package", ToHex(Sha256("other")), "更新失败，请重新更新"}};
   for (const auto& [link, digest, said] : updates) {
     SCOPED_TRACE(link + " " + digest);
     UseLocalPeer({{"GetAppVersion",
@@ -162,7 +155,7 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
     const auto isOver = [] {
       return !Said().empty() || drive::TextAt("UpdateTips").starts_with("更新完成！");
     };
-    ASSERT_TRUE(wait(isOver));
+    ASSERT_TRUE(HearsFromServers(isOver));
     drive::Seconds(1);
     EXPECT_EQ(Said(), said);
     EXPECT_EQ(drive::IsShown("Download"), !said.empty()) << "he may try again";

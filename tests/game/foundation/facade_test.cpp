@@ -99,7 +99,9 @@ TEST_F(Facade, LinkingAnAccountStoresItAndKeepsTheMailOutOfTheReport) {
   const char* stored =
       R"({"nickname":"Ann","email":"ann@example.com","picURL":"","language":null,"country":null})";
   EXPECT_THAT(Answered(), ElementsAre(Pair(1, stored)));
-  EXPECT_EQ(Settings::Text("FbUser"), stored);
+  EXPECT_EQ(SdkHolder::GetFbUserdata()->email, "ann@example.com");
+  Settings::Set("FbUser", stored);
+  EXPECT_EQ(SdkHolder::GetFbUserdata()->nickname, "Ann") << "as older games left it";
   for (const std::string& line : Services().Reported())
     EXPECT_THAT(line, testing::Not(HasSubstr("ann@")));
 }

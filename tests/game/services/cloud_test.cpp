@@ -7,9 +7,9 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/NetworkCheck.h"
-#include "tests/support/EchoServer.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/TlsServer.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -133,33 +133,25 @@ TEST_F(TwoDevices, EachWhoAsksTheCloudIsAnsweredOnce) {
 
 // The slot of a build that is online: what came from there is a copy, none, or a failure.
 TEST_F(TwoDevices, OnlineTheCopyLiesOnAServer) {
-  EchoServer server;
-  UseWebPeer(nullptr);
-  Build::Set("online", true);
+  const TlsServer server;
+  server.Use("kept");
   Build::Set("cloudToken", "secret-token");
   const auto answer = [](auto ask) {
     std::string text;
     ask(SdkCallback(World::New("Who"), [&](int code, const std::string& said) {
       text = std::to_string(code) + said;
     }));
-    for (int i = 0; i < 1000 && text.empty(); i++) {
-      std::this_thread::sleep_for(5ms);
-      DeliverAnswers(0.005f);
-    }
+    EXPECT_TRUE(HearsFromServers([&] { return !text.empty(); }));
     return text;
   };
-  LogRecorder log;
-  Build::Set("cloudAddress", server.Address() + "slots");
-  EXPECT_EQ(answer(SdkHolder::SaveToCloud), R"(1{"Code":200})");
-  EXPECT_THAT(server.Heard(), testing::StartsWith("POST /slots/cloud-GameSave_1 "));
-  EXPECT_THAT(server.Heard(), testing::HasSubstr("Authorization: Bearer secret-token\r\n"));
-  EXPECT_THAT(server.Heard(), testing::Not(testing::HasSubstr("_gold"))) << "it is enciphered";
-  EXPECT_EQ(answer(SdkHolder::LoadFromCloud), R"(2{"Code":500})") << "an empty body is no copy";
-  Build::Set("cloudAddress", server.Address() + "missing");
   EXPECT_EQ(answer(SdkHolder::LoadFromCloud), "1No Save Files");
-  Build::Set("cloudAddress", "http://127.0.0.1:1");
-  EXPECT_EQ(answer(SdkHolder::LoadFromCloud), R"(2{"Code":500})");
-  EXPECT_EQ(log.Count("secret-token"), 0);
+  EXPECT_EQ(answer(SdkHolder::SaveToCloud), R"(1{"Code":200})");
+  EXPECT_THAT(server.Head("cloud-GameSave_1"),
+              testing::HasSubstr("\nAuthorization: Bearer secret-token\n"));
+  EXPECT_THAT(server.Asked("cloud-GameSave_1"), testing::Not(testing::HasSubstr("_gold")));
+  EXPECT_EQ(answer(SdkHolder::LoadFromCloud), "1" + OnlineDataManage::_instance->SaveOnlineData());
+  server.Replies("cloud-GameSave_1", "");
+  EXPECT_EQ(answer(SdkHolder::LoadFromCloud), R"(2{"Code":500})") << "an empty body is no copy";
 }
 
 }  // namespace

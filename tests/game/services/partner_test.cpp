@@ -11,32 +11,33 @@
 #include "game/services/DovkaServiceLocal.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/NetworkCheck.h"
-#include "tests/support/EchoServer.h"
 #include "tests/support/Profile.h"
+#include "tests/support/TlsServer.h"
 
 using testing::HasSubstr;
 
 namespace {
 
 std::string HeaderIn(const std::string& request, const std::string& name) {
-  const size_t at = request.find("\r\n" + name + ": ") + name.size() + 4;
-  return request.substr(at, request.find("\r\n", at) - at);
+  const size_t at = request.find("\n" + name + ": ") + name.size() + 3;
+  return request.substr(at, request.find('\n', at) - at);
 }
 
 // curl signs the host as well.
 TEST(Signature, IsTheOneThatCurlSends) {
-  EchoServer server;
-  const std::string host = server.Address().substr(7, server.Address().size() - 8);
+  const TlsServer server;
   const struct {
     std::string method, path, body;
     AWSV4Auth::Pairs query;
-  } requests[] = {{"GET", "/gifts/v1/one", "", {{"accountId", "A1"}, {"gameId", "2004"}}},
+  } requests[] = {{"GET", "/gifts/v1/one", "", {{"accountId", "A/1零"}, {"gameId", "2004"}}},
                   {"POST", "/gifts/v1/notify", R"({"gameId":"2004"})", {}}};
   for (const auto& [method, path, body, query] : requests) {
-    std::string address = "http://" + host + path;
+    std::string address = server.Address() + path;
     for (const auto& [name, value] : query)
-      address += (address.find('?') == address.npos ? "?" : "&") + name + "=" + value;
+      address +=
+          (address.find('?') == address.npos ? "?" : "&") + name + "=" + PercentEncoded(value);
     CURL* curl = curl_easy_init();
+    curl_easy_setopt(curl, CURLOPT_CAINFO, server.Certificate().c_str());
     curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
     curl_easy_setopt(curl, CURLOPT_AWS_SIGV4, "aws:amz:sg:playvane-external-game");
     curl_easy_setopt(curl, CURLOPT_USERPWD, "KEYID:secret/of+curl");
@@ -46,6 +47,7 @@ TEST(Signature, IsTheOneThatCurlSends) {
     ASSERT_EQ(curl_easy_perform(curl), CURLE_OK);
     curl_easy_cleanup(curl);
 
+    const std::string head = server.Head(path.substr(path.rfind('/') + 1));
     const AWSV4Auth ours{.accessKeyID = "KEYID",
                          .secretAccessKey = "secret/of+curl",
                          .regionName = "sg",
@@ -53,10 +55,10 @@ TEST(Signature, IsTheOneThatCurlSends) {
                          .httpMethodName = method,
                          .canonicalURI = path,
                          .queryParametes = query,
-                         .awsHeaders = {{"host", host}},
+                         .awsHeaders = {{"host", server.Host()}},
                          .payload = body,
-                         .xAmzDate = HeaderIn(server.Heard(), "X-Amz-Date")};
-    EXPECT_EQ(ours.GetAwsv4Sign(), HeaderIn(server.Heard(), "Authorization"));
+                         .xAmzDate = HeaderIn(head, "X-Amz-Date")};
+    EXPECT_EQ(ours.GetAwsv4Sign(), HeaderIn(head, "Authorization"));
   }
 }
 
@@ -97,7 +99,6 @@ TEST_F(Partner, RequestsAreSignedOverTheirSortedMembers) {
                      .canonicalURI = "/api/external/transfer/v1/queryGiftInfo",
                      .queryParametes = sorted,
                      .xAmzDate = "20260301T120000Z"};
-  LogRecorder log;
   EXPECT_EQ(Answer(AskForGift), std::pair(1, reply_.body));
   EXPECT_THAT(asked_.address, testing::EndsWith("?gameId=2004&accountId=A1&giftId=su%201"));
   EXPECT_THAT(asked_.headers, testing::Contains("Authorization: " + expected.GetAwsv4Sign()));
@@ -119,8 +120,6 @@ TEST_F(Partner, RequestsAreSignedOverTheirSortedMembers) {
   EXPECT_THAT(page, testing::MatchesRegex(
                         "https://gifts.example.com/in.gameId=2004&accountId=A1&signature=[0-9a-f]*"
                         "&x-amz-date=20260301T120000Z&width=720&height=1280&os=android"));
-  for (const char* secret : {"Signature=", "signature=", "development-key"})
-    EXPECT_EQ(log.Count(secret), 0);
 }
 
 TEST_F(Partner, EachFailureHasItsWords) {

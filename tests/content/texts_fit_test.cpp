@@ -266,9 +266,45 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     drive::Seconds(kSettles);
   }
 
+  // What lies beside the map: pictures, badges and names cover none of their neighbours'.
+  static void ExpectKeysApart() {
+    struct Part {
+      const SceneObject* key;
+      Area area;
+    };
+    std::vector<Part> parts;
+    const auto add = [&](const SceneObject* key, const SceneObject& part) {
+      if (!part.IsVisible()) return;
+      const Rect& box = *part.Get<Rect>();
+      if (const Text* text = part.Get<Text>()) {
+        const Area letters = LettersOnScreen(*text, box, text->LaidOut(box.size));
+        parts.push_back(
+            {key, {letters.low - text->outlineWidth, letters.high + text->outlineWidth}});
+      } else {
+        parts.push_back({key, {box.Middle() - box.size / 2.f, box.Middle() + box.size / 2.f}});
+      }
+    };
+    add(drive::At("Chapters"), *drive::At("Chapters"));
+    for (const char* group : {"ModeKeys", "OfferKeys"})
+      for (const SceneObject* key : drive::At(group)->Children())
+        for (const SceneObject* part : key->Children()) add(key, *part);
+    for (size_t i = 0; i < parts.size(); i++)
+      for (size_t j = 0; j < i; j++) {
+        const auto& [key, area] = parts[i];
+        const auto& [other, taken] = parts[j];
+        EXPECT_TRUE(key == other || glm::any(glm::lessThan(area.high, taken.low + 1.f)) ||
+                    glm::any(glm::lessThan(taken.high, area.low + 1.f)))
+            << key->name << " covers " << other->name;
+      }
+  }
+
   void SeeGifts() {
-    for (SceneObject* key : drive::At("OfferKeys")->Children()) key->Show(true);
-    Look("offers");
+    for (const char* group : {"ModeKeys", "OfferKeys"})
+      for (SceneObject* key : drive::At(group)->Children()) key->Show(true);
+    CountDownBelow(*drive::At("MiningKey"), LocalNow() + std::chrono::hours(1));
+    CountDownBelow(*drive::At("HeroKey"), LocalNow() + std::chrono::hours(24));
+    Look("offers", 0);
+    ExpectKeysApart();
     GiftView& view = *ShovolGiftControler::_instence->view;
     ShovolGiftControler::_instence->UIBase::OpenLayer();
     for (int gift : {1001, 1002, 2001, 2002, 3001, 3002, 4001}) {

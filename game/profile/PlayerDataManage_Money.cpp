@@ -135,13 +135,13 @@ std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {
                           : level > now && level < end ? true
                                                        : level == end && after >= at;
       if (!passed) continue;
-      const int number = FromLevel(gift._data).kind == RewardKind::Chest ? 1 : gift._data._number;
-      const auto known = std::find_if(rewards.begin(), rewards.end(),
-                                      [&](const auto& r) { return r._type == gift._data._type; });
-      if (known == rewards.end())
-        rewards.push_back({gift._data._type, number});
+      const bool isChest = FromLevel(gift._data).kind == RewardKind::Chest;  // its number is its id
+      const auto known =
+          std::ranges::find(rewards, gift._data._type, &DataStruct::RewardData::_type);
+      if (known == rewards.end() || isChest)
+        rewards.push_back(gift._data);
       else
-        known->_number += number;
+        known->_number += gift._data._number;
     }
   }
   return rewards;

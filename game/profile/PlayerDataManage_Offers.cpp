@@ -190,7 +190,9 @@ void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipme
   for (const auto& [offers, shown, kind] : kinds) {
     for (const KestromActivity& offer : offers.listKestromActivity) {
       const std::string id = offer.activityid.value_or("");
-      if (Holds(shown, id) || !matches(offer)) continue;
+      const bool isCounted = kind == LimitGiftPackType::dailylimit_type;
+      if (Holds(shown, id) || !matches(offer) || !LimitedOffers::IsForSale(offer, isCounted))
+        continue;
       shown.Add({id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()});
       SaveData(false);
       OpenPlaneDelay(kind);

@@ -11,20 +11,22 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
+#include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 
 REGISTER(FreeAdPop, UIBase)
 
 namespace {
 constexpr int kAllLevelsFrom = 100;
+constexpr const char *kTenLevels = "7", *kAllLevels = "8";  // products of the store
 
 std::string Named(const char* key, const std::string& levels) {
   return GetText("UI", key) + ToolControler::TextColor("1BE165", " [" + levels + "]");
 }
 
-void ShowPrice(Button& button, bool isForSale, const char* price) {
+void ShowPrice(Button& button, bool isForSale, const char* product) {
   button.interactable = isForSale;
-  button.object->Below<Text>()->SetText(isForSale ? GetText("UI", "BUG") + "  " + price
+  button.object->Below<Text>()->SetText(isForSale ? GetText("UI", "BUG") + "  " + PriceText(product)
                                                   : GetText("UI", "Alreadypurchased"));
 }
 }  // namespace
@@ -42,8 +44,8 @@ void FreeAdPop::SetData() {
   freeOneTitle->SetText(Named("StageRelief", fmt::format("Lv{}~Lv{}", band, band + 9)));
   freeAllTitle->SetText(Named("PermanentRelief", GetText("UI", "ALLGrades")));
   const bool ownsAll = player._unlock_level >= kAllLevelsFrom;
-  ShowPrice(*freeOneButton, !ownsAll && player._reward_level > player._unlock_level, "$1.99");
-  ShowPrice(*freeAllButton, !ownsAll, "$9.99");
+  ShowPrice(*freeOneButton, !ownsAll && player._reward_level > player._unlock_level, kTenLevels);
+  ShowPrice(*freeAllButton, !ownsAll, kAllLevels);
 }
 
 void FreeAdPop::OnFreeOneButton() { BuyLevels(false); }
@@ -54,7 +56,7 @@ void FreeAdPop::BuyLevels(bool all) {
   const std::string event = all ? "Buy_NoAD_2" : "Buy_NoAD_1";
   SdkHolder::EventAna("Buy_NoAD_Touch");
   SdkHolder::EventAna(event);
-  Buy(this, all ? "8" : "7", [this, all, event] {
+  Buy(this, all ? kAllLevels : kTenLevels, [this, all, event] {
     EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
     if (all)
       Player().UpUnlockLevelAll();

@@ -5,6 +5,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/rewards/GiftRewaardPop.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/ShovolGiftManager.h"
@@ -22,6 +23,7 @@ DateTime EndOf(const ShovolGiftData& gift) {
 void ShovolGiftControler::Started() {
   CountDownBelow(*MainGiftObj, LocalNow()).ended.Add(this, &ShovolGiftControler::SetMainGiftData);
   view->ended.Add(this, &ShovolGiftControler::RunOut);
+  BackGiftReceive::_instence->closed.Add(this, &ShovolGiftControler::SetMainGiftData);
   ReadTextConfig::languageChanged.Add(this, &ShovolGiftControler::SetData);
   SetMainGiftData();
 }

@@ -47,11 +47,6 @@ const List<activitiesRes_detail>& ShownOf(LimitGiftPackType type) {
   }
 }
 
-bool Runs(const KestromActivity& offer) {
-  const int64_t now = UtcSeconds();
-  return offer.starttime < now && now <= offer.endtime;
-}
-
 // The store knows some editions' products without this.
 constexpr std::string_view kPrefix = "holdfast_kq";
 
@@ -73,11 +68,17 @@ std::string BadgeOf(const LimitedGiftPackData& offer) {
 }
 }  // namespace
 
+bool LimitedOffers::IsForSale(const KestromActivity& offer, bool isCounted) {
+  const int64_t now = UtcSeconds();
+  return offer.starttime < now && now <= offer.endtime &&
+         (isCounted || !Player().CheckHasActivitiesID(offer.activityid.value_or("")));
+}
+
 std::vector<LimitedGiftPackData> LimitedOffers::TurnData(LimitGiftPackType type) {
   std::vector<LimitedGiftPackData> offers;
   const PlayerDataManage& player = Player();
   const auto add = [&](const KestromActivity& one, std::optional<int> left) {
-    if (!Runs(one) || (!left && player.CheckHasActivitiesID(one.activityid.value_or("")))) return;
+    if (!IsForSale(one, left.has_value())) return;
     offers.push_back(OfferOf(one));
     offers.back().left = left;
   };

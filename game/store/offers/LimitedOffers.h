@@ -32,6 +32,8 @@ class LimitedOffers : public UIBase {
   // Paid in an earlier run that ended before the goods arrived.
   void GetbackSignedGift(const std::vector<std::string>& products);
 
+  // It runs, and was not bought yet. Who counts by the day sells it again.
+  static bool IsForSale(const KestromActivity& offer, bool isCounted);
   // On offer now. Triggered kinds: in the order in which they came up.
   static std::vector<LimitedGiftPackData> TurnData(LimitGiftPackType type);
 

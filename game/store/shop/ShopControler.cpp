@@ -19,6 +19,7 @@
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/Purchase.h"
@@ -64,6 +65,7 @@ void ShopControler::Started() {
   GiftRewaardPop::_instence->closed.Add(this, [this] {
     if (GiftRewaardPop::_instence->is_shopGift) StartBuyGiftAnim();
   });
+  BackGiftReceive::_instence->closed.Add(this, &ShopControler::TakeOffWhatCameOtherwise);
   ReadTextConfig::languageChanged.Add(this, &ShopControler::GetText);
 }
 
@@ -173,6 +175,14 @@ Tween ShopControler::Fold(SceneObject* place, SceneObject* inside) {
         place->Show(false);
         noTouch->Show(false);
       });
+}
+
+// Packs also come by codes, and late from the store.
+void ShopControler::TakeOffWhatCameOtherwise() {
+  if (LayerControler::_instence->lastButtonIndex != LayerControler::Shop) return;
+  SetNoAdData();
+  SetGiftData(true);
+  StartBuyGiftAnim();
 }
 
 // ---------------------------------------------------------------------------------------- no ads

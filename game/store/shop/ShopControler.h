@@ -61,6 +61,7 @@ class ShopControler : public Component {
   void ADShow();  // a video shortens the wait
 
  private:
+  void TakeOffWhatCameOtherwise();
   void SetNoAdData();
   void NoAdBought();
   Tween Fold(SceneObject* place, SceneObject* inside);

@@ -28,7 +28,8 @@ REGISTER(VipBackPop, UIBase)
 
 namespace {
 constexpr float kOpensAfter = 0.5f;
-constexpr const char* kVip = "20";  // product of the store
+constexpr int kPicturedChest = 4003;  // the others do not count
+constexpr const char* kVip = "20";    // product of the store
 
 PlayerConfig& Config() { return *PlayerConfig::_instance; }
 
@@ -105,9 +106,13 @@ void VipControlor::SetData() {
 
 void VipControlor::ShowLevelRewards() {
   for (const Ref<Text>& number : levelNumbers) number->SetText("0");
-  for (const DataStruct::RewardData& reward : Player().GetOpenVIPReward())
+  int chests = 0;
+  for (const DataStruct::RewardData& reward : Player().GetOpenVIPReward()) {
+    const bool isChest = FromLevel(reward).kind == RewardKind::Chest;
+    if (isChest && reward._number != kPicturedChest) continue;
     if (reward._type >= 1 && reward._type <= std::ssize(levelNumbers))
-      levelNumbers[reward._type - 1]->SetText(AmountText(reward._number));
+      levelNumbers[reward._type - 1]->SetText(AmountText(isChest ? ++chests : reward._number));
+  }
 }
 
 void VipControlor::GetText() {

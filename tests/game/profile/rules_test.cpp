@@ -90,7 +90,7 @@ TEST_F(ProfileRules, VipPaysItsBankOnceAndAQuarterMoreFromThenOn) {
   UseShortTrack();
   Player().ChangeUserExp(60, false);
   Config().StatisticsExpByVIP(85);  // with the 15 banked: to 60 of level 2
-  EXPECT_THAT(Player().GetOpenVIPReward(), ElementsAre(FieldsAre(4, 1), FieldsAre(1, 10)));
+  EXPECT_THAT(Player().GetOpenVIPReward(), ElementsAre(FieldsAre(4, 3001), FieldsAre(1, 10)));
 
   const int score = ScoreManager::_instance->GetMaxScore();
   for (int i = 0; i < 2; i++) Config().ActivationVIP();

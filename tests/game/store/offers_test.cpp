@@ -151,7 +151,11 @@ TEST_F(Offers, WhoPaysGetsWhatWasShownOnceAndOthersNothing) {
     EXPECT_EQ(IsOpen(), !pays && !endsMeanwhile);
     EXPECT_EQ(Player().CheckHasActivitiesID("01"), pays);
     EXPECT_EQ(Player()._save_data._now_buy_gift_data.empty(), pays);
-    if (pays) ShortOfGold();
+    if (pays) {
+      ShortOfGold();
+      EXPECT_EQ(LimitedOffers::TurnData(LimitGiftPackType::condition_type).empty(), endsMeanwhile)
+          << "the next one's turn";
+    }
     EXPECT_TRUE(LimitedOffers::TurnData(LimitGiftPackType::coinlimit_type).empty() ||
                 !(pays || endsMeanwhile));
   }

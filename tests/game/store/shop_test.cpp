@@ -14,6 +14,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShopDataManage.h"
@@ -171,6 +172,15 @@ TEST_F(ShopTab, WhoPaysWhileThePacksTimeEndsGetsThatPack) {
   EXPECT_NEAR(PackAt(2), 0, 1);
   EXPECT_TRUE(drive::At("Pack2/Buy")->Get<Button>()->interactable);
   EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(ShopTab, WhatCameByACodeIsNoLongerForSale) {
+  BackGift::_instence->ShowThisLayer(List<int>{9, 22}, BackGift::FromCode);
+  drive::Seconds(1);
+  Touch({"OwedTake", "TakenOk"});
+  drive::Seconds(1);
+  EXPECT_NEAR(PackAt(2), 0, 1);
+  EXPECT_FALSE(drive::IsShown("NoAdSection"));
 }
 
 TEST_F(ShopTab, TheWeeklyPacksTakeTurnsAtTheirHour) {

@@ -65,6 +65,14 @@ TEST_F(Vip, IsPaidForOnceAndBringsWhatWasBanked) {
   EXPECT_FALSE(drive::IsShown("VipLevels"));
 }
 
+TEST_F(Vip, TheOfferCountsOnlyTheChestThatItPictures) {
+  Player()._save_data._user_level = 18;
+  Config()._save_data._vip_exp = 2000;  // three levels with two chests, one of them is 4003
+  OpenMenu(kInformation);
+  Touch({"VipKey"});
+  EXPECT_EQ(drive::TextAt("VipLevelChests/Number"), "1");
+}
+
 // The process ends after the payment, before the store's answer.
 TEST_F(Vip, WhoHasPaidTakesItBackOnThePlayersPage) {
   OpenMenu(kInformation);

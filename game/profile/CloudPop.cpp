@@ -1,5 +1,6 @@
 #include "game/profile/CloudPop.h"
 
+#include "engine/platform/AtQuit.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -32,7 +33,13 @@ void CoverMenu() {
 }
 }  // namespace
 
+AT_QUIT(CloudPopStage::isGameBack = false)
+
 // ------------------------------------------------------------------------------------- the card
+void CloudPopStage::Started() {
+  if (isGameBack) ShowResult(Restored);
+}
+
 void CloudPopStage::Update() {
   if (thisLayer->IsOn() && restartButton->IsOn()) Time::scale = 0;
 }
@@ -49,6 +56,7 @@ void CloudPopStage::OpenThisLayer(int notice) {
 }
 
 void CloudPopStage::ShowResult(Notice notice) {
+  isGameBack |= notice == Restored;
   if (!_instence) return;
   if (!_instence->thisLayer->IsOn()) _instence->OpenThisLayer(notice);
   _instence->OpenThisLayer(notice);

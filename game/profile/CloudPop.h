@@ -24,14 +24,19 @@ class CloudPopStage : public UIBase {
   OPERATIONS(OnCloudUpButton, OnCloudDownButton, OnRestartButton)
 
   void Created() override { _instence = this; }
+  void Started() override;
   void Update() override;
   bool GoesOnInPause() const override { return true; }
   virtual void OpenThisLayer(int notice);  // the first call only opens; in the open card it is news
-  static void ShowResult(Notice notice);   // in a closed card too
+  // In a closed card too. That the game came back is said again in every scene: the old one could
+  // have been on its way to the next when the copy came.
+  static void ShowResult(Notice notice);
 
   virtual void OnCloudUpButton();
   virtual void OnCloudDownButton();
   void OnRestartButton();
+
+  static inline bool isGameBack = false;
 };
 
 // The card of the menu: the player sends a copy up or brings it back, after a second question.

@@ -39,17 +39,7 @@ void PlayerDataManage::Started() {
   lastTotalSeconds = static_cast<double>(UtcMilliseconds()) / 1000;
   LoadingData();
   LoadGPurchaseOrder();
-  if (InitSignDay()) {
-    CallLater(&PlayerDataManage::UpdatePlayer, 0.5f);  // it also saves the number of logins
-    const int days = ++_save_data.Login_number;
-    if (days == 6)
-      SdkHolder::LogEvent(SdkEventName::Login_Seven_Day);
-    else if (days == 2)
-      SdkHolder::LogEvent(SdkEventName::Login_Three_Day);
-    else if (days == 1)
-      SdkHolder::LogEvent(SdkEventName::Login_Next_Day);
-    isResetCavernADChance = true;
-  }
+  BeginDay();
   StartRoutine(&PlayerDataManage::UpdateTimeOnline);
   if (_save_data._is_receive_old_player) {
     _save_data._is_show_old_player = false;
@@ -90,6 +80,8 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
   if (!FromJson(_str, record, Nulls::Ignored, &error))
     return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
   Take(record);
+  shovelsInTheGround = 0;  // were the old profile's, as the day was
+  isDayBeginning = false;
   Info("PlayerDataManage", "LoadOnlineData");
   SaveData(false);
 }
@@ -155,6 +147,19 @@ void PlayerDataManage::InitPlayer() {
 }
 
 // ------------------------------------------------------------------------------------- a new day
+void PlayerDataManage::BeginDay() {
+  if (!InitSignDay()) return;
+  CallLater(&PlayerDataManage::UpdatePlayer, 0.5f);  // it also saves the number of logins
+  const int days = ++_save_data.Login_number;
+  if (days == 6)
+    SdkHolder::LogEvent(SdkEventName::Login_Seven_Day);
+  else if (days == 2)
+    SdkHolder::LogEvent(SdkEventName::Login_Three_Day);
+  else if (days == 1)
+    SdkHolder::LogEvent(SdkEventName::Login_Next_Day);
+  isResetCavernADChance = true;
+}
+
 bool PlayerDataManage::InitSignDay() {
   const int today = DayNumber(LocalNow());
   if (today <= _save_data._sign_day) return false;  // a clock that was set back brings no new day

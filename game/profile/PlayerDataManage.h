@@ -64,7 +64,8 @@ class PlayerDataManage : public SavedManager {
   bool GetisSpecialHoliday() const { return isSpecialHoliday; }
   Routine UpdateTimeOnline();
 
-  // A new day, at the start of the game only
+  // A new day: at the start of the game only, and for the profile that comes with a login
+  void BeginDay();
   bool InitSignDay();
   void UpdatePlayer();
 

@@ -628,7 +628,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       Look("failed");
       ADLoading::_instance->CloseADLoading();
     }
-    for (const std::string service : {"Ad", "Buy"}) {
+    for (const std::string service : {"Ad", "Buy", "Account"}) {
       SceneObject* card = World::Instantiate(LoadTemplate("Prefab/Service/" + service));
       Look(service);
       World::Destroy(card);

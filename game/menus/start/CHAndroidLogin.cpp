@@ -67,5 +67,6 @@ void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame)
     OnlineDataManage::_instance->LoadOnlineData(copy);
   else if (!keepsGame)
     BeginForAccount(PlayerDataManage::_instance->AppID);
+  PlayerDataManage::_instance->BeginDay();  // another profile may have come, of another day
   LoadingScene::_instance->RequestData();
 }

@@ -128,6 +128,25 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
   }
 }
 
+TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
+  Player()._save_data.Day_Reward = 3;
+  Player().ChangeGold(234, false, true);
+  Device().uniqueId = "phone";
+  OnlineDataManage::_instance->SaveData(true);
+  SdkHolder::SaveToCloud({});
+  drive::Seconds(1);
+  for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
+    if (file.path().extension() == ".json") std::filesystem::remove(file);
+  Device().uniqueId = "tablet";
+  MoveClock(24h);
+  Settings::Set("PrivacyKey", 1);
+  SwitchOn();
+  Touch({"LoginKey"});
+  ASSERT_TRUE(drive::Until(IsInMenu, 5));
+  EXPECT_EQ(Player().GetGoldNumber(), 1234);
+  EXPECT_EQ(Player()._save_data.Day_Reward, 0);
+}
+
 // ----------------------------------------------------------------------------------------- update
 TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   TlsServer server;

@@ -1,7 +1,10 @@
 // One game on two devices: its copy travels through the cloud by itself.
 #include <gmock/gmock.h>
 
+#include <sstream>
+
 #include "engine/platform/Device.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/OnlineDataManage.h"
@@ -42,6 +45,14 @@ class TwoDevices : public MenuTest {
     Player().ChangeDiamond(1, true, true);
     drive::Seconds(2);
   }
+  // All that is saved, but for the record of the devices.
+  static std::vector<std::string> Profile() {
+    std::vector<std::string> managers;
+    std::istringstream bundle(OnlineDataManage::_instance->SaveOnlineData());
+    for (std::string text; std::getline(bundle, text, '*');)
+      if (!text.starts_with("OnlineDataManage&")) managers.push_back(text);
+    return managers;
+  }
   static const List<int>& Won() { return Player()._save_data._past_stage_list; }
   bool HasCopy() const { return !std::filesystem::is_empty(home_ / "cloud"); }
 
@@ -80,6 +91,57 @@ TEST_F(TwoDevices, PlayedInTurnHaveTheSameGame) {
   ASSERT_TRUE(drive::Tap("CloudRestart"));
   SwitchOn("phone");
   EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
+}
+
+// Whatever he does there when the copy comes: only the running battle is lost.
+TEST_F(TwoDevices, ACopyReplacesTheWholeGameInAnyBattle) {
+  SwitchOn("phone");
+  Newcomer::Graduate();
+  OpenMenu();
+  drive::Seconds(11);
+  CavernStageDataManage::_instance->OpenCavernStage();
+  Player().ChangeGold(4321, true, true);
+  Play({1001, 1002});
+  const std::vector<std::string> copy = Profile();
+
+  const trial::Battle battles[] = {{.stage = 1004},
+                                   {.stage = 1105},   // escape
+                                   {.stage = 10001},  // survival
+                                   {.stage = 1106, .mode = DataStruct::PlayType::CAVERN},
+                                   {.stage = 1401, .mode = DataStruct::PlayType::DEFENSE}};
+  for (const trial::Battle& battle : battles) {
+    SCOPED_TRACE(battle.stage);
+    SwitchOn("tablet-" + std::to_string(battle.stage));
+    Newcomer::Graduate();
+    trial::Enter(battle);
+    ASSERT_TRUE(GameComesBack());
+    drive::Seconds(60);
+    ASSERT_TRUE(drive::Tap("CloudRestart"));
+    trial::StartProfile();
+    EXPECT_EQ(Profile(), copy);
+  }
+}
+
+TEST_F(TwoDevices, ACopyThatComesWhileABattleLoadsStopsThatBattle) {
+  SwitchOn("phone");
+  Newcomer::Graduate();
+  OpenMenu();
+  drive::Seconds(11);
+  Play({1001, 1002});
+  const std::vector<std::string> copy = Profile();
+  SwitchOn("tablet");
+  Newcomer::Graduate();
+  OpenMenu();
+  Player().shovelsInTheGround = 1;  // a dig was on its way too
+  trial::Choose({1003});
+  UIDatamManager::_instance->OpenLoad("Scene_city_01");
+  NetworkCheck::_instance->LoadDataFormCloud();
+  ASSERT_TRUE(drive::Until([] { return World::SceneName() == "Scene_city_01"; }, 5));
+  ASSERT_TRUE(GameComesBack(2));
+  drive::Seconds(60);
+  ASSERT_TRUE(drive::Tap("CloudRestart"));
+  trial::StartProfile();
+  EXPECT_EQ(Profile(), copy);
 }
 
 TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {

@@ -39,28 +39,27 @@ std::string Signature(const Json& request) {
 
 // What is wrong with an answer; empty when nothing is.
 std::string CheckError(const WebReply& reply) {
-  int code = -1;
+  int64_t code = -1;
   std::string message = reply.error;
   if (message.empty()) {
-    const JsonNode said = JsonNode::Parse(reply.body)["code"];
-    code = static_cast<int>(said.Integer());
-    static const std::map<int, const char*> messages = {{200, ""},
-                                                        {2000, ""},
-                                                        {2100, ""},
-                                                        {2200, ""},
-                                                        {4001, "错误的随机数"},
-                                                        {4002, "错误的时间"},
-                                                        {4003, "错误的签名"},
-                                                        {4004, "错误的游戏"},
-                                                        {4005, "错误的授权"},
-                                                        {4006, "错误的订单"},
-                                                        {4007, "错误的标识"},
-                                                        {4008, "用户登录异常"},
-                                                        {4009, "服务器维护中"},
-                                                        {4010, "验证码错误或者已过期"},
-                                                        {4011, "实名制验证失败"},
-                                                        {4012, "登陆奖励领取失败"},
-                                                        {5001, "vip每日奖励领取失败"}};
+    code = JsonNode::Parse(reply.body)["code"].Integer();
+    static const std::map<int64_t, const char*> messages = {{200, ""},
+                                                            {2000, ""},
+                                                            {2100, ""},
+                                                            {2200, ""},
+                                                            {4001, "错误的随机数"},
+                                                            {4002, "错误的时间"},
+                                                            {4003, "错误的签名"},
+                                                            {4004, "错误的游戏"},
+                                                            {4005, "错误的授权"},
+                                                            {4006, "错误的订单"},
+                                                            {4007, "错误的标识"},
+                                                            {4008, "用户登录异常"},
+                                                            {4009, "服务器维护中"},
+                                                            {4010, "验证码错误或者已过期"},
+                                                            {4011, "实名制验证失败"},
+                                                            {4012, "登陆奖励领取失败"},
+                                                            {5001, "vip每日奖励领取失败"}};
     const auto known = messages.find(code);
     message = known != messages.end() ? known->second : "其他";
   }

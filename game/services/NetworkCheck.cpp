@@ -3,8 +3,10 @@
 #include <cstdlib>
 
 #include "engine/platform/AtQuit.h"
+#include "engine/platform/Build.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/Web.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkTools.h"
 #include "game/foundation/tables/ParseNumber.h"
@@ -15,7 +17,7 @@ REGISTER(NetworkCheck, Component)
 
 namespace {
 constexpr const char* kCheck = "NetworkCheck";
-constexpr float kFirstTime = 5, kNextTime = 10;  // seconds
+constexpr float kFirstTime = 5, kNextTime = 10, kNextPage = 20;  // seconds
 constexpr float kFirstCopy = 10, kNextCopy = 8;
 constexpr int kMostTries = 10;      // to reach the cloud
 constexpr int kOftenWrongBy = 120;  // seconds; a clock that is no worse is believed
@@ -66,11 +68,26 @@ void NetworkCheck::TakeTime(int code, const std::string& text) {
     SdkHolder::LogEvent(SdkEventName::NetWorkFailed_y, labels);
     return Debug(kCheck, "GetServerTime_New Failed");
   }
-  const int own = Sdk::TimeTool::GetSecTime();
-  const bool isOwnRight = std::abs(int64_t{own} - *told) < kOftenWrongBy;
-  SetServerTime(isOwnRight ? own : *told);
+  Believe(*told);
   SdkHolder::LogEvent(SdkEventName::NetWorkSuccess_y, labels);
   Debug(kCheck, "GetServerTime_New Success");
+}
+
+void NetworkCheck::Believe(int told) {
+  const int own = Sdk::TimeTool::GetSecTime();
+  const bool isOwnRight = std::abs(int64_t{own} - told) < kOftenWrongBy;
+  SetServerTime(isOwnRight ? own : told);
+}
+
+void NetworkCheck::GetServerTime() {
+  Send({.address = Build::Text("timePage")},
+       [check = Ref<NetworkCheck>(this)](const WebReply& reply) {
+         if (!check) return;
+         const auto told = ParseNumber<int>(reply.body.substr(0, reply.body.find('.')));
+         if (reply.IsGood() && told) return Believe(*told);
+         Warn(kCheck, "服务器时间获取错误");
+         check->CallLater(&NetworkCheck::GetServerTime, kNextPage);
+       });
 }
 
 // -------------------------------------------------------------------------- the copy in the cloud

@@ -23,12 +23,15 @@ class NetworkCheck : public Component {
   static bool PingNetAddress();
   void Sync_New_Haiwai();
   void GetServerTime_New();
+  void
+  GetServerTime();  // from a public page instead: seconds since 1970, with or without fractions
 
   void LoadDataFormCloud_Time();  // the title has gone
   void LoadDataFormCloud();
 
  private:
   void TakeTime(int code, const std::string& text);
+  static void Believe(int told);
   void TakeCopy(int code, const std::string& text);
 
   static inline int _serverTime = 0;  // at the start of the program

@@ -109,6 +109,7 @@ void DVGiftPlane::Result() {
   if (Player().ISReceiveDVGiftPack()) return;
   Player().ReceiveDVGiftPack();
   Grant(kPartnerGems);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   FlyHome(kPartnerGems, gift_package->object);
   UpOpenButton();
   CloseOnClick();

@@ -175,4 +175,18 @@ TEST_F(Partner, TheServersTimeIsAskedForUntilItComes) {
   }
 }
 
+TEST_F(Partner, APublicPageTellsTheTimeToo) {
+  std::string page = "<html>busy</html>";
+  UseWebPeer([&](const WebRequest& request) {
+    return WebReply{request.address == Build::Text("timePage") ? 200 : 404, "", page};
+  });
+  NetworkCheck::SetServerTime(0);
+  World::New("Network")->Add<NetworkCheck>()->GetServerTime();
+  drive::Seconds(1);
+  EXPECT_LT(NetworkCheck::ServerTime(), 60);
+  page = "1900000000.25";
+  drive::Seconds(20);
+  EXPECT_NEAR(NetworkCheck::ServerTime(), 1'900'000'000, 21);
+}
+
 }  // namespace

@@ -42,6 +42,8 @@
 #include "game/menus/popups/Compolent.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/popups/ShieldPop.h"
+#include "game/menus/start/CHAndroidDoadloading.h"
+#include "game/menus/start/Privacyagreement.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/menus/tutorial/TypeWriter.h"
 #include "game/profile/CloudPop.h"
@@ -704,7 +706,8 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
       CloudPop::ShowResult(result);
       Look(fmt::format("cloud-{}", static_cast<int>(result)));
     }
-    Time::scale = 1;  // a game that came back waits for a restart
+    CloudPop::isGameBack = false;  // else it waits for a restart
+    Time::scale = 1;
     Close(*drive::At("CloudCard")->Get<UIBase>());
     TapAndLook("ResetKey");  // not for everybody
     ADLoading::_instance->CloseADLoading();
@@ -802,6 +805,49 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     }
   }
 
+  // What no other edition has: the start, the notices of its services, the limits of minors.
+  void SeeChineseEdition() {
+    UseChineseEdition();
+    SdkId::Channel = "Taptap";
+    Settings::Remove("PrivacyKey");
+    trial::Quit();
+    drive::Load("Loding");
+    Look("studio", 0.6f);
+    EXPECT_TRUE(drive::Until([] { return drive::IsShown("Agreement/Body"); }, 10));
+    Look("agreement", 2);
+    TapAndLook("Accept");
+    for (int notice :
+         {ChangeTimePop::NoNetwork, ChangeTimePop::LoginFailed, ChangeTimePop::CopyFailed,
+          ChangeTimePop::UpdateFailed, ChangeTimePop::NoUpdate}) {
+      ChangeTimePop::_instence->OpenLayer_New(notice);
+      Look(fmt::format("service-notice-{}", notice));
+      Touch({"ServiceOk"});
+    }
+    using Minors = PreventionAddictionSystem;
+    for (int notice = Minors::Break; notice <= Minors::MonthIsSpent; notice++) {
+      Minors::_instance->ShowPreventionAddictionLayer(notice, 0.5f);
+      Look(fmt::format("minors-{}", notice));
+      Close(*Minors::_instance);
+    }
+    drive::At("Update")->Show(true);
+    CHAndroidDoadloading& update = *drive::At("Update")->Get<CHAndroidDoadloading>();
+    update.SetData(
+        R"({"linkurl":"http://x","msg":"新的玩具来了！十条新街道，两位新英雄，还有更多礼物等你来拿。"})");
+    Look("update-news");
+    EXPECT_TRUE(drive::Tap("Download"));
+    update.OnCurrentDownloadProgress("1503238553", 123456789, 0.082f);
+    Look("update-runs", 0);
+    Look("update-failed");
+    Touch({"ServiceOk"});
+    drive::At("Update")->Show(false);
+    EXPECT_TRUE(drive::Tap("WechatLogin"));
+    EXPECT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 10));
+    Newcomer::Graduate();
+    OpenAfter(1111);
+    Touch({"TopBar/Settings"});
+    Look("chinese-settings");
+  }
+
   void SeeLoading() {
     UIDatamManager::_instance->OpenLoad("MainUIScene");
     Look("loading", 1);
@@ -865,6 +911,8 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeBattle(GameSettlementState::Victory);
     SeeBattle(GameSettlementState::Defeated);
     SeeLoading();
+    if (GetParam().code == Chinese) SeeChineseEdition();
+    Build::Reset();
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/GlobalConfig.h"
@@ -56,6 +57,7 @@ void SetUp::ShowEdition() {
   commentButton->object->Show(!chinese);
   followRow->Show(!chinese);
   if (!chinese) return;
+  likeUsDes->Get<Rect>()->SetWidth(490);  // as far as the key that is gone
   const List<std::string> withGroup = {"Toutiao", "_default_", "Taptap", "Hykb", "mj", "kuaishou"};
   likeUsDes->SetText(withGroup.Contains(SdkId::Channel)
                          ? "请给我们一些您的建议,官方交流群: " + Build::Text("playersGroup")

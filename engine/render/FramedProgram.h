@@ -13,6 +13,6 @@ class FramedProgram : public gpu::Program {
     BindBlock("Frame", 0);
     Use();
     int unit = 0;
-    for (const char* texture : {"shade", "picture", "still"}) Set(Find(texture), unit++);
+    for (const char* texture : {"shade", "picture", "still", "passing"}) Set(Find(texture), unit++);
   }
 };

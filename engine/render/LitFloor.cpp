@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kCell = 2, kSquare = 4;    // units
 constexpr int kSide = 16, kTexels = 64;  // squares in the texture, texels in a square
-constexpr float kSoft = .2f;             // units that a shadow's edge reaches out
+constexpr float kSoft = .25f;            // units that a shadow's edge reaches out
 
 int SlotOf(ivec2 square) {
   const auto around = [](int i) { return (i % kSide + kSide) % kSide; };
@@ -23,7 +23,9 @@ LitFloor::LitFloor()
     : paint_(shaders::kFloorPaintVertex, shaders::kFloorPaintPixel),
       calm_(shaders::kFloorVertex, shaders::kFloorPixel),
       shaded_(shaders::kFloorVertex, shaders::kFloorPixel, "#define SHADED\n"),
+      shade_(shaders::kFloorShadeVertex, shaders::kFloorShadePixel),
       lit_(kSide * kTexels, kSide * kTexels, 0, false),
+      passing_(kShade, kShade, 0, false),
       squares_(size_t(kSide) * kSide) {
   glBindTexture(GL_TEXTURE_2D, lit_.Color().Id());
   for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
@@ -67,7 +69,7 @@ bool LitFloor::Look(const ViewPoint& camera, float aspect, const Frustum& eye) {
 void LitFloor::Darken(vec3 middle, float radius, vec3 sun) {
   const vec2 slope = vec2(sun.x, sun.z) / sun.y;
   const vec2 at = vec2(middle.x, middle.z) - slope * middle.y;
-  const vec2 reach = radius * (1.f + glm::abs(slope)) + kSoft;
+  const vec2 reach = radius * glm::sqrt(1.f + slope * slope) + kSoft;
   const ivec2 low = glm::max(ivec2(glm::floor((at - reach) / float(kCell))) - first_, ivec2(0)),
               high = glm::min(ivec2(glm::floor((at + reach) / float(kCell))) - first_, count_ - 1);
   for (int y = low.y; y <= high.y; y++)
@@ -85,42 +87,48 @@ void LitFloor::Paint(uint64_t light) {
     square = {at, light};
     sent_.emplace_back(slot % kSide, slot / kSide, at.x * kSquare, at.y * kSquare);
   }
+  DrawOn(lit_, paint_);
+}
+
+void LitFloor::Shade() {
+  Choose(true);
+  DrawOn(passing_, shade_);
+}
+
+void LitFloor::Draw() {
+  glDisable(GL_CULL_FACE);
+  lit_.Color().Bind(1);
+  passing_.Color().Bind(3);
+  for (const bool shaded : {false, true}) {
+    Choose(shaded);
+    DrawSent(shaded ? shaded_ : calm_);
+  }
+  glEnable(GL_CULL_FACE);
+}
+
+void LitFloor::Choose(bool shaded) {
+  sent_.clear();
+  for (const Cell& cell : cells_)
+    if (cell.seen && cell.shaded == shaded) sent_.emplace_back(cell.at, 0, 0);
+}
+
+void LitFloor::DrawOn(const gpu::Canvas& canvas, const FramedProgram& program) {
   if (sent_.empty()) return;
-  lit_.Bind();
+  canvas.Bind();
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  paint_.Use();
+  DrawSent(program);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+}
+
+void LitFloor::DrawSent(const FramedProgram& program) {
+  if (sent_.empty()) return;
+  program.Use();
   glBindVertexArray(layout_);
   glBindBuffer(GL_ARRAY_BUFFER, buffer_);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sent_.size() * sizeof(vec4)), sent_.data(),
                GL_STREAM_DRAW);
   glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, 0, nullptr);
   glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(sent_.size()));
-  glEnable(GL_DEPTH_TEST);
-  glEnable(GL_CULL_FACE);
-}
-
-void LitFloor::Draw() {
-  sent_.clear();
-  size_t calm = 0;
-  for (const bool shaded : {false, true}) {
-    for (const Cell& cell : cells_)
-      if (cell.seen && cell.shaded == shaded) sent_.emplace_back(cell.at, 0, 0);
-    if (!shaded) calm = sent_.size();
-  }
-  glDisable(GL_CULL_FACE);
-  glBindVertexArray(layout_);
-  glBindBuffer(GL_ARRAY_BUFFER, buffer_);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sent_.size() * sizeof(vec4)), sent_.data(),
-               GL_STREAM_DRAW);
-  lit_.Color().Bind(1);
-  for (const bool shaded : {false, true}) {
-    const size_t first = shaded ? calm : 0, count = (shaded ? sent_.size() : calm) - first;
-    if (!count) continue;
-    (shaded ? shaded_ : calm_).Use();
-    glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, 0,
-                          reinterpret_cast<const void*>(first * sizeof(vec4)));
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
-  }
-  glEnable(GL_CULL_FACE);
 }

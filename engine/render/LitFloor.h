@@ -18,7 +18,10 @@ class LitFloor {
   // A moving thing, as a sphere, throws a shadow.
   void Darken(glm::vec3 middle, float radius, glm::vec3 sun);
   void Paint(uint64_t light);  // the squares that are missing; every other light is another number
+  void Shade();                // where something moving throws a shadow
   void Draw();
+
+  static constexpr int kShade = 512;  // texels for all that the sun's window covers, each way
 
  private:
   struct Cell {  // a small square that is drawn as a whole
@@ -30,8 +33,12 @@ class LitFloor {
     uint64_t light = 0;
   };
 
-  FramedProgram paint_, calm_, shaded_;
-  gpu::Canvas lit_;
+  void Choose(bool shaded);  // of the cells in sight, to draw them
+  void DrawOn(const gpu::Canvas& canvas, const FramedProgram& program);
+  void DrawSent(const FramedProgram& program);
+
+  FramedProgram paint_, calm_, shaded_, shade_;
+  gpu::Canvas lit_, passing_;
   unsigned layout_, buffer_;
   glm::ivec2 first_{0}, count_{0};  // of the cells
   std::vector<Cell> cells_;

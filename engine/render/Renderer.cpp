@@ -27,7 +27,7 @@ constexpr int kTrianglesAtOnce = 15'000;
 struct FrameValues {
   mat4 view, sunView;
   vec4 sun, sunColor, sky, earth, fogColor, toEye, halfway, fog, grade, area, vignette, floorGrade,
-      snow, window, stillScale, stillShift, brightest;
+      snow, window, stillScale, stillShift;
 };
 
 // One bone of one figure.
@@ -276,13 +276,15 @@ void Renderer::Work::LightFloor(const View& view) {
         {glm::length(vec3(bone[0])), glm::length(vec3(bone[1])), glm::length(vec3(bone[2]))});
     floor_->Darken(vec3(bone * vec4(piece.centre, 1)), glm::length(piece.half) * size, sun_.sun);
   }
-  const vec4 light[] = {frame_.sun,  frame_.sunColor,   frame_.sky,
+  const vec4 light[] = {frame_.sun,  frame_.sunColor,   frame_.sky, frame_.grade,
                         frame_.area, frame_.floorGrade, frame_.snow};
   uint64_t print = Fingerprint(light, sizeof light);
   print = Fingerprint(&stillChanges_, sizeof stillChanges_, print);
   view.ground.paint->Bind(1);
   stillShadows_->Bind(2);
   floor_->Paint(print);
+  shadows_.Bind(0);
+  floor_->Shade();
 }
 
 void Renderer::Work::LayOver(const gpu::Canvas& picture, const Target& target) {
@@ -310,7 +312,7 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   const vec3 sun = glm::normalize(light.towardsSun);
   const vec3 toEye = glm::normalize(view.camera.eye - view.camera.target);
   frame_.view = view.camera.Matrix(float(target.area.z) / target.area.w);
-  sun_ = SunWindow(view.shadowCentre, view.shadowReach, sun, kShadowSize);
+  sun_ = SunWindow(view.shadowCentre, view.shadowReach, sun, LitFloor::kShade);
   frame_.sunView = sun_.view;
   frame_.sun = vec4(sun, 0);
   frame_.sunColor = vec4(light.sun, 0);
@@ -328,8 +330,6 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   frame_.snow = vec4(view.snowColor, floor.snow);
   frame_.window = target.area;
   frame_.stillScale = vec4(0), frame_.stillShift = vec4(.5f);
-  const vec3 most = light.sky + light.sun * sun.y;
-  frame_.brightest = vec4(std::max({most.x, most.y, most.z}));
 }
 
 void Renderer::Work::SendFrame() {

@@ -17,13 +17,16 @@ layout(std140) uniform Frame {
   vec4 snow;                                 // colour; a: how much lies on the ground
   vec4 window;                               // left, bottom, width, height of the picture in pixels
   vec4 stillScale, stillShift;               // from places in the map `shade` to those in `still`
-  vec4 brightest;                            // x: light that a floor can get
 };
 uniform sampler2DShadow shade, still;        // what moves and what never does, or all of it in `shade`
 
 vec3 tone(vec3 c) { c = max(c, 0.); return sqrt(c * (1. + c * .12) / (1. + c * .55)); }
 vec3 saturate(vec3 c, float much) { return mix(vec3(dot(c, vec3(.3, .59, .11))), c, much); }
 
+vec3 finished(vec3 c) { return tone(saturate(c, grade.y) * grade.x); }
+vec3 darker(vec3 paint) {  // a floor of this colour without the sun, 0 to 1
+  return 1. - finished(paint * sky.rgb) / finished(max(paint, .001) * (sky.rgb + sunColor.rgb * sun.y));
+}
 vec3 exposed(vec2 v) { return grade.x * (1. - grade.z * dot(v, v) * (1. - vignette.rgb)); }
 
 // paint: rgb squared, look; v: place in the picture, -0.5 to 0.5. The light that always reaches the
@@ -153,8 +156,7 @@ void main() {
   result = vec4(tone(c), 1);
 })";
 
-// A square of the floor as it looks without whatever moves. The colour is a root, so that eight
-// bits are enough; a: how much of the light comes from the sun.
+// A square of the floor as it shows without whatever moves; a: how much of the sun reaches it.
 inline constexpr char kFloorPaintVertex[] = R"(
 layout(location = 0) in vec4 square;  // its place in the texture, its corner in the world
 out vec2 T; out vec3 S;
@@ -176,17 +178,36 @@ void main() {
   t.rgb = mix(t.rgb * t.rgb, snow.rgb * snow.rgb, snow.a);
   vec2 e = vec2(grade.w * stillScale.x, 0);
   float lit = (texture(still, S + e.xyy) + texture(still, S - e.xyy) + texture(still, S + e.yxy) + texture(still, S - e.yxy)) * .25;
-  float sunny = sun.y * lit * (.5 + .5 * t.a);
-  vec3 c = max(t.rgb * (sky.rgb * t.a + sunColor.rgb * sunny), 0.);
-  result = vec4(sqrt(c / brightest.x), sunny / t.a * .6);
+  vec3 dark = t.rgb * sky.rgb * t.a, c = dark + t.rgb * sunColor.rgb * (sun.y * lit * (.5 + .5 * t.a));
+  c = finished(c);
+  result = vec4(c, .8 * (1. - finished(dark).g / max(c.g, .001)) / darker(t.rgb).g);
 })";
 
-// SHADED: something that moves may keep the sun off.
+// The shadows of all that moves, as they fall on a cell of the floor, already soft.
+inline constexpr char kFloorShadeVertex[] = R"(
+layout(location = 0) in vec4 cell;
+out vec3 S;
+void main() {
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2) * 2.5 - .25;  // a rim for who reads between two
+  gl_Position = sunView * vec4(cell.x + corner.x, 0, cell.y + corner.y, 1);
+  S = gl_Position.xyz * .5 + .5;
+  S.z -= .001;
+})";
+inline constexpr char kFloorShadePixel[] = R"(
+in vec3 S;
+out vec4 result;
+void main() { result = vec4(1. - texture(shade, S)); })";
+
+// SHADED: something that moves may keep the sun off. What the picture does to a colour, by its fog
+// and its dark corners, is worked out for three shades at each corner: a curve through them serves
+// the pixels.
 inline constexpr char kFloorVertex[] = R"(
 layout(location = 0) in vec4 cell;
-out vec2 T; out vec4 E;
+out vec2 T;
+out vec3 A, B, C;
 #ifdef SHADED
-out vec3 S;
+out vec2 S;
+flat out vec3 D, F;
 #endif
 void main() {
   vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2);
@@ -194,26 +215,40 @@ void main() {
   gl_Position = view * at;
   T = at.xz / 64.;
   float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);
-  E = vec4(exposed(gl_Position.xy / gl_Position.w * .5), fogged * fogged * (3. - 2. * fogged));
+  fogged *= fogged * (3. - 2. * fogged);
+  vec3 exposure = exposed(gl_Position.xy / gl_Position.w * .5), haze = saturate(fogColor.rgb, grade.y);
+  vec3 light = vec3(.045, .3, 1.2), x = tone(light * grade.x);
+  vec3 dark = tone(mix(light.xxx, haze, fogged) * exposure);
+  vec3 middle = tone(mix(light.yyy, haze, fogged) * exposure);
+  vec3 bright = tone(mix(light.zzz, haze, fogged) * exposure);
+  vec3 rise = (middle - dark) / (x.y - x.x);
+  C = ((bright - middle) / (x.z - x.y) - rise) / (x.z - x.x);
+  B = rise - C * (x.x + x.y);
+  A = dark - x.x * (B + C * x.x);
 #ifdef SHADED
-  S = (sunView * at).xyz * .5 + .5;
-  S.z -= .001;
+  S = (sunView * at).xy * .5 + .5;
+  vec3 sunlight = sky.rgb + sunColor.rgb * sun.y, low = finished(.06 * sunlight), high = finished(.5 * sunlight);
+  D = darker(vec3(.06)) / .8;
+  F = (darker(vec3(.5)) / .8 - D) / (high - low);
+  D -= F * low;
 #endif
 })";
 inline constexpr char kFloorPixel[] = R"(
-in vec2 T; in vec4 E;
+in vec2 T;
+in vec3 A, B, C;
 out vec4 result;
 uniform sampler2D picture;
 #ifdef SHADED
-in vec3 S;
+in vec2 S;
+flat in vec3 D, F;
+uniform sampler2D passing;
 #endif
 void main() {
   vec4 t = texture(picture, T);
-  vec3 c = t.rgb * t.rgb * brightest.x;
 #ifdef SHADED
-  c *= mix(sky.rgb / (sky.rgb + sunColor.rgb * (t.a / .6)), vec3(1), sunlit(S));
+  t.rgb -= t.rgb * (D + F * t.rgb) * (t.a * texture(passing, S).r);
 #endif
-  result = vec4(tone(saturate(mix(c, fogColor.rgb, E.a), grade.y) * E.rgb), 1);
+  result = vec4(A + t.rgb * (B + t.rgb * C), 1);
 })";
 
 // The kinds count as in Quad::Kind. SPOTS: only discs and rings, which most effects are made of; a

@@ -153,6 +153,7 @@ void Painter::Box(const Place& place, vec2 size, const BoxLook& look, float alph
                Packed(look.line, alpha),
                Packed(look.light, alpha),
                Packed(look.shadow, alpha)};
+  if (!(quad.top[3] | quad.bottom[3] | quad.line[3] | quad.light[3] | quad.shade[3])) return;
   // The middle of a plate is a plain gradient: only its rim needs the costly shader.
   const float round = std::min(look.radius, std::min(size.x, size.y) / 2);
   const bool upright = place.right.y == 0 && place.down.x == 0;

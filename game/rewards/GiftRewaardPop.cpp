@@ -1,5 +1,7 @@
 #include "game/rewards/GiftRewaardPop.h"
 
+#include <algorithm>
+
 #include "engine/platform/Log.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
@@ -60,6 +62,7 @@ void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
     entries_.resize(giftPacageUnitList.size());
   }
   grid->spacing.x = entries_.size() > 4 ? 10 : 25;
+  grid->object->SetScale(std::clamp(3.6f / static_cast<float>(entries_.size()), 1.f, 2.f));
   for (size_t i = 0; i < giftPacageUnitList.size(); i++) {
     GiftPackageUnit& cell = *giftPacageUnitList[i];
     cell.object->SetScale(0);

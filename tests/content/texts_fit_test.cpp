@@ -837,6 +837,8 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     EXPECT_TRUE(drive::Tap("Download"));
     update.OnCurrentDownloadProgress("1503238553", 123456789, 0.082f);
     Look("update-runs", 0);
+    update.textDownloadTips->SetText("更新完成！\n/home/somebody/.local/share/box-squad/Download");
+    Look("update-done", 0);
     Look("update-failed");
     Touch({"ServiceOk"});
     drive::At("Update")->Show(false);

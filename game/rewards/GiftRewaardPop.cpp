@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Rect.h"
 #include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/LayerControler.h"
@@ -18,6 +19,11 @@
 REGISTER(GiftRewaardPop, UIBase)
 
 using DataStruct::GiftType;
+
+namespace {
+constexpr size_t kColumns = 4, kRowsInSight = 4;
+constexpr float kFrameHeight = 298, kGapsHeight = 36, kRowHeight = 156;
+}  // namespace
 
 void GiftRewaardPop::Started() {
   SetActionBack([this] { StartRoutine(&GiftRewaardPop::StartShowAnimIe); }, [this] { HasGone(); });
@@ -62,7 +68,11 @@ void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
     entries_.resize(giftPacageUnitList.size());
   }
   grid->spacing.x = entries_.size() > 4 ? 10 : 25;
-  grid->object->SetScale(std::clamp(3.6f / static_cast<float>(entries_.size()), 1.f, 2.f));
+  const size_t rows = std::min((entries_.size() + kColumns - 1) / kColumns, kRowsInSight);
+  const float scale = std::clamp(3.6f / static_cast<float>(entries_.size()), 1.f, 1.7f);
+  grid->object->SetScale(scale);
+  RectOf(*thisLayer)
+      .SetHeight(kFrameHeight + scale * (kGapsHeight + kRowHeight * static_cast<float>(rows)));
   for (size_t i = 0; i < giftPacageUnitList.size(); i++) {
     GiftPackageUnit& cell = *giftPacageUnitList[i];
     cell.object->SetScale(0);

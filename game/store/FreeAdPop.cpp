@@ -21,7 +21,7 @@ constexpr int kAllLevelsFrom = 100;
 constexpr const char *kTenLevels = "7", *kAllLevels = "8";  // products of the store
 
 std::string Named(const char* key, const std::string& levels) {
-  return GetText("UI", key) + ToolControler::TextColor("1BE165", " [" + levels + "]");
+  return GetText("UI", key) + ToolControler::TextColor("1BE165", "\n[" + levels + "]");
 }
 
 void ShowPrice(Button& button, bool isForSale, const char* product) {

@@ -57,12 +57,12 @@ TEST_F(GiftCard, ANewHeroIntroducesHimselfFirst) {
 TEST_F(GiftCard, WhatHasNoPlaceIsLogged) {
   GiftRewaardPop::GiftList list;
   for (auto kind : {Gold, Dimond, Shovel, AdvanceBook, challangeMoney}) list[kind] = 1;
-  for (int hero = 0; hero < 12; hero++)
-    list[DataStruct::GiftType(static_cast<int>(Role_MachineGun_Fram) + hero)] = 1;
-  ExpectError("GiftRewaardPop: 1 of 17 things are not shown");
+  for (const auto& [first, count] : {std::pair{Role_MachineGun_Fram, 12}, {Chest3001, 8}})
+    for (int i = 0; i < count; i++) list[DataStruct::GiftType(static_cast<int>(first) + i)] = 1;
+  ExpectError("GiftRewaardPop: 1 of 25 things are not shown");
   Card().OpenThisLayer(list, {}, false, 0);
   drive::Seconds(1.5f);
-  EXPECT_TRUE(drive::IsShown("GiftThing16"));
+  EXPECT_TRUE(drive::IsShown("GiftThing24"));
 }
 
 TEST_F(GiftCard, ACellShowsEachKindOfAPack) {

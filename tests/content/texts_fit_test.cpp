@@ -87,6 +87,7 @@
 #include "game/store/shop/ShopControler.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/Board.h"
+#include "tests/support/Offer.h"
 
 namespace {
 
@@ -566,15 +567,13 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     constexpr const char* kCodes[] = {"(a.0):(1,0-0)", "(b.9):(1,0-0)", "(c.0):(1,0-0)",
                                       "(d.0):(1,0-0)", ""};
     KestromActivitiesRes offers;
-    for (const char* code : kCodes)
-      offers.listKestromActivity.Add({.activityid = std::string("offer") + code,
-                                      .endtime = static_cast<int>(UtcSeconds()) + 999999,
-                                      .priceid = "1001",
-                                      .price = "99.99",
-                                      .originalprice = "999.99",
-                                      .extradata = code});
-    offers.listKestromActivity[2].gameitems.Add(
-        {.num = 1, .itemIdAndType = {.goodId = "3", .goodType = "5"}});
+    for (const char* code : kCodes) {
+      KestromActivity offer = Offer(code, code);
+      offer.price = "99.99";
+      offer.originalprice = "999.99";
+      offers.listKestromActivity.Add(offer);
+    }
+    offers.listKestromActivity[2].gameitems.Add(Good(5, 1, "3"));
     Player().SetactivitiesRes(offers);
     Touch({"Tab2"});
     for (int kind = 0; kind < 4; kind++) {

@@ -64,6 +64,39 @@ class MenuTest : public TestMachine {
       return source->IsPlaying() && source->clip && source->clip->number == static_cast<int>(sound);
     });
   }
+  // Whatever lies over the menu, until nothing more comes; the keys that he tapped for it.
+  static std::vector<std::string> CloseCards() {
+    constexpr const char* kKeys[] = {"DayGiftGet",
+                                     "GiftOk",
+                                     "ThanksOk",
+                                     "OffersCard/Body/Close",
+                                     "FoundOk",
+                                     "RewardOk",
+                                     "NewHeroBody",
+                                     "OwedTake",
+                                     "TakenOk",
+                                     "OfferCard/Body/Close",
+                                     "FindsOk",
+                                     "VipCard/Body/Close",
+                                     "NoticeOk",
+                                     "SaleCard/Body/Close",
+                                     "SkillOk",
+                                     "ServiceOk",
+                                     "VipBackCard/Dim",
+                                     "DugGift/Body/Close",
+                                     "HeroBack/Body/Close",
+                                     "FreeAdCard/Body/Close"};
+    std::vector<std::string> tapped;
+    for (int quiet = 0; quiet < 4 && tapped.size() < 60; quiet++) {
+      drive::Seconds(0.5f);
+      for (const char* key : kKeys)
+        if (drive::IsShown(key) && drive::Tap(key)) {
+          tapped.push_back(key);
+          quiet = 0;
+        }
+    }
+    return tapped;
+  }
   void Touch(const std::vector<std::string>& keys) {  // one after the other, as a player would
     for (const std::string& key : keys) {
       ASSERT_TRUE(drive::Tap(key)) << key;

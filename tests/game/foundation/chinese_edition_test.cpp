@@ -18,6 +18,7 @@
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/Offer.h"
 #include "tests/support/TlsServer.h"
 
 using namespace std::chrono_literals;
@@ -267,16 +268,6 @@ TEST_F(Minors, SpendLittle) {
 }
 
 // --------------------------------------------------------------------------------------- purchases
-KestromActivity GoldOffer() {
-  return {.activityid = "01",
-          .starttime = static_cast<int>(UtcSeconds()) - 10,
-          .endtime = static_cast<int>(UtcSeconds()) + 3600,
-          .priceid = "holdfast_kq1001",
-          .price = "4",
-          .gameitems = {{.num = 500, .itemIdAndType = {.goodId = "", .goodType = "1"}}},
-          .extradata = ""};
-}
-
 TEST_F(ChineseEdition, AnOfferIsPaidInYuanAndComesBackWhenTheGameEndedTooEarly) {
   Player().AddPastStage(1003);
   for (const bool endsEarly : {false, true}) {
@@ -286,15 +277,14 @@ TEST_F(ChineseEdition, AnOfferIsPaidInYuanAndComesBackWhenTheGameEndedTooEarly) 
       asked = product;
       reply(true);
     };
-    KestromActivity offer = GoldOffer();
-    if (endsEarly) offer.activityid = "02";
-    Player().SetactivitiesRes({{offer}});
+    const std::string id = endsEarly ? "02" : "01";
+    Player().SetactivitiesRes({{Offer(id, "", {Good(1, 500)})}});
     OpenMenu();
     const int64_t gold = Player().GetGoldNumber();
     Touch({"SaleKey"});
     EXPECT_EQ(drive::TextAt("SaleCard/Body/Buy/Price"), "4元");
     ASSERT_TRUE(drive::Tap("SaleCard/Body/Buy"));
-    EXPECT_EQ(asked, "holdfast_kq1001");
+    EXPECT_EQ(asked, "holdfast_kq10" + id);
     if (endsEarly) {
       StartGame();
       OpenMenu();

@@ -13,6 +13,7 @@
 #include "game/store/ScoreManager.h"
 #include "game/store/ShopDataManage.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Offer.h"
 #include "tests/support/Profile.h"
 
 using namespace DataStruct;
@@ -38,12 +39,6 @@ struct ProfileRules : ProfileTest {
     }
   }
   static PlayerConfig& Config() { return *PlayerConfig::_instance; }
-  static KestromActivity Offer(const char* id, const char* code) {
-    return {.activityid = id,
-            .endtime = static_cast<int>(UtcSeconds()) + 3 * 86400,
-            .price = "4.99",
-            .extradata = code};
-  }
 };
 
 TEST_F(ProfileRules, ANewDayBeginsAtTheStartAndNeverByAClockSetBack) {
@@ -136,8 +131,7 @@ TEST_F(ProfileRules, OffersWaitForTheirTrigger) {
 }
 
 TEST_F(ProfileRules, OffersWithoutACodeAreDiscountsAndShownOnesAreForgottenInTime) {
-  KestromActivity hero = Offer("hero", "0");
-  hero.gameitems.Add({.num = 1, .itemIdAndType = {.goodId = "3", .goodType = "5"}});
+  const KestromActivity hero = Offer("hero", "0", {Good(5, 1, "3")});
   Player().SetactivitiesRes({{hero, hero, Offer("plain", ""), Offer("daily", "(b.2):(2,1-300)"),
                               Offer("gone", "(d.0):(2,1-300)")}});
   EXPECT_EQ(Player().activitiesRes_HeroDiscount.listKestromActivity.Count(), 1);

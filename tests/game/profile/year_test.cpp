@@ -19,6 +19,7 @@
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShopDataManage.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Offer.h"
 #include "tests/support/Profile.h"
 
 using DataStruct::RoleType;
@@ -144,15 +145,8 @@ TEST_F(Profile, AChestsWaitCostsGemsByStartedBlocks) {
 
 TEST_F(Profile, OfferCodesAreSortedAndFireOnce) {
   Player()._save_data._past_stage_list.Add(1003);
-  KestromActivity offer;
-  offer.activityid = "day";
-  offer.price = "4.99";
-  offer.extradata = "(b.2):(2,1-300)/rest";
-  offer.endtime = static_cast<int>(UtcSeconds()) + 1000;
-  KestromActivity broken = offer;
-  broken.activityid = "broken";
-  broken.extradata = "(a.x):(2,one-two)";
-  Player().SetactivitiesRes({{broken, offer}});
+  Player().SetactivitiesRes(
+      {{Offer("broken", "(a.x):(2,one-two)"), Offer("day", "(b.2):(2,1-300)/rest")}});
   ASSERT_EQ(Player().activitiesRes_DayPurchase.listKestromActivity.size(), 1u);
   EXPECT_TRUE(Player().activitiesRes_CoinTimeLimit.listKestromActivity.empty());
   for (int i = 0; i < 2; i++) Player().TriggerActivityWindows(2, 10000);

@@ -24,25 +24,6 @@ struct Career : BoardTest {
     ItemLibraryManage::_instance->_save_data._is_shovel_Gift = false;
   }
 
-  // Whatever lies over the menu, until nothing more comes.
-  static void CloseCards() {
-    const char* const keys[] = {"DayGiftGet",  "GiftOk",
-                                "ThanksOk",    "OffersCard/Body/Close",
-                                "FoundOk",     "RewardOk",
-                                "NewHeroBody", "OwedTake",
-                                "TakenOk",     "OfferCard/Body/Close",
-                                "FindsOk",     "VipCard/Body/Close",
-                                "NoticeOk",    "SaleCard/Body/Close",
-                                "SkillOk"};
-    for (int quiet = 0, taps = 0; quiet < 3 && taps < 60; quiet++) {
-      drive::Seconds(0.5f);
-      for (const char* key : keys)
-        if (drive::IsShown(key) && drive::Tap(key)) {
-          taps++;
-          quiet = 0;
-        }
-    }
-  }
   void Show(Tab tab) {
     CloseCards();
     Touch({"Tab" + std::to_string(tab)});

@@ -17,6 +17,7 @@
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/Offer.h"
 
 using namespace std::chrono_literals;
 
@@ -126,11 +127,7 @@ TEST_F(GiftCodes, EveryProductOfTheStoreCanBeGiven) {
     const std::string before = everything();
     Enter("pack" + std::to_string(product));
     EXPECT_EQ(before != everything(), product != 7 && product != 8 && product != 20);
-    for (int i = 0; i < 9; i++) {  // VIP is told, a hero introduces himself, then the rest is shown
-      for (const char* key : {"ServiceOk", "NewHeroBody", "TakenOk"})
-        if (drive::IsShown(key)) drive::Tap(key);
-      drive::Seconds(0.6f);
-    }
+    CloseCards();  // VIP is told, a hero introduces himself, then the rest is shown
     EXPECT_FALSE(UIBase::IsAnyOpen());
   }
   Touch({"Tab0", "VipBackKey", "VipBackCard/Dim"});
@@ -169,12 +166,7 @@ TEST_F(GiftCodes, EarlyCustomersGetGemsForATenthOfWhatTheyPaid) {
 // The process ends after the payment, before the store's answer.
 TEST_F(GiftCodes, WhatWasPaidForArrivesAtTheNextStartAndOnlyOnce) {
   Player().AddPastStage(1003);
-  Player().SetactivitiesRes(
-      {{{.activityid = "sale",
-         .endtime = static_cast<int>(UtcSeconds()) + 999,
-         .priceid = "holdfast_kq1007",
-         .price = "4",
-         .gameitems = {{.num = 700, .itemIdAndType = {.goodId = "", .goodType = "1"}}}}}});
+  Player().SetactivitiesRes({{Offer("07", "", {Good(1, 700)})}});
   drive::Seconds(4);
   const Money before = Owned();
   Touch({"SaleKey"});
@@ -191,6 +183,6 @@ TEST_F(GiftCodes, WhatWasPaidForArrivesAtTheNextStartAndOnlyOnce) {
     if (start == 1) Touch({"OwedTake", "TakenOk"});
     EXPECT_EQ(Owned(), (Money{before.gold + 700, before.gems + (start > 0 ? 300 : 0)})) << start;
   }
-  EXPECT_TRUE(Player().CheckHasActivitiesID("sale"));
+  EXPECT_TRUE(Player().CheckHasActivitiesID("07"));
 }
 }  // namespace

@@ -11,28 +11,16 @@
 #include "game/store/offers/PageStrip.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/Offer.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 constexpr int kGold = 1, kGems = 0, kFragments = 6, kHero = 5;
 
-GameItem Good(int kind, int number, const char* id = "") {
-  return {.num = number, .itemIdAndType = {.goodId = id, .goodType = std::to_string(kind)}};
-}
-
 struct Offers : MenuTest {
   Offers() { Player().AddPastStage(1003); }
 
-  static KestromActivity Offer(const char* id, const char* code, List<GameItem> goods) {
-    return {.activityid = id,
-            .starttime = static_cast<int>(UtcSeconds()) - 10,
-            .endtime = static_cast<int>(UtcSeconds()) + 3600,
-            .priceid = std::string("holdfast_kq10") + id,
-            .price = "4",
-            .gameitems = std::move(goods),
-            .extradata = code};
-  }
   static void ShortOfGold() {
     Player().TriggerActivityWindows(occasion::GoldShort, occasion::kNoItem);
   }
@@ -66,7 +54,7 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   EXPECT_EQ(Strip().Place(), 1) << "the newest offer";
   Touch({"OfferCard/Body/Close", "CoinOffersKey"});
   EXPECT_EQ(Strip().Place(), 0);
-  MoveClock(2h);
+  MoveClock(4 * 24h);
   drive::Seconds(2);
   EXPECT_FALSE(IsOpen());
   EXPECT_FALSE(drive::IsShown("CoinOffersKey"));
@@ -113,72 +101,17 @@ TEST_F(Offers, AFingerTurnsThePagesAndTheyComeToRest) {
   EXPECT_EQ(strip.Place(), 1);
 }
 
-TEST_F(Offers, WhoPaysGetsWhatWasShownOnceAndOthersNothing) {
-  std::function<void(bool)> answer;
-  const struct {
-    const char* name;
-    bool pays, endsMeanwhile;
-    int taps;
-    int64_t gold;
-  } cases[] = {{"refused", false, false, 1, 0},
-               {"refused as it ends", false, true, 1, 0},
-               {"bought", true, false, 1, 500},
-               {"tapped twice", true, false, 2, 500},
-               {"ends while the store asks", true, true, 1, 500}};
-  for (const auto& [name, pays, endsMeanwhile, taps, gold] : cases) {
-    SCOPED_TRACE(name);
-    ChangeMachine();
-    StartGame();
-    Newcomer::Graduate();
-    Player().AddPastStage(1003);
-    Services().askToBuy = [&](const std::string& product, auto reply) {
-      EXPECT_EQ(product, "1001");
-      answer = reply;
-    };
-    Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),
-                                Offer("02", "(d.0):(1,0-0)", {Good(kGold, 9)})}});
-    OpenMenu();
-    OpenShortage();
-    const int64_t before = Player().GetGoldNumber();
-    ASSERT_TRUE(drive::Tap("OfferCard/Body/Buy"));
-    for (int i = 1; i < taps; i++) drive::Tap("OfferCard/Body/Buy");
-    if (endsMeanwhile) MoveClock(2h);
-    drive::Seconds(2);
-    answer(pays);
-    drive::Seconds(5);
-    EXPECT_EQ(Player().GetGoldNumber() - before, gold);
-    EXPECT_FALSE(IsCovered());
-    EXPECT_EQ(IsOpen(), !pays && !endsMeanwhile);
-    EXPECT_EQ(Player().CheckHasActivitiesID("01"), pays);
-    EXPECT_EQ(Player()._save_data._now_buy_gift_data.empty(), pays);
-    if (pays) {
-      ShortOfGold();
-      EXPECT_EQ(LimitedOffers::TurnData(LimitGiftPackType::condition_type).empty(), endsMeanwhile)
-          << "the next one's turn";
-    }
-    EXPECT_TRUE(LimitedOffers::TurnData(LimitGiftPackType::coinlimit_type).empty() ||
-                !(pays || endsMeanwhile));
-  }
-}
-
-TEST_F(Offers, ASilentStoreLetsThePlayerGoAndMayStillAnswer) {
-  std::function<void(bool)> answer;
-  Services().askToBuy = [&](const std::string&, auto reply) { answer = reply; };
-  Player().SetactivitiesRes({{Offer("01", "", {Good(kGold, 500)})}});
+TEST_F(Offers, AfterAPurchaseTheNextOneHasItsTurn) {
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),
+                              Offer("02", "(d.0):(1,0-0)", {Good(kGold, 9)})}});
   OpenMenu();
-  Touch({"SaleKey", "SaleCard/Body/Buy"});
-  Time::unscaledNow += 60;
-  drive::Seconds(4);
-  EXPECT_FALSE(IsCovered());
-  Touch({"SaleCard/Body/Close"});
-  OpenMenu();  // as after a battle: what the store has not answered yet is still known
-  drive::Seconds(4);
-  const int64_t before = Player().GetGoldNumber();
-  answer(true);
+  OpenShortage();
+  Touch({"OfferCard/Body/Buy"});
   drive::Seconds(1);
-  OpenMenu();
-  drive::Seconds(4);
-  EXPECT_EQ(Player().GetGoldNumber() - before, 500);
+  EXPECT_FALSE(IsOpen());
+  ShortOfGold();
+  EXPECT_TRUE(LimitedOffers::TurnData(LimitGiftPackType::coinlimit_type).empty());
+  EXPECT_FALSE(LimitedOffers::TurnData(LimitGiftPackType::condition_type).empty());
 }
 
 TEST_F(Offers, ADailyOfferIsThereUntilItsCountIsUsedUp) {

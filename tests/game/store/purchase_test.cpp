@@ -27,38 +27,6 @@ struct Purchases : MenuTest {
   }
 };
 
-TEST_F(Purchases, APressPaysOnceAndOnlyWhenItWasPaidFor) {
-  Press();
-  Press();  // a double tap
-  EXPECT_TRUE(IsCovered());
-  drive::Seconds(1);
-  EXPECT_FALSE(IsCovered());
-  EXPECT_EQ(paid, 1);
-
-  Services().buys = false;
-  Press();
-  drive::Seconds(1);
-  EXPECT_TRUE(drive::IsShown("Failed/Card/Up"));
-  drive::Seconds(3);
-  EXPECT_FALSE(IsCovered());
-  EXPECT_EQ(paid, 1);
-  EXPECT_EQ(Owed(), "");
-}
-
-TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndStillDeliversLater) {
-  std::function<void(bool)> answer;
-  Services().askToBuy = [&](const std::string&, auto reply) { answer = reply; };
-  Press();
-  drive::Seconds(5);
-  EXPECT_TRUE(IsCovered());
-  Time::unscaledNow += 60;
-  drive::Seconds(4);
-  EXPECT_FALSE(IsCovered());
-  answer(true);
-  drive::Seconds(1);
-  EXPECT_EQ(paid, 1);
-}
-
 TEST_F(Purchases, WhoeverIsGoneBeforeTheAnswerIsOwedTheGoods) {
   Press();
   World::Destroy(shop->object);

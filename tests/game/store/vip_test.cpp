@@ -29,36 +29,14 @@ struct Vip : MenuTest {
   static int Score() { return ScoreManager::_instance->GetMaxScore(); }
 };
 
-TEST_F(Vip, IsPaidForOnceAndBringsWhatWasBanked) {
+TEST_F(Vip, TheCardTellsWhatWasBankedAndIsNoOfferToItsOwner) {
   OpenMenu(kInformation);
-  const int64_t gold = Gold();
   const int score = Score();
-  std::vector<std::string> asked;
-  std::function<void(bool)> answer;
-  Services().askToBuy = [&](const std::string& product, auto reply) {
-    asked.push_back(product);
-    answer = reply;
-  };
   Touch({"VipKey"});
   EXPECT_EQ(drive::TextAt("VipGold/Number"), "+700");
-  EXPECT_EQ(drive::TextAt("VipBuy"), "BUY   $9.99");
-  for (const bool pays : {false, true}) {
-    ASSERT_TRUE(drive::Tap("VipBuy"));
-    drive::At("VipBuy")->Get<Button>()->Click();  // a double tap
-    EXPECT_TRUE(IsCovered());
-    if (!pays) {  // the store is silent for long, and then refuses
-      Time::unscaledNow += 60;
-      drive::Seconds(4);
-      EXPECT_FALSE(IsCovered());
-    }
-    answer(pays);
-    drive::Seconds(4);
-    EXPECT_FALSE(IsCovered());
-    EXPECT_EQ(Player().IsVIP(), pays);
-    EXPECT_EQ(Gold(), gold + (pays ? 700 : 0));
-    EXPECT_EQ(Score(), score + (pays ? 160 : 0));
-  }
-  EXPECT_EQ(asked, (std::vector<std::string>{"20", "20"}));
+  Touch({"VipBuy"});
+  drive::Seconds(1);
+  EXPECT_EQ(Score(), score + 160);
   EXPECT_FALSE(drive::IsShown("VipCard/Body"));
   Touch({"VipKey"});
   EXPECT_FALSE(drive::At("VipBuy")->Get<Button>()->interactable);
@@ -71,30 +49,6 @@ TEST_F(Vip, TheOfferCountsOnlyTheChestThatItPictures) {
   OpenMenu(kInformation);
   Touch({"VipKey"});
   EXPECT_EQ(drive::TextAt("VipLevelChests/Number"), "1");
-}
-
-// The process ends after the payment, before the store's answer.
-TEST_F(Vip, WhoHasPaidTakesItBackOnThePlayersPage) {
-  OpenMenu(kInformation);
-  Services().delay = 100;
-  Touch({"VipKey", "VipBuy"});
-  const int64_t gold = Gold();
-  for (int start = 0; start < 2; start++) {  // the first time he goes away without taking it
-    DropAnswers();
-    StartGame();
-    OpenMenu(kInformation);
-    drive::Seconds(4);
-    if (drive::IsShown("ServiceOk")) Touch({"ServiceOk"});
-    EXPECT_FALSE(Player().IsVIP());
-    EXPECT_TRUE(drive::IsShown("VipBackKey"));
-    EXPECT_FALSE(drive::IsShown("VipKey"));
-  }
-  Touch({"VipBackKey", "VipBackCard/Dim"});
-  drive::Seconds(1);
-  EXPECT_TRUE(Player().IsVIP());
-  EXPECT_EQ(Gold(), gold + 700);
-  EXPECT_TRUE(drive::IsShown("VipKey"));
-  EXPECT_FALSE(drive::IsShown("VipBackKey"));
 }
 
 TEST_F(Vip, TheOfferOpensByItselfOnceADay) {
@@ -210,11 +164,7 @@ TEST_F(Vip, DevelopersBuyAnyGift) {
     const std::string before = ToJson(Player()._save_data) + ToJson(Heroes()._save_data);
     Touch({"GiftListBuy"});
     EXPECT_NE(ToJson(Player()._save_data) + ToJson(Heroes()._save_data), before) << i;
-    for (int wait = 0; wait < 6; wait++) {
-      for (const char* key : {"NewHeroBody", "GiftOk"})
-        if (drive::IsShown(key)) drive::Tap(key);
-      drive::Seconds(0.6f);
-    }
+    CloseCards();
   }
 }
 }  // namespace

@@ -22,10 +22,11 @@ int main(int count, char** words) {
   bank.WaitUntilPrepared();
 
   if (count > 2) {
+    if (sound->music) return WriteFile(words[2], take->piece) ? 0 : 1;
     std::vector<std::vector<float>> channels(take->clip.channels);
     for (size_t i = 0; i < take->clip.samples.size(); ++i)
       channels[i % channels.size()].push_back(take->clip.samples[i] / 32767.f);
-    return WriteSamples(words[2], channels) ? 0 : 1;
+    return WriteFile(words[2], Encode(channels)) ? 0 : 1;
   }
   Mixer mixer;
   const Loudspeaker loudspeaker(mixer);

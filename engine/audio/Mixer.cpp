@@ -113,8 +113,11 @@ bool Mixer::IsReady(Voice& voice) const {
   voice.begun = voice.take->ready;
   if (!voice.begun)
     voice.over = voice.ending || (!voice.how.loop && (now_ - voice.born) * kBlockMs > kTooLateMs);
-  if (voice.begun && voice.take->clip.Frames() < 4) voice.over = true;
-  return voice.begun && !voice.over;
+  if (!voice.begun) return false;
+  if (!voice.take->piece.empty())
+    voice.stream = std::make_unique<Stream>(voice.take->piece, voice.how.loop);
+  voice.over = voice.stream ? voice.stream->IsOver() : voice.take->clip.Frames() < 4;
+  return !voice.over;
 }
 
 // Loops are never dropped, as they would be missing later on: of too many the first are heard.
@@ -144,9 +147,14 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
   const Samples& clip = voice.take->clip;
   for (size_t i = 0; i < kBlock && !voice.over; ++i) {
-    const Ears heard = Read(clip, voice.position, voice.how.loop);
+    const Ears heard =
+        voice.stream ? voice.stream->Next() : Read(clip, voice.position, voice.how.loop);
     stereo[2 * i] += heard.left * (voice.gain.left += step.left);
     stereo[2 * i + 1] += heard.right * (voice.gain.right += step.right);
+    if (voice.stream) {
+      voice.over = voice.stream->IsOver();
+      continue;
+    }
     voice.position += voice.how.pitch;
     if (voice.position < clip.Frames()) continue;
     voice.position -= clip.Frames();

@@ -13,9 +13,7 @@ class Mixer {
  public:
   static constexpr size_t kBlock = Limiter::kBlock;
 
-  struct Ears {
-    float left, right;
-  };
+  using Ears = Stream::Frame;
   struct How {
     bool loop = false;
     float volume = 1;
@@ -37,10 +35,11 @@ class Mixer {
     const Sound* sound;
     std::shared_ptr<const Take> take;
     How how;
-    uint64_t born;        // blocks
-    double position = 0;  // frames of the clip
-    Ears gain{};          // at present; follows volume, place and music
-    bool fresh = true;    // not heard yet: starts at its full gain
+    uint64_t born;                   // blocks
+    double position = 0;             // frames of the clip
+    std::unique_ptr<Stream> stream;  // of music
+    Ears gain{};                     // at present; follows volume, place and music
+    bool fresh = true;               // not heard yet: starts at its full gain
     bool begun = false, ending = false, over = false;
   };
 

@@ -5,9 +5,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstring>
 #include <string>
-
-#include "engine/platform/Files.h"
 
 namespace {
 
@@ -89,9 +89,8 @@ Samples MakeSamples(const std::vector<std::vector<float>>& channels) {
   return clip;
 }
 
-bool WriteSamples(const std::filesystem::path& path,
-                  const std::vector<std::vector<float>>& channels) {
-  return WriteFile(path, Encoder(int(channels.size())).Encode(channels));
+std::string Encode(const std::vector<std::vector<float>>& channels) {
+  return Encoder(int(channels.size())).Encode(channels);
 }
 
 std::optional<Samples> ReadSamples(const std::filesystem::path& path) {
@@ -115,4 +114,57 @@ std::optional<Samples> ReadSamples(const std::filesystem::path& path) {
   }
   ov_clear(&file);
   return clip;
+}
+
+struct Stream::Decoder {
+  const std::string& file;
+  const bool loop;
+  size_t at = 0;  // what the library has read
+  OggVorbis_File vorbis{};
+  float** decoded = nullptr;
+  long count = 0, next = 0;  // frames of them; none: it is over
+  int right = 0;             // channel
+
+  Decoder(const std::string& file, bool loop) : file(file), loop(loop) {
+    const ov_callbacks memory{Read, Seek, nullptr, Tell};
+    if (ov_open_callbacks(this, &vorbis, nullptr, 0, memory) != 0) return;
+    right = ov_info(&vorbis, -1)->channels - 1;
+    Decode();
+  }
+  ~Decoder() { ov_clear(&vorbis); }
+
+  void Decode() {
+    const auto more = [&] { return (count = ov_read_float(&vorbis, &decoded, 4096, nullptr)) > 0; };
+    next = 0;
+    if (!more() && loop && ov_pcm_seek(&vorbis, 0) == 0) more();
+  }
+
+  static size_t Read(void* to, size_t size, size_t times, void* self) {
+    Decoder& own = *static_cast<Decoder*>(self);
+    const size_t bytes = std::min(size * times, own.file.size() - own.at);
+    std::memcpy(to, own.file.data() + own.at, bytes);
+    own.at += bytes;
+    return bytes / size;
+  }
+  static int Seek(void* self, ogg_int64_t offset, int from) {
+    Decoder& own = *static_cast<Decoder*>(self);
+    const size_t start = from == SEEK_CUR ? own.at : from == SEEK_END ? own.file.size() : 0;
+    const ogg_int64_t wanted = ogg_int64_t(start) + offset;
+    if (wanted < 0 || wanted > ogg_int64_t(own.file.size())) return -1;
+    own.at = size_t(wanted);
+    return 0;
+  }
+  static long Tell(void* self) { return long(static_cast<Decoder*>(self)->at); }
+};
+
+Stream::Stream(const std::string& file, bool loop)
+    : decoder_(std::make_unique<Decoder>(file, loop)) {}
+Stream::~Stream() = default;
+bool Stream::IsOver() const { return decoder_->count <= 0; }
+
+Stream::Frame Stream::Next() {
+  Decoder& d = *decoder_;
+  const Frame frame{d.decoded[0][d.next] * 32768, d.decoded[d.right][d.next] * 32768};
+  if (++d.next == d.count) d.Decode();
+  return frame;
 }

@@ -3,7 +3,9 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 struct Samples {
@@ -17,6 +19,22 @@ struct Samples {
 // `channels` as the baker leaves them, all of one length.
 Samples MakeSamples(const std::vector<std::vector<float>>& channels);
 
-bool WriteSamples(const std::filesystem::path& path,
-                  const std::vector<std::vector<float>>& channels);
+std::string Encode(const std::vector<std::vector<float>>& channels);
 std::optional<Samples> ReadSamples(const std::filesystem::path& path);
+
+// Decodes a file while it is heard; in a loop without a seam.
+class Stream {
+ public:
+  struct Frame {  // in the measure of Samples
+    float left, right;
+  };
+
+  Stream(const std::string& file, bool loop);  // the content of a file, which has to stay
+  ~Stream();
+  Frame Next();
+  bool IsOver() const;  // or cannot be read
+
+ private:
+  struct Decoder;
+  std::unique_ptr<Decoder> decoder_;
+};

@@ -60,6 +60,16 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   return sound;
 }
 
+bool Read(const Sound& sound, const fs::path& path, Take& take) {
+  if (sound.music) {
+    take.piece = ReadFile(path).value_or("");
+    return !Stream(take.piece, false).IsOver();
+  }
+  auto clip = ReadSamples(path);
+  if (clip) take.clip = std::move(*clip);
+  return clip.has_value();
+}
+
 }  // namespace
 
 struct SoundBank::Entry {
@@ -191,14 +201,20 @@ std::shared_ptr<Take> SoundBank::Begin(Wish wish) {
 
 void SoundBank::Make(const Entry& entry, int number, Take& take, std::stop_token stop) {
   const fs::path path = PathOf(entry, number);
-  if (auto clip = ReadSamples(path)) {
-    take.clip = std::move(*clip);
+  if (Read(entry.sound, path, take)) {
     take.ready = true;
     return;
   }
   const auto channels = bake::Bake(book_, *entry.recipe, *entry.kind, number, stop);
   if (stop.stop_requested()) return;
-  take.clip = MakeSamples(channels);
-  take.ready = true;  // heard before it is written
-  if (take.clip.Frames() > 0) WriteSamples(path, channels);
+  if (!entry.sound.music) {
+    take.clip = MakeSamples(channels);
+    take.ready = true;  // heard before it is written
+  }
+  std::string file = channels.empty() ? "" : Encode(channels);
+  if (!file.empty()) WriteFile(path, file);
+  if (entry.sound.music) {
+    take.piece = std::move(file);
+    take.ready = true;
+  }
 }

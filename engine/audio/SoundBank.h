@@ -19,6 +19,7 @@
 
 struct Take {
   Samples clip;
+  std::string piece;                // of music: its file, which a Stream decodes
   std::atomic<bool> ready = false;  // the clip is read only after this became true
   bool begun = false;               // somebody is at work on it; the bank's own note
 };

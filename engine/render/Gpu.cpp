@@ -188,6 +188,19 @@ void Texture::Update(int x, int y, int width, int height, const void* pixels) {
   if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+void Texture::Copy(const Texture& smaller) {
+  GLint before;
+  glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+  unsigned source;
+  glGenFramebuffers(1, &source);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+  glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, smaller.id_, 0);
+  glBindTexture(GL_TEXTURE_2D, id_);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, smaller.width_, smaller.height_);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, unsigned(before));
+  glDeleteFramebuffers(1, &source);
+}
+
 // ---------------------------------------------------------------- Canvas
 Canvas::Canvas(int width, int height, int samples, bool depth)
     : color_(width, height, Texture::Format::Rgba), samples_(samples) {

@@ -2,29 +2,42 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "engine/render/Gpu.h"
 #include "engine/ui/Letters.h"
 
 namespace {
-constexpr int kSide = 2048, kGap = 1;
-}
+constexpr int kSide = 2048, kFirst = 256, kGap = 1;
 
-GlyphAtlas::GlyphAtlas()
-    : sheet_(std::make_unique<gpu::Texture>(kSide, kSide, gpu::Texture::Format::Gray,
-                                            std::vector<uint8_t>(size_t(kSide) * kSide).data())) {}
+std::unique_ptr<gpu::Texture> Clear(int height) {
+  return std::make_unique<gpu::Texture>(kSide, height, gpu::Texture::Format::Gray,
+                                        std::vector<uint8_t>(size_t(kSide) * height).data());
+}
+}  // namespace
+
+GlyphAtlas::GlyphAtlas() : sheet_(Clear(kFirst)) {}
 GlyphAtlas::~GlyphAtlas() = default;
 
-void GlyphAtlas::Clear() {
-  spots_.clear();
-  x_ = y_ = rowHeight_ = 0;
+bool GlyphAtlas::MakeRoom() {
+  if (sheet_->Height() == kSide) {
+    const bool wasEmpty = x_ == 0 && y_ == 0;
+    spots_.clear();
+    x_ = y_ = rowHeight_ = 0;
+    return !wasEmpty;
+  }
+  std::unique_ptr<gpu::Texture> larger = Clear(sheet_->Height() * 2);
+  larger->Copy(*sheet_);
+  sheet_ = std::move(larger);
+  for (auto& [key, spot] : spots_) spot.part.y /= 2, spot.part.w /= 2;
+  return true;
 }
 
 // Rows from the top, filled from the left.
 bool GlyphAtlas::Place(int width, int height, int& x, int& y) {
   if (x_ + width > kSide) y_ += rowHeight_, x_ = rowHeight_ = 0;
-  if (y_ + height > kSide || width > kSide) return false;
+  if (y_ + height > sheet_->Height() || width > kSide) return false;
   x = x_, y = y_;
   x_ += width;
   rowHeight_ = std::max(rowHeight_, height);
@@ -52,7 +65,8 @@ const GlyphAtlas::Spot* GlyphAtlas::Find(uint8_t face, uint32_t glyph, float siz
     sheet_->Update(x, y, bitmap.width + 2, bitmap.height + 2, framed.data());
     spot.offset = {bitmap.left - kGap, bitmap.top - kGap};
     spot.size = {bitmap.width + 2, bitmap.height + 2};
-    spot.part = vec4(x, y, x + spot.size.x, y + spot.size.y) / float(kSide);
+    const float rows = float(sheet_->Height());
+    spot.part = vec4(x, y, x + spot.size.x, y + spot.size.y) / vec4(kSide, rows, kSide, rows);
   }
   return &spots_.emplace(key, spot).first->second;
 }

@@ -1,5 +1,5 @@
-// The pictures of letters that are in use, on one sheet. Grows by drawing; when the sheet is full
-// it starts anew.
+// The pictures of letters that are in use, on one sheet. It grows as they come; when it can grow no
+// more it starts anew.
 #pragma once
 #include <cstdint>
 #include <memory>
@@ -19,9 +19,9 @@ class GlyphAtlas {
   };
   GlyphAtlas();
   ~GlyphAtlas();
-  // None when the sheet is full: draw what was promised so far, then Clear.
+  // None when the sheet is full: draw what was promised so far, then MakeRoom.
   const Spot* Find(uint8_t face, uint32_t glyph, float size, float outline, int quarter);
-  void Clear();
+  bool MakeRoom();  // false: there is none for this letter
   const gpu::Texture& Sheet() const { return *sheet_; }
 
  private:

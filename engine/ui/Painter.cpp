@@ -207,9 +207,9 @@ void Painter::Text(const Place& place, const TextLayout& text, const TextInk& in
                                outline * pixelsAUnit, quarter);
       };
       const GlyphAtlas::Spot* spot = find();
-      if (!spot) {  // the sheet is full: what stands on it is drawn first
+      while (!spot) {  // the sheet is full: what stands on it is drawn first
         End();
-        data.atlas.Clear();
+        if (!data.atlas.MakeRoom()) break;
         spot = find();
       }
       if (!spot || spot->size.x == 0) continue;

@@ -106,3 +106,24 @@ TEST_F(MixerTest, ALateClipIsHeardAsLoopButNotAsShot) {
   late->ready = true;
   EXPECT_NEAR(Pass(300), 0.1f, 0.01f);
 }
+
+TEST(Stream, RepeatsAPieceWithoutASeam) {
+  std::vector<std::vector<float>> channels(2, std::vector<float>(50'001));
+  for (size_t i = 0; i < channels[0].size(); i++) {
+    channels[0][i] = 0.5f * std::sin(float(i) * 0.05f);
+    channels[1][i] = 0.3f * std::sin(float(i) * 0.11f);
+  }
+  const std::string file = Encode(channels);
+  Stream once(file, false), looped(file, true);
+  std::vector<Stream::Frame> frames;
+  for (; !once.IsOver(); frames.push_back(once.Next()))
+    ASSERT_LT(frames.size(), channels[0].size());
+  ASSERT_EQ(frames.size(), channels[0].size());
+  EXPECT_NEAR(frames[30'000].left / 32768, channels[0][30'000], 0.02f);
+  EXPECT_NEAR(frames[30'000].right / 32768, channels[1][30'000], 0.02f);
+  for (size_t i = 0; i < 3 * frames.size(); i++) {
+    const Stream::Frame heard = looped.Next(), &known = frames[i % frames.size()];
+    ASSERT_NEAR(heard.left, known.left, 1) << i;
+    ASSERT_NEAR(heard.right, known.right, 1) << i;
+  }
+}

@@ -181,6 +181,7 @@ void Program::GiveMemoryBack() {
   if (std::exchange(scenes_, scenesLoaded) != scenesLoaded) trimAt_ = Now() + kSettled;
   if (trimAt_ == 0 || Now() < trimAt_) return;
   trimAt_ = 0;
+  gpu::ForgetCompiler();
   workers::Begin([] { malloc_trim(0); });
 }
 

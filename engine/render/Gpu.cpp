@@ -153,6 +153,10 @@ void Program::Set(int uniform, const glm::mat4& value) const {
   glUniformMatrix4fv(uniform, 1, GL_FALSE, &value[0][0]);
 }
 
+void ForgetCompiler() {
+  if (epoxy_gl_version() >= 41) glReleaseShaderCompiler();
+}
+
 // ---------------------------------------------------------------- Texture
 Texture::Texture(int width, int height, Format format, const void* pixels, bool mipmaps)
     : width_(width), height_(height), format_(format), mipmaps_(mipmaps) {

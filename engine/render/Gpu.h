@@ -58,6 +58,9 @@ class Program {
   unsigned id_;
 };
 
+// What the driver needs to compile and keeps until then: 7 MB. The next program takes some ms more.
+void ForgetCompiler();
+
 class Texture {
  public:
   enum class Format { Rgba, Gray };  // four bytes a pixel, or one (letters, masks)

@@ -18,22 +18,22 @@ size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|')
 // An instrument in a piece: plays all its keys equally loud and remembers the notes it has played.
 class Player {
  public:
-  const Recipe& recipe;
-  Player(const Book& book, const Recipe& recipe) : recipe(recipe), book_(book) {}
+  Player(const Book& book, const Recipe& recipe) : book_(book), recipe_(recipe) {}
 
   const Samples& Play(int key, double ms, int take) {
     Samples& sound = played_[{key, int(ms / 5), take}];
     if (!sound.empty()) return sound;
     if (!even_.contains(key))
       even_[key] =
-          Gain(kEvenLoudness - Loudness({PlaySound(book_, recipe, key, kEffectNoteMs, 1)}, 400));
-    sound = PlaySound(book_, recipe, key, ms, 1 + take);
+          Gain(kEvenLoudness - Loudness({PlaySound(book_, recipe_, key, kEffectNoteMs, 1)}, 400));
+    sound = PlaySound(book_, recipe_, key, ms, 1 + take);
     for (float& x : sound) x *= float(even_[key]);
     return sound;
   }
 
  private:
   const Book& book_;
+  const Recipe& recipe_;
   std::map<std::array<int, 3>, Samples> played_;
   std::map<int, double> even_;
 };
@@ -81,45 +81,65 @@ class Tape {
 class Band {
  public:
   Band(const Book& book, const Recipe& piece)
-      : beats_(piece.Number("beats", 4)),
+      : book_(book),
+        beats_(piece.Number("beats", 4)),
         beatMs_(BeatMs(piece)),
         swing_(piece.Number("swing", 0)),
-        tape_(PieceMs(piece)) {
+        lengthMs_(PieceMs(piece)) {
     for (const Recipe& part : piece.parts)
-      if (part.element == "player") players_.try_emplace(part.Name(), book, part);
+      if (part.element == "player") players_[part.Name()].recipe = &part;
   }
 
-  void Play(const Recipe& section, double startBar, std::stop_token stop) {
+  void Read(const Recipe& section, double startBar) {
     for (const Recipe& line : section.parts) {
-      const auto player = players_.find(line.Word("on"));
-      if (player == players_.end())
+      const auto part = players_.find(line.Word("on"));
+      if (part == players_.end())
         Complain(line, "no such player");
       else
-        Play(line, section, startBar, player->second, stop);
+        Read(line, section, startBar, part->second);
     }
   }
-  std::vector<Samples> Finish() { return tape_.Finish(); }
+  // One player after the other, so that the sounds of only one are kept.
+  std::vector<Samples> Play(std::stop_token stop) {
+    Tape tape(lengthMs_);
+    for (const auto& [name, part] : players_) {
+      const double pan = part.recipe->Number("pan", 0),
+                   room = Gain(part.recipe->Number("room", -14));
+      Player player(book_, *part.recipe);
+      for (const Stroke& stroke : part.strokes) {
+        if (stop.stop_requested()) return {{}};
+        tape.Add(stroke.at, player.Play(stroke.key, stroke.length, stroke.take), stroke.loud, pan,
+                 room);
+      }
+    }
+    return tape.Finish();
+  }
 
  private:
-  double beats_, beatMs_, swing_;
-  Tape tape_;
-  std::map<std::string, Player> players_;
+  struct Stroke {
+    double at, length;  // ms
+    int key, take;
+    double loud;
+  };
+  struct Part {
+    const Recipe* recipe;
+    std::vector<Stroke> strokes;
+  };
+  const Book& book_;
+  double beats_, beatMs_, swing_, lengthMs_;
+  std::map<std::string, Part> players_;
   Dice hand_{7};  // nobody plays like a machine
 
-  void Play(const Recipe& line, const Recipe& section, double startBar, Player& player,
-            std::stop_token stop) {
-    const Recipe& recipe = player.recipe;
-    const double pan = recipe.Number("pan", 0),
-                 level = recipe.Number("level", 0) + line.Number("level", 0);
-    const double strum = recipe.Number("strum", 0), room = Gain(recipe.Number("room", -14));
+  void Read(const Recipe& line, const Recipe& section, double startBar, Part& part) {
+    const double level = part.recipe->Number("level", 0) + line.Number("level", 0),
+                 strum = part.recipe->Number("strum", 0);
     int take = 0;
-    for (const Note& note : NotesOf(line, section, recipe)) {
-      if (stop.stop_requested()) return;
+    for (const Note& note : NotesOf(line, section, *part.recipe)) {
       const double late = note.strum * strum + 3 * (1 + hand_.Roll());
       const double loud = Gain(level + note.accent + 0.7 * hand_.Roll());
-      const Samples& sound =
-          player.Play(note.key, note.length * beats_ * beatMs_ * 0.95, take++ % kTakes);
-      tape_.Add(MsOf(startBar + note.at) + late, sound, loud, pan, room);
+      part.strokes.push_back({MsOf(startBar + note.at) + late,
+                              note.length * beats_ * beatMs_ * 0.95, note.key, take++ % kTakes,
+                              loud});
     }
   }
   // Swing: what falls between two beats comes late.
@@ -148,10 +168,10 @@ std::vector<Samples> PlayPiece(const Book& book, const Recipe& piece, std::stop_
       Complain(piece, "no section " + name);
       continue;
     }
-    band.Play(*section, bar, stop);
+    band.Read(*section, bar);
     bar += double(BarsOf(*section));
   }
-  return band.Finish();
+  return band.Play(stop);
 }
 
 }  // namespace bake

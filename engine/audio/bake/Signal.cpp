@@ -1,5 +1,7 @@
 #include "engine/audio/bake/Signal.h"
 
+#include <utility>
+
 namespace bake {
 
 double PeakOf(const Samples& sound) {
@@ -9,22 +11,24 @@ double PeakOf(const Samples& sound) {
 }
 
 double Loudness(const std::vector<Samples>& channels, double ms) {
-  const size_t size = channels[0].size(), window = SamplesIn(ms);
-  std::vector<double> power(size + 1);  // summed up, so that any stretch is one subtraction
-  for (const Samples& channel : channels) {
+  struct Ear {
     Filter head, chest;
-    head.Tune(1682, 0.7072);
-    chest.Tune(38.1, 0.5);
-    for (size_t i = 0; i < size; ++i) {
-      head.Push(channel[i]);
+  };
+  std::vector<Ear> ears(channels.size());
+  for (Ear& ear : ears) ear.head.Tune(1682, 0.7072), ear.chest.Tune(38.1, 0.5);
+  const size_t size = channels[0].size(), window = SamplesIn(ms);
+  std::vector<double> latest(window < size ? window : 0);  // what leaves the stretch again
+  double sum = 0, most = 1e-12;
+  for (size_t i = 0; i < size; ++i) {
+    double power = 0;
+    for (size_t c = 0; c < channels.size(); ++c) {
+      auto& [head, chest] = ears[c];
+      head.Push(channels[c][i]);
       chest.Push(1.585 * head.high + 1.259 * head.band + head.low);
-      power[i + 1] += chest.high * chest.high;
+      power += chest.high * chest.high;
     }
-  }
-  double most = 1e-12;
-  for (size_t i = 1; i <= size; ++i) {
-    power[i] += power[i - 1];
-    most = std::max(most, power[i] - power[i > window ? i - window : 0]);
+    sum += latest.empty() ? power : power - std::exchange(latest[i % window], power);
+    most = std::max(most, sum);
   }
   return -0.691 + 10 * std::log10(most / window);
 }
@@ -40,7 +44,7 @@ void AddAt(double ms, const Samples& sound, double gain, bool loops, Samples& in
   }
 }
 
-Samples AtSpeed(double speed, const Samples& sound) {
+Samples AtSpeed(double speed, Samples sound) {
   if (speed == 1 || speed <= 0 || sound.size() < 2) return sound;
   Samples out(size_t(sound.size() / speed));
   for (size_t i = 0; i < out.size(); ++i) {

@@ -52,6 +52,6 @@ double Loudness(const std::vector<Samples>& channels, double ms);
 void AddAt(double ms, const Samples& sound, double gain, bool loops, Samples& into);
 
 // Tape speed: slower is lower and longer, a bigger toy.
-Samples AtSpeed(double speed, const Samples& sound);
+Samples AtSpeed(double speed, Samples sound);
 
 }  // namespace bake

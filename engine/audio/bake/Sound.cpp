@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/audio/bake/Baker.h"
 #include "engine/audio/bake/Layer.h"
 #include "engine/audio/bake/Notes.h"
@@ -95,7 +97,7 @@ Samples PlaySound(const Book& book, const Recipe& sound, double key, double note
       PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
   }
   if (sound.Has("room") && !loopMs) AddRoom(sound.Number("room", 0), out);
-  return AtSpeed(sound.Number("speed", 1), out);
+  return AtSpeed(sound.Number("speed", 1), std::move(out));
 }
 
 double LengthOf(const Book& book, const Recipe& recipe) {

@@ -26,6 +26,7 @@
 #include "engine/play/Rehearsal.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -182,7 +183,10 @@ void Program::GiveMemoryBack() {
   if (trimAt_ == 0 || Now() < trimAt_) return;
   trimAt_ = 0;
   gpu::ForgetCompiler();
-  workers::Begin([] { malloc_trim(0); });
+  workers::Begin([beside = gpu::OpenBeside()] {
+    if (beside) gpu::DrawBeside(Renderer::ForgetBeside);
+    malloc_trim(0);
+  });
 }
 
 void Program::WaitForPicture() {

@@ -17,7 +17,6 @@ std::atomic<int> left = 0;
 struct Stage {                // lives in the context beside the game
   gpu::Canvas canvas{9, 16};  // shaped like the screen
   Painter painter;
-  Renderer renderer;
   gpu::Texture floor{16, 16, gpu::Texture::Format::Rgba, std::vector<uint8_t>(1024).data()};
   Model model;
   std::vector<glm::mat4> bones{glm::mat4(1)};
@@ -35,7 +34,8 @@ struct Stage {                // lives in the context beside the game
   }
   void Draw() {
     canvas.Bind();
-    renderer.Draw(view, Renderer::Whole(canvas));
+    Renderer::Beside().Draw(view, Renderer::Whole(canvas));
+    Renderer::Beside().Forget();  // pictures are taken with it, and know no model of this number
   }
 };
 
@@ -84,7 +84,7 @@ void Go(Stage* stage) {
   gpu::DrawBeside([&] {
     if (!stage) stage = new Stage;
     steps[steps.size() - size_t(left)](*stage);
-    if (left == 1) delete stage;
+    if (left == 1) delete stage, gpu::ForgetCompiler();
   });
   if (--left > 0)
     workers::Begin([stage] { Go(stage); });

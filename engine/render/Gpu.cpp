@@ -64,10 +64,11 @@ std::unique_ptr<Context> Context::Offscreen() {
 
 // The CPU renderer takes and frees its scene every frame: it would spend half its time on page
 // faults if the heap gave memory back by itself. malloc_trim does, but whole only from the first
-// arena, and threads that run already keep theirs: so there is one, from the start.
+// arena, and threads that run already keep theirs: so there is one, from the start. Only what is
+// larger than anything a frame needs comes from the system and goes back there at once.
 static void KeepHeap() {
   mallopt(M_ARENA_MAX, 1);
-  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_MMAP_THRESHOLD, 4 << 20);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_TOP_PAD, 16 << 20);
 }

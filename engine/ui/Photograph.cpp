@@ -21,6 +21,7 @@ namespace {
 
 constexpr int kFormat = 5;      // raise it when the same subject looks different
 constexpr int kLine = 6;        // ink, in pixels before halving
+constexpr int kBands = 4;       // one after the other, as their many samples take much room
 constexpr float kLens = 20;     // degrees
 constexpr float kAbove = 12;    // degrees that the camera looks down
 constexpr float kTurned = 200;  // to the camera, and 20 degrees to its right hand
@@ -160,11 +161,15 @@ Pixels Draw(const Wish& wish, Renderer& renderer) {
   view.shadowCentre = view.camera.target;
   view.shadowReach = glm::vec2(frame.height);
 
-  const gpu::Canvas canvas(frame.pixels.x, frame.pixels.y, 4);
-  canvas.Clear(glm::vec4(0));
-  renderer.Draw(view, Renderer::Whole(canvas));
+  Pixels pixels(frame.pixels.x, frame.pixels.y);
+  const gpu::Canvas band(pixels.width, pixels.height / kBands, 4);
+  for (int i = 0; i < kBands; i++) {  // from below
+    band.Clear(glm::vec4(0));
+    renderer.Draw(view, {band.Framebuffer(), {0, -i * band.Height(), frame.pixels}});
+    std::ranges::copy(band.Read().rgba, pixels.At(0, (kBands - 1 - i) * band.Height()));
+  }
   renderer.Forget();  // the next one shows another model
-  return canvas.Read();
+  return pixels;
 }
 
 Pixels Finished(Pixels pixels, const std::string& cut) {
@@ -223,16 +228,12 @@ class Studio {
   Pixels Take(const Wish& wish) {
     Mesh::Load(wish.model, Detail::Close);  // the longest part, while another one is drawn
     Pixels pixels;
-    gpu::DrawBeside([&] {
-      if (!renderer_) renderer_ = std::make_unique<Renderer>();
-      pixels = Draw(wish, *renderer_);
-    });
+    gpu::DrawBeside([&] { pixels = Draw(wish, Renderer::Beside()); });
     return pixels;
   }
 
   std::atomic<int> open_ = 0;
   std::map<std::string, std::shared_ptr<Order>> orders_;  // the game's thread alone
-  std::unique_ptr<Renderer> renderer_;                    // of the context beside
 };
 
 }  // namespace

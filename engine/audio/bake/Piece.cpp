@@ -15,18 +15,16 @@ constexpr int kTakes = 3;              // a repeated note is never twice the sam
 double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
 size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|').size(); }
 
-// An instrument in a piece: plays all its keys equally loud and remembers the notes it has played.
+// An instrument in a piece: plays all its keys equally loud.
 class Player {
  public:
   Player(const Book& book, const Recipe& recipe) : book_(book), recipe_(recipe) {}
 
-  const Samples& Play(int key, double ms, int take) {
-    Samples& sound = played_[{key, int(ms / 5), take}];
-    if (!sound.empty()) return sound;
+  Samples Play(int key, double ms, int take) {
     if (!even_.contains(key))
       even_[key] =
           Gain(kEvenLoudness - Loudness({PlaySound(book_, recipe_, key, kEffectNoteMs, 1)}, 400));
-    sound = PlaySound(book_, recipe_, key, ms, 1 + take);
+    Samples sound = PlaySound(book_, recipe_, key, ms, 1 + take);
     for (float& x : sound) x *= float(even_[key]);
     return sound;
   }
@@ -34,7 +32,6 @@ class Player {
  private:
   const Book& book_;
   const Recipe& recipe_;
-  std::map<std::array<int, 3>, Samples> played_;
   std::map<int, double> even_;
 };
 
@@ -99,17 +96,17 @@ class Band {
         Read(line, section, startBar, part->second);
     }
   }
-  // One player after the other, so that the sounds of only one are kept.
+  // Whatever sounds the same is played once and laid down everywhere.
   std::vector<Samples> Play(std::stop_token stop) {
     Tape tape(lengthMs_);
     for (const auto& [name, part] : players_) {
       const double pan = part.recipe->Number("pan", 0),
                    room = Gain(part.recipe->Number("room", -14));
       Player player(book_, *part.recipe);
-      for (const Stroke& stroke : part.strokes) {
+      for (const auto& [same, strokes] : part.strokes) {
         if (stop.stop_requested()) return {{}};
-        tape.Add(stroke.at, player.Play(stroke.key, stroke.length, stroke.take), stroke.loud, pan,
-                 room);
+        const Samples sound = player.Play(same[0], strokes[0].length, same[2]);
+        for (const Stroke& stroke : strokes) tape.Add(stroke.at, sound, stroke.loud, pan, room);
       }
     }
     return tape.Finish();
@@ -118,12 +115,11 @@ class Band {
  private:
   struct Stroke {
     double at, length;  // ms
-    int key, take;
     double loud;
   };
   struct Part {
     const Recipe* recipe;
-    std::vector<Stroke> strokes;
+    std::map<std::array<int, 3>, std::vector<Stroke>> strokes;  // by key, 5 ms of length and take
   };
   const Book& book_;
   double beats_, beatMs_, swing_, lengthMs_;
@@ -137,9 +133,9 @@ class Band {
     for (const Note& note : NotesOf(line, section, *part.recipe)) {
       const double late = note.strum * strum + 3 * (1 + hand_.Roll());
       const double loud = Gain(level + note.accent + 0.7 * hand_.Roll());
-      part.strokes.push_back({MsOf(startBar + note.at) + late,
-                              note.length * beats_ * beatMs_ * 0.95, note.key, take++ % kTakes,
-                              loud});
+      const double length = note.length * beats_ * beatMs_ * 0.95;
+      part.strokes[{note.key, int(length / 5), take++ % kTakes}].push_back(
+          {MsOf(startBar + note.at) + late, length, loud});
     }
   }
   // Swing: what falls between two beats comes late.

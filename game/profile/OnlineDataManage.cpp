@@ -188,15 +188,20 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   return replaces;
 }
 
-bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
-  Split(_str);
+// By the restore rule; a damaged copy never does.
+bool OnlineDataManage::IsNewer(const std::string& copy, bool isAskedFor) {
+  Split(copy);
   if (!AreEntriesSound()) {  // one bad entry would leave a mix of two profiles
     Error("OnlineDataManage", "the cloud save is damaged and was not used");
     _online_data.clear();
   }
   OnlineSaveData cloud;
   const std::string* own = _online_data.Find(kOwnEntry);
-  const bool replaced = own && FromJson(*own, cloud) && Replaces(cloud, isAskedFor);
+  return own && FromJson(*own, cloud) && Replaces(cloud, isAskedFor);
+}
+
+bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
+  const bool replaced = IsNewer(_str, isAskedFor);
   if (replaced) {
     ResetData::Forget();  // the profile that comes has what was paid for
     UpdateLocalData();
@@ -226,7 +231,7 @@ void OnlineDataManage::LoadOnlineByButton() {
 void OnlineDataManage::StartOver() {
   for (const Entry& entry : Managers())
     if (entry.manager) entry.manager->SaveData(true);
-  SdkHolder::Upload();  // else the slot keeps the old game
+  SdkHolder::Upload(true);  // else the slot keeps the old game
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

@@ -38,6 +38,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   // True: it replaced this profile. By itself a copy of another device never takes the place of a
   // game that has come further.
   bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
+  bool IsNewer(const std::string& copy, bool isAskedFor = false);  // it would replace it
   static bool IsCopy(const std::string& answer) {
     return !answer.empty() && answer != "No Save Files";
   }

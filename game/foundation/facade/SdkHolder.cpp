@@ -191,8 +191,14 @@ void SdkHolder::SaveToCloud(SdkCallback callback) {
   BrantleSDK::SaveToCloud(OnlineDataManage::_instance->SaveOnlineData(), std::move(callback));
 }
 
-void SdkHolder::Upload() {
-  if (IsChiese() || NetworkCheck::bsyncDataWithCloud) SaveToCloud({});
+void SdkHolder::Upload(bool overAnything) {
+  if (!IsChiese() && !NetworkCheck::bsyncDataWithCloud) return;
+  if (IsChiese() || overAnything) return SaveToCloud({});
+  LoadFromCloud([](int code, const std::string& copy) {
+    const bool isNewer = OnlineDataManage::IsCopy(copy) && OnlineDataManage::_instance &&
+                         OnlineDataManage::_instance->IsNewer(copy);
+    if (code == 1 && !isNewer) SaveToCloud({});
+  });
 }
 
 void SdkHolder::LoadFromCloud(SdkCallback callback) {

@@ -45,9 +45,9 @@ class SdkHolder : public SdkBase {
 
   // Cloud and account
   static void SaveToCloud(SdkCallback callback);
-  // After purchases and the like. Outside China it waits until this run has read the cloud, whose
-  // save might be the newer one.
-  static void Upload();
+  // After purchases and the like. Outside China it waits until this run has read the cloud, and
+  // spares a newer copy: another device may have played on while this game stayed open.
+  static void Upload(bool overAnything = false);
   static void LoadFromCloud(SdkCallback callback);
   static void FbLogin(SdkCallback callback);
   static std::optional<FbUserdata> GetFbUserdata();

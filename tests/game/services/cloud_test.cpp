@@ -163,6 +163,31 @@ TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
 }
 
+TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
+  const std::filesystem::path slot = home_ / "cloud/cloud-GameSave_1", newer = home_ / "newer";
+  SwitchOn("phone");
+  Newcomer::Graduate();
+  OpenMenu();
+  drive::Seconds(11);
+  Play({1001});
+  const auto older = ReadFile(slot);
+  SwitchOn("tablet");
+  ASSERT_TRUE(GameComesBack());
+  SwitchOn("tablet");
+  drive::Seconds(60);
+  Play({1002});
+  std::filesystem::copy(slot, newer);
+
+  WriteFile(slot, older.value_or(""));
+  SwitchOn("phone");
+  ASSERT_FALSE(GameComesBack());
+  std::filesystem::rename(newer, slot);  // the tablet was played meanwhile
+  Play({});
+  SwitchOn("phone");
+  EXPECT_TRUE(GameComesBack());
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002));
+}
+
 TEST_F(TwoDevices, ACloudOutOfReachIsAskedTenTimesAndNeverWrittenTo) {
   Build::Set("cloudFolder", (home_ / "not mounted").string());
   SwitchOn("phone");

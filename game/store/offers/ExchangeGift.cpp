@@ -90,7 +90,11 @@ void EXChangeController::CheckExChangeCode(const std::string& typed) {
     c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
   if (Player().giftCode().Contains(LastGetExchangeCode))
     return ExchangeGift::_instence->Refuse(Used);
-  SdkHolder::ObtainItemByCode(code, {this, &EXChangeController::TakeAnswer});
+  SdkHolder::ObtainItemByCode(
+      code, {this, [this, sent = LastGetExchangeCode](int result, const std::string& reply) {
+               LastGetExchangeCode = sent;  // the player may have typed another one since
+               TakeAnswer(result, reply);
+             }});
 }
 
 void EXChangeController::TakeAnswer(int code, const std::string& reply) {

@@ -28,7 +28,7 @@ class EXChangeController : public Component {
 
  private:
   void TakeAnswer(int code, const std::string& reply);
-  std::string LastGetExchangeCode;  // on its way, in lower case
+  std::string LastGetExchangeCode;  // whose answer is read, in lower case
 };
 
 class ExchangeGift : public UIBase {

@@ -82,6 +82,13 @@ TEST_F(GiftCodes, ACodeForEachPlayerWorksOnceAndAnOpenOneAlways) {
   }
 }
 
+TEST_F(GiftCodes, TwoThatAreOnTheirWayAreNotMixedUp) {
+  for (const char* code : {"welcome", "toybox"})
+    EXChangeController::Instance->CheckExChangeCode(code);
+  drive::Seconds(2);
+  EXPECT_THAT(Player().giftCode(), testing::ElementsAre("welcome"));
+}
+
 TEST_F(GiftCodes, WhateverIsPastedIsAnsweredAndCostsNothing) {
   const std::string unknown = GetText("UI", "exChangeNotGood");
   for (const std::string& text :

@@ -1,5 +1,6 @@
 #include "game/store/ShovolGiftManager.h"
 
+#include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/RolesDataManage.h"
@@ -20,7 +21,10 @@ int ScoreFor(int gift) { return ReadGiftPackage::_instence->GetStaticDataByID(gi
 }  // namespace
 
 std::chrono::milliseconds ShovolGiftData::GetTime() const {
-  return ParseDate(endTime.value_or("")).value_or(LocalNow() - 1h) - LocalNow();
+  const std::string text = endTime.value_or("");
+  const auto end = ParseDate(text);
+  if (!end) Warn("ShovolGiftManager", "the end of gift {} is no date: '{}'", id, text);
+  return end.value_or(LocalNow() - 1h) - LocalNow();
 }
 
 void ShovolGiftData::SetBuy() {
@@ -68,12 +72,15 @@ int ShovolGiftManager::ChooseGift() const {
 }
 
 int ShovolGiftManager::AddShovolGift() {
-  const int id = ChooseGift();
+  int id = ChooseGift();
   if (ShovolGiftData* gift = Find(id)) {
     gift->startTime = DateText(LocalNow());
     gift->endTime = DateText(LocalNow() + 1h);
     gift->is_buy = false;
     gift->is_show = true;
+  } else if (id != 0) {
+    Error("ShovolGiftManager", "there is no gift {} to dig up", id);
+    id = 0;
   }
   SaveData(false);
   SdkHolder::LogEvent(SdkEventName::ShovolGiftShow, {{"ShovolGiftShow", std::to_string(id)}});

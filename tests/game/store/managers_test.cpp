@@ -10,6 +10,7 @@
 #include "game/store/ScoreManager.h"
 #include "game/store/ShopDataManage.h"
 #include "game/store/ShovolGiftManager.h"
+#include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 
 using namespace DataStruct;
@@ -163,6 +164,15 @@ TEST_F(StoreRecords, ADugGiftLastsAnHourAndAskingWritesNothing) {
   MoveClock(1s);
   for (int i = 0; i < 2; i++) EXPECT_EQ(Dug().GetShovolGift(), nullptr);
   EXPECT_EQ(log.Count("SAVE DATA"), 1);
+}
+
+TEST_F(StoreRecords, AGiftThatIsMissingOrHasNoEndIsNotOffered) {
+  Dug().AddShovolGift();
+  Dug().GetShovolGift()->endTime = "soon";
+  EXPECT_EQ(Dug().GetShovolGift(), nullptr);
+  Dug()._save_data.clear();
+  ExpectError("there is no gift 1001 to dig up");
+  EXPECT_EQ(Dug().AddShovolGift(), 0);
 }
 
 TEST_F(StoreRecords, HeroesThatWerePassedByComeBackInTurn) {

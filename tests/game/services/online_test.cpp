@@ -165,14 +165,21 @@ TEST_F(Online, SpoiltRepliesAreAnsweredOnceAndGrantOnlyWhatTheyHold) {
   Chance::Seed(Setting("SEED", 7));
   Build::Set("online", true);
   Build::Set("cloudAddress", "https://cloud.example.com");
-  const std::string copy = AnothersCopy();
+  // Each copy holds the two records that decide, and another one.
+  const std::string whole = AnothersCopy();
+  const auto entry = [&](size_t at) { return whole.substr(at, whole.find('*', at) + 1 - at); };
+  const std::string deciding =
+      entry(whole.find("PlayerDataManage&")) + entry(whole.find("OnlineDataManage&"));
+  std::vector<std::string> copies;
+  for (size_t at = 0; at < whole.size(); at = whole.find('*', at) + 1)
+    copies.push_back(deciding + entry(at));
   int restored = 0;
   for (int i = 0; i < Setting("REPLIES", 300); i++) {
     const Request& request = requests[i % std::size(requests)];
     const bool isCopy = request.path == std::string(kCopy) || Chance::Int(0, 3) > 0;
     const std::string held = Spoilt(
         isCopy
-            ? copy
+            ? copies[Chance::Int(0, std::ssize(copies))]
             : R"({"code":200,"data":{"tokenid":"t-1","userid":"u","versionCode":2,"giftStatus":1}})");
     std::string sent = isCopy ? EncipherSave(held).value() : held;
     if (isCopy && Chance::Int(0, 9) == 0) sent = Spoilt(sent);

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char kBaker[] = "1";  // raise it when the baker itself sounds different
+constexpr char kBaker[] = "2";  // raise it when the baker itself sounds different
 constexpr int kNiceness = 10;   // drawing and playing go first
 
 std::vector<std::string> RecipeFiles(const fs::path& folder) {

@@ -59,13 +59,19 @@ class Tape {
     AddAt(ms, sound, loud * room, true, send_);
   }
   std::vector<Samples> Finish() {
-    Room room;  // first only the end, whose echo reaches the start
-    for (size_t i = send_.size() - std::min(send_.size(), SamplesIn(1500)); i < send_.size(); ++i)
-      room.Push(send_[i]);
+    // So small a room answers some notes on one side only: over the piece both ears get as much.
+    // The first round is for that, and brings the end's echo to the start.
+    Room room;
+    std::array<double, 2> power{1e-9, 1e-9};
+    for (const float sent : send_) {
+      const auto heard = room.Push(sent);
+      for (size_t ear = 0; ear < 2; ++ear) power[ear] += heard[ear] * heard[ear];
+    }
+    const double half = (power[0] + power[1]) / 2;
     for (size_t i = 0; i < send_.size(); ++i) {
       const auto heard = room.Push(send_[i]);
-      ears_[0][i] += float(heard[0]);
-      ears_[1][i] += float(heard[1]);
+      for (size_t ear = 0; ear < 2; ++ear)
+        ears_[ear][i] += float(heard[ear] * std::sqrt(half / power[ear]));
     }
     return std::move(ears_);
   }

@@ -1,6 +1,7 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 
-#include <array>
+#include <algorithm>
+#include <utility>
 
 #include "engine/object/World.h"
 #include "engine/ui/Canvas.h"
@@ -13,7 +14,6 @@ REGISTER(ArrowUITipControl, Component)
 
 namespace {
 constexpr float kEliteSize = 0.7f;
-constexpr float kHalfMark = 30;  // pixels
 
 void DestroyAll(std::vector<Ref<SceneObject>>& marks) {
   for (const Ref<SceneObject>& mark : marks)
@@ -59,27 +59,38 @@ void ArrowUITipControl::AddAirDropIconTip(SceneObject* target) {
   role_list.push_back(tip->enemyDirectUI);
 }
 
-// By the shortest way that does not leave the screen.
-vec2 ArrowUITipControl::BesideTheKeys(vec2 place) const {
-  const vec2 screen = ui::ScreenSize();
+// At the nearest free place: it lies where edges of the keys' surroundings cross, or beside one.
+vec2 ArrowUITipControl::BesideTheKeys(vec2 place, vec2 markSize) const {
+  const vec2 half = markSize / 2.f, screen = ui::ScreenSize();
+  std::vector<std::pair<vec2, vec2>> taken;
+  std::vector<float> columns{place.x}, rows{place.y};
   for (const Ref<SceneObject>& key : keepOff) {
     if (!key || !key->IsVisible()) continue;
     const Rect& rect = *key->Get<Rect>();
-    const vec2 half = rect.size / 2.f + kHalfMark;
-    const vec2 low = rect.Middle() - half, high = rect.Middle() + half;
-    if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-    const std::array<vec2, 4> ways{vec2(low.x, place.y), vec2(high.x, place.y),
-                                   vec2(place.x, low.y), vec2(place.x, high.y)};
-    float least = screen.x + screen.y;
-    const vec2 from = place;
-    for (const vec2 way : ways) {
-      const float far = glm::distance(way, from);
-      if (far >= least || way.x < 0 || way.y < 0 || way.x > screen.x || way.y > screen.y) continue;
-      least = far;
-      place = way;
-    }
+    const vec2 reach = rect.size * vec2(key->WorldScale()) / 2.f + half, middle = rect.Middle();
+    const auto& [low, high] = taken.emplace_back(middle - reach, middle + reach);
+    columns.insert(columns.end(), {low.x, high.x});
+    rows.insert(rows.end(), {low.y, high.y});
   }
-  return place;
+  const auto isFree = [&](vec2 at) {
+    return std::ranges::none_of(taken, [&](const auto& area) {
+      return at.x > area.first.x && at.x < area.second.x && at.y > area.first.y &&
+             at.y < area.second.y;
+    });
+  };
+  if (isFree(place)) return place;
+  vec2 nearest = place;
+  float least = screen.x + screen.y;
+  for (const float x : columns)
+    for (const float y : rows) {
+      const float far = glm::distance(vec2(x, y), place);
+      const bool isOnScreen =
+          x >= half.x && y >= half.y && x <= screen.x - half.x && y <= screen.y - half.y;
+      if (far >= least || !isOnScreen || !isFree({x, y})) continue;
+      least = far;
+      nearest = {x, y};
+    }
+  return nearest;
 }
 
 void ArrowUITipControl::DstroyCloneArrow() { DestroyAll(arrow_list); }

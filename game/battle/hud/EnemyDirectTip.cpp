@@ -4,6 +4,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 
@@ -55,7 +56,8 @@ void EnemyDirectTip::LateUpdate() {
   direction = mark.edge;
   enemyDirectUI->Show(!mark.isInView);
   vec2 place = Camera::ViewportToScreen(mark.place);
-  if (ArrowUITipControl::_instance) place = ArrowUITipControl::_instance->BesideTheKeys(place);
+  if (ArrowUITipControl::_instance)
+    place = ArrowUITipControl::_instance->BesideTheKeys(place, RectOf(*enemyDirectUI).size);
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;
   const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);

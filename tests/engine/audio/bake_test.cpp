@@ -27,6 +27,13 @@ struct Folder {
   }
 };
 
+bake::Book AllRecipes() {
+  std::vector<std::string> files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(kRecipes))
+    if (entry.is_regular_file()) files.push_back(entry.path());
+  return bake::ReadRecipes(files);
+}
+
 // "48+52+55@0/0.25" is a chord at the start of the bar that lasts a quarter of it.
 std::string Told(const std::vector<bake::Note>& notes) {
   std::string told;
@@ -80,10 +87,7 @@ TEST(Recipes, BorrowAndChangeNamedPartsAndNameTheirFaults) {
 // and over when the recipe says so.
 TEST(Baker, KeepsLoudnessPeakAndLength) {
   const LogRecorder log;
-  std::vector<std::string> files;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(kRecipes))
-    if (entry.is_regular_file()) files.push_back(entry.path());
-  const auto book = bake::ReadRecipes(files);
+  const auto book = AllRecipes();
   std::set<std::string> seen;
   for (const bake::Recipe& recipe : book) {
     if (!recipe.Has("id") || bake::IsMusic(recipe) || !seen.insert(recipe.Word("kind")).second)
@@ -104,6 +108,13 @@ TEST(Baker, KeepsLoudnessPeakAndLength) {
   }
   EXPECT_GE(seen.size(), 13u);
   EXPECT_EQ(log.Lines().size(), 0u);
+}
+
+TEST(Baker, TheMenusTuneIsAsLoudInBothEars) {
+  const auto book = AllRecipes();
+  const auto ears = bake::PlayPiece(book, *bake::Find(book, "piece", "town-tune"), {});
+  ASSERT_EQ(ears.size(), 2u);
+  EXPECT_NEAR(bake::Loudness({ears[0]}, 400), bake::Loudness({ears[1]}, 400), 1.5);
 }
 
 TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {

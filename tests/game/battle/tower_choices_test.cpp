@@ -2,8 +2,11 @@
 // by finger, and what it changed is shown.
 #include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
+#include "game/battle/hud/ArrowUITipControl.h"
+#include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/AttributeUpPopUp.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
@@ -277,6 +280,21 @@ TEST_F(TowerChoices, TimeGoesOnAfterTwoPausesAtOnce) {
 }
 
 // -------------------------------------------------------------------------------------- offers
+void ExpectNoMarkOnAKey() {
+  constexpr vec2 kMark{64, 64};
+  for (float y = 40; y < 1280; y += 24)
+    for (float x = 40; x < 720; x += 20) {
+      const vec2 at = ArrowUITipControl::_instance->BesideTheKeys({x, y}, kMark);
+      for (const Button* key : GamingUI::_instance->object->AllBelow<Button>()) {
+        if (!key->object->IsVisible()) continue;
+        const Rect& rect = *key->Get<Rect>();
+        const vec2 room = glm::abs(at - rect.Middle()) -
+                          (rect.size * vec2(key->object->WorldScale()) + kMark) / 2.f;
+        ASSERT_GT(std::max(room.x, room.y), -1) << key->object->name << " " << x << " " << y;
+      }
+    }
+}
+
 TEST_F(TowerChoices, AnOfferIsTakenForAVideoOrGoes) {
   SwitchOffersOn();
   Defend();
@@ -291,6 +309,7 @@ TEST_F(TowerChoices, AnOfferIsTakenForAVideoOrGoes) {
   };
   EXPECT_FALSE(climb(3));
   EXPECT_TRUE(climb(4));
+  ExpectNoMarkOnAKey();
   drive::Seconds(9.5f);
   EXPECT_TRUE(drive::IsShown("Offer"));
   drive::Seconds(1);

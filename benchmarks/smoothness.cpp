@@ -37,8 +37,9 @@ double LongestFrame(Screen& screen, double seconds, const std::function<bool()>&
     const double begun = OwnTime();
     workers::patience = .01;
     Between::BeforeStep();
+    const std::string scene = World::SceneName();
     World::Step();
-    screen.Draw();
+    if (scene == World::SceneName()) screen.Draw();
     longest = std::max(longest, OwnTime() - begun);
     due += std::chrono::microseconds(18182);
     std::this_thread::sleep_until(due);

@@ -126,8 +126,10 @@ bool Program::Frame() {
     const double now = Now(), passed = now - std::exchange(begun_, now);
     if (!IsIdle()) pictureQuality.strain = strain_.Take(passed);
     const Pace::Turn turn = pace_.Next(now);
+    const int scenes = scenesLoaded;
     for (int i = 0; i < turn.steps; i++) Between::BeforeStep(), Step();
-    {
+    if (scenes ==
+        scenesLoaded) {  // a new scene took long enough: its first picture is the next one
       const Between between(turn.between);
       Draw();
     }

@@ -5,6 +5,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <mutex>
 
@@ -38,6 +39,38 @@ Pixels ReadBound(int width, int height) {
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
   for (int y = 0; y < height; y++)
     std::memcpy(result.At(0, y), upsideDown.At(0, height - 1 - y), size_t(width) * 4);
+  return result;
+}
+
+// Each pixel from the four around its middle.
+std::vector<uint8_t> Shrunk(const uint8_t* pixels, glm::ivec2 from, glm::ivec2 to, int channels) {
+  struct Pair {
+    int first, second, weight;  // of the second, in 256
+  };
+  const auto pairs = [](int from, int to) {
+    std::vector<Pair> result(to);
+    for (int i = 0; i < to; i++) {
+      const float at = (float(i) + .5f) * float(from) / float(to) - .5f;
+      result[i] = {int(at), std::min(int(at) + 1, from - 1), int((at - std::floor(at)) * 256)};
+    }
+    return result;
+  };
+  const std::vector<Pair> columns = pairs(from.x, to.x);
+  std::vector<uint8_t> result;
+  result.reserve(size_t(to.x) * to.y * channels);
+  for (const Pair& row : pairs(from.y, to.y)) {
+    const uint8_t* above = pixels + size_t(row.first) * from.x * channels;
+    const uint8_t* below = pixels + size_t(row.second) * from.x * channels;
+    for (const Pair& column : columns)
+      for (int c = 0; c < channels; c++) {
+        const auto across = [&](const uint8_t* line) {
+          return line[column.first * channels + c] * (256 - column.weight) +
+                 line[column.second * channels + c] * column.weight;
+        };
+        result.push_back(uint8_t(
+            (across(above) * (256 - row.weight) + across(below) * row.weight + 32768) >> 16));
+      }
+  }
   return result;
 }
 
@@ -160,19 +193,32 @@ void ForgetCompiler() {
 
 // ---------------------------------------------------------------- Texture
 Texture::Texture(int width, int height, Format format, const void* pixels, bool mipmaps)
-    : width_(width), height_(height), format_(format), mipmaps_(mipmaps) {
+    : width_(width), height_(height), format_(format) {
   const bool gray = format == Format::Gray;
+  const GLenum order = gray ? GL_RED : GL_RGBA;
+  const auto fill = [&](int level, glm::ivec2 size, const void* with) {
+    glTexImage2D(GL_TEXTURE_2D, level, gray ? GL_R8 : GL_RGBA8, size.x, size.y, 0, order,
+                 GL_UNSIGNED_BYTE, with);
+  };
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexImage2D(GL_TEXTURE_2D, 0, gray ? GL_R8 : GL_RGBA8, width, height, 0, gray ? GL_RED : GL_RGBA,
-               GL_UNSIGNED_BYTE, pixels);
+  fill(0, {width, height}, pixels);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                  mipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+                  mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
   for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
     glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-  if (mipmaps_ && pixels) glGenerateMipmap(GL_TEXTURE_2D);
+  if (!mipmaps) return;
+  // Not by the driver, which compiles a shader for it in the middle of a frame.
+  std::vector<uint8_t> smaller;
+  glm::ivec2 size(width, height);
+  for (int level = 1; size != glm::ivec2(1); level++) {
+    const glm::ivec2 half = glm::max(size / 2, 1);
+    const auto* from = level == 1 ? static_cast<const uint8_t*>(pixels) : smaller.data();
+    smaller = Shrunk(from, size, half, gray ? 1 : 4);
+    fill(level, size = half, smaller.data());
+  }
 }
 
 Texture::Texture(const Pixels& pixels, bool mipmaps)
@@ -190,7 +236,6 @@ void Texture::Update(int x, int y, int width, int height, const void* pixels) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format_ == Format::Gray ? GL_RED : GL_RGBA,
                   GL_UNSIGNED_BYTE, pixels);
-  if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 void Texture::Copy(const Texture& smaller) {

@@ -64,7 +64,7 @@ void ForgetCompiler();
 class Texture {
  public:
   enum class Format { Rgba, Gray };  // four bytes a pixel, or one (letters, masks)
-  // Mipmaps are for pictures that are also shown much smaller than they are.
+  // Mipmaps are for pictures that are also shown much smaller than they are, and never updated.
   Texture(int width, int height, Format format, const void* pixels = nullptr, bool mipmaps = false);
   explicit Texture(const Pixels& pixels, bool mipmaps = false);
   ~Texture();
@@ -81,7 +81,6 @@ class Texture {
   unsigned id_;
   int width_, height_;
   Format format_;
-  bool mipmaps_;
 };
 
 // A picture to draw on, mostly with a depth buffer. With several samples a pixel it has to be
@@ -118,5 +117,9 @@ void DrawBeside(const std::function<void()>& draw);
 
 // Four corners as a strip; the vertex shader places them by gl_VertexID (0 to 3).
 void DrawQuad();
+
+// What is read from changing places in a buffer begins behind so many bytes: for each place before
+// it the driver compiles the vertex shader anew.
+inline constexpr size_t kFarIn = 2048;
 
 }  // namespace gpu

@@ -384,7 +384,7 @@ void Renderer::Work::File() {
   for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
   for (const Sighting& seen : sightings_)
     if (seen.group != kSeeThrough) groups_[seen.group].Count(seen.piece);
-  int next = 0;
+  int next = int(gpu::kFarIn / sizeof(Instance)) + 1;
   for (Batches& batches : groups_) next = batches.Place(next);
   instances_.resize(next);
   seeThrough_.clear();
@@ -403,7 +403,7 @@ void Renderer::Work::File() {
 }
 
 void Renderer::Work::Send() {
-  cost_ = {0, 0, 0, int(instances_.size())};
+  cost_ = {0, 0, 0, int(sightings_.size())};
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
   glBufferData(GL_ARRAY_BUFFER, instances_.size() * sizeof(Instance), instances_.data(),
                GL_STREAM_DRAW);
@@ -532,7 +532,8 @@ void Renderer::Work::DrawFront(const gpu::Program& program) {
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
   if (quads.empty()) return;
-  quadInstances_.clear();
+  constexpr size_t kFirst = gpu::kFarIn / sizeof(QuadInstance) + 1;
+  quadInstances_.resize(kFirst);
   for (const Quad& q : quads)
     quadInstances_.push_back({vec4(q.centre, float(q.kind)), vec4(q.right, q.value),
                               vec4(q.up, q.glow), q.color, q.second});
@@ -544,7 +545,8 @@ void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_CULL_FACE);
   glDepthMask(GL_FALSE);
-  if (!hidden) glDisable(GL_DEPTH_TEST);
+  if (!hidden)
+    glDepthRange(0, 0);  // before everything; without a depth test it would be another shader
   const auto isSpot = [](const Quad& quad) {
     return quad.kind == Quad::Kind::Soft || (quad.kind == Quad::Kind::Ring && quad.second.x == 0);
   };
@@ -558,14 +560,14 @@ void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
     (quads[first].texture ? *quads[first].texture : blank_).Bind(1);
     for (int i = 0; i < 5; i++)
       glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(QuadInstance),
-                            At(first * sizeof(QuadInstance) + i * sizeof(vec4)));
+                            At((kFirst + first) * sizeof(QuadInstance) + i * sizeof(vec4)));
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, int(end - first));
     first = end;
   }
   glDepthMask(GL_TRUE);
+  glDepthRange(0, 1);
   glDisable(GL_BLEND);
   glEnable(GL_CULL_FACE);
-  glEnable(GL_DEPTH_TEST);
 }
 
 Renderer::Renderer() : work_(std::make_unique<Work>()) {}

@@ -28,6 +28,7 @@ struct BoxQuad {  // one rectangle as the vertex shader reads it
   vec4 part{0, 0, 1, 1};
 };
 
+constexpr size_t kFirst = gpu::kFarIn / sizeof(BoxQuad) + 1;
 constexpr float kWorthSplitting = 20000;  // square units
 
 enum Brush { kPlain, kBox, kPicture, kLetter, kKinds };
@@ -89,7 +90,7 @@ struct Painter::Data {
   std::unique_ptr<Shader> shaders[kKinds][2][2];  // with round clip, with effects
   unsigned layout = 0, buffer = 0;
 
-  std::vector<BoxQuad> quads;
+  std::vector<BoxQuad> quads = std::vector<BoxQuad>(kFirst);
   std::vector<Batch> batches;
   std::vector<ClipBox> clips;  // all of this frame
   std::vector<int> openClips;  // the last one holds
@@ -134,7 +135,7 @@ void Painter::Begin(glm::ivec2 pixels, vec2 canvas) {
 
 void Painter::End() {
   data_->Send();
-  data_->quads.clear();
+  data_->quads.resize(kFirst);
   data_->batches.clear();
   if (data_->openClips.empty()) data_->clips.clear();
   if (data_->span < 0) data_->spans.clear();
@@ -306,7 +307,7 @@ const Shader& Painter::Data::Use(const Batch& batch) {
 }
 
 void Painter::Data::Send() {
-  if (quads.empty()) return;
+  if (batches.empty()) return;
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(BoxQuad)), quads.data(),

@@ -59,10 +59,18 @@ bool MayNotEnd(char32_t c) {
   return openers.find(c) != openers.npos;
 }
 
-bool MayBreak(char32_t before, char32_t after) {
-  if (IsBlank(after)) return false;  // blanks stay at the line's end
+enum class Breaks { Anywhere, AfterPauses };  // of Chinese and Japanese
+
+bool IsPause(char32_t c) {
+  return std::u32string_view(U"、。，：；！？").find(c) != std::u32string_view::npos;
+}
+
+bool MayBreak(char32_t before, char32_t after, Breaks breaks) {
+  if (IsBlank(after)) return false;      // blanks stay at the line's end
+  if (MayNotBegin(after)) return false;  // nor after a blank: "Bravo !"
   if (IsBlank(before)) return true;
-  if (MayNotBegin(after) || MayNotEnd(before)) return false;
+  if (MayNotEnd(before)) return false;
+  if (breaks == Breaks::AfterPauses) return IsPause(before);
   return IsHan(before) || IsHan(after) || before == '-' || before == '/';
 }
 
@@ -125,7 +133,8 @@ Paragraph Read(const std::string& text, const TextLook& look) {
 }
 
 // Breaks at line ends and, where a width is given (parts of the size), before words that pass it.
-std::vector<Line> Break(const Paragraph& text, float width, bool* torn = nullptr) {
+std::vector<Line> Break(const Paragraph& text, float width, bool* torn = nullptr,
+                        Breaks breaks = Breaks::Anywhere) {
   struct Place {
     size_t glyph;
     float x, inked;  // inked: the end of the last letter that is no blank
@@ -144,7 +153,7 @@ std::vector<Line> Break(const Paragraph& text, float width, bool* torn = nullptr
       before = 0;
       continue;
     }
-    if (i > from && MayBreak(before, c)) split = now;
+    if (i > from && MayBreak(before, c, breaks)) split = now;
     const float advance = text.glyphs[i].advance;
     if (width > 0 && now.x + advance > width + 0.001f && !IsBlank(c) && i > from) {
       if (split.glyph == from) {  // a word longer than the line
@@ -170,6 +179,26 @@ float Widest(const std::vector<Line>& lines) {
   return widest;
 }
 
+// Chinese and Japanese break after a comma if that takes no line more. Centred lines become as
+// narrow as their number allows, so that no lonely word ends them.
+std::vector<Line> Balance(const Paragraph& text, Align across, std::vector<Line> lines,
+                          float width) {
+  const float narrowest = across == Align::Middle ? 0.4f : 1;
+  const size_t most = lines.size();
+  for (const Breaks breaks : {Breaks::AfterPauses, Breaks::Anywhere}) {
+    bool fits = false;
+    for (float part = 1; most > 1 && part >= narrowest; part -= 0.04f) {
+      bool torn = false;
+      std::vector<Line> narrow = Break(text, width * part, &torn, breaks);
+      if (torn || narrow.size() > most) break;
+      lines = std::move(narrow);
+      fits = true;
+    }
+    if (fits) break;
+  }
+  return lines;
+}
+
 // The largest size at which the text stands in its box, and its lines at that size.
 std::vector<Line> Fit(const Paragraph& text, const TextLook& look, vec2 box, float& size) {
   size = look.size;
@@ -186,7 +215,8 @@ std::vector<Line> Fit(const Paragraph& text, const TextLook& look, vec2 box, flo
     bool torn = false;
     std::vector<Line> lines = Break(text, box.x / size, &torn);
     const bool fits = !torn && lines.size() * look.lineHeight * size <= box.y + 1;
-    if (fits || !look.fit || part < (torn ? kSmallestWord : kSmallest) + 0.01f) return lines;
+    if (fits || !look.fit || part < (torn ? kSmallestWord : kSmallest) + 0.01f)
+      return torn ? lines : Balance(text, look.across, lines, box.x / size);
   }
 }
 

@@ -101,10 +101,10 @@ void PublicSettlement::DifficultyTips() {
   }
   const auto* menu = UIDatamManager::_instance.get();
   const int difficulty = menu && menu->Now_Select_Map ? menu->Now_Select_Map->difficulty : 0;
-  name.SetText(GetText("UI", "Difficult") + ":");
+  name.SetText(GetText("UI", "Difficult") + ": ");
   if (difficulty >= 0 && difficulty < 4) {
     name.SetText(name.text + GetText("UI", kDifficulties[difficulty].key));
-    bonus.SetText(GetText("UI", "Reward") + kDifficulties[difficulty].bonus);
+    bonus.SetText(GetText("UI", "Reward") + " " + kDifficulties[difficulty].bonus);
   }
 }
 

@@ -92,8 +92,8 @@ void ChapterControl::GetText() {
 
 // --------------------------------------------------------------------------- the key on the map
 void ChapterControl::ChangeChapterText() {
-  chapter_number->SetText(fmt::format("{} {}", ::GetText("UI", "ChapterNumber"),
-                                      ChapterItem::GetIndexByID(now_chapter_ID)));
+  chapter_number->SetText(
+      GetTextWith("ChapterNumber", {ChapterItem::GetIndexByID(now_chapter_ID)}));
   chapter_text->SetText(ChapterItem::GetChapterStr(now_chapter_ID));
   chapter_text->fontSize = HeadingSize();
 }
@@ -308,7 +308,7 @@ Routine ChapterControl::LockAnimal() {
   is_lockanimal = true;
   SceneObject* shown = lockanimal_root->Child("章节克隆单元");
   Fill(*shown->Get<ChapterItem>(), new_chapter_ID);
-  Write(shown, "背景/解锁文本", ::GetText("UI", "UNLOCK") + "!");
+  Write(shown, "背景/解锁文本", ::GetText("UI", "NewChapter"));
   co_await Seconds(2);  // the boss falls
 
   lockanimal_root->Show(true);

@@ -46,20 +46,6 @@ std::string NameOf(int chapter) {
   return chapter > 0 ? GetText("UI", kNames[(chapter - 1) % std::size(kNames)]) : "";
 }
 
-// The text has an example of each number, in double quotes.
-std::string WithNumbers(const char* key, std::initializer_list<int> numbers) {
-  std::string text = GetText("UI", key);
-  size_t from = 0;
-  for (int number : numbers) {
-    const size_t open = text.find('"', from), close = text.find('"', open + 1);
-    if (close == std::string::npos) break;
-    const std::string digits = std::to_string(number);
-    text.replace(open, close - open + 1, digits);
-    from = open + digits.size();
-  }
-  return text;
-}
-
 }  // namespace
 
 void MapSurvivalModel::Started() {
@@ -106,7 +92,7 @@ void MapSurvivalModel::OfferFight(int chapter) {
   const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(chapter));
   survivalmodel_button->interactable = isOpen;
   diamond->Show(isOpen && price > 0);
-  fight_text->SetText(!isOpen     ? WithNumbers("SurvivalUnlockTip", {before})
+  fight_text->SetText(!isOpen     ? GetTextWith("SurvivalUnlockTip", {before})
                       : price > 0 ? AmountText(price)
                                   : "[1/1]");
 }
@@ -115,14 +101,14 @@ void MapSurvivalModel::OfferSweep(int chapter) {
   const int board = ChosenStage()._chapter_id - 1000, before = kLevels * (board - 1);
   const int passed = std::min(Progress().GetPassLevel() / kBlock * kBlock, kLevels * board);
   pay_sweepbutton_tip2_text->SetText(before >= kLevels
-                                         ? WithNumbers("SurvivalPayTip2", {before, passed})
-                                         : WithNumbers("SurvivalPayTip", {passed}));
+                                         ? GetTextWith("SurvivalPayTip2", {before, passed})
+                                         : GetTextWith("SurvivalPayTip", {passed}));
   const bool isOpen = Progress().IsOpenQuick(chapter);
   const int left = Progress().GetDataByChapter(chapter)._play_time;
   pay_sweepbutton_tip2_text->object->Show(isOpen);
   sweep_pay_button->interactable = isOpen;
   sweep_text->SetText(isOpen ? fmt::format("[{}/1]", left)
-                             : WithNumbers("SurvivalUnlockTip", {before + kBlock}));
+                             : GetTextWith("SurvivalUnlockTip", {before + kBlock}));
   const bool isReady = isOpen && left > 0;
   StopTweens(sweep_pay_button->object);
   sweep_pay_button->object->SetScale(1);

@@ -29,7 +29,7 @@ MADE = TASK, ACHIEVEMENT, LEVEL_REWARD, CARD, CARD_HELP = "任务描述", "成�
 CHARACTER_SET = {"Chiese": "gb2312", "Che": "big5hkscs", "Jap": "cp932", "Kor": "cp949", "Rus": "cp1251"}
 LATIN_EVERYWHERE = re.compile(r"(?<![A-Za-z])(VIP|LV|EXP|HP|OK)(?![A-Za-z])|<[^>]*>|\{\w+\}")
 SAME_WORD = set("""OK Normal PAUSE BOSS! Sheriff Sniper Ninja Drones Mines Gold GOLD Tuba
-    POPULAR Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
+    POPULAR PRIVACY Captain Lieutenant Major Colonel General x3 I II III IV V""".split())
 
 # What the game fills in, cuts at or colours by stands in every column as in the English one.
 MARKS = re.compile(r'<[^>]*>|\{\w+\}|["%*]')
@@ -132,6 +132,11 @@ def card_help_texts(texts, patterns):
         yield str(row["ID"]), fill(patterns["card help", f"{row['TypeStrength']} {column}"], number)
 
 
+# comma, colon and percent sign
+SIGNS = {language: (", ", ": ", "%") for language in LANGUAGES}
+SIGNS |= {"Fre": (", ", " : ", " %"), "Ger": (", ", ": ", " %")} | dict.fromkeys(["Chiese", "Che", "Jap"], ("、", "：", "%"))
+
+
 def odds_texts(texts, patterns):
     """What the card and equipment chests hold and how often, for the shop's explanation."""
     cards, gear = 3, 4
@@ -146,9 +151,10 @@ def odds_texts(texts, patterns):
             shares[what] = shares.get(what, 0) + weight
         chest = patterns["chest", f"{row['Type']} {row['Rank']}"]
         for language in LANGUAGES:
-            odds = ", ".join(f"{texts[what][language]} {share / sum(shares.values()):.0%}" for what, share in shares.items())
+            comma, _, percent = SIGNS[language]
+            odds = comma.join(f"{texts[what][language]} {100 * share / sum(shares.values()):.0f}{percent}" for what, share in shares.items())
             lines.setdefault(language, {}).setdefault(odds, {})[chest[language]] = None
-    yield "Text_Probability", {l: "\n".join([f"{', '.join(chests)}: {odds}" for odds, chests in lines[l].items()]
+    yield "Text_Probability", {l: "\n".join([SIGNS[l][0].join(chests) + SIGNS[l][1] + odds for odds, chests in lines[l].items()]
                                             + [patterns["odds", "note"][l]]) for l in LANGUAGES}
 
 

@@ -111,6 +111,19 @@ std::string ReadTextConfig::GetText(const std::string& _type, const std::string&
   return text != TextTableDic.end() ? text->second : "错误文本:" + _type + ":" + _key;
 }
 
+std::string GetTextWith(const char* key, std::initializer_list<int> numbers) {
+  std::string text = GetText("UI", key);
+  size_t from = 0;
+  for (int number : numbers) {
+    const size_t open = text.find('"', from), close = text.find('"', open + 1);
+    if (close == std::string::npos) break;
+    const std::string digits = std::to_string(number);
+    text.replace(open, close - open + 1, digits);
+    from = open + digits.size();
+  }
+  return text;
+}
+
 bool Speaks(std::initializer_list<Language> languages) {
   const ReadTextConfig* texts = ReadTextConfig::_instance;
   return texts && std::ranges::count(languages, texts->language()) > 0;

@@ -25,6 +25,9 @@ TEST(TextLayout, LinesBreakWhereEachScriptAllowsIt) {
   } cases[] = {
       {"Zombies come at night", 170, {"Zombies ", "come at ", "night"}},
       {"僵尸来了，快跑！", 125, {"僵尸来", "了，快", "跑！"}},  // no line begins with such a mark
+      {"Un gros boum !", 170, {"Un gros ", "boum !"}},
+      {"Zombies come at night again", 400, {"Zombies come ", "at night again"}},  // no lonely word
+      {"小心脚下，打开所有宝箱！", 340, {"小心脚下，", "打开所有宝箱！"}},  // rather after a comma
       {"좀비가 온다", 100, {"좀비가 ", "온다"}},
       {"one\ntwo", 500, {"one\n", "two"}},
       {"Donaudampfschiff", 160, {"Donauda", "mpfschiff"}},  // a word longer than the line

@@ -469,7 +469,7 @@ TEST_F(HeroScreens, AnOpenPageFollowsTheLanguage) {
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::German));
   EXPECT_EQ(drive::TextAt("HeroName"), "Schütze");
   EXPECT_EQ(Says(*Level(1).temp_obj, "武器名"), "Rassel");
-  EXPECT_EQ(Says(*Card(Role_Cook).lock_tip, "文本提示"), " Frei");
+  EXPECT_EQ(Says(*Card(Role_Cook).lock_tip, "文本提示"), " Dabei");
 }
 
 }  // namespace

@@ -1,6 +1,10 @@
 #include "engine/content/Reading.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
+#include <cstddef>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -14,12 +18,15 @@ namespace recipe {
 namespace {
 
 struct File {
-  std::string name, text;  // the name from "content/" on
+  std::string path;
   pugi::xml_document document;
 
   std::string Line(ptrdiff_t offset) const {
+    const std::string text = ReadFile(path).value_or("");
     const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(text));
-    return fmt::format("{}:{}", name, 1 + std::count(text.begin(), end, '\n'));
+    const size_t folder = path.rfind("/content/");
+    return fmt::format("{}:{}", folder == path.npos ? path : path.substr(folder + 1),
+                       1 + std::count(text.begin(), end, '\n'));
   }
 };
 
@@ -34,14 +41,37 @@ Files& AllFiles() {
 
 thread_local std::vector<pugi::xml_node> beingRead;  // the innermost last
 
+// The library takes pages of 32 KB, of which most files fill a few. Fresh from the system only what
+// is written counts.
+constexpr size_t kPage = 32 << 10, kHead = alignof(std::max_align_t);
+
+void* TakeRoom(size_t size) {
+  const bool isPage = size >= kPage;
+  size += kHead;
+  void* room = isPage
+                   ? mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0)
+                   : std::malloc(size);
+  if (!room || room == MAP_FAILED) return nullptr;
+  *static_cast<size_t*>(room) = isPage ? size : 0;
+  return static_cast<char*>(room) + kHead;
+}
+
+void GiveRoomBack(void* at) {
+  void* const room = static_cast<char*>(at) - kHead;
+  if (const size_t size = *static_cast<size_t*>(room))
+    munmap(room, size);
+  else
+    std::free(room);
+}
+
+[[maybe_unused]] const bool sparing =
+    (pugi::set_memory_management_functions(TakeRoom, GiveRoomBack), true);
+
 std::unique_ptr<File> Open(const std::string& path) {
-  std::optional<std::string> text = ReadFile(path);
+  const std::optional<std::string> text = ReadFile(path);
   if (!text) return nullptr;
-  auto file = std::make_unique<File>();
-  const size_t folder = path.rfind("/content/");
-  file->name = folder == path.npos ? path : path.substr(folder + 1);
-  file->text = std::move(*text);
-  if (const auto result = file->document.load_string(file->text.c_str()); !result) {
+  auto file = std::make_unique<File>(path);
+  if (const auto result = file->document.load_string(text->c_str()); !result) {
     Error(file->Line(result.offset), "this is no XML: {}", result.description());
     file->document.reset();
   }

@@ -10,13 +10,14 @@ REGISTER(SevenDaySignManager, Component)
 SevenDaySignManager::SevenDaySignManager() : SavingManager("SevenDaySignManager.json") {}
 
 using enum DataStruct::GiftType;
-const std::array<SignGift, 7> SevenDaySignManager::kGifts{{{Gold, 0, 10000},
-                                                           {Dimond, 0, 50},
-                                                           {Exp, 0, 600},
-                                                           {Chest3031, 3031, 1},
-                                                           {Shovel, 0, 5},
-                                                           {EquipBox, 4003, 1},
-                                                           {AdvanceBook, 0, 5}}};
+const std::array<DataStruct::GiftGoods::Entry, 7> SevenDaySignManager::kGifts{
+    {{Gold, {10000}},
+     {Dimond, {50}},
+     {Exp, {600}},
+     {Chest3031, {1, 3031}},
+     {Shovel, {5}},
+     {EquipBox, {1, 4003}},
+     {AdvanceBook, {5}}}};
 
 void SevenDaySignManager::Repair() {
   constexpr int kDays = std::size(kGifts);
@@ -39,8 +40,8 @@ bool SevenDaySignManager::DayIsSign() {
 
 void SevenDaySignManager::Sign() {
   if (_save_data.signTime < std::ssize(kGifts)) {
-    const auto& [kind, id, amount] = kGifts[_save_data.signTime];
-    Grant(FromGift(kind, id, amount));
+    const auto& [kind, good] = kGifts[_save_data.signTime];
+    Grant(FromGift(kind, good));
   }
   _save_data.lastSignTime = DateText(LocalNow());
   _save_data.signDic[++_save_data.signTime] = true;

@@ -3,10 +3,7 @@
 #include <array>
 
 #include "game/foundation/saves/SavingManager.h"
-
-namespace DataStruct {
-enum class GiftType;
-}
+#include "game/foundation/tables/ReadGiftPackage.h"
 
 struct SevenDaySignSaveData {
   std::string lastSignTime;  // local; empty before the first gift of a round
@@ -15,16 +12,10 @@ struct SevenDaySignSaveData {
   FIELDS(lastSignTime, signDic, signTime)
 };
 
-struct SignGift {
-  DataStruct::GiftType kind;
-  int id;  // of a chest
-  int64_t amount;
-};
-
 class SevenDaySignManager : public SavingManager<SevenDaySignSaveData> {
  public:
   static inline Ref<SevenDaySignManager> _instence;
-  static const std::array<SignGift, 7> kGifts;  // day by day
+  static const std::array<DataStruct::GiftGoods::Entry, 7> kGifts;  // day by day
 
   SevenDaySignManager();
   void Created() override { _instence = this; }

@@ -24,9 +24,9 @@ bool IsOffered() { return SdkHolder::IsChiese() && PassedStages().size() >= kFir
 
 // --------------------------------------------------------------------------------------- one day
 void SevenDayUnit::SetData(int index) {
-  const SignGift& gift = SevenDaySignManager::kGifts[index];
+  const auto& [kind, good] = SevenDaySignManager::kGifts[index];
   // Experience comes as one card, which says how much it is.
-  number->SetText(AmountText(gift.kind == DataStruct::GiftType::Exp ? 1 : gift.amount));
+  number->SetText(AmountText(kind == DataStruct::GiftType::Exp ? 1 : good.Number));
   const int taken = Visits()._save_data.signTime;
   if (index < taken) return Signed();
   index == taken && !Visits().DayIsSign() ? NowDaySign() : NoSign();
@@ -85,8 +85,8 @@ void SevenDaySignPop::ReciveButton() {
   Visits().Sign();
   CloseLayer();
   SetMainButton();
-  const auto& [kind, id, amount] = SevenDaySignManager::kGifts[Visits()._save_data.signTime - 1];
-  GiftRewaardPop::GiftList gift;
-  gift[kind] = amount;
-  GiftRewaardPop::_instence->OpenThisLayer(gift, {id}, true, GiftRewaardPop::SignIn);
+  const auto& [kind, good] = SevenDaySignManager::kGifts[Visits()._save_data.signTime - 1];
+  DataStruct::GiftGoods gift;
+  gift[kind] = good;
+  GiftRewaardPop::_instence->OpenThisLayer(gift, true, GiftRewaardPop::SignIn);
 }

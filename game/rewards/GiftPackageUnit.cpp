@@ -29,15 +29,16 @@ const char* PackPicture(DataStruct::GiftType kind) {
 }
 }  // namespace
 
-void GiftPackageUnit::SetData(DataStruct::GiftType kind, int64_t number, int id, bool isBack) {
-  const Reward reward = FromGift(kind, id, number);
+void GiftPackageUnit::SetData(DataStruct::GiftType kind, const DataStruct::GiftGood& good,
+                              bool isBack) {
+  const Reward reward = FromGift(kind, good);
   Show(reward);
   if (const char* path = PackPicture(kind)) picture->sprite = UIReadImage::ReadUISprite(path, path);
 
   const bool isNamed = isSmall && reward.kind == RewardKind::Hero && (isBack || kind == SniperRole);
   const bool counts = kind != NoAdImage && kind != NoAdReward &&
                       (!isSmall || reward.kind != RewardKind::Experience);
-  amount->SetText(isNamed ? NameOf(reward) : counts ? before + AmountText(number) : "");
+  amount->SetText(isNamed ? NameOf(reward) : counts ? before + AmountText(good.Number) : "");
   const bool isGreen = isNamed || kind == Role_Fram || reward.kind == RewardKind::Fragments ||
                        reward.kind == RewardKind::Experience;
   amount->color = isGreen ? kGreen : kWhite;

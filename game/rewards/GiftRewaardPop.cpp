@@ -30,22 +30,21 @@ void GiftRewaardPop::Started() {
   GetNewRole::_instence->closed.Add(this, &GiftRewaardPop::OpenAfterHero);
 }
 
-void GiftRewaardPop::OpenThisLayer(const GiftList& gifts, const List<int>& idList, bool shopGift,
-                                   int type) {
+void GiftRewaardPop::OpenThisLayer(const DataStruct::GiftGoods& goods, bool shopGift, int type) {
   is_shopGift = shopGift;
   rewardType = type;
-  SetData(gifts, idList);
+  SetData(goods);
   waitsForHero_ = true;
-  if (gifts.Contains(GiftType::SniperRole))
+  if (goods.Contains(GiftType::SniperRole))
     return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Sniper, false);
-  if (gifts.Contains(GiftType::NinjaRole))
+  if (goods.Contains(GiftType::NinjaRole))
     return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Ninja, false);
   OpenAfterHero();
 }
 
 void GiftRewaardPop::ShowGift(int row, bool shopGift) {
   if (const auto* gift = ReadGiftPackage::_instence->GetStructByID(row))
-    OpenThisLayer(gift->GiftList, gift->chestID, shopGift, Other);
+    OpenThisLayer(gift->GiftList, shopGift, Other);
 }
 
 void GiftRewaardPop::OpenAfterHero() {
@@ -56,12 +55,8 @@ void GiftRewaardPop::OpenAfterHero() {
   OpenLayer();
 }
 
-void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
-  entries_.clear();
-  for (const auto& [kind, amount] : gifts) {
-    const auto place = static_cast<int>(entries_.size());
-    entries_.push_back({kind, place < idList.Count() ? idList[place] : 0, amount});
-  }
+void GiftRewaardPop::SetData(const DataStruct::GiftGoods& goods) {
+  entries_.assign(goods.begin(), goods.end());
   if (entries_.size() > giftPacageUnitList.size()) {
     Error("GiftRewaardPop", "{} of {} things are not shown",
           entries_.size() - giftPacageUnitList.size(), entries_.size());
@@ -77,8 +72,7 @@ void GiftRewaardPop::SetData(const GiftList& gifts, const List<int>& idList) {
     GiftPackageUnit& cell = *giftPacageUnitList[i];
     cell.object->SetScale(0);
     cell.object->Show(i < entries_.size());
-    if (i < entries_.size())
-      cell.SetData(entries_[i].kind, entries_[i].amount, entries_[i].id, true);
+    if (i < entries_.size()) cell.SetData(entries_[i].first, entries_[i].second, true);
   }
 }
 
@@ -105,8 +99,8 @@ void GiftRewaardPop::ClseThisLayer() {
 
 // Heroes and all that is theirs come as sparks to the heroes' tab, which wakes for the first one.
 void GiftRewaardPop::FlyHome(size_t place, bool& isHeroTabAwake) const {
-  const auto& [kind, id, amount] = entries_[place];
-  const Reward reward = FromGift(kind, id, amount);
+  const auto& [kind, good] = entries_[place];
+  const Reward reward = FromGift(kind, good);
   SceneObject* from = giftPacageUnitList[place]->picture->object;
   LayerControler& menu = *LayerControler::_instence;
   ExpParticControler& sparks = *ExpParticControler::_instence;

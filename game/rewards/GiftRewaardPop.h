@@ -14,7 +14,6 @@ class Particles;
 
 class GiftRewaardPop : public UIBase {
  public:
-  using GiftList = Map<DataStruct::GiftType, int64_t>;
   enum Occasion { Other, SignIn, DayGift };  // DayGift: of the no-ads pack
   static inline Ref<GiftRewaardPop> _instence;
 
@@ -32,10 +31,9 @@ class GiftRewaardPop : public UIBase {
 
   void Created() override { _instence = this; }
   void Started() override;
-  // idList: which chest or piece of equipment, one for each entry.
-  void OpenThisLayer(const GiftList& gifts, const List<int>& idList, bool shopGift, int type);
+  void OpenThisLayer(const DataStruct::GiftGoods& goods, bool shopGift, int type);
   void ShowGift(int row, bool shopGift);  // of the gift table
-  void SetData(const GiftList& gifts, const List<int>& idList);
+  void SetData(const DataStruct::GiftGoods& goods);
   void ClseThisLayer();
 
  private:
@@ -44,11 +42,6 @@ class GiftRewaardPop : public UIBase {
   void HasGone();
   void FlyHome(size_t place, bool& isHeroTabAwake) const;
 
-  struct Entry {
-    DataStruct::GiftType kind{};
-    int id = 0;
-    int64_t amount = 0;
-  };
-  std::vector<Entry> entries_;
+  std::vector<DataStruct::GiftGoods::Entry> entries_;
   bool waitsForHero_ = false;
 };

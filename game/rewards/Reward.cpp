@@ -144,7 +144,8 @@ Reward FromRank(const DataStruct::ThreeIntValueClass& reward) {
   return FromOffer(type == 2 ? AllResouresIcon::Diamond : AllResouresIcon(type), id, amount);
 }
 
-Reward FromGift(GiftType kind, int id, int64_t number) {
+Reward FromGift(GiftType kind, const DataStruct::GiftGood& good) {
+  auto [number, id] = good;
   const int type = static_cast<int>(kind);
   if (kind == GiftType::EquipBox && id == 0) id = kGearChest;
   const int chest = type - static_cast<int>(GiftType::Chest3001);

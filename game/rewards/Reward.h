@@ -17,6 +17,7 @@ namespace DataStruct {
 struct RewardData;
 struct ThreeIntValueClass;
 enum class GiftType;
+struct GiftGood;
 }  // namespace DataStruct
 
 enum class RewardKind {
@@ -51,8 +52,8 @@ Reward FromCard(int type, int64_t number);  // RewardPopUp::Type
 // forty when he is there already.
 Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack = false);
 Reward FromService(const GameItem& item);  // as offers, in texts; one that is no reward is logged
-Reward FromRank(const DataStruct::ThreeIntValueClass& reward);       // guard mode
-Reward FromGift(DataStruct::GiftType kind, int id, int64_t number);  // gift packs
+Reward FromRank(const DataStruct::ThreeIntValueClass& reward);                 // guard mode
+Reward FromGift(DataStruct::GiftType kind, const DataStruct::GiftGood& good);  // gift packs
 
 struct GrantOptions {
   bool save = true;            // no: the caller saves the profile after the last reward

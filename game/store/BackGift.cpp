@@ -17,6 +17,7 @@
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShovolGiftManager.h"
 #include "game/store/vip/VipControlor.h"
@@ -24,21 +25,17 @@
 REGISTER(BackGift, UIBase)
 REGISTER(BackGiftReceive, GiftRewaardPop)
 
+using DataStruct::GiftGood;
+using DataStruct::GiftGoods;
 using DataStruct::GiftType;
 
 namespace {
 constexpr const char *kOwed = "owedGifts", *kVipBack = "vip";
-constexpr int kGems[] = {100, 300, 700, 2000, 4500, 10000};  // products 1 to 6
-constexpr int kFirstGems = 10001, kNoAds = 20001, kVipProduct = 20;
-// Product and gift.
-constexpr std::pair<int, int> kGifts[] = {
-    {1, 10001}, {2, 10002}, {3, 10003}, {4, 10004}, {5, 10005},   {6, 10006}, {9, 1},
-    {10, 2},    {11, 3},    {12, 4},    {13, 5},    {14, 1001},   {15, 2001}, {16, 3001},
-    {17, 1002}, {18, 2002}, {19, 3002}, {21, 4001}, {22, kNoAds}, {23, 5001}, {24, 6001}};
+constexpr int kVipProduct = 20;
 
 struct OwedGoods {
   List<int> gifts;
-  Map<int, BackGiftStruct> goods;  // by GiftType, beside those of the gifts
+  GiftGoods goods;  // beside those of the gifts
   int reason = BackGift::Returned;
   FIELDS(gifts, goods, reason)
   bool IsEmpty() const { return gifts.empty() && goods.empty(); }
@@ -54,27 +51,33 @@ OwedGoods Owed() {
 }
 void Owe(const OwedGoods& owed) { Settings::Set(kOwed, ToJson(owed)); }
 
-template <class Key>
-void Add(Map<Key, BackGiftStruct>& goods, Key kind, int64_t number, int id) {
-  BackGiftStruct& entry = goods[kind];
-  entry.Number += number;
-  entry.Id = id;
+void Add(const GiftGoods& goods, GiftType kind, const GiftGood& more) {
+  GiftGood& good = goods[kind];
+  good.Number += more.Number;
+  good.Id = more.Id;
+}
+void Add(const GiftGoods& goods, const GiftGoods& more) {
+  for (const auto& [kind, good] : more) Add(goods, kind, good);
 }
 
-BackGift::GiftMap GoodsOf(const OwedGoods& owed) {
-  BackGift::GiftMap goods = BackGift::GetRewardList(owed.gifts);
-  for (const auto& [kind, entry] : owed.goods)
-    Add(goods, static_cast<GiftType>(kind), entry.Number, entry.Id);
+GiftGoods GoodsOf(const OwedGoods& owed) {
+  const GiftGoods goods = BackGift::GetRewardList(owed.gifts);
+  Add(goods, owed.goods);
   return BackGift::SortArray(goods);
 }
 
+int GemsIn(int gift) {
+  const GiftOffer* offer = FindGiftOffer(gift);
+  return offer ? offer->gems : 0;
+}
+
 void Give(int gift) {
-  if (gift < 1000) {
+  if (const int gems = GemsIn(gift)) {
+    Grant({RewardKind::Gems, 0, gems});
+  } else if (gift < 1000) {
     GiftPackageDataManager::_instence->BuyGiftPackage(gift);
-  } else if (gift < kFirstGems) {
+  } else if (gift != kNoAdsGift) {
     ShovolGiftManager::_instence->BuyGift(gift);
-  } else if (gift < kNoAds) {
-    Grant({RewardKind::Gems, 0, kGems[gift - kFirstGems]});
   } else {
     AdGiftDataManager& noAds = *AdGiftDataManager::_instence;
     noAds.SetOpenLayerTime(LocalNow());
@@ -104,36 +107,28 @@ bool BackGift::GetVipBack() {
 void BackGift::SetVipBack(int product) { Settings::Set(kVipBack, std::to_string(product)); }
 
 // --------------------------------------------------------------------------------------- the goods
-BackGift::GiftMap BackGift::GetRewardList(const List<int>& gifts) {
-  GiftMap goods;
+GiftGoods BackGift::GetRewardList(const List<int>& gifts) {
+  const GiftGoods goods;
   for (const int gift : gifts) {
-    if (gift >= kNoAds) {
-      Add(goods, GiftType::NoAdImage, 0, 0);
-      Add(goods, GiftType::Gold, AdGiftDataManager::kDailyGold, 0);
-      Add(goods, GiftType::Dimond, AdGiftDataManager::kDailyGems, 0);
-      Add(goods, GiftType::Shovel, AdGiftDataManager::kDailyShovels, 0);
-      continue;
-    }
-    if (gift >= kFirstGems) {
-      Add(goods, GiftType::Dimond, kGems[gift - kFirstGems], 0);
-      continue;
-    }
-    const DataStruct::GiftDataStruct* row = ReadGiftPackage::_instence->GetStructByID(gift);
-    if (!row) continue;
-    int place = 0;
-    for (const auto& [kind, number] : row->GiftList) {
-      Add(goods, kind, number, place < row->chestID.Count() ? row->chestID[place] : 0);
-      place++;
+    if (gift == kNoAdsGift) {
+      Add(goods, GiftType::NoAdImage, {});
+      Add(goods, GiftType::Gold, {AdGiftDataManager::kDailyGold});
+      Add(goods, GiftType::Dimond, {AdGiftDataManager::kDailyGems});
+      Add(goods, GiftType::Shovel, {AdGiftDataManager::kDailyShovels});
+    } else if (const int gems = GemsIn(gift)) {
+      Add(goods, GiftType::Dimond, {gems});
+    } else if (const auto* row = ReadGiftPackage::_instence->GetStructByID(gift)) {
+      Add(goods, row->GiftList);
     }
   }
   return SortArray(goods);
 }
 
-BackGift::GiftMap BackGift::SortArray(const GiftMap& goods) {
+GiftGoods BackGift::SortArray(const GiftGoods& goods) {
   std::vector<GiftType> kinds;
-  for (const auto& [kind, entry] : goods) kinds.push_back(kind);
+  for (const auto& [kind, good] : goods) kinds.push_back(kind);
   std::ranges::stable_sort(kinds, {}, RankOf);
-  GiftMap sorted;
+  GiftGoods sorted;
   for (const GiftType kind : kinds) sorted[kind] = goods[kind];
   return sorted;
 }
@@ -144,8 +139,8 @@ void BackGift::Started() { Show(); }
 void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
   OwedGoods owed = Owed();
   for (const int product : products) {
-    for (const auto& [known, gift] : kGifts)
-      if (known == product) owed.gifts.Add(gift);
+    const GiftOffer* offer = FindProduct(std::to_string(product));
+    if (offer && offer->id > 0) owed.gifts.Add(offer->id);
     if (product != kVipProduct) continue;
     SetVipBack(product);
     VipControlor::_instance->SetInformButtonData();
@@ -157,11 +152,10 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
   Show();
 }
 
-void BackGift::ShowThisLayer(const GiftMap& goods, Reason reason) {
+void BackGift::ShowThisLayer(const GiftGoods& goods, Reason reason) {
   if (goods.empty()) return;
   OwedGoods owed = Owed();
-  for (const auto& [kind, entry] : goods)
-    Add(owed.goods, static_cast<int>(kind), entry.Number, entry.Id);
+  Add(owed.goods, goods);
   owed.reason = reason;
   Owe(owed);
   Show();
@@ -175,13 +169,13 @@ void BackGift::Show() {
   const int reason = std::clamp<int>(owed.reason, Returned, DoubleReward);
   title->SetText(kTitles[reason]);
   des->SetText(kWords[reason]);
-  const GiftMap goods = GoodsOf(owed);
+  const GiftGoods goods = GoodsOf(owed);
   for (const Ref<GiftPackageUnit>& cell : giftList) cell->object->Show(false);
   size_t place = 0;
-  for (const auto& [kind, entry] : goods) {
+  for (const auto& [kind, good] : goods) {
     if (place == giftList.size()) break;
     giftList[place]->object->Show(true);
-    giftList[place++]->SetData(kind, entry.Number, entry.Id, true);
+    giftList[place++]->SetData(kind, good, true);
   }
   if (thisLayer->IsOn()) return;
   StopRoutine(&BackGift::ComeInTurn);
@@ -204,21 +198,10 @@ void BackGift::OnRecive() {
   PlayBigClick();
   CloseLayer();
   pairtic->Show(false);
-  const GiftMap goods = GoodsOf(owed);
+  const GiftGoods goods = GoodsOf(owed);
   Settings::Remove(kOwed);
   for (const int gift : owed.gifts) Give(gift);
-  for (const auto& [kind, entry] : owed.goods)
-    Grant(FromGift(static_cast<GiftType>(kind), entry.Id, entry.Number));
-  BackGiftReceive::_instence->ShowThisLayer(goods);
+  for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
+  BackGiftReceive::_instence->OpenThisLayer(goods, false, GiftRewaardPop::Other);
   ChestControler::_instence->SetCarData();
-}
-
-void BackGiftReceive::ShowThisLayer(const BackGift::GiftMap& goods) {
-  GiftList gifts;
-  List<int> ids;
-  for (const auto& [kind, entry] : goods) {
-    gifts[kind] = entry.Number;
-    ids.Add(entry.Id);
-  }
-  OpenThisLayer(gifts, ids, false, 0);
 }

@@ -11,16 +11,9 @@
 class GiftPackageUnit;
 class Text;
 
-struct BackGiftStruct {
-  int64_t Number = 0;
-  int Id = 0;  // which chest or piece of equipment
-  FIELDS(Number, Id)
-};
-
 class BackGift : public UIBase {
  public:
   enum Reason { Returned, FromCode, DoubleReward };
-  using GiftMap = Map<DataStruct::GiftType, BackGiftStruct>;
   static inline Ref<BackGift> _instence;
 
   // set in the scene file
@@ -34,12 +27,11 @@ class BackGift : public UIBase {
   void Started() override;
   // The store's products 1 to 24. VIP waits on the player's page; what is no goods is skipped.
   void ShowThisLayer(const List<int>& products, Reason reason);
-  void ShowThisLayer(const GiftMap& goods, Reason reason);
+  void ShowThisLayer(const DataStruct::GiftGoods& goods, Reason reason);
   void OnRecive();
 
-  // Gifts are told by the rows of "Json/GiftData"; from 10001 on packs of gems, 20001 ends the ads.
-  static GiftMap GetRewardList(const List<int>& gifts);
-  static GiftMap SortArray(const GiftMap& goods);  // money first, heroes last
+  static DataStruct::GiftGoods GetRewardList(const List<int>& gifts);  // as GiftOffers.h counts
+  static DataStruct::GiftGoods SortArray(const DataStruct::GiftGoods& goods);  // heroes last
 
   static bool GetVipBack();  // VIP waits to be taken back
   static void SetVipBack(int product);
@@ -54,5 +46,4 @@ class BackGiftReceive : public GiftRewaardPop {
  public:
   static inline Ref<BackGiftReceive> _instence;
   void Created() override { _instence = this; }
-  void ShowThisLayer(const BackGift::GiftMap& goods);
 };

@@ -27,10 +27,11 @@ bool Holds(GiftSource source, GiftType kind) {
           kind >= GiftType::Role_Doc_Fram);
 }
 
-void Pay(GiftType kind, int64_t number, int id, GiftSource source) {
-  Reward reward = FromGift(kind, id, number);
+void Pay(GiftType kind, const DataStruct::GiftGood& good, GiftSource source) {
+  Reward reward = FromGift(kind, good);
   if (reward.kind == RewardKind::Gear)  // a shop's pack has its id in place of the number
-    reward = {RewardKind::Gear, source == GiftSource::DugGift ? id : static_cast<int>(number)};
+    reward = {RewardKind::Gear,
+              source == GiftSource::DugGift ? good.Id : static_cast<int>(good.Number)};
   Grant(reward);
 }
 
@@ -38,13 +39,10 @@ void Pay(GiftType kind, int64_t number, int id, GiftSource source) {
 
 std::vector<GiftType> GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
   std::vector<GiftType> split;
-  int place = 0;
-  for (const auto& [kind, number] : gift.GiftList) {
-    const int id = place < gift.chestID.Count() ? gift.chestID[place] : 0;
-    place++;
+  for (const auto& [kind, good] : gift.GiftList) {
     if (!Holds(source, kind)) continue;
     if (kind != GiftType::Role_Fram) {
-      Pay(kind, number, id, source);
+      Pay(kind, good, source);
     } else if (source == GiftSource::ShopPack) {
       for (RoleType hero : kBundle) {
         Grant({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments}, {.save = false});

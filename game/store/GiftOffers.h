@@ -1,16 +1,23 @@
-// What the gifts of "Json/GiftData" are called in the store: packs of the shop, gifts that are dug
-// up. And what everything costs there but limited offers.
+// What the store sells, but limited offers: what it costs and which gift it brings.
 #pragma once
 #include <string>
 
+// Gifts are rows of "Json/GiftData", and beside them packs of gems and the pack that ends the ads.
+inline constexpr int kNoAdsGift = 20001;
+
 struct GiftOffer {
-  int id;                // of the gift's row
-  const char* name;      // text key
-  const char* product;   // of the store
-  const char* discount;  // label; empty for the shop's packs
+  int id;  // of the gift; 0: VIP, levels without videos
+  const char* product;
+  float dollars = 0;
+  int yuan = 0;
+  const char* name = "";      // text key
+  const char* discount = "";  // label of gifts that are dug up
+  int gems = 0;               // of a pack of gems
 };
 
-const GiftOffer* FindGiftOffer(int id);  // none for gifts that are not for sale
+const GiftOffer* FindGiftOffer(int id);  // or none
+const GiftOffer* FindProduct(const std::string& product);
+const GiftOffer* FindGemPack(int gems);
 
 // The weekly pack and its twin share a name and are numbered.
 std::string NameText(const GiftOffer& offer);

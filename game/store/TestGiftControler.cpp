@@ -41,14 +41,12 @@ void TestGiftControler::OnEightButton(int index) {
   for (const Ref<GiftPackageUnit>& cell : giftUnitList) cell->object->Show(false);
   const auto& row = *ReadGiftPackage::_instence->GetStructByID(gift_);
   size_t shown = 0;
-  int place = 0;
-  for (const auto& [kind, number] : row.GiftList) {
-    const int id = row.chestID[place++];
+  for (const auto& [kind, good] : row.GiftList) {
     if (kind == GiftType::SniperRole || kind == GiftType::NinjaRole ||
         kind == GiftType::SignalmanRole || shown == giftUnitList.size())
       continue;
     giftUnitList[shown]->object->Show(true);
-    giftUnitList[shown++]->SetData(kind, number, id);
+    giftUnitList[shown++]->SetData(kind, good);
   }
 }
 
@@ -58,8 +56,7 @@ void TestGiftControler::BuyButton() {
       ShovolGiftManager::_instence->BuyGiftTest(gift);
     else
       GiftPackageDataManager::_instence->BuyGiftPackageTest(gift);
-    const auto& row = *ReadGiftPackage::_instence->GetStructByID(gift);
-    GiftRewaardPop::_instence->OpenThisLayer(row.GiftList, row.chestID, false, 0);
+    GiftRewaardPop::_instence->ShowGift(gift, false);
     CloseLayer();
   });
 }

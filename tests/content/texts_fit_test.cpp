@@ -519,11 +519,11 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     Look("sweep", 1.5f);
     SweepAwayReward::_instance->CloseRewardPlane();
     drive::Seconds(kSettles);
-    GiftRewaardPop::GiftList gift;
+    DataStruct::GiftGoods gift;
     for (DataStruct::GiftType kind :
          {DataStruct::GiftType::Gold, DataStruct::GiftType::AdvanceBook})
-      gift[kind] = 12500;
-    GiftRewaardPop::_instence->OpenThisLayer(gift, {}, false, 0);
+      gift[kind] = {12500};
+    GiftRewaardPop::_instence->OpenThisLayer(gift, false, 0);
     Look("gift", 1.5f);
     Touch({"GiftOk"});
     SeeChests();
@@ -691,7 +691,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     }
     Settings::Remove("owedGifts");
     Close(owed);
-    BackGiftReceive::_instence->ShowThisLayer(BackGift::GetRewardList({1, 5001, 20001}));
+    BackGiftReceive::_instence->OpenThisLayer(BackGift::GetRewardList({1, 5001, 20001}), false, 0);
     Look("owed-taken", 1.5f);
     Touch({"TakenOk"});
   }

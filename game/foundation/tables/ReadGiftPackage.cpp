@@ -31,8 +31,7 @@ void ReadGiftPackage::Init() {
               row.ID, reward.type);
         return;
       }
-      gift.GiftList[type] = reward.number;
-      gift.chestID.Add(reward.id);
+      gift.GiftList[type] = {reward.number, reward.id};
     }
     giftDataStructList.push_back(std::move(gift));
   }

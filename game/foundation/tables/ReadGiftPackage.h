@@ -72,11 +72,16 @@ struct GiftStrct {
   FIELDS(ID, Reward, Type, NeedScore, GetScore)
 };
 
-// The contents of a gift: entry k of the map owns element k of the ids.
+struct GiftGood {
+  int64_t Number = 0;
+  int Id = 0;  // which chest or piece of equipment
+  FIELDS(Number, Id)
+};
+using GiftGoods = Map<GiftType, GiftGood>;
+
 struct GiftDataStruct {
   int id = 0;
-  Map<GiftType, int64_t> GiftList;
-  List<int> chestID;
+  GiftGoods GiftList;
 };
 
 }  // namespace DataStruct

@@ -21,10 +21,10 @@ void ShowReminder() {
 }
 
 void ShowPiece() {
-  GiftRewaardPop::GiftList piece;
-  piece[DataStruct::GiftType::HunterRoleEquip1] = 1;
+  DataStruct::GiftGoods piece;
+  piece[DataStruct::GiftType::HunterRoleEquip1] = {1, kHunterPiece};
   GiftRewaardPop::_instence->closedCallback = ShowReminder;
-  GiftRewaardPop::_instence->OpenThisLayer(piece, {kHunterPiece}, false, 0);
+  GiftRewaardPop::_instence->OpenThisLayer(piece, false, 0);
 }
 }  // namespace
 

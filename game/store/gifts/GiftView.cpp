@@ -33,14 +33,13 @@ void GiftView::Show(const GiftOffer& offer, DateTime until) {
   const DataStruct::GiftDataStruct* contents = ReadGiftPackage::_instence->GetStructByID(offer.id);
   if (!contents) return Error("GiftView", "there is no gift {}", offer.id);
   int heroId = 0;
-  size_t place = 0, cell = 0;
-  for (const auto& [kind, number] : contents->GiftList) {
-    const int id = contents->chestID[static_cast<int>(place++)];
-    const Reward reward = FromGift(kind, id, number);
+  size_t cell = 0;
+  for (const auto& [kind, good] : contents->GiftList) {
+    const Reward reward = FromGift(kind, good);
     if (reward.kind == RewardKind::Hero)
       heroId = reward.id;
     else if (cell < cells.size())
-      cells[cell++]->SetData(kind, number, id);
+      cells[cell++]->SetData(kind, good);
   }
   for (size_t i = 0; i < cells.size(); i++) cells[i]->object->Show(i < cell);
   gift->object->Show(heroId == 0);

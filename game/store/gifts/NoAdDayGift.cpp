@@ -10,13 +10,13 @@
 REGISTER(NoAdDayGift, UIBase)
 
 namespace {
-const GiftRewaardPop::GiftList& DayGift() {
+const DataStruct::GiftGoods& DayGift() {
   using enum DataStruct::GiftType;
-  static const GiftRewaardPop::GiftList gift = [] {
-    GiftRewaardPop::GiftList list;
-    list[Gold] = AdGiftDataManager::kDailyGold;
-    list[Dimond] = AdGiftDataManager::kDailyGems;
-    list[Shovel] = AdGiftDataManager::kDailyShovels;
+  static const DataStruct::GiftGoods gift = [] {
+    DataStruct::GiftGoods list;
+    list[Gold] = {AdGiftDataManager::kDailyGold};
+    list[Dimond] = {AdGiftDataManager::kDailyGems};
+    list[Shovel] = {AdGiftDataManager::kDailyShovels};
     return list;
   }();
   return gift;
@@ -25,7 +25,7 @@ const GiftRewaardPop::GiftList& DayGift() {
 
 void NoAdDayGift::Started() {
   auto cell = cells.begin();
-  for (const auto& [kind, number] : DayGift()) (*cell++)->SetData(kind, number, 0);
+  for (const auto& [kind, good] : DayGift()) (*cell++)->SetData(kind, good);
   SetaDataMainButton();
 }
 
@@ -53,5 +53,5 @@ void NoAdDayGift::OnReciveButton() {
   gifts.SetOpenLayerTime(LocalNow());
   gifts.GetRewardDayGift(false);
   SetaDataMainButton();
-  GiftRewaardPop::_instence->OpenThisLayer(DayGift(), {}, true, GiftRewaardPop::DayGift);
+  GiftRewaardPop::_instence->OpenThisLayer(DayGift(), true, GiftRewaardPop::DayGift);
 }

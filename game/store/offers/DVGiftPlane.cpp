@@ -54,7 +54,7 @@ void DVGiftPlane::UpOpenButton() { openButton->Show(isKnown_ && !Player().ISRece
 void DVGiftPlane::OpenOnClick() {
   PlayBigClick();
   if (thisLayer->IsOn()) return;
-  gift_package->SetData(DataStruct::GiftType::Dimond, kPartnerGems.amount, 0);
+  gift_package->SetData(DataStruct::GiftType::Dimond, {kPartnerGems.amount});
   OpenLayer();
 }
 

@@ -64,7 +64,7 @@ std::vector<std::string> Pieces(const std::string& text, char divider) {
 // Chests that no gift has are left out.
 void HandOver(const EXChangeContentData& goods, BackGift::Reason reason) {
   constexpr int kChests[] = {3001, 3002, 3011, 3012, 3021, 3022, 3031, 3032, 4003};
-  BackGift::GiftMap gift;
+  DataStruct::GiftGoods gift;
   if (goods.Coin > 0) gift[GiftType::Gold] = {goods.Coin};
   if (goods.Diamond > 0) gift[GiftType::Dimond] = {goods.Diamond};
   for (int i = 0; i < std::ssize(kChests); i++)

@@ -49,11 +49,9 @@ void GiftPackage::ShowContents() {
   const GiftDataStruct* gift = ContentsOf(id_);
   if (!gift) return;
   size_t shown = 0;
-  int place = 0;
-  for (const auto& [kind, number] : gift->GiftList) {
-    const int id = gift->chestID[place++];
+  for (const auto& [kind, good] : gift->GiftList) {
     if (kind == GiftType::SniperRole) continue;
-    if (shown < giftUnitList.size()) giftUnitList[shown]->SetData(kind, number, id);
+    if (shown < giftUnitList.size()) giftUnitList[shown]->SetData(kind, good);
     shown++;
   }
   if (shown != giftUnitList.size()) Error("GiftPackage", "礼包内容和长度不等");
@@ -88,21 +86,11 @@ void GiftPackage::OnBuyButton() {
 // `id` is what he has paid for: the card may show another pack by now.
 void GiftPackage::BuyButtonCallBack(int id) {
   const std::vector<GiftType> split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
-  GiftRewaardPop::GiftList shown;
-  List<int> ids;
-  const auto add = [&](GiftType kind, int64_t number, int which) {
-    if (!shown.Contains(kind)) ids.Add(which);
-    shown[kind] += number;
-  };
-  if (const GiftDataStruct* gift = ContentsOf(id)) {
-    int place = 0;
-    for (const auto& [kind, number] : gift->GiftList) {
-      const int which = gift->chestID[place++];
-      if (kind != GiftType::Role_Fram) add(kind, number, which);
-    }
-  }
-  for (GiftType fragments : split) add(fragments, kBundleShown, 0);
-  GiftRewaardPop::_instence->OpenThisLayer(shown, ids, true, 0);
+  DataStruct::GiftGoods shown;
+  if (const GiftDataStruct* gift = ContentsOf(id)) shown = gift->GiftList.Clone();
+  shown.Remove(GiftType::Role_Fram);
+  for (GiftType fragments : split) shown[fragments].Number += kBundleShown;
+  GiftRewaardPop::_instence->OpenThisLayer(shown, true, 0);
   ShopControler::_instence->SetGiftData(true);
   Close();
 }

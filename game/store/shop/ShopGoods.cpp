@@ -1,5 +1,7 @@
 #include "game/store/shop/ShopGoods.h"
 
+#include <fmt/format.h>
+
 #include "engine/content/Words.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
@@ -18,40 +20,21 @@ REGISTER(ExchangeUnit, Component)
 WORDS(ExchangeUnit, kind, "none gold gems shovels medals guides")
 
 namespace {
-struct GemPack {
-  int gems;
-  const char* product;  // of the store
-  SdkEventName touched, bought;
-};
-constexpr GemPack kGemPacks[] = {
-    {100, "1", SdkEventName::Buy_Diamond_100_Touch, SdkEventName::Buy_Diamond_100_Complete},
-    {300, "2", SdkEventName::Buy_Diamond_300_Touch, SdkEventName::Buy_Diamond_300_Complete},
-    {700, "3", SdkEventName::Buy_Diamond_700_Touch, SdkEventName::Buy_Diamond_700_Complete},
-    {2000, "4", SdkEventName::Buy_Diamond_2000_Touch, SdkEventName::Buy_Diamond_2000_Complete},
-    {4500, "5", SdkEventName::Buy_Diamond_4500_Touch, SdkEventName::Buy_Diamond_4500_Complete},
-    {10000, "6", SdkEventName::Buy_Diamond_10000_Touch, SdkEventName::Buy_Diamond_10000_Complete},
-};
-
-const GemPack* PackOf(int gems) {
-  for (const GemPack& pack : kGemPacks)
-    if (pack.gems == gems) return &pack;
-  return nullptr;
-}
-
 constexpr float kNoticeRest = -55, kNoticeTop = -20;
 }  // namespace
 
 void GemsUnit::SetData() {
   numberText->SetText(std::to_string(dimondsNumber));
-  if (const GemPack* pack = PackOf(dimondsNumber)) moneyText->SetText(PriceText(pack->product));
+  if (const GiftOffer* pack = FindGemPack(dimondsNumber))
+    moneyText->SetText(PriceText(pack->product));
 }
 
 void GemsUnit::OnDimondsButton() {
   PlayBigClick();
-  const GemPack* pack = PackOf(dimondsNumber);
+  const GiftOffer* pack = FindGemPack(dimondsNumber);
   if (!pack) return;
   SdkHolder::LogEvent(SdkEventName::Buy_Diamond_Touch);
-  SdkHolder::LogEvent(pack->touched);
+  SdkHolder::LogEvent(fmt::format("Buy_Diamond_{}_Touch", pack->gems));
   Buy(this, pack->product, [this, pack] {
     EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
     const Reward gems{RewardKind::Gems, 0, pack->gems};
@@ -59,7 +42,7 @@ void GemsUnit::OnDimondsButton() {
     FlyHome(gems, icon->object);
     ScoreManager::_instance->AddMaxScoreByDiamond(pack->gems);
     SdkHolder::LogEvent(SdkEventName::Buy_Diamond_Complete);
-    SdkHolder::LogEvent(pack->bought);
+    SdkHolder::LogEvent(fmt::format("Buy_Diamond_{}_Complete", pack->gems));
   });
 }
 

@@ -17,9 +17,9 @@ struct GiftCard : MenuTest {
 
   static GiftRewaardPop& Card() { return *GiftRewaardPop::_instence; }
   static void Open(std::initializer_list<std::pair<DataStruct::GiftType, int64_t>> gifts) {
-    GiftRewaardPop::GiftList list;
-    for (const auto& [kind, amount] : gifts) list[kind] = amount;
-    Card().OpenThisLayer(list, {}, true, 0);
+    DataStruct::GiftGoods list;
+    for (const auto& [kind, amount] : gifts) list[kind] = {amount};
+    Card().OpenThisLayer(list, true, 0);
     drive::Seconds(1.5f);
   }
 };
@@ -55,12 +55,12 @@ TEST_F(GiftCard, ANewHeroIntroducesHimselfFirst) {
 }
 
 TEST_F(GiftCard, WhatHasNoPlaceIsLogged) {
-  GiftRewaardPop::GiftList list;
-  for (auto kind : {Gold, Dimond, Shovel, AdvanceBook, challangeMoney}) list[kind] = 1;
+  DataStruct::GiftGoods list;
+  for (auto kind : {Gold, Dimond, Shovel, AdvanceBook, challangeMoney}) list[kind] = {1};
   for (const auto& [first, count] : {std::pair{Role_MachineGun_Fram, 12}, {Chest3001, 8}})
-    for (int i = 0; i < count; i++) list[DataStruct::GiftType(static_cast<int>(first) + i)] = 1;
+    for (int i = 0; i < count; i++) list[DataStruct::GiftType(static_cast<int>(first) + i)] = {1};
   ExpectError("GiftRewaardPop: 1 of 25 things are not shown");
-  Card().OpenThisLayer(list, {}, false, 0);
+  Card().OpenThisLayer(list, false, 0);
   drive::Seconds(1.5f);
   EXPECT_TRUE(drive::IsShown("GiftThing24"));
 }
@@ -91,7 +91,7 @@ TEST_F(GiftCard, ACellShowsEachKindOfAPack) {
   GiftPackageUnit& cell = *made->Get<GiftPackageUnit>();
   for (const auto& [kind, number, id, isBack, isSmall, picture, text] : cases) {
     cell.isSmall = isSmall;
-    cell.SetData(kind, number, id, isBack);
+    cell.SetData(kind, {number, id}, isBack);
     EXPECT_EQ(cell.picture->sprite, Load<Sprite>(picture)) << picture;
     EXPECT_EQ(cell.amount->text, text) << picture;
   }

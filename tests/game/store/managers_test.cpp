@@ -111,14 +111,14 @@ TEST_F(StoreRecords, ShortListsOfPacksAreCompletedAndSomeChannelsHaveNone) {
 }
 
 TEST_F(StoreRecords, PacksAndDugGiftsEachPayTheirOwnKindsAlsoInATest) {
-  GiftDataStruct gift{.id = 77, .chestID = {0, 3011, 0, 11101, 0, 0}};
-  for (const auto& [kind, number] : {std::pair{GiftType::Gold, 500},
-                                     {GiftType::PiceBox, 2},
-                                     {GiftType::Role_Fram, 1},
-                                     {GiftType::NinjaRoleEqup1, 11001},
-                                     {GiftType::SignalmanRole, 1},
-                                     {GiftType::Role_Doc_Fram, 40}})
-    gift.GiftList[kind] = number;
+  GiftDataStruct gift{.id = 77};
+  for (const auto& [kind, good] : {std::pair{GiftType::Gold, GiftGood{500}},
+                                   {GiftType::PiceBox, {2, 3011}},
+                                   {GiftType::Role_Fram, {1}},
+                                   {GiftType::NinjaRoleEqup1, {11001, 11101}},
+                                   {GiftType::SignalmanRole, {1}},
+                                   {GiftType::Role_Doc_Fram, {40}}})
+    gift.GiftList[kind] = good;
   ReadGiftPackage::_instence->giftDataStructList.push_back(gift);
   const auto owned = [&] {
     return std::vector<int64_t>{Player().GetGoldNumber(),

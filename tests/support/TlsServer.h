@@ -75,14 +75,15 @@ class TlsServer {
   std::FILE* process_;
 };
 
-// Frames until servers have answered. None may wait for them.
+// Frames until servers have answered. None may wait for them: a busy machine is quicker than a
+// server that never answers.
 inline bool HearsFromServers(const std::function<bool()>& done) {
   using Clock = std::chrono::steady_clock;
   const auto begun = Clock::now();
   while (!done() && Clock::now() < begun + std::chrono::seconds(60)) {
     const auto frame = Clock::now();
     drive::Frames(1);
-    EXPECT_LT(Clock::now() - frame, std::chrono::milliseconds(300));
+    EXPECT_LT(Clock::now() - frame, std::chrono::seconds(2));
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   return done();

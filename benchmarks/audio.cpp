@@ -7,7 +7,7 @@ static void MixOneBuffer(benchmark::State& state) {
   Sound shot;
   shot.most = 1000;
   const auto take = std::make_shared<Take>();
-  take->clip.samples.resize(Samples::kRate, 100);
+  take->clip = {1, std::vector<int16_t>(Samples::kRate, 100)};
   take->ready = true;
   Mixer mixer;
   for (int i = 0; i < state.range(0); ++i)

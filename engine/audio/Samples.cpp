@@ -1,5 +1,9 @@
 #include "engine/audio/Samples.h"
 
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <vorbis/vorbisenc.h>
 #include <vorbis/vorbisfile.h>
 
@@ -8,8 +12,15 @@
 #include <cstdio>
 #include <cstring>
 #include <string>
+#include <utility>
+
+#include "engine/platform/Files.h"
 
 namespace {
+
+struct Head {  // of a file; its samples follow
+  uint32_t channels, count;
+};
 
 constexpr float kQuality = 0.5f;  // of -0.1 to 1; 160 kbit a second for music
 
@@ -78,42 +89,49 @@ class Encoder {
 
 }  // namespace
 
+Samples::Samples(int channels, std::vector<int16_t> values) : channels(channels) {
+  const auto kept = std::make_shared<const std::vector<int16_t>>(std::move(values));
+  samples = *kept;
+  room = kept;
+}
+
 Samples MakeSamples(const std::vector<std::vector<float>>& channels) {
-  Samples clip;
-  if (channels.empty()) return clip;
-  clip.channels = int(channels.size());
-  clip.samples.reserve(channels.size() * channels[0].size());
+  if (channels.empty()) return {};
+  std::vector<int16_t> values;
+  values.reserve(channels.size() * channels[0].size());
   for (size_t i = 0; i < channels[0].size(); ++i)
     for (const auto& channel : channels)
-      clip.samples.push_back(int16_t(std::lround(std::clamp(channel[i], -1.f, 1.f) * 32767)));
+      values.push_back(int16_t(std::lround(std::clamp(channel[i], -1.f, 1.f) * 32767)));
+  return {int(channels.size()), std::move(values)};
+}
+
+bool WriteSamples(const std::filesystem::path& path, const Samples& clip) {
+  const Head head{uint32_t(clip.channels), uint32_t(clip.samples.size())};
+  std::string file(reinterpret_cast<const char*>(&head), sizeof head);
+  file.append(reinterpret_cast<const char*>(clip.samples.data()), clip.samples.size_bytes());
+  return WriteFile(path, file);
+}
+
+std::optional<Samples> ReadSamples(const std::filesystem::path& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return {};
+  struct stat about;
+  const size_t size = fstat(file, &about) == 0 ? size_t(about.st_size) : 0;
+  void* const at =
+      size > sizeof(Head) ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+  close(file);
+  if (at == MAP_FAILED) return {};
+  Samples clip;
+  clip.room = std::shared_ptr<const void>(at, [size](void* at) { munmap(at, size); });
+  const Head& head = *static_cast<const Head*>(at);
+  if (head.channels - 1 > 1 || size != sizeof head + head.count * sizeof(int16_t)) return {};
+  clip.channels = int(head.channels);
+  clip.samples = {reinterpret_cast<const int16_t*>(&head + 1), head.count};
   return clip;
 }
 
 std::string Encode(const std::vector<std::vector<float>>& channels) {
   return Encoder(int(channels.size())).Encode(channels);
-}
-
-std::optional<Samples> ReadSamples(const std::filesystem::path& path) {
-  OggVorbis_File file;
-  if (ov_fopen(path.c_str(), &file) != 0) return {};
-  const vorbis_info* info = ov_info(&file, -1);
-  const ogg_int64_t frames = ov_pcm_total(&file, -1);
-  std::optional<Samples> clip;
-  if (info->rate == Samples::kRate && frames > 0) {
-    clip.emplace(Samples{info->channels, std::vector<int16_t>(size_t(frames) * info->channels)});
-    char* at = reinterpret_cast<char*>(clip->samples.data());
-    char* const end = reinterpret_cast<char*>(clip->samples.data() + clip->samples.size());
-    int section = 0;
-    while (at < end) {
-      const long got =
-          ov_read(&file, at, int(std::min<ptrdiff_t>(end - at, 65536)), 0, 2, 1, &section);
-      if (got <= 0) break;
-      at += got;
-    }
-    if (at != end) clip.reset();
-  }
-  ov_clear(&file);
-  return clip;
 }
 
 struct Stream::Decoder {

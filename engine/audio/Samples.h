@@ -1,10 +1,11 @@
-// Samples that are ready to be heard, and the files in which they wait (Ogg Vorbis: a tenth of
-// their size).
+// Samples that are ready to be heard, and the files in which they wait: effects as they are, music
+// packed (Ogg Vorbis: a tenth of their size).
 #pragma once
 #include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -12,15 +13,22 @@ struct Samples {
   static constexpr int kRate = 44100;  // samples a second, of every clip
 
   int channels = 1;
-  std::vector<int16_t> samples;  // channels side by side
+  std::span<const int16_t> samples;  // channels side by side
+  std::shared_ptr<const void> room;  // what holds them
   size_t Frames() const { return samples.size() / channels; }
+
+  Samples() = default;
+  Samples(int channels, std::vector<int16_t> values);
 };
 
 // `channels` as the baker leaves them, all of one length.
 Samples MakeSamples(const std::vector<std::vector<float>>& channels);
 
-std::string Encode(const std::vector<std::vector<float>>& channels);
+bool WriteSamples(const std::filesystem::path& path, const Samples& clip);
+// They stay in the file: the system brings in what is heard.
 std::optional<Samples> ReadSamples(const std::filesystem::path& path);
+
+std::string Encode(const std::vector<std::vector<float>>& channels);
 
 // Decodes a file while it is heard; in a loop without a seam.
 class Stream {

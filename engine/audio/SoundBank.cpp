@@ -149,7 +149,8 @@ void SoundBank::WaitUntilPrepared() {
 }
 
 fs::path SoundBank::PathOf(const Entry& entry, int take) const {
-  return folder_ / fmt::format("{}_{}.ogg", entry.sound.name, take + 1);
+  return folder_ /
+         fmt::format("{}_{}.{}", entry.sound.name, take + 1, entry.sound.music ? "ogg" : "samples");
 }
 
 // Half the cores, so that the first pictures come while the sounds are still being made.
@@ -199,7 +200,7 @@ std::shared_ptr<Take> SoundBank::Begin(Wish wish) {
   return take;
 }
 
-void SoundBank::Make(const Entry& entry, int number, Take& take, std::stop_token stop) {
+void SoundBank::Make(Entry& entry, int number, Take& take, std::stop_token stop) {
   const fs::path path = PathOf(entry, number);
   if (Read(entry.sound, path, take)) {
     take.ready = true;
@@ -207,14 +208,18 @@ void SoundBank::Make(const Entry& entry, int number, Take& take, std::stop_token
   }
   const auto channels = bake::Bake(book_, *entry.recipe, *entry.kind, number, stop);
   if (stop.stop_requested()) return;
-  if (!entry.sound.music) {
-    take.clip = MakeSamples(channels);
-    take.ready = true;  // heard before it is written
-  }
-  std::string file = channels.empty() ? "" : Encode(channels);
-  if (!file.empty()) WriteFile(path, file);
   if (entry.sound.music) {
-    take.piece = std::move(file);
+    take.piece = channels.empty() ? "" : Encode(channels);
     take.ready = true;
+    if (!take.piece.empty()) WriteFile(path, take.piece);
+    return;
   }
+  take.clip = MakeSamples(channels);
+  take.ready = true;  // heard before it is written
+  if (take.clip.samples.empty() || !WriteSamples(path, take.clip)) return;
+  const auto kept = std::make_shared<Take>();  // whoever asks from now on gets the file
+  if (!Read(entry.sound, path, *kept)) return;
+  kept->ready = kept->begun = true;
+  const std::lock_guard lock(mutex_);
+  entry.present[number] = entry.kept[number] = kept;
 }

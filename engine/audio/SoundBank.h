@@ -61,5 +61,5 @@ class SoundBank {
   void Work(std::stop_token stop);
   bool MayGoOn() const;
   std::shared_ptr<Take> Begin(Wish wish);
-  void Make(const Entry& entry, int number, Take& take, std::stop_token stop);
+  void Make(Entry& entry, int number, Take& take, std::stop_token stop);
 };

@@ -126,20 +126,19 @@ TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
     const auto take = bank.Get(*bank.Find("beep"), 0);
     bank.WaitUntilPrepared();
     EXPECT_TRUE(take->ready);
-    return take->clip.samples;
+    return std::vector(take->clip.samples.begin(), take->clip.samples.end());
   };
   const auto baked = frames();
   std::filesystem::path kept;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path / "cache"))
     kept = entry.path();
-  ASSERT_EQ(kept.extension(), ".ogg");
-  const auto read = frames();
+  std::fstream(kept, std::ios::in | std::ios::out | std::ios::binary).seekp(-2, std::ios::end)
+      << "ab";
+  auto read = frames();
   ASSERT_EQ(read.size(), baked.size());
-  EXPECT_NE(read, baked) << "it did not come from the packed file";
-  double error = 0, power = 0;
-  for (size_t i = 0; i < read.size(); ++i)
-    error += std::pow(read[i] - baked[i], 2), power += std::pow(baked[i], 2);
-  EXPECT_LT(error, power / 100);
+  EXPECT_NE(read.back(), baked.back()) << "it did not come from the file";
+  read.back() = baked.back();
+  EXPECT_EQ(read, baked);
 
   std::filesystem::resize_file(kept, std::filesystem::file_size(kept) / 2);
   EXPECT_EQ(frames(), baked);

@@ -10,9 +10,10 @@ namespace {
 // A tone of whole waves, so that it loops.
 std::shared_ptr<Take> Tone(float seconds, float level = 0.1f) {
   auto take = std::make_shared<Take>();
-  take->clip.samples.resize(size_t(seconds * Samples::kRate));
-  for (size_t i = 0; i < take->clip.samples.size(); ++i)
-    take->clip.samples[i] = int16_t(32767 * level * std::sin(2 * std::numbers::pi * i / 100));
+  std::vector<int16_t> samples(size_t(seconds * Samples::kRate));
+  for (size_t i = 0; i < samples.size(); ++i)
+    samples[i] = int16_t(32767 * level * std::sin(2 * std::numbers::pi * i / 100));
+  take->clip = {1, std::move(samples)};
   take->ready = true;
   return take;
 }

@@ -115,18 +115,19 @@ bool WriteSamples(const std::filesystem::path& path, const Samples& clip) {
 std::optional<Samples> ReadSamples(const std::filesystem::path& path) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) return {};
+  Head head{};
   struct stat about;
-  const size_t size = fstat(file, &about) == 0 ? size_t(about.st_size) : 0;
+  const bool isWhole = pread(file, &head, sizeof head, 0) == sizeof head &&
+                       fstat(file, &about) == 0 && (head.channels == 1 || head.channels == 2) &&
+                       size_t(about.st_size) == sizeof head + head.count * sizeof(int16_t);
   void* const at =
-      size > sizeof(Head) ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+      isWhole ? mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
   close(file);
   if (at == MAP_FAILED) return {};
   Samples clip;
-  clip.room = std::shared_ptr<const void>(at, [size](void* at) { munmap(at, size); });
-  const Head& head = *static_cast<const Head*>(at);
-  if (head.channels - 1 > 1 || size != sizeof head + head.count * sizeof(int16_t)) return {};
   clip.channels = int(head.channels);
-  clip.samples = {reinterpret_cast<const int16_t*>(&head + 1), head.count};
+  clip.samples = {reinterpret_cast<const int16_t*>(static_cast<const Head*>(at) + 1), head.count};
+  clip.room = {at, [size = size_t(about.st_size)](void* at) { munmap(at, size); }};
   return clip;
 }
 

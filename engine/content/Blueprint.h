@@ -5,7 +5,7 @@
 //     <Figure model="$model"/>                         upper case: a component with its fields
 //     <Agent speed="$speed"/>
 //     <object name="Bar" at="0 3.5 0"/>                a child
-//     <key name="Go" text="FIGHT" click="Panel.Open 3"/>  a part: content/parts/key.xml
+//     <button name="Go" text="FIGHT" click="Panel.Open 3"/>  a part: content/parts/button.xml
 //   </template>
 //
 // An object's own attributes are name, at, turn, scale, tag, layer, active, once (left out when a

@@ -245,7 +245,7 @@ float Sprite::Border() const {
 }
 
 const Sprite* Sprite::WhenOff() const {
-  return path.starts_with("ui/key/") ? ::Load<Sprite>("ui/key/grey") : this;
+  return path.starts_with("ui/button/") ? ::Load<Sprite>("ui/button/grey") : this;
 }
 
 const gpu::Texture* Sprite::Photograph() const {

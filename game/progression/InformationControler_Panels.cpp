@@ -85,8 +85,8 @@ void InformationControler::ShowPanel(bool theTasks) {
   taskObj->Show(theTasks);
   achiveObj->Show(!theTasks);
   (theTasks ? taskObj : achiveObj)->Below<ScrollView>()->SetPart(1);
-  taskButton->Get<Image>()->SetSprite(theTasks ? "ui/key/cream" : "ui/key/dark");
-  achiveButton->Get<Image>()->SetSprite(theTasks ? "ui/key/dark" : "ui/key/cream");
+  taskButton->Get<Image>()->SetSprite(theTasks ? "ui/button/cream" : "ui/button/dark");
+  achiveButton->Get<Image>()->SetSprite(theTasks ? "ui/button/dark" : "ui/button/cream");
 }
 
 void InformationControler::GetTaskText() {

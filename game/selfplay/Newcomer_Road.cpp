@@ -36,7 +36,7 @@ bool IsSpokenTo() { return TypeControler::_instence && TypeControler::_instence-
 
 // Of a card that lies over the menu; none: no card has one that can be pressed.
 SceneObject* KeyOfCard(const std::string& colour) {
-  const Sprite* look = Load<Sprite>("ui/key/" + colour);
+  const Sprite* look = Load<Sprite>("ui/button/" + colour);
   for (Button* key : World::All<Button>()) {
     const Image* face = key->Get<Image>();
     if (face && face->sprite == look && key->object->Above<Canvas>()->order >= kCardCanvases &&

@@ -176,7 +176,7 @@ void GuardModeControl::SetData() {
   UpFightButton();
   TurnLevelAnim(Current);
   const bool isPayday = Guard::GetWeeklyReward() == Guard::StateWeekReward::CanReward;
-  receive_button->Get<Image>()->SetSprite(isPayday ? "ui/key/green" : "ui/key/grey");
+  receive_button->Get<Image>()->SetSprite(isPayday ? "ui/button/green" : "ui/button/grey");
   receive_button->object->Child("Text")->Get<Text>()->SetText(isPayday ? "@Receive"
                                                                        : "@Text_DefendDes2");
 }

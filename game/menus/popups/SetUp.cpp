@@ -138,7 +138,8 @@ void SetUp::SetLanButtonColorAndText() {
   if (languageButtonList.size() > ReadTextConfig::languages.size())
     return Error("SetUp", "语言按钮得数量大于了拥有语言得数量");
   for (int i = 0; i < static_cast<int>(languageButtonList.size()); i++) {
-    languageButtonList[i]->Get<Image>()->SetSprite(i == lanIndex ? "ui/key/green" : "ui/key/dark");
+    languageButtonList[i]->Get<Image>()->SetSprite(i == lanIndex ? "ui/button/green"
+                                                                 : "ui/button/dark");
     languageButtonList[i]->object->Child(0)->Get<Text>()->SetText(
         ReadTextConfig::languages[i].label);
   }

@@ -66,8 +66,8 @@ void PreventionAddictionSystem::ShowPreventionAddictionLayer(int type, float hou
   layerType = type;
   tipText->SetText(WordsOf(type, hours));
   tipBtText->SetText(EndsTheGame(type) ? "退出游戏" : "知道了");
-  tipBtText->object->Parent()->Get<Image>()->SetSprite(EndsTheGame(type) ? "ui/key/red"
-                                                                         : "ui/key/yellow");
+  tipBtText->object->Parent()->Get<Image>()->SetSprite(EndsTheGame(type) ? "ui/button/red"
+                                                                         : "ui/button/yellow");
   OpenLayer();
 }
 

@@ -70,7 +70,7 @@ void VipControlor::SetInformButtonData() {
   vipBackButton->object->Show(isBack);
   if (isBack && thisLayer->IsOn()) CloseLayer();  // nobody pays twice
   if (isBack) return;
-  vipButton->Get<Image>()->SetSprite(isVip ? "ui/key/yellow" : "ui/key/purple");
+  vipButton->Get<Image>()->SetSprite(isVip ? "ui/button/yellow" : "ui/button/purple");
   vipButtonPartic->Show(isVip);
   StopTweens(vipButton->object);
   vipButton->object->SetScale(1);

@@ -87,6 +87,8 @@ void TellInWindow(const std::string& key) {
   if (card && card->subject) card->subject->SetText(GetText("UI", key));
 }
 
+bool IsAskedByService() { return World::First<ServiceCard>() != nullptr; }
+
 void ShowServicesInWindow() {
   Services().showAd = AskWith("Ad");
   Services().askToBuy = AskWith("Buy");

@@ -16,6 +16,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/popups/Compolent.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/ServiceCards.h"
 
 REGISTER(ICloudPop, UIBase)
 REGISTER(SystemTipsControl, UIBase)
@@ -86,7 +87,8 @@ void SystemTipsControl::CloseSysTeamTip() {
 
 // ---------------------------------------------------------------------------------------- quit
 void QuitPop::Update() {
-  if (ui::IsBackPressed() && !SdkHolder::ChannelExitGame() && !thisLayer->IsOn()) OpenLayer();
+  if (!ui::IsBackPressed() || SdkHolder::ChannelExitGame() || IsAskedByService()) return;
+  if (!thisLayer->IsOn()) OpenLayer();
 }
 
 void QuitPop::OpenLayer() {

@@ -15,6 +15,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/services/ServiceCards.h"
 #include "tests/support/Menu.h"
 
 namespace {
@@ -269,6 +270,18 @@ TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {
   drive::Seconds(1);
   Touch({"QuitLeave"});
   EXPECT_TRUE(Requests().quit);
+}
+
+TEST_F(MenuCards, TheBackKeyAsksNothingBehindAVideo) {
+  OpenMenu();
+  ShowServicesInWindow();
+  SdkHolder::ClickAd("Daily Gift", {});
+  drive::Seconds(0.5f);
+  drive::PressBack();
+  drive::Seconds(6);
+  Touch({"Ad/Done"});
+  EXPECT_FALSE(drive::IsShown("QuitCard/Body"));
+  EXPECT_EQ(Time::scale, 1);
 }
 
 TEST_F(MenuCards, OnlyADeveloperCallsTheRecoveryNoticeWhichEndsTheGame) {

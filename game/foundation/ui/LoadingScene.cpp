@@ -121,18 +121,17 @@ Routine LoadingScene::ShowTitle() {
     co_await NextFrame();
   Get<Animator>()->Play("OpenLoadData", kTitleLayer);
   if (UIDatamManager::_instance) AreReady(*UIDatamManager::_instance->object);
+  if (SdkHolder::IsChiese()) CheckGamerVersion();  // its answer opens the login on the title
 }
 
 // ----------------------------------------------------------------------------------- the title
 void LoadingScene::OpenMainScence() {
   banben->SetText("ver:" + SdkHolder::GetVersionStr());
   StartRoutine(&LoadingScene::ShowTitle);
-  if (SdkHolder::IsChiese()) {
+  if (SdkHolder::IsChiese())
     ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
-    CheckGamerVersion();
-  } else {
+  else
     RequestData();
-  }
   GetHttpReuest();
 }
 

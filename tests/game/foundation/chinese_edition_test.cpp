@@ -3,6 +3,8 @@
 #include "engine/content/Json.h"
 #include "engine/platform/Ciphers.h"
 #include "engine/platform/Settings.h"
+#include "engine/platform/Workers.h"
+#include "engine/render/Gpu.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "game/foundation/facade/SdkId.h"
@@ -74,6 +76,15 @@ TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
     Touch({"SignNow", "GiftOk"});
     EXPECT_EQ(Player()._save_data._past_stage_list.Count(), 3) << "the login took the game away";
   }
+}
+
+TEST_F(ChineseEdition, ItsTitleMayTakeLongerThanTheAnswerOfTheServer) {
+  const auto pictures = gpu::Context::Offscreen();
+  workers::patience = 0;  // none of them is ready
+  SwitchOn();
+  workers::patience = std::nullopt;
+  Touch({"Accept", "LoginKey"});
+  EXPECT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 5));
 }
 
 TEST_F(ChineseEdition, EachChannelHasItsLogin) {

@@ -41,13 +41,16 @@ int FragmentsFor(int rarity) {
 
 void CavernStageDataManage::Started() {
   LoadingData();
-  if (PlayerDataManage::_instance && PlayerDataManage::_instance->isResetCavernADChance) {
-    _save_data._isshowad = false;
-    SaveData(false);
-  }
+  BeginDay();
   if (Read(_save_data._update_play_time, LocalNow()) > LocalNow())
     _save_data._update_play_time = DateText(LocalNow());
   GetUpdateTime();
+}
+
+void CavernStageDataManage::BeginDay() {
+  if (!PlayerDataManage::_instance || !PlayerDataManage::_instance->isResetCavernADChance) return;
+  _save_data._isshowad = false;
+  SaveData(false);
 }
 
 void CavernStageDataManage::Repair() {

@@ -49,6 +49,7 @@ class CavernStageDataManage : public SavingManager<CavernSave> {
   using SavingManager::SaveData;
   void SaveData(int _endless_level_in, bool bReset);
 
+  void BeginDay();  // if one began: its video brings a play again
   void OpenCavernStage();
   bool IsChallengeStage() const { return _save_data._is_open; }
   void StartPlay();

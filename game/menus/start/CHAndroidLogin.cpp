@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/ADLoading.h"
@@ -68,5 +69,6 @@ void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame)
   else if (!keepsGame)
     BeginForAccount(PlayerDataManage::_instance->AppID);
   PlayerDataManage::_instance->BeginDay();  // another profile may have come, of another day
+  CavernStageDataManage::_instance->BeginDay();
   LoadingScene::_instance->RequestData();
 }

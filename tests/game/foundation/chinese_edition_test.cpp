@@ -7,6 +7,7 @@
 #include "engine/render/Gpu.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/menus/start/CHAndroidDoadloading.h"
@@ -143,6 +144,8 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
 TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
   Player()._save_data.Day_Reward = 3;
   Player().ChangeGold(234, false, true);
+  Epic()._save_data._isshowad = true;
+  Epic().SaveData(false);
   Device().uniqueId = "phone";
   OnlineDataManage::_instance->SaveData(true);
   SdkHolder::SaveToCloud({});
@@ -157,6 +160,7 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
   ASSERT_TRUE(drive::Until(IsInMenu, 5));
   EXPECT_EQ(Player().GetGoldNumber(), 1234);
   EXPECT_EQ(Player()._save_data.Day_Reward, 0);
+  EXPECT_FALSE(Epic()._save_data._isshowad) << "today's video for an epic play";
 }
 
 // ----------------------------------------------------------------------------------------- update

@@ -63,17 +63,21 @@ void GiftRewaardPop::SetData(const DataStruct::GiftGoods& goods) {
     entries_.resize(giftPacageUnitList.size());
   }
   grid->spacing.x = entries_.size() > 4 ? 10 : 25;
-  const size_t rows = std::min((entries_.size() + kColumns - 1) / kColumns, kRowsInSight);
-  const float scale = std::clamp(3.6f / static_cast<float>(entries_.size()), 1.f, 1.7f);
-  grid->object->SetScale(scale);
-  RectOf(*thisLayer)
-      .SetHeight(kFrameHeight + scale * (kGapsHeight + kRowHeight * static_cast<float>(rows)));
+  FitCard(*thisLayer, *grid->object, entries_.size());
   for (size_t i = 0; i < giftPacageUnitList.size(); i++) {
     GiftPackageUnit& cell = *giftPacageUnitList[i];
     cell.object->SetScale(0);
     cell.object->Show(i < entries_.size());
     if (i < entries_.size()) cell.SetData(entries_[i].first, entries_[i].second, true);
   }
+}
+
+void GiftRewaardPop::FitCard(SceneObject& card, SceneObject& list, size_t things, float words) {
+  const size_t rows = std::min((things + kColumns - 1) / kColumns, kRowsInSight);
+  const float scale = std::clamp(3.6f / static_cast<float>(things), 1.f, 1.7f);
+  list.SetScale(scale);
+  RectOf(card).SetHeight(kFrameHeight + words +
+                         scale * (kGapsHeight + kRowHeight * static_cast<float>(rows)));
 }
 
 // One after the other drops into its place, the later ones from less high.

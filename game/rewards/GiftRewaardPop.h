@@ -36,6 +36,10 @@ class GiftRewaardPop : public UIBase {
   void SetData(const DataStruct::GiftGoods& goods);
   void ClseThisLayer();
 
+  // Makes a card as high as its things need; one or two are large. words: height of what stands
+  // above them.
+  static void FitCard(SceneObject& card, SceneObject& list, size_t things, float words = 0);
+
  private:
   void OpenAfterHero();
   Routine StartShowAnimIe();

@@ -32,6 +32,7 @@ using DataStruct::GiftType;
 namespace {
 constexpr const char *kOwed = "owedGifts", *kVipBack = "vip";
 constexpr int kVipProduct = 20;
+constexpr float kWordsHeight = 92;  // on the card
 
 struct OwedGoods {
   List<int> gifts;
@@ -177,6 +178,7 @@ void BackGift::Show() {
     giftList[place]->object->Show(true);
     giftList[place++]->SetData(kind, good, true);
   }
+  GiftRewaardPop::FitCard(*thisLayer, *giftList[0]->object->Parent(), place, kWordsHeight);
   if (thisLayer->IsOn()) return;
   StopRoutine(&BackGift::ComeInTurn);
   StartRoutine(&BackGift::ComeInTurn);

@@ -210,7 +210,8 @@ void SceneObject::MarkMoved() {
   for (SceneObject* child : children_) child->MarkMoved();
 }
 
-void SceneObject::Refresh() const {
+// Thousands of times a frame: the compiler is told to leave no calls in it.
+[[gnu::flatten]] void SceneObject::Refresh() const {
   if (!stale_) return;
   const glm::mat3 turn = glm::mat3_cast(rotation_);
   const mat4 local(vec4(turn[0] * scale_.x, 0), vec4(turn[1] * scale_.y, 0),

@@ -2,7 +2,9 @@
 
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
 
 REGISTER(SevenDaySignManager, Component)
@@ -27,6 +29,11 @@ void SevenDaySignManager::Repair() {
   if (last.empty() || ParseDate(last)) return;
   Warn("SevenDaySignManager", "'{}' is no date: no gift counts as taken today", last);
   last.clear();
+}
+
+bool SevenDaySignManager::IsOffered() {
+  constexpr size_t kFirstStages = 3;
+  return SdkHolder::IsChiese() && PassedStages().size() >= kFirstStages;
 }
 
 bool SevenDaySignManager::DayIsSign() {

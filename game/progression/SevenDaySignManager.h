@@ -20,8 +20,9 @@ class SevenDaySignManager : public SavingManager<SevenDaySignSaveData> {
   SevenDaySignManager();
   void Created() override { _instence = this; }
   void Started() override { LoadingData(); }
-  bool DayIsSign();  // taken today already; begins a new round on the day after the seventh
-  void Sign();       // the next gift
+  static bool IsOffered();  // in the Chinese edition, after the first stages
+  bool DayIsSign();         // taken today already; begins a new round on the day after the seventh
+  void Sign();              // the next gift
   void Init();
 
  protected:

@@ -16,10 +16,7 @@ REGISTER(SevenDayUnit, Component)
 REGISTER(SevenDaySignPop, UIBase)
 
 namespace {
-constexpr size_t kFirstStages = 3;
-
 SevenDaySignManager& Visits() { return *SevenDaySignManager::_instence; }
-bool IsOffered() { return SdkHolder::IsChiese() && PassedStages().size() >= kFirstStages; }
 }  // namespace
 
 // --------------------------------------------------------------------------------------- one day
@@ -46,7 +43,7 @@ void SevenDayUnit::Show(const char* plate, bool isTaken, bool isToday) {
 // -------------------------------------------------------------------------------------- the card
 void SevenDaySignPop::SetMainButton() {
   const bool isSigned = Visits().DayIsSign();  // the manager begins a new round here
-  mainSevenButtonOBJ->Show(IsOffered());
+  mainSevenButtonOBJ->Show(SevenDaySignManager::IsOffered());
   mainSignPar->Show(!isSigned);
 }
 
@@ -65,7 +62,7 @@ void SevenDaySignPop::OnButtonOpenThisLayer() {
 }
 
 bool SevenDaySignPop::OpenThisLayer() {
-  if (!IsOffered() || Visits().DayIsSign()) return false;
+  if (!SevenDaySignManager::IsOffered() || Visits().DayIsSign()) return false;
   OpenLayer();
   SetData();
   return true;

@@ -38,7 +38,6 @@ using DataStruct::ChestStruct;
 using DataStruct::ChestType;
 
 namespace {
-constexpr int kEquipPrice = 50, kEquipRefund = 70;
 constexpr int kAllCards = 3031;  // the chest under which many are opened
 constexpr size_t kAtOnce = 8, kChestColumns = 4;
 constexpr float kChestPanel = 286, kChestRow = 209, kEquipHeight = 240, kEquipGone = -60;
@@ -132,7 +131,7 @@ void ChestControler::SetPropData() {
   RectOf(*equipPanel).SetHeight(kEquipHeight);
   SceneObject& sliding = *fourLayerAnimList.front();
   sliding.SetLocalPosition({0, sliding.LocalPosition().y, 0});
-  equipPrice->SetText(AmountText(kEquipPrice));
+  equipPrice->SetText(AmountText(ChestDataManage::kGearPrice));
   equipCount->SetText("x" + std::to_string(held));
 }
 
@@ -205,20 +204,20 @@ void ChestControler::OnPropButton() {
   PlayBigClick();
   const std::vector<ChestSaveData*> held = HeldChests(ChestType::ROLE_EQ);
   if (held.empty()) return;
-  if (Player().GetDiamondNumber() < kEquipPrice) {
+  if (Player().GetDiamondNumber() < ChestDataManage::kGearPrice) {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return RiseAndSink(equipShortage, -10, 35, 0.7f);
   }
-  Player().ChangeDiamond(-kEquipPrice, true, true);
+  Player().ChangeDiamond(-ChestDataManage::kGearPrice, true, true);
   const std::vector<int> drawn = Chests().ReceiveAwards(held.front()->once_id);
   CountForTask();
   if (drawn.front() != ChestStruct::kNothingDrawn)
     return OpenChestLayer::_instence->OpenthisLayer(ChestType::ROLE_EQ, drawn.front(), 0, 0, false,
                                                     false);
   const int64_t before = Player().GetDiamondNumber();
-  Player().ChangeDiamond(kEquipRefund, true, true);
-  OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_DIAMOND, kEquipRefund, before, 0, true,
-                                           true);
+  Player().ChangeDiamond(ChestDataManage::kGearRefund, true, true);
+  OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_DIAMOND, ChestDataManage::kGearRefund,
+                                           before, 0, true, true);
 }
 
 void ChestControler::OpenEquipChestQuit() {

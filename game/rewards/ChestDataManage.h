@@ -26,7 +26,8 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
  public:
   static inline Ref<ChestDataManage> _instance;
   static constexpr int kGoldForNothing = 1000;  // for a card chest when no hero needs cards
-  int landDay = 0;                              // day of the month at the start
+  static constexpr int kGearPrice = 50, kGearRefund = 70;  // gems; when every piece is complete
+  int landDay = 0;                                         // day of the month at the start
 
   ChestDataManage();
   void Started() override;

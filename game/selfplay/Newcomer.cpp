@@ -31,6 +31,7 @@
 namespace {
 
 constexpr double kReaction = 0.5, kStartled = 0.2;  // seconds; on red ground
+constexpr int kGlance = 25;                         // frames between two looks for cards
 
 // How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
 // hero who waits. The last ones are looked for.
@@ -48,8 +49,6 @@ float Comfort(vec3 place) {
     if (const float depth = red->Depth(place) + kMargin; depth > 0) comfort -= 60 + 20 * depth;
   if (const SceneObject* tower = Tower())  // from its side he reaches all who are at its walls
     return comfort - 12 * std::max(0.f, glm::distance(place, tower->Position()) - 5);
-  if (MonsterManage::_instance && MonsterManage::_instance->is_create_over && nearestZombie > 14)
-    comfort -= 3 * nearestZombie;
   static Physics::Found walls;
   Physics::Sphere(place + vec3(0, 1, 0), 1, MaskOf(Layer::TransparentObj, Layer::SceneBounds),
                   walls);
@@ -85,8 +84,24 @@ vec2 WhereTo(const SceneObject& captain) {
   return best;
 }
 
-// In an escape somebody unseen walks the way before him, from where he stood when he last looked.
-vec2 TowardsExit(const SceneObject& captain, const EscapeGameRule& escape) {
+// One of the dead who is left over and stays out of the captain's reach: some only spit from afar.
+const SceneObject* Straggler(const SceneObject& captain) {
+  if (!MonsterManage::_instance || !MonsterManage::_instance->is_create_over || Tower())
+    return nullptr;
+  const SceneObject* nearest = nullptr;
+  float least = .8f * captain.Get<RoleController>()->_role_attack_range;
+  for (const char* tag : {"Monster", "MonsterBoss"})
+    for (const SceneObject* enemy : World::AllWithTag(tag)) {
+      const float distance = glm::distance(captain.Position(), enemy->Position());
+      if (distance < least) return nullptr;
+      if (!nearest || distance < glm::distance(captain.Position(), nearest->Position()))
+        nearest = enemy;
+    }
+  return nearest;
+}
+
+// Somebody unseen walks the way before him, from where he stood when he last looked.
+vec2 Towards(vec3 goal, const SceneObject& captain) {
   static Ref<SceneObject> scout;
   const vec3 way = scout ? scout->Position() - captain.Position() : vec3(0);
   if (scout) World::Destroy(scout);
@@ -94,7 +109,7 @@ vec2 TowardsExit(const SceneObject& captain, const EscapeGameRule& escape) {
   scout->SetPosition(captain.Position());
   Agent* agent = scout->Add<Agent>();
   agent->speed = 18;
-  agent->SetDestination(escape.m_EndPoint);
+  agent->SetDestination(goal);
   const Camera* camera = Camera::Main();
   if (!camera || glm::length(way) < .1f) return vec2(0);
   const vec3 right = camera->object->Right(), up = glm::cross(right, kUp);
@@ -127,24 +142,36 @@ static void TakeGifts() {
   drive::Seconds(1);
 }
 
-bool Newcomer::Steer() {
+bool Newcomer::Watch() {
   if (IsOver()) return true;
+  if (Time::frame % kGlance != 0) return false;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
   if (drive::IsShown("MonsterCard/Card")) {
     drive::Tap("MonsterCard/Card/Key");
     drive::Seconds(0.4f);
   }
   TakeGifts();
-  const Ref<Soldier> captain =
+  return false;
+}
+
+bool Newcomer::Steer() {
+  if (Watch()) return true;
+  const auto isTimeTo = [](double every) { return std::fmod(Time::now, every) < Time::delta; };
+  const bool looksAround = isTimeTo(kReaction);
+  if (!looksAround && !isTimeTo(kStartled)) return false;
+  const Ref<Soldier> soldier =
       SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
-  if (!captain) return false;
-  const double reaction = IsOnRed(*captain->object) ? kStartled : kReaction;
-  if (std::fmod(Time::now, reaction) >= Time::delta) return false;
+  if (!soldier) return false;
+  const SceneObject& captain = *soldier->object;
+  const bool isOnRed = IsOnRed(captain);
+  if (!looksAround && !isOnRed) return false;
   const EscapeGameRule* escape =
       MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
+  const SceneObject* straggler = escape || isOnRed ? nullptr : Straggler(captain);
   const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1)
-                    : escape                   ? TowardsExit(*captain->object, *escape)
-                                               : WhereTo(*captain->object);
+                    : escape                   ? Towards(escape->m_EndPoint, captain)
+                    : straggler                ? Towards(straggler->Position(), captain)
+                                               : WhereTo(captain);
   drive::Stick(push.x, push.y);
   return false;
 }

@@ -5,6 +5,7 @@
 //   Newcomer.cpp          in a battle
 //   Newcomer_Road.cpp     from the logo through menus and battles, out and back
 //   Newcomer_Wishes.cpp   what he taps when nobody tells him
+//   Newcomer_Purse.cpp    what he takes and buys without a tap, for careers of many months
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -42,6 +43,7 @@ struct Newcomer {
   // The running battle to its result; true: won.
   static bool Fight(float atMostSeconds);
   static bool Steer();  // one frame of it; true: it is over
+  static bool Watch();  // the same, but he never takes a step
   static bool IsOver();
   static void FightUntilCrowded();        // to a moment worth a picture
   static int DeadInSight(float rim = 0);  // rim: share of the height left out, above and below
@@ -50,6 +52,11 @@ struct Newcomer {
 
   static void TouchTile(int stage);  // scrolls the map there and taps it
   static void Graduate();            // nothing is left to explain to him
+
+  // Between the battles of a career. He never pays with money.
+  static void TakeAll();                // gifts of the day, tasks, awards, levels, chests, digs
+  static int SpendAll();                // on levels, ranks and gear; how many of the first two
+  static void ChooseSquad(int places);  // the strongest; 0: all
 
  private:
   bool Start() const;

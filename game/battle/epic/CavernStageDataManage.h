@@ -32,6 +32,7 @@ struct CavernSave {
          _endless_level_new, OldDay, CurPassTime)
 };
 
+inline constexpr int kGuidePrice = 200, kFragmentPrice = 30;   // medals, in its shop
 inline constexpr int kEpicLevels = 5, kEpicDifficulties = 60;  // of a run; in all
 
 class CavernStageDataManage : public SavingManager<CavernSave> {

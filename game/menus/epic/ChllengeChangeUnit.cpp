@@ -30,7 +30,6 @@ constexpr GemOffer kGemOffers[] = {{10, 100, icons::kGems},  // keys 1 to 4
                                    {25, 350, "ui/gems/pair"},
                                    {60, 900, "ui/gems"},
                                    {100, 2000, "ui/gems/heap"}};
-constexpr int kGuidePrice = 200, kFragmentPrice = 30;  // medals
 constexpr float kSoldAlpha = .35f;
 
 }  // namespace

@@ -37,8 +37,7 @@ constexpr float kBesidePage = 1000, kSlidesIn = 0.3f, kNextSlides = 0.1f;
 constexpr float kFolded = -12;  // takes the gap to the next section back
 constexpr float kGoesAway = 800;
 constexpr float kFromCardToCard = 720;
-constexpr int kLastSlot = 4;  // the weekly pack and its twin share it
-constexpr double kAdMinutes = 30;
+constexpr int kLastSlot = 4;          // the weekly pack and its twin share it
 constexpr const char* kNoAds = "22";  // product of the store
 
 GiftPackageDataManager& Packs() { return *GiftPackageDataManager::_instence; }
@@ -234,7 +233,7 @@ void ShopControler::ADShow() {
       this, "Daily Gift",
       [this, report] {
         report();
-        ShopDataManage::_instance->ExpediteAD(kAdMinutes);
+        ShopDataManage::_instance->ExpediteAD(ShopDataManage::kAdMinutes);
         ShopDataManage::_instance->SaveData(false);
         SetDailyData();
       },

@@ -43,7 +43,9 @@ void Play(Program& program) {
   ShowServicesInWindow();
   whenSavesFail = [] { TellInWindow("CannotSave"); };
   World::LoadScene("Loding");
-  if (program.Frame() && restored) TellInWindow("SavesRestored");
+  while (program.Frame() && World::SceneName().empty()) {
+  }
+  if (restored) TellInWindow("SavesRestored");
   while (program.Frame()) {
   }
 }

@@ -8,7 +8,6 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/tables/ReadTextConfig.h"
 
 namespace {
 // A card that the player answers once. As on a phone, nothing goes on behind it: a battle would be
@@ -84,7 +83,7 @@ void CloseBoard() {
 
 void TellInWindow(const std::string& key) {
   ServiceCard* card = Open("Message");
-  if (card && card->subject) card->subject->SetText(GetText("UI", key));
+  if (card && card->subject) card->subject->SetText("@" + key);
 }
 
 bool IsAskedByService() { return World::First<ServiceCard>() != nullptr; }

@@ -8,6 +8,7 @@
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/facade/SdkId.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/foundation/ui/LoadingScene.h"
@@ -15,6 +16,7 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
@@ -45,6 +47,14 @@ TEST_F(Start, WhoPlayedBeforeSeesStudioAndTitleAndThenTheMenu) {
   drive::Seconds(1);
   EXPECT_EQ(drive::At("Opening"), nullptr);
   Touch({"Tab1"});
+}
+
+TEST_F(Start, AMessageThatComesBeforeTheTextsIsReadWithThem) {
+  trial::Quit();
+  TellInWindow("SavesRestored");
+  drive::Load("Loding");
+  EXPECT_EQ(drive::TextAt("Message/Card/Words"), GetText("UI", "SavesRestored"));
+  EXPECT_EQ(drive::TextAt("Message/Card/Words").find("错误"), std::string::npos);
 }
 
 TEST_F(Start, OnASlowMachineTheLoginStillFindsTheProfile) {

@@ -8,6 +8,8 @@
 #include <cmath>
 #include <cstring>
 #include <mutex>
+#include <string>
+#include <thread>
 
 #include "engine/platform/Log.h"
 
@@ -106,9 +108,18 @@ static void KeepHeap() {
   mallopt(M_TOP_PAD, 16 << 20);
 }
 
+// The CPU renderer takes a thread for every core and wakes them all several times a frame. Half of
+// them do the same work in a fifth less processor time. Cards do not read this.
+static void WakeFewerThreads() {
+  const unsigned cores = std::thread::hardware_concurrency();
+  if (cores > 4)
+    SDL_setenv("LP_NUM_THREADS", std::to_string(std::max(4u, cores / 2)).c_str(), false);
+}
+
 std::unique_ptr<Context> Context::Create(const std::string& title, int width, int height,
                                          unsigned flags) {
   KeepHeap();
+  WakeFewerThreads();
   if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);  // no display: draw all the same
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {

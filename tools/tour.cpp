@@ -47,6 +47,7 @@
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
+#include "tests/support/Project.h"
 
 namespace {
 
@@ -291,7 +292,8 @@ const std::vector<Word> kWords = {
     {"menu", "straight there", [] { drive::Load("MainUIScene"); }},
     {"stage", "1003: straight into that battle", [](int stage) { trial::Enter({stage}); }},
     {"tower", "31: defends the tower from that layer on", DefendFrom},
-    {"scene", "Test_Squad", drive::Load},
+    {"scene", "Scene_city_01: any file of content/Scene", drive::Load},
+    {"quiet", "a street without enemies but those you call", [] { drive::Load(kQuietStreet); }},
     {"streets", "5: he plays on until so many are won",
      [](int count) { newcomer.PlayUntil(count); }},
 

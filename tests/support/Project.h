@@ -5,4 +5,6 @@
 inline std::filesystem::path ProjectPath(const std::filesystem::path& below) {
   return ContentPath().parent_path() / below;
 }
+// A street without enemies, to try heroes in; for drive::Load and trial::Enter.
+inline constexpr const char* kQuietStreet = "../../tests/fixtures/QuietStreet";
 inline std::string FixtureContent() { return ProjectPath("tests/fixtures/content"); }

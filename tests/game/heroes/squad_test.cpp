@@ -13,6 +13,7 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "tests/support/Profile.h"
+#include "tests/support/Project.h"
 
 using DataStruct::RoleType;
 using testing::ElementsAre;
@@ -25,7 +26,7 @@ class Squad : public ProfileTest {
     ProfileTest::SetUp();
     Player().SetNavalGuideStep(5);
     Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
-    trial::Enter({.stage = 1010, .scene = "Test_Squad"});
+    trial::Enter({.stage = 1010, .scene = kQuietStreet});
     ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
     drive::Frames(2);
   }

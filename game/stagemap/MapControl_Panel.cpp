@@ -75,7 +75,7 @@ void MapControl::UpdateBeginGamePlane() {
 
 void MapControl::UpdateBeginGameData() {
   const SelectMapData& chosen = ChosenStage();
-  if (!chosen.is_init) return;
+  if (!chosen.is_click) return;  // and its mode may still be that of an epic or a tower battle
   Player()._play_stage_id = chosen._id;
   const bool dig = chosen._is_mining, survival = !dig && chosen._is_supermap;
   const bool battle = !dig && !survival, chooseSquad = battle && SquadToChoose() >= 1;

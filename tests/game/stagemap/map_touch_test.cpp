@@ -215,6 +215,20 @@ TEST_F(MapTouch, AScrollDoesNotBreakOffASurvivalRun) {
   EXPECT_NE(drive::TextAt("次数提示").find("[0/1]"), std::string::npos);
 }
 
+// Shovels come, or another language, before he has touched the map again.
+TEST_F(MapTouch, ATowerBattleIsOverInTheMenu) {
+  OpenAfter(1005);
+  TouchTile(10001);
+  Chosen().scence_pattern = DataStruct::PlayType::DEFENSE;
+  Player()._play_mode = {};
+  OpenMenu();
+  Control().UpdateBeginGameData();
+  EXPECT_EQ(SurviveStageDataManage::_instance->_save_data._data.size(), 1);
+  Chosen()._is_supermap = false;
+  Control().UpdateBeginGameData();
+  EXPECT_FALSE(IsTowerBattle());
+}
+
 // ------------------------------------------------------------------------------------- digging
 struct Digging : MapTouch {
   void StandWith(int shovels) {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <stdexcept>
 #include <tuple>
 
@@ -56,7 +57,7 @@ using DataStruct::RoleType;
 // ------------------------------------------------------------------------------- what words do
 Newcomer newcomer;
 
-void Shoot(const std::string& file) {
+Pixels Screen() {
   const glm::ivec2 pixels(ui::ScreenSize());
   const gpu::Canvas canvas(pixels.x, pixels.y);
   canvas.Clear({0, 0, 0, 1});
@@ -64,7 +65,21 @@ void Shoot(const std::string& file) {
   pictureQuality.samples = 4;
   pictureQuality.lens = true;
   DrawFrame(pixels);
-  canvas.Read().Save(file);
+  return canvas.Read();
+}
+
+void Shoot(const std::string& file) { Screen().Save(file); }
+
+// At half its size, at the right end of what the same run has put into the file before.
+void Append(const std::string& file) {
+  static std::map<std::string, Pixels> strips;
+  Pixels& strip = strips[file];
+  const Pixels next = Screen().Halved();
+  Pixels longer(strip.width + next.width, next.height);
+  longer.Paste(strip, 0, 0);
+  longer.Paste(next, strip.width, 0);
+  strip = std::move(longer);
+  strip.Save(file);
 }
 
 void Film(const std::string& file, int shots, float every) {
@@ -225,6 +240,7 @@ const std::vector<Word> kAnytime = {
        if (SceneObject* object = drive::At(path)) object->Send(operation, argument);
      }},
     {"shot", "a.png", Shoot},
+    {"append", "a.jpg: one more picture beside those before, at half the size", Append},
     {"film", "a.png 8 0.2: a strip of pictures, so many seconds apart", Film},
     {"tree", "PATH: what is there",
      [](const std::string& path) {

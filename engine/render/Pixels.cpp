@@ -42,6 +42,8 @@ Pixels Pixels::Decode(std::string_view bytes, int longestSide) {
 }
 
 bool Pixels::Save(const std::string& file) const {
+  if (file.ends_with(".jpg"))
+    return stbi_write_jpg(file.c_str(), width, height, 4, rgba.data(), 85) != 0;
   return stbi_write_png(file.c_str(), width, height, 4, rgba.data(), width * 4) != 0;
 }
 

@@ -18,8 +18,8 @@ struct Pixels {
   static Pixels Load(const std::string& file);  // PNG or JPEG; empty when it cannot be read
   // The same from bytes that came from outside; empty too when it is wider or higher than that.
   static Pixels Decode(std::string_view bytes, int longestSide);
-  bool Save(const std::string& file) const;       // PNG
-  std::string Png() const;                        // the same in memory
+  bool Save(const std::string& file) const;       // JPEG for *.jpg, else PNG
+  std::string Png() const;                        // in memory
   Pixels Halved() const;                          // 2 x 2 pixels become one, weighted by alpha
   void Paste(const Pixels& other, int x, int y);  // replaces, cut off at the edges
   // Grows the covered shape by `pixels` in `ink`: the line around portraits and icons.

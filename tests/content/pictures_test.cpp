@@ -17,7 +17,7 @@ namespace {
 TEST(InterfaceContent, TheGalleryShowsEveryEffect) {
   std::set<std::string> shown;
   for (const char* page :
-       {"Gallery/toys", "Gallery/boss_effects", "Gallery/tower", "Gallery/airdrops"})
+       {"Gallery/models", "Gallery/boss_effects", "Gallery/tower", "Gallery/airdrops"})
     for (const Particles* one : LoadTemplate(page)->AllBelow<Particles>(true))
       shown.insert(one->effect);
   for (const std::string& effect : Effect::Names()) EXPECT_TRUE(shown.contains(effect)) << effect;

@@ -61,7 +61,10 @@ float YuanFor(const std::string& product) {
   return offer ? static_cast<float>(offer->yuan) : 0;
 }
 
+std::string Money(float price) {
+  return SdkHolder::IsChiese() ? fmt::format("{}元", price) : fmt::format("${}", price);
+}
+
 std::string PriceText(const std::string& product) {
-  return SdkHolder::IsChiese() ? fmt::format("{}元", YuanFor(product))
-                               : fmt::format("${:.2f}", DollarsFor(product));
+  return Money(SdkHolder::IsChiese() ? YuanFor(product) : DollarsFor(product));
 }

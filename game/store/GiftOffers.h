@@ -24,4 +24,5 @@ std::string NameText(const GiftOffer& offer);
 
 float DollarsFor(const std::string& product);
 float YuanFor(const std::string& product);
-std::string PriceText(const std::string& product);  // "$0.99", or "6元" in the Chinese edition
+std::string Money(float price);  // "$0.99", or "6元" in the Chinese edition
+std::string PriceText(const std::string& product);

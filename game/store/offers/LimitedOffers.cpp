@@ -15,6 +15,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/PageStrip.h"
 
@@ -53,10 +54,6 @@ constexpr std::string_view kPrefix = "holdfast_kq";
 std::string ProductOf(const std::string& priceID) {
   const bool isWhole = SdkHolder::IsChiese() && SdkId::Channel != "mirelo";
   return isWhole || !priceID.starts_with(kPrefix) ? priceID : priceID.substr(kPrefix.size());
-}
-
-std::string Money(float price) {
-  return SdkHolder::IsChiese() ? fmt::format("{}元", price) : fmt::format("${}", price);
 }
 
 std::string Green(const std::string& text) { return ToolControler::TextColor("43F0A5", text); }

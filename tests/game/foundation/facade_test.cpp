@@ -227,6 +227,7 @@ TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {
   EXPECT_THAT(Answered(), ElementsAre(Pair(2, "广告没有播放完成")));
   SdkHolder::BuyProductId("22", Hear());
   drive::Seconds(0.1f);
+  EXPECT_EQ(drive::TextAt("Buy/Question/Price"), "$9.99");
   EXPECT_TRUE(drive::Tap("Buy/Question/No"));
   EXPECT_THAT(Answered(), ElementsAre(Pair(2, "")));
   Time::scale = 1;

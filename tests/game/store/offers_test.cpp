@@ -7,6 +7,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/offers/PageStrip.h"
 #include "tests/support/ExpectError.h"
@@ -31,6 +32,17 @@ struct Offers : MenuTest {
   static PageStrip& Strip() { return *NewLimitedGiftPackControl::_instance->strip; }
   static bool IsOpen() { return drive::IsShown("OfferCard/Body"); }
 };
+
+TEST_F(Offers, TheStoreAsksForThePriceOnTheirButton) {
+  ShowServicesInWindow();
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)})}});
+  OpenMenu();
+  ShortOfGold();
+  drive::Seconds(3);
+  Touch({"OfferCard/Body/Buy"});
+  EXPECT_EQ(drive::TextAt("Question/Price"), "$4");
+  Touch({"Question/No"});
+}
 
 TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),

@@ -282,8 +282,7 @@ void ChestControler::Open8CarChast() {
   const size_t count = std::min(kAtOnce, HeldChests(ChestType::CHEST_PIECE).size());
   const std::vector taken(carUnitList.begin(), carUnitList.begin() + static_cast<long>(count));
   int64_t price = 0;
-  for (const Ref<CarChestUnit>& unit : taken)
-    if (!unit->is_OverTime) price += unit->GetConsumedDiamonds();
+  for (const Ref<CarChestUnit>& unit : taken) price += unit->GetConsumedDiamonds();
   if (Player().GetDiamondNumber() < price) return OpenNoDimonsTipWindow();
   std::vector<int> cards;
   int64_t gold = 0;

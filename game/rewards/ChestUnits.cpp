@@ -172,7 +172,9 @@ void CarChestUnit::OnBuyButton() {
     is_OverTime = true;
     return Show(Look::Ready);
   }
-  if (!is_OverTime && Player().GetDiamondNumber() < Chests().GetReceiveDiamond(once_id_)) {
+  const int price = Chests().GetReceiveDiamond(once_id_);
+  if (is_OverTime && price > 0) return ChestPage().SetCarData();  // the clock was set back
+  if (Player().GetDiamondNumber() < price) {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return RiseAndSink(shortage, kLabelRest, kLabelTop, kLabelStays);
   }

@@ -151,6 +151,19 @@ TEST_F(ChestTab, AGuideChestIsFree) {
   EXPECT_EQ(Held(), 0u);
 }
 
+// As each autumn, at the end of summer time.
+TEST_F(ChestTab, AReadyChestWaitsAgainWhenTheClockIsSetBack) {
+  Open({3001}, 50);
+  MoveClock(1h + 1s);
+  drive::Seconds(0.1f);
+  EXPECT_FALSE(Shows(0, "Time"));
+  MoveClock(-1h);
+  EXPECT_TRUE(TapCard(0));
+  EXPECT_EQ(Player().GetDiamondNumber(), 50) << "it was shown as free";
+  EXPECT_EQ(Held(), 1u);
+  EXPECT_TRUE(Shows(0, "Time"));
+}
+
 TEST_F(ChestTab, EquipmentCostsFiftyGemsOrPaysSeventyBack) {
   Open({4001, 4001, 4001}, 49);
   Touch({"GearKey"});

@@ -40,6 +40,7 @@ void GiftPackage::Created() {
 void GiftPackage::SetData(GiftSaveData& pack) {
   id_ = pack.id;
   buyButton->interactable = true;
+  partic->Show(true);
   ShowContents();
   until_ = LocalNow() + std::max<GiftSaveData::Span>(pack.GetShownTime(), 1s);
   GetText();
@@ -95,7 +96,10 @@ void GiftPackage::BuyButtonCallBack(int id) {
   Close();
 }
 
-void GiftPackage::Close() { buyButton->interactable = false; }
+void GiftPackage::Close() {
+  buyButton->interactable = false;
+  partic->Show(false);
+}
 
 // ----------------------------------------------------------------------------------------- showing
 void GiftPackage::Pop() {

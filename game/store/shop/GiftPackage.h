@@ -16,8 +16,9 @@ class GiftPackage : public Component {
   Ref<Text> titleText, timeText, buyButtonText;
   std::vector<Ref<GiftPackageUnit>> giftUnitList;  // as many as it holds, without a sniper
   Ref<Button> buyButton;
-  Ref<Text> roleName;  // of the sniper, who stands beside them
-  FIELDS(titleText, timeText, buyButtonText, giftUnitList, buyButton, Optional(roleName))
+  Ref<SceneObject> partic;  // glitters while the pack can be bought
+  Ref<Text> roleName;       // of the sniper, who stands beside them
+  FIELDS(titleText, timeText, buyButtonText, giftUnitList, buyButton, partic, Optional(roleName))
   OPERATIONS(OnBuyButton)
 
   void Created() override;

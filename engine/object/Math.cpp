@@ -92,14 +92,9 @@ vec3 MoveTowards(vec3 from, vec3 to, float most) {
   return length <= most || length == 0 ? to : from + way / length * most;
 }
 
-float MoveTowards(float from, float to, float most) {
-  return std::abs(to - from) <= most ? to : from + (to > from ? most : -most);
-}
-
 float Clamp01(float v) { return std::clamp(v, 0.f, 1.f); }
 vec3 Lerp(vec3 a, vec3 b, float t) { return a + (b - a) * Clamp01(t); }
 float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
-vec3 LerpUnclamped(vec3 a, vec3 b, float t) { return a + (b - a) * t; }
 
 vec3 Slerp(vec3 a, vec3 b, float t) {
   t = Clamp01(t);

@@ -33,11 +33,9 @@ vec3 Normalized(vec3 v);      // zero stays zero
 bool Same(vec3 a, vec3 b);    // within 0.00001
 float Angle(vec3 a, vec3 b);  // 0 to 180 degrees
 vec3 MoveTowards(vec3 from, vec3 to, float most);
-float MoveTowards(float from, float to, float most);
 float Clamp01(float v);
 vec3 Lerp(vec3 a, vec3 b, float t);  // t clamped to 0..1
 float Lerp(float a, float b, float t);
-vec3 LerpUnclamped(vec3 a, vec3 b, float t);
 vec3 Slerp(vec3 a, vec3 b, float t);  // blends direction and length, t clamped
 quat Nlerp(const quat& a, const quat& b, float t);
 vec3 SmoothDamp(vec3 from, vec3 to, vec3& velocity, float smoothTime, float dt);

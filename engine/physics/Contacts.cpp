@@ -14,18 +14,9 @@ uint64_t KeyOf(const Body& a, const Body& b) {
 
 }  // namespace
 
-void Contacts::Allow(int layer, int otherLayer, bool on) {
-  const auto set = [on](uint32_t& bits, int bit) {
-    bits = on ? bits & ~(1u << bit) : bits | 1u << bit;
-  };
-  set(refused_[layer], otherLayer);
-  set(refused_[otherLayer], layer);
-}
-
 // Of two that both look for contacts the swept one finds the other, else the older one.
-bool Contacts::IsSeenBy(const Body& seeker, const Body& other) const {
-  if (other.fresh || other.number == seeker.number || refused_[seeker.layer] >> other.layer & 1)
-    return false;
+bool Contacts::IsSeenBy(const Body& seeker, const Body& other) {
+  if (other.fresh || other.number == seeker.number) return false;
   if (other.swept != seeker.swept) return seeker.swept;
   return !(other.listens || other.swept) || seeker.number < other.number;
 }

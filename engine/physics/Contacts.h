@@ -19,8 +19,6 @@ class Contacts {
   // "parts".
   void Step(const Tell& tell);
 
-  void Allow(int layer, int otherLayer, bool on);  // contacts between two layers
-
  private:
   struct Touch {
     BodyId seeker, other;
@@ -32,12 +30,11 @@ class Contacts {
   };
   using Key = uint64_t;
   void Seek(BodyId id, std::vector<Touch>& touches);
-  bool IsSeenBy(const Body& seeker, const Body& other) const;
+  static bool IsSeenBy(const Body& seeker, const Body& other);
   void TellPartings(const Tell& tell);
 
   CollisionWorld& world_;
   std::unordered_map<Key, Pair> pairs_;
   std::vector<BodyId> near_;
   uint32_t step_ = 0;
-  uint32_t refused_[32] = {};  // by layer: bits of the layers that it does not touch
 };

@@ -136,10 +136,6 @@ void Physics::Step() {
   });
 }
 
-void Physics::LetTouch(int layer, int otherLayer, bool on) {
-  All().contacts.Allow(layer, otherLayer, on);
-}
-
 // ------------------------------------------------------------------------------------ queries
 void Physics::Answer(const Volume& volume, Who who, Found& found) {
   Bodies().Touching(volume, who.filter_, found);

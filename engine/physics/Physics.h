@@ -42,9 +42,6 @@ class Physics {
   static std::vector<RayHit> RayAll(vec3 from, vec3 direction, float length = 1000,
                                     Who who = kAllLayers);  // near to far
 
-  static void LetTouch(int layer, int otherLayer,
-                       bool on);  // contacts between two layers; on at first
-
  private:
   friend class Collider;
   friend class CharacterCapsule;

@@ -283,13 +283,9 @@ TweenTarget Place(SceneObject* o, int axes, bool relative = false) {
           [o](vec4 v) { o->SetLocalPosition(vec3(v)); },
           relative};
 }
-TweenTarget TurnOf(SceneObject* o, int axes, bool relative = false) {
-  return {o,
-          kTurn,
-          axes,
-          [o] { return vec4(o->LocalEuler(), 0); },
-          [o](vec4 v) { o->SetLocalEuler(vec3(v)); },
-          relative};
+TweenTarget TurnOf(SceneObject* o, int axes) {
+  return {o, kTurn, axes, [o] { return vec4(o->LocalEuler(), 0); },
+          [o](vec4 v) { o->SetLocalEuler(vec3(v)); }};
 }
 }  // namespace
 
@@ -325,9 +321,6 @@ Tween TurnZTo(SceneObject* o, float degrees, float seconds) {
     return vec4(now.x, now.y, degrees + std::remainder(now.z - degrees, 360.f), 0);
   };
   return Animate(std::move(turn), {0, 0, degrees, 0}, seconds);
-}
-Tween TurnBy(SceneObject* o, vec3 degrees, float seconds) {
-  return Animate(TurnOf(o, 7, true), vec4(degrees, 0), seconds);
 }
 
 Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {

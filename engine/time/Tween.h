@@ -62,7 +62,6 @@ Tween MoveWorldTo(SceneObject* object, vec3 world, float seconds);
 Tween ScaleTo(SceneObject* object, vec3 scale, float seconds);
 Tween ScaleTo(SceneObject* object, float scale, float seconds);
 Tween TurnZTo(SceneObject* object, float degrees, float seconds);  // the shorter way
-Tween TurnBy(SceneObject* object, vec3 degrees, float seconds);
 Tween Punch(SceneObject* object, vec3 strength, float seconds, int vibrato = 10,
             float elasticity = 1);                                // back at its place
 Tween Shake(SceneObject* object, float seconds, float strength);  // anew in each frame

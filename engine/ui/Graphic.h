@@ -22,11 +22,3 @@ class Graphic : public Component {
   };
   virtual void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) = 0;
 };
-
-// A line around a text or picture, in a colour of its own.
-class Outline : public Component {
- public:
-  Color color{0, 0, 0, 1};
-  vec2 distance{1, 1};
-  FIELDS(color, distance)
-};

@@ -12,7 +12,6 @@
 #include "engine/ui/Sprite.h"
 
 REGISTER(Graphic, Component)
-REGISTER(Outline, Component)
 REGISTER(Image, Graphic)
 WORDS(Image, filling, "whole fromLeft clockwise")
 
@@ -60,10 +59,6 @@ void Image::SetSprite(const std::string& path) {
 }
 
 std::string Image::SpritePath() const { return sprite ? sprite->path : ""; }
-
-void Image::SetNativeSize() {
-  if (sprite) RectOf(*object).SetSize(sprite->NativeSize());
-}
 
 Material& Image::OwnMaterial() {
   if (!own_) own_ = look ? std::make_unique<Material>(*look) : std::make_unique<Material>();

@@ -21,7 +21,6 @@ class Image : public Graphic {
 
   void SetSprite(const std::string& path);  // a missing one leaves the old picture
   std::string SpritePath() const;           // empty without one
-  void SetNativeSize();
 
   // A material of its own from the first touch on.
   Material& OwnMaterial();

@@ -69,14 +69,6 @@ Tween FillTo(Image* image, float fill, float seconds) {
       vec4(fill), seconds);
 }
 
-Tween HangUp(SceneObject* card) {
-  card->SetScale(0.8f);
-  return Sequence()
-      .Append(ScaleTo(card, 1, 0.3f).Ease(OutBack))
-      .Append(Swings(card, {3, -2, 1, 0}, 0.125f))
-      .Unscaled();
-}
-Tween TakeDown(SceneObject* card) { return ScaleTo(card, 0.8f, 0.2f).Ease(InBack).Unscaled(); }
 Tween Swing(SceneObject* card, float delay) {
   return Swings(card, {8, -5, 3, 0}, 0.12f).Delay(delay);
 }

@@ -15,8 +15,6 @@ Tween FadeTo(CanvasGroup* group, float alpha, float seconds);
 Tween FillTo(Image* image, float fill, float seconds);
 
 // The shop's own motions, in real time.
-Tween HangUp(SceneObject* card);  // a popup's card: grows, then swings on its hook
-Tween TakeDown(SceneObject* card);
 Tween Swing(SceneObject* card, float delay = 0);  // a hero card that was just hung
 Tween Breathe(SceneObject* object);               // ready to take; stop it by StopTweens
 Tween PopIn(SceneObject* reward);                 // 0 to 1.15 to 1

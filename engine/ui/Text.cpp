@@ -113,10 +113,6 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
   }
   if (outline.a > 0) ink.line = outline;
   if (outlineWidth >= 0) ink.outline = outlineWidth;
-  if (const Outline* own = Get<Outline>(); own && own->IsEnabled()) {
-    ink.line = own->color;
-    ink.outline = std::max(ink.outline, own->distance.x);
-  }
   ink.drop = ink.outline * 0.9f;
   ink.line.a *= ink.fill.a;  // letters fade as a whole
   if (!toCome.empty())

@@ -149,10 +149,6 @@ TEST_F(Collisions, WhoVanishesDoesNotPart) {
   EXPECT_THAT(Step(), ElementsAre());
   Add(2, Volume::Sphere({0, 0, 0}, 1));  // shown again
   EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
-  contacts.Allow(0, 0, false);
-  EXPECT_THAT(Step(), ElementsAre());
-  contacts.Allow(0, 0, true);
-  EXPECT_THAT(Step(), ElementsAre("enter 1 2"));
 }
 
 TEST_F(Collisions, ShotHitsTheNearestAndNobodyBehindIt) {

@@ -32,12 +32,8 @@ constexpr float kBesideScreen = -800, kSlideSeconds = 0.3f;
 // A new hero introduces himself; all else flies to where it is kept, experience to the level's
 // star, which counts up when it arrives.
 void BringHome(const Reward& reward, SceneObject* from, std::function<void()> arrived) {
-  if (reward.kind == RewardKind::Experience) {
-    ExpParticControler& stars = *ExpParticControler::_instence;
-    stars.ShowExpParticByPosAndScale(from, stars.particUnit->Get<AddExpPartic>()->expPos,
-                                     std::move(arrived), false);
-    return;
-  }
+  if (reward.kind == RewardKind::Experience)
+    return ExpParticControler::_instence->ShowExpPartic(from, std::move(arrived));
   if (reward.kind != RewardKind::Hero) return FlyHome(reward, from);
   GetNewRole::_instence->ShowThisLayer(static_cast<DataStruct::RoleType>(reward.id), false);
 }

@@ -53,6 +53,7 @@ void UINoticePopUp::ReceiveOnClick() {
   Debug("UINoticePopUp", "领取奖励");
   SetData();
   UINoticeControl::_instance->ReceiveReward(_data._onceID);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   for (size_t i = 0; i < _data._notice_reward_list.size(); i++) {
     const Reward& reward = _data._notice_reward_list[i];
     Grant(reward);

@@ -1,5 +1,7 @@
-// One particle that flies from what paid out to what receives it, and hides.
+// One star of experience: it flies from what paid out to what receives it, and hides.
 #pragma once
+#include <functional>
+
 #include "engine/object/Component.h"
 
 class AddExpPartic : public Component {
@@ -8,5 +10,7 @@ class AddExpPartic : public Component {
   Ref<SceneObject> particObj;  // what flies: this object itself, so that hidden ones are free again
   FIELDS(expPos, particObj)
 
-  void ShowThisLayer(SceneObject* start);
+  using Call = std::function<void()>;
+  void ShowThisLayer(SceneObject* start, Call arrived = {}) { Fly(start, expPos, arrived); }
+  void Fly(SceneObject* start, SceneObject* end, Call arrived);
 };

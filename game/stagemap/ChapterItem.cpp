@@ -172,7 +172,7 @@ void ChapterItem::ReceiveReward(int index) {
   SetData(save_data, *static_data);
   Panel().IsDisplayRed();
   SceneObject* slot = reward_list[index - 1]->object;
-  ExpParticControler::_instence->ShowExpParticByPos(slot, Panel().exp_Icon, arrived)->SetScale(5);
+  ExpParticControler::_instence->ShowExpParticByPos(slot, Panel().exp_Icon, arrived);
   Sequence().Append(ScaleTo(slot, {1.1f, 1.1f, 1}, 0.2f)).Append(ScaleTo(slot, 1.f, 0.15f));
 }
 

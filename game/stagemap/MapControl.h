@@ -38,10 +38,9 @@ class MapControl : public Component {
   const Sprite* begingame_sprite = nullptr;
   const Sprite* mining_sprite = nullptr;
   const Sprite* supermap_sprite = nullptr;
-  Ref<SceneObject> noShovels;  // says where to get some
   FIELDS(map_slider, map_Content, board, table, ui_bg, ui_map_bg, NoTouch, begingame_An,
          begingame_plane, begingame_button, begingame_new_button, mining_button, mining_ten_button,
-         survival_button, begingame_sprite, mining_sprite, supermap_sprite, noShovels)
+         survival_button, begingame_sprite, mining_sprite, supermap_sprite)
   OPERATIONS(BeginGame, TenSmoke)
 
   bool is_Openmap = false;

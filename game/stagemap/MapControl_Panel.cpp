@@ -143,7 +143,6 @@ bool MapControl::SpendShovels(int count) {
   if (Player().GetShovelNumber() < count) {
     Player().TriggerActivityWindows(occasion::ShovelsShort, occasion::kNoItem);
     LayerControler::_instence->OnGoldButton();
-    if (noShovels) RiseAndSink(noShovels, 0, 60, 2);
     return false;
   }
   Tally(Player()._save_data.Used_Shovl, count, SdkEventName::Used_Shovel, "Used_Shovel");

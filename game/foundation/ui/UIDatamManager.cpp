@@ -203,16 +203,14 @@ bool UIDatamManager::MapIsComplete(int stage) const {
 }
 
 // ------------------------------------------------------------------------------------ rewards
-void UIDatamManager::GetRewardInter(AllResouresIcon kind, int id, int64_t number,
-                                    bool isLimitPack) {
+void UIDatamManager::GetRewardInter(const Reward& reward) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-  Grant(FromOffer(kind, id, number, isLimitPack));
+  Grant(reward);
 }
 
-void UIDatamManager::RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number,
-                                    bool isLimitPack) {
-  GetRewardInter(kind, id, number, isLimitPack);
-  FlyHome(FromOffer(kind, id, number), icon->object);
+void UIDatamManager::RewardAnimMove(SceneObject* icon, const Reward& reward) {
+  GetRewardInter(reward);
+  FlyHome(reward, icon);
 }
 
 std::vector<DataStruct::DefenseStrengthData> UIDatamManager::RandomAttribute() {

@@ -15,6 +15,7 @@ struct DefenseStrengthData;
 class Image;
 class Sprite;
 struct AnimatorGraph;
+struct Reward;
 
 enum class GameState { Waiting, Gaming };
 
@@ -58,10 +59,6 @@ class UIDatamManager : public Component {
   void Created() override;
   void Started() override;
 
-  bool ShowChallenge() const { return isShowChallenge; }
-  void SetShowChallenge(bool on) { isShowChallenge = on; }
-  std::vector<vec3>& DownFiveButtonImagePosList() { return downFiveButtonImage; }
-
   static std::string GetScenesName(DataStruct::PlayScene scene);
   static std::string GetDefenseScenesName(int index);
   void OpenLoad(const std::string& scene);
@@ -87,8 +84,8 @@ class UIDatamManager : public Component {
   bool MapIsComplete(int stage) const;
 
   // A shown reward is granted and flies to where it is kept
-  void GetRewardInter(AllResouresIcon kind, int id, int64_t number, bool isLimitPack);
-  void RewardAnimMove(Image* icon, AllResouresIcon kind, int id, int64_t number, bool isLimitPack);
+  static void GetRewardInter(const Reward& reward);  // granted, with its sound
+  static void RewardAnimMove(SceneObject* icon, const Reward& reward);
   static std::vector<DataStruct::DefenseStrengthData> RandomAttribute();  // one card of each kind
 
   // Small tools of screens

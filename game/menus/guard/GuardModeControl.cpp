@@ -261,12 +261,8 @@ void GuardModeControl::ReceiveOnClick() {
     return InadequateAnimal(Payday);
   Guard::SetWeeklyReward();
   SetData();
-  const MilitaryRankData* rank = Rank(Current);
-  if (!rank) return;
-  const Reward pay = PayOf(*rank);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-  Grant(pay);
-  FlyHome(pay, now_reward_item->picture->object);
+  if (const MilitaryRankData* rank = Rank(Current))
+    UIDatamManager::RewardAnimMove(now_reward_item->picture->object, PayOf(*rank));
 }
 
 // ------------------------------------------------------------------------------ to the lighthouse

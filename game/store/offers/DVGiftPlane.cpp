@@ -7,6 +7,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/Reward.h"
@@ -108,9 +109,7 @@ void DVGiftPlane::OpenSignIn() {
 void DVGiftPlane::Result() {
   if (Player().ISReceiveDVGiftPack()) return;
   Player().ReceiveDVGiftPack();
-  Grant(kPartnerGems);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-  FlyHome(kPartnerGems, gift_package->object);
+  UIDatamManager::RewardAnimMove(gift_package->object, kPartnerGems);
   UpOpenButton();
   CloseOnClick();
 }

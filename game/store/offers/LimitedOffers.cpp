@@ -203,6 +203,7 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
   player.Remove_now_buy_gift_data(offer._orderID.value_or(""), id);
   const auto page = std::ranges::find(offers_, offer._onceID, &LimitedGiftPackData::_onceID);
   const bool isShown = is_open && page != offers_.end();
+  if (isShown) EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   for (size_t i = 0; i < rewards.size(); i++) {
     Grant(rewards[i], {.save = false});
     FlyHome(rewards[i],

@@ -1,13 +1,12 @@
 #include "game/store/shop/DailyUnit.h"
 
-#include <fmt/format.h>
-
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/Tally.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/Reward.h"
@@ -38,10 +37,8 @@ void DailyUnit::SetData(const DataStruct::RewardData& data, int place) {
   if (reward.kind == RewardKind::Chest) gift->amount->SetText(NameOf(reward));
   const State state = StateNow();
   if (state == State::Counting) {
-    const auto left =
-        std::chrono::floor<std::chrono::seconds>(ShopDataManage::_instance->GetReceiveBySurplus())
-            .count();
-    timeText->SetText(fmt::format("{:02}:{:02}", left / 60 % 60, left % 60));
+    const std::chrono::duration<double> left = ShopDataManage::_instance->GetReceiveBySurplus();
+    timeText->SetText(UIDatamManager::ToDate(left.count(), 2));
   }
   if (state != shown_) Show(state);
 }

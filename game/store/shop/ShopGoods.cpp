@@ -9,6 +9,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/GiftOffers.h"
@@ -36,10 +37,7 @@ void GemsUnit::OnDimondsButton() {
   SdkHolder::LogEvent(SdkEventName::Buy_Diamond_Touch);
   SdkHolder::LogEvent(fmt::format("Buy_Diamond_{}_Touch", pack->gems));
   Buy(this, pack->product, [this, pack] {
-    EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-    const Reward gems{RewardKind::Gems, 0, pack->gems};
-    Grant(gems);
-    FlyHome(gems, icon->object);
+    UIDatamManager::RewardAnimMove(icon->object, {RewardKind::Gems, 0, pack->gems});
     ScoreManager::_instance->AddMaxScoreByDiamond(pack->gems);
     SdkHolder::LogEvent(SdkEventName::Buy_Diamond_Complete);
     SdkHolder::LogEvent(fmt::format("Buy_Diamond_{}_Complete", pack->gems));
@@ -57,11 +55,8 @@ void ExchangeUnit::OnBuyButton() {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return RiseAndSink(noDimonds, kNoticeRest, kNoticeTop);
   }
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-  const Reward good{kind, 0, number};
   Player().ChangeDiamond(-dimondsNumber, true, true);
-  Grant(good);
-  FlyHome(good, icon->object);
+  UIDatamManager::RewardAnimMove(icon->object, {kind, 0, number});
   if (kind == RewardKind::Gold) SdkHolder::LogEvent(SdkEventName::ExchangeGolde);
   if (kind == RewardKind::Shovels) SdkHolder::LogEvent(SdkEventName::ExchangeShove);
 }

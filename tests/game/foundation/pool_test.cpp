@@ -84,7 +84,6 @@ TEST_F(Pool, RewardParticlesFlyHideAndFlyAgain) {
   auto* one = unit->Add<AddExpPartic>();
   one->particObj = unit;
   one->expPos = counter;
-  World::New("Picture", unit);
   home->Show(false);
   auto* particles = home->Add<ExpParticControler>();
   particles->particUnit = unit;
@@ -93,19 +92,19 @@ TEST_F(Pool, RewardParticlesFlyHideAndFlyAgain) {
   int arrived = 0;
   SceneObject* first = particles->ShowExpParticByPosAndScale(
       button, counter, [&] { ++arrived; }, true);
-  EXPECT_EQ(first->Child(0)->WorldScale(), vec3(5)) << "not five times five";
-  particles->ShowExpPartic(button);
+  int levels = 0;
+  particles->ShowExpPartic(button, [&] { ++levels; });
   EXPECT_EQ(home->ChildCount(), 3);
   Pass(0.9f);
   EXPECT_EQ(arrived, 0);
   Pass(0.2f);
   EXPECT_EQ(arrived, 1);
+  EXPECT_EQ(levels, 1);
   EXPECT_FALSE(first->IsOn());
   EXPECT_EQ(first->Position(), counter->Position());
   EXPECT_GT(counter->Scale().x, 1);
   Pass(0.4f);
   EXPECT_EQ(counter->Scale(), vec3(1));
   EXPECT_EQ(particles->ShowExpParticByPos(button, counter), first);
-  EXPECT_EQ(first->Child(0)->WorldScale(), vec3(1));
   EXPECT_EQ(home->ChildCount(), 3);
 }

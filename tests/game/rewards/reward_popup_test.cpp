@@ -33,7 +33,7 @@ class MenuRewards : public MenuTest {
   static void Give(Kind kind, int id, int64_t number, bool isLimitPack = false) {
     Image* icon = RewardPopUp::_instence->icon;
     icon->sprite = UIReadImage::ReadAllResourcesIcon(kind, id);
-    Hub().RewardAnimMove(icon, kind, id, number, isLimitPack);
+    UIDatamManager::RewardAnimMove(icon->object, FromOffer(kind, id, number, isLimitPack));
   }
   // Follows a flying picture until it is gone; how far from the middle of `goal` it was last seen.
   static float Miss(const char* flying, const char* goal) {

@@ -130,6 +130,8 @@ void SetUp::Slide(bool toLanguages, float delay) {
 
 void SetUp::OnChangeLaugeButton() {
   PlayBigClick();
+  // What was marked last time, but not confirmed, is forgotten.
+  lanIndex = ReadTextConfig::PlaceOfLanguage(Player().SysTemLanguageChange());
   SetLanButtonColorAndText();
   Slide(true);
 }

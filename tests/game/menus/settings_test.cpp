@@ -52,6 +52,14 @@ TEST_F(Settings, ANewLanguageReachesEveryWordOnTheScreen) {
   }
 }
 
+TEST_F(Settings, ALanguageThatWasOnlyMarkedIsForgotten) {
+  OpenMenu();
+  const int language = Player().SysTemLanguageChange();
+  Touch({"TopBar/Settings", "ChangeKey", "Language7", "Settings/Body/Close"});
+  Touch({"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm"});
+  EXPECT_EQ(Player().SysTemLanguageChange(), language);
+}
+
 TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   OpenMenu();
   ASSERT_TRUE(MusicIsHeard());

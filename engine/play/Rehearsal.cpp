@@ -34,7 +34,8 @@ struct Stage {                // lives in the context beside the game
   }
   void Draw() {
     canvas.Bind();
-    Renderer::Beside().Draw(view, Renderer::Whole(canvas));
+    // often enough for the driver's other way of reading corners, see Painter::Rehearse
+    for (int i = 0; i < 8; i++) Renderer::Beside().Draw(view, Renderer::Whole(canvas));
     Renderer::Beside().Forget();  // pictures are taken with it, and know no model of this number
   }
 };

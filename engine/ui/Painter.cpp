@@ -270,7 +270,10 @@ void Painter::Rehearse(int shader) {
   if (changed) SetEffects(&effects, place, size);
   BoxQuad quad{place.right, place.down, place.origin, size, vec4(0, 0, 1, 1)};
   quad.top = {1, 1, 1, 1};
-  data_->Add(kind, kind == kPicture ? picture.Id() : data_->atlas.Sheet().Id(), quad);
+  const unsigned texture = kind == kPicture ? picture.Id() : data_->atlas.Sheet().Id();
+  // After a few draws from changing places the driver reads corners in another way, for which it
+  // compiles every vertex shader anew. By turns, so that each is a draw of its own.
+  for (int i = 0; i < 12; i++) data_->Add(kind, i % 2 ? 0 : texture, quad);
   if (clipped) PopClip();
   if (changed) SetEffects(nullptr);
   End();

@@ -2,6 +2,7 @@
 // and on the screen, can be read, and is a text. ALBUM=folder keeps a picture of each screen.
 #include <fmt/format.h>
 
+#include <map>
 #include <pugixml.hpp>
 
 #include "engine/content/Blueprint.h"
@@ -198,7 +199,26 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
     Layout::ArrangeAll();
     for (const Text* text : World::All<Text>())
       if (IsShown(*text)) Read(*text, screen);
+    NotePopups();
     if (album_ && pictured_.insert(NameOf(screen)).second) Photograph(NameOf(screen));
+  }
+  // A popup was open when a finger could reach one of its buttons, or it has none and was seen.
+  void NotePopups() {
+    for (const UIBase* popup : World::All<UIBase>(true)) {
+      bool& wasOpen = popups_[popup->object->name];
+      if (wasOpen || !popup->thisLayer || !popup->thisLayer->IsVisible()) continue;
+      const std::vector<Button*> buttons = popup->thisLayer->AllBelow<Button>();
+      wasOpen = buttons.empty() || std::ranges::any_of(buttons, [](const Button* button) {
+                  return ui::WhyNotTappable(*button->object).empty();
+                });
+    }
+  }
+  void ExpectEveryPopupWasOpen() const {
+    // The Chinese edition's, the developers', and three that nobody opens here yet.
+    const std::set<std::string> missing = {"Agreement", "CloudWait",    "GMPanel",
+                                           "GiftList",  "MinorsNotice", "TowerPicks"};
+    for (const auto& [name, wasOpen] : popups_)
+      EXPECT_TRUE(wasOpen || missing.contains(name)) << name << " was never open";
   }
   void TapAndLook(const std::string& key) {
     EXPECT_TRUE(drive::Tap(key)) << key;
@@ -883,6 +903,7 @@ class TextsFit : public BoardTest, public testing::WithParamInterface<Tongue> {
 
   const char* const album_ = std::getenv("ALBUM");
   std::set<std::string> told_, pictured_;
+  std::map<std::string, bool> popups_;  // by name: was it open?
 };
 
 TEST_P(TextsFit, OnEveryScreen) {
@@ -915,6 +936,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     if (GetParam().code == Chinese) SeeChineseEdition();
     Build::Reset();
   }
+  ExpectEveryPopupWasOpen();
 }
 
 INSTANTIATE_TEST_SUITE_P(In, TextsFit, testing::ValuesIn(kTongues),

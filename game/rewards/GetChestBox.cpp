@@ -26,7 +26,7 @@ void GetChestBox::StartAnim(SceneObject* begenObj, int iconID) {
   Image* icon = FreeIcon();
   icon->object->Show(true);
   icon->sprite = UIDatamManager::_instance->GetSpriteByChestID(iconID);
-  const vec3 start = ToolControler::LocalPositonToLocalPosition(begenObj, object);
+  const vec3 start = object->ToLocal(ToolControler::PlaceInSight(begenObj));
   const vec3 end = targetPos->LocalPosition();
   const vec3 control((start.x + end.x) / 2, start.y + kBowHeight, 0);
   StartRoutine(&GetChestBox::BesierIE, icon, start, control, end);

@@ -56,7 +56,7 @@ void CountUp(Ref<Text> counter, int64_t from, int64_t (PlayerDataManage::*owned)
 void GetGoldDimons::PlayerAnim(SceneObject* start, Burst kind, int64_t number,
                                const Sprite* picture) {
   const PlayerDataManage& player = Player();
-  object->SetLocalPosition(ToolControler::LocalPositonToLocalPosition(start, object->Parent()));
+  object->SetPosition(ToolControler::PlaceInSight(start));
   for (SceneObject* icon : object->Children())
     icon->Get<Image>()->sprite = PictureOf(kind, picture);
   type = FlightOf(kind);

@@ -124,6 +124,17 @@ void ToolControler::SetTtrSibling(SceneObject* object, int index) {
 vec3 ToolControler::LocalPositonToLocalPosition(SceneObject* object, SceneObject* target) {
   return object->Parent() ? target->ToLocal(object->Position()) : vec3(0);
 }
+vec3 ToolControler::PlaceInSight(SceneObject* object) {
+  vec3 place = object->Position();
+  for (SceneObject* above = object; above; above = above->Parent()) {
+    if (!above->Get<Mask>()) continue;
+    const Rect& window = RectOf(*above);
+    const vec3 inside = above->ToLocal(place);
+    const vec2 seen = glm::clamp(vec2(inside), window.Low(), window.Low() + window.size);
+    place = above->ToWorld(vec3(seen, inside.z));
+  }
+  return place;
+}
 vec3 ToolControler::LocalPositionToLocalPositionTwo(SceneObject* object, SceneObject* target) {
   return object->Parent() ? target->ToLocal(object->Parent()->Position()) : vec3(0);
 }

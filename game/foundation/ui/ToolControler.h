@@ -40,6 +40,8 @@ class ToolControler : public Component {
   // Where an object, or its parent, is in the space of another. Zero for one without a parent.
   static vec3 LocalPositonToLocalPosition(SceneObject* object, SceneObject* target);
   static vec3 LocalPositionToLocalPositionTwo(SceneObject* object, SceneObject* target);
+  // Where in the world something may fly out of it: from the edge of a list that hides it.
+  static vec3 PlaceInSight(SceneObject* object);
   static vec3 ConvertPointToWord(SceneObject* object) { return object->Position(); }
   static vec3 ConvertWordToPoint(SceneObject* object, vec3 world) { return object->ToLocal(world); }
   // Along a curve that leans towards `control`, in local units.

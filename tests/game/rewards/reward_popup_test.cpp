@@ -10,6 +10,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/GeneralRewardPopUp.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
 #include "game/rewards/RewardPopUp.h"
@@ -170,6 +171,16 @@ TEST_F(MenuRewards, WhatFliesTogetherHasItsOwnIconsWhichServeAgain) {
     EXPECT_EQ(GetChestBox::_instence->chestBoxIconList.size(), 3u);
     EXPECT_EQ(GetGoldDimondsControler::_instence->rwardList.size(), 2u);
   }
+}
+
+TEST_F(MenuRewards, NothingFliesOutOfWhatAListHides) {
+  GeneralRewardPopUp::_instance->OpenPlane("", std::vector<Reward>(20, {RewardKind::Gems, 0, 1}),
+                                           nullptr);
+  drive::Seconds(1);
+  ASSERT_TRUE(drive::Tap("RewardsOk"));
+  const Rect& list = RectOf(*drive::At("RewardList"));
+  for (const Ref<SceneObject>& burst : GetGoldDimondsControler::_instence->rwardList)
+    EXPECT_TRUE(list.Contains(RectOf(*burst).Middle(), {1, 1}));
 }
 
 TEST_F(MenuRewards, WhatIsGrantedIsStillThereAfterARestart) {

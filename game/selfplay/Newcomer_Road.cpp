@@ -7,6 +7,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/popups/ShieldPop.h"
@@ -34,12 +35,20 @@ bool IsInBattle() {
 }
 bool IsSpokenTo() { return TypeControler::_instence && TypeControler::_instence->IsSpeaking(); }
 
+// He never pays.
+bool HasPrice(const Button& key) {
+  const Text* words = key.object->Below<Text>();
+  return words &&
+         (words->text.find('$') != std::string::npos || words->text.find("¥") != std::string::npos);
+}
+
 // Of a card that lies over the menu; none: no card has one that can be pressed.
 SceneObject* KeyOfCard(const std::string& colour) {
   const Sprite* look = Load<Sprite>("ui/button/" + colour);
   for (Button* key : World::All<Button>()) {
     const Image* face = key->Get<Image>();
-    if (face && face->sprite == look && key->object->Above<Canvas>()->order >= kCardCanvases &&
+    if (face && face->sprite == look && !HasPrice(*key) &&
+        key->object->Above<Canvas>()->order >= kCardCanvases &&
         ui::WhyNotTappable(*key->object).empty())
       return key->object;
   }

@@ -2,6 +2,8 @@
 //   career > rows.csv                   one player, until he has won every street
 //   career days=14 players=3 seed=7     several, each in a process of his own
 //   career from=9 days=3                begins chapter 9 as strong as its first street asks
+//   career from=9 squads=300            so many streets from there on, each with another squad of
+//                                       five out of all 14 heroes, who have come equally far
 //   career still=1                      he stands still in his first try at every street
 //   career spend=0                      he never buys a level
 //   career help=12                      after so many defeats a street counts as won
@@ -18,6 +20,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <tuple>
 
 #include "engine/object/World.h"
 #include "engine/platform/WallClock.h"
@@ -53,8 +56,9 @@ constexpr float kLongestStreet = 400, kLongestRun = 900;   // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
-std::map<std::string, int> wishes = {{"days", 400}, {"players", 1}, {"seed", 7}, {"spend", 1},
-                                     {"still", 0},  {"help", 0},    {"tune", 0}, {"from", 1}};
+std::map<std::string, int> wishes = {{"days", 400}, {"players", 1}, {"seed", 7},
+                                     {"spend", 1},  {"still", 0},   {"help", 0},
+                                     {"tune", 0},   {"from", 1},    {"squads", 0}};
 
 class Career {
  public:
@@ -64,6 +68,7 @@ class Career {
   }
 
   void Play() {
+    if (wishes["squads"] > 0) return TrySquads(wishes["squads"]);
     for (day_ = 1; day_ <= wishes["days"] && !(day_ > 1 && NextStreet() == 0); day_++) PlayDay();
   }
 
@@ -77,11 +82,15 @@ class Career {
     return 0;
   }
 
-  void PlayDay() {
+  void StartDay() const {
     StopClock(DateOf(2026, 3, 1, 19) + std::chrono::days(day_));
     trial::StartForBattles();
     Newcomer::Graduate();
     DefenseStageDataManage::_instance->LoadinInitData();
+  }
+
+  void PlayDay() {
+    StartDay();
     if (day_ == 1 && wishes["from"] > 1) ComeTo(wishes["from"]);
     played_ = 0;
     const bool isNew = PassedStages().empty();  // the first battle comes before the menu
@@ -113,9 +122,16 @@ class Career {
     return wishes["spend"] ? Newcomer::SpendAll() : 0;
   }
 
+  static float Power(const List<RoleType>& squad) {
+    float sum = 0;
+    for (RoleType hero : squad)
+      sum += RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero));
+    return sum;
+  }
+
   // What a player has who comes to this chapter, by the tables and docs/balance.md.
   static void ComeTo(int chapter) {
-    const int before = chapter - 1, playerLevel = 2 + 5 * before - std::max(0, before - 11);
+    const int before = chapter - 1, playerLevel = 6 + 3 * before;
     PlayerSaveData& player = Player()._save_data;
     player._user_level = player._reward_level = playerLevel;
     for (const auto& [id, board] : ReadChapterData::_instance->ChapterDataList)
@@ -141,14 +157,8 @@ class Career {
     const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
     Newcomer::ChooseSquad(street.Choice_Number);
     const List<RoleType> squad = player._select_role_list;
-    const auto power = [&] {
-      float sum = 0;
-      for (RoleType hero : squad)
-        sum += RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero));
-      return sum;
-    };
-    for (int levels = 0; levels < 200 && power() < static_cast<float>(street.Difficulty_Number);
-         levels++)
+    for (int levels = 0;
+         levels < 200 && Power(squad) < static_cast<float>(street.Difficulty_Number); levels++)
       for (RolesDataSave* hero : heroes) {
         const auto state = Heroes().GetRoleStaticData(hero->_role_type).LevelState;
         if (state == DataStruct::Role_UP_Type::UP_Level) hero->_role_level++;
@@ -157,6 +167,51 @@ class Career {
       }
     Player().SaveData(false);
     Heroes().SaveData(false);
+  }
+
+  // All as far along their own ranks and levels, and as well dressed.
+  static void BringAll(float share, int gear) {
+    for (RolesDataSave& hero : Heroes()._save_data) {
+      std::vector<std::pair<int, int>> steps;
+      for (const auto& row : ReadRolesData::_instance->RolesDataList)
+        if (row.Type == hero._role_type) steps.emplace_back(row.Rank, row.Level);
+      const float place = share * static_cast<float>(steps.size() - 1);
+      std::tie(hero._role_rank, hero._role_level) = steps[static_cast<size_t>(place)];
+      hero._role_eq = {}, hero._role_eq_level = {};
+      for (int slot : {1, 101, 201}) {
+        const int piece = 1000 * static_cast<int>(hero._role_type) + slot;
+        hero._role_eq.Add(piece), hero._role_eq_level[piece] = gear;
+      }
+    }
+  }
+
+  void TrySquads(int battles) {
+    constexpr int kSquad = 5;
+    constexpr float kStep = .005f;
+    day_ = 0;
+    StartDay();
+    ComeTo(wishes["from"]);
+    std::vector<int> streets;
+    for (int stage : ReadChapterData::_instance->GetDataByID(1000 + wishes["from"])._stage_list)
+      if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
+        streets.push_back(stage);
+    const auto& middle = ReadStageStaticData::_instance->GetDataByID(streets[streets.size() / 2]);
+    BringAll(0, 1 + 2 * wishes["from"] / 5);
+    const List<RoleType> all = Heroes().GetUnlockRole(0);
+    for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
+                                           static_cast<float>(middle.Difficulty_Number);
+         share += kStep)
+      BringAll(share, 1 + 2 * wishes["from"] / 5);
+    for (int battle = 0; battle < battles; battle++) {
+      std::vector<RoleType> squad;
+      while (squad.size() < kSquad) {
+        const RoleType hero = Chance::Pick(Heroes()._save_data)._role_type;
+        if (std::ranges::count(squad, hero) == 0) squad.push_back(hero);
+      }
+      const int street = Chance::Pick(streets);
+      trial::Enter({.stage = street, .squad = squad});
+      Fight("squad", street, 1, kLongestStreet);
+    }
   }
 
   // Type, rank, level, pieces of gear.
@@ -245,6 +300,9 @@ class Career {
     const double power =
         row.ID ? 1. * Heroes().GetUnlockRoleNumber() / std::max<int64_t>(row.Difficulty_Number, 1)
                : 0;
+    std::string heroes;
+    for (RoleType hero : Heroes().GetUnlockRole(1))
+      heroes += fmt::format("{}{}", heroes.empty() ? "" : " ", static_cast<int>(hero));
     const int64_t gold = Player().GetGoldNumber();
     int most = 0, seen = 0, glances = 0, quiet = 0;
     const bool ended = drive::Until(
@@ -274,11 +332,11 @@ class Career {
         },
         15);
     drive::Seconds(.5f);
-    fmt::print("{},{},{},{},{},{},{},{},{:.0f},{:.2f},{},{:.1f},{:.2f},{},{},{:.2f},{:.2f}\n",
+    fmt::print("{},{},{},{},{},{},{},{},{:.0f},{:.2f},{},{:.1f},{:.2f},{},{},{:.2f},{:.2f},{}\n",
                seed_, day_, mode, place, row.BOSS_Point, tries, static_cast<int>(won),
                static_cast<int>(!ended), seconds, life, most, 1. * seen / std::max(glances, 1),
                1. * quiet / std::max(glances, 1), Player().GetGoldNumber() - gold, level, power,
-               tuned_);
+               tuned_, heroes);
     std::fflush(stdout);
     PublicSettlement::_instance->BackHome();
     drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20);
@@ -305,7 +363,7 @@ int main(int count, char** texts) {
   }
   fmt::print(
       "player,day,mode,place,boss,tries,won,gaveup,seconds,life,most,usual,quiet,gold,level,power,"
-      "tuned\n");
+      "tuned,squad\n");
   std::fflush(stdout);
   for (int player = 0; player < wishes["players"]; player++) {
     if (fork() != 0) continue;

@@ -102,13 +102,17 @@ const SceneObject* Straggler(const SceneObject& captain) {
 
 // Somebody unseen walks the way before him, from where he stood when he last looked.
 vec2 Towards(vec3 goal, const SceneObject& captain) {
+  constexpr float kFar = 18, kRoundACorner = 4;  // that he goes in a second
   static Ref<SceneObject> scout;
+  static vec3 start;
   const vec3 way = scout ? scout->Position() - captain.Position() : vec3(0);
+  const bool isStuck = scout && glm::distance(start, captain.Position()) < 1;
+  start = captain.Position();
   if (scout) World::Destroy(scout);
   scout = World::New("Scout");
   scout->SetPosition(captain.Position());
   Agent* agent = scout->Add<Agent>();
-  agent->speed = 18;
+  agent->speed = isStuck ? kRoundACorner : kFar;
   agent->SetDestination(goal);
   const Camera* camera = Camera::Main();
   if (!camera || glm::length(way) < .1f) return vec2(0);

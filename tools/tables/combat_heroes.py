@@ -1,7 +1,7 @@
 """Heroes: what a level gives and costs, their equipment and their skills."""
 from functools import cache
 
-from combat_curves import CHAPTERS, DAYS, EQUIPMENT, LAST_LEVEL, LEVELS, SQUAD, STRENGTH, between, chapter_of
+from combat_curves import CHAPTERS, EQUIPMENT, LAST_LEVEL, LEVELS, SAVINGS, SQUAD, STRENGTH, between, chapter_of
 from combat_income import gold_a_day
 from rewards_cells import cell, neat
 
@@ -86,7 +86,7 @@ def level_prices():
     prices = []
     for chapter in CHAPTERS:
         learners = min(8, .7 + 1.4 * chapter)
-        fair = gold_a_day(chapter) * DAYS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
+        fair = gold_a_day(chapter) * SAVINGS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
         prices.append(max(fair, 1.12 * prices[-1] if prices else 0))
     return [.125 * prices[0], .4 * prices[0], .5 * prices[1], .75 * prices[2]] + prices[3:]
 
@@ -134,8 +134,8 @@ def fragments(level, ranks, state, new_weapon):
     """A new weapon and a new rank are built from fragments; the first weapons are free.
     A hero with fewer ranks has fewer weapons, and each needs more."""
     if state == RANK_UP:
-        return neat((4 + level * .25) * 5 / ranks)
-    return neat((1 + level * .07) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 17 else 0
+        return neat((3 + level * .15) * 5 / ranks)
+    return neat((1 + level * .04) * 5 / ranks) if state == LEVEL_UP and new_weapon and level > 17 else 0
 
 
 def equipment():

@@ -87,10 +87,21 @@ def bite(chapter, share, id):
     return between((1, 1.4, 2, 3, 29), (.2, .3, .6, .6, .6), chapter + share) / MERCY.get(id, 1)
 
 
+def climb(share, exam):
+    """Where a stage stands between the chapter's two ends: its streets rise gently, and the one to
+    three on its last tile, counted from 1, are the exam."""
+    return .6 + .1 * exam if exam else .05 + .6 * share
+
+
+def boss_bonus(chapter):
+    """How much stronger the dead are who come with a boss: they are fewer, and he alone is slow."""
+    return between((1, 3, 29), (1.15, 1.4, 1.4), chapter)
+
+
 def asked(chapter, share):
-    """How much of the line a street asks for. The first chapter ends with an exam; later there is air
-    for players who do nothing but fight."""
-    return between((1, 1.2, 1.6, 1.82, 1.91, 2, 2.1, 3, 3.4, 4, 29), (1, 1, 1.35, 1.75, 2.4, 1.3, 1.15, .85, .68, .56, .6), chapter + share)
+    """How many times the line a street asks for; `build/career tune=1` finds it."""
+    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 10, 12, 15, 18, 22, 29),
+                   (.85, 1.9, 2.7, 2, 2.2, 3, 3.8, 4.2, 5, 5, 5, 4.3, 3.1, 4.2, 4.2), chapter + share)
 
 
 def known(chapter, place):
@@ -214,9 +225,9 @@ def stages():
         for id, spot, follows, kind, boss in places(chapter):
             n = next((n for n, fight in enumerate(fights) if fight[0] == id), len(fights) // 2)
             share = n / len(fights)
-            if boss and fights[n][0] != stage_ids(chapter)[-1]:
-                share -= .15  # a boss on the way is a gate, not a wall
-            multiple = float(f"{strength(chapter, share) * asked(chapter, share) * frailty(chapter, share):.4g}")
+            exam = max(0, n + 1 + (1 if chapter < 4 else 3) - len(fights))
+            power = strength(chapter, climb((n + 1) / len(fights), exam)) * asked(chapter, share)
+            multiple = float(f"{power * frailty(chapter, share) * boss_bonus(chapter) ** (.5 + .5 * bool(exam) if boss else 0):.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]
@@ -241,16 +252,10 @@ def stages():
                 "Start_Index": columns["Start_Index"], "End_Index": columns["End_Index"], "Pursuit_ID": 0,
                 **{name: columns[name] for name in ("Obstacle", "Normal_Point", "Move_Point", "Jump_Point", "Move_Time", "Jump_Time")},
                 "HP_Multiple": multiple, "Attack_Multiple": float(f"{multiple * bite(chapter, share, id):.4g}"),
-                "Difficulty_Number": easy_power(chapter, share), "Task_Level": chapter, "Create_Time": SPACING,
+                "Difficulty_Number": neat(110 * power), "Task_Level": chapter, "Create_Time": SPACING,
                 **{name: columns[name] for name in ("LandingPoint", "RewardPoint", "RewardList")},
                 "Choice_Number": 0 if id < 1003 or kind >= SURVIVAL else min(5, 2 + chapter)})
     return rows
-
-
-def easy_power(chapter, share):
-    """The squad's combat power from which on a stage counts as easy."""
-    newcomer = (chapter, share) == (1, 0)
-    return neat((60 if newcomer else 90) * strength(chapter, share))
 
 
 def chapters():

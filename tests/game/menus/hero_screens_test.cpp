@@ -81,7 +81,7 @@ class HeroScreens : public MenuTest {
     });
   }
   static void ReadyForRank() {
-    Grow(kGunner, 0, 20, 9);
+    Grow(kGunner, 0, 20, ReadRolesData::_instance->GetRoleDataByLevel(kGunner, 20, 0).PieceNumber);
     Own(100'000'000, 1000, 1);
   }
 };

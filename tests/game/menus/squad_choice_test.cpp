@@ -167,6 +167,7 @@ TEST_F(SquadChoice, TheDifficultyFollowsTheChoiceAlsoAfterABattle) {
   ComeTo(1005);
   Player().AddSelectRoleByType(Role_Medic);
   Player()._play_mode = {};  // as a battle leaves it
+  ReadStageStaticData::_instance->StageDataList[1005].Difficulty_Number = 150;  // for all three
   OpenMenu();
   Newcomer::TouchTile(1005);
   Open();

@@ -11,6 +11,7 @@
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
@@ -86,12 +87,14 @@ struct Progress {
   int64_t wealth = 0;  // gold, and what was paid for levels
 
   static Progress Now() {
-    constexpr int kFirstLevelPrice = 150;
+    const int64_t firstLevelPrice =
+        ReadRolesData::_instance->GetRoleDataByLevel(DataStruct::RoleType::Role_MachineGun, 1, 0)
+            .GoldNumber;
     const Belongings has = Belongings::Now();
     Progress now{has.lesson, std::ssize(has.stages), std::ssize(has.heroLevels)};
     for (const auto& [hero, level] : has.heroLevels) now.levels += level - 1;
     now.experience = has.level * 1'000'000 + has.experience;
-    now.wealth = has.gold + now.levels * kFirstLevelPrice;
+    now.wealth = has.gold + now.levels * firstLevelPrice;
     return now;
   }
 };

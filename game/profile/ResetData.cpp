@@ -111,6 +111,7 @@ void ResetData::Started() {
 }
 
 void ResetData::OpenResetWindows() {
+  GetBackResetData();  // what the last reset still owes would be overwritten by this one
   textRestDesc->SetText(Told(FindPurchases()));
   SelfPanel->Show(true);
 }

@@ -136,4 +136,22 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
   }
 }
 
+// Goods come back when the tutorial is over; who starts over again before that keeps them too.
+TEST_F(Settings, AGameStartedOverTwiceStillOwesWhatWasPaidFor) {
+  const auto startOver = [this] {
+    PlayerConfig::_instance->ActivationVIP();
+    OpenMenu();
+    Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+    drive::Seconds(2);
+    StartGame();
+    Newcomer::Graduate();
+  };
+  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Sniper);
+  startOver();
+  Player().SetNavalGuideStep(3);
+  startOver();
+  OpenMenu();
+  EXPECT_TRUE(RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
+}
+
 }  // namespace

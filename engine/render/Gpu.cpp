@@ -109,7 +109,7 @@ static void KeepHeap() {
 }
 
 // The CPU renderer takes a thread for every core and wakes them all several times a frame. Half of
-// them do the same work in a fifth less processor time. Cards do not read this.
+// them do the same work in less processor time. Cards do not read this.
 static void WakeFewerThreads() {
   const unsigned cores = std::thread::hardware_concurrency();
   if (cores > 4)

@@ -30,3 +30,8 @@ class Screen {
  private:
   gpu::Canvas canvas_{540, 960};
 };
+
+// How frames are timed: all threads that draw count.
+inline void AsFrames(benchmark::internal::Benchmark* measure) {
+  measure->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+}

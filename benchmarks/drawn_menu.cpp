@@ -54,30 +54,12 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
   screen->MeasureFrames(state);
   World::Reset();
 }
-BENCHMARK_CAPTURE(DrawnMenu, map, "", "")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, heroes, "TabBar/Tabs/Tab1", "")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, squad, "BeginKey", "")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnMenu, chests, "TabBar/Tabs/Tab3", "")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnMenu, map, "", "")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnMenu, heroes, "TabBar/Tabs/Tab1", "")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnMenu, squad, "BeginKey", "")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnMenu, chests, "TabBar/Tabs/Tab3", "")->Apply(AsFrames);
 
 // The player's page and the shop while their lists run up and down under a finger.
 void DrawnList(benchmark::State& state, const char* tab, const char* list) {
@@ -97,18 +79,9 @@ void DrawnList(benchmark::State& state, const char* tab, const char* list) {
   for (auto _ : state) frame();
   World::Reset();
 }
-BENCHMARK_CAPTURE(DrawnList, tasks, "TasksTab", "TaskScroll")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnList, shop, "TabBar/Tabs/Tab4", "ShopScroll")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnList, awards, "AwardsTab", "AwardPanel")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnList, tasks, "TasksTab", "TaskScroll")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnList, shop, "TabBar/Tabs/Tab4", "ShopScroll")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnList, awards, "AwardsTab", "AwardPanel")->Apply(AsFrames);
 
 // The slowest frame of a reveal, from the chest's fall to its last page. Each frame counts as fast
 // as it ever was, so that a busy machine does not matter.
@@ -184,10 +157,6 @@ void DrawnLevels(benchmark::State& state) {
   state.counters["slowest_step_ms"] = refill;
   World::Reset();
 }
-BENCHMARK(DrawnLevels)
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(600)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+BENCHMARK(DrawnLevels)->Apply(AsFrames)->Iterations(600);
 
 }  // namespace

@@ -156,18 +156,9 @@ void DrawnStreetBattle(benchmark::State& state, const char* scene) {
   screen->MeasureFrames(state);
   World::Reset();
 }
-BENCHMARK_CAPTURE(DrawnStreetBattle, city, "Scene_city_01")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnStreetBattle, forest, "Scene_forest_01")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(DrawnStreetBattle, desert, "Scene_desert_01")
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+BENCHMARK_CAPTURE(DrawnStreetBattle, city, "Scene_city_01")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnStreetBattle, forest, "Scene_forest_01")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnStreetBattle, desert, "Scene_desert_01")->Apply(AsFrames);
 
 // The same with the gunner and four others, whose skills come as soon as they may.
 void DrawnSkills(benchmark::State& state, const std::vector<RoleType>& heroes) {
@@ -182,17 +173,13 @@ void DrawnSkills(benchmark::State& state, const std::vector<RoleType>& heroes) {
 BENCHMARK_CAPTURE(DrawnSkills, wild,
                   {RoleType::Role_Rocketeer, RoleType::Role_Shotgun, RoleType::Role_Engineer,
                    RoleType::Role_Cook})
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+    ->Apply(AsFrames)
+    ->Iterations(300);
 BENCHMARK_CAPTURE(DrawnSkills, grand,
                   {RoleType::Role_Sniper, RoleType::Role_Signalman, RoleType::Role_Medic,
                    RoleType::Role_Player})
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+    ->Apply(AsFrames)
+    ->Iterations(300);
 
 // Ten minutes in which a hundred zombies are always about and die by the thousand: what the game
 // holds in memory after the first minute, and how much more at the end.

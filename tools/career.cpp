@@ -196,12 +196,13 @@ class Career {
       if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
         streets.push_back(stage);
     const auto& middle = ReadStageStaticData::_instance->GetDataByID(streets[streets.size() / 2]);
-    BringAll(0, 1 + 2 * wishes["from"] / 5);
+    const int gear = 1 + 2 * wishes["from"] / 5;
+    BringAll(0, gear);
     const List<RoleType> all = Heroes().GetUnlockRole(0);
     for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
                                            static_cast<float>(middle.Difficulty_Number);
          share += kStep)
-      BringAll(share, 1 + 2 * wishes["from"] / 5);
+      BringAll(share, gear);
     for (int battle = 0; battle < battles; battle++) {
       std::vector<RoleType> squad;
       while (squad.size() < kSquad) {

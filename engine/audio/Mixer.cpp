@@ -111,9 +111,10 @@ void Mixer::RenderBlock(float* stereo) {
 bool Mixer::IsReady(Voice& voice) const {
   if (voice.begun) return true;
   voice.begun = voice.take->ready;
-  if (!voice.begun)
+  if (!voice.begun) {
     voice.over = voice.ending || (!voice.how.loop && (now_ - voice.born) * kBlockMs > kTooLateMs);
-  if (!voice.begun) return false;
+    return false;
+  }
   if (!voice.take->piece.empty())
     voice.stream = std::make_unique<Stream>(voice.take->piece, voice.how.loop);
   voice.over = voice.stream ? voice.stream->IsOver() : voice.take->clip.Frames() < 4;

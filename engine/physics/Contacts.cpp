@@ -12,14 +12,14 @@ uint64_t KeyOf(const Body& a, const Body& b) {
   return static_cast<uint64_t>(low) << 32 | high;
 }
 
-}  // namespace
-
 // Of two that both look for contacts the swept one finds the other, else the older one.
-bool Contacts::IsSeenBy(const Body& seeker, const Body& other) {
+bool IsSeenBy(const Body& seeker, const Body& other) {
   if (other.fresh || other.number == seeker.number) return false;
   if (other.swept != seeker.swept) return seeker.swept;
   return !(other.listens || other.swept) || seeker.number < other.number;
 }
+
+}  // namespace
 
 void Contacts::Seek(BodyId id, std::vector<Touch>& touches) {
   const Body& seeker = *world_.Find(id);

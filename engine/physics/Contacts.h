@@ -30,7 +30,6 @@ class Contacts {
   };
   using Key = uint64_t;
   void Seek(BodyId id, std::vector<Touch>& touches);
-  static bool IsSeenBy(const Body& seeker, const Body& other);
   void TellPartings(const Tell& tell);
 
   CollisionWorld& world_;

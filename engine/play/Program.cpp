@@ -128,8 +128,8 @@ bool Program::Frame() {
     const Pace::Turn turn = pace_.Next(now);
     const int scenes = scenesLoaded;
     for (int i = 0; i < turn.steps; i++) Between::BeforeStep(), Step();
-    if (scenes ==
-        scenesLoaded) {  // a new scene took long enough: its first picture is the next one
+    // A new scene took long enough: its first picture is the next one.
+    if (scenes == scenesLoaded) {
       const Between between(turn.between);
       Draw();
     }

@@ -118,8 +118,9 @@ void DrawBeside(const std::function<void()>& draw);
 // Four corners as a strip; the vertex shader places them by gl_VertexID (0 to 3).
 void DrawQuad();
 
-// What is read from changing places in a buffer begins behind so many bytes: for each place before
-// it the driver compiles the vertex shader anew.
-inline constexpr size_t kFarIn = 2048;
+// Where in a buffer of them begins what is read from changing places: for each place in the first
+// 2048 bytes the driver compiles the vertex shader anew.
+template <class Item>
+inline constexpr size_t kFirst = 2048 / sizeof(Item) + 1;
 
 }  // namespace gpu

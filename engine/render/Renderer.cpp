@@ -384,7 +384,7 @@ void Renderer::Work::File() {
   for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
   for (const Sighting& seen : sightings_)
     if (seen.group != kSeeThrough) groups_[seen.group].Count(seen.piece);
-  int next = int(gpu::kFarIn / sizeof(Instance)) + 1;
+  int next = int(gpu::kFirst<Instance>);
   for (Batches& batches : groups_) next = batches.Place(next);
   instances_.resize(next);
   seeThrough_.clear();
@@ -532,7 +532,7 @@ void Renderer::Work::DrawFront(const gpu::Program& program) {
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {
   if (quads.empty()) return;
-  constexpr size_t kFirst = gpu::kFarIn / sizeof(QuadInstance) + 1;
+  constexpr size_t kFirst = gpu::kFirst<QuadInstance>;
   quadInstances_.resize(kFirst);
   for (const Quad& q : quads)
     quadInstances_.push_back({vec4(q.centre, float(q.kind)), vec4(q.right, q.value),

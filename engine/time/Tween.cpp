@@ -283,10 +283,6 @@ TweenTarget Place(SceneObject* o, int axes, bool relative = false) {
           [o](vec4 v) { o->SetLocalPosition(vec3(v)); },
           relative};
 }
-TweenTarget TurnOf(SceneObject* o, int axes) {
-  return {o, kTurn, axes, [o] { return vec4(o->LocalEuler(), 0); },
-          [o](vec4 v) { o->SetLocalEuler(vec3(v)); }};
-}
 }  // namespace
 
 Tween MoveTo(SceneObject* o, vec3 local, float seconds) {
@@ -315,12 +311,13 @@ Tween ScaleTo(SceneObject* o, float scale, float seconds) {
   return ScaleTo(o, vec3(scale), seconds);
 }
 Tween TurnZTo(SceneObject* o, float degrees, float seconds) {
-  TweenTarget turn = TurnOf(o, 4);
-  turn.read = [o, degrees] {  // -2 reads as 358: from there to 1 would be nearly a whole round
-    const vec3 now = o->LocalEuler();
-    return vec4(now.x, now.y, degrees + std::remainder(now.z - degrees, 360.f), 0);
-  };
-  return Animate(std::move(turn), {0, 0, degrees, 0}, seconds);
+  return Animate({o, kTurn, 4,
+                  [=] {  // -2 reads as 358: from there to 1 would be nearly a whole round
+                    const vec3 now = o->LocalEuler();
+                    return vec4(now.x, now.y, degrees + std::remainder(now.z - degrees, 360.f), 0);
+                  },
+                  [o](vec4 v) { o->SetLocalEuler(vec3(v)); }},
+                 {0, 0, degrees, 0}, seconds);
 }
 
 Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {

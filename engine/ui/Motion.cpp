@@ -21,12 +21,6 @@ Tween Resize(SceneObject* object, int axes, vec2 size, float seconds) {
                  vec4(size, 0, 0), seconds);
 }
 
-Tween Swings(SceneObject* card, std::initializer_list<float> angles, float each) {
-  Tween swings = Sequence();
-  for (float angle : angles) swings.Append(TurnZTo(card, angle, each).Ease(InOutSine));
-  return swings.Unscaled();
-}
-
 }  // namespace
 
 Tween PlaceTo(SceneObject* object, vec2 anchoredPosition, float seconds) {
@@ -70,7 +64,10 @@ Tween FillTo(Image* image, float fill, float seconds) {
 }
 
 Tween Swing(SceneObject* card, float delay) {
-  return Swings(card, {8, -5, 3, 0}, 0.12f).Delay(delay);
+  Tween swing = Sequence();
+  for (const float angle : {8.f, -5.f, 3.f, 0.f})
+    swing.Append(TurnZTo(card, angle, 0.12f).Ease(InOutSine));
+  return swing.Unscaled().Delay(delay);
 }
 Tween Breathe(SceneObject* object) {
   return ScaleTo(object, 1.06f, 0.6f).Ease(InOutSine).Repeat(-1, true).Unscaled();

@@ -28,7 +28,7 @@ struct BoxQuad {  // one rectangle as the vertex shader reads it
   vec4 part{0, 0, 1, 1};
 };
 
-constexpr size_t kFirst = gpu::kFarIn / sizeof(BoxQuad) + 1;
+constexpr size_t kFirst = gpu::kFirst<BoxQuad>;
 constexpr float kWorthSplitting = 20000;  // square units
 
 enum Brush { kPlain, kBox, kPicture, kLetter, kKinds };

@@ -49,8 +49,7 @@ std::pair<glm::vec3, glm::vec3> BoundsOf(const Model& model, const std::vector<g
 }
 
 Frame FrameOf(const Model& model, const std::vector<glm::mat4>& bones, const std::string& cut) {
-  if (cut == "bust") return {{960, 1160}, {0, 2.12f, 0}, 2.45f};
-  if (cut == "portrait") return {{960, 1160}, {0, 2.12f, 0}, 2.45f};
+  if (cut == "bust" || cut == "portrait") return {{960, 1160}, {0, 2.12f, 0}, 2.45f};
   if (cut == "figure") return {{840, 1120}, {0, 1.5f, 0}, 3.7f};
   const auto [low, high] = BoundsOf(model, bones);
   return {glm::ivec2(cut == "poster" ? 1280 : 640), (low + high) * 0.5f,

@@ -81,7 +81,7 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
     return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
   Take(record);
   shovelsInTheGround = 0;  // were the old profile's, as the day was
-  isDayBeginning = false;
+  isDayBeginning = isResetCavernADChance = false;
   Info("PlayerDataManage", "LoadOnlineData");
   SaveData(false);
 }

@@ -2,13 +2,10 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/popups/Notices.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/progression/SevenDaySignManager.h"
 #include "game/rewards/GiftRewaardPop.h"
 

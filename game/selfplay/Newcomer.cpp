@@ -38,11 +38,10 @@ constexpr int kGlance = 25;                         // frames between two looks 
 float Comfort(vec3 place) {
   constexpr float kDanger = 8, kRoomy = 24, kMargin = 3;
   const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
-  float comfort = -.4f * glm::length(place) - out * out, nearestZombie = 100;
+  float comfort = -.4f * glm::length(place) - out * out;
   for (const char* tag : {"Monster", "MonsterBoss"})
     for (const SceneObject* enemy : World::AllWithTag(tag)) {
       const float distance = glm::distance(place, enemy->Position());
-      nearestZombie = std::min(nearestZombie, distance);
       if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
     }
   for (const Zone* red : World::All<Zone>())
@@ -88,14 +87,16 @@ vec2 WhereTo(const SceneObject& captain) {
 const SceneObject* Straggler(const SceneObject& captain) {
   if (!MonsterManage::_instance || !MonsterManage::_instance->is_create_over || Tower())
     return nullptr;
+  const float reach = .8f * captain.Get<RoleController>()->_role_attack_range;
   const SceneObject* nearest = nullptr;
-  float least = .8f * captain.Get<RoleController>()->_role_attack_range;
+  float least = 0;
   for (const char* tag : {"Monster", "MonsterBoss"})
     for (const SceneObject* enemy : World::AllWithTag(tag)) {
       const float distance = glm::distance(captain.Position(), enemy->Position());
-      if (distance < least) return nullptr;
-      if (!nearest || distance < glm::distance(captain.Position(), nearest->Position()))
-        nearest = enemy;
+      if (distance < reach) return nullptr;
+      if (nearest && distance >= least) continue;
+      nearest = enemy;
+      least = distance;
     }
   return nearest;
 }

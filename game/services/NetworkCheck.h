@@ -23,8 +23,7 @@ class NetworkCheck : public Component {
   static bool PingNetAddress();
   void Sync_New_Haiwai();
   void GetServerTime_New();
-  void
-  GetServerTime();  // from a public page instead: seconds since 1970, with or without fractions
+  void GetServerTime();  // from a public page instead, which says the seconds since 1970
 
   void LoadDataFormCloud_Time();  // the title has gone
   void LoadDataFormCloud();

@@ -1,7 +1,5 @@
 #include "game/stagemap/ChapterControl.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/animation/Animator.h"

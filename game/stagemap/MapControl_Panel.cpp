@@ -2,7 +2,6 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
 #include "game/battle/survival/SurviveStageDataManage.h"

@@ -1,6 +1,6 @@
 #include "game/store/AdGiftDataManager.h"
 
-#include "game/profile/PlayerDataManage.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(AdGiftDataManager, Component)
 
@@ -16,6 +16,15 @@ void AdGiftDataManager::SetIsBuyAdGift(bool owned) {
   SaveData(false);
 }
 
+DataStruct::GiftGoods AdGiftDataManager::DayGift() {
+  using enum DataStruct::GiftType;
+  DataStruct::GiftGoods gift;
+  gift[Gold] = {8000};
+  gift[Dimond] = {50};
+  gift[Shovel] = {2};
+  return gift;
+}
+
 bool AdGiftDataManager::IsShowDayGift() const {
   if (!_save_data.isBuyAdGift) return false;
   const auto last = ParseDate(_save_data.lastTime);
@@ -23,10 +32,7 @@ bool AdGiftDataManager::IsShowDayGift() const {
 }
 
 void AdGiftDataManager::GetRewardDayGift(bool isBack) {
-  PlayerDataManage& player = *PlayerDataManage::_instance;
-  player.ChangeGold(kDailyGold, false, true);
-  player.ChangeDiamond(kDailyGems, false, true);
-  player.ChangeShovel(kDailyShovels, false, true);
+  for (const auto& [kind, good] : DayGift()) Grant(FromGift(kind, good), {.teachesDigging = false});
   _save_data.lastTime = DateText(openTime);
   if (isBack || DayOf(openTime) == DayOf(LocalNow())) _save_data.isRecive = true;
   SaveData(false);

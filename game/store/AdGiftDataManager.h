@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/platform/WallClock.h"
 #include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
 
 struct AdGiftSaveData {
   bool isBuyAdGift = false;
@@ -12,7 +13,6 @@ struct AdGiftSaveData {
 
 class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
  public:
-  static constexpr int kDailyGold = 8000, kDailyGems = 50, kDailyShovels = 2;
   static inline Ref<AdGiftDataManager> _instence;
 
   AdGiftDataManager();
@@ -24,6 +24,7 @@ class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
   bool IsBuyAdGift() const { return _save_data.isBuyAdGift; }
   void SetIsBuyAdGift(bool owned);
   void BuyGift() { SetIsBuyAdGift(true); }
+  static DataStruct::GiftGoods DayGift();
   bool IsShowDayGift() const;
   void GetRewardDayGift(bool isBack);
 

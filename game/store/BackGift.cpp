@@ -113,9 +113,7 @@ GiftGoods BackGift::GetRewardList(const List<int>& gifts) {
   for (const int gift : gifts) {
     if (gift == kNoAdsGift) {
       Add(goods, GiftType::NoAdImage, {});
-      Add(goods, GiftType::Gold, {AdGiftDataManager::kDailyGold});
-      Add(goods, GiftType::Dimond, {AdGiftDataManager::kDailyGems});
-      Add(goods, GiftType::Shovel, {AdGiftDataManager::kDailyShovels});
+      Add(goods, AdGiftDataManager::DayGift());
     } else if (const int gems = GemsIn(gift)) {
       Add(goods, GiftType::Dimond, {gems});
     } else if (const auto* row = ReadGiftPackage::_instence->GetStructByID(gift)) {

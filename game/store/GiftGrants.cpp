@@ -37,8 +37,8 @@ void Pay(GiftType kind, const DataStruct::GiftGood& good, GiftSource source) {
 
 }  // namespace
 
-std::vector<GiftType> GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
-  std::vector<GiftType> split;
+DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
+  DataStruct::GiftGoods split;
   for (const auto& [kind, good] : gift.GiftList) {
     if (!Holds(source, kind)) continue;
     if (kind != GiftType::Role_Fram) {
@@ -46,7 +46,7 @@ std::vector<GiftType> GrantGift(const DataStruct::GiftDataStruct& gift, GiftSour
     } else if (source == GiftSource::ShopPack) {
       for (RoleType hero : kBundle) {
         Grant({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments}, {.save = false});
-        split.push_back(FragmentsOf(hero));
+        split[FragmentsOf(hero)] = {kBundleFragments};
       }
     }
   }

@@ -5,6 +5,5 @@
 
 enum class GiftSource { ShopPack, DugGift };
 
-// The fragment kinds that a bundle for nine heroes was split into; empty without one.
-std::vector<DataStruct::GiftType> GrantGift(const DataStruct::GiftDataStruct& gift,
-                                            GiftSource source);
+// The fragments that a bundle for nine heroes was split into; empty without one.
+DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source);

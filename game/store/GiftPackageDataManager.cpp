@@ -162,7 +162,7 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
   return nullptr;
 }
 
-std::vector<DataStruct::GiftType> GiftPackageDataManager::BuyGiftPackage(int id) {
+DataStruct::GiftGoods GiftPackageDataManager::BuyGiftPackage(int id) {
   const DataStruct::GiftDataStruct* gift = FindGift(id);
   if (!gift) return {};
   const auto split = GrantGift(*gift, GiftSource::ShopPack);

@@ -33,7 +33,7 @@ class GiftPackageDataManager : public SavingManager<List<GiftSaveData>> {
   GiftSaveData* GetShowGift();  // on offer now, or none
   void RefreshInit();           // the packs that are not done follow each other from now on
   void RefreshSuperGift();
-  std::vector<DataStruct::GiftType> BuyGiftPackage(int id);
+  DataStruct::GiftGoods BuyGiftPackage(int id);  // as GrantGift answers
   void BuyGiftPackageTest(int id);
 
  protected:

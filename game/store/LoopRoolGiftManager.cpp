@@ -56,6 +56,9 @@ void LoopRoolGiftManager::AddShowGift(int dex) {
 
 int LoopRoolGiftManager::isShowGift() {
   AddShowGift(kNinja);
+  const RolesDataManage& heroes = *RolesDataManage::_instance;  // he may have come another way
+  if (heroes.IsRoleUnLock(RoleType::Role_Sniper)) BuyGift(kSniper);
+  if (heroes.IsRoleUnLock(RoleType::Role_Ninja)) BuyGift(kNinja);
   const List<int>& waiting = _save_data.needGift;
   if (waiting.empty()) return 0;
   const DateTime now = LocalNow();

@@ -39,6 +39,7 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
   const float price = product.price > 0 ? product.price : YuanFor(product.id);
   if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
   if (!Cover(owner, ADLoading::Purchase)) return;
+  if (SdkHolder::IsBuying(product.id)) return;  // a late answer to the first press pays it once
   const SdkCallback answer(owner, [onPaid = std::move(onPaid)](int code, const std::string&) {
     Uncover(code == 1, ADLoading::Purchase);
     if (code != 1) return;

@@ -20,6 +20,11 @@ CHAPTER_OF = {street: n for n, board in BOARDS.items() for street in board}
 ORDER = list(CHAPTER_OF)
 
 
+def mean(numbers):
+    numbers = list(numbers)
+    return sum(numbers) / len(numbers) if numbers else 0
+
+
 class Street:
     """All tries of all players at one street."""
 
@@ -27,12 +32,11 @@ class Street:
         self.name, self.boss = rows[0]["place"], rows[0]["boss"] == "1"
         firsts = [row for row in rows if row["tries"] == "1"]
         self.players, self.tries = len(firsts), len(rows)
-        self.at_once = 100 * sum(row["won"] == "1" for row in firsts) / max(1, len(firsts))
-        wins = [float(row["life"]) for row in rows if row["won"] == "1"]
-        self.life = 100 * sum(wins) / len(wins) if wins else 0
+        self.at_once = 100 * mean(row["won"] == "1" for row in firsts)
+        self.life = 100 * mean(float(row["life"]) for row in rows if row["won"] == "1")
         self.most = max(int(row["tries"]) for row in rows)
         self.gave_up = sum(row["gaveup"] == "1" for row in rows)
-        self.seconds, self.crowd = (sum(float(row[column]) for row in rows) / len(rows) for column in ("seconds", "most"))
+        self.seconds, self.crowd = (mean(float(row[column]) for row in rows) for column in ("seconds", "most"))
 
 
 def streets_of(rows):
@@ -41,11 +45,6 @@ def streets_of(rows):
         if row["mode"] in ("street", "escape"):
             tries[row["place"]].append(row)
     return {name: Street(tries[name]) for name in CHAPTER_OF if name in tries}
-
-
-def mean(numbers):
-    numbers = list(numbers)
-    return sum(numbers) / len(numbers) if numbers else 0
 
 
 def by_chapter(rows):

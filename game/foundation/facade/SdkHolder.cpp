@@ -1,5 +1,8 @@
 #include "game/foundation/facade/SdkHolder.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/content/Json.h"
 #include "engine/object/World.h"
 #include "engine/platform/Answers.h"
@@ -35,7 +38,7 @@ constexpr const char* noAdsProduct = "22";
 constexpr size_t kLargestUpdate = 2u << 30;
 constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
-int purchasesAsked = 0;  // of the store, and not answered yet
+std::vector<std::string> asked;  // products; the store has not answered yet
 
 float PriceOf(const std::string& product, const std::string& activity) {
   for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
@@ -60,7 +63,7 @@ void AnswerNextFrame(SdkCallback callback, int code, std::string text) {
 }
 }  // namespace
 
-AT_QUIT(purchasesAsked = 0)
+AT_QUIT(asked.clear())
 
 void SdkHolder::Init() {
   if (SdkEditor::IsInUse()) return;
@@ -135,15 +138,19 @@ bool SdkHolder::ShowAdButton(int score) {
 void SdkHolder::BuyProductId(const std::string& product, const std::string& activity,
                              SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::BuyProductId(callback);
-  purchasesAsked++;
+  asked.push_back(product);
   Services().Buy(product, activity, [=](int code, const std::string& text) {
-    purchasesAsked--;
+    if (const auto own = std::ranges::find(asked, product); own != asked.end()) asked.erase(own);
     if (code == 1) CountSpending(PriceOf(product, activity));  // the goods' own save keeps it
     const bool delivered = !callback || callback.IsHeard();
     callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
     return delivered;  // else the menu grants it again
   });
+}
+
+bool SdkHolder::IsBuying(const std::string& product) {
+  return std::ranges::count(asked, product) > 0;
 }
 
 void SdkHolder::BuyProductId(const std::string& product, SdkCallback callback) {
@@ -158,7 +165,7 @@ void SdkHolder::BuyProductIdActivity(const std::string& product, const std::stri
 
 void SdkHolder::PayNotSend() {
   if (SdkEditor::IsInUse() || World::SceneName() != "MainUIScene") return;
-  if (purchasesAsked > 0) return;  // their answers are still to come, and grant them
+  if (!asked.empty()) return;  // their answers are still to come, and grant them
   Services().GrantUnfinishedOrders([](const std::string& orders) {
     Info(source, "漏单原始数据: {}", orders);
     List<int> gifts;
@@ -195,9 +202,8 @@ void SdkHolder::Upload(bool overAnything) {
   if (!IsChiese() && !NetworkCheck::bsyncDataWithCloud) return;
   if (IsChiese() || overAnything) return SaveToCloud({});
   LoadFromCloud([](int code, const std::string& copy) {
-    const bool isNewer = OnlineDataManage::IsCopy(copy) && OnlineDataManage::_instance &&
-                         OnlineDataManage::_instance->IsNewer(copy);
-    if (code == 1 && !isNewer) SaveToCloud({});
+    OnlineDataManage* saves = OnlineDataManage::_instance;
+    if (code == 1 && saves && !saves->IsNewer(copy)) SaveToCloud({});
   });
 }
 

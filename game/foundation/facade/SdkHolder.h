@@ -39,7 +39,8 @@ class SdkHolder : public SdkBase {
   static void BuyProductId(const std::string& product, SdkCallback callback);
   static void BuyProductIdActivity(const std::string& product, const std::string& activity,
                                    float price, SdkCallback callback);
-  static void PayNotSend();  // grants again what was paid and never arrived
+  static bool IsBuying(const std::string& product);  // the store has not answered yet
+  static void PayNotSend();                          // grants again what was paid and never arrived
   // What this account bought before: "UTC seconds|price" by order.
   static void PurchaseReturn(Callback<const SdkLabels&> callback);
 

@@ -42,8 +42,7 @@ inline std::string GetText(const std::string& group, const std::string& key) {
   return ReadTextConfig::_instance ? ReadTextConfig::_instance->GetText(group, key) : std::string();
 }
 
-// A text of the group "UI" has an example of each number, in double quotes: GetTextWith("StageTip",
-// {5}).
+// A text of the group "UI", which has an example of each number in double quotes.
 std::string GetTextWith(const char* key, std::initializer_list<int> numbers);
 
 // Words are longer in some languages than in others: screens ask before they size them.

@@ -9,23 +9,9 @@
 
 REGISTER(NoAdDayGift, UIBase)
 
-namespace {
-const DataStruct::GiftGoods& DayGift() {
-  using enum DataStruct::GiftType;
-  static const DataStruct::GiftGoods gift = [] {
-    DataStruct::GiftGoods list;
-    list[Gold] = {AdGiftDataManager::kDailyGold};
-    list[Dimond] = {AdGiftDataManager::kDailyGems};
-    list[Shovel] = {AdGiftDataManager::kDailyShovels};
-    return list;
-  }();
-  return gift;
-}
-}  // namespace
-
 void NoAdDayGift::Started() {
   auto cell = cells.begin();
-  for (const auto& [kind, good] : DayGift()) (*cell++)->SetData(kind, good);
+  for (const auto& [kind, good] : AdGiftDataManager::DayGift()) (*cell++)->SetData(kind, good);
   SetaDataMainButton();
 }
 
@@ -53,5 +39,6 @@ void NoAdDayGift::OnReciveButton() {
   gifts.SetOpenLayerTime(LocalNow());
   gifts.GetRewardDayGift(false);
   SetaDataMainButton();
-  GiftRewaardPop::_instence->OpenThisLayer(DayGift(), true, GiftRewaardPop::DayGift);
+  GiftRewaardPop::_instence->OpenThisLayer(AdGiftDataManager::DayGift(), true,
+                                           GiftRewaardPop::DayGift);
 }

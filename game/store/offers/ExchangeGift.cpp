@@ -85,25 +85,21 @@ void EXChangeController::CheckExChangeCode(const std::string& typed) {
   constexpr const char* kBlanks = " \t\r\n";
   const size_t first = std::min(typed.find_first_not_of(kBlanks), typed.size());
   const std::string code = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
-  LastGetExchangeCode = code;
-  for (char& c : LastGetExchangeCode)
-    c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  if (Player().giftCode().Contains(LastGetExchangeCode))
-    return ExchangeGift::_instence->Refuse(Used);
-  SdkHolder::ObtainItemByCode(
-      code, {this, [this, sent = LastGetExchangeCode](int result, const std::string& reply) {
-               LastGetExchangeCode = sent;  // the player may have typed another one since
-               TakeAnswer(result, reply);
-             }});
+  std::string lower = code;
+  for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  if (Player().giftCode().Contains(lower)) return ExchangeGift::_instence->Refuse(Used);
+  SdkHolder::ObtainItemByCode(code, {this, [lower](int result, const std::string& reply) {
+                                       TakeAnswer(lower, result, reply);
+                                     }});
 }
 
-void EXChangeController::TakeAnswer(int code, const std::string& reply) {
-  if (code != 1) return UpdateExChangeData(0, NoNetwork, "");
+void EXChangeController::TakeAnswer(const std::string& code, int result, const std::string& reply) {
+  if (result != 1) return UpdateExChangeData(code, 0, NoNetwork, "");
   const JsonNode answer = JsonNode::Parse(reply);
   const auto type = ParseNumber<int>(answer["Type"].Text());
   const auto status = ParseNumber<int>(answer["Status"].Text());
-  if (type && status) return UpdateExChangeData(*type, *status, answer["Goodsinfo"].Text());
-  UpdateExChangeData(0, Unknown, "");
+  if (type && status) return UpdateExChangeData(code, *type, *status, answer["Goodsinfo"].Text());
+  UpdateExChangeData(code, 0, Unknown, "");
 }
 
 std::optional<EXChangeContentData> EXChangeController::ReadGoods(const std::string& content) {
@@ -130,15 +126,16 @@ std::optional<EXChangeContentData> EXChangeController::ReadGoods(const std::stri
   return goods;
 }
 
-void EXChangeController::UpdateExChangeData(int type, int status, const std::string& content) {
+void EXChangeController::UpdateExChangeData(const std::string& code, int type, int status,
+                                            const std::string& content) {
   ExchangeGift& card = *ExchangeGift::_instence;
   if (status != Good) return card.Refuse(status);
   if (type == kGoods || type == kGoodsOnce) {
     const auto goods = ReadGoods(content);
     if (!goods) return card.Refuse(Unknown);
     if (type == kGoodsOnce) {
-      if (Player().giftCode().Contains(LastGetExchangeCode)) return card.Refuse(Used);
-      Player().giftCode().Add(LastGetExchangeCode);
+      if (Player().giftCode().Contains(code)) return card.Refuse(Used);
+      Player().giftCode().Add(code);
       Player().SaveData(false);
     }
     card.Accept();

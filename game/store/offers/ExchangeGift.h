@@ -20,15 +20,16 @@ class EXChangeController : public Component {
 
   void Created() override { Instance = this; }
   void CheckExChangeCode(const std::string& typed);
-  void UpdateExChangeData(int type, int status, const std::string& content);
   static void GetBackDoubleReward(int diamonds);  // comes like a code's goods
 
   // "(diamond,100);(coin,2000);{3001,2:4003,1}"; none: not of that form.
   static std::optional<EXChangeContentData> ReadGoods(const std::string& content);
 
  private:
-  void TakeAnswer(int code, const std::string& reply);
-  std::string LastGetExchangeCode;  // whose answer is read, in lower case
+  // code: in lower case, as the profile keeps it.
+  static void TakeAnswer(const std::string& code, int result, const std::string& reply);
+  static void UpdateExChangeData(const std::string& code, int type, int status,
+                                 const std::string& content);
 };
 
 class ExchangeGift : public UIBase {

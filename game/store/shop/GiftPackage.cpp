@@ -27,7 +27,6 @@ using DataStruct::GiftDataStruct;
 using DataStruct::GiftType;
 
 namespace {
-constexpr int64_t kBundleShown = 10;
 constexpr std::array kTimeColors{"31faad", "39c5ff", "fe23ec", "ffec6a", "ffec6a"};
 
 const GiftDataStruct* ContentsOf(int id) { return ReadGiftPackage::_instence->GetStructByID(id); }
@@ -86,11 +85,11 @@ void GiftPackage::OnBuyButton() {
 
 // `id` is what he has paid for: the card may show another pack by now.
 void GiftPackage::BuyButtonCallBack(int id) {
-  const std::vector<GiftType> split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
+  const DataStruct::GiftGoods split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
   DataStruct::GiftGoods shown;
   if (const GiftDataStruct* gift = ContentsOf(id)) shown = gift->GiftList.Clone();
   shown.Remove(GiftType::Role_Fram);
-  for (GiftType fragments : split) shown[fragments].Number += kBundleShown;
+  for (const auto& [kind, good] : split) shown[kind].Number += good.Number;
   GiftRewaardPop::_instence->OpenThisLayer(shown, true, 0);
   ShopControler::_instence->SetGiftData(true);
   Close();

@@ -142,6 +142,7 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
 }
 
 TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
+  Player().UpdatePlayer();  // this day has begun there
   Player()._save_data.Day_Reward = 3;
   Player().ChangeGold(234, false, true);
   Epic()._save_data._isshowad = true;
@@ -150,17 +151,20 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
   OnlineDataManage::_instance->SaveData(true);
   SdkHolder::SaveToCloud({});
   drive::Seconds(1);
-  for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
-    if (file.path().extension() == ".json") std::filesystem::remove(file);
-  Device().uniqueId = "tablet";
-  MoveClock(24h);
-  Settings::Set("PrivacyKey", 1);
-  SwitchOn();
-  Touch({"LoginKey"});
-  ASSERT_TRUE(drive::Until(IsInMenu, 5));
-  EXPECT_EQ(Player().GetGoldNumber(), 1234);
-  EXPECT_EQ(Player()._save_data.Day_Reward, 0);
-  EXPECT_FALSE(Epic()._save_data._isshowad) << "today's video for an epic play";
+  for (const auto later : {0h, 24h}) {
+    SCOPED_TRACE(later.count());
+    for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
+      if (file.path().extension() == ".json") std::filesystem::remove(file);
+    Device().uniqueId = "tablet";
+    MoveClock(later);
+    Settings::Set("PrivacyKey", 1);
+    SwitchOn();
+    Touch({"LoginKey"});
+    ASSERT_TRUE(drive::Until(IsInMenu, 5));
+    EXPECT_EQ(Player().GetGoldNumber(), 1234);
+    EXPECT_EQ(Player()._save_data.Day_Reward, later == 0h ? 3 : 0);
+    EXPECT_EQ(Epic()._save_data._isshowad, later == 0h) << "one video a day for an epic play";
+  }
 }
 
 // ----------------------------------------------------------------------------------------- update

@@ -141,7 +141,9 @@ std::string NameOfRun(const testing::TestParamInfo<std::tuple<bool, int>>& leg) 
   return (std::get<bool>(leg.param) ? "Chinese" : "International") +
          std::string(kRuns[std::get<int>(leg.param)].name);
 }
-INSTANTIATE_TEST_SUITE_P(, GrandTourRuns, testing::Combine(testing::Bool(), testing::Range(0, 3)),
+INSTANTIATE_TEST_SUITE_P(, GrandTourRuns,
+                         testing::Combine(testing::Bool(),
+                                          testing::Range(0, static_cast<int>(std::size(kRuns)))),
                          NameOfRun);
 
 std::string NameOfLeg(const testing::TestParamInfo<std::tuple<bool, int>>& leg) {

@@ -196,6 +196,9 @@ TEST_F(StoreRecords, HeroesThatWerePassedByComeBackInTurn) {
   Dug().BuyGift(3001);
   offers.BuyGift(offers._save_data.localGift);
   EXPECT_THAT(onTheNextDays(5), ElementsAre(0, 0, sniper, 0, sniper));
+
+  Heroes().UnlockRoleByType(RoleType::Role_Sniper);  // by a code, say
+  EXPECT_THAT(onTheNextDays(3), ElementsAre(0, 0, 0));
 }
 
 TEST_F(StoreRecords, ThePackWithoutAdsBringsAGiftOnEveryNewDate) {

@@ -101,8 +101,7 @@ std::vector<std::string> AmountsOf(const std::vector<Reward>& rewards) {
   return amounts;
 }
 
-// --------------------------------------------------------------------------------- where it is
-// sold
+// ------------------------------------------------------------------------------ where it is sold
 struct Screen {
   std::vector<std::string> way;         // the keys to it; the last one buys
   std::function<void()> begin = [] {};  // what puts it on sale

@@ -27,6 +27,24 @@ struct Purchases : MenuTest {
   }
 };
 
+TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndDeliversOnceHoweverOftenHePressed) {
+  std::vector<std::function<void(bool)>> answers;
+  Services().askToBuy = [&](const std::string&, auto reply) { answers.push_back(reply); };
+  Press();
+  drive::Seconds(5);
+  EXPECT_TRUE(IsCovered());
+  Time::unscaledNow += 60;
+  drive::Seconds(4);
+  EXPECT_FALSE(IsCovered());
+  Press();
+  drive::Seconds(1);
+  EXPECT_TRUE(IsCovered());
+  for (const auto& answer : answers) answer(true);
+  drive::Seconds(1);
+  EXPECT_FALSE(IsCovered());
+  EXPECT_EQ(paid, 1);
+}
+
 TEST_F(Purchases, WhoeverIsGoneBeforeTheAnswerIsOwedTheGoods) {
   Press();
   World::Destroy(shop->object);

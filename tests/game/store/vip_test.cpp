@@ -1,4 +1,4 @@
-// VIP by finger: bought, refused, owed and given back; goods that had not reached the player.
+// VIP by finger: its card, what a new start gives back; goods that had not reached the player.
 #include "engine/platform/Build.h"
 #include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"

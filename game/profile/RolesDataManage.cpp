@@ -13,6 +13,7 @@
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
 
 REGISTER(RolesDataManage, Component)
 
@@ -21,6 +22,7 @@ RolesDataManage::RolesDataManage() : SavingManager("RolesDataManage.json") {}
 using DataStruct::Role_UP_Type;
 using DataStruct::RolesStruct;
 using DataStruct::RoleType;
+using DataStruct::TaskType;
 
 namespace {
 constexpr int kHighestPiece = 20;
@@ -224,6 +226,10 @@ Shortage RolesDataManage::RoleLevelUp(RoleType type) {
     AchievementManager::_instance->CompleteAchievementByType(
         DataStruct::AchievementType::Role_level, hero._role_level + hero._role_rank * 50,
         static_cast<int>(type), true);
+  if (TaskDataManage* tasks = TaskDataManage::_instance) {
+    tasks->CompleteTask(TaskType::Role_Up_level, 1, 0, true);
+    tasks->CompleteTask(TaskType::One_Role_Up_level, 1, static_cast<int>(type), true);
+  }
   SaveData(false);
   return Shortage::None;
 }

@@ -14,11 +14,9 @@
 #include "game/menus/heroes/RoleModelRotate.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/TaskDataManage.h"
 #include "game/stagemap/MapControl.h"
 
 using DataStruct::Role_UP_Type;
-using DataStruct::TaskType;
 using namespace hero_screens;
 
 void RoleDetails::PlayRoleUp(DataStruct::RoleType hero) {
@@ -32,9 +30,6 @@ void RoleDetails::UpRoleLevel() {
   if (const Shortage what = Heroes().RoleLevelUp(Hero()); what != Shortage::None)
     return GemInadequateAnimal(what);
   PlayRoleUp(Hero());
-  TaskDataManage& tasks = *TaskDataManage::_instance;
-  tasks.CompleteTask(TaskType::Role_Up_level, 1, 0, true);
-  tasks.CompleteTask(TaskType::One_Role_Up_level, 1, static_cast<int>(Hero()), true);
   ShowLevelReached(Row().Level);
   RoleControl::_instance->SetData();
   UpdataValues();

@@ -95,7 +95,12 @@ TEST_F(Profile, HeroesFightWithWhatTheyWear) {
   EXPECT_EQ(Heroes().GetAddEqScale(1001, 2)[1], int(static_cast<float>(percent) * 1.4f + .5f));
 }
 
-TEST_F(Profile, AnUpgradeIsPaidOrNamesWhatIsShort) {
+TEST_F(Profile, AnUpgradeIsPaidAndCountsOrNamesWhatIsShort) {
+  using DataStruct::TaskType;
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  tasks.clear();
+  tasks.Add({._type = TaskType::Role_Up_level, ._target_number = 5});
+  tasks.Add({._type = TaskType::One_Role_Up_level, ._target_number = 5, ._target_id = 1});
   Player().ChangeGold(-1000, false, true);
   EXPECT_EQ(Heroes().RoleLevelUp(RoleType::Role_MachineGun), Shortage::Gold);
   Player().ChangeGold(1000000, false, true);
@@ -105,6 +110,7 @@ TEST_F(Profile, AnUpgradeIsPaidOrNamesWhatIsShort) {
       Player().GetGoldNumber(),
       1000000 -
           ReadRolesData::_instance->GetRoleDataByLevel(RoleType::Role_MachineGun, 1, 0).GoldNumber);
+  EXPECT_EQ(std::pair(tasks[0]._number, tasks[1]._number), std::pair(1, 1));
 }
 
 TEST_F(Profile, APassedTileOpensItsNeighbours) {

@@ -1,6 +1,7 @@
 #include "game/monsters/EliteMonsterBase.h"
 
 #include "engine/animation/Animator.h"
+#include "game/battle/airdrops/WarpingPoint.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/bosses/BossBlood.h"
 #include "game/monsters/EliteAnimatorController.h"
@@ -26,4 +27,9 @@ void EliteMonsterBase::SleepMonster() {
   SkilledMonster::SleepMonster();
   EndWarnings();
   m_AnimatorController->SetState(EliteState::Idle, false);
+}
+
+bool EliteMonsterBase::MayBeLured() const {
+  const WarpingPoint* lure = _only_one_target->Get<WarpingPoint>();
+  return !lure || !lure->_is_death;
 }

@@ -12,5 +12,5 @@ class EliteMonsterBase : public SkilledMonster {
 
  protected:
   virtual bool Knows(const EliteSkillBase&) const { return true; }
-  bool MayBeLured() const override { return true; }
+  bool MayBeLured() const override;  // until the lure has burst
 };

@@ -23,6 +23,7 @@ namespace {
 constexpr int kFreeRefreshes = 3, kRefreshPrice = 20;
 constexpr size_t kRowsInView = 6;
 constexpr float kNoticeRests = 0, kNoticeTop = 40;  // y
+constexpr float kTurnsOver = 0.1f;                  // seconds from one row to the next
 
 bool IsToClaim(const TaskSaveData& task) { return task._is_complete && !task._is_receive; }
 bool IsToClaim(const AchievementSave& line) { return line._is_complete && !line._is_Receive; }
@@ -139,11 +140,13 @@ Routine InformationControler::TaskRefrushAnim() {
   CancelCalls(&InformationControler::SatrtRefresh);
   CancelCalls(&InformationControler::SetRefewshButtonTrue);
   refreshButton->interactable = false;
+  // Even if the rows are shown anew before all have turned over.
+  const auto rows = static_cast<float>(_taskDataList.size());
+  CallLater(&InformationControler::SatrtRefresh, rows * kTurnsOver + 0.2f);
   for (size_t i = 0; i < _taskDataList.size(); i++) {
     if (const TaskSaveData* task = TaskOf(_taskDataList[i])) taskunitList[i]->RefreshAnim(*task);
-    co_await Seconds(0.1f);
+    co_await Seconds(kTurnsOver);
   }
-  CallLater(&InformationControler::SatrtRefresh, 0.2f);
 }
 
 void InformationControler::SatrtRefresh() {

@@ -208,17 +208,22 @@ TEST_F(Airdrop, ALureCallsZombiesAndElitesAndBursts) {
   Ref<CommonMonsterBase> late = &Zombie(70);
   MonsterBase& elite = Leader(MonsterType::Elite, 8);
   MonsterBase& boss = Leader(MonsterType::Boss, 8);
+  const SceneObject* sent = Spawner().Send(LoadTemplate("Prefab/Monster/Elite/Elite_1"),
+                                           CaptainPlace() + vec3(8, 0, 8), 13001);
+  const MonsterBase& boxer = *sent->Get<MonsterBase>();
   Captain()._role_hp = Captain()._role_max_hp = 1000000;
   const Ref<WarpingPoint> lure = Open<WarpingPoint>(AddRow(AirdropType::Warping_Point, {10, 3, 4}));
   drive::Seconds(1);
   EXPECT_EQ(zombie._only_one_target, lure->object);
   EXPECT_EQ(elite._only_one_target, lure->object);
   EXPECT_FALSE(boss._is_only_one_target);
+  EXPECT_TRUE(boxer._is_only_one_target);
   late->object->SetPosition(lure->object->Position() + vec3(0, 0, 50));
   drive::Seconds(2.5f);
   EXPECT_TRUE(zombie._is_death);
   EXPECT_EQ(elite.CurrentHp, 800);
   EXPECT_EQ(boss.CurrentHp, 960);
+  EXPECT_FALSE(boxer._is_only_one_target) << "nothing is left there";
   drive::Seconds(4);
   ASSERT_TRUE(late);
   EXPECT_FALSE(late->_is_only_one_target) << "it hunts the squad again";

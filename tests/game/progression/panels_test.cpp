@@ -125,6 +125,14 @@ TEST_F(Panels, OtherTasksAreFreeThreeTimesADayAndThenCostGems) {
   }
 }
 
+TEST_F(Panels, WhoLooksAtTheAwardsWhileTheTasksTurnOverMayRefreshAgain) {
+  OpenTasks();
+  for (const char* key : {"RefreshKey", "AwardsTab", "TasksTab"}) ASSERT_TRUE(drive::Tap(key));
+  drive::Seconds(3);
+  ASSERT_TRUE(drive::Tap("RefreshKey"));
+  EXPECT_EQ(Player()._save_data._task_update_number, 2);
+}
+
 TEST_F(Panels, AFreeRefreshIsAnnouncedOnceAllIsClaimed) {
   for (const auto& [states, used, announced] : {std::tuple{std::vector{Claimed, Claimed}, 2, true},
                                                 {{Claimed, Claimed}, 3, false},

@@ -1,6 +1,6 @@
 #include "engine/render/Visual.h"
 
-#include <algorithm>
+#include <vector>
 
 #include "engine/object/Register.h"
 #include "engine/ui/Canvas.h"
@@ -15,12 +15,8 @@ const std::vector<Visual*>& Visual::All() { return visuals; }
 
 void Visual::Enabled() { visuals.push_back(this); }
 
-void Visual::Disabled() {
-  const auto found = std::find(visuals.begin(), visuals.end(), this);
-  if (found == visuals.end()) return;
-  *found = visuals.back();
-  visuals.pop_back();
-}
+// The others keep their order: marks on the ground lie over each other.
+void Visual::Disabled() { std::erase(visuals, this); }
 
 bool Visual::IsOnCanvas() const { return object->Above<Canvas>() != nullptr; }
 

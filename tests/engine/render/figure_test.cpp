@@ -40,6 +40,14 @@ TEST_F(Toys, RulesFindTheMuzzleWhereTheTurnedHeroHoldsIt) {
   EXPECT_EQ(hero->PointAt("no such point"), hero->object->Position());
 }
 
+TEST_F(Toys, MarksLieOverEachOtherAsBeforeWhenOneGoes) {
+  std::vector<Visual*> marks;
+  for (int i = 0; i < 4; i++) marks.push_back(World::New("mark")->Add<Decal>());
+  marks.front()->object->Show(false);
+  marks.erase(marks.begin());
+  EXPECT_EQ(Visual::All(), marks);
+}
+
 TEST_F(Toys, ACostumePieceIsWornWhileItIsShown) {
   Figure* hero = Stand("gunner");
   const size_t bare = hero->Toy().parts.size();

@@ -289,7 +289,11 @@ void RoleController::LoseSight() {
 }
 
 void RoleController::StartAttack() {
-  if (_look_target_obj && !_is_death) _role_base->StartAttack();
+  if (_is_death) return;
+  if (_look_target_obj)
+    _role_base->StartAttack();
+  else
+    _is_attack_state = false;  // it has gone already; the next one counts
 }
 
 void RoleController::StopAttackMoster() {

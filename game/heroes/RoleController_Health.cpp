@@ -16,6 +16,7 @@
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
@@ -223,6 +224,7 @@ void RoleController::SufferAndRecover() {
 // --------------------------------------------------------------------------------------- death
 void RoleController::Death() {
   PlayDeathSoundEffect();
+  _role_move->canMove = false;  // his shadow and stars stay with him
   for (const auto& mark : {_synthesis_range, _arrow_obj})
     if (mark) mark->Show(false);
   if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);

@@ -57,8 +57,9 @@ void SoldierMgr::UpdateRoleCreatePoint() {
   }
 }
 
-// None when there is no free place.
+// None when there is no free place, or nobody to come for him: who is waiting for a revive.
 Soldier* SoldierMgr::DropSomewhere() {
+  if (!_captain) return nullptr;
   UpdateRoleCreatePoint();
   if (_role_create_point.empty()) return nullptr;
   const vec3 point = Chance::Pick(_role_create_point);

@@ -60,6 +60,7 @@ Routine RocketLogic::Volley() {
   const std::vector<float> leans = Fan(0, kVolleyLeans, SkillAttack_MaxTargetCount);
   for (int i = 0; somebody && i < SkillAttack_MaxTargetCount; i++) {
     if (i > 0) co_await Seconds(kBetweenRockets);
+    if (_is_death) co_return;
     if (_launch_target_point) target = _launch_target_point->Position();
     SceneObject* rocket = Launch(_volley_obj, target, _skill_attack_scale);
     rocket->SetRotation(rocket->Rotation() * AngleAxis(leans[i], kForward));

@@ -171,6 +171,19 @@ TEST_F(Kinds, EveryFifthRocketChargesAVolley) {
   }
 }
 
+TEST_F(Kinds, AVolleyEndsWithItsRocketeer) {
+  Heroes().UnlockEqByID(4201);
+  auto& rocketeer = Alone<RocketLogic>(RoleType::Role_Rocketeer);
+  Dummy<TinDummy>("target", {0, 0, 8});
+  rocketeer.SkillAttack_MaxTargetCount = 20;
+  ASSERT_TRUE(drive::Until([] { return World::All<RocketWeapon>().size() > 3; }, 20));
+  rocketeer._role_controller->HitPlayer(1'000'000'000);
+  drive::Seconds(.3f);  // for those in the air
+  wounds.clear();
+  drive::Seconds(1);
+  EXPECT_THAT(wounds, IsEmpty());
+}
+
 // ----------------------------------------------------------------------------------- engineer
 TEST_F(Kinds, AMineBurstsUnderWhoComesOnceItIsArmed) {
   struct Case {

@@ -199,6 +199,16 @@ TEST_F(Squad, TheNextLeadsWhenTheCaptainFallsAndBodiesVanish) {
   EXPECT_FALSE(body);
 }
 
+TEST_F(Squad, AFallenFollowerStaysBehind) {
+  drive::Stick(0, 1);
+  drive::Seconds(.5f);
+  const Ref<SceneObject> body = Hero(1).object;
+  Hero(1).HitPlayer(1'000'000, false);
+  const vec3 place = body->Position();
+  drive::Seconds(1);
+  EXPECT_LT(glm::distance(body->Position(), place), .1f);
+}
+
 TEST_F(Squad, ComesBackOnceWhereItFell) {
   Mgr()._is_can_revive = true;
   Hero(1).HitPlayer(1'000'000, false);
@@ -207,6 +217,8 @@ TEST_F(Squad, ComesBackOnceWhereItFell) {
   EXPECT_TRUE(SoldierMgr::_is_revive);
   EXPECT_TRUE(Mgr()._soldiers.empty());
   EXPECT_FALSE(Mgr()._captain);
+  MonsterManage::_instance->_monster_create_point = {{0, 0, 12}};
+  EXPECT_FALSE(Mgr().InitLandRole()) << "nobody drops in before they are back";
   drive::Seconds(4.3f);
   ASSERT_THAT(Types(), ElementsAre(1, 5));
   EXPECT_FALSE(SoldierMgr::_is_revive) << "nobody is left to show it";

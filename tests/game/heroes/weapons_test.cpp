@@ -129,6 +129,16 @@ TEST_F(Weapons, AGunnerShootsAtTheNearestUntilItIsGone) {
   EXPECT_FALSE(gunner._is_attack_target);
 }
 
+TEST_F(Weapons, AGunnerWhoseFirstTargetVanishesShootsAtTheNext) {
+  RoleController& gunner = Lead(RoleType::Role_MachineGun);
+  SceneObject* first = Dummy<TinDummy>("first", {0, 0, 8});
+  ASSERT_TRUE(drive::Until([&] { return gunner._is_attack_state; }, 2));
+  World::Destroy(first);  // before he has raised his gun
+  Dummy<TinDummy>("next", {0, 0, 8});
+  drive::Seconds(1.5f);
+  EXPECT_THAT(Hit(), testing::Contains("next"));
+}
+
 TEST_F(Weapons, ARageEndsAndLeavesTheGunnerAsHeWas) {
   Heroes().UnlockEqByID(1201);
   RoleController& unit = Lead(RoleType::Role_MachineGun);

@@ -161,6 +161,7 @@ void MonsterManage::CreateOneOfEach() {
 void MonsterManage::SendLeaping(vec3 from, vec3 to) {
   if (_n_monster.empty()) return;
   SceneObject* enemy = World::Instantiate(Chance::Pick(_n_monster), from, kNoTurn, _monster_parent);
+  if (ChapterLook::_instance) ChapterLook::_instance->Paint(*enemy);
   auto& zombie = *enemy->Get<CommonMonsterBase>();
   zombie.SetTargetAndMove(to);
   zombie.SetMonsterData();

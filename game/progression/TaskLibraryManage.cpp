@@ -36,6 +36,9 @@ bool Suits(const TaskStaticStruct& task) {
     const RolesDataSave* hero = HeroOf(task);
     if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1))
       return false;
+    if (task.Type == TaskType::One_Role_Up_level &&
+        RolesDataManage::_instance->IsRoleMaxLevel(hero->_role_type))
+      return false;  // there is no further level
   }
   return std::none_of(task._reward_list.begin(), task._reward_list.end(), [&](const auto& reward) {
     return reward._type == 6 && RolesDataManage::_instance->IsRoleUnLock(

@@ -66,7 +66,11 @@ TEST_F(Goals, TheDayBringsOnlyTasksThatSuitAndFewerRatherThanNone) {
       {.ID = 2, .Level = 2},                                             // for later
       {.ID = 3, .Type = TaskType::Role_Kill_Monster, .TaskTarget = 3},   // of a stranger
       {.ID = 4, ._reward_list = {{6, 1}}},                               // pays who is here
-      {.ID = 5, .Type = TaskType::One_Role_Up_level, .TaskTarget = 1}};  // luck never gets to it
+      {.ID = 5, .Type = TaskType::One_Role_Up_level, .TaskTarget = 1},   // luck never gets to it
+      {.ID = 6, .Type = TaskType::One_Role_Up_level, .TaskTarget = 2}};  // is at his last level
+  RolesDataSave& medic = *Heroes().GetRoleDataByType(RoleType::Role_Medic);
+  medic._role_rank = 4;
+  medic._role_level = 50;
   auto& libraries = ReadTaskLibraryData::_instance->TaskDataList;
   libraries.clear();
   for (const TaskStaticStruct& row : rows) {

@@ -35,7 +35,8 @@ const Ear* FindEar() {
 }  // namespace
 
 AudioSource::Heard AudioSource::HowHeard() const {
-  const float own = mute ? 0 : volume;
+  const bool isHeld = Time::paused && loop && clip && !clip->music;  // a pause does not hum on
+  const float own = mute || isHeld ? 0 : volume;
   const Ear* ear = positional ? FindEar() : nullptr;
   if (!ear) return {own, 0};
   const vec3 way = object->Position() - ear->place;

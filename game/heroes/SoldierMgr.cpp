@@ -368,6 +368,11 @@ Routine SoldierMgr::Revive() {
   if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
 }
 
+// The flash belongs to the display, which outlives a battle that is left in the middle of it.
+void SoldierMgr::Destroyed() {
+  if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
+}
+
 void SoldierMgr::ReviveInit() {
   if (!BuildSquad()) return OpenGameOverUI();
   for (const Ref<Soldier>& soldier : _soldiers) soldier->Get<RoleController>()->SetRevive();

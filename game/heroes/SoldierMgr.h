@@ -112,6 +112,7 @@ class SoldierMgr : public Component {
 
   void Created() override;
   void Update() override;
+  void Destroyed() override;
 
  private:
   vec3 ChooseBirthPoint() const;

@@ -25,4 +25,7 @@ void ReviveUI::PlaySound() {
   music->PlayOnce(jump);
 }
 
-void ReviveUI::SetIdle() { animator->object->Show(false); }
+void ReviveUI::SetIdle() {
+  CancelCalls(&ReviveUI::PlaySound);
+  animator->object->Show(false);
+}

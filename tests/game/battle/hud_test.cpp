@@ -153,6 +153,18 @@ TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
   EXPECT_FALSE(drive::IsShown("Alarm/Ribbon"));
 }
 
+TEST_F(BattleDisplay, WhoLeavesDuringARevivesFlashTakesNothingOfItAlong) {
+  Enter(1010);
+  SoldierMgr& squad = *SoldierMgr::_instance;
+  squad._is_can_revive = true;
+  while (squad._captain) squad._captain->Get<RoleController>()->HitPlayer(1'000'000'000);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("ReviveFlash"); }, 3));
+  Display().OpenStopPlane();
+  Display().BackHome();
+  ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_FALSE(drive::IsShown("ReviveFlash"));
+}
+
 TEST_F(BattleDisplay, ABossIsAnnouncedForThreeSecondsAndPointedAt) {
   Enter(1011);
   MonsterManage::_instance->_monster_create_point = {Camera::Main()->object->Right() * 38.f};

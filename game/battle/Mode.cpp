@@ -9,6 +9,7 @@
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadAirdropData.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 
 using DataStruct::AirdropScenes;
@@ -120,6 +121,12 @@ bool IsEarlySurvival(PlayType mode) { return IsWithin(kSurvival, mode); }
 bool IsSurvival(PlayType mode) { return IsEarlySurvival(mode) || IsWithin(kLateSurvival, mode); }
 int SurvivalChapterOf(PlayType mode) {
   return static_cast<int>(mode) - static_cast<int>(PlayType::SURVIVE_1) + 1;
+}
+
+int FoughtTile() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  const bool isOnMap = !player || RulesOf(player->_play_mode).hasStages;
+  return isOnMap && UIDatamManager::_instance ? ChosenStage()._id : 0;
 }
 
 bool IsTowerBattle() {

@@ -52,6 +52,7 @@ bool IsSurvival(DataStruct::PlayType mode);       // all 28 chapters
 bool IsEarlySurvival(DataStruct::PlayType mode);  // the first 14: own song, own airdrops
 int SurvivalChapterOf(DataStruct::PlayType mode);
 
+int FoughtTile();      // of the map, by its stage; 0: the chosen mode has none there
 bool IsTowerBattle();  // chosen: the tower is there before the fight
 bool IsEpicBattle();   // fought
 bool IsEndlessEpic();  // fought, beyond its last difficulty

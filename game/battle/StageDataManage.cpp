@@ -170,7 +170,7 @@ void StageDataManage::InitStageWeather(int code) {
   if (!weather) return;
   if (code < 10) code = kRainAtNoon;
   weather->SetWeather(code % 10, code / 10);
-  if (ChapterLook::_instance) ChapterLook::_instance->Begin(_stage_id);
+  if (ChapterLook::_instance) ChapterLook::_instance->Begin(RulesNow().hasStages ? _stage_id : 0);
 }
 
 // --------------------------------------------------------------------------------------- loot

@@ -7,6 +7,7 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
@@ -67,7 +68,7 @@ float RoleController::HarmOnThisMap(float otherwise) {
                              NavalGuideControler::_instence &&
                              NavalGuideControler::_instence->GuideStep == 0;
   if (isFirstLesson) return 0.1f;
-  switch (UIDatamManager::_instance->Now_Select_Map->_id) {
+  switch (FoughtTile()) {
     case 1002:
     case 1003:
     case 1004:

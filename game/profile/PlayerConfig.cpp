@@ -110,8 +110,8 @@ int PlayerConfig::GetAirDropNumber(PlayType mode) const {
 }
 
 void PlayerConfig::StartAirDrop(PlayType mode) {
-  if (!ChapterDataManager::_instance->IsPassChapter(1001) || StageNow() < kFirstAirdropStage)
-    return;
+  const bool isTooEarly = RulesOf(mode).hasStages && StageNow() < kFirstAirdropStage;
+  if (isTooEarly || !ChapterDataManager::_instance->IsPassChapter(1001)) return;
   if (!ItemBoxManager::MayCome()) return;  // waves go on behind a result and without a leader
   const AirdropCount* count = CountOf(mode);
   if (count) {

@@ -159,7 +159,7 @@ float PlayerDataManage::GetGlobleTimeScale() {
 
 void PlayerDataManage::LoopGlobaleTimeScale() {
   float speed = GetGlobleTimeScale() + 0.5f;
-  if (speed == 1.5f && !IsVIP()) TellOfVipSpeed();
   if (speed > (IsVIP() ? 3.f : 1.5f)) speed = 1;
   Time::scale = _save_data.GlobleTimeScale = speed;
+  if (speed == 1.5f && !IsVIP()) TellOfVipSpeed();
 }

@@ -104,12 +104,10 @@ void GamingUI::InitGameUI() {
 }
 
 void GamingUI::ShowSpeedButton() {
-  const UIDatamManager* menu = UIDatamManager::_instance;
   const NavalGuideControler* guide = NavalGuideControler::_instence;
-  const bool isLesson = menu && menu->Now_Select_Map && IsLessonStage(menu->Now_Select_Map->_id);
   const bool isFirstSteps =
       guide && guide->GuideStep == 0 && NavalGuideControler::IsLevelOneGuide();
-  EnableAddSpeedButton(!isLesson && !isFirstSteps);
+  EnableAddSpeedButton(!IsLessonStage(FoughtTile()) && !isFirstSteps);
 }
 
 void GamingUI::ShowMode() {

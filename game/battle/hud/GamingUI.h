@@ -83,8 +83,9 @@ class GamingUI : public UIBase {
   void OpenSwitchRole();
   void CloseSwitchRole();
 
-  void HideGamePlane();  // the result screen takes over
-  void GameOver();       // back to the menu
+  void HideGamePlane();         // the result screen takes over
+  void GameOver();              // back to the menu
+  static void UseSavedSpeed();  // after a pause
 
   // Buttons
   void OpenStopPlane();
@@ -115,5 +116,4 @@ class GamingUI : public UIBase {
   void HidePauseCard();
   void Animate(const char* state, Layer layer);
   Routine CloseBossCaution();
-  static void UseSavedSpeed();
 };

@@ -1,6 +1,7 @@
 #include "game/menus/popups/Notices.h"
 
 #include <map>
+#include <utility>
 
 #include "engine/platform/Build.h"
 #include "engine/platform/Controls.h"
@@ -11,6 +12,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/Text.h"
+#include "game/battle/StageDataManage.h"
+#include "game/battle/hud/GamingUI.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -48,6 +51,8 @@ void ICloudPop::OpenLayer_New_QRW(int code) {
   if (code == CloudBackup) OfferBackup();
   if (kNotices.contains(code)) Write(kNotices.at(code));
   OpenLayer();
+  stopsFight_ = code == VipSpeed && StageDataManage::_instance;
+  if (stopsFight_) Time::scale = 0;
 }
 
 void ICloudPop::Write(const std::string& message, const std::string& key) {
@@ -70,6 +75,7 @@ void ICloudPop::CloseLayer() {
   if (!thisLayer->IsOn()) return;
   PlayClick();
   UIBase::CloseLayer();
+  if (std::exchange(stopsFight_, false)) GamingUI::UseSavedSpeed();
 }
 
 // ----------------------------------------------------------------------------------------- tip

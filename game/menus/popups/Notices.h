@@ -31,6 +31,7 @@ class ICloudPop : public UIBase {
  private:
   void Write(const std::string& message, const std::string& key = "@comfirm");
   void OfferBackup();
+  bool stopsFight_ = false;  // which goes on when it closes
 };
 
 // What the game decided by itself, and why.

@@ -289,11 +289,14 @@ TEST_F(Airdrop, AMachineWithoutNumbersEndsAtOnce) {
 // ------------------------------------------------------------------------------ the whole battle
 class AirdropBattle : public BattleTest {
  protected:
-  void EnterTutorialStage() {
+  void PassFirstChapter() {
     Newcomer::Graduate();
     for (int kind = 1024; kind <= 1031; kind++) PlayerConfig::_instance->AddBossGuideList(kind);
     for (int stage : ReadChapterData::_instance->ChapterDataList.At(1001)._stage_list)
       Player().AddPastStage(stage);
+  }
+  void EnterTutorialStage() {
+    PassFirstChapter();
     Enter(1106);
     for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
   }
@@ -315,6 +318,14 @@ TEST_F(AirdropBattle, TheFirstOneBringsATurretToWhoFightsOn) {
   EXPECT_TRUE(drive::Until([&] { return Stage().GetAllKillNumber() > kills + 3; }, 15));
   Kill(50);
   EXPECT_FALSE(Airdrops().GetLaunchState()) << "one in a battle";
+}
+
+TEST_F(AirdropBattle, ComesToTheEpicChallengeWhateverStreetWasFoughtBefore) {
+  PassFirstChapter();
+  trial::Enter({.stage = 1002, .mode = PlayType::CAVERN});
+  ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance.get(); }, 5));
+  PlayerConfig::_instance->StartAirDrop(PlayType::CAVERN);
+  EXPECT_TRUE(Airdrops().GetLaunchState());
 }
 
 TEST_F(AirdropBattle, NoneIsSpentOnNobody) {

@@ -15,6 +15,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/epic/ChallengeLayer.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/PublicSettlement.h"
 #include "tests/support/Board.h"
@@ -80,6 +81,7 @@ TEST_F(EpicChallenge, IsDugUpFoughtToItsEndAndPaidOnce) {
   Begin();
   EXPECT_EQ(Saved()._play_number, 2);
   StageDataManage::_instance->GetGoldCoins(1000);
+  PlayerConfig::_instance->SetAirDropShow(true);  // none comes, which might bring more
   const int64_t gold = Player().GetGoldNumber();
   std::set<int> levels;
   ASSERT_TRUE(drive::Until(

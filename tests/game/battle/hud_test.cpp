@@ -27,8 +27,13 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   drive::Frames(2);
   EXPECT_TRUE(drive::Tap("SpeedKey"));
   EXPECT_EQ(drive::TextAt("SpeedKey"), "x1.5");
-  EXPECT_TRUE(drive::Tap("NoticeOk")) << "VIPs may go faster still";
+  EXPECT_EQ(Time::scale, 0) << "a notice lies over the fight: VIPs may go faster still";
+  drive::PressBack();
   drive::Frames(30);
+  EXPECT_FALSE(drive::IsShown("Pause"));
+  EXPECT_TRUE(drive::Tap("NoticeOk"));
+  drive::Frames(30);
+  EXPECT_EQ(Time::scale, 1.5f);
   auto& tasks = TaskDataManage::_instance->_save_data;
   tasks[3]._number = tasks[3]._target_number;
   Stage()._stage_task_list = {tasks[3]._task_id};
@@ -113,6 +118,17 @@ TEST_F(BattleDisplay, TheFirstStagesHaveFewerKeys) {
     Enter(c.stage);
     EXPECT_EQ(drive::IsShown("StopButton"), c.hasPause) << c.stage;
     EXPECT_EQ(drive::IsShown("SpeedKey"), c.hasSpeed) << c.stage;
+  }
+}
+
+TEST_F(BattleDisplay, TheTileThatWasTappedLastCountsOnlyInItsStreet) {
+  for (const PlayType mode : {PlayType::NORMAL, PlayType::CAVERN, PlayType::DEFENSE}) {
+    SCOPED_TRACE(int(mode));
+    const bool isStreet = mode == PlayType::NORMAL;
+    trial::Enter({.stage = 1002, .mode = mode});
+    ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance.get(); }, 5));
+    EXPECT_EQ(drive::IsShown("SpeedKey"), !isStreet);
+    EXPECT_FLOAT_EQ(SoldierMgr::Squad().front()->_harm_reduction_pro, isStreet ? .2f : 1);
   }
 }
 

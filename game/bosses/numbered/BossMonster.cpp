@@ -127,6 +127,8 @@ void BossMonster::Chase(float distance) {
 void BossMonster::Strike() {
   FaceTarget();
   if (AttackParticle) AttackParticle->Play();
+  CurrentBossState = BossState::Attack;  // the clip says so too late: a skill might begin
+  boss_Animator->SetFloat("Pace", 0);
   boss_Animator->SetTrigger("Attack");
   IsAttack_Rate = true;
   StartRoutine(&BossMonster::RecoverAttack_Rate);

@@ -29,7 +29,6 @@ void No2Skill_1::Begin() {
 }
 
 void No2Skill_1::OnSkill_1Start() {
-  boss_Animator->ResetTrigger("Attack");
   boss_Animator->Play("Idle");
   boos_Disappear->Play();
   Appear(false);

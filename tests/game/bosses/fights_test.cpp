@@ -139,7 +139,6 @@ class BossDuels : public BattleTest {
 class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
  protected:
   void Fight(float speed) {
-    Chance::Seed(20);  // unlucky archers hasten again and again, and never thrust
     EnterStageWith(GetParam().key);
     Time::scale = speed;
     std::set<int> cast, hurt = GetParam().harmless;

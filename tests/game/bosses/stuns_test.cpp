@@ -1,6 +1,8 @@
-// What the two kinds of bosses and elites have in common when they are stunned, or dead for a
-// while.
+// What the two kinds of bosses and elites have in common: a plain blow, and what happens when they
+// are stunned, or dead for a while.
 #include <gtest/gtest.h>
+
+#include <set>
 
 #include "engine/animation/Animator.h"
 #include "engine/render/Marks.h"
@@ -10,16 +12,16 @@
 namespace {
 
 struct Interrupted {
-  const char* who;
+  std::string who;
   int row;
   bool breaksOff = true;  // its blow, when it is stunned
 };
 
-class Stuns : public Street {
+class LargeEnemies : public Street {
  protected:
   static MonsterBase& Send(const Interrupted& one, float away) {
     Captain()._role_hp = Captain()._role_max_hp = 1'000'000'000'000;
-    SceneObject* made = Spawner().Send(LoadTemplate(std::string("Prefab/Monster/") + one.who),
+    SceneObject* made = Spawner().Send(LoadTemplate("Prefab/Monster/" + one.who),
                                        CaptainPlace() + vec3(0, 0, away), one.row);
     return *made->Get<MonsterBase>();
   }
@@ -35,7 +37,22 @@ class Stuns : public Street {
 
 }  // namespace
 
-TEST_F(Stuns, TheStunnedStandStillAndTheirBlowIsOff) {
+TEST_F(LargeEnemies, EveryBossStrikesWhenItHasNoSkill) {
+  std::set<int> keys;
+  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+    if (row.Type == DataStruct::MonsterType::Boss) keys.insert(row.Key);
+  for (const int key : keys) {
+    const int row = RowOfBoss(key);
+    ReadMonsterTable::_Instance->AllMonsterDataDic.At(row).AllowLoadSkillID = {};
+    const MonsterBase& boss = Send({"Boss/Boss_" + std::to_string(key), row}, 7);
+    const int64_t life = Captain()._role_hp;
+    EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, 8)) << "boss " << key;
+    World::Destroy(boss.object);
+    drive::Seconds(1);
+  }
+}
+
+TEST_F(LargeEnemies, TheStunnedStandStillAndTheirBlowIsOff) {
   for (const Interrupted& one : {Interrupted{"Boss/Boss_1", RowOfBoss(1)},
                                  {"Boss/Boss_305", RowOfBoss(305), false},
                                  {"Elite/Elite_1", 13001}}) {
@@ -59,7 +76,7 @@ TEST_F(Stuns, TheStunnedStandStillAndTheirBlowIsOff) {
   }
 }
 
-TEST_F(Stuns, InEscapesNothingHitsADeadBossUntilItIsBack) {
+TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
   Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
   for (const Interrupted& one :
        {Interrupted{"Boss/Boss_1", RowOfBoss(1)}, {"Boss/Boss_305", RowOfBoss(305)}}) {

@@ -44,8 +44,8 @@ void ItemBoxManager::Cancel() {
 
 // -------------------------------------------------------------------------------------- launch
 void ItemBoxManager::LaunchBullet(DataStruct::AirdropScenes scene) {
-  const bool isTutorial =
-      StageDataManage::_instance && StageDataManage::_instance->_stage_id == kTutorialStage;
+  const bool isTutorial = RulesNow().hasStages && StageDataManage::_instance &&
+                          StageDataManage::_instance->_stage_id == kTutorialStage;
   Launch(isTutorial ? kTutorialAirdrop : ReadAirdropData::_instance->GetAirDropIDByType(scene));
 }
 

@@ -1,4 +1,5 @@
-// Now and then, for ten seconds: one random gain for the tower, for a video.
+// Now and then, for ten seconds: one random gain for the tower, for a video. It may come
+// together with the cards, and waits until they are gone.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -30,7 +31,6 @@ class UITowerScrollControl : public Component {
   void Created() override;
   void Update() override;
   void Enabled() override;
-  bool GoesOnInPause() const override { return true; }
 
   void OpenScroll(bool isOpen);
 

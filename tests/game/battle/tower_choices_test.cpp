@@ -344,6 +344,19 @@ TEST_F(TowerChoices, AnOfferIsTakenForAVideoOrGoes) {
   EXPECT_FALSE(climb(12));
 }
 
+TEST_F(TowerChoices, AnOfferWaitsBelowTheCards) {
+  Defend();
+  UITowerScrollControl::_instance->OpenScroll(true);
+  AttributeUpPopUp::_instance->OpenPlane(5);
+  drive::Seconds(12);
+  EXPECT_TRUE(drive::IsShown("Offer"));
+  AttributeUpPopUp::_instance->ClosePlane();
+  drive::Seconds(9);
+  EXPECT_TRUE(drive::IsShown("Offer"));
+  drive::Seconds(1.5f);
+  EXPECT_FALSE(drive::IsShown("Offer"));
+}
+
 TEST_F(TowerChoices, TheBattleWaitsBehindAVideo) {
   SwitchOffersOn();
   ShowServicesInWindow();

@@ -362,6 +362,7 @@ void SoldierMgr::OpenGameOverUI() {
 
 Routine SoldierMgr::Revive() {
   co_await Seconds(1.5f);
+  if (PublicSettlement::IsOver()) co_return;
   if (ReviveUI::_instance) ReviveUI::_instance->PlayReviveFlash();
   co_await Seconds(2.36f);
   ReviveInit();

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
@@ -25,7 +24,6 @@ constexpr float kTrailWidth = 1.5f;
 void MachineGun::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   if (_role_data.Weapon_Level == 4 || _role_data.Weapon_Level == 8) {
-    if (_two_weapon) Get<Animator>()->SetGraph(_two_weapon);
     is_two_weapon = true;
     _role_data.Attack = ToInt64(static_cast<float>(_role_data.Attack) * 0.5f);
   }

@@ -4,17 +4,15 @@
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleType.h"
 
-struct AnimatorGraph;
 class Particles;
 
 class MachineGun : public RoleBase {
  public:
   // set in the template
-  const AnimatorGraph* _two_weapon = nullptr;  // his clips with two guns
   Ref<SceneObject> _launch_point_2;
   Ref<Particles> _launch_effect, _launch_effect_2;  // fire at the muzzles
   Ref<SceneObject> _buff_effect;
-  FIELDS(_two_weapon, _launch_point_2, _launch_effect, _launch_effect_2, _buff_effect)
+  FIELDS(_launch_point_2, _launch_effect, _launch_effect_2, _buff_effect)
 
   bool is_two_weapon = false;
   SkillCooldown _skill{38};

@@ -169,11 +169,23 @@ TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
   EXPECT_FALSE(drive::IsShown("Alarm/Ribbon"));
 }
 
+// All fall, and somebody can bring them back.
+void BeginRevive() {
+  SoldierMgr::_instance->_is_can_revive = true;
+  for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
+  ASSERT_FALSE(SoldierMgr::_instance->_captain);
+}
+
+TEST_F(BattleDisplay, NoReviveFlashesOverTheResultOfAWonBattle) {
+  Enter(1010);
+  Result().SetData(GameSettlementState::Victory, 0);
+  BeginRevive();
+  EXPECT_FALSE(drive::Until([] { return drive::IsShown("ReviveFlash"); }, 4));
+}
+
 TEST_F(BattleDisplay, WhoLeavesDuringARevivesFlashTakesNothingOfItAlong) {
   Enter(1010);
-  SoldierMgr& squad = *SoldierMgr::_instance;
-  squad._is_can_revive = true;
-  while (squad._captain) squad._captain->Get<RoleController>()->HitPlayer(1'000'000'000);
+  BeginRevive();
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("ReviveFlash"); }, 3));
   Display().OpenStopPlane();
   Display().BackHome();

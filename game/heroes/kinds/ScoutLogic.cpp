@@ -60,6 +60,7 @@ void ScoutLogic::AddBuffByObj() {
     zombie->AddBuffEffect(mark);
     zombie->DeepenDamage(factor, _skill_buff_time);
   } else if (auto boss = enemy.Get<MonsterBase>()) {
+    boss->AddBuffByObj(mark);
     boss->DeepenDamage(factor, _skill_buff_time);
   }
 }

@@ -151,7 +151,8 @@ class Renderer::Work {
   std::vector<Instance> instances_;
   std::vector<QuadInstance> quadInstances_;
 
-  ShadowMap shadows_, nothing_;  // the second one keeps no light away
+  // The floor sees the shadows of what moves at half the size anyway.
+  ShadowMap shadows_, moving_, nothing_;  // the last one keeps no light away
   gpu::Texture blank_{12, 20, gpu::Texture::Format::Rgba};
   SunWindow sun_;
   // What never moves, once for many pictures
@@ -175,6 +176,7 @@ Renderer::Work::Work()
       spot_(shaders::kQuadVertex, shaders::kQuadPixel, "#define SPOTS\n"),
       overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel),
       shadows_(kShadowSize),
+      moving_(LitFloor::kShade),
       nothing_(1) {
   nothing_.Begin();
   glGenBuffers(1, &frameBuffer_);
@@ -215,7 +217,7 @@ void Renderer::Work::DrawAll(const View& view, const Target& target) {
   split_ = KeepStill(view, target);
   SendFrame();
   Sort(view);
-  DrawShadowsInto(shadows_);
+  DrawShadowsInto(split_ ? moving_ : shadows_);
   if (split_) LightFloor(view);
   DrawScene(view, target);
 }
@@ -283,7 +285,7 @@ void Renderer::Work::LightFloor(const View& view) {
   view.ground.paint->Bind(1);
   stillShadows_->Bind(2);
   floor_->Paint(print);
-  shadows_.Bind(0);
+  moving_.Bind(0);
   floor_->Shade();
 }
 
@@ -469,7 +471,7 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   const vec4 back = view.background;
   glClearColor(back.r, back.g, back.b, back.a);
   glClear(GL_DEPTH_BUFFER_BIT | (back.a < 0 ? 0 : GL_COLOR_BUFFER_BIT));
-  shadows_.Bind(0);
+  (split_ ? moving_ : shadows_).Bind(0);
   (split_ ? *stillShadows_ : nothing_).Bind(2);
 
   const bool close = view.detail == Detail::Close;

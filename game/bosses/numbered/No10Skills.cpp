@@ -220,6 +220,6 @@ void No10Skill_3::WakeWhenAlone() {
 }
 
 void No10Skill_3::BreakOff() {
-  if (bossMonster->_is_death || !IsPlaySkill) CommonStayParticle->Show(false);
+  CommonStayParticle->Show(false);  // it is awake, whoever fights for it
   if (!IsPlaySkill) IsSkillCD = false;
 }

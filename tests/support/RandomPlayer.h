@@ -6,6 +6,13 @@
 
 inline bool OneIn(int number) { return Chance::Int(0, number) == 0; }
 
+inline std::vector<Button*> TappableButtons() {
+  std::vector<Button*> buttons = World::All<Button>();
+  std::erase_if(buttons,
+                [](const Button* button) { return !ui::WhyNotTappable(*button->object).empty(); });
+  return buttons;
+}
+
 class RandomPlayer {
  public:
   struct Temper {
@@ -34,10 +41,8 @@ class RandomPlayer {
       return key && ((!temper.givesUp && key == display.backhome_button.get()) ||
                      (!temper.settles && key == display.gameover_button.get()));
     };
-    std::vector<Button*> keys = World::All<Button>();
-    std::erase_if(keys, [&](Button* key) {
-      return isForbidden(key->object) || !ui::WhyNotTappable(*key->object).empty();
-    });
+    std::vector<Button*> keys = TappableButtons();
+    std::erase_if(keys, [&](const Button* key) { return isForbidden(key->object); });
     if (!keys.empty() && !OneIn(3)) {
       ui::Tap(*Chance::Pick(keys)->object);
       return;

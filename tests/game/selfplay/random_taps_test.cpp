@@ -1,0 +1,102 @@
+// Somebody far into the game taps anywhere, beside the picture too: menus, the store, battles in
+// every mode, over days. There is no error, and never a minute without a button that answers him.
+// Each seed is another profile and an hour of play; an error names the seed that repeats it.
+//   HOURS=24 SEED=1 build-sanitize/tests --gtest_filter='*RandomTaps.*'
+// GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
+#include <fmt/format.h>
+
+#include <map>
+
+#include "engine/platform/Machine.h"
+#include "engine/platform/OutsideServices.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/tables/ReadChestData.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/rewards/ChestDataManage.h"
+#include "game/services/LocalPeer.h"
+#include "tests/support/Board.h"
+#include "tests/support/RandomPlayer.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kSecond = 55, kMinute = 60 * kSecond;  // frames
+const int hours = Setting("HOURS", 0), minutes = hours ? 60 : 5;
+
+struct RandomTaps : BoardTest, testing::WithParamInterface<int> {
+  // Between the first chapter and the last, with something to spend.
+  void ComeFar() {
+    if (OneIn(3)) UseChineseEdition();
+    UseLocalPeer();
+    StartGame();
+    Newcomer::Graduate();
+    if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+    for (int hero = 1; hero <= 14; hero++)
+      if (OneIn(2)) Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
+    for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList)
+      if (OneIn(4)) Chests().AddChestByID(id);
+    Player().ChangeGold(Chance::Int(0, 1'000'000), false, true);
+    Player().ChangeDiamond(Chance::Int(0, 5'000), false, true);
+    Player().ChangeShovel(Chance::Int(0, 20), false, true);
+    std::vector<int> streets;
+    for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
+      for (int stage : chapter._stage_list) streets.push_back(stage);
+    OpenAfter(Chance::Pick(streets));
+  }
+
+  // The first battle of all has nothing to press.
+  static bool IsFighting() {
+    return World::SceneName().starts_with("Scene_") && Time::scale > 0 &&
+           UIDatamManager::_instance->gameState == GameState::Gaming;
+  }
+
+  static void Touch() {
+    if (OneIn(60)) return drive::PressBack();
+    if (std::vector<Button*> buttons = TappableButtons(); !buttons.empty() && !OneIn(3)) {
+      ui::Tap(*Chance::Pick(buttons)->object);
+      return;
+    }
+    const vec2 place{Chance::Float(-400, 1120), Chance::Float(-100, 1380)};
+    const vec2 way = OneIn(4) ? vec2(Chance::Float(-400, 400), Chance::Float(-400, 400)) : vec2(0);
+    drive::Drag(place, place + way, 2);
+  }
+
+  // What the machine around the game does.
+  void LiveOn() {
+    MoveClock(OneIn(600) ? Chance::Int(1, 30) * 1h : 1s);
+    Services().buys = !OneIn(3);
+    Services().adWatched = !OneIn(4);
+    if (!std::exchange(Requests().quit, false)) return;
+    if (PassedStages().size() < 5 && OneIn(2)) return ComeFar();  // he started over
+    trial::Quit();
+    drive::Load("Loding");
+  }
+};
+
+TEST_P(RandomTaps, NeverFailAndNeverLockAnybodyIn) {
+  Chance::Seed(GetParam());
+  ComeFar();
+  int answered = 0;
+  std::map<std::string, int> seconds;  // in each scene
+  for (int frame = 0; frame < minutes * kMinute; frame++) {
+    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+    if (OneIn(15)) Touch();
+    if (frame % kSecond == 0) {
+      LiveOn();
+      seconds[World::SceneName()]++;
+      if (IsFighting() || !TappableButtons().empty()) answered = frame;
+      ASSERT_LT(frame - answered, kMinute) << "nothing answers in " << World::SceneName();
+    }
+    World::Step(OneIn(60) ? Chance::Float(0, .3f) : Time::kFrame);
+  }
+  for (const auto& [scene, count] : seconds) fmt::print("{} s in {}\n", count, scene);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomTaps,
+                         testing::Range(Setting("SEED", 1),
+                                        Setting("SEED", 1) + std::max(hours, 1)),
+                         testing::PrintToStringParamName());
+
+}  // namespace

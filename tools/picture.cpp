@@ -152,7 +152,7 @@ Pixels Portrait(Renderer& renderer, const Model& model, const Pose& pose, const 
   view.camera.eye = view.camera.target + vec3(0, std::sin(up), -std::cos(up)) * distance;
   view.shadowCentre = view.camera.target;
   view.shadowReach = vec2(shot.high * 1.3f);
-  view.ground.paint = &floor;
+  view.ground.whole = &floor;
   view.background = vec4(view.light.Floor(kPaper), 1);
   renderer.Draw(view, Renderer::Whole(canvas));
   return canvas.Read().Halved();
@@ -223,7 +223,7 @@ class Battle {
     view_.light = LightSet::Named(light.empty() ? scenery_.light : light);
     view_.background = vec4(glm::sqrt(view_.light.fog), 1);
     paint_ = std::make_unique<gpu::Texture>(scenery_.ground);
-    view_.ground = {paint_.get(), scenery_.area};
+    view_.ground = {.whole = paint_.get(), .area = scenery_.area};
     for (const Prop& prop : scenery_.props) {
       Pose rest;
       rest.Rest(prop.model->skeleton);

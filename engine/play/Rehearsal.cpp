@@ -17,7 +17,13 @@ std::atomic<int> left = 0;
 struct Stage {                // lives in the context beside the game
   gpu::Canvas canvas{9, 16};  // shaped like the screen
   Painter painter;
-  gpu::Texture floor{16, 16, gpu::Texture::Format::Rgba, std::vector<uint8_t>(1024).data()};
+  struct : FloorPaint {
+    gpu::Texture whole{16, 16, gpu::Texture::Format::Rgba, std::vector<uint8_t>(1024).data()};
+    std::vector<Pixels> Paint(const std::vector<glm::vec4>& parts, int size) const override {
+      return std::vector<Pixels>(parts.size(), Pixels(size, size));
+    }
+    const gpu::Texture& Whole() const override { return whole; }
+  } floor;
   Model model;
   std::vector<glm::mat4> bones{glm::mat4(1)};
   StillThings still;
@@ -58,7 +64,7 @@ std::vector<std::function<void(Stage&)>> Steps() {
     stage.Draw();
   });
   steps.emplace_back([](Stage& stage) {
-    stage.view.ground.paint = &stage.floor;
+    stage.view.ground.floor = &stage.floor;
     stage.view.ground.still = &stage.still;
     stage.Draw();
   });

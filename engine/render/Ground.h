@@ -37,8 +37,7 @@ class Ground : public Visual {
   void Show(View& view, const Frustum& seen) override;
 
  private:
-  void Paint();
-  bool IsPainted();
+  void Plan();
   void FindStill();
   SceneObject* Solid(const char* name, int layer, vec3 at, float turn, const Bulk& bulk);
   struct Painted;

@@ -24,6 +24,7 @@ LitFloor::LitFloor()
       calm_(shaders::kFloorVertex, shaders::kFloorPixel),
       shaded_(shaders::kFloorVertex, shaders::kFloorPixel, "#define SHADED\n"),
       shade_(shaders::kFloorShadeVertex, shaders::kFloorShadePixel),
+      colors_(kSide * kTexels, kSide * kTexels, gpu::Texture::Format::Rgba),
       lit_(kSide * kTexels, kSide * kTexels, 0, false),
       passing_(kShade, kShade, 0, false),
       squares_(size_t(kSide) * kSide) {
@@ -76,16 +77,27 @@ void LitFloor::Darken(vec3 middle, float radius, vec3 sun) {
     for (int x = low.x; x <= high.x; x++) cells_[size_t(y) * count_.x + x].shaded = true;
 }
 
-void LitFloor::Paint(uint64_t light) {
+void LitFloor::Paint(const FloorPaint& floor, uint64_t light) {
   sent_.clear();
+  std::vector<int> bare;  // squares without their colours
+  std::vector<vec4> parts;
   for (const Cell& cell : cells_) {
     if (!cell.seen) continue;
     const ivec2 at = glm::floor(cell.at / float(kSquare));
     const int slot = SlotOf(at);
     Square& square = squares_[slot];
-    if (square.at == at && square.light == light) continue;
-    square = {at, light};
+    const bool colored = square.at == at && square.floor == floor.number;
+    if (colored && square.light == light) continue;
+    if (!colored) bare.push_back(slot), parts.emplace_back(at * kSquare, kSquare, kSquare);
+    square = {at, floor.number, light};
     sent_.emplace_back(slot % kSide, slot / kSide, at.x * kSquare, at.y * kSquare);
+  }
+  colors_.Bind(1);
+  if (!bare.empty()) {
+    const std::vector<Pixels> painted = floor.Paint(parts, kTexels);
+    for (size_t i = 0; i < bare.size(); i++)
+      colors_.Update(bare[i] % kSide * kTexels, bare[i] / kSide * kTexels, kTexels, kTexels,
+                     painted[i].rgba.data());
   }
   DrawOn(lit_, paint_);
 }

@@ -17,8 +17,9 @@ class LitFloor {
   bool Look(const ViewPoint& camera, float aspect, const Frustum& eye);
   // A moving thing, as a sphere, throws a shadow.
   void Darken(glm::vec3 middle, float radius, glm::vec3 sun);
-  void Paint(uint64_t light);  // the squares that are missing; every other light is another number
-  void Shade();                // where something moving throws a shadow
+  // The squares that are missing; every other light is another number.
+  void Paint(const FloorPaint& floor, uint64_t light);
+  void Shade();  // where something moving throws a shadow
   void Draw();
 
   static constexpr int kShade = 512;  // texels for all that the sun's window covers, each way
@@ -30,6 +31,7 @@ class LitFloor {
   };
   struct Square {  // of the painted texture, which goes round and round under the camera
     glm::ivec2 at{1 << 20};
+    int floor = 0;
     uint64_t light = 0;
   };
 
@@ -38,6 +40,7 @@ class LitFloor {
   void DrawSent(const FramedProgram& program);
 
   FramedProgram paint_, calm_, shaded_, shade_;
+  gpu::Texture colors_;  // of the same squares, before any light
   gpu::Canvas lit_, passing_;
   unsigned layout_, buffer_;
   glm::ivec2 first_{0}, count_{0};  // of the cells

@@ -8,7 +8,7 @@
 namespace {
 
 using glm::vec2, glm::vec3, glm::vec4;
-constexpr int kRows = 32;  // painted by one worker at a time
+constexpr int kRows = 32, kParts = 8;  // painted by one worker at a time
 
 float Chance(int x, int y) {
   uint32_t h = uint32_t(x) * 0x8da6b343u + uint32_t(y) * 0xd8163841u;
@@ -203,23 +203,41 @@ class Row {
   std::vector<float> cover_;  // of the running stroke: first the distance, then how much it covers
 };
 
+void PaintRows(const std::vector<Brush>& brushes, vec3 color, vec4 area, int first, int last,
+               Pixels& to) {
+  const float texel = area.z / float(to.width);
+  const float top = area.y + float(first) * texel, bottom = area.y + float(last) * texel;
+  std::vector<const Brush*> near;
+  for (const Brush& brush : brushes)
+    if (brush.low.y - texel <= bottom && brush.high.y + texel >= top &&
+        brush.low.x - texel <= area.x + area.z && brush.high.x + texel >= area.x)
+      near.push_back(&brush);
+  Row painted(area, to.width, color);
+  for (int y = first; y < last; y++) {
+    painted.Begin(y, color);
+    for (const Brush* brush : near) painted.Paint(*brush);
+    painted.Write(to.At(0, y));
+  }
+}
+
 }  // namespace
 
 Pixels PaintedGround::Paint(int size) const {
   Pixels result(size, size);
-  std::vector<Brush> brushes(strokes_.begin(), strokes_.end());
-  const float row = area_.w / float(size);
+  const std::vector<Brush> brushes(strokes_.begin(), strokes_.end());
   workers::Share((size + kRows - 1) / kRows, [&](int band) {
-    const float top = area_.y + float(band * kRows) * row, bottom = top + float(kRows) * row;
-    std::vector<const Brush*> near;
-    for (const Brush& brush : brushes)
-      if (brush.low.y - row <= bottom && brush.high.y + row >= top) near.push_back(&brush);
-    Row painted(area_, size, color_);
-    for (int y = band * kRows; y < std::min((band + 1) * kRows, size); y++) {
-      painted.Begin(y, color_);
-      for (const Brush* brush : near) painted.Paint(*brush);
-      painted.Write(result.At(0, y));
-    }
+    PaintRows(brushes, color_, area_, band * kRows, std::min((band + 1) * kRows, size), result);
+  });
+  return result;
+}
+
+std::vector<Pixels> PaintedGround::Paint(const std::vector<vec4>& parts, int size) const {
+  std::vector<Pixels> result(parts.size(), Pixels(size, size));
+  const std::vector<Brush> brushes(strokes_.begin(), strokes_.end());
+  const int count = int(parts.size());
+  workers::Share((count + kParts - 1) / kParts, [&](int share) {
+    for (int i = share * kParts; i < std::min((share + 1) * kParts, count); i++)
+      PaintRows(brushes, color_, parts[i], 0, size, result[i]);
   });
   return result;
 }

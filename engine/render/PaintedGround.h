@@ -1,5 +1,5 @@
-// The floor of a place as a picture: strokes are collected first, then every row is painted by
-// itself, on all cores.
+// The floor of a place as a picture: strokes are collected first, then it is painted on all cores,
+// whole or in parts.
 #pragma once
 #include <glm/glm.hpp>
 #include <vector>
@@ -25,6 +25,8 @@ class PaintedGround {
   PaintedGround(glm::vec4 area, glm::vec3 color) : area_(area), color_(color) {}
   void Add(const Stroke& stroke) { strokes_.push_back(stroke); }
   Pixels Paint(int size) const;  // alpha: the light that is left
+  // Parts of it, as x, z, width, depth; each becomes so many texels wide.
+  std::vector<Pixels> Paint(const std::vector<glm::vec4>& parts, int size) const;
 
  private:
   glm::vec4 area_;  // x, z, width, depth

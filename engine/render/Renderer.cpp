@@ -231,7 +231,7 @@ void Renderer::Work::PrepareFloor() {
 // its shadow anew.
 bool Renderer::Work::KeepStill(const View& view, const Target& target) {
   const StillThings* still = view.ground.still;
-  if (!still || !view.ground.paint || view.detail == Detail::Close) return false;
+  if (!still || !view.ground.floor || view.detail == Detail::Close) return false;
   PrepareFloor();
   if (!floor_->Look(view.camera, float(target.area.z) / target.area.w, Frustum(frame_.view)))
     return false;
@@ -282,9 +282,8 @@ void Renderer::Work::LightFloor(const View& view) {
                         frame_.area, frame_.floorGrade, frame_.snow};
   uint64_t print = Fingerprint(light, sizeof light);
   print = Fingerprint(&stillChanges_, sizeof stillChanges_, print);
-  view.ground.paint->Bind(1);
   stillShadows_->Bind(2);
-  floor_->Paint(print);
+  floor_->Paint(*view.ground.floor, print);
   moving_.Bind(0);
   floor_->Shade();
 }
@@ -484,11 +483,11 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     close_.Use();
     DrawBatches(groups_[kSmooth], cost_.triangles);
   }
-  if (view.ground.paint && split_) {
+  if (split_) {
     floor_->Draw();
-  } else if (view.ground.paint) {
+  } else if (const gpu::Texture* paint = view.ground.Whole()) {
     ground_.Use();
-    view.ground.paint->Bind(1);
+    paint->Bind(1);
     glDisable(GL_CULL_FACE);
     gpu::DrawQuad();
     glEnable(GL_CULL_FACE);

@@ -162,7 +162,7 @@ layout(location = 0) in vec4 square;  // its place in the texture, its corner in
 out vec2 T; out vec3 S;
 void main() {
   vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2), at = square.zw + corner * 4.;
-  T = (at - area.xy) / area.zw;
+  T = (square.xy + corner) / 16.;
   S = (sunView * vec4(at.x, 0, at.y, 1)).xyz * .5 + .5;
   S.z -= .001;
   S = S * stillScale.xyz + stillShift.xyz;

@@ -10,6 +10,7 @@
 namespace gpu {
 class Texture;
 }
+struct Pixels;
 
 // Where a picture is seen from. Depth counts along the view, so it is negative behind the camera.
 struct ViewPoint {
@@ -96,12 +97,29 @@ struct Quad {
   const gpu::Texture* texture = nullptr;
 };
 
+// The floor of a place, painted where it comes into sight: colour, and in its alpha the light left
+// by what stands there.
+class FloorPaint {
+ public:
+  virtual ~FloorPaint() = default;
+  // Parts of it, as x, z, width, depth; each becomes so many texels wide.
+  virtual std::vector<Pixels> Paint(const std::vector<glm::vec4>& parts, int size) const = 0;
+  virtual const gpu::Texture& Whole() const = 0;  // for pictures that show too much of it
+
+  const int number = ++made_;
+
+ private:
+  static inline int made_ = 0;
+};
+
 struct GroundPaint {
-  const gpu::Texture* paint =
-      nullptr;  // colour, and in its alpha the light left by what stands there
-  glm::vec4 area{-64, -64, 128, 128};  // x, z, width, depth
-  FigureLook look;                     // colour, saturation, brightness and snow count
+  const FloorPaint* floor = nullptr;
+  const gpu::Texture* whole = nullptr;  // in place of `floor`
+  glm::vec4 area{-64, -64, 128, 128};   // x, z, width, depth
+  FigureLook look;                      // colour, saturation, brightness and snow count
   const StillThings* still = nullptr;
+
+  const gpu::Texture* Whole() const { return floor ? &floor->Whole() : whole; }
 };
 
 struct View {

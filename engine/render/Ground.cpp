@@ -77,6 +77,22 @@ void Lay(const GroundMask& mask, const Pixels& pattern, vec4 part, Pixels& floor
   }
 }
 
+// Beyond the whole floor its rim goes on. `way`: -1, 0 or 1 across and down.
+void Prolong(Pixels& floor, vec2 way) {
+  const int last = floor.width - 1;
+  if (way == vec2(0)) return;
+  const Pixels from = floor;
+  for (int y = 0; y <= last; y++)
+    for (int x = 0; x <= last; x++)
+      std::copy_n(from.At(way.x == 0  ? x
+                          : way.x < 0 ? 0
+                                      : last,
+                          way.y == 0  ? y
+                          : way.y < 0 ? 0
+                                      : last),
+                  4, floor.At(x, y));
+}
+
 }  // namespace
 
 struct Ground::Painted : FloorPaint {
@@ -91,11 +107,19 @@ struct Ground::Painted : FloorPaint {
 
   std::vector<Pixels> Paint(const std::vector<vec4>& parts, int size) const override {
     if (!scenery.strokes) return std::vector<Pixels>(parts.size(), Pixels(size, size));
-    std::vector<Pixels> floor = scenery.strokes->Paint(parts, size);
     const vec4 area = scenery.area;
-    for (size_t i = 0; i < parts.size(); i++)
+    std::vector<vec4> within = parts;
+    for (vec4& part : within) {
+      const vec2 corner(area), last = corner + vec2(area.z - part.z, area.w - part.w);
+      part = vec4(glm::clamp(vec2(part), corner, last), part.z, part.w);
+    }
+    std::vector<Pixels> floor = scenery.strokes->Paint(within, size);
+    for (size_t i = 0; i < parts.size(); i++) {
       Lay(mask, pattern,
-          (parts[i] - vec4(area.x, area.y, 0, 0)) / vec4(area.z, area.w, area.z, area.w), floor[i]);
+          (within[i] - vec4(area.x, area.y, 0, 0)) / vec4(area.z, area.w, area.z, area.w),
+          floor[i]);
+      Prolong(floor[i], glm::sign(vec2(parts[i]) - vec2(within[i])));
+    }
     return floor;
   }
   const gpu::Texture& Whole() const override {

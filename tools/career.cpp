@@ -54,6 +54,7 @@ using DataStruct::RoleType;
 constexpr float kEvening = 30 * 60, kBetweenBattles = 25;  // seconds
 constexpr float kLongestStreet = 400, kLongestRun = 900;   // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
+constexpr float kStep = .005f;                             // of the way to the last level
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
 std::map<std::string, int> wishes = {{"days", 400}, {"players", 1}, {"seed", 7},
@@ -129,6 +130,22 @@ class Career {
     return sum;
   }
 
+  // All as far along their own ranks and levels, and as well dressed.
+  static void Bring(const std::vector<RolesDataSave*>& heroes, float share, int gear) {
+    for (RolesDataSave* hero : heroes) {
+      std::vector<std::pair<int, int>> steps;
+      for (const auto& row : ReadRolesData::_instance->RolesDataList)
+        if (row.Type == hero->_role_type) steps.emplace_back(row.Rank, row.Level);
+      const float place = share * static_cast<float>(steps.size() - 1);
+      std::tie(hero->_role_rank, hero->_role_level) = steps[static_cast<size_t>(place)];
+      hero->_role_eq = {}, hero->_role_eq_level = {};
+      for (int slot : {1, 101, 201}) {
+        const int piece = 1000 * static_cast<int>(hero->_role_type) + slot;
+        if (gear > 0) hero->_role_eq.Add(piece), hero->_role_eq_level[piece] = gear;
+      }
+    }
+  }
+
   // What a player has who comes to this chapter, by the tables and docs/balance.md.
   static void ComeTo(int chapter) {
     const int before = chapter - 1, playerLevel = 6 + 3 * before;
@@ -146,63 +163,41 @@ class Career {
     for (RolesDataSave& hero : Heroes()._save_data) {
       const auto& row = ReadRolesData::_instance->GetRoleDataByLevel(hero._role_type, 1, 0);
       if (row.Unlook_Type != 0 || row.Unlook_Level > playerLevel) continue;
-      hero._role_level = 1;
-      for (int piece : {1, 101, 201})
-        for (int level = 0; level < 2 * before / 5; level++)
-          Heroes().UnlockEqByID(static_cast<int>(hero._role_type) * 1000 + piece);
       heroes.push_back(&hero);
     }
+    Bring(heroes, 0, before / 4);
     Newcomer::TakeAll();
     player._gold = 0;  // it is in his heroes
     const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
     Newcomer::ChooseSquad(street.Choice_Number);
     const List<RoleType> squad = player._select_role_list;
-    for (int levels = 0;
-         levels < 200 && Power(squad) < static_cast<float>(street.Difficulty_Number); levels++)
-      for (RolesDataSave* hero : heroes) {
-        const auto state = Heroes().GetRoleStaticData(hero->_role_type).LevelState;
-        if (state == DataStruct::Role_UP_Type::UP_Level) hero->_role_level++;
-        if (state == DataStruct::Role_UP_Type::UP_Quality)
-          hero->_role_rank++, hero->_role_level = 1;
-      }
+    for (float share = 0; share < 1 && Power(squad) < static_cast<float>(street.Difficulty_Number);
+         share += kStep)
+      Bring(heroes, share, before / 4);
     Player().SaveData(false);
     Heroes().SaveData(false);
   }
 
-  // All as far along their own ranks and levels, and as well dressed.
-  static void BringAll(float share, int gear) {
-    for (RolesDataSave& hero : Heroes()._save_data) {
-      std::vector<std::pair<int, int>> steps;
-      for (const auto& row : ReadRolesData::_instance->RolesDataList)
-        if (row.Type == hero._role_type) steps.emplace_back(row.Rank, row.Level);
-      const float place = share * static_cast<float>(steps.size() - 1);
-      std::tie(hero._role_rank, hero._role_level) = steps[static_cast<size_t>(place)];
-      hero._role_eq = {}, hero._role_eq_level = {};
-      for (int slot : {1, 101, 201}) {
-        const int piece = 1000 * static_cast<int>(hero._role_type) + slot;
-        hero._role_eq.Add(piece), hero._role_eq_level[piece] = gear;
-      }
-    }
-  }
-
   void TrySquads(int battles) {
     constexpr int kSquad = 5;
-    constexpr float kStep = .005f;
     day_ = 0;
     StartDay();
     ComeTo(wishes["from"]);
     std::vector<int> streets;
     for (int stage : ReadChapterData::_instance->GetDataByID(1000 + wishes["from"])._stage_list)
-      if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
+      if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type == PlayType::NORMAL)
         streets.push_back(stage);
     const auto& middle = ReadStageStaticData::_instance->GetDataByID(streets[streets.size() / 2]);
-    const int gear = 1 + 2 * wishes["from"] / 5;
-    BringAll(0, gear);
+    const int gear = 1 + wishes["from"] / 4;
+    std::vector<RolesDataSave*> heroes;
+    for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
+    Bring(heroes, 0, gear);
     const List<RoleType> all = Heroes().GetUnlockRole(0);
     for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
                                            static_cast<float>(middle.Difficulty_Number);
          share += kStep)
-      BringAll(share, gear);
+      Bring(heroes, share, gear);
+    std::map<int, double> level;  // without and with a boss: half of the squads win
     for (int battle = 0; battle < battles; battle++) {
       std::vector<RoleType> squad;
       while (squad.size() < kSquad) {
@@ -210,8 +205,10 @@ class Career {
         if (std::ranges::count(squad, hero) == 0) squad.push_back(hero);
       }
       const int street = Chance::Pick(streets);
-      trial::Enter({.stage = street, .squad = squad});
-      Fight("squad", street, 1, kLongestStreet);
+      const auto& row = ReadStageStaticData::_instance->GetDataByID(street);
+      tuned_ = level[row.BOSS_Point] + std::log10(1. * middle.Difficulty_Number /
+                                                  static_cast<double>(row.Difficulty_Number));
+      level[row.BOSS_Point] += FightStreet(street, 1, squad) ? .04 : -.04;
     }
   }
 
@@ -232,16 +229,24 @@ class Career {
     const auto& row = ReadStageStaticData::_instance->GetDataByID(stage);
     const int tries = ++tries_[stage];
     Newcomer::ChooseSquad(row.Choice_Number);
-    const bool stands = wishes["still"] && tries == 1;
-    auto& dead = ReadStageStaticData::_instance->StageDataList[stage];
-    const auto asWritten = dead;
-    dead.HP_Multiple *= std::pow(10, tuned_), dead.Attack_Multiple *= std::pow(10, tuned_);
-    trial::Enter({stage});
-    const bool won = Fight(row.Play_Type == PlayType::NORMAL ? "street" : "escape", stage, tries,
-                           kLongestStreet, stands);
-    dead = asWritten;
-    if (wishes["tune"] && tries == 1 && !row.BOSS_Point) tuned_ += won ? .05 : -.15;
+    const bool won = FightStreet(stage, tries, {}, wishes["still"] && tries == 1);
+    if (wishes["tune"] && tries == 1) tuned_ += won ? .05 : -.15;
     if (!won && wishes["help"] > 0 && tries >= wishes["help"]) Player().AddPastStage(stage);
+    return won;
+  }
+
+  // The dead are 10^tuned_ times as strong as the table says.
+  bool FightStreet(int stage, int tries, const std::vector<RoleType>& squad = {},
+                   bool stands = false) {
+    auto& row = ReadStageStaticData::_instance->StageDataList[stage];
+    const auto asWritten = row;
+    row.HP_Multiple *= std::pow(10, tuned_), row.Attack_Multiple *= std::pow(10, tuned_);
+    trial::Enter({.stage = stage, .squad = squad});
+    const char* mode = !squad.empty()                      ? "squad"
+                       : row.Play_Type == PlayType::NORMAL ? "street"
+                                                           : "escape";
+    const bool won = Fight(mode, stage, tries, kLongestStreet, stands);
+    row = asWritten;
     return won;
   }
 

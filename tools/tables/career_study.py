@@ -90,13 +90,13 @@ def tell_streets(rows):
 
 
 def tell_heroes(rows):
-    """Life left to squads with him less that of squads without him, in percent; a lost battle leaves none."""
-    squads = [(row["squad"].split(), row["boss"] == "1", 100 * float(row["life"]) * (row["won"] == "1")) for row in rows if row["mode"] == "squad"]
+    """How much more often squads with him win than squads without him; half of all do."""
+    squads = [(row["squad"].split(), row["boss"] == "1", 100 * int(row["won"])) for row in rows if row["mode"] == "squad"]
     print("hero        streets  bosses")
     for type, hero in HEROES.items():
-        gains = (mean(life for squad, boss, life in squads if boss == where and str(type) in squad)
-                 - mean(life for squad, boss, life in squads if boss == where and str(type) not in squad) for where in (False, True))
-        print(f"{hero.name:<12}" + " ".join(f"{gain:+7.0f}" for gain in gains))
+        gains = (mean(won for squad, boss, won in squads if boss == where and str(type) in squad)
+                 - mean(won for squad, boss, won in squads if boss == where and str(type) not in squad) for where in (False, True))
+        print(f"{hero.name:<12}" + " ".join(f"{gain:+6.0f} %" for gain in gains))
 
 
 WIDTH, HEIGHT, LEFT, BOTTOM = 760, 300, 44, 40

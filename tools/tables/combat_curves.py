@@ -15,9 +15,9 @@ STRENGTH += [8.4 + .4 * n for n in range(1, 15)]
 LEVELS = [1, 9] + [9 + 6 * n for n in range(1, 14)]      # level of his best heroes, counted over the ranks
 LEVELS += [87 + round(103 * n / 14) for n in range(1, 15)]
 SQUAD = [1, 1.7, 2.6, 3.6, 4.4] + [5] * 24               # heroes that fight together
-EQUIPMENT = [.42 * n for n in range(29)]                 # level of each piece; below 1: not all found yet
+EQUIPMENT = [.21 * n for n in range(29)]                 # level of each piece; below 1: not all found yet
 DAYS = [0, 1, 1.2, 1.7] + [1.5] * 25                     # days a chapter takes
-SAVINGS = [0, 1.4, 1.8, 2, 2.6, 3.6] + [5] * 9 + [4] * 14  # days of gold that its levels cost; gold_a_day leaves out survival
+SAVINGS = [0, 1.4, 1.8, 2, 2.6, 3.6] + [5] * 9 + [2] * 14  # days of gold that its levels cost; gold_a_day leaves out survival
 LAST_LEVEL = LEVELS[-1]
 
 

@@ -1,7 +1,7 @@
 """Heroes: what a level gives and costs, their equipment and their skills."""
 from functools import cache
 
-from combat_curves import CHAPTERS, EQUIPMENT, LAST_LEVEL, LEVELS, SAVINGS, SQUAD, STRENGTH, between, chapter_of
+from combat_curves import CHAPTERS, EASY, EQUIPMENT, LAST_LEVEL, LEVELS, SAVINGS, SQUAD, STRENGTH, between, chapter_of
 from combat_income import gold_a_day
 from rewards_cells import cell, neat
 
@@ -87,7 +87,7 @@ def level_prices():
     for chapter in CHAPTERS:
         learners = min(8, .7 + 1.4 * chapter)
         fair = gold_a_day(chapter) * SAVINGS[chapter] / (LEVELS[chapter] - LEVELS[chapter - 1]) / learners
-        prices.append(max(fair, 1.12 * prices[-1] if prices else 0))
+        prices.append(max(fair, (1.12 if chapter <= EASY else 1.06) * prices[-1] if prices else 0))
     return [.125 * prices[0], .4 * prices[0], .5 * prices[1], .75 * prices[2]] + prices[3:]
 
 

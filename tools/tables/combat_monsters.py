@@ -43,10 +43,11 @@ class Boss:
     width, seconds, cool-down). Its row's id and kind are ten times `skills_from`
     plus its slot, which is what the skill components of the template wait for.
     `until` is the last chapter in which its numbers fit: some of its blows are
-    counted in 32 bits."""
+    counted in 32 bits. `company` is how strong the dead are who come with it, so
+    that a street with a weak boss asks for as much as one with a strong boss."""
 
-    def __init__(self, key, skills, skills_from=0, life=1, attack=1, walk=4, run=7.5, reach=4.5, search=24, until=28):
-        self.key, self.skills, self.skills_from, self.until = key, skills, skills_from or key, until
+    def __init__(self, key, skills, skills_from=0, life=1, attack=1, walk=4, run=7.5, reach=4.5, search=24, until=28, company=1.1):
+        self.key, self.skills, self.skills_from, self.until, self.company = key, skills, skills_from or key, until, company
         self.life, self.attack, self.walk, self.run, self.reach, self.search = life, attack, walk, run, reach, search
 
     def skill_ids(self):
@@ -66,17 +67,17 @@ BOSS_KINDS = {
     WOLF: Boss(7, [(1, 30, 0, 4, 3, 8, 15), (.75, 95, 6, 6, 4, 2, 12), (.5, 45, 24, 4, 3, 5, 14)], walk=5, run=9, life=1.35,
                until=11),
     ARCHER: Boss(9, [(.75, 40, 0, 4, 3, 5, 15), (.6, 80, 15, 5, 3, 2, 15), (1, 90, 15, 3, 3, 2, 15)], life=.85),
-    MINER: Boss(15, [(1, 55, 22, 4, 3, 4, 8), (.75, 65, 24, 5, 3, 3, 10), (.45, 90, 20, 4.5, 4, 3, 16)], life=1.05),
-    GUNNER: Boss(24, [(1, 80, 20, 6, 4, 2, 12), (.7, 25, 26, 3.2, 3, 3, 11), (.4, 100, 22, 5.5, 4, 3, 17)], life=.9),
+    MINER: Boss(15, [(1, 55, 22, 4, 3, 4, 8), (.75, 65, 24, 5, 3, 3, 10), (.45, 90, 20, 4.5, 4, 3, 16)], life=1.05, company=1.4),
+    GUNNER: Boss(24, [(1, 80, 20, 6, 4, 2, 12), (.7, 25, 26, 3.2, 3, 3, 11), (.4, 100, 22, 5.5, 4, 3, 17)], life=.9, company=1.3),
     # and nine built of skill pieces
     MARKSMAN: Boss(301, [(1, 55, 24, 24, 3.4, 0, 7), (1, 50, 12, 22, 3, 2, 11), (.5, 10, 0, 3, 2, 6, 20)], reach=11, life=.85),
     GHOST: Boss(302, [(1, 20, 20, 6, 3, 5, 20), (.6, 100, 18, 5.5, 3, 2, 20), (1, 70, 13, 14, 4, 2, 10)], walk=4.5, run=8.5, life=.9,
                 until=12),
-    LEECH: Boss(303, [(1, 6, 11, 13, 5, 4, 14), (1, 70, 22, 5, 3, 2, 11), (.6, 20, 0, 12, 3, 3, 24)], life=.45),
+    LEECH: Boss(303, [(1, 6, 11, 13, 5, 4, 14), (1, 70, 22, 5, 3, 2, 11), (.6, 20, 0, 12, 3, 3, 24)], life=.45, company=0.85),
     BURROWER: Boss(304, [(1, 20, 0, 5, 3, 3, 20), (1, 15, 8, 9, 4, 3, 13), (.6, 85, 25, 7, 4, 5, 18)], life=.65),
     BULL: Boss(305, [(1, 35, 22, 5.5, 2.6, 3, 11), (.8, 85, 18, 6, 4, 2, 13), (.5, 80, 9, 10, 3.6, 2, 9)], walk=4.5, run=8, life=1.6),
     STOKER: Boss(306, [(1, 9, 9, 9, 4, 4, 12), (1, 70, 22, 4.2, 3, 3, 10), (.5, 10, 0, 2, 3, 8, 22)], life=1.3),
-    WIZARD: Boss(307, [(1, 14, 24, 2.6, 3, 3, 9), (.8, 12, 10, 7, 3, 3, 15), (.5, 40, 0, 5, 3, 10, 30)], life=.9),
+    WIZARD: Boss(307, [(1, 14, 24, 2.6, 3, 3, 9), (.8, 12, 10, 7, 3, 3, 15), (.5, 40, 0, 5, 3, 10, 30)], life=.9, company=0.9),
     TWISTER: Boss(308, [(1, 18, 5.5, 6, 4, 4, 12), (.8, 20, 13, 14, 6, 2, 15), (1, 80, 7, 6, 4, 2, 9)]),
     SEXTON: Boss(309, [(1, 80, 16, 5, 4, 2, 10), (.9, 20, 0, 5, 3, 3, 22), (.6, 20, 0, 12, 3, 3, 24)], life=.5, walk=3.5),
 }

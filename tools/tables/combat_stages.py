@@ -3,7 +3,7 @@ import random
 
 import combat_monsters as dead
 from combat_curves import CHAPTERS, EASY, between, strength, tier
-from combat_monsters import BOMB, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, WORKER, \
+from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, WORKER, \
     ZOMBIES
 from rewards_cells import cell, neat
 
@@ -87,21 +87,16 @@ def bite(chapter, share, id):
     return between((1, 1.4, 2, 3, 29), (.2, .3, .6, .6, .6), chapter + share) / MERCY.get(id, 1)
 
 
-def climb(share, exam):
-    """Where a stage stands between the chapter's two ends: its streets rise gently, and the one to
-    three on its last tile, counted from 1, are the exam."""
-    return .6 + .1 * exam if exam else .05 + .6 * share
-
-
-def boss_bonus(chapter):
-    """How much stronger the dead are who come with a boss: they are fewer, and he alone is slow."""
-    return between((1, 3, 29), (1.15, 1.4, 1.4), chapter)
+def climb(chapter, share, is_last):
+    """Where a stage stands between the chapter's two ends: its streets rise gently, and its last boss
+    stands far above them. Who has beaten him has grown enough for the next chapter's first streets."""
+    return 1 if is_last else (.75 if chapter <= EASY else .6) * share - .1
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 10, 12, 15, 18, 22, 29),
-                   (.85, 1.9, 2.7, 2, 2.2, 3, 3.8, 4.2, 5, 5, 5, 4.3, 3.1, 4.2, 4.2), chapter + share)
+    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 17, 20, 29),
+                   (1, 2, 2.7, 2, 2.2, 3, 3.8, 4.2, 5, 5, 4.5, 2.2, 1.7, 1.7), chapter + share)
 
 
 def known(chapter, place):
@@ -225,9 +220,9 @@ def stages():
         for id, spot, follows, kind, boss in places(chapter):
             n = next((n for n, fight in enumerate(fights) if fight[0] == id), len(fights) // 2)
             share = n / len(fights)
-            exam = max(0, n + 1 + (1 if chapter < 4 else 3) - len(fights))
-            power = strength(chapter, climb((n + 1) / len(fights), exam)) * asked(chapter, share)
-            multiple = float(f"{power * frailty(chapter, share) * boss_bonus(chapter) ** (.5 + .5 * bool(exam) if boss else 0):.4g}")
+            is_last = n + 1 == len(fights)
+            power = strength(chapter, climb(chapter, n / len(fights), is_last)) * asked(chapter, share)
+            multiple = float(f"{power * frailty(chapter, share) * (BOSS_KINDS[boss[0]].company if boss else 1):.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]

@@ -37,7 +37,7 @@ TASKS = {
     15: (1, 1, (1, 3, 6, 10), gold(700)),                         # digs
     16: (1, 2, (1, 2, 3, 5), same(DIAMOND, 10, 10, 15, 20)),      # digs that find gold
     20: (.5, 1, (1, 2, 3, 3), same(DIAMOND, 15, 20, 25, 25)),     # ads
-    21: (2, 5, (2, 4, 6, 8), same(CHEST, 4001, 4001, 4001, 4002)),# epic levels
+    21: (2, 5, (2, 4, 6, 8), same(CHEST, 4002, 4002, 4003, 4003)),# epic levels
 }
 # The same for tasks that name a hero: they come only for heroes the player owns.
 HERO_TASKS = {

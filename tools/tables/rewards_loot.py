@@ -67,12 +67,12 @@ def libraries():
         library(2001, day_2, [(SHOVEL, 1, 60), (SHOVEL, 2, 30), (SHOVEL, 3, 10)]),
         library(3001, day_3, [(DIAMOND, 10, 60), (DIAMOND, 15, 30), (DIAMOND, 30, 10)]),
         library(4001, day_4, [(CHEST, 3001, 55), (CHEST, 3011, 35), (CHEST, 3021, 10)], 80),
-        library(4002, day_4, [(CHEST, 4001, 70), (CHEST, 4002, 30)], 20),
+        library(4002, day_4, [(CHEST, 4002, 70), (CHEST, 4003, 30)], 20),
         # Digging. Whoever digs gold for long finds something better soon.
         library(5001, dig, [(GOLD, 500, 45), (GOLD, 1000, 35), (GOLD, 2000, 15), (GOLD, 5000, 5)], 600),
         library(5002, dig, [(DIAMOND, 10, 50), (DIAMOND, 20, 35), (DIAMOND, 50, 14), (DIAMOND, 200, 1)], 200, 20),
         library(5003, dig, [(CHEST, 3001, 60), (CHEST, 3011, 28), (CHEST, 3021, 10), (CHEST, 3031, 2)], 120, 20),
-        library(5004, dig, [(CHEST, 4001, 60), (CHEST, 4002, 30), (CHEST, 4003, 10)], 40, 10),
+        library(5004, dig, [(CHEST, 4001, 10), (CHEST, 4002, 50), (CHEST, 4003, 40)], 40, 10),
     ]
     for first_id, worth in (6100, 2), (6200, 10), (6300, 50):  # zombies, elites, bosses
         for tier in TIERS:
@@ -85,7 +85,7 @@ def libraries():
         library(6501, drop, [(DIAMOND, 1, 70), (DIAMOND, 2, 20), (SHOVEL, 1, 10)]),
         library(6502, drop, [(DIAMOND, 3, 50), (SHOVEL, 1, 25), (CHEST, 1001, 15), (CHEST, 3001, 10)]),
         library(6503, drop, [(DIAMOND, 10, 30), (SHOVEL, 2, 20), (CHEST, 1002, 12), (CHEST, 2001, 10),
-                             (CHEST, 3001, 16), (CHEST, 3011, 8), (CHEST, 4001, 4)]),
+                             (CHEST, 3001, 16), (CHEST, 3011, 8), (CHEST, 4003, 4)]),
         library(6601, drop, [(GOLD, 100, 60), (DIAMOND, 2, 25), (SHOVEL, 1, 10), (CHEST, 2001, 5)]),
     ]
     return rows
@@ -134,7 +134,7 @@ def airdrops():
                   (guide, (1,), 1), (shovel, (1, 3), 5), (star, (1,), 6)],
         survival: [(gold, (500, 1500), 18), (diamond, (8, 20), 8), (medals, (30, 90), 6), (chest, (3011,), 4),
                    (guide, (1,), 1), (shovel, (1, 4), 5), (star, (1,), 8)],
-        epic: [(gold, (400, 1200), 12), (diamond, (8, 20), 6), (medals, (60, 150), 16), (chest, (4001,), 3),
+        epic: [(gold, (400, 1200), 12), (diamond, (8, 20), 6), (medals, (60, 150), 16), (chest, (4002,), 3),
                (guide, (1,), 2), (shovel, (1, 3), 3), (star, (1,), 8)],
     }
     rows = [{"ID": scene * 1000 + n, "Type": scene, "Open_Type": kind,

@@ -7,6 +7,8 @@
 #include "engine/platform/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Rect.h"
+#include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
 
 AT_QUIT(drive::Stick(0, 0))
@@ -84,6 +86,22 @@ void Drag(vec2 from, vec2 to, int frames) {
   }
   ui::Release();
   World::Step();
+}
+
+void ScrollTo(SceneObject& object) {
+  constexpr float kRim = 100, kLongest = 300;
+  const ScrollView* view = object.Above<ScrollView>();
+  if (!view) return;
+  const Rect& window = RectOf(view->viewport ? *view->viewport : *view->object);
+  const vec2 axes(view->horizontal, view->vertical), reach = window.size / 2.f - kRim;
+  vec2 last(0);
+  for (int drags = 0; drags < 20; drags++) {
+    const vec2 way = (window.Middle() - RectOf(object).Middle()) * axes;
+    if (way == last || glm::all(glm::lessThan(glm::abs(way), reach))) return;  // or at its end
+    last = way;
+    Drag(window.Middle(), window.Middle() + glm::clamp(way, -kLongest, kLongest));
+    Seconds(0.4f);
+  }
 }
 
 void Stick(float x, float y) { ui::Take({{InputEvent::Stick, x, y}}, ui::ScreenSize()); }

@@ -26,7 +26,8 @@ std::string TextAt(
 bool Tap(std::string_view path);
 bool Tap(SceneObject* object);
 void Drag(vec2 from, vec2 to, int frames = 6);
-void Stick(float x, float y);  // stays pushed until told otherwise
-void PressBack();              // Escape
+void ScrollTo(SceneObject& object);  // drags its scroll view until it is in sight
+void Stick(float x, float y);        // stays pushed until told otherwise
+void PressBack();                    // Escape
 
 }  // namespace drive

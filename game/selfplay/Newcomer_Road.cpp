@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/content/Load.h"
 #include "engine/platform/Machine.h"
 #include "engine/play/Driver.h"
@@ -20,6 +22,7 @@
 #include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
+#include "game/store/AdGiftDataManager.h"
 
 namespace {
 
@@ -37,9 +40,10 @@ bool IsSpokenTo() { return TypeControler::_instence && TypeControler::_instence-
 
 // He never pays.
 bool HasPrice(const Button& key) {
-  const Text* words = key.object->Below<Text>();
-  return words &&
-         (words->text.find('$') != std::string::npos || words->text.find("¥") != std::string::npos);
+  return std::ranges::any_of(key.object->AllBelow<Text>(), [](const Text* words) {
+    return words->text.find('$') != std::string::npos ||
+           words->text.find("元") != std::string::npos;
+  });
 }
 
 // Of a card that lies over the menu; none: no card has one that can be pressed.
@@ -55,10 +59,11 @@ SceneObject* KeyOfCard(const std::string& colour) {
   return nullptr;
 }
 
-// The one that goes on; an offer is only closed.
+// The one that goes on, or takes a gift; an offer is only closed.
 SceneObject* KeyOutOfCard() {
-  SceneObject* yellow = KeyOfCard("yellow");
-  return yellow ? yellow : KeyOfCard("red");
+  for (const char* colour : {"yellow", "green", "red"})
+    if (SceneObject* key = KeyOfCard(colour)) return key;
+  return nullptr;
 }
 
 // Cards lie over the hand.
@@ -175,7 +180,13 @@ bool Newcomer::PlayBattle() const {
 
 // The very first battle has no way home before it is won.
 bool Newcomer::LeaveResult() const {
-  if (!drive::Until(KeyOfResult, kLoading)) return Stuck("the result has no way out");
+  const auto isAtItsEnd = [] {
+    SceneObject* bonus = PublicSettlement::_instance->morereward_button->object;
+    const bool isFree = AdGiftDataManager::_instence->IsBuyAdGift();  // and the only way on
+    if (isFree && ui::WhyNotTappable(*bonus).empty()) drive::Tap(bonus);
+    return KeyOfResult() != nullptr;
+  };
+  if (!drive::Until(isAtItsEnd, kLoading)) return Stuck("the result has no way out");
   drive::Seconds(1.5f);
   arrive(Where() + "-result");
   const Ref<Component> tutorial = NavalGuideControler::_instence.get();  // goes with its scene

@@ -61,15 +61,20 @@ SceneObject* ToReward() {
 
 bool CanRise(DataStruct::RoleType hero) {
   return Heroes().IsRoleUnLock(hero) && !Heroes().IsRoleMaxLevel(hero) &&
-         Heroes().IsEnoughGold(hero) && Heroes().IsEnoughFragment(hero);
+         Heroes().IsEnoughGold(hero) && Heroes().IsEnoughFragment(hero) &&
+         Heroes().IsEnoughTacticalGuide(hero);
 }
 
-// Of those who can rise, the one with the lowest level.
+int Growth(const RolesDataSave& hero) {
+  constexpr int kMostLevelsOfARank = 50;
+  return hero._role_rank * kMostLevelsOfARank + hero._role_level;
+}
+
+// Of those who can rise, the one who has grown least.
 const RolesDataSave* Weakest() {
   const RolesDataSave* weakest = nullptr;
   for (const RolesDataSave& hero : Heroes()._save_data)
-    if (CanRise(hero._role_type) && (!weakest || hero._role_level < weakest->_role_level))
-      weakest = &hero;
+    if (CanRise(hero._role_type) && (!weakest || Growth(hero) < Growth(*weakest))) weakest = &hero;
   return weakest;
 }
 
@@ -77,8 +82,7 @@ const RolesDataSave* Weakest() {
 bool ShouldBuyALevel() {
   const RolesDataSave* weakest = Weakest();
   if (!weakest) return false;
-  if (!IsBeforeSecondBattle())
-    return WasBeaten() || weakest->_role_level < PassedStages().Count() - 1;
+  if (!IsBeforeSecondBattle()) return WasBeaten() || Growth(*weakest) < PassedStages().Count() - 1;
   return std::none_of(Heroes()._save_data.begin(), Heroes()._save_data.end(),
                       [](const RolesDataSave& hero) { return hero._role_level > 1; });
 }
@@ -87,10 +91,10 @@ SceneObject* ToLevel() {
   if (!IsOn(LayerControler::Heroes)) return KeyOf(LayerControler::Heroes);
   const RoleControl& wall = *RoleControl::_instance;
   if (wall.is_RoleDetailsPlane) {
-    const int lead =
-        Heroes().GetRoleDataByType(wall.Now_Role_Type)->_role_level - Weakest()->_role_level;
-    const bool isHisTurn = CanRise(wall.Now_Role_Type) && lead < kMostLead;
-    return isHisTurn ? RoleDetails::_instance->up_button->object : drive::At("HeroClose");
+    const int lead = Growth(*Heroes().GetRoleDataByType(wall.Now_Role_Type)) - Growth(*Weakest());
+    if (!CanRise(wall.Now_Role_Type) || lead >= kMostLead) return drive::At("HeroClose");
+    const RoleDetails& page = *RoleDetails::_instance;
+    return (page.up_button->object->IsOn() ? page.up_button : page.upquality_button)->object;
   }
   for (const Ref<RoleIcon>& pack : wall.roleicon_list)
     if (pack->roleType == Weakest()->_role_type) return pack->object;
@@ -133,7 +137,11 @@ bool ShowsAnOldBoard() {
   return ChapterControl::_instance->now_chapter_ID != ChapterControl::_instance->new_chapter_ID;
 }
 
+// The gifts along their bars come first.
 SceneObject* OutOfTheChapters(const ChapterControl& chapters) {
+  for (const Ref<ChapterItem>& card : chapters.chapter_obj_list)
+    for (const Ref<Button>& gift : card->reward_list)
+      if (gift->object->IsVisible() && gift->interactable) return gift->object;
   if (!ShowsAnOldBoard()) return chapters.close_button->object;
   for (const Ref<ChapterItem>& card : chapters.chapter_obj_list)
     if (card->chapter_ID == chapters.new_chapter_ID) return card->object->Below<Button>()->object;
@@ -143,7 +151,10 @@ SceneObject* OutOfTheChapters(const ChapterControl& chapters) {
 SceneObject* ToNextBattle() {
   if (!IsOn(LayerControler::Map)) return KeyOf(LayerControler::Map);
   if (SceneObject* fight = FightKey()) return fight;
-  return ShowsAnOldBoard() ? ChapterControl::_instance->openchapter_button.get() : NextStreet();
+  const ChapterControl& chapters = *ChapterControl::_instance;
+  return ShowsAnOldBoard() || chapters.GetUncollectedNumber() > 0
+             ? chapters.openchapter_button.get()
+             : NextStreet();
 }
 SceneObject* Wish() {
   if (IsChoosingSquad()) return ToFullSquad(*RoleChooseControl::_instance);
@@ -161,5 +172,6 @@ SceneObject* Newcomer::NextWish() {
   if (newHero->IsOn()) return IsFree(*newHero) ? newHero : nullptr;
   if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching()) return nullptr;
   SceneObject* wish = Wish();
+  if (wish && wish->Get<Rect>()) drive::ScrollTo(*wish);
   return wish && IsFree(*wish) ? wish : nullptr;
 }

@@ -10,9 +10,11 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Sound.h"
 #include "engine/play/Driver.h"
+#include "engine/ui/Button.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/rewards/OpenChestLayer.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/store/gifts/OfferChain.h"
 #include "game/store/gifts/PackagePopup.h"
@@ -85,6 +87,7 @@ class MenuTest : public TestMachine {
                                      "VipBackCard/Dim",
                                      "DugGift/Body/Close",
                                      "HeroBack/Body/Close",
+                                     "ChestTipOk",
                                      "FreeAdCard/Body/Close"};
     std::vector<std::string> tapped;
     for (int quiet = 0; quiet < 4 && tapped.size() < 60; quiet++) {
@@ -96,6 +99,18 @@ class MenuTest : public TestMachine {
         }
     }
     return tapped;
+  }
+  static void CloseReveal() {
+    const OpenChestLayer& reveal = *OpenChestLayer::_instence;
+    EXPECT_TRUE(reveal.IsOpen());
+    for (int i = 0; i < 300 && reveal.IsOpen(); i++) {
+      for (const Ref<Button>& way :
+           {reveal.getRewardButton, reveal.upLayerComfirmButton, reveal.BgButton})
+        drive::Tap(way->object);
+      drive::Seconds(0.2f);
+    }
+    EXPECT_FALSE(reveal.IsOpen());
+    drive::Seconds(1.5f);
   }
   void Touch(const std::vector<std::string>& keys) {  // one after the other, as a player would
     for (const std::string& key : keys) {

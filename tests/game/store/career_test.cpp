@@ -1,13 +1,15 @@
-// A career by finger: battles aside, all that a player can come to own, and what starting over
-// leaves of it.
+// Careers of those who pay for all that they see.
+//   HEROES=14 SEED=2 build/tests --gtest_filter='Newcomers.*'
+#include <map>
+#include <set>
+
 #include "engine/ui/Canvas.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/LoadingScene.h"
+#include "game/menus/heroes/RoleControl.h"
+#include "game/menus/heroes/RoleIcon.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/ResetData.h"
-#include "game/progression/InformationControler.h"
-#include "game/progression/LevelReward.h"
-#include "game/progression/LevelTrack.h"
 #include "game/services/LocalPeer.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ShovolGiftManager.h"
@@ -34,104 +36,162 @@ struct Career : BoardTest {
     CloseCards();
   }
 
-  void TakeGiftsOfLevels(int last) {
-    Show(kInformation);
-    LevelTrack& track = *InformationControler::_instence->LevelRewardObj;
-    for (int looks = 0; Player()._save_data._reward_level < last && looks < 4 * last; looks++) {
-      for (const Ref<LevelReward>& gift : track.rewardIconList)
-        if (gift->object->IsOn() && !gift->getReward->IsOn() && drive::Tap(gift->object))
-          CloseCards();
-      drive::Seconds(0.5f);
+  // Beside the map, then in the shop.
+  void BuyEveryOffer() {
+    const struct {
+      const char *key, *buy;
+    } offers[] = {{"SaleKey", "SaleCard/Body/Buy"},         {"CoinOffersKey", "OfferCard/Body/Buy"},
+                  {"DailyOffersKey", "OfferCard/Body/Buy"}, {"HeroOffersKey", "OfferCard/Body/Buy"},
+                  {"HelpOffersKey", "OfferCard/Body/Buy"},  {"MiningKey", "DugGift/Body/Buy"},
+                  {"HeroKey", "HeroBack/Body/Buy"}};
+    Show(kMap);
+    for (const auto& [key, buy] : offers)
+      while (drive::IsShown(key)) {
+        Touch({key});
+        ASSERT_TRUE(drive::Tap(buy)) << key;
+        bought[key]++;
+        CloseCards();
+      }
+    Show(kShop);
+    for (const char* key :
+         {"Pack1/Buy", "Pack2/Buy", "Pack3/Buy", "Pack4/Buy", "Pack5/Buy", "BuyNoAds"})
+      if (drive::IsShown(key)) {
+        drive::ScrollTo(*drive::At(key));
+        if (!drive::Tap(key)) continue;  // a pack on the next page
+        bought[key]++;
+        CloseCards();
+      }
+  }
+
+  std::map<std::string, int> bought;
+};
+
+// ------------------------------------------------------------------------ from the first start on
+// Nothing but his finger and the clock changes the profile.
+struct Newcomers : Career {
+  const Newcomer player;
+
+  Newcomers() {
+    ChangeMachine();
+    Chance::Seed(Setting("SEED", 1));
+    UseLocalPeer();
+    SetLogLevel(LogLevel::Warn);
+  }
+
+  void StartAgain() {
+    trial::Quit();
+    ASSERT_TRUE(player.PlayFirstEvening());  // as far as it is still to be played
+  }
+  void FillPurse() {
+    const std::pair<const char*, int> goods[] = {
+        {"Gems6/Buy", 2}, {"Gold3/Buy", 10}, {"Guides2/Buy", 1}, {"Shovels2/Buy", 30}};
+    Show(kShop);
+    for (const auto& [key, times] : goods) {
+      drive::ScrollTo(*drive::At(key));
+      for (int i = 0; i < times; i++) Buy(key);
     }
   }
-  void DigUpAndBuy(int gift) {
+  void DigUpEverything() {
     Show(kMap);
-    TouchTile(1001);
-    for (int digs = 0; digs < 30 && !ShovolGiftManager::_instence->GetShovolGift(); digs++) {
-      ASSERT_TRUE(drive::Tap("Dig"));
-      drive::Seconds(3.5f);
+    const auto& tiles = Tiles().mapItem_List;
+    const auto site = std::ranges::find_if(tiles, [](const Ref<SceneObject>& tile) {
+      return tile->Get<MapItem>()->is_clearance && !tile->Get<MapItem>()->is_supermap;
+    });
+    if (site == tiles.end()) return;  // a new chapter
+    TouchTile((*site)->Get<MapItem>()->map_ID);
+    while (Player().GetShovelNumber() >= 10) {
+      ASSERT_TRUE(drive::Tap("Dig10"));
+      drive::Seconds(3);
       CloseCards();
     }
-    ASSERT_TRUE(ShovolGiftManager::_instence->GetShovolGift());
-    EXPECT_EQ(ShovolGiftManager::_instence->GetShovolGift()->id, gift);
-    Touch({"MiningKey"});
-    Buy("DugGift/Body/Buy");
+  }
+  void OpenChests() {
+    Show(kChests);
+    for (const char* key : {"AllGold", "AllGems", "AllCards"}) {
+      drive::ScrollTo(*drive::At(key));
+      for (bool isExplained = true; isExplained;) {
+        ASSERT_TRUE(drive::Tap(key));
+        drive::Seconds(0.5f);
+        while (OpenChestLayer::_instence->IsOpen()) {
+          CloseReveal();
+          drive::Tap(key);
+          drive::Seconds(0.5f);
+        }
+        isExplained = !CloseCards().empty();
+      }
+    }
+  }
+  void RaiseHeroes() {
+    constexpr int kSteps = 20;  // of each
+    Show(kHeroes);
+    for (const Ref<RoleIcon>& pack : RoleControl::_instance->roleicon_list) {
+      if (!Heroes().IsRoleUnLock(pack->roleType)) continue;
+      drive::ScrollTo(*pack->object);
+      ASSERT_TRUE(drive::Tap(pack->object));
+      drive::Seconds(0.8f);
+      for (int i = 0; i < kSteps && drive::IsShown("KeyArrow"); i++) {
+        drive::Tap(drive::IsShown("RankUp") ? "RankUp" : "LevelUp");
+        drive::Seconds(0.1f);
+        drive::Until([] { return !Control().NoTouch->IsOn(); }, 2);
+      }
+      Buy("HeroClose");
+    }
   }
 };
 
-TEST_F(Career, EveryHeroAndVipAreReachedAndGivenBackOnceAfterStartingOver) {
-  constexpr int kLevelOfTheLastHero = 30;
-  OpenAfter(1006);
-  CloseCards();
-  for (int level = 1; level <= kLevelOfTheLastHero; level++)  // his battles
-    Player().ChangeUserExp(ReadUserData::_instance->GetDataByLevel(level).Exp, false);
-  TakeGiftsOfLevels(kLevelOfTheLastHero + 1);
-  EXPECT_EQ(Heroes().GetUnlockRole(1).size(), 9u);
-
-  Show(kShop);
-  Buy("Pack1/Buy");
-  Buy("Pack2/Buy");
-  EXPECT_TRUE(Heroes().IsRoleUnLock(Role_Sniper));
-  Touch({"TopBar/Gems"});
-  Buy("Gems6/Buy");
-  Touch({"TopBar/Gold"});
-  for (int i = 0; i < 4; i++) Buy("Shovels2/Buy");
-  DigUpAndBuy(3001);
-  EXPECT_TRUE(Heroes().IsRoleUnLock(Role_Ninja));
-  MoveClock(24h);
-  StartGame();
-  LoadingScene::_instance->GetHttpReuest();
-  OpenMenu();
-  DigUpAndBuy(4001);
-  EXPECT_TRUE(Heroes().IsRoleUnLock(Role_Signalman));
-  for (int offers = 0; offers < 3; offers++) {
-    Player().ChangeUserExp(
-        ReadUserData::_instance->GetDataByLevel(Player()._save_data._user_level).Exp, false);
-    CloseCards();
-  }
-  for (int offers = 0; offers < 3; offers++) {
-    Show(kMap);
-    Touch({"HeroOffersKey"});
-    Buy("OfferCard/Body/Buy");
-  }
-  EXPECT_EQ(Heroes().GetUnlockRole(1).size(), 14u);
-
-  Show(kShop);
-  Buy("BuyNoAds");
+TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
+  constexpr int kStreetsWithLessons = 4, kStreetsOfAnEvening = 5;
+  const size_t wanted = Setting("HEROES", 8);
+  const auto won = [] { return static_cast<int>(PassedStages().size()); };
+  const auto heroes = [] { return Heroes().GetUnlockRole(0); };
+  ASSERT_TRUE(player.PlayFirstEvening());
+  ASSERT_TRUE(player.PlayUntil(kStreetsWithLessons));
   Show(kInformation);
   Touch({"VipKey"});
   Buy("VipBuy");
   EXPECT_TRUE(Player().IsVIP());
+  Show(kMap);
+  for (int evening = 1; heroes().size() < wanted && !HasFailure(); evening++) {
+    ASSERT_LT(evening, 30);
+    ASSERT_TRUE(player.PlayUntil(won()));  // a lesson may have waited
+    BuyEveryOffer();
+    FillPurse();
+    DigUpEverything();
+    OpenChests();
+    RaiseHeroes();
+    ASSERT_TRUE(player.PlayUntil(won() + kStreetsOfAnEvening));
+    fmt::print("evening {}: {} streets, level {}, {} heroes\n", evening, won(),
+               Player()._save_data._user_level, heroes().size());
+    std::fflush(stdout);
+    MoveClock(24h);
+    StartAgain();
+  }
+  EXPECT_TRUE(AdGiftDataManager::_instence->IsBuyAdGift());
 
+  std::set given{Role_MachineGun, Role_Shotgun};  // to everybody, on the first evening
+  for (DataStruct::RoleType hero : {Role_Sniper, Role_Ninja, Role_Signalman})
+    if (Heroes().IsRoleUnLock(hero)) given.insert(hero);
   const int64_t owed = ResetData::GemsOf(ResetData::FindPurchases());
+  CloseCards();
   Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
   drive::Seconds(3);
   EXPECT_TRUE(Requests().quit);
-  StartGame();
+  StartAgain();
   EXPECT_FALSE(Player().IsVIP());
-  EXPECT_EQ(Heroes().GetUnlockRole(1).size(), 1u);
+  EXPECT_EQ(heroes().size(), 2u);
+  const int64_t earned = Player().GetDiamondNumber();
   for (int start = 0; start < 2; start++) {
-    Newcomer::Graduate();
-    OpenMenu();
+    StartAgain();
     EXPECT_TRUE(Player().IsVIP());
     EXPECT_TRUE(AdGiftDataManager::_instence->IsBuyAdGift());
-    for (DataStruct::RoleType hero : {Role_Sniper, Role_Ninja, Role_Signalman})
-      EXPECT_TRUE(Heroes().IsRoleUnLock(hero));
-    EXPECT_EQ(Player().GetDiamondNumber(), owed);
-    StartGame();
+    const auto owned = heroes();
+    EXPECT_EQ(std::set(owned.begin(), owned.end()), given);
+    EXPECT_EQ(Player().GetDiamondNumber(), earned + owed);
   }
 }
 
-// He pays for all that he sees.
+// -------------------------------------------------------------------------------------- two months
 TEST_F(Career, SixtyDaysOfBuyingEverythingAlwaysComeToRest) {
-  const char* const shelf[] = {"Pack1/Buy", "Pack2/Buy", "Pack3/Buy", "Pack4/Buy", "Pack5/Buy"};
-  const struct {
-    const char *key, *buy;
-  } offers[] = {{"SaleKey", "SaleCard/Body/Buy"},         {"CoinOffersKey", "OfferCard/Body/Buy"},
-                {"DailyOffersKey", "OfferCard/Body/Buy"}, {"HeroOffersKey", "OfferCard/Body/Buy"},
-                {"HelpOffersKey", "OfferCard/Body/Buy"},  {"MiningKey", "DugGift/Body/Buy"},
-                {"HeroKey", "HeroBack/Body/Buy"}};
-  std::map<std::string, int> bought;
   for (int day = 0; day < 60; day += 6) {
     SCOPED_TRACE(day);
     if (day > 0) {
@@ -148,20 +208,7 @@ TEST_F(Career, SixtyDaysOfBuyingEverythingAlwaysComeToRest) {
       for (int times = 0; times < 2; times++)
         Player().TriggerActivityWindows(reason, occasion::kNoItem);
     CloseCards();
-    for (const auto& [key, buy] : offers)
-      while (drive::IsShown(key)) {
-        Touch({key});
-        ASSERT_TRUE(drive::Tap(buy)) << key;
-        bought[key]++;
-        CloseCards();
-      }
-    Show(kShop);
-    for (const char* key : shelf)
-      if (drive::IsShown(key) && drive::Tap(key)) {
-        bought[key]++;
-        CloseCards();
-      }
-    if (drive::IsShown("BuyNoAds")) Buy("BuyNoAds");
+    BuyEveryOffer();
   }
   for (const char* key : {"SaleKey", "CoinOffersKey", "DailyOffersKey", "HeroOffersKey",
                           "HelpOffersKey", "MiningKey", "Pack1/Buy", "Pack2/Buy", "Pack3/Buy"})

@@ -1,9 +1,5 @@
-// Photographs bosses at their skills, seen as the player sees them:
-//   bosses 1 11 -o strip.png     boss 1 casts skill 11 of the skill table
-//   bosses 1 -o skills.png       each of its skills, a strip below the other, and its end
-//   bosses -o sheet.png          every skill of every boss at its peak: where it first hurts
-// shots=8 is the length of a strip, from the wind-up to the end; every=0.2 takes its pictures so
-// many seconds apart instead. crowd=30 lets zombies join. What is to be seen where is told as text.
+// Photographs bosses at their skills, seen as the player sees them, and tells what is to be seen
+// where.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -42,6 +38,16 @@ constexpr int kReloads = 3013, kDoubles = 3073;  // skills without a clip: seen 
 constexpr int kTrail = 3063;  // lies behind its boss: seen when he comes from the side
 constexpr std::array kHarmless = {71,   91,   102,  103,      3033,    3041,
                                   3063, 3092, 3093, kReloads, kDoubles};
+
+constexpr const char* kHelp =
+    R"(bosses 1 11 -o strip.png     boss 1 casts skill 11 of the skill table
+bosses 1 -o skills.png       each of its skills, a strip below the other, and its end
+bosses -o sheet.png          every skill of every boss at its peak: where it first hurts
+
+shots=8    length of a strip, from the wind-up to the end
+every=0.2  its pictures are so many seconds apart instead
+crowd=30   so many zombies join
+)";
 
 std::map<std::string, float> wishes = {{"shots", 8}, {"every", 0}, {"crowd", 0}};
 
@@ -194,12 +200,14 @@ int main(int count, char** texts) {
   std::vector<int> numbers;  // a boss, a skill
   for (int i = 1; i < count; i++) {
     const std::string word = texts[i];
-    if (const size_t equals = word.find('='); equals != word.npos)
+    if (const size_t equals = word.find('='); wishes.contains(word.substr(0, equals)))
       wishes[word.substr(0, equals)] = std::stof(word.substr(equals + 1));
     else if (word == "-o" && i + 1 < count)
       file = texts[++i];
+    else if (const int number = std::atoi(word.c_str()); number > 0)
+      numbers.push_back(number);
     else
-      numbers.push_back(std::stoi(word));
+      return fmt::print(kHelp), 2;
   }
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;

@@ -1,8 +1,4 @@
-// Photographs a running scene, without a display:
-//   film Scene_city_01 stage=1001 from=5 every=0.5 shots=8 -o film.png
-// Somebody plays, from the first frame on; play=0 leaves the stick alone. heroes=5 brings that many
-// kinds, level=12 makes them strong. Further words are templates that come into the scene:
-// Prefab/Role/Squad
+// Photographs a running scene, without a display.
 #include <fmt/format.h>
 
 #include <map>
@@ -21,6 +17,13 @@
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
 
+namespace {
+constexpr const char* kHelp =
+    "film SCENE [stage=1001] [from=5] [every=0.5] [shots=8] [columns=8] [width=270] [height=480]\n"
+    "     [far=24] [seed=7] [play=0: nobody moves] [heroes=5: so many kinds] [level=12: theirs]\n"
+    "     [TEMPLATE ...: comes into the scene, like Prefab/Role/Squad] [-o film.png]\n";
+}
+
 int main(int count, char** texts) {
   std::string file = "film.png";
   std::vector<std::string> words;
@@ -32,13 +35,16 @@ int main(int count, char** texts) {
     const size_t equals = word.find('=');
     if (word == "-o" && i + 1 < count)
       file = texts[++i];
-    else if (equals == word.npos)
+    else if (equals == word.npos && !word.starts_with('-'))
       words.push_back(word);
-    else
+    else if (wishes.contains(word.substr(0, equals)))
       wishes[word.substr(0, equals)] = std::stof(word.substr(equals + 1));
+    else
+      return fmt::print(kHelp), 2;
   }
+  if (words.empty()) return fmt::print(kHelp), 2;
   const auto context = gpu::Context::Offscreen();
-  if (!context || words.empty()) return 1;
+  if (!context) return 1;
 
   trial::NewPlayer();
   Chance::Seed(static_cast<uint64_t>(wishes["seed"]));

@@ -171,6 +171,14 @@ void Speak(int language) {
   Player().SetSysTemLanguageChange(ReadTextConfig::_instance->language());
 }
 
+// Nobody is sent out alone, and who was taught by a word lacks the hero whom the lessons bring.
+void PlayOn(int streets) {
+  if (World::SceneName() == "Loding") drive::Load("MainUIScene");
+  if (Player().NavalGuideStep() > 2 && Heroes().GetUnlockRole(0).Count() < 2)
+    Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
+  newcomer.PlayUntil(streets);
+}
+
 void ProtectSquad() {
   for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
 }
@@ -224,7 +232,7 @@ const std::vector<Word> kAnytime = {
     {"evening", "a newcomer's first evening, through the second battle",
      [] { newcomer.PlayFirstEvening(); }},
     {"wait", "2.5: seconds of the game", drive::Seconds},
-    {"tap", "BeginPanel/Fight", [](const std::string& path) { drive::Tap(path); }},
+    {"tap", "TopBar/Gems", [](const std::string& path) { drive::Tap(path); }},
     {"touch", "X Y",
      [](float x, float y) {
        drive::Drag({x, y}, {x, y}, 2);
@@ -310,8 +318,7 @@ const std::vector<Word> kWords = {
     {"tower", "31: defends the tower from that layer on", DefendFrom},
     {"scene", "Scene_city_01: any file of content/Scene", drive::Load},
     {"quiet", "a street without enemies but those you call", [] { drive::Load(kQuietStreet); }},
-    {"streets", "5: he plays on until so many are won",
-     [](int count) { newcomer.PlayUntil(count); }},
+    {"streets", "5: he plays on until so many are won", PlayOn},
 
     // in the menu
     {"tile", "1003: scrolls to that stage on the map and taps it", Newcomer::TouchTile},

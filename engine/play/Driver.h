@@ -2,7 +2,7 @@
 // the screen says. Tests use it, and the game that plays by itself.
 //
 //   drive::Load("MainUIScene");
-//   ASSERT_TRUE(drive::Tap("BeginPanel/Fight"));     false, and a log line that says what covers it
+//   ASSERT_TRUE(drive::Tap("TopBar/Gems"));          false, and a log line that says what covers it
 //   EXPECT_TRUE(drive::Until([] { return World::SceneName() == "Scene_city_01"; }, 5));
 #pragma once
 #include <functional>

@@ -84,7 +84,7 @@ bool BuildSceneForWindow(const std::string& name) {
 }  // namespace
 
 Program::Program(const std::string& title, Sight sight) {
-  if (sight == Sight::Memory || !HasDisplay()) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  if (sight == Sight::Memory || !HasDisplay()) gpu::Context::HideWindows();
   const glm::ivec2 size = sight == Sight::Memory ? glm::ivec2(720, 1280) : glm::ivec2(540, 960);
   context_ = gpu::Context::Open(title, size.x, size.y);
   const char* driver = SDL_GetCurrentVideoDriver();

@@ -92,8 +92,14 @@ std::unique_ptr<Context> Context::Open(const std::string& title, int width, int 
   return Create(title, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
 
+// SDL would make a signal an event, which nobody reads then.
+void Context::HideWindows() {
+  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+}
+
 std::unique_ptr<Context> Context::Offscreen() {
-  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) HideWindows();
   return Create("", 64, 64, SDL_WINDOW_HIDDEN);
 }
 
@@ -121,7 +127,7 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
   KeepHeap();
   WakeFewerThreads();
   if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);  // no display: draw all the same
+    HideWindows();  // no display: draw all the same
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
       Warn("Gpu", "no pictures: {}", SDL_GetError());
       return nullptr;

@@ -21,6 +21,7 @@ class Context {
   // None when there is no OpenGL 3.3 at all: the game then runs without pictures.
   static std::unique_ptr<Context> Open(const std::string& title, int width, int height);
   static std::unique_ptr<Context> Offscreen();  // for tools and tests: no window ever shows
+  static void HideWindows();                    // from the first one on; kill ends the program
   static Context* Current();
   ~Context();
 

@@ -166,7 +166,7 @@ void OutsideServices::Buy(const std::string& goods, const std::string& activity,
         delay);
   };
   if (askToBuy)
-    askToBuy(goods, decide);
+    askToBuy(goods, activity, decide);
   else
     decide(buys);
 }

@@ -24,7 +24,10 @@ class OutsideServices {
   float delay = 0.1f;  // real seconds before each answer
   std::map<std::string, std::optional<std::string>>
       replies;  // by message, in place of ours; none: silence
-  Ask showAd, askToBuy, askToLink;
+  Ask showAd, askToLink;
+  std::function<void(const std::string& goods, const std::string& activity,
+                     std::function<void(bool)>)>
+      askToBuy;
   std::function<void(const std::string& board, const std::vector<int64_t>& best)> showBoard;
   std::function<void()> closeBoard;
   std::map<std::string, std::string> pastOrders;  // of the account, see SdkHolder::PurchaseReturn
@@ -37,6 +40,7 @@ class OutsideServices {
 
   // 1 bought, 2 not. `deliver` tells whether the goods arrived; until then the order is unfinished.
   using Deliver = std::function<bool(int code, const std::string& order)>;
+  // activity: of a limited offer, which has its own price.
   void Buy(const std::string& goods, const std::string& activity, Deliver deliver);
   // Paid orders whose grant was never finished: {"order": {"productId": "goods"}}, or nothing is
   // called. They are forgotten when `grant` returns.

@@ -8,8 +8,6 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/tables/ParseNumber.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/store/GiftOffers.h"
 
 namespace {
@@ -70,15 +68,6 @@ OutsideServices::Ask AskWith(const std::string& name) {
   };
 }
 
-// A limited offer has its price with it: the last part of the price's id is the goods.
-std::string PriceAsked(const std::string& goods) {
-  if (DollarsFor(goods) == 0 && PlayerDataManage::_instance)
-    for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
-      if (offer.priceid.value_or("").ends_with(goods))
-        return Money(ParseNumber<float>(offer.price.value_or("")).value_or(0));
-  return PriceText(goods);
-}
-
 void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
   ServiceCard* card = Open("Board");
   if (!card || !card->subject) return;
@@ -102,8 +91,9 @@ bool IsAskedByService() { return World::First<ServiceCard>() != nullptr; }
 
 void ShowServicesInWindow() {
   Services().showAd = AskWith("Ad");
-  Services().askToBuy = [ask = AskWith("Buy")](const std::string& goods, auto answer) {
-    ask(PriceAsked(goods), std::move(answer));
+  Services().askToBuy = [ask = AskWith("Buy")](const std::string& goods,
+                                               const std::string& activity, auto answer) {
+    ask(Money(PriceOf(goods, activity)), std::move(answer));
   };
   Services().askToLink = AskWith("Account");
   Services().showBoard = ShowBoard;

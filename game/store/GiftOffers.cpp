@@ -6,6 +6,8 @@
 
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/store/offers/LimitedGiftPackitem.h"
 
 namespace {
 constexpr GiftOffer kOffers[] = {
@@ -52,19 +54,17 @@ std::string NameText(const GiftOffer& offer) {
   return GetText("UI", offer.name) + (isWeekly ? std::to_string(offer.id - 3) : "");
 }
 
-float DollarsFor(const std::string& product) {
+float PriceOf(const std::string& product, const std::string& activity) {
+  if (!activity.empty() && PlayerDataManage::_instance)
+    for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
+      if (offer.activityid == activity) return OfferOf(offer)._now_price;
   const GiftOffer* offer = FindProduct(product);
-  return offer ? offer->dollars : 0;
-}
-float YuanFor(const std::string& product) {
-  const GiftOffer* offer = FindProduct(product);
-  return offer ? static_cast<float>(offer->yuan) : 0;
+  if (!offer) return 0;
+  return SdkHolder::IsChiese() ? static_cast<float>(offer->yuan) : offer->dollars;
 }
 
 std::string Money(float price) {
   return SdkHolder::IsChiese() ? fmt::format("{}元", price) : fmt::format("${}", price);
 }
 
-std::string PriceText(const std::string& product) {
-  return Money(SdkHolder::IsChiese() ? YuanFor(product) : DollarsFor(product));
-}
+std::string PriceText(const std::string& product) { return Money(PriceOf(product)); }

@@ -1,4 +1,5 @@
-// What the store sells, but limited offers: what it costs and which gift it brings.
+// What the store sells, what it costs, and which gift it brings. Limited offers come from the
+// publisher; only their price is asked here.
 #pragma once
 #include <string>
 
@@ -22,7 +23,7 @@ const GiftOffer* FindGemPack(int gems);
 // The weekly pack and its twin share a name and are numbered.
 std::string NameText(const GiftOffer& offer);
 
-float DollarsFor(const std::string& product);
-float YuanFor(const std::string& product);
+// In the money of this edition. A limited offer has a price of its own, found by its activity.
+float PriceOf(const std::string& product, const std::string& activity = "");
 std::string Money(float price);  // "$0.99", or "6元" in the Chinese edition
 std::string PriceText(const std::string& product);

@@ -36,7 +36,7 @@ bool HasAllOffers() {
 }
 
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
-  const float price = product.price > 0 ? product.price : YuanFor(product.id);
+  const float price = PriceOf(product.id, product.activity);
   if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
   if (!Cover(owner, ADLoading::Purchase)) return;
   if (SdkHolder::IsBuying(product.id)) return;  // a late answer to the first press pays it once
@@ -47,7 +47,7 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
     SdkHolder::Upload();
   });
   if (!product.activity.empty() && SdkHolder::IsChiese())
-    SdkHolder::BuyProductIdActivity(product.id, product.activity, product.price, answer);
+    SdkHolder::BuyProductIdActivity(product.id, product.activity, price, answer);
   else
     SdkHolder::BuyProductId(product.id, product.activity, answer);
 }

@@ -3,7 +3,7 @@
 // counts for nothing.
 //
 //   Buy(this, "22", [this] { NoMoreAds(); });
-//   Buy(this, {offer._priceID, offer._onceID}, [this, offer] { Give(offer); });  // as it is now
+//   Buy(this, {offer._priceID, offer._onceID}, [this, offer] { Give(offer); });
 //   WatchAd(this, "Daily Gift", [this, cell] { cell->Expedite(30); });
 //
 // The calls end with their owner. Goods that were paid for and found him gone are owed: the menu
@@ -17,10 +17,9 @@ class Component;
 struct StoreProduct {
   std::string id;
   std::string activity = "";  // of a limited offer: the offer's own id
-  float price = 0;            // the Chinese store wants it for limited offers
   StoreProduct(const char* id) : id(id) {}
-  StoreProduct(std::string id, std::string activity = "", float price = 0)
-      : id(std::move(id)), activity(std::move(activity)), price(price) {}
+  StoreProduct(std::string id, std::string activity = "")
+      : id(std::move(id)), activity(std::move(activity)) {}
 };
 
 bool HasAllOffers();  // no: some Chinese shops on Android

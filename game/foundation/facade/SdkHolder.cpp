@@ -40,13 +40,6 @@ constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
 std::vector<std::string> asked;  // products; the store has not answered yet
 
-float PriceOf(const std::string& product, const std::string& activity) {
-  for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
-    if (!activity.empty() && offer.activityid == activity)
-      return ParseNumber<float>(offer.price.value_or("")).value_or(0);
-  return SdkHolder::IsChiese() ? YuanFor(product) : DollarsFor(product);
-}
-
 void CountSpending(float price) {
   if (!PlayerDataManage::_instance) return;
   Player().UpdateFBAny(price);

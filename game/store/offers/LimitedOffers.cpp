@@ -185,7 +185,7 @@ void LimitedOffers::BuyOnClick() {
   const std::string product = ProductOf(*offer._priceID);
   if (SdkHolder::IsChiese()) offer._orderID = offer._priceID;  // that edition finds it by this
   Player().Set_now_buy_gift_data(offer);  // should the game end before the goods are here
-  Buy(this, {product, *offer._onceID, offer._now_price}, [this, offer, product] {
+  Buy(this, {product, *offer._onceID}, [this, offer, product] {
     Deliver(offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseActivity, {{"PurchaseActivity_IAPID", product}});
     buy_button->interactable = false;

@@ -292,7 +292,7 @@ TEST_F(ChineseEdition, AnOfferIsPaidInYuanAndComesBackWhenTheGameEndedTooEarly) 
   for (const bool endsEarly : {false, true}) {
     SCOPED_TRACE(endsEarly);
     std::string asked;
-    Services().askToBuy = [&](const std::string& product, const auto& reply) {
+    Services().askToBuy = [&](const std::string& product, const std::string&, const auto& reply) {
       asked = product;
       reply(true);
     };

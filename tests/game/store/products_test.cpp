@@ -271,7 +271,7 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
     ComeHome();
     product.screen.begin();
     asked.clear();
-    Services().askToBuy = [this](const std::string& wanted, auto reply) {
+    Services().askToBuy = [this](const std::string& wanted, const std::string&, auto reply) {
       asked.push_back(wanted);
       answer = std::move(reply);
     };

@@ -29,7 +29,9 @@ struct Purchases : MenuTest {
 
 TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndDeliversOnceHoweverOftenHePressed) {
   std::vector<std::function<void(bool)>> answers;
-  Services().askToBuy = [&](const std::string&, auto reply) { answers.push_back(reply); };
+  Services().askToBuy = [&](const std::string&, const std::string&, auto reply) {
+    answers.push_back(reply);
+  };
   Press();
   drive::Seconds(5);
   EXPECT_TRUE(IsCovered());

@@ -101,7 +101,7 @@ TEST_F(ShopTab, EachPackMakesRoomForTheNext) {
 
 TEST_F(ShopTab, WhoPaysWhileThePacksTimeEndsGetsThatPack) {
   std::function<void(bool)> answer;
-  Services().askToBuy = [&](const std::string& product, auto reply) {
+  Services().askToBuy = [&](const std::string& product, const std::string&, auto reply) {
     EXPECT_EQ(product, "9");
     answer = reply;
   };

@@ -28,7 +28,6 @@
 #include "game/menus/UIReadImage.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
 
@@ -81,10 +80,6 @@ bool IsVipElseTell() {
 
 const Sprite* ChestControler::GetSpriteByChestID(int id) {
   return UIReadImage::ReadUISprite(icons::Chest(id), icons::Chest(id));
-}
-
-void ChestControler::CountForTask() {
-  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, 1, 0, true);
 }
 
 void ChestControler::Started() {
@@ -208,16 +203,13 @@ void ChestControler::OnPropButton() {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
     return RiseAndSink(equipShortage, -10, 35, 0.7f);
   }
-  Player().ChangeDiamond(-ChestDataManage::kGearPrice, true, true);
-  const std::vector<int> drawn = Chests().ReceiveAwards(held.front()->once_id);
-  CountForTask();
+  const std::vector<int> drawn = Chests().Open(held.front()->once_id);
   if (drawn.front() != ChestStruct::kNothingDrawn)
     return OpenChestLayer::_instence->OpenthisLayer(ChestType::ROLE_EQ, drawn.front(), 0, 0, false,
                                                     false);
-  const int64_t before = Player().GetDiamondNumber();
-  Player().ChangeDiamond(ChestDataManage::kGearRefund, true, true);
-  OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_DIAMOND, ChestDataManage::kGearRefund,
-                                           before, 0, true, true);
+  OpenChestLayer::_instence->OpenthisLayer(
+      ChestType::CHEST_DIAMOND, ChestDataManage::kGearRefund,
+      Player().GetDiamondNumber() - ChestDataManage::kGearRefund, 0, true, true);
 }
 
 void ChestControler::OpenEquipChestQuit() {

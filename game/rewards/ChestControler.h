@@ -52,7 +52,6 @@ class ChestControler : public Component {
   void ShowThisLayer(int comeDirection);  // ComeFrom
   bool RefreshRedPoint();                 // a chest can be opened
   static const Sprite* GetSpriteByChestID(int id);
-  static void CountForTask();  // a chest of any kind was opened
 
   void SetData();
   void SetPropData();

@@ -3,6 +3,8 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
 
 REGISTER(ChestDataManage, Component)
 
@@ -130,6 +132,23 @@ std::vector<int> ChestDataManage::ReceiveAwards(int64_t once_id) {
   if (row.Type == ChestType::CHEST_PIECE) drawn = OpenCards(row);
   if (row.Type == ChestType::ROLE_EQ) drawn = OpenEquipment(row);
   DeleChestByOnceID(once_id);
+  return drawn;
+}
+
+std::vector<int> ChestDataManage::Open(int64_t once_id, int64_t found) {
+  const ChestSaveData* chest = GetChestByData(once_id);
+  if (!chest) return {};
+  const ChestType type = Row(chest->_chest_id).Type;
+  if (type == ChestType::ROLE_EQ) Player().ChangeDiamond(-kGearPrice, true, true);
+  std::vector<int> drawn = ReceiveAwards(once_id);
+  if (type == ChestType::ROLE_EQ && drawn.front() == ChestStruct::kNothingDrawn)
+    Player().ChangeDiamond(kGearRefund, true, true);
+  if (type == ChestType::CHEST_GOlD) Player().ChangeGold(found, true, true);
+  if (type == ChestType::CHEST_DIAMOND) Player().ChangeDiamond(found, true, true);
+  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, 1, 0, true);
+  if (type == ChestType::CHEST_PIECE)
+    AchievementManager::_instance->CompleteAchievementByType(
+        DataStruct::AchievementType::Open_Chest_Number, 1, 0, true);
   return drawn;
 }
 

@@ -33,7 +33,10 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   void Started() override;
 
   int64_t AddChestByID(int chest);
-  std::vector<int> ReceiveAwards(int64_t once_id);  // opens it: pays, draws, grants; what was drawn
+  // As the chest tab opens it: with the price and the refund of gear, and counted for tasks and
+  // achievements. found: the gold or gems in it. Returns what was drawn.
+  std::vector<int> Open(int64_t once_id, int64_t found = 0);
+  std::vector<int> ReceiveAwards(int64_t once_id);  // only pays for the time, draws and grants
   int GetReceiveDiamond(int64_t once_id) const;     // gems to open it now
   ChestSaveData::Span GetChestRemainingTime(int64_t once_id) const;
   int UpChestID(int64_t once_id);  // becomes the better chest of its row

@@ -14,7 +14,6 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/AchievementManager.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
@@ -32,12 +31,6 @@ constexpr float kLabelRest = -60, kLabelTop = -22, kLabelStays = 0.5f;  // of a 
 
 ChestControler& ChestPage() { return *ChestControler::_instence; }
 bool OffersAds() { return Settings::Int("isdiamond") == 0 && !SdkHolder::IsChannel(); }
-
-void CountCardChest() {
-  ChestControler::CountForTask();
-  AchievementManager::_instance->CompleteAchievementByType(
-      DataStruct::AchievementType::Open_Chest_Number, 1, 0, true);
-}
 
 std::string WaitText(ChestSaveData::Span left) {
   const int64_t seconds = left.count() / 1000;
@@ -61,21 +54,12 @@ void GoldGemChestUnit::SetData(const ChestSaveData& chest) {
   amount->SetText(AmountText(row.min_number) + (isRange ? "~" + AmountText(row.max_number) : ""));
 }
 
-void GoldGemChestUnit::Take() {
-  Chests().ReceiveAwards(once_id_);
-  if (isGold_)
-    Player().ChangeGold(goldDimonsNumber, true, true);
-  else
-    Player().ChangeDiamond(goldDimonsNumber, true, true);
-  ChestControler::CountForTask();
-}
-
 void GoldGemChestUnit::OnOpenButton() {
   if (!Chests().GetChestByData(once_id_)) return;
   PlayBigClick();
   const int64_t before = isGold_ ? Player().GetGoldNumber() : Player().GetDiamondNumber();
   const int64_t found = goldDimonsNumber;
-  Take();
+  Chests().Open(once_id_, found);
   OpenChestLayer::_instence->OpenthisLayer(
       isGold_ ? ChestType::CHEST_GOlD : ChestType::CHEST_DIAMOND, found, before, 0, false, false);
   if (isGold_)
@@ -86,7 +70,7 @@ void GoldGemChestUnit::OnOpenButton() {
 
 void GoldGemChestUnit::OpenAll() {
   PlayBigClick();
-  Take();
+  Chests().Open(once_id_, goldDimonsNumber);
   object->Show(false);
 }
 
@@ -179,8 +163,7 @@ void CarChestUnit::OnBuyButton() {
     return RiseAndSink(shortage, kLabelRest, kLabelTop, kLabelStays);
   }
   const int id = chest->_chest_id;
-  const std::vector<int> drawn = Chests().ReceiveAwards(once_id_);
-  CountCardChest();
+  const std::vector<int> drawn = Chests().Open(once_id_);
   if (drawn.empty()) {
     // A chest without cards: nothing to show.
   } else if (drawn.front() == ChestStruct::kNothingDrawn) {
@@ -206,9 +189,6 @@ void CarChestUnit::ADShow() {
 
 int CarChestUnit::GetConsumedDiamonds() const { return Chests().GetReceiveDiamond(once_id_); }
 
-std::vector<int> CarChestUnit::GetReward() { return Chests().ReceiveAwards(once_id_); }
+std::vector<int> CarChestUnit::GetReward() { return Chests().Open(once_id_); }
 
-void CarChestUnit::Open8() {
-  PlayBigClick();
-  CountCardChest();
-}
+void CarChestUnit::Open8() { PlayBigClick(); }

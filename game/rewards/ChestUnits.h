@@ -28,7 +28,6 @@ class GoldGemChestUnit : public Component {  // gold or gems, free
   void OpenAll();  // one of many: no reveal
 
  private:
-  void Take();
   int64_t once_id_ = 0;
   bool isGold_ = true;
 };

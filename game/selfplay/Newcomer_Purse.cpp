@@ -6,14 +6,15 @@
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadChestData.h"
-#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadUserData.h"
+#include "game/menus/guard/GuardModeControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/SevenDaySignManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/ChestUnits.h"
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/rewards/Reward.h"
 #include "game/selfplay/Newcomer.h"
@@ -26,10 +27,8 @@ namespace {
 using DataStruct::AchievementType;
 using DataStruct::ChestType;
 using DataStruct::RoleType;
-using DataStruct::TaskType;
 
-constexpr size_t kTeam = 5;         // fight together at most
-constexpr int kCountingChests = 4;  // of cards, at a time
+constexpr size_t kTeam = 5;  // fight together at most
 constexpr int kTenShovelGems = 180, kReserve = 300;
 constexpr int kGuideGems = 50;      // in the shop
 constexpr size_t kEpicStages = 20;  // that open the epic challenge, if no dig has
@@ -80,17 +79,13 @@ void TakeChapterGifts() {
 
 void TakeRankRewards() {
   using Guard = DefenseStaticHelper;
-  const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
-  for (const DataStruct::MilitaryRankData& rank : ranks) {
-    if (rank.ID > Guard::GetLastReceiveReward() && rank.ID <= Guard::GetCurrCanRewardId())
-      for (const auto& reward : rank.listRewardLayer) Grant(FromRank(reward));
-    if (rank.ID == Guard::GetCurrCanRewardId() && !rank.listRewardWeek.empty() &&
-        Guard::GetWeeklyReward() == Guard::StateWeekReward::CanReward) {
-      Grant(FromRank(rank.listRewardWeek[0]));
-      Guard::SetWeeklyReward();
-    }
-  }
+  for (const Reward& reward : GuardModeControl::RewardsOfNewRanks()) Grant(reward);
   Guard::SetLastReceiveReward();
+  const Reward pay = GuardModeControl::WeeklyPay();
+  if (pay.kind == RewardKind::None || Guard::GetWeeklyReward() != Guard::StateWeekReward::CanReward)
+    return;
+  Grant(pay);
+  Guard::SetWeeklyReward();
 }
 
 void Sweep() {
@@ -116,27 +111,16 @@ void OpenChests() {
   for (ChestSaveData& chest : Chests()._save_data) {
     const auto& row = ReadChestData::_instance->GetDataByID(chest._chest_id);
     const bool isOfCards = row.Type == ChestType::CHEST_PIECE;
-    if (isOfCards && cards++ >= kCountingChests) continue;
+    if (isOfCards && cards++ >= CarChestUnit::kSlots) continue;
     if (isOfCards) chest.UpdateChestTime();
     if (!isOfCards || chest.IsOverdue()) ready.push_back(chest.once_id);
   }
   for (int64_t chest : ready) {
     const auto row =
         ReadChestData::_instance->GetDataByID(Chests().GetChestByData(chest)->_chest_id);
-    if (row.Type == ChestType::ROLE_EQ) {
-      if (Player().GetDiamondNumber() < ChestDataManage::kGearPrice) continue;
-      Player().ChangeDiamond(-ChestDataManage::kGearPrice, false, true);
-    }
-    const std::vector<int> drawn = Chests().ReceiveAwards(chest);
-    if (row.Type == ChestType::ROLE_EQ && drawn.front() == DataStruct::ChestStruct::kNothingDrawn)
-      Player().ChangeDiamond(ChestDataManage::kGearRefund, false, true);
-    const int found = Chance::Int(row.min_number, row.max_number);
-    if (row.Type == ChestType::CHEST_GOlD) Player().ChangeGold(found, false, true);
-    if (row.Type == ChestType::CHEST_DIAMOND) Player().ChangeDiamond(found, false, true);
-    TaskDataManage::_instance->CompleteTask(TaskType::Open_Chest_Number, 1, 0, true);
-    if (row.Type == ChestType::CHEST_PIECE)
-      AchievementManager::_instance->CompleteAchievementByType(AchievementType::Open_Chest_Number,
-                                                               1, 0, true);
+    if (row.Type != ChestType::ROLE_EQ ||
+        Player().GetDiamondNumber() >= ChestDataManage::kGearPrice)
+      Chests().Open(chest, Chance::Int(row.min_number, row.max_number));
   }
 }
 

@@ -87,15 +87,25 @@ void GuardModeControl::ReceiveSeasonReward() {
       [] { DefenseStageDataManage::_instance->ForgetLastSeason(); }, true);
 }
 
-// While the season's reward shows they wait for the next start of the menu.
-void GuardModeControl::ReceiveStepReward() {
-  const int taken = Guard::GetLastReceiveReward(), reached = Guard::GetCurrCanRewardId();
-  if (taken == reached || GeneralRewardPopUp::_instance->is_open) return;
+std::vector<Reward> GuardModeControl::RewardsOfNewRanks() {
   std::vector<Reward> rewards;
   for (const MilitaryRankData& rank : Ranks())
-    if (rank.ID > taken && rank.ID <= reached)
+    if (rank.ID > Guard::GetLastReceiveReward() && rank.ID <= Guard::GetCurrCanRewardId())
       for (const auto& reward : rank.listRewardLayer) rewards.push_back(FromRank(reward));
-  GeneralRewardPopUp::_instance->OpenPlane("@Text_DefendRoleLevelUP", std::move(rewards),
+  return rewards;
+}
+
+Reward GuardModeControl::WeeklyPay() {
+  const MilitaryRankData* rank = Rank(Current);
+  return rank ? PayOf(*rank) : Reward{};
+}
+
+// While the season's reward shows they wait for the next start of the menu.
+void GuardModeControl::ReceiveStepReward() {
+  if (Guard::GetLastReceiveReward() == Guard::GetCurrCanRewardId() ||
+      GeneralRewardPopUp::_instance->is_open)
+    return;
+  GeneralRewardPopUp::_instance->OpenPlane("@Text_DefendRoleLevelUP", RewardsOfNewRanks(),
                                            [] { Guard::SetLastReceiveReward(); });
 }
 

@@ -3,6 +3,9 @@
 // ranks and the last season have earned. The map's key for the hard chapters is looked after here
 // too.
 #pragma once
+#include <string>
+#include <vector>
+
 #include "game/foundation/ui/UIBase.h"
 
 class Button;
@@ -10,6 +13,7 @@ class Image;
 class Material;
 class RewardCell;
 class Text;
+struct Reward;
 namespace DataStruct {
 struct MilitaryRankData;
 }
@@ -62,6 +66,8 @@ class GuardModeControl : public UIBase {
   void SetData();
   FightState GetFightState() const;
   static std::string NameOf(const DataStruct::MilitaryRankData& rank);
+  static std::vector<Reward> RewardsOfNewRanks();  // reached since he last took them
+  static Reward WeeklyPay();                       // of his rank; none without one
   void CloseButtonOnclick();
   void TurnShowLevelOnClick();
   void GuardModeHelpOnclick();

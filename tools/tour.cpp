@@ -25,7 +25,6 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadAirdropData.h"
-#include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/tables/ReadUserData.h"
@@ -108,16 +107,6 @@ void ShowTree(const SceneObject& object, int depth) {
   fmt::print("{:{}}{}{} ({:.0f} {:.0f} {:.0f})\n", "", depth * 2, object.name,
              object.IsVisible() ? "" : " (hidden)", at.x, at.y, at.z);
   for (const SceneObject* child : object.Children()) ShowTree(*child, depth + 1);
-}
-
-void PassUpTo(int last) {
-  for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
-    for (int stage : chapter._stage_list) {
-      if (stage < 10001 || stage > 10100) Player().AddPastStage(stage);
-      if (stage != last) continue;
-      if (PassedStages().size() >= 20) CavernStageDataManage::_instance->OpenCavernStage();
-      return;
-    }
 }
 
 void DoTasks(int count) {
@@ -262,7 +251,7 @@ const std::vector<Word> kAnytime = {
 // The game is started for them if it does not run yet, without the logo's waits.
 const std::vector<Word> kWords = {
     // what the player owns
-    {"pass", "1002: as if these stages were won, all up to it", PassUpTo},
+    {"pass", "1002: as if these stages were won, all up to it", trial::PassUpTo},
     {"hero", "5: owns hero 5",
      [](RoleType type) { RolesDataManage::_instance->UnlockRoleByType(type); }},
     {"grown", "5 1 12 30: hero 5 is at that rank and level, with so many fragments", Grow},

@@ -5,7 +5,9 @@
 #include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
 #include "game/battle/Mode.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -73,6 +75,18 @@ void Enter(const Battle& battle) {
   const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
   drive::Load(IsTowerBattle() ? UIDatamManager::GetDefenseScenesName(kAmongHouses)
                               : UIDatamManager::GetScenesName(row.Play_Scene));
+}
+
+void PassUpTo(int last) {
+  constexpr size_t kBringEpicChallenge = 20;
+  for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
+    for (int stage : chapter._stage_list) {
+      if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
+        Player().AddPastStage(stage);
+      if (stage != last) continue;
+      if (PassedStages().size() >= kBringEpicChallenge) Epic().OpenCavernStage();
+      return;
+    }
 }
 
 }  // namespace trial

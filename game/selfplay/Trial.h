@@ -30,4 +30,7 @@ struct Battle {
 void Choose(const Battle& battle);  // as the map does it: the next scene is this battle
 void Enter(const Battle& battle);   // at its first frame
 
+// As if all streets up to this one were won. Twenty of them bring the epic challenge.
+void PassUpTo(int last);
+
 }  // namespace trial

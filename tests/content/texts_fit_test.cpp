@@ -26,6 +26,7 @@
 #include "game/battle/tower/UIGoInitStrengthTower.h"
 #include "game/battle/tower/UITowerScrollControl.h"
 #include "game/foundation/facade/SdkHelper.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ADLoading.h"

@@ -6,8 +6,28 @@
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/rewards/PublicSettlement.h"
 #include "tests/support/Profile.h"
+
+inline bool HasBattleBegun() {
+  return MonsterManage::_instance && GamingUI::_instance &&
+         GamingUI::_instance->Gaming_Plane->IsVisible();
+}
+
+// Taps a button of the menu that leads to a battle. The squad can't fall there.
+inline void FightBy(const char* button) {
+  ASSERT_TRUE(drive::Tap(button));
+  ASSERT_TRUE(drive::Until(HasBattleBegun, 15));
+  for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+}
+
+inline void RemoveEnemies() {
+  MonsterManage& spawner = *MonsterManage::_instance;
+  for (SceneObject* enemy : spawner._monster_parent->Children()) World::Destroy(enemy);
+  spawner._monster_life_number = 0;
+}
 
 class BattleTest : public ProfileTest {
  protected:
@@ -23,9 +43,7 @@ class BattleTest : public ProfileTest {
 
   void Enter(int stage, const std::string& scene = "Scene_city_01") {
     trial::Enter({.stage = stage, .scene = scene});
-    ASSERT_TRUE(drive::Until(
-        [&] { return MonsterManage::_instance && Display().Gaming_Plane->IsVisible(); }, 5))
-        << "no battle began";
+    ASSERT_TRUE(drive::Until(HasBattleBegun, 5)) << "no battle began";
   }
   static StageDataManage& Stage() { return *StageDataManage::_instance; }
   static GamingUI& Display() { return *GamingUI::_instance; }

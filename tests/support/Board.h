@@ -2,15 +2,12 @@
 #pragma once
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
-#include "game/battle/Mode.h"
-#include "game/battle/epic/CavernStageDataManage.h"
-#include "game/foundation/tables/ReadChapterData.h"
-#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleType.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
+#include "game/selfplay/Trial.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -34,16 +31,9 @@ class BoardTest : public MenuTest {
   }
   static void TouchTile(int stage) { Newcomer::TouchTile(stage); }
 
-  // All battles of all chapters up to this one are won; the epic challenge was given to him.
   void OpenAfter(int last) {
-    for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
-      for (int stage : chapter._stage_list) {
-        if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
-          Player().AddPastStage(stage);
-        if (stage != last) continue;
-        if (PassedStages().size() >= 20) CavernStageDataManage::_instance->OpenCavernStage();
-        return OpenMenu();
-      }
+    trial::PassUpTo(last);
+    OpenMenu();
   }
 
   static void ComeBackFrom(int stage, bool won) {  // to the menu's first frame

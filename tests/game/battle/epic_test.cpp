@@ -5,19 +5,20 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernMonsterManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTaskData.h"
 #include "game/foundation/ui/ADLoading.h"
-#include "game/heroes/RoleController.h"
-#include "game/heroes/SoldierMgr.h"
 #include "game/menus/epic/ChallengeLayer.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/PublicSettlement.h"
+#include "tests/support/Battle.h"
 #include "tests/support/Board.h"
 #include "tests/support/ExpectError.h"
 
@@ -41,20 +42,7 @@ struct EpicChallenge : BoardTest {
     Touch({"EpicKey"});
     ASSERT_TRUE(drive::IsShown("EpicPage/Body"));
   }
-  static void Begin() {  // from the page, with a squad that cannot fall
-    ASSERT_TRUE(drive::Tap("EpicPage/Body/Page/Fight"));
-    ASSERT_TRUE(drive::Until(
-        [] {
-          return MonsterManage::_instance && GamingUI::_instance &&
-                 GamingUI::_instance->Gaming_Plane->IsVisible();
-        },
-        15));
-    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
-  }
-  static void KillAll() {
-    for (SceneObject* enemy : Run()._monster_parent->Children()) World::Destroy(enemy);
-    Run()._monster_life_number = 0;
-  }
+  static void Begin() { FightBy("EpicPage/Body/Page/Fight"); }
   static void GoHome() {
     ASSERT_TRUE(drive::Until(
         [] { return StageDataManage::_instance->_is_game_over && !Result().is_SettlementAnimal; },
@@ -87,7 +75,7 @@ TEST_F(EpicChallenge, IsDugUpFoughtToItsEndAndPaidOnce) {
   ASSERT_TRUE(drive::Until(
       [&] {
         levels.insert(Run()._play_level);
-        KillAll();
+        RemoveEnemies();
         return Result().gameState == GameSettlementState::Victory;
       },
       600));
@@ -221,7 +209,7 @@ TEST_F(EpicChallenge, WithoutEndItGoesOnFromEveryThirtiethLevel) {
   ASSERT_TRUE(drive::Until(
       [&] {
         if (std::exchange(last, Epic()._endless_level) != last) heroes += Run()._down_number;
-        KillAll();
+        RemoveEnemies();
         return Epic()._endless_level == 61;
       },
       2000));

@@ -8,8 +8,6 @@
 #include "game/battle/survival/SurviveMonsterManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/tables/ReadChapterData.h"
-#include "game/heroes/RoleController.h"
-#include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/SweepAwayReward.h"
@@ -44,24 +42,13 @@ class Survival : public BattleTest {
   }
   void EnterFromCard() {
     OpenCard();
-    ASSERT_TRUE(drive::Tap("SurvivalFight"));
-    ASSERT_TRUE(drive::Until(
-        [] {
-          return MonsterManage::_instance && GamingUI::_instance &&
-                 GamingUI::_instance->Gaming_Plane->IsVisible();
-        },
-        15));
-    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+    FightBy("SurvivalFight");
   }
   static void Leave() {
     ASSERT_TRUE(drive::Until(
         [] { return !Result().is_SettlementAnimal && drive::At("ExitKey")->IsVisible(); }, 8));
     drive::Tap("ExitKey");
     EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 10));
-  }
-  static void KillAll() {
-    for (SceneObject* enemy : Run()._monster_parent->Children()) World::Destroy(enemy);
-    Run()._monster_life_number = 0;
   }
 };
 
@@ -71,7 +58,7 @@ TEST_F(Survival, IsWonAfterTenLevelsAndPaysASweepOnceADay) {
   EXPECT_EQ(Progress().GetDiamondNumber(1), 10) << "only the first run of a day is free";
   EXPECT_EQ(Run()._end_level, 10);
   ASSERT_TRUE(drive::Until(
-      [] { return KillAll(), Result().gameState == GameSettlementState::Victory; }, 600));
+      [] { return RemoveEnemies(), Result().gameState == GameSettlementState::Victory; }, 600));
   Leave();
   EXPECT_EQ(Progress().GetPassLevel(), 10);
 
@@ -140,7 +127,7 @@ TEST_F(Survival, GoesOnFromTheLastTenthLevelAndKeepsWhatASquadThatFellReached) {
   EnterFromCard();
   EXPECT_EQ(Run()._start_level, 11);
   EXPECT_EQ(Run()._end_level, 20);
-  ASSERT_TRUE(drive::Until([] { return KillAll(), Run()._play_level == 19; }, 600));
+  ASSERT_TRUE(drive::Until([] { return RemoveEnemies(), Run()._play_level == 19; }, 600));
   Result().SetData(GameSettlementState::Defeated, 1);
   Leave();
   EXPECT_EQ(Progress().GetDataByChapter(1)._max_level, 18);

@@ -10,6 +10,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"

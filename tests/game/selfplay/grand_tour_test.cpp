@@ -7,10 +7,13 @@
 
 #include "engine/play/Driver.h"
 #include "engine/time/Tween.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadRolesData.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/EnemyStats.h"

@@ -11,6 +11,7 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"

@@ -8,6 +8,7 @@
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/menus/tutorial/TypeControler.h"

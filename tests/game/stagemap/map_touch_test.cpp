@@ -11,6 +11,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/tables/ReadItemLibraryData.h"
 #include "game/foundation/tables/ReadTextConfig.h"

@@ -26,6 +26,8 @@ constexpr float kFrameHeight = 298, kGapsHeight = 36, kRowHeight = 156;
 }  // namespace
 
 void GiftRewaardPop::Started() {
+  const auto cells = grid->object->AllBelow<GiftPackageUnit>(true);
+  giftPacageUnitList.assign(cells.begin(), cells.end());
   SetActionBack([this] { StartRoutine(&GiftRewaardPop::StartShowAnimIe); }, [this] { HasGone(); });
   GetNewRole::_instence->closed.Add(this, &GiftRewaardPop::OpenAfterHero);
 }

@@ -18,12 +18,12 @@ class GiftRewaardPop : public UIBase {
   static inline Ref<GiftRewaardPop> _instence;
 
   // set in the scene file
-  std::vector<Ref<GiftPackageUnit>> giftPacageUnitList;
-  Ref<GridLayout> grid;
+  Ref<GridLayout> grid;  // of the cells
   Ref<Particles> flowers;
-  FIELDS(giftPacageUnitList, grid, flowers)
+  FIELDS(grid, flowers)
   OPERATIONS(ClseThisLayer)
 
+  std::vector<Ref<GiftPackageUnit>> giftPacageUnitList;  // the cells
   bool is_shopGift = true;
   int rewardType = Other;
   std::function<void()> closedCallback;  // once, when it has gone

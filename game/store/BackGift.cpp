@@ -133,7 +133,11 @@ GiftGoods BackGift::SortArray(const GiftGoods& goods) {
 }
 
 // ---------------------------------------------------------------------------------------- the card
-void BackGift::Started() { Show(); }
+void BackGift::Started() {
+  const auto cells = thisLayer->AllBelow<GiftPackageUnit>(true);
+  giftList.assign(cells.begin(), cells.end());
+  Show();
+}
 
 void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
   OwedGoods owed = Owed();

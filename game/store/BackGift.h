@@ -18,10 +18,11 @@ class BackGift : public UIBase {
 
   // set in the scene file
   Ref<Text> title, des;
-  std::vector<Ref<GiftPackageUnit>> giftList;
   Ref<SceneObject> pairtic;
-  FIELDS(title, des, giftList, pairtic)
+  FIELDS(title, des, pairtic)
   OPERATIONS(OnRecive)
+
+  std::vector<Ref<GiftPackageUnit>> giftList;  // the cells
 
   void Created() override { _instence = this; }
   void Started() override;

@@ -125,8 +125,7 @@ class Career {
 
   static float Power(const List<RoleType>& squad) {
     float sum = 0;
-    for (RoleType hero : squad)
-      sum += RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero));
+    for (RoleType hero : squad) sum += Heroes().PowerOf(hero);
     return sum;
   }
 

@@ -69,7 +69,8 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   // Numbers to fight with and to show
   RolesStruct GetRoleAddEqData(RoleType type) const;  // its row with everything it wears
   static float AttackComputing(RoleType type, const RolesStruct& _data);
-  int64_t GetUnlockRoleNumber() const;                          // combat power of the whole roster
+  float PowerOf(RoleType type) const;                           // in combat, as he stands
+  int64_t GetUnlockRoleNumber() const;                          // of the whole roster
   static List<int> GetAddEqScale(int _role_eq_id, int _level);  // what it adds to, percent shown
   // 1 weapon level, 2 HP, 3 power gained.
   Map<int, int64_t> GetLevelDis(RoleType type, int level) const;

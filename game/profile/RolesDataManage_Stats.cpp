@@ -159,10 +159,13 @@ float RolesDataManage::AttackComputing(RoleType type, const RolesStruct& _data) 
   }
 }
 
+float RolesDataManage::PowerOf(RoleType type) const {
+  return AttackComputing(type, GetRoleAddEqData(type));
+}
+
 int64_t RolesDataManage::GetUnlockRoleNumber() const {
   int64_t power = 0;
-  for (RoleType type : GetUnlockRole(1))
-    power = Add(power, ToInt64(AttackComputing(type, GetRoleAddEqData(type))));
+  for (RoleType type : GetUnlockRole(1)) power = Add(power, ToInt64(PowerOf(type)));
   return power;
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <functional>
 
 #include "engine/time/Chance.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -125,14 +126,11 @@ void OpenChests() {
 }
 
 std::vector<RoleType> StrongestFirst() {
-  std::vector<std::pair<float, RoleType>> heroes;
-  for (RoleType hero : Heroes().GetUnlockRole(0))
-    heroes.emplace_back(-RolesDataManage::AttackComputing(hero, Heroes().GetRoleAddEqData(hero)),
-                        hero);
-  std::ranges::stable_sort(heroes, {}, &std::pair<float, RoleType>::first);
-  std::vector<RoleType> order;
-  for (const auto& [power, hero] : heroes) order.push_back(hero);
-  return order;
+  const List<RoleType> owned = Heroes().GetUnlockRole(0);
+  std::vector<RoleType> heroes(owned.begin(), owned.end());
+  std::ranges::stable_sort(heroes, std::ranges::greater(),
+                           [](RoleType hero) { return Heroes().PowerOf(hero); });
+  return heroes;
 }
 
 // With medals: guides, and fragments of those who fight.

@@ -19,6 +19,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Voices.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -26,38 +27,6 @@ namespace {
 
 constexpr float kFlashSeconds = 0.2f;
 constexpr float kShieldOpens = 0.25f;  // seconds, and as long to close
-
-EffectSoundType DeathSoundOf(DataStruct::RoleType type) {
-  using enum DataStruct::RoleType;
-  switch (type) {
-    case Role_MachineGun:
-      return EffectSoundType::角色死亡_突击兵;
-    case Role_Medic:
-      return EffectSoundType::角色死亡_医疗兵;
-    case Role_Sniper:
-    case Role_Doc:
-      return EffectSoundType::角色死亡_狙击兵;
-    case Role_Rocketeer:
-    case Role_Magicboy:
-      return EffectSoundType::角色死亡_火箭兵;
-    case Role_Shotgun:
-      return EffectSoundType::角色死亡_霰弹兵;
-    case Role_Engineer:
-      return EffectSoundType::角色死亡_工兵;
-    case Role_Cook:
-      return EffectSoundType::角色死亡_厨师;
-    case Role_Scout:
-      return EffectSoundType::角色死亡_侦察兵;
-    case Role_Hunter:
-      return EffectSoundType::角色死亡_猎人;
-    case Role_Signalman:
-      return EffectSoundType::角色死亡_通讯兵;
-    case Role_Ninja:
-      return EffectSoundType::角色死亡_忍者;
-    default:
-      return EffectSoundType::角色死亡_游戏者;
-  }
-}
 
 }  // namespace
 
@@ -241,5 +210,5 @@ void RoleController::Death() {
 }
 
 void RoleController::PlayDeathSoundEffect() {
-  EffectSoundManager::PlaySingleMusic(DeathSoundOf(_role_type));
+  EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).dies);
 }

@@ -14,44 +14,13 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Voices.h"
 
 namespace {
 
 constexpr float kFallHeight = 40, kJoinDistance = 5;
 constexpr float kParachuteStays = 2.5f;  // seconds on the ground
 constexpr int kHighestMerge = 3;
-
-EffectSoundType MergeSoundOf(DataStruct::RoleType type) {
-  using enum DataStruct::RoleType;
-  switch (type) {
-    case Role_MachineGun:
-      return EffectSoundType::角色合成_突击兵;
-    case Role_Medic:
-    case Role_Doc:
-      return EffectSoundType::角色合成_医疗兵;
-    case Role_Sniper:
-      return EffectSoundType::角色合成_狙击兵;
-    case Role_Rocketeer:
-    case Role_Magicboy:
-      return EffectSoundType::角色合成_火箭兵;
-    case Role_Shotgun:
-      return EffectSoundType::角色合成_霰弹兵;
-    case Role_Engineer:
-      return EffectSoundType::角色合成_工兵;
-    case Role_Cook:
-      return EffectSoundType::角色合成_厨师;
-    case Role_Scout:
-      return EffectSoundType::角色合成_侦察兵;
-    case Role_Hunter:
-      return EffectSoundType::角色合成_猎人;
-    case Role_Signalman:
-      return EffectSoundType::角色合成_通讯兵;
-    case Role_Ninja:
-      return EffectSoundType::角色合成_忍者;
-    default:
-      return EffectSoundType::角色合成_游戏者;
-  }
-}
 
 }  // namespace
 
@@ -166,7 +135,7 @@ void RoleController::RoleSynthesis() {
   _is_show_star = true;
   if (RoleBlood* bar = Bar()) bar->InitBlood(_role_max_hp, true);
   if (_synthesis_effect) _synthesis_effect->Play();
-  EffectSoundManager::PlaySingleMusic(MergeSoundOf(_role_type));
+  EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
 }
 
 void RoleController::RoleSynthesisDisappear() { World::Destroy(object->Parent()); }

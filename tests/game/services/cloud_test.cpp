@@ -188,6 +188,20 @@ TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1002));
 }
 
+TEST_F(TwoDevices, AGameStartedOverRightAfterItsStartStaysANewOne) {
+  SwitchOn("phone");
+  Newcomer::Graduate();
+  OpenMenu();
+  drive::Seconds(11);
+  Play({1001});
+  ASSERT_TRUE(HasCopy());
+  SwitchOn("phone");
+  OnlineDataManage::StartOver();  // nobody has looked into the cloud yet
+  SwitchOn("phone");
+  EXPECT_FALSE(GameComesBack());
+  EXPECT_TRUE(Won().empty());
+}
+
 TEST_F(TwoDevices, ACloudOutOfReachIsAskedTenTimesAndNeverWrittenTo) {
   Build::Set("cloudFolder", (home_ / "not mounted").string());
   SwitchOn("phone");

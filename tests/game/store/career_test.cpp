@@ -75,7 +75,6 @@ struct Newcomers : Career {
     ChangeMachine();
     Chance::Seed(Setting("SEED", 1));
     UseLocalPeer();
-    SetLogLevel(LogLevel::Warn);
   }
 
   void StartAgain() {

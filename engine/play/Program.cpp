@@ -182,11 +182,11 @@ void Program::FollowDisplay() {
 // What loading a scene took and no longer needs: the heap keeps everything unless told otherwise.
 void Program::GiveMemoryBack() {
   if (std::exchange(scenes_, scenesLoaded) != scenesLoaded) trimAt_ = Now() + kSettled;
-  if (trimAt_ == 0 || Now() < trimAt_) return;
+  if (trimAt_ == 0 || Now() < trimAt_ || !IsRehearsed()) return;
   trimAt_ = 0;
   gpu::ForgetCompiler();
-  workers::Begin([beside = gpu::OpenBeside()] {
-    if (beside) gpu::DrawBeside(Renderer::ForgetBeside);
+  workers::Begin([] {
+    gpu::CloseBeside(Renderer::ForgetBeside);
     malloc_trim(0);
   });
 }

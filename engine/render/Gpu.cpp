@@ -10,6 +10,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <utility>
 
 #include "engine/platform/Log.h"
 
@@ -17,7 +18,9 @@ namespace gpu {
 namespace {
 
 Context* current = nullptr;
-thread_local unsigned corners = 0;  // the core profile wants a vertex array, even an empty one
+// The core profile wants a vertex array, even an empty one: each context has its own.
+unsigned ownCorners = 0;
+thread_local unsigned* corners = &ownCorners;
 
 unsigned Compile(GLenum kind, const std::string& source) {
   const std::string full = "#version 330 core\n" + source;
@@ -152,7 +155,7 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
 Context* Context::Current() { return current; }
 
 Context::~Context() {
-  if (current == this) current = nullptr, corners = 0;
+  if (current == this) current = nullptr, ownCorners = 0;
   if (context_) SDL_GL_DeleteContext(context_);
   if (window_) SDL_DestroyWindow(window_);
 }
@@ -335,30 +338,47 @@ struct {  // as long as the program
   std::mutex mutex;
   SDL_Window* window = nullptr;
   void* context = nullptr;
+  bool works = false;
+  unsigned corners = 0;
 } beside;
+
+void DrawThere(const std::function<void()>& draw) {
+  if (!beside.context) beside.context = SDL_GL_CreateContext(beside.window);
+  SDL_GL_MakeCurrent(beside.window, beside.context);
+  unsigned* const before = std::exchange(corners, &beside.corners);
+  draw();
+  glFinish();
+  corners = before;
+  SDL_GL_MakeCurrent(beside.window, nullptr);
+}
 }  // namespace
 
 bool OpenBeside() {
-  if (beside.window || !current) return beside.context;
+  if (beside.window || !current) return beside.works;
   SDL_Window* window = SDL_GL_GetCurrentWindow();
   void* context = SDL_GL_GetCurrentContext();
   beside.window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
   if (beside.window) beside.context = SDL_GL_CreateContext(beside.window);
   SDL_GL_MakeCurrent(window, context);
-  return beside.context;
+  return beside.works = beside.context;
 }
 
 void DrawBeside(const std::function<void()>& draw) {
   const std::lock_guard lock(beside.mutex);
-  SDL_GL_MakeCurrent(beside.window, beside.context);
-  draw();
-  glFinish();
-  SDL_GL_MakeCurrent(beside.window, nullptr);
+  DrawThere(draw);
+}
+
+void CloseBeside(const std::function<void()>& draw) {
+  const std::lock_guard lock(beside.mutex);
+  if (!beside.context) return;
+  DrawThere(draw);
+  SDL_GL_DeleteContext(std::exchange(beside.context, nullptr));
+  beside.corners = 0;
 }
 
 void DrawQuad() {
-  if (!corners) glGenVertexArrays(1, &corners);
-  glBindVertexArray(corners);
+  if (!*corners) glGenVertexArrays(1, corners);
+  glBindVertexArray(*corners);
   glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 

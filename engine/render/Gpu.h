@@ -115,6 +115,8 @@ class Canvas {
 // is none. Then any thread may draw with it, one after the other. It has no window: only canvases.
 bool OpenBeside();
 void DrawBeside(const std::function<void()>& draw);
+// Draws a last time and gives its memory back. Whoever draws there later finds it empty.
+void CloseBeside(const std::function<void()>& draw);
 
 // Four corners as a strip; the vertex shader places them by gl_VertexID (0 to 3).
 void DrawQuad();

@@ -18,7 +18,8 @@ namespace {
 using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 constexpr int kShadowSize = 1024;
-constexpr int kStillTimes = 2;  // so much more, each way, the map of still things covers
+constexpr float kStillTimes = 1.5f;  // so much more, each way, the map of still things covers
+constexpr int kStillSize = int(kShadowSize * kStillTimes);
 // The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
 // any.
 constexpr int kTrianglesAtOnce = 15'000;
@@ -224,7 +225,7 @@ void Renderer::Work::DrawAll(const View& view, const Target& target) {
 
 void Renderer::Work::PrepareFloor() {
   if (!floor_) floor_ = std::make_unique<LitFloor>();
-  if (!stillShadows_) stillShadows_ = std::make_unique<ShadowMap>(kShadowSize * kStillTimes);
+  if (!stillShadows_) stillShadows_ = std::make_unique<ShadowMap>(kStillSize);
 }
 
 // Prepares the shadows of still things. False: this view does without, and all that it shows throws
@@ -237,8 +238,7 @@ bool Renderer::Work::KeepStill(const View& view, const Target& target) {
     return false;
   const int version = view.shadows ? still->version : -2;
   if (stillVersion_ != version || !stillSun_.Covers(sun_)) {
-    stillSun_ = SunWindow(view.shadowCentre, view.shadowReach * float(kStillTimes), sun_.sun,
-                          kShadowSize * kStillTimes);
+    stillSun_ = SunWindow(view.shadowCentre, view.shadowReach * kStillTimes, sun_.sun, kStillSize);
     if (stillVersion_ != version) stillChanges_++;  // else they only came into the window
     stillVersion_ = DrawStill(view, *still) ? version : -1;
   }

@@ -1,11 +1,13 @@
 #include "engine/ui/Image.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/animation/AnimatorGraph.h"
 #include "engine/content/Load.h"
 #include "engine/content/Words.h"
 #include "engine/object/Register.h"
+#include "engine/object/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Rect.h"
@@ -102,4 +104,12 @@ bool AreReady(const SceneObject& branch) {
   for (const Image* image : branch.AllBelow<Image>(true))
     if (image->sprite) ready = image->sprite->IsReady() && ready;
   return ready;
+}
+
+void ForgetPictures(const SceneObject& branch) {
+  std::map<const Sprite*, int> elsewhere;
+  for (const Image* image : World::All<Image>(true)) elsewhere[image->sprite]++;
+  for (const Image* image : branch.AllBelow<Image>(true)) elsewhere[image->sprite]--;
+  for (const auto& [sprite, uses] : elsewhere)
+    if (sprite && uses == 0) sprite->Forget();
 }

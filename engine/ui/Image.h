@@ -36,3 +36,5 @@ class Image : public Graphic {
 
 // Can all pictures of this branch be drawn, hidden ones too? Those that can't are made from now on.
 bool AreReady(const SceneObject& branch);
+// Gives back the memory of its pictures that nothing else shows.
+void ForgetPictures(const SceneObject& branch);

@@ -47,6 +47,7 @@ class Sprite {
   const Sprite* WhenOff() const;  // of a key that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
   bool IsReady() const;  // to be drawn whole; if not, it is being made from now on
+  void Forget() const { texture_.reset(), tried_ = false; }  // until it is drawn again
 
   static std::unique_ptr<Sprite> Read(const std::string& path);  // for Load<Sprite>(path)
   static std::vector<std::string> Paths();                       // all of the table

@@ -196,4 +196,7 @@ void LoadingScene::LoadScence() {
       ReadStageStaticData::_instance->GetDataByID(kFirstStage).Play_Scene));
 }
 
-void LoadingScene::Leave() { World::Destroy(object); }
+void LoadingScene::Leave() {
+  ForgetPictures(*object);
+  World::Destroy(object);
+}

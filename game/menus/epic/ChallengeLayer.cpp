@@ -18,6 +18,7 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/epic/MedalShop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/Tally.h"
 #include "game/stagemap/MapControl.h"
@@ -110,6 +111,7 @@ void ChallengeLayer::Enter(bool levelUp) {
   LayerControler::_instence->InChallengeLayer();
   closeButton->Show(false);
   SetData(levelUp);
+  Get<MedalShop>()->SetData();  // medals may have come since the menu started
   CallLater(&ChallengeLayer::ShowCloseButton, kCloseKeyComes);
 }
 

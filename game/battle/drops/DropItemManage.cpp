@@ -43,7 +43,10 @@ SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
 }
 
 void DropItemManage::DropItemByType(DropType type, int number, vec3 position) {
-  if (type != DropType::CHEST) number /= RulesNow().dropDivisor;  // a chest's number is its id
+  if (type != DropType::CHEST && type != DropType::MEAT) {  // theirs is no amount
+    number /= RulesNow().dropDivisor;
+    if (number == 0) return;
+  }
   const SceneObject* source = TemplateOf(type, number);
   if (!source) {
     DropItemData::Credit(type, number);

@@ -7,6 +7,7 @@
 #include "engine/ui/Pointer.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
+#include "game/battle/drops/DropItemManage.h"
 #include "game/battle/epic/CavernMonsterManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
@@ -233,6 +234,17 @@ TEST_F(EpicChallenge, WithoutEndItGoesOnFromEveryThirtiethLevel) {
   OpenPage();
   Begin();
   EXPECT_EQ(Run()._play_difficulty, 121);
+}
+
+TEST_F(EpicChallenge, WhatIsWorthNothingHereDoesNotDrop) {
+  trial::Enter({.stage = 1106, .mode = PlayType::CAVERN});
+  drive::Frames(2);
+  DropItemManage& drops = *DropItemManage::_instance;
+  drops.DropItemByType(DropType::SHOVEL, 1, vec3(0));
+  EXPECT_TRUE(drops.Drops().empty()) << "half a shovel";
+  drops.DropItemByType(DropType::SHOVEL, 2, vec3(0));
+  drops.DropItemByType(DropType::MEAT, 1, vec3(0));
+  EXPECT_EQ(drops.Drops().size(), 2u);
 }
 
 TEST_F(EpicChallenge, ADifficultyWithoutARowIsLoggedAndCanBeLeft) {

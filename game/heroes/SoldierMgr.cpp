@@ -241,10 +241,11 @@ vec3 SoldierMgr::HandleOnGetCaptainTarget() const {
 
 void SoldierMgr::DOShakePosition() {
   _CameraReset.Stop();
-  SceneObject* target = _captain ? CamTargetOf(*_captain) : nullptr;
-  if (!target) return;
-  Shake(target, kShakeSeconds, 10);
-  _CameraReset = StartRoutine(&SoldierMgr::ResetCamera, Ref<SceneObject>(target));
+  EndShake();  // a shake begins where its target is
+  _shaken = _captain ? CamTargetOf(*_captain) : nullptr;
+  if (!_shaken) return;
+  Shake(_shaken.get(), kShakeSeconds, 10);
+  _CameraReset = StartRoutine(&SoldierMgr::ResetCamera);
 }
 
 void SoldierMgr::Cheer() {
@@ -257,9 +258,16 @@ void SoldierMgr::Cheer() {
   ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), _captain->object->Position(), 4);
 }
 
-Routine SoldierMgr::ResetCamera(Ref<SceneObject> shaken) {
+Routine SoldierMgr::ResetCamera() {
   co_await Seconds(kShakeSeconds);
-  if (shaken) shaken->SetLocalPosition(_CameraPosition);
+  EndShake();
+}
+
+void SoldierMgr::EndShake() {
+  if (!_shaken) return;
+  StopTweens(_shaken.get());
+  _shaken->SetLocalPosition(_CameraPosition);
+  _shaken = nullptr;
 }
 
 // ------------------------------------------------------------------------------ what the HUD asks

@@ -54,6 +54,7 @@ class SoldierMgr : public Component {
   Ref<Camera> cam;
   vec3 _CameraPosition{0};  // of the captain's "CamTarget", to put it back after a shake
   RoutineHandle _CameraReset;
+  Ref<SceneObject> _shaken;  // the captain's "CamTarget", while it shakes
   std::vector<vec3> _role_create_point;
 
   bool _Scout_life = false;     // a scout is with us: far enemies are marked
@@ -125,7 +126,8 @@ class SoldierMgr : public Component {
   void FollowFirst();
   void ShowIcon() const;
   void ShowReviveEffect();
-  Routine ResetCamera(Ref<SceneObject> shaken);
+  Routine ResetCamera();
+  void EndShake();
 
   bool IsShowcase() const;  // three heroes to long for drop in on the first stages
   RoleType RandomHero() const;

@@ -126,6 +126,20 @@ TEST_F(Squad, TheLeadGoesRound) {
   EXPECT_THAT(Types(), ElementsAre(1, 5, 1));
 }
 
+TEST_F(Squad, TheCameraFindsItsPlaceAgainAfterEveryShake) {
+  for (const bool leadChanges : {false, true}) {
+    for (int i = 0; i < 5; i++) {
+      Mgr().DOShakePosition();
+      drive::Seconds(.07f);
+      if (leadChanges) Mgr().ChangeCaptain();
+    }
+    drive::Seconds(.5f);
+    for (const RoleController* hero : SoldierMgr::Squad())
+      EXPECT_EQ(hero->object->Child("CamTarget")->LocalPosition(), Mgr()._CameraPosition)
+          << leadChanges;
+  }
+}
+
 TEST_F(Squad, HitsCountAsTheRulesSay) {
   struct Case {
     const char* what;

@@ -145,7 +145,7 @@ TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
   RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Medic);
   OpenAfter(kThirdChapterPassed);
   Touch({"GuardKey"});
-  Chance::Seed(1);  // the medic is the one who drops in
+  Chance::Seed(3);  // the medic is the one who drops in
   Touch({"GuardFight"});
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("Machines"); }, 10));
   DefenseTowerManager& tower = *DefenseTowerManager::_instance;

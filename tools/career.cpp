@@ -52,7 +52,7 @@ using DataStruct::PlayType;
 using DataStruct::RoleType;
 
 constexpr float kEvening = 30 * 60, kBetweenBattles = 25;  // seconds
-constexpr float kLongestStreet = 400, kLongestRun = 900;   // then he gives up
+constexpr float kLongestStreet = 400, kLongestRun = 1200;  // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
 constexpr float kStep = .005f;                             // of the way to the last level
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;

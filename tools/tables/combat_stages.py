@@ -84,7 +84,7 @@ MERCY = {1001: 1.2, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 
 
 def bite(chapter, share, id):
     """How hard the dead hit, beside their strength."""
-    return between((1, 1.4, 2, 3, 29), (.2, .3, .6, .6, .6), chapter + share) / MERCY.get(id, 1)
+    return between((1, 1.4, 2, 3, 13, 20, 29), (.2, .3, .6, .6, .5, .2, .08), chapter + share) / MERCY.get(id, 1)
 
 
 def climb(chapter, share, is_last):
@@ -95,8 +95,8 @@ def climb(chapter, share, is_last):
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 17, 20, 29),
-                   (1, 2, 2.7, 2, 2.2, 3, 3.8, 4.2, 5, 5, 4.5, 2.2, 1.7, 1.7), chapter + share)
+    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 16, 18, 20, 29),
+                   (1, 2, 2.7, 2, 2.2, 3, 3.8, 4.2, 6, 7, 6, 3.3, 2.8, 2, 1.7), chapter + share)
 
 
 def known(chapter, place):

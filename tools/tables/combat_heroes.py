@@ -37,11 +37,11 @@ HEROES = {
     6: Hero("engineer", 4, 6, ATTACK, 430, 2.4, 14, 1.1, Boom=4.5),
     7: Hero("cook", 4, 18, LIFE, 450, .6, 15, 1.35, Repel=1.2),
     8: Hero("scout", 4, 24, ATTACK, 360, .45, 18, 1.35, Repel=.5),
-    9: Hero("hunter", 3, 30, ATTACK, 370, .9, 20, 1.15, Penetrated=2),
+    9: Hero("hunter", 3, 30, ATTACK, 370, .9, 20, 1.3, Penetrated=2),
     10: Hero("signalman", 2, None, ATTACK, 360, 3, 22, 1.1, Shot=6, Boom=3.6),
     11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.35),
     12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, 1.1),
-    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, 1, Shot=3, Boom=3.4, Recovery_Pro=20),
+    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, .9, Shot=3, Boom=3.4, Recovery_Pro=20),
     14: Hero("magic boy", 2, None, ATTACK, 350, .8, 18, 1.15, Shot=2, Penetrated=2),
 }
 

@@ -67,7 +67,9 @@ class MenuTest : public TestMachine {
     });
   }
   // Whatever lies over the menu, until nothing more comes; the keys that he tapped for it.
-  static std::vector<std::string> CloseCards() {
+  // see: told of each before he taps.
+  static std::vector<std::string> CloseCards(const std::function<void(const std::string&)>& see =
+                                                 [](const std::string&) {}) {
     constexpr const char* kKeys[] = {"DayGiftGet",
                                      "GiftOk",
                                      "ThanksOk",
@@ -93,7 +95,7 @@ class MenuTest : public TestMachine {
     for (int quiet = 0; quiet < 4 && tapped.size() < 60; quiet++) {
       drive::Seconds(0.5f);
       for (const char* key : kKeys)
-        if (drive::IsShown(key) && drive::Tap(key)) {
+        if (drive::IsShown(key) && (see(key), drive::Tap(key))) {
           tapped.push_back(key);
           quiet = 0;
         }

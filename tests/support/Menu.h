@@ -90,6 +90,8 @@ class MenuTest : public TestMachine {
                                      "DugGift/Body/Close",
                                      "HeroBack/Body/Close",
                                      "ChestTipOk",
+                                     "SignNow",
+                                     "SignCard/Body/Close",
                                      "FreeAdCard/Body/Close"};
     std::vector<std::string> tapped;
     for (int quiet = 0; quiet < 4 && tapped.size() < 60; quiet++) {

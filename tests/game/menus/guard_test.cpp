@@ -4,7 +4,6 @@
 
 #include <set>
 
-#include "engine/time/Chance.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
@@ -17,6 +16,7 @@
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerConfig.h"
@@ -145,7 +145,6 @@ TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
   RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Medic);
   OpenAfter(kThirdChapterPassed);
   Touch({"GuardKey"});
-  Chance::Seed(3);  // the medic is the one who drops in
   Touch({"GuardFight"});
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("Machines"); }, 10));
   DefenseTowerManager& tower = *DefenseTowerManager::_instance;
@@ -156,7 +155,10 @@ TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
   // In the second wave a medic drops in, who knows the other two machines.
   std::set<int> called;
   const auto play = [&called] {
-    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1;
+    SoldierMgr& squad = *SoldierMgr::_instance;
+    for (RoleController* hero : squad.Squad()) hero->_invincible_time = 1;
+    for (const Ref<Soldier>& waiting : squad._land_solid_list)  // wherever he came down
+      squad._captain->object->SetPosition(waiting->object->Position());
     for (int machine = 0; machine < 4; machine++) {
       SceneObject* key = drive::At(fmt::format("Machine{}/Key", machine));
       if (!called.contains(machine) && key->Get<Button>()->interactable && drive::Tap(key))

@@ -125,6 +125,7 @@ void BossMonster::Chase(float distance) {
 }
 
 void BossMonster::Strike() {
+  StopMove();
   FaceTarget();
   if (AttackParticle) AttackParticle->Play();
   CurrentBossState = BossState::Attack;  // the clip says so too late: a skill might begin
@@ -134,11 +135,16 @@ void BossMonster::Strike() {
   StartRoutine(&BossMonster::RecoverAttack_Rate);
 }
 
-void BossMonster::Aim(float reach, float halfWidth, const char* event) {
+void BossMonster::Aim(const SceneObject& muzzle, float range, float halfWidth, const char* event) {
   if (!PlayerRoleTarget) return;
   FaceTarget();
   aimsUntil_ = Time::now + TimeTo(event);
-  Warn(Ahead(*object, reach, halfWidth), event, true);
+  Warn(Lane(muzzle, object->Forward(), range, halfWidth), event, true);
+}
+
+Box BossMonster::Lane(const SceneObject& muzzle, vec3 way, float range, float halfWidth) const {
+  const vec3 from = muzzle.Position(), ground(from.x, object->Position().y, from.z);
+  return {ground + way * (range / 2), {halfWidth, 1, range / 2 + halfWidth}, LookRotation(way)};
 }
 
 void BossMonster::Arrive() {

@@ -35,9 +35,11 @@ class BossMonster : public MonsterBase {
   virtual void DetectionTarget();
   void Learn(SkillBase& skill, const DataStruct::BossSkillAttribute& row);
   void FaceTarget();
-  // Stays turned to its prey until the running clip calls an event, behind a red lane: what flies
-  // next flies along it.
-  void Aim(float reach, float halfWidth, const char* event);
+  // Stays turned to its prey until the running clip calls an event, behind a red lane: what leaves
+  // the muzzle then flies along it.
+  void Aim(const SceneObject& muzzle, float range, float halfWidth, const char* event);
+  // The ground below a shot's whole way.
+  Box Lane(const SceneObject& muzzle, vec3 way, float range, float halfWidth) const;
 
   // Called by clips: out of the ground, and the plain blow
   void Arrive();

@@ -36,7 +36,7 @@ void BossMonsterChild::OnAttackAnimationStart() {
   if (CurrentBossWeaponState == BossWeaponState::Sword)
     BossMonster::OnAttackAnimationStart();
   else
-    Aim(Boss9_Weapon::WeaponFlyDes, kArrowWidth, "State1Attack");
+    Aim(*WeawponLaunch, Boss9_Weapon::WeaponFlyDes, kArrowWidth, "State1Attack");
 }
 
 void BossMonsterChild::State1Attack() {

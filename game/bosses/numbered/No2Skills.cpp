@@ -75,7 +75,7 @@ void No2Skill_1::BreakOff() {
 
 // -------------------------------------------------------------------------------- 2: one knife
 void No2Skill_2::OnSkill_2Start() {
-  bossMonster->Aim(skillData.Attack_Dis, kKnifeWidth, "InstantiateFlyKnefe");
+  bossMonster->Aim(*WeawponLaunch, skillData.Attack_Dis, kKnifeWidth, "InstantiateFlyKnefe");
 }
 
 void No2Skill_2::InstantiateFlyKnefe() {
@@ -101,10 +101,8 @@ std::vector<vec3> No2Skill_3::Ways() const {
 }
 
 void No2Skill_3::OnSkill_3Start() {
-  const float reach = skillData.Attack_Dis / 2;
   for (const vec3& way : Ways())
-    Warn(Box{object->Position() + way * reach, {kKnifeWidth, 1, reach}, LookRotation(way)},
-         "PlaySkill");
+    Warn(bossMonster->Lane(*WeawponLaunch, way, skillData.Attack_Dis, kKnifeWidth), "PlaySkill");
 }
 
 void No2Skill_3::PlaySkill() {

@@ -46,6 +46,7 @@ bool SkillBase::IsWayClear() const {
 }
 
 void SkillBase::Begin() {
+  bossMonster->StopMove();  // one more step would turn it away from its prey
   bossMonster->FaceTarget();
   if (start_.state) bossMonster->CurrentBossState = *start_.state;
   if (start_.clip) boss_Animator->Play(start_.clip);

@@ -18,6 +18,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
+#include "game/monsters/DieEffect.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
 
@@ -62,6 +63,7 @@ class BossDuels : public BattleTest {
     for (SceneObject* enemy : World::AllWithTag("Monster"))
       if (auto zombie = enemy->Get<CommonMonsterBase>())
         zombie->MonsterBeHit(kMuch, DataStruct::RoleType::No_Role, 0);
+    for (DieEffect* shards : World::All<DieEffect>()) World::Destroy(shards->object);
     std::vector<SceneObject*> enemies = World::AllWithTag("MonsterBoss");
     for (SceneObject* below : World::AllWithTag("Mouse"))
       enemies.push_back(below);  // in the ground
@@ -210,12 +212,13 @@ TEST_F(BossDuels, WhoDodgesTakesHalfTheDamageAtMost) {
 }
 
 // Nobody is hurt where the ground was not red a moment ago. What holds on to him may go on.
+// SEED=8 fights other battles.
 TEST_F(BossDuels, RedGroundComesBeforeEveryBlow) {
   constexpr double kMoment = 3, kHoldsOn = 1;  // seconds; what was shot needs its time to arrive
   constexpr float kBody = 1;                   // units
   for (const Case& one : kBosses) {
     SCOPED_TRACE(fmt::format("boss {}", one.key));
-    Chance::Seed(7);
+    Chance::Seed(Setting("SEED", 7));
     EnterStageWith(one.key);
     std::map<const RoleController*, double> red, hurt;
     float fought = 0;

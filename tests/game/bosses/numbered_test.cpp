@@ -4,6 +4,8 @@
 #include <functional>
 
 #include "engine/navigation/Agent.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Marks.h"
 #include "game/bosses/BossBlood.h"
 #include "game/bosses/numbered/Mines.h"
 #include "game/bosses/numbered/No2Skills.h"
@@ -159,6 +161,53 @@ TEST_F(NumberedBosses, BladesHurtAsMuchAsTheirRowSays) {
   EXPECT_TRUE(arrow) << "it flies on";
   drive::Seconds(.3f);
   EXPECT_FALSE(arrow);
+}
+
+TEST_F(NumberedBosses, ShotsStayAboveTheirRedLanes) {
+  const struct {
+    int boss, skill;  // 0: the plain blow
+  } cases[] = {{2, 2}, {2, 3}, {9, 0}};
+  const vec3 home = CaptainPlace();
+  SceneObject* wall = World::New("Wall");  // a boss walks round it, shots fly over it
+  wall->SetLayer(Layer::TransparentObj);
+  wall->SetPosition(home + vec3(2, 1, 4));
+  wall->Add<BoxCollider>()->size = {12, 2, 1};
+  for (const auto& [key, slot] : cases) {
+    BossMonster& boss = Boss(key, 9);
+    for (SkillBase* skill : boss.skills) skill->IsSkillActive = false;
+    boss.IsAttack_Rate = slot != 0;
+    if (slot) {
+      boss.UpdateHp(boss.TotleHp / 3 - boss.CurrentHp);
+      for (SkillBase* skill : boss.skills) skill->IsSkillActive = skill == &Skill(boss, slot);
+    }
+    std::vector<const Zone*> lanes;  // copies, which stay
+    size_t most = 0;
+    const bool hasFlown = drive::Until(
+        [&] {
+          if (lanes.empty())
+            for (const Zone* lane : World::All<Zone>())
+              lanes.push_back(World::Instantiate(lane->object, lane->object->Position(),
+                                                 lane->object->Rotation())
+                                  ->Get<Zone>());
+          const auto shots = World::All<StraightShot>();
+          most = std::max(most, shots.size());
+          if (!shots.empty()) Captain().object->SetPosition(home + vec3(30, 0, 0));  // it flies on
+          for (const StraightShot* shot : shots) {
+            float depth = -1;
+            for (const Zone* lane : lanes)
+              depth = std::max(depth, lane->Depth(shot->object->Position()));
+            EXPECT_GE(depth, shot->Get<SphereCollider>()->radius) << key << '/' << slot;
+          }
+          return most > 0 && shots.empty();
+        },
+        10);
+    EXPECT_TRUE(hasFlown) << key << '/' << slot;
+    EXPECT_EQ(most, lanes.size());
+    for (const Zone* lane : lanes) World::Destroy(lane->object);
+    World::Destroy(boss.object);
+    Captain().object->SetPosition(home);
+    drive::Frames(2);
+  }
 }
 
 TEST_F(NumberedBosses, TheArcherNeedsHisSwordToThrustAndHitsEverybodyOnce) {

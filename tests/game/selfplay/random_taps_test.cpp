@@ -2,8 +2,11 @@
 // every mode, over days. There is no error, and never a minute without a button that answers him.
 // Each seed is another profile and an hour of play; an error names the seed that repeats it.
 //   HOURS=24 SEED=1 build-sanitize/tests --gtest_filter='*RandomTaps.*'
+// Or the program is killed while he does so, every second time in the middle of saving.
+//   KILLS=1000 build/tests --gtest_filter='SuddenTaps.*'
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
+#include <sys/mman.h>
 
 #include <map>
 
@@ -17,6 +20,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/LocalPeer.h"
 #include "tests/support/Board.h"
+#include "tests/support/Fuse.h"
 #include "tests/support/RandomPlayer.h"
 
 using namespace std::chrono_literals;
@@ -26,7 +30,7 @@ namespace {
 constexpr int kSecond = 55, kMinute = 60 * kSecond;  // frames
 const int hours = Setting("HOURS", 0), minutes = hours ? 60 : 5;
 
-struct RandomTaps : BoardTest, testing::WithParamInterface<int> {
+struct Taps : BoardTest {
   // Between the first chapter and the last, with something to spend.
   void ComeFar() {
     if (OneIn(3)) UseChineseEdition();
@@ -74,7 +78,16 @@ struct RandomTaps : BoardTest, testing::WithParamInterface<int> {
     trial::Quit();
     drive::Load("Loding");
   }
+
+  void Play(int frame) {
+    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+    if (OneIn(15)) Touch();
+    if (frame % kSecond == 0) LiveOn();
+    World::Step(OneIn(60) ? Chance::Float(0, .3f) : Time::kFrame);
+  }
 };
+
+struct RandomTaps : Taps, testing::WithParamInterface<int> {};
 
 TEST_P(RandomTaps, NeverFailAndNeverLockAnybodyIn) {
   Chance::Seed(GetParam());
@@ -82,17 +95,57 @@ TEST_P(RandomTaps, NeverFailAndNeverLockAnybodyIn) {
   int answered = 0;
   std::map<std::string, int> seconds;  // in each scene
   for (int frame = 0; frame < minutes * kMinute; frame++) {
-    if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
-    if (OneIn(15)) Touch();
+    Play(frame);
     if (frame % kSecond == 0) {
-      LiveOn();
       seconds[World::SceneName()]++;
       if (IsFighting() || !TappableButtons().empty()) answered = frame;
       ASSERT_LT(frame - answered, kMinute) << "nothing answers in " << World::SceneName();
     }
-    World::Step(OneIn(60) ? Chance::Float(0, .3f) : Time::kFrame);
   }
   for (const auto& [scene, count] : seconds) fmt::print("{} s in {}\n", count, scene);
+}
+
+struct SuddenTaps : Taps {
+  struct Owned {
+    size_t streets, heroes;
+    bool isVip;
+  };
+  static Owned Now() {
+    return {PassedStages().size(), static_cast<size_t>(Heroes().GetUnlockRole(0).Count()),
+            Player().IsVIP()};
+  }
+};
+
+TEST_F(SuddenTaps, WhoIsKilledKeepsWhatHeHad) {
+  constexpr int kKillsOfAProfile = 20;
+  void* shared = mmap(nullptr, sizeof(Owned), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS,
+                      -1, 0);  // with the process that is killed
+  ASSERT_NE(shared, MAP_FAILED);
+  Owned& had = *static_cast<Owned*>(shared);
+  const int first = Setting("SEED", 1);
+  for (int round = first; round < first + Setting("KILLS", 10) && !HasFailure(); round++) {
+    SCOPED_TRACE(fmt::format("SEED={}", round));
+    Chance::Seed(round);
+    if ((round - first) % kKillsOfAProfile == 0) ComeFar();
+    OpenMenu();
+    had = Now();
+    KilledAfter([&] {
+      if (round % 2 == 0) Fuse::Light(Chance::Int(1, 40));
+      const int frames = Chance::Int(1, 3 * kMinute);
+      for (int frame = 0; frame < frames; frame++) {
+        Play(frame);
+        if (World::SceneName() != "Loding" && PlayerDataManage::_instance) had = Now();
+      }
+    });
+    const Owned has = Now();
+    const bool startedOver = has.streets == 0;
+    EXPECT_TRUE(startedOver || has.streets >= had.streets) << has.streets << " of " << had.streets;
+    EXPECT_TRUE(startedOver || has.heroes >= had.heroes) << has.heroes << " of " << had.heroes;
+    EXPECT_TRUE(startedOver || has.isVip >= had.isVip);
+    for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
+      EXPECT_EQ(file.path().string().find(".damaged"), std::string::npos) << file;
+  }
+  munmap(shared, sizeof(Owned));
 }
 
 INSTANTIATE_TEST_SUITE_P(, RandomTaps,

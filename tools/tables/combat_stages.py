@@ -93,10 +93,15 @@ def climb(chapter, share, is_last):
     return 1 if is_last else (.75 if chapter <= EASY else .6) * share - .1
 
 
+# Corrects single chapters whose streets `build/career` won too often or too rarely at once.
+HARDER = {11: 1.35, 14: 1.45, 18: .75}
+
+
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 16, 18, 20, 29),
-                   (1, 2, 2.7, 2, 2.2, 3, 3.8, 4.2, 6, 7, 6, 3.3, 2.8, 2, 1.7), chapter + share)
+    usual = between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 16, 18, 20, 29),
+                    (1, 2, 2.7, 2, 2.2, 3, 3.8, 4.2, 6, 7, 6, 3.3, 2.8, 2, 1.7), chapter + share)
+    return usual * HARDER.get(chapter, 1)
 
 
 def known(chapter, place):

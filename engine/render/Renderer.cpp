@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <glm/gtc/matrix_transform.hpp>
 #include <utility>
 
 #include "engine/platform/Files.h"
@@ -24,9 +23,6 @@ constexpr int kStillSize = int(kShadowSize * kStillTimes);
 // The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
 // any.
 constexpr int kTrianglesAtOnce = 15'000;
-// Triangles are clipped only a picture's width beside the picture: the CPU renderer spoils what is
-// noperspective in those that it clips at a corner.
-constexpr int kClipWidth = 3;
 
 // The shaders' block "Frame", in its order.
 struct FrameValues {
@@ -146,7 +142,6 @@ class Renderer::Work {
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
   FrameValues frame_;
-  mat4 eye_;  // the camera's own view
   Batches groups_[kGroups];
   struct SeeThrough {
     const ShownFigure* figure;
@@ -239,7 +234,8 @@ bool Renderer::Work::KeepStill(const View& view, const Target& target) {
   const StillThings* still = view.ground.still;
   if (!still || !view.ground.floor || view.detail == Detail::Close) return false;
   PrepareFloor();
-  if (!floor_->Look(view.camera, float(target.area.z) / target.area.w, Frustum(eye_))) return false;
+  if (!floor_->Look(view.camera, float(target.area.z) / target.area.w, Frustum(frame_.view)))
+    return false;
   const int version = view.shadows ? still->version : -2;
   if (stillVersion_ != version || !stillSun_.Covers(sun_)) {
     stillSun_ = SunWindow(view.shadowCentre, view.shadowReach * kStillTimes, sun_.sun, kStillSize);
@@ -316,8 +312,7 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   const LightSet& light = view.light;
   const vec3 sun = glm::normalize(light.towardsSun);
   const vec3 toEye = glm::normalize(view.camera.eye - view.camera.target);
-  eye_ = view.camera.Matrix(float(target.area.z) / target.area.w);
-  frame_.view = glm::scale(mat4(1), vec3(1.f / kClipWidth, 1, 1)) * eye_;
+  frame_.view = view.camera.Matrix(float(target.area.z) / target.area.w);
   sun_ = SunWindow(view.shadowCentre, view.shadowReach, sun, LitFloor::kShade);
   frame_.sunView = sun_.view;
   frame_.sun = vec4(sun, 0);
@@ -327,7 +322,7 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   frame_.fogColor = vec4(light.fog, 0);
   frame_.toEye = vec4(toEye, view.unit);
   frame_.halfway = vec4(glm::normalize(toEye + sun), 0);
-  frame_.fog = {light.fogStart, light.fogEnd, .5f * kClipWidth, 0};
+  frame_.fog = {light.fogStart, light.fogEnd, 0, 0};
   frame_.grade = {light.exposure, light.saturation, light.vignette, 1.1f / kShadowSize};
   frame_.area = view.ground.area;
   frame_.vignette = vec4(light.vignetteColor, 0);
@@ -372,7 +367,7 @@ void Renderer::Work::Sight(const ShownFigure& figure, Group group, int firstPiec
 
 // Finds every bone that can be seen.
 void Renderer::Work::Sort(const View& view) {
-  const Frustum camera(eye_), sun(frame_.sunView);
+  const Frustum camera(frame_.view), sun(frame_.sunView);
   sightings_.clear();
   for (const ShownFigure& figure : view.figures) meshes_.Expect(*figure.model, view.detail);
   for (const ShownFigure& figure : view.figures) {
@@ -467,7 +462,7 @@ void Renderer::Work::DrawShadowsInto(const ShadowMap& map) {
 void Renderer::Work::DrawScene(const View& view, const Target& target) {
   const glm::ivec4 area = target.area;
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-  glViewport(area.x - area.z * (kClipWidth / 2), area.y, area.z * kClipWidth, area.w);
+  glViewport(area.x, area.y, area.z, area.w);
   const glm::ivec2 size(area.z, area.w), low(vec2(view.open) * vec2(size));
   const glm::ivec2 high = glm::ceil(vec2(view.open.z, view.open.w) * vec2(size));
   glScissor(area.x + low.x, area.y + low.y, high.x - low.x, high.y - low.y);

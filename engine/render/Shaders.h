@@ -9,7 +9,7 @@ layout(std140) uniform Frame {
   mat4 view, sunView;
   vec4 sun, sunColor, sky, earth, fogColor;  // sun: towards it
   vec4 toEye, halfway;                       // one direction for the whole picture; toEye.w: size of a unit
-  vec4 fog;                                  // start, end, what makes x of the clip space a place in the picture
+  vec4 fog;                                  // start, end
   vec4 grade;                                // exposure, saturation, vignette, one texel of the shadow map
   vec4 area;                                 // of the ground: x, z, width, depth
   vec4 vignette;                             // colour of the corners
@@ -27,7 +27,6 @@ vec3 finished(vec3 c) { return tone(saturate(c, grade.y) * grade.x); }
 vec3 darker(vec3 paint) {  // a floor of this colour without the sun, 0 to 1
   return 1. - finished(paint * sky.rgb) / finished(max(paint, .001) * (sky.rgb + sunColor.rgb * sun.y));
 }
-vec2 placed(vec4 p) { return p.xy / p.w * vec2(fog.z, .5); }  // -0.5 to 0.5
 vec3 exposed(vec2 v) { return grade.x * (1. - grade.z * dot(v, v) * (1. - vignette.rgb)); }
 
 // paint: rgb squared, look; v: place in the picture, -0.5 to 0.5. The light that always reaches the
@@ -59,8 +58,7 @@ float sunlit(vec3 at) {
 )";
 
 // CLOSE is defined for figures that are lit at every pixel, GRADED for those with colours of their
-// own. Triangles of battle figures and cells of the floor are small: what is noperspective looks
-// the same there and is cheaper.
+// own.
 inline constexpr char kFigureVertex[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;      // w: light left by neighbours; negative: takes the dye
@@ -75,9 +73,6 @@ layout(location = 8) in vec4 add;        // a: snow; below 0: how bare of paint 
 out vec3 N; out vec4 P; out vec3 S; out vec3 L;
 flat out vec4 M; flat out vec3 A;
 #else
-#ifndef GRADED
-noperspective
-#endif
 out vec3 shown;
 #endif
 void main() {
@@ -100,7 +95,7 @@ void main() {
   N = n; P = paint; S = s; L = vec3(abs(normal.w), fogged, dye.a); M = multiply; A = add.rgb;
 #else
   vec3 always, sunny;
-  shine(n, paint, abs(normal.w), fogged, dye.a, placed(gl_Position), always, sunny);
+  shine(n, paint, abs(normal.w), fogged, dye.a, gl_Position.xy / gl_Position.w * .5, always, sunny);
   float lit = texture(shade, s) * texture(still, s * stillScale.xyz + stillShift.xyz);
   shown = tone(always + sunny * lit);
 #ifdef GRADED
@@ -119,9 +114,6 @@ void main() {
   result = vec4(saturate(tone(always + sunny * sunlit(S)), M.a) * M.rgb + A, 1);
 }
 #else
-#ifndef GRADED
-noperspective
-#endif
 in vec3 shown;
 void main() { result = vec4(shown, 1); }
 #endif
@@ -211,10 +203,10 @@ void main() { result = vec4(1. - texture(shade, S)); })";
 // the pixels.
 inline constexpr char kFloorVertex[] = R"(
 layout(location = 0) in vec4 cell;
-noperspective out vec2 T;
-noperspective out vec3 A, B, C;
+out vec2 T;
+out vec3 A, B, C;
 #ifdef SHADED
-noperspective out vec2 S;
+out vec2 S;
 flat out vec3 D, F;
 #endif
 void main() {
@@ -224,7 +216,7 @@ void main() {
   T = at.xz / 64.;
   float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);
   fogged *= fogged * (3. - 2. * fogged);
-  vec3 exposure = exposed(placed(gl_Position)), haze = saturate(fogColor.rgb, grade.y);
+  vec3 exposure = exposed(gl_Position.xy / gl_Position.w * .5), haze = saturate(fogColor.rgb, grade.y);
   vec3 light = vec3(.045, .3, 1.2), x = tone(light * grade.x);
   vec3 dark = tone(mix(light.xxx, haze, fogged) * exposure);
   vec3 middle = tone(mix(light.yyy, haze, fogged) * exposure);
@@ -242,12 +234,12 @@ void main() {
 #endif
 })";
 inline constexpr char kFloorPixel[] = R"(
-noperspective in vec2 T;
-noperspective in vec3 A, B, C;
+in vec2 T;
+in vec3 A, B, C;
 out vec4 result;
 uniform sampler2D picture;
 #ifdef SHADED
-noperspective in vec2 S;
+in vec2 S;
 flat in vec3 D, F;
 uniform sampler2D passing;
 #endif

@@ -82,15 +82,10 @@ void Prolong(Pixels& floor, vec2 way) {
   const int last = floor.width - 1;
   if (way == vec2(0)) return;
   const Pixels from = floor;
+  const auto source = [last](int at, float way) { return way == 0 ? at : way < 0 ? 0 : last; };
   for (int y = 0; y <= last; y++)
     for (int x = 0; x <= last; x++)
-      std::copy_n(from.At(way.x == 0  ? x
-                          : way.x < 0 ? 0
-                                      : last,
-                          way.y == 0  ? y
-                          : way.y < 0 ? 0
-                                      : last),
-                  4, floor.At(x, y));
+      std::copy_n(from.At(source(x, way.x), source(y, way.y)), 4, floor.At(x, y));
 }
 
 }  // namespace

@@ -45,6 +45,13 @@ class TwoDevices : public MenuTest {
     Player().ChangeDiamond(1, true, true);
     drive::Seconds(2);
   }
+  void WinFirstStreetOn(const std::string& device) {
+    SwitchOn(device);
+    Newcomer::Graduate();
+    OpenMenu();
+    drive::Seconds(11);  // it has looked into the cloud
+    Play({1001});
+  }
   // All that is saved, but for the record of the devices.
   static std::vector<std::string> Profile() {
     std::vector<std::string> managers;
@@ -148,11 +155,7 @@ TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
   SwitchOn("phone");  // far from any network
   Newcomer::Graduate();
   for (const int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
-  SwitchOn("tablet");
-  Newcomer::Graduate();
-  OpenMenu();
-  drive::Seconds(11);
-  Play({1001});
+  WinFirstStreetOn("tablet");
   ASSERT_TRUE(HasCopy());
 
   SwitchOn("phone");
@@ -165,11 +168,7 @@ TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
 
 TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
   const std::filesystem::path slot = home_ / "cloud/cloud-GameSave_1", newer = home_ / "newer";
-  SwitchOn("phone");
-  Newcomer::Graduate();
-  OpenMenu();
-  drive::Seconds(11);
-  Play({1001});
+  WinFirstStreetOn("phone");
   const auto older = ReadFile(slot);
   SwitchOn("tablet");
   ASSERT_TRUE(GameComesBack());
@@ -189,11 +188,7 @@ TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
 }
 
 TEST_F(TwoDevices, AGameStartedOverRightAfterItsStartStaysANewOne) {
-  SwitchOn("phone");
-  Newcomer::Graduate();
-  OpenMenu();
-  drive::Seconds(11);
-  Play({1001});
+  WinFirstStreetOn("phone");
   ASSERT_TRUE(HasCopy());
   SwitchOn("phone");
   OnlineDataManage::StartOver();  // nobody has looked into the cloud yet

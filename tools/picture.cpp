@@ -528,7 +528,7 @@ void LookAtOrigin(float far) {
 Pixels DrawScreen(Renderer&, Wishes wishes) {
   ui::SetScreenSize({720, wishes.Take("high", 1280.f)});
   const std::string name = wishes.Word(1);
-  if (name != "Loding" && !name.starts_with("Gallery/")) {
+  if (name != "Loding") {
     trial::StartForBattles();
     trial::Choose({int(wishes.Take("stage", 1001.f))});
   }

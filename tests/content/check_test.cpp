@@ -1,5 +1,5 @@
 // The content check: everything under content/ is read, and whatever it names is there. The tables
-// have their own in content_tables_test.cpp, the texts theirs in tools/tables/texts.py.
+// have their own in tables_test.cpp, the texts theirs in tools/tables/texts.py.
 #include <gtest/gtest.h>
 
 #include <filesystem>

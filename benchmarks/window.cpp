@@ -58,7 +58,7 @@ void InWindow(benchmark::State& state) {
     trial::Choose({1004});
     UIDatamManager::_instance->OpenLoad("Scene_desert_01");
     Play(state, program, "", 5);
-    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+    trial::ProtectSquad();
     Play(state, program, "battle", 15);
   }
   state.counters["most MB"] = Megabytes("VmHWM:");

@@ -14,7 +14,6 @@
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
 #include "game/bosses/pieces/BuffSkills.h"
@@ -27,6 +26,7 @@
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/selfplay/Trial.h"
+#include "tools/Options.h"
 
 namespace {
 
@@ -49,14 +49,9 @@ every=0.2  its pictures are so many seconds apart instead
 crowd=30   so many zombies join
 )";
 
-std::map<std::string, float> wishes = {{"shots", 8}, {"every", 0}, {"crowd", 0}};
+Options options{.values = {{"shots", 8}, {"every", 0}, {"crowd", 0}}, .file = "bosses.png"};
 
-Pixels Shoot() {
-  static const auto& canvas = *new gpu::Canvas(kWidth, kHeight, 4);  // outlives its context
-  canvas.Bind();
-  DrawFrame({kWidth, kHeight});
-  return canvas.Read();
-}
+Pixels Shoot() { return drive::Screenshot({kWidth, kHeight}, 4); }
 
 // The weakest row of each boss.
 std::map<int, DataStruct::MosterBaseAttribute> Bosses() {
@@ -79,11 +74,8 @@ Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill, float away
   drive::Until([] { return MonsterManage::_instance && SoldierMgr::_instance->_captain; }, 5);
   drive::Frames(5);
   MonsterManage::_instance->StopAllRoutines();
-  for (RoleController* hero : SoldierMgr::Squad()) {
-    hero->_role_hp = hero->_role_max_hp = kMuch;
-    hero->_is_no_attack = true;
-    hero->StopAttackMoster();
-  }
+  trial::HoldFire();
+  for (RoleController* hero : SoldierMgr::Squad()) hero->_role_hp = hero->_role_max_hp = kMuch;
   auto& skills = ReadBossSkillTable::_Instance->AllBossSkillDataDic;
   if (skill == kReloads || skill == kDoubles) {  // they need the first one
     for (const int other : row.AllowLoadSkillID.Clone())
@@ -100,7 +92,7 @@ Ref<MonsterBase> Meet(DataStruct::MosterBaseAttribute row, int skill, float away
   const SceneObject* source = LoadTemplate(fmt::format("Prefab/Monster/Boss/Boss_{}", row.Key));
   const vec3 captain = SoldierMgr::_instance->_captain->object->Position();
   const vec3 up = glm::cross(Camera::Main()->object->Right(), kUp);  // on the screen
-  for (int i = 0; i < static_cast<int>(wishes["crowd"]); i++)
+  for (int i = 0; i < options.Whole("crowd"); i++)
     MonsterManage::_instance->CreateMonsterByType(0, captain);
   return MonsterManage::_instance
       ->Send(source, captain + AngleAxis(degrees, kUp) * up * away, row.ID)
@@ -173,8 +165,8 @@ std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, 
     fmt::print("boss {} does not cast skill {}\n", row.Key, skill);
     return {};
   }
-  const int count = static_cast<int>(wishes["shots"]);
-  if (!onlyPeak && wishes["every"] > 0) return Film(count, wishes["every"]);
+  const int count = options.Whole("shots");
+  if (!onlyPeak && options["every"] > 0) return Film(count, options["every"]);
   Take take = FilmSkill(*boss, skill);
   std::vector<Pixels> shots;
   if (onlyPeak) {
@@ -190,24 +182,17 @@ std::vector<Pixels> Die(const DataStruct::MosterBaseAttribute& row) {
   const Ref<MonsterBase> boss = Meet(row, 0, kNear);
   drive::Seconds(3);
   boss->UpdateHp(-boss->TotleHp);
-  return Film(static_cast<int>(wishes["shots"]), .2f);
+  return Film(options.Whole("shots"), .2f);
 }
 
 }  // namespace
 
 int main(int count, char** texts) {
-  std::string file = "bosses.png";
+  if (!options.Read(count, texts)) return fmt::print(kHelp), 2;
   std::vector<int> numbers;  // a boss, a skill
-  for (int i = 1; i < count; i++) {
-    const std::string word = texts[i];
-    if (const size_t equals = word.find('='); wishes.contains(word.substr(0, equals)))
-      wishes[word.substr(0, equals)] = std::stof(word.substr(equals + 1));
-    else if (word == "-o" && i + 1 < count)
-      file = texts[++i];
-    else if (const int number = std::atoi(word.c_str()); number > 0)
-      numbers.push_back(number);
-    else
-      return fmt::print(kHelp), 2;
+  for (const std::string& word : options.words) {
+    numbers.push_back(std::atoi(word.c_str()));
+    if (numbers.back() <= 0) return fmt::print(kHelp), 2;
   }
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
@@ -236,5 +221,5 @@ int main(int count, char** texts) {
     for (size_t column = 0; column < rows[row].size(); column++)
       sheet.Paste(rows[row][column], kWidth * static_cast<int>(column),
                   kHeight * static_cast<int>(row));
-  return sheet.Save(file) ? 0 : 1;
+  return sheet.Save(options.file) ? 0 : 1;
 }

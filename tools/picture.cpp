@@ -25,6 +25,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effect.h"
 #include "engine/render/Figure.h"
@@ -541,13 +542,8 @@ Pixels DrawScreen(Renderer&, Wishes wishes) {
   World::Step();
   Arrange(wishes);
   for (int left = int(wishes.Take("frames", 60.f)); left > 1; left--) World::Step();
-  const glm::ivec2 pixels(ui::ScreenSize() * wishes.Take("scale", 1.f));
-  const gpu::Canvas canvas(pixels.x, pixels.y);
-  canvas.Clear({0, 0, 0, 1});
-  canvas.Bind();
   pictureQuality = {.samples = 4, .lens = true};
-  DrawFrame(pixels);
-  return canvas.Read();
+  return drive::Screenshot(ui::ScreenSize() * wishes.Take("scale", 1.f));
 }
 
 }  // namespace
@@ -568,7 +564,7 @@ int main(int count, char** texts) {
         "picture sprite PICTURE [scale=1]\n"
         "picture screen SCENE-OR-TEMPLATE [high=1280] [scale=1] [frames=60] [x= z= yaw= "
         "weather=21] [stage=1001] [far=16]\n"
-        "picture effect NAME ... [far=16]\n"
+        "picture effect NAME ... [far=14] [light=city]\n"
         "  -o FILE  (picture.png)\n");
     return 2;
   }

@@ -14,7 +14,6 @@
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/Pixels.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -57,14 +56,9 @@ using DataStruct::RoleType;
 Newcomer newcomer;
 
 Pixels Screen() {
-  const glm::ivec2 pixels(ui::ScreenSize());
-  const gpu::Canvas canvas(pixels.x, pixels.y);
-  canvas.Clear({0, 0, 0, 1});
-  canvas.Bind();
   pictureQuality.samples = 4;
   pictureQuality.lens = true;
-  DrawFrame(pixels);
-  return canvas.Read();
+  return drive::Screenshot(ui::ScreenSize());
 }
 
 void Shoot(const std::string& file) { Screen().Save(file); }
@@ -84,13 +78,9 @@ void Append(const std::string& file) {
 void Film(const std::string& file, int shots, float every) {
   constexpr int kWidth = 270, kHeight = 480;
   Pixels strip(kWidth * shots, kHeight);
-  const gpu::Canvas canvas(kWidth, kHeight, 4);
   for (int i = 0; i < shots; i++) {
     drive::Seconds(every);
-    canvas.Clear({0, 0, 0, 1});
-    canvas.Bind();
-    DrawFrame({kWidth, kHeight});
-    strip.Paste(canvas.Read(), kWidth * i, 0);
+    strip.Paste(drive::Screenshot({kWidth, kHeight}, 4), kWidth * i, 0);
   }
   strip.Save(file);
 }
@@ -166,10 +156,6 @@ void PlayOn(int streets) {
   if (Player().NavalGuideStep() > 2 && Heroes().GetUnlockRole(0).Count() < 2)
     Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
   newcomer.PlayUntil(streets);
-}
-
-void ProtectSquad() {
-  for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
 }
 
 // ----------------------------------------------------------------------------------- the words
@@ -304,7 +290,7 @@ const std::vector<Word> kWords = {
     // where he is
     {"menu", "straight there", [] { drive::Load("MainUIScene"); }},
     {"stage", "1003: straight into that battle", [](int stage) { trial::Enter({stage}); }},
-    {"tower", "31: defends the tower from that layer on", DefendFrom},
+    {"tower", "30: defends the tower from that layer on; in steps of five", DefendFrom},
     {"scene", "Scene_city_01: any file of content/Scene", drive::Load},
     {"quiet", "a street without enemies but those you call", [] { drive::Load(kQuietStreet); }},
     {"streets", "5: he plays on until so many are won", PlayOn},
@@ -322,7 +308,7 @@ const std::vector<Word> kWords = {
      }},
 
     // in a battle
-    {"safe", "nobody hurts the squad any more", ProtectSquad},
+    {"safe", "nobody hurts the squad any more", trial::ProtectSquad},
     {"fight", "plays it to its result", [] { Newcomer::Fight(400); }},
     {"crowd", "plays it until a horde is in sight", Newcomer::FightUntilCrowded},
     {"enemy", "Elite/Elite_1 2001 X Z: comes for the squad; template, row, place",

@@ -5,6 +5,8 @@
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Log.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
@@ -109,6 +111,14 @@ void Stick(float x, float y) { ui::Take({{InputEvent::Stick, x, y}}, ui::ScreenS
 void PressBack() {
   ui::Take({{InputEvent::KeyDown, 0, 0, 0, Key::Escape}, {InputEvent::KeyUp, 0, 0, 0, Key::Escape}},
            ui::ScreenSize());
+}
+
+Pixels Screenshot(glm::ivec2 pixels, int samples) {
+  const gpu::Canvas canvas(pixels.x, pixels.y, samples);
+  canvas.Clear({0, 0, 0, 1});
+  canvas.Bind();
+  DrawFrame(pixels);
+  return canvas.Read();
 }
 
 }  // namespace drive

@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "engine/object/World.h"
+#include "engine/render/Pixels.h"
 
 namespace drive {
 
@@ -29,5 +30,8 @@ void Drag(vec2 from, vec2 to, int frames = 6);
 void ScrollTo(SceneObject& object);  // drags its scroll view until it is in sight
 void Stick(float x, float y);        // stays pushed until told otherwise
 void PressBack();                    // Escape
+
+// What the screen shows now, in any size. Needs a gpu::Context.
+Pixels Screenshot(glm::ivec2 pixels, int samples = 0);
 
 }  // namespace drive

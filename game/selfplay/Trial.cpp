@@ -10,6 +10,8 @@
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/NetworkCheck.h"
@@ -75,6 +77,17 @@ void Enter(const Battle& battle) {
   const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
   drive::Load(IsTowerBattle() ? UIDatamManager::GetDefenseScenesName(kAmongHouses)
                               : UIDatamManager::GetScenesName(row.Play_Scene));
+}
+
+void ProtectSquad() {
+  for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+}
+
+void HoldFire() {
+  for (RoleController* hero : SoldierMgr::Squad()) {
+    hero->_is_no_attack = true;
+    hero->StopAttackMoster();
+  }
 }
 
 void PassUpTo(int last) {

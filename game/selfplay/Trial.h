@@ -30,6 +30,10 @@ struct Battle {
 void Choose(const Battle& battle);  // as the map does it: the next scene is this battle
 void Enter(const Battle& battle);   // at its first frame
 
+// The squad of the running battle
+void ProtectSquad();  // nobody hurts it any more
+void HoldFire();      // it only walks and watches
+
 // As if all streets up to this one were won. Twenty of them bring the epic challenge.
 void PassUpTo(int last);
 

@@ -20,7 +20,7 @@ inline bool HasBattleBegun() {
 inline void FightBy(const char* button) {
   ASSERT_TRUE(drive::Tap(button));
   ASSERT_TRUE(drive::Until(HasBattleBegun, 15));
-  for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+  trial::ProtectSquad();
 }
 
 inline void RemoveEnemies() {

@@ -7,8 +7,6 @@
 #include <set>
 
 #include "engine/render/Gpu.h"
-#include "engine/render/Pixels.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rect.h"
@@ -147,12 +145,7 @@ class ScreensTest : public BoardTest, public testing::WithParamInterface<screens
   }
   void Photograph(const std::string& name) const {
     static const auto context = gpu::Context::Offscreen();
-    const glm::ivec2 pixels(ui::ScreenSize() * 0.75f);
-    const gpu::Canvas canvas(pixels.x, pixels.y);
-    canvas.Clear({0, 0, 0, 1});
-    canvas.Bind();
-    DrawFrame(pixels);
-    canvas.Read().Save(fmt::format("{}/{}.png", album_, name));
+    drive::Screenshot(ui::ScreenSize() * 0.75f).Save(fmt::format("{}/{}.png", album_, name));
   }
 
   const char* const album_ = std::getenv("ALBUM");

@@ -43,10 +43,7 @@ class Street : public ProfileTest {
     ASSERT_TRUE(drive::Until(
         [] { return SoldierMgr::_instance->_captain && MonsterManage::_instance; }, 2));
     drive::Frames(2);
-    for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
-      soldier->Get<RoleController>()->_is_no_attack = true;
-      soldier->Get<RoleController>()->StopAttackMoster();
-    }
+    trial::HoldFire();
   }
 
   static StageDataManage& Battle() { return *StageDataManage::_instance; }

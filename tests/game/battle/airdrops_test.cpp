@@ -298,7 +298,7 @@ class AirdropBattle : public BattleTest {
   void EnterTutorialStage() {
     PassFirstChapter();
     Enter(1106);
-    for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+    trial::ProtectSquad();
   }
   static void Kill(int zombies) {
     while (zombies-- > 0) Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);

@@ -56,10 +56,8 @@ struct BadRow : BattleTest, testing::WithParamInterface<Damage> {
   void Begin(const Row& row) {
     Enter(GetParam().stage, UIDatamManager::GetScenesName(row.Play_Scene));
     drive::Frames(30);  // the heroes have their numbers
-    for (RoleController* hero : SoldierMgr::Squad()) {
-      hero->_invincible_time = 1e6f;
-      hero->_role_attack *= 100;
-    }
+    trial::ProtectSquad();
+    for (RoleController* hero : SoldierMgr::Squad()) hero->_role_attack *= 100;
   }
 };
 

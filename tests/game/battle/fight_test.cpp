@@ -38,14 +38,6 @@ class Fight : public BattleTest {
   static SceneObject* Send(const std::string& kind, int id, vec3 place) {
     return MonsterManage::_instance->Send(LoadTemplate("Prefab/Monster/" + kind), place, id);
   }
-  static int DeadInSight() {
-    int seen = 0;
-    for (const SceneObject* zombie : World::AllWithTag("Monster")) {
-      const vec2 at(Camera::Main()->WorldToViewport(zombie->Position()));
-      seen += at == glm::clamp(at, 0.f, 1.f) && !zombie->Get<CommonMonsterBase>()->_is_death;
-    }
-    return seen;
-  }
 };
 
 }  // namespace
@@ -56,7 +48,7 @@ TEST_F(Fight, TheFirstStreetBringsAHordeAndIsWonInOneToTwoMinutes) {
   int most = 0;
   ASSERT_TRUE(drive::Until(
       [&] {
-        most = std::max(most, DeadInSight());
+        most = std::max(most, Newcomer::DeadInSight());
         return Newcomer::Steer();
       },
       120));

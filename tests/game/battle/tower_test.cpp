@@ -173,11 +173,9 @@ struct GuardRun : BattleTest {
   }
   // The heroes only watch.
   static void HoldFire() {
-    for (RoleController* hero : SoldierMgr::Squad()) {
-      hero->_is_no_attack = true;
-      hero->StopAttackMoster();
+    trial::HoldFire();
+    for (RoleController* hero : SoldierMgr::Squad())
       hero->_role_hp = hero->_role_max_hp = 1'000'000'000'000;
-    }
   }
   static int Enemies(std::string_view tag) {
     int number = 0;

@@ -67,8 +67,7 @@ class RandomAirdrops : public BattleTest, public testing::WithParamInterface<int
     trial::Enter({.stage = 1003 + Chance::Int(0, 6), .mode = mode});
     ASSERT_TRUE(drive::Until([] { return Display().Gaming_Plane->IsVisible(); }, 5));
     ExpectNothingLeft();
-    if (OneIn(2))
-      for (RoleController* hero : SoldierMgr::Squad()) hero->_invincible_time = 1e6f;
+    if (OneIn(2)) trial::ProtectSquad();
     const Ref<StageDataManage> battle = StageDataManage::_instance;
     for (int frame = Chance::Int(0, kLongest * 2 / 3); battle && frame < kLongest; frame++) {
       if (OneIn(150)) DropSomething();

@@ -208,10 +208,10 @@ Pixels DrawClip(Renderer& renderer, Wishes wishes) {
 
 // ---------------------------------------------------------------- places and battles
 struct Actor {
-  const Model* model;
-  std::string clips, fire;
-  vec3 at, dye;
-  float turn, percent, size, flash;
+  const Model* model = nullptr;
+  std::string clips = {}, fire = {};
+  vec3 at{0}, dye{0};
+  float turn = 0, percent = 0, size = 1, flash = 0;
 };
 
 class Battle {
@@ -250,55 +250,10 @@ class Battle {
 
   // <figure> and <crowd> elements of pictures.xml
   void People(const pugi::xml_node& picture) {
-    std::mt19937 random(picture.attribute("seed").as_int(3));
-    const auto between = [&](float a, float b) {
-      return a + (b - a) * (random() % 10000) / 10000.f;
-    };
-    std::vector<vec3> taken;  // x, z, radius
-    const recipe::Parameters none;
+    random_.seed(picture.attribute("seed").as_int(3));
     for (const pugi::xml_node node : picture.children()) {
-      const std::string_view kind = node.name();
-      const vec3 at = recipe::GroundPoint(node, "at", none);
-      if (kind == "figure") {
-        recipe::Parameters own;
-        for (const auto a : node.attributes())
-          if (!std::strstr(" model clip at turn t size dye flash fire ",
-                           fmt::format(" {} ", a.name()).c_str()))
-            own.Set(a.name(), a.value());
-        const Model& model = Model::Get(node.attribute("model").value(), own);
-        actors_.push_back(
-            {&model, node.attribute("clip").value(), node.attribute("fire").value(), at,
-             recipe::ColorFromHex(node.attribute("dye").as_string("9a7aa8")),
-             recipe::Number(node, "turn", none, 0), recipe::Number(node, "t", none, 0),
-             recipe::Number(node, "size", none, 1), recipe::Number(node, "flash", none, 0)});
-        const float reach = Mesh::Load(model, Detail::Battle).reach;
-        taken.push_back({at.x, at.z, at.y > .5f ? 0 : std::min(3.f, std::max(.6f, reach * .8f))});
-      } else if (kind == "crowd") {
-        const auto models = recipe::Words(node.attribute("model").value());
-        const auto clips = recipe::Words(node.attribute("clip").value());
-        const auto dyes = recipe::Words(node.attribute("dye").value());
-        const vec3 area = recipe::Vector(node, "area", none, {14, 24, 0});
-        const float keep = recipe::Number(node, "keep", none, 5);
-        const int count = node.attribute("count").as_int(10);
-        for (int i = 0, tries = 0; i < count && tries < 20000; tries++) {
-          const float dz = between(-area.y, area.y), dx = between(-area.x, area.x);
-          const vec2 p(at.x + dx, at.z + dz);
-          if (!IsFree(p, keep, taken)) continue;
-          taken.push_back({p, .6f});
-          i++;
-          const float yaw = glm::degrees(std::atan2(-p.x, -p.y)) + between(-12, 12);
-          Actor actor;
-          actor.model = &Model::Get(models[random() % models.size()]);
-          actor.clips = clips[random() % clips.size()];
-          actor.dye = recipe::ColorFromHex(dyes.empty() ? "9a7aa8" : dyes[random() % dyes.size()]);
-          actor.at = {p.x, 0, p.y};
-          actor.turn = yaw;
-          actor.percent = between(0, 100);
-          actor.size = between(.94f, 1.08f);
-          actor.flash = 0;
-          actors_.push_back(actor);
-        }
-      }
+      if (node.name() == std::string_view("figure")) AddFigure(node);
+      if (node.name() == std::string_view("crowd")) AddCrowd(node);
     }
   }
 
@@ -321,9 +276,56 @@ class Battle {
   View view_;
 
  private:
-  bool IsFree(vec2 p, float keep, const std::vector<vec3>& taken) {
+  void AddFigure(const pugi::xml_node& node) {
+    recipe::Parameters own;
+    for (const auto a : node.attributes())
+      if (!std::strstr(" model clip at turn t size dye flash fire ",
+                       fmt::format(" {} ", a.name()).c_str()))
+        own.Set(a.name(), a.value());
+    const recipe::Parameters none;
+    const vec3 at = recipe::GroundPoint(node, "at", none);
+    const Model& model = Model::Get(node.attribute("model").value(), own);
+    actors_.push_back({&model, node.attribute("clip").value(), node.attribute("fire").value(), at,
+                       recipe::ColorFromHex(node.attribute("dye").as_string("9a7aa8")),
+                       recipe::Number(node, "turn", none, 0), recipe::Number(node, "t", none, 0),
+                       recipe::Number(node, "size", none, 1),
+                       recipe::Number(node, "flash", none, 0)});
+    const float reach = Mesh::Load(model, Detail::Battle).reach;
+    taken_.push_back({at.x, at.z, at.y > .5f ? 0 : std::clamp(reach * .8f, .6f, 3.f)});
+  }
+
+  // Wherever there is room in an area; they look at the squad.
+  void AddCrowd(const pugi::xml_node& node) {
+    const auto models = recipe::Words(node.attribute("model").value());
+    const auto clips = recipe::Words(node.attribute("clip").value());
+    const auto dyes = recipe::Words(node.attribute("dye").value());
+    const recipe::Parameters none;
+    const vec3 at = recipe::GroundPoint(node, "at", none),
+               area = recipe::Vector(node, "area", none, {14, 24, 0});
+    const float keep = recipe::Number(node, "keep", none, 5);
+    const int count = node.attribute("count").as_int(10);
+    for (int i = 0, tries = 0; i < count && tries < 20000; tries++) {
+      const float dz = Between(-area.y, area.y), dx = Between(-area.x, area.x);
+      const vec2 p(at.x + dx, at.z + dz);
+      if (!IsFree(p, keep)) continue;
+      taken_.push_back({p, .6f});
+      i++;
+      Actor actor{.at = {p.x, 0, p.y}};
+      actor.turn = glm::degrees(std::atan2(-p.x, -p.y)) + Between(-12, 12);
+      actor.model = &Model::Get(models[random_() % models.size()]);
+      actor.clips = clips[random_() % clips.size()];
+      actor.dye = recipe::ColorFromHex(dyes.empty() ? "9a7aa8" : dyes[random_() % dyes.size()]);
+      actor.percent = Between(0, 100);
+      actor.size = Between(.94f, 1.08f);
+      actors_.push_back(actor);
+    }
+  }
+
+  float Between(float a, float b) { return a + (b - a) * (random_() % 10000) / 10000.f; }
+
+  bool IsFree(vec2 p, float keep) {
     if (glm::length(p) <= keep) return false;
-    for (const vec3 t : taken)
+    for (const vec3 t : taken_)
       if (glm::distance(p, vec2(t)) <= t.z + .65f) return false;
     for (const Prop& prop : scenery_.props) {
       auto [found, isNew] = reaches_.try_emplace(prop.model);
@@ -355,6 +357,8 @@ class Battle {
   std::unique_ptr<gpu::Texture> paint_;
   std::vector<std::vector<mat4>> propBones_;
   std::map<const Model*, float> reaches_;
+  std::mt19937 random_;
+  std::vector<vec3> taken_;  // x, z, radius
   std::vector<Actor> actors_;
   Stage stage_;
 };
@@ -383,6 +387,46 @@ Pixels Render(Renderer& renderer, Battle& battle, int width, int height, int fra
         cost.draws, cost.matrices);
   }
   return canvas.Read();
+}
+
+std::string LightOf(const std::string& scene, const Wishes& wishes) {
+  return wishes.Has("night") ? scene + ".night" : wishes.Has("dusk") ? scene + ".dusk" : "";
+}
+
+Pixels DrawScene(Renderer& renderer, Wishes wishes) {
+  const std::string scene = wishes.Word(1);
+  Battle battle(scene, LightOf(scene, wishes));
+  if (wishes.Has("map")) {
+    battle.LookDown(wishes.Take("high", 132.f));
+    return Render(renderer, battle, 1100, 1100, 0);
+  }
+  battle.LookAt({wishes.Take("x", 0.f), 0, wishes.Take("z", 0.f)}, wishes.Take("yaw", 0.f));
+  battle.view_.softTop = .2f, battle.view_.softBottom = .15f, battle.view_.samples = 4;
+  return Render(renderer, battle, 720, 1280, 0);
+}
+
+Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
+  pugi::xml_document file;
+  file.load_file(ContentPath("world/pictures.xml").c_str());
+  const recipe::Parameters none;
+  for (const pugi::xml_node node : file.first_child().children("view")) {
+    if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1)))
+      continue;
+    Battle battle(wishes.Take("in", std::string(node.attribute("scene").value())),
+                  node.attribute("light").value(), {wishes.Take("x", 0.f), wishes.Take("z", 0.f)});
+    battle.People(node);
+    battle.LookAt(recipe::Vector(node, "look", none, vec3(0)));
+    const vec3 lens = recipe::Vector(node, "lens", none, {.2f, .15f, 0});
+    battle.view_.softTop = lens.x, battle.view_.softBottom = lens.y;
+    battle.view_.samples = node.attribute("samples").as_int(4);
+    const int frames = int(wishes.Take("bench", 0.f));
+    if (!frames) return Render(renderer, battle, 720, 1280, 0);
+    battle.view_.softTop = battle.view_.softBottom = 0;
+    battle.view_.samples = 0;
+    return Render(renderer, battle, 540, 960, frames);
+  }
+  fmt::print(stderr, "no battle '{}'\n", wishes.Word(1));
+  return {};
 }
 
 // ---------------------------------------------------------------- effects
@@ -434,46 +478,6 @@ Pixels DrawEffect(Renderer&, Wishes wishes) {
   Pixels all(strips[0].width, strips[0].height * int(strips.size()));
   for (size_t i = 0; i < strips.size(); i++) all.Paste(strips[i], 0, int(i) * strips[i].height);
   return all;
-}
-
-std::string LightOf(const std::string& scene, const Wishes& wishes) {
-  return wishes.Has("night") ? scene + ".night" : wishes.Has("dusk") ? scene + ".dusk" : "";
-}
-
-Pixels DrawScene(Renderer& renderer, Wishes wishes) {
-  const std::string scene = wishes.Word(1);
-  Battle battle(scene, LightOf(scene, wishes));
-  if (wishes.Has("map")) {
-    battle.LookDown(wishes.Take("high", 132.f));
-    return Render(renderer, battle, 1100, 1100, 0);
-  }
-  battle.LookAt({wishes.Take("x", 0.f), 0, wishes.Take("z", 0.f)}, wishes.Take("yaw", 0.f));
-  battle.view_.softTop = .2f, battle.view_.softBottom = .15f, battle.view_.samples = 4;
-  return Render(renderer, battle, 720, 1280, 0);
-}
-
-Pixels DrawBattle(Renderer& renderer, Wishes wishes) {
-  pugi::xml_document file;
-  file.load_file(ContentPath("world/pictures.xml").c_str());
-  const recipe::Parameters none;
-  for (const pugi::xml_node node : file.first_child().children("view")) {
-    if (node.attribute("file").value() != fmt::format("sheets/battle_{}.png", wishes.Word(1)))
-      continue;
-    Battle battle(wishes.Take("in", std::string(node.attribute("scene").value())),
-                  node.attribute("light").value(), {wishes.Take("x", 0.f), wishes.Take("z", 0.f)});
-    battle.People(node);
-    battle.LookAt(recipe::Vector(node, "look", none, vec3(0)));
-    const vec3 lens = recipe::Vector(node, "lens", none, {.2f, .15f, 0});
-    battle.view_.softTop = lens.x, battle.view_.softBottom = lens.y;
-    battle.view_.samples = node.attribute("samples").as_int(4);
-    const int frames = int(wishes.Take("bench", 0.f));
-    if (!frames) return Render(renderer, battle, 720, 1280, 0);
-    battle.view_.softTop = battle.view_.softBottom = 0;
-    battle.view_.samples = 0;
-    return Render(renderer, battle, 540, 960, frames);
-  }
-  fmt::print(stderr, "no battle '{}'\n", wishes.Word(1));
-  return {};
 }
 
 // ---------------------------------------------------------------- the interface

@@ -31,7 +31,7 @@
 namespace {
 
 constexpr double kReaction = 0.5, kStartled = 0.2;  // seconds; on red ground
-constexpr int kGlance = 25;                         // frames between two looks for cards
+constexpr int kGlance = 25;                         // frames between two looks for popups
 
 // How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
 // hero who waits. The last ones are looked for.
@@ -136,13 +136,13 @@ void Newcomer::PressAt(vec2 place) {
 
 bool Newcomer::IsOver() { return PublicSettlement::IsOver(); }
 
-// In tower defense: any card, and the first of the opening picks.
+// In tower defense: any of the cards, and the first of the gains at the start.
 static void TakeGifts() {
   const bool picks = drive::IsShown("TowerPicks/Body");
   if (!picks && !drive::IsShown("TowerCards/Body")) return;
   drive::Seconds(1);
   if (!picks) return void(drive::Tap("Card" + std::to_string(Chance::Int(0, 3)) + "/背景"));
-  for (const char* key : {"Pick1", "Pick0"}) drive::Tap(key);
+  for (const char* pick : {"Pick1", "Pick0"}) drive::Tap(pick);
   drive::Tap(drive::IsShown("PicksTake") ? "PicksTake" : "PicksDouble");
   drive::Seconds(1);
 }
@@ -164,10 +164,9 @@ bool Newcomer::Steer() {
   const auto isTimeTo = [](double every) { return std::fmod(Time::now, every) < Time::delta; };
   const bool looksAround = isTimeTo(kReaction);
   if (!looksAround && !isTimeTo(kStartled)) return false;
-  const Ref<Soldier> soldier =
-      SoldierMgr::_instance ? SoldierMgr::_instance->_captain : Ref<Soldier>();
-  if (!soldier) return false;
-  const SceneObject& captain = *soldier->object;
+  const SceneObject* leader = Captain();
+  if (!leader) return false;
+  const SceneObject& captain = *leader;
   const bool isOnRed = IsOnRed(captain);
   if (!looksAround && !isOnRed) return false;
   const EscapeGameRule* escape =

@@ -1,7 +1,7 @@
-// A player who is new here: he reads what is said, taps where the hand taps and the yellow key of
-// every card, runs from the dead and picks up whoever waits. Between the lessons he wants what any
-// player wants. Where he can do none of this he is stuck, and that is a fault of the game. The game
-// that plays itself and its longest tests are his doing.
+// Plays the game as somebody who is new to it: reads what is said, taps where the tutorial's hand
+// taps and the yellow button of every popup, runs from zombies and picks up heroes who wait.
+// Between the lessons he taps what any player wants. Where he finds nothing of this he is stuck,
+// and that is a fault of the game. `--demo`, the tools and the longest tests play through him.
 //   Newcomer.cpp          in a battle
 //   Newcomer_Road.cpp     from the logo through menus and battles, out and back
 //   Newcomer_Wishes.cpp   what he taps when nobody tells him
@@ -31,7 +31,7 @@ struct Belongings {
 
 // Who answers false has written to the log why.
 struct Newcomer {
-  // Where there is something to see.
+  // Called at each station of his way, for a screenshot.
   std::function<void(const std::string& station)> arrive = [](const std::string&) {};
 
   // From the logo, as far as he has not been there yet: first battle, headquarters, second hero, a

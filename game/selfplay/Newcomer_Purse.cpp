@@ -117,7 +117,7 @@ void OpenChests() {
     if (!isOfCards || chest.IsOverdue()) ready.push_back(chest.once_id);
   }
   for (int64_t chest : ready) {
-    const auto row =
+    const auto& row =
         ReadChestData::_instance->GetDataByID(Chests().GetChestByData(chest)->_chest_id);
     if (row.Type != ChestType::ROLE_EQ ||
         Player().GetDiamondNumber() >= ChestDataManage::kGearPrice)

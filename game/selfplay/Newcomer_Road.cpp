@@ -29,7 +29,7 @@ namespace {
 constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 400;  // seconds
 constexpr float kWaitsForALesson = 2.5f;
 constexpr int kMostDeedsForAStreet = 40;
-constexpr int kCardCanvases = 4;  // their lowest order
+constexpr int kPopupCanvases = 4;  // their lowest order
 
 bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
 bool IsInBattle() {
@@ -39,44 +39,44 @@ bool IsInBattle() {
 bool IsSpokenTo() { return TypeControler::_instence && TypeControler::_instence->IsSpeaking(); }
 
 // He never pays.
-bool HasPrice(const Button& key) {
-  return std::ranges::any_of(key.object->AllBelow<Text>(), [](const Text* words) {
+bool HasPrice(const Button& button) {
+  return std::ranges::any_of(button.object->AllBelow<Text>(), [](const Text* words) {
     return words->text.find('$') != std::string::npos ||
            words->text.find("元") != std::string::npos;
   });
 }
 
-// Of a card that lies over the menu; none: no card has one that can be pressed.
-SceneObject* KeyOfCard(const std::string& colour) {
+// Of a popup; none: no popup has such a button that can be tapped.
+SceneObject* ButtonOfPopup(const std::string& colour) {
   const Sprite* look = Load<Sprite>("ui/button/" + colour);
-  for (Button* key : World::All<Button>()) {
-    const Image* face = key->Get<Image>();
-    if (face && face->sprite == look && !HasPrice(*key) &&
-        key->object->Above<Canvas>()->order >= kCardCanvases &&
-        ui::WhyNotTappable(*key->object).empty())
-      return key->object;
+  for (Button* button : World::All<Button>()) {
+    const Image* face = button->Get<Image>();
+    if (face && face->sprite == look && !HasPrice(*button) &&
+        button->object->Above<Canvas>()->order >= kPopupCanvases &&
+        ui::WhyNotTappable(*button->object).empty())
+      return button->object;
   }
   return nullptr;
 }
 
 // The one that goes on, or takes a gift; an offer is only closed.
-SceneObject* KeyOutOfCard() {
+SceneObject* ButtonOutOfPopup() {
   for (const char* colour : {"yellow", "green", "red"})
-    if (SceneObject* key = KeyOfCard(colour)) return key;
+    if (SceneObject* button = ButtonOfPopup(colour)) return button;
   return nullptr;
 }
 
-// Cards lie over the hand.
+// The tutorial's hand. Popups cover it.
 bool SeesHand() {
   const MainSceneGuide* guide = MainSceneGuide::_instence;
-  return guide && guide->handeNode->IsVisible() && !KeyOutOfCard();
+  return guide && guide->handeNode->IsVisible() && !ButtonOutOfPopup();
 }
 
-SceneObject* KeyOfResult() {
+SceneObject* ButtonOfResult() {
   const PublicSettlement& result = *PublicSettlement::_instance;
   if (result.is_SettlementAnimal) return nullptr;
-  for (const Ref<Button>& key : {result.backhome_button, result.exit_button, result.replay_button})
-    if (key->object->IsVisible()) return key->object;
+  for (const Ref<Button>& way : {result.backhome_button, result.exit_button, result.replay_button})
+    if (way->object->IsVisible()) return way->object;
   return nullptr;
 }
 
@@ -108,7 +108,8 @@ bool Newcomer::Start() const {
   arrive("title");
   const auto isIn = [] {
     if (IsInMenu() || IsInBattle()) return true;
-    if (SceneObject* key = KeyOfCard("yellow")) drive::Tap(key);  // the Chinese edition asks first
+    if (SceneObject* yes = ButtonOfPopup("yellow"))
+      drive::Tap(yes);  // the Chinese edition asks first
     return false;
   };
   return drive::Until(isIn, kLoading) || Stuck("nothing comes after the title");
@@ -128,7 +129,7 @@ bool Newcomer::PlayUntil(int streets) const {
 
 // One tap in the menu.
 bool Newcomer::Obey() const {
-  const auto isTold = [] { return IsSpokenTo() || SeesHand() || KeyOutOfCard(); };
+  const auto isTold = [] { return IsSpokenTo() || SeesHand() || ButtonOutOfPopup(); };
   const auto isLed = [&] { return !IsInMenu() || isTold(); };
   if (!drive::Until(isLed, kWaitsForALesson) &&
       !drive::Until([&] { return isLed() || NextWish(); }, kPatience)) {
@@ -148,9 +149,9 @@ bool Newcomer::Obey() const {
       drive::Tap(wish);
     else
       PressAt(ui::ScreenPoint(*wish));  // a tile of the map
-  } else if (SceneObject* key = KeyOutOfCard()) {
-    arrive(Where() + "-card");
-    drive::Tap(key);
+  } else if (SceneObject* button = ButtonOutOfPopup()) {
+    arrive(Where() + "-popup");
+    drive::Tap(button);
   }
   drive::Seconds(0.4f);
   return true;
@@ -170,7 +171,7 @@ bool Newcomer::PlayBattle() const {
   for (; ShieldPop::_instence->showCloseObj->IsOn(); drive::Seconds(0.4f)) {
     drive::Seconds(0.8f);
     arrive(Where() + "-new-zombie");
-    if (!drive::Tap(KeyOfCard("yellow"))) return Stuck("the zombie's card does not close");
+    if (!drive::Tap(ButtonOfPopup("yellow"))) return Stuck("the zombie's popup does not close");
   }
   FightUntilCrowded();
   arrive(Where() + "-fight");
@@ -184,13 +185,13 @@ bool Newcomer::LeaveResult() const {
     SceneObject* bonus = PublicSettlement::_instance->morereward_button->object;
     const bool isFree = AdGiftDataManager::_instence->IsBuyAdGift();  // and the only way on
     if (isFree && ui::WhyNotTappable(*bonus).empty()) drive::Tap(bonus);
-    return KeyOfResult() != nullptr;
+    return ButtonOfResult() != nullptr;
   };
   if (!drive::Until(isAtItsEnd, kLoading)) return Stuck("the result has no way out");
   drive::Seconds(1.5f);
   arrive(Where() + "-result");
   const Ref<Component> tutorial = NavalGuideControler::_instence.get();  // goes with its scene
-  if (!drive::Tap(KeyOfResult())) return Stuck("the result's key cannot be tapped");
+  if (!drive::Tap(ButtonOfResult())) return Stuck("the result's button cannot be tapped");
   return drive::Until([&] { return !tutorial && (IsInMenu() || IsInBattle()); }, kLoading) ||
          Stuck("nothing comes after the result");
 }
@@ -206,7 +207,7 @@ bool Newcomer::LeaveAndComeBack() const {
   drive::Seconds(1);
   arrive("quit");
   const Belongings left = Belongings::Now();
-  drive::Tap(KeyOfCard("red"));
+  drive::Tap(ButtonOfPopup("red"));
   drive::Seconds(1);
   if (!std::exchange(Requests().quit, false)) return Stuck("the game cannot be left");
 

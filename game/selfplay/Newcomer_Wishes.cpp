@@ -37,7 +37,7 @@ bool WasBeaten() {
 }
 bool IsChoosingSquad() { return RoleChooseControl::_instance->thisLayer->IsOn(); }
 bool IsOn(int tab) { return LayerControler::_instence->lastButtonIndex == tab; }
-SceneObject* KeyOf(int tab) { return LayerControler::_instence->_buttonList[tab]->object; }
+SceneObject* ButtonOf(int tab) { return LayerControler::_instence->_buttonList[tab]->object; }
 
 // Before the second battle he fetches the second hero alone: he wants to fight.
 bool ShouldFetchRewards() {
@@ -47,7 +47,7 @@ bool ShouldFetchRewards() {
 
 // Heroes and shovels are found here too.
 SceneObject* ToReward() {
-  if (!IsOn(LayerControler::Information)) return KeyOf(LayerControler::Information);
+  if (!IsOn(LayerControler::Information)) return ButtonOf(LayerControler::Information);
   const InformationControler& page = *InformationControler::_instence;
   for (const ProgressRow* row : page.object->AllBelow<ProgressRow>())
     if (row->getRewardButton->object->IsVisible()) return row->getRewardButton->object;
@@ -88,7 +88,7 @@ bool ShouldBuyALevel() {
 }
 
 SceneObject* ToLevel() {
-  if (!IsOn(LayerControler::Heroes)) return KeyOf(LayerControler::Heroes);
+  if (!IsOn(LayerControler::Heroes)) return ButtonOf(LayerControler::Heroes);
   const RoleControl& wall = *RoleControl::_instance;
   if (wall.is_RoleDetailsPlane) {
     const int lead = Growth(*Heroes().GetRoleDataByType(wall.Now_Role_Type)) - Growth(*Weakest());
@@ -101,7 +101,7 @@ SceneObject* ToLevel() {
   return nullptr;
 }
 
-// Somebody who could go along and would stay at home.
+// A hero who could go along and would stay at home.
 SceneObject* ToFullSquad(const RoleChooseControl& squad) {
   if (std::ssize(squad._selected_role_list) >= squad.unlock_number) return nullptr;
   for (const RoleChooseStruct& hero : squad.unselect_data_list)
@@ -126,7 +126,7 @@ bool IsFree(SceneObject& target) {
          hits.front()->Above<ScrollView>() == MapControl::_instance->map_slider.get();
 }
 
-SceneObject* FightKey() {
+SceneObject* FightButton() {
   const MapControl& map = *MapControl::_instance;
   for (const Ref<Button>& fight : {map.begingame_button, map.begingame_new_button})
     if (IsFree(*fight->object)) return fight->object;
@@ -149,13 +149,14 @@ SceneObject* OutOfTheChapters(const ChapterControl& chapters) {
 }
 
 SceneObject* ToNextBattle() {
-  if (!IsOn(LayerControler::Map)) return KeyOf(LayerControler::Map);
-  if (SceneObject* fight = FightKey()) return fight;
+  if (!IsOn(LayerControler::Map)) return ButtonOf(LayerControler::Map);
+  if (SceneObject* fight = FightButton()) return fight;
   const ChapterControl& chapters = *ChapterControl::_instance;
   return ShowsAnOldBoard() || chapters.GetUncollectedNumber() > 0
              ? chapters.openchapter_button.get()
              : NextStreet();
 }
+
 SceneObject* Wish() {
   if (IsChoosingSquad()) return ToFullSquad(*RoleChooseControl::_instance);
   if (const ChapterControl& chapters = *ChapterControl::_instance; chapters.is_open_chapter)

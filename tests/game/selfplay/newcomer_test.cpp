@@ -32,7 +32,7 @@ TEST_F(FirstEvening, IsLedAllTheWayAndRemembered) {
   int taps = 0;                     // between the two battles
   const Newcomer player{[&](const std::string& station) {
     const bool isTap =
-        station.ends_with("-hand") || station.ends_with("-card") || station.ends_with("-wish");
+        station.ends_with("-hand") || station.ends_with("-popup") || station.ends_with("-wish");
     taps += isTap && Belongings::Now().lesson < 3;
     const std::string place =
         station.substr(0, station.find('-', station.starts_with("stage") * 6));

@@ -159,6 +159,7 @@ struct PopupsByFinger : ScreensTest {
     Go({"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm", "CloudKey", "CloudChoices/Up"});
     Go({"CloudGo", "CloudChoices/Close"});
     if (!drive::IsShown("Settings/Body")) Touch({"TopBar/Settings"});
+    ChestDataManage::_instance->AddChestByID(3001);  // not ready yet: it costs gems
     Go({"ResetKey", "Start", "ResetBack", "Stay", "Settings/Body/Close", "Tab3"});
     const int64_t gems = Player().GetDiamondNumber();  // VIPs open all at once
     Player().ChangeDiamond(-gems, true, true);

@@ -74,7 +74,8 @@ class RandomAirdrops : public BattleTest, public testing::WithParamInterface<int
       RandomPlayer::Play({.givesUp = false});
       opened_ += Count<Turret, WarpingPoint, IncendiaryBomb, ElectronShock>() > 0;
     }
-    if (battle) Display().GameOver();
+    const bool hasLeft = UIDatamManager::_instance->gameState == GameState::Waiting;
+    if (!hasLeft) Display().GameOver();
     ASSERT_TRUE(drive::Until([&] { return !battle; }, 10));
     EXPECT_EQ(Time::scale, 1);
   }

@@ -1,17 +1,17 @@
-// A key that can be clicked. On a plastic plate its cap sinks with everything that stands on it.
+// What can be clicked. On a plastic plate its cap sinks with everything that stands on it.
 #pragma once
 #include "engine/ui/Pointer.h"
 
 class Button : public Touchable {
  public:
   bool interactable = true;  // off: it swallows presses
-  bool greys = true;         // and a plastic key loses its colour
+  bool greys = true;         // and a plastic button loses its colour
   Calls click;               // bound in the scene file; stays apart from `clicked`
   FIELDS(interactable, greys, click)
 
   Event<SceneObject*> clicked;  // gets the pressed object
 
-  void Click();  // as if it were clicked; no operation: keys call a "Click" of their own object
+  void Click();  // as if it were clicked; no operation: buttons call a "Click" of their own object
   float Sink() const { return sink_; }  // 0 up, 1 down
 
   bool Accepts() const override { return interactable && IsEnabled(); }

@@ -17,7 +17,7 @@ class Graphic : public Component {
 
   struct Context {  // what the tree above brings
     float alpha = 1;
-    float sink = 0;                         // how far the key is pressed
+    float sink = 0;                         // how far the button is pressed
     const LetterColors* surface = nullptr;  // what it stands on
   };
   virtual void Draw(Painter& painter, const Place& place, vec2 size, const Context& context) = 0;

@@ -21,7 +21,7 @@ REGISTER(Touchable, Component)
 namespace {
 
 constexpr float kDragBegins = 10;
-constexpr float kSmallestTouch = 72;  // small keys hear touches beside them
+constexpr float kSmallestTouch = 72;  // small buttons hear touches beside them
 
 struct Finger {
   Pointer pointer;

@@ -21,7 +21,7 @@ class Sprite {
     vec4 inset{0}, insetParts{0};  // left, top, right, bottom: units and parts of the size
     float turn = 0;
     float fromHeight = 0, belowHeight = 1e6f;  // drawn only at these heights
-    bool sinks = false;                        // goes down with a pressed key
+    bool sinks = false;                        // goes down with a pressed button
     BoxLook box;
     float blurPart = 0;  // of half the size
     std::string text;    // letters, or the path of a picture
@@ -44,7 +44,7 @@ class Sprite {
   vec2 NativeSize() const;        // units
   vec2 Shape() const;             // width and height in any measure, of the picture as it came out
   float Border() const;           // of the plate: what stands on it is measured from within
-  const Sprite* WhenOff() const;  // of a key that cannot be pressed now
+  const Sprite* WhenOff() const;  // of a button that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
   bool IsReady() const;  // to be drawn whole; if not, it is being made from now on
   void Forget() const { texture_.reset(), tried_ = false; }  // until it is drawn again

@@ -21,7 +21,7 @@ class LayerControler : public Component {
   std::vector<Ref<SceneObject>> goUIList;       // the pages; once shown, they stay on
   std::vector<Ref<SceneObject>> fiveLayerList;  // their places in `fiveLayer`, which slides
   std::vector<Ref<Image>> _buttonIcon, _redPointList;
-  Ref<Image> fiveButtonBg, _maskImage;  // the lower bar, and the key behind the chosen tab
+  Ref<Image> fiveButtonBg, _maskImage;  // the lower bar, and the button behind the chosen tab
   Ref<SceneObject> fiveButtonNode, fiveLayer, TopNode;
   Ref<Button> levelButton, goldButton, dimondButton, setUpButton;
   Ref<Image> levelStart, levelPro;  // the star and the bar of experience

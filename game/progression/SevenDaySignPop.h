@@ -1,5 +1,5 @@
-// Seven gifts for seven days with a visit: a key beside the map, and the card where the day's gift
-// is taken. Players of the Chinese edition have it, from their third stage on.
+// Seven gifts for seven days with a visit: a button beside the map, and the card where the day's
+// gift is taken. Players of the Chinese edition have it, from their third stage on.
 #pragma once
 #include <vector>
 
@@ -29,7 +29,7 @@ class SevenDaySignPop : public UIBase {
   static inline Ref<SevenDaySignPop> _instence;
 
   // set in the scene file
-  Ref<SceneObject> mainSevenButtonOBJ, mainSignPar;  // the key beside the map, and its badge
+  Ref<SceneObject> mainSevenButtonOBJ, mainSignPar;  // the button beside the map, and its badge
   Ref<Button> reciveButton;
   Ref<Text> RecivedText;
   Ref<SceneObject> closeButton;  // only when the day's gift was taken

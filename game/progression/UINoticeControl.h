@@ -1,4 +1,4 @@
-// Announcements of the publisher: a key beside the map, a list of them, and an entry's card with
+// Announcements of the publisher: a button beside the map, a list of them, and an entry's card with
 // its text and the things that come with it. What was taken is remembered by the entry's id.
 #pragma once
 #include <string>
@@ -18,7 +18,7 @@ struct NoticeDataStruct {
   bool WaitsForClaim() const { return !_is_receive_reward && !_notice_reward_list.empty(); }
 };
 
-// A row of the list. Its key opens the card.
+// A row of the list. Its button opens the card.
 class UINoticeItem : public Component {
  public:
   // set in the template

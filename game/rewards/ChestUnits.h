@@ -44,7 +44,7 @@ class CarChestUnit : public Component {
   Ref<SceneObject> price, freeText;
   Ref<Text> dimondsText;
   Ref<SceneObject> waiting, vipSlot, vipNeeded;
-  Ref<SceneObject> shortage;  // slides out from behind the key
+  Ref<SceneObject> shortage;  // slides out from behind the button
   FIELDS(icon, clock, time, buyButton, adButton, price, freeText, dimondsText, waiting, vipSlot,
          vipNeeded, shortage)
 

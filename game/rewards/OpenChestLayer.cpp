@@ -146,7 +146,7 @@ void OpenChestLayer::OfferTriple(bool isOneClickOpen) {
   CountDownText->SetText("5");
   getRewardButtonByAD->object->Show(false);
   getRewardButton->object->Show(!is_adButton);
-  // The offer comes in from the side, and so does the other key after it.
+  // The offer comes in from the side, and so does the other button after it.
   RectOf(*getRewardButtonByAD->object).SetAnchoredPosition({1000, -44});
   RectOf(*getRewardButton->object).SetAnchoredPosition({is_adButton ? 707.f : 0.f, -20.4f});
 }

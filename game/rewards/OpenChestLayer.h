@@ -77,7 +77,7 @@ class OpenChestLayer : public Component {
   Ref<SceneObject> goOn;  // tells that a tap goes on
   const Material* liuguangDoubleReward = nullptr;
 
-  Ref<SceneObject> getRewrdButtonObj;  // both keys
+  Ref<SceneObject> getRewrdButtonObj;  // both buttons
   Ref<Button> getRewardButton, getRewardButtonByAD;
   Ref<Image> adImage;
   Ref<Text> receiveText, betterRewardText, recoverText, CountDownText;

@@ -313,7 +313,7 @@ void FlyHome(const Reward& reward, SceneObject* from) {
       return SuperIconMoveAnim::_instance->VipImagePoint(
           from, LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
     case NoAds:
-      Layout::ArrangeAll();  // its key has only just come up
+      Layout::ArrangeAll();  // its button has only just come up
       return SuperIconMoveAnim::_instance->GiftPackImagePoint(
           from, NoAdDayGift::_instence->mainButton, picture());
     case Experience:  // the level's bar counts up by itself

@@ -1,5 +1,5 @@
 // What a sweep of a survival chapter brought: a cell for each reward, uncovered one after the
-// other. All of it is paid already; the key only sends each to where it is kept.
+// other. All of it is paid already; the button only sends each to where it is kept.
 #pragma once
 #include <vector>
 

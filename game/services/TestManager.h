@@ -1,4 +1,5 @@
-// On a key of the developer panel: asks the publisher's service for news and offers, and logs them.
+// On a button of the developer panel: asks the publisher's service for news and offers, and logs
+// them.
 #pragma once
 #include "engine/object/Component.h"
 

@@ -88,7 +88,7 @@ void ChapterControl::GetText() {
   Write(more_chapter, "背景/完成文本", ::GetText("UI", "MoreCapterTip"));
 }
 
-// --------------------------------------------------------------------------- the key on the map
+// ------------------------------------------------------------------------ the button on the map
 void ChapterControl::ChangeChapterText() {
   chapter_number->SetText(
       GetTextWith("ChapterNumber", {ChapterItem::GetIndexByID(now_chapter_ID)}));
@@ -300,7 +300,8 @@ void ChapterControl::LockAnimalBegin() {
   StartRoutine(&ChapterControl::LockAnimal);
 }
 
-// The new card is shown and flies into the key, which opens the panel; there it gets its colours.
+// The new card is shown and flies into the button, which opens the panel; there it gets its
+// colours.
 Routine ChapterControl::LockAnimal() {
   MapControl::_instance->OpenNoTouch();
   is_lockanimal = true;

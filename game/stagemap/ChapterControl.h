@@ -44,7 +44,7 @@ class ChapterControl : public Component {
   void Started() override;
   void GetText();
 
-  // The key on the map
+  // The button on the map
   void IsDisplayRed();
   int GetUncollectedNumber() const;  // gifts that wait
   static bool ISReceiveReward(int index, int chapter);

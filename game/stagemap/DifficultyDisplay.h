@@ -1,4 +1,4 @@
-// Shows on one fight key how hard the battle will be, and the bonus for it: the name slides into
+// Shows on one fight button how hard the battle will be, and the bonus for it: the name slides into
 // its window and for each level a pair of wings spreads. NewFightButton tells it what to show.
 #pragma once
 #include <vector>
@@ -22,7 +22,7 @@ class DifficultyDisplay : public Component {
 
   void GetText();
   void Show(int difficulty);  // at once
-  // Step by step. The key may be hidden meanwhile, so `runner` keeps the change going.
+  // Step by step. The button may be hidden meanwhile, so `runner` keeps the change going.
   void Change(int difficulty, Component& runner);
   int Goal() const { return goal_; }  // shown, or about to be
 

@@ -105,7 +105,7 @@ void MapControl::ShowSideButtons(bool on) {
 }
 
 // ------------------------------------------------------------------------ a finger on the board
-// Only presses that no key, card or mask has caught come as far as the scroll view.
+// Only presses that no button, card or mask has caught come as far as the scroll view.
 void MapControl::Press(const Pointer& pointer) {
   if (pointer.finger != 0 || !is_Openmap) return;
   pressed_ = true;
@@ -142,7 +142,7 @@ MapItem* MapControl::TileUnder(vec2 position) {
 
 // ----------------------------------------------------------------------------------- scrolling
 float MapControl::PlaceOfRow(float row) {
-  if (row <= 3) return -830;  // the chapter's last boss stands clear of the keys beside the map
+  if (row <= 3) return -830;  // the chapter's last boss stands clear of the buttons beside the map
   return (row - 4) * -72 - 860;
 }
 

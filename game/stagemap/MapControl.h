@@ -1,7 +1,7 @@
 // The map tab: drags move the board, a tap chooses a tile, and the panel below offers what can be
 // done there: fight, survive or dig. Until the first tap of a visit there is no panel.
 //   MapControl.cpp         the tab, fingers on the board, scrolling, the tutorial's locks
-//   MapControl_Panel.cpp   what the begin panel offers, and what its keys do
+//   MapControl_Panel.cpp   what the begin panel offers, and what its buttons do
 #pragma once
 #include <deque>
 #include <functional>
@@ -30,7 +30,7 @@ class MapControl : public Component {
   Ref<Animator> ui_bg;         // the wall behind the other tabs
   Ref<Image> ui_map_bg;        // the haze over the far end of the board; red in hard chapters
   Ref<SceneObject> NoTouch;    // swallows every touch while a dig or a presentation runs
-  Ref<Animator> begingame_An;  // moves the panel on layer 1, the keys at the sides on layer 3
+  Ref<Animator> begingame_An;  // moves the panel on layer 1, the buttons at the sides on layer 3
   Ref<SceneObject> begingame_plane;
   Ref<Button> begingame_button;      // leads to the choice of the squad
   Ref<Button> begingame_new_button;  // in its place, straight into the battle
@@ -55,7 +55,7 @@ class MapControl : public Component {
   void CloseMapPlane();
   void HideMap();
   void DisPlayMap();
-  void ShowSideButtons(bool on);  // the chapters' key and its neighbours
+  void ShowSideButtons(bool on);  // the chapters' button and its neighbours
 
   // The board
   void ToMove(float row, bool is_init);  // scrolls there; is_init: almost at once

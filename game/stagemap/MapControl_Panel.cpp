@@ -113,7 +113,7 @@ void MapControl::OfferBattle() {
   NewFightButton::_instence->ChangeMapSelect(chosen.difficulty);
 }
 
-// ----------------------------------------------------------------------------- what its keys do
+// -------------------------------------------------------------------------- what its buttons do
 void MapControl::BeginGame() {
   PlayBigClick();
   if (!ChosenStage()._select_obj) return;  // another board is being laid out
@@ -152,7 +152,7 @@ bool MapControl::SpendShovels(int count) {
   return true;
 }
 
-// The squad screen's own key comes back here when the choice is made.
+// The squad screen's own button comes back here when the choice is made.
 void MapControl::BeginBattle() {
   if (Heroes().GetUnlockRole(0).Count() <= 1) return Teach(Moment::LoneHeroWantsToFight);
   if (ChosenStage()._id == kSecondStage) Teach(Moment::SecondStageStarts);
@@ -163,7 +163,7 @@ void MapControl::BeginBattle() {
   Depart(UIDatamManager::GetScenesName(ChosenStage()._index));
 }
 
-// First its card opens; the card's own key comes back here when the entry is paid.
+// First its card opens; the card's own button comes back here when the entry is paid.
 void MapControl::BeginSurvival() {
   MapSurvivalModel& card = *MapSurvivalModel::_instance;
   if (!card.is_open_survivalplane) {

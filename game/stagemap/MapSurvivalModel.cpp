@@ -148,13 +148,13 @@ Routine MapSurvivalModel::WatchTheClock() {
   }
 }
 
-// ------------------------------------------------------------------------------------- the keys
+// ---------------------------------------------------------------------------------- the buttons
 void MapSurvivalModel::BeginSurvivalModel() {
   if (is_begin || !is_open_survivalplane || !survivalmodel_button->interactable) return;
   PlayerDataManage& player = Player();
   const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(SurvivalChapter()));
   if (player.GetDiamondNumber() < price) {
-    PlayBigClick();  // else the map's key clicks, which goes on
+    PlayBigClick();  // else the map's button clicks, which goes on
     return Notice("@GemInadequate");
   }
   if (price > 0) player.ChangeDiamond(-price, true, true);

@@ -18,7 +18,7 @@ class MapSurvivalModel : public UIBase {
   Ref<Text> typetip_text, bestrecord_text;  // where; how far the player ever came
   Ref<Text> free_beginbutton1_text;         // at which level a run begins
   Ref<Button> survivalmodel_button, sweep_pay_button;
-  Ref<Text> fight_text, sweep_text;  // on the keys: what it costs, or what opens it
+  Ref<Text> fight_text, sweep_text;  // on the buttons: what it costs, or what opens it
   Ref<SceneObject> diamond;          // beside the price
   // Swept levels; time until the next sweep.
   Ref<Text> pay_sweepbutton_tip2_text, pay_sweepbutton_tip3_text;

@@ -37,7 +37,7 @@ bool MiningAwardItem::IsSurperReward(const RewardData& find) {
          find._type == MiningFind::Gift;
 }
 
-// Their keys count in the order of these ids.
+// Their texts are GiftName1 to GiftName11, in the order of these ids.
 std::string MiningAwardItem::GetGiftName(int gift) {
   const int place = List<int>{1, 2, 3, 4, 1001, 1002, 2001, 2002, 3001, 3002, 4001}.IndexOf(gift);
   return place < 0 ? "" : GetText("UI", "GiftName" + std::to_string(place + 1));

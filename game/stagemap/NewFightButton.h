@@ -1,4 +1,4 @@
-// The difficulty on the menu's two fight keys: the map's, and the one where the squad is chosen.
+// The difficulty on the menu's two fight buttons: the map's, and the one where the squad is chosen.
 // Each shows its own, 0 (easy) to 3. What a tap on them does is the business of their screens.
 #pragma once
 #include "engine/object/Component.h"
@@ -10,7 +10,7 @@ class NewFightButton : public Component {
   static inline Ref<NewFightButton> _instence;
 
   // set in the scene file
-  Ref<SceneObject> thisObj;  // the map's key
+  Ref<SceneObject> thisObj;  // the map's button
   Ref<DifficultyDisplay> onMap, inChoose;
   FIELDS(thisObj, onMap, inChoose)
 

@@ -1,4 +1,4 @@
-// The hard chapters open: an emblem drops onto the map, holds, and flies into the chapters' key,
+// The hard chapters open: an emblem drops onto the map, holds, and flies into the chapters' button,
 // which returns with its red map.
 #pragma once
 #include "engine/object/Component.h"
@@ -14,7 +14,7 @@ class NoADGetText : public Component {
   Ref<Image> zhezhao;      // covers the screen meanwhile
   Ref<SceneObject> image;  // the emblem
   Ref<Text> HellModeText;  // on it
-  Ref<Image> zjButton;     // on the chapters' key
+  Ref<Image> zjButton;     // on the chapters' button
   FIELDS(zhezhao, image, HellModeText, zjButton)
 
   void Created() override { _instence = this; }

@@ -1,5 +1,5 @@
 // Announces what a shovel found and no other card can show: the epic challenge, or a gift for sale.
-// On OK its picture flies to the key beside the map that leads there from now on.
+// On OK its picture flies to the button beside the map that leads there from now on.
 #pragma once
 #include <functional>
 
@@ -28,5 +28,5 @@ class OpenChallengePop : public UIBase {
   bool isFlying_ = false;
 };
 
-// To a key beside the map, which shines when the picture has come.
+// To a button beside the map, which shines when the picture has come.
 void FlyToKey(Image& picture, Image& key, std::function<void()> arrived = {});

@@ -13,7 +13,7 @@ class FreeAdPop : public UIBase {
   // set in the scene file
   Ref<Text> freeOneTitle, freeAllTitle;
   Ref<Button> freeOneButton, freeAllButton;
-  Ref<SceneObject> opener;  // the key on the player's page
+  Ref<SceneObject> opener;  // the button on the player's page
   FIELDS(freeOneTitle, freeAllTitle, freeOneButton, freeAllButton, opener)
   OPERATIONS(OnFreeOneButton, OnFreeAllButton)
 

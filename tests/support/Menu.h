@@ -66,39 +66,39 @@ class MenuTest : public TestMachine {
       return source->IsPlaying() && source->clip && source->clip->number == static_cast<int>(sound);
     });
   }
-  // Whatever lies over the menu, until nothing more comes; the keys that he tapped for it.
+  // Whatever lies over the menu, until nothing more comes; the buttons that he tapped for it.
   // see: told of each before he taps.
   static std::vector<std::string> CloseCards(const std::function<void(const std::string&)>& see =
                                                  [](const std::string&) {}) {
-    constexpr const char* kKeys[] = {"DayGiftGet",
-                                     "GiftOk",
-                                     "ThanksOk",
-                                     "OffersCard/Body/Close",
-                                     "FoundOk",
-                                     "RewardOk",
-                                     "NewHeroBody",
-                                     "OwedTake",
-                                     "TakenOk",
-                                     "OfferCard/Body/Close",
-                                     "FindsOk",
-                                     "VipCard/Body/Close",
-                                     "NoticeOk",
-                                     "SaleCard/Body/Close",
-                                     "SkillOk",
-                                     "ServiceOk",
-                                     "VipBackCard/Dim",
-                                     "DugGift/Body/Close",
-                                     "HeroBack/Body/Close",
-                                     "ChestTipOk",
-                                     "SignNow",
-                                     "SignCard/Body/Close",
-                                     "FreeAdCard/Body/Close"};
+    constexpr const char* kButtons[] = {"DayGiftGet",
+                                        "GiftOk",
+                                        "ThanksOk",
+                                        "OffersCard/Body/Close",
+                                        "FoundOk",
+                                        "RewardOk",
+                                        "NewHeroBody",
+                                        "OwedTake",
+                                        "TakenOk",
+                                        "OfferCard/Body/Close",
+                                        "FindsOk",
+                                        "VipCard/Body/Close",
+                                        "NoticeOk",
+                                        "SaleCard/Body/Close",
+                                        "SkillOk",
+                                        "ServiceOk",
+                                        "VipBackCard/Dim",
+                                        "DugGift/Body/Close",
+                                        "HeroBack/Body/Close",
+                                        "ChestTipOk",
+                                        "SignNow",
+                                        "SignCard/Body/Close",
+                                        "FreeAdCard/Body/Close"};
     std::vector<std::string> tapped;
     for (int quiet = 0; quiet < 4 && tapped.size() < 60; quiet++) {
       drive::Seconds(0.5f);
-      for (const char* key : kKeys)
-        if (drive::IsShown(key) && (see(key), drive::Tap(key))) {
-          tapped.push_back(key);
+      for (const char* button : kButtons)
+        if (drive::IsShown(button) && (see(button), drive::Tap(button))) {
+          tapped.push_back(button);
           quiet = 0;
         }
     }
@@ -116,9 +116,9 @@ class MenuTest : public TestMachine {
     EXPECT_FALSE(reveal.IsOpen());
     drive::Seconds(1.5f);
   }
-  void Touch(const std::vector<std::string>& keys) {  // one after the other, as a player would
-    for (const std::string& key : keys) {
-      ASSERT_TRUE(drive::Tap(key)) << key;
+  void Touch(const std::vector<std::string>& buttons) {  // one after the other, as a player would
+    for (const std::string& button : buttons) {
+      ASSERT_TRUE(drive::Tap(button)) << button;
       drive::Seconds(1);
     }
   }

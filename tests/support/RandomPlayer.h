@@ -1,4 +1,4 @@
-// A player without a plan: he pushes the stick anywhere, hits any key, and his machine stutters.
+// A player without a plan: he pushes the stick anywhere, hits any button, and his machine stutters.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
@@ -33,18 +33,18 @@ class RandomPlayer {
   }
 
  private:
-  // Any key that can be pressed, or any place.
+  // Any button that can be pressed, or any place.
   static void HitSomething(Temper temper) {
     const auto isForbidden = [&](const SceneObject* touched) {
       const GamingUI& display = *GamingUI::_instance;
-      const Button* key = touched->Above<Button>();
-      return key && ((!temper.givesUp && key == display.backhome_button.get()) ||
-                     (!temper.settles && key == display.gameover_button.get()));
+      const Button* button = touched->Above<Button>();
+      return button && ((!temper.givesUp && button == display.backhome_button.get()) ||
+                        (!temper.settles && button == display.gameover_button.get()));
     };
-    std::vector<Button*> keys = TappableButtons();
-    std::erase_if(keys, [&](const Button* key) { return isForbidden(key->object); });
-    if (!keys.empty() && !OneIn(3)) {
-      ui::Tap(*Chance::Pick(keys)->object);
+    std::vector<Button*> buttons = TappableButtons();
+    std::erase_if(buttons, [&](const Button* button) { return isForbidden(button->object); });
+    if (!buttons.empty() && !OneIn(3)) {
+      ui::Tap(*Chance::Pick(buttons)->object);
       return;
     }
     const vec2 point{Chance::Float(0, 720), Chance::Float(0, 1280)};

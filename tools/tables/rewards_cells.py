@@ -1,4 +1,4 @@
-"""Cells, round numbers and files: what the table scripts for rewards share."""
+"""Cells, round numbers and files: what all scripts for tables share."""
 import json
 import sys
 from pathlib import Path

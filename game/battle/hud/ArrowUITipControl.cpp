@@ -59,7 +59,7 @@ void ArrowUITipControl::AddAirDropIconTip(SceneObject* target) {
   role_list.push_back(tip->enemyDirectUI);
 }
 
-// At the nearest free place: it lies where edges of the keys' surroundings cross, or beside one.
+// At the nearest free place: it lies where edges of the buttons' surroundings cross, or beside one.
 vec2 ArrowUITipControl::BesideTheKeys(vec2 place, vec2 markSize) const {
   const vec2 half = markSize / 2.f, screen = ui::ScreenSize();
   std::vector<std::pair<vec2, vec2>> taken;

@@ -15,7 +15,7 @@ class ArrowUITipControl : public Component {
 
   // set in the template
   Ref<SceneObject> Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip;
-  std::vector<Ref<SceneObject>> keepOff;  // keys and bars: no mark lies on them
+  std::vector<Ref<SceneObject>> keepOff;  // buttons and bars: no mark lies on them
   FIELDS(Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip, keepOff)
 
   std::vector<Ref<SceneObject>> arrow_list, role_list;

@@ -65,7 +65,7 @@ void TrackCamera::Widen(float degrees) {
   view = std::clamp(view + degrees, kNarrowest, kWidest);
 }
 
-// ---------------------------------------------------------------------------------------- its keys
+// ------------------------------------------------------------------------------------- its buttons
 void TrackCameraUI::Update() {
   TrackCamera& camera = *TrackCamera::_intance;
   if (m_RightArraow) camera.RightArrow();

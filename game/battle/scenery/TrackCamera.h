@@ -1,5 +1,5 @@
-// Films the squad: a second camera that keeps its distance to the captain and is turned by keys on
-// the screen. Battles have it in builds with the developer switch.
+// Films the squad: a second camera that keeps its distance to the captain and is turned by buttons
+// on the screen. Battles have it in builds with the developer switch.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -37,7 +37,7 @@ class TrackCamera : public Component {
 // Its keys. Those that turn it work as long as they are held.
 class TrackCameraUI : public Component {
  public:
-  Ref<SceneObject> turning;  // all keys but the one that switches it on
+  Ref<SceneObject> turning;  // all buttons but the one that switches it on
   FIELDS(turning)
   OPERATIONS(RightArrow, LeftArrow, UPArrow, DownArrow, CameraFar, CameraNear, ResetCamera,
              ChangeCamera)

@@ -17,7 +17,7 @@ struct SdkHelper {
   static bool IsUseGreenBlood();
   static bool IsTowerDefenseInitStrengthAd();  // the tower's opening picks may be doubled by an ad
   static bool IsTowerDefenseScrollPropAd();
-  static bool OpenChestBtn();  // one key opens all chests
+  static bool OpenChestBtn();  // one button opens all chests
   static bool GetIsSpecialholday();
   static std::string GetBBSUrl();        // the forum; opened only when it is a web address
   static bool GetIsbCashActorForFaLL();  // showcase heroes on the first maps

@@ -67,6 +67,6 @@ class EffectSoundManager : public Component {
   Routine AudioEffectFadeOut();
 };
 
-// What a key answers with.
+// What a button sounds like.
 inline void PlayClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_小); }
 inline void PlayBigClick() { EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_大); }

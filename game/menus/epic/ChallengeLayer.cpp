@@ -174,7 +174,7 @@ void ChallengeLayer::UpLevel() {
 
 void ChallengeLayer::LevelUpEvent() { ShowDifficulty(false); }
 
-// ------------------------------------------------------------------------------------ the keys
+// --------------------------------------------------------------------------------- the buttons
 void ChallengeLayer::OnFightButton() {
   PlayBigClick();
   if (Saved()._play_number <= 0 || std::exchange(isLeaving_, true)) return;

@@ -1,4 +1,4 @@
-// The epic challenge in the menu: its key beside the map, and a page of its own with the
+// The epic challenge in the menu: its button beside the map, and a page of its own with the
 // difficulty, the plays that are left and the medal shop. After a run the menu opens on this page.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
@@ -12,7 +12,7 @@ class ChallengeLayer : public UIBase {
   static inline Ref<ChallengeLayer> _instence;
 
   // set in the scene file
-  Ref<SceneObject> mainSceneObj;          // the key beside the map
+  Ref<SceneObject> mainSceneObj;          // the button beside the map
   Ref<Image> difficulty, nextDifficulty;  // the second one stamps itself over the first
   Ref<SceneObject> endlessImage;          // in their place
   Ref<Button> fightButton, adButton;
@@ -50,6 +50,6 @@ class ChallengeLayer : public UIBase {
   void UpLevel();
   void LevelUpEvent();
 
-  float closeRest_ = 0;     // y of the close key
+  float closeRest_ = 0;     // y of the close button
   bool isLeaving_ = false;  // for a run
 };

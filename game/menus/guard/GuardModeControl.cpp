@@ -109,7 +109,7 @@ void GuardModeControl::ReceiveStepReward() {
                                            [] { Guard::SetLastReceiveReward(); });
 }
 
-// --------------------------------------------------------------------------- the keys on the map
+// ------------------------------------------------------------------------ the buttons on the map
 void GuardModeControl::GuardModeButtonOnclick() {
   PlayBigClick();
   if (IsGuardOpen()) return OpenPlane();
@@ -128,7 +128,7 @@ void GuardModeControl::DisplayHelloChaModeButton() {
   SwitchIcon(Player()._save_data.IsHard);
 }
 
-// One map lies on the chapters' key, the other one is offered.
+// One map lies on the chapters' button, the other one is offered.
 void GuardModeControl::SwitchIcon(int index) {
   const bool hard = index == 1;
   IconHell->SetSprite(hard ? kEasyMap : kHardMap);
@@ -156,7 +156,7 @@ void GuardModeControl::CloseButtonOnclick() {
   ClosePlane();
 }
 
-// The key that closes it comes last and goes first. Nothing is touched meanwhile.
+// The button that closes it comes last and goes first. Nothing is touched meanwhile.
 void GuardModeControl::TurnAnim(bool opens) {
   SceneObject* key = close_guardplane_button->object;
   MapControl::_instance->OpenNoTouch();

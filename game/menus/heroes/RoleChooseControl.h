@@ -63,7 +63,7 @@ class RoleChooseControl : public UIBase {
 
   // For whoever leads the player
   SceneObject* GetUnSelected(int _index) const;  // a cell, from 0; or none
-  void Notuch(int _type);     // only that cell (from 1) takes touches; -1: only the fight key
+  void Notuch(int _type);     // only that cell (from 1) takes touches; -1: only the fight button
   void DifficultyAnimtion();  // the stars open or close, one by one
 
   void UpModelData();                          // another tile was chosen

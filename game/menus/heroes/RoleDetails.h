@@ -1,4 +1,4 @@
-// The page of one hero: the toy itself, what each level brings, what he wears, and ONE key: the
+// The page of one hero: the toy itself, what each level brings, what he wears, and ONE button: the
 // next step. The page pays nothing itself; it asks the store of heroes and shows what came of it.
 // RoleDetails.cpp fills it, RoleDetails_Grow.cpp takes the steps.
 #pragma once

@@ -1,4 +1,4 @@
-// Turns the toy on a hero's page: under the finger, or by itself once its key is pressed.
+// Turns the toy on a hero's page: under the finger, or by itself once its button is pressed.
 #pragma once
 #include "engine/ui/Pointer.h"
 

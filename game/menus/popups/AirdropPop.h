@@ -1,4 +1,4 @@
-// Explains, once, what planes drop over a battle. Its key hangs in the menu until it was read.
+// Explains, once, what planes drop over a battle. Its button hangs in the menu until it was read.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
@@ -22,7 +22,7 @@ class AirdropPop : public UIBase {
 
   // set in the scene file
   Ref<SceneObject> mainButtonObj;
-  Ref<Animator> anim;  // of that key
+  Ref<Animator> anim;  // of that button
   Ref<Layout> grop;
   std::vector<Ref<AirdropUnit>> airdropUnit;
   FIELDS(mainButtonObj, anim, grop, airdropUnit)

@@ -1,5 +1,5 @@
-// Cards with a few words and a key or two. Their fixed words and their keys stand in the scene
-// file.
+// Cards with a few words and a button or two. Their fixed words and their buttons stand in the
+// scene file.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 

@@ -57,7 +57,7 @@ void SetUp::ShowEdition() {
   commentButton->object->Show(!chinese);
   followRow->Show(!chinese);
   if (!chinese) return;
-  likeUsDes->Get<Rect>()->SetWidth(490);  // as far as the key that is gone
+  likeUsDes->Get<Rect>()->SetWidth(490);  // as far as the button that is gone
   const List<std::string> withGroup = {"Toutiao", "_default_", "Taptap", "Hykb", "mj", "kuaishou"};
   likeUsDes->SetText(withGroup.Contains(SdkId::Channel)
                          ? "请给我们一些您的建议,官方交流群: " + Build::Text("playersGroup")

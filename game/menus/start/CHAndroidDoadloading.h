@@ -1,5 +1,5 @@
-// This version is too old to play: what is new, and a key that loads the newer one. It is put into
-// a folder, never run; overseas the key opens the store's page.
+// This version is too old to play: what is new, and a button that loads the newer one. It is put
+// into a folder, never run; overseas the button opens the store's page.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -23,7 +23,7 @@ class NavalGuideControler : public Component {
   OPERATIONS(StartGuideStep, Challege321Over, FirClickBossSirSpeak)
 
   int GuideStep = 0;                 // within the main line's step; hero, HUD and spawner read it
-  int GuideShovelStep = 0;           // 1 speech and hand at the tile, 2 hand at the key
+  int GuideShovelStep = 0;           // 1 speech and hand at the tile, 2 hand at the button
   bool is_getshovel = false;         // there are shovels to explain
   int NavalGuideChallengeStep = -1;  // first escape: 1 speech, 2 speech at the exit, 3 countdown
   bool EscapeGuidance = false;       // a later escape only shows where to run
@@ -31,7 +31,7 @@ class NavalGuideControler : public Component {
   int FreeGetLevelReward = 0;        // 1 speech
   int BuyFreeGetLevelReward = 0;     // 1 speech, 2 the offer is typed
   int RoleSelectStep = 0;            // 1 speech, 2 over
-  int BeginTwoStageStep = 0;         // hand 1 at tile 1002, 2 at the fight key
+  int BeginTwoStageStep = 0;         // hand 1 at tile 1002, 2 at the fight button
   bool VectoryBoss = false, ClickEndless = false, UnlockTwoRole = false;  // their speech runs
 
   void Created() override { _instence = this; }

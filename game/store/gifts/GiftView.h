@@ -26,5 +26,5 @@ class GiftView : public Component {
   void Show(const GiftOffer& offer, DateTime until);
 };
 
-// The clock below a key beside the map.
+// The clock below a button beside the map.
 Countdown& CountDownBelow(const SceneObject& key, DateTime until);

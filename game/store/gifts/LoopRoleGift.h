@@ -1,5 +1,5 @@
-// Sells a hero whom the player has passed by: the sniper or the ninja, for a day at a time. The key
-// beside the map shows whose day it is.
+// Sells a hero whom the player has passed by: the sniper or the ninja, for a day at a time. The
+// button beside the map shows whose day it is.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
@@ -11,7 +11,7 @@ class LoopRoleGift : public UIBase {
   static inline Ref<LoopRoleGift> _instence;
 
   // set in the scene file
-  Ref<SceneObject> mainGiftObj;  // the key
+  Ref<SceneObject> mainGiftObj;  // the button
   Ref<GiftView> view;
   FIELDS(mainGiftObj, view)
   OPERATIONS(ShowThisLayer, OnBuyButton)
@@ -19,7 +19,7 @@ class LoopRoleGift : public UIBase {
   void Created() override { _instence = this; }
   void Started() override;
   void SetMainButtonData();
-  const Sprite* HeroPicture() const;  // on the key
+  const Sprite* HeroPicture() const;  // on the button
   bool ShowThisLayer();               // no: nobody is on offer
   void OnBuyButton();
 

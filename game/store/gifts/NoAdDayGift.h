@@ -1,4 +1,4 @@
-// The gift that the no-ads pack brings every day, and its key beside the map.
+// The gift that the no-ads pack brings every day, and its button beside the map.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
@@ -9,14 +9,14 @@ class NoAdDayGift : public UIBase {
   static inline Ref<NoAdDayGift> _instence;
 
   // set in the scene file
-  Ref<SceneObject> mainButton;  // the key
+  Ref<SceneObject> mainButton;  // the button
   std::vector<Ref<GiftPackageUnit>> cells;
   FIELDS(mainButton, cells)
   OPERATIONS(OpenThisLayer, OnReciveButton)
 
   void Created() override { _instence = this; }
   void Started() override;
-  void SetaDataMainButton();  // the key is there exactly while a gift waits
+  void SetaDataMainButton();  // the button is there exactly while a gift waits
   bool OpenThisLayer();       // no: none waits
   void OnReciveButton();
 };

@@ -12,7 +12,7 @@ struct PackagePopupItemData {
   int giftId = 0;
   std::string title;  // empty: the gift's own name
   std::chrono::milliseconds timeSpan{0};
-  std::function<void()> callback;  // where its key leads
+  std::function<void()> callback;  // where its button leads
 };
 
 class PackagePopupItem : public Component {  // one line

@@ -1,5 +1,5 @@
-// The partner's gift: once for each player who has signed in there. A key beside the map opens it
-// until it is taken.
+// The partner's gift: once for each player who has signed in there. A button beside the map opens
+// it until it is taken.
 #pragma once
 #include <string>
 

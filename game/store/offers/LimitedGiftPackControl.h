@@ -1,5 +1,5 @@
 // The two popups of limited offers. One opens by itself when the player runs short of something or
-// gets somewhere, and by a key for each of its four kinds; the other is a sale that is there for
+// gets somewhere, and by a button for each of its four kinds; the other is a sale that is there for
 // all.
 #pragma once
 #include "game/foundation/facade/SdkBase.h"
@@ -12,7 +12,7 @@ class NewLimitedGiftPackControl : public LimitedOffers {
   OPERATIONS(OpenPlane)
 
   void Created() override { _instance = this; }
-  void OpenPlane(LimitGiftPackType type) { Open(type, false); }  // a key beside the map
+  void OpenPlane(LimitGiftPackType type) { Open(type, false); }  // a button beside the map
   // An offer has just come up: its page shows once nothing else takes the player's attention.
   void OpenTriggered(LimitGiftPackType type);
 

@@ -93,7 +93,7 @@ std::vector<LimitedGiftPackData> LimitedOffers::TurnData(LimitGiftPackType type)
   return offers;
 }
 
-// ------------------------------------------------------------------------------------- the keys
+// ---------------------------------------------------------------------------------- the buttons
 void LimitedOffers::Started() {
   strip->turned.Add(this, &LimitedOffers::TurnAnim);
   CallRepeating(&LimitedOffers::Tick, 0, 1);

@@ -1,6 +1,6 @@
 // What the popups of limited offers share: pages to swipe, old and new price, a badge, a clock, the
-// purchase up to its goods, and the keys beside the map. Such a key is there while its kind has an
-// offer.
+// purchase up to its goods, and the buttons beside the map. Such a button is there while its kind
+// has an offer.
 #pragma once
 #include <vector>
 
@@ -18,7 +18,7 @@ class LimitedOffers : public UIBase {
   Ref<Text> title_text, tip_text, buy_init_text, buy_now_text, off_text;
   Ref<SceneObject> old_price, badge, merry;  // merry: decorations for holidays
   Ref<Button> buy_button;
-  std::vector<Ref<SceneObject>> giftpack_open_button_list;  // the keys, one for each kind
+  std::vector<Ref<SceneObject>> giftpack_open_button_list;  // the buttons, one for each kind
   FIELDS(strip, title_text, tip_text, buy_init_text, buy_now_text, off_text, old_price, badge,
          merry, buy_button, giftpack_open_button_list)
   OPERATIONS(ClosePlane, BuyOnClick)
@@ -42,7 +42,7 @@ class LimitedOffers : public UIBase {
   void Open(LimitGiftPackType type, bool atLast);
   void Deliver(const LimitedGiftPackData_Back& offer);  // paid: counted, granted, saved
 
-  LimitGiftPackType firstKind{};  // of the first key
+  LimitGiftPackType firstKind{};  // of the first button
 
  private:
   void Tick();

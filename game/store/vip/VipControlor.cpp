@@ -48,7 +48,7 @@ void VipControlor::Started() {
   SetInformButtonData();
 }
 
-// ----------------------------------------------------------------------------- the key of the page
+// -------------------------------------------------------------------------- the button of the page
 void VipControlor::NeedOpen() {
   CancelCalls(&VipControlor::OpenByItself);
   CallLater(&VipControlor::OpenByItself, kOpensAfter);

@@ -1,4 +1,4 @@
-// VIP: bought once, for ever. The key on the player's page, the popup that sells it, and the one
+// VIP: bought once, for ever. The button on the player's page, the popup that sells it, and the one
 // that hands it back to who had it before.
 #pragma once
 #include <string>
@@ -13,9 +13,9 @@ class VipControlor : public UIBase {
  public:
   static inline Ref<VipControlor> _instance;
 
-  // set in the scene file: the key
+  // set in the scene file: the button
   Ref<Button> vipButton, vipBackButton;  // the second in its place while VIP waits to be taken back
-  Ref<SceneObject> vipButtonPartic;      // of a VIP's key
+  Ref<SceneObject> vipButtonPartic;      // of a VIP's button
   Ref<SceneObject> shopOffer;            // on the shop's wall, for who is none yet
   Ref<SceneObject> flowerParitic;        // when it was bought
   // The popup
@@ -41,7 +41,7 @@ class VipControlor : public UIBase {
   void GetText();
   void BuyButton();
 
-  SceneObject* Home() const;  // where a VIP's crown flies: the key, or the tab that has it
+  SceneObject* Home() const;  // where a VIP's crown flies: the button, or the tab that has it
 
   // What stands between the first two "*" is golden.
   static std::string ChangeDesColor(const std::string& text);

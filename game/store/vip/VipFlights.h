@@ -1,11 +1,11 @@
-// VIP and the end of ads on their way to their keys, over everything else.
+// VIP and the end of ads on their way to their buttons, over everything else.
 #pragma once
 #include "engine/object/Component.h"
 
 class Image;
 class Sprite;
 
-// What was bought or given back flies to its key on the player's page, which wakes.
+// What was bought or given back flies to its button on the player's page, which wakes.
 class VipImageMove : public Component {
  public:
   static inline Ref<VipImageMove> _instance;

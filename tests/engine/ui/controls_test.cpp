@@ -57,7 +57,7 @@ TEST_F(Interface, APressGoesToTheTopmostTakerAndUpToItsHandler) {
   SceneObject* key = Key("key", {100, 100, 200, 100});
   SceneObject* icon = Make("icon", {10, 10, 50, 50}, key);
   icon->Add<Image>();
-  EXPECT_TRUE(ui::Tap(*icon));  // the icon handles nothing, its key does
+  EXPECT_TRUE(ui::Tap(*icon));  // the icon handles nothing, its button does
   EXPECT_EQ(listener->heard, std::vector<std::string>{"key"});
 
   SceneObject* cover = Make("cover", {0, 0, 720, 1280});

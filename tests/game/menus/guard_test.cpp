@@ -1,4 +1,4 @@
-// Guard mode in the menu: its key, its entries, what ranks, paydays and seasons bring.
+// Guard mode in the menu: its button, its entries, what ranks, paydays and seasons bring.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 

@@ -383,7 +383,7 @@ TEST_F(HeroScreens, GearThatIsNotOwnedCanBeLookedAtAndClosed) {
   Touch({"Gear3"});
   EXPECT_TRUE(drive::IsShown("GearInfo3/Bubble/Skill"));
   EXPECT_EQ(drive::TextAt("GearInfo3/Bubble/Skill/基础属性"), GetText("UI", "SkillTime") + " 3s");
-  drive::Drag({360, 200}, {360, 200}, 2);  // beside it, where the key lies
+  drive::Drag({360, 200}, {360, 200}, 2);  // beside it, where the button lies
   drive::Seconds(1);
   EXPECT_FALSE(drive::IsShown("GearInfo3/Bubble"));
   EXPECT_FALSE(drive::IsShown("Shortage/图标"));

@@ -1,4 +1,4 @@
-// The squad screen by taps: who may go, what the fight keys say, and who waits on the platform.
+// The squad screen by taps: who may go, what the fight buttons say, and who waits on the platform.
 #include "engine/animation/Animator.h"
 #include "engine/platform/Controls.h"
 #include "engine/ui/Canvas.h"
@@ -279,7 +279,7 @@ TEST_F(SquadChoice, OnlyDevelopersRebuildThePreviewByAKey) {
   }
 }
 
-// ------------------------------------------------------------------------------ the fight keys
+// --------------------------------------------------------------------------- the fight buttons
 struct FightKey : SquadChoice {
   void SetUp() override { ComeTo(1009); }
   static NewFightButton& Keys() { return *NewFightButton::_instence; }

@@ -123,7 +123,7 @@ struct Claims : MenuTest {
     return false;
   }
 
-  // Anywhere, or on a key.
+  // Anywhere, or on a button.
   static void Tap() {
     vec2 place(Chance::Int(10, 710), Chance::Int(10, 1270));
     if (Chance::Int(0, 3) > 0) {

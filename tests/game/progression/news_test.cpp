@@ -1,4 +1,4 @@
-// Announcements: the key beside the map, the list, an entry's card, and what can be taken there.
+// Announcements: the button beside the map, the list, an entry's card, and what can be taken there.
 #include "engine/ui/Image.h"
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/tables/ReadChestData.h"

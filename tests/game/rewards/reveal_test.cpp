@@ -234,7 +234,7 @@ TEST_F(ChestReveal, WhoIsKilledMeanwhileIsPaidOnce) {
   }
 }
 
-// The two keys of a passed offer stay side by side when the video fails.
+// The two buttons of a passed offer stay side by side when the video fails.
 TEST_F(ChestReveal, AFailedVideoAfterTheOfferLeavesBothKeys) {
   Win(1000);
   drive::Seconds(8);

@@ -106,7 +106,7 @@ TEST_P(GrandTour, WinsTheStreetAndMeetsItsBosses) {
     EXPECT_GT(met_[EnemyOf(boss).Key], kFight) << "boss " << EnemyOf(boss).Key;
 }
 
-// Runs that need no street: reached by their own keys, fought for a while and brought to an end.
+// Runs that need no street: reached by their own buttons, fought for a while and brought to an end.
 struct Outing {
   const char* name;
   std::vector<std::string> keys;

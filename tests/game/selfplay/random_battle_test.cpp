@@ -1,4 +1,4 @@
-// Somebody who pushes the stick anywhere and hits every key, on a machine that stutters: each
+// Somebody who pushes the stick anywhere and hits every button, on a machine that stutters: each
 // battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
 // fights every stage of the first chapter, or twelve runs of the epic challenge, or at the tower.
 // An error names the seed that repeats it.
@@ -140,7 +140,7 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     return text;
   }
 
-  // The first stage is fought with its lesson. Most stages of this chapter have no key for the
+  // The first stage is fought with its lesson. Most stages of this chapter have no button for the
   // speed, but they run at the one that was saved.
   void Begin(int stage) {
     Player().SetNavalGuideStep(stage == kFirstStage ? 0 : 5);

@@ -69,7 +69,7 @@ TEST_F(Chapters, AGiftIsTakenOnceAndStaysTaken) {
   const auto before = Player()._save_data._user_exp;
   const std::string shown = drive::TextAt("TopBar/Experience/Number");
   for (int index : {1, 1, 2}) drive::Tap(Gift(1001, index)), drive::Frames(2);
-  Card(1001).ReceiveReward(3);  // whoever switches its key on
+  Card(1001).ReceiveReward(3);  // whoever switches its button on
   EXPECT_EQ(Player()._save_data._user_exp, before + 100);
   EXPECT_EQ(Progress().GetChapterRewardByID(1001).Count(), 1);
   EXPECT_EQ(drive::TextAt("TopBar/Experience/Number"), shown);  // the star is still on its way

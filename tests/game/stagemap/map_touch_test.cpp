@@ -33,7 +33,7 @@ struct MapTouch : BoardTest {
     return Camera::Main()->WorldToScreen(
         Tiles().board->ToWorld(Tile(stage).object->LocalPosition() + aside));
   }
-  static std::string Offer() {  // the keys that a finger can reach
+  static std::string Offer() {  // the buttons that a finger can reach
     std::string keys;
     for (const char* key : {"FightKey/Key", "BeginKey", "Dig", "Dig10", "Survive"})
       if (ui::WhyNotTappable(*drive::At(key)).empty())

@@ -103,7 +103,7 @@ std::vector<std::string> AmountsOf(const std::vector<Reward>& rewards) {
 
 // ------------------------------------------------------------------------------ where it is sold
 struct Screen {
-  std::vector<std::string> way;         // the keys to it; the last one buys
+  std::vector<std::string> way;         // the buttons to it; the last one buys
   std::function<void()> begin = [] {};  // what puts it on sale
   bool isForAll = false;                // from the next start on
 };
@@ -277,7 +277,7 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
     };
   }
 
-  // On the card that has the key.
+  // On the card that has the button.
   template <class Kind>
   std::vector<const Kind*> OnCard() {
     const SceneObject* card = drive::At(way.back())->Parent();

@@ -1,6 +1,7 @@
 #include "engine/render/Gpu.h"
 
 #include <SDL.h>
+#include <epoxy/egl.h>
 #include <epoxy/gl.h>
 #include <malloc.h>
 
@@ -336,31 +337,48 @@ Pixels Canvas::Read() const {
 namespace {
 struct {  // as long as the program
   std::mutex mutex;
-  SDL_Window* window = nullptr;
-  void* context = nullptr;
-  bool works = false;
+  EGLDisplay display = EGL_NO_DISPLAY;
+  EGLContext context = EGL_NO_CONTEXT;
   unsigned corners = 0;
 } beside;
 
+// On a display of its own. The CPU renderer looks through the textures of all contexts of a
+// display, also while another thread adds some: that ended the program now and then.
+bool OpenThere() {
+  if (beside.context) return true;
+  if (!epoxy_has_egl() || !epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
+    return false;
+  beside.display =
+      eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  if (!eglInitialize(beside.display, nullptr, nullptr)) return false;
+  constexpr EGLint kConfig[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,  //
+                                EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT, EGL_NONE};
+  constexpr EGLint kContext[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 3,
+                                 EGL_NONE};  // the core profile, unless told otherwise
+  EGLConfig config;
+  EGLint count = 0;
+  eglBindAPI(EGL_OPENGL_API);
+  if (eglChooseConfig(beside.display, kConfig, &config, 1, &count) && count > 0)
+    beside.context = eglCreateContext(beside.display, config, EGL_NO_CONTEXT, kContext);
+  return beside.context;
+}
+
 void DrawThere(const std::function<void()>& draw) {
-  if (!beside.context) beside.context = SDL_GL_CreateContext(beside.window);
-  SDL_GL_MakeCurrent(beside.window, beside.context);
+  if (!OpenThere()) return;
+  eglBindAPI(EGL_OPENGL_API);  // each thread says it
+  eglMakeCurrent(beside.display, EGL_NO_SURFACE, EGL_NO_SURFACE, beside.context);
   unsigned* const before = std::exchange(corners, &beside.corners);
   draw();
   glFinish();
   corners = before;
-  SDL_GL_MakeCurrent(beside.window, nullptr);
+  eglMakeCurrent(beside.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
 }
 }  // namespace
 
 bool OpenBeside() {
-  if (beside.window || !current) return beside.works;
-  SDL_Window* window = SDL_GL_GetCurrentWindow();
-  void* context = SDL_GL_GetCurrentContext();
-  beside.window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
-  if (beside.window) beside.context = SDL_GL_CreateContext(beside.window);
-  SDL_GL_MakeCurrent(window, context);
-  return beside.works = beside.context;
+  if (!current) return false;
+  static const bool works = OpenThere();
+  return works;
 }
 
 void DrawBeside(const std::function<void()>& draw) {
@@ -372,7 +390,8 @@ void CloseBeside(const std::function<void()>& draw) {
   const std::lock_guard lock(beside.mutex);
   if (!beside.context) return;
   DrawThere(draw);
-  SDL_GL_DeleteContext(std::exchange(beside.context, nullptr));
+  eglDestroyContext(beside.display, std::exchange(beside.context, EGL_NO_CONTEXT));
+  eglTerminate(beside.display);  // its threads too
   beside.corners = 0;
 }
 

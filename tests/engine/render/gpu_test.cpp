@@ -1,6 +1,12 @@
 #include "engine/render/Gpu.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <chrono>
+#include <memory>
+#include <thread>
+#include <vector>
 
 // The picture comes back the right way up, through several samples a pixel too.
 TEST(Gpu, ACanvasIsReadFromTheTop) {
@@ -21,6 +27,43 @@ TEST(Gpu, ACanvasIsReadFromTheTop) {
     EXPECT_EQ(picture.At(4, 1)[0], 255) << samples;
     EXPECT_EQ(picture.At(4, 6)[2], 255) << samples;
   }
+}
+
+// One context uses hundreds of textures, four at once, and changes some of them meanwhile.
+static void DrawManyTextures() {
+  using std::chrono::steady_clock;
+  const gpu::Program shown(
+      "void main() { gl_Position = vec4(gl_VertexID % 2 * 2 - 1, gl_VertexID / 2 * 2 - 1, 0, 1); }",
+      "uniform sampler2D t0, t1, t2, t3; out vec4 color; void main() {"
+      " vec2 p = gl_FragCoord.xy; color = texture(t0, p) + texture(t1, p) + texture(t2, p)"
+      " + texture(t3, p); }");
+  shown.Use();
+  for (int unit = 0; unit < 4; unit++)
+    shown.Set(shown.Find(("t" + std::to_string(unit)).c_str()), unit);
+  const gpu::Canvas canvas(128, 128);
+  const Pixels pixels(32, 32);
+  std::vector<std::unique_ptr<gpu::Texture>> textures;
+  for (int i = 0; i < 200; i++) textures.push_back(std::make_unique<gpu::Texture>(pixels));
+  for (const auto end = steady_clock::now() + std::chrono::seconds(1); steady_clock::now() < end;) {
+    canvas.Bind();
+    for (size_t i = 0; i + 4 < textures.size(); i++) {
+      for (int unit = 0; unit < 4; unit++) textures[i + unit]->Bind(unit);
+      gpu::DrawQuad();
+      if (i % 4 == 0) textures.back()->Update(0, 0, 8, 8, pixels.rgba.data());
+    }
+    canvas.Read();
+  }
+}
+
+// Portraits are drawn while the game goes on. A driver that looks at the other context's textures
+// while they change ends the program.
+TEST(Gpu, TwoThreadsDrawAtOnce) {
+  static const gpu::Context* context = gpu::Context::Offscreen().release();
+  ASSERT_TRUE(context);
+  ASSERT_TRUE(gpu::OpenBeside());
+  mallopt(M_MMAP_THRESHOLD, 1 << 15);  // what the driver gives back is gone at once
+  const std::jthread other([] { gpu::DrawBeside(DrawManyTextures); });
+  DrawManyTextures();
 }
 
 TEST(Pixels, HalvingKeepsTheColourOfTheCoveredPart) {

@@ -171,7 +171,8 @@ bool SoundBank::MayGoOn() const {
 void SoundBank::Work(std::stop_token stop) {
   setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);  // of this thread alone
   std::unique_lock lock(mutex_);
-  while (changed_.wait(lock, stop, [&] { return !urgent_.empty() || MayGoOn(); })) {
+  const auto isAny = [&] { return !urgent_.empty() || MayGoOn(); };
+  while (changed_.wait(lock, stop, isAny) && !stop.stop_requested()) {
     auto& wishes = urgent_.empty() ? later_ : urgent_;
     const Wish wish = wishes.front();
     wishes.pop_front();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -142,6 +143,17 @@ TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
 
   std::filesystem::resize_file(kept, std::filesystem::file_size(kept) / 2);
   EXPECT_EQ(frames(), baked);
+}
+
+TEST(SoundBank, EndsWithoutMakingAllThatIsAskedFor) {
+  const Folder folder;
+  std::vector<std::shared_ptr<const Take>> takes;
+  {
+    SoundBank bank(kRecipes, folder.path / "cache");
+    for (const Sound* sound : bank.All()) takes.push_back(bank.Get(*sound, 0));
+  }
+  const auto begun = std::count_if(takes.begin(), takes.end(), [](auto& t) { return t->begun; });
+  EXPECT_LT(begun, std::ssize(takes) / 2);
 }
 
 // Whatever is asked for by name alone shares the number -1.

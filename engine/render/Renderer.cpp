@@ -18,7 +18,7 @@ namespace {
 using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 constexpr int kShadowSize = 1024;
-constexpr float kStillTimes = 2;  // so much more, each way, the map of still things covers
+constexpr float kStillTimes = 1.5f;  // so much more, each way, the map of still things covers
 constexpr int kStillSize = int(kShadowSize * kStillTimes);
 // The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
 // any.
@@ -178,7 +178,8 @@ Renderer::Work::Work()
       overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel),
       shadows_(kShadowSize),
       moving_(LitFloor::kShade),
-      nothing_(1) {
+      // no power of two either, or the driver compiles every shader again for `stillShadows_`
+      nothing_(3) {
   nothing_.Begin();
   glGenBuffers(1, &frameBuffer_);
   glGenBuffers(1, &instanceBuffer_);

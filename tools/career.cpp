@@ -1,15 +1,4 @@
-// Plays months of the real game without a screen, half an hour a day, and buys nothing:
-//   career > rows.csv                   one player, until he has won every street
-//   career days=14 players=3 seed=7     several, each in a process of his own
-//   career from=9 days=3                begins chapter 9 as strong as its first street asks
-//   career from=9 squads=300            so many streets from there on, each with another squad of
-//                                       five out of all 14 heroes, who have come equally far
-//   career still=1                      he stands still in his first try at every street
-//   career spend=0                      he never buys a level
-//   career help=12                      after so many defeats a street counts as won
-//   career tune=1                       the dead grow with each street that he wins at once, and
-//                                       shrink with each other one, until he wins three of four;
-//                                       the last column tells by how many powers of ten
+// Plays months of the real game without a screen, half an hour a day, and buys nothing.
 // He plays the next street. Where that beats him twice he turns to survival, the epic challenge and
 // the tower, and comes back when his heroes have grown. Each battle is a row of its own; how the
 // days go is told beside them. tools/tables/career_study.py sums the rows up and draws them.
@@ -51,10 +40,25 @@ namespace {
 using DataStruct::PlayType;
 using DataStruct::RoleType;
 
+constexpr const char* kUsage =
+    R"(career > rows.csv                   one player, until he has won every street
+career days=14 players=3 seed=7     several, each in a process of his own
+career from=9 days=3                begins chapter 9 as strong as players come there
+career from=9 squads=300            so many streets from there on, each with another squad of
+                                    five out of all 14 heroes, who have come equally far
+career still=1                      he stands still in his first try at every street
+career spend=0                      he never buys a level
+career help=12                      after so many defeats a street counts as won
+career tune=1                       the dead grow with each street that he wins at once, and
+                                    shrink with each other one, until he wins three of four;
+                                    the last column tells by how many powers of ten
+)";
+
 constexpr float kEvening = 30 * 60, kBetweenBattles = 25;  // seconds
 constexpr float kLongestStreet = 400, kLongestRun = 1200;  // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
 constexpr float kStep = .005f;                             // of the way to the last level
+constexpr float kUsual = .6f;                              // of what a street asks, players have
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
 std::map<std::string, int> wishes = {{"days", 400}, {"players", 1}, {"seed", 7},
@@ -170,8 +174,8 @@ class Career {
     const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
     Newcomer::ChooseSquad(street.Choice_Number);
     const List<RoleType> squad = player._select_role_list;
-    for (float share = 0; share < 1 && Power(squad) < static_cast<float>(street.Difficulty_Number);
-         share += kStep)
+    const float usual = kUsual * static_cast<float>(street.Difficulty_Number);
+    for (float share = 0; share < 1 && Power(squad) < usual; share += kStep)
       Bring(heroes, share, before / 4);
     Player().SaveData(false);
     Heroes().SaveData(false);
@@ -363,7 +367,7 @@ int main(int count, char** texts) {
     const std::string word = texts[i];
     const size_t equals = word.find('=');
     if (equals == word.npos || !wishes.contains(word.substr(0, equals)))
-      return fmt::print("there is no word '{}'; see tools/career.cpp\n", word), 2;
+      return fmt::print("{}", kUsage), 2;
     wishes[word.substr(0, equals)] = std::stoi("0" + word.substr(equals + 1));
   }
   fmt::print(

@@ -90,18 +90,18 @@ def bite(chapter, share, id):
 def climb(chapter, share, is_last):
     """Where a stage stands between the chapter's two ends: its streets rise gently, and its last boss
     stands far above them. Who has beaten him has grown enough for the next chapter's first streets."""
-    return 1 if is_last else (.75 if chapter <= EASY else .6) * share - .1
+    return 1.1 if is_last else (.75 if chapter <= EASY else .6) * share - .1
 
 
-# Corrects single chapters whose streets `build/career` won too often or too rarely at once.
-HARDER = {11: 1.35, 14: 1.45, 18: .75}
+# How much stronger the dead are on each battle map, so that all are equally hard: who runs around a
+# market can shoot for long (12), who starts in a fort is soon surrounded (34).
+GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .8, 23: .85, 24: .95, 31: 1.5, 32: 1.05, 33: 1.4, 34: .6}
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    usual = between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 16, 18, 20, 29),
-                    (1, 2, 2.7, 2, 2.2, 3, 3.8, 4.2, 6, 7, 6, 3.3, 2.8, 2, 1.7), chapter + share)
-    return usual * HARDER.get(chapter, 1)
+    return between((1, 1.15, 1.4, 2, 3, 3.5, 4.3, 5, 8, 12, 14.5, 16, 18, 20, 29),
+                   (1, 2.2, 3.9, 2.9, 2.3, 3, 3.8, 4.2, 5.6, 7, 6, 3.2, 2.2, 1.8, 1.55), chapter + share)
 
 
 def known(chapter, place):
@@ -226,8 +226,10 @@ def stages():
             n = next((n for n, fight in enumerate(fights) if fight[0] == id), len(fights) // 2)
             share = n / len(fights)
             is_last = n + 1 == len(fights)
+            scene = 100 + where if kind == ESCAPE else 10 * where + 1 + (n + chapter) % 4 if id != 1001 else 11
             power = strength(chapter, climb(chapter, n / len(fights), is_last)) * asked(chapter, share)
-            multiple = float(f"{power * frailty(chapter, share) * (BOSS_KINDS[boss[0]].company if boss else 1):.4g}")
+            company = BOSS_KINDS[boss[0]].company if boss else 1
+            multiple = float(f"{power * frailty(chapter, share) * company * GROUND.get(scene, 1):.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]
@@ -243,7 +245,6 @@ def stages():
                 monsters, elites = cell([dead.id_of(ZOMBIES, k, t) for k in known(chapter, n) if k not in (DOOR, CHEST, SPRING)]), \
                     str(dead.id_of(ELITES, BOXER, t))
                 chiefs = str(dead.id_of(BOSSES, BOSSES_OF[chapter][0], t)) if chapter > 3 else "0"
-            scene = 100 + where if kind == ESCAPE else 10 * where + 1 + (n + chapter) % 4 if id != 1001 else 11
             rows.append({
                 "ID": id, "Position": cell(spot), "BOSS_Point": int(bool(boss)), "Next": follows, "Play_Type": kind,
                 "Play_Scene": scene, "Type": where, "Brightness": 10 if id < 1003 else SKIES[where][(n + chapter) % 7],

@@ -16,6 +16,7 @@ from collections import Counter, namedtuple
 
 from combat_heroes import HEROES, combat_power
 from combat_income import gold_of_stage, items
+from combat_stages import GROUND
 from rewards_cells import read
 
 ROLES = {(row["Type"], row["Rank"], row["Level"]): row for row in read("role")}
@@ -67,6 +68,7 @@ def fight(stage, squad, mercy=1, careful=True):
     waves = [list(counts) for counts in items(stage["Time"], 4)]
     ids = [[[int(id) for id in item.split("|")] for item in stage[column].split(";")] for column in ("Monster_Type", "Elite_Type", "BOSS_Type")]
     heroes = [Fighter(type, row, mercy) for type, row in squad]
+    strength = stage["HP_Multiple"] / GROUND.get(stage["Play_Scene"], 1)  # this ground is open on all sides
     line_up, at, time, wave, spawn, dead, found, low = list(squad), [0., 0.], 0, 0, stage["Create_Time"], [], [], 1
     while time < 900:
         time += STEP
@@ -75,7 +77,7 @@ def fight(stage, squad, mercy=1, careful=True):
             for type in range(3):
                 if waves[wave][type]:
                     waves[wave][type] -= 1
-                    dead.append(Dead(MONSTERS[random.choice([id for id in ids[type][wave] if id])], stage["HP_Multiple"], at))
+                    dead.append(Dead(MONSTERS[random.choice([id for id in ids[type][wave] if id])], strength, at))
             if waves[wave][3]:
                 waves[wave][3] -= 1
                 found.append(time + random.uniform(5, 12))

@@ -96,7 +96,7 @@ namespace {
 using DataStruct::RoleType;
 using namespace screens;
 
-constexpr int kHeroes = 14, kBattle = 1004, kEscape = 1105, kSurvival = 10001, kBoss = 1112;
+constexpr int kLastHero = 14, kBattle = 1004, kEscape = 1105, kSurvival = 10001, kBoss = 1112;
 
 std::string TaskName(int id) { return GetText("任务描述", fmt::format("任务{}描述", id)); }
 
@@ -499,7 +499,7 @@ class TextsFit : public ScreensTest {
   }
   void SeeHeroNames(const SceneObject& page) {
     Text& name = *page.Get<LimitedGiftPackitem>()->role_name;
-    for (int hero = 1; hero <= kHeroes; hero++) {
+    for (int hero = 1; hero <= kLastHero; hero++) {
       name.SetText(UIDatamManager::GetRoleName(RoleType(hero)));
       Read(name, "offer-2");
     }
@@ -778,7 +778,7 @@ TEST_P(TextsFit, OnEveryScreen) {
     SeeGuard();
     SeeLevels();
     SeeTabs();
-    for (int hero = 1; hero <= (ui::IsTall() ? 1 : kHeroes); hero++) SeeHero(RoleType(hero));
+    for (int hero = 1; hero <= (ui::IsTall() ? 1 : kLastHero); hero++) SeeHero(RoleType(hero));
     SeeRewards();
     SeeOffers();
     SeeNotices();

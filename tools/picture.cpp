@@ -77,7 +77,7 @@ struct Wishes {
   // Takes a parameter out of those that go to the model.
   std::string Take(const std::string& name, const std::string& otherwise) {
     if (!parameters.Has(name)) return otherwise;
-    const std::string value = parameters.All().at(name);
+    std::string value = parameters.All().at(name);
     recipe::Parameters rest;
     for (const auto& [n, v] : parameters.All())
       if (n != name) rest.Set(n, v);

@@ -70,7 +70,8 @@ void GiveRoomBack(void* at) {
 std::unique_ptr<File> Open(const std::string& path) {
   const std::optional<std::string> text = ReadFile(path);
   if (!text) return nullptr;
-  auto file = std::make_unique<File>(path);
+  auto file = std::make_unique<File>();
+  file->path = path;
   if (const auto result = file->document.load_string(text->c_str()); !result) {
     Error(file->Line(result.offset), "this is no XML: {}", result.description());
     file->document.reset();

@@ -101,7 +101,7 @@ class PlayerDataManage : public SavedManager {
   void SetEffect(bool is_open) { Store(_save_data._effect, is_open); }
 #define PROFILE_FLAG(Name, field)                \
   auto Name() const { return _save_data.field; } \
-  void Set##Name(decltype(PlayerSaveData::field) value) { Store(_save_data.field, value); }
+  void Set##Name(const decltype(PlayerSaveData::field)& value) { Store(_save_data.field, value); }
   PROFILE_FLAG(SysTemLanguageChange, systemLanguage)
   PROFILE_FLAG(NavalGuideStep, _guideStep)
   PROFILE_FLAG(NavalGuideShovel, _guideShovel)

@@ -20,8 +20,7 @@
 inline std::string Shell(const std::string& command) {
   std::string said;
   std::FILE* pipe = popen(command.c_str(), "r");
-  for (char part[4096]; const size_t got = std::fread(part, 1, sizeof part, pipe);)
-    said.append(part, got);
+  for (int letter; (letter = std::fgetc(pipe)) != EOF;) said += static_cast<char>(letter);
   EXPECT_EQ(pclose(pipe), 0) << command;
   while (said.ends_with('\n')) said.pop_back();
   return said;

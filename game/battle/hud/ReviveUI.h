@@ -3,7 +3,7 @@
 #include "engine/audio/AudioSource.h"
 
 class Animator;
-class Sound;
+struct Sound;
 
 class ReviveUI : public Component {
  public:

@@ -183,7 +183,7 @@ TEST_F(NumberedBosses, ShotsStayAboveTheirRedLanes) {
     std::vector<const Zone*> lanes;  // copies, which stay
     size_t most = 0;
     const bool hasFlown = drive::Until(
-        [&] {
+        [&, key = key, slot = slot] {
           if (lanes.empty())
             for (const Zone* lane : World::All<Zone>())
               lanes.push_back(World::Instantiate(lane->object, lane->object->Position(),

@@ -178,7 +178,7 @@ TEST_F(ChestReveal, EquipmentShowsItsPagesOneByOne) {
 }
 
 TEST_F(ChestReveal, ManyTapsAnywhereNeitherPayTwiceNorLockTheScreen) {
-  const auto wins = [this](int kind) {
+  const auto wins = [](int kind) {
     switch (kind) {
       case 0:
         return Win(100);

@@ -1,4 +1,6 @@
 // What holds for all clients of servers: the publisher's game service, the partner's, the cloud.
+#include <gmock/gmock.h>
+
 #include <map>
 
 #include "engine/platform/Ciphers.h"

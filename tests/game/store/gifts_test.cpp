@@ -73,7 +73,7 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
     drive::Seconds(1);
     return name;
   };
-  const auto nextDay = [this] {
+  const auto nextDay = [] {
     MoveClock(24h + 1min);
     drive::Seconds(1);
     EXPECT_FALSE(drive::IsShown("HeroKey"));  // a day's pause

@@ -321,9 +321,8 @@ def complaints(players=5):
         for first, second, third in zip(weeks, weeks[1:], weeks[2:]):
             if first.won + second.won + third.won == 0:
                 yield f"player {seed} is stuck before {third.ahead} on day {third.number}"
-        for day in weeks:
-            if day.steps < 3:
-                yield f"player {seed} can pay for {day.steps} upgrades on day {day.number}"
+            if (steps := first.steps + second.steps + third.steps) < 10:
+                yield f"player {seed} can pay for {steps} upgrades in three days until day {third.number}"
         if weeks[0].lost > weeks[0].won / 3:
             yield f"player {seed} is beaten {weeks[0].lost} times on the first evening"
         if not any(day.lost for day in weeks[:4]):

@@ -57,7 +57,7 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
 BENCHMARK_CAPTURE(DrawnMenu, map, "", "")->Apply(AsFrames);
 BENCHMARK_CAPTURE(DrawnMenu, heroes, "TabBar/Tabs/Tab1", "")->Apply(AsFrames);
 BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")->Apply(AsFrames);
-BENCHMARK_CAPTURE(DrawnMenu, squad, "BeginKey", "")->Apply(AsFrames);
+BENCHMARK_CAPTURE(DrawnMenu, squad, "BeginButton", "")->Apply(AsFrames);
 BENCHMARK_CAPTURE(DrawnMenu, headquarters, "TabBar/Tabs/Tab0", "")->Apply(AsFrames);
 BENCHMARK_CAPTURE(DrawnMenu, chests, "TabBar/Tabs/Tab3", "")->Apply(AsFrames);
 

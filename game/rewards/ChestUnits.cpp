@@ -119,10 +119,10 @@ void CarChestUnit::Show(Look look) {
   buyButton->object->Show(counting);
   adButton->object->Show(counting);
   if (ready) vipSlot->Show(false);
-  if (counting) ShowKeys();
+  if (counting) ShowButtons();
 }
 
-void CarChestUnit::ShowKeys() {
+void CarChestUnit::ShowButtons() {
   const bool ad = !is_guideChest && OffersAds();
   adButton->object->Show(ad);
   buyButton->object->Show(!ad);
@@ -143,7 +143,7 @@ void CarChestUnit::SetTime() {
 }
 
 void CarChestUnit::CutButton() {
-  if (time->object->IsOn() && !is_guideChest) ShowKeys();
+  if (time->object->IsOn() && !is_guideChest) ShowButtons();
 }
 
 void CarChestUnit::OnBuyButton() {

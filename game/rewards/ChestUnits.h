@@ -70,7 +70,7 @@ class CarChestUnit : public Component {
  private:
   enum class Look { Ready, Counting, Waiting };
   void Show(Look look);
-  void ShowKeys();
+  void ShowButtons();
   ChestSaveData* Chest() const;
   int64_t once_id_ = 0;
 };

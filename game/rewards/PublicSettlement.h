@@ -118,7 +118,7 @@ class PublicSettlement : public Component {
   void PhysicsStep() override { ADCuntDown(); }
 
  private:
-  enum Layer { kScreen = 6, kAdKey = 12 };  // of content/Animator/PublicSettlement.xml
+  enum Layer { kScreen = 6, kAdButton = 12 };  // of content/Animator/PublicSettlement.xml
 
   void SettleTower();
   void AddReward(int type, int64_t amount);

@@ -29,7 +29,7 @@ void PlayOn(const RewardStruct& line, const char* state, int layer) {
 
 // ------------------------------------------------------------------------------------- the offer
 Routine PublicSettlement::MoreButtonCountDown() {
-  Animate("OpenADButton", kAdKey);
+  Animate("OpenADButton", kAdButton);
   co_await Seconds(0.5f);
   morereward_button->object->Show(true);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::广告按钮弹出);
@@ -52,7 +52,7 @@ void PublicSettlement::ADCuntDown() {
   timer_adbutton -= Time::kStep;
   if (timer_adbutton < 3 && !is_play_adbutton) {
     is_play_adbutton = true;
-    Animate("LoopADButton2", kAdKey);
+    Animate("LoopADButton2", kAdButton);
   }
   if (timer_adbutton > 0)
     return timer_text_adbutton->SetText(
@@ -60,7 +60,7 @@ void PublicSettlement::ADCuntDown() {
   is_begin_adbutton = false;
   morereward_button->object->Child("剩余时间")->Show(false);
   backhome_button->object->Show(true);
-  Animate("CloseADButton", kAdKey);
+  Animate("CloseADButton", kAdButton);
 }
 
 void PublicSettlement::MoreRewardButton() {
@@ -88,7 +88,7 @@ void PublicSettlement::MoreMoreRewardBackTrue() {
   backhome_button->object->Show(true);
   is_begin_adbutton = false;
   StopRoutine(&PublicSettlement::MoreButtonCountDown);
-  Animate("OpenReceiveButton", kAdKey);
+  Animate("OpenReceiveButton", kAdButton);
 }
 
 // ---------------------------------------------------------------------------------- counting up

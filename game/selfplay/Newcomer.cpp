@@ -152,7 +152,7 @@ bool Newcomer::Watch() {
   if (Time::frame % kGlance != 0) return false;
   if (drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
   if (drive::IsShown("MonsterCard/Card")) {
-    drive::Tap("MonsterCard/Card/Key");
+    drive::Tap("MonsterCard/Card/Button");
     drive::Seconds(0.4f);
   }
   TakeGifts();

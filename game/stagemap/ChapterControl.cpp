@@ -103,7 +103,7 @@ void ChapterControl::DisplayChapterButton() {
   openchapter_button->Show(shown);
   if (!shown) return;
   ToolControler::AddTriggersListener(openchapter_button, true, false, true);
-  Teach(Moment::ChapterKeyAppears);
+  Teach(Moment::ChapterButtonAppears);
 }
 
 bool ChapterControl::ISReceiveReward(int index, int chapter) {

@@ -40,7 +40,7 @@ Text& TextOf(const Button& key, const char* name) {
   return *key.object->FindDeep(name)->Get<Text>();
 }
 
-void WriteDigKey(const Button& key, const char* title, int price) {
+void WriteDigButton(const Button& key, const char* title, int price) {
   const int64_t owned = Player().GetShovelNumber();
   TextOf(key, "文本说明").SetText(GetText("UI", title));
   TextOf(key, "文本说明").fontSize =
@@ -92,8 +92,8 @@ void MapControl::UpdateBeginGameData() {
 }
 
 void MapControl::OfferDigging() {
-  WriteDigKey(*mining_button, "Mining1", 1);
-  WriteDigKey(*mining_ten_button, "Mining10", kManyShovels);
+  WriteDigButton(*mining_button, "Mining1", 1);
+  WriteDigButton(*mining_ten_button, "Mining10", kManyShovels);
 }
 
 void MapControl::OfferSurvival() {

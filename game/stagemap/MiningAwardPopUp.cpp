@@ -72,9 +72,9 @@ void MiningAwardItem::ShowOffer(const std::string& picture, const std::string& n
 
 void MiningAwardItem::Move() {
   if (_data._type == MiningFind::Challenge)
-    return FlyToKey(*_reward_icon, ChallengeLayer::_instence->ShowMainIcon());
+    return FlyToButton(*_reward_icon, ChallengeLayer::_instence->ShowMainIcon());
   if (_data._type == MiningFind::Gift)
-    return FlyToKey(*_reward_icon, ShovolGiftControler::_instence->ShowMainGift());
+    return FlyToButton(*_reward_icon, ShovolGiftControler::_instence->ShowMainGift());
   if (_data._type == MiningFind::Medals) return;  // they have no way to go
   FlyHome(FromLoot(_data), _reward_icon->object);
 }

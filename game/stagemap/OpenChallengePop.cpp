@@ -30,13 +30,13 @@ void OpenChallengePop::CloseButton() {
   PlayBigClick();
   Image& key = gift_ ? ShovolGiftControler::_instence->ShowMainGift()
                      : ChallengeLayer::_instence->ShowMainIcon();
-  FlyToKey(*icon, key, [this] {
+  FlyToButton(*icon, key, [this] {
     isFlying_ = false;
     CloseLayer();
   });
 }
 
-void FlyToKey(Image& picture, Image& key, std::function<void()> arrived) {
+void FlyToButton(Image& picture, Image& key, std::function<void()> arrived) {
   SceneObject *flying = picture.object, *goal = key.object;
   Image* shine = &key;
   const vec3 rest = flying->LocalPosition(),

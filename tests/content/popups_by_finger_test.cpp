@@ -27,10 +27,10 @@ struct PopupsByFinger : ScreensTest {
     trial::Quit();
     drive::Load("Loding");
     if (IsChineseEdition()) {
-      EXPECT_TRUE(drive::Until([] { return drive::IsShown("LoginKeys"); }, 10));
+      EXPECT_TRUE(drive::Until([] { return drive::IsShown("LoginButtons"); }, 10));
       Look("login");
       if (drive::IsShown("Agreement/Body")) See({"Accept"});
-      Touch({"LoginKey"});
+      Touch({"LoginButton"});
     }
     EXPECT_TRUE(drive::Until(isThere, 20));
     TakeWhatComes();
@@ -93,26 +93,27 @@ struct PopupsByFinger : ScreensTest {
     Go({"Chapters", "ChapterClose"});
     ItemLibraryManage::_instance->_save_data._is_shovel_Gift = false;
     TouchTile(1301);
-    for (int digs = 0; digs < 20 && !(drive::IsShown("MiningKey") && popups_["RewardCard"]);
+    for (int digs = 0; digs < 20 && !(drive::IsShown("MiningButton") && popups_["RewardCard"]);
          digs++) {
       Touch({"Dig"});
       drive::Seconds(2.5f);
       TakeWhatComes();
     }
-    Go({"MiningKey", "DugGift/Body/Close"});
+    Go({"MiningButton", "DugGift/Body/Close"});
     Touch({"Dig10"});
     drive::Seconds(3);
     TakeWhatComes();
     TouchTile(10004);
     Go({"Survive", "SurvivalSweep"});
     drive::Seconds(2);
-    Go({"SweptOk", "SurvivalCard/Body/Close", "AirdropKey", "AirdropOk", "SaleKey",
+    Go({"SweptOk", "SurvivalCard/Body/Close", "AirdropButton", "AirdropOk", "SaleButton",
         "SaleCard/Body/Close"});
-    Go({"PartnerKey", "PartnerGift/Body/Close", "NewsKey"});
+    Go({"PartnerButton", "PartnerGift/Body/Close", "NewsButton"});
     EXPECT_TRUE(drive::Tap(drive::At("NewsRows")->Child(0)));
     Look("story");
     Go({"NewsStory/Body/Close", "NewsCard/Body/Close"});
-    Go({"HardKey", "NoticeOk", "EpicKey", "EpicPage/Body/Page/Medals", "MedalShopCard/Body/Close"});
+    Go({"HardButton", "NoticeOk", "EpicButton", "EpicPage/Body/Page/Medals",
+        "MedalShopCard/Body/Close"});
     Go({"EpicPage/Body/Page/Leave"});
   }
 
@@ -130,7 +131,7 @@ struct PopupsByFinger : ScreensTest {
 
   void SeeChestsAndShop() {
     Go({"Tab3", "GoldHelp", "ChestTipOk", "Tab4"});
-    for (const char* button : {"BuyNoAds", "OddsKey"}) {
+    for (const char* button : {"BuyNoAds", "OddsButton"}) {
       Touch({"Tab3", "Tab4"});
       for (int i = 0; i < 14 && !ui::WhyNotTappable(*drive::At(button)).empty(); i++)
         drive::Drag({360, 900}, {360, 650}, 20), drive::Seconds(0.5f);
@@ -142,28 +143,30 @@ struct PopupsByFinger : ScreensTest {
   }
 
   void SeeHeadquarters() {
-    Go({"Tab0", "AllLevels", "Tab1", "Tab0", "NoVideosKey", "FreeAdCard/Body/Close", "VipKey"});
+    Go({"Tab0", "AllLevels", "Tab1", "Tab0", "NoVideosButton", "FreeAdCard/Body/Close",
+        "VipButton"});
     Go({"VipCard/Body/Close", "AwardsTab", "TasksTab"});
   }
 
   void SeeSettings() {
     TakeWhatComes();
     for (const char* code : {"toybox", "pack20"}) {
-      Go({"TopBar/Settings", "GiftCodeKey"});
+      Go({"TopBar/Settings", "GiftCodeButton"});
       ExchangeGift::_instence->inputField->SetText(code);
       Go({"GiftCodeCard/Body/CodeOk"});
       drive::Seconds(1);
       TakeWhatComes();
     }
-    Go({"Tab0", "VipBackKey", "VipBackCard/Dim"});
-    Go({"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm", "CloudKey", "CloudChoices/Up"});
+    Go({"Tab0", "VipBackButton", "VipBackCard/Dim"});
+    Go({"TopBar/Settings", "ChangeButton", "LanguagePanel/Confirm", "CloudButton",
+        "CloudChoices/Up"});
     Go({"CloudGo", "CloudChoices/Close"});
     if (!drive::IsShown("Settings/Body")) Touch({"TopBar/Settings"});
     ChestDataManage::_instance->AddChestByID(3001);  // not ready yet: it costs gems
-    Go({"ResetKey", "Start", "ResetBack", "Stay", "Settings/Body/Close", "Tab3"});
+    Go({"ResetButton", "Start", "ResetBack", "Stay", "Settings/Body/Close", "Tab3"});
     const int64_t gems = Player().GetDiamondNumber();  // VIPs open all at once
     Player().ChangeDiamond(-gems, true, true);
-    EXPECT_TRUE(drive::Tap("SwapKey"));
+    EXPECT_TRUE(drive::Tap("SwapButton"));
     drive::Seconds(1);
     EXPECT_TRUE(drive::Tap(drive::At("CardSection")->FindDeep("AllCards")));
     Look("all-cards");
@@ -176,7 +179,7 @@ struct PopupsByFinger : ScreensTest {
       MoveClock(49h);
       SwitchOn();
     }
-    Go({"Tab2", "HeroKey", "HeroBack/Body/Close"});
+    Go({"Tab2", "HeroButton", "HeroBack/Body/Close"});
     drive::PressBack();
     Look("quit", 1);
     Go({"QuitStay"});
@@ -184,7 +187,7 @@ struct PopupsByFinger : ScreensTest {
 
   // The tower would hold for weeks: he has come to its fifteenth layer.
   void SeeBattles() {
-    Go({"GuardKey", "TurnRank", "TakePay", "RankHelp", "RankCard/Body/Close", "GuardFight"});
+    Go({"GuardButton", "TurnRank", "TakePay", "RankHelp", "RankCard/Body/Close", "GuardFight"});
     EXPECT_TRUE(drive::Until([] { return drive::IsShown("TowerPicks/Body"); }, 10));
     Go({"Pick0", "Pick1", "PicksDouble"});
     ASSERT_TRUE(DefenseTowerManager::_instance);
@@ -202,11 +205,11 @@ struct PopupsByFinger : ScreensTest {
     EXPECT_TRUE(drive::Tap(drive::At("Card0")->Child(0)));
     drive::Seconds(1);
     Go({"StopButton"});
-    Touch({"SettleKey"});
+    Touch({"SettleButton"});
     EXPECT_TRUE(Newcomer().GoHome());
     TakeWhatComes();
     Newcomer::TouchTile(1311);
-    Go({"BeginKey", "SquadBody/关闭按钮"});
+    Go({"BeginButton", "SquadBody/关闭按钮"});
   }
 
   void SeeTheLimitsOfMinors() {

@@ -60,7 +60,7 @@ void ArrowUITipControl::AddAirDropIconTip(SceneObject* target) {
 }
 
 // At the nearest free place: it lies where edges of the buttons' surroundings cross, or beside one.
-vec2 ArrowUITipControl::BesideTheKeys(vec2 place, vec2 markSize) const {
+vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
   const vec2 half = markSize / 2.f, screen = ui::ScreenSize();
   std::vector<std::pair<vec2, vec2>> taken;
   std::vector<float> columns{place.x}, rows{place.y};

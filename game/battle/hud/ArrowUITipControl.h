@@ -26,7 +26,7 @@ class ArrowUITipControl : public Component {
   void AddArrowTip(SceneObject* target, int type);  // an ArrowType
   void AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero);
   void AddAirDropIconTip(SceneObject* target);
-  vec2 BesideTheKeys(vec2 place, vec2 markSize) const;  // on the screen
+  vec2 BesideTheButtons(vec2 place, vec2 markSize) const;  // on the screen
   void DstroyCloneArrow();
   void DstroyCloneRoleIcon();
 

@@ -57,7 +57,7 @@ void EnemyDirectTip::LateUpdate() {
   enemyDirectUI->Show(!mark.isInView);
   vec2 place = Camera::ViewportToScreen(mark.place);
   if (ArrowUITipControl::_instance)
-    place = ArrowUITipControl::_instance->BesideTheKeys(place, RectOf(*enemyDirectUI).size);
+    place = ArrowUITipControl::_instance->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;
   const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);

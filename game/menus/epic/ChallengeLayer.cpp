@@ -37,10 +37,10 @@ namespace {
 
 constexpr size_t kStagesForAGift = 20;
 constexpr int kPlays = 3;
-constexpr int kStampLayer = 0, kSheenLayer = 1;               // of the animator
-constexpr float kPageComes = .3f, kCloseKeyComes = .6f;       // seconds
-constexpr float kCloseKeyRises = 100, kCloseKeyMoves = .25f;  // units, seconds
-constexpr float kStampFalls = .8f;                            // seconds after the way home
+constexpr int kStampLayer = 0, kSheenLayer = 1;                     // of the animator
+constexpr float kPageComes = .3f, kCloseButtonComes = .6f;          // seconds
+constexpr float kCloseButtonRises = 100, kCloseButtonMoves = .25f;  // units, seconds
+constexpr float kStampFalls = .8f;                                  // seconds after the way home
 
 const CavernSave& Saved() { return Epic()._save_data; }
 
@@ -112,14 +112,14 @@ void ChallengeLayer::Enter(bool levelUp) {
   closeButton->Show(false);
   SetData(levelUp);
   Get<MedalShop>()->SetData();  // medals may have come since the menu started
-  CallLater(&ChallengeLayer::ShowCloseButton, kCloseKeyComes);
+  CallLater(&ChallengeLayer::ShowCloseButton, kCloseButtonComes);
 }
 
 void ChallengeLayer::ShowCloseButton() {
   const vec3 place = closeButton->LocalPosition();
-  closeButton->SetLocalPosition({place.x, closeRest_ - kCloseKeyRises, place.z});
+  closeButton->SetLocalPosition({place.x, closeRest_ - kCloseButtonRises, place.z});
   closeButton->Show(true);
-  MoveYTo(closeButton, closeRest_, kCloseKeyMoves);
+  MoveYTo(closeButton, closeRest_, kCloseButtonMoves);
   MapControl::_instance->CloseNoTouch();
 }
 
@@ -128,8 +128,8 @@ void ChallengeLayer::CloseLayer() {
   MapControl::_instance->OpenNoTouch();
   EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅);
   LayerControler::_instence->OutChanllengeLayer();
-  MoveYTo(closeButton, closeRest_ - kCloseKeyRises, kCloseKeyMoves);
-  CallLater(&ChallengeLayer::InvokeClose, kCloseKeyMoves);
+  MoveYTo(closeButton, closeRest_ - kCloseButtonRises, kCloseButtonMoves);
+  CallLater(&ChallengeLayer::InvokeClose, kCloseButtonMoves);
 }
 
 void ChallengeLayer::InvokeClose() {

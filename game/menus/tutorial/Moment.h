@@ -21,7 +21,7 @@ enum class Moment {
   ManyGiftsBehindVideos = 60,
   FewGiftsBehindVideos = 61,
   MapInView = 70,  // also while rewards fly
-  ChapterKeyAppears = 80,
+  ChapterButtonAppears = 80,
   ChaptersOpen = 81,
   ChapterGiftTaken = 82,
   SquadScreenOpens = 90,  // 91 to 93: one of its first cells is tapped

@@ -110,7 +110,7 @@ void N::StartGuideStep(int Step) {
       return FreeADS();
     case Moment::MapInView:
       return OnClickTwoStage();
-    case Moment::ChapterKeyAppears:
+    case Moment::ChapterButtonAppears:
       return ChapterSpeakOne();
     case Moment::ChaptersOpen:
       return CallLater(&N::ChaperPointGetRewardButton, kBreath);

@@ -78,7 +78,7 @@ TEST_P(BadRow, IsLoggedAndCanBeLeftAndWon) {
       << whatCovers();
   EXPECT_TRUE(drive::Tap("StopButton"));
   drive::Seconds(1);
-  EXPECT_TRUE(drive::Tap("MenuKey"));
+  EXPECT_TRUE(drive::Tap("MenuButton"));
   EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
 }
 

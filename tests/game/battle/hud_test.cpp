@@ -25,8 +25,8 @@ struct BattleDisplay : BattleTest {};
 TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   Enter(1010);
   drive::Frames(2);
-  EXPECT_TRUE(drive::Tap("SpeedKey"));
-  EXPECT_EQ(drive::TextAt("SpeedKey"), "x1.5");
+  EXPECT_TRUE(drive::Tap("SpeedButton"));
+  EXPECT_EQ(drive::TextAt("SpeedButton"), "x1.5");
   EXPECT_EQ(Time::scale, 0) << "a notice lies over the fight: VIPs may go faster still";
   drive::PressBack();
   drive::Frames(30);
@@ -45,11 +45,11 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   ASSERT_EQ(Display().task_list.size(), 5u);
   EXPECT_EQ(Display().task_list[0].taskID, tasks[3]._task_id);  // finished ones first
   EXPECT_TRUE(Display().task_list[0].task_obj->Child("new")->IsVisible());
-  EXPECT_TRUE(drive::Tap("ContinueKey"));
+  EXPECT_TRUE(drive::Tap("ContinueButton"));
   drive::Frames(2);
   EXPECT_EQ(Time::scale, 1.5f);
   EXPECT_TRUE(Display().task_list.empty());
-  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_TRUE(drive::Tap("SpeedButton"));
   EXPECT_EQ(Time::scale, 1);  // 2 and more are for VIPs
   for (const bool paused : {true, false}) {
     drive::PressBack();
@@ -90,8 +90,8 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
     Stage()._now_play_type = c.type;
     Display().InitGameUI();
     Display().OpenStopPlane();
-    EXPECT_EQ(drive::IsShown("MenuKey"), c.leaves) << int(c.type);
-    EXPECT_EQ(drive::IsShown("SettleKey"), !c.leaves) << int(c.type);
+    EXPECT_EQ(drive::IsShown("MenuButton"), c.leaves) << int(c.type);
+    EXPECT_EQ(drive::IsShown("SettleButton"), !c.leaves) << int(c.type);
     for (const char* panel : {"Survival", "Challenge", "Guard"})
       EXPECT_EQ(drive::IsShown(panel), panel == std::string(c.panel)) << panel;
     Display().CloseStopPlane();
@@ -100,12 +100,12 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
   Display().InitGameUI();
   Display().OpenStopPlane();
   drive::Frames(60);
-  EXPECT_TRUE(drive::Tap("MenuKey"));
+  EXPECT_TRUE(drive::Tap("MenuButton"));
   EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
   EXPECT_FALSE(UIDatamManager::_instance->MapIsComplete(1010));
 }
 
-TEST_F(BattleDisplay, TheFirstStagesHaveFewerKeys) {
+TEST_F(BattleDisplay, TheFirstStagesHaveFewerButtons) {
   const struct {
     int stage, lesson;
     bool hasPause, hasSpeed;
@@ -117,7 +117,7 @@ TEST_F(BattleDisplay, TheFirstStagesHaveFewerKeys) {
     Player().SetNavalGuideStep(c.lesson);
     Enter(c.stage);
     EXPECT_EQ(drive::IsShown("StopButton"), c.hasPause) << c.stage;
-    EXPECT_EQ(drive::IsShown("SpeedKey"), c.hasSpeed) << c.stage;
+    EXPECT_EQ(drive::IsShown("SpeedButton"), c.hasSpeed) << c.stage;
   }
 }
 
@@ -127,7 +127,7 @@ TEST_F(BattleDisplay, TheTileThatWasTappedLastCountsOnlyInItsStreet) {
     const bool isStreet = mode == PlayType::NORMAL;
     trial::Enter({.stage = 1002, .mode = mode});
     ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance.get(); }, 5));
-    EXPECT_EQ(drive::IsShown("SpeedKey"), !isStreet);
+    EXPECT_EQ(drive::IsShown("SpeedButton"), !isStreet);
     EXPECT_FLOAT_EQ(SoldierMgr::Squad().front()->_harm_reduction_pro, isStreet ? .2f : 1);
   }
 }

@@ -46,8 +46,8 @@ class Survival : public BattleTest {
   }
   static void Leave() {
     ASSERT_TRUE(drive::Until(
-        [] { return !Result().is_SettlementAnimal && drive::At("ExitKey")->IsVisible(); }, 8));
-    drive::Tap("ExitKey");
+        [] { return !Result().is_SettlementAnimal && drive::At("ExitButton")->IsVisible(); }, 8));
+    drive::Tap("ExitButton");
     EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 10));
   }
 };

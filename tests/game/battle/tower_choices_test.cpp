@@ -82,7 +82,7 @@ TEST(TowerCards, TellTheFirstThingThatTheyRaise) {
 // After the fourth layer the cards come by themselves.
 TEST_F(TowerChoices, TheBattleStandsStillUntilACardIsTaken) {
   Defend();
-  EXPECT_TRUE(drive::Tap("SpeedKey"));
+  EXPECT_TRUE(drive::Tap("SpeedButton"));
   EXPECT_TRUE(drive::Tap("NoticeOk"));
   const float speed = Time::scale;
   TheTower().currAttackDis = 100;
@@ -188,13 +188,13 @@ TEST_F(TowerChoices, AMachineDropsAndAllWait) {
   Rules::UpdateTimesAirDrop();
   EXPECT_EQ(left(0) + left(1) + left(2) + left(3), "21");
   EXPECT_TRUE(isBright(0) && !isBright(1) && isBright(2));
-  drive::Tap("Machine1/Key");
+  drive::Tap("Machine1/Button");
   EXPECT_EQ(Rules::dicDefenseAirDropUsed[Machine::Warping_Point], 0);
-  EXPECT_TRUE(drive::Tap("Machine0/Key"));
+  EXPECT_TRUE(drive::Tap("Machine0/Button"));
   EXPECT_EQ(Rules::timesAirDrop(Machine::Battery), 1);
   EXPECT_EQ(ItemBoxManager::_instance->Crates().size(), 1u);
   drive::Seconds(.5f);
-  drive::Tap("Machine2/Key");
+  drive::Tap("Machine2/Button");
   EXPECT_EQ(Rules::timesAirDrop(Machine::Fire_Bomb), 1) << "they wait together";
   EXPECT_EQ(left(1), "0");
   Display().OpenStopPlane();
@@ -204,7 +204,7 @@ TEST_F(TowerChoices, AMachineDropsAndAllWait) {
   EXPECT_FALSE(isBright(0));
   drive::Seconds(1.2f);
   EXPECT_TRUE(isBright(0) && isBright(2));
-  EXPECT_TRUE(drive::Tap("Machine2/Key"));
+  EXPECT_TRUE(drive::Tap("Machine2/Button"));
   drive::Seconds(5.8f);
   EXPECT_FALSE(isBright(2)) << "used up";
   EXPECT_EQ(left(2), "");
@@ -280,11 +280,11 @@ TEST_F(TowerChoices, TimeGoesOnAfterTwoPausesAtOnce) {
 }
 
 // -------------------------------------------------------------------------------------- offers
-void ExpectNoMarkOnAKey() {
+void ExpectNoMarkOnAButton() {
   constexpr vec2 kMark{64, 64};
   for (float y = 40; y < 1280; y += 24)
     for (float x = 40; x < 720; x += 20) {
-      const vec2 at = ArrowUITipControl::_instance->BesideTheKeys({x, y}, kMark);
+      const vec2 at = ArrowUITipControl::_instance->BesideTheButtons({x, y}, kMark);
       for (const Button* key : GamingUI::_instance->object->AllBelow<Button>()) {
         if (!key->object->IsVisible()) continue;
         const Rect& rect = *key->Get<Rect>();
@@ -309,7 +309,7 @@ TEST_F(TowerChoices, AnOfferIsTakenForAVideoOrGoes) {
   };
   EXPECT_FALSE(climb(3));
   EXPECT_TRUE(climb(4));
-  ExpectNoMarkOnAKey();
+  ExpectNoMarkOnAButton();
   drive::Seconds(9.5f);
   EXPECT_TRUE(drive::IsShown("Offer"));
   drive::Seconds(1);

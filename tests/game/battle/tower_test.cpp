@@ -309,6 +309,6 @@ TEST_F(GuardRun, ARowWithoutEnemiesIsLoggedAndTheRunCanBeLeft) {
   EXPECT_EQ(Rules::currLayer, 1);
   drive::Tap("StopButton");
   drive::Seconds(1);
-  drive::Tap("SettleKey");
+  drive::Tap("SettleButton");
   EXPECT_TRUE(drive::Until([] { return Stage()._is_game_over; }, 5));
 }

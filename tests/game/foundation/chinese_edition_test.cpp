@@ -38,7 +38,7 @@ struct ChineseEdition : MenuTest {
   static void SwitchOn() {
     trial::Quit();
     drive::Load("Loding");
-    const auto asks = [] { return drive::IsShown("LoginKeys") || drive::IsShown("Update"); };
+    const auto asks = [] { return drive::IsShown("LoginButtons") || drive::IsShown("Update"); };
     ASSERT_TRUE(drive::Until(asks, 10));
     drive::Seconds(1);
   }
@@ -52,7 +52,7 @@ TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
   ChangeMachine();
   UseLocalPeer();
   SwitchOn();
-  EXPECT_FALSE(drive::Tap("LoginKey")) << "before he has agreed";
+  EXPECT_FALSE(drive::Tap("LoginButton")) << "before he has agreed";
   Touch({"PolicyLink"});
   EXPECT_EQ(Requests().addresses, std::vector{Build::Text("privacyPage")});
   Touch({"Refuse"});
@@ -70,9 +70,9 @@ TEST_F(ChineseEdition, ANewcomerAgreesLogsInPlaysAndSignsInOnSevenDays) {
     MoveClock(24h);
     SwitchOn();
     EXPECT_FALSE(drive::IsShown("Agreement/Body"));
-    Touch({"LoginKey"});
+    Touch({"LoginButton"});
     ASSERT_TRUE(drive::Until(IsInMenu, 5));
-    if (!drive::Until([] { return drive::IsShown("SignNow"); }, 5)) Touch({"SignKey"});
+    if (!drive::Until([] { return drive::IsShown("SignNow"); }, 5)) Touch({"SignButton"});
     drive::Seconds(1);
     Touch({"SignNow", "GiftOk"});
     EXPECT_EQ(Player()._save_data._past_stage_list.Count(), 3) << "the login took the game away";
@@ -84,7 +84,7 @@ TEST_F(ChineseEdition, ItsTitleMayTakeLongerThanTheAnswerOfTheServer) {
   workers::patience = 0;  // none of them is ready
   SwitchOn();
   workers::patience = std::nullopt;
-  Touch({"Accept", "LoginKey"});
+  Touch({"Accept", "LoginButton"});
   EXPECT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 5));
 }
 
@@ -95,8 +95,8 @@ TEST_F(ChineseEdition, EachChannelHasItsLogin) {
     SwitchOn();
     const bool hasAccounts = channel == "Taptap";
     EXPECT_EQ(drive::IsShown("WechatLogin") && drive::IsShown("QQLogin"), hasAccounts);
-    EXPECT_EQ(drive::IsShown("LoginKeys/LoginKey"), !hasAccounts);
-    Touch({hasAccounts ? "QQLogin" : "LoginKey"});
+    EXPECT_EQ(drive::IsShown("LoginButtons/LoginButton"), !hasAccounts);
+    Touch({hasAccounts ? "QQLogin" : "LoginButton"});
     EXPECT_TRUE(drive::Until(IsInMenu, 5));
   }
 }
@@ -107,16 +107,16 @@ TEST_F(ChineseEdition, AFailedLoginLeavesTheGameAndMayBeTriedAgain) {
   SwitchOn();
   const int64_t gold = Player().GetGoldNumber();
   UseLocalPeer({{"Login", "{}"}});
-  Touch({"LoginKey"});
+  Touch({"LoginButton"});
   EXPECT_EQ(Said(), "登录失败，请重新登录");
   Touch({"ServiceOk"});
   UseLocalPeer();
   Services().replies["loadGame"] = R"({"Code":500})";
-  Touch({"LoginKey"});
+  Touch({"LoginButton"});
   EXPECT_EQ(Said(), "存档拉取失败，请重新登录");
   Touch({"ServiceOk"});
   Services().replies.clear();
-  Touch({"LoginKey"});
+  Touch({"LoginButton"});
   EXPECT_TRUE(drive::Until(IsInMenu, 5));
   EXPECT_EQ(Player().GetGoldNumber(), gold);
 }
@@ -135,7 +135,7 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
     std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
     Settings::Set("PrivacyKey", 1);
     SwitchOn();
-    Touch({"LoginKey"});
+    Touch({"LoginButton"});
     EXPECT_EQ(Player()._save_data._past_stage_list.Contains(1001), keeps);
     EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, "local-player");
   }
@@ -159,7 +159,7 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
     MoveClock(later);
     Settings::Set("PrivacyKey", 1);
     SwitchOn();
-    Touch({"LoginKey"});
+    Touch({"LoginButton"});
     ASSERT_TRUE(drive::Until(IsInMenu, 5));
     EXPECT_EQ(Player().GetGoldNumber(), 1234);
     EXPECT_EQ(Player()._save_data.Day_Reward, later == 0h ? 3 : 0);
@@ -186,7 +186,7 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
     UseLocalPeer({{"GetAppVersion",
                    R"({"versionCode":2,"msg":"新的玩具来了！","linkurl":")" + link + "\"}"}});
     SwitchOn();
-    EXPECT_FALSE(drive::IsShown("LoginKeys"));
+    EXPECT_FALSE(drive::IsShown("LoginButtons"));
     EXPECT_EQ(drive::TextAt("UpdateNews"), "新的玩具来了！");
     server.Use();
     Build::Set("updateDigest", digest);
@@ -300,7 +300,7 @@ TEST_F(ChineseEdition, AnOfferIsPaidInYuanAndComesBackWhenTheGameEndedTooEarly) 
     Player().SetactivitiesRes({{Offer(id, "", {Good(1, 500)})}});
     OpenMenu();
     const int64_t gold = Player().GetGoldNumber();
-    Touch({"SaleKey"});
+    Touch({"SaleButton"});
     EXPECT_EQ(drive::TextAt("SaleCard/Body/Buy/Price"), "4元");
     ASSERT_TRUE(drive::Tap("SaleCard/Body/Buy"));
     EXPECT_EQ(asked, "holdfast_kq10" + id);
@@ -327,7 +327,7 @@ TEST_F(ChineseEdition, TheStoreTellsEarlyCustomersWhoGetTheirGemsOnce) {
   }
 }
 
-TEST_F(ChineseEdition, ALeaderboardIsClosedByTheKeyOverIt) {
+TEST_F(ChineseEdition, ALeaderboardIsClosedByTheButtonOverIt) {
   ShowServicesInWindow();
   OpenMenu();
   SdkHolder::ShowLeaderboard(SdkLeaderboard::GuardMode);

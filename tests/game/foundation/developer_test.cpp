@@ -40,7 +40,7 @@ TEST_F(Developer, PlayersCannotReachAnyOfIt) {
   EXPECT_FALSE(drive::At("ReadOuts"));
   trial::Enter({.stage = 1003});
   drive::Seconds(2);
-  EXPECT_FALSE(drive::At("FilmKey"));
+  EXPECT_FALSE(drive::At("FilmButton"));
   EXPECT_EQ(TrackCamera::View(), Camera::Main());
 }
 
@@ -48,7 +48,7 @@ TEST_F(Developer, TheFilmCameraKeepsItsDistanceToTheSquad) {
   Restart(true);
   trial::Enter({.stage = 1003});
   drive::Seconds(3);
-  ASSERT_TRUE(drive::Tap("FilmKey"));
+  ASSERT_TRUE(drive::Tap("FilmButton"));
   const Camera* film = TrackCamera::Tracking();
   ASSERT_TRUE(film);
   EXPECT_EQ(TrackCamera::View(), film);
@@ -57,7 +57,7 @@ TEST_F(Developer, TheFilmCameraKeepsItsDistanceToTheSquad) {
   drive::Seconds(1);
   drive::Stick(0, 0);
   EXPECT_GT(glm::distance(film->object->Position(), before), 2);
-  Touch({"FilmKey"});
+  Touch({"FilmButton"});
   EXPECT_EQ(TrackCamera::View(), Camera::Main());
 }
 

@@ -40,10 +40,10 @@ class GuardMenu : public BoardTest {
   static bool IsAtTheLighthouse() {
     return drive::Until([] { return World::SceneName().ends_with("ower"); }, 6);
   }
-  void OpenPage() { Touch({"GuardKey"}); }
+  void OpenPage() { Touch({"GuardButton"}); }
 };
 
-TEST_F(GuardMenu, ItsKeySaysWhenItOpensAndThenOpensThePage) {
+TEST_F(GuardMenu, ItsButtonSaysWhenItOpensAndThenOpensThePage) {
   OpenAfter(1212);
   OpenPage();
   EXPECT_FALSE(drive::IsShown("GuardPage"));
@@ -68,11 +68,11 @@ TEST_F(GuardMenu, AHurriedFingerNeitherLosesTheBarsNorOpensTwoThings) {
            drive::Tap(key);
   };
   for (int visit = 0; visit < 3; visit++) {
-    EXPECT_TRUE(tapWhenFree("GuardKey"));
+    EXPECT_TRUE(tapWhenFree("GuardButton"));
     EXPECT_FALSE(drive::Tap("Chapters")) << "the page is on its way";
     EXPECT_TRUE(tapWhenFree("GuardClose"));
   }
-  EXPECT_TRUE(tapWhenFree("GuardKey"));
+  EXPECT_TRUE(tapWhenFree("GuardButton"));
   drive::Seconds(2);
   EXPECT_FALSE(drive::Tap("Tab1")) << "back over the page";
   Touch({"GuardClose", "Tab1"});
@@ -144,7 +144,7 @@ TEST_F(GuardMenu, ARunEndsWithTheTowerAndAtHomeTheBoardIsAsBefore) {
 TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
   RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Medic);
   OpenAfter(kThirdChapterPassed);
-  Touch({"GuardKey"});
+  Touch({"GuardButton"});
   Touch({"GuardFight"});
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("Machines"); }, 10));
   DefenseTowerManager& tower = *DefenseTowerManager::_instance;
@@ -160,7 +160,7 @@ TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
     for (const Ref<Soldier>& waiting : squad._land_solid_list)  // wherever he came down
       squad._captain->object->SetPosition(waiting->object->Position());
     for (int machine = 0; machine < 4; machine++) {
-      SceneObject* key = drive::At(fmt::format("Machine{}/Key", machine));
+      SceneObject* key = drive::At(fmt::format("Machine{}/Button", machine));
       if (!called.contains(machine) && key->Get<Button>()->interactable && drive::Tap(key))
         called.insert(machine);
     }
@@ -310,13 +310,13 @@ TEST_F(GuardMenu, TheLadderListsEveryRankInItsGroup) {
 }
 
 // At the start of a chapter its highest tiles are as far up as they come by themselves.
-TEST_F(GuardMenu, TheKeysBesideTheMapCoverNeitherEachOtherNorTheTiles) {
+TEST_F(GuardMenu, TheButtonsBesideTheMapCoverNeitherEachOtherNorTheTiles) {
   for (const float height : {1280.f, 1560.f}) {
     ui::SetScreenSize({720, height});
     StartGame();
     OpenAfter(1314);
     std::vector<const SceneObject*> keys = {drive::At("Chapters")};
-    for (const char* group : {"ModeKeys", "OfferKeys"})
+    for (const char* group : {"ModeButtons", "OfferButtons"})
       for (SceneObject* key : drive::At(group)->Children()) {
         key->Show(true);
         keys.push_back(key);

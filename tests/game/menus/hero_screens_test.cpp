@@ -230,7 +230,7 @@ TEST_F(HeroScreens, ALevelCostsExactlyItsPriceAndARefusalNothing) {
   EXPECT_EQ(drive::TextAt("HeroCard/Level"), "2");
   EXPECT_EQ(Card(kGunner).roleLevel->Shown(), "2");
   EXPECT_EQ(drive::TextAt("Books/数量"), "0");
-  EXPECT_FALSE(drive::IsShown("KeyArrow"));
+  EXPECT_FALSE(drive::IsShown("ButtonArrow"));
   StartGame();
   EXPECT_EQ(Saved()._role_level, 2);
 }
@@ -291,7 +291,7 @@ TEST_F(HeroScreens, AChangeOfWeaponIsNotCutShortAndTheLastWeaponIsNotLost) {
 TEST_F(HeroScreens, ARankUpTurnsThePageOverToALongerList) {
   ReadyForRank();
   OpenPage();
-  EXPECT_TRUE(drive::IsShown("KeyArrow"));
+  EXPECT_TRUE(drive::IsShown("ButtonArrow"));
   Tap("RankUp", 0.1f);
   EXPECT_NE(ui::WhyNotTappable(*drive::At("HeroClose")), "");
   EXPECT_EQ(drive::TextAt("HeroCard/Level"), "20");
@@ -320,7 +320,7 @@ TEST_F(HeroScreens, ARankUpEndsWellWithoutTheClipsEvent) {
   EXPECT_FALSE(drive::IsShown("RankUp"));
 }
 
-TEST_F(HeroScreens, EachKeyTakesOnlyItsOwnStep) {
+TEST_F(HeroScreens, EachButtonTakesOnlyItsOwnStep) {
   Grow(kGunner, 0, 20, 1000);
   Own(100'000'000, 1000, 50);
   OpenPage();
@@ -332,7 +332,8 @@ TEST_F(HeroScreens, EachKeyTakesOnlyItsOwnStep) {
   Touch({"HeroClose", "Tab2"});
   Grow(kGunner, 4, 50);
   Touch({"Tab1", "HeroPack(Clone)"});
-  EXPECT_FALSE(drive::IsShown("LevelUp") || drive::IsShown("RankUp") || drive::IsShown("KeyArrow"));
+  EXPECT_FALSE(drive::IsShown("LevelUp") || drive::IsShown("RankUp") ||
+               drive::IsShown("ButtonArrow"));
 }
 
 TEST_F(HeroScreens, LeavingInTheMiddleOfARankUpLocksNothing) {

@@ -53,7 +53,7 @@ TEST_F(Menu, TallWindowsKeepClearOfTheirEdges) {
     std::vector<float> all;
     for (const char* top : {"TopBar/Star", "TopBar/Gold", "Chapters"})
       all.push_back(ui::ScreenSize().y - RectOf(*drive::At(top)).Middle().y);
-    for (const char* bottom : {"FightKey/Key", "TabBar/Tabs/Tab2/Icon"})
+    for (const char* bottom : {"FightButton/Button", "TabBar/Tabs/Tab2/Icon"})
       all.push_back(RectOf(*drive::At(bottom)).Middle().y);
     return all;
   };
@@ -95,12 +95,12 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
   Player().AddPastStage(11331);
   Open();
-  for (const char* key : {"BeginKey", "Dig"}) drive::Tap(key);  // the board is about to go
-  drive::Seconds(9);                                            // the mode presents itself
+  for (const char* key : {"BeginButton", "Dig"}) drive::Tap(key);  // the board is about to go
+  drive::Seconds(9);                                               // the mode presents itself
   EXPECT_EQ(ChapterControl::_instance->now_chapter_ID, 1015);
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_chapter_id, 1015);
   Touch(20001);
-  Tap("BeginKey");
+  Tap("BeginButton");
   EXPECT_TRUE(drive::IsShown("SquadFight"));
 }
 

@@ -41,8 +41,8 @@ TEST_F(Settings, ANewLanguageReachesEveryWordOnTheScreen) {
     OpenMenu(tab);
     const std::vector<std::string> before = AllWords();
     const char* language = tab % 2 ? "Language1" : "Language7";  // English, German
-    Touch(
-        {"TopBar/Settings", "ChangeKey", language, "LanguagePanel/Confirm", "Settings/Body/Close"});
+    Touch({"TopBar/Settings", "ChangeButton", language, "LanguagePanel/Confirm",
+           "Settings/Body/Close"});
     const std::vector<std::string> changed = AllWords();
     EXPECT_NE(changed, before);
     OpenMenu(tab);
@@ -55,8 +55,8 @@ TEST_F(Settings, ANewLanguageReachesEveryWordOnTheScreen) {
 TEST_F(Settings, ALanguageThatWasOnlyMarkedIsForgotten) {
   OpenMenu();
   const int language = Player().SysTemLanguageChange();
-  Touch({"TopBar/Settings", "ChangeKey", "Language7", "Settings/Body/Close"});
-  Touch({"TopBar/Settings", "ChangeKey", "LanguagePanel/Confirm"});
+  Touch({"TopBar/Settings", "ChangeButton", "Language7", "Settings/Body/Close"});
+  Touch({"TopBar/Settings", "ChangeButton", "LanguagePanel/Confirm"});
   EXPECT_EQ(Player().SysTemLanguageChange(), language);
 }
 
@@ -79,7 +79,7 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
 TEST_F(Settings, GiftCodesAreTypedWhileTheServerTakesThem) {
   UseLocalPeer();
   OpenMenu();
-  Touch({"TopBar/Settings", "GiftCodeKey"});
+  Touch({"TopBar/Settings", "GiftCodeButton"});
   EXPECT_TRUE(drive::IsShown("GiftCodeCard/Body"));
   EXPECT_FALSE(drive::IsShown("Settings/Body"));
 }
@@ -88,7 +88,7 @@ TEST_F(Settings, GiftCodesAreTypedWhileTheServerTakesThem) {
 TEST_F(Settings, TheCloudKeepsACopy) {
   ExpectError("the cloud save is damaged");
   OpenMenu();
-  Touch({"TopBar/Settings", "CloudKey", "CloudChoices/Down", "CloudGo"});
+  Touch({"TopBar/Settings", "CloudButton", "CloudChoices/Down", "CloudGo"});
   EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail"));
   BrantleSDK::SaveToCloud(R"(OnlineDataManage&{"_device_id":"another"}*ScoreManager&{*)", nullptr);
   drive::Seconds(1);
@@ -113,7 +113,7 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
   RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Sniper);
   RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Cook);
   OpenMenu();
-  Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
   drive::Seconds(2);
   EXPECT_TRUE(Requests().quit);
 
@@ -141,7 +141,7 @@ TEST_F(Settings, AGameStartedOverTwiceStillOwesWhatWasPaidFor) {
   const auto startOver = [this] {
     PlayerConfig::_instance->ActivationVIP();
     OpenMenu();
-    Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+    Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
     drive::Seconds(2);
     StartGame();
     Newcomer::Graduate();

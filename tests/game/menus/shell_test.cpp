@@ -311,7 +311,7 @@ TEST_F(MenuCards, ARatingIsAskedForOnceAtFiveStagesAndNeverAfterIt) {
   EXPECT_FALSE(asksAfter(5));
   EXPECT_FALSE(asksAfter(6));
   ASSERT_TRUE(asksAfter(10));
-  Touch({"RateKey"});
+  Touch({"RateButton"});
   EXPECT_EQ(Requests().addresses, std::vector{SdkId::GameUrl});
   EXPECT_FALSE(asksAfter(15));
 }
@@ -329,21 +329,21 @@ TEST_F(MenuCards, AdviceShowsOnlyWhenInvokedAndCanBeSilenced) {
 
 TEST_F(MenuCards, AirdropsAreExplainedOnceAfterTheirFirstStage) {
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("AirdropKey"));
+  EXPECT_FALSE(drive::IsShown("AirdropButton"));
   Player().AddPastStage(1106);
   OpenMenu();
   drive::Seconds(1);
-  Touch({"AirdropKey"});
+  Touch({"AirdropButton"});
   EXPECT_EQ(drive::TextAt("Kind0/Name"), "Gold");
   for (int i = 0; i < 6; i++) drive::Drag({650, 600}, {60, 600});
   drive::Seconds(1);
   EXPECT_EQ(drive::TextAt("Kind10/Name"), "Shocker");
   EXPECT_NEAR(RectOf(*drive::At("Kind10")).Middle().x, 540, 30);  // the last one is reached
   Touch({"AirdropOk"});
-  EXPECT_FALSE(drive::IsShown("AirdropKey"));
+  EXPECT_FALSE(drive::IsShown("AirdropButton"));
   StartGame();
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("AirdropKey"));
+  EXPECT_FALSE(drive::IsShown("AirdropButton"));
 }
 
 }  // namespace

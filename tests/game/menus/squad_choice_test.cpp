@@ -47,7 +47,7 @@ struct SquadChoice : MenuTest {
     MapGeneration::_instance->GetFristMap(stage)->Get<MapItem>()->Click();
     drive::Seconds(1);
   }
-  void Open() { Touch({"BeginKey"}); }
+  void Open() { Touch({"BeginButton"}); }
   static void TapHero(RoleType hero, float wait = 0.5f) {
     const auto& rows = Screen().unselect_data_list;
     const auto row = std::ranges::find(rows, hero, &RoleChooseStruct::_type);
@@ -70,7 +70,7 @@ struct SquadChoice : MenuTest {
 TEST_F(SquadChoice, SomebodyGoesAndNoMoreThanMay) {
   ComeTo(1009);
   Open();
-  drive::Tap("SquadFight/Key");
+  drive::Tap("SquadFight/Button");
   drive::Seconds(0.3f);
   EXPECT_EQ(Warning(), "Somebody has to go");
   drive::Seconds(1);
@@ -89,7 +89,7 @@ TEST_F(SquadChoice, SomebodyGoesAndNoMoreThanMay) {
   const Heroes squad{Role_MachineGun, Role_Engineer};
   EXPECT_EQ(Row(), squad);
 
-  drive::Tap("SquadFight/Key");
+  drive::Tap("SquadFight/Button");
   ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
   EXPECT_TRUE(std::ranges::equal(RolesDataManage::_instance->GetUnlockRole(1), squad));
 }
@@ -188,10 +188,10 @@ TEST_F(SquadChoice, WhoLeadsThePlayerLeavesOneControl) {
   Screen().Notuch(2);
   for (int cell : {0, 1, 2}) drive::Tap(Screen().GetUnSelected(cell)), drive::Seconds(0.5f);
   EXPECT_EQ(Remembered(), Heroes{Role_Medic});
-  EXPECT_FALSE(drive::Tap("SquadBody/关闭按钮") || drive::Tap("SquadFight/Key"));
+  EXPECT_FALSE(drive::Tap("SquadBody/关闭按钮") || drive::Tap("SquadFight/Button"));
   Screen().Notuch(-1);
   EXPECT_FALSE(drive::Tap(Screen().selected_list[0]->object));
-  EXPECT_TRUE(drive::Tap("SquadFight/Key"));
+  EXPECT_TRUE(drive::Tap("SquadFight/Button"));
 }
 
 TEST_F(SquadChoice, TheTitleNamesTheRoadOrTheBoss) {
@@ -231,7 +231,7 @@ TEST_F(SquadChoice, TheFiveMostDangerousDropOntoThePlatform) {
   ASSERT_EQ(IdsOf(models), (std::vector{21001, 13002, 13001, 1003, 1002, 1001}));
 
   for (int opening = 0; opening < 2; opening++) {
-    drive::Tap("BeginKey");
+    drive::Tap("BeginButton");
     drive::Seconds(0.8f);
     EXPECT_EQ(models[0]->Below<Animator>()->State(), "Drop");
     EXPECT_EQ(models[1]->Below<Animator>()->State(), "Idle");
@@ -280,19 +280,20 @@ TEST_F(SquadChoice, OnlyDevelopersRebuildThePreviewByAKey) {
 }
 
 // --------------------------------------------------------------------------- the fight buttons
-struct FightKey : SquadChoice {
+struct FightButton : SquadChoice {
   void SetUp() override { ComeTo(1009); }
   static NewFightButton& Keys() { return *NewFightButton::_instence; }
-  static float Strip() { return drive::At("FightKey/Key/Window/Names")->LocalPosition().y; }
+  static float Strip() { return drive::At("FightButton/Button/Window/Names")->LocalPosition().y; }
   static std::vector<float> Wings() {  // on the right, from level 1
     std::vector<float> places;
     for (const char* level : {"1", "2", "3"})
-      places.push_back(drive::At(std::string("FightKey/Wings/Right") + level)->LocalPosition().x);
+      places.push_back(
+          drive::At(std::string("FightButton/Wings/Right") + level)->LocalPosition().x);
     return places;
   }
 };
 
-TEST_F(FightKey, WingsSpreadAndFoldOneAfterTheOther) {
+TEST_F(FightButton, WingsSpreadAndFoldOneAfterTheOther) {
   Keys().SetButton(0);
   Keys().ChangeMapSelect(3);
   drive::Seconds(0.15f);
@@ -300,11 +301,11 @@ TEST_F(FightKey, WingsSpreadAndFoldOneAfterTheOther) {
   drive::Seconds(0.35f);
   EXPECT_EQ(Wings()[0], 167);
   EXPECT_EQ(Wings()[2], 140);
-  EXPECT_NE(drive::TextAt("FightKey/Bonus"), "Reward +50%");
+  EXPECT_NE(drive::TextAt("FightButton/Bonus"), "Reward +50%");
   drive::Seconds(0.4f);
   EXPECT_EQ(Wings(), (std::vector<float>{167, 184, 199}));
   EXPECT_EQ(Strip(), -36);
-  EXPECT_EQ(drive::TextAt("FightKey/Bonus"), "Reward +50%");
+  EXPECT_EQ(drive::TextAt("FightButton/Bonus"), "Reward +50%");
   EXPECT_EQ(drive::TextAt("SquadFight/Bonus"), "Reward +0%");
 
   Keys().ChangeMapSelect(1);
@@ -313,10 +314,10 @@ TEST_F(FightKey, WingsSpreadAndFoldOneAfterTheOther) {
   EXPECT_LT(Wings()[2], 199);
   drive::Seconds(0.5f);
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(15));
-  EXPECT_EQ(drive::TextAt("FightKey/Bonus"), "Beute +10%");
+  EXPECT_EQ(drive::TextAt("FightButton/Bonus"), "Beute +10%");
 }
 
-TEST_F(FightKey, ItEndsAtWhatWasAskedLastWhenEverThatCame) {
+TEST_F(FightButton, ItEndsAtWhatWasAskedLastWhenEverThatCame) {
   const struct {
     int last;
     float strip;

@@ -118,7 +118,7 @@ struct Claims : MenuTest {
 
   static bool LeadsAway(const SceneObject* touched) {
     for (; touched; touched = touched->Parent())
-      for (const char* name : {"TopBar", "Tab1", "Tab2", "Tab4"})
+      for (const char* name : {"TopBar", "Tab1", "Tab2", "Tab4", "SideButtons"})
         if (touched->name == name) return true;
     return false;
   }

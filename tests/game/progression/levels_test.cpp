@@ -105,7 +105,7 @@ TEST_F(LevelRoad, GiftsTellHowFarThePlayerIs) {
   const std::string name = medic();
   EXPECT_EQ(name, GetText("角色名", "角色2名称"));
 
-  Touch({"TopBar/Settings", "ChangeKey", "Language7", "LanguagePanel/Confirm",
+  Touch({"TopBar/Settings", "ChangeButton", "Language7", "LanguagePanel/Confirm",
          "Settings/Body/Close"});
   EXPECT_EQ(medic(), GetText("角色名", "角色2名称"));
   EXPECT_NE(medic(), name);
@@ -119,7 +119,7 @@ TEST_F(LevelRoad, AHeroWhoCameAnotherWayIsNotLocked) {
   EXPECT_FALSE(medic.clockNode->IsOn());
 }
 
-TEST_F(LevelRoad, ItsKeyWorksAgainAfterAHastyLeave) {
+TEST_F(LevelRoad, ItsButtonWorksAgainAfterAHastyLeave) {
   OpenAt(3);
   ASSERT_TRUE(drive::Tap("AllLevels"));
   drive::Seconds(0.2f);

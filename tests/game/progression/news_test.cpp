@@ -48,7 +48,7 @@ TEST_F(News, ThingsAreTakenOnceForEachId) {
          Entry("gifts", {{"0", "0", 20}}));
   OpenMenu();
   EXPECT_TRUE(drive::IsShown("NewsBadge"));
-  Touch({"NewsKey"});
+  Touch({"NewsButton"});
   OpenStory(1);
   EXPECT_EQ(drive::TextAt("NewsStory/Body/Card/Title"), "About words");
   EXPECT_EQ(drive::TextAt("Letter"), "All about words");
@@ -70,7 +70,7 @@ TEST_F(News, ThingsAreTakenOnceForEachId) {
   Arrive(Entry("gifts", {{"0", "0", 20}}));
   OpenMenu();
   EXPECT_FALSE(drive::IsShown("NewsBadge"));
-  Touch({"NewsKey"});
+  Touch({"NewsButton"});
   OpenStory(0);
   EXPECT_FALSE(drive::IsShown("NewsClaim"));
   EXPECT_EQ(Player().GetDiamondNumber(), 20);
@@ -80,7 +80,7 @@ TEST_F(News, TheFirstShovelsBeginTheirLessonWithTheNewsClosed) {
   Arrive(Entry("gifts", {{"2", "", 3}}));
   OpenMenu();
   Player().SetNavalGuideShovel(false);
-  Touch({"NewsKey"});
+  Touch({"NewsButton"});
   OpenStory(0);
   ASSERT_TRUE(drive::Tap("NewsClaim"));
   drive::Seconds(3);
@@ -103,7 +103,7 @@ TEST_F(News, ABadItemSpoilsNothing) {
   Arrive(Entry("mixed", all) + "," + Entry("worthless", bad));
   const int64_t gold = Player().GetGoldNumber();
   OpenMenu();
-  Touch({"NewsKey"});
+  Touch({"NewsButton"});
   EXPECT_TRUE(IsMarked(0));
   EXPECT_FALSE(IsMarked(1));
   OpenStory(0);
@@ -124,7 +124,7 @@ TEST_F(News, AThingWithoutAPictureIsStillPaid) {
   chests[9999] = chests[3001];
   Arrive(Entry("first", {{"0", "", 5}}) + "," + Entry("second", {{"4", "9999"}}));
   OpenMenu();
-  Touch({"NewsKey"});
+  Touch({"NewsButton"});
   OpenStory(0);
   EXPECT_TRUE(drive::At("NewsThing1/Picture")->Get<Image>()->IsEnabled());
   Touch({"NewsStory/Body/Close"});
@@ -136,11 +136,11 @@ TEST_F(News, AThingWithoutAPictureIsStillPaid) {
 
 TEST_F(News, NoneBeforeTheThirdStageAndNoneWithoutEntries) {
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("NewsKey"));
+  EXPECT_FALSE(drive::IsShown("NewsButton"));
   Player()._save_data._past_stage_list = {1001, 1002};
   Arrive(Entry("early", {}));
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("NewsKey"));
+  EXPECT_FALSE(drive::IsShown("NewsButton"));
 }
 
 // From the title on, as the game service of this machine sends them.
@@ -149,7 +149,7 @@ TEST_F(News, ALongLetterScrolls) {
   LoadingScene::_instance->OpenMainScence();
   drive::Seconds(1);
   OpenMenu();
-  Touch({"NewsKey"});
+  Touch({"NewsButton"});
   OpenStory(3);
   const auto place = [] { return drive::At("Letter/Words")->LocalPosition().y; };
   const float before = place();

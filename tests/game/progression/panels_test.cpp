@@ -110,10 +110,10 @@ TEST_F(Panels, OtherTasksAreFreeThreeTimesADayAndThenCostGems) {
     Player()._save_data._task_update_number = c.used;
     Player().ChangeDiamond(c.gems - Player().GetDiamondNumber(), true, true);
     drive::Seconds(2.1f);
-    const char* label = c.used < 3 ? "RefreshKey/Text" : "RefreshKey/Price/Number";
+    const char* label = c.used < 3 ? "RefreshButton/Text" : "RefreshButton/Price/Number";
     EXPECT_TRUE(drive::IsShown(label));
     EXPECT_EQ(drive::TextAt(label), c.used < 3 ? fmt::format("Refresh[{}]", 3 - c.used) : "20");
-    ASSERT_TRUE(drive::Tap("RefreshKey"));
+    ASSERT_TRUE(drive::Tap("RefreshButton"));
     drive::Seconds(0.5f);
     EXPECT_EQ(drive::IsShown("RefreshNotice") ? drive::TextAt("RefreshNotice") : "", c.refusal);
     EXPECT_EQ(Player().GetDiamondNumber(), c.gemsAfter);
@@ -127,9 +127,9 @@ TEST_F(Panels, OtherTasksAreFreeThreeTimesADayAndThenCostGems) {
 
 TEST_F(Panels, WhoLooksAtTheAwardsWhileTheTasksTurnOverMayRefreshAgain) {
   OpenTasks();
-  for (const char* key : {"RefreshKey", "AwardsTab", "TasksTab"}) ASSERT_TRUE(drive::Tap(key));
+  for (const char* key : {"RefreshButton", "AwardsTab", "TasksTab"}) ASSERT_TRUE(drive::Tap(key));
   drive::Seconds(3);
-  ASSERT_TRUE(drive::Tap("RefreshKey"));
+  ASSERT_TRUE(drive::Tap("RefreshButton"));
   EXPECT_EQ(Player()._save_data._task_update_number, 2);
 }
 
@@ -155,7 +155,7 @@ TEST_F(Panels, TheListBearsAnyNumberOfTasks) {
     SetTasks(std::vector<State>(5, Claimed));
     if (count > 0) libraries.push_back({.ID = count, .Weight = 1, ._task_list = {{count, 1}}});
     Player()._save_data._task_update_number = 0;
-    ASSERT_TRUE(drive::Tap("RefreshKey"));
+    ASSERT_TRUE(drive::Tap("RefreshButton"));
     drive::Seconds(3);
     EXPECT_EQ(std::ssize(Shown()), count);
     Touch({"AwardsTab", "TasksTab"});

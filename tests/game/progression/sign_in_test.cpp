@@ -46,7 +46,7 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
     Touch({"OffersCard/Body/Close"});  // next of what comes by itself
     EXPECT_FALSE(drive::IsShown("SignBadge"));
     EXPECT_FALSE(Card().OpenThisLayer()) << "twice on day " << day;
-    Touch({"SignKey"});
+    Touch({"SignButton"});
     EXPECT_EQ(Ticks(), day);
     EXPECT_FALSE(drive::At("SignNow")->Get<Button>()->interactable);
     Touch({"SignCard/Body/Close"});
@@ -59,7 +59,7 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
   ASSERT_EQ(ChestDataManage::_instance->_save_data.Count(), 2);
   EXPECT_EQ(ChestDataManage::_instance->_save_data[0]._chest_id, 3031);
   EXPECT_EQ(ChestDataManage::_instance->_save_data[1]._chest_id, 4003);
-  Touch({"SignKey"});
+  Touch({"SignButton"});
   EXPECT_EQ(Ticks(), 0);
   EXPECT_TRUE(IsToday(1));
 }
@@ -91,12 +91,12 @@ TEST_F(SignIn, AnUnreadableDateIsNoVisitToday) {
 TEST_F(SignIn, OthersNeverSeeIt) {
   Player()._save_data._past_stage_list = {1001, 1002};
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("SignKey"));
+  EXPECT_FALSE(drive::IsShown("SignButton"));
   EXPECT_FALSE(Card().OpenThisLayer()) << "too early";
   Build::Reset();
   Player().AddPastStage(1003);
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("SignKey"));
+  EXPECT_FALSE(drive::IsShown("SignButton"));
   EXPECT_FALSE(Card().OpenThisLayer()) << "another edition";
 }
 

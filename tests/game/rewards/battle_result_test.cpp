@@ -51,13 +51,13 @@ TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
   EXPECT_TRUE(drive::Until([] { return Result().gameState != None; }, 150))
       << MonsterManage::_instance->_monster_life_number << " still live";
   EXPECT_EQ(Result().gameState, Victory);
-  EXPECT_TRUE(
-      drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 15));
+  EXPECT_TRUE(drive::Until(
+      [] { return drive::IsShown("HomeButton") && !Result().is_SettlementAnimal; }, 15));
   EXPECT_GT(Stage().GetAllKillNumber(), 10);
   EXPECT_GT(Stage()._stage_gold, 0);
   EXPECT_EQ(Player().GetGoldNumber(), gold + Stage()._stage_gold);
   drive::Seconds(0.5f);
-  EXPECT_TRUE(drive::Tap("HomeKey"));
+  EXPECT_TRUE(drive::Tap("HomeButton"));
   EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
 }
 
@@ -104,8 +104,8 @@ TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
   Stage()._stage_chest_list = {3001};
   Result().SetData(Victory, 0);
   for (int i = 0; i < 3; i++) Result().SetData(Defeated, 1);
-  EXPECT_TRUE(
-      drive::Until([] { return drive::IsShown("HomeKey") && !Result().is_SettlementAnimal; }, 20));
+  EXPECT_TRUE(drive::Until(
+      [] { return drive::IsShown("HomeButton") && !Result().is_SettlementAnimal; }, 20));
   Result().SettlementComplate();
   EXPECT_EQ(Player().GetGoldNumber(), gold + 7);
   EXPECT_EQ(Player().GetDiamondNumber(), gems + 2);
@@ -210,7 +210,7 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
       EXPECT_EQ(Player().GetGoldNumber(), gold + c.gold);
       EXPECT_EQ(Player().GetDiamondNumber(), gems + c.gems);
     }
-    const char* wayHome = c.gold + c.gems > 0 ? "HomeKey" : "ExitKey";
+    const char* wayHome = c.gold + c.gems > 0 ? "HomeButton" : "ExitButton";
     EXPECT_TRUE(drive::Until([&] { return drive::IsShown(wayHome); }, 8));
     drive::Seconds(0.5f);
     EXPECT_TRUE(drive::Tap(wayHome));
@@ -226,10 +226,10 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   Result().SetData(Victory, 1);
   Result().is_lookad = true;
   Result().backhome_button->object->Show(false);
-  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdKey"); }, 5));
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdButton"); }, 5));
   drive::Seconds(0.5f);
   Services().adWatched = false;  // closed too early: nothing happens, and one may try again
-  EXPECT_TRUE(drive::Tap("AdKey"));
+  EXPECT_TRUE(drive::Tap("AdButton"));
   drive::Seconds(0.5f);
   EXPECT_EQ(Player().GetGoldNumber(), gold + 333);
   Services().adWatched = true;
@@ -240,8 +240,8 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
   EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
   EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);             // a better chest
-  EXPECT_FALSE(drive::IsShown("AdKey"));
-  EXPECT_TRUE(drive::IsShown("HomeKey"));
+  EXPECT_FALSE(drive::IsShown("AdButton"));
+  EXPECT_TRUE(drive::IsShown("HomeButton"));
 }
 
 TEST_F(BattleResult, TheOfferRunsOutAndThenOneGoesHome) {
@@ -250,12 +250,12 @@ TEST_F(BattleResult, TheOfferRunsOutAndThenOneGoesHome) {
   Result().SetData(Victory, 1);
   Result().is_lookad = true;
   Result().backhome_button->object->Show(false);
-  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdKey"); }, 5));
-  EXPECT_FALSE(drive::IsShown("HomeKey"));
-  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeKey"); }, 5.5f));
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("AdButton"); }, 5));
+  EXPECT_FALSE(drive::IsShown("HomeButton"));
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("HomeButton"); }, 5.5f));
   drive::Seconds(0.5f);
-  EXPECT_FALSE(drive::IsShown("AdKey"));
-  EXPECT_TRUE(drive::Tap("HomeKey"));
+  EXPECT_FALSE(drive::IsShown("AdButton"));
+  EXPECT_TRUE(drive::Tap("HomeButton"));
 }
 
 // The screen outlives the battle: whichever way and whenever one leaves, the next one starts clean.
@@ -287,9 +287,9 @@ TEST_F(BattleResult, TheFirstBattleIsSimplyFoughtAgain) {
   drive::Seconds(0.5f);
   Player().SetNavalGuideStep(0);  // lost before it was won
   End(Defeated);
-  EXPECT_TRUE(drive::IsShown("ReplayKey"));
-  EXPECT_FALSE(drive::IsShown("HomeKey") || drive::IsShown("ExitKey"));
-  EXPECT_TRUE(drive::Tap("ReplayKey"));
+  EXPECT_TRUE(drive::IsShown("ReplayButton"));
+  EXPECT_FALSE(drive::IsShown("HomeButton") || drive::IsShown("ExitButton"));
+  EXPECT_TRUE(drive::Tap("ReplayButton"));
   StageDataManage* old = StageDataManage::_instance;
   EXPECT_TRUE(drive::Until(
       [&] { return StageDataManage::_instance && StageDataManage::_instance.get() != old; }, 5));
@@ -302,9 +302,9 @@ TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
   ExpectError("has a model");
   Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
   Enter(1011);
-  ASSERT_TRUE(
-      drive::Until([] { return drive::IsShown("ExitKey") && !Result().is_SettlementAnimal; }, 10));
-  EXPECT_TRUE(drive::Tap("ExitKey"));
+  ASSERT_TRUE(drive::Until(
+      [] { return drive::IsShown("ExitButton") && !Result().is_SettlementAnimal; }, 10));
+  EXPECT_TRUE(drive::Tap("ExitButton"));
   EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
 }
 

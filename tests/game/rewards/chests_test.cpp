@@ -112,7 +112,7 @@ TEST_F(ChestTab, GemsOrVideosShortenTheWait) {
   drive::Seconds(1);
   EXPECT_EQ(Words(0, "Time"), "0:30:00");
 
-  Touch({"SwapKey"});
+  Touch({"SwapButton"});
   EXPECT_FALSE(Shows(0, "Video"));
   EXPECT_TRUE(TapCard(1, "Buy"));
   drive::Seconds(0.4f);
@@ -154,19 +154,19 @@ TEST_F(ChestTab, AReadyChestWaitsAgainWhenTheClockIsSetBack) {
 
 TEST_F(ChestTab, EquipmentCostsFiftyGemsOrPaysSeventyBack) {
   Open({4001, 4001, 4001}, 49);
-  Touch({"GearKey"});
+  Touch({"GearButton"});
   EXPECT_EQ(Held(), 3u);
   Player().ChangeDiamond(101, true, true);
   AskForChests();
-  Touch({"GearKey"});
+  Touch({"GearButton"});
   EXPECT_EQ(Player().GetDiamondNumber(), 100);
   CloseReveal();
   EXPECT_EQ(drive::TextAt("GearCount"), "x2");
   ReadChestData::_instance->ChestDataList[4001]._reward_list.clear();
-  Touch({"GearKey"});
+  Touch({"GearButton"});
   EXPECT_EQ(Player().GetDiamondNumber(), 120);
   CloseReveal();
-  Touch({"GearKey"});
+  Touch({"GearButton"});
   CloseReveal();
   EXPECT_EQ(Held(), 0u);
   EXPECT_FALSE(drive::IsShown("GearSection"));
@@ -244,7 +244,7 @@ TEST_F(ChestTab, TheRevealShowsAllThatCameHome) {
   Open({3001, 3011, 3021, 3031, 3002, 3012, 3022, 3032, 3001, 3031}, 10'000);
   for (const bool waits : {false, false, true, true}) {
     if (waits) MoveClock(13h);
-    if (Settings::Int("isdiamond") == 0) Touch({"SwapKey"});
+    if (Settings::Int("isdiamond") == 0) Touch({"SwapButton"});
     const int before = cards();
     EXPECT_TRUE(TapCard(0, waits ? "" : "Buy"));
     EXPECT_EQ(shown(), cards() - before);

@@ -67,9 +67,9 @@ TEST_F(ChestReveal, AVideoTriplesTheGoldOnce) {
   drive::Seconds(1.5f);
   EXPECT_EQ(Total(), "1.5K");
   EXPECT_EQ(drive::TextAt("RevealAmount"), "x1000");
-  EXPECT_FALSE(drive::IsShown("ReceiveKey")) << "only after the offer";
+  EXPECT_FALSE(drive::IsShown("ReceiveButton")) << "only after the offer";
   Services().adWatched = false;
-  EXPECT_TRUE(drive::Tap("TripleKey"));
+  EXPECT_TRUE(drive::Tap("TripleButton"));
   drive::Seconds(1);
   EXPECT_EQ(Player().GetGoldNumber(), 1500);
   Services().adWatched = true;
@@ -82,30 +82,30 @@ TEST_F(ChestReveal, AVideoTriplesTheGoldOnce) {
   EXPECT_EQ(Player().GetGoldNumber(), 3500);
   EXPECT_EQ(Total(), "3.5K");
   EXPECT_EQ(drive::TextAt("RevealAmount"), "x" + AmountText(3000));
-  EXPECT_FALSE(drive::IsShown("TripleKey"));
-  EXPECT_TRUE(drive::Tap("ReceiveKey"));
+  EXPECT_FALSE(drive::IsShown("TripleButton"));
+  EXPECT_TRUE(drive::Tap("ReceiveButton"));
   ExpectClosed();
 }
 
 TEST_F(ChestReveal, WhoLetsTheOfferPassMayStillTakeEither) {
   Win(1000);
-  EXPECT_FALSE(drive::Until([] { return drive::IsShown("ReceiveKey"); }, 6.5f));
-  EXPECT_TRUE(drive::Until([] { return drive::IsShown("ReceiveKey"); }, 2));
+  EXPECT_FALSE(drive::Until([] { return drive::IsShown("ReceiveButton"); }, 6.5f));
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("ReceiveButton"); }, 2));
   drive::Seconds(1);
-  EXPECT_TRUE(drive::Tap("TripleKey"));
+  EXPECT_TRUE(drive::Tap("TripleButton"));
   drive::Seconds(1.5f);
   EXPECT_EQ(Player().GetGoldNumber(), 3500);
-  EXPECT_TRUE(drive::Tap("ReceiveKey"));
+  EXPECT_TRUE(drive::Tap("ReceiveButton"));
   ExpectClosed();
 }
 
-TEST_F(ChestReveal, WithoutAnOfferTheKeyComesAtOnce) {
+TEST_F(ChestReveal, WithoutAnOfferTheButtonComesAtOnce) {
   for (const bool many : {true, false}) {
     Services().adReady = many;
     Win(1000, many);
     drive::Seconds(2.2f);
-    EXPECT_FALSE(drive::IsShown("TripleKey"));
-    EXPECT_TRUE(drive::Tap("ReceiveKey"));
+    EXPECT_FALSE(drive::IsShown("TripleButton"));
+    EXPECT_TRUE(drive::Tap("ReceiveButton"));
     ExpectClosed();
   }
 }
@@ -224,7 +224,7 @@ TEST_F(ChestReveal, WhoIsKilledMeanwhileIsPaidOnce) {
       SureOffer();
       Win(1000);
       drive::Frames(std::min(frames, 120));
-      if (frames > 120) drive::Tap("TripleKey"), drive::Frames(frames - 120);
+      if (frames > 120) drive::Tap("TripleButton"), drive::Frames(frames - 120);
     });
     const int64_t won = Player().GetGoldNumber() - gold;
     EXPECT_TRUE(won == 1000 || (won == 3000 && frames > 120)) << won << " after " << frames;
@@ -235,15 +235,15 @@ TEST_F(ChestReveal, WhoIsKilledMeanwhileIsPaidOnce) {
 }
 
 // The two buttons of a passed offer stay side by side when the video fails.
-TEST_F(ChestReveal, AFailedVideoAfterTheOfferLeavesBothKeys) {
+TEST_F(ChestReveal, AFailedVideoAfterTheOfferLeavesBothButtons) {
   Win(1000);
   drive::Seconds(8);
   Services().adWatched = false;
-  EXPECT_TRUE(drive::Tap("TripleKey"));
+  EXPECT_TRUE(drive::Tap("TripleButton"));
   drive::Seconds(4.2f);
-  EXPECT_LT(RectOf(*drive::At("TripleKey")).Middle().x + 160,
-            RectOf(*drive::At("ReceiveKey")).Middle().x);
-  EXPECT_TRUE(drive::Tap("ReceiveKey"));
+  EXPECT_LT(RectOf(*drive::At("TripleButton")).Middle().x + 160,
+            RectOf(*drive::At("ReceiveButton")).Middle().x);
+  EXPECT_TRUE(drive::Tap("ReceiveButton"));
   ExpectClosed();
 }
 

@@ -97,7 +97,7 @@ TEST_P(GrandTour, WinsTheStreetAndMeetsItsBosses) {
   constexpr float kFight = 2;  // seconds
   const int stage = std::get<int>(GetParam());
   ComeAsFarAs(stage);
-  if (stage >= kFirstHardStreet) Touch({"HardKey"});
+  if (stage >= kFirstHardStreet) Touch({"HardButton"});
   TouchTile(stage);
   const int won = PassedStages().Count();
   EXPECT_TRUE(Newcomer().PlayUntil(won + 1));
@@ -113,8 +113,8 @@ struct Outing {
   int after = 1314, tile = 0;
 };
 const Outing kRuns[] = {{"Survival", {"Survive", "SurvivalFight"}, 1006, 10001},
-                        {"Epic", {"EpicKey", "EpicPage/Body/Page/Fight"}},
-                        {"Tower", {"GuardKey", "GuardFight"}}};
+                        {"Epic", {"EpicButton", "EpicPage/Body/Page/Fight"}},
+                        {"Tower", {"GuardButton", "GuardFight"}}};
 
 class GrandTourRuns : public GrandTour {};
 
@@ -127,7 +127,7 @@ TEST_P(GrandTourRuns, AreFoughtAndSettled) {
   ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
   drive::Until(Newcomer::Steer, kWhile);
   drive::Stick(0, 0);
-  if (!Newcomer::IsOver()) Touch({"StopButton", "SettleKey"});
+  if (!Newcomer::IsOver()) Touch({"StopButton", "SettleButton"});
   EXPECT_TRUE(Newcomer().GoHome());
 }
 

@@ -27,7 +27,7 @@ class HardMap : public BoardTest {
   }
 };
 
-TEST_F(HardMap, AnEmblemPresentsItAndPaintsTheChaptersKey) {
+TEST_F(HardMap, AnEmblemPresentsItAndPaintsTheChaptersButton) {
   OpenAfter(11314);
   ComeBackFrom(11331, true);
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("HellEmblem"); }, 4));

@@ -35,7 +35,7 @@ struct MapTouch : BoardTest {
   }
   static std::string Offer() {  // the buttons that a finger can reach
     std::string keys;
-    for (const char* key : {"FightKey/Key", "BeginKey", "Dig", "Dig10", "Survive"})
+    for (const char* key : {"FightButton/Button", "BeginButton", "Dig", "Dig10", "Survive"})
       if (ui::WhyNotTappable(*drive::At(key)).empty())
         keys += (keys.empty() ? "" : " ") + std::string(key);
     return keys;
@@ -46,14 +46,14 @@ struct MapTouch : BoardTest {
 TEST_F(MapTouch, EachTileOffersWhatCanBeDoneThere) {
   OpenAfter(1001);
   TouchTile(1002);
-  EXPECT_EQ(Offer(), "FightKey/Key");
+  EXPECT_EQ(Offer(), "FightButton/Button");
   OpenAfter(1006);
   EXPECT_EQ(Offer(), "");
   const struct {
     int touched, chosen;
     const char* offer;
-  } taps[] = {{1001, 1001, "Dig Dig10"}, {1008, 1008, "BeginKey"}, {10001, 10001, "Survive"},
-              {1006, 1006, "Dig Dig10"}, {1007, 1007, "BeginKey"}, {1010, 1007, "BeginKey"}};
+  } taps[] = {{1001, 1001, "Dig Dig10"}, {1008, 1008, "BeginButton"}, {10001, 10001, "Survive"},
+              {1006, 1006, "Dig Dig10"}, {1007, 1007, "BeginButton"}, {1010, 1007, "BeginButton"}};
   for (const auto& [touched, chosen, offer] : taps) {
     TouchTile(touched);
     EXPECT_EQ(Offer(), offer) << touched;
@@ -164,7 +164,7 @@ TEST_F(MapTouch, AfterAnotherTabTheMapIsAsItWasLeft) {
       drive::Seconds(stay);
       EXPECT_EQ(Camera::Main()->IsEnabled(), stay < 1);  // nothing is drawn behind the wall
       Touch({"Tab2"});
-      EXPECT_EQ(Offer(), "BeginKey") << tab;
+      EXPECT_EQ(Offer(), "BeginButton") << tab;
       EXPECT_TRUE(drive::IsShown("Chapters") && Camera::Main()->IsEnabled()) << tab;
       EXPECT_FALSE(drive::IsShown("Backdrop/Wall")) << tab;
     }
@@ -193,7 +193,7 @@ TEST_F(MapTouch, FightLeadsIntoTheChosenStageAndTheTilesWaitInThePool) {
   EXPECT_EQ(Player()._play_mode, DataStruct::PlayType::NORMAL);
   const size_t tiles = Tiles().mapItem_List.size();
   Chosen().last_GameState = 2;
-  ASSERT_TRUE(drive::Tap("FightKey/Key"));
+  ASSERT_TRUE(drive::Tap("FightButton/Button"));
   ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 10));
   const UIDatamManager& data = *UIDatamManager::_instance;
   EXPECT_EQ(Player()._play_stage_id, 1002);

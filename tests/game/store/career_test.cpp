@@ -40,10 +40,11 @@ struct Career : BoardTest {
   void BuyEveryOffer() {
     const struct {
       const char *key, *buy;
-    } offers[] = {{"SaleKey", "SaleCard/Body/Buy"},         {"CoinOffersKey", "OfferCard/Body/Buy"},
-                  {"DailyOffersKey", "OfferCard/Body/Buy"}, {"HeroOffersKey", "OfferCard/Body/Buy"},
-                  {"HelpOffersKey", "OfferCard/Body/Buy"},  {"MiningKey", "DugGift/Body/Buy"},
-                  {"HeroKey", "HeroBack/Body/Buy"}};
+    } offers[] = {
+        {"SaleButton", "SaleCard/Body/Buy"},         {"CoinOffersButton", "OfferCard/Body/Buy"},
+        {"DailyOffersButton", "OfferCard/Body/Buy"}, {"HeroOffersButton", "OfferCard/Body/Buy"},
+        {"HelpOffersButton", "OfferCard/Body/Buy"},  {"MiningButton", "DugGift/Body/Buy"},
+        {"HeroButton", "HeroBack/Body/Buy"}};
     Show(kMap);
     for (const auto& [key, buy] : offers)
       while (drive::IsShown(key)) {
@@ -128,7 +129,7 @@ struct Newcomers : Career {
       drive::ScrollTo(*pack->object);
       ASSERT_TRUE(drive::Tap(pack->object));
       drive::Seconds(0.8f);
-      for (int i = 0; i < kSteps && drive::IsShown("KeyArrow"); i++) {
+      for (int i = 0; i < kSteps && drive::IsShown("ButtonArrow"); i++) {
         drive::Tap(drive::IsShown("RankUp") ? "RankUp" : "LevelUp");
         drive::Seconds(0.1f);
         drive::Until([] { return !Control().NoTouch->IsOn(); }, 2);
@@ -146,7 +147,7 @@ TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
   ASSERT_TRUE(player.PlayFirstEvening());
   ASSERT_TRUE(player.PlayUntil(kStreetsWithLessons));
   Show(kInformation);
-  Touch({"VipKey"});
+  Touch({"VipButton"});
   Buy("VipBuy");
   EXPECT_TRUE(Player().IsVIP());
   Show(kMap);
@@ -172,7 +173,7 @@ TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
     if (Heroes().IsRoleUnLock(hero)) given.insert(hero);
   const int64_t owed = ResetData::GemsOf(ResetData::FindPurchases());
   CloseCards();
-  Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
   drive::Seconds(3);
   EXPECT_TRUE(Requests().quit);
   StartAgain();
@@ -209,8 +210,9 @@ TEST_F(Career, SixtyDaysOfBuyingEverythingAlwaysComeToRest) {
     CloseCards();
     BuyEveryOffer();
   }
-  for (const char* key : {"SaleKey", "CoinOffersKey", "DailyOffersKey", "HeroOffersKey",
-                          "HelpOffersKey", "MiningKey", "Pack1/Buy", "Pack2/Buy", "Pack3/Buy"})
+  for (const char* key :
+       {"SaleButton", "CoinOffersButton", "DailyOffersButton", "HeroOffersButton",
+        "HelpOffersButton", "MiningButton", "Pack1/Buy", "Pack2/Buy", "Pack3/Buy"})
     EXPECT_GT(bought[key], 0) << key;
   EXPECT_GT(bought["Pack4/Buy"] + bought["Pack5/Buy"], 3) << "one each week";
 }

@@ -48,7 +48,7 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kGold, 500)}),
                               Offer("02", "(a.0):(1,0-0)", {Good(kGems, 70)})}});
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("CoinOffersKey"));
+  EXPECT_FALSE(drive::IsShown("CoinOffersButton"));
   Touch({"Settings"});
   ShortOfGold();
   drive::Seconds(3);
@@ -60,16 +60,16 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   EXPECT_EQ(drive::TextAt("OfferCard/Body/OldPrice/Text"), "$10");
   EXPECT_EQ(drive::TextAt("OfferCard/Body/Discount"), "60%OFF");
   Touch({"OfferCard/Body/Close"});
-  EXPECT_TRUE(drive::IsShown("CoinOffersKey"));
+  EXPECT_TRUE(drive::IsShown("CoinOffersButton"));
 
   OpenShortage();
   EXPECT_EQ(Strip().Place(), 1) << "the newest offer";
-  Touch({"OfferCard/Body/Close", "CoinOffersKey"});
+  Touch({"OfferCard/Body/Close", "CoinOffersButton"});
   EXPECT_EQ(Strip().Place(), 0);
   MoveClock(4 * 24h);
   drive::Seconds(2);
   EXPECT_FALSE(IsOpen());
-  EXPECT_FALSE(drive::IsShown("CoinOffersKey"));
+  EXPECT_FALSE(drive::IsShown("CoinOffersButton"));
 }
 
 TEST_F(Offers, ThoseThatGatherBehindACardOpenOnePopup) {
@@ -94,7 +94,7 @@ TEST_F(Offers, AFingerTurnsThePagesAndTheyComeToRest) {
     offers.listKestromActivity.Add(Offer(id, "", {Good(kGold, 500)}));
   Player().SetactivitiesRes(offers);
   OpenMenu();
-  Touch({"SaleKey"});
+  Touch({"SaleButton"});
   const PageStrip& strip = *LimitedGiftPackControl::_instance->strip;
   const struct {
     float way;
@@ -136,7 +136,7 @@ TEST_F(Offers, ADailyOfferIsThereUntilItsCountIsUsedUp) {
     drive::Seconds(1);
   }
   EXPECT_FALSE(IsOpen());
-  EXPECT_FALSE(drive::IsShown("DailyOffersKey"));
+  EXPECT_FALSE(drive::IsShown("DailyOffersButton"));
   EXPECT_EQ(Player().GetDiamondNumber(), 14);
 }
 

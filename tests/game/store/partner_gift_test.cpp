@@ -16,13 +16,13 @@ TEST_F(PartnerGift, IsTakenOnceAndNeverShownAgain) {
   Partner("1");
   OpenMenu();
   const int64_t before = Gems();
-  Touch({"PartnerKey"});
+  Touch({"PartnerButton"});
   ASSERT_TRUE(drive::Tap("PartnerTake"));
   ASSERT_TRUE(drive::Tap("PartnerTake")) << "before the first answer";
   drive::Seconds(3);
   EXPECT_EQ(Gems(), before + 500);
   for (int start = 0; start < 2; start++) {
-    EXPECT_FALSE(drive::IsShown("PartnerKey"));
+    EXPECT_FALSE(drive::IsShown("PartnerButton"));
     StartGame();
     OpenMenu();
   }
@@ -32,7 +32,7 @@ TEST_F(PartnerGift, WhoHasNotSignedInIsSentToThePage) {
   Partner("0");
   OpenMenu();
   const int64_t before = Gems();
-  Touch({"PartnerKey", "PartnerTake"});
+  Touch({"PartnerButton", "PartnerTake"});
   ASSERT_EQ(Requests().addresses.size(), 1u);
   EXPECT_TRUE(Requests().addresses[0].starts_with("https://example.com/box-squad/friends?gameId="));
   EXPECT_EQ(Gems(), before);
@@ -49,16 +49,16 @@ TEST_F(PartnerGift, APartnerWhoIsSilentTakesNothingAway) {
   UseWebPeer([](const WebRequest&) { return WebReply{0, "no network", ""}; });
   StartGame();
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("PartnerKey"));
+  EXPECT_FALSE(drive::IsShown("PartnerButton"));
   Player().SaveData(false);
   Partner("1");
   StartGame();
   OpenMenu();
-  EXPECT_TRUE(drive::IsShown("PartnerKey"));
+  EXPECT_TRUE(drive::IsShown("PartnerButton"));
   Partner("2");
   StartGame();
   OpenMenu();
-  EXPECT_FALSE(drive::IsShown("PartnerKey")) << "delivered already";
+  EXPECT_FALSE(drive::IsShown("PartnerButton")) << "delivered already";
 }
 
 }  // namespace

@@ -115,7 +115,7 @@ Screen WithoutVideos(const char* key) {
     Player()._save_data._reward_level = 37;
     Player()._save_data._unlock_level = 20;
   };
-  return {{"Tab0", "NoVideosKey", key}, begin, true};
+  return {{"Tab0", "NoVideosButton", key}, begin, true};
 }
 
 Screen Shop(int pack) {
@@ -139,7 +139,7 @@ Screen Mine(int id) {
     ShovolGiftManager::_instence->SaveData(false);
     ShovolGiftControler::_instence->SetMainGiftData();
   };
-  return {{"MiningKey", "DugGift/Body/Buy"}, begin};
+  return {{"MiningButton", "DugGift/Body/Buy"}, begin};
 }
 
 Screen VipCard() {
@@ -149,7 +149,7 @@ Screen VipCard() {
     saved._vip_exp = 60;
     PlayerConfig::_instance->SaveData(false);
   };
-  return {{"Tab0", "VipKey", "VipBuy"}, begin};
+  return {{"Tab0", "VipButton", "VipBuy"}, begin};
 }
 
 Screen HeroReturns(int hero) {
@@ -160,7 +160,7 @@ Screen HeroReturns(int hero) {
     LoopRoolGiftManager::_instence->AddShowGift(hero);
     LoopRoleGift::_instence->SetMainButtonData();
   };
-  return {{"HeroKey", "HeroBack/Body/Buy"}, begin};
+  return {{"HeroButton", "HeroBack/Body/Buy"}, begin};
 }
 
 Screen Offered(int occasion, int times = 1) {  // it opens by itself
@@ -221,12 +221,12 @@ const Product kProducts[] = {
      "1007",
      "$9.99",
      "60000 gold, 900 gems, 3 chest 4003",
-     {{"SaleKey", "SaleCard/Body/Buy"}}},
+     {{"SaleButton", "SaleCard/Body/Buy"}}},
     {"WeeklyChests",
      "1008",
      "$5.99",
      "8 shovels, 4 chest 3011",
-     {{"SaleKey", "SaleCard/Body/Next", "SaleCard/Body/Buy"}}},
+     {{"SaleButton", "SaleCard/Body/Next", "SaleCard/Body/Buy"}}},
     {"FrozenHero", "1009", "$14.99", "300 gems, 1 hero 13", Offered(occasion::PlayerLevel, 3)},
     {"MagicBoy", "1010", "$14.99", "300 gems, 1 hero 14", Offered(occasion::PlayerLevel, 4)},
 };
@@ -319,7 +319,7 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
   }
   // Each card that comes, the gift of the day, VIP that is owed.
   void TakeWhatIsHis() {
-    for (const auto& [tab, key] : {std::pair{"Tab2", "DayGiftKey"}, {"Tab0", "VipBackKey"}}) {
+    for (const auto& [tab, key] : {std::pair{"Tab2", "DayGiftButton"}, {"Tab0", "VipBackButton"}}) {
       CloseCards();
       Touch({tab});
       if (drive::IsShown(key)) Touch({key});

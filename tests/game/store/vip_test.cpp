@@ -32,13 +32,13 @@ struct Vip : MenuTest {
 TEST_F(Vip, TheCardTellsWhatWasBankedAndIsNoOfferToItsOwner) {
   OpenMenu(kInformation);
   const int score = Score();
-  Touch({"VipKey"});
+  Touch({"VipButton"});
   EXPECT_EQ(drive::TextAt("VipGold/Number"), "+700");
   Touch({"VipBuy"});
   drive::Seconds(1);
   EXPECT_EQ(Score(), score + 160);
   EXPECT_FALSE(drive::IsShown("VipCard/Body"));
-  Touch({"VipKey"});
+  Touch({"VipButton"});
   EXPECT_FALSE(drive::At("VipBuy")->Get<Button>()->interactable);
   EXPECT_FALSE(drive::IsShown("VipLevels"));
 }
@@ -47,7 +47,7 @@ TEST_F(Vip, TheOfferCountsOnlyTheChestThatItPictures) {
   Player()._save_data._user_level = 18;
   Config()._save_data._vip_exp = 2000;  // three levels with two chests, one of them is 4003
   OpenMenu(kInformation);
-  Touch({"VipKey"});
+  Touch({"VipButton"});
   EXPECT_EQ(drive::TextAt("VipLevelChests/Number"), "1");
 }
 
@@ -72,9 +72,9 @@ TEST_F(Vip, TheOfferOpensByItselfOnceADay) {
 
 TEST_F(Vip, StartedOverEverythingComesBackOnce) {
   OpenMenu(kInformation);
-  Touch({"VipKey", "VipBuy"});
+  Touch({"VipButton", "VipBuy"});
   drive::Seconds(2);
-  Touch({"TopBar/Settings", "ResetKey", "Start", "ResetGo"});
+  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
   drive::Seconds(2);
   EXPECT_TRUE(Requests().quit);
   StartGame();
@@ -91,7 +91,7 @@ TEST_F(Vip, StartedOverEverythingComesBackOnce) {
 
 TEST_F(Vip, AnOfferThatBringsItFliesItsBadgeHome) {
   OpenMenu(kInformation);
-  SceneObject* from = drive::At("VipKey");
+  SceneObject* from = drive::At("VipButton");
   Grant({RewardKind::Vip});
   FlyHome({RewardKind::Vip}, from);
   drive::Seconds(0.5f);
@@ -143,7 +143,7 @@ TEST_F(Vip, GiftsWithoutVideosAreSoldToWhoLacksThem) {
   for (const auto& [level, unlocked, sellsOne, sellsAll] : cases) {
     player._reward_level = level;
     player._unlock_level = unlocked;
-    Touch({"NoVideosKey"});
+    Touch({"NoVideosButton"});
     EXPECT_EQ(drive::At("FreeOneBuy")->Get<Button>()->interactable, sellsOne);
     EXPECT_EQ(drive::At("FreeAllBuy")->Get<Button>()->interactable, sellsAll);
     if (sellsOne) {

@@ -196,6 +196,9 @@ std::vector<std::string> OutsideServices::Reported() const {
 
 void OutsideServices::SubmitScore(const std::string& board, int64_t score) {
   std::vector<int64_t> scores = Scores(board);
+  // A run tells every level that it reaches: the last one counts.
+  if (const auto before = std::ranges::find(scores, score - 1); before != scores.end())
+    scores.erase(before);
   scores.insert(std::upper_bound(scores.begin(), scores.end(), score, std::greater<>()), score);
   if (scores.size() > longestBoard) scores.resize(longestBoard);
   Json boards = ReadObject(kBoards);

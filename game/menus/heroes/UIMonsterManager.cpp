@@ -29,7 +29,7 @@ namespace {
 
 constexpr Key kRebuildKey{'u'};  // for developers
 constexpr vec3 kOutOfSight{10000};
-constexpr float kBossScale = 25, kZombieScale = 35;
+constexpr float kZombieScale = 35;
 
 const auto& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
 
@@ -40,6 +40,9 @@ std::vector<int> DistinctIds(const std::vector<List<int>>& waves) {
       if (id != 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
   return ids;
 }
+
+// The bull's horns and the stoker's chimney would leave the screen.
+float BossScale(int id) { return RowOf(id).Key == 305 || RowOf(id).Key == 306 ? 22 : 25; }
 
 float EliteScale(int id) {
   const auto among = [id](std::initializer_list<int> ids) {
@@ -119,7 +122,7 @@ void UIMonsterManager::InitMonsterObj(int level_id) {
   const Material eliteLook = Lit(*MapGeneration::_instance->jingying_material, 2);
   const Material zombieLook = Lit(*zombie_material, 2.5f);
   for (int id : DistinctIds(stage._boss_list))
-    bosses_.push_back(Add("Boss/Boss_", id, kBossScale, bossLook));
+    bosses_.push_back(Add("Boss/Boss_", id, BossScale(id), bossLook));
   for (int id : DistinctIds(stage._elite_list)) Add("Elite/Elite_", id, EliteScale(id), eliteLook);
   std::vector<int> zombies = DistinctIds(stage._monster_list);
   std::ranges::sort(zombies, std::greater());

@@ -8,7 +8,7 @@ using glm::ivec2, glm::vec2, glm::vec3, glm::vec4;
 
 namespace {
 
-constexpr int kCell = 2, kSquare = 4;    // units
+constexpr int kSquare = 4;               // units
 constexpr int kSide = 16, kTexels = 64;  // squares in the texture, texels in a square
 constexpr float kSoft = .25f;            // units that a shadow's edge reaches out
 
@@ -51,18 +51,16 @@ bool LitFloor::Look(const ViewPoint& camera, float aspect, const Frustum& eye) {
     const vec3 hit = ray.from - ray.direction * (ray.from.y / ray.direction.y);
     low = glm::min(low, vec2(hit.x, hit.z)), high = glm::max(high, vec2(hit.x, hit.z));
   }
-  const ivec2 firstSquare = glm::floor(low / float(kSquare)),
-              lastSquare = glm::floor(high / float(kSquare));
-  if (std::max(lastSquare.x - firstSquare.x, lastSquare.y - firstSquare.y) >= kSide) return false;
-  first_ = glm::floor(low / float(kCell));
-  count_ = ivec2(glm::floor(high / float(kCell))) - first_ + 1;
+  first_ = glm::floor(low / float(kSquare));
+  count_ = ivec2(glm::floor(high / float(kSquare))) - first_ + 1;
+  if (std::max(count_.x, count_.y) > kSide) return false;
   cells_.clear();
   for (int y = 0; y < count_.y; y++)
     for (int x = 0; x < count_.x; x++) {
-      const vec2 at = vec2(first_ + ivec2(x, y)) * float(kCell);
-      const vec3 middle(at.x + kCell * .5f, 0, at.y + kCell * .5f);
+      const vec2 at = vec2(first_ + ivec2(x, y)) * float(kSquare);
+      const vec3 middle(at.x + kSquare * .5f, 0, at.y + kSquare * .5f);
       cells_.push_back(
-          {at, eye.MaySee(glm::mat4(1), middle, vec3(kCell * .5f, 0, kCell * .5f)), false});
+          {at, eye.MaySee(glm::mat4(1), middle, vec3(kSquare * .5f, 0, kSquare * .5f)), false});
     }
   return true;
 }
@@ -71,8 +69,9 @@ void LitFloor::Darken(vec3 middle, float radius, vec3 sun) {
   const vec2 slope = vec2(sun.x, sun.z) / sun.y;
   const vec2 at = vec2(middle.x, middle.z) - slope * middle.y;
   const vec2 reach = radius * glm::sqrt(1.f + slope * slope) + kSoft;
-  const ivec2 low = glm::max(ivec2(glm::floor((at - reach) / float(kCell))) - first_, ivec2(0)),
-              high = glm::min(ivec2(glm::floor((at + reach) / float(kCell))) - first_, count_ - 1);
+  const ivec2 low = glm::max(ivec2(glm::floor((at - reach) / float(kSquare))) - first_, ivec2(0)),
+              high =
+                  glm::min(ivec2(glm::floor((at + reach) / float(kSquare))) - first_, count_ - 1);
   for (int y = low.y; y <= high.y; y++)
     for (int x = low.x; x <= high.x; x++) cells_[size_t(y) * count_.x + x].shaded = true;
 }

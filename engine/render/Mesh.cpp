@@ -176,7 +176,10 @@ class MeshMaker {
  public:
   MeshMaker(const Model& model, Detail detail)
       : model_(model),
-        coarse_(detail == Detail::Battle),
+        coarse_(detail != Detail::Close),
+        grain_(detail == Detail::Small ? Grain::Tiny
+               : coarse_               ? Grain::Coarse
+                                       : Grain::Fine),
         pixels_((coarse_ ? kBattlePixels : kClosePixels) * model.skeleton.scale),
         // a boss is large enough in battle for the parts of the close view
         unseen_(pixels_ < 60 ? Seen::Near : Seen::Far) {
@@ -203,14 +206,13 @@ class MeshMaker {
   bool ThrowsShadow(const ModelPart& part) const {  // small parts have none of their own
     const vec3 s = part.size;
     const float middle = s.x + s.y + s.z - std::max({s.x, s.y, s.z}) - std::min({s.x, s.y, s.z});
-    return part.shadow && middle >= (coarse_ ? .18f : .05f) / model_.skeleton.scale;
+    const bool moves = bones_.size() > 1 || model_.bends;
+    const float least = !coarse_ ? .05f : grain_ == Grain::Tiny && moves ? .31f : .18f;
+    return part.shadow && middle >= least / model_.skeleton.scale;
   }
 
   void AddPart(const ModelPart& part, const MeshPiece& piece, OpenLight* light) {
-    const Surface surface = MakeSurface(part, pixels_,
-                                        !coarse_ ? Grain::Fine
-                                        : light  ? Grain::Coarse
-                                                 : Grain::Hull);
+    const Surface surface = MakeSurface(part, pixels_, coarse_ && !light ? Grain::Hull : grain_);
     const uint32_t first = uint32_t(mesh_.vertices.size()) - piece.firstVertex;
     const mat4& bone = bones_[part.bone];
     const mat3 toBone = glm::transpose(glm::inverse(mat3(part.place)));
@@ -290,6 +292,7 @@ class MeshMaker {
 
   const Model& model_;
   const bool coarse_;
+  const Grain grain_;
   const float pixels_;
   const Seen unseen_;
   std::vector<mat4> bones_;

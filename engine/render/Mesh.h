@@ -8,7 +8,9 @@
 
 #include "engine/render/Model.h"
 
-enum class Detail { Battle, Close };
+// Small: of a battle in a small picture, as machines without a graphics card show it. Limbs are
+// simpler there, and throw no shadow.
+enum class Detail { Small, Battle, Close };
 
 struct MeshVertex {
   glm::vec3 position;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr uint32_t kFormat = 1;  // raise it when the same recipe gives other triangles
+constexpr uint32_t kFormat = 2;  // raise it when the same recipe gives other triangles
 
 class Print {  // of one value after another
  public:

@@ -21,7 +21,7 @@ MeshStore::~MeshStore() {
 }
 
 MeshStore::Entry& MeshStore::EntryOf(const Model& model, Detail detail) {
-  std::vector<Entry>& entries = entries_[detail == Detail::Close];
+  std::vector<Entry>& entries = entries_[int(detail)];
   if (size_t(model.number) >= entries.size()) entries.resize(model.number + 64);
   return entries[model.number];
 }
@@ -47,7 +47,11 @@ const MeshStore::Entry* MeshStore::Get(const Model& model, Detail detail) {
   const workers::Spending spending;
   const auto expected = expected_.find({&model, detail});
   const std::chrono::duration<double> most(std::max(*workers::patience, 0.));
-  if (expected->second.wait_for(most) != std::future_status::ready) return nullptr;
+  if (expected->second.wait_for(most) != std::future_status::ready) {
+    if (detail == Detail::Close) return nullptr;
+    const Entry& other = EntryOf(model, detail == Detail::Small ? Detail::Battle : Detail::Small);
+    return other.pieces >= 0 ? &other : nullptr;  // the window has another size now
+  }
   entry = Add(expected->second.get());
   expected_.erase(expected);
   return &entry;

@@ -39,7 +39,7 @@ class MeshStore {
   Entry Add(const Mesh& mesh);
 
   Buffer vertices_, indices_;
-  std::vector<Entry> entries_[2];  // by Detail and Model::number
+  std::vector<Entry> entries_[3];  // by Detail and Model::number
   std::vector<Stored> pieces_;
   std::map<std::pair<const Model*, Detail>, std::future<Mesh>> expected_;
   int moves_ = 0;

@@ -22,7 +22,7 @@ constexpr float kStillTimes = 1.5f;  // so much more, each way, the map of still
 constexpr int kStillSize = int(kShadowSize * kStillTimes);
 // The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
 // any.
-constexpr int kTrianglesAtOnce = 15'000;
+constexpr int kTrianglesAtOnce = 20'000;
 
 // The shaders' block "Frame", in its order.
 struct FrameValues {

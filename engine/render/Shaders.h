@@ -188,7 +188,7 @@ inline constexpr char kFloorShadeVertex[] = R"(
 layout(location = 0) in vec4 cell;
 out vec3 S;
 void main() {
-  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2) * 2.5 - .25;  // a rim for who reads between two
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2) * 4.5 - .25;  // a rim for who reads between two
   gl_Position = sunView * vec4(cell.x + corner.x, 0, cell.y + corner.y, 1);
   S = gl_Position.xyz * .5 + .5;
   S.z -= .001;
@@ -211,7 +211,7 @@ flat out vec3 D, F;
 #endif
 void main() {
   vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2);
-  vec4 at = vec4(cell.x + corner.x * 2., 0, cell.y + corner.y * 2., 1);
+  vec4 at = vec4(cell.x + corner.x * 4., 0, cell.y + corner.y * 4., 1);
   gl_Position = view * at;
   T = at.xz / 64.;
   float fogged = clamp((gl_Position.w - fog.x) / (fog.y - fog.x), 0., 1.);

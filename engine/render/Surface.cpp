@@ -40,6 +40,10 @@ class SurfaceMaker {
 
  private:
   bool IsHull() const { return grain_ == Grain::Hull; }
+  bool IsTiny() const { return grain_ == Grain::Tiny; }
+  bool IsThinLimb() const {
+    return IsTiny() && part_.shape == Shape::Pill && radius_ * pixels_ < 4;
+  }
   bool IsCoarse() const { return grain_ != Grain::Fine; }
 
   int Segments() const {
@@ -47,6 +51,7 @@ class SurfaceMaker {
     if (part_.shape == Shape::Star) return (part_.sides ? part_.sides : 5) * 2;
     if (part_.sides) return IsHull() ? std::min(part_.sides, 4) : part_.sides;
     if (IsHull()) return radius_ < .19f ? 3 : 5;
+    if (IsThinLimb()) return 3;
     if (IsCoarse()) return seen < 5 ? 4 : std::min(int(4 + .36f * seen), 12);
     return std::clamp(int(10 + .2f * seen), 12, 44);
   }
@@ -108,7 +113,7 @@ class SurfaceMaker {
   }
 
   void MakeRing() {
-    int around = std::max(Segments(), IsCoarse() ? 6 : 8);
+    int around = std::max(Segments(), IsTiny() ? 5 : IsCoarse() ? 6 : 8);
     const int tube = IsCoarse() ? 3 : 10;
     if (part_.arc < 360) around = std::max(3, int(around * part_.arc / 360 + .5f));
     const float thick = half_.y;
@@ -130,7 +135,7 @@ class SurfaceMaker {
   Profile RoundProfile() const {  // ball, dome, pill
     const int around = Segments();
     const bool dome = part_.shape == Shape::Dome, pill = part_.shape == Shape::Pill;
-    if (IsHull() && around < 5 && pill)  // a limb throws the shadow of an open prism
+    if (IsThinLimb() || (IsHull() && around < 5 && pill))  // open prisms are enough
       return {{.9f, -.9f, 1, 0}, {.9f, .9f, 1, 0}};
     int steps = IsHull()     ? (around < 5 ? 2 : 3)
                 : IsCoarse() ? (around < 6   ? 2

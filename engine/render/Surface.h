@@ -12,6 +12,7 @@ struct Surface {
 enum class Grain {
   Fine,    // seen close: menu, portraits
   Coarse,  // seen from the battle's camera
+  Tiny,    // the same in a small picture
   Hull,    // what throws the shadow in battle
 };
 

@@ -74,7 +74,9 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   view.Clear();
   view.ground = {};
   view.camera = camera.Point();
-  view.detail = camera.closeUp ? Detail::Close : Detail::Battle;
+  view.detail = camera.closeUp         ? Detail::Close
+                : target.area.w < 1000 ? Detail::Small
+                                       : Detail::Battle;
   view.light = Light::Current();
   if (const auto post = camera.Get<PostProcess>(); post && post->profile) {
     if (post->IsEnabled())

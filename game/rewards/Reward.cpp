@@ -21,6 +21,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
+#include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
@@ -181,6 +182,9 @@ void Grant(const Reward& reward, GrantOptions options) {
       return player.ChangeUserExp(amount, false);
     case Chest:
       for (int64_t i = 0; i < amount; i++) ChestDataManage::_instance->AddChestByID(id);
+      if (LayerControler::_instence &&
+          LayerControler::_instence->lastButtonIndex == LayerControler::Chests)
+        ChestControler::_instence->SetData();
       return;
     case Hero:
       return heroes.UnlockRoleByType(static_cast<RoleType>(id));

@@ -14,6 +14,7 @@
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
+#include "game/rewards/Reward.h"
 #include "game/services/LocalPeer.h"
 #include "tests/support/Board.h"
 
@@ -219,6 +220,18 @@ TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
   ShowCards();
   Touch({"AllCards"});
   EXPECT_EQ(Player().GetGoldNumber(), gold + 1000);
+  EXPECT_EQ(Held(), 0u);
+}
+
+TEST_F(ChestTab, ShowsAndOpensWhatAnOfferBringsMeanwhile) {
+  Open({3001}, 1000, true);
+  for (const int chest : {3001, 3001, 1001}) Grant({RewardKind::Chest, chest});
+  MoveClock(31min);
+  ShowCards();
+  Touch({"AllCards"});
+  CloseReveal();
+  EXPECT_EQ(Held(), 1u);
+  Touch({"GoldHelp", "ChestTipOk", "AllGold"});
   EXPECT_EQ(Held(), 0u);
 }
 

@@ -48,13 +48,13 @@ def streets_of(rows):
 
 
 def by_chapter(rows):
-    """Chapter, streets won at once in percent, bosses alone, life left, tries, most tries."""
+    """Chapter, streets won at once in percent, bosses alone, life left, tries, most tries, first tries counted."""
     streets = streets_of(rows)
     for chapter, board in BOARDS.items():
         known = [streets[name] for name in board if name in streets]
         if known:
             yield (chapter, mean(s.at_once for s in known), mean(s.at_once for s in known if s.boss), mean(s.life for s in known),
-                   mean(s.tries / max(1, s.players) for s in known), max(s.most for s in known))
+                   mean(s.tries / max(1, s.players) for s in known), max(s.most for s in known), sum(s.players for s in known))
 
 
 def by_day(rows):
@@ -75,9 +75,9 @@ def by_day(rows):
 
 
 def tell(rows):
-    print("chapter  won at once  bosses  life left  tries  most")
-    for chapter, at_once, bosses, life, tries, most in by_chapter(rows):
-        print(f"{chapter:7} {at_once:9.0f} % {bosses:5.0f} % {life:8.0f} % {tries:6.1f} {most:5}")
+    print("chapter  won at once  of  bosses  life left  tries  most")
+    for chapter, at_once, bosses, life, tries, most, counted in by_chapter(rows):
+        print(f"{chapter:7} {at_once:9.0f} % {counted:3} {bosses:5.0f} % {life:8.0f} % {tries:6.1f} {most:5}")
     for player, line, longest in by_day(rows):
         print(f"{player}: street {line[0]} to {line[-1]} of {len(ORDER)} in {len(line) - 1} days, at most {longest} days without a new one")
 
@@ -92,7 +92,8 @@ def tell_streets(rows):
 def tell_heroes(rows):
     """How much more often squads with him win than squads without him; half of all do."""
     squads = [(row["squad"].split(), row["boss"] == "1", 100 * int(row["won"])) for row in rows if row["mode"] == "squad"]
-    print("hero        streets  bosses")
+    bosses = sum(boss for _, boss, _ in squads)
+    print(f"{len(squads) - bosses} streets, {bosses} with a boss\nhero        streets  bosses")
     for type, hero in HEROES.items():
         gains = (mean(won for squad, boss, won in squads if boss == where and str(type) in squad)
                  - mean(won for squad, boss, won in squads if boss == where and str(type) not in squad) for where in (False, True))

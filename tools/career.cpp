@@ -43,7 +43,8 @@ using DataStruct::RoleType;
 constexpr const char* kUsage =
     R"(career > rows.csv                   one player, until he has won every street
 career days=14 players=3 seed=7     several, each in a process of his own
-career from=9 days=3                begins chapter 9 as strong as players come there
+career from=9 days=3                begins chapter 9 as strong as its first street asks, about
+                                    twice as strong as who has come the whole way
 career from=9 squads=300            so many streets from there on, each with another squad of
                                     five out of all 14 heroes, who have come equally far
 career still=1                      he stands still in his first try at every street
@@ -58,7 +59,6 @@ constexpr float kEvening = 30 * 60, kBetweenBattles = 25;  // seconds
 constexpr float kLongestStreet = 400, kLongestRun = 1200;  // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
 constexpr float kStep = .005f;                             // of the way to the last level
-constexpr float kUsual = .6f;                              // of what a street asks, players have
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
 std::map<std::string, int> wishes = {{"days", 400}, {"players", 1}, {"seed", 7},
@@ -174,8 +174,8 @@ class Career {
     const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
     Newcomer::ChooseSquad(street.Choice_Number);
     const List<RoleType> squad = player._select_role_list;
-    const float usual = kUsual * static_cast<float>(street.Difficulty_Number);
-    for (float share = 0; share < 1 && Power(squad) < usual; share += kStep)
+    for (float share = 0; share < 1 && Power(squad) < static_cast<float>(street.Difficulty_Number);
+         share += kStep)
       Bring(heroes, share, before / 4);
     Player().SaveData(false);
     Heroes().SaveData(false);

@@ -31,17 +31,17 @@ class Hero:
 HEROES = {
     1: Hero("gunner", 5, 0, LIFE, 420, .25, 13, Repel=.8),
     2: Hero("medic", 5, 3, LIFE, 380, .8, 13, .95, Shot=2, Boom=4, Recovery_Pro=4),
-    3: Hero("sniper", 4, None, ATTACK, 330, 1.7, 26, 1.75, Penetrated=2, Repel=3),
+    3: Hero("sniper", 4, None, ATTACK, 330, 1.7, 26, 2, Penetrated=2, Repel=3),
     4: Hero("rocketeer", 3, 13, ATTACK, 380, 2, 20, 1.15, Boom=4.2),
     5: Hero("shotgunner", 5, 1, LIFE, 480, .9, 10, 1.05, Shot_Angle=45, Repel=2),
     6: Hero("engineer", 4, 6, ATTACK, 430, 2.4, 14, 1.1, Boom=4.5),
-    7: Hero("cook", 4, 18, LIFE, 450, .6, 15, 1.35, Repel=1.2),
-    8: Hero("scout", 4, 24, ATTACK, 360, .45, 18, 1.35, Repel=.5),
+    7: Hero("cook", 4, 18, LIFE, 450, .6, 15, 1.55, Repel=1.2),
+    8: Hero("scout", 4, 24, ATTACK, 360, .45, 18, 1.45, Repel=.5),
     9: Hero("hunter", 3, 30, ATTACK, 370, .9, 20, 1.8, Penetrated=2),
     10: Hero("signalman", 2, None, ATTACK, 360, 3, 22, .85, Shot=6, Boom=3.6),
-    11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.35),
+    11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.45),
     12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, 1.1),
-    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, .7, Shot=3, Boom=3.4, Recovery_Pro=12),
+    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, .6, Shot=3, Boom=3.4, Recovery_Pro=6),
     14: Hero("magic boy", 2, None, ATTACK, 350, .8, 18, 1.15, Shot=2, Penetrated=2),
 }
 

@@ -84,7 +84,7 @@ MERCY = {1001: 1.2, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 
 
 def bite(chapter, share, id):
     """How hard the dead hit, beside their strength."""
-    return between((1, 1.4, 2, 3, 13, 20, 29), (.2, .3, .6, .6, .5, .2, .08), chapter + share) / MERCY.get(id, 1)
+    return between((1, 1.4, 1.95, 2, 3, 13, 20, 29), (.2, .3, .6, 1.1, .7, .5, .2, .08), chapter + share) / MERCY.get(id, 1)
 
 
 def climb(chapter, share, is_last):
@@ -101,7 +101,7 @@ GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .8, 23: .85, 24: .95, 31
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
     return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 13, 14.5, 16, 18, 20, 29),
-                   (1, 2.2, 3.9, 3.6, 2.9, 2.3, 3, 3.8, 4.2, 5.3, 7.1, 6.2, 3.5, 2.1, 1.8, 1.55), chapter + share)
+                   (1, 2.2, 3.9, 3.6, 3.3, 2.4, 3, 3.8, 4.2, 5.3, 7.1, 6.2, 3.5, 2.1, 1.8, 1.55), chapter + share)
 
 
 def known(chapter, place):

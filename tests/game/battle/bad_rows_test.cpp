@@ -64,7 +64,7 @@ struct BadRow : BattleTest, testing::WithParamInterface<Damage> {
 TEST_P(BadRow, IsLoggedAndCanBeLeftAndWon) {
   Newcomer::Graduate();
   Row& row = ReadStageStaticData::_instance->StageDataList.At(GetParam().stage);
-  row.HP_Multiple = .1;  // whatever the balance says
+  row.HP_Multiple = row.Attack_Multiple = .1;  // whatever the balance says
   GetParam().apply(row);
   for (const char* part : GetParam().logged) ExpectError(part);
   Begin(row);

@@ -139,8 +139,9 @@ void LimitedOffers::UpdateData() {
   buy_button->interactable = true;
   if (!is_open) return;
   const std::optional<std::string> shown = offers_[strip->Place()]._onceID;
-  offers_ = TurnData(type_);
-  if (offers_.empty()) return ClosePlane();
+  std::vector<LimitedGiftPackData> offers = TurnData(type_);
+  if (offers.empty()) return ClosePlane();  // a finger may still be on the last page
+  offers_ = std::move(offers);
   ShowPages();
   const auto still = std::ranges::find(offers_, shown, &LimitedGiftPackData::_onceID);
   strip->TurnTo(still == offers_.end() ? strip->Place()

@@ -70,6 +70,7 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   drive::Seconds(2);
   EXPECT_FALSE(IsOpen());
   EXPECT_FALSE(drive::IsShown("CoinOffersButton"));
+  Strip().TurnTo(0);  // a finger that dragged meanwhile lets go
 }
 
 TEST_F(Offers, ThoseThatGatherBehindACardOpenOnePopup) {

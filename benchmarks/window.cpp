@@ -11,8 +11,6 @@
 #include "engine/object/World.h"
 #include "engine/play/Program.h"
 #include "game/foundation/ui/UIDatamManager.h"
-#include "game/heroes/RoleController.h"
-#include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"

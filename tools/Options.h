@@ -1,5 +1,5 @@
-// The command line of a tool that renders pictures: words, name=value for the names that it knows,
-// and -o with the file to write.
+// The command line of a tool: words, name=value for the names that it knows, and -o with the file
+// to write, if it writes one.
 #pragma once
 #include <cstdlib>
 #include <map>
@@ -8,14 +8,14 @@
 
 struct Options {
   std::map<std::string, float> values;  // with their defaults
-  std::string file;
+  std::string file = {};                // with its default; none: it writes no file
   std::vector<std::string> words = {};
 
   bool Read(int count, char** texts) {  // false: something in it is unknown
     for (int i = 1; i < count; i++) {
       const std::string text = texts[i];
       const size_t equals = text.find('=');
-      if (text == "-o" && i + 1 < count)
+      if (text == "-o" && i + 1 < count && !file.empty())
         file = texts[++i];
       else if (equals != text.npos && values.contains(text.substr(0, equals)))
         values[text.substr(0, equals)] = std::strtof(&text[equals + 1], nullptr);

@@ -35,12 +35,13 @@
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
 #include "game/stagemap/ChapterDataManager.h"
+#include "tools/Options.h"
 
 namespace {
 using DataStruct::PlayType;
 using DataStruct::RoleType;
 
-constexpr const char* kUsage =
+constexpr const char* kHelp =
     R"(career > rows.csv                   one player, until he has won every street
 career days=14 players=3 seed=7     several, each in a process of his own
 career from=9 days=3                begins chapter 9 as strong as its first street asks, about
@@ -61,9 +62,15 @@ constexpr int kBeaten = 2;                                 // defeats that are e
 constexpr float kStep = .005f;                             // of the way to the last level
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
-std::map<std::string, int> wishes = {{"days", 400}, {"players", 1}, {"seed", 7},
-                                     {"spend", 1},  {"still", 0},   {"help", 0},
-                                     {"tune", 0},   {"from", 1},    {"squads", 0}};
+Options options{.values = {{"days", 400},
+                           {"players", 1},
+                           {"seed", 7},
+                           {"spend", 1},
+                           {"still", 0},
+                           {"help", 0},
+                           {"tune", 0},
+                           {"from", 1},
+                           {"squads", 0}}};
 
 class Career {
  public:
@@ -73,8 +80,9 @@ class Career {
   }
 
   void Play() {
-    if (wishes["squads"] > 0) return TrySquads(wishes["squads"]);
-    for (day_ = 1; day_ <= wishes["days"] && !(day_ > 1 && NextStreet() == 0); day_++) PlayDay();
+    if (options.Whole("squads") > 0) return TrySquads(options.Whole("squads"));
+    for (day_ = 1; day_ <= options.Whole("days") && !(day_ > 1 && NextStreet() == 0); day_++)
+      PlayDay();
   }
 
  private:
@@ -96,7 +104,7 @@ class Career {
 
   void PlayDay() {
     StartDay();
-    if (day_ == 1 && wishes["from"] > 1) ComeTo(wishes["from"]);
+    if (day_ == 1 && options.Whole("from") > 1) ComeTo(options.Whole("from"));
     played_ = 0;
     const bool isNew = PassedStages().empty();  // the first battle comes before the menu
     int won = 0, lost = 0, others = 0, steps = isNew ? 0 : Prepare();
@@ -124,7 +132,7 @@ class Career {
 
   static int Prepare() {
     Newcomer::TakeAll();
-    return wishes["spend"] ? Newcomer::SpendAll() : 0;
+    return options.Whole("spend") ? Newcomer::SpendAll() : 0;
   }
 
   static float Power(const List<RoleType>& squad) {
@@ -185,13 +193,14 @@ class Career {
     constexpr int kSquad = 5;
     day_ = 0;
     StartDay();
-    ComeTo(wishes["from"]);
+    ComeTo(options.Whole("from"));
     std::vector<int> streets;
-    for (int stage : ReadChapterData::_instance->GetDataByID(1000 + wishes["from"])._stage_list)
+    for (int stage :
+         ReadChapterData::_instance->GetDataByID(1000 + options.Whole("from"))._stage_list)
       if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type == PlayType::NORMAL)
         streets.push_back(stage);
     const auto& middle = ReadStageStaticData::_instance->GetDataByID(streets[streets.size() / 2]);
-    const int gear = 1 + wishes["from"] / 4;
+    const int gear = 1 + options.Whole("from") / 4;
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
     Bring(heroes, 0, gear);
@@ -232,9 +241,10 @@ class Career {
     const auto& row = ReadStageStaticData::_instance->GetDataByID(stage);
     const int tries = ++tries_[stage];
     Newcomer::ChooseSquad(row.Choice_Number);
-    const bool won = FightStreet(stage, tries, {}, wishes["still"] && tries == 1);
-    if (wishes["tune"] && tries == 1) tuned_ += won ? .05 : -.15;
-    if (!won && wishes["help"] > 0 && tries >= wishes["help"]) Player().AddPastStage(stage);
+    const bool won = FightStreet(stage, tries, {}, options.Whole("still") && tries == 1);
+    if (options.Whole("tune") && tries == 1) tuned_ += won ? .05 : -.15;
+    if (!won && options.Whole("help") > 0 && tries >= options.Whole("help"))
+      Player().AddPastStage(stage);
     return won;
   }
 
@@ -363,20 +373,14 @@ class Career {
 }  // namespace
 
 int main(int count, char** texts) {
-  for (int i = 1; i < count; i++) {
-    const std::string word = texts[i];
-    const size_t equals = word.find('=');
-    if (equals == word.npos || !wishes.contains(word.substr(0, equals)))
-      return fmt::print("{}", kUsage), 2;
-    wishes[word.substr(0, equals)] = std::stoi("0" + word.substr(equals + 1));
-  }
+  if (!options.Read(count, texts) || !options.words.empty()) return fmt::print(kHelp), 2;
   fmt::print(
       "player,day,mode,place,boss,tries,won,gaveup,seconds,life,most,usual,quiet,gold,level,power,"
       "tuned,squad\n");
   std::fflush(stdout);
-  for (int player = 0; player < wishes["players"]; player++) {
+  for (int player = 0; player < options.Whole("players"); player++) {
     if (fork() != 0) continue;
-    Career(wishes["seed"] + player).Play();
+    Career(options.Whole("seed") + player).Play();
     World::Reset();
     return 0;
   }

@@ -29,7 +29,6 @@
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/foundation/ui/UIDatamManager.h"
-#include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"

@@ -49,7 +49,7 @@ class OutsideServices {
   void Report(std::string_view event, const std::map<std::string, std::string>& labels = {});
   std::vector<std::string> Reported() const;  // one JSON line for each event, ad and purchase
 
-  void SubmitScore(const std::string& board, int64_t score);
+  void SubmitScore(const std::string& board, int64_t score);  // a player's best counts
   void ShowBoard(const std::string& board);
   std::vector<int64_t> Scores(const std::string& board) const;  // best first
 

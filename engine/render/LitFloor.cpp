@@ -12,6 +12,8 @@ constexpr int kSquare = 4;               // units
 constexpr int kSide = 16, kTexels = 64;  // squares in the texture, texels in a square
 constexpr float kSoft = .25f;            // units that a shadow's edge reaches out
 
+ivec2 SquareAt(vec2 place) { return glm::floor(place / float(kSquare)); }
+
 int SlotOf(ivec2 square) {
   const auto around = [](int i) { return (i % kSide + kSide) % kSide; };
   return around(square.y) * kSide + around(square.x);
@@ -51,8 +53,8 @@ bool LitFloor::Look(const ViewPoint& camera, float aspect, const Frustum& eye) {
     const vec3 hit = ray.from - ray.direction * (ray.from.y / ray.direction.y);
     low = glm::min(low, vec2(hit.x, hit.z)), high = glm::max(high, vec2(hit.x, hit.z));
   }
-  first_ = glm::floor(low / float(kSquare));
-  count_ = ivec2(glm::floor(high / float(kSquare))) - first_ + 1;
+  first_ = SquareAt(low);
+  count_ = SquareAt(high) - first_ + 1;
   if (std::max(count_.x, count_.y) > kSide) return false;
   cells_.clear();
   for (int y = 0; y < count_.y; y++)
@@ -69,9 +71,8 @@ void LitFloor::Darken(vec3 middle, float radius, vec3 sun) {
   const vec2 slope = vec2(sun.x, sun.z) / sun.y;
   const vec2 at = vec2(middle.x, middle.z) - slope * middle.y;
   const vec2 reach = radius * glm::sqrt(1.f + slope * slope) + kSoft;
-  const ivec2 low = glm::max(ivec2(glm::floor((at - reach) / float(kSquare))) - first_, ivec2(0)),
-              high =
-                  glm::min(ivec2(glm::floor((at + reach) / float(kSquare))) - first_, count_ - 1);
+  const ivec2 low = glm::max(SquareAt(at - reach) - first_, ivec2(0)),
+              high = glm::min(SquareAt(at + reach) - first_, count_ - 1);
   for (int y = low.y; y <= high.y; y++)
     for (int x = low.x; x <= high.x; x++) cells_[size_t(y) * count_.x + x].shaded = true;
 }
@@ -82,7 +83,7 @@ void LitFloor::Paint(const FloorPaint& floor, uint64_t light) {
   std::vector<vec4> parts;
   for (const Cell& cell : cells_) {
     if (!cell.seen) continue;
-    const ivec2 at = glm::floor(cell.at / float(kSquare));
+    const ivec2 at = SquareAt(cell.at);
     const int slot = SlotOf(at);
     Square& square = squares_[slot];
     const bool colored = square.at == at && square.floor == floor.number;

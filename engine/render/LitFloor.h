@@ -25,7 +25,7 @@ class LitFloor {
   static constexpr int kShade = 512;  // texels for all that the sun's window covers, each way
 
  private:
-  struct Cell {  // a small square that is drawn as a whole
+  struct Cell {  // a square around what the camera sees
     glm::vec2 at;
     bool seen, shaded;
   };

@@ -12,7 +12,8 @@ namespace {
 
 using glm::mat3, glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
-constexpr float kBattlePixels = 1280 / 45.f, kClosePixels = 200;  // that one unit covers
+constexpr float kBattlePixels = 1280 / 45.f, kClosePixels = 200;        // that one unit covers
+constexpr Grain kGrains[] = {Grain::Tiny, Grain::Coarse, Grain::Fine};  // by Detail
 
 struct Sphere {
   vec3 centre;
@@ -176,11 +177,8 @@ class MeshMaker {
  public:
   MeshMaker(const Model& model, Detail detail)
       : model_(model),
-        coarse_(detail != Detail::Close),
-        grain_(detail == Detail::Small ? Grain::Tiny
-               : coarse_               ? Grain::Coarse
-                                       : Grain::Fine),
-        pixels_((coarse_ ? kBattlePixels : kClosePixels) * model.skeleton.scale),
+        grain_(kGrains[int(detail)]),
+        pixels_((IsCoarse() ? kBattlePixels : kClosePixels) * model.skeleton.scale),
         // a boss is large enough in battle for the parts of the close view
         unseen_(pixels_ < 60 ? Seen::Near : Seen::Far) {
     Pose rest;
@@ -203,16 +201,17 @@ class MeshMaker {
   }
 
  private:
+  bool IsCoarse() const { return grain_ != Grain::Fine; }
   bool ThrowsShadow(const ModelPart& part) const {  // small parts have none of their own
     const vec3 s = part.size;
     const float middle = s.x + s.y + s.z - std::max({s.x, s.y, s.z}) - std::min({s.x, s.y, s.z});
     const bool moves = bones_.size() > 1 || model_.bends;
-    const float least = !coarse_ ? .05f : grain_ == Grain::Tiny && moves ? .31f : .18f;
+    const float least = !IsCoarse() ? .05f : grain_ == Grain::Tiny && moves ? .31f : .18f;
     return part.shadow && middle >= least / model_.skeleton.scale;
   }
 
   void AddPart(const ModelPart& part, const MeshPiece& piece, OpenLight* light) {
-    const Surface surface = MakeSurface(part, pixels_, coarse_ && !light ? Grain::Hull : grain_);
+    const Surface surface = MakeSurface(part, pixels_, IsCoarse() && !light ? Grain::Hull : grain_);
     const uint32_t first = uint32_t(mesh_.vertices.size()) - piece.firstVertex;
     const mat4& bone = bones_[part.bone];
     const mat3 toBone = glm::transpose(glm::inverse(mat3(part.place)));
@@ -291,7 +290,6 @@ class MeshMaker {
   }
 
   const Model& model_;
-  const bool coarse_;
   const Grain grain_;
   const float pixels_;
   const Seen unseen_;

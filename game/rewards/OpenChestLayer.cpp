@@ -35,8 +35,8 @@ bool NeedsNoAd() { return AdGiftDataManager::_instence->IsBuyAdGift(); }
 
 void OpenChestLayer::Created() {
   _instence = this;
-  for (const Ref<Button>& key : {getRewardButton, getRewardButtonByAD, upLayerComfirmButton})
-    ToolControler::AddButtonScaleAndLiget(key, ButtonDown::ScaleAndLiget, 1.05f, 1);
+  for (const Ref<Button>& button : {getRewardButton, getRewardButtonByAD, upLayerComfirmButton})
+    ToolControler::AddButtonScaleAndLiget(button, ButtonDown::ScaleAndLiget, 1.05f, 1);
   getRewardButton->clicked.Add(this, &OpenChestLayer::CloseThisLayer);
   upLayerComfirmButton->clicked.Add(this, &OpenChestLayer::CloseThisLayer);
   getRewardButtonByAD->clicked.Add(this, &OpenChestLayer::DoubleRewardButton);

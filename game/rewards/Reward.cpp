@@ -184,7 +184,7 @@ void Grant(const Reward& reward, GrantOptions options) {
       for (int64_t i = 0; i < amount; i++) ChestDataManage::_instance->AddChestByID(id);
       if (LayerControler::_instence &&
           LayerControler::_instence->lastButtonIndex == LayerControler::Chests)
-        ChestControler::_instence->SetData();
+        ChestControler::_instence->SetData();  // else the next visit begins their countdowns
       return;
     case Hero:
       return heroes.UnlockRoleByType(static_cast<RoleType>(id));

@@ -31,8 +31,7 @@ using DataStruct::RoleType;
 
 constexpr size_t kTeam = 5;  // fight together at most
 constexpr int kTenShovelGems = 180, kReserve = 300;
-constexpr int kGuideGems = 50;      // in the shop
-constexpr size_t kEpicStages = 20;  // that open the epic challenge, if no dig has
+constexpr int kGuideGems = 50;  // in the shop
 
 // A video shortens the wait for the next one.
 void TakeGiftsOfTheDay() {
@@ -102,7 +101,8 @@ void Dig() {
     Player().ChangeShovel(10, false, true);
   for (; Player().GetShovelNumber() > 0; Player().ChangeShovel(-1, false, true))
     ItemLibraryManage::_instance->GetItemIDByType(DataStruct::ItemLibraryType::Shovel);
-  if (!Epic()._save_data._is_open && PassedStages().size() >= kEpicStages) Epic().OpenCavernStage();
+  if (!Epic()._save_data._is_open && PassedStages().size() >= kStreetsToEpic)
+    Epic().OpenCavernStage();
 }
 
 // Those of gear cost gems.
@@ -126,8 +126,7 @@ void OpenChests() {
 }
 
 std::vector<RoleType> StrongestFirst() {
-  const List<RoleType> owned = Heroes().GetUnlockRole(0);
-  std::vector<RoleType> heroes(owned.begin(), owned.end());
+  std::vector<RoleType> heroes = Heroes().GetUnlockRole(0).Items();
   std::ranges::stable_sort(heroes, std::ranges::greater(),
                            [](RoleType hero) { return Heroes().PowerOf(hero); });
   return heroes;

@@ -91,13 +91,12 @@ void HoldFire() {
 }
 
 void PassUpTo(int last) {
-  constexpr size_t kBringEpicChallenge = 20;
   for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
     for (int stage : chapter._stage_list) {
       if (IsStreet(ReadStageStaticData::_instance->GetDataByID(stage).Play_Type))
         Player().AddPastStage(stage);
       if (stage != last) continue;
-      if (PassedStages().size() >= kBringEpicChallenge) Epic().OpenCavernStage();
+      if (PassedStages().size() >= kStreetsToEpic) Epic().OpenCavernStage();
       return;
     }
 }

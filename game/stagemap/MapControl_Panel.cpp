@@ -36,18 +36,18 @@ MapItem& ChosenTile() { return *ChosenStage()._select_obj->Get<MapItem>(); }
 int SquadToChoose() {
   return ReadStageStaticData::_instance->GetDataByID(ChosenStage()._id).Choice_Number;
 }
-Text& TextOf(const Button& key, const char* name) {
-  return *key.object->FindDeep(name)->Get<Text>();
+Text& TextOf(const Button& button, const char* name) {
+  return *button.object->FindDeep(name)->Get<Text>();
 }
 
-void WriteDigButton(const Button& key, const char* title, int price) {
+void WriteDigButton(const Button& button, const char* title, int price) {
   const int64_t owned = Player().GetShovelNumber();
-  TextOf(key, "文本说明").SetText(GetText("UI", title));
-  TextOf(key, "文本说明").fontSize =
+  TextOf(button, "文本说明").SetText(GetText("UI", title));
+  TextOf(button, "文本说明").fontSize =
       ByLanguage({{Korean, 30}, {French, 30}, {Portuguese, 30}, {Russian, 30}}, 40);
-  TextOf(key, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
+  TextOf(button, "数量").SetText(std::to_string(price) + "/" + std::to_string(owned));
   for (const char* part : {"左括号", "数量", "右括号"})
-    TextOf(key, part).color = ColorFrom(owned < price ? kTooFew : kEnough);
+    TextOf(button, part).color = ColorFrom(owned < price ? kTooFew : kEnough);
 }
 }  // namespace
 

@@ -49,8 +49,8 @@ std::string NameOf(int chapter) {
 }  // namespace
 
 void MapSurvivalModel::Started() {
-  for (const Ref<Button>& key : {survivalmodel_button, sweep_pay_button})
-    ToolControler::AddTriggersListener(key->object, true, false, true);
+  for (const Ref<Button>& button : {survivalmodel_button, sweep_pay_button})
+    ToolControler::AddTriggersListener(button->object, true, false, true);
   StartRoutine(&MapSurvivalModel::WatchTheClock);
 }
 

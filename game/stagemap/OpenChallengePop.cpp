@@ -28,17 +28,17 @@ void OpenChallengePop::OpenLayer(int gift) {
 void OpenChallengePop::CloseButton() {
   if (std::exchange(isFlying_, true)) return;
   PlayBigClick();
-  Image& key = gift_ ? ShovolGiftControler::_instence->ShowMainGift()
-                     : ChallengeLayer::_instence->ShowMainIcon();
-  FlyToButton(*icon, key, [this] {
+  Image& button = gift_ ? ShovolGiftControler::_instence->ShowMainGift()
+                        : ChallengeLayer::_instence->ShowMainIcon();
+  FlyToButton(*icon, button, [this] {
     isFlying_ = false;
     CloseLayer();
   });
 }
 
-void FlyToButton(Image& picture, Image& key, std::function<void()> arrived) {
-  SceneObject *flying = picture.object, *goal = key.object;
-  Image* shine = &key;
+void FlyToButton(Image& picture, Image& button, std::function<void()> arrived) {
+  SceneObject *flying = picture.object, *goal = button.object;
+  Image* shine = &button;
   const vec3 rest = flying->LocalPosition(),
              there = ToolControler::LocalPositonToLocalPosition(goal, flying->Parent());
   ScaleTo(flying, RectOf(*goal).Width() / RectOf(*flying).Width(), .5f);

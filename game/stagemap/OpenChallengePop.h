@@ -29,4 +29,4 @@ class OpenChallengePop : public UIBase {
 };
 
 // To a button beside the map, which shines when the picture has come.
-void FlyToButton(Image& picture, Image& key, std::function<void()> arrived = {});
+void FlyToButton(Image& picture, Image& button, std::function<void()> arrived = {});

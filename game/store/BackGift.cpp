@@ -133,11 +133,7 @@ GiftGoods BackGift::SortArray(const GiftGoods& goods) {
 }
 
 // ---------------------------------------------------------------------------------------- the card
-void BackGift::Started() {
-  const auto cells = thisLayer->AllBelow<GiftPackageUnit>(true);
-  giftList.assign(cells.begin(), cells.end());
-  Show();
-}
+void BackGift::Started() { Show(); }
 
 void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
   OwedGoods owed = Owed();
@@ -173,14 +169,15 @@ void BackGift::Show() {
   title->SetText(kTitles[reason]);
   des->SetText(kWords[reason]);
   const GiftGoods goods = GoodsOf(owed);
-  for (const Ref<GiftPackageUnit>& cell : giftList) cell->object->Show(false);
+  const std::vector<GiftPackageUnit*> cells = thisLayer->AllBelow<GiftPackageUnit>(true);
+  for (const GiftPackageUnit* cell : cells) cell->object->Show(false);
   size_t place = 0;
   for (const auto& [kind, good] : goods) {
-    if (place == giftList.size()) break;
-    giftList[place]->object->Show(true);
-    giftList[place++]->SetData(kind, good, true);
+    if (place == cells.size()) break;
+    cells[place]->object->Show(true);
+    cells[place++]->SetData(kind, good, true);
   }
-  GiftRewaardPop::FitCard(*thisLayer, *giftList[0]->object->Parent(), place, kWordsHeight);
+  GiftRewaardPop::FitCard(*thisLayer, *cells[0]->object->Parent(), place, kWordsHeight);
   if (thisLayer->IsOn()) return;
   StopRoutine(&BackGift::ComeInTurn);
   StartRoutine(&BackGift::ComeInTurn);
@@ -207,5 +204,5 @@ void BackGift::OnRecive() {
   for (const int gift : owed.gifts) Give(gift);
   for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
   BackGiftReceive::_instence->OpenThisLayer(goods, false, GiftRewaardPop::Other);
-  ChestControler::_instence->SetCarData();
+  ChestControler::_instence->SetCarData();  // behind any tab: countdowns begin
 }

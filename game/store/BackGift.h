@@ -2,13 +2,10 @@
 // they arrived, or brought by a code. The card lists them, a tap takes them. Until then they are
 // written down, and every start of the menu shows them again.
 #pragma once
-#include <vector>
-
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/foundation/ui/UIBase.h"
 #include "game/rewards/GiftRewaardPop.h"
 
-class GiftPackageUnit;
 class Text;
 
 class BackGift : public UIBase {
@@ -21,8 +18,6 @@ class BackGift : public UIBase {
   Ref<SceneObject> pairtic;
   FIELDS(title, des, pairtic)
   OPERATIONS(OnRecive)
-
-  std::vector<Ref<GiftPackageUnit>> giftList;  // the cells
 
   void Created() override { _instence = this; }
   void Started() override;

@@ -20,7 +20,6 @@ namespace {
 
 struct PopupsByFinger : ScreensTest {
   static bool IsChineseEdition() { return GetParam().name == std::string("ChineseEdition"); }
-  static bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
 
   // From the logo into the menu, and through all that comes by itself.
   void SwitchOn(const std::function<bool()>& isThere = IsInMenu) {
@@ -36,12 +35,7 @@ struct PopupsByFinger : ScreensTest {
     TakeWhatComes();
   }
   void TakeWhatComes() {
-    for (bool more = true; more;) {
-      CloseCards([this](const std::string& button) { Look("before-" + button); });
-      more = false;
-      for (const std::string button : {"SignNow", "RewardsOk"})
-        if (drive::IsShown(button)) Look(button + "-before"), See({button}), more = true;
-    }
+    CloseCards([this](const std::string& button) { Look("before-" + button); });
   }
   // An offer may come up at any time.
   void Go(const std::vector<std::string>& buttons) {

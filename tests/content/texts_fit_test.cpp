@@ -2,16 +2,12 @@
 // and on the screen, can be read, and is a text. ALBUM=folder keeps a picture of each screen.
 #include <fmt/format.h>
 
-#include <map>
 #include <pugixml.hpp>
 
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Settings.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/Pixels.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rect.h"
@@ -97,6 +93,11 @@ using DataStruct::RoleType;
 using namespace screens;
 
 constexpr int kLastHero = 14, kBattle = 1004, kEscape = 1105, kSurvival = 10001, kBoss = 1112;
+constexpr Tongue kTongues[] = {{"English", English},   {"Chinese", Chinese},
+                               {"French", French},     {"Traditional", ChineseTraditional},
+                               {"German", German},     {"Italian", Italian},
+                               {"Japanese", Japanese}, {"Korean", Korean},
+                               {"Russian", Russian},   {"Portuguese", Portuguese}};
 
 std::string TaskName(int id) { return GetText("任务描述", fmt::format("任务{}描述", id)); }
 
@@ -276,8 +277,7 @@ class TextsFit : public ScreensTest {
     for (auto& [key, isSold] : epic._save_data._reward_state) isSold = true;
     OpenChallengePop::_instence->OpenLayer();
     Look("epic-found");
-    See({"FoundOk"});
-    See({"EpicButton"});
+    See({"FoundOk", "EpicButton"});
     for (const char* reason : {"@MedalInadequate", "@FullFragments"}) {
       drive::At("EpicPage")->Get<MedalShop>()->Refuse(reason);
       Look(reason, 0.4f);
@@ -377,8 +377,7 @@ class TextsFit : public ScreensTest {
     AchievementPropControl::_intance->GetNewAchiveTip(AchievementManager::_instance->_save_data[0]);
     Look("award");
     SeeGiftsBehindVideos();
-    See({"Tab1"});
-    See({"Books"});
+    See({"Tab1", "Books"});
     Touch({"BooksOk"});
   }
 
@@ -576,8 +575,7 @@ class TextsFit : public ScreensTest {
   }
 
   void SeeVip() {
-    See({"Tab0"});
-    See({"VipButton"});
+    See({"Tab0", "VipButton"});
     Close(*VipControlor::_instance);
     BackGift& owed = *BackGift::_instence;
     owed.ShowThisLayer(List<int>{20}, BackGift::Returned);
@@ -800,7 +798,7 @@ TEST_P(TextsFit, OnEveryScreen) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(In, TextsFit, testing::ValuesIn(screens::kTongues),
+INSTANTIATE_TEST_SUITE_P(In, TextsFit, testing::ValuesIn(kTongues),
                          [](const auto& tongue) { return tongue.param.name; });
 
 }  // namespace

@@ -76,6 +76,7 @@ class MenuTest : public TestMachine {
                                         "OffersCard/Body/Close",
                                         "FoundOk",
                                         "RewardOk",
+                                        "RewardsOk",
                                         "NewHeroBody",
                                         "OwedTake",
                                         "TakenOk",

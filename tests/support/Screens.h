@@ -88,12 +88,6 @@ struct Tongue {
   Language code;
 };
 inline void PrintTo(const Tongue& tongue, std::ostream* out) { *out << tongue.name; }
-inline const std::vector<Tongue> kTongues = {
-    {"English", English},   {"Chinese", Chinese},
-    {"French", French},     {"Traditional", ChineseTraditional},
-    {"German", German},     {"Italian", Italian},
-    {"Japanese", Japanese}, {"Korean", Korean},
-    {"Russian", Russian},   {"Portuguese", Portuguese}};
 
 }  // namespace screens
 

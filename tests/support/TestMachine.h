@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/object/World.h"
 #include "engine/platform/Answers.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Device.h"
@@ -46,6 +47,7 @@ class TestMachine : public testing::Test {
   static void UseChineseEdition() {
     Build::Set("applicationId", Build::Text("chineseApplicationId"));
   }
+  static bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
   static int Reported(const std::string& event) {  // how often
     return static_cast<int>(std::ranges::count_if(
         Services().Reported(),

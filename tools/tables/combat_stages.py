@@ -77,14 +77,14 @@ def crowd(chapter, share):
     return between((1, 1.5, 2, 3, 5, 9, 15, 29), (140, 210, 230, 245, 260, 275, 290, 300), chapter + share)
 
 
-# Heroes take only a part of each hit on the first streets; what bites there is made up for it, so that
-# the danger rises gently from street to street.
-MERCY = {1001: 1.2, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
+# The part of each hit that heroes take on the first streets, as in RoleController::HarmOnThisMap.
+HARM = {1001: .1, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
 
 
 def bite(chapter, share, id):
-    """How hard the dead hit, beside their strength."""
-    return between((1, 1.4, 1.95, 2, 3, 13, 20, 29), (.2, .3, .6, 1.1, .7, .5, .2, .08), chapter + share) / MERCY.get(id, 1)
+    """How hard the dead hit, beside their strength. It makes up for HARM, so that the danger rises gently
+    from street to street; only the very first stays harmless."""
+    return between((1, 1.4, 1.95, 2, 3, 13, 20, 29), (.2, .3, .6, 1.1, .7, .5, .2, .08), chapter + share) / (1.2 if id == 1001 else HARM.get(id, 1))
 
 
 def climb(chapter, share, is_last):

@@ -16,7 +16,7 @@ from collections import Counter, namedtuple
 
 from combat_heroes import HEROES, combat_power
 from combat_income import gold_of_stage, items
-from combat_stages import GROUND
+from combat_stages import GROUND, HARM
 from rewards_cells import read
 
 ROLES = {(row["Type"], row["Rank"], row["Level"]): row for row in read("role")}
@@ -28,10 +28,10 @@ BREAKS_DOORS = (4, 6, 13, 14)
 
 
 class Fighter:
-    def __init__(self, type, row, mercy):
+    def __init__(self, type, row, harm):
         self.type, self.row, self.level = type, row, 1
         self.life = self.full = row["HP"]
-        self.attack, self.rate, self.mercy, self.wait = row["Attack"], row["Attack_Rate"], mercy, random.random()
+        self.attack, self.rate, self.harm, self.wait = row["Attack"], row["Attack_Rate"], harm, random.random()
 
     def merge(self):
         self.level += 1
@@ -63,11 +63,11 @@ def hit(fighter, target, dead):
     return [target]
 
 
-def fight(stage, squad, mercy=1, careful=True):
+def fight(stage, squad, harm=1, careful=True):
     """(won, seconds, heroes at the end, least life left in percent)"""
     waves = [list(counts) for counts in items(stage["Time"], 4)]
     ids = [[[int(id) for id in item.split("|")] for item in stage[column].split(";")] for column in ("Monster_Type", "Elite_Type", "BOSS_Type")]
-    heroes = [Fighter(type, row, mercy) for type, row in squad]
+    heroes = [Fighter(type, row, harm) for type, row in squad]
     strength = stage["HP_Multiple"] / GROUND.get(stage["Play_Scene"], 1)  # this ground is open on all sides
     line_up, at, time, wave, spawn, dead, found, low = list(squad), [0., 0.], 0, 0, stage["Create_Time"], [], [], 1
     while time < 900:
@@ -87,7 +87,7 @@ def fight(stage, squad, mercy=1, careful=True):
             found.pop(0)
             type, row = random.choice(line_up)
             same = next((h for h in heroes if h.type == type and h.level == 1), None)
-            same.merge() if same else heroes.append(Fighter(type, row, mercy))
+            same.merge() if same else heroes.append(Fighter(type, row, harm))
         close = [d for d in dead if not d.asleep and (d.x - at[0]) ** 2 + (d.y - at[1]) ** 2 < 36]
         if careful and close and math.hypot(*at) < 40:
             away = [at[0] - sum(d.x for d in close) / len(close), at[1] - sum(d.y for d in close) / len(close)]
@@ -107,7 +107,7 @@ def fight(stage, squad, mercy=1, careful=True):
                 if d.wait <= 0:
                     d.wait = max(d.row["Attack_Rate"], 1)
                     prey = random.choice(heroes)
-                    prey.life -= d.attack * prey.mercy
+                    prey.life -= d.attack * prey.harm
                     low = min(low, prey.life / prey.full)
             elif d.wait <= d.row["Attack_Rate"] - .8:
                 speed = d.row["Run_Speed"] if distance < d.row["Run_Range"] or wave >= len(waves) and len(dead) <= 50 else d.row["Speed"]
@@ -139,9 +139,6 @@ def fight(stage, squad, mercy=1, careful=True):
         if wave >= len(waves) and not dead:
             return True, time, len(heroes), low
     return False, time, len(heroes), low
-
-
-MERCY = {1001: .1, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
 
 
 class Player:
@@ -286,7 +283,7 @@ def days(number):
             else:
                 victory, seconds = True, 150
                 if stage["Play_Type"] == 1:
-                    victory, seconds, *_ = fight(stage, player.squad(stage), MERCY.get(ahead, 1))
+                    victory, seconds, *_ = fight(stage, player.squad(stage), HARM.get(ahead, 1))
                 battles.append(seconds)
                 clock += seconds + 25
                 if victory:
@@ -351,7 +348,7 @@ if __name__ == "__main__":
         stage = STAGES[int(value)]
         squad, level = usual_squad(stage)
         for careful in (False, True):
-            results = [fight(stage, squad, MERCY.get(stage["ID"], 1), careful) for _ in range(30)]
+            results = [fight(stage, squad, HARM.get(stage["ID"], 1), careful) for _ in range(30)]
             wins = sum(won for won, *_ in results)
             print(f"{stage['ID']} {'moves' if careful else 'stands still'}: level {level}, won {wins}/30, "
                   f"{sum(t for _, t, *_ in results) / 30:.0f} s, {sum(r[2] for r in results) / 30:.1f} heroes left, least life {sum(r[3] for r in results) / 30:.0%}")

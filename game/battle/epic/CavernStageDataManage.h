@@ -34,6 +34,7 @@ struct CavernSave {
 
 inline constexpr int kGuidePrice = 200, kFragmentPrice = 30;   // medals, in its shop
 inline constexpr int kEpicLevels = 5, kEpicDifficulties = 60;  // of a run; in all
+inline constexpr size_t kStreetsToEpic = 20;                   // won, they open it if no dig has
 
 class CavernStageDataManage : public SavingManager<CavernSave> {
  public:

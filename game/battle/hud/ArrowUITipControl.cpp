@@ -64,10 +64,10 @@ vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
   const vec2 half = markSize / 2.f, screen = ui::ScreenSize();
   std::vector<std::pair<vec2, vec2>> taken;
   std::vector<float> columns{place.x}, rows{place.y};
-  for (const Ref<SceneObject>& key : keepOff) {
-    if (!key || !key->IsVisible()) continue;
-    const Rect& rect = *key->Get<Rect>();
-    const vec2 reach = rect.size * vec2(key->WorldScale()) / 2.f + half, middle = rect.Middle();
+  for (const Ref<SceneObject>& button : keepOff) {
+    if (!button || !button->IsVisible()) continue;
+    const Rect& rect = *button->Get<Rect>();
+    const vec2 reach = rect.size * vec2(button->WorldScale()) / 2.f + half, middle = rect.Middle();
     const auto& [low, high] = taken.emplace_back(middle - reach, middle + reach);
     columns.insert(columns.end(), {low.x, high.x});
     rows.insert(rows.end(), {low.y, high.y});

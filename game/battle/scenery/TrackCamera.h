@@ -34,7 +34,7 @@ class TrackCamera : public Component {
   vec3 _old_point{0};  // where it was
 };
 
-// Its keys. Those that turn it work as long as they are held.
+// Its buttons. Those that turn it work as long as they are held.
 class TrackCameraUI : public Component {
  public:
   Ref<SceneObject> turning;  // all buttons but the one that switches it on

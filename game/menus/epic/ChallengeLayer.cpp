@@ -35,7 +35,6 @@ using DataStruct::PlayType;
 
 namespace {
 
-constexpr size_t kStagesForAGift = 20;
 constexpr int kPlays = 3;
 constexpr int kStampLayer = 0, kSheenLayer = 1;                     // of the animator
 constexpr float kPageComes = .3f, kCloseButtonComes = .6f;          // seconds
@@ -83,7 +82,7 @@ Image& ChallengeLayer::ShowMainIcon() {
 void ChallengeLayer::OpenChllengePop() {
   const bool isFree =
       PackagePopup::hasOpened || UIDatamManager::_instance->is_entergame || !OfferChain::IsAnyOn();
-  if (Saved()._is_open || PassedStages().size() < kStagesForAGift || !isFree) return;
+  if (Saved()._is_open || PassedStages().size() < kStreetsToEpic || !isFree) return;
   MapControl::_instance->WhenAtRest(this, [] {
     if (Saved()._is_open) return;  // he was asked twice
     OpenChallengePop::_instence->OpenLayer();

@@ -158,18 +158,18 @@ void GuardModeControl::CloseButtonOnclick() {
 
 // The button that closes it comes last and goes first. Nothing is touched meanwhile.
 void GuardModeControl::TurnAnim(bool opens) {
-  SceneObject* key = close_guardplane_button->object;
+  SceneObject* button = close_guardplane_button->object;
   MapControl::_instance->OpenNoTouch();
   if (!opens) {
     LayerControler::_instence->OutChanllengeLayer();
-    PlaceTo(key, kCloseHides, kCloseMoves).Then(this, [this] { CloseLayer(); });
+    PlaceTo(button, kCloseHides, kCloseMoves).Then(this, [this] { CloseLayer(); });
     return CallLater(&GuardModeControl::TakeTouches, kPageGone);
   }
-  StopTweens(key);
-  RectOf(*key).SetAnchoredPosition(kCloseHides);
+  StopTweens(button);
+  RectOf(*button).SetAnchoredPosition(kCloseHides);
   LayerControler::_instence->InChallengeLayer();
   CallLater(&GuardModeControl::OpenLayer, 0.3f);
-  PlaceTo(key, kCloseRests, kCloseMoves).Delay(0.6f).Then(this, [this] { TakeTouches(); });
+  PlaceTo(button, kCloseRests, kCloseMoves).Delay(0.6f).Then(this, [this] { TakeTouches(); });
 }
 
 void GuardModeControl::TakeTouches() { MapControl::_instance->CloseNoTouch(); }
@@ -230,9 +230,9 @@ void GuardModeControl::TurnLevelAnim(RankView view) {
   const bool next = _now_level_pos == Next;
   now_reward_root->Show(!next);
   next_reward_root->Show(next);
-  const SceneObject& key = *turn_level_button->object;
-  key.Child("文本")->Get<Text>()->SetText(next ? "@Text_DefendCur" : "@Text_DefendNext");
-  key.Child("icon")->SetLocalEuler({0, 0, next ? 180 : 0});
+  const SceneObject& button = *turn_level_button->object;
+  button.Child("文本")->Get<Text>()->SetText(next ? "@Text_DefendCur" : "@Text_DefendNext");
+  button.Child("icon")->SetLocalEuler({0, 0, next ? 180 : 0});
 }
 
 void GuardModeControl::TurnShowLevelOnClick() {

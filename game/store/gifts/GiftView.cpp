@@ -51,8 +51,8 @@ void GiftView::Show(const GiftOffer& offer, DateTime until) {
 }
 
 // There is no room for a leading zero.
-Countdown& CountDownBelow(const SceneObject& key, DateTime until) {
-  return CountDown(*key.Child("Text")->Get<Text>(), until, [](int64_t seconds) {
+Countdown& CountDownBelow(const SceneObject& button, DateTime until) {
+  return CountDown(*button.Child("Text")->Get<Text>(), until, [](int64_t seconds) {
     const std::string time = ToolControler::SecondToTimeStr(seconds);
     return time.starts_with('0') ? time.substr(1) : time;
   });

@@ -27,4 +27,4 @@ class GiftView : public Component {
 };
 
 // The clock below a button beside the map.
-Countdown& CountDownBelow(const SceneObject& key, DateTime until);
+Countdown& CountDownBelow(const SceneObject& button, DateTime until);

@@ -25,20 +25,20 @@ void PutAt(SceneObject* icon, vec3 place, float scale) {
 void VipImageMove::VipImagePoint(SceneObject* start, SceneObject* end) {
   SceneObject* image = vipImage->object;
   VipControlor* vip = VipControlor::_instance.get();
-  SceneObject* key = vip->vipButton->object;
+  SceneObject* button = vip->vipButton->object;
   PutAt(image, PlaceIn(object, start), 1);
-  StopTweens(key);
+  StopTweens(button);
   Sequence()
       .Append(ScaleTo(image, 0.2f, 0.6f))
       .Join(MoveTo(image, PlaceIn(object, end), 0.6f))
       .Call(image, [image] { image->Show(false); })
-      .Append(ScaleTo(key, 1.2f, 0.2f))
+      .Append(ScaleTo(button, 1.2f, 0.2f))
       .Call(vip,
             [vip] {
               vip->SetInformButtonData();
               vip->flowerParitic->Show(false);
             })
-      .Append(ScaleTo(key, 1.f, 0.2f));
+      .Append(ScaleTo(button, 1.f, 0.2f));
 }
 
 void SuperIconMoveAnim::VipImagePoint(SceneObject* start, SceneObject* end) {

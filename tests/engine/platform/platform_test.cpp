@@ -225,12 +225,10 @@ TEST_F(OutsideTest, APaidOrderIsKeptUntilItsGrantIsDone) {
   EXPECT_EQ(unfinishedDuringGrant, "");
 }
 
-TEST_F(OutsideTest, ALeaderboardListsTheBestFirst) {
+TEST_F(OutsideTest, ALeaderboardKeepsThePlayersBest) {
   for (const int64_t score : {5ll, -3ll, 9'000'000'000ll, 5ll})
     Services().SubmitScore("guard", score);
-  EXPECT_THAT(Services().Scores("guard"), ElementsAre(9'000'000'000ll, 5, 5, -3));
-  for (const int64_t level : {61, 62, 63, 61, 62}) Services().SubmitScore("endless", level);
-  EXPECT_THAT(Services().Scores("endless"), ElementsAre(63, 62)) << "two runs";
+  EXPECT_THAT(Services().Scores("guard"), ElementsAre(9'000'000'000ll));
 }
 
 TEST_F(Platform, WebRequestsGoToThePeerAndNeverToOtherSchemes) {

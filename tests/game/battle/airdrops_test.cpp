@@ -350,7 +350,7 @@ TEST_F(AirdropBattle, NothingOfItShowsInTheNext) {
     Kill(101);
     drive::Seconds(left);
     Display().GameOver();
-    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 10));
+    ASSERT_TRUE(drive::Until(IsInMenu, 10));
     drive::Seconds(2);
     EXPECT_TRUE(Airdrops().Crates().empty() || !Airdrops().Crates().front());
     Enter(1005);

@@ -79,7 +79,7 @@ TEST_P(BadRow, IsLoggedAndCanBeLeftAndWon) {
   EXPECT_TRUE(drive::Tap("StopButton"));
   drive::Seconds(1);
   EXPECT_TRUE(drive::Tap("MenuButton"));
-  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_TRUE(drive::Until(IsInMenu, 5));
 }
 
 INSTANTIATE_TEST_SUITE_P(, BadRow, testing::ValuesIn(kDamages), testing::PrintToStringParamName());

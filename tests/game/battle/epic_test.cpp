@@ -49,7 +49,7 @@ struct EpicChallenge : BoardTest {
         [] { return StageDataManage::_instance->_is_game_over && !Result().is_SettlementAnimal; },
         15));
     Result().BackHome();
-    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20));
+    ASSERT_TRUE(drive::Until(IsInMenu, 20));
     drive::Seconds(4);
   }
 };

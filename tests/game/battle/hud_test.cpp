@@ -101,7 +101,7 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
   Display().OpenStopPlane();
   drive::Frames(60);
   EXPECT_TRUE(drive::Tap("MenuButton"));
-  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_TRUE(drive::Until(IsInMenu, 5));
   EXPECT_FALSE(UIDatamManager::_instance->MapIsComplete(1010));
 }
 
@@ -160,7 +160,7 @@ TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
   MonsterManage::_instance->CreateBossMonster();
   ASSERT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 5));
   Result().BackHome();
-  ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  ASSERT_TRUE(drive::Until(IsInMenu, 5));
   Enter(1010);
   drive::Frames(10);
   for (const char* left : {"NumberLook(Clone)", "BossArrowLook(Clone)", "PauseTask(Clone)"})
@@ -189,7 +189,7 @@ TEST_F(BattleDisplay, WhoLeavesDuringARevivesFlashTakesNothingOfItAlong) {
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("ReviveFlash"); }, 3));
   Display().OpenStopPlane();
   Display().BackHome();
-  ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  ASSERT_TRUE(drive::Until(IsInMenu, 5));
   EXPECT_FALSE(drive::IsShown("ReviveFlash"));
 }
 

@@ -48,7 +48,7 @@ class Survival : public BattleTest {
     ASSERT_TRUE(drive::Until(
         [] { return !Result().is_SettlementAnimal && drive::At("ExitButton")->IsVisible(); }, 8));
     drive::Tap("ExitButton");
-    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 10));
+    EXPECT_TRUE(drive::Until(IsInMenu, 10));
   }
 };
 

@@ -42,7 +42,6 @@ struct ChineseEdition : MenuTest {
     ASSERT_TRUE(drive::Until(asks, 10));
     drive::Seconds(1);
   }
-  static bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
   static std::string Said() {
     return drive::IsShown("ServiceNotice/Body") ? drive::TextAt("ServiceNotice/Body/Words") : "";
   }

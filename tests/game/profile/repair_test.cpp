@@ -260,7 +260,7 @@ class SpoiltProfiles : public MenuTest, public testing::WithParamInterface<int> 
 
   // Anything that can be pressed, for so many taps.
   static void Wander(int taps) {
-    for (int i = 0; i < taps && World::SceneName() == "MainUIScene"; i++) {
+    for (int i = 0; i < taps && IsInMenu(); i++) {
       std::vector<Button*> keys = World::All<Button>();
       std::erase_if(keys, [](Button* key) { return !ui::WhyNotTappable(*key->object).empty(); });
       if (!keys.empty()) ui::Tap(*Chance::Pick(keys)->object);

@@ -58,7 +58,7 @@ TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
   EXPECT_EQ(Player().GetGoldNumber(), gold + Stage()._stage_gold);
   drive::Seconds(0.5f);
   EXPECT_TRUE(drive::Tap("HomeButton"));
-  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_TRUE(drive::Until(IsInMenu, 5));
 }
 
 TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
@@ -154,7 +154,7 @@ TEST_F(BattleResult, ChestsGetTheLinesThatAreLeftAndAreAllGranted) {
     EXPECT_EQ(shown, c.shown);
     EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), held + 5);
     Result().BackHome();
-    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+    ASSERT_TRUE(drive::Until(IsInMenu, 5));
   }
 }
 
@@ -214,7 +214,7 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
     EXPECT_TRUE(drive::Until([&] { return drive::IsShown(wayHome); }, 8));
     drive::Seconds(0.5f);
     EXPECT_TRUE(drive::Tap(wayHome));
-    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+    EXPECT_TRUE(drive::Until(IsInMenu, 5));
   }
 }
 
@@ -275,7 +275,7 @@ TEST_F(BattleResult, LeavingInMidCountLeavesNothingBehind) {
     EXPECT_EQ(Time::scale, 1);
     const int64_t gold = Player().GetGoldNumber();
     Result().BackHome();
-    EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+    EXPECT_TRUE(drive::Until(IsInMenu, 5));
     drive::Seconds(1);
     EXPECT_EQ(Player().GetGoldNumber(), gold);
   }
@@ -305,7 +305,7 @@ TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
   ASSERT_TRUE(drive::Until(
       [] { return drive::IsShown("ExitButton") && !Result().is_SettlementAnimal; }, 10));
   EXPECT_TRUE(drive::Tap("ExitButton"));
-  EXPECT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 5));
+  EXPECT_TRUE(drive::Until(IsInMenu, 5));
 }
 
 }  // namespace

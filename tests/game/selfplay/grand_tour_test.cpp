@@ -62,8 +62,6 @@ class GrandTour : public BoardTest, public testing::WithParamInterface<std::tupl
         if (IsStreet(ReadStageStaticData::_instance->GetDataByID(street).Play_Type)) last = street;
       }
     CloseCards();
-    if (drive::IsShown("SignNow")) Touch({"SignNow"});  // the Chinese edition's gift of the day
-    CloseCards();
     SceneObject* helper = World::New("Helper");
     helper->Keep();
     CountTo(helper, 0, 1, 1e6f, [this](float) { HelpTheSquad(); }).Unscaled();

@@ -55,17 +55,17 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
   }
 
   void ComeHome() {
-    if (World::SceneName() == "MainUIScene") return;
+    if (IsInMenu()) return;
     drive::Until([] { return UIDatamManager::_instance->gameState == GameState::Gaming; }, 10);
     drive::Seconds(1);
     GamingUI::_instance->BackHome();
-    ASSERT_TRUE(drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20));
+    ASSERT_TRUE(drive::Until(IsInMenu, 20));
   }
 
   // Hears everybody out and does what the hand shows.
   void Obey() {
     drive::Seconds(6);
-    for (int i = 0; i < 40 && World::SceneName() == "MainUIScene"; i++) {
+    for (int i = 0; i < 40 && IsInMenu(); i++) {
       if (drive::IsShown("SpeechMask"))
         drive::Tap("SpeechMask");
       else if (MainSceneGuide::_instence->IsPointing())

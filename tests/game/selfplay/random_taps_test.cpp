@@ -138,7 +138,9 @@ TEST_F(SuddenTaps, WhoIsKilledKeepsWhatHeHad) {
       }
     });
     const Owned has = Now();
-    const bool startedOver = has.streets == 0;
+    const bool startedOver =  // which first writes down what he paid for
+        has.streets == 0 &&
+        std::filesystem::exists(PrivateFolder() / "AchievementManagerAdjust.json");
     EXPECT_TRUE(startedOver || has.streets >= had.streets) << has.streets << " of " << had.streets;
     EXPECT_TRUE(startedOver || has.heroes >= had.heroes) << has.heroes << " of " << had.heroes;
     EXPECT_TRUE(startedOver || has.isVip >= had.isVip);

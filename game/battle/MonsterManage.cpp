@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
+#include "game/battle/StageDataManage.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/scenery/ChapterLook.h"
@@ -14,6 +15,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
+#include "game/rewards/PublicSettlement.h"
 
 using DataStruct::MonsterType;
 
@@ -205,6 +207,10 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
 
 void MonsterManage::CreateDownPlayer() {
   if (SoldierMgr::_instance && SoldierMgr::_instance->InitLandRole()) _down_number--;
+}
+
+bool MonsterManage::IsBattleOver() {
+  return PublicSettlement::IsOver() || StageDataManage::_instance->_is_game_over;
 }
 
 bool MonsterManage::MayCome() const {

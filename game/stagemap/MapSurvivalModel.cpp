@@ -51,6 +51,7 @@ std::string NameOf(int chapter) {
 void MapSurvivalModel::Started() {
   for (const Ref<Button>& button : {survivalmodel_button, sweep_pay_button})
     ToolControler::AddTriggersListener(button->object, true, false, true);
+  Progress().UpdateByDay();  // a battle may have lasted past midnight
   StartRoutine(&MapSurvivalModel::WatchTheClock);
 }
 

@@ -140,7 +140,7 @@ Routine CavernMonsterManage::CreateMonster() {
       co_await Seconds(1);
     }
     _monster_life_number = 0;
-  } while (!PublicSettlement::IsOver() && NextLevel());
+  } while (!IsBattleOver() && NextLevel());
 }
 
 bool CavernMonsterManage::NextLevel() {

@@ -66,9 +66,9 @@ void GamingRoleSkill::SetData(bool) {
     changed = true;
   }
   for (const Skill_Pro& skill : skills) {
-    if (Find(skill._type)) continue;
-    changed = _roleskill_list.size() < kMost;
-    if (changed) AddSkillData(skill);
+    if (Find(skill._type) || _roleskill_list.size() >= kMost) continue;
+    AddSkillData(skill);
+    changed = true;
   }
   for (const Skill_Pro& skill : skills)
     if (GamingRoleSkillItem* item = Find(skill._type)) item->SetData(skill, 0, true);

@@ -4,7 +4,6 @@
 
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
-#include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/AttributeUpPopUp.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
@@ -13,7 +12,6 @@
 #include "game/foundation/tables/ReadCavernStageData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/rewards/PublicSettlement.h"
 #include "game/store/Purchase.h"
 
 REGISTER(DefenseMonsterManage, MonsterManage)
@@ -25,11 +23,9 @@ constexpr int kFewest = 80, kMost = 99;
 constexpr int kBatches = 3;  // of elites and of bosses in a layer
 constexpr int kLastOnes = 10;
 
-// Also while the last blow is shown in slow motion, and while the tower falls.
-bool IsRunOver() {
+bool HasTowerFallen() {
   const DefenseTowerManager* tower = DefenseTowerManager::_instance;
-  return StageDataManage::_instance->_is_game_over || PublicSettlement::IsOver() ||
-         (tower && tower->isDeath);
+  return tower && tower->isDeath;
 }
 
 }  // namespace
@@ -103,7 +99,7 @@ Routine DefenseMonsterManage::NextLevel() {
     if (_monster_life_number <= kLastOnes) PointAtAll();
     co_await Seconds(1);
   }
-  if (IsRunOver()) co_return;
+  if (IsBattleOver() || HasTowerFallen()) co_return;
   ClimbLayer();
   SetCreateNumber();
   StartRoutine(&DefenseMonsterManage::CreateMonster);

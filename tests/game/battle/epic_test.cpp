@@ -247,6 +247,19 @@ TEST_F(EpicChallenge, WhatIsWorthNothingHereDoesNotDrop) {
   EXPECT_EQ(drops.Drops().size(), 2u);
 }
 
+// The squad fights on behind the result, and behind the loading screen.
+TEST_F(EpicChallenge, ARunThatWasSettledClimbsNoFurther) {
+  trial::Enter({.stage = 1106, .mode = PlayType::CAVERN});
+  drive::Seconds(1);
+  Run()._n_number = Run()._e_number = Run()._b_number = 0;
+  Result().SetData(GameSettlementState::Defeated, 1);
+  ASSERT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 5));
+  Result().BackHome();
+  RemoveEnemies();
+  ASSERT_TRUE(drive::Until(IsInMenu, 20));
+  EXPECT_EQ(Saved()._level, 1);
+}
+
 TEST_F(EpicChallenge, ADifficultyWithoutARowIsLoggedAndCanBeLeft) {
   ExpectError("difficulty 61 has no level 1");
   Saved()._difficulty = 61;

@@ -292,6 +292,22 @@ TEST_F(BattleDisplay, TheSkillColumnFollowsTheSquadAndFolds) {
   }
 }
 
+TEST_F(BattleDisplay, AColumnThatWasFoldedStaysSoForASquadOfMoreThanFive) {
+  Settings::Set("_gear_count", 1);  // before the last quit
+  for (int hero = 1; hero <= 6; hero++) {
+    Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
+    Heroes().UnlockEqByID(1000 * hero + 201);  // its skill
+  }
+  Enter(10001);
+  const GamingRoleSkill& column = *GamingRoleSkill::_intance;
+  ASSERT_TRUE(drive::Until([&] { return column._have_skill == 5; }, 5));
+  for (const float y : {343, 142, 0}) {
+    drive::Seconds(.4f);
+    EXPECT_NEAR(column.roleskill_root->LocalPosition().y, y, .01f);
+    EXPECT_TRUE(drive::Tap("FoldButton"));
+  }
+}
+
 TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {
   using enum EnemyDirectTip::Direction;
   const struct {

@@ -15,6 +15,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/PageStrip.h"
@@ -213,6 +214,7 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
                 : object);
   }
   player.SaveData(false);
+  Heroes().SaveData(false);  // fragments
 }
 
 void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) {

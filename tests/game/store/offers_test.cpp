@@ -159,6 +159,8 @@ TEST_F(Offers, OneFragmentStandsForAMissingHeroAndFourtyForHisOwner) {
   const std::vector<Reward> owned = RewardsOf({._reward_list = {{kHero, "3", 1, ""}}});
   EXPECT_EQ(owned[0].kind, RewardKind::Fragments);
   EXPECT_EQ(owned[0].amount, 40);
+  StartGame();
+  EXPECT_EQ(Heroes().GetRoleDataByType(Role_Sniper)->_role_fragment - before, 40);
 }
 
 TEST_F(Offers, NothingIsSoldWhosePriceOrGoodsAreInDoubt) {

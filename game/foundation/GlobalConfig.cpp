@@ -43,6 +43,10 @@ void GlobalConfig::SetEffects(bool on) {
   if (TransparentControl::_instance) TransparentControl::_instance->UpdatePostPrecessController();
 }
 
+void GlobalConfig::UseProfile() {
+  if (PlayerDataManage::_instance) SetEffects(PlayerDataManage::_instance->_save_data._effect);
+}
+
 void GlobalConfig::DeviceCheck() {
   LogDevice(Device());
   if (Settings::Int("DeviceChecked") != 0) return;

@@ -11,6 +11,8 @@ class GlobalConfig : public Component {
   bool bOpenPerformanceMode = true;  // all effects: the switch of the settings screen
 
   void Created() override { _instance = this; }
+  void Started() override { UseProfile(); }
+  void UseProfile();  // its switch for effects
 
   bool GetbGrassInteraction() const { return bGrassInteraction; }
   bool GetbOpenShadow() const { return bOpenShadow; }

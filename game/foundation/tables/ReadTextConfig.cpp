@@ -65,14 +65,14 @@ void ReadTextConfig::Created() {
   Text::translate = [](const std::string& key) { return ::GetText("UI", key); };
 }
 
-// The profile's language; a new profile takes the machine's.
-void ReadTextConfig::Started() {
+void ReadTextConfig::UseProfile() {
   PlayerDataManage* player = PlayerDataManage::_instance;
   UseLanguage(player && player->SysTemLanguageChange() != 0 ? player->SysTemLanguageChange()
                                                             : Device().language);
 }
 
 void ReadTextConfig::UseLanguage(int32_t code) {
+  if (code == language_ && !TextTableDic.empty()) return;
   language_ = code;
   letters::SetLanguage(code);
   ReadTextConfigFile(path);

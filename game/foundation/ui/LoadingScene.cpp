@@ -10,11 +10,13 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/start/CHAndroidDoadloading.h"
@@ -162,6 +164,8 @@ void LoadingScene::RequestData() {
   if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
   if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   const PlayerDataManage& player = *PlayerDataManage::_instance;
+  GlobalConfig::_instance->UseProfile();  // a login may have brought another one
+  ReadTextConfig::_instance->UseProfile();
   SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
   StartRoutine(&LoadingScene::WiatLoadScence);
 }
@@ -169,8 +173,7 @@ void LoadingScene::RequestData() {
 // Time for the cloud to answer, and for the title to be seen.
 Routine LoadingScene::WiatLoadScence() {
   const bool chinese = SdkHolder::IsChiese();
-  for (float left = chinese ? kChineseTitleSeconds : kTitleSeconds; waits && left > 0;
-       left -= kTick)
+  for (float left = chinese ? kChineseTitleSeconds : kTitleSeconds; left > 0; left -= kTick)
     co_await Seconds(kTick);
   if (chinese) ADLoading::_instance->CloseADLoading();
   is_turn = true;

@@ -20,8 +20,6 @@ class LoadingScene : public Component {
          LogoKaiping)
   OPERATIONS(OpenMainScence, Leave)
 
-  static inline bool waits = true;  // tests and measurements do without
-
   void Created() override;
   void Started() override;
   void PlayVRAXLogo();

@@ -44,8 +44,6 @@ void Switch::Show(bool on, float seconds) {
 void SetUp::Created() { _instence = this; }
 
 void SetUp::Started() {
-  if (GlobalConfig::_instance && !Player()._save_data._effect)
-    GlobalConfig::_instance->SetEffects(false);
   lanIndex = ReadTextConfig::PlaceOfLanguage(Player().SysTemLanguageChange());
   nowLanguage->SetText(ReadTextConfig::languages[lanIndex].label);
   ShowEdition();

@@ -8,7 +8,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/epic/CavernStageDataManage.h"
+#include "game/foundation/GlobalConfig.h"
 #include "game/foundation/facade/SdkId.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/menus/start/CHAndroidDoadloading.h"
 #include "game/menus/start/H5Mask.h"
@@ -164,6 +166,23 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
     EXPECT_EQ(Player()._save_data.Day_Reward, later == 0h ? 3 : 0);
     EXPECT_EQ(Epic()._save_data._isshowad, later == 0h) << "one video a day for an epic play";
   }
+}
+
+TEST_F(ChineseEdition, AGameThatComesWithTheLoginBringsItsSettings) {
+  ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::German));
+  const std::string german = GetText("UI", "Setting");
+  Player().SetEffect(false);
+  SdkHolder::SaveToCloud({});
+  drive::Seconds(1);
+  for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
+    if (file.path().extension() == ".json") std::filesystem::remove(file);
+  Device().uniqueId = "tablet";
+  Settings::Set("PrivacyKey", 1);
+  SwitchOn();
+  EXPECT_NE(GetText("UI", "Setting"), german);
+  Touch({"LoginButton"});
+  EXPECT_EQ(GetText("UI", "Setting"), german);
+  EXPECT_FALSE(GlobalConfig::_instance->GetDeviceEffectController());
 }
 
 // ----------------------------------------------------------------------------------------- update

@@ -86,6 +86,9 @@ TEST_F(Start, AWeakMachineSaysInTheFirstBattleWhyItShowsLess) {
   drive::Seconds(0.5f);
   Touch({"TipOk"});
   EXPECT_FALSE(drive::IsShown("TipCard/Body"));
+  SwitchOn();  // before that battle was won
+  ASSERT_TRUE(Reaches("Scene_city_01", 12));
+  EXPECT_FALSE(GlobalConfig::_instance->GetDeviceEffectController());
 }
 
 TEST_F(Start, EachEditionAndChannelShowsItsLogo) {

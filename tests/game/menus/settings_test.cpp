@@ -67,8 +67,8 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   EXPECT_FALSE(MusicIsHeard());
   EXPECT_FALSE(pictureQuality.effects);
 
-  StartGame();
   pictureQuality = {};
+  StartGame();
   EXPECT_FALSE(Player()._save_data._music);
   EXPECT_TRUE(Player()._save_data._sound_effect);
   OpenMenu();

@@ -96,6 +96,7 @@ void GM::OpenGiftList() {
 
 void GM::UnlockMap() {
   int rows = 1;
+  Player()._play_mode = DataStruct::PlayType::NORMAL;  // no other mode passes stages
   for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList) {
     PlayerDataManage::_instance->AddPastStage(id);
     if (stage._position.Count() == 2) rows = std::max(rows, stage._position[1]);

@@ -18,6 +18,7 @@ struct Developer : MenuTest {
 
 TEST_F(Developer, ThePanelOpensOverTheSettings) {
   Restart(true);
+  Player()._play_mode = DataStruct::PlayType::None;  // as after a battle
   OpenMenu();
   Touch({"TopBar/Settings", "SafeOff", "GMHero5", "GMMoney", "GMMap"});
   EXPECT_TRUE(drive::IsShown("SafeOn"));

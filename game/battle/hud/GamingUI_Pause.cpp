@@ -11,6 +11,8 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 
 namespace {
@@ -64,6 +66,8 @@ void GamingUI::BackHome() {
   PlayClick();
   Animate("ClickBackHome", kKeys);
   PlayerDataManage::_instance->ClearNewPoint();
+  TaskDataManage::_instance->SaveData(false);  // enemies that fell until now count
+  AchievementManager::_instance->SaveData(false);
   CloseStopPlane();
   GameOver();
 }

@@ -53,7 +53,10 @@ void SkilledMonster::Update() {
   if (!m_FollowTarget) m_FollowTarget = Captain();
   if (!m_FollowTarget) {
     m_DistanceForTarget = kNobody;
-    return m_AnimatorController->SetState(EliteState::Idle, false);
+    // Until the medic has brought the squad back. What it has begun ends by itself: a boss below
+    // the ground would never come up.
+    if (m_State == EliteState::Run) m_AnimatorController->SetState(EliteState::Idle, false);
+    return;
   }
   if (m_DontMoveAndAttack || !is_ActivationState) return;
   m_DistanceForTarget = glm::distance(object->Position(), m_FollowTarget->Position());

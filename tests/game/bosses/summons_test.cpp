@@ -152,3 +152,18 @@ TEST_F(BossHelpers, RabbitsGoMadWhenTheirBossDies) {
   rabbit.UpdateHp(-10);
   EXPECT_EQ(rabbit.CurrentHp, life - 15);
 }
+
+// He dives for a hero who lies dead, and the medic brings the squad back meanwhile.
+TEST_F(BossHelpers, TheBurrowerComesUpForARevivedSquad) {
+  BossController& burrower = Boss(kBurrower, 12);
+  burrower.m_CanAttack = false;
+  burrower.ActivationMonster();
+  SoldierMgr::_instance->_is_can_revive = true;
+  Captain().HitPlayer(2 * kMuch, false);
+  drive::Seconds(1.6f);
+  burrower.m_Skills[2]->PlaySkill();
+  drive::Seconds(3);
+  ASSERT_TRUE(SoldierMgr::_instance->_captain);
+  EXPECT_TRUE(burrower.object->HasTag("Mouse"));
+  EXPECT_TRUE(drive::Until([&] { return burrower.object->HasTag("MonsterBoss"); }, 10));
+}

@@ -173,6 +173,7 @@ Routine InformationControler::UpdataThisLayer() {
       ShowTasks();
     else
       SetTaskData(false, false);
+    if (!is_task) SetAchiveData(false);  // a task that is done, or a video, counts for some
     ShowRedPoints();
     co_await Seconds(2);
   }

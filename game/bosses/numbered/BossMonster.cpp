@@ -95,7 +95,8 @@ void BossMonster::FaceTarget() {
 }
 
 void BossMonster::PhysicsStep() {
-  if (_is_death || !PlayerRoleTarget) return;
+  if (_is_death) return;
+  if (!PlayerRoleTarget) return ShowPace();  // it goes to where the last hero fell
   if (Tower()) PlayerRoleTarget = Tower();
   if (!is_ActivationState) return;
   if (!MayWalk()) {
@@ -121,6 +122,10 @@ void BossMonster::Chase(float distance) {
     HeadFor(*_mesh_agent, PlayerRoleTarget->Position(), _is_only_one_target);
   _mesh_agent->speed = distance <= baseAttribute.Run_Range ? runSpeed : moveSpeed;
   boss_Animator->SetTrigger("Run");
+  ShowPace();
+}
+
+void BossMonster::ShowPace() {
   boss_Animator->SetFloat("Pace", glm::length(_mesh_agent->Velocity()));
 }
 

@@ -66,6 +66,7 @@ class BossMonster : public MonsterBase {
  private:
   void LoadSkills(bool atFirst);
   void Chase(float distance);
+  void ShowPace();  // its legs: running or standing
   void Fall();
   double aimsUntil_ = 0;  // game time
 };

@@ -93,3 +93,14 @@ TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
     drive::Frames(1);
   }
 }
+
+// Until the medic brings the squad back, or behind the card that tells of the defeat.
+TEST_F(LargeEnemies, NobodyRunsOnTheSpotWhenAllHeroesAreDead) {
+  MonsterBase& boss = Send({"Boss/Boss_1", RowOfBoss(1)}, 13);
+  ASSERT_TRUE(drive::Until([&] { return boss.boss_Animator->State() == "Run"; }, 5));
+  SoldierMgr::_instance->_is_can_revive = true;
+  Captain().HitPlayer(2 * Captain()._role_hp, false);
+  ASSERT_FALSE(SoldierMgr::_instance->_captain);
+  drive::Seconds(2.8f);
+  EXPECT_EQ(boss.boss_Animator->State(), "Idle");
+}

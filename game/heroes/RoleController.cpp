@@ -297,6 +297,7 @@ void RoleController::StartAttack() {
 }
 
 void RoleController::StopAttackMoster() {
+  CancelCalls(&RoleController::StartAttack);
   _role_base->StopAttack();
   StopRoutine(&RoleController::DetectionEnemy);
 }

@@ -152,6 +152,7 @@ class RoleController : public Component {
   void Created() override;
   void Started() override;
   void Update() override;
+  void Disabled() override { Flash(0); }  // his model may still be seen
 
  private:
   void SetUpModel();
@@ -177,6 +178,7 @@ class RoleController : public Component {
   void TouchDown();
   bool IsSafe() const;
   int64_t WoundOf(int64_t damage) const;
+  void Flash(float on);
   void Heal(int64_t amount);
   void GrowBubble(const SceneObject* bubble, float height, float seconds);
   RoleBlood* Bar() const;

@@ -95,14 +95,15 @@ std::pair<int64_t, bool> RoleController::GetTmpHP() {
   return {tmp_hp, std::exchange(attack_new, false)};
 }
 
+void RoleController::Flash(float on) {
+  for (const Ref<Visual>& visual : m_Materials)
+    if (visual) visual->SetValue("_HitRole", vec4(on, 0, 0, 0));
+}
+
 Routine RoleController::SetHitColor() {
-  const auto flash = [&](float on) {
-    for (const Ref<Visual>& visual : m_Materials)
-      if (visual) visual->SetValue("_HitRole", vec4(on, 0, 0, 0));
-  };
-  flash(1);
+  Flash(1);
   co_await Seconds(kFlashSeconds);
-  flash(0);
+  Flash(0);
 }
 
 void RoleController::ContinuousDamage(float seconds, int64_t damage) {

@@ -9,6 +9,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/kinds/FrozenWeapon.h"
+#include "game/heroes/kinds/Hudun_Logic.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 
@@ -63,7 +64,8 @@ void FrozenLogic::Update() {
   _shield.Advance();
   _boost.Advance();
   if (!is_attack || !_is_can_used_skill || !boosted_.empty()) return;  // one thing at a time
-  if (_shield._is_skill) ShieldAll();
+  // A second frozen hero waits: the first shield to break would end the others.
+  if (_shield._is_skill && !World::First<Hudun_Logic>()) ShieldAll();
   if (_boost._is_skill) BoostAll();
 }
 

@@ -277,6 +277,27 @@ TEST_F(LaterHeroes, AShieldTakesTheHitsAndBreaksIntoCold) {
   }
 }
 
+TEST_F(LaterHeroes, WhoIsInAShieldIsSafeWhenTwoFrozenHeroesCastThem) {
+  Heroes().UnlockEqByID(13201);
+  auto& first = Alone<FrozenLogic>(RoleType::Role_Doc);
+  SoldierMgr::_instance->InitRoleByType(RoleType::Role_Doc);
+  drive::Frames(2);
+  auto& second = static_cast<FrozenLogic&>(*Squad().back()->_role_base);
+  first._shield._skill_time = 21, second._shield._skill_time = 19;
+  RoleController& hero = *first._role_controller;
+  hero._role_hp = hero._role_max_hp = 1000;
+  Dummy<TinDummy>("target", {0, 0, 8});
+  for (int tick = 0; tick < 14; tick++) {
+    drive::Seconds(1);
+    const auto bubble = hero.object->Below<Hudun_Logic>();
+    if (!bubble || !bubble->_shell->IsOn()) continue;
+    hero.HitPlayer(10);
+    EXPECT_EQ(hero._role_hp, 1000) << tick;
+  }
+  EXPECT_LT(first.GetSkillPro(), 1);
+  EXPECT_LT(second.GetSkillPro(), 1);
+}
+
 TEST_F(LaterHeroes, StrongerBlowsEndAsTheyWereEvenWhenTheHeroIsGone) {
   for (const bool goes : {false, true}) {
     World::Reset();

@@ -139,6 +139,20 @@ TEST_F(Weapons, AGunnerWhoseFirstTargetVanishesShootsAtTheNext) {
   EXPECT_THAT(Hit(), testing::Contains("next"));
 }
 
+TEST_F(Weapons, WhoRunsOffToTheExitNeitherShootsNorStaysRed) {
+  RoleController& gunner = Lead(RoleType::Role_MachineGun);
+  drive::Seconds(1.1f);
+  Dummy<TinDummy>("pursuer", {0, 0, 8});
+  ASSERT_TRUE(drive::Until([&] { return gunner._is_attack_state; }, 2));
+  gunner.HitPlayer(1);
+  gunner.StopAttackMoster();  // before he has raised his gun
+  gunner.object->Show(false);
+  drive::Seconds(1);
+  EXPECT_THAT(wounds, IsEmpty());
+  ASSERT_FALSE(gunner.m_Materials.empty());
+  for (const Ref<Visual>& visual : gunner.m_Materials) EXPECT_EQ(visual->Value("_HitRole", 0.f), 0);
+}
+
 TEST_F(Weapons, ARageEndsAndLeavesTheGunnerAsHeWas) {
   Heroes().UnlockEqByID(1201);
   RoleController& unit = Lead(RoleType::Role_MachineGun);

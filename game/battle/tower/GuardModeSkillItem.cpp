@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/hud/GamingRoleSkillItem.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/GuardModeSkillControl.h"
@@ -53,7 +54,7 @@ void GuardModeSkillItem::UpSkillUI(State state) {
 }
 
 void GuardModeSkillItem::OnClick() {
-  if (use_times <= 0 || skill_state == Cooling) return;
+  if (use_times <= 0 || skill_state == Cooling || !ItemBoxManager::MayCome()) return;
   DefenseStaticHelper::BeginAirDrop(ID);
   GuardModeSkillControl::_instance->SkillIntoCD();
 }

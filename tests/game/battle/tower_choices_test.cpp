@@ -210,6 +210,21 @@ TEST_F(TowerChoices, AMachineDropsAndAllWait) {
   EXPECT_EQ(left(2), "");
 }
 
+TEST_F(TowerChoices, NoMachineIsSpentWhileNobodyIsThereToCallIt) {
+  Defend();
+  Rules::dicDefenseAirDrop = {{Machine::Battery, 2}};
+  Table().numberOfDropClass.NumberOfDrop = {};
+  Rules::UpdateTimesAirDrop();
+  SoldierMgr::_instance->_is_can_revive = true;
+  for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
+  for (const int left : {2, 1}) {
+    drive::Tap("Machine0/Button");
+    EXPECT_EQ(Rules::timesAirDrop(Machine::Battery), left);
+    EXPECT_EQ(ItemBoxManager::_instance->Crates().size(), 2u - left);
+    ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain.get(); }, 5));
+  }
+}
+
 // ------------------------------------------------------------------------------- opening picks
 TEST_F(TowerChoices, AHighStartOffersOnePickOrTwoToAVip) {
   for (const bool isVip : {false, true}) {

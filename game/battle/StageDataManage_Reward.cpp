@@ -5,6 +5,7 @@
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
@@ -45,6 +46,7 @@ void ReportOutcome(int stage, bool isWin) {
 // ------------------------------------------------------------------------------------ outcome
 void StageDataManage::GameOver(bool isWin) {
   if (DropItemManage::_instance) DropItemManage::_instance->GameOverDrop();
+  if (ItemBoxManager::_instance) ItemBoxManager::_instance->GameOverDrop();
   _is_game_over = true;
   AddVipBonus();
   TaskDataManage::_instance->SaveData(false);

@@ -205,6 +205,10 @@ void ItemBox::GetReward() {
   RemoveBox();
 }
 
+void ItemBox::GameOverDrop() {
+  if (_is_open_item && !_is_create_obj) GetReward();
+}
+
 void ItemBox::RemoveBox() {
   if (ItemBoxManager::_instance) ItemBoxManager::_instance->RemoveBoxByList(object);
   World::Destroy(object);

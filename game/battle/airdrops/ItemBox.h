@@ -47,6 +47,7 @@ class ItemBox : public Component {
 
   void SetData(int airdrop);
   void HideMesh();
+  void GameOverDrop();  // loot that is on its way to the leader is his
 
   static AirDropObjType GetObjByType(const AirdropStruct& airdrop);
   SceneObject* GetModeObjByType(AirDropObjType type) const;  // none: there is no model

@@ -101,6 +101,12 @@ bool ItemBoxManager::AddBoxByList(int airdrop, vec3 place) {
 
 void ItemBoxManager::RemoveBoxByList(SceneObject* crate) { std::erase(_item_box_list, crate); }
 
+void ItemBoxManager::GameOverDrop() {
+  const std::vector<Ref<SceneObject>> left = _item_box_list;
+  for (SceneObject* crate : left)
+    if (crate) crate->Get<ItemBox>()->GameOverDrop();
+}
+
 void ItemBoxManager::ClearBoxList() {
   for (SceneObject* crate : _item_box_list)
     if (crate) World::Destroy(crate);

@@ -35,6 +35,7 @@ class ItemBoxManager : public Component {
   bool AddBoxByList(int airdrop, vec3 place);  // true: one stands there already
   void RemoveBoxByList(SceneObject* crate);
   void ClearBoxList();
+  void GameOverDrop();  // pays what the opened ones held
   bool GetLaunchState() const { return _is_launch; }
   const std::vector<Ref<SceneObject>>& Crates() const { return _item_box_list; }
 

@@ -115,6 +115,17 @@ TEST_F(Airdrop, EachKindOfLootIsPaidOnceWithinItsRange) {
   EXPECT_EQ(Battle()._stage_chest_list.size(), 1u);
 }
 
+TEST_F(Airdrop, LootThatStillFliesWhenTheBattleEndsIsPaid) {
+  Airdrops().AddBoxByList(AddRow(AirdropType::Gold, {5}), CaptainPlace());
+  Airdrops().AddBoxByList(AddRow(AirdropType::Diamond, {7}), CaptainPlace() + vec3(20, 0, 0));
+  const ItemBox& crate = *Airdrops().Crates().front()->Get<ItemBox>();
+  ASSERT_TRUE(drive::Until([&] { return crate._is_open_item; }, 5));
+  Battle().GameOver(true);
+  drive::Seconds(3);
+  EXPECT_EQ(Battle()._stage_gold, 5);
+  EXPECT_EQ(Battle()._stage_diamond, 0) << "nobody has opened that one";
+}
+
 TEST_F(Airdrop, WhoStepsAwayHasToStandThereAgain) {
   const vec3 start = CaptainPlace();
   Airdrops().AddBoxByList(AddRow(AirdropType::Gold, {5}), start);

@@ -74,6 +74,7 @@ void GamingRoleSkill::SetData(bool) {
     if (GamingRoleSkillItem* item = Find(skill._type)) item->SetData(skill, 0, true);
   _have_skill = static_cast<int>(_roleskill_list.size());
   if (!changed) return;
+  for (int i = 0; i < _have_skill; i++) _roleskill_list[i]->_index = i + 1;
   _gear_max = _have_skill > 3 ? 5 : 3;
   is_open = _gear_count < _gear_max;
   _gear_count = std::min(_gear_count, _gear_max);

@@ -21,7 +21,7 @@ class GamingRoleSkillItem : public Component {
          goMask0, goMask1)
 
   DataStruct::RoleType roleType{};
-  int _index = 0;      // place in the column, from 1
+  int _index = 0;      // place in the column, from 1 at its lower end
   float _cd_time = 0;  // 1 is ready
   bool is_cd = true;
   bool is_close_animal = false, is_open_animal = false;  // the flash or the ready hop runs

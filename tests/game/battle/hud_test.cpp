@@ -321,6 +321,24 @@ TEST_F(BattleDisplay, AColumnThatWasFoldedStaysSoForASquadOfMoreThanFive) {
   }
 }
 
+TEST_F(BattleDisplay, ReadySkillsGlowAlsoWhenThoseBelowThemHaveGone) {
+  for (int hero : {1, 2, 3, 5}) {
+    Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
+    Heroes().UnlockEqByID(1000 * hero + 201);
+  }
+  Enter(10001);
+  const auto& buttons = GamingRoleSkill::_intance->_roleskill_list;
+  ASSERT_TRUE(drive::Until([&] { return buttons.size() == 4; }, 5));
+  const auto last = buttons.back()->roleType;
+  for (RoleController* hero : SoldierMgr::Squad())
+    hero->_role_base->_is_can_used_skill = hero->_role_type == last;
+  ASSERT_TRUE(drive::Until(
+      [&] { return RemoveEnemies(), buttons[0]->_cd_time >= GamingRoleSkillItem::kReady; }, 60));
+  drive::Seconds(1);
+  EXPECT_EQ(buttons.size(), 1u);
+  EXPECT_TRUE(buttons[0]->Effect->IsVisible());
+}
+
 TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {
   using enum EnemyDirectTip::Direction;
   const struct {

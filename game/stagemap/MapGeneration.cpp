@@ -10,7 +10,6 @@
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
-#include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -197,11 +196,7 @@ void MapGeneration::CloneStageMapItem(const StageStruct& stage) {
 }
 
 void MapGeneration::CloneSuperMapItem(const StageStruct& stage) {
-  SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
-  const int chapter = SurvivalChapterOf(stage.scence_pattern);
-  PlaceTile(stage, *supermap, 180)
-      .SurperMapCoinDisplay(survival.GetDataByChapter(chapter)._play_time > 0 &&
-                            survival.IsOpenQuick(chapter));
+  PlaceTile(stage, *supermap, 180).SurperMapCoinDisplay();
 }
 
 MapItem& MapGeneration::PlaceTile(const StageStruct& stage, const SceneObject& source, float turn) {

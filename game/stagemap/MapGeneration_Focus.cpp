@@ -46,6 +46,7 @@ void MapGeneration::Focus() {
   ClickMap();
   InitMapUnLockAnimal();
   PlayBossAnimal();
+  Player().ClearNewPoint();  // seen: a run that changes no street must not show it again
 }
 
 // Back from a battle: to where it was fought.

@@ -9,6 +9,7 @@
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/effects/MaterialHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -177,8 +178,12 @@ void MapItem::GetHighestPoint() const {
   if (!is_clearance) Board().Coordinate_Incomplete.push_back(Coordinate);
 }
 
-void MapItem::SurperMapCoinDisplay(bool on) {
-  if (is_supermap) object->Child(0)->Child(0)->Show(on);
+void MapItem::SurperMapCoinDisplay() {
+  if (!is_supermap) return;
+  SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
+  const int chapter = SurvivalChapterOf(scence_pattern);
+  object->Child(0)->Child(0)->Show(survival.IsOpenQuick(chapter) &&
+                                   survival.GetDataByChapter(chapter)._play_time > 0);
 }
 
 // ------------------------------------------------------------------------------------ its look

@@ -44,7 +44,7 @@ class MapItem : public Component {
   void SetData(const StageStruct& stage, const MapPreferStruct& art, const StageMode& mode);
   void UpdateMapState();  // the profile has changed under it
   void WriteRoadSign();
-  void SurperMapCoinDisplay(bool on);  // today's sweep waits
+  void SurperMapCoinDisplay();  // on a survival tile, while today's sweep waits
 
   void Click();
   void Select();     // with its marker, and the panel's offer

@@ -22,6 +22,7 @@
 #include "game/rewards/RewardCell.h"
 #include "game/rewards/SweepAwayReward.h"
 #include "game/stagemap/MapControl.h"
+#include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/StageStruct.h"
 
@@ -114,8 +115,7 @@ void MapSurvivalModel::OfferSweep(int chapter) {
   StopTweens(sweep_pay_button->object);
   sweep_pay_button->object->SetScale(1);
   if (isReady) Breathe(sweep_pay_button->object);
-  if (SceneObject* tile = ChosenStage()._select_obj)
-    tile->Get<MapItem>()->SurperMapCoinDisplay(isReady);
+  if (SceneObject* tile = ChosenStage()._select_obj) tile->Get<MapItem>()->SurperMapCoinDisplay();
 }
 
 void MapSurvivalModel::ShowRewards(int chapter) {
@@ -143,10 +143,16 @@ Routine MapSurvivalModel::WatchTheClock() {
     co_await Seconds(1);
     if (Midnight(LocalNow()) == today) continue;
     today = Midnight(LocalNow());
-    Progress().UpdateByDay();
-    MapControl::_instance->UpdateBeginGameData();
-    if (is_open_survivalplane) SetData();
+    BeginDay();
   }
+}
+
+void MapSurvivalModel::BeginDay() {
+  Progress().UpdateByDay();
+  for (const Ref<SceneObject>& tile : MapGeneration::_instance->mapItem_List)
+    tile->Get<MapItem>()->SurperMapCoinDisplay();
+  MapControl::_instance->UpdateBeginGameData();
+  if (is_open_survivalplane) SetData();
 }
 
 // ---------------------------------------------------------------------------------- the buttons

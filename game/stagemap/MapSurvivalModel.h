@@ -39,9 +39,10 @@ class MapSurvivalModel : public UIBase {
   void SetData();  // for the chosen tile
   void BeginSurvivalModel();
   void SweepAway();
+  void BeginDay();  // runs are free and sweeps wait again
 
  private:
-  Routine WatchTheClock();  // midnight brings a free run and a sweep
+  Routine WatchTheClock();
   void OfferFight(int chapter);
   void OfferSweep(int chapter);
   void ShowRewards(int chapter);

@@ -142,13 +142,14 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
     if (offer && offer->id > 0) owed.gifts.Add(offer->id);
     if (product != kVipProduct) continue;
     SetVipBack(product);
+    if (!_instence) continue;
     VipControlor::_instance->SetInformButtonData();
     ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::VipBack);
   }
   owed.reason = reason;
   if (owed.IsEmpty()) return;
   Owe(owed);
-  Show();
+  if (_instence) _instence->Show();
 }
 
 void BackGift::ShowThisLayer(const GiftGoods& goods, Reason reason) {
@@ -157,7 +158,7 @@ void BackGift::ShowThisLayer(const GiftGoods& goods, Reason reason) {
   Add(owed.goods, goods);
   owed.reason = reason;
   Owe(owed);
-  Show();
+  if (_instence) _instence->Show();
 }
 
 void BackGift::Show() {

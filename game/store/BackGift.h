@@ -21,9 +21,10 @@ class BackGift : public UIBase {
 
   void Created() override { _instence = this; }
   void Started() override;
+  // In a battle they wait for the menu.
   // The store's products 1 to 24. VIP waits on the player's page; what is no goods is skipped.
-  void ShowThisLayer(const List<int>& products, Reason reason);
-  void ShowThisLayer(const DataStruct::GiftGoods& goods, Reason reason);
+  static void ShowThisLayer(const List<int>& products, Reason reason);
+  static void ShowThisLayer(const DataStruct::GiftGoods& goods, Reason reason);
   void OnRecive();
 
   static DataStruct::GiftGoods GetRewardList(const List<int>& gifts);  // as GiftOffers.h counts

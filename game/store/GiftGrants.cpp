@@ -45,7 +45,7 @@ DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSour
       Pay(kind, good, source);
     } else if (source == GiftSource::ShopPack) {
       for (RoleType hero : kBundle) {
-        Grant({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments}, {.save = false});
+        Grant({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments});
         split[FragmentsOf(hero)] = {kBundleFragments};
       }
     }

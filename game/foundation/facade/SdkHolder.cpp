@@ -173,7 +173,7 @@ void SdkHolder::PayNotSend() {
         offers.push_back(product);
     }
     LimitedGiftPackControl::_instance->GetbackSignedGift(offers);
-    BackGift::_instence->ShowThisLayer(gifts, BackGift::Returned);
+    BackGift::ShowThisLayer(gifts, BackGift::Returned);
   });
   PlayerDataManage::_instance->Clear_now_buy_gift_data();
   Info(source, "清理本地的活动数据");

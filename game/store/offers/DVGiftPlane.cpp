@@ -75,13 +75,11 @@ void DVGiftPlane::TakeStatus(int code, const std::string& reply) {
   const int64_t status = StatusIn(reply);
   if (status == Delivered) return Info(kGiftPanel, "已领取已发放");
   if (status != Waits) return OpenSignIn();
-  DovkaServiceLocal::ConsumeGift(kPartnerGift,
-                                 {this, [this](int consumed, const std::string&) {
-                                    Info(kGiftPanel, "{}",
-                                         consumed == 1 ? "已消耗,client 发放道具" : "消耗失败");
-                                    Result();
-                                    SdkHolder::LogEvent("dovkaGiftGet");
-                                  }});
+  DovkaServiceLocal::ConsumeGift(kPartnerGift, [](int consumed, const std::string&) {
+    Info(kGiftPanel, "{}", consumed == 1 ? "已消耗,client 发放道具" : "消耗失败");
+    Result();
+    SdkHolder::LogEvent("dovkaGiftGet");
+  });
 }
 
 void DVGiftPlane::OpenSignIn() {
@@ -105,11 +103,12 @@ void DVGiftPlane::OpenSignIn() {
                                   }});
 }
 
-// Two presses may both have been answered.
+// The partner gives it once, so it comes wherever the player is by now.
 void DVGiftPlane::Result() {
-  if (Player().ISReceiveDVGiftPack()) return;
+  if (Player().ISReceiveDVGiftPack()) return;  // two presses may both have been answered
   Player().ReceiveDVGiftPack();
-  UIDatamManager::RewardAnimMove(gift_package->object, kPartnerGems);
-  UpOpenButton();
-  CloseOnClick();
+  if (!_instance) return Grant(kPartnerGems);
+  UIDatamManager::RewardAnimMove(_instance->gift_package->object, kPartnerGems);
+  _instance->UpOpenButton();
+  _instance->CloseOnClick();
 }

@@ -28,7 +28,7 @@ class DVGiftPlane : public UIBase {
   void TakeStartStatus(int code, const std::string& reply);
   void TakeStatus(int code, const std::string& reply);
   void OpenSignIn();
-  void Result();
+  static void Result();
 
   bool isKnown_ = false;  // the partner said in this run that the gift still waits
 };

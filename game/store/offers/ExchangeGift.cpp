@@ -18,6 +18,7 @@
 #include "game/menus/popups/SetUp.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/stagemap/MapSurvivalModel.h"
 #include "game/store/BackGift.h"
 #include "game/store/ShopDataManage.h"
 
@@ -35,6 +36,7 @@ void RenewSurvival() {
   SurviveStageDataManage& survival = *SurviveStageDataManage::_instance;
   survival._save_data._update_day = 0;
   survival.UpdateByDay();
+  if (MapSurvivalModel::_instance) MapSurvivalModel::_instance->BeginDay();
 }
 
 // As if all that counts days had last been seen long ago.
@@ -71,12 +73,20 @@ void HandOver(const EXChangeContentData& goods, BackGift::Reason reason) {
     if (const int64_t* number = goods.chests.Find(kChests[i]); number && *number > 0)
       gift[static_cast<GiftType>(static_cast<int>(GiftType::Chest3001) + i)] = {*number,
                                                                                 kChests[i]};
-  BackGift::_instence->ShowThisLayer(gift, reason);
+  BackGift::ShowThisLayer(gift, reason);
 }
 
 std::optional<int64_t> Amount(std::string_view text) {
   const auto amount = ParseNumber<int64_t>(text);
   return amount && *amount >= 0 ? amount : std::nullopt;
+}
+
+// The player may have gone into a battle meanwhile.
+void Refuse(int result) {
+  if (ExchangeGift::_instence) ExchangeGift::_instence->Refuse(result);
+}
+void Accept() {
+  if (ExchangeGift::_instence) ExchangeGift::_instence->Accept();
 }
 }  // namespace
 
@@ -87,8 +97,9 @@ void EXChangeController::CheckExChangeCode(const std::string& typed) {
   const std::string code = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
   std::string lower = code;
   for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  if (Player().giftCode().Contains(lower)) return ExchangeGift::_instence->Refuse(Used);
-  SdkHolder::ObtainItemByCode(code, {this, [lower](int result, const std::string& reply) {
+  if (Player().giftCode().Contains(lower)) return Refuse(Used);
+  // The service counts it as used, so the answer matters even when the menu is gone.
+  SdkHolder::ObtainItemByCode(code, {&Player(), [lower](int result, const std::string& reply) {
                                        TakeAnswer(lower, result, reply);
                                      }});
 }
@@ -128,27 +139,26 @@ std::optional<EXChangeContentData> EXChangeController::ReadGoods(const std::stri
 
 void EXChangeController::UpdateExChangeData(const std::string& code, int type, int status,
                                             const std::string& content) {
-  ExchangeGift& card = *ExchangeGift::_instence;
-  if (status != Good) return card.Refuse(status);
+  if (status != Good) return Refuse(status);
   if (type == kGoods || type == kGoodsOnce) {
     const auto goods = ReadGoods(content);
-    if (!goods) return card.Refuse(Unknown);
+    if (!goods) return Refuse(Unknown);
     if (type == kGoodsOnce) {
-      if (Player().giftCode().Contains(code)) return card.Refuse(Used);
+      if (Player().giftCode().Contains(code)) return Refuse(Used);
       Player().giftCode().Add(code);
       Player().SaveData(false);
     }
-    card.Accept();
+    Accept();
     return HandOver(*goods, BackGift::FromCode);
   }
-  card.Accept();
+  Accept();
   if (type == kEpicGoods) {
     Epic()._save_data._update_time = DateText(LocalNow() - 5s);
     return Epic().SaveData(false);
   }
   if (type == kSurvival) return RenewSurvival();
   if (type == kNewDay) return BeginNewDay();
-  BackGift::_instence->ShowThisLayer(List<int>{type}, BackGift::FromCode);
+  BackGift::ShowThisLayer(List<int>{type}, BackGift::FromCode);
 }
 
 void EXChangeController::GetBackDoubleReward(int diamonds) {

@@ -198,6 +198,9 @@ TEST_F(Board, TheCoinOfASurvivalTileShowsWhileASweepWaits) {
   record._play_time = 0;
   ShowChapter(1001);
   EXPECT_FALSE(drive::IsShown("Arena/Coin"));
+  MoveClock(std::chrono::hours(24));
+  drive::Seconds(2);
+  EXPECT_TRUE(drive::IsShown("Arena/Coin")) << "midnight came while he looked at the map";
 }
 
 // ------------------------------------------------------------------------------ after a battle
@@ -216,8 +219,13 @@ TEST_F(Board, AVictoryRevealsTheNeighboursInEveryChapterAndADefeatNothing) {
   EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(3));
   EXPECT_FALSE(Chosen().is_click);
 
+  const auto isEachTileOn = [] {
+    return std::ranges::all_of(Tiles().mapItem_List, [](const auto& tile) { return tile->IsOn(); });
+  };
+  drive::Load("MainUIScene");  // from the tower, say
+  EXPECT_TRUE(isEachTileOn()) << "they were revealed already";
   ComeBackFrom(1008, false);
-  for (const Ref<SceneObject>& tile : Tiles().mapItem_List) EXPECT_TRUE(tile->IsOn());
+  EXPECT_TRUE(isEachTileOn());
 
   ShowChapter(1002);  // its coordinates have all been seen in the first chapter
   ComeBackFrom(1101, true);

@@ -89,6 +89,21 @@ TEST_F(GiftCodes, TwoThatAreOnTheirWayAreNotMixedUp) {
   EXPECT_THAT(Player().giftCode(), testing::ElementsAre("welcome"));
 }
 
+TEST_F(GiftCodes, TheGoodsOfOneThatIsAnsweredInABattleWaitInTheMenu) {
+  const Money before = Owned();
+  const auto typeAndFight = [] {
+    EXChangeController::Instance->CheckExChangeCode("welcome");
+    World::LoadScene("Scene_city_01");
+  };
+  trial::Choose({.stage = 1005});
+  EXChangeController::Instance->CallLater(typeAndFight, 0);
+  drive::Seconds(1);
+  EXPECT_FALSE(EXChangeController::Instance);
+  OpenMenu();
+  Touch({"OwedTake"});
+  EXPECT_EQ(Owned(), (Money{before.gold + 2000, before.gems + 100}));
+}
+
 TEST_F(GiftCodes, WhateverIsPastedIsAnsweredAndCostsNothing) {
   const std::string unknown = GetText("UI", "exChangeNotGood");
   for (const std::string& text :

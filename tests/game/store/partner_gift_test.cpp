@@ -28,6 +28,22 @@ TEST_F(PartnerGift, IsTakenOnceAndNeverShownAgain) {
   }
 }
 
+TEST_F(PartnerGift, ComesAlsoToWhoHasGoneIntoABattle) {
+  Partner("1");
+  OpenMenu();
+  const int64_t before = Gems();
+  Touch({"PartnerButton"});
+  trial::Choose({.stage = 1005});
+  UseWebPeer([](const WebRequest& request) {
+    if (request.body.find("GET_GIFT") != std::string::npos) World::LoadScene("Scene_city_01");
+    return WebReply{200, "", R"({"code":200,"data":{"giftStatus":1}})"};
+  });
+  ASSERT_TRUE(drive::Tap("PartnerTake"));
+  drive::Seconds(1);
+  EXPECT_FALSE(IsInMenu());
+  EXPECT_EQ(Gems(), before + 500);
+}
+
 TEST_F(PartnerGift, WhoHasNotSignedInIsSentToThePage) {
   Partner("0");
   OpenMenu();

@@ -120,7 +120,7 @@ TEST_F(ShopTab, WhoPaysWhileThePacksTimeEndsGetsThatPack) {
 }
 
 TEST_F(ShopTab, WhatCameByACodeIsNoLongerForSale) {
-  BackGift::_instence->ShowThisLayer(List<int>{9, 22}, BackGift::FromCode);
+  BackGift::ShowThisLayer(List<int>{9, 22}, BackGift::FromCode);
   drive::Seconds(1);
   Touch({"OwedTake", "TakenOk"});
   drive::Seconds(1);

@@ -1,6 +1,7 @@
 #include "game/monsters/CommonMonsterBase.h"
 
 #include <limits>
+#include <utility>
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
@@ -249,6 +250,8 @@ void CommonMonsterBase::DeepenDamage(float _scale, float _time) {
 }
 
 void CommonMonsterBase::RepelAll(vec3 from, float _repel, SceneObject* effect_obj) {
+  // Else it would be back where the hit pushed it when it wakes.
+  if (std::exchange(is_Repel, false)) _mesh_agent->isStopped = false;
   object->Move(Normalized(object->Position() - from) * _repel);
   _is_revive = true;
   _sleep_all_time = 3.5f;

@@ -122,10 +122,13 @@ TEST_F(ZombieLife, SlowsDoNotAddUpAndStunsEnd) {
   EXPECT_FLOAT_EQ(zombie._max_speed, speed);
 
   const float before = FromCaptain(zombie);
+  zombie.EnemyRepel(0);  // it is still being knocked back
   zombie.RepelAll(CaptainPlace(), 3, nullptr);
   EXPECT_NEAR(FromCaptain(zombie), before + 3, .01f);
   drive::Seconds(3.3f);
   EXPECT_NEAR(FromCaptain(zombie), before + 3, .1f);
+  drive::Seconds(.3f);
+  EXPECT_GT(FromCaptain(zombie), before + 1);
   drive::Seconds(2);
   EXPECT_LT(FromCaptain(zombie), before);
 }

@@ -17,6 +17,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/UIReadImage.h"
+#include "game/menus/heroes/RoleControl.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -161,7 +162,8 @@ Reward FromGift(GiftType kind, const DataStruct::GiftGood& good) {
 }
 
 // ------------------------------------------------------------------------------------------- pay
-void Grant(const Reward& reward, GrantOptions options) {
+namespace {
+void Pay(const Reward& reward, GrantOptions options) {
   PlayerDataManage& player = Player();
   RolesDataManage& heroes = *RolesDataManage::_instance;
   const auto [kind, id, amount] = reward;
@@ -182,9 +184,6 @@ void Grant(const Reward& reward, GrantOptions options) {
       return player.ChangeUserExp(amount, false);
     case Chest:
       for (int64_t i = 0; i < amount; i++) ChestDataManage::_instance->AddChestByID(id);
-      if (LayerControler::_instence &&
-          LayerControler::_instence->lastButtonIndex == LayerControler::Chests)
-        ChestControler::_instence->SetData();  // else the next visit begins their countdowns
       return;
     case Hero:
       return heroes.UnlockRoleByType(static_cast<RoleType>(id));
@@ -209,6 +208,15 @@ void Grant(const Reward& reward, GrantOptions options) {
       if (NoAdDayGift::_instence) NoAdDayGift::_instence->SetaDataMainButton();
       return;
   }
+}
+}  // namespace
+
+// An offer may come up over a tab that shows what it brings.
+void Grant(const Reward& reward, GrantOptions options) {
+  Pay(reward, options);
+  const int tab = LayerControler::_instence ? LayerControler::_instence->lastButtonIndex : -1;
+  if (tab == LayerControler::Heroes) RoleControl::_instance->SetData();
+  if (tab == LayerControler::Chests) ChestControler::_instence->SetData();
 }
 
 // ------------------------------------------------------------------------------------------ show

@@ -22,6 +22,7 @@
 #include "game/progression/LevelTrack.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/Offer.h"
 
 namespace {
 
@@ -194,6 +195,25 @@ TEST_F(HeroScreens, RulebooksAndHeroesAreExplained) {
   Touch({"AboutOk"});
   EXPECT_FALSE(drive::IsShown("AboutRoot"));
   Touch({"HeroClose", "Books"});
+}
+
+// Short of fragments on his page, the player buys the offer that comes up there.
+TEST_F(HeroScreens, TheWallShowsAtOnceWhatAnOfferBrings) {
+  constexpr int kGuides = 3, kHero = 5, kFragments = 6;
+  Player().AddPastStage(1003);
+  Player().SetactivitiesRes({{Offer(
+      "01", "(a.0):(5,0-0)", {Good(kHero, 1, "7"), Good(kFragments, 30, "1"), Good(kGuides, 2)})}});
+  Row().PieceNumber = 8;
+  Own(100'000);
+  OpenPage();
+  Touch({"LevelUp"});
+  drive::Seconds(2);
+  Touch({"OfferCard/Body/Buy"});
+  drive::Seconds(1);
+  EXPECT_EQ(Card(kGunner).roleFragment->Shown(), "30/8");
+  EXPECT_EQ(drive::TextAt("Books/数量"), "2");
+  ASSERT_TRUE(drive::Tap(Card(Role_Cook).object));
+  EXPECT_EQ(drive::TextAt("HeroName"), "Cook");
 }
 
 // --------------------------------------------------------------------------------------- levels

@@ -224,8 +224,11 @@ TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
 }
 
 TEST_F(ChestTab, ShowsAndOpensWhatAnOfferBringsMeanwhile) {
-  Open({3001}, 1000, true);
+  Open({3001, 3001, 3001}, 1000);
   for (const int chest : {3001, 3001, 1001}) Grant({RewardKind::Chest, chest});
+  EXPECT_FALSE(Shows(4, "Time"));
+  Grant({RewardKind::Vip});
+  EXPECT_TRUE(Shows(4, "Time"));
   MoveClock(31min);
   ShowCards();
   Touch({"AllCards"});

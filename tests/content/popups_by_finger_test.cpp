@@ -79,7 +79,8 @@ struct PopupsByFinger : ScreensTest {
     for (const int stage : {1001, 1002, 1003, 1004}) Player().AddPastStage(stage);
     SwitchOn();
     ComeBackFrom(1005, true);
-    Look("fifth-street", 3);
+    TakeWhatComes();  // the rating waits for its turn
+    Look("fifth-street");
     Go({"RateCard/Body/Close"});
   }
 

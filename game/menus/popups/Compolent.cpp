@@ -9,19 +9,23 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/MapControl.h"
 
 REGISTER(Compolent, UIBase)
 
 namespace {
 constexpr float kAsksAfter = 1, kStarsAfter = 0.15f;
-
 }  // namespace
 
 void Compolent::Started() {
   int& shownAt = UIDatamManager::_instance->passStage;
   if (shownAt == 0) shownAt = PassedStages().Count();  // never right after the game's start
-  CallLater(&Compolent::OpenLayer, kAsksAfter);
+  CallLater(&Compolent::Ask, kAsksAfter);
   anim->Enable(false);
+}
+
+void Compolent::Ask() {
+  if (ShouleShowThisLayer()) MapControl::_instance->WhenAtRest(this, [this] { OpenLayer(); });
 }
 
 bool Compolent::ShouleShowThisLayer() const {

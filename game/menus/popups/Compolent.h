@@ -24,6 +24,7 @@ class Compolent : public UIBase {
   void RateUs();
 
  private:
+  void Ask();
   bool ShouleShowThisLayer() const;
   void FitLetters();
   void OpenAnim();

@@ -12,6 +12,9 @@
 #include "game/menus/LayerControler.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/popups/Notices.h"
+#include "game/menus/tutorial/Moment.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
+#include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ChestDataManage.h"
@@ -314,6 +317,22 @@ TEST_F(MenuCards, ARatingIsAskedForOnceAtFiveStagesAndNeverAfterIt) {
   Touch({"RateButton"});
   EXPECT_EQ(Requests().addresses, std::vector{SdkId::GameUrl});
   EXPECT_FALSE(asksAfter(15));
+}
+
+TEST_F(MenuCards, ARatingIsAskedForOnceTheTutorialIsSilent) {
+  Pass(4);
+  OpenMenu();
+  Pass(5);
+  Player().SetNavalGuideShovel(false);
+  Player().ChangeShovel(1, false, true);
+  OpenMenu();
+  drive::Seconds(2);
+  EXPECT_TRUE(NavalGuideControler::IsTeaching());
+  EXPECT_FALSE(drive::IsShown("RateCard/Body"));
+  TypeControler::_instence->HideAllSpeak(false);
+  Teach(Moment::Dug);
+  drive::Seconds(2);
+  EXPECT_TRUE(drive::IsShown("RateCard/Body"));
 }
 
 TEST_F(MenuCards, AdviceShowsOnlyWhenInvokedAndCanBeSilenced) {

@@ -283,7 +283,7 @@ void OpenChestLayer::DoubleRewardButton() {
   WatchAd(
       this, "TripleRewardButton", [this] { Triple(); },
       [this] {  // unless the time was over already
-        if (!getRewardButton->object->IsOn()) StartRoutine(&OpenChestLayer::CountDownTime);
+        if (!getRewardButton->object->IsOn()) StartOverTime();
       });
 }
 

@@ -247,6 +247,18 @@ TEST_F(ChestReveal, AFailedVideoAfterTheOfferLeavesBothButtons) {
   ExpectClosed();
 }
 
+// He taps before the countdown begins, and soon closes the video.
+TEST_F(ChestReveal, AVideoThatIsBrokenOffLeavesTheWholeCountdown) {
+  std::function<void(bool)> close;
+  Services().showAd = [&](const std::string&, const auto& answer) { close = answer; };
+  Win(1000);
+  ASSERT_TRUE(drive::Until([] { return drive::Tap("TripleButton"); }, 1.9f));
+  drive::Seconds(2);
+  close(false);
+  EXPECT_FALSE(drive::Until([] { return drive::IsShown("ReceiveButton"); }, 4.9f));
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("ReceiveButton"); }, 0.5f));
+}
+
 TEST_F(ChestReveal, ANewHeroWaitsForATapAfterHisEntrance) {
   GetNewRole::_instence->ShowThisLayer(RoleType::Role_Medic, false);
   drive::Seconds(0.3f);

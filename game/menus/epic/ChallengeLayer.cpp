@@ -19,6 +19,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/epic/MedalShop.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/Tally.h"
 #include "game/stagemap/MapControl.h"
@@ -98,6 +99,7 @@ void ChallengeLayer::OpenLayer() {
 }
 
 void ChallengeLayer::ComeBack() {
+  if (NavalGuideControler::IsTeaching()) return;  // the page would cover what the hand points at
   InvokeOpen();
   const bool levelUp = Epic().is_difficultUp && !Saved()._is_open_endless;
   Enter(levelUp);

@@ -187,6 +187,15 @@ const Lesson kLessons[] = {
      },
      {"GuideSpeakAdd6", kHand, kHand},
      HasDug},
+    {"ShovelsFromAnEpicBattle",  // after which its page opens again
+     [] {
+       Tutorial::Pass(1003);
+       FindShovels();
+       UIDatamManager::_instance->isShowChallenge = true;
+       Tutorial::Open();
+     },
+     {"GuideSpeakAdd6", kHand, kHand},
+     HasDug},
     {"ShovelsWhileTheChapterLessonIsToEnd",
      [] {
        Tutorial::Pass(1003);

@@ -19,6 +19,7 @@
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/PageStrip.h"
+#include "game/store/shop/ShopControler.h"
 
 REGISTER(LimitedOffers, UIBase)
 
@@ -215,6 +216,7 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
   }
   player.SaveData(false);
   Heroes().SaveData(false);  // fragments
+  ShopControler::_instence->TakeOffWhatCameOtherwise();
 }
 
 void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) {

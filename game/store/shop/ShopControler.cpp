@@ -176,7 +176,7 @@ Tween ShopControler::Fold(SceneObject* place, SceneObject* inside) {
       });
 }
 
-// Packs also come by codes, and late from the store.
+// Packs also come by codes, in limited offers, and late from the store.
 void ShopControler::TakeOffWhatCameOtherwise() {
   if (LayerControler::_instence->lastButtonIndex != LayerControler::Shop) return;
   SetNoAdData();

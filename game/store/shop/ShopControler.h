@@ -53,6 +53,7 @@ class ShopControler : public Component {
   // comes by StartBuyGiftAnim.
   void SetGiftData(bool isNext);
   void StartBuyGiftAnim();
+  void TakeOffWhatCameOtherwise();  // while the shop is open
 
   void OnBuyNoAdButton();
 
@@ -61,7 +62,6 @@ class ShopControler : public Component {
   void ADShow();  // a video shortens the wait
 
  private:
-  void TakeOffWhatCameOtherwise();
   void SetNoAdData();
   void NoAdBought();
   Tween Fold(SceneObject* place, SceneObject* inside);

@@ -50,7 +50,10 @@ void SuperIconMoveAnim::VipImagePoint(SceneObject* start, SceneObject* end) {
       .Wait(0.5f)
       .Append(MoveTo(icon, PlaceIn(object, end), 0.3f))
       .Join(ScaleTo(icon, 0.3f, 0.3f))
-      .Call(icon, [icon] { icon->Show(false); });
+      .Call(icon, [icon] {
+        icon->Show(false);
+        VipControlor::_instance->SetInformButtonData();
+      });
 }
 
 void SuperIconMoveAnim::GiftPackImagePoint(SceneObject* start, SceneObject* end,

@@ -127,6 +127,18 @@ TEST_F(Offers, AfterAPurchaseTheNextOneHasItsTurn) {
   EXPECT_FALSE(LimitedOffers::TurnData(LimitGiftPackType::condition_type).empty());
 }
 
+TEST_F(Offers, WhatOneBringsIsNoLongerForSaleInTheShop) {
+  constexpr int kVip = 8, kNoAds = 9;
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kVip, 1), Good(kNoAds, 1)})}});
+  OpenMenu(kShop);
+  EXPECT_TRUE(drive::IsShown("BuyNoAds") && drive::IsShown("VipSlide"));
+  OpenShortage();
+  Touch({"OfferCard/Body/Buy"});
+  drive::Seconds(2);
+  EXPECT_FALSE(drive::IsShown("BuyNoAds"));
+  EXPECT_FALSE(drive::IsShown("VipSlide"));
+}
+
 TEST_F(Offers, ADailyOfferIsThereUntilItsCountIsUsedUp) {
   Player().SetactivitiesRes({{Offer("03", "(b.2):(1,0-0)", {Good(kGems, 7)})}});
   OpenMenu();

@@ -2,6 +2,7 @@
 #include "engine/platform/Build.h"
 #include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -90,14 +91,18 @@ TEST_F(Vip, StartedOverEverythingComesBackOnce) {
 }
 
 TEST_F(Vip, AnOfferThatBringsItFliesItsBadgeHome) {
+  Config()._save_data._vip_exp = 200;
   OpenMenu(kInformation);
   SceneObject* from = drive::At("VipButton");
+  EXPECT_EQ(drive::TextAt("PlayerLevel"), "LV1");
   Grant({RewardKind::Vip});
+  EXPECT_EQ(drive::TextAt("PlayerLevel"), "LV2");
   FlyHome({RewardKind::Vip}, from);
   drive::Seconds(0.5f);
   EXPECT_TRUE(drive::IsShown("FlyingBadge"));
   drive::Seconds(1);
   EXPECT_FALSE(drive::IsShown("FlyingBadge"));
+  EXPECT_EQ(from->Get<Image>()->SpritePath(), "ui/button/yellow");
 }
 
 TEST_F(Vip, OwedGoodsJoinAndAreTakenOnce) {

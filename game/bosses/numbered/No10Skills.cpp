@@ -138,7 +138,6 @@ void No10Skill_2::Begin() {
 
 void No10Skill_2::OnSkill2_Over() {
   bossMonster->CurrentBossState = BossState::StopAttack;
-  boss_Animator->ResetTrigger("Attack");  // a blow that came too late for it
   xuli->Stop();
   bossMonster->DownMonsterSpeed(kMeltedSpeed, kStaysMelted, nullptr);
   Melt(true);

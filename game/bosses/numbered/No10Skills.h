@@ -15,7 +15,10 @@ class No10Skill_1 : public SkillBase {
   OPERATIONS(OnSkill1_1Start, OnSkill1_1Over, OnSkill1_3Over, PlayAttackSound)
 
   No10Skill_1()
-      : SkillBase({.trigger = "Skill1-1", .rest = SkillStart::Rest::FromEnd, .every = .5f}) {}
+      : SkillBase({.trigger = "Skill1-1",
+                   .state = BossState::Skill,
+                   .rest = SkillStart::Rest::FromEnd,
+                   .every = .5f}) {}
   void BreakOff() override;
   void Update() override;
   void Destroyed() override;
@@ -49,7 +52,10 @@ class No10Skill_2 : public SkillBase {
   OPERATIONS(OnSkill2_Start, OnSkill2_Over)
 
   No10Skill_2()
-      : SkillBase({.trigger = "Skill2", .range = Range::Any, .rest = SkillStart::Rest::FromEnd}) {}
+      : SkillBase({.trigger = "Skill2",
+                   .state = BossState::Skill,
+                   .range = Range::Any,
+                   .rest = SkillStart::Rest::FromEnd}) {}
   void BreakOff() override;
   void Destroyed() override;
   void OnSkill2_Start() { ChangeBossSkillState(); }
@@ -71,7 +77,10 @@ class No10Skill_3 : public SkillBase {
   FIELDS(ShadowDisappear, CommonStayParticle, Shadow_Obj)
   OPERATIONS(OnSkill3_1Start, OnSkill3_1Over, OnSkill3_3Over, OnSkill3Start)
 
-  No10Skill_3() : SkillBase({.trigger = "Skill3-1", .rest = SkillStart::Rest::FromEnd}) {}
+  No10Skill_3()
+      : SkillBase(
+            {.trigger = "Skill3-1", .state = BossState::Skill, .rest = SkillStart::Rest::FromEnd}) {
+  }
   void BreakOff() override;
   void OnSkill3_1Start() { ChangeBossSkillState(); }
   void OnSkill3_1Over();

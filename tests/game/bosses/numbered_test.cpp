@@ -336,6 +336,20 @@ TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {
   EXPECT_EQ(Spawner().monster_life_number(), alive - 1);
 }
 
+// Both skills may be due at one moment. It must not wake up because it was a puddle before.
+TEST_F(NumberedBosses, TheVampireSleepsAsLongAsItsShadowsFight) {
+  BossMonster& boss = Boss(3091, 20);
+  boss.UpdateHp(-boss.TotleHp * 7 / 10);
+  ASSERT_TRUE(drive::Until([&] { return boss.Get<No10Skill_3>()->IsPlaySkill; }, 9));
+  drive::Frames(2);
+  const vec3 bed = boss.object->Position();
+  for (int i = 0; i < 30; i++) {
+    drive::Seconds(.1f);
+    ASSERT_EQ(boss.CurrentBossState, BossMonster::BossState::Skill) << i;
+  }
+  EXPECT_EQ(boss.object->Position(), bed);
+}
+
 // ------------------------------------------------------------------------------ mines and shells
 TEST_F(NumberedBosses, MinesTickBeforeTheyBurst) {
   const struct {

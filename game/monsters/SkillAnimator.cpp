@@ -237,5 +237,8 @@ void SkillAnimator::SwitchMono(bool on) {
 }
 
 void SkillAnimator::PlayAudio(std::string sound) { PlaySoundNamed(sound); }
-void SkillAnimator::PlaySustainAudio(std::string sound) { SustainSoundNamed(sound); }
+// Not in the frame of its death: nobody would end it.
+void SkillAnimator::PlaySustainAudio(std::string sound) {
+  if (m_Owner->m_State != EliteState::Die) SustainSoundNamed(sound);
+}
 void SkillAnimator::StopSustainAudio(std::string sound) { StopSoundNamed(sound); }

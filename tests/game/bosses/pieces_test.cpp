@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
@@ -16,6 +17,7 @@
 #include "game/bosses/pieces/HideInGroundAndSphereShowSkill.h"
 #include "game/bosses/pieces/KeepDamageSkills.h"
 #include "game/bosses/pieces/PullRolesToSelfSkill.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
@@ -256,6 +258,17 @@ TEST_F(SkillBosses, AStunEndsTheJet) {
   drive::Seconds(.3f);
   EXPECT_FALSE(jet);
   EXPECT_EQ(Lost(), 0);
+}
+
+// Its clip may come to the jet's sound in the very frame of its death.
+TEST_F(SkillBosses, ADeadBossBeginsNoSoundThatWouldNeverEnd) {
+  World::New("Sounds")->Add<EffectSoundManager>();
+  drive::Frames(2);
+  BossController& boss = Boss({0, 0, 30}, {});
+  boss.UpdateHp(-boss.TotleHp);
+  boss.m_AnimatorController->PlaySustainAudio("boss毒液喷射");
+  for (const AudioSource* source : World::All<AudioSource>())
+    EXPECT_FALSE(source->loop && source->IsPlaying());
 }
 
 TEST_F(SkillBosses, AResetLeavesTheFirstSkillWithoutRest) {

@@ -27,6 +27,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/selfplay/Trial.h"
 #include "tools/Options.h"
+#include "tools/Sheet.h"
 
 namespace {
 
@@ -213,13 +214,9 @@ int main(int count, char** texts) {
     }
     if (numbers.size() == 1) rows.push_back(Die(row));
   }
-  size_t columns = 0;
-  for (const auto& row : rows) columns = std::max(columns, row.size());
-  if (columns == 0) return 1;
-  Pixels sheet(kWidth * static_cast<int>(columns), kHeight * static_cast<int>(rows.size()));
-  for (size_t row = 0; row < rows.size(); row++)
-    for (size_t column = 0; column < rows[row].size(); column++)
-      sheet.Paste(rows[row][column], kWidth * static_cast<int>(column),
-                  kHeight * static_cast<int>(row));
-  return sheet.Save(options.file) ? 0 : 1;
+  Pixels sheet;
+  for (int row = 0; row < std::ssize(rows); row++)
+    for (int column = 0; column < std::ssize(rows[row]); column++)
+      PutOn(sheet, rows[row][column], column, row);
+  return sheet.width > 0 && sheet.Save(options.file) ? 0 : 1;
 }

@@ -14,6 +14,7 @@
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
 #include "tools/Options.h"
+#include "tools/Sheet.h"
 
 namespace {
 constexpr const char* kHelp =
@@ -65,11 +66,10 @@ int main(int count, char** texts) {
 
   const int width = options.Whole("width"), height = options.Whole("height");
   const int shots = options.Whole("shots"), columns = std::min(shots, options.Whole("columns"));
-  Pixels strip(width * columns, height * ((shots + columns - 1) / columns));
+  Pixels strip;
   for (int shot = 0; shot < shots; shot++) {
     if (shot) pass(options["every"]);
-    strip.Paste(drive::Screenshot({width, height}, 4), width * (shot % columns),
-                height * (shot / columns));
+    PutOn(strip, drive::Screenshot({width, height}, 4), shot % columns, shot / columns);
   }
   return strip.Save(options.file) ? 0 : 1;
 }

@@ -44,6 +44,7 @@
 #include "game/battle/StageDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Trial.h"
+#include "tools/Sheet.h"
 
 namespace {
 
@@ -198,11 +199,12 @@ Pixels DrawClip(Renderer& renderer, Wishes wishes) {
   const int frames = int(wishes.Take("frames", 8.f));
   const Clip* first = model.FindClip(wishes.Word(2));
   const int last = first && first->loop ? frames : frames - 1;  // a loop's end is its beginning
-  Pixels strip(kCellWidth / 2 * std::min(frames, 8), kCellHeight / 2 * ((frames + 7) / 8));
+  Pixels strip;
   for (int i = 0; i < frames; i++)
-    strip.Paste(Portrait(renderer, model, Posed(model, clips, 100.f * i / std::max(last, 1)), shot)
-                    .Halved(),
-                kCellWidth / 2 * (i % 8), kCellHeight / 2 * (i / 8));
+    PutOn(strip,
+          Portrait(renderer, model, Posed(model, clips, 100.f * i / std::max(last, 1)), shot)
+              .Halved(),
+          i % 8, i / 8);
   return strip;
 }
 
@@ -458,7 +460,7 @@ Pixels EffectStrip(const std::string& name, Wishes wishes) {
   constexpr int kShots = 8, kWidth = 190, kHeight = 170;
   const int last =
       int(std::ceil((effect->loop ? 2.f : std::min(effect->length, 1.6f)) / Time::kFrame));
-  Pixels strip(kWidth * kShots, kHeight);
+  Pixels strip;
   gpu::Canvas canvas(kWidth, kHeight);
   for (int frame = 1, shot = 0; shot < kShots; frame++) {
     World::Step();
@@ -466,18 +468,16 @@ Pixels EffectStrip(const std::string& name, Wishes wishes) {
     DrawWorld({kWidth, kHeight});
     if (frame >=
         1 + last * shot * shot / (kShots * kShots))  // the beginning is where things happen
-      strip.Paste(canvas.Read(), kWidth * shot++, 0);
+      PutOn(strip, canvas.Read(), shot++);
   }
   return strip;
 }
 
 Pixels DrawEffect(Renderer&, Wishes wishes) {
-  std::vector<Pixels> strips;
-  for (size_t i = 1; i < wishes.words.size(); i++)
-    strips.push_back(EffectStrip(wishes.words[i], wishes));
-  Pixels all(strips[0].width, strips[0].height * int(strips.size()));
-  for (size_t i = 0; i < strips.size(); i++) all.Paste(strips[i], 0, int(i) * strips[i].height);
-  return all;
+  Pixels strips;
+  for (int i = 1; i < std::ssize(wishes.words); i++)
+    PutOn(strips, EffectStrip(wishes.words[i], wishes), 0, i - 1);
+  return strips;
 }
 
 // ---------------------------------------------------------------- the interface

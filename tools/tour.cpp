@@ -46,6 +46,7 @@
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
 #include "tests/support/Project.h"
+#include "tools/Sheet.h"
 
 namespace {
 
@@ -67,19 +68,16 @@ void Append(const std::string& file) {
   static std::map<std::string, Pixels> strips;
   Pixels& strip = strips[file];
   const Pixels next = Screen().Halved();
-  Pixels longer(strip.width + next.width, next.height);
-  longer.Paste(strip, 0, 0);
-  longer.Paste(next, strip.width, 0);
-  strip = std::move(longer);
+  PutOn(strip, next, strip.width / next.width);
   strip.Save(file);
 }
 
 void Film(const std::string& file, int shots, float every) {
   constexpr int kWidth = 270, kHeight = 480;
-  Pixels strip(kWidth * shots, kHeight);
+  Pixels strip;
   for (int i = 0; i < shots; i++) {
     drive::Seconds(every);
-    strip.Paste(drive::Screenshot({kWidth, kHeight}, 4), kWidth * i, 0);
+    PutOn(strip, drive::Screenshot({kWidth, kHeight}, 4), i);
   }
   strip.Save(file);
 }

@@ -7,7 +7,7 @@ import combat_heroes
 import combat_modes
 import combat_monsters
 import combat_stages
-from rewards_cells import write_all
+from cells import write_all
 
 TABLES = {
     "monster": combat_monsters.monsters,

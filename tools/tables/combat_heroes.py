@@ -1,9 +1,9 @@
 """Heroes: what a level gives and costs, their equipment and their skills."""
 from functools import cache
 
+from cells import cell, neat
 from combat_curves import CHAPTERS, EASY, EQUIPMENT, LAST_LEVEL, LEVELS, SAVINGS, SQUAD, STRENGTH, between, chapter_of
 from combat_income import gold_a_day
-from rewards_cells import cell, neat
 
 RANK_LEVELS = (20, 30, 40, 50, 50)  # a hero with fewer ranks has the last ones
 LEVEL_UP, RANK_UP, COMPLETE = 1, 2, 3

@@ -1,10 +1,10 @@
 """The gold that battles bring, read from the written stages and loot, so that prices follow it."""
 from functools import cache
 
+from cells import read
 from combat_curves import EASY, between
 from combat_monsters import monsters
 from combat_stages import ESCAPE, FIGHT, places, stages
-from rewards_cells import read
 
 GOLD = 1
 BATTLES_A_DAY = 11                                       # half an hour

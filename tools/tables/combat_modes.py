@@ -2,12 +2,12 @@
 from math import ceil
 
 import combat_monsters as dead
+from cells import cell, neat
 from combat_curves import CHAPTERS, EASY, STRENGTH, between, tier
 from combat_heroes import HEROES
 from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, \
     WORKER, ZOMBIES
 from combat_stages import SKIES, land
-from rewards_cells import cell, neat
 
 DIFFICULTIES, LEVELS = 60, 5
 ENDLESS, ENDLESS_LEVEL = 2020, 666

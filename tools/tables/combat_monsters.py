@@ -1,6 +1,6 @@
 """The dead: zombies, elites and bosses of every loot tier, and the skills of the bosses."""
+from cells import cell
 from combat_curves import EASY, STRENGTH, tier
-from rewards_cells import cell
 
 TIERS = range(1, 15)
 NORMAL, ELITE, BOSS = 1, 2, 3

@@ -2,10 +2,10 @@
 import random
 
 import combat_monsters as dead
+from cells import cell, neat
 from combat_curves import CHAPTERS, EASY, between, strength, tier
 from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, WORKER, \
     ZOMBIES
-from rewards_cells import cell, neat
 
 CITY, FOREST, DESERT = 1, 2, 3
 FIGHT, ESCAPE, SURVIVAL = 1, 2, 100  # survival chapter n is 100 + n

@@ -14,10 +14,10 @@ import random
 import sys
 from collections import Counter, namedtuple
 
+from cells import read
 from combat_heroes import HEROES, combat_power
 from combat_income import gold_of_stage, items
 from combat_stages import GROUND, HARM
-from rewards_cells import read
 
 ROLES = {(row["Type"], row["Rank"], row["Level"]): row for row in read("role")}
 STAGES = {row["ID"]: row for row in read("stageData")}

@@ -6,7 +6,7 @@ Run it after a change and commit the tables with it; --check tells whether that 
 import rewards_goals
 import rewards_loot
 import rewards_tower
-from rewards_cells import write_all
+from cells import write_all
 
 TABLES = {
     "chestData": rewards_loot.chests,

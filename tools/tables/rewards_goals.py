@@ -1,5 +1,5 @@
 """Daily tasks, the libraries they are drawn from, and achievements."""
-from rewards_cells import cell, neat, read
+from cells import cell, neat, read
 from rewards_loot import HEROES, coins
 
 EXP, GOLD, DIAMOND, SHOVEL, CHEST, HERO = range(1, 7)  # what tasks and achievements pay

@@ -1,5 +1,5 @@
 """Chests, loot libraries, gift packs and airdrops."""
-from rewards_cells import cell, neat
+from cells import cell, neat
 
 HOUR = 3600
 HEROES = range(1, 15)

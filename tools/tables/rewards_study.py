@@ -6,8 +6,8 @@ import random
 from collections import Counter
 from functools import cache
 
+from cells import read
 from combat_curves import DAYS, LEVELS, between
-from rewards_cells import read
 from rewards_loot import CHEST, DIAMOND, GOLD, MEDAL, SHOVEL
 
 DRAWS = 4000

@@ -1,5 +1,5 @@
 """The tower: its strength, the cards of a run, the ranks and the machines a squad brings."""
-from rewards_cells import cell, neat
+from cells import cell, neat
 
 # The heroes of a run and the layer from which on they join; hero 1 is there from the start.
 JOINS = [(1, 5), (2, 2), (4, 6), (6, 12), (8, 4), (11, 7), (14, 8), (18, 9),

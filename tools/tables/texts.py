@@ -15,7 +15,7 @@ import sys
 import xml.etree.ElementTree as xml
 from pathlib import Path
 
-from rewards_cells import FOLDER, read as rows
+from cells import FOLDER, read as rows
 
 TABLE = FOLDER.parent / "Xml/文本表.xml"
 PATTERNS = Path(__file__).with_name("texts_patterns.xml")

@@ -11,6 +11,7 @@
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/StraightBullets.h"
 #include "game/profile/RolesDataManage.h"
@@ -47,6 +48,10 @@ void RoleBase::SetRoleData(RoleType type) {
   _role_data = heroes.GetRoleAddEqData(type);
   _is_can_used_skill = heroes.IsRoleEqUnLock(_role_data.Skill_Eq);
   if (_is_can_used_skill) _skill_level = std::max(1, heroes.GetEqLevel(_role_data.Skill_Eq));
+}
+
+const DataStruct::RoleSkillStruct& RoleBase::SkillRow() const {
+  return ReadRoleSkillData::_instance->GetDataByType(_role_data.Type, _skill_level);
 }
 
 void RoleBase::StartAttack() {

@@ -6,7 +6,8 @@
 
 namespace DataStruct {
 struct DefenseStrengthData;
-}
+struct RoleSkillStruct;
+}  // namespace DataStruct
 enum class EffectSoundType;
 class RoleController;
 
@@ -72,6 +73,7 @@ class RoleBase : public Component {
   void Created() override;
 
  protected:
+  const DataStruct::RoleSkillStruct& SkillRow() const;       // of the skill table, at its level
   virtual float Strike() { return _role_data.Attack_Rate; }  // one blow; seconds until the next
   void PlayShot(EffectSoundType sound);                      // from where the hero stands
   // A copy of `_weapon_obj` that flies level towards the target.

@@ -17,8 +17,7 @@ constexpr float kSkillPause = 1, kThrowShows = 1;  // seconds
 
 void CookerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_speed = skill.Speed * 0.01f + 1.2f;
   _skill_time = skill.Time + 10;
   _run.OfferTo(*this);

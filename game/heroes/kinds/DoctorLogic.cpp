@@ -34,7 +34,7 @@ void DestroyAll(std::vector<Ref<SceneObject>>& objects) {
 
 void DoctorLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  _hfz_time = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level).Time + 3;
+  _hfz_time = SkillRow().Time + 3;
   _shield.OfferTo(*this);
 }
 

@@ -13,8 +13,7 @@ constexpr float kBuildPause = 3;  // seconds
 
 void EngineerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_add_attack = skill.Attack * 0.01f + 1;
   _skill_number = skill.Number + 5;
 }

@@ -23,8 +23,7 @@ constexpr float kRepelRange = 20, kRepelsBy = 12;    // units
 
 void FrozenLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _boomRange = skill.Range * .01f + 1;
   _hfz_time = skill.Time + 4;
   hp_Translate_Rate = skill.Defense + .2f;

@@ -10,8 +10,7 @@ REGISTER(GamerLogic, RoleBase)
 
 void GamerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_UAV_number = skill.Number;
   _skill_add_attack = skill.Attack * .01f + 1;
   const int drones = 1 + (_is_can_used_skill ? _skill_UAV_number : 0);

@@ -18,7 +18,7 @@ constexpr float kFanRange = 20, kFanSpeed = 100;
 
 void HunterLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  _tarp_show_time = ReadRoleSkillData::_instance->GetDataByType(type, _skill_level).Time + 3;
+  _tarp_show_time = SkillRow().Time + 3;
 }
 
 void HunterLogic::Update() {

@@ -27,8 +27,7 @@ void MachineGun::SetRoleData(RoleType type) {
     is_two_weapon = true;
     _role_data.Attack = ToInt64(static_cast<float>(_role_data.Attack) * 0.5f);
   }
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_add_attack = skill.Attack * 0.01f + 0.5f;
   _skill_add_reduction = skill.Defense * 0.01f + 0.5f;
 }

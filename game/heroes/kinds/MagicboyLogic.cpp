@@ -20,8 +20,7 @@ constexpr float kOneRow = 1.9f, kRows[] = {6, 3, .3f};  // ... and how far ahead
 
 void MagicboyLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_add_attack = skill.Attack * .01f + 1;
   _skill._skill_cd = std::max(1.f, 15 - skill.CD);
 }

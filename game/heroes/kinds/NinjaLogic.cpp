@@ -13,8 +13,7 @@ REGISTER(NinjaLogic, RoleBase)
 // What he learned makes every blow of his harder, not only the skill.
 void NinjaLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill._skill_cd = std::max(1.f, 24 - skill.CD);
   _role_data.Attack = ToInt64((skill.Attack * .1f + 1) * static_cast<float>(_role_data.Attack));
 }

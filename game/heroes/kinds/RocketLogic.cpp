@@ -16,8 +16,7 @@ constexpr float kVolleyLeans = 160;      // degrees, from the first to the last:
 void RocketLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   SkillAttack_Dis = 20;
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_attack_scale = skill.Attack * 0.01f + 1;
   SkillAttack_MaxTargetCount = skill.Number + 5;
 }

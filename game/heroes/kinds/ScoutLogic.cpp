@@ -19,8 +19,7 @@ constexpr float kMarkHeight = .1f;  // above the feet
 
 void ScoutLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_buff_time = skill.Time + 3;
   _skill_buff_attack = skill.Attack * .01f + .3f;
 }

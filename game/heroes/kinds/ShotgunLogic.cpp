@@ -16,8 +16,7 @@ constexpr float kBlastReach = 10;       // units, as its effects are drawn
 
 void ShotgunLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_add_rate = skill.Rate * 0.01f + 0.5f;
   _skill_add_range = skill.Range + 3;
 }

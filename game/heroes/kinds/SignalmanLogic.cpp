@@ -16,8 +16,7 @@ constexpr float kHums = 3;  // seconds after the last laser
 
 void SignalmanLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level);
+  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_range = _role_data.Attack_Distance;
   _skill_number = skill.Number + 5;
   _skill_add_attack = skill.Attack * .01f + 1;

@@ -29,8 +29,7 @@ int WorthOf(const SceneObject& enemy) {
 void SniperLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   _role_data.Penetrated = kPierces;
-  _skill_attack_pro =
-      ReadRoleSkillData::_instance->GetDataByType(type, _skill_level).Attack * 0.01f + 0.1f;
+  _skill_attack_pro = SkillRow().Attack * 0.01f + 0.1f;
 }
 
 void SniperLogic::StartAttack() {

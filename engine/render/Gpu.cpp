@@ -150,13 +150,14 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
     return nullptr;
   }
   current = made.get();
+  ownCorners = 0;
   return made;
 }
 
 Context* Context::Current() { return current; }
 
 Context::~Context() {
-  if (current == this) current = nullptr, ownCorners = 0;
+  if (current == this) current = nullptr;
   if (context_) SDL_GL_DeleteContext(context_);
   if (window_) SDL_DestroyWindow(window_);
 }

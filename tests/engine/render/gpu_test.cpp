@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <algorithm>
 #include <chrono>
 #include <memory>
+#include <set>
 #include <thread>
 #include <vector>
 
@@ -29,8 +31,10 @@ TEST(Gpu, ACanvasIsReadFromTheTop) {
   }
 }
 
-// One context uses hundreds of textures, four at once, and changes some of them meanwhile.
-static void DrawManyTextures() {
+// One context uses hundreds of textures, four at once, and changes some of them meanwhile. It draws
+// the same again and again: what differs is a fault.
+using Pictures = std::set<std::vector<uint8_t>>;
+static Pictures DrawManyTextures(std::chrono::seconds time) {
   using std::chrono::steady_clock;
   const gpu::Program shown(
       "void main() { gl_Position = vec4(gl_VertexID % 2 * 2 - 1, gl_VertexID / 2 * 2 - 1, 0, 1); }",
@@ -41,29 +45,43 @@ static void DrawManyTextures() {
   for (int unit = 0; unit < 4; unit++)
     shown.Set(shown.Find(("t" + std::to_string(unit)).c_str()), unit);
   const gpu::Canvas canvas(128, 128);
-  const Pixels pixels(32, 32);
+  Pixels pixels(32, 32);
   std::vector<std::unique_ptr<gpu::Texture>> textures;
-  for (int i = 0; i < 200; i++) textures.push_back(std::make_unique<gpu::Texture>(pixels));
-  for (const auto end = steady_clock::now() + std::chrono::seconds(1); steady_clock::now() < end;) {
+  for (int i = 0; i < 200; i++) {
+    std::ranges::fill(pixels.rgba, static_cast<uint8_t>(i % 60));
+    textures.push_back(std::make_unique<gpu::Texture>(pixels));
+  }
+  Pictures pictures;
+  const auto end = steady_clock::now() + time;
+  do {
     canvas.Bind();
-    for (size_t i = 0; i + 4 < textures.size(); i++) {
+    for (size_t i = 0; i + 4 <= textures.size(); i++) {
       for (int unit = 0; unit < 4; unit++) textures[i + unit]->Bind(unit);
       gpu::DrawQuad();
       if (i % 4 == 0) textures.back()->Update(0, 0, 8, 8, pixels.rgba.data());
     }
-    canvas.Read();
-  }
+    pictures.insert(canvas.Read().rgba);
+  } while (steady_clock::now() < end);
+  return pictures;
 }
 
 // Portraits are drawn while the game goes on. A driver that looks at the other context's textures
 // while they change ends the program.
 TEST(Gpu, TwoThreadsDrawAtOnce) {
+  using std::chrono::seconds;
   static const gpu::Context* context = gpu::Context::Offscreen().release();
   ASSERT_TRUE(context);
   ASSERT_TRUE(gpu::OpenBeside());
   mallopt(M_MMAP_THRESHOLD, 1 << 15);  // what the driver gives back is gone at once
-  const std::jthread other([] { gpu::DrawBeside(DrawManyTextures); });
-  DrawManyTextures();
+  const Pictures alone = DrawManyTextures(seconds(0));
+  Pictures here, beside;
+  {
+    const std::jthread other(
+        [&] { gpu::DrawBeside([&] { beside = DrawManyTextures(seconds(1)); }); });
+    here = DrawManyTextures(seconds(1));
+  }
+  EXPECT_TRUE(here == alone);
+  EXPECT_TRUE(beside == alone);
 }
 
 TEST(Pixels, HalvingKeepsTheColourOfTheCoveredPart) {

@@ -182,38 +182,38 @@ class TextsFit : public ScreensTest {
   // What lies beside the map: pictures, badges and names cover none of their neighbours'.
   static void ExpectButtonsApart() {
     struct Part {
-      const SceneObject* key;
+      const SceneObject* button;
       Area area;
     };
     std::vector<Part> parts;
-    const auto add = [&](const SceneObject* key, const SceneObject& part) {
+    const auto add = [&](const SceneObject* button, const SceneObject& part) {
       if (!part.IsVisible()) return;
       const Rect& box = *part.Get<Rect>();
       if (const Text* text = part.Get<Text>()) {
         const Area letters = LettersOnScreen(*text, box, text->LaidOut(box.size));
         parts.push_back(
-            {key, {letters.low - text->outlineWidth, letters.high + text->outlineWidth}});
+            {button, {letters.low - text->outlineWidth, letters.high + text->outlineWidth}});
       } else {
-        parts.push_back({key, {box.Middle() - box.size / 2.f, box.Middle() + box.size / 2.f}});
+        parts.push_back({button, {box.Middle() - box.size / 2.f, box.Middle() + box.size / 2.f}});
       }
     };
     add(drive::At("Chapters"), *drive::At("Chapters"));
     for (const char* group : {"ModeButtons", "OfferButtons"})
-      for (const SceneObject* key : drive::At(group)->Children())
-        for (const SceneObject* part : key->Children()) add(key, *part);
+      for (const SceneObject* button : drive::At(group)->Children())
+        for (const SceneObject* part : button->Children()) add(button, *part);
     for (size_t i = 0; i < parts.size(); i++)
       for (size_t j = 0; j < i; j++) {
-        const auto& [key, area] = parts[i];
+        const auto& [button, area] = parts[i];
         const auto& [other, taken] = parts[j];
-        EXPECT_TRUE(key == other || glm::any(glm::lessThan(area.high, taken.low + 1.f)) ||
+        EXPECT_TRUE(button == other || glm::any(glm::lessThan(area.high, taken.low + 1.f)) ||
                     glm::any(glm::lessThan(taken.high, area.low + 1.f)))
-            << key->name << " covers " << other->name;
+            << button->name << " covers " << other->name;
       }
   }
 
   void SeeGifts() {
     for (const char* group : {"ModeButtons", "OfferButtons"})
-      for (SceneObject* key : drive::At(group)->Children()) key->Show(true);
+      for (SceneObject* button : drive::At(group)->Children()) button->Show(true);
     CountDownBelow(*drive::At("MiningButton"), LocalNow() + std::chrono::hours(1));
     CountDownBelow(*drive::At("HeroButton"), LocalNow() + std::chrono::hours(24));
     Look("offers", 0);
@@ -491,7 +491,7 @@ class TextsFit : public ScreensTest {
       if (kind == 2) SeeHeroNames(*drive::At("OfferCard")->FindDeep("Pages")->Child(1));
       Touch({"OfferCard/Body/Close"});
     }
-    Look("offer-keys");
+    Look("offer-buttons");
     See({"SaleButton"});
     Touch({"SaleCard/Body/Close"});
     Player().SetactivitiesRes({});

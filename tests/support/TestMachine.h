@@ -48,6 +48,7 @@ class TestMachine : public testing::Test {
     Build::Set("applicationId", Build::Text("chineseApplicationId"));
   }
   static bool IsInMenu() { return World::SceneName() == "MainUIScene"; }
+  static bool IsInBattle() { return World::SceneName().starts_with("Scene_"); }
   static int Reported(const std::string& event) {  // how often
     return static_cast<int>(std::ranges::count_if(
         Services().Reported(),

@@ -33,12 +33,12 @@ class Tools : public TestMachine {
 };
 
 TEST_F(Tools, APressEffectIsNeverDoubled) {
-  SceneObject* key = World::New("Key");
-  Button* button = key->Add<Button>();
-  ToolControler::AddTriggersListener(key, true, false, false);
+  SceneObject* object = World::New("Button");
+  Button* button = object->Add<Button>();
+  ToolControler::AddTriggersListener(object, true, false, false);
   ToolControler::AddButtonScaleAndLiget(button, ButtonDown::Scale, 1.2f, 1);
-  ASSERT_EQ(key->GetAll<ButtonLight>().size(), 1u);
-  EXPECT_EQ(key->Get<ButtonLight>()->_targetScale, 1.2f);
+  ASSERT_EQ(object->GetAll<ButtonLight>().size(), 1u);
+  EXPECT_EQ(object->Get<ButtonLight>()->_targetScale, 1.2f);
 }
 
 TEST_F(Tools, FlightsFollowTheirCurveAndEndExactly) {

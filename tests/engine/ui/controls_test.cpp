@@ -45,7 +45,7 @@ struct Interface : testing::Test {
     rect.Loaded();
     return made;
   }
-  SceneObject* Key(const char* name, vec4 box, SceneObject* parent = nullptr) {
+  SceneObject* MakeButton(const char* name, vec4 box, SceneObject* parent = nullptr) {
     SceneObject* made = Make(name, box, parent);
     made->Add<Image>();
     made->Add<Button>()->clicked.Add(listener, &TouchListener::Pressed);
@@ -54,31 +54,31 @@ struct Interface : testing::Test {
 };
 
 TEST_F(Interface, APressGoesToTheTopmostTakerAndUpToItsHandler) {
-  SceneObject* key = Key("key", {100, 100, 200, 100});
-  SceneObject* icon = Make("icon", {10, 10, 50, 50}, key);
+  SceneObject* button = MakeButton("button", {100, 100, 200, 100});
+  SceneObject* icon = Make("icon", {10, 10, 50, 50}, button);
   icon->Add<Image>();
   EXPECT_TRUE(ui::Tap(*icon));  // the icon handles nothing, its button does
-  EXPECT_EQ(listener->heard, std::vector<std::string>{"key"});
+  EXPECT_EQ(listener->heard, std::vector<std::string>{"button"});
 
   SceneObject* cover = Make("cover", {0, 0, 720, 1280});
   cover->Add<Image>();
-  EXPECT_EQ(ui::WhyNotTappable(*key), "canvas/key is covered by canvas/cover");
+  EXPECT_EQ(ui::WhyNotTappable(*button), "canvas/button is covered by canvas/cover");
   cover->Get<Image>()->takesTouches = false;
-  EXPECT_TRUE(ui::Tap(*key));
-  key->Get<Button>()->interactable = false;
-  EXPECT_FALSE(ui::Tap(*key));
+  EXPECT_TRUE(ui::Tap(*button));
+  button->Get<Button>()->interactable = false;
+  EXPECT_FALSE(ui::Tap(*button));
   ui::Press({200, 1130});  // swallowed, not handed on to what lies below
   ui::Release();
   EXPECT_EQ(listener->heard.size(), 2u);
 }
 
 TEST_F(Interface, NothingBeyondTheScreenIsHitButADragGoesOnThere) {
-  SceneObject* parked = Key("parked", {1000, 100, 200, 100});
+  SceneObject* parked = MakeButton("parked", {1000, 100, 200, 100});
   EXPECT_FALSE(ui::Tap(*parked));
   ui::Take({{InputEvent::PointerDown, 1100, 150}, {InputEvent::PointerUp, 1100, 150}}, {720, 1280});
   EXPECT_TRUE(listener->heard.empty());
 
-  SceneObject* edge = Key("edge", {620, 100, 200, 100});  // half of it can be seen
+  SceneObject* edge = MakeButton("edge", {620, 100, 200, 100});  // half of it can be seen
   ui::Press({720, 1130});
   ui::Release();
   EXPECT_EQ(listener->heard, std::vector<std::string>{"edge"});
@@ -92,34 +92,34 @@ TEST_F(Interface, NothingBeyondTheScreenIsHitButADragGoesOnThere) {
 }
 
 TEST_F(Interface, LettingGoLeavesNothingHeldAndClicksNothing) {
-  SceneObject* key = Key("key", {100, 100, 200, 100});
-  ui::Press(RectOf(*key).Middle());
+  SceneObject* button = MakeButton("button", {100, 100, 200, 100});
+  ui::Press(RectOf(*button).Middle());
   ui::Take({{.kind = InputEvent::KeyDown, .key = Key::Up}, {InputEvent::Stick, 1, 0}}, {720, 1280});
   ui::LetGo();
   for (int frame = 0; frame < 20; frame++) World::Step();
   EXPECT_EQ(ui::KeyPush(), vec2(0));
-  EXPECT_EQ(key->Get<Button>()->Sink(), 0);
+  EXPECT_EQ(button->Get<Button>()->Sink(), 0);
   ui::Release();
   EXPECT_TRUE(listener->heard.empty());
 }
 
 TEST_F(Interface, ReleasedElsewhereIsNoClick) {
-  SceneObject* key = Key("key", {100, 100, 200, 100});
-  ui::Press(key->Get<Rect>()->Middle());
+  SceneObject* button = MakeButton("button", {100, 100, 200, 100});
+  ui::Press(button->Get<Rect>()->Middle());
   ui::MoveTo({600, 300});
   ui::Release();
   EXPECT_TRUE(listener->heard.empty());
 }
 
 TEST_F(Interface, HandlersMayLeaveDuringTheCallAndDropOutWithTheirOwner) {
-  Button& button = *Key("key", {100, 100, 200, 100})->Get<Button>();
+  Button& button = *MakeButton("button", {100, 100, 200, 100})->Get<Button>();
   listener->button = &button;
   button.clicked.RemoveAll();
   button.clicked.Add(listener, &TouchListener::Once);
   button.clicked.Add(listener, &TouchListener::Pressed);
   button.Click();
   button.Click();
-  EXPECT_EQ(listener->heard, (std::vector<std::string>{"once", "key", "key"}));
+  EXPECT_EQ(listener->heard, (std::vector<std::string>{"once", "button", "button"}));
   World::Destroy(listener->object);
   button.Click();
   EXPECT_EQ(button.clicked.Count(), 0u);
@@ -139,7 +139,7 @@ struct ScrollTest : Interface {
 };
 
 TEST_F(ScrollTest, ADragBeyondTenUnitsScrollsAndCancelsTheClick) {
-  SceneObject* row = Key("row", {0, 100, 720, 100}, content);
+  SceneObject* row = MakeButton("row", {0, 100, 720, 100}, content);
   const vec2 middle = row->Get<Rect>()->Middle();
   const float before = content->LocalPosition().y;
   ui::Press(middle);
@@ -192,11 +192,11 @@ TEST_F(Interface, AColumnClosesUpAndCountsNegativeHeights) {
 TEST_F(Interface, OneThumbLeadsWhileTheOtherPresses) {
   SceneObject* area = Make("stick", {0, 700, 360, 580});
   Joystick& stick = *area->Add<Joystick>();
-  SceneObject* key = Key("skill", {500, 1000, 120, 120});
+  SceneObject* button = MakeButton("skill", {500, 1000, 120, 120});
   World::Step();
   ui::Press({100, 200}, 0);
   ui::MoveTo({145, 200}, 0);
-  ui::Press(key->Get<Rect>()->Middle(), 1);
+  ui::Press(button->Get<Rect>()->Middle(), 1);
   ui::Release(1);
   EXPECT_EQ(listener->heard.size(), 1u);
   EXPECT_FLOAT_EQ(stick.X(), 0.5f);

@@ -44,14 +44,6 @@ struct EpicChallenge : BoardTest {
     ASSERT_TRUE(drive::IsShown("EpicPage/Body"));
   }
   static void Begin() { FightBy("EpicPage/Body/Page/Fight"); }
-  static void GoHome() {
-    ASSERT_TRUE(drive::Until(
-        [] { return StageDataManage::_instance->_is_game_over && !Result().is_SettlementAnimal; },
-        15));
-    Result().BackHome();
-    ASSERT_TRUE(drive::Until(IsInMenu, 20));
-    drive::Seconds(4);
-  }
 };
 
 TEST_F(EpicChallenge, IsDugUpFoughtToItsEndAndPaidOnce) {
@@ -81,7 +73,7 @@ TEST_F(EpicChallenge, IsDugUpFoughtToItsEndAndPaidOnce) {
       },
       600));
   EXPECT_EQ(levels, (std::set{1, 2, 3, 4, 5, 6}));
-  GoHome();
+  EXPECT_TRUE(Newcomer().GoHome());
   const int64_t paid = Player().GetGoldNumber() - gold;
   EXPECT_TRUE(paid >= 1200 && paid <= 1800) << paid;
 
@@ -230,7 +222,7 @@ TEST_F(EpicChallenge, WithoutEndItGoesOnFromEveryThirtiethLevel) {
       EXPECT_NEAR(elites[count] / 40., shares[count], 3) << level << " " << count;
   }
   Result().SetData(GameSettlementState::Defeated, 1);
-  GoHome();
+  EXPECT_TRUE(Newcomer().GoHome());
   OpenPage();
   Begin();
   EXPECT_EQ(Run()._play_difficulty, 121);
@@ -267,7 +259,7 @@ TEST_F(EpicChallenge, ADifficultyWithoutARowIsLoggedAndCanBeLeft) {
   drive::Seconds(2);
   GamingUI::_instance->OpenStopPlane();
   Touch({"SettleButton"});
-  GoHome();
+  EXPECT_TRUE(Newcomer().GoHome());
 }
 
 }  // namespace

@@ -44,12 +44,6 @@ class Survival : public BattleTest {
     OpenCard();
     FightBy("SurvivalFight");
   }
-  static void Leave() {
-    ASSERT_TRUE(drive::Until(
-        [] { return !Result().is_SettlementAnimal && drive::At("ExitButton")->IsVisible(); }, 8));
-    drive::Tap("ExitButton");
-    EXPECT_TRUE(drive::Until(IsInMenu, 10));
-  }
 };
 
 TEST_F(Survival, IsWonAfterTenLevelsAndPaysASweepOnceADay) {
@@ -59,7 +53,7 @@ TEST_F(Survival, IsWonAfterTenLevelsAndPaysASweepOnceADay) {
   EXPECT_EQ(Run()._end_level, 10);
   ASSERT_TRUE(drive::Until(
       [] { return RemoveEnemies(), Result().gameState == GameSettlementState::Victory; }, 600));
-  Leave();
+  EXPECT_TRUE(Newcomer().GoHome());
   EXPECT_EQ(Progress().GetPassLevel(), 10);
 
   ASSERT_FALSE(Progress().GetDataByChapter(1)._level_reward.empty());
@@ -84,8 +78,7 @@ TEST_F(Survival, ARunPastMidnightComesHomeToANewFreeOne) {
   EnterFromCard();
   MoveClock(std::chrono::hours(2));
   Result().SetData(GameSettlementState::Defeated, 1);
-  Leave();
-  drive::Seconds(1);
+  EXPECT_TRUE(Newcomer().GoHome());
   EXPECT_EQ(Progress().GetDiamondNumber(1), 0);
 }
 
@@ -139,7 +132,7 @@ TEST_F(Survival, GoesOnFromTheLastTenthLevelAndKeepsWhatASquadThatFellReached) {
   EXPECT_EQ(Run()._end_level, 20);
   ASSERT_TRUE(drive::Until([] { return RemoveEnemies(), Run()._play_level == 19; }, 600));
   Result().SetData(GameSettlementState::Defeated, 1);
-  Leave();
+  EXPECT_TRUE(Newcomer().GoHome());
   EXPECT_EQ(Progress().GetDataByChapter(1)._max_level, 18);
 }
 

@@ -300,12 +300,12 @@ void ExpectNoMarkOnAButton() {
   for (float y = 40; y < 1280; y += 24)
     for (float x = 40; x < 720; x += 20) {
       const vec2 at = ArrowUITipControl::_instance->BesideTheButtons({x, y}, kMark);
-      for (const Button* key : GamingUI::_instance->object->AllBelow<Button>()) {
-        if (!key->object->IsVisible()) continue;
-        const Rect& rect = *key->Get<Rect>();
+      for (const Button* button : GamingUI::_instance->object->AllBelow<Button>()) {
+        if (!button->object->IsVisible()) continue;
+        const Rect& rect = *button->Get<Rect>();
         const vec2 room = glm::abs(at - rect.Middle()) -
-                          (rect.size * vec2(key->object->WorldScale()) + kMark) / 2.f;
-        ASSERT_GT(std::max(room.x, room.y), -1) << key->object->name << " " << x << " " << y;
+                          (rect.size * vec2(button->object->WorldScale()) + kMark) / 2.f;
+        ASSERT_GT(std::max(room.x, room.y), -1) << button->object->name << " " << x << " " << y;
       }
     }
 }

@@ -30,11 +30,11 @@ TEST_F(SmallEffects, AButtonShowsThatItIsHeldAlsoInAPause) {
   ui::SetScreenSize({720, 1280});
   SceneObject* canvas = World::New("canvas");
   canvas->Add<Canvas>();
-  SceneObject* key = World::New("key", canvas);
-  Rect* rect = key->Add<Rect>();
-  auto* image = key->Add<Image>();
-  auto* button = key->Add<Button>();
-  auto* light = key->Add<ButtonLight>();
+  SceneObject* object = World::New("button", canvas);
+  Rect* rect = object->Add<Rect>();
+  auto* image = object->Add<Image>();
+  auto* button = object->Add<Button>();
+  auto* light = object->Add<ButtonLight>();
   light->SetScale(1.2f, 1);
   Time::scale = 0;
   const struct {
@@ -49,16 +49,16 @@ TEST_F(SmallEffects, AButtonShowsThatItIsHeldAlsoInAPause) {
     light->_buttonDown = c.style;
     ui::Press(rect->Middle());
     Pass(0.2f);
-    EXPECT_EQ(key->Scale().x, c.scale);
+    EXPECT_EQ(object->Scale().x, c.scale);
     EXPECT_EQ(!image->HasDefaultMaterial() && image->OwnMaterial().Float("_highlight") == 1, c.lit);
     button->interactable = false;  // a late change must not leave it glowing
     ui::Release();
     Pass(0.2f);
-    EXPECT_EQ(key->Scale().x, 1);
+    EXPECT_EQ(object->Scale().x, 1);
     EXPECT_TRUE(image->HasDefaultMaterial());
     ui::Press(rect->Middle());
     Pass(0.2f);
-    EXPECT_EQ(key->Scale().x, 1) << "it is off";
+    EXPECT_EQ(object->Scale().x, 1) << "it is off";
     ui::Release();
     button->interactable = true;
   }

@@ -35,7 +35,6 @@ TEST_F(LaterHeroes, AScoutMarksWhomSheShootsAtSixTimes) {
   };
   for (const Case& c : {Case{"unskilled", false, false, 0}, Case{"one target", true, false, 6},
                         Case{"one shot elsewhere", true, true, 0}}) {
-    World::Reset();
     StartGame();
     if (c.hasPiece) Heroes().UnlockEqByID(8201);
     auto& scout = Alone<ScoutLogic>(RoleType::Role_Scout);
@@ -57,7 +56,6 @@ TEST_F(LaterHeroes, AScoutMarksWhomSheShootsAtSixTimes) {
 // --------------------------------------------------------------------------------------- hunter
 TEST_F(LaterHeroes, ATrapCatchesEverybodyAroundOnceItIsArmed) {
   for (const auto kind : {HunterTrap::TrapType::Slow, HunterTrap::TrapType::Stop}) {
-    World::Reset();
     StartGame();
     SceneObject* trap = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Trap"), vec3(0));
     trap->Get<HunterTrap>()->CurrentTrapType = kind;
@@ -123,7 +121,6 @@ TEST_F(LaterHeroes, TheSecondNinjaSlashesTwiceOrThrowsAllAround) {
     int hitsAhead, hitsBehind;  // a ring of darts begins and ends behind him
   };
   for (const Case& c : {Case{"NinjaBlade", 2, 0}, Case{"NinjaDarts", 1, 4}}) {
-    World::Reset();
     StartGame();
     wounds.clear();
     Dummy<TinDummy>("ahead", {0, 0, 4.5f});
@@ -147,7 +144,6 @@ TEST_F(LaterHeroes, AnimalsStandInRowsAndChargeThroughEverybody) {
   };
   for (const Case& c : {Case{1, {{0, 1.9f}}}, Case{3, {{0, 1.9f}, {-3, 1.9f}, {3, 1.9f}}},
                         Case{5, {{0, 6}, {-3, 6}, {3, 6}, {0, 3}, {-3, 3}}}}) {
-    World::Reset();
     StartGame();
     Heroes().UnlockEqByID(14201);
     auto& boy = Alone<MagicboyLogic>(RoleType::Role_Magicboy);
@@ -186,7 +182,6 @@ TEST_F(LaterHeroes, AnimalsStandInRowsAndChargeThroughEverybody) {
 // ---------------------------------------------------------------------------------------- gamer
 TEST_F(LaterHeroes, DronesFightForTheGamerAndFallWithHim) {
   for (const bool hasPiece : {false, true}) {
-    World::Reset();
     StartGame();
     if (hasPiece) Heroes().UnlockEqByID(12201);
     auto& gamer = Alone<GamerLogic>(RoleType::Role_Player);
@@ -218,7 +213,6 @@ TEST_F(LaterHeroes, ASnowGlobeHealsByWhomItHits) {
   hero.Boom = 4;
   hero.Recovery_Pro = 100;
   for (const Case& c : {Case{0, 0}, Case{1, 100}, Case{4, 200}}) {
-    World::Reset();
     StartGame();
     auto& frozen = Alone<FrozenLogic>(RoleType::Role_Doc);
     frozen._role_controller->_is_no_attack = true;
@@ -249,7 +243,6 @@ TEST_F(LaterHeroes, AShieldTakesTheHitsAndBreaksIntoCold) {
   };
   for (const Case& c : {Case{"holds", {250}, 4, 990}, Case{"breaks", {250, 100}, .3f, 990},
                         Case{"takes a large one whole", {5000}, .2f, 990}}) {
-    World::Reset();
     StartGame();
     RoleController& unit = Lead(RoleType::Role_MachineGun);
     FrozenLogic::_hfz_time = 4;
@@ -300,7 +293,6 @@ TEST_F(LaterHeroes, WhoIsInAShieldIsSafeWhenTwoFrozenHeroesCastThem) {
 
 TEST_F(LaterHeroes, StrongerBlowsEndAsTheyWereEvenWhenTheHeroIsGone) {
   for (const bool goes : {false, true}) {
-    World::Reset();
     StartGame();
     Heroes().UnlockEqByID(13201);
     auto& frozen = Alone<FrozenLogic>(RoleType::Role_Doc);
@@ -339,7 +331,6 @@ TEST_F(LaterHeroes, WhatASignalmanCallsDependsOnHisWeapon) {
   hero.Boom = 4;
   for (const Case& c : {Case{3, 6, 2.6f, 0}, Case{6, 2, 1.6f, 0}, Case{9, 3, 4.2f, 3},
                         Case{10, 6, 2.6f, 0}, Case{1, 0, 1, 0}}) {
-    World::Reset();
     StartGame();
     wounds.clear();
     Dummy<TinDummy>("there", {0, 0, 2});

@@ -22,7 +22,6 @@ TEST_F(Kinds, AMedicShocksSomeOfThoseWhoStandTogether) {
   };
   for (const Case& c :
        {Case{0, {}}, Case{2, {"left", "boss"}}, Case{9, {"left", "boss", "right"}}}) {
-    World::Reset();
     StartGame();
     auto& medic = Alone<DoctorLogic>(RoleType::Role_Medic);
     medic._role_data.Shot = c.shot;
@@ -100,7 +99,6 @@ TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
   for (const Case& c :
        {Case{Then::Nothing, {"target", "behind"}, true}, Case{Then::TargetGoes, {"behind"}, true},
         Case{Then::SniperFalls, {}, false}}) {
-    World::Reset();
     StartGame();
     Heroes().UnlockEqByID(3201);
     auto& sniper = Alone<SniperLogic>(RoleType::Role_Sniper);
@@ -151,7 +149,6 @@ TEST_F(Kinds, ARocketBurstsOnTheFirstEnemyOrInTheAir) {
 
 TEST_F(Kinds, EveryFifthRocketChargesAVolley) {
   for (const bool hasPiece : {false, true}) {
-    World::Reset();
     StartGame();
     if (hasPiece) Heroes().UnlockEqByID(4201);
     auto& rocketeer = Alone<RocketLogic>(RoleType::Role_Rocketeer);
@@ -194,7 +191,6 @@ TEST_F(Kinds, AMineBurstsUnderWhoComesOnceItIsArmed) {
   hero.Boom = 4;
   for (const Case& c :
        {Case{"steps on it", 1, 1}, Case{"stood there", 0, 15}, Case{"nobody", -1, 15}}) {
-    World::Reset();
     StartGame();
     wounds.clear();
     SceneObject* mine = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Mine"), vec3(0));

@@ -63,8 +63,8 @@ class HeroScreens : public MenuTest {
     ASSERT_TRUE(drive::Tap(Card(hero).object));
     drive::Seconds(1);
   }
-  static void Tap(const char* key, float wait) {
-    ASSERT_TRUE(drive::Tap(key)) << key;
+  static void Tap(const char* button, float wait) {
+    ASSERT_TRUE(drive::Tap(button)) << button;
     drive::Seconds(wait);
   }
   static std::string Says(const SceneObject& parent, const char* child) {

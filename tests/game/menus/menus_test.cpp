@@ -95,8 +95,8 @@ TEST_F(Menu, TheHardChaptersBeginWhenTheLastEasyBossIsBeaten) {
   UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
   Player().AddPastStage(11331);
   Open();
-  for (const char* key : {"BeginButton", "Dig"}) drive::Tap(key);  // the board is about to go
-  drive::Seconds(9);                                               // the mode presents itself
+  for (const char* button : {"BeginButton", "Dig"}) drive::Tap(button);  // the board is about to go
+  drive::Seconds(9);                                                     // the mode presents itself
   EXPECT_EQ(ChapterControl::_instance->now_chapter_ID, 1015);
   EXPECT_EQ(UIDatamManager::_instance->Now_Select_Map->_chapter_id, 1015);
   Touch(20001);
@@ -110,9 +110,9 @@ TEST_F(Menu, EveryTabIsEnteredAndLeftAlsoInAHurry) {
   Open();
   const char* const screens[] = {"InformationTab", "HeroesTab", "MapScreen", "ChestsTab",
                                  "ShopTab"};
-  const auto tapEarly = [this](const char* key) {  // it has just slid into the screen
-    drive::Until([key] { return ui::WhyNotTappable(*drive::At(key)).empty(); }, 0.5f);
-    Tap(key, 0.1f);
+  const auto tapEarly = [this](const char* button) {  // it has just slid into the screen
+    drive::Until([button] { return ui::WhyNotTappable(*drive::At(button)).empty(); }, 0.5f);
+    Tap(button, 0.1f);
   };
   for (int tab : {0, 1, 2, 3, 4, 0, 2, 4, 1, 3, 0, 3, 1, 4, 2}) {
     Tap(("Tab" + std::to_string(tab)).c_str(), 0.2f);  // the slide takes longer

@@ -30,7 +30,7 @@ class MenuShell : public MenuTest {
     for (int i = 0; i < stages; i++)
       Player().AddPastStage(i < 11 ? 1001 + i : 1090 + i);  // eleven, then the second chapter
   }
-  static bool MayTap(const char* key) { return ui::WhyNotTappable(*drive::At(key)).empty(); }
+  static bool MayTap(const char* button) { return ui::WhyNotTappable(*drive::At(button)).empty(); }
   static std::string Marks(const std::function<bool(int)>& isOn) {  // "0 34"
     std::string marks;
     for (int tab = 0; tab < LayerControler::kTabs; tab++)
@@ -163,9 +163,9 @@ TEST_F(MenuShell, TheLockLeavesOneTabAndGivesAllBack) {
   const char* const others[] = {"Tab1",        "Tab2",           "Tab4", "TopBar/Experience",
                                 "TopBar/Gems", "TopBar/Settings"};
   EXPECT_TRUE(MayTap("Tab0"));
-  for (const char* key : others) EXPECT_FALSE(MayTap(key)) << key;
+  for (const char* button : others) EXPECT_FALSE(MayTap(button)) << button;
   Shell().OpenAllButton();
-  for (const char* key : others) EXPECT_TRUE(MayTap(key)) << key;
+  for (const char* button : others) EXPECT_TRUE(MayTap(button)) << button;
 }
 
 // --------------------------------------------------------------------------------------- cards
@@ -230,7 +230,7 @@ TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
   const struct {
     bool edition;
     int language;
-    const char *channel, *begins, *key, *copied;
+    const char *channel, *begins, *ok, *copied;
   } players[] = {{false, English, "common", "", "OK", ""},
                  {false, Chinese, "common", "进群\"000000\"领兑换码", "OK", "000000"},
                  {true, English, "common", "进群\"000000\"领兑换码", "复制", "000000"},
@@ -243,7 +243,7 @@ TEST_F(MenuCards, ChinesePlayersAreHandedTheNumberOfTheirGroup) {
     ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::CloudBackup);
     drive::Seconds(1);
     EXPECT_TRUE(drive::TextAt("NoticeCard/Body/Words").starts_with(player.begins));
-    EXPECT_EQ(drive::TextAt("NoticeOk"), player.key);
+    EXPECT_EQ(drive::TextAt("NoticeOk"), player.ok);
     Touch({"NoticeOk"});
     EXPECT_EQ(Requests().clipboard, player.copied);
   }

@@ -90,7 +90,7 @@ TEST_F(SquadChoice, SomebodyGoesAndNoMoreThanMay) {
   EXPECT_EQ(Row(), squad);
 
   drive::Tap("SquadFight/Button");
-  ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
+  ASSERT_TRUE(drive::Until(IsInBattle, 20));
   EXPECT_TRUE(std::ranges::equal(RolesDataManage::_instance->GetUnlockRole(1), squad));
 }
 

@@ -334,7 +334,7 @@ TEST_F(Tutorial, TheHandLeadsIntoTheSecondStageAlsoOnTallScreensAndWhenNewsComes
   EXPECT_LT(glm::distance(ui::ScreenPoint(*Hand().handeNode->Child("Wrist")), tile), 30);
   Profile().ChangeGold(5000, true, true);  // a hero can rise: the map's badge goes out
   ExpectStory({kHand, kHand});
-  EXPECT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
+  EXPECT_TRUE(drive::Until(IsInBattle, 20));
 }
 
 TEST_F(Tutorial, ALonelyHeroIsSentForASecondAndIsNotLockedIn) {

@@ -261,9 +261,10 @@ class SpoiltProfiles : public MenuTest, public testing::WithParamInterface<int> 
   // Anything that can be pressed, for so many taps.
   static void Wander(int taps) {
     for (int i = 0; i < taps && IsInMenu(); i++) {
-      std::vector<Button*> keys = World::All<Button>();
-      std::erase_if(keys, [](Button* key) { return !ui::WhyNotTappable(*key->object).empty(); });
-      if (!keys.empty()) ui::Tap(*Chance::Pick(keys)->object);
+      std::vector<Button*> buttons = World::All<Button>();
+      std::erase_if(buttons,
+                    [](Button* button) { return !ui::WhyNotTappable(*button->object).empty(); });
+      if (!buttons.empty()) ui::Tap(*Chance::Pick(buttons)->object);
       drive::Seconds(0.5f);
     }
   }

@@ -127,11 +127,11 @@ struct Claims : MenuTest {
   static void Tap() {
     vec2 place(Chance::Int(10, 710), Chance::Int(10, 1270));
     if (Chance::Int(0, 3) > 0) {
-      std::vector<Button*> keys = World::All<Button>();
-      std::erase_if(keys, [](Button* key) {
-        return LeadsAway(key->object) || !ui::WhyNotTappable(*key->object).empty();
+      std::vector<Button*> buttons = World::All<Button>();
+      std::erase_if(buttons, [](Button* button) {
+        return LeadsAway(button->object) || !ui::WhyNotTappable(*button->object).empty();
       });
-      if (!keys.empty()) ui::Tap(*Chance::Pick(keys)->object);
+      if (!buttons.empty()) ui::Tap(*Chance::Pick(buttons)->object);
     } else if (const auto hit = ui::HitsAt(place); hit.empty() || !LeadsAway(hit.front())) {
       drive::Drag(place, place, 2);
     }
@@ -142,8 +142,8 @@ struct Claims : MenuTest {
     for (int i = 0; i < 40 && !drive::Tap("Tab0"); i++)
       for (int taps = 0; taps < 25; taps++) Tap();
     drive::Seconds(3);
-    for (const char* key : {"Tab3", "Tab0", "TasksTab", "AllLevels", "AllLevels", "AwardsTab"}) {
-      ASSERT_TRUE(drive::Tap(key)) << key;
+    for (const char* button : {"Tab3", "Tab0", "TasksTab", "AllLevels", "AllLevels", "AwardsTab"}) {
+      ASSERT_TRUE(drive::Tap(button)) << button;
       drive::Seconds(1.5f);
     }
     EXPECT_TRUE(Page().refreshButton->interactable);
@@ -192,7 +192,7 @@ TEST_F(Claims, WhoIsKilledMeanwhileIsPaidOnce) {
   };
   struct Claim {
     const char* tab;
-    std::function<SceneObject*()> key;
+    std::function<SceneObject*()> button;
   };
   const Claim claims[] = {
       {"TasksTab", [] { return Page().taskunitList[0]->getRewardButton->object; }},
@@ -206,7 +206,7 @@ TEST_F(Claims, WhoIsKilledMeanwhileIsPaidOnce) {
       const Books before = Books::Now();
       KilledAfter([&] {
         Fuse::Light(writing);
-        drive::Tap(claim.key());
+        drive::Tap(claim.button());
         drive::Frames(writing);
       });
       const Books after = Books::Now();

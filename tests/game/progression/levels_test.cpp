@@ -129,9 +129,9 @@ TEST_F(LevelRoad, ItsButtonWorksAgainAfterAHastyLeave) {
 
 TEST_F(LevelRoad, ItClosesWhileItStillMoves) {
   OpenAt(3);
-  for (const char* key : {"AllLevels", "Tab1"}) {
+  for (const char* button : {"AllLevels", "Tab1"}) {
     drive::Drag({400, 300}, {400, 900});
-    Touch({key});
+    Touch({button});
     EXPECT_FALSE(drive::IsShown("LevelRoad"));
     EXPECT_FALSE(Page().is_showDetailedLayer);
     Touch({"Tab0", "AllLevels"});

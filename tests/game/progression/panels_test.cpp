@@ -142,7 +142,8 @@ TEST_F(Panels, OtherTasksAreFreeThreeTimesADayAndThenCostGems) {
 
 TEST_F(Panels, WhoLooksAtTheAwardsWhileTheTasksTurnOverMayRefreshAgain) {
   OpenTasks();
-  for (const char* key : {"RefreshButton", "AwardsTab", "TasksTab"}) ASSERT_TRUE(drive::Tap(key));
+  for (const char* button : {"RefreshButton", "AwardsTab", "TasksTab"})
+    ASSERT_TRUE(drive::Tap(button));
   drive::Seconds(3);
   ASSERT_TRUE(drive::Tap("RefreshButton"));
   EXPECT_EQ(Player()._save_data._task_update_number, 2);

@@ -8,6 +8,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
 #include "tests/support/ExpectError.h"
 
@@ -56,9 +57,7 @@ TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
   EXPECT_GT(Stage().GetAllKillNumber(), 10);
   EXPECT_GT(Stage()._stage_gold, 0);
   EXPECT_EQ(Player().GetGoldNumber(), gold + Stage()._stage_gold);
-  drive::Seconds(0.5f);
-  EXPECT_TRUE(drive::Tap("HomeButton"));
-  EXPECT_TRUE(drive::Until(IsInMenu, 5));
+  EXPECT_TRUE(Newcomer().GoHome());
 }
 
 TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
@@ -212,9 +211,7 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
     }
     const char* wayHome = c.gold + c.gems > 0 ? "HomeButton" : "ExitButton";
     EXPECT_TRUE(drive::Until([&] { return drive::IsShown(wayHome); }, 8));
-    drive::Seconds(0.5f);
-    EXPECT_TRUE(drive::Tap(wayHome));
-    EXPECT_TRUE(drive::Until(IsInMenu, 5));
+    EXPECT_TRUE(Newcomer().GoHome());
   }
 }
 
@@ -302,10 +299,7 @@ TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
   ExpectError("has a model");
   Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
   Enter(1011);
-  ASSERT_TRUE(drive::Until(
-      [] { return drive::IsShown("ExitButton") && !Result().is_SettlementAnimal; }, 10));
-  EXPECT_TRUE(drive::Tap("ExitButton"));
-  EXPECT_TRUE(drive::Until(IsInMenu, 5));
+  EXPECT_TRUE(Newcomer().GoHome());
 }
 
 }  // namespace

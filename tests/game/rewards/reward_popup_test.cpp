@@ -210,12 +210,12 @@ TEST_F(MenuRewards, WhatIsGrantedIsStillThereAfterARestart) {
 }
 
 TEST_F(MenuRewards, AButtonThatWasPressedWhileOffWorksWhenItIsOnAgain) {
-  Button& key = *LayerControler::_instence->goldButton;
-  UIDatamManager::AddTriggersListener(key.object, true);
-  key.interactable = false;
-  const vec2 middle = RectOf(*key.object).Middle();
+  Button& button = *LayerControler::_instence->goldButton;
+  UIDatamManager::AddTriggersListener(button.object, true);
+  button.interactable = false;
+  const vec2 middle = RectOf(*button.object).Middle();
   drive::Drag(middle, middle, 2);
-  key.interactable = true;
+  button.interactable = true;
   Touch({"TopBar/Gold"});
   EXPECT_EQ(LayerControler::_instence->lastButtonIndex, kShop);
 }

@@ -107,7 +107,7 @@ TEST_P(GrandTour, WinsTheStreetAndMeetsItsBosses) {
 // Runs that need no street: reached by their own buttons, fought for a while and brought to an end.
 struct Outing {
   const char* name;
-  std::vector<std::string> keys;
+  std::vector<std::string> buttons;
   int after = 1314, tile = 0;
 };
 const Outing kRuns[] = {{"Survival", {"Survive", "SurvivalFight"}, 1006, 10001},
@@ -121,8 +121,8 @@ TEST_P(GrandTourRuns, AreFoughtAndSettled) {
   const Outing& run = kRuns[std::get<int>(GetParam())];
   ComeAsFarAs(run.after);
   if (run.tile) TouchTile(run.tile);
-  Touch(run.keys);
-  ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 20));
+  Touch(run.buttons);
+  ASSERT_TRUE(drive::Until(IsInBattle, 20));
   drive::Until(Newcomer::Steer, kWhile);
   drive::Stick(0, 0);
   if (!Newcomer::IsOver()) Touch({"StopButton", "SettleButton"});

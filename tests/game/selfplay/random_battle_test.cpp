@@ -134,9 +134,9 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
       for (const SceneObject* who : World::AllWithTag(tag))
         text += fmt::format(" {} at {:.0f} {:.0f} {:.0f}", who->name, who->Position().x,
                             who->Position().y, who->Position().z);
-    text += "; keys:";
-    for (const Button* key : World::All<Button>())
-      text += fmt::format(" {} ({})", key->object->name, ui::WhyNotTappable(*key->object));
+    text += "; buttons:";
+    for (const Button* button : World::All<Button>())
+      text += fmt::format(" {} ({})", button->object->name, ui::WhyNotTappable(*button->object));
     return text;
   }
 

@@ -53,7 +53,7 @@ struct Taps : BoardTest {
 
   // The first battle of all has nothing to press.
   static bool IsFighting() {
-    return World::SceneName().starts_with("Scene_") && Time::scale > 0 &&
+    return IsInBattle() && Time::scale > 0 &&
            UIDatamManager::_instance->gameState == GameState::Gaming;
   }
 

@@ -34,11 +34,11 @@ struct MapTouch : BoardTest {
         Tiles().board->ToWorld(Tile(stage).object->LocalPosition() + aside));
   }
   static std::string Offer() {  // the buttons that a finger can reach
-    std::string keys;
-    for (const char* key : {"FightButton/Button", "BeginButton", "Dig", "Dig10", "Survive"})
-      if (ui::WhyNotTappable(*drive::At(key)).empty())
-        keys += (keys.empty() ? "" : " ") + std::string(key);
-    return keys;
+    std::string buttons;
+    for (const char* button : {"FightButton/Button", "BeginButton", "Dig", "Dig10", "Survive"})
+      if (ui::WhyNotTappable(*drive::At(button)).empty())
+        buttons += (buttons.empty() ? "" : " ") + std::string(button);
+    return buttons;
   }
   static float BoardPlace() { return Control().board->LocalPosition().z; }
 };
@@ -194,7 +194,7 @@ TEST_F(MapTouch, FightLeadsIntoTheChosenStageAndTheTilesWaitInThePool) {
   const size_t tiles = Tiles().mapItem_List.size();
   Chosen().last_GameState = 2;
   ASSERT_TRUE(drive::Tap("FightButton/Button"));
-  ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 10));
+  ASSERT_TRUE(drive::Until(IsInBattle, 10));
   const UIDatamManager& data = *UIDatamManager::_instance;
   EXPECT_EQ(Player()._play_stage_id, 1002);
   EXPECT_EQ(data.Last_Select_Map, data.Now_Select_Map);
@@ -209,7 +209,7 @@ TEST_F(MapTouch, AScrollDoesNotBreakOffASurvivalRun) {
   Touch({"Survive"});
   ASSERT_TRUE(drive::Tap("SurvivalFight"));
   Control().ToMove(1, false);
-  ASSERT_TRUE(drive::Until([] { return World::SceneName().starts_with("Scene_"); }, 10));
+  ASSERT_TRUE(drive::Until(IsInBattle, 10));
   OpenMenu();
   drive::Seconds(1);
   TouchTile(10001);
@@ -255,8 +255,8 @@ TEST_F(Digging, TheLastShovelDigsAndTheNextTapSpendsNothing) {
   StandWith(1);
   Bury(MiningFind::Gold, 700);
   const int64_t gold = Player().GetGoldNumber();
-  const auto price = [](const char* key) {
-    const Text& text = *drive::At(key)->FindDeep("数量")->Get<Text>();
+  const auto price = [](const char* button) {
+    const Text& text = *drive::At(button)->FindDeep("数量")->Get<Text>();
     return text.text + (text.color.g > text.color.r ? " green" : " brown");
   };
   EXPECT_EQ(price("Dig"), "1/1 green");
@@ -266,8 +266,8 @@ TEST_F(Digging, TheLastShovelDigsAndTheNextTapSpendsNothing) {
   Touch({"Tab2", "Dig"});
   EXPECT_EQ(price("Dig"), "1/0 brown");
   EXPECT_TRUE(Tile(1001).temp_MiningEffect->IsOn());
-  for (const char* key : {"Dig", "Tab1", "TopBar/Gold", "TopBar/Settings"})
-    EXPECT_NE(ui::WhyNotTappable(*drive::At(key)).find("NoTouch"), std::string::npos) << key;
+  for (const char* button : {"Dig", "Tab1", "TopBar/Gold", "TopBar/Settings"})
+    EXPECT_NE(ui::WhyNotTappable(*drive::At(button)).find("NoTouch"), std::string::npos) << button;
   drive::Seconds(2);
   EXPECT_FALSE(Tile(1001).temp_MiningBox);
   Touch({"RewardOk", "Dig"});
@@ -281,7 +281,7 @@ TEST_F(Digging, EachFindComesInItsBoxWithItsSoundAndCard) {
   ExpectError("挖矿模型读取错误", 1);
   const struct {
     int type, number;
-    const char *model, *sound, *key;
+    const char *model, *sound, *button;
     bool pillar;
   } finds[] = {{MiningFind::Gold, 500, "coins", "挖掘掉落1", "RewardOk", false},
                {MiningFind::Diamonds, 10, "gems", "挖掘掉落2", "RewardOk", false},
@@ -290,7 +290,7 @@ TEST_F(Digging, EachFindComesInItsBoxWithItsSoundAndCard) {
                {MiningFind::Medals, 3, "chest_gear", "挖掘掉落3", "FindsOk", true},
                {9, 1, "coins", "挖掘", nullptr, false}};
   StandWith(std::size(finds));
-  for (const auto& [type, number, model, sound, key, pillar] : finds) {
+  for (const auto& [type, number, model, sound, button, pillar] : finds) {
     Bury(type, number);
     SoundRecorder heard;
     LogRecorder log;
@@ -299,9 +299,9 @@ TEST_F(Digging, EachFindComesInItsBoxWithItsSoundAndCard) {
     EXPECT_EQ(Tile(1001).temp_MiningBox->Below<Figure>()->model, model);
     EXPECT_EQ(Shines(Tile(1001).temp_Mining_Eq_Effect), pillar) << model;
     EXPECT_EQ(heard.Count(sound), 1) << model;
-    EXPECT_EQ(log.Count("挖矿模型读取错误"), key ? 0 : 1) << model;
+    EXPECT_EQ(log.Count("挖矿模型读取错误"), button ? 0 : 1) << model;
     drive::Seconds(1.5f);
-    if (key) Touch({key});
+    if (button) Touch({button});
     EXPECT_EQ(Offer(), "Dig Dig10") << model;
   }
 }

@@ -31,35 +31,35 @@ struct Career : BoardTest {
     Touch({"Tab" + std::to_string(tab)});
     CloseCards();
   }
-  void Buy(const std::string& key) {
-    Touch({key});
+  void Buy(const std::string& button) {
+    Touch({button});
     CloseCards();
   }
 
   // Beside the map, then in the shop.
   void BuyEveryOffer() {
     const struct {
-      const char *key, *buy;
+      const char *button, *buy;
     } offers[] = {
         {"SaleButton", "SaleCard/Body/Buy"},         {"CoinOffersButton", "OfferCard/Body/Buy"},
         {"DailyOffersButton", "OfferCard/Body/Buy"}, {"HeroOffersButton", "OfferCard/Body/Buy"},
         {"HelpOffersButton", "OfferCard/Body/Buy"},  {"MiningButton", "DugGift/Body/Buy"},
         {"HeroButton", "HeroBack/Body/Buy"}};
     Show(kMap);
-    for (const auto& [key, buy] : offers)
-      while (drive::IsShown(key)) {
-        Touch({key});
-        ASSERT_TRUE(drive::Tap(buy)) << key;
-        bought[key]++;
+    for (const auto& [button, buy] : offers)
+      while (drive::IsShown(button)) {
+        Touch({button});
+        ASSERT_TRUE(drive::Tap(buy)) << button;
+        bought[button]++;
         CloseCards();
       }
     Show(kShop);
-    for (const char* key :
+    for (const char* button :
          {"Pack1/Buy", "Pack2/Buy", "Pack3/Buy", "Pack4/Buy", "Pack5/Buy", "BuyNoAds"})
-      if (drive::IsShown(key)) {
-        drive::ScrollTo(*drive::At(key));
-        if (!drive::Tap(key)) continue;  // a pack on the next page
-        bought[key]++;
+      if (drive::IsShown(button)) {
+        drive::ScrollTo(*drive::At(button));
+        if (!drive::Tap(button)) continue;  // a pack on the next page
+        bought[button]++;
         CloseCards();
       }
   }
@@ -86,9 +86,9 @@ struct Newcomers : Career {
     const std::pair<const char*, int> goods[] = {
         {"Gems6/Buy", 2}, {"Gold3/Buy", 10}, {"Guides2/Buy", 1}, {"Shovels2/Buy", 30}};
     Show(kShop);
-    for (const auto& [key, times] : goods) {
-      drive::ScrollTo(*drive::At(key));
-      for (int i = 0; i < times; i++) Buy(key);
+    for (const auto& [button, times] : goods) {
+      drive::ScrollTo(*drive::At(button));
+      for (int i = 0; i < times; i++) Buy(button);
     }
   }
   void DigUpEverything() {
@@ -107,14 +107,14 @@ struct Newcomers : Career {
   }
   void OpenChests() {
     Show(kChests);
-    for (const char* key : {"AllGold", "AllGems", "AllCards"}) {
-      drive::ScrollTo(*drive::At(key));
+    for (const char* button : {"AllGold", "AllGems", "AllCards"}) {
+      drive::ScrollTo(*drive::At(button));
       for (bool isExplained = true; isExplained;) {
-        ASSERT_TRUE(drive::Tap(key));
+        ASSERT_TRUE(drive::Tap(button));
         drive::Seconds(0.5f);
         while (OpenChestLayer::_instence->IsOpen()) {
           CloseReveal();
-          drive::Tap(key);
+          drive::Tap(button);
           drive::Seconds(0.5f);
         }
         isExplained = !CloseCards().empty();
@@ -210,10 +210,10 @@ TEST_F(Career, SixtyDaysOfBuyingEverythingAlwaysComeToRest) {
     CloseCards();
     BuyEveryOffer();
   }
-  for (const char* key :
+  for (const char* button :
        {"SaleButton", "CoinOffersButton", "DailyOffersButton", "HeroOffersButton",
         "HelpOffersButton", "MiningButton", "Pack1/Buy", "Pack2/Buy", "Pack3/Buy"})
-    EXPECT_GT(bought[key], 0) << key;
+    EXPECT_GT(bought[button], 0) << button;
   EXPECT_GT(bought["Pack4/Buy"] + bought["Pack5/Buy"], 3) << "one each week";
 }
 }  // namespace

@@ -38,8 +38,8 @@ TEST_F(Gifts, TheShovelFindsAGiftThatFliesToItsButtonAndLastsAnHour) {
   for (int digs = 0; digs < 20 && !Dug().GetShovolGift(); digs++) {
     ASSERT_TRUE(drive::Tap("Dig"));
     drive::Seconds(3.5f);
-    for (const char* key : {"RewardOk", "FindsOk"})
-      if (drive::IsShown(key)) Touch({key});
+    for (const char* button : {"RewardOk", "FindsOk"})
+      if (drive::IsShown(button)) Touch({button});
   }
   ASSERT_TRUE(drive::IsShown("FoundOk"));
   EXPECT_EQ(drive::TextAt("FoundName"), "Little Find");

@@ -110,12 +110,12 @@ struct Screen {
 
 Screen GemShelf(int place) { return {{"TopBar/Gems", fmt::format("Gems{}/Buy", place)}}; }
 
-Screen WithoutVideos(const char* key) {
+Screen WithoutVideos(const char* button) {
   const auto begin = [] {
     Player()._save_data._reward_level = 37;
     Player()._save_data._unlock_level = 20;
   };
-  return {{"Tab0", "NoVideosButton", key}, begin, true};
+  return {{"Tab0", "NoVideosButton", button}, begin, true};
 }
 
 Screen Shop(int pack) {
@@ -319,10 +319,11 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
   }
   // Each card that comes, the gift of the day, VIP that is owed.
   void TakeWhatIsHis() {
-    for (const auto& [tab, key] : {std::pair{"Tab2", "DayGiftButton"}, {"Tab0", "VipBackButton"}}) {
+    for (const auto& [tab, button] :
+         {std::pair{"Tab2", "DayGiftButton"}, {"Tab0", "VipBackButton"}}) {
       CloseCards();
       Touch({tab});
-      if (drive::IsShown(key)) Touch({key});
+      if (drive::IsShown(button)) Touch({button});
     }
     CloseCards();
   }

@@ -66,17 +66,17 @@ TEST_F(ShopTab, GemsBuyTheRestAndTooFewBuyNothing) {
   Touch({"TopBar/Gold"});
   for (const auto& [name, price, held, more] : goods) {
     SCOPED_TRACE(name);
-    const std::string key = std::string(name) + "/Buy", notice = std::string(name) + "/Shortage";
+    const std::string button = std::string(name) + "/Buy", notice = std::string(name) + "/Shortage";
     Player().ChangeDiamond(price - 1 - Gems(), true, true);
     const int64_t before = held();
-    ASSERT_TRUE(drive::Tap(key));
+    ASSERT_TRUE(drive::Tap(button));
     drive::Seconds(0.4f);
     EXPECT_TRUE(drive::IsShown(notice));
     drive::Seconds(1);
     EXPECT_FALSE(drive::IsShown(notice));
     EXPECT_EQ(held(), before);
     Player().ChangeDiamond(1, true, true);  // exactly enough
-    ASSERT_TRUE(drive::Tap(key));
+    ASSERT_TRUE(drive::Tap(button));
     EXPECT_EQ(held(), before + more);
     EXPECT_EQ(Gems(), 0);
     drive::Seconds(2);

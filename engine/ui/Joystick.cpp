@@ -41,18 +41,22 @@ void Joystick::Update() {
 }
 
 void Joystick::Pressed(const Pointer& pointer) {
+  if (held_) return;  // one finger leads, the others rest
   held_ = true;
+  finger_ = pointer.finger;
   middle_ = pointer.position;
   push_ = vec2(0);
   if (ring) ring->SetPosition(vec3(middle_, ring->Position().z));
 }
 
 void Joystick::Moved(const Pointer& pointer) {
+  if (pointer.finger != finger_) return;
   push_ = (pointer.position - middle_) / reach;
   if (const float length = glm::length(push_); length > 1) push_ /= length;
 }
 
-void Joystick::Released(const Pointer&) {
+void Joystick::Released(const Pointer& pointer) {
+  if (pointer.finger != finger_) return;
   held_ = false;
   push_ = vec2(0);
   if (ring) ring->SetLocalPosition(vec3(rest_, 0));

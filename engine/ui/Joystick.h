@@ -28,13 +28,14 @@ class Joystick : public Touchable {
   Drags TakesDrag(vec2) const override { return Drags::AtOnce; }
   void Pressed(const Pointer& pointer) override;
   void Moved(const Pointer& pointer) override;
-  void Released(const Pointer&) override;
+  void Released(const Pointer& pointer) override;
 
  private:
   void Show();
   static inline Ref<Joystick> current_;
   vec2 push_{0}, middle_{0}, rest_{0};
   bool held_ = false;
+  int finger_ = 0;  // that leads
 };
 
 namespace ui {

@@ -44,7 +44,7 @@ void PlayerDataManage::ChangeDiamond(int64_t amount, bool changeUI, bool _is_sav
   Add(_save_data._diamond, amount, _is_save);
   if (changeUI) moneyChanged();
   const double now = static_cast<double>(UtcMilliseconds()) / 1000;
-  if (now - lastTotalSeconds < standTotalSeconds) return;
+  if (now >= lastTotalSeconds && now - lastTotalSeconds < standTotalSeconds) return;
   standTotalSeconds = Chance::Float(60, 160);
   lastTotalSeconds = now;
   CallLater(&PlayerDataManage::SaveToCloud_invoke, 1.5f);

@@ -67,7 +67,9 @@ void ChestSaveData::CountFromNow() {
 }
 
 void ChestSaveData::UpdateChestTime() {
-  if (_is_calculation_time) return;
+  // More than the whole wait is left only when the clock was set back.
+  const bool isTooLong = RemainingTime() > std::chrono::seconds(Row(_chest_id).Time);
+  if (_is_calculation_time && !isTooLong) return;
   _is_calculation_time = true;
   CountFromNow();
 }

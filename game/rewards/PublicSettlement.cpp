@@ -201,6 +201,7 @@ void PublicSettlement::ShowOutcome() {
 
 // Those who stand at the end, three kinds at most.
 void PublicSettlement::ShowWinners() {
+  winners.front()->SetSprite("ui/winner/1");  // when nobody stands
   std::vector<int> heroes;
   if (SoldierMgr::_instance)
     for (const auto& soldier : SoldierMgr::_instance->_soldiers) {

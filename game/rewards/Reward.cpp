@@ -18,6 +18,7 @@
 #include "game/menus/LayerControler.h"
 #include "game/menus/UIReadImage.h"
 #include "game/menus/heroes/RoleControl.h"
+#include "game/menus/heroes/RoleDetails.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -216,7 +217,10 @@ void Pay(const Reward& reward, GrantOptions options) {
 void Grant(const Reward& reward, GrantOptions options) {
   Pay(reward, options);
   const int tab = LayerControler::_instence ? LayerControler::_instence->lastButtonIndex : -1;
-  if (tab == LayerControler::Heroes) RoleControl::_instance->SetData();
+  if (tab == LayerControler::Heroes) {
+    RoleControl::_instance->SetData();
+    if (RoleControl::_instance->is_RoleDetailsPlane) RoleDetails::_instance->UpdataValues();
+  }
   if (tab == LayerControler::Chests) ChestControler::_instence->SetData();
 }
 

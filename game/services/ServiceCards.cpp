@@ -32,6 +32,7 @@ class ServiceCard : public Component {
   void No() { Close(false); }
 
   void Update() override {
+    if (Time::scale != 0) found_ = std::exchange(Time::scale, 0.f);  // another scene has begun
     if (seconds <= 0) return;
     const bool isOver = CountDown(seconds, Time::unscaledDelta);
     if (count) count->SetText(isOver ? "" : std::to_string(static_cast<int>(std::ceil(seconds))));

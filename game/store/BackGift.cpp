@@ -101,6 +101,8 @@ int RankOf(GiftType kind) {
 }
 }  // namespace
 
+bool BackGift::Owes(int gift) { return Owed().gifts.Contains(gift); }
+
 // ------------------------------------------------------------------------------------------- VIP
 bool BackGift::GetVipBack() {
   return ParseNumber<int>(Settings::Text(kVipBack)).value_or(0) == kVipProduct;

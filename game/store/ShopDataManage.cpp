@@ -20,7 +20,10 @@ ShopDataManage::Span TimeTo(const std::string& date) {
 }
 }  // namespace
 
-void ShopDataManage::Repair() { KeepIf(_save_data._reward_list, IsLoot); }
+void ShopDataManage::Repair() {
+  KeepIf(_save_data._reward_list, IsLoot);
+  if (GetReceiveBySurplus() > kWaits[2]) _save_data._receive_time = DateText(LocalNow());
+}
 
 void ShopDataManage::UpdateByDay() {
   _save_data._day_time = DateText(Midnight(LocalNow()) + 24h);

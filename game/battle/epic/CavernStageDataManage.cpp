@@ -44,6 +44,8 @@ void CavernStageDataManage::Started() {
   BeginDay();
   if (Read(_save_data._update_play_time, LocalNow()) > LocalNow())
     _save_data._update_play_time = DateText(LocalNow());
+  if (Read(_save_data._update_time, LocalNow()) > LocalNow() + kNewGoods)
+    _save_data._update_time = DateText(LocalNow() + kNewGoods);
   GetUpdateTime();
 }
 

@@ -16,6 +16,7 @@
 #include "game/battle/hud/GameProgress.h"
 #include "game/battle/hud/GamingRoleSkill.h"
 #include "game/battle/hud/PickupControl.h"
+#include "game/battle/hud/ReviveUI.h"
 #include "game/battle/tower/GuardModeSkillControl.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
@@ -90,8 +91,9 @@ void GamingUI::InitGameUI() {
     panel->Show(true);
   if (SceneObject* extra = remain_zombies_plane->Child(2)) extra->Show(false);
   const NavalGuideControler* guide = NavalGuideControler::_instence;
-  const bool isFirstLesson =
-      StageDataManage::_instance->_stage_id == kFirstStage && guide && guide->IsNavalGuide();
+  const bool isFirstLesson = RulesNow().hasStages &&
+                             StageDataManage::_instance->_stage_id == kFirstStage && guide &&
+                             guide->IsNavalGuide();
   stop_button->object->Show(!isFirstLesson);
   ShowMode();
   UpdataKillText(0, true);
@@ -203,6 +205,7 @@ void GamingUI::HideGamePlane() {
   if (GuardModeSkillControl::_instance) GuardModeSkillControl::_instance->DestroySkillList();
   Time::scale = 1;
   if (PickupControl::_instence) PickupControl::_instence->GameOver();
+  if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(false);
 }
 

@@ -92,6 +92,7 @@ Routine SurviveMonsterManage::CreateMonster() {
     if (_play_level >= _end_level) break;
     do co_await Seconds(1);
     while (_monster_life_number > kNextLevelAt);
+    if (IsBattleOver()) co_return;
     _play_level++;
     ShowGamingUI();
   }
@@ -99,6 +100,7 @@ Routine SurviveMonsterManage::CreateMonster() {
     if (_monster_parent && _monster_parent->ChildCount() <= kLastOnes) PointAtAll();
     co_await Seconds(1);
   }
+  if (IsBattleOver()) co_return;
   _play_level++;  // one past the last: all are beaten
   is_game_over = true;
   Info("SurviveMonsterManage", "GameOver Victory");

@@ -92,7 +92,7 @@ void No10Skill_1::Update() {
     const SceneObject* prey = line ? line->targetObj.get() : nullptr;
     const RoleController* hero = prey ? prey->Get<RoleController>() : nullptr;
     if (prey && glm::distance(prey->Position(), object->Position()) < kTearsAt &&
-        (!hero || hero->_role_hp > 0))
+        (!hero || !hero->_is_death))
       return false;
     if (line) World::Destroy(line->object);
     return true;

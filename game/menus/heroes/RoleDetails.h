@@ -56,6 +56,7 @@ class RoleDetails : public UIBase {
   void RoleUpQuality();
   void AdvancedLevelAnCenter();  // the list has turned over: everything tells of the new rank
   void UpdataRoleIcon();
+  void UpdataValues();
   void PlayRoleUp(DataStruct::RoleType hero);
 
  private:
@@ -65,7 +66,6 @@ class RoleDetails : public UIBase {
   void ShowRoster(bool on);
   void DestroyRows();
   void FillRows(bool is_init);
-  void UpdataValues();
   void UpdataUpButtonState();
   void UpdataButtonState(Button& button) const;
   void UpdataRoleBlood();

@@ -20,6 +20,7 @@
 #include "game/menus/tutorial/Moment.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -89,7 +90,8 @@ void N::StartGuideStep(int Step) {
       if (IsFarewellDue()) InTurn(&N::InMainSceneSatrtSpeakOne, kMenuSettles);
       return;
     case Moment::ShovelsAtHome:
-      return InTurn(&N::StartShovelGuide);
+      // The show after a boss begins once the board is laid out.
+      return Player()._is_past_boss > 0 ? CallLater(&N::DigInTurn, kBreath) : DigInTurn();
     case Moment::FirstTileTapped:
       return OnShovelButton();
     case Moment::Dug:
@@ -153,7 +155,8 @@ void N::ClickTile(int stage) {
 void N::InTurn(Action lesson, float delay) { StartRoutine(&N::WaitForTurn, lesson, delay); }
 
 Routine N::WaitForTurn(Action lesson, float delay) {
-  while (IsTeaching()) co_await NextFrame();
+  const ChapterControl* chapters = ChapterControl::_instance.get();
+  while (IsTeaching() || (chapters && chapters->is_lockanimal)) co_await NextFrame();
   if (delay > 0) {  // meanwhile no tap leads away from what the lesson is about
     TypeControler::_instence->mask->Show(true);
     co_await Seconds(delay);

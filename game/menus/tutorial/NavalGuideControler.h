@@ -60,6 +60,7 @@ class NavalGuideControler : public Component {
   static void ClickTile(int stage);
   void InTurn(Action lesson, float delay = 0);
   Routine WaitForTurn(Action lesson, float delay);
+  void DigInTurn() { InTurn(&NavalGuideControler::StartShovelGuide); }
 
   // the main line
   void StartSpeakOne();

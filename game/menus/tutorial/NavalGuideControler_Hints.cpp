@@ -148,7 +148,6 @@ void N::FirstVectoryBossPoint() {
 Routine N::PraiseAfterTheShow() {
   co_await NextFrame();  // the show begins once the board is laid out
   const bool hasShow = ChapterControl::_instance && ChapterControl::_instance->is_lockanimal;
-  while (hasShow && ChapterControl::_instance->is_lockanimal) co_await NextFrame();
   InTurn(&N::VectoryBossInvok, hasShow ? kNewCardIsPainted : 0.3f);
 }
 

@@ -4,6 +4,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/rewards/GiftRewaardPop.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"
@@ -70,7 +71,10 @@ void LoopRoleGift::RunOut() {
 
 void LoopRoleGift::OnBuyButton() {
   PlayBigClick();
-  Buy(this, OfferOf(shown_).product, [this, hero = shown_] { BuyCallBack(hero); });
+  const GiftOffer offer = OfferOf(shown_);
+  if (LoopRoolGiftManager::_instence->isShowGift() != shown_ || BackGift::Owes(offer.id))
+    return RunOut();  // nobody pays twice
+  Buy(this, offer.product, [this, hero = shown_] { BuyCallBack(hero); });
 }
 
 void LoopRoleGift::BuyCallBack(int hero) {

@@ -233,4 +233,5 @@ void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) 
     SdkHolder::Upload();
     ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::PurchaseBack);
   }
+  for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->UpdateData();
 }

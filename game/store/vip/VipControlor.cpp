@@ -165,6 +165,7 @@ void VipControlor::Bought() {
 
 // ---------------------------------------------------------------------------------- handed back
 void VipBackPop::OpenLayer() {
+  if (!BackGift::GetVipBack()) return;  // a second tap
   UIBase::OpenLayer();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   particle->Show(true);

@@ -201,6 +201,11 @@ TEST_F(Interface, OneThumbLeadsWhileTheOtherPresses) {
   EXPECT_EQ(listener->heard.size(), 1u);
   EXPECT_FLOAT_EQ(stick.X(), 0.5f);
   EXPECT_FLOAT_EQ(Joystick::Axis("Horizontal"), 0.5f);
+  ui::Press({300, 200}, 1);  // beside any button
+  ui::MoveTo({210, 200}, 1);
+  ui::Release(1);
+  World::Step();
+  EXPECT_FLOAT_EQ(stick.X(), 0.5f);
   stick.Enable(false);
   EXPECT_FLOAT_EQ(Joystick::Axis("Horizontal"), 0);
 }

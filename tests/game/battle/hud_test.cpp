@@ -142,6 +142,10 @@ TEST_F(BattleDisplay, TheTileThatWasTappedLastCountsOnlyInItsStreet) {
     ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance.get(); }, 5));
     EXPECT_EQ(drive::IsShown("SpeedButton"), !isStreet);
     EXPECT_FLOAT_EQ(SoldierMgr::Squad().front()->_harm_reduction_pro, isStreet ? .2f : 1);
+    Player().SetNavalGuideStep(4);  // as far as it goes
+    trial::Enter({.stage = 1001, .mode = mode});
+    ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance.get(); }, 5));
+    EXPECT_EQ(drive::IsShown("StopButton"), !isStreet);
   }
 }
 
@@ -184,6 +188,7 @@ TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
 
 // All fall, and somebody can bring them back.
 void BeginRevive() {
+  drive::Frames(1);
   SoldierMgr::_instance->_is_can_revive = true;
   for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
   ASSERT_FALSE(SoldierMgr::_instance->_captain);

@@ -41,6 +41,7 @@ TEST_F(EpicProgress, APlayComesBackEveryEightHours) {
   MoveClock(-100h);
   StartGame();
   EXPECT_EQ(Epic().GetUpdatePlayTime(), 8h) << "a clock set back costs no more than one wait";
+  EXPECT_LE(ParseDate(Saved()._update_time).value() - LocalNow(), 2h) << "nor do new goods";
 }
 
 TEST_F(EpicProgress, LevelsFallBackAtMidnightAlsoAfterAnUnreadableDate) {

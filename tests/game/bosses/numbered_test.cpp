@@ -270,6 +270,14 @@ TEST_F(NumberedBosses, InEscapesTheyComeBackTenTimesAsStrong) {
 }
 
 // ---------------------------------------------------------------------------------- the vampire
+TEST_F(NumberedBosses, TheVampireLetsGoOfTheDead) {
+  auto& skill = *Boss(3091, 8).Get<No10Skill_1>();
+  ASSERT_TRUE(drive::Until([&] { return skill.IsSuckBlood; }, 5));
+  for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(hero->_role_max_hp * 2, false);
+  drive::Frames(4);
+  EXPECT_FALSE(skill.IsSuckBlood);
+}
+
 TEST_F(NumberedBosses, TheVampireDrainsAllAroundItUntilTheyAreFarAway) {
   BossMonster& boss = Boss(3091, 8);
   auto& skill = *boss.Get<No10Skill_1>();

@@ -233,7 +233,9 @@ TEST_F(Squad, ComesBackOnceWhereItFell) {
   EXPECT_FALSE(Mgr()._captain);
   MonsterManage::_instance->_monster_create_point = {{0, 0, 12}};
   EXPECT_FALSE(Mgr().InitLandRole()) << "nobody drops in before they are back";
-  drive::Seconds(4.3f);
+  ASSERT_TRUE(drive::Until([] { return !Mgr()._soldiers.empty(); }, 5));
+  Hero(0).HitPlayer(1'000'000, false);  // a blow in the very frame: he is not up yet
+  drive::Seconds(.4f);
   ASSERT_THAT(Types(), ElementsAre(1, 5));
   EXPECT_FALSE(SoldierMgr::_is_revive) << "nobody is left to show it";
   EXPECT_LT(glm::distance(Hero(0).object->Position(), vec3(6, 0, 3)), 0.5f);

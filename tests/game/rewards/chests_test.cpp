@@ -153,6 +153,13 @@ TEST_F(ChestTab, AReadyChestWaitsAgainWhenTheClockIsSetBack) {
   EXPECT_TRUE(Shows(0, "Time"));
 }
 
+TEST_F(ChestTab, AClockSetBackByDaysCostsNoMoreThanTheWholeWait) {
+  Open({3001}, 50);
+  MoveClock(-72h);
+  ChestControler::_instence->SetData();
+  EXPECT_LE(ChestDataManage::_instance->_save_data[0].RemainingTime(), 1h);
+}
+
 TEST_F(ChestTab, EquipmentCostsFiftyGemsOrPaysSeventyBack) {
   Open({4001, 4001, 4001}, 49);
   Touch({"GearButton"});

@@ -11,6 +11,7 @@
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -274,6 +275,17 @@ TEST_F(Board, TheCommanderPraisesTheFirstWinOverABossWhenTheNextChapterHasOpened
   ASSERT_TRUE(drive::Until([] { return TypeControler::_instence->IsSpeaking(); }, 8));
   EXPECT_FALSE(ChapterControl::_instance->is_lockanimal);
   EXPECT_TRUE(ChapterControl::_instance->is_open_chapter);
+}
+
+TEST_F(Board, TheLessonInDiggingWaitsForTheNextChapterAndClosesItsPanel) {
+  OpenAfter(1010);
+  Player().SetNavalGuideShovel(false);
+  Player().ChangeShovel(3, false, true);
+  ComeBackFrom(1011, true);
+  ASSERT_TRUE(drive::Until([] { return NavalGuideControler::IsTeaching(); }, 12));
+  EXPECT_FALSE(ChapterControl::_instance->is_lockanimal);
+  drive::Seconds(2);
+  EXPECT_FALSE(ChapterControl::_instance->is_open_chapter);
 }
 
 TEST_F(Board, ABossWearsHisSkinAndABossWithinAChapterOpensNone) {

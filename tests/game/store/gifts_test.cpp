@@ -7,6 +7,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/BackGift.h"
 #include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
@@ -104,6 +105,19 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
   drive::Load("MainUIScene");
   CloseCards();
   EXPECT_FALSE(drive::IsShown("HeroButton"));
+}
+
+TEST_F(Gifts, WhatWasPaidForAndIsStillOwedIsNotSoldAgain) {
+  ScoreManager::_instance->AddMaxScoreByScore(400);
+  LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
+  OpenMap(1201);
+  Touch({"HeroButton"});
+  BackGift::ShowThisLayer(List<int>{10}, BackGift::Returned);  // the store has found it
+  Touch({"HeroBack/Body/Buy"});
+  EXPECT_FALSE(drive::IsShown("HeroBack/Body"));
+  EXPECT_FALSE(Heroes().GetRoleDataByType(RoleType::Role_Sniper)->_role_level > 0);
+  drive::Seconds(1);
+  EXPECT_TRUE(BackGift::_instence->thisLayer->IsOn());
 }
 
 TEST_F(Gifts, TheDaysGiftIsPaidOnceADay) {

@@ -86,6 +86,5 @@ void LoopRoleGift::BuyCallBack(int hero) {
   else
     ShovolGiftManager::_instence->BuyGift(kNinjaPack);
   GiftRewaardPop::_instence->ShowGift(OfferOf(hero).id, isSniper);
-  SetMainButtonData();
-  ShovolGiftControler::_instence->SetMainGiftData();  // it may have sold the same pack
+  ShovolGiftControler::_instence->SetMainGiftData();  // both buttons
 }

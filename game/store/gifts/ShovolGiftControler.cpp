@@ -10,6 +10,7 @@
 #include "game/store/Purchase.h"
 #include "game/store/ShovolGiftManager.h"
 #include "game/store/gifts/GiftView.h"
+#include "game/store/gifts/LoopRoleGift.h"
 
 REGISTER(ShovolGiftControler, UIBase)
 
@@ -29,6 +30,7 @@ void ShovolGiftControler::Started() {
 }
 
 void ShovolGiftControler::SetMainGiftData() {
+  LoopRoleGift::_instence->SetMainButtonData();  // both sell the ninja
   const ShovolGiftData* gift = ShovolGiftManager::_instence->GetShovolGift();
   MainGiftObj->Show(gift);
   if (!gift) return;

@@ -210,7 +210,7 @@ void MonsterManage::CreateDownPlayer() {
 }
 
 bool MonsterManage::IsBattleOver() {
-  return PublicSettlement::IsOver() || StageDataManage::_instance->_is_game_over;
+  return PublicSettlement::IsOver() || StageDataManage::IsOver();
 }
 
 bool MonsterManage::MayCome() const {

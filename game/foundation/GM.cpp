@@ -96,7 +96,7 @@ void GM::OpenGiftList() {
 
 void GM::UnlockMap() {
   int rows = 1;
-  Player()._play_mode = DataStruct::PlayType::NORMAL;  // no other mode passes stages
+  Player()._play_mode = DataStruct::PlayType::NORMAL;  // after a survival, say, none would pass
   for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList) {
     PlayerDataManage::_instance->AddPastStage(id);
     if (stage._position.Count() == 2) rows = std::max(rows, stage._position[1]);

@@ -257,8 +257,7 @@ void RoleController::FaceTarget() {
 Routine RoleController::DetectionEnemy() {
   while (true) {
     co_await Seconds(_is_no_attack ? 1 : _role_attack_rate);
-    const bool isOver = StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
-    if (_is_can_join && (_is_death || isOver)) break;
+    if (_is_can_join && (_is_death || StageDataManage::IsOver())) break;
     if (_is_no_attack) continue;
     if (SceneObject* enemy = NearestEnemyWithin(object->Position(), _role_attack_range))
       Sight(enemy);

@@ -65,9 +65,8 @@ int64_t RoleController::WoundOf(int64_t damage) const {
 bool RoleController::IsSafe() const {
   if (!HasStarted()) return true;  // he has no health yet
   const bool isShielded = (_invincible_time > 0 || _invincible_time_hd > 0) && !_is_revive;
-  const bool isOver = StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
   const bool isCheating = GM::_instance && GM::_instance->m_RoleInvincible();
-  return !_is_can_join || isShielded || isOver || isCheating || _is_death;
+  return !_is_can_join || isShielded || StageDataManage::IsOver() || isCheating || _is_death;
 }
 
 void RoleController::HitPlayer(int64_t damage, bool playSound) {

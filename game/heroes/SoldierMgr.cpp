@@ -373,7 +373,7 @@ Routine SoldierMgr::Revive() {
   if (PublicSettlement::IsOver()) co_return;
   if (ReviveUI::_instance) ReviveUI::_instance->PlayReviveFlash();
   co_await Seconds(2.36f);
-  if (StageDataManage::_instance && StageDataManage::_instance->_is_game_over) co_return;
+  if (StageDataManage::IsOver()) co_return;
   ReviveInit();
   if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
 }

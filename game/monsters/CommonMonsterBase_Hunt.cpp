@@ -33,10 +33,6 @@ constexpr float kFarAgain = 26, kFlank = 12;
 constexpr float kNewFlank = 1;   // seconds
 constexpr float kKeepsAway = 5;  // at most, once it has stopped strolling
 
-bool IsBattleOver() {
-  return StageDataManage::_instance && StageDataManage::_instance->_is_game_over;
-}
-
 }  // namespace
 
 void CommonMonsterBase::PlayInAction() {
@@ -61,7 +57,7 @@ void CommonMonsterBase::StartDetectionPlayer() {
 
 // ------------------------------------------------------------------------- looking and biting
 Routine CommonMonsterBase::DetectionPlayer() {
-  while (!_is_death && !IsBattleOver()) {
+  while (!_is_death && !StageDataManage::IsOver()) {
     if (_is_InEscape_Suspend && RulesNow().farEnemiesRest && !IsFarFromSquad()) {
       _is_InEscape_Suspend = false;
       is_ActivationState = true;
@@ -82,7 +78,7 @@ Routine CommonMonsterBase::DetectionPlayer() {
     }
     co_await Seconds(kLook);
   }
-  if (IsBattleOver()) StopMove();
+  if (StageDataManage::IsOver()) StopMove();
 }
 
 // Who lures it comes first.

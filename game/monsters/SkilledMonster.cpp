@@ -53,8 +53,8 @@ void SkilledMonster::Update() {
   if (!m_FollowTarget) m_FollowTarget = Captain();
   if (!m_FollowTarget) {
     m_DistanceForTarget = kNobody;
-    // Until the medic has brought the squad back. What it has begun ends by itself: a boss below
-    // the ground would never come up.
+    // Until the frozen hero has brought the squad back. What it has begun ends by itself: a boss
+    // below the ground would never come up.
     if (m_State == EliteState::Run) m_AnimatorController->SetState(EliteState::Idle, false);
     return;
   }

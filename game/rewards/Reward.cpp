@@ -30,6 +30,7 @@
 #include "game/services/KestromRecords.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/gifts/LoopRoleGift.h"
 #include "game/store/gifts/NoAdDayGift.h"
 #include "game/store/vip/VipFlights.h"
 
@@ -222,6 +223,8 @@ void Grant(const Reward& reward, GrantOptions options) {
     if (RoleControl::_instance->is_RoleDetailsPlane) RoleDetails::_instance->UpdataValues();
   }
   if (tab == LayerControler::Chests) ChestControler::_instence->SetData();
+  if (tab == LayerControler::Map && reward.kind == RewardKind::Hero)
+    LoopRoleGift::_instence->SetMainButtonData();  // nobody sells a hero who is there
 }
 
 // ------------------------------------------------------------------------------------------ show

@@ -51,7 +51,7 @@ void DefenseTowerManager::Update() {
 
 // --------------------------------------------------------------------------------------- its life
 void DefenseTowerManager::HitPlayer(int64_t hp, bool is_play_sound) {
-  if (isDeath || (StageDataManage::_instance && StageDataManage::_instance->_is_game_over)) return;
+  if (isDeath || StageDataManage::IsOver()) return;
   currHpMax = std::min(currHpMax, kMostLife);
   currHp = std::min(currHp, kMostLife);
   const int64_t most = ToInt64(currHpMax * DefenseStaticHelper::TowerHurtThreshold);

@@ -34,10 +34,6 @@ bool MusicIsOn() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
   return !player || player->_save_data._music;
 }
-bool IsBattleOver() {
-  const StageDataManage* battle = StageDataManage::_instance;
-  return battle && battle->_is_game_over;
-}
 
 float EffectVolume() { return EffectsAreOn() ? 1 : 0; }
 float MusicVolume() { return MusicIsOn() ? 1 : 0; }
@@ -175,7 +171,7 @@ bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, 
 }
 
 void EffectSoundManager::PlaySingleMusic3D(EffectSoundType type, AudioSource* source) {
-  if (IsBattleOver() || !PlayAtPlace(type, source, false)) return;
+  if (StageDataManage::IsOver() || !PlayAtPlace(type, source, false)) return;
   const Ref<AudioSource> known = source;
   if (std::find(Audio_3D_Obj.begin(), Audio_3D_Obj.end(), known) == Audio_3D_Obj.end())
     Audio_3D_Obj.push_back(known);

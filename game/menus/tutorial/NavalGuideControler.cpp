@@ -90,8 +90,7 @@ void N::StartGuideStep(int Step) {
       if (IsFarewellDue()) InTurn(&N::InMainSceneSatrtSpeakOne, kMenuSettles);
       return;
     case Moment::ShovelsAtHome:
-      // The show after a boss begins once the board is laid out.
-      return Player()._is_past_boss > 0 ? CallLater(&N::DigInTurn, kBreath) : DigInTurn();
+      return InTurn(&N::StartShovelGuide);
     case Moment::FirstTileTapped:
       return OnShovelButton();
     case Moment::Dug:

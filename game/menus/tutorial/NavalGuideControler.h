@@ -60,7 +60,6 @@ class NavalGuideControler : public Component {
   static void ClickTile(int stage);
   void InTurn(Action lesson, float delay = 0);
   Routine WaitForTurn(Action lesson, float delay);
-  void DigInTurn() { InTurn(&NavalGuideControler::StartShovelGuide); }
 
   // the main line
   void StartSpeakOne();

@@ -94,7 +94,7 @@ TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
   }
 }
 
-// Until the medic brings the squad back, or behind the card that tells of the defeat.
+// Until the frozen hero brings the squad back, or behind the card that tells of the defeat.
 TEST_F(LargeEnemies, NobodyRunsOnTheSpotWhenAllHeroesAreDead) {
   MonsterBase& boss = Send({"Boss/Boss_1", RowOfBoss(1)}, 13);
   ASSERT_TRUE(drive::Until([&] { return boss.boss_Animator->State() == "Run"; }, 5));

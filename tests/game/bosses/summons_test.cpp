@@ -153,7 +153,7 @@ TEST_F(BossHelpers, RabbitsGoMadWhenTheirBossDies) {
   EXPECT_EQ(rabbit.CurrentHp, life - 15);
 }
 
-// He dives for a hero who lies dead, and the medic brings the squad back meanwhile.
+// He dives for a hero who lies dead, and the frozen hero brings the squad back meanwhile.
 TEST_F(BossHelpers, TheBurrowerComesUpForARevivedSquad) {
   BossController& burrower = Boss(kBurrower, 12);
   burrower.m_CanAttack = false;

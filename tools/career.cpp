@@ -48,7 +48,8 @@ career from=9 days=3                begins chapter 9 as strong as its first stre
                                     twice as strong as who has come the whole way
 career from=9 squads=300            so many streets from there on, each with another squad of
                                     five out of all 14 heroes, who have come equally far
-career still=1                      he stands still in his first try at every street
+career still=5                      he stands still in his first try at every fifth street; at all of
+                                    them he would lose so often that he grew too strong
 career spend=0                      he never buys a level
 career help=12                      after so many defeats a street counts as won
 career tune=1                       the dead grow with each street that he wins at once, and
@@ -241,7 +242,9 @@ class Career {
     const auto& row = ReadStageStaticData::_instance->GetDataByID(stage);
     const int tries = ++tries_[stage];
     Newcomer::ChooseSquad(row.Choice_Number);
-    const bool won = FightStreet(stage, tries, {}, options.Whole("still") && tries == 1);
+    const int still = options.Whole("still");
+    const bool stands = still > 0 && tries == 1 && (stage + seed_) % still == 0;
+    const bool won = FightStreet(stage, tries, {}, stands);
     if (options.Whole("tune") && tries == 1) tuned_ += won ? .05 : -.15;
     if (!won && options.Whole("help") > 0 && tries >= options.Whole("help"))
       Player().AddPastStage(stage);

@@ -16,6 +16,7 @@
 #include "engine/ui/Pointer.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/escape/EscapeGameRule.h"
+#include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -92,6 +93,7 @@ const SceneObject* Straggler(const SceneObject& captain) {
   float least = 0;
   for (const char* tag : {"Monster", "MonsterBoss"})
     for (const SceneObject* enemy : World::AllWithTag(tag)) {
+      if (!IsLiveEnemy(*enemy)) continue;  // bodies of elites lie there to the end
       const float distance = glm::distance(captain.Position(), enemy->Position());
       if (distance < reach) return nullptr;
       if (nearest && distance >= least) continue;

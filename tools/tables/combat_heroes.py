@@ -31,17 +31,17 @@ class Hero:
 HEROES = {
     1: Hero("gunner", 5, 0, LIFE, 420, .25, 13, Repel=.8),
     2: Hero("medic", 5, 3, LIFE, 380, .8, 13, .95, Shot=2, Boom=4, Recovery_Pro=4),
-    3: Hero("sniper", 4, None, ATTACK, 370, 1.7, 26, 2.3, Penetrated=2, Repel=3),
+    3: Hero("sniper", 4, None, ATTACK, 370, 1.7, 26, 2.5, Penetrated=2, Repel=3),
     4: Hero("rocketeer", 3, 13, ATTACK, 380, 2, 20, 1.15, Boom=4.2),
     5: Hero("shotgunner", 5, 1, LIFE, 480, .9, 10, 1.05, Shot_Angle=45, Repel=2),
     6: Hero("engineer", 4, 6, ATTACK, 430, 2.4, 14, 1.1, Boom=4.5),
-    7: Hero("cook", 4, 18, LIFE, 450, .6, 15, 1.55, Repel=1.2),
+    7: Hero("cook", 4, 18, LIFE, 450, .6, 15, 1.8, Repel=1.2),
     8: Hero("scout", 4, 24, ATTACK, 400, .45, 18, 1.8, Repel=.5),
-    9: Hero("hunter", 3, 30, ATTACK, 370, .9, 20, 1.8, Penetrated=2),
+    9: Hero("hunter", 3, 30, ATTACK, 370, .9, 20, 2.1, Penetrated=2),
     10: Hero("signalman", 2, None, ATTACK, 360, 3, 22, .85, Shot=6, Boom=3.6),
-    11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.45),
-    12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, 1.1),
-    13: Hero("frozen hero", 4, None, LIFE, 440, 2, 17, .6, Shot=3, Boom=3.4, Recovery_Pro=6),
+    11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.6),
+    12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, .9),
+    13: Hero("frozen hero", 4, None, LIFE, 300, 2.4, 16, .3, Shot=3, Boom=3, Recovery_Pro=2),
     14: Hero("magic boy", 2, None, ATTACK, 350, .8, 18, 1.15, Shot=2, Penetrated=2),
 }
 
@@ -149,7 +149,7 @@ SKILLS = {
     1: {"Attack": 5, "Defense": 2}, 2: {"Time": .2}, 3: {"Attack": .5}, 4: {"Attack": 5, "Number": .25}, 5: {"Rate": 5, "Range": .2},
     6: {"Attack": 5, "Number": .25}, 7: {"Speed": 1, "Time": .5}, 8: {"Time": .2, "Attack": 2}, 9: {"Time": 1.5},
     10: {"Attack": 5, "Number": .25}, 11: {"Attack": .25, "CD": .4}, 12: {"Attack": 5, "Number": .25},
-    13: {"Time": .1, "Defense": .01, "Range": 2}, 14: {"Attack": 5, "CD": .3}}
+    13: {"Time": .1, "Range": 2}, 14: {"Attack": 5, "CD": .3}}
 SKILL_LEVELS = 20
 
 

@@ -84,7 +84,8 @@ HARM = {1001: .1, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 10
 def bite(chapter, share, id):
     """How hard the dead hit, beside their strength. It makes up for HARM, so that the danger rises gently
     from street to street; only the very first stays harmless."""
-    return between((1, 1.4, 1.95, 2, 3, 13, 20, 29), (.2, .3, .6, 1.1, .7, .5, .2, .08), chapter + share) / (1.2 if id == 1001 else HARM.get(id, 1))
+    return between((1, 1.4, 1.95, 2, 2.4, 3, 4.5, 13, 20, 29), (.2, .3, .6, 1.1, 1.8, 1.2, .67, .5, .2, .08),
+                   chapter + share) / (1.2 if id == 1001 else HARM.get(id, 1))
 
 
 def climb(chapter, share, is_last):
@@ -95,13 +96,16 @@ def climb(chapter, share, is_last):
 
 # How much stronger the dead are on each battle map, so that all are equally hard: who runs around a
 # market can shoot for long (12), who starts in a fort is soon surrounded (34).
-GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .8, 23: .85, 24: .95, 31: 1.5, 32: 1.05, 33: 1.4, 34: .6}
+GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .87, 23: .85, 24: .95, 31: 1.5, 32: 1, 33: 1.4, 34: .65}
+
+# The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
+FINALE = {2: 1.35, 3: .9, 7: 1.2, 18: .8, 19: 1.3, 20: .75, 21: 1.1, 25: 1.1, 27: 1.2, 28: 1.2}
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
     return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 13, 14.5, 16, 18, 20, 29),
-                   (1, 2.2, 3.9, 3.6, 3.3, 2.4, 3, 3.8, 4.2, 5.3, 7.1, 6.2, 3.5, 2.1, 1.8, 1.55), chapter + share)
+                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 7.1, 6.2, 3.5, 1.85, 1.62, 1.55), chapter + share)
 
 
 def known(chapter, place):
@@ -229,7 +233,8 @@ def stages():
             scene = 100 + where if kind == ESCAPE else 10 * where + 1 + (n + chapter) % 4 if id != 1001 else 11
             power = strength(chapter, climb(chapter, n / len(fights), is_last)) * asked(chapter, share)
             company = BOSS_KINDS[boss[0]].company if boss else 1
-            multiple = float(f"{power * frailty(chapter, share) * company * GROUND.get(scene, 1):.4g}")
+            ground = GROUND.get(scene, 1) * (FINALE.get(chapter, 1) if is_last else 1)
+            multiple = float(f"{power * frailty(chapter, share) * company * ground:.4g}")
             plan = waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:
                 plan = [[[PLAIN], 0, 0, 0, 0]]

@@ -158,7 +158,7 @@ class Career {
     }
   }
 
-  // What a player has who comes to this chapter, by the tables and docs/balance.md.
+  // As strong as the chapter's first street asks: about twice what a player has who comes to it.
   static void ComeTo(int chapter) {
     const int before = chapter - 1, playerLevel = 6 + 3 * before;
     PlayerSaveData& player = Player()._save_data;

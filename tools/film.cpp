@@ -1,8 +1,6 @@
 // Photographs a running scene, without a display.
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
@@ -65,7 +63,7 @@ int main(int count, char** texts) {
   pass(options["from"]);
 
   const int width = options.Whole("width"), height = options.Whole("height");
-  const int shots = options.Whole("shots"), columns = std::min(shots, options.Whole("columns"));
+  const int shots = options.Whole("shots"), columns = options.Whole("columns");
   Pixels strip;
   for (int shot = 0; shot < shots; shot++) {
     if (shot) pass(options["every"]);

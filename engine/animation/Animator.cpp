@@ -222,7 +222,7 @@ bool Animator::IsOpen(const AnimatorGraph::Way& way, const Layer& layer) const {
 bool Animator::TakeWay(Layer& layer) {
   for (const AnimatorGraph::Way& way : layer.plan->ways) {
     if (!IsOpen(way, layer)) continue;
-    for (const AnimatorGraph::Condition& c : way.when) ResetTrigger(c.parameter);
+    for (const AnimatorGraph::Condition& c : way.when) std::erase(triggers_, c.parameter);
     Start(layer, layer.plan->Find(way.to));
     return true;
   }
@@ -238,7 +238,6 @@ void Animator::SetTrigger(std::string_view name) {
   if (std::find(triggers_.begin(), triggers_.end(), name) == triggers_.end())
     triggers_.emplace_back(name);
 }
-void Animator::ResetTrigger(std::string_view name) { std::erase(triggers_, name); }
 
 float Animator::GetFloat(std::string_view name) const {
   const auto found = parameters_.find(std::string(name));

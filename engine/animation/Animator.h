@@ -24,8 +24,7 @@ class Animator : public Component {
 
   void SetBool(std::string_view name, bool on) { parameters_[std::string(name)] = on; }
   void SetFloat(std::string_view name, float value) { parameters_[std::string(name)] = value; }
-  void SetTrigger(std::string_view name);  // waits until a way uses it
-  void ResetTrigger(std::string_view name);
+  void SetTrigger(std::string_view name);      // waits until a way uses it
   void ResetTriggers() { triggers_.clear(); }  // all that still wait
   float GetFloat(std::string_view name) const;
 

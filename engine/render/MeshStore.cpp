@@ -44,14 +44,15 @@ const MeshStore::Entry* MeshStore::Get(const Model& model, Detail detail) {
     return &entry;
   }
   Expect(model, detail);
+  const Entry* other = nullptr;  // for a picture of the other size, which was drawn until now
+  if (detail != Detail::Close) {
+    const Entry& known = EntryOf(model, detail == Detail::Small ? Detail::Battle : Detail::Small);
+    if (known.pieces >= 0) other = &known;
+  }
   const workers::Spending spending;
   const auto expected = expected_.find({&model, detail});
-  const std::chrono::duration<double> most(std::max(*workers::patience, 0.));
-  if (expected->second.wait_for(most) != std::future_status::ready) {
-    if (detail == Detail::Close) return nullptr;
-    const Entry& other = EntryOf(model, detail == Detail::Small ? Detail::Battle : Detail::Small);
-    return other.pieces >= 0 ? &other : nullptr;  // the window has another size now
-  }
+  const std::chrono::duration<double> most(other ? 0 : std::max(*workers::patience, 0.));
+  if (expected->second.wait_for(most) != std::future_status::ready) return other;
   entry = Add(expected->second.get());
   expected_.erase(expected);
   return &entry;

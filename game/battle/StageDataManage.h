@@ -21,6 +21,7 @@ class StageDataManage : public Component {
   using PlayType = DataStruct::PlayType;
   using RoleType = DataStruct::RoleType;
   static inline Ref<StageDataManage> _instance;
+  static bool IsOver() { return _instance && _instance->_is_game_over; }
 
   Ref<SceneObject> _main_camera;  // set in the scene: the camera rig
   FIELDS(_main_camera)
@@ -30,9 +31,8 @@ class StageDataManage : public Component {
   PlayType _now_play_type = PlayType::NORMAL;  // what is fought: see Mode.h
   int _kill_normal = 0, _kill_elite = 0, _kill_Boss = 0;
   std::vector<KillRankStruct> _killrank_list;
-  bool _is_monster_drop = true;  // what dies leaves loot
-  bool _is_game_over = false;    // the tallies are closed
-  static bool IsOver() { return _instance && _instance->_is_game_over; }
+  bool _is_monster_drop = true;       // what dies leaves loot
+  bool _is_game_over = false;         // the tallies are closed
   std::vector<int> _stage_task_list;  // daily tasks completed in this battle
 
   // Collected

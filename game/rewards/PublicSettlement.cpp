@@ -201,7 +201,6 @@ void PublicSettlement::ShowOutcome() {
 
 // Those who stand at the end, three kinds at most.
 void PublicSettlement::ShowWinners() {
-  winners.front()->SetSprite("ui/winner/1");  // when nobody stands
   std::vector<int> heroes;
   if (SoldierMgr::_instance)
     for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
@@ -210,8 +209,9 @@ void PublicSettlement::ShowWinners() {
       if (hero != 0 && std::find(heroes.begin(), heroes.end(), hero) == heroes.end())
         heroes.push_back(hero);
     }
+  if (heroes.empty()) heroes.push_back(1);  // nobody stands: the gunner
   for (size_t i = 0; i < winners.size(); i++) {
-    winners[i]->object->Show(i < std::max<size_t>(heroes.size(), 1));
+    winners[i]->object->Show(i < heroes.size());
     if (i < heroes.size()) winners[i]->SetSprite("ui/winner/" + std::to_string(heroes[i]));
   }
   winners.front()->object->Parent()->SetLocalPosition({heroes.size() == 2 ? kPairAside : 0, 0, 0});

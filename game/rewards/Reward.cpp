@@ -191,8 +191,7 @@ void Pay(const Reward& reward, GrantOptions options) {
       return heroes.UnlockRoleByType(static_cast<RoleType>(id));
     case Fragments:
       heroes.AddRoleRoleFragment(static_cast<RoleType>(id), static_cast<int>(amount));
-      if (options.save) heroes.SaveData(false);
-      return;
+      return heroes.SaveData(false);
     case Gear:
       for (int64_t i = 0; i < amount; i++) heroes.UnlockEqByID(id);
       return;

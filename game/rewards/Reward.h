@@ -56,7 +56,7 @@ Reward FromRank(const DataStruct::ThreeIntValueClass& reward);                 /
 Reward FromGift(DataStruct::GiftType kind, const DataStruct::GiftGood& good);  // gift packs
 
 struct GrantOptions {
-  bool save = true;  // no: the caller saves the profile and the heroes after the last reward
+  bool save = true;            // no: the caller saves the profile after the last reward
   bool teachesDigging = true;  // the first shovels open the lesson
 };
 void Grant(const Reward& reward, GrantOptions options = {});

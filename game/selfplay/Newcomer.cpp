@@ -86,21 +86,13 @@ vec2 WhereTo(const SceneObject& captain) {
 
 // One of the dead who is left over and stays out of the captain's reach: some only spit from afar.
 const SceneObject* Straggler(const SceneObject& captain) {
+  constexpr float kWholeMap = 1000;  // units
   if (!MonsterManage::_instance || !MonsterManage::_instance->is_create_over || Tower())
     return nullptr;
   const float reach = .8f * captain.Get<RoleController>()->_role_attack_range;
-  const SceneObject* nearest = nullptr;
-  float least = 0;
-  for (const char* tag : {"Monster", "MonsterBoss"})
-    for (const SceneObject* enemy : World::AllWithTag(tag)) {
-      if (!IsLiveEnemy(*enemy)) continue;  // bodies of elites lie there to the end
-      const float distance = glm::distance(captain.Position(), enemy->Position());
-      if (distance < reach) return nullptr;
-      if (nearest && distance >= least) continue;
-      nearest = enemy;
-      least = distance;
-    }
-  return nearest;
+  const SceneObject* nearest = NearestEnemyWithin(captain.Position(), kWholeMap);
+  const bool isFar = nearest && glm::distance(captain.Position(), nearest->Position()) >= reach;
+  return isFar ? nearest : nullptr;
 }
 
 // Somebody unseen walks the way before him, from where he stood when he last looked.

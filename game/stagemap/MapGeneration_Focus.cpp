@@ -40,13 +40,13 @@ int LocatedRow() {
 void MapGeneration::Focus() {
   const bool otherChapter = std::exchange(ChapterControl::_instance->is_open_updatamapitem, false);
   if (!ChosenStage().is_init || otherChapter) {
-    Player().ClearNewPoint();  // or the last board's coordinates would count as seen on this one
-    return InitClickMap();
+    InitClickMap();
+  } else {
+    ClickMap();
+    InitMapUnLockAnimal();
+    PlayBossAnimal();
   }
-  ClickMap();
-  InitMapUnLockAnimal();
-  PlayBossAnimal();
-  Player().ClearNewPoint();  // seen: a run that changes no street must not show it again
+  Player().ClearNewPoint();  // shown once, and only on its own board
 }
 
 // Back from a battle: to where it was fought.

@@ -4,7 +4,6 @@
 #include "engine/platform/WallClock.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
 #include "game/store/GiftGrants.h"
 #include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ScoreManager.h"
@@ -171,7 +170,6 @@ DataStruct::GiftGoods GiftPackageDataManager::BuyGiftPackage(int id) {
     if (pack.id == id || (weekly && pack.id >= 4)) pack.is_buy = true;
   if (id < 4) RefreshInit();
   SaveData(false);
-  RolesDataManage::_instance->SaveData(false);
   ScoreManager::_instance->AddMaxScoreByScore(
       ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
   return split;

@@ -104,7 +104,6 @@ void ShovolGiftManager::BuyGift(int id) {
     offer->is_buy = true;
   }
   SaveData(false);
-  RolesDataManage::_instance->SaveData(false);
   ScoreManager::_instance->AddMaxScoreByScore(
       ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
 }

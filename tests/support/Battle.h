@@ -29,6 +29,14 @@ inline void RemoveEnemies() {
   spawner._monster_life_number = 0;
 }
 
+// All fall, and somebody can bring them back.
+inline void BeginRevive() {
+  drive::Frames(1);
+  SoldierMgr::_instance->_is_can_revive = true;
+  for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
+  ASSERT_FALSE(SoldierMgr::_instance->_captain);
+}
+
 class BattleTest : public ProfileTest {
  protected:
   void SetUp() override {

@@ -129,10 +129,10 @@ class Plot:
     def band(self, low, high):
         self.parts.append(f'<rect x="{LEFT}" y="{self.y(high)}" width="{WIDTH - 16 - LEFT}" height="{self.y(low) - self.y(high):.1f}" fill="#e4f2e4"/>')
 
-    def line(self, points, colour, name="", place=0):
+    def line(self, points, colour, name="", place=0, dots=True):
         path = " ".join(f"{self.x(x)},{self.y(y)}" for x, y in points)
         self.parts.append(f'<polyline points="{path}" fill="none" stroke="{colour}" stroke-width="2"/>')
-        self.parts += [f'<circle cx="{self.x(x)}" cy="{self.y(y)}" r="3" fill="{colour}"/>' for x, y in points]
+        self.parts += [f'<circle cx="{self.x(x)}" cy="{self.y(y)}" r="3" fill="{colour}"/>' for x, y in points if dots]
         if name:
             self.parts.append(f'<text x="{LEFT + 150 * place}" y="38" fill="{colour}">{name}</text>')
 
@@ -161,7 +161,7 @@ def draw(rows):
             plot.parts.append(f'<text x="{WIDTH - 18}" y="{plot.y(done) - 4}" text-anchor="end" fill="#888">chapter {chapter}</text>')
     plot.ticks(range(0, last + 1, max(1, last // 10)), marks)
     for (player, line, longest), colour in zip(players, ("#1f6fb4", "#c0392b", "#27ae60", "#8e44ad") * 9):
-        plot.line(list(enumerate(line)), colour)
+        plot.line(list(enumerate(line)), colour, dots=False)
     plot.save(DOCS / "balance-days.svg")
 
 

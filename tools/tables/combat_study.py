@@ -5,7 +5,7 @@
     combat_study.py days 12         half an hour a day from the first start on
     combat_study.py check           fails when five such players are stuck or bored in their first two weeks
 
-The figures in docs/balance.md come from here. The fight is the game's, drawn
+The fight is the game's, drawn
 with few strokes: zombies come in waves, walk, run and bite at the table's
 speeds; heroes shoot the nearest; bullets, blasts and cones hit as many as stand
 there. Skills of heroes are left out."""

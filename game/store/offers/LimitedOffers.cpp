@@ -15,7 +15,6 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/RolesDataManage.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/PageStrip.h"
@@ -215,7 +214,6 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
                 : object);
   }
   player.SaveData(false);
-  Heroes().SaveData(false);  // fragments
   ShopControler::_instence->TakeOffWhatCameOtherwise();
 }
 

@@ -186,14 +186,6 @@ TEST_F(BattleDisplay, NothingOfOneBattleShowsInTheNext) {
   EXPECT_FALSE(drive::IsShown("Alarm/Ribbon"));
 }
 
-// All fall, and somebody can bring them back.
-void BeginRevive() {
-  drive::Frames(1);
-  SoldierMgr::_instance->_is_can_revive = true;
-  for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
-  ASSERT_FALSE(SoldierMgr::_instance->_captain);
-}
-
 TEST_F(BattleDisplay, NoReviveFlashesOverTheResultOfAWonBattle) {
   Enter(1010);
   Result().SetData(GameSettlementState::Victory, 0);

@@ -215,9 +215,7 @@ TEST_F(TowerChoices, NoMachineIsSpentWhileNobodyIsThereToCallIt) {
   Rules::dicDefenseAirDrop = {{Machine::Battery, 2}};
   Table().numberOfDropClass.NumberOfDrop = {};
   Rules::UpdateTimesAirDrop();
-  drive::Frames(1);
-  SoldierMgr::_instance->_is_can_revive = true;
-  for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
+  BeginRevive();
   for (const int left : {2, 1}) {
     drive::Tap("Machine0/Button");
     EXPECT_EQ(Rules::timesAirDrop(Machine::Battery), left);

@@ -44,6 +44,14 @@ struct ChineseEdition : MenuTest {
     ASSERT_TRUE(drive::Until(asks, 10));
     drive::Seconds(1);
   }
+  // On another device, which has nothing of the game yet.
+  static void SwitchOnATablet() {
+    for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
+      if (file.path().extension() == ".json") std::filesystem::remove(file);
+    Device().uniqueId = "tablet";
+    Settings::Set("PrivacyKey", 1);
+    SwitchOn();
+  }
   static std::string Said() {
     return drive::IsShown("ServiceNotice/Body") ? drive::TextAt("ServiceNotice/Body/Words") : "";
   }
@@ -154,12 +162,8 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
   drive::Seconds(1);
   for (const auto later : {0h, 24h}) {
     SCOPED_TRACE(later.count());
-    for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
-      if (file.path().extension() == ".json") std::filesystem::remove(file);
-    Device().uniqueId = "tablet";
     MoveClock(later);
-    Settings::Set("PrivacyKey", 1);
-    SwitchOn();
+    SwitchOnATablet();
     Touch({"LoginButton"});
     ASSERT_TRUE(drive::Until(IsInMenu, 5));
     EXPECT_EQ(Player().GetGoldNumber(), 1234);
@@ -174,11 +178,7 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBringsItsSettings) {
   Player().SetEffect(false);
   SdkHolder::SaveToCloud({});
   drive::Seconds(1);
-  for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
-    if (file.path().extension() == ".json") std::filesystem::remove(file);
-  Device().uniqueId = "tablet";
-  Settings::Set("PrivacyKey", 1);
-  SwitchOn();
+  SwitchOnATablet();
   EXPECT_NE(GetText("UI", "Setting"), german);
   Touch({"LoginButton"});
   EXPECT_EQ(GetText("UI", "Setting"), german);

@@ -282,7 +282,7 @@ TEST_F(SquadChoice, OnlyDevelopersRebuildThePreviewByAKey) {
 // --------------------------------------------------------------------------- the fight buttons
 struct FightButton : SquadChoice {
   void SetUp() override { ComeTo(1009); }
-  static NewFightButton& Keys() { return *NewFightButton::_instence; }
+  static NewFightButton& Buttons() { return *NewFightButton::_instence; }
   static float Strip() { return drive::At("FightButton/Button/Window/Names")->LocalPosition().y; }
   static std::vector<float> Wings() {  // on the right, from level 1
     std::vector<float> places;
@@ -294,8 +294,8 @@ struct FightButton : SquadChoice {
 };
 
 TEST_F(FightButton, WingsSpreadAndFoldOneAfterTheOther) {
-  Keys().SetButton(0);
-  Keys().ChangeMapSelect(3);
+  Buttons().SetButton(0);
+  Buttons().ChangeMapSelect(3);
   drive::Seconds(0.15f);
   EXPECT_EQ(Strip(), 61);
   drive::Seconds(0.35f);
@@ -308,7 +308,7 @@ TEST_F(FightButton, WingsSpreadAndFoldOneAfterTheOther) {
   EXPECT_EQ(drive::TextAt("FightButton/Bonus"), "Reward +50%");
   EXPECT_EQ(drive::TextAt("SquadFight/Bonus"), "Reward +0%");
 
-  Keys().ChangeMapSelect(1);
+  Buttons().ChangeMapSelect(1);
   drive::Seconds(0.35f);
   EXPECT_EQ(Wings()[1], 184);
   EXPECT_LT(Wings()[2], 199);
@@ -325,11 +325,11 @@ TEST_F(FightButton, ItEndsAtWhatWasAskedLastWhenEverThatCame) {
   } cases[] = {{0, 61, {140, 140, 140}}, {2, -4, {167, 184, 140}}, {3, -36, {167, 184, 199}}};
   for (const auto& [last, strip, wings] : cases)
     for (float after : {0.1f, 0.25f, 0.5f}) {
-      Keys().SetButton(0);
-      Keys().ChangeMapSelect(3);
+      Buttons().SetButton(0);
+      Buttons().ChangeMapSelect(3);
       drive::Seconds(after);
-      Keys().SetMapButton(false);  // a dig site was chosen in between
-      Keys().ChangeMapSelect(last);
+      Buttons().SetMapButton(false);  // a dig site was chosen in between
+      Buttons().ChangeMapSelect(last);
       drive::Seconds(1.2f);
       EXPECT_EQ(Strip(), strip) << last << " after " << after;
       EXPECT_EQ(Wings(), wings) << last << " after " << after;

@@ -115,7 +115,7 @@ TEST_F(Gifts, WhatWasPaidForAndIsStillOwedIsNotSoldAgain) {
   BackGift::ShowThisLayer(List<int>{10}, BackGift::Returned);  // the store has found it
   Touch({"HeroBack/Body/Buy"});
   EXPECT_FALSE(drive::IsShown("HeroBack/Body"));
-  EXPECT_FALSE(Heroes().GetRoleDataByType(RoleType::Role_Sniper)->_role_level > 0);
+  EXPECT_FALSE(Heroes().IsRoleUnLock(RoleType::Role_Sniper));
   drive::Seconds(1);
   EXPECT_TRUE(BackGift::_instence->thisLayer->IsOn());
 }

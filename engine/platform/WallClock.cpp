@@ -92,6 +92,10 @@ std::optional<DateTime> ParseDate(std::string_view text) {
   return local_days(day) + hours(hour) + minutes(minute) + seconds(second);
 }
 
+void BringBack(std::string& date, DateTime latest) {
+  if (ParseDate(date).value_or(latest) > latest) date = DateText(latest);
+}
+
 void StopClock(DateTime local, int zoneMinutes) { stopped = {local, minutes(zoneMinutes)}; }
 void MoveClock(milliseconds by) {
   if (stopped) stopped->local += by;

@@ -24,6 +24,8 @@ DateTime DateOf(int year, int month, int day, int hour = 0, int minute = 0, int 
 // The one form in which dates are stored: "2026-03-01 09:05:00".
 std::string DateText(DateTime time);
 std::optional<DateTime> ParseDate(std::string_view text);  // none: not that form, or no such day
+// A stored date that lies even further ahead comes from a clock that has been set back since.
+void BringBack(std::string& date, DateTime latest);
 
 // From here on the clock stands still, in a zone that is so many minutes ahead of UTC.
 void StopClock(DateTime local, int zoneMinutes = 0);

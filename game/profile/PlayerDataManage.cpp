@@ -24,6 +24,7 @@ namespace {
 constexpr const char* kFile = "PlayerDataManage.json";
 constexpr int kSimplifiedChinese = 40;
 constexpr float kHighestSpeed = 3;
+constexpr int kMostDaysAhead = 2;  // that a clock set back waits for; it may have been years
 }  // namespace
 
 PlayerSaveData PlayerDataManage::FreshRecord() {
@@ -106,6 +107,7 @@ void PlayerDataManage::Repair(PlayerSaveData& record) {
   KeepIf(record._reward_pro, [&](int place) {
     return std::ranges::any_of(gifts, [&](const auto& gift) { return gift._exp_pro == place; });
   });
+  record._sign_day = std::min(record._sign_day, DayNumber(LocalNow()) + kMostDaysAhead);
   record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
   KeepIf(record._past_stage_list,
          [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });

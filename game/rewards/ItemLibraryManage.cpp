@@ -128,7 +128,7 @@ void ItemLibraryManage::Grant(const RewardData& item) {
 
 void ItemLibraryManage::UpdateByDay() {
   const auto last = ParseDate(_save_data._shovel_Gift_time);
-  if (!last || Midnight(LocalNow()) > Midnight(*last)) {
+  if (!last || Midnight(LocalNow()) != Midnight(*last)) {
     _save_data._shovel_Gift_time = DateText(LocalNow());
     _save_data._is_shovel_Gift = false;
   }

@@ -86,7 +86,12 @@ void GiftPackageDataManager::LoadingData() {
 
 void GiftPackageDataManager::Repair() {
   if (_save_data.size() > kPacks) _save_data.resize(kPacks);
-  for (int i = 0; i < _save_data.Count(); i++) _save_data[i].id = i + 1;
+  DateTime latest = LocalNow();  // for the end of each, if none before it is done
+  for (int i = 0; i < _save_data.Count(); i++) {
+    _save_data[i].id = i + 1;
+    if (i < std::ssize(kLengths)) latest += kLengths[i];
+    if (_save_data[i].endTime) BringBack(*_save_data[i].endTime, latest);
+  }
 }
 
 void GiftPackageDataManager::Complete(bool) {

@@ -15,6 +15,10 @@ LoopRoolGiftManager::LoopRoolGiftManager() : SavingManager("LoopRoolGiftManager.
 using namespace std::chrono_literals;
 using DataStruct::RoleType;
 
+namespace {
+constexpr auto kOnShow = 24h;  // and as long a pause
+}
+
 void LoopRoolGiftManager::Init() {
   _save_data = {};
   RefreshTime();
@@ -24,12 +28,14 @@ void LoopRoolGiftManager::Repair() {
   KeepIf(_save_data.needGift, [](int gift) { return gift == kSniper || gift == kNinja; });
   DropRepeated(_save_data.needGift);
   _save_data.localGift = std::min(_save_data.localGift, kNinja);
+  BringBack(_save_data.hideTime, LocalNow() + kOnShow);
+  BringBack(_save_data.exchangeTime, LocalNow() + 2 * kOnShow);
 }
 
 void LoopRoolGiftManager::RefreshTime() {
   _save_data.beginTime = DateText(LocalNow());
-  _save_data.hideTime = DateText(LocalNow() + 24h);
-  _save_data.exchangeTime = DateText(LocalNow() + 48h);
+  _save_data.hideTime = DateText(LocalNow() + kOnShow);
+  _save_data.exchangeTime = DateText(LocalNow() + 2 * kOnShow);
   _save_data.isBuy = false;
   SaveData(false);
 }

@@ -22,6 +22,7 @@ ShopDataManage::Span TimeTo(const std::string& date) {
 
 void ShopDataManage::Repair() {
   KeepIf(_save_data._reward_list, IsLoot);
+  BringBack(_save_data._day_time, Midnight(LocalNow()) + 24h);
   if (GetReceiveBySurplus() > kWaits[2]) _save_data._receive_time = DateText(LocalNow());
 }
 

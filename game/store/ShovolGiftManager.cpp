@@ -15,6 +15,7 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr int kSuperGift = 4001;
+constexpr auto kOnOffer = 1h;
 constexpr int kTiers[][2] = {
     {3001, 3002}, {2001, 2002}, {1001, 1002}};  // first offer, later offers
 int ScoreFor(int gift) { return ReadGiftPackage::_instence->GetStaticDataByID(gift).NeedScore; }
@@ -44,6 +45,8 @@ void ShovolGiftManager::Repair() {
     return std::ranges::count(ReadGiftPackage::_instence->shovolGiftList, gift.id,
                               &DataStruct::GiftStrct::ID) > 0;
   });
+  for (ShovolGiftData& gift : _save_data)
+    if (gift.endTime) BringBack(*gift.endTime, LocalNow() + kOnOffer);
 }
 
 void ShovolGiftManager::TranslateInit() {
@@ -75,7 +78,7 @@ int ShovolGiftManager::AddShovolGift() {
   int id = ChooseGift();
   if (ShovolGiftData* gift = Find(id)) {
     gift->startTime = DateText(LocalNow());
-    gift->endTime = DateText(LocalNow() + 1h);
+    gift->endTime = DateText(LocalNow() + kOnOffer);
     gift->is_buy = false;
     gift->is_show = true;
   } else if (id != 0) {

@@ -42,10 +42,6 @@ int FragmentsFor(int rarity) {
 void CavernStageDataManage::Started() {
   LoadingData();
   BeginDay();
-  if (Read(_save_data._update_play_time, LocalNow()) > LocalNow())
-    _save_data._update_play_time = DateText(LocalNow());
-  if (Read(_save_data._update_time, LocalNow()) > LocalNow() + kNewGoods)
-    _save_data._update_time = DateText(LocalNow() + kNewGoods);
   GetUpdateTime();
 }
 
@@ -57,6 +53,9 @@ void CavernStageDataManage::BeginDay() {
 
 void CavernStageDataManage::Repair() {
   CavernSave& s = _save_data;
+  BringBack(s._play_time, Midnight(LocalNow()));
+  BringBack(s._update_play_time, LocalNow());
+  BringBack(s._update_time, LocalNow() + kNewGoods);
   s._play_number = std::min(s._play_number, kPlays);
   // In old records the difficulty counts the endless levels too.
   s._difficulty = std::clamp(s._difficulty, 1, s._is_open_endless ? kDeepest : kEpicDifficulties);

@@ -33,6 +33,8 @@ void DefenseStageDataManage::StartAnew() {
 }
 
 void DefenseStageDataManage::Repair() {
+  for (std::string* day : {&_save_data.lastEnterTime, &_save_data.lastRewardedTime})
+    BringBack(*day, Midnight(LocalNow()));
   _save_data.advanceLayer = std::min(_save_data.advanceLayer, kHighestCheckpoint);
   const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
   if (ranks.empty()) return;

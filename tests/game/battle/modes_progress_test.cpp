@@ -38,10 +38,15 @@ TEST_F(EpicProgress, APlayComesBackEveryEightHours) {
     EXPECT_EQ(Saved()._play_number, after) << waited.count();
     EXPECT_EQ(Epic().GetUpdatePlayTime(), toNext) << waited.count();
   }
+  Saved()._play_number = 1;
+  Epic().SaveData(false);
   MoveClock(-100h);
   StartGame();
   EXPECT_EQ(Epic().GetUpdatePlayTime(), 8h) << "a clock set back costs no more than one wait";
   EXPECT_LE(ParseDate(Saved()._update_time).value() - LocalNow(), 2h) << "nor do new goods";
+  MoveClock(8h);
+  StartGame();
+  EXPECT_EQ(Saved()._play_number, 2) << "also when the game was closed meanwhile";
 }
 
 TEST_F(EpicProgress, LevelsFallBackAtMidnightAlsoAfterAnUnreadableDate) {

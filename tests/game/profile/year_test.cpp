@@ -3,7 +3,9 @@
 #include <ctime>
 
 #include "engine/platform/Log.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -18,6 +20,7 @@
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShopDataManage.h"
+#include "game/store/ShovolGiftManager.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Offer.h"
 #include "tests/support/Profile.h"
@@ -245,6 +248,37 @@ TEST_F(Profile, AYearOfDaysPassesInSeconds) {
   LogRecorder log;
   StartGame();
   EXPECT_EQ(log.Count("numbers are back in their range"), 0) << "an honest record needs no repair";
+}
+
+TEST_F(Profile, WhatWasTakenWhileTheClockRanAYearAheadComesBackWithinDays) {
+  using Tower = DefenseStaticHelper;
+  const auto startIn = [this](std::chrono::hours time) {
+    MoveClock(time);
+    StartGame();
+    DefenseStageDataManage::_instance->LoadinInitData();
+  };
+  for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
+  startIn(365 * 24h);
+  ShopDataManage::_instance->ReceiveReward();
+  ItemLibraryManage::_instance->_save_data._is_shovel_Gift = true;
+  ItemLibraryManage::_instance->SaveData(false);
+  SurviveStageDataManage::_instance->AddDiamondNumber(1);
+  Tower::GetGuardModeFightTimes();
+  Tower::SetGuardModeFightTimes(0);
+  Tower::SetWeeklyReward();
+  GiftPackageDataManager::_instence->Init();
+  ShovolGiftManager::_instence->AddShovolGift();
+
+  startIn(-365 * 24h);
+  EXPECT_LE(ShovolGiftManager::_instence->GetShovolGift()->GetTime(), 1h);
+  EXPECT_LE(GiftPackageDataManager::_instence->GetShowGift()->GetTime(), 24h);
+  startIn(3 * 24h);  // a Wednesday
+  EXPECT_EQ(Player()._save_data.Login_number, 3);
+  EXPECT_EQ(ShopDataManage::_instance->_save_data._receive_number, 0);
+  EXPECT_FALSE(ItemLibraryManage::_instance->_save_data._is_shovel_Gift);
+  EXPECT_EQ(SurviveStageDataManage::_instance->GetDiamondNumber(1), 0);
+  EXPECT_EQ(Tower::GetGuardModeFightTimes().free, 1);
+  EXPECT_EQ(Tower::GetWeeklyReward(), Tower::StateWeekReward::CanReward);
 }
 
 }  // namespace

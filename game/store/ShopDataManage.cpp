@@ -23,7 +23,6 @@ ShopDataManage::Span TimeTo(const std::string& date) {
 void ShopDataManage::Repair() {
   KeepIf(_save_data._reward_list, IsLoot);
   BringBack(_save_data._day_time, Midnight(LocalNow()) + 24h);
-  if (GetReceiveBySurplus() > kWaits[2]) _save_data._receive_time = DateText(LocalNow());
 }
 
 void ShopDataManage::UpdateByDay() {
@@ -56,7 +55,8 @@ void ShopDataManage::ExpediteAD(double minutes) {
 }
 
 ShopDataManage::Span ShopDataManage::GetReceiveBySurplus() const {
-  return TimeTo(_save_data._receive_time);
+  const Span left = TimeTo(_save_data._receive_time);
+  return left > kWaits[2] ? 0ms : left;  // the clock was set back
 }
 ShopDataManage::Span ShopDataManage::GetDayBySurplus() const {
   return TimeTo(_save_data._day_time);

@@ -188,6 +188,9 @@ TEST_F(ShopTab, TheDaysGiftsComeOneAfterTheOtherAndAnewAfterMidnight) {
   OpenMenu(kShop);
   EXPECT_EQ(taken(), 0);
   EXPECT_TRUE(isReady(1));
+  MoveClock(-48h);
+  drive::Seconds(1.1f);
+  EXPECT_TRUE(isReady(1)) << "a clock set back makes nobody wait for days";
 }
 
 TEST_F(ShopTab, AVideoShortensTheWait) {

@@ -295,6 +295,7 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
     EXPECT_EQ(
         std::count_if(std::begin(gains), std::end(gains), [](double gain) { return gain > 0; }), 1)
         << "a card shows one gain";
+    EXPECT_EQ(card.SpeedMove, 0) << "heroes run at their own pace: it would do nothing";
   }
   EXPECT_TRUE(of_kind.size() == 3 && of_kind[1] && of_kind[2] && of_kind[4]);
   // What a resumed run offers is reckoned from these.
@@ -307,6 +308,10 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
   for (size_t i = 1; i < ranks.size(); i++)
     EXPECT_TRUE(ranks[i].ID > ranks[i - 1].ID && ranks[i].Layers > ranks[i - 1].Layers)
         << ranks[i].ID;
+  for (size_t i = 1; i < ranks.size(); i++)
+    EXPECT_TRUE(ranks[i].TypeGradation != ranks[i - 1].TypeGradation ||
+                ranks[i].RewardWeek == ranks[i - 1].RewardWeek)
+        << ranks[i].ID << ": the ladder shows one pay for each group";
   for (const MilitaryRankData& rank : ranks)
     EXPECT_EQ(ReadTextConfig::_instance->GetText("UI", rank.NameMilitaryRand).find("错误文本"),
               std::string::npos)

@@ -36,7 +36,6 @@ def cards():
         (1005, tower, 0, "AttackNumber", (1, 2, 3)),
         (2001, heroes, 0, "ValueAttack", (.2, .4, .7)),
         (2002, heroes, 0, "SpeedAttack", (.1, .2, .35)),
-        (2003, heroes, 0, "SpeedMove", (.05, .1, .15)),
         (4001, skill, shock, "TimeContinue", (1, 2, 3)),
         (4002, skill, fire, "ValueAttack", (.2, .4, .7)),
         (4003, skill, lure, "TimeContinue", (1, 2, 3)),
@@ -61,6 +60,7 @@ def ranks():
     rows, layer = [], 0
     gold, diamonds, guide = 1, 2, 3
     for group, (name, steps, spread) in enumerate(RANKS, 1):
+        pay = neat(10 + 4 * (len(rows) + steps // 2))  # of all its steps: the ladder names it once
         for step in range(1, steps + 1):
             layer += spread
             n = len(rows)
@@ -68,7 +68,7 @@ def ranks():
             if step == steps and group > 2:
                 reached.append((guide, 0, group // 2))
             rows.append({"ID": 1001 + n, "TypeGradation": group, "LevelGradation": step, "Layers": layer,
-                         "RewardWeek": cell((diamonds, 0, neat(10 + 4 * n))), "RewardLayer": cell(*reached),
+                         "RewardWeek": cell((diamonds, 0, pay)), "RewardLayer": cell(*reached),
                          "NameMilitaryRand": f"MilitaryRank{name}", "level": step if steps > 1 else 0})
     return rows
 

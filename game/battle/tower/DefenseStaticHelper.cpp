@@ -15,7 +15,6 @@
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/battle/tower/GuardModeSkillControl.h"
 #include "game/foundation/tables/ReadAirdropData.h"
-#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -70,6 +69,7 @@ void StrengthenHeroes(const DefenseStrengthData& card) {
   constexpr float kSize = 7, kAbove = 8;
   SoldierMgr* squad = SoldierMgr::_instance;
   if (!squad) return;
+  DefenseStaticHelper::heroCards.push_back(card);
   for (RoleBase* hero : squad->object->AllBelow<RoleBase>()) hero->StrengthRoleBase(card);
   SceneObject* captain = squad->_captain ? squad->_captain->object : nullptr;
   for (const auto& [gain, share] : {std::pair{Gain::ValueAttack, card.ValueAttack},
@@ -84,6 +84,7 @@ void StrengthenHeroes(const DefenseStrengthData& card) {
 void DefenseStaticHelper::ForgetRun() {
   currLayer = enterLayer = 1;
   listBattledRole.clear();
+  heroCards.clear();
   dicDefenseAirDrop.clear();
   dicDefenseAirDropUsed.clear();
 }
@@ -97,6 +98,7 @@ void DefenseStaticHelper::InitDicDefenseAirDrop() {
   for (AirdropType machine : kMachines)
     dicDefenseAirDrop[machine] = dicDefenseAirDropUsed[machine] = 0;
   ReadAirdropData::_instance->RestoreDefense();
+  heroCards.clear();
   Manager().InitByData();
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/foundation/tables/ReadAirdropData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleType.h"
 
 class Agent;
@@ -33,6 +34,7 @@ struct DefenseStaticHelper {
   static constexpr float timeCloseScoll = 10;        // seconds that one stays on screen
   static constexpr float TowerHurtThreshold = .08f;  // of its full life: the most that a hit takes
   static inline std::vector<DataStruct::RoleType> listBattledRole;
+  static inline std::vector<DataStruct::DefenseStrengthData> heroCards;  // taken in this run
   // Uses earned and spent.
   static inline std::map<AirdropType, int> dicDefenseAirDrop, dicDefenseAirDropUsed;
 

@@ -282,6 +282,11 @@ TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   Rules::currLayer = 8;
   Rules::AddBattledRole(RoleType::Role_Medic);
   Rules::MinusTimesAirDrop(AirdropType::Battery);
+  ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData = {
+      {.ID = 1, .TypeStrength = 2, .ValueAttack = 1}};
+  Rules::StrengthDefenseProp(1);
+  const auto attack = [] { return SoldierMgr::Squad()[0]->_role_base->_role_data.Attack; };
+  const int64_t strengthened = attack();
   SoldierMgr::_instance->_is_can_revive = true;
   for (int hero = 0; hero < 2; hero++)
     SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);
@@ -289,6 +294,8 @@ TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   EXPECT_EQ(Rules::currLayer, 8);
   EXPECT_EQ(Rules::GetDefenResult(), 7);
   EXPECT_EQ(Rules::dicDefenseAirDropUsed[AirdropType::Battery], 1);
+  drive::Frames(2);
+  EXPECT_EQ(attack(), strengthened) << "their card counts on";
 }
 
 TEST_F(GuardRun, ALostSquadClimbsNoFurther) {

@@ -190,7 +190,7 @@ TEST_F(GuardMenu, AnEveningAtTheLighthouse) {
   OpenPage();
   EXPECT_EQ(drive::TextAt("RankName"), "Private Lv.1");
   Touch({"TakePay"});
-  EXPECT_EQ(Gems(), gems + 28 + 14);
+  EXPECT_EQ(Gems(), gems + 28 + 18);
   EXPECT_TRUE(drive::IsShown("GuardFight/Free"));
 }
 
@@ -295,7 +295,7 @@ TEST_F(GuardMenu, TheLadderListsEveryRankInItsGroup) {
   OpenAfter(kThirdChapterPassed);
   OpenPage();
   Touch({"TurnRank"});
-  EXPECT_EQ(drive::TextAt("PayNext/Pay/Amount"), "14");
+  EXPECT_EQ(drive::TextAt("PayNext/Pay/Amount"), "18");
   Touch({"RankHelp"});
   const auto groups = drive::At("RankGroups")->Children();
   ASSERT_EQ(groups.size(), 10);

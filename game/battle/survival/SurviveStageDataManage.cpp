@@ -30,7 +30,8 @@ std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
 }  // namespace
 
 void SurviveStageDataManage::Repair() {
-  _save_data._update_day = std::min(_save_data._update_day, DayNumber(LocalNow()));
+  const int tomorrow = DayNumber(LocalNow()) + 1;  // a traveller's today
+  _save_data._update_day = std::min(_save_data._update_day, tomorrow);
   KeepIf(_save_data._data, [](int chapter) {
     return ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).ID != 0;
   });

@@ -33,8 +33,9 @@ void DefenseStageDataManage::StartAnew() {
 }
 
 void DefenseStageDataManage::Repair() {
-  for (std::string* day : {&_save_data.lastEnterTime, &_save_data.lastRewardedTime})
-    BringBack(*day, Midnight(LocalNow()));
+  const DateTime tomorrow = Midnight(LocalNow()) + std::chrono::days(1);  // a traveller's today
+  BringBack(_save_data.lastEnterTime, tomorrow);
+  BringBack(_save_data.lastRewardedTime, tomorrow);
   _save_data.advanceLayer = std::min(_save_data.advanceLayer, kHighestCheckpoint);
   const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
   if (ranks.empty()) return;

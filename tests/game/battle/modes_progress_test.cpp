@@ -189,6 +189,12 @@ TEST_F(TowerProgress, EntriesComeBackDailyAndThePayTwiceAWeek) {
     MoveClock(24h);
   }
   EXPECT_THAT(paydays, ElementsAre(4, 7));
+  for (const auto travelled : {-48h, 24h}) {  // to where it is Friday still
+    MoveClock(travelled);
+    StartGame();
+    Guard().LoadinInitData();
+  }
+  EXPECT_EQ(Tower::GetWeeklyReward(), Tower::StateWeekReward::CanNotReward);
 }
 
 TEST_F(TowerProgress, HeroesEarnTheMachinesAndEveryRunBeginsWithPlainOnes) {

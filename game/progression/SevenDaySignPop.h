@@ -40,11 +40,11 @@ class SevenDaySignPop : public UIBase {
   void Created() override { _instence = this; }
   void Started() override { SetMainButton(); }
   void OnButtonOpenThisLayer();
+  void SetMainButton();
   bool OpenThisLayer();  // by itself, when the menu opens; false: there is nothing to take
   void CloseLayer() override;
   void ReciveButton();
 
  private:
-  void SetMainButton();
   void SetData();
 };

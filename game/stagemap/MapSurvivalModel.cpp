@@ -18,6 +18,7 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/SevenDaySignPop.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
 #include "game/rewards/SweepAwayReward.h"
@@ -25,6 +26,7 @@
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 #include "game/stagemap/StageStruct.h"
+#include "game/store/gifts/NoAdDayGift.h"
 
 REGISTER(MapSurvivalModel, UIBase)
 
@@ -153,6 +155,8 @@ void MapSurvivalModel::BeginDay() {
     tile->Get<MapItem>()->SurperMapCoinDisplay();
   MapControl::_instance->UpdateBeginGameData();
   if (is_open_survivalplane) SetData();
+  SevenDaySignPop::_instence->SetMainButton();  // the day's gifts wait there again
+  NoAdDayGift::_instence->SetaDataMainButton();
 }
 
 // ---------------------------------------------------------------------------------- the buttons

@@ -39,7 +39,7 @@ class MapSurvivalModel : public UIBase {
   void SetData();  // for the chosen tile
   void BeginSurvivalModel();
   void SweepAway();
-  void BeginDay();  // runs are free and sweeps wait again
+  void BeginDay();  // runs are free, sweeps and gifts wait again
 
  private:
   Routine WatchTheClock();

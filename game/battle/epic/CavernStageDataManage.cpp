@@ -53,9 +53,6 @@ void CavernStageDataManage::BeginDay() {
 
 void CavernStageDataManage::Repair() {
   CavernSave& s = _save_data;
-  BringBack(s._play_time, Midnight(LocalNow()));
-  BringBack(s._update_play_time, LocalNow());
-  BringBack(s._update_time, LocalNow() + kNewGoods);
   s._play_number = std::min(s._play_number, kPlays);
   // In old records the difficulty counts the endless levels too.
   s._difficulty = std::clamp(s._difficulty, 1, s._is_open_endless ? kDeepest : kEpicDifficulties);
@@ -91,12 +88,16 @@ void CavernStageDataManage::Update() {
   const std::optional<DateTime> day = ParseDate(_save_data._play_time);
   if (!day) {
     _save_data._play_time = DateText(Midnight(now));
-  } else if (now - *day >= 24h) {
+  } else if (abs(now - *day) >= 24h) {  // or the clock was set back
     _save_data._play_time = DateText(Midnight(now));
     _save_data._level = 1;
     SaveData(false);
   }
   const DateTime anchor = Read(_save_data._update_play_time, DateTime{});
+  if (anchor > now) {
+    _save_data._update_play_time = DateText(now);
+    return SaveData(false);
+  }
   const auto periods = (now - anchor) / kRefill;
   if (periods < 1) return;
   _save_data._play_number =
@@ -174,8 +175,8 @@ const DataStruct::CavernStageStruct& CavernStageDataManage::GetNowCavernData() c
 }
 
 double CavernStageDataManage::GetUpdateTime() {
-  const std::chrono::duration<double> left =
-      Read(_save_data._update_time, LocalNow() - 1s) - LocalNow();
+  std::chrono::duration<double> left = Read(_save_data._update_time, LocalNow() - 1s) - LocalNow();
+  if (left > kNewGoods) left = -1s;  // the clock was set back
   if (left.count() < 0) UpdateDateByNew();
   return left.count();
 }

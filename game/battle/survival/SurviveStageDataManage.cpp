@@ -30,8 +30,6 @@ std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
 }  // namespace
 
 void SurviveStageDataManage::Repair() {
-  const int tomorrow = DayNumber(LocalNow()) + 1;  // a traveller's today
-  _save_data._update_day = std::min(_save_data._update_day, tomorrow);
   KeepIf(_save_data._data, [](int chapter) {
     return ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).ID != 0;
   });
@@ -137,8 +135,8 @@ int SurviveStageDataManage::GetStartLevel(int chapter) {
 }
 
 void SurviveStageDataManage::UpdateByDay() {
-  const int today = DayNumber(LocalNow());
-  if (today <= _save_data._update_day) return;
+  const int today = DayNumber(LocalNow()), ahead = _save_data._update_day - today;
+  if (ahead == 0 || ahead == 1) return;  // more than a traveller's: the clock was set back
   _save_data._update_day = today;
   for (auto& [chapter, save] : _save_data._data) {
     save._diamond_time = 0;

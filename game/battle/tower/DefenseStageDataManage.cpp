@@ -33,9 +33,6 @@ void DefenseStageDataManage::StartAnew() {
 }
 
 void DefenseStageDataManage::Repair() {
-  const DateTime tomorrow = Midnight(LocalNow()) + std::chrono::days(1);  // a traveller's today
-  BringBack(_save_data.lastEnterTime, tomorrow);
-  BringBack(_save_data.lastRewardedTime, tomorrow);
   _save_data.advanceLayer = std::min(_save_data.advanceLayer, kHighestCheckpoint);
   const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
   if (ranks.empty()) return;

@@ -34,8 +34,9 @@ constexpr AirdropType kMachines[] = {AirdropType::Battery, AirdropType::Warping_
 
 DefenseStageDataManage& Manager() { return *DefenseStageDataManage::_instance; }
 DefenseSave& Record() { return Manager()._save_data; }
+// Or as far ahead, where no traveller comes from: the clock was set back.
 bool IsLongAgo(const std::string& midnight) {
-  return LocalNow() - ParseDate(midnight).value_or(DateTime{}) > 24h;
+  return abs(LocalNow() - ParseDate(midnight).value_or(DateTime{})) > 24h;
 }
 
 constexpr float kGainShows = 5;  // seconds

@@ -51,6 +51,8 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
     EXPECT_FALSE(drive::At("SignNow")->Get<Button>()->interactable);
     Touch({"SignCard/Body/Close"});
     MoveClock(36h);  // days without a visit do not count
+    drive::Seconds(1.1f);
+    EXPECT_TRUE(drive::IsShown("SignBadge")) << "the menu is still open";
   }
   EXPECT_EQ(Player().GetGoldNumber(), gold + 10000);
   EXPECT_EQ(Player().GetDiamondNumber(), 50);

@@ -23,6 +23,7 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/tutorial/Moment.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -171,8 +172,9 @@ void RoleController::Lead() {
   vec3 place = object->Position();
   if (place.y != _initY) object->SetPosition({place.x, _initY, place.z});
 
-  _is_role_move =
-      joystick && (Joystick::Axis("Horizontal") != 0 || Joystick::Axis("Vertical") != 0);
+  // Keys, and a finger that lay there before, reach the stick also while a speech covers it.
+  _is_role_move = joystick && !NavalGuideControler::IsTeaching() &&
+                  (Joystick::Axis("Horizontal") != 0 || Joystick::Axis("Vertical") != 0);
   if (_is_role_move) {
     Teach(Moment::CaptainMoves);
     const vec2 push = vec2(joystick->X(), joystick->Y()) *

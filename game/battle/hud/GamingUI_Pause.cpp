@@ -9,7 +9,6 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
@@ -23,8 +22,7 @@ constexpr const char* kDoneColor = "#61CC17";
 void GamingUI::Update() {
   if (!ui::IsBackPressed()) return;
   if (stop_plane->IsVisible()) return ContinueGame();
-  const bool isListening = TypeControler::_instence && TypeControler::_instence->IsSpeaking();
-  if (stop_button->object->IsVisible() && !isListening && Time::scale > 0) OpenStopPlane();
+  if (Time::scale > 0 && ui::WhyNotTappable(*stop_button->object).empty()) OpenStopPlane();
 }
 
 void GamingUI::OpenStopPlane() {

@@ -206,7 +206,7 @@ void N::StageOneStartGame() {
     GuideStep = kMoved;
     CloseGuideTouch();
     StartSpawner();
-  } else if (UIDatamManager::_instance->is_restart) {
+  } else if (UIDatamManager::_instance->is_restart && !IsCallPending(&N::StartSpeakOne)) {
     StartSpawner();
   }
 }

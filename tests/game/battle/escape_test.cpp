@@ -29,6 +29,9 @@ class Escape : public BattleTest {
             return heard > 0 && !drive::IsShown("SpeechCover") && Rule().m_TargetTip->IsVisible();
           drive::Tap("SpeechMask"), drive::Seconds(.4f);  // the whole text
           drive::Tap("SpeechMask"), heard++;
+          drive::PressBack();  // the camera flies: no pause, whose buttons were covered
+          drive::Frames(2);
+          EXPECT_FALSE(Display().stop_plane->IsVisible());
           return false;
         },
         30))
@@ -56,8 +59,15 @@ class Escape : public BattleTest {
 TEST_F(Escape, IsExplainedOnceThenOnlyShownAndBothTimesThePlayerIsFreeToRun) {
   for (const int speeches : {2, 1}) {
     Begin();
+    drive::Stick(0, 1);  // a key that he holds all the while
+    drive::Until([] { return drive::IsShown("SpeechMask"); }, 3);
+    const vec3 start = Captain().Position();
     EXPECT_EQ(Listen(), speeches);
+    EXPECT_LT(glm::distance(Captain().Position(), start), 1) << "he ran where nobody saw him";
     EXPECT_TRUE(Rule().m_MoveMiddleEndFlag);
+    drive::Seconds(1);
+    EXPECT_GT(glm::distance(Captain().Position(), start), 1);
+    drive::Stick(0, 0);
   }
 }
 

@@ -162,6 +162,10 @@ TEST_F(TowerChoices, AChipSumsUpTheRun) {
     EXPECT_EQ(Chip(c.chip), c.sum);
   }
   drive::Seconds(1.7f);
+  const Rect& chips = *drive::At("GainChips")->Get<Rect>();
+  EXPECT_FALSE(chips.Contains(
+      ArrowUITipControl::_instance->BesideTheButtons(chips.Middle(), {64, 64}), vec2(30)))
+      << "a mark would hide them";
   EXPECT_EQ(drive::TextAt("GainLook(Clone)"), "x120%");
   drive::Seconds(3);
   EXPECT_FALSE(drive::At("GainLook(Clone)"));

@@ -50,6 +50,9 @@ class MonsterManage : public Component {
   void CreateDownPlayer();   // a hero who waits to be picked up
   void UpdateNumberText();
   int monster_life_number() const { return _monster_life_number; }
+  // Decided, up to the end of the scene: the squad fights on behind the result and the loading
+  // screen.
+  static bool IsBattleOver();
 
   void Created() override;
   void Started() override;
@@ -90,10 +93,7 @@ class MonsterManage : public Component {
   void SendLeaping(vec3 from, vec3 to);        // any zombie of this battle
   static int IdOf(const SceneObject* source);  // of such a template
   void PointAtAll() const;  // the last zombies; elites and bosses bring their own arrows
-  // Decided, up to the end of the scene: the squad fights on behind the result and the loading
-  // screen.
-  static bool IsBattleOver();
-  bool MayCome() const;  // the street is not full, and a place is far enough from the leader
+  bool MayCome() const;     // the street is not full, and a place is far enough from the leader
   std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
   std::optional<vec3> AnyPlace(float nearbyChance) const;
 

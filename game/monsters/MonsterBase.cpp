@@ -230,7 +230,7 @@ void MonsterBase::BossDie() {
     StartRoutine(&MonsterBase::LoseColor);
   EndBuffs();
   if (_is_reward) DropItem();
-  if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle())
+  if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle() && !MonsterManage::IsBattleOver())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
 }
 

@@ -16,6 +16,9 @@ namespace {
 constexpr int kTutorialStage = 1106, kTutorialAirdrop = 4001;
 constexpr float kMuzzle = 2, kFlareSpeed = 10;       // units, a second
 constexpr float kFlareRises = 3, kPlaneArrives = 4;  // seconds
+constexpr float kLooksAgain = .5f;                   // whether the squad is back
+
+bool IsFighting() { return StageDataManage::_instance && !StageDataManage::IsOver(); }
 
 }  // namespace
 
@@ -25,10 +28,7 @@ void ItemBoxManager::Created() {
   _instance = this;
 }
 
-bool ItemBoxManager::MayCome() {
-  const StageDataManage* battle = StageDataManage::_instance;
-  return battle && !battle->_is_game_over && Captain();
-}
+bool ItemBoxManager::MayCome() { return IsFighting() && Captain(); }
 
 void ItemBoxManager::BattleBegins() {
   Cancel();
@@ -69,7 +69,7 @@ void ItemBoxManager::Launch(int airdrop) {
 
 void ItemBoxManager::Update() {
   if (!_is_launch) return;
-  if (!MayCome()) return Cancel();
+  if (!IsFighting()) return Cancel();
   _launch_time += Time::delta;
   if (_launch_obj) _launch_obj->SetPosition(_start_point + kUp * (kFlareSpeed * _launch_time));
   if (_launch_time <= kFlareRises) return;
@@ -79,8 +79,12 @@ void ItemBoxManager::Update() {
 }
 
 // -------------------------------------------------------------------------------------- crates
+// A squad that is being brought back gets it afterwards.
 void ItemBoxManager::StartDown() {
-  if (MayCome()) AddBoxByList(_airDrop_id, Captain()->Position());
+  if (MayCome())
+    AddBoxByList(_airDrop_id, Captain()->Position());
+  else if (IsFighting())
+    CallLater(&ItemBoxManager::StartDown, kLooksAgain);
 }
 
 bool ItemBoxManager::AddBoxByList(int airdrop, vec3 place) {

@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
+#include "game/battle/MonsterManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 
@@ -149,7 +150,8 @@ void GameProgress::DestroyPublicProgress() {
 
 // --------------------------------------------------------------------------------- a boss comes
 void GameProgress::InitChallengeModelBossCaution() {
-  if (!object->IsVisible()) return;  // waves go on behind the result of a lost battle
+  // Waves go on when a battle is lost, and behind its result.
+  if (!object->IsVisible() || MonsterManage::IsBattleOver()) return;
   GamingUI::_instance->AlarmThrice();
   Get<Animator>()->Play("OpenBoss", 3);
   Get<Animator>()->Play("OpenBoss_loop01", 4);

@@ -355,6 +355,19 @@ TEST_F(AirdropBattle, NoneIsSpentOnNobody) {
   EXPECT_EQ(waited(), 1) << "behind the result";
 }
 
+TEST_F(AirdropBattle, WaitsForASquadThatIsBroughtBack) {
+  for (const float fallsAfter : {1.f, 5.f}) {  // with the flare and the plane in the air
+    PassFirstChapter();
+    Enter(1106);
+    Kill(101);
+    drive::Seconds(fallsAfter);
+    BeginRevive();
+    ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain; }, 5));
+    trial::ProtectSquad();
+    EXPECT_TRUE(drive::Until([] { return !Airdrops().Crates().empty(); }, 8)) << fallsAfter;
+  }
+}
+
 TEST_F(AirdropBattle, NothingOfItShowsInTheNext) {
   for (const float left : {1.f, 5.f, 8.f}) {  // with the flare, the plane and the crate in the air
     EnterTutorialStage();

@@ -5,12 +5,14 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Menu.h"
 
 namespace {
 
@@ -300,6 +302,27 @@ TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
   Player()._save_data._select_role_list = {static_cast<DataStruct::RoleType>(77)};
   Enter(1011);
   EXPECT_TRUE(Newcomer().GoHome());
+}
+
+struct ResultMusic : MenuTest {};
+
+TEST_F(ResultMusic, NoBossBringsBackTheMusicOfALostFight) {
+  for (const auto mode : {DataStruct::PlayType::NORMAL, DataStruct::PlayType::CAVERN}) {
+    trial::Enter({.stage = 1011, .mode = mode});
+    ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+    drive::Seconds(1);
+    SceneObject* boss = MonsterManage::_instance->CreateMonsterByID(21001);
+    PublicSettlement::_instance->SetData(Defeated, 0);
+    drive::Seconds(1);
+    MonsterManage::_instance->CreateBossMonster();  // the next one comes, and this one falls
+    boss->Get<MonsterBase>()->UpdateHp(-(int64_t(1) << 60));
+    ASSERT_TRUE(drive::Until([] { return drive::IsShown("SettlementPanel"); }, 5));
+    drive::Seconds(1);
+    for (const AudioSource* source : World::All<AudioSource>())
+      if (source->IsPlaying() && source->loop)
+        EXPECT_LT(source->volume, .3f) << source->clip->number << " in mode " << int(mode);
+    EXPECT_TRUE(Newcomer().GoHome());
+  }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace {
 constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
@@ -61,6 +62,7 @@ struct Controls::Parts {
   float stickX = 0, stickY = 0;
   bool focus = true, closed = false;
   int width = 0, height = 0;  // of the picture, in pixels
+  std::vector<InputEvent> cameBack;
 
   float Density() const {
     int units = 0;
@@ -217,9 +219,15 @@ Controls::~Controls() {
 }
 
 std::vector<InputEvent> Controls::Poll() {
-  std::vector<InputEvent> events;
+  std::vector<InputEvent> events = std::exchange(parts_->cameBack, {});
   for (SDL_Event event; SDL_PollEvent(&event);) parts_->Take(event, events);
   return events;
+}
+
+void Controls::WaitForFocus(int milliseconds) {
+  SDL_WaitEventTimeout(nullptr, milliseconds);
+  std::vector<InputEvent> events = Poll();
+  if (HasFocus()) parts_->cameBack = std::move(events);
 }
 
 void Controls::TakeText(bool wanted) {

@@ -39,7 +39,10 @@ class Controls {
   std::vector<InputEvent> Poll();  // what happened since the last call
   void TakeText(bool wanted);      // typing arrives as Text, also from input methods
   bool HasFocus() const;           // the game pauses without it
-  bool IsClosed() const;           // the player wants to leave
+  // For at most so long. What came along with the focus is left for the next Poll: often the
+  // click that brought it.
+  void WaitForFocus(int milliseconds);
+  bool IsClosed() const;  // the player wants to leave
 
  private:
   struct Parts;

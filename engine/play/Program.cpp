@@ -208,8 +208,7 @@ void Program::Rest() {
   Audio::Pause(true);
   ui::LetGo();  // what is let go meanwhile is told to another window
   while (!controls_->HasFocus() && !controls_->IsClosed()) {
-    SDL_WaitEventTimeout(nullptr, 250);
-    controls_->Poll();
+    controls_->WaitForFocus(250);
     ShowPicture();  // the window may have been covered or resized
   }
   if (!controls_->IsClosed()) Audio::Pause(false);

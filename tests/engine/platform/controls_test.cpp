@@ -69,4 +69,37 @@ TEST(Controls, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
   SDL_JoystickClose(pad);
   SDL_DestroyWindow(window);
 }
+
+TEST(Controls, TheClickThatBringsThePlayerBackCounts) {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
+  Controls controls(window);
+  controls.Poll();
+  const auto tell = [](Uint8 what) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = what;
+    SDL_PushEvent(&event);
+  };
+  const auto click = [] {
+    SDL_Event event{.type = SDL_MOUSEBUTTONDOWN};
+    event.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&event);
+  };
+  tell(SDL_WINDOWEVENT_FOCUS_LOST);
+  controls.Poll();
+  click();  // meant for another window
+  controls.WaitForFocus(0);
+  EXPECT_FALSE(controls.HasFocus());
+  EXPECT_TRUE(controls.Poll().empty());
+
+  tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+  click();
+  controls.WaitForFocus(0);
+  EXPECT_TRUE(controls.HasFocus());
+  const auto events = controls.Poll();
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(events[0].kind, InputEvent::PointerDown);
+  SDL_DestroyWindow(window);
+}
 }  // namespace

@@ -40,6 +40,7 @@ Key KeyOf(Uint8 button) {
       return Key::Enter;
     case SDL_CONTROLLER_BUTTON_B:
     case SDL_CONTROLLER_BUTTON_BACK:
+    case SDL_CONTROLLER_BUTTON_START:
       return Key::Escape;
     case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
       return Key::Left;
@@ -72,6 +73,8 @@ struct Controls::Parts {
 
   void Measure() { SDL_GL_GetDrawableSize(window, &width, &height); }
 
+  bool IsTouched() const { return !fingers.empty() && fingers[0] != -1; }
+
   int Finger(SDL_FingerID id) {
     auto found = std::find(fingers.begin(), fingers.end(), id);
     if (found == fingers.end())
@@ -102,6 +105,7 @@ struct Controls::Parts {
         break;
       case SDL_MOUSEMOTION:
         if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+        if (event.motion.state == 0 && IsTouched()) break;  // a mouse that was pushed leads nobody
         events.push_back(
             {InputEvent::PointerMove, event.motion.x * Density(), event.motion.y * Density()});
         break;

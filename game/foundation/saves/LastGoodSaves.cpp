@@ -23,8 +23,7 @@ Texts ReadAll(const fs::path& folder) {
   for (const fs::directory_entry& file : fs::directory_iterator(folder, error)) {
     const std::string name = file.path().filename();
     if (!std::isupper(static_cast<unsigned char>(name[0])) || !name.ends_with(".json")) continue;
-    if (std::string text = ReadFile(file.path()).value_or(""); !text.empty())
-      texts[name] = std::move(text);
+    if (auto text = ReadFile(file.path())) texts[name] = std::move(*text);
   }
   return texts;
 }
@@ -51,15 +50,18 @@ void KeepCopies(const Texts& texts) {
 
 bool BringBackDamagedSaves() {
   ReadSaved("PlayerDataManage.json");  // finishes what a sudden end left half moved
-  const Texts saved = ReadAll(PrivateFolder());
+  Texts copies = ReadAll(Copies());
+  std::erase_if(copies, [](const auto& file) { return !IsSound(file.second); });
+  Texts saved = ReadAll(PrivateFolder());
+  std::erase_if(saved, [&](const auto& file) {  // of a manager that starts anew, see below
+    return file.second.empty() && !copies.contains(file.first);
+  });
   Texts damaged = saved;
   std::erase_if(damaged, [](const auto& file) { return IsSound(file.second); });
   if (damaged.empty()) {
     if (!saved.empty()) KeepCopies(saved);
     return false;
   }
-  Texts copies = ReadAll(Copies());
-  std::erase_if(copies, [](const auto& file) { return !IsSound(file.second); });
   if (copies.empty()) {
     if (damaged.size() < saved.size()) return false;  // each manager sets its own file aside
     throw std::runtime_error(

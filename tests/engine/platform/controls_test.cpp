@@ -20,7 +20,10 @@ TEST(Controls, TouchesKeysAndTheStickArriveAsPlainRecords) {
   touch(SDL_FINGERDOWN, 71);
   touch(SDL_FINGERDOWN, 72);
   touch(SDL_FINGERUP, 71);
-  touch(SDL_FINGERDOWN, 73);  // takes the place of the lifted one
+  touch(SDL_FINGERDOWN, 73);                // takes the place of the lifted one
+  SDL_Event bump{.type = SDL_MOUSEMOTION};  // beside the finger that leads
+  bump.motion.x = 300;
+  SDL_PushEvent(&bump);
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.keysym.sym = SDLK_w;
   SDL_PushEvent(&key);
@@ -56,10 +59,12 @@ TEST(Controls, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
   SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, 32767);
   SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTY, 3000);  // a trembling thumb
   SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_B, 1);
+  SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_START, 1);
   auto events = controls.Poll();
-  ASSERT_EQ(events.size(), 2u);
+  ASSERT_EQ(events.size(), 3u);
   EXPECT_EQ(std::pair(events[0].x, events[0].y), std::pair(1.f, 0.f));
   EXPECT_EQ(events[1].key, Key::Escape);
+  EXPECT_EQ(events[2].key, Key::Escape);
 
   SDL_JoystickDetachVirtual(device);
   events = controls.Poll();

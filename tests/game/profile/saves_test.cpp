@@ -179,18 +179,22 @@ TEST_F(SavedProfile, ADamagedFileBringsBackTheWholeProfileOfTheLastStart) {
   Player()._save_data._diamond = 77;
   Player().SaveData(false);
   EXPECT_FALSE(BringBackDamagedSaves());
-  Player()._save_data._diamond = 500;
-  Player().SaveData(false);
-  ScoreManager::_instance->AddMaxScoreByScore(9);
-  std::string flipped = *ReadFile(PrivateFolder() / "ScoreManager.json");
-  flipped[3] ^= 1;
-  WriteFile(PrivateFolder() / "ScoreManager.json", flipped);
+  for (const bool isEmpty : {false, true}) {
+    SCOPED_TRACE(isEmpty);
+    Player()._save_data._diamond = 500;
+    Player().SaveData(false);
+    ScoreManager::_instance->AddMaxScoreByScore(9);
+    std::string damaged = *ReadFile(PrivateFolder() / "ScoreManager.json");
+    damaged[3] ^= 1;
+    if (isEmpty) damaged.clear();
+    WriteFile(PrivateFolder() / "ScoreManager.json", damaged);
 
-  EXPECT_TRUE(BringBackDamagedSaves());
-  EXPECT_EQ(ReadFile(PrivateFolder() / "ScoreManager.json.damaged"), flipped);
-  StartGame();
-  EXPECT_EQ(Player().GetDiamondNumber(), 77);
-  EXPECT_FALSE(BringBackDamagedSaves());  // all is sound again
+    EXPECT_TRUE(BringBackDamagedSaves());
+    EXPECT_EQ(ReadFile(PrivateFolder() / "ScoreManager.json.damaged"), damaged);
+    StartGame();
+    EXPECT_EQ(Player().GetDiamondNumber(), 77);
+    EXPECT_FALSE(BringBackDamagedSaves());  // all is sound again
+  }
 }
 
 TEST_F(SavedProfile, ABuildWithAnotherKeyTouchesNothing) {

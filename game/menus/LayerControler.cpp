@@ -272,6 +272,7 @@ void LayerControler::WriteExp(float exp, int need) {
 }
 
 void LayerControler::SetLevelAndPro() {
+  levelRun_.Complete();  // else it would go on to an older number
   const PlayerSaveData& player = Player()._save_data;
   const auto& row = ReadUserData::_instance->GetDataByLevel(player._user_level);
   levelText->SetText(std::to_string(player._user_level));

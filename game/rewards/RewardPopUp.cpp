@@ -1,6 +1,7 @@
 #include "game/rewards/RewardPopUp.h"
 
 #include <optional>
+#include <utility>
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
@@ -87,6 +88,7 @@ void RewardPopUp::SetData(int type, int64_t number, bool isUpLevel) {
 }
 
 void RewardPopUp::SetData(const Reward& shown, bool isUpLevel) {
+  FlyAway();  // what the card still showed when this came over it
   is_levelUp = isUpLevel;
   TextFontSize();
   const std::optional<Owned> owned = OwnedOf(shown);
@@ -134,10 +136,11 @@ void RewardPopUp::OnCloseButton() {
 }
 
 bool RewardPopUp::FlyAway() {
-  if (reward.kind == RewardKind::None || reward.kind == RewardKind::Hero ||
-      reward.kind == RewardKind::Gear)
+  const Reward taken = std::exchange(reward, {});
+  if (taken.kind == RewardKind::None || taken.kind == RewardKind::Hero ||
+      taken.kind == RewardKind::Gear)
     return false;
-  FlyHome(reward, icon->object);
+  FlyHome(taken, icon->object);
   return true;
 }
 

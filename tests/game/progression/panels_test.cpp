@@ -7,6 +7,7 @@
 #include "game/foundation/tables/ReadTaskLibraryData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/LayerControler.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
@@ -252,6 +253,20 @@ TEST_F(Panels, TheTopBarEndsRightHoweverFastTheClaims) {
     const LayerControler& frame = *LayerControler::_instence;
     EXPECT_EQ(frame.levelText->text + ": " + frame.levelProText->text, expected);
   }
+}
+
+TEST_F(Panels, WhatVipBringsStaysInTheTopBarWhileAClaimStillCounts) {
+  PlayerConfig::_instance->StatisticsExpByVIP(60);
+  SetTasks({Claimable});
+  ReadTaskData::_instance->TaskDataList[1]._reward_list = {{1, 20}};
+  OpenTasks();
+  Claim(0);
+  for (const char* button : {"VipButton", "VipBuy"}) {
+    drive::Seconds(0.1f);
+    ASSERT_TRUE(drive::Tap(button)) << button;
+  }
+  drive::Seconds(3);
+  EXPECT_EQ(LayerControler::_instence->levelProText->text, "101/120");
 }
 
 TEST_F(Panels, ANameWithoutAPlaceForItsNumberIsShownAsItIs) {

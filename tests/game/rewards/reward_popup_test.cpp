@@ -129,6 +129,18 @@ TEST_F(MenuRewards, ATapThatWasMeantForSomethingElseDoesNotCloseTheCard) {
   Touch({"RewardOk"});
 }
 
+TEST_F(MenuRewards, ACardOverAnotherSendsTheFirstRewardHome) {
+  Player().ChangeGold(700 - Player().GetGoldNumber(), true, true);
+  Grant({RewardKind::Gold, 0, 300});
+  Show(RewardPopUp::Gold, 300);
+  drive::Seconds(1);
+  Show(RewardPopUp::Shovels, 2);
+  drive::Seconds(2);
+  EXPECT_EQ(drive::TextAt("TopBar/Gold/Text"), "1000");
+  Touch({"RewardOk"});
+  EXPECT_EQ(GetGoldDimondsControler::_instence->rwardList.size(), 1u) << "nothing flies twice";
+}
+
 TEST_F(MenuRewards, ANewLevelIsCelebratedWhenTheCardHasGone) {
   const auto slides = [] { return drive::IsShown("NextTrack"); };
   Touch({"Tab0"});

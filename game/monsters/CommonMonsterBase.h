@@ -122,6 +122,8 @@ class CommonMonsterBase : public Component {
   virtual const char* BiteClip(const SceneObject& target) const { return "Attack"; }
   float rest_ = 0;  // seconds it stands after a bite; 0: until the clip is nearly over
   bool IsFarFromSquad() const;
+  // By a trap: what it has gained with age does not free it.
+  bool IsHeld() const { return is_down_speed && _max_speed == 0; }
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
   vec3 PlaceBeside(vec3 prey);

@@ -151,7 +151,7 @@ void CommonMonsterBase::Strike(SceneObject& target) { Hurt(target, _attack_numbe
 // ------------------------------------------------------------------------------------ walking
 void CommonMonsterBase::Go(const char* clip, float speed) {
   _animation->Play(clip);
-  _mesh_agent->speed = speed;
+  _mesh_agent->speed = IsHeld() ? 0 : speed;
 }
 
 void CommonMonsterBase::Roam() {

@@ -24,7 +24,7 @@ Routine JumpMonster::Hop() {
   co_await Until(
       [this] { return !_animation->IsPlaying("Run") || _animation->Progress() >= kAlmostOver; });
   if (!mayGoOn()) co_return;
-  _mesh_agent->speed = _max_speed * kBurst + _add_speed;
+  _mesh_agent->speed = IsHeld() ? 0 : _max_speed * kBurst + _add_speed;
   _animation->Restart("Run2");
   co_await Seconds(kFlies);
   while (_animation->IsPlaying("Run2") && _animation->Progress() < kAlmostOver) {

@@ -121,6 +121,15 @@ TEST_F(ZombieLife, SlowsDoNotAddUpAndStunsEnd) {
   drive::Seconds(2.1f);
   EXPECT_FLOAT_EQ(zombie._max_speed, speed);
 
+  zombie._add_speed = 6;  // it has lived for a minute where they grow faster
+  zombie.DownMonsterSpeed(0, 2, nullptr);
+  drive::Seconds(.2f);
+  const float held = FromCaptain(zombie);
+  drive::Seconds(1.5f);
+  EXPECT_NEAR(FromCaptain(zombie), held, .01f);
+  zombie._add_speed = 0;
+  drive::Seconds(.5f);
+
   const float before = FromCaptain(zombie);
   zombie.EnemyRepel(0);  // it is still being knocked back
   zombie.RepelAll(CaptainPlace(), 3, nullptr);

@@ -86,11 +86,12 @@ void GiftPackageDataManager::LoadingData() {
 
 void GiftPackageDataManager::Repair() {
   if (_save_data.size() > kPacks) _save_data.resize(kPacks);
-  DateTime latest = LocalNow();  // for the end of each, if none before it is done
+  DateTime latest = LocalNow();  // they follow each other; only the weekly one comes back
   for (int i = 0; i < _save_data.Count(); i++) {
-    _save_data[i].id = i + 1;
-    if (i < std::ssize(kLengths)) latest += kLengths[i];
-    if (_save_data[i].endTime) BringBack(*_save_data[i].endTime, latest);
+    GiftSaveData& pack = _save_data[i];
+    pack.id = i + 1;
+    if (pack.id == 4 || (pack.id < 4 && !pack.is_buy)) latest += kLengths[i];
+    if (pack.endTime) BringBack(*pack.endTime, latest);
   }
 }
 

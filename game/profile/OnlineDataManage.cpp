@@ -203,8 +203,8 @@ bool OnlineDataManage::IsNewer(const std::string& copy, bool isAskedFor) {
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
   const bool replaced = IsNewer(_str, isAskedFor);
   if (replaced) {
-    ResetData::Forget();  // the profile that comes has what was paid for
     UpdateLocalData();
+    ResetData::ProfileCame();
     _title_time = 0;
   }
   const std::string& device = Device().uniqueId;

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/platform/Settings.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
@@ -16,6 +17,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
+#include "game/store/vip/VipControlor.h"
 
 REGISTER(ResetData, Component)
 
@@ -23,6 +25,7 @@ using DataStruct::RoleType;
 
 namespace {
 constexpr const char* kFile = "AchievementManagerAdjust.json";
+constexpr const char* kOwedTo = "ResetAccount";  // setting; accounts may take turns on a device
 constexpr float kOwned = 1;
 constexpr int kLeastGems = 400;
 
@@ -85,13 +88,22 @@ std::string ResetData::Told(const ResetPlayerData& owned) {
   return text;
 }
 
+bool ResetData::IsOwed(ResetPlayerData& owned) {
+  const std::string account = Settings::Text(kOwedTo);
+  return LoadRecord(kFile, owned) && owned.bGet != 0 &&
+         owned.DeviceID == SdkHolder::GetDeviceId() &&  // else a copy of somebody else's
+         (account.empty() || account == PlayerDataManage::_instance->AppID);
+}
+
 void ResetData::GetBackResetData() {
   ResetPlayerData owned;
-  if (!LoadRecord(kFile, owned) || owned.bGet == 0) return;
-  if (owned.DeviceID != SdkHolder::GetDeviceId()) return;  // a copy of somebody else's
+  if (!IsOwed(owned)) return;
   RepairRecord(kFile, owned, [] {});
   Forget();  // first: nothing is ever paid twice
-  if (owned.VIP != 0) PlayerConfig::_instance->ActivationVIP();
+  if (owned.VIP != 0) {
+    PlayerConfig::_instance->ActivationVIP();
+    if (VipControlor::_instance) VipControlor::_instance->SetInformButtonData();
+  }
   if (owned.RemoveAD != 0) AdGiftDataManager::_instence->BuyGift();
   for (const auto& one : kHeroes) {
     if (owned.*one.owned == 0) continue;
@@ -100,6 +112,12 @@ void ResetData::GetBackResetData() {
     if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(one.value);
   }
   PlayerDataManage::_instance->ChangeDiamond(GemsOf(owned), true, true);
+}
+
+// The old game has what was paid for; a copy of the new one has not.
+void ResetData::ProfileCame() {
+  ResetPlayerData owned;
+  if (IsOwed(owned) && (owned.VIP == 0 || PlayerDataManage::_instance->IsVIP())) Forget();
 }
 
 void ResetData::Forget() { SaveRecord(kFile, ResetPlayerData{}); }
@@ -133,6 +151,7 @@ void ResetData::OnClickButtonCancel2() {
 
 void ResetData::OnClickButtonConfirm2() {
   SaveRecord(kFile, FindPurchases());
+  Settings::Set(kOwedTo, PlayerDataManage::_instance->AppID);
   OnlineDataManage::StartOver();
   if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Purchase);
   CallLaterReal(&ResetData::RestartGame, 2.5f);

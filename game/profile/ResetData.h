@@ -37,9 +37,11 @@ class ResetData : public Component {
   static ResetPlayerData FindPurchases();
   static int64_t GemsOf(const ResetPlayerData& owned);
   static void GetBackResetData();
-  static void Forget();  // another profile took this one's place
+  static void ProfileCame();  // from the cloud, in place of this one
 
  private:
   static std::string Told(const ResetPlayerData& owned);
+  static bool IsOwed(ResetPlayerData& owned);  // to this account; fills it
+  static void Forget();
   void RestartGame();
 };

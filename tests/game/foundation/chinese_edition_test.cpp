@@ -15,6 +15,7 @@
 #include "game/menus/start/CHAndroidDoadloading.h"
 #include "game/menus/start/H5Mask.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/SevenDaySignManager.h"
 #include "game/services/LocalPeer.h"
@@ -148,6 +149,28 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
     EXPECT_EQ(Player()._save_data._past_stage_list.Contains(1001), keeps);
     EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, "local-player");
   }
+}
+
+TEST_F(ChineseEdition, WhatAnAccountPaidForBeforeItStartedOverWaitsForThatAccount) {
+  const auto isVipInMenuOf = [&](const std::string& account) {
+    Player().AppID = account;
+    Newcomer::Graduate();
+    OpenMenu();
+    return Player().IsVIP();
+  };
+  PlayerConfig::_instance->ActivationVIP();
+  EXPECT_TRUE(isVipInMenuOf("sister"));
+  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+  const std::string newGame = OnlineDataManage::_instance->SaveOnlineData();
+  drive::Seconds(2);
+  std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
+  Settings::Set("PrivacyKey", 1);
+  SwitchOn();
+  Touch({"LoginButton"});
+  EXPECT_FALSE(isVipInMenuOf("local-player"));
+  Player().AppID = "sister";
+  EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(newGame));
+  EXPECT_TRUE(isVipInMenuOf("sister"));
 }
 
 TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {

@@ -82,8 +82,9 @@ TEST_F(Vip, StartedOverEverythingComesBackOnce) {
   EXPECT_FALSE(Player().IsVIP());
   for (int start = 0; start < 2; start++) {
     Newcomer::Graduate();
-    OpenMenu(kInformation);
+    OpenMenu(kShop);
     EXPECT_TRUE(Player().IsVIP());
+    EXPECT_FALSE(VipControlor::_instance->shopOffer->IsOn()) << "nobody is sold what he owns";
     EXPECT_EQ(Gems(), 0);  // VIP was all he had bought
     EXPECT_EQ(Score(), 100 + 160);
     StartGame();

@@ -178,9 +178,10 @@ bool OnlineDataManage::HasComeFurther() const {
 
 bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   const bool sameDevice = cloud._device_id.empty() || cloud._device_id == _save_data._device_id;
-  bool replaces = sameDevice ? PlayerDataManage::_instance &&
-                                   _save_data._play_time - _title_time < cloud._play_time
-                             : isAskedFor || !HasComeFurther();
+  bool replaces = !sameDevice || (PlayerDataManage::_instance &&
+                                  _save_data._play_time - _title_time < cloud._play_time);
+  // Devices that exchanged their games count as the same.
+  replaces &= isAskedFor || !HasComeFurther();
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;

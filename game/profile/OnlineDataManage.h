@@ -35,8 +35,8 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   using SavingManager::LoadingData;
 
   std::string SaveOnlineData();  // the bundle
-  // True: it replaced this profile. By itself a copy of another device never takes the place of a
-  // game that has come further.
+  // True: it replaced this profile. By itself a copy never takes the place of a game that has come
+  // further.
   bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
   bool IsNewer(const std::string& copy, bool isAskedFor = false);  // it would replace it
   static bool IsCopy(const std::string& answer) {

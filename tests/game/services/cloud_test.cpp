@@ -164,6 +164,19 @@ TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
   SwitchOn("tablet");
   ASSERT_TRUE(GameComesBack());
   EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
+
+  // Now both have the phone's game. The tablet wins a street out of reach, the phone only lies
+  // open.
+  Build::Set("cloudFolder", (home_ / "not mounted").string());
+  SwitchOn("tablet");
+  Player().AddPastStage(1004);
+  ShareFolder(home_ / "cloud");
+  SwitchOn("phone");
+  drive::Seconds(300);
+  Play({});
+  SwitchOn("tablet");
+  EXPECT_FALSE(GameComesBack());
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003, 1004));
 }
 
 TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {

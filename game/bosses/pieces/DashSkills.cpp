@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
-#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/EffectSoundType.h"
 #include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -34,15 +34,13 @@ void SprintAttackSkill::Announce() {
 
 void SprintAttackSkill::Update() {
   CoolDown();
-  if (IsBossDead()) EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss冲锋);
+  EndLoop(EffectSoundType::boss冲锋);
   if (!IsActive()) return;
   Steer();
   Shove();
 }
 
-void SprintAttackSkill::Destroyed() {
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss冲锋);
-}
+void SprintAttackSkill::Destroyed() { EndLoop(EffectSoundType::boss冲锋, true); }
 
 void SprintAttackSkill::Steer() const {
   if (!Target()) return;

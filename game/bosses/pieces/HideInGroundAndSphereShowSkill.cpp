@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
-#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/EffectSoundType.h"
 #include "game/monsters/Prey.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -41,13 +41,11 @@ void HideInGroundAndSphereShowSkill::PlaySkill() {
 
 void HideInGroundAndSphereShowSkill::Update() {
   CoolDown();
-  if (IsBossDead()) EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss_遁地);
+  EndLoop(EffectSoundType::boss_遁地);
   if (IsActive() && Target()) Follow();
 }
 
-void HideInGroundAndSphereShowSkill::Destroyed() {
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss_遁地);
-}
+void HideInGroundAndSphereShowSkill::Destroyed() { EndLoop(EffectSoundType::boss_遁地, true); }
 
 void HideInGroundAndSphereShowSkill::Follow() {
   Agent& agent = *m_BossController->_mesh_agent;

@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
 #include "engine/time/Timers.h"
-#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -99,12 +98,11 @@ void KeepDamageSkill::Announce() {
 
 void KeepDamageSkill::Update() {
   CoolDown();
-  if (!IsBossDead() || !m_HasKeepDamageBuff) return;
-  World::Destroy(m_HasKeepDamageBuff);
-  EffectSoundManager::StopSingleSustainMusic(m_Manner.loop);
+  EndLoop(m_Manner.loop);
+  if (IsBossDead() && m_HasKeepDamageBuff) World::Destroy(m_HasKeepDamageBuff);
 }
 
-void KeepDamageSkill::Destroyed() { EffectSoundManager::StopSingleSustainMusic(m_Manner.loop); }
+void KeepDamageSkill::Destroyed() { EndLoop(m_Manner.loop, true); }
 
 void SpitVenomSkill::PlaySkill() {
   KeepDamageSkill::PlaySkill();

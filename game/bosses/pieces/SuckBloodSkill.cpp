@@ -6,7 +6,7 @@
 #include "engine/platform/Log.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/FXLine.h"
-#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/EffectSoundType.h"
 #include "game/heroes/RoleController.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -77,9 +77,8 @@ void SuckBloodSkill::StartSuck(SceneObject& target) {
 void SuckBloodSkill::Update() {
   CoolDown();
   if (IsActive()) Suck();
-  if (!IsBossDead()) return;
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血);
-  if (!m_Ties.empty()) Tear(0);
+  EndLoop(EffectSoundType::boss吸血);
+  if (IsBossDead() && !m_Ties.empty()) Tear(0);
 }
 
 void SuckBloodSkill::Suck() {
@@ -115,7 +114,7 @@ void SuckBloodSkill::Tear(size_t i) {
 }
 
 void SuckBloodSkill::Destroyed() {
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血);
+  EndLoop(EffectSoundType::boss吸血, true);
   while (!m_Ties.empty()) Tear(0);
 }
 

@@ -12,6 +12,7 @@
 #include "game/bosses/pieces/BossBuffBase.h"
 #include "game/bosses/pieces/BuffSkills.h"
 #include "game/bosses/pieces/DamageCatch.h"
+#include "game/bosses/pieces/DashSkills.h"
 #include "game/bosses/pieces/FireBallSkill.h"
 #include "game/bosses/pieces/FireCircleSkill.h"
 #include "game/bosses/pieces/HideInGroundAndSphereShowSkill.h"
@@ -269,6 +270,34 @@ TEST_F(SkillBosses, ADeadBossBeginsNoSoundThatWouldNeverEnd) {
   boss.m_AnimatorController->PlaySustainAudio("boss毒液喷射");
   for (const AudioSource* source : World::All<AudioSource>())
     EXPECT_FALSE(source->loop && source->IsPlaying());
+}
+
+TEST_F(SkillBosses, ADeadBossLeavesTheSoundOfItsSkillToTheNext) {
+  World::New("Sounds")->Add<EffectSoundManager>();
+  drive::Frames(2);
+  const auto charger = [](SceneObject& one) { Wear<SprintAttackSkill>(one, kSkill); };
+  BossController& first = Boss({0, 0, 30}, {kSkill}, charger);
+  BossController& second = Boss({9, 0, 30}, {kSkill}, charger);
+  const auto isHeard = [] {
+    return std::ranges::any_of(World::All<AudioSource>(), [](const AudioSource* source) {
+      return source->loop && source->IsPlaying();
+    });
+  };
+  drive::Frames(2);
+  first.m_AnimatorController->PlaySustainAudio("boss冲锋");
+  EXPECT_TRUE(isHeard());
+  first.UpdateHp(-first.TotleHp);
+  drive::Frames(2);
+  EXPECT_FALSE(isHeard());
+  second.m_AnimatorController->PlaySustainAudio("boss冲锋");
+  drive::Frames(2);
+  EXPECT_TRUE(isHeard()) << "beside the body";
+  World::Destroy(first.object);
+  drive::Frames(2);
+  EXPECT_TRUE(isHeard()) << "when that has gone";
+  World::Destroy(second.object);
+  drive::Frames(2);
+  EXPECT_FALSE(isHeard());
 }
 
 TEST_F(SkillBosses, AResetLeavesTheFirstSkillWithoutRest) {

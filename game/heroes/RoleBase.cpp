@@ -91,11 +91,7 @@ void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) 
         std::max(0.f, _role_data.Attack_Rate / (static_cast<float>(upgrade.SpeedAttack) + 1));
   if (has(upgrade.ScopeAttack))
     _role_data.Attack_Distance += static_cast<float>(upgrade.ScopeAttack);
-  if (has(upgrade.SpeedMove)) {
-    const float factor = static_cast<float>(upgrade.SpeedMove) + 1;
-    _role_data.Move_Speed *= factor;
-    if (_role_controller) _role_controller->AddSpeed(factor);  // he walks by numbers of his own
-  }
+  if (has(upgrade.SpeedMove)) _role_data.Move_Speed *= static_cast<float>(upgrade.SpeedMove) + 1;
 }
 
 void RoleBase::PlayShot(EffectSoundType sound) {

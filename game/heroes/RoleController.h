@@ -121,7 +121,6 @@ class RoleController : public Component {
   void StopAttackMoster();
   void StopUsedSkill() { _is_can_used_skill = false; }
   void AddAttackRange(float factor) { _role_attack_range *= factor; }
-  void AddSpeed(float factor) { _role_speed *= factor, _role_moeve_speed *= factor; }
   float GetSkillPro() const;
   bool GetSKillState() const;
 

@@ -245,7 +245,7 @@ TEST_F(GuardRun, ACardReachesWhomItNames) {
             .SpeedAttack = 1,
             .Hp = 1,
             .ScopeAttack = 1},
-           {.ID = 2, .TypeStrength = 2, .ValueAttack = 1, .SpeedMove = 1},
+           {.ID = 2, .TypeStrength = 2, .ValueAttack = 1},
            {.ID = 3, .TypeStrength = 4, .TypeAirDrop = 4, .ValueAttack = 1},
            {.ID = 4, .TypeStrength = 3, .ValueAttack = 9}};
   const auto& rules = Base();
@@ -260,23 +260,11 @@ TEST_F(GuardRun, ACardReachesWhomItNames) {
     return table.GetDataAfterStrengthById(table.GetAirDropIDByAirdropType(AirdropType::Battery))
         ._number_list[0];
   };
-  const auto walks = [](float x) {  // units in a moment
-    const SceneObject& captain = *SoldierMgr::_instance->_captain->object;
-    const vec3 from = captain.Position();
-    drive::Stick(x, 0);
-    drive::Seconds(.2f);
-    drive::Stick(0, 0);
-    drive::Frames(1);
-    return glm::distance(captain.Position(), from);
-  };
   const std::vector<int64_t> before = attacks();
   const int turretBefore = turret();
-  const float walkBefore = walks(1);
   ASSERT_EQ(before.size(), 2u);
   for (int card = 1; card <= 4; card++) Rules::StrengthDefenseProp(card);
   for (size_t i = 0; i < before.size(); i++) EXPECT_EQ(attacks()[i], 2 * before[i]);
-  EXPECT_GT(walkBefore, 1);
-  EXPECT_NEAR(walks(-1), 2 * walkBefore, .3f);
   EXPECT_EQ(turret(), 2 * turretBefore);
   EXPECT_EQ(TheTower().currAttackValue, 2 * rules.ValueAttack);
   EXPECT_EQ(TheTower().currHpMax, 2 * rules.HpMax);

@@ -12,11 +12,12 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/profile/OnlineDataManage.h"
-#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
+#include "game/store/shop/ShopControler.h"
 #include "game/store/vip/VipControlor.h"
 
 REGISTER(ResetData, Component)
@@ -100,18 +101,18 @@ void ResetData::GetBackResetData() {
   if (!IsOwed(owned)) return;
   RepairRecord(kFile, owned, [] {});
   Forget();  // first: nothing is ever paid twice
-  if (owned.VIP != 0) {
-    PlayerConfig::_instance->ActivationVIP();
-    if (VipControlor::_instance) VipControlor::_instance->SetInformButtonData();
-  }
-  if (owned.RemoveAD != 0) AdGiftDataManager::_instence->BuyGift();
+  if (owned.VIP != 0) Grant({RewardKind::Vip});
+  if (owned.RemoveAD != 0) Grant({RewardKind::NoAds});
   for (const auto& one : kHeroes) {
     if (owned.*one.owned == 0) continue;
-    RolesDataManage::_instance->UnlockRoleByType(one.hero);
+    Grant({RewardKind::Hero, static_cast<int>(one.hero)});
     // As much as the next reset takes off for him, else it would pay him in gems once more.
     if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(one.value);
   }
   PlayerDataManage::_instance->ChangeDiamond(GemsOf(owned), true, true);
+  if (!VipControlor::_instance) return;  // nothing is on sale outside the menu
+  VipControlor::_instance->SetInformButtonData();
+  ShopControler::_instence->TakeOffWhatCameOtherwise();
 }
 
 // The old game has what was paid for; a copy of the new one has not.

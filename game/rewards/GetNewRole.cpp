@@ -26,6 +26,8 @@ void GetNewRole::ShowThisLayer(RoleType iconId, bool levelUp) {
   AddSound(iconId);
 }
 
+bool GetNewRole::IsOpen() const { return maskButton->object->IsOn(); }
+
 void GetNewRole::SetButtonTrue() { maskButton->interactable = true; }
 
 void GetNewRole::HideThisLayer() {

@@ -28,6 +28,7 @@ class GetNewRole : public Component {
   void Started() override;
   void ShowThisLayer(RoleType iconId, bool levelUp);  // then the player's page shows his new level
   void HideThisLayer();
+  bool IsOpen() const;
   static void AddSound(RoleType hero);
 
   // steps of the clips

@@ -30,8 +30,8 @@
 #include "game/services/KestromRecords.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
-#include "game/store/gifts/LoopRoleGift.h"
 #include "game/store/gifts/NoAdDayGift.h"
+#include "game/store/gifts/ShovolGiftControler.h"
 #include "game/store/vip/VipFlights.h"
 
 using DataStruct::GiftType;
@@ -223,7 +223,7 @@ void Grant(const Reward& reward, GrantOptions options) {
   }
   if (tab == LayerControler::Chests) ChestControler::_instence->SetData();
   if (tab == LayerControler::Map && reward.kind == RewardKind::Hero)
-    LoopRoleGift::_instence->SetMainButtonData();  // nobody sells a hero who is there
+    ShovolGiftControler::_instence->SetMainGiftData();  // nobody sells a hero who is there
 }
 
 // ------------------------------------------------------------------------------------------ show

@@ -181,7 +181,7 @@ void BackGift::Show() {
     cells[place++]->SetData(kind, good, true);
   }
   GiftRewaardPop::FitCard(*thisLayer, *cells[0]->object->Parent(), place, kWordsHeight);
-  if (thisLayer->IsOn()) return;
+  if (IsOpen()) return;
   StopRoutine(&BackGift::ComeInTurn);
   StartRoutine(&BackGift::ComeInTurn);
 }

@@ -1,6 +1,8 @@
 #include "game/store/GiftGrants.h"
 
-#include "game/heroes/RoleType.h"
+#include <algorithm>
+
+#include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
 
 using DataStruct::GiftType;
@@ -36,6 +38,15 @@ void Pay(GiftType kind, const DataStruct::GiftGood& good, GiftSource source) {
 }
 
 }  // namespace
+
+bool BringsOwnedHero(int gift) {
+  const DataStruct::GiftDataStruct* row = ReadGiftPackage::_instence->GetStructByID(gift);
+  return row && std::ranges::any_of(row->GiftList, [](const auto& entry) {
+           const Reward reward = FromGift(entry.first, entry.second);
+           return reward.kind == RewardKind::Hero &&
+                  Heroes().IsRoleUnLock(static_cast<RoleType>(reward.id));
+         });
+}
 
 DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
   DataStruct::GiftGoods split;

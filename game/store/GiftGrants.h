@@ -5,5 +5,8 @@
 
 enum class GiftSource { ShopPack, DugGift };
 
+// A hero in it came another way: nobody pays for him again.
+bool BringsOwnedHero(int gift);
+
 // The fragments that a bundle for nine heroes was split into; empty without one.
 DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source);

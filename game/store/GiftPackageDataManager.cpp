@@ -158,6 +158,11 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
     if (pack.SetBuy()) break;  // one expiry at a time
   for (GiftSaveData& pack : _save_data) {
     if (pack.is_buy) continue;
+    if (BringsOwnedHero(pack.id)) {
+      pack.is_buy = true;
+      RefreshInit();
+      continue;
+    }
     if (pack.id == 4 && _save_data.size() >= kPacks && pack.GetTime() / 24h % 2 != 0)
       return &_save_data[4];
     if (pack.id == 3 && LoopRoolGiftManager::_instence)

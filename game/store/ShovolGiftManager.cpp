@@ -65,12 +65,14 @@ ShovolGiftData* ShovolGiftManager::Find(int id) const {
 
 int ShovolGiftManager::ChooseGift() const {
   const int score = ScoreManager::_instance->GetMaxScore();
-  const ShovolGiftData* super = Find(kSuperGift);
-  if (super && !super->is_buy && score >= ScoreFor(kSuperGift) &&
+  const auto isDone = [this](int id) {
+    return (Find(id) && Find(id)->is_buy) || BringsOwnedHero(id);
+  };
+  if (Find(kSuperGift) && !isDone(kSuperGift) && score >= ScoreFor(kSuperGift) &&
       RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Ninja))
     return kSuperGift;
   for (const auto& [first, later] : kTiers)
-    if (score >= ScoreFor(first)) return Find(first) && Find(first)->is_buy ? later : first;
+    if (score >= ScoreFor(first)) return isDone(first) ? later : first;
   return 0;
 }
 
@@ -93,7 +95,7 @@ int ShovolGiftManager::AddShovolGift() {
 ShovolGiftData* ShovolGiftManager::GetShovolGift() {
   for (ShovolGiftData& gift : _save_data) {
     gift.SetBuy();
-    if (gift.is_show) return &gift;
+    if (gift.is_show && !BringsOwnedHero(gift.id)) return &gift;
   }
   return nullptr;
 }

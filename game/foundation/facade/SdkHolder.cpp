@@ -138,7 +138,8 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
     const bool delivered = !callback || callback.IsHeard();
     callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
-    return delivered;  // else the menu grants it again
+    if (code == 1 && !delivered) PayNotSend();  // the menu may be there and have looked already
+    return delivered;
   });
 }
 

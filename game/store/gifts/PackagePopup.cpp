@@ -92,6 +92,7 @@ Item ShopPack() {
   GiftSaveData* pack = GiftPackageDataManager::_instence->GetShowGift();
   if (!pack) return {};
   return {{pack->id, "", pack->GetShownTime(), [] {
+             LayerControler::_instence->goleOrGem = LayerControler::ShopTop;  // there it stands
              LayerControler::_instence->OnButtonChangeLayer(LayerControler::Shop, nullptr, true);
            }}};
 }

@@ -16,6 +16,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/LayerControler.h"
+#include "game/profile/ResetData.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
@@ -191,6 +192,8 @@ void ShopControler::SetNoAdData() {
 
 void ShopControler::OnBuyNoAdButton() {
   PlayBigClick();
+  ResetData::GetBackResetData();
+  if (AdGiftDataManager::_instence->IsBuyAdGift()) return;  // nobody pays twice
   Buy(this, kNoAds, [this] { NoAdBought(); });
 }
 

@@ -16,6 +16,7 @@
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/ResetData.h"
 #include "game/rewards/GetGoldDimondsControler.h"
 #include "game/rewards/Reward.h"
 #include "game/store/BackGift.h"
@@ -60,7 +61,8 @@ void VipControlor::OpenByItself() {
     return;
   if (LayerControler::_instence->lastButtonIndex != LayerControler::Information) return;
   if (IsAnyOpen() || NavalGuideControler::IsTeaching()) return;  // the next visit will do
-  OpenLayer();
+  ResetData::GetBackResetData();  // VIP may be what he had before he started over
+  if (!Player().IsVIP()) OpenLayer();
 }
 
 void VipControlor::SetInformButtonData() {
@@ -143,6 +145,8 @@ std::string VipControlor::ChangeDesColor(const std::string& text) {
 // --------------------------------------------------------------------------------------- buying
 void VipControlor::BuyButton() {
   PlayBigClick();
+  ResetData::GetBackResetData();
+  if (Player().IsVIP()) return SetData();  // nobody pays twice
   Buy(this, kVip, [this] { Bought(); });
 }
 

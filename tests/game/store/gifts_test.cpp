@@ -15,6 +15,7 @@
 #include "game/store/gifts/PackagePopup.h"
 #include "game/store/vip/VipFlights.h"
 #include "tests/support/Board.h"
+#include "tests/support/Offer.h"
 
 using namespace std::chrono_literals;
 using DataStruct::RoleType;
@@ -120,6 +121,25 @@ TEST_F(Gifts, WhatWasPaidForAndIsStillOwedIsNotSoldAgain) {
   EXPECT_TRUE(BackGift::_instence->thisLayer->IsOn());
 }
 
+TEST_F(Gifts, CardsWaitForAHeroToIntroduceHimselfAndForAChestToOpen) {
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(7,0-0)", {Good(1, 500)})}});  // for a new hero
+  LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
+  OpenMap(1201);
+  Touch({"HeroButton", "HeroBack/Body/Buy"});
+  drive::Seconds(3);
+  EXPECT_FALSE(drive::IsShown("OfferCard/Body"));
+  Touch({"NewHeroBody", "GiftOk"});
+  drive::Seconds(1);
+  Touch({"OfferCard/Body/Close"});
+  OpenChestLayer::_instence->OpenthisLayer(DataStruct::ChestType::CHEST_GOlD, 500, 0, 0, false,
+                                           true);
+  BackGift::ShowThisLayer(List<int>{1}, BackGift::Returned);
+  drive::Seconds(3);
+  EXPECT_FALSE(drive::IsShown("OwedTake"));
+  CloseReveal();
+  EXPECT_TRUE(drive::IsShown("OwedTake"));
+}
+
 TEST_F(Gifts, TheDaysGiftIsPaidOnceADay) {
   AdGiftDataManager::_instence->BuyGift();
   OpenAfter(1002);
@@ -186,6 +206,16 @@ TEST_F(Gifts, TheThirdStreetIsPraisedOnceAndWithOneCard) {
   EXPECT_EQ(CloseCards(), std::vector<std::string>{"OffersCard/Body/Close"});
   drive::Load("MainUIScene");
   EXPECT_EQ(CloseCards(), std::vector<std::string>());
+}
+
+TEST_F(Gifts, TheReminderLeadsToThePackAlsoAfterAVisitToTheGold) {
+  OpenMap();
+  Touch({"TopBar/Gold", "Tab2"});
+  PackagePopupHelper::TryOpenPopupAfterEnterGame();
+  drive::Seconds(1);
+  Touch({"OfferLine2/Go"});
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::Tap("Pack1/Buy"));
 }
 
 // The sniper comes back as soon as the shop has moved on to its third pack.

@@ -310,7 +310,7 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
     if (fate == EndsMeanwhile) MoveClock(8 * 24h);
     if (fate == Silent) Time::unscaledNow += 60;
     if (fate == AnsweredLate) OpenMenu();
-    drive::Seconds(1);
+    drive::Seconds(fate == AnsweredLate ? 3 : 1);  // the menu has asked what is owed by then
     EXPECT_EQ(Told(Gained(before)), "");
     if (fate != Silent) answer(fate != Refused);
     drive::Seconds(0.5f);
@@ -336,8 +336,8 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
   for (const Fate fate :
        {Bought, Refused, Silent, AnsweredLate, EndsMeanwhile, TappedTwice, Killed, KilledSaving}) {
     const bool isKilled = fate == Killed || fate == KilledSaving,
-               isAtNextStart = isKilled || fate == AnsweredLate;
-    if ((isAtNextStart && product.screen.isForAll) || (fate != Killed && way.empty())) continue;
+               isOwed = isKilled || fate == AnsweredLate;
+    if ((isOwed && product.screen.isForAll) || (fate != Killed && way.empty())) continue;
     SCOPED_TRACE(kFates[fate]);
     BeginAnew();
     before = Owned();
@@ -358,14 +358,14 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
       SeeHowTheStoreAnswers(fate);
     }
     const char* due = fate == Refused || fate == Silent ? "" : product.brings;
-    if (!isAtNextStart) {
+    if (!isKilled) {
       TakeWhatIsHis();
       EXPECT_EQ(Told(Gained(before)), due);
     }
     if (fate == Bought)
       for (const std::string& amount : shown)
         EXPECT_THAT(AmountsOf(Gained(before)), testing::Contains(amount));
-    for (int start = 1; start <= 1 + isAtNextStart && !product.screen.isForAll; start++) {
+    for (int start = 1; start <= 1 + isOwed && !product.screen.isForAll; start++) {
       ComeHome();
       drive::Seconds(3);  // what was paid for comes by itself
       TakeWhatIsHis();

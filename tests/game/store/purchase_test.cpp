@@ -1,14 +1,12 @@
 // What every purchase and every video have in common, in the running menu.
 #include "game/store/Purchase.h"
 
-#include <gmock/gmock.h>
-
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/Countdown.h"
+#include "game/profile/PlayerDataManage.h"
 #include "tests/support/Menu.h"
 
 using namespace std::chrono_literals;
-using testing::HasSubstr;
 
 namespace {
 struct Purchases : MenuTest {
@@ -19,11 +17,6 @@ struct Purchases : MenuTest {
 
   void Press() {
     Buy(shop, "9", [this] { paid++; });
-  }
-  std::string Owed() {
-    std::string orders;
-    Services().GrantUnfinishedOrders([&](const std::string& all) { orders = all; });
-    return orders;
   }
 };
 
@@ -48,12 +41,15 @@ TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndDeliversOnceHoweverOftenHePresse
 }
 
 TEST_F(Purchases, WhoeverIsGoneBeforeTheAnswerIsOwedTheGoods) {
+  drive::Seconds(3);  // the menu has asked what is owed
+  const int64_t gems = Player().GetDiamondNumber();
   Press();
   World::Destroy(shop->object);
   drive::Seconds(1);
   EXPECT_FALSE(IsCovered());
   EXPECT_EQ(paid, 0);
-  EXPECT_THAT(Owed(), HasSubstr(R"("productId":"9")"));
+  Touch({"OwedTake"});
+  EXPECT_EQ(Player().GetDiamondNumber(), gems + 60);
 }
 
 TEST_F(Purchases, AVideoPaysWhenItWasWatchedAndSaysWhenNot) {

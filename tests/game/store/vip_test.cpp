@@ -8,6 +8,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
+#include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/vip/VipControlor.h"
@@ -35,8 +36,11 @@ TEST_F(Vip, TheCardTellsWhatWasBankedAndIsNoOfferToItsOwner) {
   const int score = Score();
   Touch({"VipButton"});
   EXPECT_EQ(drive::TextAt("VipGold/Number"), "+700");
-  Touch({"VipBuy"});
-  drive::Seconds(1);
+  ASSERT_TRUE(drive::Tap("VipBuy"));
+  ASSERT_TRUE(drive::Until([] { return Player().IsVIP(); }, 1));
+  drive::At("VipBuy")->Get<Button>()->Click();  // while the card closes
+  EXPECT_FALSE(IsCovered());
+  drive::Seconds(2);
   EXPECT_EQ(Score(), score + 160);
   EXPECT_FALSE(drive::IsShown("VipCard/Body"));
   Touch({"VipButton"});
@@ -91,6 +95,31 @@ TEST_F(Vip, StartedOverEverythingComesBackOnce) {
   }
 }
 
+TEST_F(Vip, WhatAGameThatWasStartedOverOwesIsNotSoldBeforeItComes) {
+  OpenMenu(kInformation);
+  Touch({"VipButton", "VipBuy"});
+  AdGiftDataManager::_instence->BuyGift();
+  for (const std::vector<std::string>& way :
+       {std::vector<std::string>{"VipSlide", "VipBuy"}, {"BuyNoAds"}, {"Tab0", "Tab4"}}) {
+    SCOPED_TRACE(way.front());
+    OpenMenu();
+    Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+    StartGame();
+    Newcomer::Graduate();
+    Player().SetNavalGuideStep(2);
+    Config().SetIsOpenVipLayer(false);  // he has not seen today's offer
+    for (int stage : {1001, 1002}) Player().AddPastStage(stage);
+    Services().askToBuy = [](const std::string& goods, const auto&, const auto&) {
+      ADD_FAILURE() << "asked for " << goods;
+    };
+    OpenMenu(kShop);
+    EXPECT_TRUE(!Player().IsVIP() && drive::IsShown("VipSlide") && drive::IsShown("BuyNoAds"));
+    Touch(way);
+    EXPECT_TRUE(Player().IsVIP());
+    EXPECT_FALSE(drive::IsShown("VipSlide") || drive::IsShown("BuyNoAds"));
+  }
+}
+
 TEST_F(Vip, AnOfferThatBringsItFliesItsBadgeHome) {
   Config()._save_data._vip_exp = 200;
   OpenMenu(kInformation);
@@ -131,6 +160,17 @@ TEST_F(Vip, OwedGoodsJoinAndAreTakenOnce) {
   StartGame();
   OpenMenu();
   EXPECT_FALSE(drive::IsShown("OwedTake"));
+}
+
+TEST_F(Vip, OwedGoodsThatComeWhileTheirCardClosesOpenItAgain) {
+  OpenMenu();
+  const int64_t gems = Gems();
+  BackGift::ShowThisLayer(List<int>{1}, BackGift::Returned);
+  ASSERT_TRUE(drive::Until([] { return BackGift::_instence->IsOpen(); }, 1));
+  ASSERT_TRUE(drive::Tap("OwedTake"));
+  BackGift::ShowThisLayer(List<int>{2}, BackGift::Returned);
+  CloseCards();
+  EXPECT_EQ(Gems(), gems + 100 + 300);
 }
 
 TEST_F(Vip, TextBetweenStarsIsGolden) {

@@ -89,5 +89,6 @@ Routine GamingRoleSkillItem::CloseAnimtion() {
   ScaleTo(root, 1.f, 0.2f);
   co_await Seconds(0.1f);
   is_close_animal = false;
+  is_cd = true;  // a comrade of his kind may be ready still: then it lights up again
   GamingRoleSkill::_intance->CloseEndSkillAnimal(roleType);
 }

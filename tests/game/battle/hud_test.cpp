@@ -336,6 +336,21 @@ TEST_F(BattleDisplay, ReadySkillsGlowAlsoWhenThoseBelowThemHaveGone) {
   EXPECT_TRUE(buttons[0]->Effect->IsVisible());
 }
 
+TEST_F(BattleDisplay, ASkillThatAComradeOfTheSameKindStillHasLightsUpAgain) {
+  Heroes().UnlockEqByID(1201);
+  Enter(1010);
+  ASSERT_TRUE(drive::Until([] { return !SoldierMgr::Squad().empty(); }, 5));
+  drive::Frames(2);
+  trial::HoldFire();  // he stays ready
+  drive::Seconds(1);
+  GamingRoleSkill& column = *GamingRoleSkill::_intance;
+  const SceneObject& bright = *column._roleskill_list.at(0)->goMask1;
+  ASSERT_TRUE(bright.IsVisible());
+  column.UseSkill(DataStruct::RoleType::Role_MachineGun);  // the other gunner
+  ASSERT_TRUE(drive::Until([&] { return !bright.IsVisible(); }, 1));
+  EXPECT_TRUE(drive::Until([&] { return bright.IsVisible(); }, 1));
+}
+
 TEST(BattleMarks, PointFromTheEdgeToWhatCannotBeSeen) {
   using enum EnemyDirectTip::Direction;
   const struct {

@@ -32,6 +32,7 @@ REGISTER(RoleController, Component)
 namespace {
 
 constexpr float kCatchUpDistance = 5, kSlotReached = 1;  // units from his slot
+constexpr float kStands = .5f;                           // units per second: slower is no walk
 constexpr float kTurnsPerSecond = 10;                    // of the model to a new target
 
 float YawOf(vec3 direction) {
@@ -226,7 +227,10 @@ void RoleController::Follow() {
   const float away2 = Distance2(object->Position(), Get<Soldier>()->_targetPosition);
   const bool isFar = away2 > kCatchUpDistance * kCatchUpDistance;
   _role_move->speed = (isFar ? _role_moeve_speed : _role_speed) * _continuous_speed_scale;
-  const bool runs = away2 >= kSlotReached * kSlotReached && _continuous_speed_scale > 0;
+  // Behind a captain who strolls he keeps up, and is in his slot on the way, too.
+  const bool isOnTheWay =
+      away2 >= kSlotReached * kSlotReached || glm::length(_role_move->Velocity()) > kStands;
+  const bool runs = isOnTheWay && _continuous_speed_scale > 0;
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
 }
 

@@ -151,7 +151,7 @@ void RoleController::GrowBubble(const SceneObject* effect, float height, float s
 void RoleController::SlowDownBySpeed(float seconds, float factor) {
   _continuous_speed_all_time = seconds;
   _continuous_speed_scale = factor;
-  if (factor > 1 && _jia_shu_effect) _jia_shu_effect->Show(true);
+  ShowIfThere(_jia_shu_effect, factor > 1);
 }
 
 void RoleController::AddBuffByObj(const SceneObject* effect, float seconds) {
@@ -160,8 +160,7 @@ void RoleController::AddBuffByObj(const SceneObject* effect, float seconds) {
 
 void RoleController::VertigoState(const SceneObject* effect, float seconds) {
   AddBuffByObj(effect, seconds);
-  _continuous_speed_all_time = seconds;
-  _continuous_speed_scale = 0;
+  SlowDownBySpeed(seconds, 0);
   _is_no_attack = true;
   CallLater(&RoleController::RecoveryNoAttackState, seconds);
 }
@@ -199,8 +198,7 @@ void RoleController::SufferAndRecover() {
 void RoleController::Death() {
   PlayDeathSoundEffect();
   _role_move->canMove = false;  // his shadow and stars stay with him
-  for (const auto& mark : {_synthesis_range, _arrow_obj})
-    if (mark) mark->Show(false);
+  for (const auto& mark : {_synthesis_range, _arrow_obj, _jia_shu_effect}) ShowIfThere(mark, false);
   if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);
   if (_role_base) _role_base->RoleDeath();
   SoldierMgr* squad = SoldierMgr::_instance;

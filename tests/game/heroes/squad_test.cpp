@@ -97,6 +97,16 @@ TEST_F(Squad, TheCaptainAnswersTheStickInTheNextFrameAndTheOthersCatchUp) {
       << "a hasty captain is twice as fast";
 }
 
+TEST_F(Squad, NobodySlidesAlongBehindACaptainWhoStrolls) {
+  const auto runs = [](size_t i) { return Hero(i)._role_base->_animator->m_IsRun; };
+  drive::Stick(0, .5f);
+  drive::Seconds(1);
+  EXPECT_TRUE(runs(0) && runs(1));
+  drive::Stick(0, 0);
+  drive::Seconds(1);
+  EXPECT_FALSE(runs(0) || runs(1));
+}
+
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {
   auto* battle = World::New("Battle")->Add<StageDataManage>();
   const std::pair<RoleMoveType, vec3> views[] = {{RoleMoveType::RoleMoveType_0, {0, 0, 1}},
@@ -189,7 +199,10 @@ TEST_F(Squad, ShieldsHoldOffWhatHurtsAndHealingEndsAtTheMaximum) {
 
 TEST_F(Squad, AStunEndsByItselfAlsoWhenASlowComesIn) {
   RoleController& hero = Hero(1);
+  hero.SlowDownBySpeed(5, 2);
+  EXPECT_TRUE(hero._jia_shu_effect->IsOn());
   hero.VertigoState(nullptr, 2);
+  EXPECT_FALSE(hero._jia_shu_effect->IsOn()) << "no dust of a run around who stands still";
   EXPECT_TRUE(hero._is_no_attack);
   EXPECT_EQ(hero._continuous_speed_scale, 0);
   hero.SlowDownBySpeed(1, .5f);

@@ -284,11 +284,12 @@ bool OnlineDataManage::isEnablePurchase(float price) {
 
 // Seconds in the menu count in intervals; the start scene counts its first one, battles none.
 void OnlineDataManage::Update() {
-  _time_number += Time::delta;
+  _time_number += std::min(Time::delta, Time::unscaledDelta);  // battles may run at double speed
   if (_time_number < _time_cd) return;
-  if (IsMinor() && HasMinorToStop()) {
-    _time_number = 0;
-    return SaveData(false);
+  if (IsMinor()) {
+    const bool stops = HasMinorToStop();
+    SaveData(false);  // in battles too, where the game may end at any time
+    if (stops) return void(_time_number = 0);
   }
   const bool starting = World::SceneName() == "Loding", menu = World::SceneName() == "MainUIScene";
   _is_loading_over |= menu;
@@ -298,6 +299,9 @@ void OnlineDataManage::Update() {
     SaveData(false);
     _time_cd = Chance::Float(15, 50);
   }
-  if (!menu) _is_loading_over = false;
+  if (!menu) {
+    _is_loading_over = false;
+    _time_cd = kFirstInterval;  // whoever has to stop is told soon after his battle
+  }
   _time_number = 0;
 }

@@ -62,7 +62,8 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   bool HasComeFurther() const;
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
-  float _time_cd = 5, _time_number = 0;        // seconds of the running interval
+  static constexpr float kFirstInterval = 5;
+  float _time_cd = kFirstInterval, _time_number = 0;  // seconds of the running interval
   bool _is_loading_over = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
   bool bInGame = false;     // a minor was told to take a break

@@ -17,7 +17,8 @@
 namespace {
 using Replies = std::map<std::string, std::string>;
 
-// An offer runs for its "days" and then begins anew, under an id of its own.
+// An offer runs for its "days" and then begins anew, under an id of its own. The Chinese edition
+// pays in yuan.
 std::string RunningNow(const std::string& offers) {
   auto all = ParseJson(offers);
   for (auto& offer : all) {
@@ -25,7 +26,9 @@ std::string RunningNow(const std::string& offers) {
     offer["activityid"] = fmt::format("{}-{}", offer["activityid"].get<std::string>(), round);
     offer["starttime"] = round * length;
     offer["endtime"] = (round + 1) * length;
+    if (SdkHolder::IsChiese()) offer.update(offer["yuan"]);
     offer.erase("days");
+    offer.erase("yuan");
   }
   return all.dump();
 }

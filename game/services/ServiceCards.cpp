@@ -7,7 +7,9 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/time/Timers.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/ui/UIDatamManager.h"
 #include "game/store/GiftOffers.h"
 
 namespace {
@@ -19,12 +21,16 @@ class ServiceCard : public Component {
   Ref<Text> count;    // the seconds that are left
   Ref<Text> subject;  // what it is about
   Ref<SceneObject> yes, no;
-  FIELDS(seconds, Optional(count), Optional(subject), Optional(yes), Optional(no))
+  Ref<Image> logo;  // as the loading screen has it in this edition
+  FIELDS(seconds, Optional(count), Optional(subject), Optional(yes), Optional(no), Optional(logo))
   OPERATIONS(Yes, No)
 
   std::function<void(bool)> answer;
 
-  void Created() override { found_ = std::exchange(Time::scale, 0.f); }
+  void Created() override {
+    found_ = std::exchange(Time::scale, 0.f);
+    if (logo && UIDatamManager::_instance) logo->sprite = UIDatamManager::_instance->logo->sprite;
+  }
   void Destroyed() override {
     if (Time::scale == 0) Time::scale = found_;
   }

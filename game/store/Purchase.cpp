@@ -35,14 +35,18 @@ bool HasAllOffers() {
          std::ranges::count(channels, SdkId::Channel) > 0;
 }
 
-void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
+void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
+         std::function<void()> onRefused) {
   const float price = PriceOf(product.id, product.activity);
   if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
   if (!Cover(owner, ADLoading::Purchase)) return;
   if (SdkHolder::IsBuying(product.id)) return;  // a late answer to the first press pays it once
-  const SdkCallback answer(owner, [onPaid = std::move(onPaid)](int code, const std::string&) {
+  const SdkCallback answer(owner, [=](int code, const std::string&) {
     Uncover(code == 1, ADLoading::Purchase);
-    if (code != 1) return;
+    if (code != 1) {
+      if (onRefused) onRefused();
+      return;
+    }
     onPaid();
     SdkHolder::Upload();
   });

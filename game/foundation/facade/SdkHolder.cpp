@@ -40,12 +40,6 @@ constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
 std::vector<std::string> asked;  // products; the store has not answered yet
 
-void CountSpending(float price) {
-  if (!PlayerDataManage::_instance) return;
-  Player().UpdateFBAny(price);
-  OnlineDataManage::_instance->UpdateCurPutchase(price);
-}
-
 // It names a person, so it does not lie open.
 void StoreAccount(const std::string& user) {
   Sdk::SaveData::Save("FbUser", EncipherSave(user).value_or(""));
@@ -134,13 +128,20 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
   asked.push_back(product);
   Services().Buy(product, activity, [=](int code, const std::string& text) {
     if (const auto own = std::ranges::find(asked, product); own != asked.end()) asked.erase(own);
-    if (code == 1) CountSpending(PriceOf(product, activity));  // the goods' own save keeps it
     const bool delivered = !callback || callback.IsHeard();
+    if (code == 1 && delivered) CountSpending(PriceOf(product, activity));
     callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
     if (code == 1 && !delivered) PayNotSend();  // the menu may be there and have looked already
     return delivered;
   });
+}
+
+void SdkHolder::CountSpending(float price) {
+  if (!PlayerDataManage::_instance) return;
+  Player().UpdateFBAny(price);
+  OnlineDataManage::_instance->UpdateCurPutchase(price);
+  OnlineDataManage::_instance->SaveData(false);  // the goods' own save keeps the rest
 }
 
 bool SdkHolder::IsBuying(const std::string& product) {
@@ -168,10 +169,12 @@ void SdkHolder::PayNotSend() {
     for (int i = 0; i < all.Count(); ++i) {
       const std::string product = all[i]["productId"].Text();
       const auto id = ParseNumber<int>(product);
-      if (id && *id < firstOfferId)
-        gifts.Add(*id);
-      else
+      if (!id || *id >= firstOfferId) {
         offers.push_back(product);
+        continue;
+      }
+      gifts.Add(*id);
+      CountSpending(PriceOf(product));
     }
     LimitedGiftPackControl::_instance->GetbackSignedGift(offers);
     BackGift::ShowThisLayer(gifts, BackGift::Returned);

@@ -40,6 +40,7 @@ class SdkHolder : public SdkBase {
   static void BuyProductIdActivity(const std::string& product, const std::string& activity,
                                    float price, SdkCallback callback);
   static bool IsBuying(const std::string& product);  // the store has not answered yet
+  static void CountSpending(float price);            // when the goods arrive
   static void PayNotSend();                          // grants again what was paid and never arrived
   // What this account bought before: "UTC seconds|price" by order.
   static void PurchaseReturn(Callback<const SdkLabels&> callback);

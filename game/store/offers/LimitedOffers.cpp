@@ -187,11 +187,14 @@ void LimitedOffers::BuyOnClick() {
   const std::string product = ProductOf(*offer._priceID);
   if (SdkHolder::IsChiese()) offer._orderID = offer._priceID;  // that edition finds it by this
   Player().Set_now_buy_gift_data(offer);  // should the game end before the goods are here
-  Buy(this, {product, *offer._onceID}, [this, offer, product] {
+  const auto onPaid = [this, offer, product] {
     Deliver(offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseActivity, {{"PurchaseActivity_IAPID", product}});
     buy_button->interactable = false;
     CallLater(&LimitedOffers::UpdateData, kFlightsLeave);
+  };
+  Buy(this, {product, *offer._onceID}, onPaid, [offer] {  // the next offer may cost the same
+    Player().Remove_now_buy_gift_data(offer._orderID.value_or(""), *offer._onceID);
   });
 }
 
@@ -226,6 +229,7 @@ void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) 
       Warn("LimitedOffers", "没有这个回购商品: {}", priceID);
       continue;
     }
+    SdkHolder::CountSpending(offer->_now_price);
     Deliver(*offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseBack);
     SdkHolder::Upload();

@@ -6,6 +6,7 @@
 #include "engine/platform/Workers.h"
 #include "engine/render/Gpu.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/GlobalConfig.h"
@@ -20,8 +21,10 @@
 #include "game/progression/SevenDaySignManager.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
+#include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
+#include "game/store/offers/LimitedGiftPackitem.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 #include "tests/support/Offer.h"
@@ -327,7 +330,70 @@ TEST_F(Minors, SpendLittle) {
   EXPECT_EQ(bought, 7);
 }
 
+TEST_F(Minors, HaveTheirBattlesCountedHoweverTheyEnd) {
+  const auto fight = [](float seconds) {
+    trial::Enter({.stage = 1003});
+    trial::ProtectSquad();
+    Time::scale = 2;
+    drive::Seconds(seconds);
+  };
+  OpenMenu();
+  KilledAfter([&] { fight(100); });
+  EXPECT_NEAR(Saved().curDayLastTime, 100, 15);
+  Saved().curDayLastTime = 5380;
+  fight(60);
+  EnterMenu();
+  drive::Seconds(5);
+  EXPECT_NE(Notice().find("不能继续游戏"), std::string::npos);
+}
+
+TEST_F(Minors, PayForGoodsThatCameAfterAKill) {
+  Services().delay = 5;
+  OpenMenu();
+  KilledAfter([] {
+    Buy(LimitedGiftPackControl::_instance.get(), "2", [] {});
+    drive::Seconds(1);
+  });
+  OpenMenu();
+  drive::Seconds(5);
+  EXPECT_EQ(Saved().curMonthLastPurchase, 30);
+  StartGame();
+  EXPECT_EQ(Saved().curMonthLastPurchase, 30);
+}
+
 // --------------------------------------------------------------------------------------- purchases
+TEST_F(ChineseEdition, OffersOfThisMachineCostWhatTheShopWouldAsk) {
+  SwitchOn();
+  drive::Seconds(1);
+  for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
+    if (offer.activityid->starts_with("weekly-heap"))
+      EXPECT_EQ(Money(OfferOf(offer)._now_price), PriceText("3"));
+}
+
+TEST_F(ChineseEdition, WhoRefusesAnOfferAndTakesTheNextOfItsPriceGetsTheNext) {
+  Player().AddPastStage(1003);
+  for (const bool chinese : {true, false}) {
+    SCOPED_TRACE(chinese);
+    if (!chinese) Build::Reset();
+    KestromActivity refused = Offer(chinese ? "01" : "03", "", {Good(1, 500)});
+    KestromActivity taken = Offer(chinese ? "02" : "04", "", {Good(1, 9000)});
+    taken.priceid = refused.priceid;
+    Player().SetactivitiesRes({{refused, taken}});
+    OpenMenu();
+    drive::Seconds(5);
+    const int64_t gold = Player().GetGoldNumber();
+    Services().buys = false;
+    Touch({"SaleButton", "SaleCard/Body/Buy", "Failed/Card/Ok", "SaleCard/Body/Next"});
+    Services().buys = true;
+    ASSERT_TRUE(drive::Tap("SaleCard/Body/Buy"));
+    StartGame();
+    OpenMenu();
+    drive::Seconds(5);
+    EXPECT_EQ(Player().GetGoldNumber() - gold, 9000);
+    EXPECT_EQ(OnlineDataManage::_instance->_save_data.curMonthLastPurchase, chinese ? 4 : 8);
+  }
+}
+
 TEST_F(ChineseEdition, AnOfferIsPaidInYuanAndComesBackWhenTheGameEndedTooEarly) {
   Player().AddPastStage(1003);
   for (const bool endsEarly : {false, true}) {
@@ -366,6 +432,17 @@ TEST_F(ChineseEdition, TheStoreTellsEarlyCustomersWhoGetTheirGemsOnce) {
     if (start == 0) Touch({"OwedTake"});
     EXPECT_EQ(Player().GetDiamondNumber() - gems, 6);
   }
+}
+
+TEST_F(ChineseEdition, AVideoShowsItsLogo) {
+  StartGame();
+  ShowServicesInWindow();
+  OpenMenu();
+  SdkHolder::ClickAd("", [](int, const std::string&) {});
+  drive::Seconds(0.5f);
+  EXPECT_EQ(drive::At("Poster")->FindDeep("Logo")->Get<Image>()->sprite,
+            UIDatamManager::_instance->logoTolvar);
+  Touch({"Ad/Close"});
 }
 
 TEST_F(ChineseEdition, ALeaderboardIsClosedByTheButtonOverIt) {

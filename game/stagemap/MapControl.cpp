@@ -194,10 +194,14 @@ void MapControl::PlaceBoard() {
 void MapControl::OpenNoTouch() { NoTouch->Show(true); }
 void MapControl::CloseNoTouch() { NoTouch->Show(false); }
 
+bool MapControl::IsPresenting() const {
+  return NoTouch->IsOn() || NoADGetText::_instence->IsShown();
+}
+
 bool MapControl::IsAtRest() const {
-  return is_Openmap && !LayerControler::_instence->IsMapCovered() && !NoTouch->IsOn() &&
+  return is_Openmap && !LayerControler::_instence->IsMapCovered() && !IsPresenting() &&
          !NavalGuideControler::IsTeaching() && !ChapterControl::_instance->is_open_chapter &&
-         !NoADGetText::_instence->IsShown() && !UIBase::IsAnyOpen();
+         !UIBase::IsAnyOpen();
 }
 
 void MapControl::WhenAtRest(Component* asker, std::function<void()> call) {

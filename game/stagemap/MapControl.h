@@ -77,6 +77,7 @@ class MapControl : public Component {
 
   void OpenNoTouch();
   void CloseNoTouch();
+  bool IsPresenting() const;  // a dig, a new chapter, the hard ones: no card may cover it
   // The map is in view, and nothing presents itself over it: the next card may come.
   bool IsAtRest() const;
   // Calls then, one asker after the other: each may open a card that the next one waits for.

@@ -38,6 +38,26 @@ std::set<Tile> Neighbours(Tile tile) {
   return {{x, y + 1}, {x, y - 1}, {x, y + 2}, {x, y - 2}, {x + side, y + 1}, {x + side, y - 1}};
 }
 
+// The tiles that a player gets to who never plays one of the stages.
+std::set<Tile> Reached(const ChapterStruct& chapter, int never = 0) {
+  std::set<Tile> tiles, open_neighbours, reached;
+  for (int stage : chapter._stage_list) {
+    const StageStaticStruct& row = ReadStageStaticData::_instance->GetDataByID(stage);
+    tiles.insert(TileOf(stage));
+    if (stage != never && row.Play_Type < PlayType::SURVIVE_1 && row.Next == 0)
+      open_neighbours.insert(TileOf(stage));
+  }
+  std::vector<Tile> edge = {TileOf(chapter._stage_list[0])};
+  while (!edge.empty()) {
+    const Tile tile = edge.back();
+    edge.pop_back();
+    if (!tiles.count(tile) || !reached.insert(tile).second || !open_neighbours.count(tile))
+      continue;
+    for (Tile next : Neighbours(tile)) edge.push_back(next);
+  }
+  return reached;
+}
+
 // Everybody a battle lists is of the right kind, and no two rows share a model: the game keeps one
 // template for each model and writes the row's number on it.
 void ExpectCrowd(const std::vector<int>& ids, MonsterType type) {
@@ -226,16 +246,12 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
     EXPECT_THAT(chapter._stage_list.Items(), Contains(chapter.Pass_Stage));
 
     std::map<Tile, std::vector<int>> tiles;
-    std::set<Tile> opens_neighbours;
     std::vector<PlayType> survival;
     for (int stage : chapter._stage_list) {
       EXPECT_TRUE(on_a_board.insert(stage).second) << stage << " is on two boards";
       const StageStaticStruct& row = stages.GetDataByID(stage);
       tiles[TileOf(stage)].push_back(stage);
-      if (row.Play_Type >= PlayType::SURVIVE_1)
-        survival.push_back(row.Play_Type);
-      else if (row.Next == 0)
-        opens_neighbours.insert(TileOf(stage));
+      if (row.Play_Type >= PlayType::SURVIVE_1) survival.push_back(row.Play_Type);
     }
     EXPECT_THAT(survival, ElementsAre(static_cast<PlayType>(100 + number)));
     for (const auto& [tile, line] : tiles)  // stages that share a tile follow each other
@@ -243,15 +259,7 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
         EXPECT_EQ(stages.GetDataByID(line[i]).Next, i + 1 < line.size() ? line[i + 1] : 0)
             << line[i];
 
-    std::set<Tile> reached;
-    std::vector<Tile> edge = {TileOf(chapter._stage_list[0])};
-    while (!edge.empty()) {
-      const Tile tile = edge.back();
-      edge.pop_back();
-      if (!tiles.count(tile) || !reached.insert(tile).second || !opens_neighbours.count(tile))
-        continue;
-      for (Tile next : Neighbours(tile)) edge.push_back(next);
-    }
+    const std::set<Tile> reached = Reached(chapter);
     for (const auto& [tile, line] : tiles)
       EXPECT_TRUE(reached.count(tile)) << "nothing leads to stage " << line[0];
   }
@@ -259,6 +267,13 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
   EXPECT_EQ(on_a_board.size(), stages.StageDataList.size());
   EXPECT_TRUE(Neighbours(TileOf(1001)).count(TileOf(1002)))
       << "the tutorial goes from one to the other";
+}
+
+TEST_F(ContentTables, NobodyWalksPastAStageThatOpensSomething) {
+  for (const auto& [stage, id] : {std::pair(1002, 1001), {1003, 1001}, {1106, 1002}}) {
+    const ChapterStruct& chapter = ReadChapterData::_instance->GetDataByID(id);
+    EXPECT_FALSE(Reached(chapter, stage).count(TileOf(chapter.Pass_Stage))) << stage;
+  }
 }
 
 TEST_F(ContentTables, TheRoadFromTheFirstStreetToTheLastHasNoGap) {

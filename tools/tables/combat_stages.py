@@ -51,8 +51,16 @@ def neighbours(x, y):
     return {(x, y + 1), (x, y - 1), (x, y + 2), (x, y - 2), (x + side, y + 1), (x + side, y - 1)}
 
 
+# These two are laid by hand, in the order of their streets, with the survival tile in seventh place: no way leads around
+# 1003, which lets in news and offers, nor around 1106, after which airdrops are explained.
+FIRST_BOARDS = {1: [(0, 1), (0, 2), (1, 3), (0, 3), (1, 4), (1, 5), (0, 4), (1, 6), (0, 6), (1, 7), (0, 7), (1, 9)],
+                2: [(0, 1), (0, 2), (-1, 2), (0, 3), (-1, 3), (0, 5), (-1, 5), (0, 6), (-1, 6), (0, 7), (-1, 7), (0, 8), (0, 10)]}
+
+
 def board(chapter, tiles):
     """`tiles` coordinates from bottom to top, every one next to an earlier one, the last alone at the top."""
+    if chapter in FIRST_BOARDS:
+        return list(FIRST_BOARDS[chapter])
     draw = random.Random(chapter * 7919)
     placed, y = [(0, 1)], 2
     while len(placed) < tiles - 1:

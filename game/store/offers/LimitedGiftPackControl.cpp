@@ -12,6 +12,7 @@
 #include "game/menus/heroes/RoleDetails.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/stagemap/MapControl.h"
 #include "game/store/offers/ExchangeGift.h"
 #include "game/store/offers/PageStrip.h"
 
@@ -31,7 +32,9 @@ void NewLimitedGiftPackControl::OpenTriggered(LimitGiftPackType type) {
 }
 
 Routine NewLimitedGiftPackControl::WaitForTurn(LimitGiftPackType type) {
-  while (UIBase::IsAnyOpen() || NavalGuideControler::IsTeaching()) co_await NextFrame();
+  while (UIBase::IsAnyOpen() || NavalGuideControler::IsTeaching() ||
+         MapControl::_instance->IsPresenting())
+    co_await NextFrame();
   if (RoleControl::_instance->is_RoleDetailsPlane) RoleDetails::_instance->CloseRoleDetailsPlane();
   Open(type, true);
 }

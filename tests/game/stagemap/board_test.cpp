@@ -84,15 +84,15 @@ TEST_F(Board, TilesShowWhetherTheyAreLockedOpenOrCleared) {
     float bare;
     bool glows;
     const char* sign;
-  } tiles[] = {{1001, 0, false, "1"}, {1002, 0, true, "2"},  {1003, 0, true, "3"},
-               {1004, 1, false, "4"}, {1006, 1, false, "6"}, {10001, 0, false, "7"}};
+  } tiles[] = {{1001, 0, false, "1"}, {1002, 0, true, "2"},  {1003, 1, false, "3"},
+               {1004, 0, true, "4"},  {1006, 1, false, "7"}, {10001, 0, false, "6"}};
   for (const auto& [stage, bare, glows, sign] : tiles) {
     EXPECT_EQ(Bare(stage), bare) << stage;
     EXPECT_EQ(Tile(stage).temp_MapSurroundEffect->IsOn(), glows) << stage;
     EXPECT_EQ(Sign(stage), sign) << stage;
   }
   EXPECT_EQ(Tile(1001).object->LocalPosition(), vec3(30, 0, 17));  // odd rows stand aside
-  EXPECT_EQ(Tile(1003).object->LocalPosition(), vec3(60, 0, 34));
+  EXPECT_EQ(Tile(1002).object->LocalPosition(), vec3(0, 0, 34));
   EXPECT_FALSE(Tile(10001).temp_MapProp_UP);
   EXPECT_EQ(Lamps(1011), ".");
   EXPECT_EQ(Tile(1011)._road_index, 3);
@@ -126,19 +126,19 @@ TEST_F(Board, BadRowsAreLeftOutAndTheRestStands) {
 TEST_F(Board, ANewBoardShowsTheHighestTileThatWaits) {
   OpenAfter(1005);
   EXPECT_EQ(Chosen()._id, 1007);
-  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(5));
+  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(6));
   Tiles().DownwardLocation();
   drive::Seconds(1);
-  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(4));
+  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(5));
   Tiles().UpwardLocation();
   drive::Seconds(1);
-  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(5));
+  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(6));
 
   for (int stage : {1006, 1009, 1011}) Player().AddPastStage(stage);
   ChapterDataManager::_instance->UpdateChapterData();
   ShowChapter(1001);  // its highest tile is cleared
   EXPECT_EQ(Chosen()._id, 1011);
-  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(5));
+  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(6));
 }
 
 TEST_F(Board, TilesKeepTheirLookThroughThePoolAndARestart) {
@@ -208,16 +208,16 @@ TEST_F(Board, TheCoinOfASurvivalTileShowsWhileASweepWaits) {
 TEST_F(Board, AVictoryRevealsTheNeighboursInEveryChapterAndADefeatNothing) {
   OpenAfter(1004);
   ComeBackFrom(1005, true);
-  EXPECT_FALSE(Tile(1008).object->IsOn());
+  EXPECT_FALSE(Tile(1007).object->IsOn());
   EXPECT_TRUE(Tile(1006).object->IsOn());
   drive::Seconds(0.8f);
-  EXPECT_TRUE(Tile(1008).object->IsOn());
-  EXPECT_TRUE(Bare(1008) > 0.3f && Bare(1008) < 1);
-  EXPECT_FALSE(Tile(1008).temp_MapSurroundEffect->IsOn());
+  EXPECT_TRUE(Tile(1007).object->IsOn());
+  EXPECT_TRUE(Bare(1007) > 0.3f && Bare(1007) < 1);
+  EXPECT_FALSE(Tile(1007).temp_MapSurroundEffect->IsOn());
   drive::Seconds(1);
-  EXPECT_EQ(Bare(1008), 0);
-  EXPECT_TRUE(Tile(1008).temp_MapSurroundEffect->IsOn());
-  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(3));
+  EXPECT_EQ(Bare(1007), 0);
+  EXPECT_TRUE(Tile(1007).temp_MapSurroundEffect->IsOn());
+  EXPECT_EQ(ScrollPlace(), MapControl::PlaceOfRow(4));
   EXPECT_FALSE(Chosen().is_click);
 
   const auto isEachTileOn = [] {
@@ -225,7 +225,7 @@ TEST_F(Board, AVictoryRevealsTheNeighboursInEveryChapterAndADefeatNothing) {
   };
   drive::Load("MainUIScene");  // from the tower, say
   EXPECT_TRUE(isEachTileOn()) << "they were revealed already";
-  ComeBackFrom(1008, false);
+  ComeBackFrom(1007, false);
   EXPECT_TRUE(isEachTileOn());
 
   ShowChapter(1002);  // its coordinates have all been seen in the first chapter

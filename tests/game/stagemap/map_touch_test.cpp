@@ -83,9 +83,9 @@ TEST_F(MapTouch, TheTileUnderTheFingerIsTheOneThatIsSeenThere) {
       vec3 aside;
       int stage;
     } taps[] = {{{18, 0, 0}, 1006},  {{-18, 0, 0}, 1006}, {{0, 0, 15}, 1006},
-                {{17, 0, 10}, 1008}, {{0, 0, 19}, 1009},  {{-17, 0, -11}, 1004}};
+                {{17, 0, 10}, 1008}, {{0, 0, 19}, 1009},  {{-17, 0, -11}, 1005}};
     for (const auto& [aside, stage] : taps) {
-      TouchTile(1005);
+      TouchTile(1003);
       PressAt(OnScreen(1006, aside));
       EXPECT_EQ(Chosen()._id, stage) << height << " " << aside.x << " " << aside.z;
     }
@@ -104,7 +104,7 @@ TEST_F(MapTouch, ADragOrATapOnThePanelChoosesNothing) {
   EXPECT_EQ(Chosen()._id, 1008);
 
   TouchTile(1009);
-  const vec2 covered = OnScreen(1003, {-8, 0, -10});
+  const vec2 covered = OnScreen(1004, {-8, 0, -10});
   ASSERT_EQ(ui::HitsAt(covered).front()->name, "底部背景1");
   PressAt(covered);
   EXPECT_EQ(Chosen()._id, 1009);
@@ -157,7 +157,7 @@ TEST_F(MapTouch, TheTutorialCanLockAllButOneTile) {
 TEST_F(MapTouch, AfterAnotherTabTheMapIsAsItWasLeft) {
   OpenAfter(1005);
   TouchTile(1006);
-  const vec2 tile = OnScreen(1008);
+  const vec2 tile = OnScreen(1007);
   for (const char* tab : {"Tab0", "Tab1", "Tab4"})
     for (float stay : {0.1f, 1.f}) {
       ASSERT_TRUE(drive::Tap(tab));
@@ -169,7 +169,7 @@ TEST_F(MapTouch, AfterAnotherTabTheMapIsAsItWasLeft) {
       EXPECT_FALSE(drive::IsShown("Backdrop/Wall")) << tab;
     }
   PressAt(tile);
-  EXPECT_EQ(Chosen()._id, 1008);
+  EXPECT_EQ(Chosen()._id, 1007);
 }
 
 TEST_F(MapTouch, TheCloudIsOfferedOnceAndNotInTheFirstChapter) {

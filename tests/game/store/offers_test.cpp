@@ -8,6 +8,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
+#include "game/stagemap/ChapterControl.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/offers/PageStrip.h"
 #include "tests/support/ExpectError.h"
@@ -71,6 +72,18 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   EXPECT_FALSE(IsOpen());
   EXPECT_FALSE(drive::IsShown("CoinOffersButton"));
   Strip().TurnTo(0);  // a finger that dragged meanwhile lets go
+}
+
+TEST_F(Offers, TheyWaitUntilTheNextChapterHasOpened) {
+  trial::PassUpTo(1010);
+  OpenMenu();
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(3,0-0)", {Good(kGold, 500)})}});
+  UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
+  Player().AddPastStage(1011);
+  drive::Load("MainUIScene");
+  Player().TriggerActivityWindows(occasion::Chapter, occasion::kNoItem);
+  ASSERT_TRUE(drive::Until(IsOpen, 10));
+  EXPECT_FALSE(ChapterControl::_instance->is_lockanimal);
 }
 
 TEST_F(Offers, ThoseThatGatherBehindACardOpenOnePopup) {

@@ -67,7 +67,9 @@ void AudioSource::Stop() {
 bool AudioSource::IsPlaying() const { return playing_ && (loop || Time::unscaledNow < end_); }
 
 void AudioSource::Enabled() {
-  if (playsWhenShown) Play();
+  if (!playsWhenShown) return;
+  volume = volumeWhenShown();
+  Play();
 }
 
 void AudioSource::LateUpdate() {

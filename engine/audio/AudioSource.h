@@ -12,6 +12,7 @@ class AudioSource : public Component {
   bool mute = false;
   bool playsWhenShown = false;
   bool positional = false;  // heard from where the object is, seen by the main camera
+  static inline float (*volumeWhenShown)() = [] { return 1.f; };  // as the player's switch says
   FIELDS(clip, volume, loop, mute, playsWhenShown, positional)
   OPERATIONS(Play, Stop)
 

@@ -80,6 +80,7 @@ void PublicSettlement::SettlementComplate() {
   if (!battle || battle->_is_game_over || gameState == GameSettlementState::None) return;
   const bool hasWon = gameState == GameSettlementState::Victory;
   battle->GameOver(hasWon);
+  EffectSoundManager::StopAllSustained();
   is_SettlementAnimal = true;
   is_bonus_taken = false;
   if (hasWon) Teach(Moment::BattleWon);

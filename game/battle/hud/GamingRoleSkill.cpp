@@ -19,7 +19,6 @@ constexpr const char* kFoldKey = "_gear_count";
 constexpr int kMost = 5;      // buttons
 constexpr float kPitch = 67;  // between two of them
 constexpr float kFoldSeconds = 0.2f;
-constexpr int kTallShift = -50;
 
 bool Wants(const std::vector<Skill_Pro>& skills, DataStruct::RoleType hero) {
   return std::any_of(skills.begin(), skills.end(),
@@ -29,9 +28,6 @@ bool Wants(const std::vector<Skill_Pro>& skills, DataStruct::RoleType hero) {
 
 void GamingRoleSkill::Started() {
   UIDatamManager::AddTriggersListener(openclose_button->object, false);
-  if (!UIDatamManager::IsFullScreen()) return;
-  UIDatamManager::SetUIPostion(openclose_button->object, kTallShift);
-  UIDatamManager::SetUIPostion(mask_roleskill_plane, kTallShift);
 }
 
 void GamingRoleSkill::RoleSkillPlaneIsDisplay(bool show) {

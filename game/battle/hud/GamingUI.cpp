@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
@@ -72,15 +73,23 @@ void GamingUI::Started() {
        {stop_button, continuegame_button, backhome_button, gameover_button})
     UIDatamManager::AddTriggersListener(button->object, true);
   UIDatamManager::AddTriggersListener(switchRole_button->object, false);
-  if (UIDatamManager::IsFullScreen())
-    for (SceneObject* top : top_row) UIDatamManager::SetUIPostion(top, kTallShift);
+  KeepClearOfTop();
   object->Keep();
+}
+
+// Each battle anew: the window may have been made tall since the last one, or is tall no more.
+void GamingUI::KeepClearOfTop() {
+  const bool isTall = UIDatamManager::IsFullScreen();
+  if (std::exchange(isLowered_, isTall) == isTall) return;
+  for (SceneObject* top : top_row)
+    UIDatamManager::SetUIPostion(top, isTall ? kTallShift : -kTallShift);
 }
 
 void GamingUI::Animate(const char* state, Layer layer) { Get<Animator>()->Play(state, layer); }
 
 // ------------------------------------------------------------------------------------ setting up
 void GamingUI::InitGameUI() {
+  KeepClearOfTop();
   ShowSpeedButton();
   if (UIDatamManager::_instance) UIDatamManager::_instance->gameState = GameState::Gaming;
   Teach(Moment::FirstBattleBegins);

@@ -110,10 +110,13 @@ class GamingUI : public UIBase {
     kTowerTip = 13
   };
 
+  void KeepClearOfTop();
   void ShowSpeedButton();
   void ShowMode();
   void ShowPanels(SceneObject* ofMode, bool mayLeave);
   void HidePauseCard();
   void Animate(const char* state, Layer layer);
   Routine CloseBossCaution();
+
+  bool isLowered_ = false;  // the top row
 };

@@ -51,7 +51,7 @@ float FitDefenseHpPos::HeightFor(vec2 screen) {
   return (2.11f - ratio) / .33f * 60 - 700;
 }
 
-void FitDefenseHpPos::Started() {
+void FitDefenseHpPos::Enabled() {
   Rect& rect = RectOf(*object);
   rect.SetAnchoredPosition({rect.AnchoredPosition().x, HeightFor(ui::ScreenSize())});
 }

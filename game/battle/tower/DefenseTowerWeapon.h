@@ -29,5 +29,5 @@ class DefenseTowerWeapon : public Component {
 class FitDefenseHpPos : public Component {
  public:
   static float HeightFor(vec2 screen);
-  void Started() override;
+  void Enabled() override;
 };

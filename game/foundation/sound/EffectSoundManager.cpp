@@ -53,6 +53,7 @@ void StopAndDestroy(AudioSource* source) {
 void EffectSoundManager::Started() {
   Forget();
   _Instance = this;
+  AudioSource::volumeWhenShown = EffectVolume;
   if (effectAudioStuct.empty())
     for (const Sound* sound : Audio::All())
       if (sound->number >= 0)
@@ -118,7 +119,8 @@ void EffectSoundManager::PlayOwn(AudioSource* source) {
 }
 
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type) {
-  if (sustainAudioRources.Contains(type)) return;
+  const bool counts = type >= EffectSoundType::计数_卡片 && type <= EffectSoundType::计数_钻石;
+  if (sustainAudioRources.Contains(type) || (StageDataManage::IsOver() && !counts)) return;
   if (AudioSource* source = AddSource(ClipOf(type), true, EffectVolume()))
     sustainAudioRources[type] = source;
 }
@@ -178,11 +180,18 @@ void EffectSoundManager::PlaySingleMusic3D(EffectSoundType type, AudioSource* so
 }
 
 void EffectSoundManager::PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source) {
-  PlayAtPlace(type, source, true);
+  if (!StageDataManage::IsOver()) PlayAtPlace(type, source, true);
 }
 
 void EffectSoundManager::StopSingleSustainMusic3D(AudioSource* source) {
   if (source) source->Stop();
+}
+
+void EffectSoundManager::StopAllSustained() {
+  for (const auto& [type, source] : sustainAudioRources) StopAndDestroy(source);
+  sustainAudioRources.clear();
+  for (AudioSource* source : World::All<AudioSource>())
+    if (source->loop && source->clip && !source->clip->music) source->Stop();
 }
 
 // --------------------------------------------------------------------------------------- music

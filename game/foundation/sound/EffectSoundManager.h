@@ -26,7 +26,8 @@ class EffectSoundManager : public Component {
   static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
   static void PlayOwn(AudioSource* source);  // the clip that its template gave it
 
-  // Until stopped; at most one of each sound that has no target
+  // Until stopped; at most one of each sound that has no target. Who fights on behind a result is
+  // not heard; what is counted there is.
   static void PlaySingleSustainMusic(EffectSoundType type);
   static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
                                      AudioSource* source);
@@ -34,6 +35,7 @@ class EffectSoundManager : public Component {
   static void StopSingleSustainMusic(EffectSoundType type);
   static void StopSingleSustainMusic(SceneObject* target);
   static void StopSingleSustainMusic3D(AudioSource* source);
+  static void StopAllSustained();                          // the battle is over
   static void RemoveAudioRources_3D(SceneObject* target);  // forgets the target's source
 
   // Music: one piece at a time

@@ -5,6 +5,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
+#include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 
 namespace {
@@ -23,6 +24,7 @@ std::optional<EffectSoundType> SoundNamed(const std::string& name) {
 }  // namespace
 
 void PlaySoundNamed(const std::string& name) {
+  if (StageDataManage::IsOver()) return;
   if (const auto sound = SoundNamed(name)) EffectSoundManager::PlaySingleMusic(*sound);
 }
 

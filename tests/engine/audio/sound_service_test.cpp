@@ -154,6 +154,11 @@ TEST_F(SoundService, ThePlayersSwitchesMakeSoundsSilentNotMissing) {
   EXPECT_TRUE(Sources()[0]->IsPlaying());
   EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0);
   EXPECT_FALSE(own->IsPlaying());
+  own->playsWhenShown = true;
+  hero->Show(false);
+  hero->Show(true);
+  EXPECT_TRUE(own->IsPlaying());
+  EXPECT_EQ(own->volume, 0) << "what its template plays";
   Service::OpenAllEffectMusic();
   EXPECT_EQ(Sources()[0]->volume, 1);
   Service::ControllerMute(true);

@@ -2,6 +2,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "game/battle/hud/DropBlood.h"
@@ -220,6 +221,25 @@ TEST_F(BattleDisplay, ABossIsAnnouncedForThreeSecondsAndPointedAt) {
   EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)")) << "without a camera nothing is off screen";
   drive::Seconds(3.5f);
   EXPECT_FALSE(drive::IsShown("Alarm/Ribbon") || drive::IsShown("Alarm/Frame"));
+}
+
+TEST_F(BattleDisplay, AWindowMadeTallBetweenTwoBattlesMovesTheTopRowDownAndBack) {
+  const auto fromTop = [this](float height) {
+    ui::SetScreenSize({720, height});
+    Enter(1010);
+    Stage()._now_play_type = PlayType::DEFENSE;
+    Display().InitGameUI();
+    std::vector<float> all;
+    for (const char* part : {"StopButton", "Counter", "SpeedButton", "FoldButton", "TowerIcon"})
+      all.push_back(height - RectOf(*drive::At(part)).Middle().y);
+    Display().HideGamePlane();
+    return all;
+  };
+  const std::vector<float> usual = fromTop(1280), tall = fromTop(1560);
+  for (size_t i = 0; i < usual.size(); i++) EXPECT_GE(tall[i], usual[i] + 49) << i;
+  EXPECT_EQ(fromTop(1280), usual);
+  EXPECT_EQ(fromTop(1560), tall);
+  ui::SetScreenSize({720, 1280});
 }
 
 TEST_F(BattleDisplay, TheEpicChallengeAndTheTowerTellHowFarTheyAre) {

@@ -1,9 +1,12 @@
 // What a battle brings home, and that it brings it once.
+#include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerConfig.h"
@@ -323,6 +326,35 @@ TEST_F(ResultMusic, NoBossBringsBackTheMusicOfALostFight) {
         EXPECT_LT(source->volume, .3f) << source->clip->number << " in mode " << int(mode);
     EXPECT_TRUE(Newcomer().GoHome());
   }
+}
+
+TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
+  using Sounds = EffectSoundManager;
+  trial::Enter({.stage = 1011});
+  ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+  auto* lure = World::New("Lure")->Add<AudioSource>();
+  const auto hum = [&](const char* ofBoss) {
+    Sounds::PlaySingleSustainMusic3D(EffectSoundType::猴子叫, lure);
+    SustainSoundNamed(ofBoss);
+  };
+  const auto heard = [] {
+    std::vector<std::string> loops;
+    for (const AudioSource* source : World::All<AudioSource>())
+      if (source->loop && source->IsPlaying() && !source->clip->music)
+        loops.push_back(source->clip->name);
+    return loops;
+  };
+  hum("僵尸新娘飓风");
+  EXPECT_EQ(heard().size(), 2u);
+  PublicSettlement::_instance->SetData(Defeated, 1);
+  EXPECT_EQ(heard(), std::vector<std::string>());
+  const SoundRecorder recorder;
+  hum("boss吸血");  // it goes on with its skills
+  PlaySoundNamed("boss重击2");
+  EXPECT_EQ(heard(), std::vector<std::string>());
+  EXPECT_EQ(recorder.Count("boss重击2"), 0);
+  Sounds::PlaySingleSustainMusic(EffectSoundType::计数_得分);
+  EXPECT_EQ(heard(), std::vector<std::string>{"计数_得分"});
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/platform/Log.h"
 #include "engine/render/PostProcess.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -145,6 +146,9 @@ class RandomBosses : public BattleTest, public testing::WithParamInterface<int> 
 };
 
 TEST_P(RandomBosses, LeaveNothingBehind) {
+  SceneObject* sounds = World::New("Sounds");
+  sounds->Add<EffectSoundManager>();
+  sounds->Keep();
   Chance::Seed(GetParam());
   for (const auto type : {Role_Shotgun, Role_Doc}) Heroes().UnlockRoleByType(type);
   for (const auto& [key, meetings] : Meetings()) {

@@ -194,7 +194,7 @@ void CommonMonsterBase::SleepMonster() {
 
 void CommonMonsterBase::ActivationMonster() {
   is_ActivationState = true;
-  if (_target_obj) {
+  if (_target_obj && !_is_Crawl) {  // it first has to come out of the ground
     _mesh_agent->speed = _max_speed + _add_speed;
     WalkTo(_target_obj->Position());
   }

@@ -69,6 +69,11 @@ void MapControl::OpenMapPlane() {
   OpenBeginPlane();
   map_slider->Enable(is_click_mappalne);
   Move();
+  // The page was hidden meanwhile, and its clips have begun anew: the buttons still have to come.
+  if (!sideButtonsShown_ && begingame_An->State(kSideLayer) == "None") {
+    begingame_An->Play("ClearButton", kSideLayer);
+    begingame_An->Complete(kSideLayer);
+  }
   CallLater(&MapControl::WaitReductionButton, kSideButtonsReturn);
 }
 

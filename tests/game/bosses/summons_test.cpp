@@ -95,6 +95,7 @@ TEST_F(BossHelpers, AThirdOfTheScorpionsComes) {
     EXPECT_EQ(static_cast<int>(scorpions.size()), come);
     EXPECT_EQ(Spawner().monster_life_number(), before + come);
     for (ScorpionMonsterController* one : scorpions) {
+      EXPECT_EQ(one->boss_Animator->State(), "Run") << "it is on its way";
       one->UpdateHp(-one->CurrentHp);
       World::Destroy(one->object);
     }

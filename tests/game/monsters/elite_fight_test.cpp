@@ -65,6 +65,9 @@ TEST_F(Elites, TheDrummerCallsSixAtMost) {
   Ref<EliteMonsterBase> drummer = &Elite(2, 14);
   SpawnSkill& drum = *drummer->Get<SpawnSkill>();
   drum.data.CD_Time = 4;
+  ASSERT_TRUE(drive::Until([&] { return !drum.m_BerElite.empty(); }, 10));
+  drive::Seconds(.4f);
+  EXPECT_EQ(drum.m_BerElite[0]->boss_Animator->State(), "Thrown") << "no statue flies";
   ASSERT_TRUE(drive::Until([&] { return drum.m_SubElite.size() == 6; }, 40));
   drive::Seconds(5);
   EXPECT_EQ(drum.m_SubElite.size(), 6u);

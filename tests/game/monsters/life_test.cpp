@@ -36,6 +36,18 @@ TEST_F(ZombieLife, NothingHurtsItUntilItIsOut) {
   EXPECT_EQ(zombie._hp, 23);
 }
 
+TEST_F(ZombieLife,
+       WokenInTheGroundItDoesNotGlideOutOfIt) {  // as by a squad that runs into its zone
+  CommonMonsterBase& zombie = Zombie(15);
+  const float away = FromCaptain(zombie);
+  drive::Seconds(1);
+  zombie.ActivationMonster();
+  drive::Seconds(1.6f);
+  EXPECT_EQ(FromCaptain(zombie), away);
+  drive::Seconds(1);
+  EXPECT_LT(FromCaptain(zombie), away - 1);
+}
+
 TEST_F(ZombieLife, OnlySomeGunsPushItBack) {
   for (int hero = 1; hero <= 14; hero++) {
     CommonMonsterBase& zombie = Zombie(16);

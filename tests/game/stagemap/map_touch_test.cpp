@@ -172,6 +172,22 @@ TEST_F(MapTouch, AfterAnotherTabTheMapIsAsItWasLeft) {
   EXPECT_EQ(Chosen()._id, 1007);
 }
 
+TEST_F(MapTouch, TheButtonsBesideItWaitUntilItHasComeBack) {
+  OpenAfter(1003);
+  for (const std::vector<std::string>& away :
+       {std::vector<std::string>{"Tab4"}, {"Tab0", "Tab4"}}) {
+    for (const std::string& tab : away) {
+      drive::Tap(tab);
+      drive::Seconds(1);
+    }
+    drive::Tap("Tab2");
+    drive::Seconds(.2f);
+    EXPECT_FALSE(drive::IsShown("SideButtons")) << away.size();
+    drive::Seconds(1);
+    EXPECT_TRUE(drive::IsShown("SideButtons")) << away.size();
+  }
+}
+
 TEST_F(MapTouch, TheCloudIsOfferedOnceAndNotInTheFirstChapter) {
   Settings::Remove("ICloudTips");
   OpenAfter(1005);

@@ -106,6 +106,7 @@ void MapControl::WaitReductionButton() {
 
 void MapControl::ShowSideButtons(bool on) {
   if (std::exchange(sideButtonsShown_, on) == on) return;
+  UIBase::AddCompents(begingame_An->object->Child("SideButtons"))->takesTouches = on;  // at once
   begingame_An->Play(on ? "ReductionButton" : "ClearButton", kSideLayer);
 }
 

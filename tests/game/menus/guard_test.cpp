@@ -77,6 +77,10 @@ TEST_F(GuardMenu, AHurriedFingerNeitherLosesTheBarsNorOpensTwoThings) {
   EXPECT_FALSE(drive::Tap("Tab1")) << "back over the page";
   Touch({"GuardClose", "Tab1"});
   EXPECT_TRUE(drive::IsShown("HeroesTab"));
+  Touch({"Tab2"});
+  drive::Tap("Tab4");
+  drive::Frames(1);
+  EXPECT_FALSE(drive::Tap("GuardButton")) << "its page would come over the shop";
 }
 
 // The program ends after each start: what was paid stays paid, and is paid once.

@@ -165,23 +165,27 @@ bool OnlineDataManage::AreEntriesSound() const {
   });
 }
 
-// Than the copy that was read.
-bool OnlineDataManage::HasComeFurther() const {
+// Over the copy that was read.
+std::strong_ordering OnlineDataManage::Lead() const {
   const std::string* text = _online_data.Find("PlayerDataManage");
   PlayerSaveData cloud;
-  if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud)) return false;
+  if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud))
+    return std::strong_ordering::equal;
   const auto progress = [](const PlayerSaveData& player) {
     return std::tuple(player._past_stage_list.size(), player._user_level, player._user_exp);
   };
-  return progress(PlayerDataManage::_instance->_save_data) > progress(cloud);
+  return progress(PlayerDataManage::_instance->_save_data) <=> progress(cloud);
 }
 
+// Devices that exchanged their games count as the same.
 bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   const bool sameDevice = cloud._device_id.empty() || cloud._device_id == _save_data._device_id;
   bool replaces = !sameDevice || (PlayerDataManage::_instance &&
                                   _save_data._play_time - _title_time < cloud._play_time);
-  // Devices that exchanged their games count as the same.
-  replaces &= isAskedFor || !HasComeFurther();
+  if (isAskedFor)
+    replaces |= Lead() < 0;
+  else
+    replaces &= Lead() <= 0;
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
@@ -190,7 +194,7 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
 }
 
 // By the restore rule; a damaged copy never does.
-bool OnlineDataManage::IsNewer(const std::string& copy, bool isAskedFor) {
+bool OnlineDataManage::Replaces(const std::string& copy, bool isAskedFor) {
   Split(copy);
   if (!AreEntriesSound()) {  // one bad entry would leave a mix of two profiles
     Error("OnlineDataManage", "the cloud save is damaged and was not used");
@@ -201,8 +205,12 @@ bool OnlineDataManage::IsNewer(const std::string& copy, bool isAskedFor) {
   return own && FromJson(*own, cloud) && Replaces(cloud, isAskedFor);
 }
 
+bool OnlineDataManage::IsNewer(const std::string& copy) {
+  return Replaces(copy, true) && Lead() <= 0;
+}
+
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
-  const bool replaced = IsNewer(_str, isAskedFor);
+  const bool replaced = Replaces(_str, isAskedFor);
   if (replaced) {
     UpdateLocalData();
     ResetData::ProfileCame();

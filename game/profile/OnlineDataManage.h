@@ -1,6 +1,7 @@
 // The whole profile as one text for the cloud: twenty managers in a fixed order, each as
 // "Name&json*". A profile of another device, or one with more play time, replaces this one.
 #pragma once
+#include <compare>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   // True: it replaced this profile. By itself a copy never takes the place of a game that has come
   // further.
   bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
-  bool IsNewer(const std::string& copy, bool isAskedFor = false);  // it would replace it
+  bool IsNewer(const std::string& copy);  // an upload must not overwrite it
   static bool IsCopy(const std::string& answer) {
     return !answer.empty() && answer != "No Save Files";
   }
@@ -58,8 +59,9 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void Split(const std::string& bundle);
   bool AreEntriesSound() const;
   bool HasMinorToStop();
+  bool Replaces(const std::string& copy, bool isAskedFor);
   bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
-  bool HasComeFurther() const;
+  std::strong_ordering Lead() const;
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
   static constexpr float kFirstInterval = 5;

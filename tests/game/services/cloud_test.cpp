@@ -177,6 +177,15 @@ TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
   SwitchOn("tablet");
   EXPECT_FALSE(GameComesBack());
   EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003, 1004));
+
+  Play({});
+  SwitchOn("phone");
+  EXPECT_FALSE(GameComesBack()) << "it has been open for longer";
+  Play({});
+  CloseCards();
+  Touch({"TopBar/Settings", "CloudButton", "CloudChoices/Down", "CloudGo"});
+  EXPECT_TRUE(GameComesBack());
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003, 1004));
 }
 
 TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {

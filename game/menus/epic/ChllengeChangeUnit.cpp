@@ -69,7 +69,7 @@ void ChllengeChangeUnit::OnBuyDimonds() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   Player().ChangeMilitaryExploits(-price_, true);
   TakeFromShelf();
-  shop.Sold();
+  MedalShop::ShowAnew();
 }
 
 void ChllengeChangeUnit::TakeFromShelf() const {

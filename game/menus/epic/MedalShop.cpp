@@ -54,7 +54,7 @@ void MedalShop::ShowTimeLeft() {
   });
 }
 
-void MedalShop::Sold() {
+void MedalShop::ShowAnew() {
   for (MedalShop* shop : World::All<MedalShop>()) shop->SetData();
 }
 

@@ -22,7 +22,7 @@ class MedalShop : public Component {
 
   void Started() override;
   void SetData();
-  void Sold();                      // one of its goods
+  static void ShowAnew();           // goods were sold, or others came before their time
   void Refuse(const char* reason);  // a text's key
 
  private:

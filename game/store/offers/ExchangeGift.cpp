@@ -15,6 +15,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ParseNumber.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/epic/MedalShop.h"
 #include "game/menus/popups/SetUp.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
@@ -45,6 +46,7 @@ void BeginNewDay() {
   CavernSave& epic = Epic()._save_data;
   epic._update_time = epic._update_play_time = epic._play_time = longAgo;
   Epic().SaveData(false);
+  MedalShop::ShowAnew();
   DefenseStageDataManage::_instance->_save_data.lastEnterTime = longAgo;
   DefenseStageDataManage::_instance->SaveData(false);
   RenewSurvival();
@@ -154,7 +156,8 @@ void EXChangeController::UpdateExChangeData(const std::string& code, int type, i
   Accept();
   if (type == kEpicGoods) {
     Epic()._save_data._update_time = DateText(LocalNow() - 5s);
-    return Epic().SaveData(false);
+    Epic().SaveData(false);
+    return MedalShop::ShowAnew();
   }
   if (type == kSurvival) return RenewSurvival();
   if (type == kNewDay) return BeginNewDay();

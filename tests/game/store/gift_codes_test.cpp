@@ -167,9 +167,18 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
     EXPECT_EQ(sweeps, 1) << code;
   }
   EXPECT_EQ(ShopDataManage::_instance->_save_data._receive_number, 0);
-  Epic()._save_data._update_time = DateText(LocalNow() + 1h);
-  Enter("epicshop");
-  EXPECT_LT(Epic().GetUpdateTime(), 0);
+
+  Epic().OpenCavernStage();
+  for (const char* code : {"epicshop", "newday"}) {
+    Epic()._save_data._reward_role_state.clear();
+    Epic()._save_data._reward_state.clear();
+    Epic()._save_data._reward_state[2] = true;  // all is sold
+    OpenMenu();
+    Touch({"EpicButton"});
+    EXPECT_FALSE(drive::IsShown("EpicGood8"));
+    Enter(code);
+    EXPECT_TRUE(drive::IsShown("EpicGood8")) << "at once: what lies there is what is sold";
+  }
 }
 
 TEST_F(GiftCodes, EarlyCustomersGetGemsForATenthOfWhatTheyPaid) {

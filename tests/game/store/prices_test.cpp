@@ -1,0 +1,102 @@
+// Every button that takes something of what the player has won. A new one gets a row here.
+#include <fmt/format.h>
+
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/ChestDataManage.h"
+#include "tests/support/Board.h"
+
+namespace {
+using Purse = int64_t PlayerSaveData::*;
+constexpr Purse gold = &PlayerSaveData::_gold, gems = &PlayerSaveData::_diamond,
+                shovels = &PlayerSaveData::_shovel, medals = &PlayerSaveData::_military_exploits,
+                guides = &PlayerSaveData::_tacticalGuide;
+constexpr Purse kPurses[] = {gold, gems, shovels, medals, guides};
+
+struct Price {
+  int amount;
+  Purse of;
+  std::vector<std::string> way;  // its button is the last one
+  int tile = 1301;               // chosen on the map before
+};
+const Price kPrices[] = {{1, shovels, {"Dig"}},
+                         {10, shovels, {"Dig10"}},
+                         {210, gold, {"Tab1", "HeroPack(Clone)", "LevelUp"}},
+                         {50, gems, {"Tab3", "GearButton"}},
+                         {13, gems, {"Tab3", "SwapButton", "CardChest(Clone)/Buy"}},
+                         {10, gems, {"TopBar/Gold", "Gold1/Buy"}},
+                         {180, gems, {"TopBar/Gold", "Shovels2/Buy"}},
+                         {50, gems, {"TopBar/Gold", "Guides1/Buy"}},
+                         {20, gems, {"Tab0", "TasksTab", "RefreshButton"}},
+                         {350, medals, {"EpicButton", "EpicGood1/Buy"}},
+                         {360, medals, {"EpicButton", "EpicGood2/Buy"}},
+                         {10, gems, {"Survive", "SurvivalFight"}, 10004},
+                         {40, gems, {"GuardButton", "GuardFight"}}};
+
+struct Prices : BoardTest {
+  // All that can be had for a price, as the next start would find it.
+  struct Saved {
+    PlayerSaveData player;
+    std::string goods;
+    explicit Saved(Purse price) {
+      EXPECT_TRUE(FromJson(Player().GetData(), player));
+      for (const Purse purse : kPurses)
+        if (purse != price) goods += fmt::format("{} ", player.*purse);
+      for (const SavedManager* manager : std::initializer_list<const SavedManager*>{
+               &Heroes(), &Chests(), &Epic(), SurviveStageDataManage::_instance.get(),
+               DefenseStageDataManage::_instance.get()})
+        goods += manager->GetData();
+      for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
+        goods += fmt::format(" {}", task._task_id);
+    }
+  };
+
+  void ComeFar() {
+    ChangeMachine();
+    StartGame();
+    Newcomer::Graduate();
+    ItemLibraryManage::_instance->_save_data._is_shovel_Gift = true;
+    for (const Purse purse : kPurses) Player()._save_data.*purse = 5000;
+    Player()._save_data._task_update_number = 3;
+    for (const int chest : {3001, 4001}) Chests().AddChestByID(chest);
+    Epic().OpenCavernStage();
+    Epic()._save_data._reward_state.clear();
+    Epic()._save_data._tacticalGuide_state.clear();
+    Epic()._save_data._reward_role_state.clear();
+    Epic()._save_data._reward_state[2] = false;
+    Epic()._save_data._reward_role_state.Add({0, DataStruct::RoleType::Role_Shotgun, false, 12});
+    for (int chapter = 1; chapter <= 4; chapter++)
+      SurviveStageDataManage::_instance->GetDataByChapter(chapter) = {._max_level = 30,
+                                                                      ._diamond_time = 1};
+    DefenseStageDataManage::_instance->_save_data.timeFreeUsed = 1;
+    OpenAfter(1310);
+    CloseCards();
+  }
+};
+
+TEST_F(Prices, WhoIsKilledAfterAnyFrameHasThePriceOrWhatItBuys) {
+  for (const auto& [amount, purse, way, tile] : kPrices) {
+    SCOPED_TRACE(way.back());
+    ComeFar();
+    TouchTile(tile);
+    drive::Seconds(1);
+    Touch({way.begin(), way.end() - 1});
+    drive::Seconds(1);
+    const Saved before(purse);
+    ASSERT_TRUE(drive::At(way.back()));
+    drive::ScrollTo(*drive::At(way.back()));
+    ASSERT_TRUE(drive::Tap(way.back()));
+    int64_t paid = 0;
+    for (int frame = 0; frame < 110; frame++) {
+      const Saved now(purse);
+      paid = before.player.*purse - now.player.*purse;
+      ASSERT_EQ(now.goods != before.goods, paid != 0) << "after frame " << frame;
+      drive::Frames(1);
+    }
+    EXPECT_EQ(paid, amount);
+  }
+}
+
+}  // namespace

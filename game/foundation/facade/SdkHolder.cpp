@@ -196,8 +196,8 @@ void SdkHolder::SaveToCloud(SdkCallback callback) {
 }
 
 void SdkHolder::Upload(bool overAnything) {
-  if (IsChiese() || overAnything) return SaveToCloud({});
-  if (!NetworkCheck::bsyncDataWithCloud) return;
+  if (overAnything) return SaveToCloud({});
+  if (!IsChiese() && !NetworkCheck::bsyncDataWithCloud) return;
   LoadFromCloud([](int code, const std::string& copy) {
     OnlineDataManage* saves = OnlineDataManage::_instance;
     if (code == 1 && saves && !saves->IsNewer(copy)) SaveToCloud({});

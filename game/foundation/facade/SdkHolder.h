@@ -47,8 +47,8 @@ class SdkHolder : public SdkBase {
 
   // Cloud and account
   static void SaveToCloud(SdkCallback callback);
-  // After purchases and the like. Outside China it waits until this run has read the cloud, and
-  // spares a newer copy: another device may have played on while this game stayed open.
+  // After purchases and the like. It spares a newer copy: another device may have played on while
+  // this game stayed open. Outside China it waits until this run has read the cloud.
   static void Upload(bool overAnything = false);
   static void LoadFromCloud(SdkCallback callback);
   static void FbLogin(SdkCallback callback);

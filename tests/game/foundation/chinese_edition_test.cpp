@@ -198,6 +198,29 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
   }
 }
 
+// Two devices have the same game; the other one has won a street.
+TEST_F(ChineseEdition, AGameThatOnlyLayOpenSparesTheCopyThatCameFurther) {
+  OnlineDataManage& saves = *OnlineDataManage::_instance;
+  saves.SaveData(true);
+  Player().AddPastStage(1001);
+  SdkHolder::SaveToCloud({});
+  drive::Seconds(1);
+  Player()._save_data._past_stage_list.clear();
+  Player().SaveData(false);
+  saves._save_data._play_time = 1000;
+  saves.SaveData(false);
+  Settings::Set("PrivacyKey", 1);
+  SwitchOn();
+  Touch({"LoginButton"});
+  EXPECT_TRUE(PassedStages().empty());
+  SdkHolder::Upload();
+  drive::Seconds(1);
+  std::string copy;
+  SdkHolder::LoadFromCloud({&Player(), [&](int, const std::string& text) { copy = text; }});
+  drive::Seconds(1);
+  EXPECT_NE(copy.find(R"("_past_stage_list":[1001])"), copy.npos);
+}
+
 TEST_F(ChineseEdition, AGameThatComesWithTheLoginBringsItsSettings) {
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::German));
   const std::string german = GetText("UI", "Setting");

@@ -30,14 +30,16 @@ constexpr const char* kOwedTo = "ResetAccount";  // setting; accounts may take t
 constexpr float kOwned = 1;
 constexpr int kLeastGems = 400;
 
-// The heroes that the shop sells: what each takes off the player's value, and adds in gems.
+// The heroes that are sold: what each takes off the player's value, and adds in gems.
 constexpr struct {
   RoleType hero;
   float ResetPlayerData::*owned;
   int value, gems;
 } kHeroes[] = {{RoleType::Role_Sniper, &ResetPlayerData::Sniper, 30, 150},
                {RoleType::Role_Ninja, &ResetPlayerData::Ninja, 150, 0},
-               {RoleType::Role_Signalman, &ResetPlayerData::Signalman, 300, 1000}};
+               {RoleType::Role_Signalman, &ResetPlayerData::Signalman, 300, 1000},
+               {RoleType::Role_Doc, &ResetPlayerData::Doc, 0, 0},
+               {RoleType::Role_Magicboy, &ResetPlayerData::Magicboy, 0, 0}};
 constexpr int kVipValue = 160, kNoAdsGems = 50;
 
 bool IsOwned(RoleType hero) {

@@ -12,7 +12,8 @@ struct ResetPlayerData {  // 0: not owned
   float bGet = 0, VIP = 0, RemoveAD = 0, Sniper = 0, Ninja = 0, Signalman = 0;
   float Diamond = 0;  // without what is added for single goods
   std::string DeviceID;
-  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID)
+  float Doc = 0, Magicboy = 0;
+  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy)
 };
 
 class ResetData : public Component {

@@ -68,6 +68,7 @@
 #include "game/stagemap/MiningAwardPopUp.h"
 #include "game/stagemap/NoADGetText.h"
 #include "game/stagemap/OpenChallengePop.h"
+#include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
 #include "game/store/FreeAdPop.h"
 #include "game/store/GiftOffers.h"
@@ -616,8 +617,13 @@ class TextsFit : public ScreensTest {
     Close(*drive::At("CloudCard")->Get<UIBase>());
     See({"ResetButton"});  // not for everybody
     ADLoading::_instance->CloseADLoading();
+    const ConfigSave before = PlayerConfig::_instance->_save_data;
+    PlayerConfig::_instance->_save_data._is_vip = true;
+    AdGiftDataManager::_instence->BuyGift();
     ResetData::_instance->OpenResetWindows();
     Look("reset");
+    PlayerConfig::_instance->_save_data = before;
+    AdGiftDataManager::_instence->SetIsBuyAdGift(false);
     See({"Start"});
   }
 

@@ -109,9 +109,10 @@ TEST_F(Settings, TheCloudKeepsACopy) {
 
 // Starting over keeps what was paid for and nothing else.
 TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
+  using enum DataStruct::RoleType;
   PlayerConfig::_instance->ActivationVIP();
-  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Sniper);
-  RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType::Role_Cook);
+  for (const auto hero : {Role_Sniper, Role_Doc, Role_Cook})  // two are sold, one is earned
+    RolesDataManage::_instance->UnlockRoleByType(hero);
   OpenMenu();
   Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
   drive::Seconds(2);
@@ -130,8 +131,9 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
     OpenMenu();
     EXPECT_TRUE(Player().IsVIP()) << visit;
     EXPECT_EQ(Player().GetDiamondNumber(), 400 + 150) << visit;  // least gems, and the sniper's
-    EXPECT_EQ(RolesDataManage::_instance->GetUnlockRole(0).Count(), 2)
-        << visit;  // gunner and sniper
+    EXPECT_THAT(RolesDataManage::_instance->GetUnlockRole(0),
+                testing::UnorderedElementsAre(Role_MachineGun, Role_Sniper, Role_Doc))
+        << visit;
     EXPECT_EQ(ScoreManager::_instance->GetMaxScore(), 100 + 160 + 30) << visit;
   }
 }

@@ -169,7 +169,8 @@ TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
   EXPECT_TRUE(AdGiftDataManager::_instence->IsBuyAdGift());
 
   std::set given{Role_MachineGun, Role_Shotgun};  // to everybody, on the first evening
-  for (DataStruct::RoleType hero : {Role_Sniper, Role_Ninja, Role_Signalman})
+  for (DataStruct::RoleType hero :
+       {Role_Sniper, Role_Ninja, Role_Signalman, Role_Doc, Role_Magicboy})
     if (Heroes().IsRoleUnLock(hero)) given.insert(hero);
   const int64_t owed = ResetData::GemsOf(ResetData::FindPurchases());
   CloseCards();

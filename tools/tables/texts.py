@@ -154,8 +154,11 @@ def odds_texts(texts, patterns):
             comma, _, percent = SIGNS[language]
             odds = comma.join(f"{texts[what][language]} {100 * share / sum(shares.values()):.0f}{percent}" for what, share in shares.items())
             lines.setdefault(language, {}).setdefault(odds, {})[chest[language]] = None
+    hidden = {row["Type"]: texts["角色名", f"角色{row['Type']}名称"] for row in rows("role") if row["Unlook_Type"] == 1}
+    heroes = {language: SIGNS[language][0].join(name[language] for name in hidden.values()) for language in LANGUAGES}
+    note = fill(patterns["odds", "note"], heroes=heroes)
     yield "Text_Probability", {l: "\n".join([SIGNS[l][0].join(chests) + SIGNS[l][1] + odds for odds, chests in lines[l].items()]
-                                            + [patterns["odds", "note"][l]]) for l in LANGUAGES}
+                                            + [note[l]]) for l in LANGUAGES}
 
 
 def made_texts(texts):

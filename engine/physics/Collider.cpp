@@ -65,9 +65,13 @@ CapsuleCollider::Size CapsuleCollider::SizeAt(vec3 scale) const {
   return {{0, glm::max(height * scale.y * 0.5f - round, 0.0f), 0}, round};
 }
 
-void CharacterCapsule::Move(vec3 by) {
+vec3 CharacterCapsule::PlaceAfter(vec3 from, vec3 by) const {
   const CollisionWorld& world = Physics::Bodies();
-  object->Move(world.Slide(Describe(), by, {}));
+  Body body = Describe();
+  body.volume.centre += from - object->Position();
+  return from + world.Slide(body, by, {});
 }
+
+void CharacterCapsule::Move(vec3 by) { object->SetPosition(PlaceAfter(object->Position(), by)); }
 
 void FlyingBody::PhysicsStep() { object->Move(velocity * Time::kStep); }

@@ -77,6 +77,7 @@ class CapsuleCollider : public Collider {  // upright
 class CharacterCapsule : public CapsuleCollider {
  public:
   void Move(vec3 by);  // slides along what is solid; heights are the caller's
+  vec3 PlaceAfter(vec3 from, vec3 by) const;  // ... if it stood there
 
  protected:
   bool IsCharacter() const override { return true; }

@@ -1,6 +1,7 @@
 #include "game/bosses/pieces/PullRolesToSelfSkill.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/physics/Collider.h"
 #include "game/heroes/RoleController.h"
 #include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
@@ -27,11 +28,13 @@ Box PullRolesToSelfSkill::Reach() const {
 }
 
 void PullRolesToSelfSkill::Pull() const {
-  const vec3 feet = object->Position() + object->Forward() * kBeforeFeet;
   for (SceneObject* prey : PreyIn(Reach())) {
     const auto hero = prey->Get<RoleController>();
     if (!hero) continue;
     hero->VertigoState(m_GiddinessBoomPrefab, kDazed);
+    // A place that its feet can reach: between the trees beside it nobody would get out again.
+    const vec3 feet = hero->Get<CharacterCapsule>()->PlaceAfter(object->Position(),
+                                                                object->Forward() * kBeforeFeet);
     hero->MoveToPointByTime(feet, kPullLasts);
   }
 }

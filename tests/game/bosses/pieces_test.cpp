@@ -324,4 +324,15 @@ TEST_F(SkillBosses, PullTheirPreyToTheirFeet) {
   boss.m_AnimatorController->PlaySkillAction();
   drive::Seconds(.3f);
   EXPECT_NEAR(FromCaptain(boss), 2, .3f);
+
+  // Not into a wall or behind it, from where there may be no way out.
+  boss.object->SetPosition(CaptainPlace() - vec3(0, 0, 5));
+  boss.object->SetForward(kForward);
+  SceneObject* wall = World::New("Wall");
+  wall->SetLayer(Layer::TransparentObj);
+  wall->SetPosition(boss.object->Position() + vec3(0, 0, 1.2f));
+  wall->Add<BoxCollider>()->size = {8, 4, .4f};
+  boss.m_AnimatorController->PlaySkillAction();
+  drive::Seconds(.3f);
+  EXPECT_LT(CaptainPlace().z, wall->Position().z - .6f);
 }

@@ -6,20 +6,6 @@
 REGISTER(SoldierMove, PathFollower)
 REGISTER(Soldier, Component)
 
-namespace {
-
-// The way from the captain to a slot, turned as little as it takes to be free. Who walked towards a
-// slot in a wall would end up standing in his captain.
-vec3 ClearOfWalls(vec3 captain, vec3 way) {
-  for (const float degrees : {0.f, 35.f, -35.f, 70.f, -70.f, 105.f, -105.f, 140.f, -140.f}) {
-    const vec3 turned = AngleAxis(degrees, kUp) * way;
-    if (!WayToWall(captain, turned, glm::length(way))) return turned;
-  }
-  return way;
-}
-
-}  // namespace
-
 void Soldier::Init(int index) {
   _index = index;
   _move = Get<SoldierMove>();
@@ -43,6 +29,7 @@ quat Soldier::GetAngleAxis() const { return AngleAxis(-Angle(_getCaptainDir(), k
 void Soldier::Update() {
   if (_isCaptain || !_getCaptainPosition) return;
   const vec3 captain = _getCaptainPosition();
+  // Who walked towards a slot in a wall would end up standing in his captain.
   _targetPosition = captain + ClearOfWalls(captain, GetAngleAxis() * _offset * _space);
   _move->target->SetPosition(_targetPosition);
 }

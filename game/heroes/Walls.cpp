@@ -9,3 +9,11 @@ std::optional<float> WayToWall(vec3 feet, vec3 direction, float most) {
                                  MaskOf(Layer::TransparentObj, Layer::SceneBounds));
   return wall ? std::optional(wall->distance) : std::nullopt;
 }
+
+vec3 ClearOfWalls(vec3 feet, vec3 way) {
+  for (const float degrees : {0.f, 35.f, -35.f, 70.f, -70.f, 105.f, -105.f, 140.f, -140.f}) {
+    const vec3 turned = AngleAxis(degrees, kUp) * way;
+    if (!WayToWall(feet, turned, glm::length(way))) return turned;
+  }
+  return way;
+}

@@ -6,3 +6,6 @@
 
 // How far the next wall is from somebody's feet, if there is one within `most` units.
 std::optional<float> WayToWall(vec3 feet, vec3 direction, float most);
+
+// The same way, turned as little as it takes to meet no wall. In a nook it stays as it was.
+vec3 ClearOfWalls(vec3 feet, vec3 way);

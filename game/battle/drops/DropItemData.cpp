@@ -15,6 +15,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Walls.h"
 #include "game/monsters/Prey.h"
 
 REGISTER(DropItemData, Component)
@@ -48,6 +49,7 @@ Routine DropItemData::MoveByBeizer(bool spread) {
   if (spread) away = {Chance::Float(.1f, 3), 0, Chance::Float(.1f, 3)};
   if (Chance::Int(0, 2)) away.x = -away.x;
   if (Chance::Int(0, 2)) away.z = -away.z;
+  away = ClearOfWalls(start, away);  // nobody would see it in a house
   const vec3 top = start + away * .5f + kUp * (spread ? 5.f : 3.f);
   for (int i = 1; i <= kArcPoints; i++) {
     object->SetPosition(Bezier(start, top, start + away, static_cast<float>(i) / kArcPoints));

@@ -7,6 +7,7 @@
 #include "engine/render/Figure.h"
 #include "engine/render/PostProcess.h"
 #include "engine/ui/Text.h"
+#include "game/battle/drops/DropItemManage.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/heroes/RoleController.h"
@@ -156,6 +157,22 @@ TEST_F(Fight, NoBlowThrowsAHeroThroughTheSlitBetweenTwoHouses) {
   Send("Elite/Elite_1", 13001, {0, 0, -3});
   ASSERT_TRUE(drive::Until([&] { return hero._role_hp < life; }, 12));
   EXPECT_LT(Captain().Position().z, 1);
+}
+
+TEST_F(Fight, AMealDoesNotFallIntoAHouse) {
+  EnterQuietly("Scene_city_01");
+  const vec3 here = Captain().Position();
+  Captain().SetPosition(here + vec3(0, 0, 12));  // he would eat it
+  SceneObject* house = World::New("House");
+  house->SetLayer(Layer::TransparentObj);
+  house->SetPosition(here + vec3(3, 1, 0));
+  house->Add<BoxCollider>()->size = {5, 4, 12};
+  drive::Frames(1);
+  for (int i = 0; i < 20; i++) DropItemManage::_instance->DropItemByType(DropType::MEAT, 1, here);
+  drive::Seconds(1);
+  for (const SceneObject* meal : DropItemManage::_instance->Drops())
+    EXPECT_LT(meal->Position().x, here.x + .5f);
+  EXPECT_EQ(DropItemManage::_instance->Drops().size(), 20u);
 }
 
 // Each wants to come from a side of its own; the post of the petrol station's sign is in the way.

@@ -76,6 +76,9 @@ bool RoleController::Land() {
 void RoleController::TouchDown() {
   _is_land = false;
   _role_move->canMove = false;
+  // In a battle that runs faster he has had fewer frames to fall.
+  _role_obj->SetPosition(_end_land_point);
+  if (_parachute_obj) _parachute_obj->SetPosition(_end_land_point);
   StartRoutine(&RoleController::DetectionEnemy);
   _role_base->SetRoleAction(RoleAnimationType::StopParachute);
   if (_parachute_obj) {

@@ -272,8 +272,12 @@ TEST_F(Squad, WhoWaitsOnTheMapJoinsTheCaptainWhoComes) {
 
   RoleController& waiting = *Mgr()._land_solid_list.at(0)->Get<RoleController>();
   EXPECT_GT(waiting._role_obj->Position().y, 25);
-  drive::Seconds(2);
+  const Ref<SceneObject> parachute = waiting._parachute_obj;
+  Time::scale = 3;
+  drive::Seconds(.5f);
+  Time::scale = 1;
   EXPECT_LT(waiting._role_obj->Position().y, 0.1f);
+  EXPECT_LT(parachute->Position().y, 0.1f);
   EXPECT_TRUE(waiting.object->HasTag("Untagged")) << "the dead let him be";
   waiting._role_synthesis_level = 2;  // nobody to merge with
 

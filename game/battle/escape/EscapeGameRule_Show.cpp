@@ -42,9 +42,12 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way) {
              left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
   const float distance = glm::length(left);
   if (distance < kThere) {
-    if (runner.next + 1 >= way.size()) return true;
-    runner.next++;
-    return false;
+    if (runner.next + 1 < way.size()) {
+      runner.next++;
+      return false;
+    }
+    runner.model->Below<RoleAnimatorController>()->PlayAnimation(RoleAnimationType::StopRun);
+    return true;  // and waits for the others
   }
   runner.model->SetRotation(
       Nlerp(runner.model->Rotation(), LookRotation(left), Clamp01(10 * Time::delta)));

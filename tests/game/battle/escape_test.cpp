@@ -146,6 +146,8 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
   EXPECT_EQ(Result().gameState, GameSettlementState::None) << "nobody has shown him the exit yet";
   Listen();
   ASSERT_TRUE(drive::Until([] { return Result().gameState == GameSettlementState::Victory; }, 10));
+  for (const RoleController* hero : SoldierMgr::Squad())
+    EXPECT_FALSE(hero->_role_base->_animator->m_IsRun) << "nobody runs on the spot out there";
   EXPECT_TRUE(Player()._save_data._past_stage_list.Contains(1105));
   EXPECT_TRUE(Newcomer().GoHome());
 }

@@ -36,8 +36,8 @@ TEST_F(ZombieLife, NothingHurtsItUntilItIsOut) {
   EXPECT_EQ(zombie._hp, 23);
 }
 
-TEST_F(ZombieLife,
-       WokenInTheGroundItDoesNotGlideOutOfIt) {  // as by a squad that runs into its zone
+// As by a squad that runs into its zone.
+TEST_F(ZombieLife, WokenInTheGroundItDoesNotGlideOutOfIt) {
   CommonMonsterBase& zombie = Zombie(15);
   const float away = FromCaptain(zombie);
   drive::Seconds(1);

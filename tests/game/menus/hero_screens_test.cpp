@@ -467,6 +467,16 @@ TEST_F(HeroScreens, TheToyTurnsUnderTheFingerOrByItself) {
   EXPECT_EQ(angle(), held);
 }
 
+// Gear reaches far out of its window.
+TEST_F(HeroScreens, TheToyStandsBehindAllThatIsWrittenOnItsPage) {
+  OpenPage();
+  bool isToyDrawn = false;
+  for (const SceneObject* part : drive::At("HeroPageBody")->Children()) {
+    isToyDrawn |= !part->AllBelow<Figure>().empty();
+    if (!part->AllBelow<Text>().empty()) EXPECT_TRUE(isToyDrawn) << part->name;
+  }
+}
+
 TEST_F(HeroScreens, EveryHeroHasAllThatHisPageShowsInEveryRank) {
   Heroes().UnlockAllEq_GM();
   OpenMenu(kHeroes);

@@ -19,7 +19,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/ServiceCards.h"
-#include "tests/support/Menu.h"
+#include "tests/support/Screens.h"
 
 namespace {
 
@@ -120,6 +120,19 @@ TEST_F(MenuShell, TheLevelBarIsPartlyFullFullOrEmpty) {
     EXPECT_EQ(drive::TextAt("TopBar/Experience/Number"), player.text);
     EXPECT_EQ(Shell().levelPro->fill, player.fill);
   }
+}
+
+TEST_F(MenuShell, LongNumbersOfExperienceDoNotRunIntoTheLevel) {
+  OpenMenu();
+  Player()._save_data._user_level = 299;
+  Player()._save_data._user_exp = 45678;
+  Shell().SetLevelAndPro();
+  const auto letters = [](const Text& text) {
+    const Rect& box = RectOf(*text.object);
+    return screens::LettersOnScreen(text, box, text.LaidOut(box.size));
+  };
+  constexpr float kOutlines = 6;  // of both
+  EXPECT_LT(letters(*Shell().levelText).high.x + kOutlines, letters(*Shell().levelProText).low.x);
 }
 
 TEST_F(MenuShell, ANewLevelFillsTheBarAndBeginsAnew) {

@@ -121,7 +121,9 @@ void PlayerDataManage::Repair(PlayerSaveData& record) {
 
 void PlayerDataManage::SaveData(bool bReset) {
   if (bReset) {
+    const auto onTheirWay = _save_data._now_buy_gift_data;  // the store may still take the money
     _save_data = FreshRecord();
+    _save_data._now_buy_gift_data = onTheirWay;
     InitPlayer();
   }
   _save_data_Obscured = _save_data;

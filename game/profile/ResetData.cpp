@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <utility>
 
 #include "engine/platform/Settings.h"
 #include "engine/ui/Text.h"
@@ -41,6 +42,8 @@ constexpr struct {
                {RoleType::Role_Doc, &ResetPlayerData::Doc, 0, 0},
                {RoleType::Role_Magicboy, &ResetPlayerData::Magicboy, 0, 0}};
 constexpr int kVipValue = 160, kNoAdsGems = 50;
+constexpr int kGemsForValue = 20;
+constexpr float kShareBack = 0.95f;
 
 bool IsOwned(RoleType hero) {
   const RolesDataSave* saved =
@@ -64,7 +67,8 @@ ResetPlayerData ResetData::FindPurchases() {
     owned.*one.owned = kOwned;
     value -= one.value;
   }
-  owned.Diamond = value < 0 ? kLeastGems : std::trunc(static_cast<float>(20 * value) * 0.95f);
+  owned.Diamond =
+      value < 0 ? kLeastGems : std::trunc(static_cast<float>(kGemsForValue * value) * kShareBack);
   return owned;
 }
 
@@ -111,6 +115,10 @@ void ResetData::GetBackResetData() {
     // As much as the next reset takes off for him, else it would pay him in gems once more.
     if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(one.value);
   }
+  // Likewise gems that were paid for: the next reset takes them, so it has to owe them again.
+  if (ScoreManager::_instance && owned.Diamond != kLeastGems)
+    ScoreManager::_instance->AddMaxScoreByScore(
+        static_cast<int>(std::lround(owned.Diamond / (kGemsForValue * kShareBack))));
   PlayerDataManage::_instance->ChangeDiamond(GemsOf(owned), true, true);
   if (!VipControlor::_instance) return;  // nothing is on sale outside the menu
   VipControlor::_instance->SetInformButtonData();
@@ -132,7 +140,6 @@ void ResetData::Started() {
 }
 
 void ResetData::OpenResetWindows() {
-  GetBackResetData();  // what the last reset still owes would be overwritten by this one
   textRestDesc->SetText(Told(FindPurchases()));
   SelfPanel->Show(true);
 }
@@ -153,6 +160,7 @@ void ResetData::OnClickButtonCancel2() {
 }
 
 void ResetData::OnClickButtonConfirm2() {
+  if (std::exchange(hasBegunAnew_, true)) return;  // the new game has nothing to be written down
   SaveRecord(kFile, FindPurchases());
   Settings::Set(kOwedTo, PlayerDataManage::_instance->AppID);
   OnlineDataManage::StartOver();

@@ -45,4 +45,6 @@ class ResetData : public Component {
   static bool IsOwed(ResetPlayerData& owned);  // to this account; fills it
   static void Forget();
   void RestartGame();
+
+  bool hasBegunAnew_ = false;  // the program is about to end
 };

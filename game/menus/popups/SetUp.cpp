@@ -165,6 +165,7 @@ void SetUp::OnCloudButton() {
 
 void SetUp::OnGameResetButton() {
   PlayBigClick();
+  ResetData::GetBackResetData();  // VIP, too, may be what the last reset still owes
   if (Player().IsVIP()) return ResetData::_instance->OpenResetWindows();
   if (ADLoading::_instance) ADLoading::_instance->OpenADLoadFailed(ADLoading::VipOnly);
 }

@@ -12,6 +12,7 @@
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/OfferOccasion.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -240,7 +241,8 @@ enum Fate {
   EndsMeanwhile,
   TappedTwice,
   Killed,
-  KilledSaving
+  KilledSaving,
+  StartsOver
 };
 constexpr const char* kFates[] = {"bought",
                                   "refused",
@@ -249,7 +251,8 @@ constexpr const char* kFates[] = {"bought",
                                   "the offer ends while the store's card is open",
                                   "tapped twice",
                                   "killed between payment and goods",
-                                  "killed while the goods are saved"};
+                                  "killed while the goods are saved",
+                                  "he starts over before the store answers"};
 
 struct Products : MenuTest, testing::WithParamInterface<Product> {
   const Product& product = GetParam();
@@ -263,11 +266,14 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
     LoadingScene::_instance->GetHttpReuest();
     OpenMenu();
   }
+  static void WinThreeStreets() {
+    Newcomer::Graduate();
+    for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
+  }
   void BeginAnew() {
     ChangeMachine();
     StartGame();
-    Newcomer::Graduate();
-    for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
+    WinThreeStreets();
     ComeHome();
     product.screen.begin();
     asked.clear();
@@ -333,11 +339,12 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
 };
 
 TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
-  for (const Fate fate :
-       {Bought, Refused, Silent, AnsweredLate, EndsMeanwhile, TappedTwice, Killed, KilledSaving}) {
-    const bool isKilled = fate == Killed || fate == KilledSaving,
-               isOwed = isKilled || fate == AnsweredLate;
+  for (const Fate fate : {Bought, Refused, Silent, AnsweredLate, EndsMeanwhile, TappedTwice, Killed,
+                          KilledSaving, StartsOver}) {
+    const bool isKilled = fate >= Killed, isOwed = isKilled || fate == AnsweredLate;
     if ((isOwed && product.screen.isForAll) || (fate != Killed && way.empty())) continue;
+    constexpr size_t kOfferDigits = 4;  // only the profile knows what such a product brings
+    if (fate == StartsOver && std::string_view(product.id).size() < kOfferDigits) continue;
     SCOPED_TRACE(kFates[fate]);
     BeginAnew();
     before = Owned();
@@ -348,8 +355,12 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
     if (isKilled) {
       KilledAfter([&] {
         Press();
+        if (fate == StartsOver) {
+          OnlineDataManage::StartOver();
+          WinThreeStreets();
+        }
         answer(true);
-        if (fate == Killed) return;
+        if (fate != KilledSaving) return;
         Fuse::Light(3);
         drive::Seconds(1);
       });

@@ -6,11 +6,14 @@
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/ResetData.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
+#include "game/store/GiftPackageDataManager.h"
 #include "game/store/ScoreManager.h"
+#include "game/store/ShovolGiftManager.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/Menu.h"
 
@@ -95,12 +98,35 @@ TEST_F(Vip, StartedOverEverythingComesBackOnce) {
   }
 }
 
+TEST_F(Vip, WhoStartsOverAgainIsOwedTheSameAgain) {
+  Grant({RewardKind::Vip});
+  AdGiftDataManager::_instence->BuyGift();
+  GiftPackageDataManager::_instence->BuyGiftPackage(2);  // with the sniper
+  ShovolGiftManager::_instence->BuyGift(3002);           // gems and chests alone
+  const std::string owed = ToJson(ResetData::FindPurchases());
+  EXPECT_GT(ResetData::FindPurchases().Diamond, 1000);
+  for (int times = 0; times < 2; times++) {
+    OpenMenu();
+    CloseCards();
+    Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+    ADLoading::_instance->CloseADLoading();  // the store answers an earlier purchase
+    Touch({"ResetGo"});
+    StartGame();
+    EXPECT_FALSE(Player().IsVIP());
+    Newcomer::Graduate();
+    OpenMenu();
+    EXPECT_EQ(ToJson(ResetData::FindPurchases()), owed);
+  }
+}
+
 TEST_F(Vip, WhatAGameThatWasStartedOverOwesIsNotSoldBeforeItComes) {
   OpenMenu(kInformation);
   Touch({"VipButton", "VipBuy"});
   AdGiftDataManager::_instence->BuyGift();
-  for (const std::vector<std::string>& way :
-       {std::vector<std::string>{"VipSlide", "VipBuy"}, {"BuyNoAds"}, {"Tab0", "Tab4"}}) {
+  for (const std::vector<std::string>& way : {std::vector<std::string>{"VipSlide", "VipBuy"},
+                                              {"BuyNoAds"},
+                                              {"Tab0", "Tab4"},
+                                              {"TopBar/Settings", "ResetButton"}}) {
     SCOPED_TRACE(way.front());
     OpenMenu();
     Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});

@@ -305,13 +305,13 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
 
   const auto& ranks = tower.militaryRankDataClass.MilitaryRankData;
   EXPECT_EQ(ranks.at(0).ID, 1001) << "everybody starts with it";
-  for (size_t i = 1; i < ranks.size(); i++)
+  for (size_t i = 1; i < ranks.size(); i++) {
     EXPECT_TRUE(ranks[i].ID > ranks[i - 1].ID && ranks[i].Layers > ranks[i - 1].Layers)
         << ranks[i].ID;
-  for (size_t i = 1; i < ranks.size(); i++)
     EXPECT_TRUE(ranks[i].TypeGradation != ranks[i - 1].TypeGradation ||
                 ranks[i].RewardWeek == ranks[i - 1].RewardWeek)
         << ranks[i].ID << ": the ladder shows one pay for each group";
+  }
   for (const MilitaryRankData& rank : ranks)
     EXPECT_EQ(ReadTextConfig::_instance->GetText("UI", rank.NameMilitaryRand).find("错误文本"),
               std::string::npos)

@@ -269,6 +269,7 @@ TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
       << "the tutorial goes from one to the other";
 }
 
+// 1002 is a lesson, 1003 lets in news and offers, 1106 explains airdrops.
 TEST_F(ContentTables, NobodyWalksPastAStageThatOpensSomething) {
   for (const auto& [stage, id] : {std::pair(1002, 1001), {1003, 1001}, {1106, 1002}}) {
     const ChapterStruct& chapter = ReadChapterData::_instance->GetDataByID(id);

@@ -5,10 +5,17 @@
 #include <gtest/gtest.h>
 
 namespace {
-TEST(Controls, TouchesKeysAndTheStickArriveAsPlainRecords) {
-  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
-  SDL_Window* window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
+struct ControlsTest : testing::Test {
+  void SetUp() override {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+    window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
+  }
+  void TearDown() override { SDL_DestroyWindow(window); }
+  SDL_Window* window = nullptr;
+};
+
+TEST_F(ControlsTest, TouchesKeysAndTheStickArriveAsPlainRecords) {
   Controls controls(window);
   controls.Poll();
   const auto touch = [](Uint32 type, SDL_FingerID finger) {
@@ -40,14 +47,10 @@ TEST(Controls, TouchesKeysAndTheStickArriveAsPlainRecords) {
   EXPECT_EQ(events[4].key, Key('w'));
   EXPECT_EQ(events[5].y, 1);
   EXPECT_TRUE(controls.HasFocus());
-  SDL_DestroyWindow(window);
 }
 
-TEST(Controls, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
-  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+TEST_F(ControlsTest, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
   SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // this window has no focus
-  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
-  SDL_Window* window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
   Controls controls(window);
   const int device = SDL_JoystickAttachVirtual(
       SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
@@ -72,13 +75,9 @@ TEST(Controls, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
   ASSERT_NE(stick, events.end());
   EXPECT_EQ(stick->x, 0);
   SDL_JoystickClose(pad);
-  SDL_DestroyWindow(window);
 }
 
-TEST(Controls, TheClickThatBringsThePlayerBackCounts) {
-  if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
-  SDL_Window* window = SDL_CreateWindow("", 0, 0, 360, 640, SDL_WINDOW_HIDDEN);
+TEST_F(ControlsTest, TheClickThatBringsThePlayerBackCounts) {
   Controls controls(window);
   controls.Poll();
   const auto tell = [](Uint8 what) {
@@ -105,6 +104,5 @@ TEST(Controls, TheClickThatBringsThePlayerBackCounts) {
   const auto events = controls.Poll();
   ASSERT_EQ(events.size(), 1u);
   EXPECT_EQ(events[0].kind, InputEvent::PointerDown);
-  SDL_DestroyWindow(window);
 }
 }  // namespace

@@ -236,7 +236,8 @@ TEST_F(BattleDisplay, AWindowMadeTallBetweenTwoBattlesMovesTheTopRowDownAndBack)
     return all;
   };
   const std::vector<float> usual = fromTop(1280), tall = fromTop(1560);
-  for (size_t i = 0; i < usual.size(); i++) EXPECT_GE(tall[i], usual[i] + 49) << i;
+  for (size_t i = 0; i < usual.size(); i++)
+    EXPECT_GE(tall[i], usual[i] + 49) << i;  // its top is rounded
   EXPECT_EQ(fromTop(1280), usual);
   EXPECT_EQ(fromTop(1560), tall);
   ui::SetScreenSize({720, 1280});

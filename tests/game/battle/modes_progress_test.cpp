@@ -47,6 +47,8 @@ TEST_F(EpicProgress, APlayComesBackEveryEightHours) {
   MoveClock(8h);
   StartGame();
   EXPECT_EQ(Saved()._play_number, 2) << "also when the game was closed meanwhile";
+  MoveClock(-100h);
+  EXPECT_EQ(Epic().GetUpdatePlayTime(), 8h) << "also while the game is open";
 }
 
 TEST_F(EpicProgress, LevelsFallBackAtMidnightAlsoAfterAnUnreadableDate) {

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
@@ -21,6 +20,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Sounds.h"
 #include "tests/support/Street.h"
 
 using namespace BossNew;
@@ -268,8 +268,7 @@ TEST_F(SkillBosses, ADeadBossBeginsNoSoundThatWouldNeverEnd) {
   BossController& boss = Boss({0, 0, 30}, {});
   boss.UpdateHp(-boss.TotleHp);
   boss.m_AnimatorController->PlaySustainAudio("boss毒液喷射");
-  for (const AudioSource* source : World::All<AudioSource>())
-    EXPECT_FALSE(source->loop && source->IsPlaying());
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
 }
 
 TEST_F(SkillBosses, ADeadBossLeavesTheSoundOfItsSkillToTheNext) {
@@ -278,26 +277,21 @@ TEST_F(SkillBosses, ADeadBossLeavesTheSoundOfItsSkillToTheNext) {
   const auto charger = [](SceneObject& one) { Wear<SprintAttackSkill>(one, kSkill); };
   BossController& first = Boss({0, 0, 30}, {kSkill}, charger);
   BossController& second = Boss({9, 0, 30}, {kSkill}, charger);
-  const auto isHeard = [] {
-    return std::ranges::any_of(World::All<AudioSource>(), [](const AudioSource* source) {
-      return source->loop && source->IsPlaying();
-    });
-  };
   drive::Frames(2);
   first.m_AnimatorController->PlaySustainAudio("boss冲锋");
-  EXPECT_TRUE(isHeard());
+  EXPECT_EQ(LoopsHeard().size(), 1u);
   first.UpdateHp(-first.TotleHp);
   drive::Frames(2);
-  EXPECT_FALSE(isHeard());
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
   second.m_AnimatorController->PlaySustainAudio("boss冲锋");
   drive::Frames(2);
-  EXPECT_TRUE(isHeard()) << "beside the body";
+  EXPECT_EQ(LoopsHeard().size(), 1u) << "beside the body";
   World::Destroy(first.object);
   drive::Frames(2);
-  EXPECT_TRUE(isHeard()) << "when that has gone";
+  EXPECT_EQ(LoopsHeard().size(), 1u) << "when that has gone";
   World::Destroy(second.object);
   drive::Frames(2);
-  EXPECT_FALSE(isHeard());
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
 }
 
 TEST_F(SkillBosses, AResetLeavesTheFirstSkillWithoutRest) {

@@ -48,6 +48,11 @@ struct ChineseEdition : MenuTest {
     ASSERT_TRUE(drive::Until(asks, 10));
     drive::Seconds(1);
   }
+  void LogIn() {  // he agreed long ago
+    Settings::Set("PrivacyKey", 1);
+    SwitchOn();
+    Touch({"LoginButton"});
+  }
   // On another device, which has nothing of the game yet.
   static void SwitchOnATablet() {
     for (const auto& file : std::filesystem::directory_iterator(PrivateFolder()))
@@ -146,9 +151,7 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
     OnlineDataManage::_instance->_save_data.UserID = owner;
     OnlineDataManage::_instance->SaveData(false);
     std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
-    Settings::Set("PrivacyKey", 1);
-    SwitchOn();
-    Touch({"LoginButton"});
+    LogIn();
     EXPECT_EQ(Player()._save_data._past_stage_list.Contains(1001), keeps);
     EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, "local-player");
   }
@@ -167,9 +170,7 @@ TEST_F(ChineseEdition, WhatAnAccountPaidForBeforeItStartedOverWaitsForThatAccoun
   const std::string newGame = OnlineDataManage::_instance->SaveOnlineData();
   drive::Seconds(2);
   std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
-  Settings::Set("PrivacyKey", 1);
-  SwitchOn();
-  Touch({"LoginButton"});
+  LogIn();
   EXPECT_FALSE(isVipInMenuOf("local-player"));
   Player().AppID = "sister";
   EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(newGame));
@@ -209,9 +210,7 @@ TEST_F(ChineseEdition, AGameThatOnlyLayOpenSparesTheCopyThatCameFurther) {
   Player().SaveData(false);
   saves._save_data._play_time = 1000;
   saves.SaveData(false);
-  Settings::Set("PrivacyKey", 1);
-  SwitchOn();
-  Touch({"LoginButton"});
+  LogIn();
   EXPECT_TRUE(PassedStages().empty());
   SdkHolder::Upload();
   drive::Seconds(1);
@@ -388,9 +387,12 @@ TEST_F(Minors, PayForGoodsThatCameAfterAKill) {
 TEST_F(ChineseEdition, OffersOfThisMachineCostWhatTheShopWouldAsk) {
   SwitchOn();
   drive::Seconds(1);
-  for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
-    if (offer.activityid->starts_with("weekly-heap"))
-      EXPECT_EQ(Money(OfferOf(offer)._now_price), PriceText("3"));
+  const auto& offers = Player().activitiesRes.listKestromActivity;
+  const auto heap = std::ranges::find_if(offers, [](const KestromActivity& offer) {
+    return offer.activityid->starts_with("weekly-heap");
+  });
+  ASSERT_NE(heap, offers.end());
+  EXPECT_EQ(Money(OfferOf(*heap)._now_price), PriceText("3"));
 }
 
 TEST_F(ChineseEdition, WhoRefusesAnOfferAndTakesTheNextOfItsPriceGetsTheNext) {
@@ -413,7 +415,8 @@ TEST_F(ChineseEdition, WhoRefusesAnOfferAndTakesTheNextOfItsPriceGetsTheNext) {
     OpenMenu();
     drive::Seconds(5);
     EXPECT_EQ(Player().GetGoldNumber() - gold, 9000);
-    EXPECT_EQ(OnlineDataManage::_instance->_save_data.curMonthLastPurchase, chinese ? 4 : 8);
+    EXPECT_EQ(OnlineDataManage::_instance->_save_data.curMonthLastPurchase, chinese ? 4 : 8)
+        << "4 for each";
   }
 }
 

@@ -267,17 +267,19 @@ TEST_F(Profile, WhatWasTakenWhileTheClockRanAYearAheadComesBackWithinDays) {
   Tower::SetGuardModeFightTimes(0);
   Tower::SetWeeklyReward();
   GiftPackageDataManager::_instence->Init();
+  GiftPackageDataManager::_instence->BuyGiftPackage(1);  // the second one is on offer
   ShovolGiftManager::_instence->AddShovolGift();
 
   startIn(-365 * 24h);
   EXPECT_LE(ShovolGiftManager::_instence->GetShovolGift()->GetTime(), 1h);
-  EXPECT_LE(GiftPackageDataManager::_instence->GetShowGift()->GetTime(), 24h);
+  EXPECT_LE(GiftPackageDataManager::_instence->GetShowGift()->GetTime(), 48h) << "its own length";
+  SurviveStageDataManage::_instance->UpdateByDay();  // as the open map does
+  EXPECT_EQ(SurviveStageDataManage::_instance->GetDiamondNumber(1), 0) << "at once";
+  EXPECT_EQ(Tower::GetGuardModeFightTimes().free, 1) << "at once";
   startIn(3 * 24h);  // a Wednesday
   EXPECT_EQ(Player()._save_data.Login_number, 3);
   EXPECT_EQ(ShopDataManage::_instance->_save_data._receive_number, 0);
   EXPECT_FALSE(ItemLibraryManage::_instance->_save_data._is_shovel_Gift);
-  EXPECT_EQ(SurviveStageDataManage::_instance->GetDiamondNumber(1), 0);
-  EXPECT_EQ(Tower::GetGuardModeFightTimes().free, 1);
   EXPECT_EQ(Tower::GetWeeklyReward(), Tower::StateWeekReward::CanReward);
 }
 

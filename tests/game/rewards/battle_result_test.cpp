@@ -16,6 +16,7 @@
 #include "tests/support/Battle.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/Sounds.h"
 
 namespace {
 
@@ -337,24 +338,17 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
     Sounds::PlaySingleSustainMusic3D(EffectSoundType::猴子叫, lure);
     SustainSoundNamed(ofBoss);
   };
-  const auto heard = [] {
-    std::vector<std::string> loops;
-    for (const AudioSource* source : World::All<AudioSource>())
-      if (source->loop && source->IsPlaying() && !source->clip->music)
-        loops.push_back(source->clip->name);
-    return loops;
-  };
   hum("僵尸新娘飓风");
-  EXPECT_EQ(heard().size(), 2u);
+  EXPECT_EQ(LoopsHeard().size(), 2u);
   PublicSettlement::_instance->SetData(Defeated, 1);
-  EXPECT_EQ(heard(), std::vector<std::string>());
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
   const SoundRecorder recorder;
   hum("boss吸血");  // it goes on with its skills
   PlaySoundNamed("boss重击2");
-  EXPECT_EQ(heard(), std::vector<std::string>());
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
   EXPECT_EQ(recorder.Count("boss重击2"), 0);
   Sounds::PlaySingleSustainMusic(EffectSoundType::计数_得分);
-  EXPECT_EQ(heard(), std::vector<std::string>{"计数_得分"});
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>{"计数_得分"});
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include <map>
 
 #include "engine/animation/Animator.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/platform/Log.h"
 #include "engine/render/PostProcess.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -18,6 +17,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/RandomPlayer.h"
+#include "tests/support/Sounds.h"
 
 namespace {
 
@@ -103,9 +103,7 @@ class RandomBosses : public BattleTest, public testing::WithParamInterface<int> 
 
   static void ExpectNothingLeft(float speed) {
     EXPECT_EQ(Time::scale, speed);
-    for (const AudioSource* source : World::All<AudioSource>())
-      if (source->loop && source->IsPlaying() && source->clip && !source->clip->music)
-        ADD_FAILURE() << source->clip->name << " still sounds in " << World::SceneName();
+    EXPECT_EQ(LoopsHeard(), std::vector<std::string>()) << World::SceneName();
     if (const auto* picture = World::First<PostProcess>(); picture && picture->profile)
       EXPECT_FALSE(picture->profile->vignette->smoothness.overrides) << "a mask";
   }

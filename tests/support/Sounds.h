@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Sound.h"
+#include "engine/object/World.h"
+
+// Sounds that go on until somebody stops them; no music.
+inline std::vector<std::string> LoopsHeard() {
+  std::vector<std::string> names;
+  for (const AudioSource* source : World::All<AudioSource>())
+    if (source->loop && source->IsPlaying() && source->clip && !source->clip->music)
+      names.push_back(source->clip->name);
+  return names;
+}

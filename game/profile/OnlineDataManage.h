@@ -1,5 +1,5 @@
 // The whole profile as one text for the cloud: twenty managers in a fixed order, each as
-// "Name&json*". A profile of another device, or one with more play time, replaces this one.
+// "Name&json*". A profile of another device, or one with more play time, may replace this one.
 #pragma once
 #include <compare>
 #include <string>

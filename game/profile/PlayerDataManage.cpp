@@ -24,7 +24,7 @@ namespace {
 constexpr const char* kFile = "PlayerDataManage.json";
 constexpr int kSimplifiedChinese = 40;
 constexpr float kHighestSpeed = 3;
-constexpr int kMostDaysAhead = 2;  // that a clock set back waits for; it may have been years
+constexpr int kMostDaysAhead = 2;  // a last day beyond them comes from a wrong clock
 }  // namespace
 
 PlayerSaveData PlayerDataManage::FreshRecord() {

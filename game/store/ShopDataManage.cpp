@@ -22,7 +22,7 @@ ShopDataManage::Span TimeTo(const std::string& date) {
 
 void ShopDataManage::Repair() {
   KeepIf(_save_data._reward_list, IsLoot);
-  BringBack(_save_data._day_time, Midnight(LocalNow()) + 24h);
+  BringBack(_save_data._day_time, Midnight(LocalNow()) + 72h);  // as the day itself comes back
 }
 
 void ShopDataManage::UpdateByDay() {

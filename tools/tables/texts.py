@@ -114,7 +114,7 @@ def level_reward_texts(texts, patterns):
 
 
 # columns of a tower card that are shares; the others are steps, seconds and zombies
-CARD_SHARES = "ValueAttack", "SpeedAttack", "Hp", "SpeedMove"
+CARD_SHARES = "ValueAttack", "SpeedAttack", "Hp"
 CARD_AMOUNTS = "ScopeAttack", "TimeContinue", "AttackNumber"
 
 

@@ -136,7 +136,7 @@ int SurviveStageDataManage::GetStartLevel(int chapter) {
 
 void SurviveStageDataManage::UpdateByDay() {
   const int today = DayNumber(LocalNow()), ahead = _save_data._update_day - today;
-  if (ahead == 0 || ahead == 1) return;  // more than a traveller's: the clock was set back
+  if (ahead == 0 || ahead == 1) return;  // further ahead, the clock was set back
   _save_data._update_day = today;
   for (auto& [chapter, save] : _save_data._data) {
     save._diamond_time = 0;

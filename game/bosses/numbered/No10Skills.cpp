@@ -170,7 +170,8 @@ void No10Skill_2::BreakOff() {
 }
 
 void No10Skill_2::Destroyed() {
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss液化移动);
+  if (IsCallPending(&No10Skill_2::OnSkillOver))  // else it may be another boss's by now
+    EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss液化移动);
 }
 
 // --------------------------------------------------------------------------------- 3: shadows

@@ -60,7 +60,7 @@ void ShadowMonster::Vanish(float seconds) {
 }
 
 void ShadowMonster::Destroyed() {
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss影维持);
+  if (!_is_death) EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss影维持);
 }
 
 // ------------------------------------------------------------------------------ drains for him

@@ -1,6 +1,7 @@
 #include "game/bosses/numbered/SkillBase.h"
 
 #include "engine/animation/Animator.h"
+#include "game/battle/StageDataManage.h"
 #include "game/bosses/numbered/Spots.h"
 
 REGISTER(SkillBase, Component)
@@ -14,7 +15,7 @@ void SkillBase::Started() { CallRepeating(&SkillBase::Look, 0, start_.every); }
 
 void SkillBase::Look() {
   BossMonster& boss = *bossMonster;
-  if (!IsSkillActive) return;
+  if (!IsSkillActive || StageDataManage::IsOver()) return;
   if (Tower()) boss.PlayerRoleTarget = Tower();
   if (!boss.PlayerRoleTarget || !boss.is_ActivationState || IsSkillCD ||
       boss.CurrentBossState != BossState::Normal)

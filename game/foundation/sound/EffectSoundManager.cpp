@@ -113,7 +113,7 @@ void EffectSoundManager::PlaySingleMusic(EffectSoundType type, SceneObject* targ
 }
 
 void EffectSoundManager::PlayOwn(AudioSource* source) {
-  if (!source) return;
+  if (!source || StageDataManage::IsOver()) return;
   source->volume = EffectVolume();
   source->Play();
 }

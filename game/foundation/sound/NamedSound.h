@@ -1,5 +1,5 @@
 // Sounds as clips and templates write them: PlayAudio "boss突进". A text that names none plays
-// nothing and leaves an error line. Bosses that fight on behind a result are not heard.
+// nothing and leaves an error line. Behind a result these are not heard.
 #pragma once
 #include <string>
 

@@ -183,9 +183,9 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   bool replaces = !sameDevice || (PlayerDataManage::_instance &&
                                   _save_data._play_time - _title_time < cloud._play_time);
   if (isAskedFor)
-    replaces |= Lead() < 0;
+    replaces |= Lead() < 0 || cloud._games > _save_data._games;
   else
-    replaces &= Lead() <= 0;
+    replaces &= Lead() <= 0 && cloud._games >= _save_data._games;
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
@@ -193,8 +193,8 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   return replaces;
 }
 
-// By the restore rule; a damaged copy never does.
-bool OnlineDataManage::Replaces(const std::string& copy, bool isAskedFor) {
+// Nothing from a damaged copy.
+std::optional<OnlineSaveData> OnlineDataManage::ReadCopy(const std::string& copy) {
   Split(copy);
   if (!AreEntriesSound()) {  // one bad entry would leave a mix of two profiles
     Error("OnlineDataManage", "the cloud save is damaged and was not used");
@@ -202,15 +202,19 @@ bool OnlineDataManage::Replaces(const std::string& copy, bool isAskedFor) {
   }
   OnlineSaveData cloud;
   const std::string* own = _online_data.Find(kOwnEntry);
-  return own && FromJson(*own, cloud) && Replaces(cloud, isAskedFor);
+  return own && FromJson(*own, cloud) ? std::optional(cloud) : std::nullopt;
 }
 
 bool OnlineDataManage::IsNewer(const std::string& copy) {
-  return Replaces(copy, true) && Lead() <= 0;
+  const auto cloud = ReadCopy(copy);
+  if (!cloud) return false;
+  if (cloud->_games != _save_data._games) return cloud->_games > _save_data._games;
+  return Replaces(*cloud, true) && Lead() <= 0;
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
-  const bool replaced = Replaces(_str, isAskedFor);
+  const auto cloud = ReadCopy(_str);
+  const bool replaced = cloud && Replaces(*cloud, isAskedFor);
   if (replaced) {
     UpdateLocalData();
     ResetData::ProfileCame();
@@ -238,8 +242,11 @@ void OnlineDataManage::LoadOnlineByButton() {
 }
 
 void OnlineDataManage::StartOver() {
+  const int games = _instance->_save_data._games + 1;
   for (const Entry& entry : Managers())
     if (entry.manager) entry.manager->SaveData(true);
+  _instance->_save_data._games = games;
+  _instance->SaveData(false);
   SdkHolder::Upload(true);  // else the slot keeps the old game
 }
 

@@ -2,6 +2,7 @@
 // "Name&json*". A profile of another device, or one with more play time, may replace this one.
 #pragma once
 #include <compare>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,8 +19,9 @@ struct OnlineSaveData {
   // For the limits of minors: the day that the sums belong to; seconds played, prices paid
   std::string daySave;
   float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
+  int _games = 0;  // that were given up to start over
   FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
-         curDayLastTime, curDayLastPurchase, curMonthLastPurchase)
+         curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games)
 
   void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
 };
@@ -37,7 +39,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
 
   std::string SaveOnlineData();  // the bundle
   // True: it replaced this profile. By itself a copy never takes the place of a game that has come
-  // further.
+  // further, or that was begun anew since.
   bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
   bool IsNewer(const std::string& copy);  // an upload must not overwrite it
   static bool IsCopy(const std::string& answer) {
@@ -59,7 +61,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void Split(const std::string& bundle);
   bool AreEntriesSound() const;
   bool HasMinorToStop();
-  bool Replaces(const std::string& copy, bool isAskedFor);
+  std::optional<OnlineSaveData> ReadCopy(const std::string& copy);
   bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
   std::strong_ordering Lead() const;
 

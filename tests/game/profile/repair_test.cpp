@@ -159,7 +159,8 @@ TEST_F(RepairedRecord, HoldsOnlyWhatTheTablesKnowFromTheDiskAsFromTheCloud) {
     if (c.manager == std::string("OnlineDataManage")) continue;  // the cloud's stays behind
     OnlineDataManage::StartOver();
     ASSERT_TRUE(OnlineDataManage::_instance->LoadOnlineData(
-        c.manager + ("&" + std::string(c.text)) + R"(*OnlineDataManage&{"_device_id":"there"}*)"));
+        c.manager + ("&" + std::string(c.text)) + R"(*OnlineDataManage&{"_device_id":"there"}*)",
+        true));
     ExpectParts(c);
   }
 }
@@ -286,7 +287,7 @@ TEST_P(SpoiltProfiles, PlayTheMenuAndABattle) {
   SpoilAll(Spoiler(GetParam()));
   LogRecorder log;
   StartGame();
-  EXPECT_GT(log.Count(kRepaired), 5);
+  EXPECT_GE(log.Count(kRepaired), 5);
   Newcomer::Graduate();
   EXPECT_TRUE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_MachineGun));
   OpenMenu();

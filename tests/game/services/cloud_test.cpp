@@ -219,6 +219,29 @@ TEST_F(TwoDevices, AGameStartedOverRightAfterItsStartStaysANewOne) {
   EXPECT_TRUE(Won().empty());
 }
 
+TEST_F(TwoDevices, AGameStartedOverIsNotUndoneByTheOtherDevice) {
+  WinFirstStreetOn("phone");
+  SwitchOn("tablet");
+  ASSERT_TRUE(GameComesBack());
+  SwitchOn("phone");
+  OnlineDataManage::StartOver();
+
+  SwitchOn("tablet");
+  EXPECT_FALSE(GameComesBack());
+  Play({1002});
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "nobody gave this game up";
+
+  SwitchOn("phone");
+  EXPECT_FALSE(GameComesBack());
+  EXPECT_TRUE(Won().empty());
+
+  SwitchOn("tablet");
+  drive::Seconds(11);
+  OnlineDataManage::_instance->LoadOnlineByButton();
+  drive::Seconds(1);
+  EXPECT_TRUE(Won().empty()) << "he asked for it";
+}
+
 TEST_F(TwoDevices, ACloudOutOfReachIsAskedTenTimesAndNeverWrittenTo) {
   Build::Set("cloudFolder", (home_ / "not mounted").string());
   SwitchOn("phone");

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
-#include "engine/platform/Settings.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
@@ -27,7 +27,6 @@ using DataStruct::RoleType;
 
 namespace {
 constexpr const char* kFile = "AchievementManagerAdjust.json";
-constexpr const char* kOwedTo = "ResetAccount";  // setting; accounts may take turns on a device
 constexpr float kOwned = 1;
 constexpr int kLeastGems = 400;
 
@@ -54,7 +53,9 @@ bool IsOwned(RoleType hero) {
 
 // ------------------------------------------------------------------------------ what was paid for
 ResetPlayerData ResetData::FindPurchases() {
-  ResetPlayerData owned{.bGet = kOwned, .DeviceID = SdkHolder::GetDeviceId()};
+  ResetPlayerData owned{.bGet = kOwned,
+                        .DeviceID = SdkHolder::GetDeviceId(),
+                        .Account = PlayerDataManage::_instance->AppID};
   int value = ScoreManager::_instance ? ScoreManager::_instance->GetMaxScore() - 100 : 0;
   if (PlayerDataManage::_instance->IsVIP()) {
     owned.VIP = kOwned;
@@ -96,10 +97,9 @@ std::string ResetData::Told(const ResetPlayerData& owned) {
 }
 
 bool ResetData::IsOwed(ResetPlayerData& owned) {
-  const std::string account = Settings::Text(kOwedTo);
   return LoadRecord(kFile, owned) && owned.bGet != 0 &&
          owned.DeviceID == SdkHolder::GetDeviceId() &&  // else a copy of somebody else's
-         (account.empty() || account == PlayerDataManage::_instance->AppID);
+         (owned.Account.empty() || owned.Account == PlayerDataManage::_instance->AppID);
 }
 
 void ResetData::GetBackResetData() {
@@ -128,7 +128,14 @@ void ResetData::GetBackResetData() {
 // The old game has what was paid for; a copy of the new one has not.
 void ResetData::ProfileCame() {
   ResetPlayerData owned;
-  if (IsOwed(owned) && (owned.VIP == 0 || PlayerDataManage::_instance->IsVIP())) Forget();
+  if (!IsOwed(owned)) return;
+  const ResetPlayerData here = FindPurchases();
+  const auto isHere = [&](float ResetPlayerData::*good) {
+    return owned.*good == 0 || here.*good != 0;
+  };
+  if (isHere(&ResetPlayerData::VIP) && isHere(&ResetPlayerData::RemoveAD) &&
+      std::ranges::all_of(kHeroes, [&](const auto& one) { return isHere(one.owned); }))
+    Forget();
 }
 
 void ResetData::Forget() { SaveRecord(kFile, ResetPlayerData{}); }
@@ -162,7 +169,6 @@ void ResetData::OnClickButtonCancel2() {
 void ResetData::OnClickButtonConfirm2() {
   if (std::exchange(hasBegunAnew_, true)) return;  // the new game has nothing to be written down
   SaveRecord(kFile, FindPurchases());
-  Settings::Set(kOwedTo, PlayerDataManage::_instance->AppID);
   OnlineDataManage::StartOver();
   if (ADLoading::_instance) ADLoading::_instance->OpenADLoading(ADLoading::Purchase);
   CallLaterReal(&ResetData::RestartGame, 2.5f);

@@ -13,7 +13,8 @@ struct ResetPlayerData {  // 0: not owned
   float Diamond = 0;  // without what is added for single goods
   std::string DeviceID;
   float Doc = 0, Magicboy = 0;
-  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy)
+  std::string Account;  // several may take turns on a device
+  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy, Account)
 };
 
 class ResetData : public Component {

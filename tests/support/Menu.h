@@ -123,4 +123,5 @@ class MenuTest : public TestMachine {
       drive::Seconds(1);
     }
   }
+  void StartOver() { Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"}); }
 };

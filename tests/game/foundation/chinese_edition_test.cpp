@@ -16,9 +16,11 @@
 #include "game/menus/start/CHAndroidDoadloading.h"
 #include "game/menus/start/H5Mask.h"
 #include "game/profile/OnlineDataManage.h"
-#include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/ResetData.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/progression/SevenDaySignManager.h"
+#include "game/rewards/Reward.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
 #include "game/store/GiftOffers.h"
@@ -158,23 +160,27 @@ TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
 }
 
 TEST_F(ChineseEdition, WhatAnAccountPaidForBeforeItStartedOverWaitsForThatAccount) {
-  const auto isVipInMenuOf = [&](const std::string& account) {
-    Player().AppID = account;
-    Newcomer::Graduate();
-    OpenMenu();
-    return Player().IsVIP();
-  };
-  PlayerConfig::_instance->ActivationVIP();
-  EXPECT_TRUE(isVipInMenuOf("sister"));
-  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
-  const std::string newGame = OnlineDataManage::_instance->SaveOnlineData();
-  drive::Seconds(2);
-  std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
-  LogIn();
-  EXPECT_FALSE(isVipInMenuOf("local-player"));
-  Player().AppID = "sister";
-  EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(newGame));
-  EXPECT_TRUE(isVipInMenuOf("sister"));
+  constexpr auto hero = DataStruct::RoleType::Role_Sniper;
+  for (const Reward& bought : {Reward{RewardKind::Hero, int(hero)}, Reward{RewardKind::Vip}}) {
+    SCOPED_TRACE(int(bought.kind));
+    const auto isInMenuOf = [&](const std::string& account) {
+      Player().AppID = account;
+      Newcomer::Graduate();
+      OpenMenu();
+      return bought.kind == RewardKind::Vip ? Player().IsVIP() : Heroes().IsRoleUnLock(hero);
+    };
+    Grant(bought);
+    EXPECT_TRUE(isInMenuOf("sister"));
+    ResetData::_instance->OnClickButtonConfirm2();
+    const std::string newGame = OnlineDataManage::_instance->SaveOnlineData();
+    drive::Seconds(2);
+    std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
+    LogIn();
+    EXPECT_FALSE(isInMenuOf("local-player"));
+    Player().AppID = "sister";
+    EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(newGame));
+    EXPECT_TRUE(isInMenuOf("sister"));
+  }
 }
 
 TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {

@@ -114,7 +114,7 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
   for (const auto hero : {Role_Sniper, Role_Doc, Role_Cook})  // two are sold, one is earned
     RolesDataManage::_instance->UnlockRoleByType(hero);
   OpenMenu();
-  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+  StartOver();
   drive::Seconds(2);
   EXPECT_TRUE(Requests().quit);
 
@@ -143,7 +143,7 @@ TEST_F(Settings, AGameStartedOverTwiceStillOwesWhatWasPaidFor) {
   const auto startOver = [this] {
     PlayerConfig::_instance->ActivationVIP();
     OpenMenu();
-    Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+    StartOver();
     drive::Seconds(2);
     StartGame();
     Newcomer::Graduate();

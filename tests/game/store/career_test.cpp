@@ -174,7 +174,7 @@ TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
     if (Heroes().IsRoleUnLock(hero)) given.insert(hero);
   const int64_t owed = ResetData::GemsOf(ResetData::FindPurchases());
   CloseCards();
-  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+  StartOver();
   drive::Seconds(3);
   EXPECT_TRUE(Requests().quit);
   StartAgain();

@@ -82,7 +82,7 @@ TEST_F(Vip, StartedOverEverythingComesBackOnce) {
   OpenMenu(kInformation);
   Touch({"VipButton", "VipBuy"});
   drive::Seconds(2);
-  Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+  StartOver();
   drive::Seconds(2);
   EXPECT_TRUE(Requests().quit);
   StartGame();
@@ -108,7 +108,7 @@ TEST_F(Vip, WhoStartsOverAgainIsOwedTheSameAgain) {
   for (int times = 0; times < 2; times++) {
     OpenMenu();
     CloseCards();
-    Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+    StartOver();
     ADLoading::_instance->CloseADLoading();  // the store answers an earlier purchase
     Touch({"ResetGo"});
     StartGame();
@@ -129,7 +129,7 @@ TEST_F(Vip, WhatAGameThatWasStartedOverOwesIsNotSoldBeforeItComes) {
                                               {"TopBar/Settings", "ResetButton"}}) {
     SCOPED_TRACE(way.front());
     OpenMenu();
-    Touch({"TopBar/Settings", "ResetButton", "Start", "ResetGo"});
+    StartOver();
     StartGame();
     Newcomer::Graduate();
     Player().SetNavalGuideStep(2);

@@ -200,14 +200,14 @@ void MapControl::PlaceBoard() {
 void MapControl::OpenNoTouch() { NoTouch->Show(true); }
 void MapControl::CloseNoTouch() { NoTouch->Show(false); }
 
-bool MapControl::IsPresenting() const {
-  return NoTouch->IsOn() || NoADGetText::_instence->IsShown();
+bool MapControl::IsQuiet() const {
+  return !NoTouch->IsOn() && !NoADGetText::_instence->IsShown() &&
+         !NavalGuideControler::IsTeaching() && !UIBase::IsAnyOpen();
 }
 
 bool MapControl::IsAtRest() const {
-  return is_Openmap && !LayerControler::_instence->IsMapCovered() && !IsPresenting() &&
-         !NavalGuideControler::IsTeaching() && !ChapterControl::_instance->is_open_chapter &&
-         !UIBase::IsAnyOpen();
+  return is_Openmap && !LayerControler::_instence->IsMapCovered() &&
+         !ChapterControl::_instance->is_open_chapter && IsQuiet();
 }
 
 void MapControl::WhenAtRest(Component* asker, std::function<void()> call) {

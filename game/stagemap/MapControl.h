@@ -77,7 +77,9 @@ class MapControl : public Component {
 
   void OpenNoTouch();
   void CloseNoTouch();
-  bool IsPresenting() const;  // a dig, a new chapter, the hard ones: no card may cover it
+  // A card may come by itself, on any tab: there is no other one, no lesson, and no dig, new
+  // chapter or emblem of the hard ones that it would cover.
+  bool IsQuiet() const;
   // The map is in view, and nothing presents itself over it: the next card may come.
   bool IsAtRest() const;
   // Calls then, one asker after the other: each may open a card that the next one waits for.

@@ -12,13 +12,14 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/popups/ChangeTimePop.h"
-#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/Reward.h"
+#include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
+#include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
 #include "game/store/vip/VipControlor.h"
 
@@ -75,6 +76,7 @@ int GemsIn(int gift) {
 void Give(int gift) {
   if (const int gems = GemsIn(gift)) {
     Grant({RewardKind::Gems, 0, gems});
+    ScoreManager::_instance->AddMaxScoreByDiamond(gems);
   } else if (gift < 1000) {
     GiftPackageDataManager::_instence->BuyGiftPackage(gift);
   } else if (gift != kNoAdsGift) {
@@ -146,7 +148,7 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
     SetVipBack(product);
     if (!_instence) continue;
     VipControlor::_instance->SetInformButtonData();
-    ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::VipBack);
+    ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::VipBack);
   }
   owed.reason = reason;
   if (owed.IsEmpty()) return;
@@ -187,7 +189,8 @@ void BackGift::Show() {
 }
 
 Routine BackGift::ComeInTurn() {
-  while (IsAnyOpen() || NavalGuideControler::IsTeaching()) co_await NextFrame();
+  co_await NextFrame();  // the menu may only just begin to show a new chapter
+  while (!MapControl::_instance->IsQuiet()) co_await NextFrame();
   OpenLayer();
   co_await Seconds(0.2f);
   pairtic->Show(true);

@@ -10,6 +10,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/stagemap/MapControl.h"
 
 REGISTER(ChangeTimePop, UIBase)
 REGISTER(GameInfo, Component)
@@ -28,6 +29,13 @@ void ChangeTimePop::OpenLayer_New(int code) {
   if (const auto known = words.find(code); known != words.end()) des->SetText(known->second);
   if (code == TooManyDevices) closeButton->Show(false);
   OpenLayer();
+}
+
+void ChangeTimePop::OpenInTurn(Notice notice) { StartRoutine(&ChangeTimePop::ComeInTurn, notice); }
+
+Routine ChangeTimePop::ComeInTurn(Notice notice) {
+  while (!MapControl::_instance->IsQuiet()) co_await NextFrame();
+  OpenLayer_New(notice);
 }
 
 void ChangeTimePop::CloseLayer() {

@@ -25,7 +25,11 @@ class ChangeTimePop : public UIBase {
 
   void Created() override { _instence = this; }
   void OpenLayer_New(int code);
+  void OpenInTurn(Notice notice);  // once no other popup or lesson shows
   void CloseLayer() override;
+
+ private:
+  Routine ComeInTurn(Notice notice);
 };
 
 // The notice that games in China begin with. It fades with the picture that it stands on.

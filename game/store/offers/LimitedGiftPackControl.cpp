@@ -10,7 +10,6 @@
 #include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/heroes/RoleDetails.h"
-#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/offers/ExchangeGift.h"
@@ -32,9 +31,7 @@ void NewLimitedGiftPackControl::OpenTriggered(LimitGiftPackType type) {
 }
 
 Routine NewLimitedGiftPackControl::WaitForTurn(LimitGiftPackType type) {
-  while (UIBase::IsAnyOpen() || NavalGuideControler::IsTeaching() ||
-         MapControl::_instance->IsPresenting())
-    co_await NextFrame();
+  while (!MapControl::_instance->IsQuiet()) co_await NextFrame();
   if (RoleControl::_instance->is_RoleDetailsPlane) RoleDetails::_instance->CloseRoleDetailsPlane();
   Open(type, true);
 }

@@ -233,7 +233,7 @@ void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) 
     Deliver(*offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseBack);
     SdkHolder::Upload();
-    ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::PurchaseBack);
+    ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
   }
   for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->UpdateData();
 }

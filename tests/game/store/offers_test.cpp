@@ -9,6 +9,7 @@
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
 #include "game/stagemap/ChapterControl.h"
+#include "game/store/BackGift.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/offers/PageStrip.h"
 #include "tests/support/ExpectError.h"
@@ -80,9 +81,10 @@ TEST_F(Offers, TheyWaitUntilTheNextChapterHasOpened) {
   Player().SetactivitiesRes({{Offer("01", "(a.0):(3,0-0)", {Good(kGold, 500)})}});
   UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
   Player().AddPastStage(1011);
+  BackGift::ShowThisLayer(List<int>{1}, BackGift::Returned);  // as owed goods do
   drive::Load("MainUIScene");
   Player().TriggerActivityWindows(occasion::Chapter, occasion::kNoItem);
-  ASSERT_TRUE(drive::Until(IsOpen, 10));
+  ASSERT_TRUE(drive::Until(UIBase::IsAnyOpen, 10));
   EXPECT_FALSE(ChapterControl::_instance->is_lockanimal);
 }
 

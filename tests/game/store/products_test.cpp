@@ -339,6 +339,7 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
 };
 
 TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
+  int worth = 0;  // in the player's value
   for (const Fate fate : {Bought, Refused, Silent, AnsweredLate, EndsMeanwhile, TappedTwice, Killed,
                           KilledSaving, StartsOver}) {
     const bool isKilled = fate >= Killed, isOwed = isKilled || fate == AnsweredLate;
@@ -348,6 +349,7 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
     SCOPED_TRACE(kFates[fate]);
     BeginAnew();
     before = Owned();
+    const int value = ScoreManager::_instance->GetMaxScore();
     if (!way.empty()) {
       Touch({way.begin(), way.end() - 1});
       ReadCard();
@@ -372,6 +374,9 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
     if (!isKilled) {
       TakeWhatIsHis();
       EXPECT_EQ(Told(Gained(before)), due);
+      const int more = ScoreManager::_instance->GetMaxScore() - value;
+      if (fate == Bought) worth = more;
+      EXPECT_EQ(more, *due ? worth : 0);
     }
     if (fate == Bought)
       for (const std::string& amount : shown)

@@ -3,6 +3,7 @@
 #include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
@@ -197,6 +198,20 @@ TEST_F(Vip, OwedGoodsThatComeWhileTheirCardClosesOpenItAgain) {
   BackGift::ShowThisLayer(List<int>{2}, BackGift::Returned);
   CloseCards();
   EXPECT_EQ(Gems(), gems + 100 + 300);
+}
+
+TEST_F(Vip, ItsReturnIsToldOnceTheReminderHasGone) {
+  KilledAfter([] {
+    EnterMenu();
+    SdkHolder::BuyProductId("20", nullptr);
+  });
+  seesOffers = true;
+  OpenMenu();
+  drive::Seconds(4);
+  ASSERT_TRUE(drive::IsShown("OffersCard/Body"));
+  EXPECT_FALSE(drive::IsShown("ServiceOk"));
+  Touch({"OffersCard/Body/Close", "ServiceOk", "Tab0", "VipBackButton"});
+  EXPECT_TRUE(Player().IsVIP());
 }
 
 TEST_F(Vip, TextBetweenStarsIsGolden) {

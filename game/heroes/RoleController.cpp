@@ -10,8 +10,10 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Joystick.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/scenery/TrackCamera.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/Distance.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
@@ -91,6 +93,8 @@ void RoleController::SetUpModel() {
   _role_base = _role_obj->Below<RoleBase>();
   SetRoleData();
   _role_base->SetRoleData(_role_type);
+  if (IsTowerBattle())  // cards that were taken before he came
+    for (const auto& card : DefenseStaticHelper::heroCards) _role_base->StrengthRoleBase(card);
   _role_base->_is_join = _is_join;
   _role_base->_role_controller = this;
 }

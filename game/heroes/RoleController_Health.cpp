@@ -7,9 +7,7 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
-#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
-#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/InteractionGrass.h"
@@ -170,8 +168,6 @@ void RoleController::CutRevived() {
   if (!_is_revive) return;
   HitPlayer(ToInt64((1 - _revive_scale) * static_cast<float>(_role_max_hp)), false);
   _is_revive = false;
-  if (!IsTowerBattle()) return;  // where cards have made him stronger
-  for (const auto& card : DefenseStaticHelper::heroCards) _role_base->StrengthRoleBase(card);
 }
 
 void RoleController::KeepNumbersPositive() {

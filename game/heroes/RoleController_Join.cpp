@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
@@ -67,7 +69,8 @@ void RoleController::StartLanding() {
 bool RoleController::Land() {
   if (!_is_land) return false;
   _land_time = std::min(_land_time + Time::delta, 1.f);
-  _role_obj->SetPosition(Lerp(_role_obj->Position(), _end_land_point, 0.1f));  // each frame
+  const float left = std::pow(1 - _land_time, 5.f);  // of the way: he falls ever more slowly
+  _role_obj->SetPosition(Lerp(_end_land_point, _start_land_point, left));
   if (_parachute_obj) _parachute_obj->SetPosition(_role_obj->Position());
   if (_land_time >= 1) TouchDown();
   return true;
@@ -76,9 +79,6 @@ bool RoleController::Land() {
 void RoleController::TouchDown() {
   _is_land = false;
   _role_move->canMove = false;
-  // In a battle that runs faster he has had fewer frames to fall.
-  _role_obj->SetPosition(_end_land_point);
-  if (_parachute_obj) _parachute_obj->SetPosition(_end_land_point);
   StartRoutine(&RoleController::DetectionEnemy);
   _role_base->SetRoleAction(RoleAnimationType::StopParachute);
   if (_parachute_obj) {

@@ -19,6 +19,8 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
+#include "game/rewards/GetNewRole.h"
+#include "game/rewards/OpenChestLayer.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -202,6 +204,7 @@ void MapControl::CloseNoTouch() { NoTouch->Show(false); }
 
 bool MapControl::IsQuiet() const {
   return !NoTouch->IsOn() && !NoADGetText::_instence->IsShown() &&
+         !GetNewRole::_instence->IsOpen() && !OpenChestLayer::_instence->IsOpen() &&
          !NavalGuideControler::IsTeaching() && !UIBase::IsAnyOpen();
 }
 

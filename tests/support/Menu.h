@@ -51,7 +51,7 @@ class MenuTest : public TestMachine {
   void KilledAfter(const std::function<void()>& play) {
     const pid_t player = fork();
     if (player == 0) {
-      play();
+      [&]() noexcept { play(); }();  // else the test runner would go on with the next tests in here
       raise(SIGKILL);
     }
     int status = 0;

@@ -163,7 +163,7 @@ void EffectSoundManager::RemoveAudioRources_3D(SceneObject* target) {
 // ------------------------------------------------------------------- on the callers' own sources
 bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop) {
   const Sound* clip = ClipOf(type);
-  if (!clip || !source) return false;
+  if (!clip || !source || StageDataManage::IsOver()) return false;
   source->positional = true;
   source->clip = clip;
   source->loop = loop;
@@ -173,14 +173,14 @@ bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, 
 }
 
 void EffectSoundManager::PlaySingleMusic3D(EffectSoundType type, AudioSource* source) {
-  if (StageDataManage::IsOver() || !PlayAtPlace(type, source, false)) return;
+  if (!PlayAtPlace(type, source, false)) return;
   const Ref<AudioSource> known = source;
   if (std::find(Audio_3D_Obj.begin(), Audio_3D_Obj.end(), known) == Audio_3D_Obj.end())
     Audio_3D_Obj.push_back(known);
 }
 
 void EffectSoundManager::PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source) {
-  if (!StageDataManage::IsOver()) PlayAtPlace(type, source, true);
+  PlayAtPlace(type, source, true);
 }
 
 void EffectSoundManager::StopSingleSustainMusic3D(AudioSource* source) {

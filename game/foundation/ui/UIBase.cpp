@@ -8,8 +8,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
-#include "game/rewards/GetNewRole.h"
-#include "game/rewards/OpenChestLayer.h"
 
 REGISTER(UIBase, Component)
 WORDS(UIBase, popup, "setup reward")
@@ -31,9 +29,6 @@ void UIBase::SetActionBack(std::function<void()> openEnd, std::function<void()> 
 }
 
 bool UIBase::IsAnyOpen() {
-  const GetNewRole* hero = GetNewRole::_instence;
-  const OpenChestLayer* chest = OpenChestLayer::_instence;
-  if ((hero && hero->IsOpen()) || (chest && chest->IsOpen())) return true;
   return std::ranges::any_of(World::All<UIBase>(), [](const UIBase* card) {
     return card->Layermask && card->Layermask->object->IsVisible();
   });

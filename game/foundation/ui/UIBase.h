@@ -31,8 +31,7 @@ class UIBase : public Component {
   void SetMovePositon(vec2 start, vec2 target);
   // Of Scale popups.
   void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);
-  // One of those that dim what lies behind, a new hero's entrance, or a chest's reveal.
-  static bool IsAnyOpen();
+  static bool IsAnyOpen();                                // of those that dim what lies behind
   static CanvasGroup* AddCompents(SceneObject* content);  // its fade group, added when missing
   Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
 

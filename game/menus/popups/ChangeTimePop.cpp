@@ -25,7 +25,7 @@ void ChangeTimePop::OpenLayer_New(int code) {
       {NoUpdate, "更新链接失效"},
       {VipBack, "@VIPSuccess"},
       {PurchaseBack, "@PurchaseBackOK"}};
-  if (thisLayer->IsOn()) return;
+  if (IsOpen()) return;  // one that is closing makes room
   if (const auto known = words.find(code); known != words.end()) des->SetText(known->second);
   if (code == TooManyDevices) closeButton->Show(false);
   OpenLayer();

@@ -221,6 +221,7 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
 }
 
 void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) {
+  bool hasCome = false;
   for (const std::string& product : products) {
     const std::string priceID =
         product.starts_with(kPrefix) ? product : std::string(kPrefix) + product;
@@ -232,6 +233,9 @@ void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) 
     SdkHolder::CountSpending(offer->_now_price);
     Deliver(*offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseBack);
+    hasCome = true;
+  }
+  if (hasCome) {
     SdkHolder::Upload();
     ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
   }

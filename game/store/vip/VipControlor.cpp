@@ -13,12 +13,12 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/LayerControler.h"
-#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
 #include "game/rewards/GetGoldDimondsControler.h"
 #include "game/rewards/Reward.h"
+#include "game/stagemap/MapControl.h"
 #include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
@@ -60,8 +60,8 @@ void VipControlor::OpenByItself() {
       BackGift::GetVipBack())
     return;
   if (LayerControler::_instence->lastButtonIndex != LayerControler::Information) return;
-  if (IsAnyOpen() || NavalGuideControler::IsTeaching()) return;  // the next visit will do
-  ResetData::GetBackResetData();  // VIP may be what he had before he started over
+  if (!MapControl::_instance->IsQuiet()) return;  // the next visit will do
+  ResetData::GetBackResetData();                  // VIP may be what he had before he started over
   if (!Player().IsVIP()) OpenLayer();
 }
 

@@ -284,9 +284,9 @@ TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   Rules::MinusTimesAirDrop(AirdropType::Battery);
   ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData = {
       {.ID = 1, .TypeStrength = 2, .ValueAttack = 1}};
-  Rules::StrengthDefenseProp(1);
   const auto attack = [] { return SoldierMgr::Squad()[0]->_role_base->_role_data.Attack; };
-  const int64_t strengthened = attack();
+  const int64_t strengthened = 2 * attack();
+  Rules::StrengthDefenseProp(1);
   SoldierMgr::_instance->_is_can_revive = true;
   for (int hero = 0; hero < 2; hero++)
     SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);

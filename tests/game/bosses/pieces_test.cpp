@@ -261,17 +261,7 @@ TEST_F(SkillBosses, AStunEndsTheJet) {
   EXPECT_EQ(Lost(), 0);
 }
 
-// Its clip may come to the jet's sound in the very frame of its death.
-TEST_F(SkillBosses, ADeadBossBeginsNoSoundThatWouldNeverEnd) {
-  World::New("Sounds")->Add<EffectSoundManager>();
-  drive::Frames(2);
-  BossController& boss = Boss({0, 0, 30}, {});
-  boss.UpdateHp(-boss.TotleHp);
-  boss.m_AnimatorController->PlaySustainAudio("boss毒液喷射");
-  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
-}
-
-TEST_F(SkillBosses, ADeadBossLeavesTheSoundOfItsSkillToTheNext) {
+TEST_F(SkillBosses, ADeadBossBeginsNoSoundAndLeavesThatOfItsSkillToTheNext) {
   World::New("Sounds")->Add<EffectSoundManager>();
   drive::Frames(2);
   const auto charger = [](SceneObject& one) { Wear<SprintAttackSkill>(one, kSkill); };
@@ -281,6 +271,8 @@ TEST_F(SkillBosses, ADeadBossLeavesTheSoundOfItsSkillToTheNext) {
   first.m_AnimatorController->PlaySustainAudio("boss冲锋");
   EXPECT_EQ(LoopsHeard().size(), 1u);
   first.UpdateHp(-first.TotleHp);
+  // Its clip may come to another sound in the very frame of its death.
+  first.m_AnimatorController->PlaySustainAudio("boss毒液喷射");
   drive::Frames(2);
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
   second.m_AnimatorController->PlaySustainAudio("boss冲锋");

@@ -311,10 +311,17 @@ TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
 struct ResultMusic : MenuTest {};
 
 TEST_F(ResultMusic, NoBossBringsBackTheMusicOfALostFight) {
+  const auto loudest = [] {
+    float volume = 0;
+    for (const AudioSource* source : World::All<AudioSource>())
+      if (source->IsPlaying() && source->loop) volume = std::max(volume, source->volume);
+    return volume;
+  };
   for (const auto mode : {DataStruct::PlayType::NORMAL, DataStruct::PlayType::CAVERN}) {
     trial::Enter({.stage = 1011, .mode = mode});
     ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
     drive::Seconds(1);
+    ASSERT_EQ(loudest(), 1) << "the fight has its music";
     SceneObject* boss = MonsterManage::_instance->CreateMonsterByID(21001);
     PublicSettlement::_instance->SetData(Defeated, 0);
     drive::Seconds(1);
@@ -322,9 +329,7 @@ TEST_F(ResultMusic, NoBossBringsBackTheMusicOfALostFight) {
     boss->Get<MonsterBase>()->UpdateHp(-(int64_t(1) << 60));
     ASSERT_TRUE(drive::Until([] { return drive::IsShown("SettlementPanel"); }, 5));
     drive::Seconds(1);
-    for (const AudioSource* source : World::All<AudioSource>())
-      if (source->IsPlaying() && source->loop)
-        EXPECT_LT(source->volume, .3f) << source->clip->number << " in mode " << int(mode);
+    EXPECT_LT(loudest(), .3f) << "in mode " << int(mode);
     EXPECT_TRUE(Newcomer().GoHome());
   }
 }

@@ -236,7 +236,8 @@ TEST_F(TwoDevices, AGameStartedOverIsNotUndoneByTheOtherDevice) {
   EXPECT_TRUE(Won().empty());
 
   SwitchOn("tablet");
-  drive::Seconds(11);
+  EXPECT_FALSE(GameComesBack());
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "not by itself";
   OnlineDataManage::_instance->LoadOnlineByButton();
   drive::Seconds(1);
   EXPECT_TRUE(Won().empty()) << "he asked for it";

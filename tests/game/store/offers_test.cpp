@@ -84,6 +84,7 @@ TEST_F(Offers, TheyWaitUntilTheNextChapterHasOpened) {
   BackGift::ShowThisLayer(List<int>{1}, BackGift::Returned);  // as owed goods do
   drive::Load("MainUIScene");
   Player().TriggerActivityWindows(occasion::Chapter, occasion::kNoItem);
+  ASSERT_TRUE(drive::Until([] { return ChapterControl::_instance->is_lockanimal; }, 1));
   ASSERT_TRUE(drive::Until(UIBase::IsAnyOpen, 10));
   EXPECT_FALSE(ChapterControl::_instance->is_lockanimal);
 }

@@ -15,7 +15,7 @@ class World {
  public:
   // One frame. Always this order: input, Started, agents, physics steps with contacts, Update,
   // routines and calls, animators, tweens, cameras, LateUpdate, destruction, scene change.
-  static void Step(float realSeconds = Time::kFrame);
+  static void Step(float realSeconds = Time::kFrame / Time::Speed());
   static bool AtPhase(Phase phase, void (*turn)());  // for systems, while the program starts
 
   // Objects

@@ -27,6 +27,9 @@ SceneObject* FindAnywhere(const std::vector<SceneObject*>& among, std::string_vi
   }
   return nullptr;
 }
+
+constexpr float kAlmostNone = .01f;
+float LastStep() { return Time::unscaledDelta / Time::kFrame; }  // shorter while the game runs fast
 }  // namespace
 
 void Load(const std::string& scene) {
@@ -39,10 +42,14 @@ void Frames(int count) {
   while (count-- > 0) World::Step();
 }
 
-void Seconds(float seconds) { Frames(static_cast<int>(std::ceil(seconds / Time::kFrame))); }
+void Seconds(float seconds) {
+  for (float left = std::ceil(seconds / Time::kFrame); left > kAlmostNone; left -= LastStep())
+    World::Step();
+}
 
 bool Until(const std::function<bool()>& done, float atMostSeconds) {
-  for (int frames = static_cast<int>(atMostSeconds / Time::kFrame); frames >= 0; frames--) {
+  for (float left = std::floor(atMostSeconds / Time::kFrame) + 1; left > kAlmostNone;
+       left -= LastStep()) {
     if (done()) return true;
     World::Step();
   }

@@ -15,7 +15,7 @@
 namespace drive {
 
 void Load(const std::string& scene);                                 // and its first frame
-void Frames(int count);                                              // of exactly 1/55 s
+void Frames(int count);                                              // steps of the rules
 void Seconds(float seconds);                                         // real time
 bool Until(const std::function<bool()>& done, float atMostSeconds);  // false: it never came
 

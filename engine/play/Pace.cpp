@@ -5,24 +5,25 @@
 
 namespace {
 constexpr double kStep = 1 / 55.;
-constexpr int kMost = 6;       // steps at once; a slower machine plays slower
-constexpr double kNear = .35;  // of an interval: so early or late a program is woken
-constexpr double kPull = .1;   // how quickly the shown time follows the clock
+constexpr double kMost = 6 * kStep;  // seconds at once; a slower machine plays slower
+constexpr double kNear = .35;        // of an interval: so early or late a program is woken
+constexpr double kPull = .1;         // how quickly the shown time follows the clock
 }  // namespace
 
 void Pace::Begin(double now) { shown_ = stepped_ = now; }
 
 // The display shows pictures at an even beat, but the program is woken a little early or late. Time
 // that followed the clock would make everything tremble, so it goes on by whole intervals.
-Pace::Turn Pace::Next(double now) {
-  if (shown_ < 0) Begin(now - kStep);
+Pace::Turn Pace::Next(double now, double speed) {
+  const double step = kStep / speed;
+  if (shown_ < 0) Begin(now - step);
   const double passed = now - shown_;
   const double beats = std::max(1., std::round(passed / interval_)) * interval_;
   const double off = passed - beats;
   shown_ += std::abs(off) < kNear * interval_ ? beats + off * kPull : passed;
 
-  int steps = int((shown_ - stepped_) / kStep + 1e-6);
-  if (steps > kMost) stepped_ = shown_ - kMost * kStep, steps = kMost;
-  stepped_ += steps * kStep;
-  return {steps, std::clamp(float((shown_ - stepped_) / kStep), 0.f, 1.f)};
+  stepped_ = std::max(stepped_, shown_ - kMost);
+  const int steps = int((shown_ - stepped_) / step + 1e-6);
+  stepped_ += steps * step;
+  return {steps, std::clamp(float((shown_ - stepped_) / step), 0.f, 1.f)};
 }

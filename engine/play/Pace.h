@@ -10,7 +10,8 @@ class Pace {
     int steps;      // due now
     float between;  // 0: as before the last step, 1: as after it
   };
-  Turn Next(double now);   // before every picture; seconds of any clock
+  // Before every picture; seconds of any clock. The game runs so many times as fast.
+  Turn Next(double now, double speed = 1);
   void Begin(double now);  // after a rest: nothing of it is made up for
   void SetInterval(double interval) { interval_ = interval; }  // between two pictures
   double Interval() const { return interval_; }

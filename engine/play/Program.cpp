@@ -125,7 +125,7 @@ bool Program::Frame() {
     workers::patience = kPatience;
     const double now = Now(), passed = now - std::exchange(begun_, now);
     if (!IsIdle()) pictureQuality.strain = strain_.Take(passed);
-    const Pace::Turn turn = pace_.Next(now);
+    const Pace::Turn turn = pace_.Next(now, Time::Speed());
     const int scenes = scenesLoaded;
     for (int i = 0; i < turn.steps; i++) Between::BeforeStep(), Step();
     // A new scene took long enough: its first picture is the next one.

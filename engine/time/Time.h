@@ -1,5 +1,6 @@
 // The time of the running frame. Game time stands still at scale 0; unscaled time does not.
 #pragma once
+#include <algorithm>
 
 struct Time {
   static inline float delta = 0;          // seconds of game time in this frame
@@ -11,4 +12,8 @@ struct Time {
   static constexpr float kStep = 0.02f;        // one physics step
   static constexpr float kFrame = 1.f / 55.f;  // one step of the rules
   static inline bool paused = false;           // the frame began at scale 0
+
+  // A game that runs faster takes more steps, not longer ones: whoever waits, shoots or moves once
+  // a step would fall behind.
+  static float Speed() { return std::max(scale, 1.f); }
 };

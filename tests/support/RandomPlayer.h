@@ -29,7 +29,7 @@ class RandomPlayer {
     const bool isFighting = IsFighting();
     if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
     if (OneIn(isFighting ? 60 : 10)) HitSomething(temper);
-    World::Step(OneIn(30) ? Chance::Float(0, .3f) : Time::kFrame);
+    OneIn(30) ? World::Step(Chance::Float(0, .3f)) : World::Step();
   }
 
  private:

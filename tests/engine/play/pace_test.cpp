@@ -29,7 +29,7 @@ struct Display : testing::Test {
     Pace pace(1 / rate);
     for (int i = 0; i < pictures; i++) {
       const double awake = (i * 7919 % 13 - 6) * .0002;
-      const Pace::Turn turn = pace.Next(100 + i / rate + awake);
+      const Pace::Turn turn = pace.Next(100 + i / rate + awake, Time::Speed());
       for (int k = 0; k < turn.steps; k++) Between::BeforeStep(), World::Step();
       const Between between(turn.between);
       look(i);
@@ -38,7 +38,9 @@ struct Display : testing::Test {
 };
 
 TEST_F(Display, EveryRefreshShowsTheNextPlaceOfAnEvenWay) {
-  for (const double rate : {60., 144., 50.}) {
+  for (const auto& [rate, speed] : {std::pair(60., 1.f), {144., 1.f}, {50., 1.f}, {60., 2.5f}}) {
+    Time::scale = speed;
+    const double all = speed * kSpeed;
     SceneObject* cart = World::New("Cart");
     SceneObject* rider = World::New("Rider", cart);
     rider->SetLocalPosition({0, 1, 0});
@@ -47,9 +49,9 @@ TEST_F(Display, EveryRefreshShowsTheNextPlaceOfAnEvenWay) {
     Show(rate, 600, [&](int picture) {
       const float way = rider->Position().x - last;
       last = rider->Position().x;
-      if (picture > 5) EXPECT_NEAR(way, kSpeed / rate, .04 * kSpeed / rate) << rate << picture;
+      if (picture > 5) EXPECT_NEAR(way, all / rate, .04 * all / rate) << rate << picture;
     });
-    EXPECT_NEAR(last, kSpeed * 600 / rate, .25) << rate;
+    EXPECT_NEAR(last, all * 600 / rate, .25) << rate;
     World::Reset();
   }
 }

@@ -1,4 +1,4 @@
-// How often a machine draws must not decide a battle.
+// Neither how often a machine draws nor the speed button may decide a battle.
 #include <fmt/format.h>
 
 #include "engine/play/Between.h"
@@ -14,14 +14,15 @@ namespace {
 
 struct FrameRate : BattleTest {
   // Who stands where after half a minute, with how much life.
-  static std::string Fight(double rate) {
+  static std::string Fight(double rate, float speed = 1) {
     trial::StartForBattles();  // the same beginning every time
     Chance::Seed(11);
+    ::Player().SetGlobleTimeScale(speed);
     trial::Enter({.stage = 1004});
     Pace pace(1 / rate);
     int steps = 0;
     for (double now = 5; steps < 30 * 55; now += 1 / rate) {
-      const Pace::Turn turn = pace.Next(now);
+      const Pace::Turn turn = pace.Next(now, Time::Speed());
       for (int i = 0; i < turn.steps && steps < 30 * 55; i++, steps++) {
         drive::Stick(steps / 100 % 2 ? .7f : -.7f, steps / 170 % 2 ? .7f : -.7f);
         Between::BeforeStep();
@@ -42,10 +43,11 @@ struct FrameRate : BattleTest {
   }
 };
 
-TEST_F(FrameRate, ABattleEndsTheSameAtEveryRate) {
+TEST_F(FrameRate, ABattleEndsTheSameAtEveryRateAndSpeed) {
   const std::string usual = Fight(55);
   EXPECT_GT(std::ranges::count(usual, '\n'), 5);
   for (const double rate : {55., 24., 60., 144.}) EXPECT_EQ(Fight(rate), usual) << rate;
+  for (const float speed : {1.5f, 2.f, 2.5f, 3.f}) EXPECT_EQ(Fight(60, speed), usual) << speed;
 }
 
 }  // namespace

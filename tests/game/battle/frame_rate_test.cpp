@@ -14,17 +14,19 @@ namespace {
 
 struct FrameRate : BattleTest {
   // Who stands where after half a minute, with how much life.
-  static std::string Fight(double rate, float speed = 1) {
+  static std::string Fight(int stage, double rate, float speed = 1) {
     trial::StartForBattles();  // the same beginning every time
     Chance::Seed(11);
     ::Player().SetGlobleTimeScale(speed);
-    trial::Enter({.stage = 1004});
+    ::Player().SetNavalGuideChallenge(true);  // every escape begins with the same words
+    trial::Enter({.stage = stage});
     Pace pace(1 / rate);
     int steps = 0;
     for (double now = 5; steps < 30 * 55; now += 1 / rate) {
       const Pace::Turn turn = pace.Next(now, Time::Speed());
       for (int i = 0; i < turn.steps && steps < 30 * 55; i++, steps++) {
         drive::Stick(steps / 100 % 2 ? .7f : -.7f, steps / 170 % 2 ? .7f : -.7f);
+        if (steps % 55 == 0 && drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
         Between::BeforeStep();
         World::Step();
       }
@@ -44,10 +46,12 @@ struct FrameRate : BattleTest {
 };
 
 TEST_F(FrameRate, ABattleEndsTheSameAtEveryRateAndSpeed) {
-  const std::string usual = Fight(55);
+  const std::string usual = Fight(1004, 55);
   EXPECT_GT(std::ranges::count(usual, '\n'), 5);
-  for (const double rate : {55., 24., 60., 144.}) EXPECT_EQ(Fight(rate), usual) << rate;
-  for (const float speed : {1.5f, 2.f, 2.5f, 3.f}) EXPECT_EQ(Fight(60, speed), usual) << speed;
+  for (const double rate : {55., 24., 60., 144.}) EXPECT_EQ(Fight(1004, rate), usual) << rate;
+  for (const float speed : {1.5f, 2.f, 2.5f, 3.f})
+    EXPECT_EQ(Fight(1004, 60, speed), usual) << speed;
+  EXPECT_EQ(Fight(1205, 60, 3), Fight(1205, 60)) << "an escape, which begins with a countdown";
 }
 
 }  // namespace

@@ -140,9 +140,8 @@ class BossDuels : public BattleTest {
 
 class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
  protected:
-  void Fight(float speed) {
+  void Fight() {
     EnterStageWith(GetParam().key);
-    Time::scale = speed;
     std::set<int> cast, hurt = GetParam().harmless;
     std::vector<bool> rested(3);
     int latest = 0;
@@ -194,8 +193,7 @@ class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
 
 }  // namespace
 
-TEST_P(BossFights, AtTheUsualSpeed) { Fight(1); }
-TEST_P(BossFights, AtThreeTimesTheSpeed) { Fight(3); }
+TEST_P(BossFights, ShowAllTheirSkills) { Fight(); }
 
 // Red ground is there to be left.
 TEST_F(BossDuels, WhoDodgesTakesHalfTheDamageAtMost) {

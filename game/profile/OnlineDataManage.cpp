@@ -5,6 +5,9 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/SaveCipher.h"
+#include "engine/platform/SaveFiles.h"
+#include "engine/platform/Settings.h"
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -41,6 +44,7 @@ OnlineDataManage::OnlineDataManage() : SavingManager("OnlineDataManage.json") {}
 namespace {
 
 constexpr const char* kOwnEntry = "OnlineDataManage";
+constexpr const char* kAccounts = "Accounts.json";
 constexpr int kMinor = 3;  // among the age states of the facade
 
 struct Entry {
@@ -70,6 +74,16 @@ std::vector<Entry> Managers() {
           {"AdGiftDataManager", AdGiftDataManager::_instence},
           {"LoopRoolGiftManager", LoopRoolGiftManager::_instence},
           {"SevenDaySignManager", SevenDaySignManager::_instence}};
+}
+
+struct OtherAccounts {
+  Map<std::string, Map<std::string, std::string>> left;  // by account and name
+  FIELDS(left)
+};
+
+void ForgetAll() {
+  for (const Entry& entry : Managers())
+    if (entry.manager) entry.manager->SaveData(true);
 }
 
 bool IsMinor() { return SdkHolder::IsChiese() && SdkHolder::GetUserAgeState() == kMinor; }
@@ -165,16 +179,21 @@ bool OnlineDataManage::AreEntriesSound() const {
   });
 }
 
-// Over the copy that was read.
-std::strong_ordering OnlineDataManage::Lead() const {
+// Over the copy that was read. None leads when one has come further and the other has paid for
+// more.
+std::partial_ordering OnlineDataManage::Lead() const {
   const std::string* text = _online_data.Find("PlayerDataManage");
   PlayerSaveData cloud;
   if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud))
-    return std::strong_ordering::equal;
+    return std::partial_ordering::equivalent;
   const auto progress = [](const PlayerSaveData& player) {
     return std::tuple(player._past_stage_list.size(), player._user_level, player._user_exp);
   };
-  return progress(PlayerDataManage::_instance->_save_data) <=> progress(cloud);
+  const PlayerSaveData& here = PlayerDataManage::_instance->_save_data;
+  const std::partial_ordering played = progress(here) <=> progress(cloud),
+                              paid = here.FBAddtoCart <=> cloud.FBAddtoCart;
+  if (played == 0 || played == paid) return paid;
+  return paid == 0 ? played : std::partial_ordering::unordered;
 }
 
 // Devices that exchanged their games count as the same.
@@ -183,7 +202,7 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   bool replaces = !sameDevice || (PlayerDataManage::_instance &&
                                   _save_data._play_time - _title_time < cloud._play_time);
   if (isAskedFor)
-    replaces |= Lead() < 0 || cloud._games > _save_data._games;
+    replaces |= !(Lead() >= 0) || cloud._games > _save_data._games;
   else
     replaces &= Lead() <= 0 && cloud._games >= _save_data._games;
   if (SdkHolder::IsChiese()) {
@@ -209,7 +228,7 @@ bool OnlineDataManage::IsNewer(const std::string& copy) {
   const auto cloud = ReadCopy(copy);
   if (!cloud) return false;
   if (cloud->_games != _save_data._games) return cloud->_games > _save_data._games;
-  return Replaces(*cloud, true) && Lead() <= 0;
+  return Replaces(*cloud, true) && !(Lead() > 0);
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
@@ -243,11 +262,45 @@ void OnlineDataManage::LoadOnlineByButton() {
 
 void OnlineDataManage::StartOver() {
   const int games = _instance->_save_data._games + 1;
-  for (const Entry& entry : Managers())
-    if (entry.manager) entry.manager->SaveData(true);
+  ForgetAll();
   _instance->_save_data._games = games;
   _instance->SaveData(false);
   SdkHolder::Upload(true);  // else the slot keeps the old game
+}
+
+void OnlineDataManage::EnterAccount(const std::string& account) {
+  const std::string owner = _save_data.UserID;
+  if (!owner.empty() && owner != account) {
+    OtherAccounts others;
+    LoadRecord(kAccounts, others);
+    const Map<std::string, std::string> left, own = others.left[account];
+    const auto exchange = [&](const std::string& name, const std::string& text) {
+      left[name] = text;
+      return own[name];
+    };
+    // What is owed to him lies beside the profile.
+    const std::string noRecord = EncipherSave("{}").value_or("");
+    const std::pair<const char*, std::string> files[] = {
+        {"orders.json", "{}"},
+        {"PurchaseOrder.json", noRecord},
+        {"AchievementManagerAdjust.json", noRecord}};
+    for (const auto& [file, none] : files) {
+      const std::string text = exchange(file, ReadSaved(file).value_or(none));
+      SaveFile(file, text.empty() ? none : text);
+    }
+    for (const char* setting : {"owedGifts", "vip"})
+      Settings::Set(setting, exchange(setting, Settings::Text(setting)));
+    const std::string game = exchange("game", SaveOnlineData());
+    others.left.Remove(account);
+    others.left[owner] = left;
+    SaveRecord(kAccounts, others);
+    Player().LoadGPurchaseOrder();
+    ForgetAll();
+    Split(game);
+    UpdateLocalData();
+  }
+  _save_data.UserID = account;
+  SaveData(false);
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

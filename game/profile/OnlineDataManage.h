@@ -50,6 +50,9 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
+  // Accounts of the Chinese edition take turns on a device. Each finds his game as he left it here,
+  // and what he has paid for and not taken yet.
+  void EnterAccount(const std::string& account);
   void UpdateCurPutchase(float price);
   bool isEnablePurchase(float price);                          // in yuan; minors are told why not
   static void LogoutResult(int code, const std::string& msg);  // 1: the account is gone
@@ -63,7 +66,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   bool HasMinorToStop();
   std::optional<OnlineSaveData> ReadCopy(const std::string& copy);
   bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
-  std::strong_ordering Lead() const;
+  std::partial_ordering Lead() const;
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
   static constexpr float kFirstInterval = 5;

@@ -18,7 +18,10 @@ bool RemoveFirst(const List<LimitedGiftPackData_Back>& list, Fits fits) {
 }
 }  // namespace
 
-void PlayerDataManage::LoadGPurchaseOrder() { LoadRecord(kOrders, GPurchaseOrder); }
+void PlayerDataManage::LoadGPurchaseOrder() {
+  GPurchaseOrder = {};
+  LoadRecord(kOrders, GPurchaseOrder);
+}
 
 void PlayerDataManage::SaveGPurchaseOrder() {
   WriteReadDJsonData::_instance->ForceSaveJson(ToJson(GPurchaseOrder), kOrders, true);

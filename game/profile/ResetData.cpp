@@ -53,9 +53,7 @@ bool IsOwned(RoleType hero) {
 
 // ------------------------------------------------------------------------------ what was paid for
 ResetPlayerData ResetData::FindPurchases() {
-  ResetPlayerData owned{.bGet = kOwned,
-                        .DeviceID = SdkHolder::GetDeviceId(),
-                        .Account = PlayerDataManage::_instance->AppID};
+  ResetPlayerData owned{.bGet = kOwned, .DeviceID = SdkHolder::GetDeviceId()};
   int value = ScoreManager::_instance ? ScoreManager::_instance->GetMaxScore() - 100 : 0;
   if (PlayerDataManage::_instance->IsVIP()) {
     owned.VIP = kOwned;
@@ -98,8 +96,7 @@ std::string ResetData::Told(const ResetPlayerData& owned) {
 
 bool ResetData::IsOwed(ResetPlayerData& owned) {
   return LoadRecord(kFile, owned) && owned.bGet != 0 &&
-         owned.DeviceID == SdkHolder::GetDeviceId() &&  // else a copy of somebody else's
-         (owned.Account.empty() || owned.Account == PlayerDataManage::_instance->AppID);
+         owned.DeviceID == SdkHolder::GetDeviceId();  // else a copy of somebody else's
 }
 
 void ResetData::GetBackResetData() {

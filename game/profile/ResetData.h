@@ -13,8 +13,7 @@ struct ResetPlayerData {  // 0: not owned
   float Diamond = 0;  // without what is added for single goods
   std::string DeviceID;
   float Doc = 0, Magicboy = 0;
-  std::string Account;  // several may take turns on a device
-  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy, Account)
+  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy)
 };
 
 class ResetData : public Component {
@@ -43,7 +42,7 @@ class ResetData : public Component {
 
  private:
   static std::string Told(const ResetPlayerData& owned);
-  static bool IsOwed(ResetPlayerData& owned);  // to this account; fills it
+  static bool IsOwed(ResetPlayerData& owned);  // fills it
   static void Forget();
   void RestartGame();
 

@@ -146,14 +146,20 @@ void BrantleSDK::GameLogin(Callback callback) {
   Services().LogIn();
 }
 
+// Each account of the Chinese edition has a slot of its own.
+std::string BrantleSDK::Slot() {
+  const PlayerDataManage* player = PlayerDataManage::_instance;
+  return player && !player->AppID.empty() ? SaveName64 + "-" + player->AppID : SaveName64;
+}
+
 void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
   pending.saves.push_back(std::move(callback));
-  Services().SaveSlot(SaveName64, data);
+  Services().SaveSlot(Slot(), data);
 }
 
 void BrantleSDK::LoadFromCloud(Callback callback) {
   pending.loads.push_back(std::move(callback));
-  Services().LoadSlot(SaveName64);
+  Services().LoadSlot(Slot());
 }
 
 bool BrantleSDK::IsAdReady() {

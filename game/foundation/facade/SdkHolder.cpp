@@ -140,8 +140,9 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
 void SdkHolder::CountSpending(float price) {
   if (!PlayerDataManage::_instance) return;
   Player().UpdateFBAny(price);
+  Player().SaveData(false);
   OnlineDataManage::_instance->UpdateCurPutchase(price);
-  OnlineDataManage::_instance->SaveData(false);  // the goods' own save keeps the rest
+  OnlineDataManage::_instance->SaveData(false);
 }
 
 bool SdkHolder::IsBuying(const std::string& product) {

@@ -20,15 +20,6 @@ void TellFailure(ChangeTimePop::Notice notice) {
   ADLoading::_instance->CloseADLoading();
   ChangeTimePop::_instence->OpenLayer_New(notice);
 }
-
-// Nothing lies in the account's slot. A game that another account played makes way for a new one.
-void BeginForAccount(const std::string& account) {
-  OnlineDataManage& saves = *OnlineDataManage::_instance;
-  const std::string& owner = saves._save_data.UserID;
-  if (!owner.empty() && owner != account) OnlineDataManage::StartOver();
-  saves._save_data.UserID = account;
-  saves.SaveData(false);
-}
 }  // namespace
 
 void CHAndroidLogin::ShowLogin(bool bShow) {
@@ -64,10 +55,9 @@ void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame)
   if (code != 1) return TellFailure(ChangeTimePop::CopyFailed);
   ADLoading::_instance->CloseADLoading();
   ShowLogin(false);
-  if (OnlineDataManage::IsCopy(copy))
-    OnlineDataManage::_instance->LoadOnlineData(copy);
-  else if (!keepsGame)
-    BeginForAccount(PlayerDataManage::_instance->AppID);
+  OnlineDataManage& saves = *OnlineDataManage::_instance;
+  if (!keepsGame) saves.EnterAccount(PlayerDataManage::_instance->AppID);
+  if (OnlineDataManage::IsCopy(copy)) saves.LoadOnlineData(copy);
   PlayerDataManage::_instance->BeginDay();  // another profile may have come, of another day
   CavernStageDataManage::_instance->BeginDay();
   LoadingScene::_instance->RequestData();

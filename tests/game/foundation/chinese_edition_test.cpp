@@ -23,6 +23,7 @@
 #include "game/rewards/Reward.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
@@ -40,6 +41,7 @@ struct ChineseEdition : MenuTest {
   ChineseEdition() {
     UseChineseEdition();
     UseLocalPeer();
+    Player().AppID = "local-player";
   }
 
   // To the title, which waits for the player.
@@ -141,45 +143,53 @@ TEST_F(ChineseEdition, AFailedLoginLeavesTheGameAndMayBeTriedAgain) {
   EXPECT_EQ(Player().GetGoldNumber(), gold);
 }
 
-TEST_F(ChineseEdition, AnotherAccountBeginsItsOwnGame) {
-  const struct {
-    const char* owner;
-    bool keeps;
-  } logins[] = {{"", true}, {"local-player", true}, {"somebody-else", false}};
-  for (const auto& [owner, keeps] : logins) {
-    SCOPED_TRACE(owner);
+TEST_F(ChineseEdition, AccountsThatTakeTurnsKeepTheirGamesAndWhatTheyPaidFor) {
+  constexpr int kGems = 10002;
+  const auto logIn = [&](const std::string& account) {
+    UseLocalPeer({{"Login", R"({"tokenid":"0000-token","userid":")" + account + "\"}"}});
+    LogIn();
+    ASSERT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 5));
     Newcomer::Graduate();
-    Player().AddPastStage(1001);
-    OnlineDataManage::_instance->_save_data.UserID = owner;
-    OnlineDataManage::_instance->SaveData(false);
-    std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
-    LogIn();
-    EXPECT_EQ(Player()._save_data._past_stage_list.Contains(1001), keeps);
-    EXPECT_EQ(OnlineDataManage::_instance->_save_data.UserID, "local-player");
-  }
-}
+    OpenMenu();
+    drive::Seconds(5);
+  };
+  const auto owed = [] { return std::pair(BackGift::Owes(kGems), BackGift::GetVipBack()); };
+  const std::pair nothing(false, false), gemsAndVip(true, true);
 
-TEST_F(ChineseEdition, WhatAnAccountPaidForBeforeItStartedOverWaitsForThatAccount) {
-  constexpr auto hero = DataStruct::RoleType::Role_Sniper;
-  for (const Reward& bought : {Reward{RewardKind::Hero, int(hero)}, Reward{RewardKind::Vip}}) {
-    SCOPED_TRACE(int(bought.kind));
-    const auto isInMenuOf = [&](const std::string& account) {
-      Player().AppID = account;
-      Newcomer::Graduate();
-      OpenMenu();
-      return bought.kind == RewardKind::Vip ? Player().IsVIP() : Heroes().IsRoleUnLock(hero);
-    };
-    Grant(bought);
-    EXPECT_TRUE(isInMenuOf("sister"));
-    ResetData::_instance->OnClickButtonConfirm2();
-    const std::string newGame = OnlineDataManage::_instance->SaveOnlineData();
-    drive::Seconds(2);
-    std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
-    LogIn();
-    EXPECT_FALSE(isInMenuOf("local-player"));
-    Player().AppID = "sister";
-    EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(newGame));
-    EXPECT_TRUE(isInMenuOf("sister"));
+  logIn("sister");
+  Grant({RewardKind::Hero, int(DataStruct::RoleType::Role_Sniper)});
+  ResetData::_instance->OnClickButtonConfirm2();
+  logIn("brother");
+  EXPECT_FALSE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
+  Grant({RewardKind::Vip});
+  ResetData::_instance->OnClickButtonConfirm2();
+  logIn("sister");
+  EXPECT_TRUE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
+  EXPECT_FALSE(Player().IsVIP());
+
+  Player().AddPastStage(1003);
+  Player().SetactivitiesRes({{Offer("01", "", {Good(1, 500)})}});
+  OpenMenu();
+  const Belongings hers = Belongings::Now();
+  KilledAfter([&] {
+    Services().delay = 5;
+    Touch({"SaleButton", "SaleCard/Body/Buy"});
+    for (const char* product : {"2", "20"}) SdkHolder::BuyProductId(product, {});
+  });
+  logIn("brother");
+  EXPECT_TRUE(Player().IsVIP());
+  EXPECT_TRUE(PassedStages().empty());
+  EXPECT_EQ(Player().GetGoldNumber(), 1000);
+  EXPECT_EQ(owed(), nothing);
+
+  for (int turn = 0; turn < 2; turn++) {
+    logIn("sister");
+    Belongings now = Belongings::Now();
+    now.gold -= 500;
+    EXPECT_EQ(now, hers);
+    EXPECT_EQ(owed(), gemsAndVip);
+    logIn("brother");
+    EXPECT_EQ(owed(), nothing);
   }
 }
 

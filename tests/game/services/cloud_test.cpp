@@ -10,6 +10,7 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/NetworkCheck.h"
+#include "game/store/vip/VipControlor.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 #include "tests/support/TlsServer.h"
@@ -207,6 +208,33 @@ TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
   SwitchOn("phone");
   EXPECT_TRUE(GameComesBack());
   EXPECT_THAT(Won(), ElementsAre(1001, 1002));
+}
+
+// The tablet lies open for long, and even wins a street, while he buys on the phone.
+TEST_F(TwoDevices, WhatWasPaidForIsNotLostToTheOtherDevice) {
+  WinFirstStreetOn("phone");
+  SwitchOn("tablet");
+  ASSERT_TRUE(GameComesBack());
+  Build::Set("cloudFolder", (home_ / "not mounted").string());
+  SwitchOn("tablet");
+  drive::Seconds(300);
+  ShareFolder(home_ / "cloud");
+  SwitchOn("phone");
+  drive::Seconds(11);
+  VipControlor::_instance->BuyButton();
+  drive::Seconds(1);
+  for (const std::vector<int>& won : {std::vector<int>{}, {1002}}) {
+    SwitchOn("tablet");
+    EXPECT_FALSE(GameComesBack());
+    Play(won);
+    SwitchOn("phone");
+    EXPECT_FALSE(GameComesBack());
+    EXPECT_TRUE(Player().IsVIP());
+  }
+  SwitchOn("tablet");
+  OnlineDataManage::_instance->LoadOnlineByButton();
+  drive::Seconds(1);
+  EXPECT_TRUE(Player().IsVIP()) << "he asked for it";
 }
 
 TEST_F(TwoDevices, AGameStartedOverRightAfterItsStartStaysANewOne) {

@@ -2,6 +2,7 @@
 // exits also when the other streets are shut.
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/play/Driver.h"
 #include "tests/support/Place.h"
 
@@ -15,8 +16,12 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
     const std::string name = std::to_string(way + 1);
     SceneObject* end = World::Find("EndCheck")->Child(name);
     const SceneObject* start = World::Find("PlayerSpawn")->Child(name);
-    ASSERT_TRUE(start && end && end->Get<BoxCollider>() && World::Find("EndBuilding")->Child(name));
+    const SceneObject* ride = World::Find("EndBuilding")->Child(name)->Child(0);
+    ASSERT_TRUE(start && end && end->Get<BoxCollider>() && ride);
     ASSERT_GE(end->ChildCount(), 3);  // where the squad runs on to
+    const vec3 out = ride->Position() - end->Position();
+    for (const RayHit& hit : Physics::RayAll(end->Position() + kUp / 2.f, out, glm::length(out)))
+      EXPECT_EQ(hit.object->name, "Edge") << "stands between the exit and the ride home";
     EXPECT_GT(World::Find("EndSoldiers")->Child(name)->ChildCount(), 0);
     for (int block = 3 * way; block < 3 * way + 3; block++)
       World::Find("Roadblock")->Child(block)->Show(true);

@@ -11,6 +11,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/guard/GuardModeControl.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/menus/tutorial/TypeControler.h"
@@ -43,6 +44,7 @@ bool N::IsShovelGuideDue() const {
 
 void N::StartShovelGuide() {
   if (!RewardPopUp::_instence || RewardPopUp::_instence->IsShowThisLayer()) return;
+  if (GuardModeControl::_instance->is_open) return;  // its page would cover what the hand points at
   if (!IsShovelGuideDue()) return;
   for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->ClosePlane();
   UINoticePopUp::_instance->ClosePlane();  // its shovels may have come from there

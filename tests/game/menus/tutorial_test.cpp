@@ -9,6 +9,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/guard/GuardModeControl.h"
 #include "game/menus/popups/ShieldPop.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
@@ -196,6 +197,17 @@ const Lesson kLessons[] = {
      },
      {"GuideSpeakAdd6", kHand, kHand},
      HasDug},
+    {"NoDiggingBelowThePageOfGuardMode",
+     [] {
+       Tutorial::Pass(1003);
+       Tutorial::Open();
+       GuardModeControl::_instance->OpenPlane();
+       drive::Seconds(1.5f);
+       FindShovels();
+       Guide().StartGuideStep(10);
+     },
+     {},
+     [] { return !Profile().NavalGuideShovel(); }},
     {"ShovelsWhileTheChapterLessonIsToEnd",
      [] {
        Tutorial::Pass(1003);

@@ -19,7 +19,7 @@ REGISTER(AchievementPropControl, Component)
 using DataStruct::AchievementType;
 
 namespace {
-constexpr float kBelowCounters = -240, kAboveEdge = 37;
+constexpr float kBelowCounters = -345, kAboveEdge = 37;
 
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
   for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
@@ -57,7 +57,7 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
   if (chest && chest->IsOpen()) return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
-  // In the menu between the counters and the page, in a battle below the thumb.
+  // In the menu below a hero's numbers, which may just be growing; in a battle below the thumb.
   const bool isMenu = LayerControler::_instence;
   Rect& place = RectOf(*achievementProp_Root);
   place.anchor = {0.5f, isMenu ? 1 : 0};

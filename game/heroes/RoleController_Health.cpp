@@ -86,8 +86,9 @@ void RoleController::HitPlayer(int64_t damage, bool playSound) {
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&RoleController::SetHitColor);
   StartRoutine(&RoleController::SetHitColor);
+  if (!playSound) return;  // who comes back is weak, not hit
   if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
-  if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }
 
 std::pair<int64_t, bool> RoleController::GetTmpHP() {

@@ -10,6 +10,7 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr float kFallHeight = 40, kJoinDistance = 5;
 constexpr float kParachuteStays = 2.5f;  // seconds on the ground
+constexpr float kBurstShows = 1;         // seconds
 constexpr int kHighestMerge = 3;
 
 }  // namespace
@@ -141,4 +143,10 @@ void RoleController::RoleSynthesis() {
   EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
 }
 
-void RoleController::RoleSynthesisDisappear() { World::Destroy(object->Parent()); }
+void RoleController::RoleSynthesisDisappear() {
+  if (_synthesis_effect)
+    ShowEffect(_synthesis_effect->object, object->Position(), kBurstShows)
+        ->Get<Particles>()
+        ->Play();
+  World::Destroy(object->Parent());
+}

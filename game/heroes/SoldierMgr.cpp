@@ -33,7 +33,7 @@ AT_QUIT(SoldierMgr::_is_revive = false)
 
 namespace {
 
-constexpr float kBodyStays = 3;        // seconds
+constexpr float kBodyStays = 3, kBodyShrinks = .3f;  // seconds; the last of them
 constexpr vec3 kParking{0, 10000, 0};  // where nobody sees the models that units are copied from
 constexpr float kReviveEffectSeconds = 9;
 constexpr float kShakeSeconds = 0.2f;
@@ -54,6 +54,12 @@ SceneObject* ParkModel(const std::string& path) {
   SceneObject* model = World::Instantiate(source, Parking());
   if (auto dress = model->Get<ChangRoleModel>()) dress->ChangeRole();
   return model;
+}
+
+void LayToRest(SceneObject* container) {
+  World::Destroy(container, kBodyStays);
+  for (SceneObject* part : container->Children())
+    ScaleTo(part, 0, kBodyShrinks).Delay(kBodyStays - kBodyShrinks).Ease(InBack);
 }
 
 SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child("CamTarget"); }
@@ -324,7 +330,7 @@ const std::vector<Skill_Pro>& SoldierMgr::GetSkillPro() {
 void SoldierMgr::DiePlayer(SceneObject* unit) {
   Soldier* fallen = unit->Get<Soldier>();
   Forget(fallen);
-  World::Destroy(fallen->Container(), kBodyStays);
+  LayToRest(fallen->Container());
   Renumber();
   _onFormationChange(FormationType::Surround);
   InspectScout();
@@ -333,7 +339,7 @@ void SoldierMgr::DiePlayer(SceneObject* unit) {
 void SoldierMgr::DieLandSolid(SceneObject* unit) {
   Soldier* fallen = unit->Get<Soldier>();
   Forget(fallen);
-  World::Destroy(fallen->Container(), kBodyStays);
+  LayToRest(fallen->Container());
 }
 
 void SoldierMgr::DieCaptain() {
@@ -345,7 +351,7 @@ void SoldierMgr::DieCaptain() {
   Forget(fallen);
   _captain = nullptr;
   if (!_soldiers.empty()) {
-    World::Destroy(container, kBodyStays);
+    LayToRest(container);
     Renumber();
     FollowFirst();
     _onFormationChange(FormationType::Surround);
@@ -355,7 +361,7 @@ void SoldierMgr::DieCaptain() {
     _revive_num--;
     _is_can_revive = false;
     _is_revive = true;
-    World::Destroy(container, kBodyStays);
+    LayToRest(container);
     StartRoutine(&SoldierMgr::Revive);
   } else {
     Info("heroes", "GameOver Defeated");

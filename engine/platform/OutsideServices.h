@@ -43,7 +43,7 @@ class OutsideServices {
   // activity: of a limited offer, which has its own price.
   void Buy(const std::string& goods, const std::string& activity, Deliver deliver);
   // Paid orders whose grant was never finished: {"order": {"productId": "goods"}}, or nothing is
-  // called. They are forgotten when `grant` returns.
+  // called. They are forgotten when `grant` returns. Those still to be answered are not among them.
   void GrantUnfinishedOrders(const std::function<void(const std::string& orders)>& grant);
 
   void Report(std::string_view event, const std::map<std::string, std::string>& labels = {});

@@ -20,10 +20,11 @@ using PartnerAnswer = BrantleSDK::Callback;
 constexpr const char* kBrantle = "BrantleSDK";
 constexpr int good = 200;  // the "Code" of a reply that brings what was asked for
 
-// Who asked first is answered first, and once. Logins alone are told to the same one again.
+// Who asked first is answered first, and once. Logins alone are told to the same one again. One
+// video shows at a time: whoever began the last one is answered.
 struct Pending {
-  PartnerAnswer login;
-  std::deque<PartnerAnswer> saves, loads, ads;
+  PartnerAnswer login, ad;
+  std::deque<PartnerAnswer> saves, loads;
   std::vector<PartnerAnswer> socialLogins;
   bool adRewarded = false;
 };
@@ -64,7 +65,7 @@ void HearAdReward(const std::string&) { pending.adRewarded = true; }
 
 void HearAdClosed(const std::string&) {
   const bool rewarded = std::exchange(pending.adRewarded, false);
-  Answer(pending.ads, rewarded ? 1 : 2, rewarded ? "" : "广告没有播放完成");
+  Answer(std::exchange(pending.ad, nullptr), rewarded ? 1 : 2, rewarded ? "" : "广告没有播放完成");
 }
 
 void HearSocialLogin(const std::string& reply) {
@@ -171,7 +172,7 @@ bool BrantleSDK::IsAdReady() {
 void BrantleSDK::OpenAd(const std::string& placement, Callback callback) {
   Debug(kBrantle, "打开广告:{}", placement);
   if (!IsAdReady()) return Answer(callback, 3, "广告没有准备好");
-  pending.ads.push_back(std::move(callback));
+  pending.ad = std::move(callback);
   Services().ShowAd();
 }
 

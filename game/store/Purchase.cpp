@@ -35,12 +35,13 @@ bool HasAllOffers() {
          std::ranges::count(channels, SdkId::Channel) > 0;
 }
 
-void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
+bool Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
          std::function<void()> onRefused) {
   const float price = PriceOf(product.id, product.activity);
-  if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
-  if (!Cover(owner, ADLoading::Purchase)) return;
-  if (SdkHolder::IsBuying(product.id)) return;  // a late answer to the first press pays it once
+  if (!OnlineDataManage::_instance->isEnablePurchase(price)) return false;
+  if (!Cover(owner, ADLoading::Purchase)) return false;
+  if (SdkHolder::IsBuying(product.id))
+    return false;  // a late answer to the first press pays it once
   const SdkCallback answer(owner, [=](int code, const std::string&) {
     Uncover(code == 1, ADLoading::Purchase);
     if (code != 1) {
@@ -54,6 +55,7 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
     SdkHolder::BuyProductIdActivity(product.id, product.activity, price, answer);
   else
     SdkHolder::BuyProductId(product.id, product.activity, answer);
+  return true;
 }
 
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,

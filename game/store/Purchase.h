@@ -24,7 +24,8 @@ struct StoreProduct {
 
 bool HasAllOffers();  // no: some Chinese shops on Android
 
-void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
+// No: the store is not asked. He is a minor at his limit, or it has yet to answer.
+bool Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
          std::function<void()> onRefused = nullptr);
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
              std::function<void()> onFailed = nullptr);

@@ -161,7 +161,6 @@ void SdkHolder::BuyProductIdActivity(const std::string& product, const std::stri
 
 void SdkHolder::PayNotSend() {
   if (SdkEditor::IsInUse() || World::SceneName() != "MainUIScene") return;
-  if (!asked.empty()) return;  // their answers are still to come, and grant them
   Services().GrantUnfinishedOrders([](const std::string& orders) {
     Info(source, "漏单原始数据: {}", orders);
     List<int> gifts;
@@ -180,6 +179,7 @@ void SdkHolder::PayNotSend() {
     LimitedGiftPackControl::_instance->GetbackSignedGift(offers);
     BackGift::ShowThisLayer(gifts, BackGift::Returned);
   });
+  if (!asked.empty()) return;  // what they bring is noted there
   PlayerDataManage::_instance->Clear_now_buy_gift_data();
   Info(source, "清理本地的活动数据");
 }

@@ -49,11 +49,11 @@ void OfferChain::OfferPacks() {
 
 // Once, when he comes home with his third street won.
 void OfferChain::ThreeStagePop() {
-  PlayerConfig& config = *PlayerConfig::_instance;
   if (PassedStages().size() < kStagesForAThankYou || !UIDatamManager::_instance->is_entergame ||
-      config.ThreeStagePassPop())
+      PlayerConfig::_instance->ThreeStagePassPop())
     return;
-  config.SetThreeStagePassPop(true);
-  MapControl::_instance->WhenAtRest(this,
-                                    [] { PackagePopupHelper::TryOpenPopupAfterLevelThree(); });
+  MapControl::_instance->WhenAtRest(this, [] {
+    PlayerConfig::_instance->SetThreeStagePassPop(true);
+    PackagePopupHelper::TryOpenPopupAfterLevelThree();
+  });
 }

@@ -186,16 +186,17 @@ void LimitedOffers::BuyOnClick() {
   if (offer._priceID.value_or("").empty()) return;
   const std::string product = ProductOf(*offer._priceID);
   if (SdkHolder::IsChiese()) offer._orderID = offer._priceID;  // that edition finds it by this
-  Player().Set_now_buy_gift_data(offer);  // should the game end before the goods are here
   const auto onPaid = [this, offer, product] {
     Deliver(offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseActivity, {{"PurchaseActivity_IAPID", product}});
     buy_button->interactable = false;
     CallLater(&LimitedOffers::UpdateData, kFlightsLeave);
   };
-  Buy(this, {product, *offer._onceID}, onPaid, [offer] {  // the next offer may cost the same
+  const auto onRefused = [offer] {  // the next offer may cost the same
     Player().Remove_now_buy_gift_data(offer._orderID.value_or(""), *offer._onceID);
-  });
+  };
+  if (Buy(this, {product, *offer._onceID}, onPaid, onRefused))
+    Player().Set_now_buy_gift_data(offer);  // should the game end before the goods are here
 }
 
 void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {

@@ -413,25 +413,29 @@ TEST_F(ChineseEdition, OffersOfThisMachineCostWhatTheShopWouldAsk) {
 
 TEST_F(ChineseEdition, WhoRefusesAnOfferAndTakesTheNextOfItsPriceGetsTheNext) {
   Player().AddPastStage(1003);
-  for (const bool chinese : {true, false}) {
-    SCOPED_TRACE(chinese);
-    if (!chinese) Build::Reset();
-    KestromActivity refused = Offer(chinese ? "01" : "03", "", {Good(1, 500)});
-    KestromActivity taken = Offer(chinese ? "02" : "04", "", {Good(1, 9000)});
+  enum { Minor, GrownUp, Overseas };  // a minor is refused before the store is asked
+  for (const int buyer : {Minor, GrownUp, Overseas}) {
+    SCOPED_TRACE(buyer);
+    if (buyer == Overseas) Build::Reset();
+    Build::Set("ageState", buyer == Minor ? 3 : 2);
+    KestromActivity refused = Offer(std::to_string(10 + buyer), "", {Good(1, 500)});
+    KestromActivity taken = Offer(std::to_string(20 + buyer), "", {Good(1, 9000)});
     taken.priceid = refused.priceid;
+    if (buyer == Minor) refused.price = "60";
     Player().SetactivitiesRes({{refused, taken}});
     OpenMenu();
     drive::Seconds(5);
     const int64_t gold = Player().GetGoldNumber();
     Services().buys = false;
-    Touch({"SaleButton", "SaleCard/Body/Buy", "Failed/Card/Ok", "SaleCard/Body/Next"});
+    Touch({"SaleButton", "SaleCard/Body/Buy", buyer == Minor ? "MinorsOk" : "Failed/Card/Ok",
+           "SaleCard/Body/Next"});
     Services().buys = true;
     ASSERT_TRUE(drive::Tap("SaleCard/Body/Buy"));
     StartGame();
     OpenMenu();
     drive::Seconds(5);
     EXPECT_EQ(Player().GetGoldNumber() - gold, 9000);
-    EXPECT_EQ(OnlineDataManage::_instance->_save_data.curMonthLastPurchase, chinese ? 4 : 8)
+    EXPECT_EQ(OnlineDataManage::_instance->_save_data.curMonthLastPurchase, 4 + 4 * buyer)
         << "4 for each";
   }
 }

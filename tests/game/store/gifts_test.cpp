@@ -200,6 +200,11 @@ TEST_F(Gifts, WhatComesByItselfComesOneAfterTheOtherAndEnds) {
 TEST_F(Gifts, TheThirdStreetIsPraisedOnceAndWithOneCard) {
   PlayerConfig::_instance->SetThreeStagePassPop(false);
   OpenMap(1002);
+  KilledAfter([&] {
+    ComeBackFrom(1003, true);
+    Touch({"Tab1"});  // the card waits for him
+  });
+  OpenMap(1002);
   ComeBackFrom(1003, true);
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("OffersCard/Body"); }, 5));
   EXPECT_EQ(drive::TextAt("OffersCard/Body/Title/Text"), "WELL FOUGHT!");

@@ -41,7 +41,13 @@ TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndDeliversOnceHoweverOftenHePresse
 }
 
 TEST_F(Purchases, WhoeverIsGoneBeforeTheAnswerIsOwedTheGoods) {
-  drive::Seconds(3);  // the menu has asked what is owed
+  drive::Seconds(3);                       // the menu has asked what is owed
+  Services().askToBuy = [](auto&&...) {};  // another purchase goes on
+  Buy(shop, "10", [] {});
+  drive::Seconds(1);
+  Time::unscaledNow += 60;
+  drive::Seconds(4);
+  Services().askToBuy = nullptr;
   const int64_t gems = Player().GetDiamondNumber();
   Press();
   World::Destroy(shop->object);
@@ -63,6 +69,20 @@ TEST_F(Purchases, AVideoPaysWhenItWasWatchedAndSaysWhenNot) {
   }
   EXPECT_EQ(watched, 1);
   EXPECT_EQ(failed, 1);
+}
+
+TEST_F(Purchases, AVideoPaysForItselfAfterOneThatNeverBegan) {
+  std::string paidFor;
+  Services().showAd = [](auto&&...) {};
+  WatchAd(shop, "Daily Gift", [&] { paidFor += "the first"; });
+  drive::Seconds(1);
+  Time::unscaledNow += 60;
+  drive::Seconds(4);
+  Services().showAd = nullptr;
+  WatchAd(shop, "Daily Gift", [&] { paidFor += "the second"; });
+  drive::Seconds(1);
+  EXPECT_EQ(paidFor, "the second");
+  EXPECT_FALSE(IsCovered());
 }
 
 TEST_F(Purchases, ACountdownShowsTheSecondsLeftAndEndsOnce) {

@@ -252,7 +252,9 @@ void ChestControler::OpenAllGemChaet() {
   OpenAllMoney(ChestType::CHEST_DIAMOND, gemUnitList);
 }
 
+// On its way to another tab the page slides past, without the chests that have come since.
 void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units) {
+  SetData();
   int64_t sum = 0;
   for (size_t i = 0, held = HeldChests(kind).size(); i < held; i++) {
     sum += units[i]->goldDimonsNumber;
@@ -271,6 +273,7 @@ void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUn
 void ChestControler::Open8CarChast() {
   PlayBigClick();
   if (!IsVipElseTell()) return;
+  SetData();  // as in OpenAllMoney
   const size_t count = std::min(kAtOnce, HeldChests(ChestType::CHEST_PIECE).size());
   const std::vector taken(carUnitList.begin(), carUnitList.begin() + static_cast<long>(count));
   int64_t price = 0;

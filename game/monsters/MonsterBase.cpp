@@ -166,6 +166,8 @@ Routine MonsterBase::RecoverAttack_Rate() {
   IsAttack_Rate = false;
 }
 
+bool MonsterBase::MayAttack() const { return is_ActivationState && !StageDataManage::IsOver(); }
+
 // ------------------------------------------------------------------------- what is done to it
 void MonsterBase::UpdateHp(int64_t Value) {
   if (_is_death) return;

@@ -50,6 +50,7 @@ class MonsterBase : public Component {
     Warn(shape, TimeTo(event), goesAlong);
   }
   float TimeTo(const char* event) const;  // seconds
+  virtual bool MayAttack() const;         // not behind a result; what it has begun goes on
   void SetOnlyOneTarget(SceneObject* _obj);
   void Repel(vec3 position, float _repel, SceneObject* _effect_obj);
 

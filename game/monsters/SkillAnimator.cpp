@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "game/foundation/effects/Effects.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/Danger.h"
@@ -55,6 +56,7 @@ void SkillAnimator::Fall() {
   if (m_Owner->m_State != EliteState::Die)
     ShowEffect(m_Owner->m_DieEffect, m_Owner->object->Position(), kDeathLasts);
   m_Owner->m_State = EliteState::Die;
+  EffectSoundManager::StopSingleSustainMusic(m_Owner->object);
   m_Owner->_mesh_agent->Enable(false);
   EndMove();
   m_Animator->SetBool("IsDie", true);
@@ -239,6 +241,6 @@ void SkillAnimator::SwitchMono(bool on) {
 void SkillAnimator::PlayAudio(std::string sound) { PlaySoundNamed(sound); }
 // Not in the frame of its death: nobody would end it.
 void SkillAnimator::PlaySustainAudio(std::string sound) {
-  if (m_Owner->m_State != EliteState::Die) SustainSoundNamed(sound);
+  if (m_Owner->m_State != EliteState::Die) SustainSoundNamed(sound, m_Owner->object);
 }
-void SkillAnimator::StopSustainAudio(std::string sound) { StopSoundNamed(sound); }
+void SkillAnimator::StopSustainAudio(std::string sound) { StopSoundNamed(sound, m_Owner->object); }

@@ -70,7 +70,7 @@ void SkilledMonster::Decide() {
     if (SkillCheck()) return;
     if (m_DistanceForTarget > baseAttribute.Hit_Range + more)
       Chase();
-    else if (!KeepAway() && LookToTarget() && m_CanAttack)
+    else if (!KeepAway() && LookToTarget() && MayAttack())
       m_AnimatorController->SetState(EliteState::Attack, false);
   } else if (m_State == EliteState::Run) {
     if (SkillCheck()) return;
@@ -105,7 +105,7 @@ void SkilledMonster::DetectionTarget() {
 }
 
 bool SkilledMonster::SkillCheck() {
-  if (!m_CanAttack) return false;
+  if (!MayAttack()) return false;
   for (SkillPiece* skill : m_Skills) {
     if (!MayBegin(*skill)) continue;
     _mesh_agent->speed = 0;

@@ -34,6 +34,7 @@ class SkilledMonster : public MonsterBase {
          Optional(m_ShowAttackEffects), m_ShowAttackEffectDelayTimes, m_DieEffect)
 
   void UpdateHp(int64_t Value) override;
+  bool MayAttack() const override { return m_CanAttack && MonsterBase::MayAttack(); }
   void StopMoveAndAttack() override { m_DontMoveAndAttack = false; }
   void Update() override;
   void ChangeAttribute(int i);  // an i-th of its life and of its attacks

@@ -8,7 +8,6 @@
 #include "engine/object/Numbers.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Particles.h"
-#include "game/battle/StageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/bosses/numbered/SkillBase.h"
 #include "game/foundation/effects/Effects.h"
@@ -107,7 +106,7 @@ void BossMonster::PhysicsStep() {
   const float distance = ToTarget();
   Chase(distance);
   if (CurrentBossState != BossState::StopAttack && !IsAttack_Rate && distance <= StrikesAt() &&
-      !StageDataManage::IsOver())
+      MayAttack())
     Strike();
 }
 

@@ -61,7 +61,7 @@ void No10Skill_1::OnSkill1_1Over() {
   jiaxue->Play();
   xixuequan->Show(true);
   xixuequan->SetScale(kTearsAt);
-  EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss吸血);
+  EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss吸血, object);
   CallRepeating(&No10Skill_1::DamageLogic, kDrainsEvery, kDrainsEvery);
   for (SceneObject* prey : all) Tie(*prey);
 }
@@ -104,7 +104,7 @@ void No10Skill_1::StopSucking() {
   CancelCalls(&No10Skill_1::DamageLogic);
   jiaxue->Stop();
   xixuequan->Show(false);
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血);
+  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血, object);
   Swallow();
 }
 
@@ -119,10 +119,6 @@ void No10Skill_1::BreakOff() {
   if (IsSuckBlood) StopSucking();
   xuli->Stop();
   SkillBase::BreakOff();
-}
-
-void No10Skill_1::Destroyed() {
-  if (IsSuckBlood) EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血);
 }
 
 void No10Skill_1::PlayAttackSound() {
@@ -147,9 +143,9 @@ void No10Skill_2::OnSkill2_Over() {
 void No10Skill_2::Melt(bool on) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss液化);
   if (on)
-    EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss液化移动);
+    EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss液化移动, object);
   else
-    EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss液化移动);
+    EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss液化移动, object);
   object->SetTag(on ? "Untagged" : "MonsterBoss");
   meshRenderer->Enable(!on);
   Disappear_appear->Play();
@@ -167,11 +163,6 @@ void No10Skill_2::BreakOff() {
   CancelCalls(&No10Skill_2::OnSkillOver);
   xuli->Stop();
   SkillBase::BreakOff();
-}
-
-void No10Skill_2::Destroyed() {
-  if (IsCallPending(&No10Skill_2::OnSkillOver))  // else it may be another boss's by now
-    EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss液化移动);
 }
 
 // --------------------------------------------------------------------------------- 3: shadows

@@ -21,7 +21,6 @@ class No10Skill_1 : public SkillBase {
                    .every = .5f}) {}
   void BreakOff() override;
   void Update() override;
-  void Destroyed() override;
   void OnSkill1_1Start();
   void OnSkill1_1Over();
   void OnSkill1_3Over() { ChangeBossNormalState(); }
@@ -57,7 +56,6 @@ class No10Skill_2 : public SkillBase {
                    .range = Range::Any,
                    .rest = SkillStart::Rest::FromEnd}) {}
   void BreakOff() override;
-  void Destroyed() override;
   void OnSkill2_Start() { ChangeBossSkillState(); }
   void OnSkill2_Over();
   void OnSkillOver();

@@ -109,7 +109,7 @@ void Skill3WeaponLogic::SetWeaponData(const DataStruct::BossSkillAttribute& row,
 void Skill3WeaponLogic::Started() {
   _agent = Get<Agent>();
   World::Destroy(object, SurvivalTime);
-  EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::僵尸新娘飓风);
+  EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::僵尸新娘飓风, object);
   CallRepeating(&Skill3WeaponLogic::HitDetection, 0, kHurtsEvery);
 }
 
@@ -123,8 +123,4 @@ void Skill3WeaponLogic::HitDetection() {
   for (SceneObject* prey :
        PreyIn(Circle{object->Position(), bossSkillData.Attack_Range}, Whom::HeroesAndTower))
     Hurt(*prey, bossSkillData.Attack);
-}
-
-void Skill3WeaponLogic::Destroyed() {
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::僵尸新娘飓风);
 }

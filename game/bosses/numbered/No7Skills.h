@@ -70,7 +70,6 @@ class Skill3WeaponLogic : public Component {
   void HitDetection();
   void Started() override;
   void Update() override;
-  void Destroyed() override;
 
  private:
   DataStruct::BossSkillAttribute bossSkillData;

@@ -23,7 +23,7 @@ constexpr vec3 kHeart{0, 2, 0};
 void ShadowMonster::Started() {
   BossMonster::Started();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss影召唤);
-  EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss影维持);
+  EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss影维持, object);
 }
 
 void ShadowMonster::DetectionTarget() {
@@ -53,14 +53,10 @@ void ShadowMonster::UpdateHp(int64_t Value) {
 void ShadowMonster::Vanish(float seconds) {
   boss_Animator->Play("Death");
   EndSkills();
-  EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss影维持);
+  EffectSoundManager::StopSingleSustainMusic(object);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::影死亡);
   _mesh_agent->Enable(false);
   World::Destroy(object, seconds);
-}
-
-void ShadowMonster::Destroyed() {
-  if (!_is_death) EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss影维持);
 }
 
 // ------------------------------------------------------------------------------ drains for him

@@ -11,7 +11,6 @@ class ShadowMonster : public BossMonster {
   void UpdateHp(int64_t Value) override;
   void Started() override;
   void PhysicsStep() override;
-  void Destroyed() override;
 
  protected:
   float StrikesAt() const override { return baseAttribute.Attack_Range; }

@@ -1,7 +1,6 @@
 #include "game/bosses/numbered/SkillBase.h"
 
 #include "engine/animation/Animator.h"
-#include "game/battle/StageDataManage.h"
 #include "game/bosses/numbered/Spots.h"
 
 REGISTER(SkillBase, Component)
@@ -15,9 +14,9 @@ void SkillBase::Started() { CallRepeating(&SkillBase::Look, 0, start_.every); }
 
 void SkillBase::Look() {
   BossMonster& boss = *bossMonster;
-  if (!IsSkillActive || StageDataManage::IsOver()) return;
+  if (!IsSkillActive) return;
   if (Tower()) boss.PlayerRoleTarget = Tower();
-  if (!boss.PlayerRoleTarget || !boss.is_ActivationState || IsSkillCD ||
+  if (!boss.PlayerRoleTarget || !boss.MayAttack() || IsSkillCD ||
       boss.CurrentBossState != BossState::Normal)
     return;
   if (IsInRange() && IsWayClear() && MayBegin()) Begin();

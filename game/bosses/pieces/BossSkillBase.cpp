@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
-#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "game/monsters/Prey.h"
 #include "game/monsters/SkillAnimator.h"
@@ -34,12 +33,6 @@ bool BossSkillBase::IsActive() const {
 
 bool BossSkillBase::IsBossDead() const {
   return m_BossController && m_BossController->m_State == BossState::Die;
-}
-
-void BossSkillBase::EndLoop(EffectSoundType loop, bool isGone) {
-  const bool ends = isGone || IsBossDead();
-  if (ends && !hasEndedLoop_) EffectSoundManager::StopSingleSustainMusic(loop);
-  hasEndedLoop_ = ends;
 }
 
 SkillAnimator& BossSkillBase::Clip() const { return *m_BossController->m_AnimatorController; }

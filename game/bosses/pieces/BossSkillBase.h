@@ -9,8 +9,6 @@
 #include "game/bosses/pieces/BossController.h"
 #include "game/monsters/SkillPiece.h"
 
-enum class EffectSoundType;
-
 namespace BossNew {
 
 using BossSkillData = EliteSkillData;
@@ -23,18 +21,12 @@ class BossSkillBase : public SkillPiece {
  protected:
   bool IsActive() const;  // its clip runs
   bool IsBossDead() const;
-  // In Update, and in Destroyed with `isGone`: what its clip plays in a loop ends with its boss,
-  // once. After that the sound may be another boss's.
-  void EndLoop(EffectSoundType loop, bool isGone = false);
   SkillAnimator& Clip() const;
   SceneObject* Target() const;  // whom the boss hunts, perhaps nobody
   void LookAtTarget() const;
   void HurtAround(vec3 place, float radius) const;
 
   Ref<BossController> m_BossController;  // none before Init
-
- private:
-  bool hasEndedLoop_ = false;
 };
 
 }  // namespace BossNew

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
-#include "game/foundation/sound/EffectSoundType.h"
 #include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -34,13 +33,10 @@ void SprintAttackSkill::Announce() {
 
 void SprintAttackSkill::Update() {
   CoolDown();
-  EndLoop(EffectSoundType::boss冲锋);
   if (!IsActive()) return;
   Steer();
   Shove();
 }
-
-void SprintAttackSkill::Destroyed() { EndLoop(EffectSoundType::boss冲锋, true); }
 
 void SprintAttackSkill::Steer() const {
   if (!Target()) return;

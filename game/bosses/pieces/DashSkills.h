@@ -13,7 +13,6 @@ class SprintAttackSkill : public BossSkillBase {
   void PlaySkill() override;
   void Announce() override;
   void Update() override;
-  void Destroyed() override;
 
  private:
   void Steer() const;

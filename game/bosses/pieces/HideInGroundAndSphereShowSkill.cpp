@@ -4,7 +4,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
-#include "game/foundation/sound/EffectSoundType.h"
 #include "game/monsters/Prey.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -41,11 +40,8 @@ void HideInGroundAndSphereShowSkill::PlaySkill() {
 
 void HideInGroundAndSphereShowSkill::Update() {
   CoolDown();
-  EndLoop(EffectSoundType::boss_遁地);
   if (IsActive() && Target()) Follow();
 }
-
-void HideInGroundAndSphereShowSkill::Destroyed() { EndLoop(EffectSoundType::boss_遁地, true); }
 
 void HideInGroundAndSphereShowSkill::Follow() {
   Agent& agent = *m_BossController->_mesh_agent;

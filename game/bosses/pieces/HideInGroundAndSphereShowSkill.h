@@ -15,7 +15,6 @@ class HideInGroundAndSphereShowSkill : public BossSkillBase {
 
   void PlaySkill() override;
   void Update() override;
-  void Destroyed() override;
 
  private:
   void Follow();

@@ -98,11 +98,8 @@ void KeepDamageSkill::Announce() {
 
 void KeepDamageSkill::Update() {
   CoolDown();
-  EndLoop(m_Manner.loop);
   if (IsBossDead() && m_HasKeepDamageBuff) World::Destroy(m_HasKeepDamageBuff);
 }
-
-void KeepDamageSkill::Destroyed() { EndLoop(m_Manner.loop, true); }
 
 void SpitVenomSkill::PlaySkill() {
   KeepDamageSkill::PlaySkill();

@@ -3,7 +3,6 @@
 #pragma once
 #include "game/bosses/pieces/BossBuffBase.h"
 #include "game/bosses/pieces/BossSkillBase.h"
-#include "game/foundation/sound/EffectSoundType.h"
 #include "game/monsters/Prey.h"
 
 namespace BossNew {
@@ -40,15 +39,13 @@ class KeepDamageSkill : public BossSkillBase {
   Ref<SkillEffectBase> m_BuffEffect;
   FIELDS(m_BuffEffect)
 
-  KeepDamageSkill() : KeepDamageSkill({EffectSoundType::僵尸新娘飓风}) {}
+  KeepDamageSkill() : KeepDamageSkill(Manner{}) {}
   void PlaySkill() override;
   void Announce() override;
   void Update() override;
-  void Destroyed() override;
 
  protected:
   struct Manner {
-    EffectSoundType loop;  // its clip begins it
     bool turns = true;
     float walks = 0;  // times its running speed
   };
@@ -62,13 +59,13 @@ class KeepDamageSkill : public BossSkillBase {
 // A flame with which it walks after its prey.
 class KeepFireSkill : public KeepDamageSkill {
  public:
-  KeepFireSkill() : KeepDamageSkill({EffectSoundType::boss喷火, true, .8f}) {}
+  KeepFireSkill() : KeepDamageSkill({.walks = .8f}) {}
 };
 
 // A jet that stays where it was spat.
 class SpitVenomSkill : public KeepDamageSkill {
  public:
-  SpitVenomSkill() : KeepDamageSkill({EffectSoundType::boss毒液喷射, false}) {}
+  SpitVenomSkill() : KeepDamageSkill({.turns = false}) {}
   void PlaySkill() override;
 };
 

@@ -77,7 +77,6 @@ void SuckBloodSkill::StartSuck(SceneObject& target) {
 void SuckBloodSkill::Update() {
   CoolDown();
   if (IsActive()) Suck();
-  EndLoop(EffectSoundType::boss吸血);
   if (IsBossDead() && !m_Ties.empty()) Tear(0);
 }
 
@@ -114,7 +113,6 @@ void SuckBloodSkill::Tear(size_t i) {
 }
 
 void SuckBloodSkill::Destroyed() {
-  EndLoop(EffectSoundType::boss吸血, true);
   while (!m_Ties.empty()) Tear(0);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
@@ -12,10 +13,14 @@ REGISTER(EffectSoundManager, Component)
 
 namespace {
 
-using Sources = Map<EffectSoundType, Ref<AudioSource>>;
+struct Sustained {
+  Ref<AudioSource> source;
+  std::unordered_set<Ref<SceneObject>> owners;  // this service for who names none
+};
 std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
 std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
-Sources sustainAudioRources, LoopAudioRources;
+std::unordered_map<EffectSoundType, Sustained> sustainAudioRources;
+Map<EffectSoundType, Ref<AudioSource>> LoopAudioRources;
 // By target.
 std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
 std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
@@ -118,11 +123,12 @@ void EffectSoundManager::PlayOwn(AudioSource* source) {
   source->Play();
 }
 
-void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type) {
+void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* owner) {
   const bool counts = type >= EffectSoundType::计数_卡片 && type <= EffectSoundType::计数_钻石;
-  if (sustainAudioRources.Contains(type) || (StageDataManage::IsOver() && !counts)) return;
-  if (AudioSource* source = AddSource(ClipOf(type), true, EffectVolume()))
-    sustainAudioRources[type] = source;
+  if (!_Instance || (StageDataManage::IsOver() && !counts)) return;
+  Sustained& sound = sustainAudioRources[type];
+  sound.owners.insert(owner ? owner : _Instance->object);
+  if (!sound.source) sound.source = AddSource(ClipOf(type), true, EffectVolume());
 }
 
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
@@ -130,10 +136,19 @@ void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObjec
   PlayOnTarget(type, target, source, true);
 }
 
-void EffectSoundManager::StopSingleSustainMusic(EffectSoundType type) {
-  if (const Ref<AudioSource>* source = sustainAudioRources.Find(type))
-    StopAndDestroy(source->get());
-  sustainAudioRources.Remove(type);
+void EffectSoundManager::StopSingleSustainMusic(EffectSoundType type, SceneObject* owner) {
+  const auto found = sustainAudioRources.find(type);
+  if (found == sustainAudioRources.end()) return;
+  found->second.owners.erase(owner ? owner : _Instance->object);
+  EndUnowned();
+}
+
+void EffectSoundManager::EndUnowned() {
+  for (auto& [type, sound] : sustainAudioRources) {
+    std::erase_if(sound.owners, [](const Ref<SceneObject>& owner) { return !owner; });
+    if (sound.owners.empty()) StopAndDestroy(sound.source);
+  }
+  std::erase_if(sustainAudioRources, [](const auto& entry) { return entry.second.owners.empty(); });
 }
 
 // A target keeps the source that it was first heard on.
@@ -154,6 +169,8 @@ void EffectSoundManager::PlayOnTarget(EffectSoundType type, SceneObject* target,
 void EffectSoundManager::StopSingleSustainMusic(SceneObject* target) {
   const auto found = AudioRources_3D.find(target);
   if (found != AudioRources_3D.end() && found->second) found->second->Stop();
+  for (auto& [type, sound] : sustainAudioRources) sound.owners.erase(target);
+  EndUnowned();
 }
 
 void EffectSoundManager::RemoveAudioRources_3D(SceneObject* target) {
@@ -188,7 +205,7 @@ void EffectSoundManager::StopSingleSustainMusic3D(AudioSource* source) {
 }
 
 void EffectSoundManager::StopAllSustained() {
-  for (const auto& [type, source] : sustainAudioRources) StopAndDestroy(source);
+  for (const auto& [type, sound] : sustainAudioRources) StopAndDestroy(sound.source);
   sustainAudioRources.clear();
   for (AudioSource* source : World::All<AudioSource>())
     if (source->loop && source->clip && !source->clip->music) source->Stop();
@@ -235,7 +252,7 @@ Routine EffectSoundManager::AudioEffectFadeOut() {
 
 void EffectSoundManager::ClearAllMusic() {
   for (const auto& source : effectAudioRources) StopAndDestroy(source);
-  for (const auto& [type, source] : sustainAudioRources) StopAndDestroy(source);
+  for (const auto& [type, sound] : sustainAudioRources) StopAndDestroy(sound.source);
   for (const auto& [type, source] : LoopAudioRources) StopAndDestroy(source);
   for (const auto& [target, source] : AudioRources_3D)
     if (source) source->Stop();
@@ -247,7 +264,7 @@ void EffectSoundManager::ClearAllMusic() {
 // ------------------------------------------------------------------------------------ switches
 void EffectSoundManager::SetEffectVolume(float volume) {
   for (const auto& source : effectAudioRources) SetVolume(source, volume);
-  for (const auto& [type, source] : sustainAudioRources) SetVolume(source, volume);
+  for (const auto& [type, sound] : sustainAudioRources) SetVolume(sound.source, volume);
   for (const auto& [target, source] : AudioRources_3D) SetVolume(source, volume);
 }
 

@@ -26,14 +26,14 @@ class EffectSoundManager : public Component {
   static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
   static void PlayOwn(AudioSource* source);  // the clip that its template gave it
 
-  // Until stopped; at most one of each sound that has no target. Who fights on behind a result is
-  // not heard; what is counted there is.
-  static void PlaySingleSustainMusic(EffectSoundType type);
+  // Until stopped, or until the last of its owners is gone; at most one of each sound that has no
+  // target. Behind a result only counting is heard.
+  static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* owner = nullptr);
   static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
                                      AudioSource* source);
   static void PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source);
-  static void StopSingleSustainMusic(EffectSoundType type);
-  static void StopSingleSustainMusic(SceneObject* target);
+  static void StopSingleSustainMusic(EffectSoundType type, SceneObject* owner = nullptr);
+  static void StopSingleSustainMusic(SceneObject* target);  // all of its own
   static void StopSingleSustainMusic3D(AudioSource* source);
   static void StopAllSustained();                          // the battle is over
   static void RemoveAudioRources_3D(SceneObject* target);  // forgets the target's source
@@ -54,6 +54,7 @@ class EffectSoundManager : public Component {
   static void ControllerMute(bool mute);  // while an ad plays
 
   void Started() override;
+  void Update() override { EndUnowned(); }
   void Destroyed() override;
 
  private:
@@ -62,6 +63,7 @@ class EffectSoundManager : public Component {
   static void PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source,
                            bool loop);
   static bool PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop);
+  static void EndUnowned();
   static void SetEffectVolume(float volume);
   static void SetMusicVolume(float volume);
   static void Forget();

@@ -28,10 +28,12 @@ void PlaySoundNamed(const std::string& name) {
   if (const auto sound = SoundNamed(name)) EffectSoundManager::PlaySingleMusic(*sound);
 }
 
-void SustainSoundNamed(const std::string& name) {
-  if (const auto sound = SoundNamed(name)) EffectSoundManager::PlaySingleSustainMusic(*sound);
+void SustainSoundNamed(const std::string& name, SceneObject* owner) {
+  if (const auto sound = SoundNamed(name))
+    EffectSoundManager::PlaySingleSustainMusic(*sound, owner);
 }
 
-void StopSoundNamed(const std::string& name) {
-  if (const auto sound = SoundNamed(name)) EffectSoundManager::StopSingleSustainMusic(*sound);
+void StopSoundNamed(const std::string& name, SceneObject* owner) {
+  if (const auto sound = SoundNamed(name))
+    EffectSoundManager::StopSingleSustainMusic(*sound, owner);
 }

@@ -3,6 +3,9 @@
 #pragma once
 #include <string>
 
-void PlaySoundNamed(const std::string& name);     // once
-void SustainSoundNamed(const std::string& name);  // until it is stopped
-void StopSoundNamed(const std::string& name);
+class SceneObject;
+
+void PlaySoundNamed(const std::string& name);  // once
+// Until its owner stops it or is gone.
+void SustainSoundNamed(const std::string& name, SceneObject* owner);
+void StopSoundNamed(const std::string& name, SceneObject* owner);

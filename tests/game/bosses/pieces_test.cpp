@@ -261,26 +261,19 @@ TEST_F(SkillBosses, AStunEndsTheJet) {
   EXPECT_EQ(Lost(), 0);
 }
 
-TEST_F(SkillBosses, ADeadBossBeginsNoSoundAndLeavesThatOfItsSkillToTheNext) {
+TEST_F(SkillBosses, TheLoopOfABossEndsWithItUnlessAnotherHasItToo) {
   World::New("Sounds")->Add<EffectSoundManager>();
   drive::Frames(2);
-  const auto charger = [](SceneObject& one) { Wear<SprintAttackSkill>(one, kSkill); };
-  BossController& first = Boss({0, 0, 30}, {kSkill}, charger);
-  BossController& second = Boss({9, 0, 30}, {kSkill}, charger);
-  drive::Frames(2);
-  first.m_AnimatorController->PlaySustainAudio("boss冲锋");
-  EXPECT_EQ(LoopsHeard().size(), 1u);
+  BossController& first = Boss({0, 0, 30}, {});
+  BossController& second = Boss({9, 0, 30}, {});
+  for (BossController* boss : {&first, &second})
+    boss->m_AnimatorController->PlaySustainAudio("boss冲锋");
   first.UpdateHp(-first.TotleHp);
   // Its clip may come to another sound in the very frame of its death.
   first.m_AnimatorController->PlaySustainAudio("boss毒液喷射");
+  first.m_AnimatorController->StopSustainAudio("boss冲锋");
   drive::Frames(2);
-  EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
-  second.m_AnimatorController->PlaySustainAudio("boss冲锋");
-  drive::Frames(2);
-  EXPECT_EQ(LoopsHeard().size(), 1u) << "beside the body";
-  World::Destroy(first.object);
-  drive::Frames(2);
-  EXPECT_EQ(LoopsHeard().size(), 1u) << "when that has gone";
+  EXPECT_EQ(LoopsHeard(), std::vector<std::string>{"boss冲锋"}) << "of the second";
   World::Destroy(second.object);
   drive::Frames(2);
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>());

@@ -2,6 +2,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
+#include "engine/render/Marks.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -308,6 +309,24 @@ TEST_F(BattleResult, ASquadOfNobodyLosesAndComesHome) {
   EXPECT_TRUE(Newcomer().GoHome());
 }
 
+TEST_F(BattleResult, NobodyBeginsAnotherBlowBehindIt) {
+  const auto blows = [] { return !World::All<Zone>().empty(); };  // red ground
+  const std::pair<const char*, int> enemies[] = {
+      {"Elite/Elite_1", 13001}, {"Boss/Boss_3", 21004}, {"Boss/Boss_302", 21010}};
+  for (const auto& [name, id] : enemies) {
+    Enter(1011);
+    drive::Seconds(0.5f);
+    trial::HoldFire();
+    trial::ProtectSquad();
+    MonsterManage::_instance->Send(LoadTemplate("Prefab/Monster/" + std::string(name)),
+                                   Captain()->Position() + vec3(0, 0, 3), id);
+    ASSERT_TRUE(drive::Until(blows, 15)) << name;
+    Stage()._is_game_over = true;
+    drive::Seconds(6);  // what had begun
+    EXPECT_FALSE(drive::Until(blows, 10)) << name;
+  }
+}
+
 struct ResultMusic : MenuTest {};
 
 TEST_F(ResultMusic, NoBossBringsBackTheMusicOfALostFight) {
@@ -341,7 +360,7 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   auto* lure = World::New("Lure")->Add<AudioSource>();
   const auto hum = [&](const char* ofBoss) {
     Sounds::PlaySingleSustainMusic3D(EffectSoundType::猴子叫, lure);
-    SustainSoundNamed(ofBoss);
+    SustainSoundNamed(ofBoss, lure->object);
   };
   hum("僵尸新娘飓风");
   EXPECT_EQ(LoopsHeard().size(), 2u);

@@ -7,6 +7,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/platform/ParseJson.h"
+#include "engine/platform/ParseNumber.h"
 
 using Json = nlohmann::ordered_json;
 
@@ -218,18 +219,16 @@ struct Reader {
     type.resize(value, 0);
     for (auto member = json.begin(); member != json.end(); ++member) {
       const std::string& text = member.key();
-      int64_t whole = 0;
       void* place = nullptr;
       if (type.key->kind == Kind::Text) {
         place = type.insert(value, &text);
       } else {
-        const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), whole);
-        const bool fits = type.key->kind == Kind::Int64 || std::in_range<int32_t>(whole);
-        if (problem != std::errc() || end != text.data() + text.size() || !fits)
+        const auto whole = ParseNumber<int64_t>(text);
+        const bool isLong = type.key->kind == Kind::Int64;
+        if (!whole || (!isLong && !std::in_range<int32_t>(*whole)))
           return Fail("a number as key", text);
-        const auto small = static_cast<int32_t>(whole);
-        place = type.insert(
-            value, type.key->kind == Kind::Int64 ? static_cast<const void*>(&whole) : &small);
+        const auto small = static_cast<int32_t>(*whole);
+        place = type.insert(value, isLong ? static_cast<const void*>(&*whole) : &small);
       }
       if (!Read(*member, place, *type.element)) return false;
     }
@@ -313,20 +312,12 @@ int64_t JsonNode::Integer(int64_t otherwise) const {
   if (IsNumber())
     return At(node_).is_number_float() ? ToInt64(At(node_).get<double>())
                                        : WholeNumber(At(node_)).value_or(otherwise);
-  const std::string text = Text();
-  int64_t value = 0;
-  const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return problem == std::errc() && !text.empty() && end == text.data() + text.size() ? value
-                                                                                     : otherwise;
+  return ParseNumber<int64_t>(Text()).value_or(otherwise);
 }
 
 double JsonNode::Number(double otherwise) const {
   if (IsNumber()) return At(node_).get<double>();
-  const std::string text = Text();
-  double value = 0;
-  const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return problem == std::errc() && !text.empty() && end == text.data() + text.size() ? value
-                                                                                     : otherwise;
+  return ParseNumber<double>(Text()).value_or(otherwise);
 }
 
 bool JsonNode::Bool(bool otherwise) const {

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"

@@ -4,11 +4,11 @@
 
 #include "engine/object/SceneObject.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/battle/drops/DropType.h"
 #include "game/foundation/tables/HelperParseString.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/foundation/tables/ReadRoleEqData.h"

@@ -6,10 +6,10 @@
 #include "engine/platform/Build.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/platform/Web.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkTools.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/OnlineDataManage.h"
 

@@ -5,12 +5,12 @@
 
 #include "engine/content/Json.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/platform/Settings.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/GiftPackageUnit.h"

@@ -7,9 +7,9 @@
 #include "engine/platform/Build.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/facade/SdkFuc.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/KestromService.h"
 

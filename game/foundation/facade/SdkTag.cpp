@@ -1,8 +1,8 @@
 #include "game/foundation/facade/SdkTag.h"
 
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "game/foundation/facade/SdkTools.h"
-#include "game/foundation/tables/ParseNumber.h"
 
 using Sdk::SaveData;
 using Sdk::TimeTool;

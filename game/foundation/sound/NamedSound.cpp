@@ -1,10 +1,10 @@
 #include "game/foundation/sound/NamedSound.h"
 
-#include <charconv>
 #include <optional>
 
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 
@@ -13,10 +13,7 @@ namespace {
 // By its name or its number.
 std::optional<EffectSoundType> SoundNamed(const std::string& name) {
   if (const Sound* sound = Audio::Find(name)) return static_cast<EffectSoundType>(sound->number);
-  int number = 0;
-  const char* end = name.data() + name.size();
-  if (std::from_chars(name.data(), end, number).ptr == end && !name.empty())
-    return static_cast<EffectSoundType>(number);
+  if (const auto number = ParseNumber<int>(name)) return static_cast<EffectSoundType>(*number);
   Error("Sounds", "{}:音效不存在", name);
   return {};
 }

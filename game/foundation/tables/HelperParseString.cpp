@@ -3,7 +3,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
-#include "game/foundation/tables/ParseNumber.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace DataStruct {
 namespace {

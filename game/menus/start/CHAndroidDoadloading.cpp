@@ -6,12 +6,12 @@
 #include "engine/content/Json.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/popups/ChangeTimePop.h"
 
 REGISTER(CHAndroidDoadloading, Component)

@@ -6,6 +6,7 @@
 #include <iterator>
 
 #include "engine/content/Json.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -13,7 +14,6 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/epic/MedalShop.h"
 #include "game/menus/popups/SetUp.h"

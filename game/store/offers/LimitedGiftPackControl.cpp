@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/platform/ParseNumber.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/heroes/RoleDetails.h"
 #include "game/profile/PlayerDataManage.h"

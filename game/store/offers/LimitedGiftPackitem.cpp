@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/platform/ParseNumber.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/tables/ParseNumber.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/UIReadImage.h"
 #include "game/profile/RolesDataManage.h"

@@ -128,7 +128,10 @@ class CommonMonsterBase : public Component {
   void WalkTo(vec3 point);
   vec3 PlaceBeside(vec3 prey);
   vec3 PlaceInTheFront(vec3 prey);
+  void TryAnotherSide(float away);
   float side_ = 0;             // radians; from where it likes to come at its prey
+  float nearest_ = 0;          // units; how close it has come, and
+  double patience_ends_ = 0;   // game time; until when it tries this side to come closer
   double straight_until_ = 0;  // game time; a wall was in its way
   bool is_near_ = false;       // has left the front
   vec3 flank_{0};              // its place in the front, from the prey

@@ -32,6 +32,9 @@ constexpr float kRoundAWall = 1.5f;  // seconds
 constexpr float kFarAgain = 26, kFlank = 12;
 constexpr float kNewFlank = 1;   // seconds
 constexpr float kKeepsAway = 5;  // at most, once it has stopped strolling
+constexpr float kNearer = 1;     // units
+constexpr float kPatience = 4;   // seconds
+constexpr float kOtherSide = 2;  // radians from the last one
 
 }  // namespace
 
@@ -210,11 +213,22 @@ vec3 CommonMonsterBase::PlaceInTheFront(vec3 prey) {
   return prey + flank_;
 }
 
+// Who comes no nearer for a while: two ways round a house may be equally long, or its place may lie
+// in a pond.
+void CommonMonsterBase::TryAnotherSide(float away) {
+  const bool isComing = away < kClose || away < nearest_ - kNearer;
+  if (!isComing && Time::now < patience_ends_) return;
+  if (!isComing) side_ += kOtherSide;
+  nearest_ = away;
+  patience_ends_ = Time::now + kPatience;
+}
+
 // Each has a side of its own: a horde closes in from all round instead of queuing. Behind a wall it
 // goes for its prey itself, for the same reason.
 vec3 CommonMonsterBase::PlaceBeside(vec3 prey) {
   const vec3 from = object->Position() - prey;
   const float away2 = glm::dot(from, from);
+  TryAnotherSide(std::sqrt(away2));
   if (away2 > kFarAgain * kFarAgain) is_near_ = false;
   if (away2 > kNear * kNear) return PlaceInTheFront(prey);
   is_near_ = true;

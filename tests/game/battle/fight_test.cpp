@@ -175,16 +175,26 @@ TEST_F(Fight, AMealDoesNotFallIntoAHouse) {
   EXPECT_EQ(DropItemManage::_instance->Drops().size(), 20u);
 }
 
-// Each wants to come from a side of its own; the post of the petrol station's sign is in the way.
-TEST_F(Fight, NoZombieDithersBehindAPost) {
-  EnterQuietly("Scene_city_03");
-  Captain().SetPosition({0, 0, -8});
-  for (int i = 0; i < 20; i++) {
-    SceneObject* zombie = Send("Monster_1001", 1001, {-13.f - i % 4, 0, -13.5f - i / 4 * .6f});
-    EXPECT_TRUE(drive::Until(
-        [&] { return glm::distance(zombie->Position(), Captain().Position()) < 5; }, 9))
-        << zombie->Position().x << " " << zombie->Position().z;
-    World::Destroy(zombie);
+// Each wants to come from a side of its own. The post of the petrol station's sign is in the way,
+// or that side is in the pond.
+TEST_F(Fight, NoZombieIsHeldUpForLong) {
+  const struct {
+    const char* scene;
+    vec3 captain, zombie;
+    float seconds;
+  } places[] = {{"Scene_city_03", {0, 0, -8}, {-13, 0, -13.5f}, 9},
+                {"Scene_forest_04", {5.5f, 0, 22.6f}, {-9, 0, 23}, 20}};
+  for (const auto& place : places) {
+    EnterQuietly(place.scene);
+    Captain().SetPosition(place.captain);
+    for (int i = 0; i < 20; i++) {
+      SceneObject* zombie = Send("Monster_1001", 1001, place.zombie - vec3(i % 4, 0, i / 4 * .6f));
+      EXPECT_TRUE(
+          drive::Until([&] { return glm::distance(zombie->Position(), Captain().Position()) < 5; },
+                       place.seconds))
+          << place.scene << " " << zombie->Position().x << " " << zombie->Position().z;
+      World::Destroy(zombie);
+    }
   }
 }
 

@@ -57,6 +57,7 @@ void CloudPopStage::OpenThisLayer(int notice) {
 
 void CloudPopStage::ShowResult(Notice notice) {
   isGameBack |= notice == Restored;
+  if (isGameBack) notice = Restored;  // whatever he had asked of the cloud before
   if (!_instence) return;
   if (!_instence->thisLayer->IsOn()) _instence->OpenThisLayer(notice);
   _instence->OpenThisLayer(notice);

@@ -152,6 +152,25 @@ TEST_F(TwoDevices, ACopyThatComesWhileABattleLoadsStopsThatBattle) {
   EXPECT_EQ(Profile(), copy);
 }
 
+TEST_F(TwoDevices, ACopyThatComesWhileHeAsksTheCloudHimselfStillEndsTheOldGame) {
+  WinFirstStreetOn("phone");
+  for (const std::string asks : {"CloudChoices/Up", "CloudChoices/Down"}) {
+    SCOPED_TRACE(asks);
+    SwitchOn("tablet " + asks.substr(13));
+    Newcomer::Graduate();
+    OpenMenu();
+    Touch({"TopBar/Settings", "CloudButton", asks});
+    Services().delay = 2;  // a slow network
+    NetworkCheck::_instance->LoadDataFormCloud();
+    drive::Seconds(1);
+    ASSERT_TRUE(drive::Tap("CloudGo"));
+    ASSERT_TRUE(GameComesBack(2));
+    drive::Seconds(3);
+    EXPECT_FALSE(drive::IsShown("CloudChoices"));
+    EXPECT_TRUE(drive::Tap("CloudRestart"));
+  }
+}
+
 TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
   SwitchOn("phone");  // far from any network
   Newcomer::Graduate();

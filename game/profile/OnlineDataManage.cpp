@@ -332,9 +332,7 @@ bool OnlineDataManage::HasMinorToStop() {
   _save_data.CountMinorsTime(now, _time_number);
   if (!Notices::_instance) return false;
   if (_save_data.curDayLastTime >= longest) return tell(Notices::TimeIsUp);
-  if (bInGame || _save_data.curDayLastTime < breakAfter) return false;
-  bInGame = true;
-  return tell(Notices::Break);
+  return !bInGame && _save_data.curDayLastTime >= breakAfter && tell(Notices::Break);
 }
 
 bool OnlineDataManage::isEnablePurchase(float price) {

@@ -56,6 +56,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void UpdateCurPutchase(float price);
   bool isEnablePurchase(float price);                          // in yuan; minors are told why not
   static void LogoutResult(int code, const std::string& msg);  // 1: the account is gone
+  bool bInGame = false;  // a minor has read that he should take a break
 
  protected:
   void StartAnew() override;
@@ -73,5 +74,4 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   float _time_cd = kFirstInterval, _time_number = 0;  // seconds of the running interval
   bool _is_loading_over = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
-  bool bInGame = false;     // a minor was told to take a break
 };

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/profile/OnlineDataManage.h"
 
 REGISTER(Privacyagreement, UIBase)
 REGISTER(PreventionAddictionSystem, UIBase)
@@ -74,5 +75,6 @@ void PreventionAddictionSystem::ShowPreventionAddictionLayer(int type, float hou
 void PreventionAddictionSystem::OnclickBtn() {
   PlayClick();
   if (EndsTheGame(layerType)) return SdkHolder::ExitGame();
+  if (layerType == Break) OnlineDataManage::_instance->bInGame = true;
   CloseLayer();
 }

@@ -329,6 +329,16 @@ TEST_F(Minors, PlayAnHourAndAHalfADayWithOneReminder) {
   EXPECT_EQ(Notice(), "") << "a new day";
 }
 
+TEST_F(Minors, ReadTheirReminderInTheMenuWhenTheTitleLeavesWithIt) {
+  Saved().daySave = DateText(LocalNow());
+  Saved().curDayLastTime = 1800;
+  OnlineDataManage::_instance->SaveData(false);
+  LogIn();
+  drive::Seconds(10);
+  ASSERT_TRUE(IsInMenu());
+  EXPECT_NE(Notice().find("0.5"), std::string::npos);
+}
+
 TEST_F(Minors, DoNotPlayAtNight) {
   const std::pair<DateTime, bool> hours[] = {{DateOf(2026, 3, 2, 7, 59), true},
                                              {DateOf(2026, 3, 2, 8), false},

@@ -1,9 +1,24 @@
 // The real client against a small server on this machine.
 #include "engine/platform/Web.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+
 #include "engine/platform/Ciphers.h"
 #include "tests/support/TestMachine.h"
 #include "tests/support/TlsServer.h"
+
+namespace {
+bool nobodyKnowsNames = false;  // and nobody says so
+}
+
+// In place of the system's, for every library.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted,
+                           addrinfo** found) {
+  static const auto look = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, __func__));
+  if (nobodyKnowsNames) std::this_thread::sleep_for(std::chrono::seconds(20));
+  return look(name, service, wanted, found);
+}
 
 namespace {
 class Web : public TestMachine {
@@ -75,5 +90,18 @@ TEST_F(Web, ADownloadIsWholeOrAbsent) {
     EXPECT_EQ(std::filesystem::is_empty(folder), !wanted.arrives);
   }
   EXPECT_EQ(ReadFile(file)->size(), 3u << 20);
+}
+
+TEST_F(Web, TheProgramEndsWhileANameIsStillLookedUp) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto begun = std::chrono::steady_clock::now();
+  const auto quit = [] {
+    nobodyKnowsNames = true;
+    Send({.address = "https://toys.example.com"}, [](const WebReply&) {});
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    std::exit(0);
+  };
+  EXPECT_EXIT(quit(), testing::ExitedWithCode(0), "");
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(15));
 }
 }  // namespace

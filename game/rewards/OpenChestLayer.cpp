@@ -279,7 +279,6 @@ Routine OpenChestLayer::CountDownTime() {
 void OpenChestLayer::DoubleRewardButton() {
   if (!is_adButton) return;
   PlayClick();
-  StopRoutine(&OpenChestLayer::CountDownTime);
   WatchAd(
       this, "TripleRewardButton", [this] { Triple(); },
       [this] {  // unless the time was over already

@@ -259,6 +259,16 @@ TEST_F(ChestReveal, AVideoThatIsBrokenOffLeavesTheWholeCountdown) {
   EXPECT_TRUE(drive::Until([] { return drive::IsShown("ReceiveButton"); }, 0.5f));
 }
 
+TEST_F(ChestReveal, AVideoThatNeverEndsLeavesTheWayOut) {
+  Services().replies["onRewardedVideoClosed"] = std::nullopt;
+  Win(1000);
+  drive::Seconds(4);
+  EXPECT_TRUE(drive::Tap("TripleButton"));
+  drive::Seconds(61);
+  EXPECT_TRUE(drive::Until([] { return drive::Tap("ReceiveButton"); }, 5));
+  ExpectClosed();
+}
+
 TEST_F(ChestReveal, ANewHeroWaitsForATapAfterHisEntrance) {
   GetNewRole::_instence->ShowThisLayer(RoleType::Role_Medic, false);
   drive::Seconds(0.3f);

@@ -73,6 +73,12 @@ struct Taps : BoardTest {
     MoveClock(OneIn(600) ? Chance::Int(1, 30) * 1h : 1s);
     Services().buys = !OneIn(3);
     Services().adWatched = !OneIn(4);
+    Services().adReady = !OneIn(5);
+    Services().delay = OneIn(4) ? Chance::Float(5, 30) : OneIn(3) ? 2 : 0.1f;
+    Services().replies.clear();
+    if (OneIn(6)) Services().replies["loadGame"] = R"({"Code":500})";
+    if (OneIn(6)) Services().replies["saveGame"] = R"({"Code":500})";
+    if (OneIn(4)) Services().replies["onRewardedVideoClosed"] = std::nullopt;
     if (!std::exchange(Requests().quit, false)) return;
     if (PassedStages().size() < 5 && OneIn(2)) return ComeFar();  // he started over
     trial::Quit();

@@ -25,7 +25,7 @@ constexpr int kCrowd = 5;      // zombies for each of our people at the exit
 constexpr float kCrowdAway = 10, kCrowdSpread = 5;
 constexpr float kRun = 10;       // units a second
 constexpr float kTipAhead = 10;  // units
-constexpr float kSignSeen = 3;   // scale of the exit's sign while the camera shows it
+constexpr float kSignSeen = 2;   // scale of the exit's sign while the camera shows it
 constexpr float kCharge = 5;     // units a second: the last zombies
 constexpr float kSafe = 100;     // seconds
 

@@ -80,6 +80,8 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
   std::string error;
   if (!FromJson(_str, record, Nulls::Ignored, &error))
     return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
+  for (const auto& onItsWay : _save_data._now_buy_gift_data)  // the store may still take the money
+    record._now_buy_gift_data.Add(onItsWay);
   Take(record);
   shovelsInTheGround = 0;  // were the old profile's, as the day was
   isDayBeginning = isResetCavernADChance = false;

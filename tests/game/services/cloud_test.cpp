@@ -13,6 +13,7 @@
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
+#include "tests/support/Offer.h"
 #include "tests/support/TlsServer.h"
 
 using namespace std::chrono_literals;
@@ -254,6 +255,29 @@ TEST_F(TwoDevices, WhatWasPaidForIsNotLostToTheOtherDevice) {
   OnlineDataManage::_instance->LoadOnlineByButton();
   drive::Seconds(1);
   EXPECT_TRUE(Player().IsVIP()) << "he asked for it";
+}
+
+// He left the popup of the copy for good before the store had answered.
+TEST_F(TwoDevices, AnOfferThatIsBeingPaidOutlastsACopyThatComes) {
+  WinFirstStreetOn("phone");
+  Play({1002, 1003});
+  SwitchOn("tablet");
+  ASSERT_TRUE(GameComesBack());
+  SwitchOn("phone");
+  drive::Seconds(11);
+  Play({1004});
+  SwitchOn("tablet");
+  CloseCards();
+  Services().delay = 20;
+  Player().SetactivitiesRes({{Offer("01", "", {Good(1, 500)})}});
+  OpenMenu();
+  Touch({"SaleButton", "SaleCard/Body/Buy"});
+  Services().delay = 0.1f;
+  ASSERT_TRUE(GameComesBack());
+  const int64_t gold = Player().GetGoldNumber();
+  SwitchOn("tablet");
+  drive::Seconds(5);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 500);
 }
 
 TEST_F(TwoDevices, AGameStartedOverRightAfterItsStartStaysANewOne) {

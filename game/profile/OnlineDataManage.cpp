@@ -179,9 +179,8 @@ bool OnlineDataManage::AreEntriesSound() const {
   });
 }
 
-// Over the copy that was read. None leads when one has come further and the other has paid for
-// more.
-std::partial_ordering OnlineDataManage::Lead() const {
+// Over the copy that was read. None leads when one has come further and more was paid in the other.
+std::partial_ordering OnlineDataManage::Lead(const OnlineSaveData& copy) const {
   const std::string* text = _online_data.Find("PlayerDataManage");
   PlayerSaveData cloud;
   if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud))
@@ -192,6 +191,8 @@ std::partial_ordering OnlineDataManage::Lead() const {
   const PlayerSaveData& here = PlayerDataManage::_instance->_save_data;
   const std::partial_ordering played = progress(here) <=> progress(cloud),
                               paid = here.FBAddtoCart <=> cloud.FBAddtoCart;
+  if (copy._games != _save_data._games)
+    return played;  // whoever starts over keeps what he paid for
   if (played == 0 || played == paid) return paid;
   return paid == 0 ? played : std::partial_ordering::unordered;
 }
@@ -202,9 +203,9 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   bool replaces = !sameDevice || (PlayerDataManage::_instance &&
                                   _save_data._play_time - _title_time < cloud._play_time);
   if (isAskedFor)
-    replaces |= !(Lead() >= 0) || cloud._games > _save_data._games;
+    replaces |= !(Lead(cloud) >= 0) || cloud._games > _save_data._games;
   else
-    replaces &= Lead() <= 0 && cloud._games >= _save_data._games;
+    replaces &= Lead(cloud) <= 0 && cloud._games >= _save_data._games;
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
@@ -228,7 +229,7 @@ bool OnlineDataManage::IsNewer(const std::string& copy) {
   const auto cloud = ReadCopy(copy);
   if (!cloud) return false;
   if (cloud->_games != _save_data._games) return cloud->_games > _save_data._games;
-  return Replaces(*cloud, true) && !(Lead() > 0);
+  return Replaces(*cloud, true) && !(Lead(*cloud) > 0);
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {

@@ -314,6 +314,22 @@ TEST_F(TwoDevices, AGameStartedOverIsNotUndoneByTheOtherDevice) {
   EXPECT_TRUE(Won().empty()) << "he asked for it";
 }
 
+TEST_F(TwoDevices, AGameStartedOverReachesTheOtherDeviceOnceItHasComeFurther) {
+  WinFirstStreetOn("phone");
+  VipControlor::_instance->BuyButton();
+  drive::Seconds(1);
+  SwitchOn("tablet");
+  ASSERT_TRUE(GameComesBack());
+  SwitchOn("phone");
+  OnlineDataManage::StartOver();
+  Newcomer::Graduate();
+  OpenMenu();
+  drive::Seconds(300);
+  Play({1001, 1002});
+  SwitchOn("tablet");
+  EXPECT_TRUE(GameComesBack());
+}
+
 TEST_F(TwoDevices, ACloudOutOfReachIsAskedTenTimesAndNeverWrittenTo) {
   Build::Set("cloudFolder", (home_ / "not mounted").string());
   SwitchOn("phone");

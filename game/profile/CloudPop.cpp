@@ -45,7 +45,7 @@ void CloudPopStage::Update() {
 }
 
 void CloudPopStage::OpenThisLayer(int notice) {
-  const bool isNews = thisLayer->IsOn();
+  const bool isNews = IsOpen();  // not while it closes
   if (!isNews) notice = Choose;
   des->SetText(WordsOf(notice));
   choices->Show(notice != Restored);
@@ -59,7 +59,7 @@ void CloudPopStage::ShowResult(Notice notice) {
   isGameBack |= notice == Restored;
   if (isGameBack) notice = Restored;  // whatever he had asked of the cloud before
   if (!_instence) return;
-  if (!_instence->thisLayer->IsOn()) _instence->OpenThisLayer(notice);
+  if (!_instence->IsOpen()) _instence->OpenThisLayer(notice);
   _instence->OpenThisLayer(notice);
 }
 

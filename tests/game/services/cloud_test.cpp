@@ -172,6 +172,15 @@ TEST_F(TwoDevices, ACopyThatComesWhileHeAsksTheCloudHimselfStillEndsTheOldGame) 
   }
 }
 
+TEST_F(TwoDevices, ACopyThatComesWhileItsCardClosesOpensTheCardAgain) {
+  OpenMenu();
+  Touch({"TopBar/Settings", "CloudButton"});
+  ASSERT_TRUE(drive::Tap("CloudChoices/Close"));
+  CloudPop::ShowResult(CloudPop::Restored);
+  drive::Seconds(1);
+  EXPECT_TRUE(drive::IsShown("CloudRestart"));
+}
+
 TEST_F(TwoDevices, TheGameThatHasComeFurtherStays) {
   SwitchOn("phone");  // far from any network
   Newcomer::Graduate();

@@ -91,13 +91,8 @@ Graph::Event ReadEvent(pugi::xml_node node, const recipe::Parameters& parameters
   const float at = recipe::Number(node, "at", parameters, length);
   if (at < 0 || at > length)
     Complain("comes at {} s: expected 0 to {}, the clip's end", at, length);
-  const std::string with = parameters.Word(node.attribute("with").value());
-  char* end = nullptr;
-  const double number = std::strtod(with.c_str(), &end);
-  const Argument argument = with.empty() ? Argument()
-                            : *end == 0  ? Argument(number)
-                                         : Argument(with);
-  return {at, parameters.Word(node.attribute("call").value()), argument};
+  return {at, parameters.Word(node.attribute("call").value()),
+          ArgumentFrom(parameters.Word(node.attribute("with").value()))};
 }
 
 Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters) {

@@ -307,13 +307,6 @@ class Builder {
     }
   }
 
-  static Argument ArgumentFrom(const std::string& text) {
-    char* end = nullptr;
-    const double number = std::strtod(text.c_str(), &end);
-    if (end && *end == 0) return Argument(number);
-    return Argument(text);
-  }
-
   std::vector<Component*> built_;
   std::vector<PendingLink> links_;
   std::unordered_map<const Entity*, Place> places_;
@@ -346,6 +339,15 @@ std::vector<SceneObject*> ownCopies;  // until the next scene
 
 const std::string& ContentFolder() { return contentFolder; }
 void UseContentFolder(std::string folder) { contentFolder = std::move(folder); }
+
+Argument ArgumentFrom(const std::string& written) {
+  if (written.empty()) return {};
+  Argument argument(written);
+  char* end = nullptr;
+  argument.number = std::strtod(written.c_str(), &end);
+  if (*end == 0) argument.kind = Argument::Number;
+  return argument;
+}
 
 pugi::xml_node FindRecipe(const std::string& path, Parameters& parameters) {
   const Source source = FindSource(path);

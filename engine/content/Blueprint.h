@@ -29,6 +29,7 @@ class Parameters;
 }
 class Component;
 class SceneObject;
+struct Argument;
 
 bool BuildScene(const std::string& name);  // content/Scene/<name>.xml into the world; false: none
 const std::string& ContentFolder();
@@ -37,6 +38,9 @@ void UseContentFolder(std::string folder);  // tests bring small scenes of their
 // Builds a template, or "Scene/<name>", anew and outside the world, and shows each of its
 // components. What is complained of meanwhile names the component's line. False: no such file.
 bool Inspect(const std::string& path, const std::function<void(Component&)>& look);
+
+// What a file gives to an operation. A number keeps its text, for one that takes a text.
+Argument ArgumentFrom(const std::string& written);
 
 // The file that serves a resource path, by itself or by a pattern of content/patterns.xml.
 bool HasTemplate(const std::string& path);

@@ -1,9 +1,11 @@
 // An escape from its first speech to the way home.
+#include "engine/audio/Audio.h"
 #include "engine/content/Load.h"
 #include "engine/render/Particles.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/escape/EscapeGameRule.h"
 #include "game/battle/escape/EscapeMonstersGroup.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -62,7 +64,10 @@ TEST_F(Escape, IsExplainedOnceThenOnlyShownAndBothTimesThePlayerIsFreeToRun) {
     drive::Stick(0, 1);  // a key that he holds all the while
     drive::Until([] { return drive::IsShown("SpeechMask"); }, 3);
     const vec3 start = Captain().Position();
+    World::New("Sounds")->Add<EffectSoundManager>();
+    const SoundRecorder heard;
     EXPECT_EQ(Listen(), speeches);
+    EXPECT_EQ(heard.Count("倒计时_321"), 3);
     EXPECT_LT(glm::distance(Captain().Position(), start), 1) << "he ran where nobody saw him";
     EXPECT_TRUE(Rule().m_MoveMiddleEndFlag);
     drive::Seconds(1);

@@ -23,8 +23,10 @@ void WriteText(SceneObject* object, const std::string& text) {
 // ---------------------------------------------------------------- Button
 void Button::Click() {
   const Calls bound = click;
+  const bool isPlastic = greys;
   clicked(object);
   Invoke(bound);
+  if (isPlastic) afterClick();
 }
 
 void Button::Update() {

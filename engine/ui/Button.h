@@ -11,6 +11,8 @@ class Button : public Touchable {
 
   Event<SceneObject*> clicked;  // gets the pressed object
 
+  static inline void (*afterClick)() = [] {};  // each one of a plastic button
+
   void Click();  // as if it were clicked; no operation: buttons call a "Click" of their own object
   float Sink() const { return sink_; }  // 0 up, 1 down
 

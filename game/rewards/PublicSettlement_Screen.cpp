@@ -271,9 +271,9 @@ void PublicSettlement::CleanUp() {
 
 void PublicSettlement::BackHome() {
   if (is_SettlementAnimal || gameState == GameSettlementState::None) return;
-  PlayBigClick();
   CleanUp();
   GamingUI::_instance->GameOver();
+  PlayBigClick();  // after all other sounds have ended
 }
 
 void PublicSettlement::Restart() {

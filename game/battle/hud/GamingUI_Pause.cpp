@@ -61,13 +61,13 @@ void GamingUI::ContinueGame() {
 }
 
 void GamingUI::BackHome() {
-  PlayClick();
   Animate("ClickBackHome", kKeys);
   PlayerDataManage::_instance->ClearNewPoint();
   TaskDataManage::_instance->SaveData(false);  // enemies that fell until now count
   AchievementManager::_instance->SaveData(false);
   CloseStopPlane();
   GameOver();
+  PlayClick();  // after all other sounds have ended
 }
 
 // Ends a run that has no end of its own, with what it brought.

@@ -6,6 +6,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "engine/ui/Button.h"
 #include "game/battle/StageDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -25,10 +26,16 @@ Map<EffectSoundType, Ref<AudioSource>> LoopAudioRources;
 std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
 std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
 bool bStartReduceMusicVolume = false;
+int latestFrame = -1;  // in which something was played once
 
 constexpr float kCleanupSeconds = 5;
 constexpr float kFadeStep = 0.015f;  // of the volume, each physics step: silent after 4 s
 constexpr float kFadeEnd = 0.05f;
+
+// Whatever has no sound of its own.
+void ClickUnlessHeard() {
+  if (latestFrame != Time::frame) PlayClick();
+}
 
 // The player's switches. Before there is a player everything is on.
 bool EffectsAreOn() {
@@ -59,6 +66,7 @@ void EffectSoundManager::Started() {
   Forget();
   _Instance = this;
   AudioSource::volumeWhenShown = EffectVolume;
+  Button::afterClick = ClickUnlessHeard;
   if (effectAudioStuct.empty())
     for (const Sound* sound : Audio::All())
       if (sound->number >= 0)
@@ -108,6 +116,7 @@ void EffectSoundManager::DeletAudioSound() {
 
 // ------------------------------------------------------------------------------------- effects
 void EffectSoundManager::PlaySingleMusic(EffectSoundType type) {
+  latestFrame = Time::frame;
   if (AudioSource* source = AddSource(ClipOf(type), false, EffectVolume()))
     effectAudioRources.push_back(source);
 }

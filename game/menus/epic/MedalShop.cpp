@@ -5,9 +5,11 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/battle/epic/CavernStageDataManage.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Countdown.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIBase.h"
 #include "game/menus/epic/ChllengeChangeUnit.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -21,6 +23,12 @@ void MedalShop::Started() {
   CountDown(*newGoods, LocalNow()).ended.Add(this, &MedalShop::SetData);
   ReadTextConfig::languageChanged.Add(this, &MedalShop::SetData);
   SetData();
+}
+
+void MedalShop::OpenCard() {
+  PlayBigClick();
+  SetData();
+  Get<UIBase>()->OpenLayer();
 }
 
 void MedalShop::SetData() {

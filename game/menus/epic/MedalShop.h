@@ -18,9 +18,10 @@ class MedalShop : public Component {
   bool sellsGuides = true;
   Ref<SceneObject> notice;  // why a good was not sold
   FIELDS(medals, newGoods, timeColor, changeUnit, sellsGuides, notice)
-  OPERATIONS(SetData)
+  OPERATIONS(OpenCard)
 
   void Started() override;
+  void OpenCard();  // that holds it
   void SetData();
   static void ShowAnew();           // goods were sold, or others came before their time
   void Refuse(const char* reason);  // a text's key

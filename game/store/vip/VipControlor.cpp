@@ -95,6 +95,11 @@ void VipControlor::OpenLayer() {
   SetInformButtonData();
 }
 
+void VipControlor::CloseLayer() {
+  PlayBigClick();
+  UIBase::CloseLayer();
+}
+
 void VipControlor::SetData() {
   const bool isVip = Player().IsVIP();
   GetText();

@@ -35,6 +35,7 @@ class VipControlor : public UIBase {
   void Created() override { _instance = this; }
   void Started() override;
   void OpenLayer() override;
+  void CloseLayer() override;
   void NeedOpen();  // the player's page is entered: it opens by itself once a day
   void SetInformButtonData();
   void SetData();

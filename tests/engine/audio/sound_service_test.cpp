@@ -2,6 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "engine/ui/Button.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -44,6 +45,15 @@ TEST_F(SoundService, EveryNumberHasItsSound) {
   }
   Service::PlaySingleMusic(按钮_大);
   EXPECT_EQ(recorder.names, std::vector<std::string>{"按钮_大"});
+}
+
+TEST_F(SoundService, AButtonWithoutASoundOfItsOwnClicks) {
+  auto* button = hero->Add<Button>();
+  button->Click();
+  Step();
+  button->clicked.Add(own, [](SceneObject*) { PlayBigClick(); });
+  button->Click();
+  EXPECT_EQ(recorder.names, (std::vector<std::string>{"按钮_小", "按钮_大"}));
 }
 
 TEST_F(SoundService, ANumberWithoutASoundMakesNoSource) {

@@ -375,4 +375,19 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>{"计数_得分"});
 }
 
+TEST_F(ResultMusic, TheButtonThatLeavesABattleIsHeard) {
+  for (const bool isOver : {false, true}) {
+    trial::Enter({.stage = 1011});
+    ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+    PublicSettlement& result = *PublicSettlement::_instance;
+    if (isOver) result.SetData(Victory, 1);
+    drive::Until([&] { return !result.is_SettlementAnimal; }, 5);
+    isOver ? result.BackHome() : GamingUI::_instance->BackHome();
+    drive::Frames(2);
+    EXPECT_TRUE(std::ranges::any_of(World::All<AudioSource>(), [](const AudioSource* source) {
+      return source->IsPlaying() && source->clip->name.starts_with("按钮");
+    })) << isOver;
+  }
+}
+
 }  // namespace

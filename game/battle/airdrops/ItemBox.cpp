@@ -147,6 +147,7 @@ void ItemBox::HideBox() { _hide_box->Show(false); }
 
 void ItemBox::ShowItem() {
   _open_effect->Show(true);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::获取空投物资);  // outlasts the crate
   if (_is_create_obj) return CallLater(&ItemBox::CreateObjMode, kMachineComes);
   _item_obj->Show(true);
   CallLater(&ItemBox::MoveItem, kItemFlies);

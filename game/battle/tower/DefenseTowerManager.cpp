@@ -101,8 +101,10 @@ Routine DefenseTowerManager::DetectionMonster() {
 
 void DefenseTowerManager::Strike() {
   const Blow blow{ToInt64(currAttackValue * 2), DataStruct::RoleType::No_Role, 1};
+  bool hits = false;
   for (const Ref<SceneObject>& target : listTarget) {
     if (!target || !HitEnemy(*target, blow)) continue;
+    hits = true;
     SceneObject* flash =
         World::Instantiate(weaponObj, launchPoint->Position(), kNoTurn, AllBullet());
     auto ends = flash->Get<Lightning>();
@@ -110,6 +112,7 @@ void DefenseTowerManager::Strike() {
     ends->EndPostion = target;
     World::Destroy(flash, kStrikeShows);
   }
+  if (hits) EffectSoundManager::PlayOwn(Get<AudioSource>());
   listTarget.clear();
 }
 

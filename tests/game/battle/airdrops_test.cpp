@@ -1,4 +1,5 @@
 // Crates from the air: how they come, what they pay, what the machines in them do.
+#include "engine/audio/AudioSource.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Figure.h"
 #include "game/battle/Mode.h"
@@ -10,6 +11,7 @@
 #include "game/battle/airdrops/WarpingPoint.h"
 #include "game/battle/hud/AirDropControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerConfig.h"
@@ -182,7 +184,11 @@ TEST_F(Airdrop, ASecondManagerGivesWay) {
 
 // ------------------------------------------------------------------------------------ machines
 TEST_F(Airdrop, ATurretKillsZombiesAndTakesAShareOfBosses) {
+  World::New("Sounds")->Add<EffectSoundManager>();
   const Ref<Turret> turret = Open<Turret>(AddRow(AirdropType::Battery, {10, 4, 15}));
+  EXPECT_TRUE(std::ranges::any_of(World::All<AudioSource>(), [](const AudioSource* source) {
+    return source->IsPlaying() && source->clip->name == "获取空投物资";
+  })) << "the crate is gone, its tune plays on";
   EXPECT_FALSE(drive::Until([] { return World::First<TurretBullet>(); }, 2)) << "nobody is near";
   MonsterBase& boss = Leader(MonsterType::Boss, 14);
   CommonMonsterBase& zombie = Zombie(11);

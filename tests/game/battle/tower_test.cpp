@@ -1,4 +1,5 @@
 // The tower: what it strikes, what makes it stronger, how it falls, and who marches on it.
+#include "engine/audio/Audio.h"
 #include "game/battle/tower/AttributeUpPopUp.h"
 #include "game/battle/tower/DefenseMonsterManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
@@ -47,9 +48,11 @@ TEST_F(Tower, StrikesOneMoreThanItsCountAndNobodyOutOfReach) {
   Dummy<BossDummy>("boss", {-4, 0, 0});
   Dummy<TinDummy>("two", {0, 0, 4});
   Dummy<TinDummy>("three", {0, 0, -4});
+  const SoundRecorder heard;
   drive::Seconds(1.9f);
   EXPECT_THAT(wounds, IsEmpty());
   drive::Seconds(.2f);
+  EXPECT_EQ(heard.names, std::vector<std::string>{"塔_闪电"});
   EXPECT_THAT(wounds, ElementsAre(Wound{"one", 100, 1001, 1}, Wound{"boss", -100, 0, 0},
                                   Wound{"two", 100, 1001, 1}));
   TheTower().StrengthAttackScope(5);

@@ -3,6 +3,8 @@
 
 #include <functional>
 
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Marks.h"
@@ -11,6 +13,7 @@
 #include "game/bosses/numbered/No2Skills.h"
 #include "game/bosses/numbered/No9Skills.h"
 #include "game/bosses/numbered/ShadowMonster.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/progression/AchievementManager.h"
 #include "tests/support/ExpectError.h"
@@ -48,6 +51,26 @@ class NumberedBosses : public Street {
 };
 
 }  // namespace
+
+TEST_F(NumberedBosses, EveryPlainBlowIsHeard) {
+  World::New("Sounds")->Add<EffectSoundManager>();
+  for (const auto& [key, sound] :
+       std::initializer_list<std::pair<int, const char*>>{{1, "电锯_普通斩"},
+                                                          {2, "挥舞沉重_小"},
+                                                          {3, "挥舞沉重_大"},
+                                                          {7, "挥舞风声_小"},
+                                                          {9, "boss弓"},
+                                                          {15, "挥舞沉重_大"},
+                                                          {24, "挥舞风声_小"},
+                                                          {3091, "挥舞风声_小"}}) {
+    BossMonster& boss = Boss(key, 60);
+    const SoundRecorder heard;
+    boss.boss_Animator->Play("Attack");
+    drive::Seconds(1.1f);
+    EXPECT_GT(heard.Count(sound), 0) << key;
+    World::Destroy(boss.object);
+  }
+}
 
 TEST_F(NumberedBosses, GetTheirSkillsAsTheirLifeGoesDown) {
   BossMonster& boss = Boss(1, 40);

@@ -85,7 +85,7 @@ void Line::Show(View& view, const Frustum&) {
   for (size_t i = 1; i < points.size(); i++) {
     const vec3 from = points[i - 1], to = points[i];
     const int pieces = zigzag > 0 ? std::clamp(int(glm::distance(from, to) / 1.2f), 2, 12) : 1;
-    const int flicker = int(Time::unscaledNow * 20) * 64 + int(i) * 16;
+    const int flicker = int(Time::now * 20) * 64 + int(i) * 16;
     vec3 last = from;
     for (int k = 1; k <= pieces; k++) {
       vec3 next = glm::mix(from, to, float(k) / pieces);

@@ -172,6 +172,21 @@ TEST_F(Toys, OnlyWhatIsThereIsDrawn) {  // a destroyed or hidden toy must not be
   EXPECT_TRUE(Visual::All().empty());
 }
 
+TEST_F(Toys, LightningStandsStillInAPause) {
+  auto* bolt = World::New("bolt")->Add<Line>();
+  bolt->points = {vec3(0), vec3(0, 0, 5)};
+  bolt->zigzag = 1;
+  const auto bend = [bolt] {
+    View view;
+    bolt->Show(view, Frustum());
+    return view.quads[0].centre;
+  };
+  const vec3 before = bend();
+  Time::scale = 0;
+  Frames(10);
+  EXPECT_EQ(bend(), before);
+}
+
 TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
   auto* once = World::New("hit")->Add<Particles>();
   once->effect = "hit";

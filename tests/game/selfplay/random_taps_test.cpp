@@ -89,7 +89,7 @@ struct Taps : BoardTest {
     if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
     if (OneIn(15)) Touch();
     if (frame % kSecond == 0) LiveOn();
-    World::Step(OneIn(60) ? Chance::Float(0, .3f) : Time::kFrame);
+    OneIn(60) ? World::Step(Chance::Float(0, .3f)) : World::Step();
   }
 };
 

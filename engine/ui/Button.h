@@ -11,7 +11,7 @@ class Button : public Touchable {
 
   Event<SceneObject*> clicked;  // gets the pressed object
 
-  static inline void (*afterClick)() = [] {};  // each one of a plastic button
+  static inline void (*afterClick)() = [] {};  // of a plastic button or a toggle
 
   void Click();  // as if it were clicked; no operation: buttons call a "Click" of their own object
   float Sink() const { return sink_; }  // 0 up, 1 down
@@ -43,7 +43,7 @@ class Toggle : public Touchable {
 
   void Enabled() override;
   bool Accepts() const override { return interactable && IsEnabled(); }
-  void Clicked(const Pointer&) override { Set(!on); }
+  void Clicked(const Pointer&) override { Set(!on), Button::afterClick(); }
 };
 
 class Slider : public Touchable {

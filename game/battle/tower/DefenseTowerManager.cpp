@@ -112,7 +112,9 @@ void DefenseTowerManager::Strike() {
     ends->EndPostion = target;
     World::Destroy(flash, kStrikeShows);
   }
-  if (hits) EffectSoundManager::PlayOwn(Get<AudioSource>());
+  // A strong tower strikes in every frame: the sound would begin anew and never be heard.
+  if (const auto sound = Get<AudioSource>(); hits && !sound->IsPlaying())
+    EffectSoundManager::PlayOwn(sound);
   listTarget.clear();
 }
 

@@ -60,6 +60,12 @@ TEST_F(Tower, StrikesOneMoreThanItsCountAndNobodyOutOfReach) {
   wounds.clear();
   drive::Seconds(2);
   EXPECT_THAT(Hit(), ElementsAre("far", "one", "boss", "two", "three"));
+
+  TheTower().StrengthAttackSpeed(999);  // as strong as late in a run
+  drive::Seconds(2);
+  const SoundRecorder ofASecond;
+  drive::Seconds(1);
+  EXPECT_NEAR(ofASecond.Count("塔_闪电"), 5, 1) << "each is heard to its end";
 }
 
 TEST_F(Tower, EverySourceOfStrengthHasItsOwnRule) {

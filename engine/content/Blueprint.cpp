@@ -14,6 +14,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Layers.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace {
 
@@ -233,9 +234,8 @@ class Builder {
   }
 
   static int64_t Whole(const std::string& text) {  // exact beyond what a float holds
-    char* end = nullptr;
-    const long long value = std::strtoll(text.c_str(), &end, 10);
-    return end && *end == 0 && !text.empty() ? value : ToInt64(kNone.Number(text));
+    const auto whole = ParseNumber<int64_t>(text);
+    return whole ? *whole : ToInt64(kNone.Number(text));
   }
 
   // A path is looked for below the component's own object, then below each one above it; at last
@@ -343,9 +343,8 @@ void UseContentFolder(std::string folder) { contentFolder = std::move(folder); }
 Argument ArgumentFrom(const std::string& written) {
   if (written.empty()) return {};
   Argument argument(written);
-  char* end = nullptr;
-  argument.number = std::strtod(written.c_str(), &end);
-  if (*end == 0) argument.kind = Argument::Number;
+  if (const auto number = ParseNumber<double>(written))
+    argument.kind = Argument::Number, argument.number = *number;
   return argument;
 }
 

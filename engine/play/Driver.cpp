@@ -86,19 +86,21 @@ bool Tap(std::string_view path) {
   return Tap(object);
 }
 
-void Drag(vec2 from, vec2 to, int frames) {
+void Drag(vec2 from, vec2 to, int frames, int rests) {
   ui::Press(from);
   World::Step();
   for (int i = 1; i <= frames; i++) {
     ui::MoveTo(from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
     World::Step();
   }
+  Frames(rests);
   ui::Release();
   World::Step();
 }
 
 void ScrollTo(SceneObject& object) {
   constexpr float kRim = 100, kLongest = 300;
+  constexpr int kRests = 10;
   const ScrollView* view = object.Above<ScrollView>();
   if (!view) return;
   const Rect& window = RectOf(view->viewport ? *view->viewport : *view->object);
@@ -108,8 +110,7 @@ void ScrollTo(SceneObject& object) {
     const vec2 way = (window.Middle() - RectOf(object).Middle()) * axes;
     if (way == last || glm::all(glm::lessThan(glm::abs(way), reach))) return;  // or at its end
     last = way;
-    Drag(window.Middle(), window.Middle() + glm::clamp(way, -kLongest, kLongest));
-    Seconds(0.4f);
+    Drag(window.Middle(), window.Middle() + glm::clamp(way, -kLongest, kLongest), 6, kRests);
   }
 }
 

@@ -26,7 +26,7 @@ std::string TextAt(
     std::string_view path);  // as it is read: without colour marks; of it or below it
 bool Tap(std::string_view path);
 bool Tap(SceneObject* object);
-void Drag(vec2 from, vec2 to, int frames = 6);
+void Drag(vec2 from, vec2 to, int frames = 6, int rests = 0);  // rests: lists do not glide on
 void ScrollTo(SceneObject& object);  // drags its scroll view until it is in sight
 void Stick(float x, float y);        // stays pushed until told otherwise
 void PressBack();                    // Escape

@@ -70,13 +70,19 @@ SceneObject* HandlerOf(SceneObject* object) {
 }
 
 template <class F>
-void Tell(SceneObject* handler, F tell) {  // every control of the object; one may destroy the next
+void Tell(SceneObject* handler, F tell, bool lockedToo = false) {  // one may destroy the next
   if (!handler) return;
   std::vector<Ref<Touchable>> controls;
   for (Touchable* control : handler->GetAll<Touchable>())
-    if (control->Accepts()) controls.emplace_back(control);
+    if (lockedToo || control->Accepts()) controls.emplace_back(control);
   for (const Ref<Touchable>& control : controls)
     if (Touchable* alive = control.get()) World::Guard(*alive, "a touch", [&] { tell(*alive); });
+}
+
+// What was pressed is always let go again, also when it was locked meanwhile.
+void TellReleased(SceneObject* handler, const Pointer& pointer) {
+  Tell(
+      handler, [&](Touchable& control) { control.Released(pointer); }, true);
 }
 
 void TellEvents(SceneObject* handler, Event<const Pointer&> PointerEvents::*event,
@@ -95,6 +101,13 @@ Touchable* DragTaker(SceneObject* object, vec2 way, bool atOnce) {
       if (drags == (atOnce ? Touchable::Drags::AtOnce : Touchable::Drags::Later)) return control;
     }
   return nullptr;
+}
+
+bool Catch(SceneObject* object) {
+  bool flew = false;
+  for (; object; object = object->Parent())
+    for (Touchable* control : object->GetAll<Touchable>()) flew |= control->Catch();
+  return flew;
 }
 
 void Follow(Finger& finger) {  // enter and exit
@@ -121,7 +134,7 @@ void BeginDrag(Finger& finger) {
   finger.dragged = taker;
   TellEvents(finger.handler, &PointerEvents::dragBegin, finger.pointer);
   if (!taker || taker->object == finger.handler) return;
-  Tell(finger.handler, [&](Touchable& control) { control.Released(finger.pointer); });
+  TellReleased(finger.handler, finger.pointer);
   taker->Pressed(finger.pointer);
 }
 
@@ -196,10 +209,11 @@ void Press(vec2 position, int number) {
   Finger& finger = fingers.at(size_t(number));
   if (finger.down) Release(number);
   finger.pointer = {number, position, position, vec2(0), nullptr};
-  finger.down = finger.mayClick = true;
+  finger.down = true;
   finger.dragging = false;
   const auto hits = HitsAt(position);
   finger.pointer.object = hits.empty() ? nullptr : hits.front();
+  finger.mayClick = !Catch(finger.pointer.object);
   finger.handler = HandlerOf(finger.pointer.object);
   Follow(finger);
   finger.dragged = DragTaker(finger.pointer.object, vec2(0), true);
@@ -233,14 +247,15 @@ void Release(int number) {
   if (Touchable* taker = tookDrag ? finger.dragged.get() : nullptr)
     taker->Released(pointer);
   else if (!tookDrag)
-    Tell(handler, [&](Touchable& control) { control.Released(pointer); });
+    TellReleased(handler, pointer);
   const auto hits = HitsAt(pointer.position);
   const bool sameObject = !hits.empty() && handler && HandlerOf(hits.front()) == handler.get();
   finger.dragged = nullptr;
   finger.handler = nullptr;
   onGui(GuiEvent::Up);
-  if (sameObject && finger.mayClick)
-    Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
+  if (!sameObject || !finger.mayClick) return;
+  TellEvents(handler, &PointerEvents::click, pointer);
+  Tell(handler, [&](Touchable& control) { control.Clicked(pointer); });
 }
 
 void LetGo() {

@@ -17,7 +17,7 @@ struct Pointer {
 // Hears of everything a finger does on its object or below it.
 class PointerEvents : public Component {
  public:
-  Event<const Pointer&> down, up, enter, exit, dragBegin, drag, dragEnd;
+  Event<const Pointer&> down, up, click, enter, exit, dragBegin, drag, dragEnd;
   Calls onDown, onUp;  // bound in the scene file
   FIELDS(onDown, onUp)
 };
@@ -30,6 +30,8 @@ class Touchable : public Component {
   virtual void Moved(const Pointer&) {}
   virtual void Released(const Pointer&) {}  // also when a scroll view took the drag over
   virtual void Clicked(const Pointer&) {}
+  // A finger came down on it or below it. True: that stopped it in its flight, and is no click.
+  virtual bool Catch() { return false; }
   // At once: it follows the finger from the first unit on. Later: from 10 units on, if it goes that
   // way.
   enum class Drags { None, Later, AtOnce };

@@ -13,6 +13,7 @@ REGISTER(LongList, Component)
 namespace {
 constexpr float kLeft = 0.135f;  // of the speed after a second
 constexpr float kStill = 5;      // units a second
+constexpr float kFlies = 300;    // so fast that nobody aims at a row
 }  // namespace
 
 // ---------------------------------------------------------------- ScrollView
@@ -74,6 +75,12 @@ void ScrollView::Moved(const Pointer& pointer) {
   const vec2 to = glm::clamp(wanted, glm::min(Low(), from), glm::max(High(), from));
   content->SetLocalPosition(vec3(to, content->LocalPosition().z));
   dragged_ += to - from;
+}
+
+bool ScrollView::Catch() {
+  const bool flew = !held_ && glm::length(speed_) > kFlies;
+  if (!held_) StopMovement();
+  return flew;
 }
 
 void ScrollView::Enabled() {

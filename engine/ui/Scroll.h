@@ -25,6 +25,7 @@ class ScrollView : public Touchable {
   void Pressed(const Pointer&) override { StopMovement(), held_ = true; }
   void Moved(const Pointer& pointer) override;
   void Released(const Pointer&) override { held_ = false; }
+  bool Catch() override;
   void Enabled() override;
   void LateUpdate() override;
   bool GoesOnInPause() const override { return true; }

@@ -47,6 +47,7 @@ void MapControl::Started() {
   PointerEvents& fingers = *map_slider->Get<PointerEvents>();
   fingers.down.Add(this, &MapControl::Press);
   fingers.up.Add(this, &MapControl::Release);
+  fingers.click.Add(this, &MapControl::Tap);
   map_slider->changed.Add(this, &MapControl::Move);
   ReadTextConfig::languageChanged.Add(this, &MapControl::UpdateBeginGameData);
   FullScence();
@@ -135,7 +136,10 @@ void MapControl::Follow(vec2 position) {
 void MapControl::Release(const Pointer& pointer) {
   if (pointer.finger != 0 || !std::exchange(pressed_, false)) return;
   Follow(pointer.position);
-  if (!is_move && click && is_Openmap && !NoTouch->IsOn()) click->Click();
+}
+
+void MapControl::Tap(const Pointer& pointer) {
+  if (pointer.finger == 0 && !is_move && click && is_Openmap && !NoTouch->IsOn()) click->Click();
 }
 
 // A boss counts as his tile, however far he reaches into the picture of the ones behind.

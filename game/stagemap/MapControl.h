@@ -100,6 +100,7 @@ class MapControl : public Component {
   void Press(const Pointer& pointer);
   void Follow(vec2 position);
   void Release(const Pointer& pointer);
+  void Tap(const Pointer& pointer);
   static MapItem* TileUnder(vec2 position);
   Routine Scroll(float smoothTime);
   void ScrollTo(float place);

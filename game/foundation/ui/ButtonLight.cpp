@@ -1,5 +1,7 @@
 #include "game/foundation/ui/ButtonLight.h"
 
+#include <utility>
+
 #include "engine/content/Words.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
@@ -16,7 +18,7 @@ void ButtonLight::Created() { temp_Material = Load<Material>("UI/ButtonHigetList
 
 bool ButtonLight::Accepts() const {
   const Button* button = object->Get<Button>();
-  return down_ || !button || button->interactable;  // what was pressed is always let go again
+  return !button || button->interactable;
 }
 
 void ButtonLight::Pressed(const Pointer&) {
@@ -32,13 +34,11 @@ void ButtonLight::Pressed(const Pointer&) {
 }
 
 void ButtonLight::Released(const Pointer&) {
-  down_ = false;
+  if (!std::exchange(down_, false)) return;
   Image* image = object->Get<Image>();
   if (image) image->takesTouches = true;
   if (image && Lights()) image->SetMaterial(nullptr);
   if (Scales()) ScaleTo(object, _origeScale, kSeconds).Unscaled();
 }
 
-void ButtonLight::Disabled() {
-  if (down_) Released({});
-}
+void ButtonLight::Disabled() { Released({}); }

@@ -111,6 +111,18 @@ TEST_F(Interface, ReleasedElsewhereIsNoClick) {
   EXPECT_TRUE(listener->heard.empty());
 }
 
+TEST_F(Interface, APressedButtonRisesAgainAlsoWhenItWasLockedMeanwhile) {
+  Button& button = *MakeButton("button", {100, 100, 200, 100})->Get<Button>();
+  ui::Press(RectOf(*button.object).Middle());
+  World::Step();
+  EXPECT_GT(button.Sink(), 0);
+  button.interactable = false;
+  ui::Release();
+  for (int frame = 0; frame < 20; frame++) World::Step();
+  EXPECT_EQ(button.Sink(), 0);
+  EXPECT_TRUE(listener->heard.empty());
+}
+
 TEST_F(Interface, HandlersMayLeaveDuringTheCallAndDropOutWithTheirOwner) {
   Button& button = *MakeButton("button", {100, 100, 200, 100})->Get<Button>();
   listener->button = &button;
@@ -151,6 +163,24 @@ TEST_F(ScrollTest, ADragBeyondTenUnitsScrollsAndCancelsTheClick) {
   ui::Release();
   EXPECT_EQ(listener->heard.size(), 1u);
   EXPECT_FLOAT_EQ(content->LocalPosition().y, before + 50);
+}
+
+TEST_F(ScrollTest, AFingerStopsAFlyingListAndPressesNothingOnIt) {
+  for (int row = 0; row < 15; row++) MakeButton("row", {0, float(row) * 100, 720, 100}, content);
+  ui::Press({360, 600});
+  for (int frame = 1; frame <= 5; frame++) ui::MoveTo({360, 600 + frame * 40.f}), World::Step();
+  ui::Release();
+  for (int frame = 0; frame < 5; frame++) World::Step();
+  ui::Press({360, 600});
+  const float caught = content->LocalPosition().y;
+  EXPECT_GT(scroll->Part(), 0);  // not by its end
+  for (int frame = 0; frame < 5; frame++) World::Step();
+  EXPECT_EQ(content->LocalPosition().y, caught);
+  ui::Release();
+  EXPECT_TRUE(listener->heard.empty());
+  ui::Press({360, 600});
+  ui::Release();
+  EXPECT_EQ(listener->heard.size(), 1u);
 }
 
 TEST_F(ScrollTest, TheBarRunsFromOneAtTheTopToZeroAtTheBottom) {

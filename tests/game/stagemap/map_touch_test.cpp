@@ -16,6 +16,7 @@
 #include "game/foundation/tables/ReadItemLibraryData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/popups/SetUp.h"
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/stagemap/MiningAwardPopUp.h"
 #include "game/stagemap/UIBossItem.h"
@@ -108,6 +109,19 @@ TEST_F(MapTouch, ADragOrATapOnThePanelChoosesNothing) {
   ASSERT_EQ(ui::HitsAt(covered).front()->name, "底部背景1");
   PressAt(covered);
   EXPECT_EQ(Chosen()._id, 1009);
+}
+
+TEST_F(MapTouch, ATileIsNotChosenBelowAPopupOrByLeavingTheWindow) {
+  OpenAfter(1008);
+  TouchTile(1006);
+  ui::Press(OnScreen(1008));
+  ui::LetGo();
+  EXPECT_EQ(Chosen()._id, 1006);
+  ui::Press(OnScreen(1008));
+  SetUp::_instence->OpenLayer();
+  drive::Seconds(0.5f);
+  ui::Release();
+  EXPECT_EQ(Chosen()._id, 1006);
 }
 
 TEST_F(MapTouch, TheBoardFollowsTheFingerFromItsFirstRowToItsLast) {

@@ -21,6 +21,7 @@ REGISTER(Touchable, Component)
 namespace {
 
 constexpr float kDragBegins = 10;
+constexpr float kNotch = 120;         // units that a wheel's notch scrolls
 constexpr float kSmallestTouch = 72;  // small buttons hear touches beside them
 
 struct Finger {
@@ -176,7 +177,7 @@ void TakeWheel(float notches) {
   Touchable* taker = hits.empty() ? nullptr : DragTaker(hits.front(), {0, 1}, false);
   if (!taker) return;
   Pointer pointer = fingers[0].pointer;
-  pointer.delta = {0, -notches * 60};
+  pointer.delta = {0, -notches * kNotch};
   taker->Moved(pointer);
 }
 

@@ -183,6 +183,19 @@ TEST_F(ScrollTest, AFingerStopsAFlyingListAndPressesNothingOnIt) {
   EXPECT_EQ(listener->heard.size(), 1u);
 }
 
+TEST_F(ScrollTest, AWheelScrollsNotchByNotchAndTheNextClickCounts) {
+  SceneObject* row = MakeButton("row", {0, 500, 720, 100}, content);
+  const float before = content->LocalPosition().y;
+  ui::MoveTo({360, 600});
+  for (int notch = 0; notch < 2; notch++) {
+    ui::Take({{InputEvent::Wheel, 0, -1}}, {720, 1280});
+    for (int frame = 0; frame < 10; frame++) World::Step();
+  }
+  EXPECT_EQ(content->LocalPosition().y, before + 240);
+  EXPECT_TRUE(ui::Tap(*row));
+  EXPECT_EQ(listener->heard.size(), 1u);
+}
+
 TEST_F(ScrollTest, TheBarRunsFromOneAtTheTopToZeroAtTheBottom) {
   EXPECT_FLOAT_EQ(scroll->Part(), 1);
   const float top = content->LocalPosition().y;

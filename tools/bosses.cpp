@@ -182,7 +182,7 @@ std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, 
 std::vector<Pixels> Die(const DataStruct::MosterBaseAttribute& row) {
   const Ref<MonsterBase> boss = Meet(row, 0, kNear);
   drive::Seconds(3);
-  boss->UpdateHp(-boss->TotleHp);
+  boss->UpdateHp(-2 * boss->TotleHp);  // twice: large numbers are rounded
   return Film(options.Whole("shots"), .2f);
 }
 

@@ -32,13 +32,11 @@ float ShotgunLogic::Strike() {
 }
 
 void ShotgunLogic::Blast() {
-  const vec3 muzzle = _launch_point->Position(), target = _launch_target_point->Position();
   const bool isFrenzy = _buff_effect && _buff_effect->IsVisible();
-  if (const Ref<Particles>& effect = isFrenzy ? _frenzy_effect : _weapon_effect) {
-    SceneObject* blast = ShowEffect(effect->object, muzzle, kBlastEffectStays);
-    blast->SetScale(_role_data.Attack_Distance / kBlastReach);
-    blast->LookAt({target.x, muzzle.y, target.z});
-  }
+  if (const Ref<Particles>& effect = isFrenzy ? _frenzy_effect : _weapon_effect)
+    ShowEffect(effect->object, _launch_point->Position(), kBlastEffectStays,
+               object->Rotation())  // who bites him is nearer than the muzzle
+        ->SetScale(_role_data.Attack_Distance / kBlastReach);
   auto gun = _weapon_obj->Get<ShotgunWeapon>();
   gun->SetWeaponData(_role_data);
   gun->HitMonster();

@@ -95,15 +95,16 @@ TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
     Then then;
     std::vector<std::string> hit;  // by the great shot
     bool shootsOn;
+    float away = 8;  // the target, east and north
   };
   for (const Case& c :
        {Case{Then::Nothing, {"target", "behind"}, true}, Case{Then::TargetGoes, {"behind"}, true},
-        Case{Then::SniperFalls, {}, false}}) {
+        Case{Then::SniperFalls, {}, false}, Case{Then::Nothing, {"target", "behind"}, true, .9f}}) {
     StartGame();
     Heroes().UnlockEqByID(3201);
     auto& sniper = Alone<SniperLogic>(RoleType::Role_Sniper);
     sniper._role_data.Penetrated = 1;
-    Dummy<BossDummy>("target", {8, 0, 8})->Get<MonsterBase>()->TotleHp = 100000;
+    Dummy<BossDummy>("target", {c.away, 0, c.away})->Get<MonsterBase>()->TotleHp = 100000;
     ASSERT_TRUE(drive::Until([&] { return sniper._is_used_skill; }, 2));
     Dummy<BossDummy>("behind", {14, 0, 14})->Get<MonsterBase>()->TotleHp = 100000;
     drive::Seconds(2.8f);
@@ -111,7 +112,7 @@ TEST_F(Kinds, AGreatShotComesAfterThreeSecondsUnlessTheSniperFalls) {
     if (c.then == Then::TargetGoes) World::Destroy(World::Find("target"));
     if (c.then == Then::SniperFalls) sniper._role_controller->HitPlayer(1000000000);
     drive::Seconds(0.6f);
-    EXPECT_EQ(Hit(), c.hit) << int(c.then);
+    EXPECT_EQ(Hit(), c.hit) << int(c.then) << " from " << c.away;
     for (const Wound& wound : wounds)
       EXPECT_EQ(wound.damage, -static_cast<int64_t>(sniper._skill_attack_pro * 100000));
     wounds.clear();

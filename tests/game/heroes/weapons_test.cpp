@@ -106,6 +106,14 @@ TEST_F(Weapons, AShotgunMissesNobodyRightBeforeItsHero) {
   }
 }
 
+TEST_F(Weapons, AShotgunsFlameFliesWhereItPointsAtWhoBitesToo) {
+  auto& sheriff = Alone<ShotgunLogic>(RoleType::Role_Shotgun);
+  Dummy<BossDummy>("boss", {1, 0, 0});
+  SceneObject* blast = nullptr;
+  ASSERT_TRUE(drive::Until([&] { return (blast = World::Find("Blast(Clone)")) != nullptr; }, 2));
+  EXPECT_LT(Angle(blast->Forward(), sheriff.object->Forward()), 5);
+}
+
 TEST_F(Weapons, AGunnerShootsAtTheNearestUntilItIsGone) {
   RoleController& gunner = Lead(RoleType::Role_MachineGun);
   Ref<SceneObject> near = Dummy<TinDummy>("near", {0, 0, 8}),

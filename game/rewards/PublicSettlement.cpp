@@ -22,6 +22,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 
 REGISTER(PublicSettlement, Component)
 
@@ -213,7 +214,11 @@ void PublicSettlement::ShowWinners() {
   if (heroes.empty()) heroes.push_back(1);  // nobody stands: the gunner
   for (size_t i = 0; i < winners.size(); i++) {
     winners[i]->object->Show(i < heroes.size());
-    if (i < heroes.size()) winners[i]->SetSprite("ui/winner/" + std::to_string(heroes[i]));
+    if (i >= heroes.size()) continue;
+    const RolesDataSave* saved =
+        RolesDataManage::_instance->GetRoleDataByType(static_cast<RoleType>(heroes[i]));
+    const int costume = saved && saved->_role_rank > 0 ? 1 : 0;
+    winners[i]->SetSprite(fmt::format("ui/winner/{}_{}", heroes[i], costume));
   }
   winners.front()->object->Parent()->SetLocalPosition({heroes.size() == 2 ? kPairAside : 0, 0, 0});
 }

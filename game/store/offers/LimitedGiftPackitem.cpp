@@ -69,7 +69,7 @@ void LimitedGiftPackitem::SetData(const LimitedGiftPackData& offer) {
   npc_icon->Show(!hasHero);
   hero->Show(hasHero);
   if (!hasHero) return;
-  role_icon->SetSprite("ui/winner/" + std::to_string(best->id));
+  role_icon->SetSprite(fmt::format("ui/winner/{}_0", best->id));
   quality_icon->sprite = UIReadImage::ReadRoleQualityIcon(rarity(*best));
   role_name->SetText(UIDatamManager::GetRoleName(static_cast<RoleType>(best->id)));
 }

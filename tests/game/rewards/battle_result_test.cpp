@@ -131,6 +131,13 @@ TEST_F(BattleResult, AVictoryPaysEverythingOnceHoweverOftenItIsReported) {
   EXPECT_EQ(drive::TextAt("Outcome"), "VICTORY");
 }
 
+TEST_F(BattleResult, WhoWonWearsTheCostumeOfHisRank) {
+  Heroes().GetRoleDataByType(DataStruct::RoleType::Role_MachineGun)->_role_rank = 1;
+  Enter(1010);
+  End(Victory);
+  EXPECT_EQ(Result().winners[0]->SpritePath(), "ui/winner/1_1");
+}
+
 TEST_F(BattleResult, AVipSeesTheBonusThatWasPaid) {
   PlayerConfig::_instance->ActivationVIP();
   Enter(1010);

@@ -104,6 +104,9 @@ SceneObject* RoleBase::Fire(SceneObject* from) {
 }
 
 SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, vec3 target) {
+  // Who bites him is nearer than the muzzle: a shot from there would fly backwards.
+  if (const vec3 here = object->Position(); glm::distance(here, target) < glm::distance(here, from))
+    from = {here.x, from.y, here.z};
   return Launch(shot, from, LookRotation({target.x - from.x, 0, target.z - from.z}));
 }
 

@@ -101,11 +101,7 @@ void SniperLogic::Aim() {
 void SniperLogic::LaunchBullet() {
   ShowAim(false);
   ShootParticle->Play();
-  vec3 from = _launch_point->Position();
-  if (const vec3 here = object->Position();  // who bites him is nearer than the muzzle
-      glm::distance(here, _aim_point) < glm::distance(here, from))
-    from = {here.x, from.y, here.z};
-  SceneObject* shot = Fire(Skill_Bullet, from, _aim_point);
+  SceneObject* shot = Fire(Skill_Bullet, _launch_point->Position(), _aim_point);
   auto bullet = shot->Get<SniperSkillWeapon>();
   bullet->_skill_attack = _role_data.Attack;
   bullet->_skill_pro = _skill_attack_pro;

@@ -23,8 +23,13 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
     for (const RayHit& hit : Physics::RayAll(end->Position() + kUp / 2.f, out, glm::length(out)))
       EXPECT_EQ(hit.object->name, "Edge") << "stands between the exit and the ride home";
     EXPECT_GT(World::Find("EndSoldiers")->Child(name)->ChildCount(), 0);
-    for (int block = 3 * way; block < 3 * way + 3; block++)
-      World::Find("Roadblock")->Child(block)->Show(true);
+    for (int i = 3 * way; i < 3 * way + 3; i++) {
+      SceneObject* block = World::Find("Roadblock")->Child(i);
+      const vec3 across = block->Right() * 6.5f;
+      for (const RayHit& hit : Physics::RayAll(block->Position() + kUp / 2.f - across, across, 13))
+        ADD_FAILURE() << hit.object->name << " stands in roadblock " << block->name;
+      block->Show(true);
+    }
 
     SceneObject* runner = World::New("Runner");
     runner->SetPosition(start->Position());

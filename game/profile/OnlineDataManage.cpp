@@ -180,7 +180,7 @@ bool OnlineDataManage::AreEntriesSound() const {
 }
 
 // Over the copy that was read. None leads when one has come further and more was paid in the other.
-std::partial_ordering OnlineDataManage::Lead(const OnlineSaveData& copy) const {
+std::partial_ordering OnlineDataManage::Lead() const {
   const std::string* text = _online_data.Find("PlayerDataManage");
   PlayerSaveData cloud;
   if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud))
@@ -191,8 +191,6 @@ std::partial_ordering OnlineDataManage::Lead(const OnlineSaveData& copy) const {
   const PlayerSaveData& here = PlayerDataManage::_instance->_save_data;
   const std::partial_ordering played = progress(here) <=> progress(cloud),
                               paid = here.FBAddtoCart <=> cloud.FBAddtoCart;
-  if (copy._games != _save_data._games)
-    return played;  // whoever starts over keeps what he paid for
   if (played == 0 || played == paid) return paid;
   return paid == 0 ? played : std::partial_ordering::unordered;
 }
@@ -203,9 +201,9 @@ bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
   bool replaces = !sameDevice || (PlayerDataManage::_instance &&
                                   _save_data._play_time - _title_time < cloud._play_time);
   if (isAskedFor)
-    replaces |= !(Lead(cloud) >= 0) || cloud._games > _save_data._games;
+    replaces |= !(Lead() >= 0) || cloud._games > _save_data._games;
   else
-    replaces &= Lead(cloud) <= 0 && cloud._games >= _save_data._games;
+    replaces &= Lead() <= 0 && cloud._games >= _save_data._games;
   if (SdkHolder::IsChiese()) {
     if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
     replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
@@ -229,15 +227,16 @@ bool OnlineDataManage::IsNewer(const std::string& copy) {
   const auto cloud = ReadCopy(copy);
   if (!cloud) return false;
   if (cloud->_games != _save_data._games) return cloud->_games > _save_data._games;
-  return Replaces(*cloud, true) && !(Lead(*cloud) > 0);
+  return Replaces(*cloud, true) && !(Lead() > 0);
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
   const auto cloud = ReadCopy(_str);
   const bool replaced = cloud && Replaces(*cloud, isAskedFor);
   if (replaced) {
+    const ResetPlayerData had = ResetData::FindPurchases();
     UpdateLocalData();
-    ResetData::ProfileCame();
+    ResetData::ProfileCame(had);
     _title_time = 0;
   }
   const std::string& device = Device().uniqueId;
@@ -263,7 +262,10 @@ void OnlineDataManage::LoadOnlineByButton() {
 
 void OnlineDataManage::StartOver() {
   const int games = _instance->_save_data._games + 1;
+  const float paid = Player()._save_data.FBAddtoCart;
   ForgetAll();
+  Player()._save_data.FBAddtoCart = paid;  // he gets back what it bought
+  Player().SaveData(false);
   _instance->_save_data._games = games;
   _instance->SaveData(false);
   SdkHolder::Upload(true);  // else the slot keeps the old game

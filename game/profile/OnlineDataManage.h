@@ -67,7 +67,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   bool HasMinorToStop();
   std::optional<OnlineSaveData> ReadCopy(const std::string& copy);
   bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
-  std::partial_ordering Lead(const OnlineSaveData& copy) const;
+  std::partial_ordering Lead() const;
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
   static constexpr float kFirstInterval = 5;

@@ -122,17 +122,20 @@ void ResetData::GetBackResetData() {
   ShopControler::_instence->TakeOffWhatCameOtherwise();
 }
 
-// The old game has what was paid for; a copy of the new one has not.
-void ResetData::ProfileCame() {
-  ResetPlayerData owned;
-  if (!IsOwed(owned)) return;
+// What was bought and is not in the game that came is owed.
+void ResetData::ProfileCame(const ResetPlayerData& had) {
   const ResetPlayerData here = FindPurchases();
-  const auto isHere = [&](float ResetPlayerData::*good) {
-    return owned.*good == 0 || here.*good != 0;
+  ResetPlayerData owed;
+  if (!IsOwed(owed)) owed = {.DeviceID = SdkHolder::GetDeviceId()};
+  owed.bGet = 0;
+  const auto bringAlong = [&](float ResetPlayerData::*good) {
+    owed.*good = here.*good == 0 ? std::max(owed.*good, had.*good) : 0;
+    owed.bGet = std::max(owed.bGet, owed.*good);
   };
-  if (isHere(&ResetPlayerData::VIP) && isHere(&ResetPlayerData::RemoveAD) &&
-      std::ranges::all_of(kHeroes, [&](const auto& one) { return isHere(one.owned); }))
-    Forget();
+  bringAlong(&ResetPlayerData::VIP);
+  bringAlong(&ResetPlayerData::RemoveAD);
+  for (const auto& one : kHeroes) bringAlong(one.owned);
+  SaveRecord(kFile, owed);
 }
 
 void ResetData::Forget() { SaveRecord(kFile, ResetPlayerData{}); }

@@ -38,7 +38,8 @@ class ResetData : public Component {
   static ResetPlayerData FindPurchases();
   static int64_t GemsOf(const ResetPlayerData& owned);
   static void GetBackResetData();
-  static void ProfileCame();  // from the cloud, in place of this one
+  // From the cloud, in place of one that had these.
+  static void ProfileCame(const ResetPlayerData& had);
 
  private:
   static std::string Told(const ResetPlayerData& owned);

@@ -9,6 +9,8 @@
 #include "game/profile/CloudPop.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/Reward.h"
 #include "game/services/NetworkCheck.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/ExpectError.h"
@@ -323,20 +325,36 @@ TEST_F(TwoDevices, AGameStartedOverIsNotUndoneByTheOtherDevice) {
   EXPECT_TRUE(Won().empty()) << "he asked for it";
 }
 
-TEST_F(TwoDevices, AGameStartedOverReachesTheOtherDeviceOnceItHasComeFurther) {
+TEST_F(TwoDevices, AGameStartedOverReachesTheOthersOnceItHasComeFurtherUnlessTheyBoughtMore) {
   WinFirstStreetOn("phone");
   VipControlor::_instance->BuyButton();
   drive::Seconds(1);
-  SwitchOn("tablet");
-  ASSERT_TRUE(GameComesBack());
+  for (const char* other : {"tablet", "laptop"}) {
+    SwitchOn(other);
+    ASSERT_TRUE(GameComesBack());
+  }
   SwitchOn("phone");
   OnlineDataManage::StartOver();
+  SwitchOn("laptop");
+  SdkHolder::CountSpending(4);
+  Grant({RewardKind::Hero, int(DataStruct::RoleType::Role_Ninja)});
+  SwitchOn("phone");
   Newcomer::Graduate();
   OpenMenu();
   drive::Seconds(300);
   Play({1001, 1002});
   SwitchOn("tablet");
   EXPECT_TRUE(GameComesBack());
+
+  SwitchOn("laptop");
+  EXPECT_FALSE(GameComesBack());
+  OnlineDataManage::_instance->LoadOnlineByButton();
+  drive::Seconds(1);
+  SwitchOn("laptop");
+  OpenMenu();
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "he asked for it";
+  EXPECT_TRUE(Player().IsVIP());
+  EXPECT_TRUE(RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Ninja));
 }
 
 TEST_F(TwoDevices, ACloudOutOfReachIsAskedTenTimesAndNeverWrittenTo) {

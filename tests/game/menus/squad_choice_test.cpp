@@ -72,7 +72,7 @@ TEST_F(SquadChoice, SomebodyGoesAndNoMoreThanMay) {
   Open();
   drive::Tap("SquadFight/Button");
   drive::Seconds(0.3f);
-  EXPECT_EQ(Warning(), "Somebody has to go");
+  EXPECT_EQ(Warning(), "Somebody has to come along");
   drive::Seconds(1);
   EXPECT_EQ(Warning(), "");
 

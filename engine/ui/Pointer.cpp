@@ -107,7 +107,8 @@ Touchable* DragTaker(SceneObject* object, vec2 way, bool atOnce) {
 bool Catch(SceneObject* object) {
   bool flew = false;
   for (; object; object = object->Parent())
-    for (Touchable* control : object->GetAll<Touchable>()) flew |= control->Catch();
+    for (Touchable* control : object->GetAll<Touchable>())
+      flew |= control->Accepts() && control->Catch();
   return flew;
 }
 
@@ -179,6 +180,7 @@ void TakeWheel(float notches) {
   Pointer pointer = fingers[0].pointer;
   pointer.delta = {0, -notches * kNotch};
   taker->Moved(pointer);
+  taker->Catch();  // a wheel gives no swing
 }
 
 void GuiTurn() {

@@ -74,7 +74,7 @@ void ScrollView::Moved(const Pointer& pointer) {
   const vec2 wanted = from + pointer.delta / scale * vec2(horizontal, vertical);
   const vec2 to = glm::clamp(wanted, glm::min(Low(), from), glm::max(High(), from));
   content->SetLocalPosition(vec3(to, content->LocalPosition().z));
-  if (held_) dragged_ += to - from;  // a wheel gives no swing
+  dragged_ += to - from;
 }
 
 bool ScrollView::Catch() {

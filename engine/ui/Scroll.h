@@ -14,7 +14,7 @@ class ScrollView : public Touchable {
   FIELDS(content, Optional(viewport), Optional(bar), horizontal, vertical, inertia)
 
   Event<vec2> changed;  // with the content's position, on every change
-  void StopMovement() { speed_ = {0, 0}; }
+  void StopMovement() { speed_ = dragged_ = {0, 0}; }
   float ViewportHeight() const;
   float Part() const;  // 1 top, 0 bottom
   void SetPart(float part);

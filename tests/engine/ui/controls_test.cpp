@@ -183,6 +183,28 @@ TEST_F(ScrollTest, AFingerStopsAFlyingListAndPressesNothingOnIt) {
   EXPECT_EQ(listener->heard.size(), 1u);
 }
 
+TEST_F(ScrollTest, AListThatWasLockedInItsFlightTakesTheNextClick) {
+  SceneObject* row = MakeButton("row", {0, 500, 720, 100}, content);
+  ui::Press({360, 600});
+  for (int frame = 1; frame <= 5; frame++) ui::MoveTo({360, 600 + frame * 10.f}), World::Step();
+  ui::Release();
+  scroll->Enable(false);
+  EXPECT_TRUE(ui::Tap(*row));
+  EXPECT_EQ(listener->heard.size(), 1u);
+}
+
+TEST_F(ScrollTest, FollowsTheSecondFingerWhenTheFirstIsLifted) {
+  ui::Press({360, 600});
+  for (int frame = 1; frame <= 5; frame++) ui::MoveTo({360, 600 + frame * 20.f}), World::Step();
+  ui::Press({200, 600}, 1);
+  ui::MoveTo({200, 620}, 1);
+  World::Step();
+  ui::Release();
+  const float before = content->LocalPosition().y;
+  for (int frame = 1; frame <= 5; frame++) ui::MoveTo({200, 620 + frame * 20.f}, 1), World::Step();
+  EXPECT_FLOAT_EQ(content->LocalPosition().y, before + 100);
+}
+
 TEST_F(ScrollTest, AWheelScrollsNotchByNotchAndTheNextClickCounts) {
   SceneObject* row = MakeButton("row", {0, 500, 720, 100}, content);
   const float before = content->LocalPosition().y;

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 400;  // seconds
+constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 900;  // seconds
 constexpr float kWaitsForALesson = 2.5f;
 constexpr int kMostDeedsForAStreet = 40;
 constexpr int kPopupCanvases = 4;  // their lowest order

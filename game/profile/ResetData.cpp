@@ -127,10 +127,10 @@ void ResetData::ProfileCame(const ResetPlayerData& had) {
   const ResetPlayerData here = FindPurchases();
   ResetPlayerData owed;
   if (!IsOwed(owed)) owed = {.DeviceID = SdkHolder::GetDeviceId()};
-  owed.bGet = 0;
+  owed.bGet = kOwned;
+  owed.Diamond = std::max(owed.Diamond - here.Diamond, 0.f);
   const auto bringAlong = [&](float ResetPlayerData::*good) {
     owed.*good = here.*good == 0 ? std::max(owed.*good, had.*good) : 0;
-    owed.bGet = std::max(owed.bGet, owed.*good);
   };
   bringAlong(&ResetPlayerData::VIP);
   bringAlong(&ResetPlayerData::RemoveAD);

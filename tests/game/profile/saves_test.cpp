@@ -321,17 +321,19 @@ TEST_F(SavedProfile, TheCloudWinsWithMoreTimeAnotherDeviceOrAnotherAccount) {
   }
 }
 
-TEST_F(SavedProfile, AProfileThatComesBackIsNotPaidForItsWipe) {
+TEST_F(SavedProfile, AProfileThatComesBackIsNotPaidForItsWipeButANewOneIs) {
   const auto giveBackAfter = [&](const std::string& bundle) {
     SaveRecord("AchievementManagerAdjust.json",
-               ResetPlayerData{.bGet = 1, .Diamond = 400, .DeviceID = "here"});
+               ResetPlayerData{.bGet = 1, .Diamond = 1900, .DeviceID = "here"});
     Cloud().LoadOnlineData(bundle);
     const int64_t before = Player().GetDiamondNumber();
     ResetData::GetBackResetData();
     return Player().GetDiamondNumber() - before;
   };
-  EXPECT_EQ(giveBackAfter(Bundle(7, "here", 0)), 400) << "nothing came back";
-  EXPECT_EQ(giveBackAfter(Bundle(7, "here", 900)), 0);
+  const std::string worth = R"(ScoreManager&{"_max_score":)";
+  EXPECT_EQ(giveBackAfter(Bundle(7, "here", 0)), 1900) << "nothing came back";
+  EXPECT_EQ(giveBackAfter(worth + "200}*" + Bundle(7, "here", 900)), 0);
+  EXPECT_EQ(giveBackAfter(worth + "100}*" + Bundle(7, "there", 1)), 1900);
 }
 
 TEST_F(SavedProfile, PlayTimeGrowsInTheMenuAlone) {

@@ -80,8 +80,7 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
   std::string error;
   if (!FromJson(_str, record, Nulls::Ignored, &error))
     return Error("PlayerDataManage", "the cloud text is no profile: {}", error);
-  for (const auto& onItsWay : _save_data._now_buy_gift_data)  // the store may still take the money
-    record._now_buy_gift_data.Add(onItsWay);
+  record._now_buy_gift_data = _save_data._now_buy_gift_data;  // this device's store knows these
   Take(record);
   shovelsInTheGround = 0;  // were the old profile's, as the day was
   isDayBeginning = isResetCavernADChance = false;

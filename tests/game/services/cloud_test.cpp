@@ -276,6 +276,8 @@ TEST_F(TwoDevices, AnOfferThatIsBeingPaidOutlastsACopyThatComes) {
   ASSERT_TRUE(GameComesBack());
   SwitchOn("phone");
   drive::Seconds(11);
+  const LimitedGiftPackData_Back paidThere{._onceID = "02", ._priceID = "holdfast_kq1001"};
+  Player().Set_now_buy_gift_data(paidThere);
   Play({1004});
   SwitchOn("tablet");
   CloseCards();

@@ -83,12 +83,12 @@ void RoleController::HitPlayer(int64_t damage, bool playSound) {
     }
     return Death();
   }
+  if (_is_revive) return;  // who comes back is weak, not hit
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&RoleController::SetHitColor);
   StartRoutine(&RoleController::SetHitColor);
-  if (!playSound) return;  // who comes back is weak, not hit
   if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+  if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }
 
 std::pair<int64_t, bool> RoleController::GetTmpHP() {

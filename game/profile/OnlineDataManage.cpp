@@ -272,38 +272,38 @@ void OnlineDataManage::StartOver() {
 }
 
 void OnlineDataManage::EnterAccount(const std::string& account) {
-  const std::string owner = _save_data.UserID;
-  if (!owner.empty() && owner != account) {
-    OtherAccounts others;
-    LoadRecord(kAccounts, others);
-    const Map<std::string, std::string> left, own = others.left[account];
-    const auto exchange = [&](const std::string& name, const std::string& text) {
-      left[name] = text;
-      return own[name];
-    };
-    // What is owed to him lies beside the profile.
-    const std::string noRecord = EncipherSave("{}").value_or("");
-    const std::pair<const char*, std::string> files[] = {
-        {"orders.json", "{}"},
-        {"PurchaseOrder.json", noRecord},
-        {"AchievementManagerAdjust.json", noRecord}};
-    for (const auto& [file, none] : files) {
-      const std::string text = exchange(file, ReadSaved(file).value_or(none));
-      SaveFile(file, text.empty() ? none : text);
-    }
-    for (const char* setting : {"owedGifts", "vip"})
-      Settings::Set(setting, exchange(setting, Settings::Text(setting)));
-    const std::string game = exchange("game", SaveOnlineData());
-    others.left.Remove(account);
-    others.left[owner] = left;
-    SaveRecord(kAccounts, others);
-    Player().LoadGPurchaseOrder();
-    ForgetAll();
-    Split(game);
-    UpdateLocalData();
-  }
+  if (!_save_data.UserID.empty() && _save_data.UserID != account) MakeWayFor(account);
   _save_data.UserID = account;
   SaveData(false);
+}
+
+void OnlineDataManage::MakeWayFor(const std::string& account) {
+  OtherAccounts others;
+  LoadRecord(kAccounts, others);
+  const Map<std::string, std::string> left, own = others.left[account];
+  const auto exchange = [&](const std::string& name, const std::string& text) {
+    left[name] = text;
+    return own[name];
+  };
+  // What is owed to him lies beside the profile.
+  const std::string noRecord = EncipherSave("{}").value_or("");
+  const std::pair<const char*, std::string> files[] = {{"orders.json", "{}"},
+                                                       {"PurchaseOrder.json", noRecord},
+                                                       {"AchievementManagerAdjust.json", noRecord}};
+  for (const auto& [file, none] : files) {
+    const std::string text = exchange(file, ReadSaved(file).value_or(none));
+    SaveFile(file, text.empty() ? none : text);
+  }
+  for (const char* setting : {"owedGifts", "vip"})
+    Settings::Set(setting, exchange(setting, Settings::Text(setting)));
+  const std::string game = exchange("game", SaveOnlineData());
+  others.left.Remove(account);
+  others.left[_save_data.UserID] = left;
+  SaveRecord(kAccounts, others);
+  Player().LoadGPurchaseOrder();
+  ForgetAll();
+  Split(game);
+  UpdateLocalData();
 }
 
 void OnlineDataManage::UpdateCurPutchase(float price) {

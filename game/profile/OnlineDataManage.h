@@ -68,6 +68,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   std::optional<OnlineSaveData> ReadCopy(const std::string& copy);
   bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
   std::partial_ordering Lead() const;
+  void MakeWayFor(const std::string& account);
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
   static constexpr float kFirstInterval = 5;

@@ -23,6 +23,7 @@ GlyphAtlas::~GlyphAtlas() = default;
 bool GlyphAtlas::MakeRoom() {
   if (sheet_->Height() == kSide) {
     const bool wasEmpty = x_ == 0 && y_ == 0;
+    sheet_ = Clear(kSide);  // new letters cover the old ones only in part
     spots_.clear();
     x_ = y_ = rowHeight_ = 0;
     return !wasEmpty;

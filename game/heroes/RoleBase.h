@@ -62,6 +62,7 @@ class RoleBase : public Component {
   virtual void StartAttack();  // blow after blow, the first one at once
   virtual void StopAttack() { is_attack = false; }
   virtual void RoleDeath() { _is_death = true; }
+  virtual void TakeOver(RoleBase&) {}  // what a comrade of his kind has, who merges into him
   virtual float GetSkillPro() { return 0.1f; }  // 1: the skill is ready
 
   void SetRoleAction(RoleAnimationType type);

@@ -161,8 +161,10 @@ void SoldierMgr::RoleSynthesis(RoleType type) {
 
 void SoldierMgr::Merge(Soldier* stays, Soldier* goes) {
   Forget(goes);
-  stays->Get<RoleController>()->RoleSynthesis();
-  goes->Get<RoleController>()->RoleSynthesisDisappear();
+  RoleController &hero = *stays->Get<RoleController>(), &comrade = *goes->Get<RoleController>();
+  if (hero._role_base && comrade._role_base) hero._role_base->TakeOver(*comrade._role_base);
+  hero.RoleSynthesis();
+  comrade.RoleSynthesisDisappear();
 }
 
 void SoldierMgr::UpStarAllRole() {

@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/RoleController.h"
 #include "game/heroes/kinds/GamerUAV.h"
 
 REGISTER(GamerLogic, RoleBase)
@@ -15,16 +17,34 @@ void GamerLogic::SetRoleData(RoleType type) {
   _skill_add_attack = skill.Attack * .01f + 1;
   const int drones = 1 + (_is_can_used_skill ? _skill_UAV_number : 0);
   for (int i = 0; i < drones; i++) LaunchDrone();
+  launched_ = _UAV_list.size();
 }
 
 void GamerLogic::LaunchDrone() {
   const vec3 above = object->Position() + kUp * GamerUAV::kHeight;
   auto drone = World::Instantiate(_weapon_obj, above, kNoTurn, object->Parent())->Get<GamerUAV>();
-  drone->_move_target = object;
-  drone->SetWeaponData(_role_data);
-  drone->_add_attack = _skill_add_attack;
+  drone->Follow(*this);
   _UAV_list.push_back(drone);
 }
+
+// A second gamer merges into him: their drones fly on together.
+void GamerLogic::TakeOver(RoleBase& comrade) {
+  for (const Ref<GamerUAV>& drone :
+       std::exchange(static_cast<GamerLogic&>(comrade)._UAV_list, {})) {
+    if (!drone) continue;
+    drone->Follow(*this);
+    _UAV_list.push_back(drone);
+  }
+}
+
+// Those who came with a comrade share what his star is worth: it makes him as much stronger as it
+// makes any hero.
+int64_t GamerLogic::DroneAttack() const {
+  const float share = static_cast<float>(launched_) / static_cast<float>(_UAV_list.size());
+  return ToInt64(static_cast<float>(_role_data.Attack) * _skill_add_attack * share);
+}
+
+bool GamerLogic::IsOnGuard() const { return _is_join || !_role_controller->_is_no_attack; }
 
 // His skill lasts as long as he does: it is announced at the first enemy.
 void GamerLogic::StartAttack() {

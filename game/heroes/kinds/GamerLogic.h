@@ -14,8 +14,13 @@ class GamerLogic : public RoleBase {
   void SetRoleData(RoleType type) override;
   void StartAttack() override;
   void RoleDeath() override;
+  void TakeOver(RoleBase& comrade) override;
+
+  int64_t DroneAttack() const;  // of one shot, as he stands now
+  bool IsOnGuard() const;       // his drones look for enemies
 
  private:
   bool hasOpened_ = false;
+  size_t launched_ = 0;  // drones of his own
   void LaunchDrone();
 };

@@ -4,7 +4,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/content/Load.h"
-#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Chance.h"
@@ -12,20 +11,21 @@
 #include "game/battle/drops/DropItemManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
+#include "game/heroes/kinds/GamerLogic.h"
 
 REGISTER(GamerUAV, Component)
 
 namespace {
 
-constexpr float kCircle = 1.5f;   // units
-constexpr float kTurnsBy = 3;     // degrees, each frame
-constexpr float kFliesBy = .25f;  // units, each frame
-constexpr float kGathers = .1f;   // of the way to its place on the circle, each frame
-constexpr float kThere = .1f;     // units from its place on the circle
-constexpr float kOver = 2;        // ... from its target, seen from above: it hovers there
-constexpr float kInReach = 5;     // ... it shoots on the way
-constexpr float kLooksEvery = .2f, kShootsEvery = .5f;  // seconds
-constexpr float kChest = 1.5f;                          // the gamer's, above the ground
+constexpr float kCircle = 1.5f;     // units
+constexpr float kTurnsBy = 3;       // degrees, each frame
+constexpr float kFliesBy = .25f;    // units, each frame
+constexpr float kGathers = .1f;     // of the way to its place on the circle, each frame
+constexpr float kThere = .1f;       // units from its place on the circle
+constexpr float kOver = 2;          // ... from its target, seen from above: it hovers there
+constexpr float kInReach = 5;       // ... it shoots on the way
+constexpr float kLooksEvery = .2f;  // seconds
+constexpr float kChest = 1.5f;      // the gamer's, above the ground
 constexpr float kFetchRange = 14;
 
 constexpr int kLargeLevel = 7;  // the weapon level whose drone is twice as big
@@ -38,8 +38,16 @@ void GamerUAV::Started() {
   StartRoutine(&GamerUAV::FindTarget);
 }
 
+void GamerUAV::Follow(GamerLogic& gamer) {
+  const bool isNew = !_gamer;
+  _gamer = &gamer;
+  _move_target = gamer.object;
+  object->SetParent(gamer.object->Parent());  // it goes when he does
+  if (!isNew && !_point_target) ChangeUAVState(State::Returning);
+}
+
 void GamerUAV::InitUAV() {
-  const int level = _struct_data.Weapon_Level;
+  const int level = _gamer->_role_data.Weapon_Level;
   const SceneObject* model =
       LoadTemplate("Prefab/Role/Bullet/Gamer/Weapon/Weapon012_" + std::to_string(level));
   if (model)
@@ -140,8 +148,9 @@ Routine GamerUAV::FindTarget() {
 }
 
 void GamerUAV::ChooseTarget() {
-  const std::vector<SceneObject*> near =
-      LiveEnemiesWithin(_move_target->Position() + kUp * kChest, _struct_data.Attack_Distance);
+  if (!_gamer->IsOnGuard()) return;
+  const std::vector<SceneObject*> near = LiveEnemiesWithin(_move_target->Position() + kUp * kChest,
+                                                           _gamer->_role_data.Attack_Distance);
   if (std::find(near.begin(), near.end(), _point_target.get()) != near.end()) return;
   if (near.empty())
     _point_target = nullptr;
@@ -156,7 +165,7 @@ void GamerUAV::SetAttackTarget(SceneObject* enemy) {
 }
 
 void GamerUAV::FetchDrops() {
-  if (!DropItemManage::_instance) return;
+  if (!DropItemManage::_instance || !_gamer->_is_join) return;
   // One that is taken leaves the list.
   const std::vector<Ref<SceneObject>> drops = DropItemManage::_instance->Drops();
   for (const Ref<SceneObject>& drop : drops) {
@@ -174,7 +183,7 @@ void GamerUAV::StartShooting() {
 Routine GamerUAV::AttackTarget() {
   while (_point_target) {
     Shoot();
-    co_await Seconds(kShootsEvery);
+    co_await Seconds(_gamer->_role_data.Attack_Rate);
   }
 }
 
@@ -184,6 +193,5 @@ void GamerUAV::Shoot() {
   muzzle.LookAt(_point_target->Position() + kUp);
   _bullet_effect->Play();
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::武器_手枪, _audioSource);
-  const int64_t damage = ToInt64(static_cast<float>(_struct_data.Attack) * _add_attack);
-  HitEnemy(*_point_target, {damage, DataStruct::RoleType::Role_Player, kPush});
+  HitEnemy(*_point_target, {_gamer->DroneAttack(), DataStruct::RoleType::Role_Player, kPush});
 }

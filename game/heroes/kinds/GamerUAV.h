@@ -4,10 +4,10 @@
 // The drone's object is the point it circles around, `_rotate_target` what is seen of it.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/ReadRolesData.h"
 
 class Animator;
 class AudioSource;
+class GamerLogic;
 class Particles;
 
 class GamerUAV : public Component {
@@ -23,13 +23,12 @@ class GamerUAV : public Component {
 
   enum class State { SpreadOut, AtHome, OnTheWay, OverTarget, Returning };
   State _move_state = State::SpreadOut;
-  Ref<SceneObject> _move_target;         // the gamer
-  Ref<SceneObject> _point_target;        // the enemy
-  DataStruct::RolesStruct _struct_data;  // his numbers when it took off
-  float _add_attack = 1;                 // damage factor
+  Ref<GamerLogic> _gamer;          // whose numbers count at each shot
+  Ref<SceneObject> _move_target;   // his model
+  Ref<SceneObject> _point_target;  // the enemy
   bool _is_death = false;
 
-  void SetWeaponData(const DataStruct::RolesStruct& hero) { _struct_data = hero; }
+  void Follow(GamerLogic& gamer);
   void SetAttackTarget(SceneObject* enemy);
   void ChangeUAVState(State state);
   void UAVDeath();

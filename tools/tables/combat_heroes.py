@@ -41,7 +41,7 @@ HEROES = {
     10: Hero("signalman", 2, None, ATTACK, 360, 3, 22, .85, Shot=6, Boom=3.6),
     11: Hero("ninja", 3, None, LIFE, 420, .6, 14, 1.6),
     12: Hero("gamer", 4, 9, ATTACK, 360, .5, 18, .9),
-    13: Hero("frozen hero", 4, None, LIFE, 300, 2.4, 16, .3, Shot=3, Boom=3, Recovery_Pro=2),
+    13: Hero("frozen hero", 4, None, LIFE, 300, 2.4, 16, .2, Shot=3, Boom=3, Recovery_Pro=20),
     14: Hero("magic boy", 2, None, ATTACK, 350, .8, 18, 1.15, Shot=2, Penetrated=2),
 }
 

@@ -1,10 +1,11 @@
-// Whom an elite summons: smaller, as strong as its row says, without a bar or an arrow.
+// Whom an elite or a boss summons: smaller, without a bar or an arrow. What an elite calls has a
+// row for each tier of loot, which says how strong it is.
 #pragma once
 #include "game/monsters/EliteMonsterBase.h"
 
 class EliteMonsterSub : public EliteMonsterBase {
  public:
-  EliteMonsterSub() { scaling_ = EnemyScaling::Summoned; }
+  explicit EliteMonsterSub(EnemyScaling grows = EnemyScaling::Summoned) { scaling_ = grows; }
   void InitAttribute(int MonsterID) override;
 
  protected:

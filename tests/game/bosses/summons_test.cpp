@@ -123,6 +123,46 @@ TEST_F(BossHelpers, AScorpionBurstsUnlessItIsDead) {
   }
 }
 
+TEST_F(BossHelpers, TheCalledGrowWithTheBattle) {
+  auto& stage = ReadStageStaticData::_instance->StageDataList.At(1001);
+  for (const auto& [who, row] :
+       {std::pair{"Monster_1022", 1022}, {"Rabbit", 1022}, {"Monster_1023", 1023}}) {
+    std::vector<double> lives, blows;
+    for (const int strength : {1, 1000}) {
+      stage.HP_Multiple = stage.Attack_Multiple = strength;
+      SceneObject* made = Spawner().Send(LoadTemplate(std::string("Prefab/Monster/") + who),
+                                         CaptainPlace() - vec3(0, 0, 2), row);
+      lives.push_back(static_cast<double>(made->Get<MonsterBase>()->TotleHp));
+      Captain()._role_hp = kMuch;
+      EXPECT_TRUE(drive::Until([] { return Lost() > 0; }, 6)) << who;
+      blows.push_back(static_cast<double>(Lost()));
+      const Ref<SceneObject> gone = made;
+      if (gone) World::Destroy(gone);
+      drive::Frames(1);
+    }
+    EXPECT_DOUBLE_EQ(lives[1], 1000 * lives[0]) << who;
+    EXPECT_DOUBLE_EQ(blows[1], 1000 * blows[0]) << who;
+  }
+}
+
+// Both leave the picture as bright as it was, whoever goes first.
+TEST_F(BossHelpers, TwoGhostsCloseTheViewTogether) {
+  PostProcess& picture = *World::New("Picture")->Add<PostProcess>();
+  PostProcessProfile profile;
+  profile.vignette = std::make_unique<PostProcessProfile::Vignette>();
+  profile.vignette->intensity.value = .2f;
+  picture.profile = &profile;
+  BossController &first = Boss(kGhost, 9), &second = Boss(kGhost, 11);
+  Cast(first, 0);
+  drive::Seconds(1.5f);
+  Cast(second, 0);
+  drive::Seconds(1.5f);
+  EXPECT_GT(profile.vignette->intensity.value, .9f);
+  drive::Seconds(14);
+  EXPECT_FLOAT_EQ(profile.vignette->intensity.value, .2f);
+  picture.profile = nullptr;
+}
+
 TEST_F(BossHelpers, WolvesGuardTheirBossAsLongAsHeLives) {
   BossController& leech = Boss(kLeech, 18);
   Cast(leech, 2);

@@ -121,10 +121,13 @@ Routine SoldierMgr::LoadingModel_1003() {
 }
 
 std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
-  if (IsTowerBattle())  // whoever comes back goes on with the same run
-    return _is_revive ? DefenseStaticHelper::listBattledRole
-                      : RolesDataManage::_instance->GetDefenseInitRole();
-  return RolesDataManage::_instance->GetUnlockRole(1).Items();
+  if (!IsTowerBattle()) return RolesDataManage::_instance->GetUnlockRole(1).Items();
+  if (!_is_revive) return RolesDataManage::_instance->GetDefenseInitRole();
+  // Whoever comes back goes on with the same run. Who still waits to be picked up goes on waiting.
+  std::vector<RoleType> heroes = DefenseStaticHelper::listBattledRole;
+  for (const Ref<Soldier>& waiting : _land_solid_list)
+    if (waiting) std::erase(heroes, waiting->Get<RoleController>()->_role_type);
+  return heroes;
 }
 
 void SoldierMgr::Init() {

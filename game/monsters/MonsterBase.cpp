@@ -198,7 +198,7 @@ void MonsterBase::Die() {
   CurrentHp = 0;
   const bool isBoss = baseAttribute.Type == MonsterType::Boss;
   StageDataManage* battle = StageDataManage::_instance;
-  if (isBoss && RulesNow().bossComesBack) {
+  if (isBoss && _is_reward && RulesNow().bossComesBack) {
     _is_death = true;
     EndBuffs();
     StopMove();

@@ -21,7 +21,7 @@ class MonsterBase : public Component {
   std::vector<const Material*> _materials_list;        // the skins
   Ref<SceneObject> _hit_effect, _resurrection_Buff;
   bool _is_vanish = true;  // the body goes 3 s after its death
-  bool _is_reward = true;  // drops loot
+  bool _is_reward = true;  // drops loot; a boss's copy does not, nor does it come back
   FIELDS(_blood_obj, Optional(_change_material_obj), _materials_list, _hit_effect,
          Optional(_resurrection_Buff), _is_vanish, _is_reward)
 

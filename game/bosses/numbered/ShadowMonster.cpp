@@ -42,10 +42,6 @@ void ShadowMonster::UpdateHp(int64_t Value) {
   if (_is_death) return;
   BossMonster::UpdateHp(Value);
   if (CurrentHp > 0) return;
-  if (IsCallPending(&MonsterBase::ResurrectionBoss)) {  // in escapes bosses come back; not this one
-    CancelCalls(&MonsterBase::ResurrectionBoss);
-    BossDie();
-  }
   Vanish(kShadowGone);
   if (no10_3) no10_3->RemoveShadowBoss(object);
 }

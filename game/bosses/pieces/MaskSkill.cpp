@@ -98,18 +98,23 @@ void MaskBullet::CloseView(bool on) {
   if (!vignette && on && !m_View) m_View = World::Instantiate(m_MaskImage);
   if (m_View) m_View->Show(on && !vignette);
   if (!vignette || (!on && m_Closed == 0)) return;
-  if (m_Closed == 0) {
-    m_Vignette = vignette;
-    m_OpenIntensity = vignette->intensity.value;
-  }
+  m_Vignette = vignette;
+  if (Darkest() == 0) m_OpenIntensity = vignette->intensity.value;
   const float closed = Lerp(m_Closed, on ? 1.f : 0.f, std::min(1.f, Time::delta * kCloses));
   SetView(on || closed > .01f ? closed : 0);
 }
 
+float MaskBullet::Darkest() {
+  float darkest = 0;
+  for (const MaskBullet* one : World::All<MaskBullet>()) darkest = std::max(darkest, one->m_Closed);
+  return darkest;
+}
+
 void MaskBullet::SetView(float closed) {
   m_Closed = closed;
-  m_Vignette->intensity.Override(Lerp(m_OpenIntensity, 1.f, closed));
-  m_Vignette->smoothness = {closed, closed > 0};
+  const float darkest = Darkest();
+  m_Vignette->intensity.Override(Lerp(m_OpenIntensity, 1.f, darkest));
+  m_Vignette->smoothness = {darkest, darkest > 0};
 }
 
 void MaskBullet::Destroyed() {

@@ -41,9 +41,11 @@ class MaskBullet : public Component {
   Ref<SceneObject> m_View;  // the one image that is shown
   bool m_BoomFlag = false;  // it has burst and still lasts
   float m_Closed = 0;       // the view, 0 to 1
-  // Of the picture. All scenes share it, and it outlives them.
+  // Of the picture. All scenes share it, and it outlives them. Whoever closes the view first keeps
+  // how it was, for all who close it with him.
   PostProcessProfile::Vignette* m_Vignette = nullptr;
-  float m_OpenIntensity = 0;
+  static inline float m_OpenIntensity = 0;
+  static float Darkest();
 };
 
 class MaskSkill : public BossSkillBase {

@@ -94,6 +94,16 @@ TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
   }
 }
 
+TEST_F(LargeEnemies, InEscapesACopyStaysDown) {
+  Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
+  MonsterBase& copy = Send({"Boss/Boss_307", RowOfBoss(307)}, 30);
+  copy._is_reward = false;
+  drive::Seconds(4);
+  copy.UpdateHp(-copy.TotleHp);
+  drive::Seconds(2.5f);
+  EXPECT_TRUE(copy._is_death);
+}
+
 // Until the frozen hero brings the squad back, or behind the card that tells of the defeat.
 TEST_F(LargeEnemies, NobodyRunsOnTheSpotWhenAllHeroesAreDead) {
   MonsterBase& boss = Send({"Boss/Boss_1", RowOfBoss(1)}, 13);

@@ -142,22 +142,6 @@ class Career {
     return sum;
   }
 
-  // All as far along their own ranks and levels, and as well dressed.
-  static void Bring(const std::vector<RolesDataSave*>& heroes, float share, int gear) {
-    for (RolesDataSave* hero : heroes) {
-      std::vector<std::pair<int, int>> steps;
-      for (const auto& row : ReadRolesData::_instance->RolesDataList)
-        if (row.Type == hero->_role_type) steps.emplace_back(row.Rank, row.Level);
-      const float place = share * static_cast<float>(steps.size() - 1);
-      std::tie(hero->_role_rank, hero->_role_level) = steps[static_cast<size_t>(place)];
-      hero->_role_eq = {}, hero->_role_eq_level = {};
-      for (int slot : {1, 101, 201}) {
-        const int piece = 1000 * static_cast<int>(hero->_role_type) + slot;
-        if (gear > 0) hero->_role_eq.Add(piece), hero->_role_eq_level[piece] = gear;
-      }
-    }
-  }
-
   // As strong as the chapter's first street asks: about twice what a player has who comes to it.
   static void ComeTo(int chapter) {
     const int before = chapter - 1, playerLevel = 6 + 3 * before;
@@ -177,7 +161,7 @@ class Career {
       if (row.Unlook_Type != 0 || row.Unlook_Level > playerLevel) continue;
       heroes.push_back(&hero);
     }
-    Bring(heroes, 0, before / 4);
+    trial::Bring(heroes, 0, before / 4);
     Newcomer::TakeAll();
     player._gold = 0;  // it is in his heroes
     const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
@@ -185,7 +169,7 @@ class Career {
     const List<RoleType> squad = player._select_role_list;
     for (float share = 0; share < 1 && Power(squad) < static_cast<float>(street.Difficulty_Number);
          share += kStep)
-      Bring(heroes, share, before / 4);
+      trial::Bring(heroes, share, before / 4);
     Player().SaveData(false);
     Heroes().SaveData(false);
   }
@@ -204,12 +188,12 @@ class Career {
     const int gear = 1 + options.Whole("from") / 4;
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
-    Bring(heroes, 0, gear);
+    trial::Bring(heroes, 0, gear);
     const List<RoleType> all = Heroes().GetUnlockRole(0);
     for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
                                            static_cast<float>(middle.Difficulty_Number);
          share += kStep)
-      Bring(heroes, share, gear);
+      trial::Bring(heroes, share, gear);
     std::map<int, double> level;  // without and with a boss: half of the squads win
     for (int battle = 0; battle < battles; battle++) {
       std::vector<RoleType> squad;

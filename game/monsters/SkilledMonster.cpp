@@ -1,5 +1,7 @@
 #include "game/monsters/SkilledMonster.h"
 
+#include <ranges>
+
 #include "engine/navigation/Agent.h"
 #include "engine/platform/Log.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -104,9 +106,10 @@ void SkilledMonster::DetectionTarget() {
   m_FollowTarget = _is_only_one_target ? _only_one_target : m_FindTarget;
 }
 
+// Its last skills come first: it learns them late, and some fights are short.
 bool SkilledMonster::SkillCheck() {
   if (!MayAttack()) return false;
-  for (SkillPiece* skill : m_Skills) {
+  for (SkillPiece* skill : m_Skills | std::views::reverse) {
     if (!MayBegin(*skill)) continue;
     _mesh_agent->speed = 0;
     if (!LookToTarget()) return true;

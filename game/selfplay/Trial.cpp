@@ -8,11 +8,13 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/tables/ReadChapterData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/NetworkCheck.h"
 
@@ -99,6 +101,38 @@ void PassUpTo(int last) {
       if (PassedStages().size() >= kStreetsToEpic) Epic().OpenCavernStage();
       return;
     }
+}
+
+void Bring(const std::vector<RolesDataSave*>& heroes, float share, int gear) {
+  for (RolesDataSave* hero : heroes) {
+    std::vector<std::pair<int, int>> steps;
+    for (const auto& row : ReadRolesData::_instance->RolesDataList)
+      if (row.Type == hero->_role_type) steps.emplace_back(row.Rank, row.Level);
+    const float place = share * static_cast<float>(steps.size() - 1);
+    std::tie(hero->_role_rank, hero->_role_level) = steps[static_cast<size_t>(place)];
+    hero->_role_eq = {}, hero->_role_eq_level = {};
+    for (int slot : {1, 101, 201}) {
+      const int piece = 1000 * static_cast<int>(hero->_role_type) + slot;
+      if (gear > 0) hero->_role_eq.Add(piece), hero->_role_eq_level[piece] = gear;
+    }
+  }
+}
+
+void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad) {
+  constexpr float kStep = .005f;
+  const auto& street = ReadStageStaticData::_instance->GetDataByID(stage);
+  std::vector<RolesDataSave*> heroes;
+  for (DataStruct::RoleType type : squad) heroes.push_back(Heroes().GetRoleDataByType(type));
+  Player()._save_data._select_role_list = List(squad);
+  const auto power = [&] {
+    float sum = 0;
+    for (DataStruct::RoleType type : squad) sum += Heroes().PowerOf(type);
+    return sum;
+  };
+  for (float share = 0;
+       share == 0 || (share < 1 && power() < static_cast<float>(street.Difficulty_Number));
+       share += kStep)
+    Bring(heroes, share, 1 + street.Task_Level / 4);
 }
 
 }  // namespace trial

@@ -1,6 +1,6 @@
 """The dead: zombies, elites and bosses of every loot tier, and the skills of the bosses."""
 from cells import cell
-from combat_curves import EASY, STRENGTH, tier
+from combat_curves import STRENGTH, tier
 
 TIERS = range(1, 15)
 NORMAL, ELITE, BOSS = 1, 2, 3
@@ -58,26 +58,26 @@ LOGGER, BRIDE, COUNT, RAM, WOLF, ARCHER, MINER, GUNNER, MARKSMAN, GHOST, LEECH, 
     = range(1, 18)
 BOSS_KINDS = {
     # the eight that carry their skills in their own clips
-    LOGGER: Boss(1, [(1, 55, 7, 6.5, 3, 2, 7), (.7, 40, 9, 6.5, 3, 4, 13), (.4, 90, 20, 6, 5, 2, 14)], life=1.1),
+    LOGGER: Boss(1, [(1, 36, 7, 6.5, 3, 2, 7), (.7, 36, 9, 6.5, 3, 4, 13), (.5, 36, 20, 6, 5, 2, 14)], life=1.1),
     BRIDE: Boss(2, [(1, 70, 22, 25, 4, 2, 12), (.75, 45, 26, 2, 2, 2, 7), (.45, 45, 24, 2, 2, 2, 11)], life=1, run=8,
                 until=11),
-    COUNT: Boss(3091, [(1, 3, 14, 8, 3, 3, 13), (.7, 20, 0, 6, 4, 5, 18), (.35, 4, 25, 5, 4, 5, 30)], skills_from=10, life=.6, company=1),
+    COUNT: Boss(3091, [(1, 3, 14, 8, 3, 5, 13), (.9, 20, 0, 6, 4, 5, 18), (.4, 4, 25, 5, 4, 5, 30)], skills_from=10, life=.6, company=1),
     RAM: Boss(3, [(1, 50, 22, 3.5, 3, 2, 8), (.75, 90, 15, 6, 4, 2.5, 13), (.45, 80, 22, 4.5, 4, 2, 12)], life=.75, walk=4.5,
              until=11),
     WOLF: Boss(7, [(1, 30, 0, 4, 3, 8, 15), (.75, 95, 6, 6, 4, 2, 12), (.5, 45, 24, 4, 3, 5, 14)], walk=5, run=9, life=1.35,
                until=11, company=1),
-    ARCHER: Boss(9, [(.75, 40, 0, 4, 3, 5, 15), (.6, 80, 15, 5, 3, 2, 15), (1, 90, 15, 3, 3, 2, 15)], life=.85),
-    MINER: Boss(15, [(1, 55, 22, 4, 3, 4, 8), (.75, 65, 24, 5, 3, 3, 10), (.45, 90, 20, 4.5, 4, 3, 16)], life=1.05),
-    GUNNER: Boss(24, [(1, 80, 20, 6, 4, 2, 12), (.7, 25, 26, 3.2, 3, 3, 11), (.4, 100, 22, 5.5, 4, 3, 17)], life=.9, company=1.2),
+    ARCHER: Boss(9, [(.85, 40, 0, 4, 3, 5, 15), (.85, 36, 15, 5, 3, 2, 15), (1, 36, 15, 3, 3, 2, 15)], life=.85),
+    MINER: Boss(15, [(1, 55, 22, 4, 3, 4, 8), (.85, 65, 24, 5, 3, 3, 10), (.6, 90, 20, 4.5, 4, 3, 16)], life=1.05),
+    GUNNER: Boss(24, [(1, 80, 20, 6, 4, 2, 12), (.7, 25, 26, 3.2, 3, 3, 11), (.6, 100, 22, 5.5, 4, 3, 17)], life=.9, company=1.2),
     # and nine built of skill pieces
     MARKSMAN: Boss(301, [(1, 55, 24, 24, 3.4, 0, 7), (1, 50, 12, 22, 3, 2, 11), (.5, 10, 0, 3, 2, 6, 20)], reach=11, life=.85),
     GHOST: Boss(302, [(1, 20, 20, 6, 3, 5, 20), (.6, 100, 18, 5.5, 3, 2, 20), (1, 70, 13, 14, 4, 2, 10)], walk=4.5, run=8.5, life=.9,
                 until=12),
-    LEECH: Boss(303, [(1, 6, 11, 13, 5, 4, 14), (1, 70, 22, 5, 3, 2, 11), (.6, 20, 0, 12, 3, 3, 24)], life=.45, company=.9),
+    LEECH: Boss(303, [(1, 6, 11, 13, 5, 5, 14), (1, 70, 22, 5, 3, 2, 11), (1, 20, 0, 12, 3, 3, 24)], life=.45, company=.9),
     BURROWER: Boss(304, [(1, 20, 0, 5, 3, 3, 20), (1, 15, 8, 9, 4, 3, 13), (.6, 85, 25, 7, 4, 5, 18)], life=.65, company=1.3),
     BULL: Boss(305, [(1, 35, 22, 5.5, 2.6, 3, 11), (.8, 85, 18, 6, 4, 2, 13), (.5, 80, 9, 10, 3.6, 2, 9)], walk=4.5, run=8, life=1.6),
     STOKER: Boss(306, [(1, 9, 9, 9, 4, 4, 12), (1, 70, 22, 4.2, 3, 3, 10), (.5, 10, 0, 2, 3, 8, 22)], life=1.3, company=.85),
-    WIZARD: Boss(307, [(1, 14, 24, 2.6, 3, 3, 9), (.8, 12, 10, 7, 3, 3, 15), (.5, 40, 0, 5, 3, 10, 30)], life=.9, company=1.3),
+    WIZARD: Boss(307, [(1, 14, 24, 2.6, 3, 3, 9), (.8, 12, 10, 7, 3, 3, 15), (.8, 40, 0, 5, 3, 10, 30)], life=.9, company=1.3),
     TWISTER: Boss(308, [(1, 18, 5.5, 6, 4, 4, 12), (.8, 20, 13, 14, 6, 2, 15), (1, 80, 7, 6, 4, 2, 9)], company=1.3),
     SEXTON: Boss(309, [(1, 80, 16, 5, 4, 2, 10), (.9, 20, 0, 5, 3, 3, 22), (.6, 20, 0, 12, 3, 3, 24)], life=.5, walk=3.5),
 }
@@ -125,10 +125,9 @@ def monsters():
                             cell((6300 + t, 1000), (6402, 1000), (6503, 1000)), boss.skill_ids(), boss.skill_ids()))
     rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]])) for row in rows
              if row["ID"] in TOWER_CROWD | TOWER_ELITES | TOWER_BOSSES]
-    # The pack and the scorpions that two bosses call: one row each for all chapters.
-    usual = 10 ** STRENGTH[EASY // 2]
-    rows.append(row(1022, 1022, NORMAL, round(150 * usual), round(12 * usual), 6, 10, 1.5, 1, 2.5, 3.2, 22))
-    rows.append(row(1023, 1023, NORMAL, round(60 * usual), round(35 * usual), 5, 8, 1.5, 1, 2.5, 3.2, 22))
+    # The pack and the scorpions that bosses call: one row each, which grows with the battle as zombies do.
+    rows.append(row(1022, 1022, NORMAL, 300, 18, 6, 10, 1.5, 1, 2.5, 3.2, 22))
+    rows.append(row(1023, 1023, NORMAL, 100, 35, 5, 8, 1.5, 1, 2.5, 3.2, 22))
     return sorted(rows, key=lambda r: r["ID"])
 
 

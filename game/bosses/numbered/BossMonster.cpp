@@ -24,6 +24,7 @@ constexpr float kLooksEvery = .5f;  // seconds
 constexpr float kSees = 10000;      // units
 constexpr float kEffectStays = 4;
 constexpr float kFeltWithin = 16;  // units: it comes out of the ground
+constexpr int kBoss = 3;           // of DefenseStaticHelper
 }  // namespace
 
 void BossMonster::Started() {
@@ -86,7 +87,9 @@ void BossMonster::DetectionTarget() {
 }
 
 float BossMonster::ToTarget() const {
-  return glm::distance(object->Position(), PlayerRoleTarget->Position());
+  const float distance = glm::distance(object->Position(), PlayerRoleTarget->Position());
+  return PlayerRoleTarget == Tower() ? distance - DefenseStaticHelper::GetExtScope(kBoss)
+                                     : distance;
 }
 
 void BossMonster::FaceTarget() {
@@ -104,7 +107,10 @@ void BossMonster::PhysicsStep() {
     return StopMove();
   }
   const float distance = ToTarget();
-  Chase(distance);
+  if (PlayerRoleTarget == Tower() && distance <= kBeforeWalls)
+    StopMove(), ShowPace();
+  else
+    Chase(distance);
   if (CurrentBossState != BossState::StopAttack && !IsAttack_Rate && distance <= StrikesAt() &&
       MayAttack())
     Strike();
@@ -114,9 +120,7 @@ bool BossMonster::MayWalk() const {
   return CurrentBossState == BossState::Normal || CurrentBossState == BossState::StopAttack;
 }
 
-float BossMonster::StrikesAt() const {
-  return baseAttribute.Attack_Range + DefenseStaticHelper::GetExtScope(3);
-}
+float BossMonster::StrikesAt() const { return baseAttribute.Attack_Range; }
 
 void BossMonster::Chase(float distance) {
   if (_mesh_agent->IsEnabled())
@@ -167,10 +171,8 @@ void BossMonster::OnAttackAnimationStart() {
 }
 
 void BossMonster::AttackDamageLogic() {
-  if (!PlayerRoleTarget) return;
-  const bool isTower = PlayerRoleTarget->HasTag("DefenseTower");
-  const float reach = baseAttribute.Hit_Range + (isTower ? DefenseStaticHelper::GetExtScope(3) : 0);
-  if (ToTarget() <= reach) Hurt(*PlayerRoleTarget, AttackNumber);
+  if (PlayerRoleTarget && ToTarget() <= baseAttribute.Hit_Range)
+    Hurt(*PlayerRoleTarget, AttackNumber);
 }
 
 // ------------------------------------------------------------------------- what is done to it

@@ -41,6 +41,9 @@ class BossMonster : public MonsterBase {
   // The ground below a shot's whole way.
   Box Lane(const SceneObject& muzzle, vec3 way, float range, float halfWidth) const;
 
+  float ToTarget() const;  // units; of the tower, to its walls
+  static constexpr float kBeforeWalls = 1;
+
   // Called by clips: out of the ground, and the plain blow
   void Arrive();
   virtual void OnAttackAnimationStart();
@@ -59,9 +62,8 @@ class BossMonster : public MonsterBase {
   virtual void Strike();
   virtual bool MayWalk() const;     // in its present state
   virtual float StrikesAt() const;  // so far from its prey
-  float ToTarget() const;
-  float Life() const;  // share that is left
-  void EndSkills();    // it falls
+  float Life() const;               // share that is left
+  void EndSkills();                 // it falls
 
  private:
   void LoadSkills(bool atFirst);

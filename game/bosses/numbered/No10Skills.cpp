@@ -64,6 +64,7 @@ void No10Skill_1::OnSkill1_1Over() {
   EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss吸血, object);
   CallRepeating(&No10Skill_1::DamageLogic, kDrainsEvery, kDrainsEvery);
   for (SceneObject* prey : all) Tie(*prey);
+  CallLater(&No10Skill_1::ClearBloodLine, skillData.Duration);
 }
 
 void No10Skill_1::Tie(SceneObject& prey) {
@@ -102,6 +103,7 @@ void No10Skill_1::Update() {
 void No10Skill_1::StopSucking() {
   IsSuckBlood = false;
   CancelCalls(&No10Skill_1::DamageLogic);
+  CancelCalls(&No10Skill_1::ClearBloodLine);
   jiaxue->Stop();
   xixuequan->Show(false);
   EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss吸血, object);

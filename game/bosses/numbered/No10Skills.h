@@ -5,8 +5,8 @@
 class FXLine;
 class Visual;
 
-// Ties itself to all around it and drains them until they have gone far away. Its shadows do it
-// too.
+// Ties itself to all around it and drains them until they have gone far away or it has had enough.
+// Its shadows do it too.
 class No10Skill_1 : public SkillBase {
  public:
   Ref<Particles> xuli, baozha, jiaxue;  // gathers, bursts, drains

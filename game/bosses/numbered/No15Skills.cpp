@@ -62,7 +62,7 @@ void No15Skill_3::Begin() {
   SkillBase::Begin();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挥舞沉重_小);
   ShowEffect(PerpareJumpSmoke, object->Position(), kSmokeStays);
-  const vec3 place = Prey().Position();
+  const vec3 place = LandsAt();
   bossMonster->Warn(Landing(place), Leap(place, Chance::Int(15, 20), ArcFlight::kPoints));
 }
 

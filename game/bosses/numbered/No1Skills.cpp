@@ -30,9 +30,7 @@ void No1Skill_1::PlaySkill1_2Audio() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss重击2);
 }
 
-void No1Skill_1::Skill_1DamageLogic() {
-  HitTarget(skillData.Attack_Range, bossMonster->AttackNumber);
-}
+void No1Skill_1::Skill_1DamageLogic() { HitTarget(skillData.Attack_Range, Blow()); }
 
 // -------------------------------------------------------------------------------- 2: the whirl
 void No1Skill_2::Begin() {
@@ -49,9 +47,7 @@ void No1Skill_2::PlaySkill2Audio() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::电锯_旋风斩);
 }
 
-void No1Skill_2::Skill_2DamageLogic() {
-  HitTarget(skillData.Attack_Range, bossMonster->AttackNumber);
-}
+void No1Skill_2::Skill_2DamageLogic() { HitTarget(skillData.Attack_Range, Blow()); }
 
 void No1Skill_2::OnCircleOver() {
   ChangeBossSkillState();
@@ -71,7 +67,7 @@ void No1Skill_2::BreakOff() {
 // --------------------------------------------------------------------------------- 3: the leap
 void No1Skill_3::Begin() {
   TargetPos = object->Position();
-  _end_jump_vector = Prey().Position();
+  _end_jump_vector = LandsAt();
   bossMonster->StopMove();
   SkillBase::Begin();
   CallLater(&No1Skill_3::StartJump, kGathers);
@@ -98,7 +94,7 @@ void No1Skill_3::PlaySkill3_3Audio() {
 void No1Skill_3::Skill3_3DamageLogic() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss重击2);
   SoldierMgr::_instance->DOShakePosition();
-  HitAll(Circle{DamagePos->Position(), skillData.Attack_Range}, bossMonster->AttackNumber);
+  HitAll(Circle{DamagePos->Position(), skillData.Attack_Range}, Blow());
 }
 
 void No1Skill_3::OnSkill3_3Over() {

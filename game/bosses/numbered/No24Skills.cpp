@@ -20,7 +20,7 @@ int LeapsHigh() { return Chance::Int(5, 8); }
 // ----------------------------------------------------------------------- 1: stance, then a leap
 void No24Skill_1::Begin() {
   SkillBase::Begin();
-  Skill_1TargetPos = Prey().Position();
+  Skill_1TargetPos = LandsAt();
 }
 
 void No24Skill_1::OnSkill_1Start() { Warn(Landing(Skill_1TargetPos), "PlayAttackAudio"); }
@@ -89,7 +89,7 @@ void No24Skill_2::BreakOff() {
 void No24Skill_3::Begin() {
   SkillBase::Begin();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挥舞沉重_小);
-  const vec3 place = Prey().Position();
+  const vec3 place = LandsAt();
   bossMonster->Warn(Landing(place), Leap(place, LeapsHigh(), kSlowPoints));
 }
 

@@ -52,7 +52,7 @@ void No3Skill_2::Begin() {
 
 void No3Skill_2::Update() {
   if (IsCallPending(&No3Skill_2::PlaySkill2) && bossMonster->PlayerRoleTarget &&
-      glm::distance(object->Position(), Prey().Position()) <= Skill_Des)
+      bossMonster->ToTarget() <= Skill_Des)
     PlaySkill2();
 }
 

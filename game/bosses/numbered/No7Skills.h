@@ -30,7 +30,7 @@ class No7Skill_2 : public SkillBase {
   OPERATIONS(OnSkill_2Start, OnSkill_2Over, Skill2_2Audio, Skill2_3Audio)
 
   No7Skill_2()
-      : SkillBase({.trigger = "Sprint", .range = Range::Beyond, .distance = 18, .looksPast = 10}) {}
+      : SkillBase({.trigger = "Sprint", .range = Range::Beyond, .distance = 9, .looksPast = 10}) {}
   void BreakOff() override;
   void OnSkill_2Start();
   void OnSkill_2Over();

@@ -102,9 +102,7 @@ void No9Skill_2::Skill2_3Audio() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挥舞风声_大);
 }
 
-void No9Skill_2::Skill2DamageLogic() {
-  HitTarget(bossMonster->baseAttribute.Hit_Range, bossMonster->AttackNumber);
-}
+void No9Skill_2::Skill2DamageLogic() { HitTarget(bossMonster->baseAttribute.Hit_Range, Blow()); }
 
 void No9Skill_2::OnSkill2_3Over() {
   bossMonster->_mesh_agent->Enable(true);
@@ -156,7 +154,7 @@ void No9Skill_3::Update() {
   for (const Ref<SceneObject> prey : PreyIn(Around(kWide), Whom::HeroesAndTower)) {
     if (std::ranges::find(DumageTargets, prey) != DumageTargets.end()) continue;
     DumageTargets.push_back(prey);
-    Hurt(*prey, bossMonster->AttackNumber);
+    Hurt(*prey, Blow());
   }
 }
 

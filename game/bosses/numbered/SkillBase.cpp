@@ -1,6 +1,9 @@
 #include "game/bosses/numbered/SkillBase.h"
 
+#include <ranges>
+
 #include "engine/animation/Animator.h"
+#include "engine/object/Numbers.h"
 #include "game/bosses/numbered/Spots.h"
 
 REGISTER(SkillBase, Component)
@@ -12,18 +15,26 @@ void SkillBase::Created() {
 
 void SkillBase::Started() { CallRepeating(&SkillBase::Look, 0, start_.every); }
 
+// Its last skills come first: it learns them late, and some fights are short.
 void SkillBase::Look() {
   BossMonster& boss = *bossMonster;
   if (!IsSkillActive) return;
   if (Tower()) boss.PlayerRoleTarget = Tower();
-  if (!boss.PlayerRoleTarget || !boss.MayAttack() || IsSkillCD ||
-      boss.CurrentBossState != BossState::Normal)
+  if (!boss.PlayerRoleTarget || !boss.MayAttack() || boss.CurrentBossState != BossState::Normal)
     return;
-  if (IsInRange() && IsWayClear() && MayBegin()) Begin();
+  for (const Ref<SkillBase>& skill : boss.skills | std::views::reverse)
+    if (skill->IsReady()) {
+      if (skill == this) Begin();
+      return;
+    }
+}
+
+bool SkillBase::IsReady() {
+  return IsSkillActive && !IsSkillCD && IsInRange() && IsWayClear() && MayBegin();
 }
 
 bool SkillBase::IsInRange() const {
-  const float distance = glm::distance(object->Position(), Prey().Position());
+  const float distance = bossMonster->ToTarget();
   switch (start_.range) {
     case Range::Row:
       return distance <= skillData.Attack_Dis;
@@ -63,7 +74,20 @@ void SkillBase::BreakOff() {
   if (IsSkillCD && !IsCallPending(&SkillBase::RecoverSkillCD)) Rest();
 }
 
+vec3 SkillBase::LandsAt() const {
+  const vec3 here = object->Position(), prey = Prey().Position(), way = prey - here;
+  if (&Prey() != Tower()) return prey;
+  return here +
+         Normalized({way.x, 0, way.z}) * (bossMonster->ToTarget() - BossMonster::kBeforeWalls);
+}
+
+int64_t SkillBase::Blow() const {
+  const auto& skill = ReadBossSkillTable::_Instance->AllBossSkillDataDic.At(skillData.ID);
+  const auto& plain = ReadMonsterTable::_Instance->GetDataByID(bossMonster->baseAttribute.ID);
+  return ToInt64(static_cast<double>(bossMonster->AttackNumber) *
+                 static_cast<double>(skill.Attack) / static_cast<double>(plain.Attack));
+}
+
 void SkillBase::HitTarget(float radius, int64_t damage) {
-  SceneObject* prey = bossMonster->PlayerRoleTarget;
-  if (prey && glm::distance(object->Position(), prey->Position()) <= radius) Hurt(*prey, damage);
+  if (bossMonster->PlayerRoleTarget && bossMonster->ToTarget() <= radius) Hurt(Prey(), damage);
 }

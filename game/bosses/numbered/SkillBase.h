@@ -59,12 +59,15 @@ class SkillBase : public Component {
   void Rest();                              // the cool-down begins
 
   SceneObject& Prey() const { return *bossMonster->PlayerRoleTarget; }
+  vec3 LandsAt() const;  // of a leap: on its prey, or before the walls of the tower
   template <class Shape>
   void Warn(const Shape& shape, const char* event, bool goesAlong = false) {
     bossMonster->Warn(shape, event, goesAlong);
   }
 
-  // Blows
+  // Of a blow with the weapon of its plain one: both grow together, also where a boss comes back
+  // and strikes harder, and the two rows say how much stronger the skill is.
+  int64_t Blow() const;
   Circle Around(float radius) const { return {object->Position(), radius}; }
   Cone Before(float reach, float angle) const {
     return {object->Position(), object->Forward(), reach, angle};
@@ -76,6 +79,7 @@ class SkillBase : public Component {
   }
 
  private:
+  bool IsReady();
   bool IsInRange() const;
   bool IsWayClear() const;
   const SkillStart start_;

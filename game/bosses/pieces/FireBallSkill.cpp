@@ -5,7 +5,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
-#include "engine/time/Chance.h"
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/VesselPool.h"
@@ -88,8 +87,7 @@ void FireBallSkill::BirthShadow(vec3 position) {
 bool FireBallSkill::MayRaise() const {
   const BossController& boss = *m_BossController;
   return m_ShadowBelow > 0 && !m_Shadow &&
-         static_cast<float>(boss.CurrentHp) <= m_ShadowBelow * static_cast<float>(boss.TotleHp) &&
-         Chance::Unit() > .5f;
+         static_cast<float>(boss.CurrentHp) <= m_ShadowBelow * static_cast<float>(boss.TotleHp);
 }
 
 // ---------------------------------------------------------------------------------------- ball

@@ -36,6 +36,7 @@ void SuckBloodSkill::Announce() { m_BossController->Warn(Reach(), "PlaySkillActi
 
 void SuckBloodSkill::Shoot() {
   m_BossController->boss_Animator->SetBool("IsSkill", true);
+  m_DrinksUntil = Time::now + data.Duration;
   const std::vector<SceneObject*> heroes = PreyIn(Reach());
   if (heroes.empty()) return Fire(nullptr);
   for (size_t i = 0; i < heroes.size() && static_cast<int>(i) < m_MaxCount; i++) {
@@ -103,7 +104,7 @@ void SuckBloodSkill::Suck() {
 }
 
 bool SuckBloodSkill::Holds(const Tie& tie) const {
-  return tie.hero && !tie.hero->_is_death &&
+  return Time::now < m_DrinksUntil && tie.hero && !tie.hero->_is_death &&
          glm::distance(tie.hero->object->Position(), object->Position()) <= m_MaxDistance;
 }
 

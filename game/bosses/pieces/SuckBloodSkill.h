@@ -1,5 +1,5 @@
 // Spits at the heroes before it. Whoever is hit hangs on a line and bleeds for the boss, until he
-// dies or gets far enough away. The clip runs in a loop while "IsSkill" is set.
+// dies, gets far enough away or it has had enough. The clip runs in a loop while "IsSkill" is set.
 #pragma once
 #include "game/bosses/pieces/BulletBase.h"
 
@@ -39,6 +39,7 @@ class SuckBloodSkill : public BossSkillBase {
   void Tear(size_t i);
 
   std::vector<Tie> m_Ties;
+  double m_DrinksUntil = 0;  // game time
 };
 
 // Follows its hero; without one it flies ten units ahead.

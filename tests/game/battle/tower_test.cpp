@@ -5,6 +5,7 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/battle/tower/DefenseTowerWeapon.h"
+#include "game/bosses/numbered/SkillBase.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleBase.h"
@@ -305,6 +306,63 @@ TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   EXPECT_EQ(Rules::dicDefenseAirDropUsed[AirdropType::Battery], 1);
   drive::Frames(2);
   EXPECT_EQ(attack(), strengthened) << "their card counts on";
+}
+
+// He would come back in the squad, and be a star when he is picked up.
+TEST_F(GuardRun, ARecruitWhoWaitsIsNotRevivedWithTheSquad) {
+  for (const RoleType hero : {RoleType::Role_Shotgun, RoleType::Role_Engineer, RoleType::Role_Cook})
+    Heroes().UnlockRoleByType(hero);
+  Defend();
+  Rules::currLayer = 100;
+  ASSERT_TRUE(drive::Until(
+      [] {
+        SoldierMgr::_instance->InitLandRoleInDefense();
+        return !SoldierMgr::_instance->_land_solid_list.empty();
+      },
+      5));
+  const size_t squad = SoldierMgr::Squad().size();
+  SoldierMgr::_instance->_is_can_revive = true;
+  while (SoldierMgr::_instance->_captain)
+    SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);
+  ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 5));
+  EXPECT_EQ(SoldierMgr::Squad().size(), squad);
+  EXPECT_EQ(SoldierMgr::_instance->_land_solid_list.size(), 1u);
+}
+
+TEST_F(GuardRun, ALeapEndsBeforeTheWallsOfTheTower) {
+  constexpr float kWalls = 6.7f;  // units from its middle
+  Defend();
+  HoldFire();
+  Spawner().StopAllRoutines();
+  TheTower().currAttackDis = 0;
+  for (const auto& [key, slot] : {std::pair{1, 3}, {15, 3}, {24, 1}, {24, 3}}) {
+    RemoveEnemies();
+    drive::Frames(1);
+    TheTower().currHp = TheTower().currHpMax = 1e15;
+    int row = 0;
+    for (const auto& [id, one] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+      if (one.Key == key && one.Type == DataStruct::MonsterType::Boss && !row) row = id;
+    SceneObject* made =
+        Spawner().Send(LoadTemplate("Prefab/Monster/Boss/Boss_" + std::to_string(key)),
+                       TheTower().object->Position() + vec3(0, 0, 18), row);
+    BossMonster& boss = *made->Get<BossMonster>();
+    drive::Seconds(3.5f);
+    for (SkillBase* skill : boss.skills) skill->IsSkillActive = false;
+    SkillBase& leap = *boss.skills[static_cast<size_t>(slot - 1)];
+    boss.Learn(leap, ReadBossSkillTable::_Instance->AllBossSkillDataDic.At(10 * key + slot));
+    leap.skillData.Attack = 1'000'000'000'000;
+    ASSERT_TRUE(drive::Until([&] { return leap.IsSkillCD; }, 10)) << key << slot;
+    float nearest = 100;
+    drive::Until(
+        [&] {
+          nearest = std::min(nearest,
+                             glm::distance(boss.object->Position(), TheTower().object->Position()));
+          return false;
+        },
+        4);
+    EXPECT_GT(nearest, kWalls) << key << slot;
+    EXPECT_LT(TheTower().currHp, 1e15) << key << slot;
+  }
 }
 
 TEST_F(GuardRun, ALostSquadClimbsNoFurther) {

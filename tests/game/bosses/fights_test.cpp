@@ -22,6 +22,8 @@
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
 
+using DataStruct::RoleType;
+
 namespace {
 
 struct Case {
@@ -43,7 +45,9 @@ constexpr float kWaits = 20, kWalks = 4, kTurns = 2.4f;
 
 class BossDuels : public BattleTest {
  protected:
-  static int StageWith(int key) {
+  // In the order in which they are played.
+  static std::vector<int> StreetsWith(int key) {
+    std::vector<int> streets;
     const auto has = [&](const List<int>& rows) {
       return std::ranges::any_of(rows, [&](int id) {
         const auto* row = ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id);
@@ -53,8 +57,14 @@ class BossDuels : public BattleTest {
     for (const auto& [id, stage] : ReadStageStaticData::_instance->StageDataList)
       if (stage.Play_Type == DataStruct::PlayType::NORMAL &&
           std::ranges::any_of(stage._boss_list, has))
-        return id;
-    return 0;
+        streets.push_back(id);
+    return streets;
+  }
+
+  static bool IsTheBoss(const SceneObject& enemy) {
+    const auto large = enemy.Get<MonsterBase>();
+    return large && large->baseAttribute.Type == DataStruct::MonsterType::Boss &&
+           !enemy.Get<ShadowMonster>() && large->_is_reward;  // copies drop nothing
   }
 
   // All others fall before they can do anything.
@@ -62,15 +72,14 @@ class BossDuels : public BattleTest {
     Ref<MonsterBase> boss;
     for (SceneObject* enemy : World::AllWithTag("Monster"))
       if (auto zombie = enemy->Get<CommonMonsterBase>())
-        zombie->MonsterBeHit(kMuch, DataStruct::RoleType::No_Role, 0);
+        zombie->MonsterBeHit(kMuch, RoleType::No_Role, 0);
     for (DieEffect* shards : World::All<DieEffect>()) World::Destroy(shards->object);
     std::vector<SceneObject*> enemies = World::AllWithTag("MonsterBoss");
     for (SceneObject* below : World::AllWithTag("Mouse"))
       enemies.push_back(below);  // in the ground
     for (SceneObject* enemy : enemies) {
       const auto large = enemy->Get<MonsterBase>();
-      if (large && large->baseAttribute.Type == DataStruct::MonsterType::Boss &&
-          !enemy->Get<ShadowMonster>() && large->_is_reward)  // copies drop nothing
+      if (IsTheBoss(*enemy))
         boss = large;
       else if (large && !large->_is_death)
         large->UpdateHp(-large->CurrentHp);
@@ -89,8 +98,8 @@ class BossDuels : public BattleTest {
   }
 
   void EnterStageWith(int key) {
-    const int stage = StageWith(key);
-    ASSERT_NE(stage, 0);
+    ASSERT_FALSE(StreetsWith(key).empty());
+    const int stage = StreetsWith(key).front();
     Enter(stage, UIDatamManager::GetScenesName(
                      ReadStageStaticData::_instance->GetDataByID(stage).Play_Scene));
   }
@@ -194,6 +203,35 @@ class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
 }  // namespace
 
 TEST_P(BossFights, ShowAllTheirSkills) { Fight(); }
+
+// What a player sees of them: a squad as strong as the street asks shoots, runs and soon has won.
+TEST_P(BossFights, ShowAllTheirSkillsToAnOrdinarySquad) {
+  constexpr size_t kFights = 3;
+  const std::vector<int> streets = StreetsWith(GetParam().key);
+  std::set<int> seen;
+  for (size_t fight = 0; fight < kFights; fight++) {
+    Chance::Seed(static_cast<uint64_t>(Setting("SEED", 7)) + fight);
+    trial::StartForBattles();
+    Newcomer::Graduate();
+    const int street = streets[fight * streets.size() / kFights];
+    trial::BringTo(street, {RoleType::Role_MachineGun, RoleType::Role_Medic, RoleType::Role_Shotgun,
+                            RoleType::Role_Engineer, RoleType::Role_Player});
+    trial::Enter({street});
+    EXPECT_TRUE(drive::Until(
+        [&] {
+          for (const SceneObject* enemy : World::AllWithTag("MonsterBoss"))
+            if (IsTheBoss(*enemy) && enemy->Get<MonsterBase>()->HasStarted())
+              for (int slot = 1; const Skill& skill : SkillsOf(*enemy->Get<MonsterBase>())) {
+                if (skill.rests) seen.insert(slot);
+                slot++;
+              }
+          return Newcomer::Steer();
+        },
+        kLongest));
+    drive::Stick(0, 0);
+  }
+  EXPECT_EQ(seen, (std::set{1, 2, 3}));
+}
 
 // Red ground is there to be left.
 TEST_F(BossDuels, WhoDodgesTakesHalfTheDamageAtMost) {

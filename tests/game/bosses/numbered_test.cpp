@@ -10,6 +10,7 @@
 #include "engine/render/Marks.h"
 #include "game/bosses/BossBlood.h"
 #include "game/bosses/numbered/Mines.h"
+#include "game/bosses/numbered/No1Skills.h"
 #include "game/bosses/numbered/No2Skills.h"
 #include "game/bosses/numbered/No9Skills.h"
 #include "game/bosses/numbered/ShadowMonster.h"
@@ -184,6 +185,38 @@ TEST_F(NumberedBosses, BladesHurtAsMuchAsTheirRowSays) {
   EXPECT_TRUE(arrow) << "it flies on";
   drive::Seconds(.3f);
   EXPECT_FALSE(arrow);
+}
+
+// Of a skill that uses the weapon of the plain blow, the row counts all the same.
+TEST_F(NumberedBosses, TheRowOfASkillSaysHowManyPlainBlowsItIsWorth) {
+  constexpr int64_t kMuch = 1'000'000'000'000;
+  const struct {
+    int boss, slot;
+    void (*strikes)(BossMonster&);
+  } cases[] = {
+      {1, 1, [](BossMonster& boss) { boss.Get<No1Skill_1>()->Skill_1DamageLogic(); }},
+      {1, 2, [](BossMonster& boss) { boss.Get<No1Skill_2>()->Skill_2DamageLogic(); }},
+      {1, 3, [](BossMonster& boss) { boss.Get<No1Skill_3>()->Skill3_3DamageLogic(); }},
+      {9, 2, [](BossMonster& boss) { boss.Get<No9Skill_2>()->Skill2DamageLogic(); }},
+  };
+  for (const auto& c : cases) {
+    BossMonster& boss = Boss(c.boss, 4);
+    boss.is_ActivationState = false;
+    boss.FaceTarget();
+    const int64_t plain = ReadMonsterTable::_Instance->GetDataByID(boss.baseAttribute.ID).Attack;
+    auto& row = ReadBossSkillTable::_Instance->AllBossSkillDataDic[10 * c.boss + c.slot];
+    boss.Learn(Skill(boss, c.slot), row);
+    boss.AttackNumber *= 10;  // it came back to life
+    for (const int64_t times : {1, 3}) {
+      row.Attack = times * plain;
+      Captain()._harm_reduction_pro = 1;
+      Captain()._role_hp = Captain()._role_max_hp = kMuch;
+      c.strikes(boss);
+      EXPECT_EQ(kMuch - Captain()._role_hp, times * boss.AttackNumber) << c.boss << c.slot;
+    }
+    World::Destroy(boss.object);
+    drive::Frames(1);
+  }
 }
 
 TEST_F(NumberedBosses, ShotsStayAboveTheirRedLanes) {

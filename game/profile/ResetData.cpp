@@ -90,7 +90,7 @@ std::string ResetData::Told(const ResetPlayerData& owned) {
       add(GetText("角色名", fmt::format("角色{}名称", static_cast<int>(one.hero))) +
           GetText("UI", "ResetGift"));
   if (const int64_t gems = GemsOf(owned); gems > 0)
-    add(fmt::format("{} {}", gems, GetText("UI", "Gems")));
+    add(fmt::format("{} x{}", GetText("UI", "Gems"), gems));
   return text;
 }
 

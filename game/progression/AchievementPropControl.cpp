@@ -1,5 +1,7 @@
 #include "game/progression/AchievementPropControl.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
@@ -26,21 +28,7 @@ void Replace(std::string& text, const std::string& mark, const std::string& by) 
     text.replace(at, mark.size(), by);
 }
 
-std::string Before(const std::string& text, const std::string& mark) {
-  return text.substr(0, text.find(mark));
-}
-
 int RankToReach(const AchievementSave& line) { return std::min(line._level / 5, 3) + 1; }
-
-// Italian changes the word instead of adding an "s".
-std::string InItalian(const std::string& head, const std::string& tail, const std::string& number,
-                      int need) {
-  if (tail.find("volta((e))") != tail.npos || head.find("volta((e))") != head.npos)
-    return head + number + (need > 1 ? "volte" : "volta");
-  if (tail.find("((i))") != tail.npos)
-    return head + number + Before(tail, "(") + (need > 1 ? "i" : "");
-  return head + number + tail;
-}
 
 }  // namespace
 
@@ -74,24 +62,20 @@ int AchievementPropControl::AsTold(const AchievementSave& line, int number) {
 }
 
 std::string AchievementPropControl::GetAchiveName(const AchievementSave& line) {
-  const int need = line._need_number;
-  const std::string key = "成就" + std::to_string(static_cast<int>(line._type)) + "_" +
-                          std::to_string(line._target_id) + "描述",
-                    text = GetText("成就描述", key);
-  const size_t mark = text.find('%');
-  if (mark == text.npos) {
+  const std::string key =
+      fmt::format("成就{}_{}描述", static_cast<int>(line._type), line._target_id);
+  std::string name = GetText("成就描述", key);
+  if (name.find('%') == name.npos) {
     Error("AchievementPropControl", "the text {} has no % for its number", key);
-    return text;
+    return name;
   }
-  const std::string head = text.substr(0, mark), tail = Before(text.substr(mark + 1), "%");
-  std::string amount = std::to_string(AsTold(line, need));
-  if (line._type == AchievementType::Role_level) {  // "reach rank 2 level 30"
+  const int number = AsTold(line, line._need_number);
+  std::string amount = std::to_string(number);
+  if (line._type == AchievementType::Role_level) {  // "reach rank 2, level 30"
     std::string rank = GetText("成就描述", "Rank");
     Replace(rank, "%", std::to_string(RankToReach(line)));
     amount = rank + amount;
   }
-  if (PlayerDataManage::_instance && Speaks({Italian})) return InItalian(head, tail, amount, need);
-  std::string name = head + amount + tail;
-  Replace(name, "((s))", need >= 2 ? "s" : " ");
-  return name;
+  Replace(name, "%", amount);
+  return WithPlural(name, number);
 }

@@ -77,9 +77,10 @@ void MapSurvivalModel::CloseSurvivalModelPalne() {
 void MapSurvivalModel::SetData() {
   const int chapter = SurvivalChapter();
   typetip_text->SetText(NameOf(chapter));
+  const int best = Progress().GetPassLevel();
   bestrecord_text->SetText(fmt::format("{} <color=#CD3B3B>{}</color> {}",
-                                       GetText("UI", "BestRecord"), Progress().GetPassLevel(),
-                                       GetText("UI", "Stages")));
+                                       GetText("UI", "BestRecord"), best,
+                                       WithPlural(GetText("UI", "Stages"), best)));
   OfferFight(chapter);
   OfferSweep(chapter);
   ShowRewards(chapter);

@@ -8,7 +8,10 @@ Write new texts straight into that file, in all ten languages, then run
 
 Tasks, achievements and the rewards of the player's levels are worded from the rows of content/Json
 and the patterns in texts_patterns.xml: change those, never the texts themselves. In a pattern,
-[chest/chests] gives the form that suits the number; Russian has three.
+[chest/chests] gives the form that suits the number; Russian has three. Where only the game knows
+the number, it chooses the form.
+
+A column more is a language more: docs/adding.md tells how. It may have gaps, which read English.
 """
 import re
 import sys
@@ -19,7 +22,8 @@ from cells import FOLDER, read as rows
 
 TABLE = FOLDER.parent / "Xml/文本表.xml"
 PATTERNS = Path(__file__).with_name("texts_patterns.xml")
-LANGUAGES = ["Eng", "Chiese", "Che", "Fre", "Ger", "Ita", "Jap", "Kor", "Por", "Rus"]
+ENGLISH = "Eng"
+LANGUAGES = [ENGLISH, "Chiese", "Che", "Fre", "Ger", "Ita", "Jap", "Kor", "Por", "Rus"]
 SURVIVAL_KEYS = """CitySurvival ForestSurvival DesertSurvival JungleSurvival CorpseSurvival DesperateSurvival CrisisSurvival
     DarkSurvival DawnSurvival EndSurvival Nightsurvival Newsurvival Pathogensurvival Maximumsurvival""".split()
 MADE = TASK, ACHIEVEMENT, LEVEL_REWARD, CARD, CARD_HELP = "任务描述", "成就描述", "用户升级奖励", "强化类型名", "强化类型详情"
@@ -36,7 +40,16 @@ MARKS = re.compile(r'<[^>]*>|\{\w+\}|["%*]')
 
 
 def read(path):
-    return {(e.get("Type"), e.get("KEY")): {l: e.get(l, "") for l in LANGUAGES} for e in xml.parse(path).getroot()}
+    texts = {}
+    for element in xml.parse(path).getroot():
+        words = dict(element.attrib)
+        name = words.pop("Type"), words.pop("KEY")
+        texts[name] = dict.fromkeys(LANGUAGES, "") | words
+    return texts
+
+
+def said(text, language):
+    return text.get(language) or text[ENGLISH]
 
 
 def write(path, texts):
@@ -44,7 +57,7 @@ def write(path, texts):
     lines = ["<root>"]
     for (group, key), text in texts.items():
         between = " " if group in MADE and path == TABLE else "\n    "
-        lines.append(f'  <text Type="{group}" KEY="{key}"' + "".join(f'{between}{l}="{escape(text[l])}"' for l in LANGUAGES) + "/>")
+        lines.append(f'  <text Type="{group}" KEY="{key}"' + "".join(f'{between}{l}="{escape(words)}"' for l, words in text.items()) + "/>")
     path.write_text("\n".join(lines + ["</root>", ""]), encoding="utf-8")
 
 
@@ -65,12 +78,13 @@ def form(language, number):
     return 0 if number == 1 else 1
 
 
-def fill(pattern, number=0, **names):
-    """A pattern in all languages. A name is a text in all languages too."""
+def fill(pattern, number=None, **names):
+    """A pattern in all its languages. A name is a text in all languages too. Without a number its forms stay."""
     text = {}
-    for language in LANGUAGES:
-        words = re.sub(r"\[([^]]*)\]", lambda forms: forms[1].split("/")[form(language, number)], pattern[language])
-        text[language] = words.format(n=number, **{name: value[language] for name, value in names.items()})
+    for language, words in pattern.items():
+        if number is not None:
+            words = re.sub(r"\[([^]]*)\]", lambda forms: forms[1].split("/")[form(language, number)], words)
+        text[language] = words.format(n=number, **{name: said(value, language) for name, value in names.items()})
     return text
 
 
@@ -132,9 +146,12 @@ def card_help_texts(texts, patterns):
         yield str(row["ID"]), fill(patterns["card help", f"{row['TypeStrength']} {column}"], number)
 
 
-# comma, colon and percent sign
-SIGNS = {language: (", ", ": ", "%") for language in LANGUAGES}
-SIGNS |= {"Fre": (", ", " : ", " %"), "Ger": (", ", ": ", " %")} | dict.fromkeys(["Chiese", "Che", "Jap"], ("、", "：", "%"))
+def comma(language):
+    return "、" if language in ("Chiese", "Che", "Jap") else ", "
+
+
+def percent(language):
+    return " %" if language in ("Fre", "Ger") else "%"
 
 
 def odds_texts(texts, patterns):
@@ -150,15 +167,17 @@ def odds_texts(texts, patterns):
             what = ("角色名", f"角色{id}名称") if row["Type"] == cards else ("UI", piece[id % 1000])
             shares[what] = shares.get(what, 0) + weight
         chest = patterns["chest", f"{row['Type']} {row['Rank']}"]
-        for language in LANGUAGES:
-            comma, _, percent = SIGNS[language]
-            odds = comma.join(f"{texts[what][language]} {100 * share / sum(shares.values()):.0f}{percent}" for what, share in shares.items())
-            lines.setdefault(language, {}).setdefault(odds, {})[chest[language]] = None
+        for language in patterns["odds", "note"]:
+            odds = comma(language).join(f"{said(texts[what], language)} {100 * share / sum(shares.values()):.0f}{percent(language)}"
+                                        for what, share in shares.items())
+            lines.setdefault(language, {}).setdefault(odds, {})[said(chest, language)] = None
     hidden = {row["Type"]: texts["角色名", f"角色{row['Type']}名称"] for row in rows("role") if row["Unlook_Type"] == 1}
-    heroes = {language: SIGNS[language][0].join(name[language] for name in hidden.values()) for language in LANGUAGES}
-    note = fill(patterns["odds", "note"], heroes=heroes)
-    yield "Text_Probability", {l: "\n".join([SIGNS[l][0].join(chests) + SIGNS[l][1] + odds for odds, chests in lines[l].items()]
-                                            + [note[l]]) for l in LANGUAGES}
+    heroes = {language: comma(language).join(said(name, language) for name in hidden.values()) for language in lines}
+    text = fill(patterns["odds", "note"], heroes=heroes)
+    for language, by_odds in lines.items():
+        colon = said(texts["UI", "Colon"], language)
+        text[language] = "\n".join([*(comma(language).join(chests) + colon + odds for odds, chests in by_odds.items()), text[language]])
+    yield "Text_Probability", text
 
 
 def made_texts(texts):
@@ -172,7 +191,7 @@ def made_texts(texts):
 
 def fault(language, words, english):
     if not words.strip():
-        return "is empty"
+        return "is empty" if language in LANGUAGES else None
     if sorted(MARKS.findall(words)) != sorted(MARKS.findall(english)):
         return "has other marks than the English text"
     letters = CHARACTER_SET.get(language)
@@ -183,16 +202,26 @@ def fault(language, words, english):
         return f"has letters of another language ({''.join(strange)})" if strange else None
     if re.search("[\u0400-\u04ff\u3040-\u9fff\uac00-\ud7a3]", words):
         return "has letters of another language"
-    if language != "Eng" and words == english and not set(words.split()) - {"!"} <= SAME_WORD:
+    if language != ENGLISH and words == english and not set(words.split()) - {"!", ":"} <= SAME_WORD:
         return "is still English"
 
 
 def faults(texts):
     for (group, key), text in texts.items():
         for language, words in text.items():
-            found = fault(language, words, text["Eng"])
+            found = fault(language, words, text[ENGLISH])
             if found:
                 yield f"{group} {key}: {language} {found}: {words}"
+
+
+def unknown_languages(texts):
+    """Columns that nobody would ever read: a new language is named in the code first, or this is a slip."""
+    code = Path("game/foundation/tables/ReadTextConfig.cpp")
+    known = re.findall(r'Language::\w+, "(\w+)"', (FOLDER.parents[1] / code).read_text(encoding="utf-8"))
+    for language in dict.fromkeys(language for text in texts.values() for language in text):
+        if language not in known:
+            first = next(" ".join(name) for name, text in texts.items() if language in text)
+            yield f"{first}: the game has no language {language}; `languages` in {code} names them (docs/adding.md)"
 
 
 def unknown_keys(texts):
@@ -208,11 +237,11 @@ def unknown_keys(texts):
 def main():
     old = read(TABLE)
     texts = {name: text for name, text in old.items() if name[0] not in MADE} | made_texts(old)
-    found = [*faults(texts), *unknown_keys(texts)]
+    found = [*unknown_languages(texts), *faults(texts), *unknown_keys(texts)]
     if "--check" not in sys.argv:
         write(TABLE, texts)
     elif texts != old:
-        found.append("Another table has changed: run tools/tables/texts.py and commit what it writes")
+        found.append("Some texts follow from other tables or patterns that have changed: run tools/tables/texts.py and commit what it writes")
     print(*found, f"{len(texts)} texts, {len(found)} faults", sep="\n")
     return bool(found)
 

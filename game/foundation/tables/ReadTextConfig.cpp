@@ -14,51 +14,33 @@ REGISTER(ReadTextConfig, Component)
 
 namespace {
 
-const char* ColumnOf(int32_t language) {
-  switch (language) {
-    case Language::Chinese:
-    case Language::ChineseSimplified:
-      return "Chiese";
-    case Language::ChineseTraditional:
-      return "Che";
-    case Language::French:
-      return "Fre";
-    case Language::German:
-      return "Ger";
-    case Language::Italian:
-      return "Ita";
-    case Language::Japanese:
-      return "Jap";
-    case Language::Korean:
-      return "Kor";
-    case Language::Portuguese:
-      return "Por";
-    case Language::Russian:
-      return "Rus";
-    default:
-      return "Eng";
-  }
-}
-
 std::string PlaceOf(std::string_view group, std::string_view key) {
   std::string place(group);
   return place.append("\n").append(key);
 }
 
+// Which of the forms in [chest/chests] goes with a number, as `form` of tools/tables/texts.py.
+int FormFor(int64_t number) {
+  if (!Speaks({Russian})) return number == 1 || (number == 0 && Speaks({French})) ? 0 : 1;
+  const int64_t last = number % 10;
+  const bool isTeen = number / 10 % 10 == 1;
+  return isTeen || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1;
+}
+
 }  // namespace
 
-const std::array<ReadTextConfig::MenuLanguage, 11> ReadTextConfig::languages = {
-    {{"繁體中文", Language::ChineseTraditional},
-     {"English", Language::English},
-     {"한국어", Language::Korean},
-     {"日本語", Language::Japanese},
-     {"简体中文", Language::Chinese},
-     {"Russian", Language::Russian},
-     {"Italiano", Language::Italian},
-     {"Deutsch", Language::German},
-     {"Français", Language::French},
-     {"Português", Language::Portuguese},
-     {"Español", Language::Spanish}}};
+const std::vector<ReadTextConfig::MenuLanguage> ReadTextConfig::languages = {
+    {"繁體中文", Language::ChineseTraditional, "Che"},
+    {"English", Language::English, "Eng"},
+    {"한국어", Language::Korean, "Kor"},
+    {"日本語", Language::Japanese, "Jap"},
+    {"简体中文", Language::Chinese, "Chiese"},
+    {"Russian", Language::Russian, "Rus"},
+    {"Italiano", Language::Italian, "Ita"},
+    {"Deutsch", Language::German, "Ger"},
+    {"Français", Language::French, "Fre"},
+    {"Português", Language::Portuguese, "Por"},
+    {"Español", Language::Spanish, "Spa"}};
 
 void ReadTextConfig::Created() {
   _instance = this;
@@ -78,11 +60,15 @@ void ReadTextConfig::UseLanguage(int32_t code) {
   ReadTextConfigFile(path);
 }
 
-int ReadTextConfig::PlaceOfLanguage(int32_t code) {
+const ReadTextConfig::MenuLanguage* ReadTextConfig::Find(int32_t code) {
   if (code == Language::ChineseSimplified) code = Language::Chinese;
-  const auto found = std::find_if(languages.begin(), languages.end(),
-                                  [code](const MenuLanguage& one) { return one.code == code; });
-  return found == languages.end() ? 0 : static_cast<int>(found - languages.begin());
+  const auto found = std::ranges::find(languages, code, &MenuLanguage::code);
+  return found == languages.end() ? nullptr : &*found;
+}
+
+int ReadTextConfig::PlaceOfLanguage(int32_t code) {
+  const MenuLanguage* found = Find(code);
+  return found ? static_cast<int>(found - languages.data()) : 0;
 }
 
 void ReadTextConfig::ChangeLanguage(int type) {
@@ -99,11 +85,13 @@ void ReadTextConfig::ReadTextConfigFile(const std::string& filename) {
   const auto read = document.load_file((ContentFolder() + "/" + filename + ".xml").c_str());
   if (!read) return Error(filename, "{} at character {}", read.description(), read.offset);
 
-  const char* column = ColumnOf(language_);
-  for (const pugi::xml_node& text :
-       document.child("root").children())  // of two equal keys the first counts
-    TextTableDic.emplace(PlaceOf(text.attribute("Type").value(), text.attribute("KEY").value()),
-                         text.attribute(column).value());
+  const MenuLanguage* language = Find(language_);
+  for (const pugi::xml_node& text : document.child("root").children()) {
+    const char* words = language ? text.attribute(language->column).value() : "";
+    TextTableDic.emplace(  // of two equal keys the first counts
+        PlaceOf(text.attribute("Type").value(), text.attribute("KEY").value()),
+        *words ? words : text.attribute("Eng").value());
+  }
 }
 
 std::string ReadTextConfig::GetText(const std::string& _type, const std::string& _key) const {
@@ -120,6 +108,18 @@ std::string GetTextWith(const char* key, std::initializer_list<int> numbers) {
     const std::string digits = std::to_string(number);
     text.replace(open, close - open + 1, digits);
     from = open + digits.size();
+  }
+  return text;
+}
+
+std::string WithPlural(std::string text, int64_t number) {
+  size_t open;
+  while ((open = text.find('[')) != text.npos) {
+    const size_t close = text.find(']', open);
+    if (close == text.npos) break;
+    std::string forms = text.substr(open + 1, close - open - 1);
+    for (int left = FormFor(number); left > 0; left--) forms.erase(0, forms.find('/') + 1);
+    text.replace(open, close - open + 1, forms.substr(0, forms.find('/')));
   }
   return text;
 }

@@ -3,8 +3,8 @@
 //
 //   ReadTextConfig::languageChanged.Add(this, &ThisScreen::SetData);
 #pragma once
-#include <array>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/object/Event.h"
 #include "engine/platform/Device.h"
@@ -16,10 +16,11 @@ class ReadTextConfig : public Component {
 
   struct MenuLanguage {
     const char* label;
-    int32_t code;  // a system-language code
+    int32_t code;        // a system-language code
+    const char* column;  // of the table; what it lacks there reads English
   };
-  static const std::array<MenuLanguage, 11> languages;  // in the order of the settings screen
-  static int PlaceOfLanguage(int32_t code);             // among them; 0 for one that is not there
+  static const std::vector<MenuLanguage> languages;  // in the order of the settings screen
+  static int PlaceOfLanguage(int32_t code);          // among them; 0 for one that is not there
 
   void Created() override;
   void Started() override { UseProfile(); }
@@ -33,6 +34,8 @@ class ReadTextConfig : public Component {
   void ReadTextConfigFile(const std::string& filename);
 
  private:
+  static const MenuLanguage* Find(int32_t code);
+
   std::string path = "Xml/文本表";
   std::unordered_map<std::string, std::string> TextTableDic;  // by group and key
   int32_t language_ = 41;                                     // a system-language code
@@ -45,6 +48,9 @@ inline std::string GetText(const std::string& group, const std::string& key) {
 
 // A text of the group "UI", which has an example of each number in double quotes.
 std::string GetTextWith(const char* key, std::initializer_list<int> numbers);
+
+// "{n} [chest/chests]": the form that goes with the number. Russian has three.
+std::string WithPlural(std::string text, int64_t number);
 
 // Words are longer in some languages than in others: screens ask before they size them.
 bool Speaks(std::initializer_list<Language> languages);

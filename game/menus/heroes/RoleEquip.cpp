@@ -145,7 +145,8 @@ void RoleEquip::UpdataEqPlaneUI() {
 void RoleEquip::UpdataSkillEqPlaneUI() {
   Text& description = TextOf(*Temp_Now_Plane, "技能描述");
   description.fontSize = ByLanguage({{French, 17}, {Portuguese, 17}, {Russian, 17}}, 22);
-  description.SetText(fmt::format("<color=#EF530D>{}:</color> {}", GetText("UI", "RoleEqSKill"),
+  description.SetText(fmt::format("<color=#EF530D>{}{}</color>{}", GetText("UI", "RoleEqSKill"),
+                                  GetText("UI", "Colon"),
                                   GetText("技能描述", fmt::format("技能{}描述", equip_ID))));
   ShowSkillTotals();
   const std::vector<SceneObject*> rows = LevelRows();

@@ -207,14 +207,14 @@ TEST_F(Tables, AchievementLinesStartOnceForEachTarget) {
 
 TEST_F(Tables, TextsFollowTheLanguageAndMissingOnesShowTheirKey) {
   ExpectError("Xml/文本表", 1);
-  Write("Xml/文本表.xml", R"(<root><a Type="UI" KEY="GO" Eng="Go" Chiese="去" Che="走"/>
+  Write("Xml/文本表.xml", R"(<root><a Type="UI" KEY="GO" Eng="Go" Chiese="去" Che="走" Ger=""/>
       <b Type="UI" KEY="GO" Eng="Later"/><c Type="UI" KEY="go" Eng="small"/></root>)");
   auto& texts = *World::New("texts")->Add<ReadTextConfig>();
   World::Step();
   const struct {
     int place;
     const char* text;
-  } menu[] = {{0, "走"}, {1, "Go"}, {4, "去"}, {11, "去"}, {10, "Go"}, {8, ""}};
+  } menu[] = {{0, "走"}, {1, "Go"}, {4, "去"}, {11, "去"}, {10, "Go"}, {8, "Go"}, {7, "Go"}};
   for (const auto& c : menu) {
     texts.ChangeLanguage(c.place);
     EXPECT_EQ(texts.GetText("UI", "GO"), c.text) << c.place;

@@ -123,13 +123,27 @@ TEST_F(Goals, EveryAchievementHasAWholeNameInEveryLanguage) {
     for (const auto& [id, row] : ReadAchievementData::_instance->AchievementDataList) {
       const std::string name =
           AchievementPropControl::GetAchiveName({row.Type, row.Level, row.Target, row.Number});
-      for (const char* rest : {"%", "((", "错误文本"})
-        ASSERT_EQ(name.find(rest), name.npos) << name;
+      for (const char* rest : {"%", "[", "错误文本"}) ASSERT_EQ(name.find(rest), name.npos) << name;
     }
+  }
+  const struct {
+    Language language;
+    int battles;
+    const char* name;
+  } won[] = {{English, 1, "Win 1 battle"},      {English, 300, "Win 300 battles"},
+             {Italian, 1, "Vinci 1 battaglia"}, {Italian, 10, "Vinci 10 battaglie"},
+             {Korean, 1, "전투 1번 승리"},      {Russian, 1, "Выиграй 1 бой"},
+             {Russian, 22, "Выиграй 22 боя"},   {Russian, 12, "Выиграй 12 боёв"},
+             {Russian, 111, "Выиграй 111 боёв"}};
+  for (const auto& c : won) {
+    ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(c.language));
+    EXPECT_EQ(
+        AchievementPropControl::GetAchiveName({AchievementType::Game_Success, 1, 0, c.battles}),
+        c.name);
   }
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::English));
   EXPECT_THAT(AchievementPropControl::GetAchiveName({AchievementType::Role_level, 12, 1, 112}),
-              testing::EndsWith("rank 3 level 12"));
+              testing::EndsWith("rank 3, level 12"));
   EXPECT_THAT(AchievementPropControl::GetAchiveName({AchievementType::Stage_life_time, 1, 0, 600}),
               testing::HasSubstr(" 10 "));
 }

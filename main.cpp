@@ -26,7 +26,8 @@ constexpr const char* kHelp = R"(Box Squad: a squad of toys against tin zombies
   box-squad --demo [FOLDER]  let the game play by itself and leave pictures in FOLDER
   box-squad --version
 
-In the game: mouse, finger, arrow keys or gamepad walk, Escape goes back, F11 fills the screen.
+In the game: mouse, finger, arrow keys or gamepad walk, F11 fills the screen. Escape pauses a
+battle; in the menu it asks whether to quit.
 BOX_SQUAD_CONTENT names another folder with the game's content, BOX_SQUAD_BUILD a file with
 settings that replace some of its build.json.
 )";

@@ -29,6 +29,7 @@
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
+#include "game/stagemap/NewFightButton.h"
 #include "game/store/ScoreManager.h"
 
 namespace {
@@ -41,13 +42,8 @@ constexpr int kEpicDifficulties = 60;  // then it has no end
 
 Color Rgb(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
 
-struct DifficultyWords {
-  const char *key, *bonus;
-};
-constexpr DifficultyWords kDifficulties[] = {{"FightEasy", "+0%"},
-                                             {"FightNormal", "+10%"},
-                                             {"FightHard", "+30%"},
-                                             {"FightGandmaster", "+50%"}};
+constexpr const char* kDifficulties[] = {"FightEasy", "FightNormal", "FightHard",
+                                         "FightGandmaster"};
 
 // How far a run at the tower or in the epic challenge came.
 std::string RunProgress() {
@@ -101,11 +97,13 @@ void PublicSettlement::DifficultyTips() {
   }
   const auto* menu = UIDatamManager::_instance.get();
   const int difficulty = menu && menu->Now_Select_Map ? menu->Now_Select_Map->difficulty : 0;
-  name.SetText(GetText("UI", "Difficult") + ": ");
-  if (difficulty >= 0 && difficulty < 4) {
-    name.SetText(name.text + GetText("UI", kDifficulties[difficulty].key));
-    bonus.SetText(GetText("UI", "Reward") + " " + kDifficulties[difficulty].bonus);
-  }
+  name.SetText(GetText("UI", "Difficult") + GetText("UI", "Colon"));
+  if (difficulty >= 0 && difficulty < std::ssize(kDifficulties))
+    name.SetText(name.text + GetText("UI", kDifficulties[difficulty]));
+  const int percent = NewFightButton::Bonus(difficulty);
+  bonus.SetText(fmt::format("{} +{}%", GetText("UI", "Reward"), percent));
+  for (const char* part : {"Gap", "奖励加成提示"})
+    difficultyTips_plane->Child(part)->Show(percent > 0);
 }
 
 // --------------------------------------------------------------------------------------- lines

@@ -81,7 +81,7 @@ void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
   std::string list;
   for (size_t i = 0; i < std::min<size_t>(best.size(), 10); ++i)
     list += fmt::format("{}.  {}\n", i + 1, best[i]);
-  card->subject->SetText(list);
+  card->subject->SetText(list.empty() ? "@NoScores" : list);
 }
 void CloseBoard() {
   for (ServiceCard* card : World::All<ServiceCard>())

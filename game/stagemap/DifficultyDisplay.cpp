@@ -18,7 +18,6 @@ constexpr float kStep = 0.2f;                  // seconds from one level to the 
 constexpr float kCounts = 0.4f;                // seconds, however far
 
 bool IsKnown(int difficulty) { return difficulty >= 0 && difficulty <= kHardest; }
-std::string Percent(int bonus) { return fmt::format("+{}%", bonus); }
 
 float WingX(int level, int side, bool open) {
   constexpr float kClosed[] = {-120, 140};
@@ -31,12 +30,13 @@ float WingX(int level, int side, bool open) {
 void DifficultyDisplay::GetText() {
   fightText->SetText(::GetText("UI", "Fight"));
   for (int i = 0; i <= kHardest; i++) difficultTextList[i]->SetText(::GetText("UI", kNames[i]));
-  WriteBonus(IsKnown(lastDifficult) ? Percent(lastAddNumber) : "");
+  WriteBonus(IsKnown(lastDifficult) ? lastAddNumber : 0);
 }
 
-void DifficultyDisplay::WriteBonus(const std::string& bonus) {
+void DifficultyDisplay::WriteBonus(int percent) {
+  rewardbousText->object->Parent()->Show(percent > 0);
   rewardbousText->SetText(::GetText("UI", "Reward") + " " +
-                          ToolControler::TextColor("90FF08", bonus));
+                          ToolControler::TextColor("90FF08", fmt::format("+{}%", percent)));
 }
 
 SceneObject* DifficultyDisplay::Wing(int level, int side) const {
@@ -47,7 +47,7 @@ void DifficultyDisplay::Show(int difficulty) {
   buttonChangeIE.Stop();
   counting_.Stop();
   goal_ = lastDifficult = difficulty;
-  if (!IsKnown(difficulty)) return WriteBonus("");
+  if (!IsKnown(difficulty)) return WriteBonus(0);
   StopTweens(difficultTextMoveObj);
   difficultTextMoveObj->SetLocalPosition({0, kStrip[difficulty], 0});
   wings_ = difficulty;
@@ -58,7 +58,7 @@ void DifficultyDisplay::Show(int difficulty) {
       wing->SetLocalPosition({WingX(level, side, level <= wings_), wing->LocalPosition().y, 0});
     }
   lastAddNumber = NewFightButton::Bonus(difficulty);
-  WriteBonus(Percent(lastAddNumber));
+  WriteBonus(lastAddNumber);
 }
 
 void DifficultyDisplay::Change(int difficulty, Component& runner) {
@@ -74,7 +74,7 @@ Routine DifficultyDisplay::ChangeButtonAnim(int difficulty) {
   lastDifficult = difficulty;
   counting_.Stop();
   counting_ = CountTo(this, static_cast<float>(lastAddNumber), static_cast<float>(bonus), kCounts,
-                      [this](float now) { WriteBonus(Percent(static_cast<int>(now))); });
+                      [this](float now) { WriteBonus(static_cast<int>(now)); });
   if (!IsKnown(difficulty)) co_return;
   lastAddNumber = bonus;
   if (steps > 0)

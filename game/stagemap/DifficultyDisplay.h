@@ -30,7 +30,7 @@ class DifficultyDisplay : public Component {
   Routine ChangeButtonAnim(int difficulty);
   void ButtonDifficultAnim(int level, bool open);
   SceneObject* Wing(int level, int side) const;
-  void WriteBonus(const std::string& bonus);
+  void WriteBonus(int percent);
 
   RoutineHandle buttonChangeIE;
   Tween counting_;

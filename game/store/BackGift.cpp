@@ -209,6 +209,10 @@ void BackGift::OnRecive() {
   Settings::Remove(kOwed);
   for (const int gift : owed.gifts) Give(gift);
   for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
-  BackGiftReceive::_instence->OpenThisLayer(goods, false, GiftRewaardPop::Other);
+  BackGiftReceive& taken = *BackGiftReceive::_instence;
+  taken.thisLayer->Child("Title/Text")
+      ->Get<Text>()
+      ->SetText(owed.reason == Returned ? "@BackGiftRecivePopTitle" : "@Congratulations");
+  taken.OpenThisLayer(goods, false, GiftRewaardPop::Other);
   ChestControler::_instence->SetCarData();  // behind any tab: countdowns begin
 }

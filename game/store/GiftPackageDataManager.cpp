@@ -86,12 +86,16 @@ void GiftPackageDataManager::LoadingData() {
 
 void GiftPackageDataManager::Repair() {
   if (_save_data.size() > kPacks) _save_data.resize(kPacks);
-  DateTime latest = LocalNow();  // they follow each other; only the weekly one comes back
+  // They follow each other. One that was bought keeps its time, the next ones move up.
+  DateTime latest = LocalNow(), latestOfBought = latest;
   for (int i = 0; i < _save_data.Count(); i++) {
     GiftSaveData& pack = _save_data[i];
     pack.id = i + 1;
-    if (pack.id == 4 || (pack.id < 4 && !pack.is_buy)) latest += kLengths[i];
-    if (pack.endTime) BringBack(*pack.endTime, latest);
+    if (i < std::ssize(kLengths)) {
+      latestOfBought += kLengths[i];
+      if (!pack.is_buy) latest += kLengths[i];
+    }
+    if (pack.endTime) BringBack(*pack.endTime, pack.is_buy ? latestOfBought : latest);
   }
 }
 

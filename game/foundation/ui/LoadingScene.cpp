@@ -19,6 +19,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/start/CHAndroidDoadloading.h"
 #include "game/menus/start/CHAndroidLogin.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
@@ -30,6 +31,7 @@ REGISTER(LoadingScene, Component)
 
 namespace {
 constexpr float kSplashSeconds = 1.5f;
+constexpr float kAdviceSeconds = 3;  // the health advice is read before the studio comes
 constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
 constexpr double kLongestWait = 4;
 constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
@@ -113,6 +115,7 @@ void LoadingScene::PlayVRAXLogo() {
 Routine LoadingScene::ShowStudio() {
   const double latest = Time::unscaledNow + kLongestWait;
   while (!AreReady(*object->Child("Studio")) && Time::unscaledNow < latest) co_await NextFrame();
+  if (GameInfo::IsDue()) co_await Seconds(kAdviceSeconds);
   Get<Animator>()->Play("StartLoading");
   AreReady(*object->Child("Title"));
 }

@@ -48,7 +48,8 @@ void SetPressEffect(SceneObject& object, ButtonDown style, float pressed, float 
 }  // namespace
 
 std::string ToolControler::UnitConversion(float n, int digits) {
-  if (n <= 1000) return fmt::format("{:.0f}", std::round(n) + 0.f);  // no "-0"
+  const std::string whole = fmt::format("{:.0f}", std::round(n) + 0.f);  // no "-0"
+  if (n <= 1000) return whole;
   const struct {
     float size;
     const char* sign;
@@ -57,10 +58,11 @@ std::string ToolControler::UnitConversion(float n, int digits) {
   while (n < unit->size) ++unit;
   const float amount = n / unit->size;
   std::string text = amount < 1e7f ? fmt::format("{:.7g}", amount) : fmt::format("{:.0f}", amount);
-  const size_t whole = std::min(text.find('.'), text.size());
-  text.resize(std::min(text.size(), std::max(whole, static_cast<size_t>(digits))));
+  const size_t point = std::min(text.find('.'), text.size());
+  text.resize(std::min(text.size(), std::max(point, static_cast<size_t>(digits))));
   if (text.back() == '.') text.pop_back();
-  return text + unit->sign;
+  text += unit->sign;
+  return text.size() > whole.size() ? whole : text;  // "2022", not "2.022K"
 }
 
 std::string ToolControler::TextColor(const std::string& color, const std::string& text,

@@ -124,6 +124,7 @@ Routine RoleChooseControl::ShowStars() {
       difficulty_list[--_last_difficulty]->Play("Close_Start");
     co_await Seconds(0.04f);
   }
-  difficulty_reward_tip->SetText(
-      fmt::format("{}+{}%", GetText("UI", "Reward"), NewFightButton::Bonus(difficulty)));
+  const int bonus = NewFightButton::Bonus(difficulty);
+  difficulty_reward_tip->SetText(bonus > 0 ? fmt::format("{} +{}%", GetText("UI", "Reward"), bonus)
+                                           : "");
 }

@@ -96,9 +96,6 @@ void RoleIcon::UpdateLockTip(int level) {
   if (!lock_tip) return;
   lock_tip->Show(!Role_Unlock);
   if (Role_Unlock) return;
-  Text& tip = *lock_tip->Child("文本提示")->Get<Text>();
-  tip.fontSize = ByLanguage({{Japanese, 18}, {Portuguese, 20}, {Russian, 15}}, 28);
-  tip.SetText(" " + GetText("UI", "UNLOCK"));
   lock_tip->Child("等级")->Get<Text>()->SetText(std::to_string(level));
 }
 
@@ -145,10 +142,12 @@ void RoleIcon::UpdateProgress(const RoleStruct& hero) {
       Role_Fragment || IsFinished() ? 1 : static_cast<float>(have) / static_cast<float>(need);
   if (Role_Max)
     roleFragment->SetText(_role_rank <= 0 ? "@Advanced" : "Max");
-  else if (Role_Unlock && need <= 0)  // this level costs gold alone
-    roleFragment->SetText(Role_CanUp ? "@LevelUp" : fmt::format("{} {}", kFragmentIcon, have));
+  else if (Role_Unlock && need > 0)
+    roleFragment->SetText(fmt::format("{}/{}", have, need));
+  else if (Role_Unlock && Role_CanUp)  // this level costs gold alone
+    roleFragment->SetText("@LevelUp");
   else
-    roleFragment->SetText(fmt::format("{}/{}", have, Role_Unlock ? std::to_string(need) : "???"));
+    roleFragment->SetText(fmt::format("{} {}", kFragmentIcon, have));
 }
 
 // ------------------------------------------------------------------------------------ a rank-up

@@ -44,11 +44,15 @@ void ChangeTimePop::CloseLayer() {
   UIBase::CloseLayer();
 }
 
-void GameInfo::Started() {
+bool GameInfo::IsDue() {
   constexpr std::array without{"Toutiao", "_default_", "mj", "kuaishou"};
+  return SdkHolder::IsChiese() && std::ranges::count(without, SdkId::Channel) == 0;
+}
+
+void GameInfo::Started() {
   text = Get<Text>();
   text->SetText(ReadFile(ContentPath("GameInfo/GameInfo.txt")).value_or(""));
-  object->Show(SdkHolder::IsChiese() && std::ranges::count(without, SdkId::Channel) == 0);
+  object->Show(IsDue());
 }
 
 void GameInfo::Update() { text->color = object->Parent()->Get<Image>()->color; }

@@ -35,6 +35,7 @@ class ChangeTimePop : public UIBase {
 // The notice that games in China begin with. It fades with the picture that it stands on.
 class GameInfo : public Component {
  public:
+  static bool IsDue();  // in this edition and channel
   void Started() override;
   void Update() override;
 

@@ -16,6 +16,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/epic/MedalShop.h"
+#include "game/menus/popups/Notices.h"
 #include "game/menus/popups/SetUp.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
@@ -90,6 +91,9 @@ void Refuse(int result) {
 void Accept() {
   if (ExchangeGift::_instence) ExchangeGift::_instence->Accept();
 }
+void Tell(ICloudPop::Notice news) {
+  if (ExchangeGift::_instence) ICloudPop::_instence->OpenLayer_New_QRW(news);
+}
 }  // namespace
 
 // ------------------------------------------------------------------------------------- the code
@@ -157,10 +161,17 @@ void EXChangeController::UpdateExChangeData(const std::string& code, int type, i
   if (type == kEpicGoods) {
     Epic()._save_data._update_time = DateText(LocalNow() - 5s);
     Epic().SaveData(false);
-    return MedalShop::ShowAnew();
+    MedalShop::ShowAnew();
+    return Tell(ICloudPop::NewEpicGoods);
   }
-  if (type == kSurvival) return RenewSurvival();
-  if (type == kNewDay) return BeginNewDay();
+  if (type == kSurvival) {
+    RenewSurvival();
+    return Tell(ICloudPop::NewSurvival);
+  }
+  if (type == kNewDay) {
+    BeginNewDay();
+    return Tell(ICloudPop::NewDay);
+  }
   BackGift::ShowThisLayer(List<int>{type}, BackGift::FromCode);
 }
 

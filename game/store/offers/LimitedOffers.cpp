@@ -164,10 +164,12 @@ void LimitedOffers::TurnAnim(int place) {
   const std::optional<int> left = offer.left;
   CountDown(*tip_text, offer.ends, [left](int64_t seconds) {
     if (left) return GetText("UI", "GiftPackBuyTimes") + " " + Green(std::to_string(*left));
-    const std::string time = UIDatamManager::FormatDayTime(static_cast<int>(seconds));
-    const size_t comma = time.find(',');  // the days stand out from the clock
-    return GetText("UI", "GfitRefeshTimeDes") + " " +
-           ToolControler::TextColor("FFD93B", time.substr(0, comma)) + Green(time.substr(comma));
+    const int days = static_cast<int>(seconds / 86400);
+    std::string text = GetText("UI", "GfitRefeshTimeDes") + " ";
+    if (days > 0)  // they stand out from the clock
+      text +=
+          ToolControler::TextColor("FFD93B", WithPlural(GetTextWith("Days", {days}), days)) + " ";
+    return text + Green(ToolControler::SecondToTimeStr(seconds % 86400));
   });
   const bool isCheaper = offer._now_price < offer._init_price;
   old_price->Show(isCheaper);

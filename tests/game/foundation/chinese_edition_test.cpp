@@ -49,7 +49,7 @@ struct ChineseEdition : MenuTest {
     trial::Quit();
     drive::Load("Loding");
     const auto asks = [] { return drive::IsShown("LoginButtons") || drive::IsShown("Update"); };
-    ASSERT_TRUE(drive::Until(asks, 10));
+    ASSERT_TRUE(drive::Until(asks, 15));
     drive::Seconds(1);
   }
   void LogIn() {  // he agreed long ago

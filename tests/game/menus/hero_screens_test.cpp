@@ -130,7 +130,7 @@ TEST_F(HeroScreens, ACardTellsHowFarItsHeroIs) {
     float fill;
     bool rises;
     int price = 8;  // fragments
-  } cases[] = {{0, 0, 3, 9000, "off", "", "3/???", 0, false},
+  } cases[] = {{0, 0, 3, 9000, "off", "", "\uF431 3", 0, false},
                {0, 5, 2, 9000, "common", "blue", "2/8", 0.25f, false},
                {0, 5, 9, 0, "common", "green", "9/8", 1, false},
                {0, 5, 8, 9000, "common", "green", "8/8", 1, true},
@@ -500,7 +500,7 @@ TEST_F(HeroScreens, AnOpenPageFollowsTheLanguage) {
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::German));
   EXPECT_EQ(drive::TextAt("HeroName"), "Schütze");
   EXPECT_EQ(Says(*Level(1).temp_obj, "武器名"), "Rassel");
-  EXPECT_EQ(Says(*Card(Role_Cook).lock_tip, "文本提示"), " Dabei");
+  EXPECT_EQ(Says(*Card(Role_Cook).lock_tip, "文本提示"), "nötig");
 }
 
 }  // namespace

@@ -176,10 +176,10 @@ TEST_F(SquadChoice, TheDifficultyFollowsTheChoiceAlsoAfterABattle) {
   TapHero(Role_MachineGun);
   EXPECT_EQ(drive::At("Danger/Star3")->Scale().x, 1);
   TapHero(Role_Shotgun, 1);
-  EXPECT_EQ(drive::TextAt("SquadFight/Bonus"), "Reward +0%");
+  EXPECT_FALSE(drive::IsShown("SquadFight/Bonus"));
   Screen().DifficultyAnimtion();
   Touch({"SquadBody/关闭按钮"});
-  EXPECT_EQ(drive::TextAt("Danger/Bonus"), "Reward+0%");
+  EXPECT_EQ(drive::TextAt("Danger/Bonus"), "");
 }
 
 TEST_F(SquadChoice, WhoLeadsThePlayerLeavesOneControl) {
@@ -306,7 +306,7 @@ TEST_F(FightButton, WingsSpreadAndFoldOneAfterTheOther) {
   EXPECT_EQ(Wings(), (std::vector<float>{167, 184, 199}));
   EXPECT_EQ(Strip(), -36);
   EXPECT_EQ(drive::TextAt("FightButton/Bonus"), "Reward +50%");
-  EXPECT_EQ(drive::TextAt("SquadFight/Bonus"), "Reward +0%");
+  EXPECT_FALSE(drive::IsShown("SquadFight/Bonus"));
 
   Buttons().ChangeMapSelect(1);
   drive::Seconds(0.35f);

@@ -57,6 +57,7 @@ struct GiftCodes : MenuTest {
   }
   static void TakeGift() {
     drive::Seconds(1);
+    EXPECT_EQ(drive::TextAt("OwedTaken/Body/Title"), "CONGRATULATIONS");
     EXPECT_TRUE(drive::Tap("TakenOk"));
     drive::Seconds(1);
   }
@@ -165,6 +166,7 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
     sweeps = 0;
     Enter(code);
     EXPECT_EQ(sweeps, 1) << code;
+    Touch({"NoticeOk"});  // it says so
   }
   EXPECT_EQ(ShopDataManage::_instance->_save_data._receive_number, 0);
 
@@ -178,6 +180,7 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
     EXPECT_FALSE(drive::IsShown("EpicGood8"));
     Enter(code);
     EXPECT_TRUE(drive::IsShown("EpicGood8")) << "at once: what lies there is what is sold";
+    Touch({"NoticeOk"});
   }
 }
 

@@ -91,6 +91,20 @@ TEST_F(StoreRecords, PacksFollowEachOtherAndTheWeeklyOneComesBack) {
   EXPECT_NE(PackOnOffer(), 0);
 }
 
+TEST_F(StoreRecords, APackThatWasBoughtIsNoDamagedEntryAtTheNextStart) {
+  for (const auto& order : {std::array{1, 2, 3}, {3, 1, 2}, {4, 2, 1}}) {
+    OpenShop();
+    Packs().Init();
+    for (const int pack : order) {
+      Packs().BuyGiftPackage(pack);
+      MoveClock(1h);
+      LogRecorder log;
+      Packs().LoadingData();
+      EXPECT_EQ(log.Count("entries that no table has"), 0) << pack;
+    }
+  }
+}
+
 TEST_F(StoreRecords, ShortListsOfPacksAreCompletedAndSomeChannelsHaveNone) {
   OpenShop();
   const std::string whole = Packs().GetData();

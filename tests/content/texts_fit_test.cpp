@@ -507,9 +507,10 @@ class TextsFit : public ScreensTest {
 
   void SeeNotices() {
     for (int notice : {ICloudPop::CloudBackup, ICloudPop::NoNetwork, ICloudPop::VipSpeed,
-                       ICloudPop::HardLocked, ICloudPop::TowerLocked}) {
+                       ICloudPop::HardLocked, ICloudPop::TowerLocked, ICloudPop::NewEpicGoods,
+                       ICloudPop::NewSurvival, ICloudPop::NewDay}) {
       ICloudPop::_instence->OpenLayer_New_QRW(notice);
-      Look("notice");
+      Look(fmt::format("notice-{}", notice));
       Close(*ICloudPop::_instence);
     }
     for (int notice :
@@ -543,6 +544,10 @@ class TextsFit : public ScreensTest {
       Look(service);
       World::Destroy(card);
     }
+    SceneObject* board = World::Instantiate(LoadTemplate("Prefab/Service/Board"));
+    board->FindDeep("Scores")->Get<Text>()->SetText("@NoScores");
+    Look("empty-board");
+    World::Destroy(board);
     for (const char* message : {"SavesRestored", "CannotSave"}) {
       TellInWindow(message);
       Look(message);

@@ -15,6 +15,8 @@
 #include "engine/platform/SaveFiles.h"
 #include "engine/play/Program.h"
 #include "game/foundation/saves/LastGoodSaves.h"
+#include "game/foundation/tables/ReadTables.h"
+#include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/SelfPlay.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
@@ -47,8 +49,8 @@ void Play(Program& program) {
   while (program.Frame() && World::SceneName().empty()) {
   }
   if (restored) TellInWindow("SavesRestored");
-  while (program.Frame()) {
-  }
+  while (program.Frame()) RenewLastGoodSavesEveryMinute();
+  PublicSettlement::SettleBeforeQuitting();
 }
 }  // namespace
 
@@ -67,6 +69,7 @@ int main(int count, char** texts) {
       return 0;
     }
     SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
+    ReadTables();
     Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
     if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");
     Play(program);

@@ -22,6 +22,8 @@ void Merge(Json& values, const std::filesystem::path& path) {
 Json Read() {
   Json values = Json::object();
   Merge(values, ContentPath("build.json"));
+  if (const auto release = ContentPath("release.json"); std::filesystem::exists(release))
+    Merge(values, release);
   if (const char* own = std::getenv("BOX_SQUAD_BUILD"); own && *own) Merge(values, own);
   return values;
 }

@@ -1,6 +1,6 @@
 // What was decided for this build: edition, channel, version, addresses and keys. They stand in
-// content/build.json; the file that BOX_SQUAD_BUILD names replaces some of them, real keys above
-// all.
+// content/build.json. A release's package brings release.json beside it, with real keys above all;
+// the file that BOX_SQUAD_BUILD names replaces some for one start.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -1,6 +1,7 @@
 #include "engine/platform/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -33,12 +34,12 @@ class Descriptor {
   int number_;
 };
 
-fs::path HomeFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
-    return fs::path(data) / "box-squad";
-  if (const char* home = std::getenv("HOME"); home && *home)
-    return fs::path(home) / ".local/share/box-squad";
-  return fs::temp_directory_path() / "box-squad";
+// `below`: where it is in the home folder unless the variable says otherwise.
+fs::path UsersFolder(const char* variable, const char* below) {
+  if (const char* told = std::getenv(variable); told && *told) return fs::path(told) / "box-squad";
+  const char* home = std::getenv("HOME");
+  if (const passwd* user = home && *home ? nullptr : getpwuid(getuid())) home = user->pw_dir;
+  return (home && *home ? fs::path(home) : fs::temp_directory_path()) / below / "box-squad";
 }
 
 fs::path FindContent() {
@@ -109,7 +110,7 @@ const fs::path& PrivateFolder() {
 // no locks, or takes no new file, is no reason to stop.
 void UsePlayersFolder() {
   static std::optional<Descriptor> lock;
-  const fs::path folder = HomeFolder();
+  const fs::path folder = UsersFolder("XDG_DATA_HOME", ".local/share");
   std::error_code none;
   fs::create_directories(folder, none);
   lock.reset();
@@ -144,10 +145,7 @@ const fs::path& CacheFolder() {
     const fs::path project = ContentPath().parent_path();
     if (fs::exists(project / "CMakeLists.txt") && IsWritable(project / "cache"))
       return project / "cache";
-    const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
-    if (cache && *cache) return fs::path(cache) / "box-squad";
-    return home && *home ? fs::path(home) / ".cache/box-squad"
-                         : fs::temp_directory_path() / "box-squad-cache";
+    return UsersFolder("XDG_CACHE_HOME", ".cache");
   }();
   return folder;
 }

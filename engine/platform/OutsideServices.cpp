@@ -50,7 +50,7 @@ std::string Compact(const Json& json) {
 Json ReadObject(const std::string& name) {
   const auto text = ReadSaved(name);
   if (!text) return Json::object();
-  Json json = ParseJson(*text);
+  Json json = ParseChecked(*text);
   if (json.is_object()) return json;
   SetAside(PrivateFolder() / name);
   return Json::object();
@@ -65,12 +65,12 @@ std::string SlotText(const std::optional<std::string>& text) {
 void RememberOrder(const std::string& order, const std::string& goods) {
   Json orders = ReadObject(kOrders);
   orders[order] = {{"productId", goods}};
-  SaveFile(kOrders, Compact(orders));
+  SaveFile(kOrders, WithChecksum(orders));
 }
 
 void ForgetOrder(const std::string& order) {
   Json orders = ReadObject(kOrders);
-  if (orders.erase(order)) SaveFile(kOrders, Compact(orders));
+  if (orders.erase(order)) SaveFile(kOrders, WithChecksum(orders));
 }
 
 std::string FreshOrder() {
@@ -209,7 +209,7 @@ void OutsideServices::SubmitScore(const std::string& board, int64_t score) {
   if (!known.empty() && known.front() >= score) return;
   Json boards = ReadObject(kBoards);
   boards[board] = Json::array({score});
-  SaveFile(kBoards, Compact(boards));
+  SaveFile(kBoards, WithChecksum(boards));
 }
 
 void OutsideServices::ShowBoard(const std::string& board) {

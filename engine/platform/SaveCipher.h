@@ -1,4 +1,5 @@
-// How saved progress looks on disk: UTF-8 text under AES with the build's save key, in Base64.
+// How saved progress looks on disk and in the cloud: UTF-8 text under AES with the build's save
+// key, in Base64. What earlier builds wrote with one of `earlierSaveKeys` can be read too.
 #pragma once
 #include <optional>
 #include <string>
@@ -8,5 +9,5 @@
 
 std::optional<std::string> EncipherSave(std::string_view text,
                                         const std::string& key = Build::Text("saveKey"));
-std::optional<std::string> DecipherSave(std::string_view saved,
-                                        const std::string& key = Build::Text("saveKey"));
+std::optional<std::string> DecipherSave(std::string_view saved);
+std::optional<std::string> DecipherSave(std::string_view saved, const std::string& key);

@@ -5,7 +5,9 @@
 #include <map>
 #include <sstream>
 #include <utility>
+#include <vector>
 
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 
@@ -15,6 +17,7 @@ using Texts = std::map<std::string, std::string>;  // by the name of the file
 
 int depth = 0;  // of SavesTogether
 bool hasNews = false, failing = false;
+std::vector<std::function<void()>> afterSaving;
 
 fs::path ListPath() { return PrivateFolder() / "saving"; }
 fs::path Beside(const fs::path& path) { return path.native() + ".next"; }
@@ -56,6 +59,8 @@ bool Write(const Texts& texts) {
 }
 }  // namespace
 
+AT_QUIT(afterSaving.clear())
+
 void SaveFile(const std::string& name, std::string content) {
   const SavesTogether atLeastThisOne;
   Unwritten()[name] = std::move(content);
@@ -68,14 +73,23 @@ std::optional<std::string> ReadSaved(const std::string& name) {
   return ReadFile(PrivateFolder() / name);
 }
 
+void AfterSaving(std::function<void()> act) {
+  const SavesTogether atOnceOrWithTheOthers;
+  afterSaving.push_back(std::move(act));
+}
+
 SavesTogether::SavesTogether() { depth++; }
 
 SavesTogether::~SavesTogether() {
-  if (--depth > 0 || !std::exchange(hasNews, false)) return;
-  const bool failed = !Write(Unwritten());
-  if (failed && !std::exchange(failing, true) && whenSavesFail) whenSavesFail();
-  failing = failed;
-  if (failed) return;
-  for (const auto& [name, text] : std::exchange(Unwritten(), {}))
-    Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
+  if (--depth > 0) return;
+  if (std::exchange(hasNews, false)) {
+    const bool failed = !Write(Unwritten());
+    if (failed && !std::exchange(failing, true) && whenSavesFail) whenSavesFail();
+    failing = failed;
+    if (failed) return;
+    for (const auto& [name, text] : std::exchange(Unwritten(), {}))
+      Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
+  }
+  if (failing) return;
+  for (const auto& act : std::exchange(afterSaving, {})) act();
 }

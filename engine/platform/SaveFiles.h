@@ -17,6 +17,9 @@ inline std::function<void()> whenSavesFail;
 // What was saved last, on disk yet or not. None: missing or unreadable.
 std::optional<std::string> ReadSaved(const std::string& name);
 
+// Calls back, once, when all that was saved by then has reached the disk.
+void AfterSaving(std::function<void()> act);
+
 // What is saved while one lives reaches the disk when the outermost ends. Every frame has one, and
 // every touch.
 class SavesTogether {

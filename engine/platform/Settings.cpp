@@ -16,7 +16,7 @@ Json& Values() {
   if (const auto path = PrivateFolder() / kFile; source != path) {
     source = path;
     const auto text = ReadSaved(kFile);
-    values = text ? ParseJson(*text) : Json::object();
+    values = text ? ParseChecked(*text) : Json::object();
     if (!values.is_object()) {
       SetAside(path);
       values = Json::object();
@@ -29,7 +29,7 @@ void Store(std::string_view key, Json value) {
   Json& stored = Values()[std::string(key)];
   if (stored == value) return;
   stored = std::move(value);
-  SaveFile(kFile, Values().dump(1, ' ', false, Json::error_handler_t::replace));
+  SaveFile(kFile, WithChecksum(Values()));
 }
 }  // namespace
 
@@ -50,6 +50,5 @@ void Settings::Set(std::string_view key, int32_t value) { Store(key, value); }
 void Settings::Set(std::string_view key, std::string_view value) { Store(key, value); }
 
 void Settings::Remove(std::string_view key) {
-  if (Values().erase(std::string(key)))
-    SaveFile(kFile, Values().dump(1, ' ', false, Json::error_handler_t::replace));
+  if (Values().erase(std::string(key))) SaveFile(kFile, WithChecksum(Values()));
 }

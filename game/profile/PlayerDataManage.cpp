@@ -70,9 +70,11 @@ void PlayerDataManage::LoadingData() {
   Info("PlayerDataManage", "LoadData");
 }
 
+const char* PlayerDataManage::File() const { return kFile; }
+
 bool PlayerDataManage::IsRecord(const std::string& _str) const {
   PlayerSaveData probe;
-  return FromJson(_str, probe);
+  return FromJson(_str, probe) && HasKeyOf(_str, TypeOf<PlayerSaveData>());
 }
 
 void PlayerDataManage::LoadingData(const std::string& _str) {
@@ -89,19 +91,34 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
 }
 
 // Both records are one from here on, lists included.
-void PlayerDataManage::Take(PlayerSaveData record) {
-  const bool isRepaired = RepairRecord(kFile, record, [&] { Repair(record); });
-  _save_data = _save_data_Obscured = record;
+void PlayerDataManage::Take(const PlayerSaveData& record) {
+  _save_data = record;
+  const bool isRepaired = RepairRecord(kFile, _save_data, unknown_, [this] { Repair(); });
+  _save_data_Obscured = _save_data;
   if (isRepaired) SaveData(false);
 }
 
-void PlayerDataManage::Repair(PlayerSaveData& record) {
+void PlayerDataManage::Repair() {
+  PlayerSaveData& record = _save_data;
+  int highest = 1, reached = 1;  // of all levels; of those up to his that have a row
+  for (const auto& row : ReadUserData::_instance->UserDataList) {
+    highest = std::max(highest, row.MaxLevel);
+    if (row.Level <= record._user_level) reached = std::max(reached, row.Level);
+  }
+  record._user_level = std::clamp(record._user_level, 1, highest);
+  record._reward_level = std::max(record._reward_level, 1);
+  const auto lower = [isShort = reached < record._user_level](auto& number, auto most) {
+    if (isShort)
+      LowerForNow([&number] { return &number; }, std::min(number, most));
+    else
+      number = std::min(number, most);
+  };
   const auto levelRow = [](int level) -> const DataStruct::UserStruct& {
     return ReadUserData::_instance->GetDataByLevel(level);
   };
-  record._user_level = std::clamp(record._user_level, 1, std::max(levelRow(1).MaxLevel, 1));
-  record._user_exp = std::min<int64_t>(record._user_exp, levelRow(record._user_level).Exp);
-  record._reward_level = std::clamp(record._reward_level, 1, record._user_level + 1);
+  lower(record._user_level, reached);
+  lower(record._user_exp, static_cast<int64_t>(levelRow(reached).Exp));
+  lower(record._reward_level, reached + 1);
   // Gifts of a level may have moved along its bar. What was taken at another place would count for
   // one that is still to come.
   const auto& gifts = levelRow(record._reward_level)._reward_list;
@@ -110,10 +127,10 @@ void PlayerDataManage::Repair(PlayerSaveData& record) {
   });
   record._sign_day = std::min(record._sign_day, DayNumber(LocalNow()) + kMostDaysAhead);
   record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
-  KeepIf(record._past_stage_list,
-         [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });
-  KeepIf(record._no_see_eq,
-         [](int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); });
+  KeepKnown(record._past_stage_list,
+            [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });
+  KeepKnown(record._no_see_eq,
+            [](int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); });
   const auto heroes = ReadRolesData::_instance->GetAllTypeRole();
   KeepIf(record._select_role_list,
          [&](DataStruct::RoleType hero) { return std::ranges::count(heroes, hero) > 0; });
@@ -122,11 +139,13 @@ void PlayerDataManage::Repair(PlayerSaveData& record) {
 
 void PlayerDataManage::SaveData(bool bReset) {
   if (bReset) {
+    unknown_ = {};
     const auto onTheirWay = _save_data._now_buy_gift_data;  // the store may still take the money
     _save_data = FreshRecord();
     _save_data._now_buy_gift_data = onTheirWay;
     InitPlayer();
   }
+  const UnknownEntries::InPlace asSaved(unknown_);
   _save_data_Obscured = _save_data;
   // What has only half happened: whoever ends here begins with its first half again.
   _save_data_Obscured._shovel = ::Add(_save_data._shovel, shovelsInTheGround);

@@ -54,6 +54,7 @@ class PlayerDataManage : public SavedManager {
 
   void Started() override;
   void LoadingData();
+  const char* File() const override;
   bool IsRecord(const std::string& _str) const override;
   void LoadingData(const std::string& _str) override;
   void SaveData(bool bReset) override;
@@ -199,14 +200,15 @@ class PlayerDataManage : public SavedManager {
     SaveData(false);
   }
   static PlayerSaveData FreshRecord();
-  void Take(PlayerSaveData record);
-  static void Repair(PlayerSaveData& record);
+  void Take(const PlayerSaveData& record);
+  void Repair();
   void Add(int64_t& field, int64_t amount, bool save);
   void Pay(const DataStruct::RewardData& reward);
 
   bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;
+  UnknownEntries unknown_;
 };
 
 // There is one from the first scene on. What may run before it asks `_instance`.

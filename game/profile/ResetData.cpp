@@ -102,7 +102,8 @@ bool ResetData::IsOwed(ResetPlayerData& owned) {
 void ResetData::GetBackResetData() {
   ResetPlayerData owned;
   if (!IsOwed(owned)) return;
-  RepairRecord(kFile, owned, [] {});
+  UnknownEntries none;
+  RepairRecord(kFile, owned, none, [] {});
   Forget();  // first: nothing is ever paid twice
   if (owned.VIP != 0) Grant({RewardKind::Vip});
   if (owned.RemoveAD != 0) Grant({RewardKind::NoAds});

@@ -29,6 +29,15 @@ constexpr int kHighestPiece = 20;
 
 RoleType OwnerOf(int piece) { return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type; }
 
+// Where a field of his lies by now.
+template <class T>
+auto OfHero(const RolesDataSave& hero, T RolesDataSave::*field) {
+  return [type = hero._role_type, field]() -> T* {
+    RolesDataSave* now = RolesDataManage::_instance->GetRoleDataByType(type);
+    return now ? &(now->*field) : nullptr;
+  };
+}
+
 // Heroes that the tower's present layer lets in, in the order in which they join.
 std::vector<RoleType> TowerHeroes() {
   std::vector<RoleType> heroes;
@@ -45,17 +54,24 @@ void RolesDataManage::StartAnew() {
   SaveData(false);
 }
 
-void RolesDataManage::Repair() {  // each hero once
-  std::vector<RoleType> known = ReadRolesData::_instance->GetAllTypeRole();
-  KeepIf(_save_data, [&](const RolesDataSave& hero) { return std::erase(known, hero._role_type); });
+void RolesDataManage::Repair() {
+  std::vector<RoleType> seen;
+  KeepIf(_save_data, [&](const RolesDataSave& hero) {  // each hero once
+    seen.push_back(hero._role_type);
+    return std::ranges::count(seen, hero._role_type) == 1;
+  });
+  const std::vector<RoleType> known = ReadRolesData::_instance->GetAllTypeRole();
+  KeepKnown(_save_data, [&](const RolesDataSave& hero) {
+    return std::ranges::count(known, hero._role_type) > 0;
+  });
   for (RolesDataSave& hero : _save_data) {
     MoveToNearestRow(hero);
-    KeepIf(hero._role_eq, [&](int piece) {
+    DropRepeated(hero._role_eq);
+    KeepIf(hero._role_eq_level, [&](int piece) { return hero._role_eq.Contains(piece); });
+    KeepKnown(OfHero(hero, &RolesDataSave::_role_eq), hero._role_eq, [&](int piece) {
       const auto* row = ReadRoleEqData::_instance->RoleEqDataList.Find(piece);
       return row && row->Role_Type == hero._role_type;
     });
-    DropRepeated(hero._role_eq);
-    KeepIf(hero._role_eq_level, [&](int piece) { return hero._role_eq.Contains(piece); });
     for (auto& [piece, level] : hero._role_eq_level) level = std::clamp(level, 1, kHighestPiece);
   }
   for (RoleType starter : ReadRolesData::_instance->GetUserUpRoleByLevel(0)) {
@@ -72,8 +88,8 @@ void RolesDataManage::MoveToNearestRow(RolesDataSave& hero) {
     if (row.Type == hero._role_type && row.Rank <= hero._role_rank &&
         row.Level <= std::max(hero._role_level, 1))
       nearest = std::max(nearest, std::pair(row.Rank, row.Level));
-  hero._role_rank = nearest.first;
-  if (hero._role_level > 0) hero._role_level = nearest.second;
+  LowerForNow(OfHero(hero, &RolesDataSave::_role_rank), nearest.first);
+  if (hero._role_level > 0) LowerForNow(OfHero(hero, &RolesDataSave::_role_level), nearest.second);
 }
 
 void RolesDataManage::Complete(bool) {

@@ -17,6 +17,14 @@ const AchievementStruct& Row(const AchievementSave& line, int level) {
   return ReadAchievementData::_instance->GetDataByLevel(line._type, level, line._target_id);
 }
 
+auto LevelOf(const AchievementSave& line) {  // by now
+  return [type = line._type, target = line._target_id]() -> int* {
+    for (AchievementSave& now : AchievementManager::_instance->_save_data)
+      if (now._type == type && now._target_id == target) return &now._level;
+    return nullptr;
+  };
+}
+
 bool SetsItsTotal(AchievementType type) {
   return type == AchievementType::Survive_level || type == AchievementType::Role_level ||
          type == AchievementType::Complete_Chapter;
@@ -29,12 +37,13 @@ void AchievementManager::Started() {
 }
 
 void AchievementManager::Repair() {
-  KeepIf(_save_data, [](const AchievementSave& line) { return Row(line, 1).ID >= 1; });
+  KeepKnown(_save_data, [](const AchievementSave& line) { return Row(line, 1).ID >= 1; });
   for (AchievementSave& line : _save_data) {
     int highest = 1;
     while (highest < line._level && Row(line, highest + 1).ID >= 1) highest++;
-    line._level = highest;
+    LowerForNow(LevelOf(line), highest);
     line._need_number = Row(line, highest).Number;
+    if (Row(line, highest + 1).ID >= 1) line._is_Receive = false;  // only the last one stays taken
   }
 }
 
@@ -81,7 +90,7 @@ void AchievementManager::UpdateAchievement() {
         std::any_of(_save_data.begin(), _save_data.end(), [&](const AchievementSave& line) {
           return line._type == start.Type && line._target_id == start.Target;
         });
-    if (known) continue;
+    if (known || start.Level != 1) continue;
     AchievementSave line;
     line._type = start.Type;
     line._target_id = start.Target;

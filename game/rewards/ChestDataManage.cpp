@@ -81,7 +81,7 @@ void ChestDataManage::Started() {
 }
 
 void ChestDataManage::Repair() {
-  KeepIf(_save_data, [](const ChestSaveData& chest) {
+  KeepKnown(_save_data, [](const ChestSaveData& chest) {
     return ReadChestData::_instance->ChestDataList.Contains(chest._chest_id);
   });
 }

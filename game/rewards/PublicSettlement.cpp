@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
+#include "game/battle/MonsterManage.h"
 #include "game/battle/hud/GameFirstText.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -29,8 +32,9 @@ REGISTER(PublicSettlement, Component)
 namespace {
 constexpr float kSlow = 0.25f;
 constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
-constexpr float kPairAside = 100;  // two winners stand left and right of the middle
-constexpr int kPlaces = 5;         // for lines; chests take what is left
+constexpr float kPairAside = 100;    // two winners stand left and right of the middle
+constexpr int kMostFrames = 55 * 8;  // of an escape that has succeeded, until all are out
+constexpr int kPlaces = 5;           // for lines; chests take what is left
 }  // namespace
 
 void PublicSettlement::Started() {
@@ -94,6 +98,17 @@ void PublicSettlement::SettlementComplate() {
   task_list = TaskStruct::OfToday();
   if (GamingUI::_instance) GamingUI::_instance->HideGamePlane();
   InitSettlement();
+}
+
+void PublicSettlement::SettleBeforeQuitting() {
+  const auto isNoticedSoon = [] {
+    const MonsterManage* battle = MonsterManage::_instance;
+    return battle && battle->IsDecided() && !IsOver();
+  };
+  Time::scale = 1;
+  for (int frame = 0; frame < kMostFrames && isNoticedSoon(); frame++) World::Step();
+  const SavesTogether saves;
+  if (IsOver()) _instance->SettlementComplate();
 }
 
 // ---------------------------------------------------------------------------------------- lines

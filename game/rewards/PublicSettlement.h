@@ -78,6 +78,7 @@ class PublicSettlement : public Component {
   // The end of a battle. The first call counts. LevelType 0: in slow motion, else at once.
   void SetData(GameSettlementState _gameState, int LevelType);
   void SettlementComplate();
+  static void SettleBeforeQuitting();  // who closes the window early keeps what he has won
   void ReturnTimeScale();
   void AddDataVipReward(RewardStruct _data);
   void UpdataBox(const Chests& _data);

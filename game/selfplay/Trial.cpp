@@ -10,6 +10,7 @@
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadTables.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -47,6 +48,7 @@ void Start() {
 
 void StartProfile() {
   Quit();
+  ReadTables();
   World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
   drive::Frames(kFramesToWake);
 }

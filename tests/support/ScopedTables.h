@@ -27,8 +27,8 @@ class ScopedTables {
     Add<ReadRolesData, ReadRoleSkillData, ReadRoleEqData, ReadMonsterTable, ReadBossSkillTable,
         ReadStageStaticData, ReadChapterData, ReadCavernStageData, ReadSurviveStageData,
         ReadChestData, ReadItemLibraryData, ReadGiftPackage, ReadAirdropData, ReadTaskData,
-        ReadTaskLibraryData, ReadAchievementData, ReadUserData, ReadTextConfig>();
-    object_->Add<ReadDefenseRelateData>()->Init();
+        ReadTaskLibraryData, ReadAchievementData, ReadUserData, ReadDefenseRelateData,
+        ReadTextConfig>();
     World::Step();  // some fill at their first update
   }
   ~ScopedTables() {

@@ -34,6 +34,7 @@ class EscapeGameRule : public MonsterManage {
   void MoveCamera(std::function<void()> moveMiddle, std::function<void()> moveEnd, float waitTime);
   void ShowTheWay();
   void Success(const std::vector<SceneObject*>& way) override;  // the squad runs out along it
+  bool IsDecided() const override { return hasEscaped_; }
 
   bool m_MoveMiddleEndFlag = false;  // the exit is open
   vec3 m_StartPoint{0}, m_EndPoint{0};
@@ -61,5 +62,6 @@ class EscapeGameRule : public MonsterManage {
   DataStruct::StageStaticStruct _stage_data;
   Ref<SceneObject> m_End, ways_out_;  // the exit; where our people stand
   float m_StartTime = 0;
+  bool hasEscaped_ = false;
   std::function<void()> moveMiddle_, moveEnd_;
 };

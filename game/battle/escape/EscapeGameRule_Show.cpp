@@ -133,6 +133,7 @@ void EscapeGameRule::ShowTheWay() {
 
 // ---------------------------------------------------------------------------------- the run out
 void EscapeGameRule::Success(const std::vector<SceneObject*>& way) {
+  hasEscaped_ = true;
   if (StageDataManage::_instance) StageDataManage::_instance->_is_monster_drop = false;
   std::vector<vec3> points;
   for (const SceneObject* point : way) points.push_back(point->Position());

@@ -30,7 +30,7 @@ std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
 }  // namespace
 
 void SurviveStageDataManage::Repair() {
-  KeepIf(_save_data._data, [](int chapter) {
+  KeepKnown(_save_data._data, [](int chapter) {
     return ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).ID != 0;
   });
   for (auto& [chapter, save] : _save_data._data) {
@@ -38,7 +38,11 @@ void SurviveStageDataManage::Repair() {
     save._max_level = std::min(save._max_level, kSurvivalLevels);
     save._diamond_time = std::min(save._diamond_time, kMostEntries);
     save._play_time = std::min(save._play_time, 1);
-    KeepIf(save._level_reward, IsLoot);
+    const auto earned = [this, chapter = chapter] {
+      ChapterSave* now = _save_data._data.Find(chapter);
+      return now ? &now->_level_reward : nullptr;
+    };
+    KeepKnown(earned, save._level_reward, IsLoot);
   }
 }
 

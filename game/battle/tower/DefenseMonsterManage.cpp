@@ -30,6 +30,8 @@ bool HasTowerFallen() {
 
 }  // namespace
 
+bool DefenseMonsterManage::IsDecided() const { return HasTowerFallen(); }
+
 void DefenseMonsterManage::InitMonsterData(int) {
   const int id = DefenseStageDataManage::_instance->idStage;
   const auto& row = ReadCavernStageData::_instance->GetDataByLevelId(id);

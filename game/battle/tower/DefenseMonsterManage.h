@@ -7,6 +7,7 @@
 class DefenseMonsterManage : public MonsterManage {
  public:
   void InitMonsterData(int stageId) override;
+  bool IsDecided() const override;
 
   void SetCreateNumber();  // how many come in this layer
   Routine CreateMonster();

@@ -20,12 +20,6 @@ constexpr int kHighestCheckpoint = 200;  // nobody gets there
 bool IsGuardBattleRunning() { return StageDataManage::_instance && IsTowerBattle(); }
 }  // namespace
 
-void DefenseStageDataManage::Created() {
-  _instance = this;
-  if (!ReadDefenseRelateData::_instance) object->Add<ReadDefenseRelateData>();
-  ReadDefenseRelateData::_instance->Init();
-}
-
 void DefenseStageDataManage::StartAnew() {
   InitDefaultData();
   if (!IsGuardBattleRunning()) InitByData();
@@ -37,7 +31,8 @@ void DefenseStageDataManage::Repair() {
   const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
   if (ranks.empty()) return;
   for (int* rank : {&_save_data.rewardedMilitaryId, &_save_data.currMilitaryId})
-    *rank = std::clamp(*rank, kFirstRank, std::max(kFirstRank, ranks.back().ID));
+    LowerForNow([rank] { return rank; },
+                std::clamp(*rank, kFirstRank, std::max(kFirstRank, ranks.back().ID)));
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {

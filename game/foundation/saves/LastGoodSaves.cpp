@@ -1,83 +1,154 @@
 #include "game/foundation/saves/LastGoodSaves.h"
 
+#include <fcntl.h>
+
+#include <algorithm>
 #include <cctype>
+#include <chrono>
+#include <cstdio>
 #include <map>
+#include <set>
 #include <stdexcept>
 
+#include "engine/content/Load.h"
+#include "engine/object/SceneObject.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
+#include "game/foundation/saves/SavingManager.h"
 
 namespace {
 namespace fs = std::filesystem;
 using Texts = std::map<std::string, std::string>;  // by the name of the file
 
+constexpr const char* kOrders = "orders.json";
+
 fs::path Copies() { return PrivateFolder() / "last-good"; }
 
 // Managers' files bear the names of their classes; what any program may read has a small letter.
-Texts ReadAll(const fs::path& folder) {
-  Texts texts;
+bool IsEnciphered(const std::string& name) {
+  return std::isupper(static_cast<unsigned char>(name[0]));
+}
+bool HasEnciphered(const Texts& texts) {
+  return std::ranges::any_of(texts, [](const auto& file) { return IsEnciphered(file.first); });
+}
+
+bool IsSound(const std::string& name, const std::string& saved) {
+  if (!IsEnciphered(name)) return !ParseChecked(saved).is_discarded();
+  const auto text = DecipherSave(saved);
+  if (!text || !ParseJson(*text).is_structured()) return false;
+  for (const Component* component : LoadTemplate("Prefab/LoadJsonData")->Components())
+    if (const auto* manager = dynamic_cast<const SavedManager*>(component);
+        manager && manager->File() == name)
+      return manager->IsRecord(*text);
+  return true;
+}
+
+std::set<std::string> NamesIn(const fs::path& folder) {
+  std::set<std::string> names;
   std::error_code error;
-  for (const fs::directory_entry& file : fs::directory_iterator(folder, error)) {
-    const std::string name = file.path().filename();
-    if (!std::isupper(static_cast<unsigned char>(name[0])) || !name.ends_with(".json")) continue;
-    if (auto text = ReadFile(file.path())) texts[name] = std::move(*text);
+  for (const fs::directory_entry& file : fs::directory_iterator(folder, error))
+    if (file.path().extension() == ".json") names.insert(file.path().filename());
+  return names;
+}
+
+Texts ReadSound(const fs::path& folder, const Texts& known = {}) {
+  Texts texts;
+  for (const std::string& name : NamesIn(folder)) {
+    const auto text = ReadFile(folder / name);
+    const auto same = known.find(name);
+    if (text && ((same != known.end() && same->second == *text) || IsSound(name, *text)))
+      texts[name] = *text;
   }
   return texts;
 }
 
-bool IsSound(const std::string& saved) {
-  const auto text = DecipherSave(saved);
-  return text && !ParseJson(*text).is_discarded();
+// What the folder has and cannot be read, and what only the copies have. An empty file that they
+// lack belongs to a manager that starts anew, see below.
+std::set<std::string> FindDamaged(const Texts& sound, const Texts& copies) {
+  std::set<std::string> damaged = NamesIn(PrivateFolder());
+  std::erase_if(damaged, [&](const std::string& name) {
+    return !copies.contains(name) && ReadFile(PrivateFolder() / name) == "";
+  });
+  for (const auto& [name, text] : copies) damaged.insert(name);
+  for (const auto& [name, text] : sound) damaged.erase(name);
+  return damaged;
 }
 
-// Every save replaces its file, so a second name for today's file is a copy of it.
-void KeepCopies(const Texts& texts) {
+// Files of their own, because a bad block of the disk hits every name of a file. What has not
+// changed keeps its copy.
+void KeepCopies(const Texts& texts, const Texts& copies) {
   const fs::path next = Copies().native() + ".next";
   std::error_code error;
   fs::remove_all(next, error);
   fs::create_directories(next, error);
   for (const auto& [name, text] : texts) {
-    fs::create_hard_link(PrivateFolder() / name, next / name, error);
-    if (error && !WriteFile(next / name, text)) return;
+    const auto copy = copies.find(name);
+    if (copy != copies.end() && copy->second == text)
+      fs::create_hard_link(Copies() / name, next / name, error);
+    else
+      WriteCached(next / name, text);
+    if (!fs::exists(next / name, error)) return Warn("Saves", "no room for a copy of {}", name);
   }
-  fs::remove_all(Copies(), error);
-  fs::rename(next, Copies(), error);
+  // In one step: at no moment there is none.
+  if (renameat2(AT_FDCWD, next.c_str(), AT_FDCWD, Copies().c_str(), RENAME_EXCHANGE) != 0)
+    fs::rename(next, Copies(), error);
+  fs::remove_all(next, error);
+}
+
+void SetDamagedAside(const std::string& name) {
+  const fs::path path = PrivateFolder() / name, aside = path.native() + ".damaged";
+  std::error_code error;
+  Warn("Saves", "{} is damaged: the last good copy of the whole profile is back", name);
+  if (!fs::exists(fs::symlink_status(path, error))) return;
+  fs::remove_all(aside, error);
+  fs::rename(path, aside, error);
+}
+
+void Restore(const Texts& copies, const std::set<std::string>& damaged) {
+  for (const std::string& name : damaged) SetDamagedAside(name);
+  const SavesTogether together;
+  for (const std::string& name : NamesIn(PrivateFolder()))
+    if (IsEnciphered(name) && !copies.contains(name))
+      SaveFile(name, "");  // its manager starts anew, as it did then
+  for (const auto& [name, text] : copies)
+    if (name != kOrders || damaged.contains(name))  // who has paid since then still gets his goods
+      SaveFile(name, text);
 }
 }  // namespace
 
 bool BringBackDamagedSaves() {
   ReadSaved("PlayerDataManage.json");  // finishes what a sudden end left half moved
-  Texts copies = ReadAll(Copies());
-  std::erase_if(copies, [](const auto& file) { return !IsSound(file.second); });
-  Texts saved = ReadAll(PrivateFolder());
-  std::erase_if(saved, [&](const auto& file) {  // of a manager that starts anew, see below
-    return file.second.empty() && !copies.contains(file.first);
-  });
-  Texts damaged = saved;
-  std::erase_if(damaged, [](const auto& file) { return IsSound(file.second); });
+  const Texts copies = ReadSound(Copies()), sound = ReadSound(PrivateFolder(), copies);
+  const std::set<std::string> damaged = FindDamaged(sound, copies);
   if (damaged.empty()) {
-    if (!saved.empty()) KeepCopies(saved);
+    if (!sound.empty()) KeepCopies(sound, copies);
     return false;
   }
-  if (copies.empty()) {
-    if (damaged.size() < saved.size()) return false;  // each manager sets its own file aside
-    throw std::runtime_error(
-        "The saved game is damaged, or belongs to another build of Box Squad. It lies unchanged "
-        "in " +
-        PrivateFolder().string());
+  if (HasEnciphered(copies)) {
+    Restore(copies, damaged);
+    return true;
   }
-  {
-    const SavesTogether together;
-    for (const auto& [name, text] : saved)
-      if (!copies.contains(name)) SaveFile(name, "");  // its manager starts anew, as it did then
-    for (auto& [name, text] : copies) SaveFile(name, std::move(text));
-  }
-  for (const auto& [name, text] : damaged) {
-    Warn("Saves", "{} is damaged: the profile of an earlier start is back", name);
-    WriteFile(PrivateFolder() / (name + ".damaged"), text);
-  }
-  return true;
+  if (HasEnciphered(sound) || std::ranges::none_of(damaged, IsEnciphered))
+    return false;  // each manager sets its own file aside
+  throw std::runtime_error(
+      "The saved game is damaged, or belongs to another build of Box Squad. It lies unchanged in " +
+      PrivateFolder().string());
+}
+
+void RenewLastGoodSaves() {
+  AfterSaving([] {
+    const Texts copies = ReadSound(Copies()), sound = ReadSound(PrivateFolder(), copies);
+    if (FindDamaged(sound, copies).empty()) KeepCopies(sound, copies);
+  });
+}
+
+void RenewLastGoodSavesEveryMinute() {
+  using Clock = std::chrono::steady_clock;
+  static Clock::time_point last = Clock::now();
+  if (Clock::now() - last < std::chrono::minutes(1)) return;
+  last = Clock::now();
+  RenewLastGoodSaves();
 }

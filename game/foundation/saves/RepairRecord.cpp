@@ -43,6 +43,14 @@ void BoundNumbers(void* record, const TypeInfo& type) {
   }
 }
 
+bool HasKeyOf(const std::string& json, const TypeInfo& type) {
+  const JsonNode text = JsonNode::Parse(json), first = text.IsList() ? text[0] : text;
+  const TypeInfo& record = type.kind == Kind::List ? *type.element : type;
+  if (first.Count() == 0) return true;
+  return std::ranges::any_of(*record.fields(),
+                             [&](const Field& field) { return bool(first[field.name]); });
+}
+
 void TellRepair(const std::string& file) {
   Warn(file, "entries that no table has are gone, and numbers are back in their range");
 }

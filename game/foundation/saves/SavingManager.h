@@ -7,8 +7,12 @@
 #include "game/foundation/saves/RepairRecord.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 
+// Unknown keys are ignored, so that the text of another manager would read as a fresh record.
+bool HasKeyOf(const std::string& json, const TypeInfo& type);
+
 class SavedManager : public Component {  // what the cloud save and a reset need of each
  public:
+  virtual const char* File() const = 0;
   virtual bool IsRecord(const std::string& _str) const = 0;  // may LoadingData have it?
   // From the cloud; a text that is no record changes nothing.
   virtual void LoadingData(const std::string& _str) = 0;
@@ -30,9 +34,10 @@ class SavingManager : public SavedManager {
       StartAnew();
     Info(Class().name, "LoadData");
   }
+  const char* File() const override { return file_; }
   bool IsRecord(const std::string& _str) const override {
     Record probe;
-    return FromJson(_str, probe);
+    return FromJson(_str, probe) && HasKeyOf(_str, TypeOf<Record>());
   }
   void LoadingData(const std::string& _str) override {
     std::string error;
@@ -44,6 +49,7 @@ class SavingManager : public SavedManager {
   }
   void SaveData(bool bReset) override {
     if (bReset) {
+      unknown_ = {};
       _save_data = {};
       StartAnew();
     }
@@ -54,17 +60,21 @@ class SavingManager : public SavedManager {
   }
 
  protected:
-  void Write() const { SaveRecord(file_, _save_data); }
+  void Write() const {
+    const UnknownEntries::InPlace asSaved(unknown_);
+    SaveRecord(file_, _save_data);
+  }
   virtual void StartAnew() {}  // there is no file, or the profile was reset: fills the fresh record
-  // The record was read. First drops what no table has any more and puts numbers back into their
-  // range, then adds what is new.
+  // The record was read. First takes out what no table has and puts numbers back into their range,
+  // then adds what is new.
   virtual void Repair() {}
   virtual void Complete(bool fromCloud) {}
 
  private:
   void Settle(bool fromCloud) {
-    if (RepairRecord(file_, _save_data, [this] { Repair(); })) Write();
+    if (RepairRecord(file_, _save_data, unknown_, [this] { Repair(); })) Write();
     Complete(fromCloud);
   }
   const char* file_;
+  UnknownEntries unknown_;
 };

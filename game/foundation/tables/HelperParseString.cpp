@@ -3,6 +3,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseJson.h"
 #include "engine/platform/ParseNumber.h"
 
 namespace DataStruct {
@@ -35,6 +36,29 @@ std::string ColumnAt(const TypeInfo& row, size_t offset) {
   for (const Field& field : *row.fields())
     if (field.offset == offset) return field.name;
   return "?";
+}
+
+// The text is sound JSON: rows are the objects in the list of the outermost object.
+size_t LineOfRow(std::string_view text, int row) {
+  int depth = 0;
+  bool isQuoted = false;
+  size_t line = 1;
+  for (size_t i = 0; i < text.size(); i++) {
+    const char c = text[i];
+    if (c == '\n') line++;
+    if (c == '\\') i++;
+    if (c == '"') isQuoted = !isQuoted;
+    if (isQuoted) continue;
+    if ((c == '{' || c == '[') && ++depth == 3 && row-- == 0) break;
+    if (c == '}' || c == ']') depth--;
+  }
+  return line;
+}
+
+std::string WhyNoRows(const std::string& text) {
+  std::string error = "this is no list of rows";
+  ParseJson(text, &error);  // "... parse error at line 3, column 7: ..."
+  return error.substr(error.starts_with('[') ? error.find(']') + 2 : 0);
 }
 
 }  // namespace
@@ -82,23 +106,26 @@ std::vector<std::vector<int>> SplitItems(const Cell& cell, size_t parts, Misfit 
 
 void ReadRows(const std::string& path, Nulls nulls, const TypeInfo& type, void* row,
               const std::function<void()>& settle) {
-  const auto text = ReadFile(ContentFolder() + "/" + path + ".json");
-  if (!text) return Error(path, "there is no such table");
+  const std::string file = path + ".json";
+  const auto text = ReadFile(ContentFolder() + "/" + file);
+  if (!text) return Error(file, "there is no such table");
   const JsonNode rows = JsonNode::Parse(*text)[0];
-  if (!rows.IsList()) return Error(path, "this is no list of rows");
+  if (!rows.IsList()) return Error(file, "{}", WhyNoRows(*text));
 
   for (int i = 0; i < rows.Count(); i++) {
+    std::string problem;
     try {
       std::string error;
       if (!rows[i].Read(row, type, nulls, &error)) throw std::runtime_error(error);
       settle();
+      continue;
     } catch (const CellError& error) {
-      return Error(path, "row {}, {}: {}", i + 1,
-                   ColumnAt(type, static_cast<const char*>(error.cell) - static_cast<char*>(row)),
-                   error.what());
+      const auto place = static_cast<const char*>(error.cell) - static_cast<char*>(row);
+      problem = ColumnAt(type, place) + ": " + error.what();
     } catch (const std::exception& error) {
-      return Error(path, "row {}, {}", i + 1, error.what());
+      problem = error.what();
     }
+    return Error(fmt::format("{}:{}", file, LineOfRow(*text, i)), "row {}, {}", i + 1, problem);
   }
 }
 

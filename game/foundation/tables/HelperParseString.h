@@ -41,7 +41,7 @@ List<Item> Items(const Cell& cell, Misfit misfit) {
 }
 
 // Hands the rows of "Json/role" to `settle` one by one. It fills what is derived from the cells and
-// keeps the row. A bad row ends the table with one log line: table, row and column.
+// keeps the row. A bad row ends the table with one log line: file, line, row and column.
 void ReadRows(const std::string& path, Nulls nulls, const TypeInfo& type, void* row,
               const std::function<void()>& settle);
 

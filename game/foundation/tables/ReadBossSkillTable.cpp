@@ -6,7 +6,8 @@ using namespace DataStruct;
 
 REGISTER(ReadBossSkillTable, Component)
 
-void ReadBossSkillTable::Started() {
+void ReadBossSkillTable::Created() {
+  _Instance = this;
   ReadTable<BossSkillAttribute>(
       "Json/monster_skill", [this](BossSkillAttribute& row) { AddByID(AllBossSkillDataDic, row); });
 }

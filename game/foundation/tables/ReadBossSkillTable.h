@@ -19,9 +19,7 @@ struct BossSkillAttribute {
 class ReadBossSkillTable : public Component {
  public:
   static inline Ref<ReadBossSkillTable> _Instance;
-  Map<int, DataStruct::BossSkillAttribute>
-      AllBossSkillDataDic;  // filled before the first update, not earlier
+  Map<int, DataStruct::BossSkillAttribute> AllBossSkillDataDic;
 
-  void Created() override { _Instance = this; }
-  void Started() override;
+  void Created() override;
 };

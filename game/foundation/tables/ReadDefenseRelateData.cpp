@@ -31,7 +31,8 @@ void DebugGreen(fmt::format_string<T...> format, T&&... values) {
 
 }  // namespace
 
-void ReadDefenseRelateData::Init() {
+void ReadDefenseRelateData::Created() {
+  _instance = this;
   const auto bySemicolon = HelperParseString::StringToListBySemicolon;
   const auto pairs = HelperParseString::StringToListTwoValueIntBySplit;
   const auto triples = HelperParseString::StringToListThreeValueIntBySplit;

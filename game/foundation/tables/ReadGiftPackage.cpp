@@ -1,7 +1,6 @@
 #include "game/foundation/tables/ReadGiftPackage.h"
 
 #include "engine/content/Load.h"
-#include "engine/platform/Log.h"
 #include "engine/ui/Sprite.h"
 #include "game/foundation/tables/HelperParseString.h"
 
@@ -9,32 +8,27 @@ using namespace DataStruct;
 
 REGISTER(ReadGiftPackage, Component)
 
+namespace {
+GiftGoods ContentsOf(const GiftStrct& row) {
+  GiftGoods goods;
+  for (const rewardStruct& reward : row.RewardList) {
+    const GiftType type = static_cast<GiftType>(reward.type);
+    if (goods.Contains(type))
+      throw CellError(&row.Reward, "kind " + std::to_string(reward.type) + " occurs twice");
+    goods[type] = {reward.number, reward.id};
+  }
+  return goods;
+}
+}  // namespace
+
 void ReadGiftPackage::Created() {
   _instence = this;
   ReadTable<GiftStrct>("Json/GiftData", [this](GiftStrct& row) {
     row.RewardList = Items<rewardStruct, 3>(row.Reward, Misfit::Skip);
+    giftDataStructList.push_back({row.ID, ContentsOf(row)});
     if (row.Type == 2) shovolGiftList.push_back(row);
     giftStaticStruct.push_back(std::move(row));
   });
-}
-
-void ReadGiftPackage::Init() {
-  giftDataStructList.clear();
-  for (const GiftStrct& row : giftStaticStruct) {
-    GiftDataStruct gift;
-    gift.id = row.ID;
-    for (const rewardStruct& reward : row.RewardList) {
-      const GiftType type = static_cast<GiftType>(reward.type);
-      if (gift.GiftList.Contains(type)) {
-        Error("Json/GiftData",
-              "gift {}, Reward: kind {} occurs twice; this gift and those after it are missing",
-              row.ID, reward.type);
-        return;
-      }
-      gift.GiftList[type] = {reward.number, reward.id};
-    }
-    giftDataStructList.push_back(std::move(gift));
-  }
 }
 
 const GiftDataStruct* ReadGiftPackage::GetStructByID(int id) const {

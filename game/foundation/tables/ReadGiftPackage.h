@@ -90,12 +90,9 @@ class ReadGiftPackage : public Component {
  public:
   static inline Ref<ReadGiftPackage> _instence;
   std::vector<DataStruct::GiftStrct> giftStaticStruct, shovolGiftList;
-  // Filled before the first update, not earlier.
   std::vector<DataStruct::GiftDataStruct> giftDataStructList;
 
   void Created() override;
-  void Started() override { Init(); }
-  void Init();
 
   const std::vector<DataStruct::GiftDataStruct>& GetGiftDataStructList() const {
     return giftDataStructList;

@@ -7,7 +7,8 @@ using namespace DataStruct;
 
 REGISTER(ReadMonsterTable, Component)
 
-void ReadMonsterTable::Started() {
+void ReadMonsterTable::Created() {
+  _Instance = this;
   ReadTable<MosterBaseAttribute>("Json/monster", [this](MosterBaseAttribute& row) {
     row._skill_type_list = NumbersButZero(row.Skill_Type);
     row.AllowLoadSkillID = NumbersButZero(row.Skill_ID);

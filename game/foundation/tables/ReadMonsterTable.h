@@ -38,11 +38,9 @@ struct MosterBaseAttribute {
 class ReadMonsterTable : public Component {
  public:
   static inline Ref<ReadMonsterTable> _Instance;
-  Map<int, DataStruct::MosterBaseAttribute>
-      AllMonsterDataDic;  // filled before the first update, not earlier
+  Map<int, DataStruct::MosterBaseAttribute> AllMonsterDataDic;
 
-  void Created() override { _Instance = this; }
-  void Started() override;
+  void Created() override;
   // An id that is not there gives the plain zombie 1001, so that no spawner ever stops.
   const DataStruct::MosterBaseAttribute& GetDataByID(int _id) const;
 };

@@ -131,10 +131,9 @@ TEST_F(Tables, WithoutThePlainZombieEveryStrangerIsZerosAndItIsToldOnce) {
 TEST_F(Tables, AnEmptyTableOfTheTowerDoesNotKeepTheNextFromLoading) {
   for (const std::string table : {"DefenseBaseProp", "DefenseStrengthData", "MilitaryRankData"})
     Write("Json/" + table + ".json", "{\"" + table + "\": []}");
-  auto& tower = Read<ReadDefenseRelateData>(
+  const auto& tower = Read<ReadDefenseRelateData>(
       "NumberOfDrop",
       R"({"DropType": 4, "Roleid": "1;5", "DropGrade": "1|2", "IncreaseTime": "3|4"})");
-  tower.Init();
   EXPECT_EQ(tower.numberOfDropClass.NumberOfDrop.at(0).listTotalScoreAndTimes[0].twoValue, 4);
 }
 

@@ -6,9 +6,11 @@
 #include <set>
 
 #include "engine/platform/Device.h"
+#include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/saves/LastGoodSaves.h"
+#include "game/foundation/tables/ReadTables.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/ResetData.h"
 #include "game/progression/TaskDataManage.h"
@@ -29,6 +31,7 @@ struct SavedFile {
   std::string begins;  // as a new player's text; # stands for a number that luck or a table gives
 };
 
+constexpr const char* kReleaseKey = "another-save-key-another-save-ke";
 const std::string kNoon = R"("2026-03-01 12:00:00")";
 
 // In the order of the cloud bundle.
@@ -198,6 +201,21 @@ TEST_F(SavedProfile, ADamagedFileBringsBackTheWholeProfileOfTheLastStart) {
   }
 }
 
+TEST_F(SavedProfile, AReleaseReadsWhatEarlierKeysWroteAndWritesWithItsOwn) {
+  Player().ChangeDiamond(77, false, true);
+  Player().SetFbUserData("ann");
+  Services().SaveSlot("copy", "the cloud's");
+  Build::Set("saveKey", kReleaseKey);
+
+  EXPECT_FALSE(BringBackDamagedSaves());
+  StartGame();
+  EXPECT_EQ(Player().GetDiamondNumber(), 77);
+  EXPECT_EQ(Player().FbUserData(), "ann");
+  EXPECT_EQ(DecipherSave(*ReadFile(PrivateFolder() / "cloud-copy")), "the cloud's");
+  Player().SaveData(false);
+  EXPECT_TRUE(DecipherSave(*ReadFile(PrivateFolder() / "PlayerDataManage.json"), kReleaseKey));
+}
+
 TEST_F(SavedProfile, ABuildWithAnotherKeyTouchesNothing) {
   const auto all = [] {
     std::map<std::string, std::string> files;
@@ -207,7 +225,8 @@ TEST_F(SavedProfile, ABuildWithAnotherKeyTouchesNothing) {
   };
   BringBackDamagedSaves();
   const auto before = all();
-  Build::Set("saveKey", "another-save-key-another-save-ke");
+  Build::Set("saveKey", kReleaseKey);
+  Build::Set("earlierSaveKeys", "");
   EXPECT_THROW(BringBackDamagedSaves(), std::runtime_error);
   EXPECT_EQ(all(), before);
   Build::Reset();
@@ -261,6 +280,7 @@ TEST_F(SavedProfile, ALoadedProfileLosesDebtsAndStagesThatAreGone) {
 TEST_F(SavedProfile, ANewDayAndItsResetReachTheDiskTogether) {
   const auto beginStart = [](int frames, const std::function<void()>& look) {
     trial::Quit();
+    ReadTables();
     World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
     for (int frame = 0; frame < frames; frame++) World::Step(), look();
   };

@@ -26,6 +26,7 @@ using Texts = std::map<std::string, std::string>;  // by the name of the file
 constexpr const char* kOrders = "orders.json";
 
 fs::path Copies() { return PrivateFolder() / "last-good"; }
+fs::path NextCopies() { return PrivateFolder() / "last-good.next"; }
 
 // Managers' files bear the names of their classes; what any program may read has a small letter.
 bool IsEnciphered(const std::string& name) {
@@ -46,6 +47,10 @@ bool IsSound(const std::string& name, const std::string& saved) {
   return true;
 }
 
+bool HasOurKey(const std::string& name, const std::string& saved) {
+  return !IsEnciphered(name) || DecipherSave(saved);
+}
+
 std::set<std::string> NamesIn(const fs::path& folder) {
   std::set<std::string> names;
   std::error_code error;
@@ -54,13 +59,27 @@ std::set<std::string> NamesIn(const fs::path& folder) {
   return names;
 }
 
-Texts ReadSound(const fs::path& folder, const Texts& known = {}) {
+// They were sound when they were made. A second name of a saved file is no copy: what spoils one
+// spoils both.
+Texts ReadCopies() {
   Texts texts;
-  for (const std::string& name : NamesIn(folder)) {
-    const auto text = ReadFile(folder / name);
-    const auto same = known.find(name);
-    if (text && ((same != known.end() && same->second == *text) || IsSound(name, *text)))
+  std::error_code error;
+  fs::remove_all(NextCopies(), error);
+  for (const std::string& name : NamesIn(Copies()))
+    if (const auto text = ReadFile(Copies() / name);
+        text && fs::hard_link_count(Copies() / name, error) == 1)
       texts[name] = *text;
+  return texts;
+}
+
+Texts ReadSound(const Texts& copies) {
+  Texts texts;
+  for (const std::string& name : NamesIn(PrivateFolder())) {
+    const auto text = ReadFile(PrivateFolder() / name);
+    const auto copy = copies.find(name);
+    if (!text) continue;
+    const bool isUnchanged = copy != copies.end() && copy->second == *text;
+    if (isUnchanged ? HasOurKey(name, *text) : IsSound(name, *text)) texts[name] = *text;
   }
   return texts;
 }
@@ -77,12 +96,10 @@ std::set<std::string> FindDamaged(const Texts& sound, const Texts& copies) {
   return damaged;
 }
 
-// Files of their own, because a bad block of the disk hits every name of a file. What has not
-// changed keeps its copy.
+// What has not changed keeps its copy.
 void KeepCopies(const Texts& texts, const Texts& copies) {
-  const fs::path next = Copies().native() + ".next";
+  const fs::path next = NextCopies();
   std::error_code error;
-  fs::remove_all(next, error);
   fs::create_directories(next, error);
   for (const auto& [name, text] : texts) {
     const auto copy = copies.find(name);
@@ -121,7 +138,10 @@ void Restore(const Texts& copies, const std::set<std::string>& damaged) {
 
 bool BringBackDamagedSaves() {
   ReadSaved("PlayerDataManage.json");  // finishes what a sudden end left half moved
-  const Texts copies = ReadSound(Copies()), sound = ReadSound(PrivateFolder(), copies);
+  Texts copies = ReadCopies();
+  const Texts sound = ReadSound(copies);
+  if (!FindDamaged(sound, copies).empty())
+    std::erase_if(copies, [](const auto& file) { return !IsSound(file.first, file.second); });
   const std::set<std::string> damaged = FindDamaged(sound, copies);
   if (damaged.empty()) {
     if (!sound.empty()) KeepCopies(sound, copies);
@@ -140,7 +160,7 @@ bool BringBackDamagedSaves() {
 
 void RenewLastGoodSaves() {
   AfterSaving([] {
-    const Texts copies = ReadSound(Copies()), sound = ReadSound(PrivateFolder(), copies);
+    const Texts copies = ReadCopies(), sound = ReadSound(copies);
     if (FindDamaged(sound, copies).empty()) KeepCopies(sound, copies);
   });
 }

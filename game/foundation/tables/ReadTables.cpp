@@ -14,7 +14,8 @@ void ReadTables() {
   tables->Keep();
   for (const LogLine& line : log.Lines())
     if (line.level == LogLevel::Error)
-      throw std::runtime_error(fmt::format(
-          "{}/{}: {}\n\nBox Squad does not start without this table. Your saved game is unchanged.",
-          ContentFolder(), line.source, line.text));
+      throw std::runtime_error(
+          fmt::format("{}/{}:\n{}\n\nBox Squad does not start without this table. Your saved game "
+                      "is unchanged.",
+                      ContentFolder(), line.source, line.text));
 }

@@ -93,6 +93,17 @@ TEST_F(Veteran, LosesNothingByAnyDamageToAnyFile) {
     }
 }
 
+TEST_F(Veteran, GetsCopiesOfTheirOwnInPlaceOfSecondNames) {  // which earlier games kept
+  const auto before = Saves();
+  fs::create_directories(PrivateFolder() / "last-good");
+  for (const auto& [file, text] : before)
+    fs::create_hard_link(PrivateFolder() / file, PrivateFolder() / "last-good" / file);
+  EXPECT_FALSE(BringBackDamagedSaves());
+  SpoilByte(PrivateFolder() / "RolesDataManage.json", 500);
+  EXPECT_TRUE(BringBackDamagedSaves());
+  EXPECT_EQ(Saves(), before);
+}
+
 TEST_F(Veteran, KeepsWhatHeBoughtSinceTheStartWhenAFileIsDamaged) {
   EXPECT_FALSE(BringBackDamagedSaves());
   SdkHolder::BuyProductId("1", {&Player(), [&](int, const std::string&) {

@@ -67,6 +67,31 @@ TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
   EXPECT_TRUE(Newcomer().GoHome());
 }
 
+// Right after the last blow, while the battle has not noticed yet, and in the slow motion after it.
+TEST_F(BattleResult, AVictoryCountsForWhoClosesTheWindowBeforeItIsShown) {
+  for (const float later : {0.f, 0.5f, 2.f}) {
+    SCOPED_TRACE(later);
+    Player()._save_data._past_stage_list.Remove(1010);
+    Enter(1010);
+    const int64_t gold = Player().GetGoldNumber();
+    while (!MonsterManage::_instance->is_create_over) RemoveEnemies(), drive::Seconds(1);
+    Stage()._stage_gold = 7;
+    RemoveEnemies();
+    drive::Seconds(later);
+    EXPECT_FALSE(PassedStages().Contains(1010));
+    PublicSettlement::SettleBeforeQuitting();
+    EXPECT_TRUE(PassedStages().Contains(1010));
+    EXPECT_EQ(Player().GetGoldNumber(), gold + 7);
+  }
+}
+
+TEST_F(BattleResult, WhoClosesTheWindowInAFightHasNotWonIt) {
+  Enter(1010);
+  PublicSettlement::SettleBeforeQuitting();
+  EXPECT_FALSE(PassedStages().Contains(1010));
+  EXPECT_FALSE(PublicSettlement::IsOver());
+}
+
 TEST_F(BattleResult, KillsCountForTheTasksOfTheDayAndForWhoeverMadeThem) {
   using enum DataStruct::TaskType;
   using enum DataStruct::RoleType;

@@ -126,8 +126,8 @@ def monsters():
     rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]])) for row in rows
              if row["ID"] in TOWER_CROWD | TOWER_ELITES | TOWER_BOSSES]
     # The pack and the scorpions that bosses call: one row each, which grows with the battle as zombies do.
-    rows.append(row(1022, 1022, NORMAL, 300, 18, 6, 10, 1.5, 1, 2.5, 3.2, 22))
-    rows.append(row(1023, 1023, NORMAL, 100, 35, 5, 8, 1.5, 1, 2.5, 3.2, 22))
+    rows.append(row(1022, 1022, NORMAL, 300, 30, 6, 10, 1.5, 1, 2.5, 3.2, 22))
+    rows.append(row(1023, 1023, NORMAL, 100, 60, 5, 8, 1.5, 1, 2.5, 3.2, 22))
     return sorted(rows, key=lambda r: r["ID"])
 
 

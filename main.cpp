@@ -14,6 +14,7 @@
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
 #include "engine/play/Program.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/tables/ReadTables.h"
 #include "game/rewards/PublicSettlement.h"
@@ -49,8 +50,10 @@ void Play(Program& program) {
   while (program.Frame() && World::SceneName().empty()) {
   }
   if (restored) TellInWindow("SavesRestored");
+  program.whenLeft = SdkHolder::SendNews;
   while (program.Frame()) RenewLastGoodSavesEveryMinute();
   PublicSettlement::SettleBeforeQuitting();
+  SdkHolder::SendNewsAndWait();
 }
 }  // namespace
 

@@ -35,6 +35,10 @@ std::filesystem::path SlotPath(const std::string& slot) {
   return (shared.empty() ? PrivateFolder() : std::filesystem::path(shared)) / ("cloud-" + name);
 }
 
+bool IsCloudMounted(const std::string& slot) {
+  return std::filesystem::exists(SlotPath(slot).parent_path());
+}
+
 bool IsCloudOnline() { return Build::Flag("online") && !Build::Text("cloudAddress").empty(); }
 
 WebRequest SlotRequest(const std::string& slot) {
@@ -129,6 +133,7 @@ void OutsideServices::SaveSlot(const std::string& slot, std::string_view text) {
       Services().Reply("saveGame", Code(reply.IsGood() ? 200 : 500));
     });
   }
+  if (!IsCloudMounted(slot)) return Reply("saveGame", Code(503));
   Reply("saveGame", Code(saved && WriteFile(SlotPath(slot), *saved) ? 200 : 500));
 }
 
@@ -139,7 +144,7 @@ void OutsideServices::LoadSlot(const std::string& slot) {
       if (text || reply.status == 404) return Services().Reply("loadGame", SlotText(text));
       Services().Reply("loadGame", Code(500));
     });
-  if (!std::filesystem::exists(SlotPath(slot).parent_path())) return Reply("loadGame", Code(503));
+  if (!IsCloudMounted(slot)) return Reply("loadGame", Code(503));
   const auto file = ReadFile(SlotPath(slot));
   const auto text = file ? DecipherSave(*file) : std::nullopt;
   if (file && !text) SetAside(SlotPath(slot));

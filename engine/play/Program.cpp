@@ -15,6 +15,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
+#include "engine/platform/Answers.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
@@ -207,9 +208,13 @@ void Program::WaitForPicture() {
 void Program::Rest() {
   Audio::Pause(true);
   ui::LetGo();  // what is let go meanwhile is told to another window
+  if (whenLeft) whenLeft();
   while (!controls_->HasFocus() && !controls_->IsClosed()) {
+    const double begun = Now();
     controls_->WaitForFocus(250);
     ShowPicture();  // the window may have been covered or resized
+    const SavesTogether saves;
+    DeliverAnswers(static_cast<float>(Now() - begun));
   }
   if (!controls_->IsClosed()) Audio::Pause(false);
   begun_ = due_ = Now();

@@ -1,6 +1,7 @@
 // The game as a running program: its window, the beat of its frames, pause and end.
 // Without a display the window is a picture in memory and time runs as fast as the machine can.
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -27,6 +28,7 @@ class Program {
   bool Frame();  // one picture, and the steps of the game that are due; false: it is over
   void Draw();   // what the world and the interface show now
   bool SavePicture(const std::string& path);  // of the last drawing, as PNG
+  std::function<void()> whenLeft;  // for another window; answers from outside still come meanwhile
 
  private:
   void Step();

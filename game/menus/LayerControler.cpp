@@ -65,6 +65,7 @@ void LayerControler::Started() {
   ShowMoney();
   Player().moneyChanged.Add(this, &LayerControler::ShowMoney);
   CallLater(&LayerControler::PayNotSendCheck, 3);
+  SdkHolder::SendNews();  // of a battle; or the last visit found no cloud
 }
 
 // Tall windows have round corners and cameras: the bars reach further in, and what lies between

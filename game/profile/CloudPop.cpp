@@ -13,7 +13,7 @@ REGISTER(CloudPopStage, UIBase)
 REGISTER(CloudPop, CloudPopStage)
 
 namespace {
-const char* WordsOf(int notice) {
+std::string WordsOf(int notice) {
   switch (notice) {
     case CloudPop::Restored:
       return "@CloudFinish";
@@ -24,7 +24,7 @@ const char* WordsOf(int notice) {
     case CloudPop::NotUploaded:
       return "@CloudUpFail";
     default:
-      return "@CloudChoose";
+      return OnlineDataManage::_instance->WhatToChoose();
   }
 }
 

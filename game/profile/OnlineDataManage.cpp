@@ -1,7 +1,10 @@
 #include "game/profile/OnlineDataManage.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
@@ -14,6 +17,8 @@
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/foundation/saves/LastGoodSaves.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/menus/start/Privacyagreement.h"
 #include "game/profile/CloudPop.h"
@@ -86,6 +91,24 @@ void ForgetAll() {
     if (entry.manager) entry.manager->SaveData(true);
 }
 
+// Every change in the second one.
+bool Holds(const Map<std::string, int64_t>& changes, const Map<std::string, int64_t>& others) {
+  return std::ranges::all_of(others, [&](const auto& other) {
+    const int64_t* count = changes.Find(other.first);
+    return count && *count >= other.second;
+  });
+}
+
+// Of what was paid for in the first game alone. Earlier versions did not count it.
+int ScoreMissing(const OnlineSaveData& game, const OnlineSaveData& other) {
+  int score = 0;
+  for (const auto& [device, all] : game._bought) {
+    const int* there = other._bought.Find(device);
+    score += std::max(all - (there ? *there : 0), 0);
+  }
+  return other._changes.empty() ? 0 : score;
+}
+
 bool IsMinor() { return SdkHolder::IsChiese() && SdkHolder::GetUserAgeState() == kMinor; }
 
 // The two marks of the bundle occur only within JSON texts, where they can be written as codes.
@@ -129,11 +152,13 @@ void OnlineDataManage::StartAnew() {
   _save_data.daySave = DateText(LocalNow());
   if (PlayerDataManage::_instance) _save_data.UserID = PlayerDataManage::_instance->AppID;
   _is_loading_over = true;
+  _is_counted = false;
   _title_time = 0;
 }
 
 void OnlineDataManage::LoadingData(const std::string& _str) {  // LoadOnlineData writes it
   if (FromJson(_str, _save_data)) Info("OnlineDataManage", "LoadOnlineData");
+  _is_counted = false;
 }
 
 void OnlineDataManage::UpdateOnlieData() {
@@ -152,6 +177,7 @@ void OnlineDataManage::UpdateLocalData() {
 
 std::string OnlineDataManage::SaveOnlineData() {
   SaveData(false);  // with the play time until now
+  _is_counted = false;
   _title_time = 0;
   UpdateOnlieData();
   std::string bundle;
@@ -179,36 +205,80 @@ bool OnlineDataManage::AreEntriesSound() const {
   });
 }
 
-// Over the copy that was read. None leads when one has come further and more was paid in the other.
-std::partial_ordering OnlineDataManage::Lead() const {
-  const std::string* text = _online_data.Find("PlayerDataManage");
-  PlayerSaveData cloud;
-  if (!text || !PlayerDataManage::_instance || !FromJson(*text, cloud))
-    return std::partial_ordering::equivalent;
-  const auto progress = [](const PlayerSaveData& player) {
-    return std::tuple(player._past_stage_list.size(), player._user_level, player._user_exp);
-  };
-  const PlayerSaveData& here = PlayerDataManage::_instance->_save_data;
-  const std::partial_ordering played = progress(here) <=> progress(cloud),
-                              paid = here.FBAddtoCart <=> cloud.FBAddtoCart;
-  if (played == 0 || played == paid) return paid;
-  return paid == 0 ? played : std::partial_ordering::unordered;
+void OnlineSaveData::GrowOutOf(const OnlineSaveData& other) {
+  _games = std::max(_games, other._games);
+  for (const auto& [device, count] : other._changes)
+    _changes[device] = std::max(_changes[device], count);
 }
 
-// Devices that exchanged their games count as the same.
-bool OnlineDataManage::Replaces(const OnlineSaveData& cloud, bool isAskedFor) {
-  const bool sameDevice = cloud._device_id.empty() || cloud._device_id == _save_data._device_id;
-  bool replaces = !sameDevice || (PlayerDataManage::_instance &&
-                                  _save_data._play_time - _title_time < cloud._play_time);
-  if (isAskedFor)
-    replaces |= !(Lead() >= 0) || cloud._games > _save_data._games;
-  else
-    replaces &= Lead() <= 0 && cloud._games >= _save_data._games;
-  if (SdkHolder::IsChiese()) {
-    if (_save_data.UserID.empty()) _save_data.UserID = PlayerDataManage::_instance->AppID;
-    replaces |= !cloud.UserID.empty() && cloud.UserID != _save_data.UserID;
+// One for all until the next copy. A game begun anew, or one that goes on from saves of an earlier
+// start, is counted under a name of its own: it did not grow out of what the device had last.
+void OnlineDataManage::CountChange() {
+  if (!_instance || std::exchange(_instance->_is_counted, true)) return;
+  OnlineSaveData& game = _instance->_save_data;
+  game._changes[fmt::format("{}{}/{}", Device().uniqueId, WhenSavesCameBack(), game._games)]++;
+  _instance->SaveData(false);
+}
+
+void OnlineDataManage::CountPurchase(int score) {
+  if (!_instance) return;
+  _instance->_save_data._bought[Device().uniqueId] += score;
+  _instance->SaveData(false);
+}
+
+// Of this game with the copy that was read. Greater: it grew out of the copy's. Unordered: each of
+// them was played without the other.
+std::partial_ordering OnlineDataManage::Compare(const OnlineSaveData& copy) {
+  using order = std::partial_ordering;
+  _other_game = std::nullopt;
+  if (SdkHolder::IsChiese() && !copy.UserID.empty() && copy.UserID != _save_data.UserID)
+    return order::less;  // the account that has logged in
+  const auto &here = _save_data._changes, &there = copy._changes;
+  const bool isCounted = !here.empty() && !there.empty();
+  const order found = !isCounted            ? CompareProgress(copy)
+                      : !Holds(here, there) ? Holds(there, here) ? order::less : order::unordered
+                      : Holds(there, here)  ? order::equivalent
+                                            : order::greater;
+  if (found == order::unordered) _other_game = PlayerOfCopy();
+  return found;
+}
+
+std::optional<PlayerSaveData> OnlineDataManage::PlayerOfCopy() const {
+  const std::string* text = _online_data.Find("PlayerDataManage");
+  PlayerSaveData player;
+  return text && FromJson(*text, player) ? std::optional(player) : std::nullopt;
+}
+
+std::string OnlineDataManage::WhatToChoose() const {
+  if (!_other_game) return GetText("UI", "CloudChoose");
+  const PlayerSaveData& here = Player()._save_data;
+  return GetTextWith("CloudTwoGames",
+                     {here._past_stage_list.Count(), here._user_level,
+                      _other_game->_past_stage_list.Count(), _other_game->_user_level});
+}
+
+// Where no changes are counted: for newcomers, and what earlier versions have saved. Ahead is who
+// has come further or paid more; between equals, whose game was open for longer.
+std::partial_ordering OnlineDataManage::CompareProgress(const OnlineSaveData& copy) const {
+  using order = std::partial_ordering;
+  order lead = order::equivalent;
+  if (const auto cloud = PlayerOfCopy(); cloud && PlayerDataManage::_instance) {
+    const auto progress = [](const PlayerSaveData& player) {
+      return std::tuple(player._past_stage_list.size(), player._user_level, player._user_exp);
+    };
+    const PlayerSaveData& here = PlayerDataManage::_instance->_save_data;
+    const order played = progress(here) <=> progress(*cloud),
+                paid = here.FBAddtoCart <=> cloud->FBAddtoCart;
+    lead = played == 0 || played == paid ? paid : paid == 0 ? played : order::unordered;
   }
-  return replaces;
+  if (_save_data._games > copy._games) return order::greater;
+  if (_save_data._games < copy._games && !(lead <= 0)) return order::unordered;
+  if (lead != 0) return lead;
+  const bool isSameDevice = copy._device_id.empty() ||
+                            copy._device_id == _save_data._device_id;  // or they exchanged games
+  if (!isSameDevice) return order::less;
+  const order time = _save_data._play_time - _title_time <=> copy._play_time;
+  return time > 0 && !copy._changes.empty() ? order::unordered : time;
 }
 
 // Nothing from a damaged copy.
@@ -220,23 +290,38 @@ std::optional<OnlineSaveData> OnlineDataManage::ReadCopy(const std::string& copy
   }
   OnlineSaveData cloud;
   const std::string* own = _online_data.Find(kOwnEntry);
-  return own && FromJson(*own, cloud) ? std::optional(cloud) : std::nullopt;
+  const bool isSound = own && FromJson(*own, cloud);
+  _in_cloud = cloud._changes.Clone();
+  return isSound ? std::optional(cloud) : std::nullopt;
 }
 
-bool OnlineDataManage::IsNewer(const std::string& copy) {
+void OnlineDataManage::SetChangesInCloud(const Map<std::string, int64_t>& changes) {
+  _in_cloud = changes;
+  _other_game = std::nullopt;
+}
+
+bool OnlineDataManage::HasNews() const { return !Holds(_in_cloud, _save_data._changes); }
+
+bool OnlineDataManage::MayReplace(const std::string& copy) {
   const auto cloud = ReadCopy(copy);
-  if (!cloud) return false;
-  if (cloud->_games != _save_data._games) return cloud->_games > _save_data._games;
-  return Replaces(*cloud, true) && !(Lead() > 0);
+  return !cloud || Compare(*cloud) > 0;
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
-  const auto cloud = ReadCopy(_str);
-  const bool replaced = cloud && Replaces(*cloud, isAskedFor);
+  const auto copy = ReadCopy(_str);
+  if (_save_data.UserID.empty() && SdkHolder::IsChiese()) _save_data.UserID = Player().AppID;
+  const auto order = copy ? Compare(*copy) : std::partial_ordering::equivalent;
+  const bool replaced = copy && (isAskedFor || order < 0);
+  if (order > 0) _save_data.GrowOutOf(*copy);  // one of an earlier version
   if (replaced) {
     const ResetPlayerData had = ResetData::FindPurchases();
+    const OnlineSaveData before = std::exchange(_save_data, {});
     UpdateLocalData();
-    ResetData::ProfileCame(had);
+    ResetData::ProfileCame(had, ScoreMissing(before, *copy));
+    _save_data.GrowOutOf(before);
+    for (const auto& [device, score] : before._bought)  // here, or owed
+      _save_data._bought[device] = std::max(_save_data._bought[device], score);
+    if (isAskedFor || copy->_changes.empty()) CountChange();
     _title_time = 0;
   }
   const std::string& device = Device().uniqueId;
@@ -247,9 +332,14 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) 
   return replaced;
 }
 
+// The game that is replaced there makes way on the other devices too.
 void OnlineDataManage::SaveOnlineByButton() {
-  SdkHolder::SaveToCloud([](int code, const std::string&) {
-    CloudPop::ShowResult(code == 1 ? CloudPop::Uploaded : CloudPop::NotUploaded);
+  SdkHolder::LoadFromCloud([](int, const std::string& text) {
+    if (const auto copy = _instance->ReadCopy(text)) _instance->_save_data.GrowOutOf(*copy);
+    CountChange();
+    SdkHolder::SaveToCloud([](int code, const std::string&) {
+      CloudPop::ShowResult(code == 1 ? CloudPop::Uploaded : CloudPop::NotUploaded);
+    });
   });
 }
 
@@ -262,12 +352,14 @@ void OnlineDataManage::LoadOnlineByButton() {
 
 void OnlineDataManage::StartOver() {
   const int games = _instance->_save_data._games + 1;
+  const auto bought = _instance->_save_data._bought;
   const float paid = Player()._save_data.FBAddtoCart;
   ForgetAll();
   Player()._save_data.FBAddtoCart = paid;  // he gets back what it bought
   Player().SaveData(false);
   _instance->_save_data._games = games;
-  _instance->SaveData(false);
+  _instance->_save_data._bought = bought;
+  CountChange();
   SdkHolder::Upload(true);  // else the slot keeps the old game
 }
 

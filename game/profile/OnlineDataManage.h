@@ -1,5 +1,6 @@
 // The whole profile as one text for the cloud: twenty managers in a fixed order, each as
-// "Name&json*". A profile of another device, or one with more play time, may replace this one.
+// "Name&json*". A copy takes this game's place by itself only if it grew out of it, and the other
+// way round in the cloud: the record counts what each device has changed.
 #pragma once
 #include <compare>
 #include <optional>
@@ -8,6 +9,7 @@
 
 #include "engine/platform/WallClock.h"
 #include "game/foundation/saves/SavingManager.h"
+#include "game/profile/PlayerSaveData.h"
 
 struct OnlineSaveData {
   std::string _device_id;
@@ -19,11 +21,14 @@ struct OnlineSaveData {
   // For the limits of minors: the day that the sums belong to; seconds played, prices paid
   std::string daySave;
   float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
-  int _games = 0;  // that were given up to start over
+  int _games = 0;                      // that were given up to start over
+  Map<std::string, int64_t> _changes;  // by device, in this game and those that it grew out of
+  Map<std::string, int> _bought;       // by device, likewise: the score of what was paid for
   FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
-         curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games)
+         curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games, _changes, _bought)
 
   void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
+  void GrowOutOf(const OnlineSaveData& other);        // this game takes the other's place
 };
 
 class OnlineDataManage : public SavingManager<OnlineSaveData> {
@@ -37,17 +42,25 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void LoadingData(const std::string& _str) override;
   using SavingManager::LoadingData;
 
+  // What the player has is changing: he earns, pays, wins. Not what time alone does, so a game that
+  // only lay open still makes way for one that was played.
+  static void CountChange();
+  static void CountPurchase(int score);  // as ScoreManager measures it
+
   std::string SaveOnlineData();  // the bundle
-  // True: it replaced this profile. By itself a copy never takes the place of a game that has come
-  // further, or that was begun anew since.
+  // True: it replaced this profile. Unless the player asks for it, only one that grew out of it.
   bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
-  bool IsNewer(const std::string& copy);  // an upload must not overwrite it
+  bool MayReplace(const std::string& copy);  // this game grew out of it
+  Map<std::string, int64_t> Changes() const { return _save_data._changes.Clone(); }
+  void SetChangesInCloud(const Map<std::string, int64_t>& changes);
+  bool HasNews() const;  // for the cloud
   static bool IsCopy(const std::string& answer) {
     return !answer.empty() && answer != "No Save Files";
   }
-  void UpdateOnlieData();     // the entries, from the managers' files
-  void UpdateLocalData();     // the managers, from the entries
-  void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
+  void UpdateOnlieData();            // the entries, from the managers' files
+  void UpdateLocalData();            // the managers, from the entries
+  std::string WhatToChoose() const;  // where he asks for up- or download
+  void SaveOnlineByButton();         // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
   // Accounts of the Chinese edition take turns on a device. Each finds his game as he left it here,
@@ -66,8 +79,9 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   bool AreEntriesSound() const;
   bool HasMinorToStop();
   std::optional<OnlineSaveData> ReadCopy(const std::string& copy);
-  bool Replaces(const OnlineSaveData& cloud, bool isAskedFor);
-  std::partial_ordering Lead() const;
+  std::partial_ordering Compare(const OnlineSaveData& copy);
+  std::optional<PlayerSaveData> PlayerOfCopy() const;
+  std::partial_ordering CompareProgress(const OnlineSaveData& copy) const;
   void MakeWayFor(const std::string& account);
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
@@ -75,4 +89,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   float _time_cd = kFirstInterval, _time_number = 0;  // seconds of the running interval
   bool _is_loading_over = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
+  Map<std::string, int64_t> _in_cloud;        // the changes of the copy there, as it was seen last
+  std::optional<PlayerSaveData> _other_game;  // in the cloud; neither grew out of the other
+  bool _is_counted = true;  // a change since the last copy was made or came; not before the start
 };

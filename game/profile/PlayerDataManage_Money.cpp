@@ -10,6 +10,7 @@
 #include "game/menus/popups/Notices.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/OfferOccasion.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
@@ -32,6 +33,7 @@ void TellOfVipSpeed() {
 
 void PlayerDataManage::Add(int64_t& field, int64_t amount, bool save) {
   field = std::max<int64_t>(::Add(field, amount), 0);
+  if (amount != 0) OnlineDataManage::CountChange();
   if (save) SaveData(false);
 }
 
@@ -77,6 +79,7 @@ void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
     PlayerConfig::_instance->SaveData(false);
   }
   _save_data._user_exp = ::Add(_save_data._user_exp, amount);
+  OnlineDataManage::CountChange();
   while (need > 0 && _save_data._user_exp >= need) {
     _save_data._user_exp -= need;
     if (_save_data._user_level < highest) {

@@ -2,6 +2,7 @@
 #include "game/battle/Mode.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -30,6 +31,7 @@ void PlayerDataManage::AddPastStage(int _stage_id) {
   _is_past_boss = 0;
   if (_save_data._past_stage_list.Contains(_stage_id)) return ClearNewPoint();
   _save_data._past_stage_list.Add(_stage_id);
+  OnlineDataManage::CountChange();
   const DataStruct::StageStaticStruct& stage = Row(_stage_id);
   _save_data._task_level = std::max(_save_data._task_level, stage.Task_Level);
   SaveData(false);

@@ -44,6 +44,10 @@ constexpr int kVipValue = 160, kNoAdsGems = 50;
 constexpr int kGemsForValue = 20;
 constexpr float kShareBack = 0.95f;
 
+float GemsForScore(int score) {
+  return std::trunc(static_cast<float>(kGemsForValue * std::max(score, 0)) * kShareBack);
+}
+
 bool IsOwned(RoleType hero) {
   const RolesDataSave* saved =
       RolesDataManage::_instance ? RolesDataManage::_instance->GetRoleDataByType(hero) : nullptr;
@@ -66,8 +70,7 @@ ResetPlayerData ResetData::FindPurchases() {
     owned.*one.owned = kOwned;
     value -= one.value;
   }
-  owned.Diamond =
-      value < 0 ? kLeastGems : std::trunc(static_cast<float>(kGemsForValue * value) * kShareBack);
+  owned.Diamond = value < 0 ? kLeastGems : GemsForScore(value);
   return owned;
 }
 
@@ -123,19 +126,22 @@ void ResetData::GetBackResetData() {
   ShopControler::_instence->TakeOffWhatCameOtherwise();
 }
 
-// What was bought and is not in the game that came is owed.
-void ResetData::ProfileCame(const ResetPlayerData& had) {
+// What was bought and is not in the game that came is owed: single goods as they are, the rest in
+// gems.
+void ResetData::ProfileCame(const ResetPlayerData& had, int score) {
   const ResetPlayerData here = FindPurchases();
   ResetPlayerData owed;
   if (!IsOwed(owed)) owed = {.DeviceID = SdkHolder::GetDeviceId()};
   owed.bGet = kOwned;
   owed.Diamond = std::max(owed.Diamond - here.Diamond, 0.f);
-  const auto bringAlong = [&](float ResetPlayerData::*good) {
+  const auto bringAlong = [&](float ResetPlayerData::*good, int value = 0) {
+    if (here.*good == 0 && had.*good != 0) score -= value;
     owed.*good = here.*good == 0 ? std::max(owed.*good, had.*good) : 0;
   };
   bringAlong(&ResetPlayerData::VIP);
   bringAlong(&ResetPlayerData::RemoveAD);
-  for (const auto& one : kHeroes) bringAlong(one.owned);
+  for (const auto& one : kHeroes) bringAlong(one.owned, one.value);
+  owed.Diamond = std::max(owed.Diamond, GemsForScore(score));
   SaveRecord(kFile, owed);
 }
 

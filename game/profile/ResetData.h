@@ -38,8 +38,8 @@ class ResetData : public Component {
   static ResetPlayerData FindPurchases();
   static int64_t GemsOf(const ResetPlayerData& owned);
   static void GetBackResetData();
-  // From the cloud, in place of one that had these.
-  static void ProfileCame(const ResetPlayerData& had);
+  // From the cloud, in place of one that had these. score: of all that was paid for there alone
+  static void ProfileCame(const ResetPlayerData& had, int score);
 
  private:
   static std::string Told(const ResetPlayerData& owned);

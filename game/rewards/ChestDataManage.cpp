@@ -1,6 +1,7 @@
 #include "game/rewards/ChestDataManage.h"
 
 #include "game/foundation/facade/SdkHolder.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
@@ -172,6 +173,7 @@ void ChestDataManage::DeleChestByOnceID(int64_t once_id) {
   for (size_t i = 0; i < _save_data.size(); i++) {
     if (_save_data[i].once_id != once_id) continue;
     _save_data.RemoveAt(i);
+    OnlineDataManage::CountChange();
     break;
   }
   SaveData(false);

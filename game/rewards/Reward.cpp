@@ -19,6 +19,7 @@
 #include "game/menus/UIReadImage.h"
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/heroes/RoleDetails.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -216,6 +217,7 @@ void Pay(const Reward& reward, GrantOptions options) {
 // An offer may come up over a tab that shows what it brings.
 void Grant(const Reward& reward, GrantOptions options) {
   Pay(reward, options);
+  OnlineDataManage::CountChange();
   const int tab = LayerControler::_instence ? LayerControler::_instence->lastButtonIndex : -1;
   if (tab == LayerControler::Heroes) {
     RoleControl::_instance->SetData();

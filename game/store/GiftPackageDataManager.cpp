@@ -185,8 +185,7 @@ DataStruct::GiftGoods GiftPackageDataManager::BuyGiftPackage(int id) {
     if (pack.id == id || (weekly && pack.id >= 4)) pack.is_buy = true;
   if (id < 4) RefreshInit();
   SaveData(false);
-  ScoreManager::_instance->AddMaxScoreByScore(
-      ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
+  ScoreManager::_instance->AddPurchase(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
   return split;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Numbers.h"
+#include "game/profile/OnlineDataManage.h"
 
 REGISTER(ScoreManager, Component)
 
@@ -29,6 +30,11 @@ void ScoreManager::AddMaxScoreByScore(int score) {
   _save_data._max_score += score;
   _save_data._score_upperlimit += score;
   SaveData(false);
+}
+
+void ScoreManager::AddPurchase(int score) {
+  AddMaxScoreByScore(score);
+  OnlineDataManage::CountPurchase(score);
 }
 
 void ScoreManager::ResetNewScore() {

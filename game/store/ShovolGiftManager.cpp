@@ -109,8 +109,7 @@ void ShovolGiftManager::BuyGift(int id) {
     offer->is_buy = true;
   }
   SaveData(false);
-  ScoreManager::_instance->AddMaxScoreByScore(
-      ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
+  ScoreManager::_instance->AddPurchase(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
 }
 
 void ShovolGiftManager::BuyGiftTest(int id) {

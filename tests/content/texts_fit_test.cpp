@@ -46,6 +46,7 @@
 #include "game/menus/tutorial/TypeWriter.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/OfferOccasion.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/ResetData.h"
 #include "game/progression/AchievementManager.h"
@@ -612,6 +613,12 @@ class TextsFit : public ScreensTest {
   void SeeSettings() {
     See({"TopBar/Settings", "ChangeButton", "LanguagePanel/Confirm", "CloudButton",
          "CloudChoices/Up"});
+    OnlineDataManage::CountChange();
+    OnlineDataManage::_instance->MayReplace(  // a game of its own
+        R"(PlayerDataManage&{"_user_level":38}*OnlineDataManage&{"_changes":{"tablet":1}}*)");
+    CloudPop::ShowResult(CloudPop::Choose);
+    Look("cloud-two-games");
+    See({"CloudChoices/Down"});
     for (const auto result : {CloudPop::NothingThere, CloudPop::Uploaded, CloudPop::NotUploaded,
                               CloudPop::Restored, CloudPop::Choose}) {
       CloudPop::ShowResult(result);

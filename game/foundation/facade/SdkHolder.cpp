@@ -1,6 +1,9 @@
 #include "game/foundation/facade/SdkHolder.h"
 
 #include <algorithm>
+#include <chrono>
+#include <memory>
+#include <thread>
 #include <vector>
 
 #include "engine/content/Json.h"
@@ -13,6 +16,7 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/platform/SaveCipher.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
 #include "game/foundation/facade/SdkEditor.h"
@@ -40,6 +44,13 @@ constexpr size_t kLargestUpdate = 2u << 30;
 constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
 std::vector<std::string> asked;  // products; the store has not answered yet
+std::weak_ptr<char> uploads;     // as long as one is on its way
+
+std::shared_ptr<char> OnTheWay() {  // goes with the answer
+  std::shared_ptr<char> way = uploads.lock();
+  if (!way) uploads = way = std::make_shared<char>();
+  return way;
+}
 
 // It names a person, so it does not lie open.
 void StoreAccount(const std::string& user) {
@@ -145,6 +156,7 @@ void SdkHolder::CountSpending(float price) {
   Player().SaveData(false);
   OnlineDataManage::_instance->UpdateCurPutchase(price);
   OnlineDataManage::_instance->SaveData(false);
+  OnlineDataManage::CountChange();
 }
 
 bool SdkHolder::IsBuying(const std::string& product) {
@@ -195,17 +207,41 @@ void SdkHolder::PurchaseReturn(Callback<const SdkLabels&> callback) {
 // ------------------------------------------------------------------------------ cloud and account
 void SdkHolder::SaveToCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::SaveToCloud(callback);
-  if (IsSaving || !OnlineDataManage::_instance) return;
-  BrantleSDK::SaveToCloud(OnlineDataManage::_instance->SaveOnlineData(), std::move(callback));
+  OnlineDataManage* saves = OnlineDataManage::_instance;
+  if (IsSaving || !saves) return;
+  const auto hear = [=, way = OnTheWay(), sent = saves->Changes()](int code,
+                                                                   const std::string& text) {
+    if (code == 1) saves->SetChangesInCloud(sent);
+    callback(code, text);
+  };
+  BrantleSDK::SaveToCloud(saves->SaveOnlineData(), SdkCallback(saves, hear));
 }
 
 void SdkHolder::Upload(bool overAnything) {
   if (overAnything) return SaveToCloud({});
-  if (!IsChiese() && !NetworkCheck::bsyncDataWithCloud) return;
-  LoadFromCloud([](int code, const std::string& copy) {
-    OnlineDataManage* saves = OnlineDataManage::_instance;
-    if (code == 1 && saves && !saves->IsNewer(copy)) SaveToCloud({});
-  });
+  if (IsChiese() || NetworkCheck::bsyncDataWithCloud) SendNews();
+}
+
+void SdkHolder::SendNews() {
+  OnlineDataManage* saves = OnlineDataManage::_instance;
+  if (SdkEditor::IsInUse() || !saves || !saves->HasNews()) return;
+  LoadFromCloud({saves, [saves, way = OnTheWay()](int code, const std::string& copy) {
+                   if (code == 1 && saves->MayReplace(copy)) SaveToCloud({});
+                 }});
+}
+
+void SdkHolder::SendNewsAndWait() {
+  using Clock = std::chrono::steady_clock;
+  constexpr auto kLongest = std::chrono::milliseconds(900), kPause = std::chrono::milliseconds(10);
+  SendNews();
+  auto now = Clock::now();
+  for (const auto latest = now + kLongest; !uploads.expired() && now < latest;) {
+    std::this_thread::sleep_for(kPause);
+    const std::chrono::duration<float> passed = Clock::now() - now;
+    now = Clock::now();
+    const SavesTogether saves;
+    DeliverAnswers(passed.count());
+  }
 }
 
 void SdkHolder::LoadFromCloud(SdkCallback callback) {

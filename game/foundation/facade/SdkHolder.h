@@ -47,9 +47,11 @@ class SdkHolder : public SdkBase {
 
   // Cloud and account
   static void SaveToCloud(SdkCallback callback);
-  // After purchases and the like. It spares a newer copy: another device may have played on while
-  // this game stayed open. Outside China it waits until this run has read the cloud.
+  // After purchases and the like. Outside China not before this run has read the cloud.
   static void Upload(bool overAnything = false);
+  // Whenever he may stop here. It looks first: a copy that this game did not grow out of stays.
+  static void SendNews();
+  static void SendNewsAndWait();  // at the very end, for less than a second
   static void LoadFromCloud(SdkCallback callback);
   static void FbLogin(SdkCallback callback);
   static std::optional<FbUserdata> GetFbUserdata();

@@ -17,6 +17,7 @@
 #include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
+#include "engine/platform/WallClock.h"
 #include "game/foundation/saves/SavingManager.h"
 
 namespace {
@@ -24,6 +25,7 @@ namespace fs = std::filesystem;
 using Texts = std::map<std::string, std::string>;  // by the name of the file
 
 constexpr const char* kOrders = "orders.json";
+constexpr const char* kCameBack = "saves-came-back";
 
 fs::path Copies() { return PrivateFolder() / "last-good"; }
 fs::path NextCopies() { return PrivateFolder() / "last-good.next"; }
@@ -133,6 +135,7 @@ void Restore(const Texts& copies, const std::set<std::string>& damaged) {
   for (const auto& [name, text] : copies)
     if (name != kOrders || damaged.contains(name))  // who has paid since then still gets his goods
       SaveFile(name, text);
+  SaveFile(kCameBack, std::to_string(UtcMilliseconds()));
 }
 }  // namespace
 
@@ -172,3 +175,5 @@ void RenewLastGoodSavesEveryMinute() {
   last = Clock::now();
   RenewLastGoodSaves();
 }
+
+std::string WhenSavesCameBack() { return ReadSaved(kCameBack).value_or(""); }

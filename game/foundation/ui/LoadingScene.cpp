@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
@@ -133,10 +134,14 @@ Routine LoadingScene::ShowTitle() {
 void LoadingScene::OpenMainScence() {
   banben->SetText("ver:" + SdkHolder::GetVersionStr());
   StartRoutine(&LoadingScene::ShowTitle);
-  if (SdkHolder::IsChiese())
+  if (SdkHolder::IsChiese()) {
     ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
-  else
+  } else {
     RequestData();
+    SdkHolder::LoadFromCloud({this, [this](int code, const std::string& text) {
+                                if (code == 1) BackRequestResult(text);
+                              }});
+  }
   GetHttpReuest();
 }
 
@@ -163,12 +168,16 @@ void LoadingScene::GetHttpReuest() {
   CopyHolidayFlag();
 }
 
-void LoadingScene::RequestData() {
+void LoadingScene::UseProfile() {
   if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
+  GlobalConfig::_instance->UseProfile();
+  ReadTextConfig::_instance->UseProfile();
+}
+
+void LoadingScene::RequestData() {
+  UseProfile();  // a login may have brought another one
   if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   const PlayerDataManage& player = *PlayerDataManage::_instance;
-  GlobalConfig::_instance->UseProfile();  // a login may have brought another one
-  ReadTextConfig::_instance->UseProfile();
   SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
   StartRoutine(&LoadingScene::WiatLoadScence);
 }
@@ -183,11 +192,15 @@ Routine LoadingScene::WiatLoadScence() {
   LoadScence();
 }
 
+// In time: nothing has been played yet, and he need not start the game again.
 void LoadingScene::BackRequestResult(const std::string& text) {
   if (is_turn || !OnlineDataManage::IsCopy(text)) return;
   if (!OnlineDataManage::_instance)
     return Error("LoadingScene", "OnlineDataManage._instance is null");
-  OnlineDataManage::_instance->LoadOnlineData(text);
+  if (!OnlineDataManage::_instance->LoadOnlineData(text)) return;
+  PlayerDataManage::_instance->BeginDay();  // it may be of another day
+  CavernStageDataManage::_instance->BeginDay();
+  UseProfile();
 }
 
 void LoadingScene::LoadScence() {

@@ -33,6 +33,7 @@ class LoadingScene : public Component {
   void Leave();  // the title has faded from the menu
 
  private:
+  static void UseProfile();
   Image* LogoOfThisBuild() const;
   void ShowLogo();
   Routine ShowStudio();

@@ -84,25 +84,24 @@ TEST_F(Settings, GiftCodesAreTypedWhileTheServerTakesThem) {
   EXPECT_FALSE(drive::IsShown("Settings/Body"));
 }
 
-// What went up on one day comes back on another device; a slot without a game says so.
+// What he confirms happens, also where this game is the newer one. A slot without a game says so.
 TEST_F(Settings, TheCloudKeepsACopy) {
   ExpectError("the cloud save is damaged");
   OpenMenu();
-  Touch({"TopBar/Settings", "CloudButton", "CloudChoices/Down", "CloudGo"});
-  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail"));
+  std::filesystem::remove(PrivateFolder() / "cloud-GameSave_1");
+  Touch({"TopBar/Settings", "CloudButton"});
+  const auto answerTo = [&](const char* way) {
+    Touch({way, "CloudGo"});
+    return drive::TextAt("CloudText");
+  };
+  EXPECT_EQ(answerTo("CloudChoices/Down"), GetText("UI", "CloudFail"));
   BrantleSDK::SaveToCloud(R"(OnlineDataManage&{"_device_id":"another"}*ScoreManager&{*)", nullptr);
   drive::Seconds(1);
-  Touch({"CloudChoices/Down", "CloudGo"});
-  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail")) << "a damaged copy";
+  EXPECT_EQ(answerTo("CloudChoices/Down"), GetText("UI", "CloudFail")) << "a damaged copy";
   Player().ChangeGold(4000, true, true);
-  Touch({"CloudChoices/Up", "CloudGo"});
-  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudUpFinish"));
+  EXPECT_EQ(answerTo("CloudChoices/Up"), GetText("UI", "CloudUpFinish"));
   Player().ChangeGold(-4000, true, true);
-  Touch({"CloudChoices/Down", "CloudGo"});
-  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFail")) << "what was spent stays spent";
-  OnlineDataManage::_instance->_save_data._device_id = "another";
-  Touch({"CloudChoices/Down", "CloudGo"});
-  EXPECT_EQ(drive::TextAt("CloudText"), GetText("UI", "CloudFinish"));
+  EXPECT_EQ(answerTo("CloudChoices/Down"), GetText("UI", "CloudFinish"));
   EXPECT_EQ(Player().GetGoldNumber(), 5000);
   EXPECT_FALSE(drive::IsShown("CloudChoices"));
 }

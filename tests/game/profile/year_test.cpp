@@ -173,7 +173,7 @@ TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
   EXPECT_EQ(std::count(bundle.begin(), bundle.end(), '*'),
             std::count(bundle.begin(), bundle.end(), '&'));
   Player().SaveData(true);
-  OnlineDataManage::_instance->_save_data._play_time = 0;
+  OnlineDataManage::_instance->SaveData(true);
   EXPECT_EQ(Player().GetGoldNumber(), 1000);
   const size_t heroes = bundle.find("\"_role_type\"");
   for (const std::string& damaged :

@@ -1,0 +1,137 @@
+// Somebody plays now on one device, now on the other. Each seed is another order of visits and
+// deeds; an error names the seed that repeats it.
+//   SEEDS=100 build/tests --gtest_filter='*RandomDevices.*'
+#include <fmt/format.h>
+
+#include <map>
+#include <optional>
+#include <set>
+
+#include "engine/content/Json.h"
+#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/store/vip/VipControlor.h"
+#include "tests/support/Devices.h"
+#include "tests/support/RandomPlayer.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kVisits = 16;
+
+// What he has done in the game that he sees: it keeps a list of it, as it keeps what he has read.
+using Deeds = std::set<std::string>;
+
+Deeds Remembered() {
+  const auto& list = Player()._save_data._AnoncementIDs;
+  return {list.begin(), list.end()};
+}
+
+Deeds Without(Deeds deeds, const Deeds& others) {
+  for (const std::string& one : others) deeds.erase(one);
+  return deeds;
+}
+
+struct RandomDevices : Devices, testing::WithParamInterface<int> {
+  std::map<std::string, Deeds> left;  // on each device, when he last had it in his hands
+  Deeds latest, givenUp;              // by a choice of his between two games
+  std::set<std::string> withVip;
+  int choices = 0;
+
+  RandomDevices() { Chance::Seed(GetParam()); }
+
+  // One of these a visit. What is worth keeping changes the game; the rest only lets time go by.
+  struct Deed {
+    const char* name;
+    bool isWorthKeeping;
+    std::function<void()> act;
+  };
+  const std::vector<Deed> deeds = {
+      {"wins a street", true, [] { Player().AddPastStage(1001 + PassedStages().Count()); }},
+      {"earns and pays", true, [] { Newcomer::TakeAll(), Newcomer::SpendAll(); }},
+      {"spends gold", true, [] { Player().ChangeGold(-1, true, true); }},
+      {"buys VIP", true,
+       [this] {
+         if (!Player().IsVIP()) VipControlor::_instance->BuyButton();
+         drive::Seconds(1);
+         Player().ChangeGold(1, true, true);
+         withVip.insert(device);
+       }},
+      {"lies open", false, [] { drive::Seconds(400); }},
+      {"comes back tomorrow", false, [] { MoveClock(24h); }},
+      {"has a wrong clock", false, [] { MoveClock(OneIn(2) ? -100h : 100h); }}};
+  std::string device;
+
+  void Visit(const std::string& which) {
+    device = which;
+    SwitchOn(device);
+    Newcomer::Graduate();
+    OpenMenu();
+  }
+  void Play() {
+    const Deed& deed = Chance::Pick(deeds);
+    deed.act();
+    if (deed.isWorthKeeping) Player().SetAnoncementIDs(fmt::format("{}", ++counted));
+    latest = left[device] = Remembered();
+    SwitchOff();
+  }
+  int counted = 0;
+
+  static std::optional<Deeds> InCloud() {
+    std::string copy;
+    SdkHolder::LoadFromCloud({&Player(), [&](int, const std::string& text) { copy = text; }});
+    drive::Seconds(0.5f);
+    if (!OnlineDataManage::IsCopy(copy)) return std::nullopt;
+    const size_t profile = copy.find("PlayerDataManage&") + 17;
+    const JsonNode list =
+        JsonNode::Parse(copy.substr(profile, copy.find('*', profile) - profile))["_AnoncementIDs"];
+    Deeds deeds;
+    for (int i = 0; i < list.Count(); i++) deeds.insert(list[i].Text());
+    return deeds;
+  }
+  // Between two games, in the settings.
+  void Choose(const Deeds& there) {
+    const bool isThisOne = OneIn(2);
+    const Deeds here = Remembered();
+    CloseCards();
+    Touch({"TopBar/Settings", "CloudButton", isThisOne ? "CloudChoices/Up" : "CloudChoices/Down",
+           "CloudGo"});
+    for (const std::string& deed : isThisOne ? Without(there, here) : Without(here, there))
+      givenUp.insert(deed);
+    Visit(device);
+    ASSERT_EQ(Remembered(), isThisOne ? here : there);
+    ASSERT_EQ(InCloud(), isThisOne ? here : there);
+    choices++;
+  }
+};
+
+TEST_P(RandomDevices, GoOnWithTheLatestGameAtEveryStart) {
+  for (int visit = 0; visit < kVisits; visit++) {
+    Visit(OneIn(2) ? "phone" : "tablet");
+    ASSERT_EQ(Remembered(), latest) << "visit " << visit << ", " << device;
+    Play();
+  }
+}
+
+// He may meet two games. Then he misses something, and says in the settings which one he wants.
+TEST_P(RandomDevices, LoseNothingWhileTheCloudIsOutOfReachHalfOfTheTime) {
+  for (int visit = 0; visit < kVisits; visit++) {
+    const bool isInReach = OneIn(2);
+    ReachCloud(isInReach);
+    Visit(Chance::Pick(std::vector<std::string>{"phone", "tablet", "laptop"}));
+    SCOPED_TRACE(fmt::format("visit {}, {}, {}", visit, device, isInReach ? "online" : "offline"));
+    const Deeds here = Remembered();
+    ASSERT_EQ(Without(Without(left[device], givenUp), here), Deeds());
+    EXPECT_TRUE(!withVip.contains(device) || Player().IsVIP());
+    if (isInReach && here != latest && OneIn(3))
+      if (const auto there = InCloud()) Choose(*there);
+    Play();
+  }
+  fmt::print("{} choices, {} of {} deeds given up\n", choices, givenUp.size(), counted);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomDevices, testing::Range(1, 1 + Setting("SEEDS", 2)),
+                         testing::PrintToStringParamName());
+
+}  // namespace

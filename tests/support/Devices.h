@@ -1,0 +1,31 @@
+// One player with several devices. They have private folders of their own and share the cloud.
+#pragma once
+#include <string>
+
+#include "engine/platform/Device.h"
+#include "game/foundation/facade/SdkHolder.h"
+#include "tests/support/Menu.h"
+
+class Devices : public MenuTest {
+ protected:
+  Devices() { ReachCloud(true); }
+
+  void ReachCloud(bool isInReach) {
+    std::filesystem::create_directories(home_ / "cloud");
+    Build::Set("cloudFolder", (home_ / (isInReach ? "cloud" : "not mounted")).string());
+  }
+  // He waits until the title has gone.
+  void SwitchOn(const std::string& device) {
+    trial::Quit();
+    UsePrivateFolder(home_ / device);
+    Device().uniqueId = device;
+    drive::Load("Loding");
+    ASSERT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 12));
+  }
+  static void SwitchOff() {
+    SdkHolder::SendNewsAndWait();
+    trial::Quit();
+  }
+
+  const std::filesystem::path home_ = PrivateFolder();
+};

@@ -20,6 +20,7 @@
 #include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/SelfPlay.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/NetworkCheck.h"
 #include "game/services/ServiceCards.h"
 
 namespace {
@@ -51,6 +52,9 @@ void Play(Program& program) {
   }
   if (restored) TellInWindow("SavesRestored");
   program.whenLeft = SdkHolder::SendNews;
+  program.whenBack = [] {
+    if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
+  };
   while (program.Frame()) RenewLastGoodSavesEveryMinute();
   PublicSettlement::SettleBeforeQuitting();
   SdkHolder::SendNewsAndWait();

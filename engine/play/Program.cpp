@@ -217,6 +217,7 @@ void Program::Rest() {
     DeliverAnswers(static_cast<float>(Now() - begun));
   }
   if (!controls_->IsClosed()) Audio::Pause(false);
+  if (!controls_->IsClosed() && whenBack) whenBack();
   begun_ = due_ = Now();
   pace_.Begin(due_);
 }

@@ -28,7 +28,8 @@ class Program {
   bool Frame();  // one picture, and the steps of the game that are due; false: it is over
   void Draw();   // what the world and the interface show now
   bool SavePicture(const std::string& path);  // of the last drawing, as PNG
-  std::function<void()> whenLeft;  // for another window; answers from outside still come meanwhile
+  // For another window, and back. Answers from outside still come meanwhile.
+  std::function<void()> whenLeft, whenBack;
 
  private:
   void Step();

@@ -153,6 +153,7 @@ void OnlineDataManage::StartAnew() {
   if (PlayerDataManage::_instance) _save_data.UserID = PlayerDataManage::_instance->AppID;
   _is_loading_over = true;
   _is_counted = false;
+  _in_cloud = {};
   _title_time = 0;
 }
 

@@ -100,6 +100,12 @@ void NetworkCheck::LoadDataFormCloud() {
   SdkHolder::LoadFromCloud({this, &NetworkCheck::TakeCopy});
 }
 
+void NetworkCheck::LookAgain() {
+  CancelCalls(&NetworkCheck::LoadDataFormCloud);
+  times = 0;
+  LoadDataFormCloud();
+}
+
 void NetworkCheck::TakeCopy(int code, const std::string& text) {
   if (code != 1) return CallLater(&NetworkCheck::LoadDataFormCloud, kNextCopy);
   if (OnlineDataManage::IsCopy(text) && OnlineDataManage::_instance->LoadOnlineData(text))

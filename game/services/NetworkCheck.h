@@ -27,6 +27,7 @@ class NetworkCheck : public Component {
 
   void LoadDataFormCloud_Time();  // the title has gone
   void LoadDataFormCloud();
+  void LookAgain();  // he may have played on another device while this window lay open
 
  private:
   void TakeTime(int code, const std::string& text);

@@ -227,6 +227,22 @@ TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1003)) << "not lost either";
 }
 
+TEST_F(TwoDevices, AWindowThatLayOpenFindsTheGameThatWasPlayedElsewhere) {
+  const std::filesystem::path slot = home_ / "cloud/cloud-GameSave_1";
+  WinFirstStreetOn("phone");
+  const std::string older = ReadFile(slot).value_or("");
+  SwitchOn("tablet");
+  Play({1002});
+  const std::string newer = ReadFile(slot).value_or("");
+  WriteFile(slot, older);
+  SwitchOn("phone");
+  EXPECT_FALSE(GameComesBack());
+  WriteFile(slot, newer);
+  NetworkCheck::_instance->LookAgain();
+  EXPECT_TRUE(GameComesBack(1));
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002));
+}
+
 // An earlier start came back there, and he played on from it. What the phone had meanwhile sent to
 // the others is another game.
 TEST_F(TwoDevices, AGameFromLastGoodSavesDidNotGrowOutOfWhatTheDeviceHadLast) {

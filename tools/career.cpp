@@ -44,23 +44,26 @@ using DataStruct::RoleType;
 constexpr const char* kHelp =
     R"(career > rows.csv                   one player, until he has won every street
 career days=14 players=3 seed=7     several, each in a process of his own
-career from=9 days=3                begins chapter 9 as strong as its first street asks, about
-                                    twice as strong as who has come the whole way
+career from=9 days=3                begins chapter 9 about as strong as who has come the whole way
 career from=9 squads=300            so many streets from there on, each with another squad of
                                     five out of all 14 heroes, who have come equally far
 career still=5                      he stands still in his first try at every fifth street; at all of
                                     them he would lose so often that he grew too strong
 career spend=0                      he never buys a level
+career heroes=1                     he levels only the first hero, who fights alone
+career blind=1                      he does not look at red ground
+career minutes=10                   that he plays each day
 career help=12                      after so many defeats a street counts as won
 career tune=1                       the dead grow with each street that he wins at once, and
                                     shrink with each other one, until he wins three of four;
                                     the last column tells by how many powers of ten
 )";
 
-constexpr float kEvening = 30 * 60, kBetweenBattles = 25;  // seconds
+constexpr float kBetweenBattles = 25;                      // seconds
 constexpr float kLongestStreet = 400, kLongestRun = 1200;  // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
 constexpr float kStep = .005f;                             // of the way to the last level
+constexpr float kUsual = .65f;  // of what a street asks: the power of who comes to it
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
 Options options{.values = {{"days", 400},
@@ -71,12 +74,16 @@ Options options{.values = {{"days", 400},
                            {"help", 0},
                            {"tune", 0},
                            {"from", 1},
-                           {"squads", 0}}};
+                           {"squads", 0},
+                           {"heroes", 0},
+                           {"blind", 0},
+                           {"minutes", 30}}};
 
 class Career {
  public:
   explicit Career(int seed) : seed_(seed) {
     Chance::Seed(static_cast<uint64_t>(seed));
+    Newcomer::habits = {!options.Whole("blind"), options.Whole("heroes")};
     trial::NewPlayer(LogLevel::Off);
   }
 
@@ -109,7 +116,7 @@ class Career {
     played_ = 0;
     const bool isNew = PassedStages().empty();  // the first battle comes before the menu
     int won = 0, lost = 0, others = 0, steps = isNew ? 0 : Prepare();
-    for (int defeats = 0; played_ < kEvening;) {
+    for (int defeats = 0; played_ < 60 * options["minutes"];) {
       const int street = NextStreet();
       if (street == 0) break;
       if (defeats >= kBeaten && PlayElsewhere()) {
@@ -142,7 +149,6 @@ class Career {
     return sum;
   }
 
-  // As strong as the chapter's first street asks: about twice what a player has who comes to it.
   static void ComeTo(int chapter) {
     const int before = chapter - 1, playerLevel = 6 + 3 * before;
     PlayerSaveData& player = Player()._save_data;
@@ -150,7 +156,7 @@ class Career {
     for (const auto& [id, board] : ReadChapterData::_instance->ChapterDataList)
       if (id < 1000 + chapter)
         for (int stage : board._stage_list) player._past_stage_list.Add(stage);
-    for (int done = 1; done < before; done++)
+    for (int done = 1; done <= before * 5 / 12; done++)
       SurviveStageDataManage::_instance->SaveLevel(done, kSurvivalLevels + 1);
     if (before > 1) Epic().OpenCavernStage();
     Epic()._save_data._difficulty = std::min(kEpicDifficulties, 1 + 4 * before);
@@ -161,15 +167,16 @@ class Career {
       if (row.Unlook_Type != 0 || row.Unlook_Level > playerLevel) continue;
       heroes.push_back(&hero);
     }
-    trial::Bring(heroes, 0, before / 4);
+    trial::Bring(heroes, 0, before);
     Newcomer::TakeAll();
     player._gold = 0;  // it is in his heroes
     const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
     Newcomer::ChooseSquad(street.Choice_Number);
     const List<RoleType> squad = player._select_role_list;
-    for (float share = 0; share < 1 && Power(squad) < static_cast<float>(street.Difficulty_Number);
+    for (float share = 0;
+         share < 1 && Power(squad) < kUsual * static_cast<float>(street.Difficulty_Number);
          share += kStep)
-      trial::Bring(heroes, share, before / 4);
+      trial::Bring(heroes, share, before);
     Player().SaveData(false);
     Heroes().SaveData(false);
   }
@@ -185,15 +192,15 @@ class Career {
       if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type == PlayType::NORMAL)
         streets.push_back(stage);
     const auto& middle = ReadStageStaticData::_instance->GetDataByID(streets[streets.size() / 2]);
-    const int gear = 1 + options.Whole("from") / 4;
+    const int chapters = options.Whole("from");
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
-    trial::Bring(heroes, 0, gear);
+    trial::Bring(heroes, 0, chapters);
     const List<RoleType> all = Heroes().GetUnlockRole(0);
     for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
                                            static_cast<float>(middle.Difficulty_Number);
          share += kStep)
-      trial::Bring(heroes, share, gear);
+      trial::Bring(heroes, share, chapters);
     std::map<int, double> level;  // without and with a boss: half of the squads win
     for (int battle = 0; battle < battles; battle++) {
       std::vector<RoleType> squad;
@@ -209,15 +216,17 @@ class Career {
     }
   }
 
-  // Type, rank, level, pieces of gear.
+  // Type, rank, level, gloves, coats, hats, fragments.
   static std::string SquadText() {
     std::string text;
     for (const RolesDataSave& hero : Heroes()._save_data) {
       if (hero._role_level == 0) continue;
-      int gear = 0;
-      for (const auto& [piece, level] : hero._role_eq_level) gear += level;
-      text += fmt::format(" {}:{}.{}+{}", static_cast<int>(hero._role_type), hero._role_rank,
-                          hero._role_level, gear);
+      const auto found = [&](int slot) {
+        return Heroes().GetEqLevel(1000 * static_cast<int>(hero._role_type) + slot);
+      };
+      text +=
+          fmt::format(" {}:{}.{}+{}.{}.{}/{}", static_cast<int>(hero._role_type), hero._role_rank,
+                      hero._role_level, found(1), found(101), found(201), hero._role_fragment);
     }
     return text;
   }
@@ -307,8 +316,12 @@ class Career {
         row.ID ? 1. * Heroes().GetUnlockRoleNumber() / std::max<int64_t>(row.Difficulty_Number, 1)
                : 0;
     std::string heroes;
-    for (RoleType hero : Heroes().GetUnlockRole(1))
+    std::vector<double> lives;
+    for (RoleType hero : Heroes().GetUnlockRole(1)) {
       heroes += fmt::format("{}{}", heroes.empty() ? "" : " ", static_cast<int>(hero));
+      lives.push_back(static_cast<double>(Heroes().GetRoleAddEqData(hero).HP));
+    }
+    const double apart = std::ranges::max(lives) / std::ranges::min(lives);
     const int64_t gold = Player().GetGoldNumber();
     int most = 0, seen = 0, glances = 0, quiet = 0;
     const bool ended = drive::Until(
@@ -338,11 +351,12 @@ class Career {
         },
         15);
     drive::Seconds(.5f);
-    fmt::print("{},{},{},{},{},{},{},{},{:.0f},{:.2f},{},{:.1f},{:.2f},{},{},{:.2f},{:.2f},{}\n",
-               seed_, day_, mode, place, row.BOSS_Point, tries, static_cast<int>(won),
-               static_cast<int>(!ended), seconds, life, most, 1. * seen / std::max(glances, 1),
-               1. * quiet / std::max(glances, 1), Player().GetGoldNumber() - gold, level, power,
-               tuned_, heroes);
+    fmt::print(
+        "{},{},{},{},{},{},{},{},{:.0f},{:.2f},{},{:.1f},{:.2f},{},{},{:.2f},{:.2f},{:.1f},{}\n",
+        seed_, day_, mode, place, row.BOSS_Point, tries, static_cast<int>(won),
+        static_cast<int>(!ended), seconds, life, most, 1. * seen / std::max(glances, 1),
+        1. * quiet / std::max(glances, 1), Player().GetGoldNumber() - gold, level, power, tuned_,
+        apart, heroes);
     std::fflush(stdout);
     PublicSettlement::_instance->BackHome();
     drive::Until([] { return World::SceneName() == "MainUIScene"; }, 20);
@@ -363,7 +377,7 @@ int main(int count, char** texts) {
   if (!options.Read(count, texts) || !options.words.empty()) return fmt::print(kHelp), 2;
   fmt::print(
       "player,day,mode,place,boss,tries,won,gaveup,seconds,life,most,usual,quiet,gold,level,power,"
-      "tuned,squad\n");
+      "tuned,apart,squad\n");
   std::fflush(stdout);
   for (int player = 0; player < options.Whole("players"); player++) {
     if (fork() != 0) continue;

@@ -45,8 +45,9 @@ float Comfort(vec3 place) {
       const float distance = glm::distance(place, enemy->Position());
       if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
     }
-  for (const Zone* red : World::All<Zone>())
-    if (const float depth = red->Depth(place) + kMargin; depth > 0) comfort -= 60 + 20 * depth;
+  if (Newcomer::habits.seesRedGround)
+    for (const Zone* red : World::All<Zone>())
+      if (const float depth = red->Depth(place) + kMargin; depth > 0) comfort -= 60 + 20 * depth;
   if (const SceneObject* tower = Tower())  // from its side he reaches all who are at its walls
     return comfort - 12 * std::max(0.f, glm::distance(place, tower->Position()) - 5);
   static Physics::Found walls;
@@ -60,7 +61,8 @@ float Comfort(vec3 place) {
 }
 
 bool IsOnRed(const SceneObject& captain) {
-  return std::ranges::any_of(World::All<Zone>(),
+  return Newcomer::habits.seesRedGround &&
+         std::ranges::any_of(World::All<Zone>(),
                              [&](const Zone* red) { return red->Depth(captain.Position()) > 0; });
 }
 

@@ -30,7 +30,15 @@ struct Belongings {
 };
 
 // Who answers false has written to the log why.
+// What sets a player apart from the usual one.
+struct Habits {
+  bool seesRedGround = true;
+  int heroes = 0;  // he levels only the first so many, and only they fight; 0: all
+};
+
 struct Newcomer {
+  static inline Habits habits;
+
   // Called at each station of his way, for a screenshot.
   std::function<void(const std::string& station)> arrive = [](const std::string&) {};
 

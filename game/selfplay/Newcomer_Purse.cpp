@@ -7,6 +7,7 @@
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/tables/ReadChestData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/menus/guard/GuardModeControl.h"
 #include "game/profile/PlayerDataManage.h"
@@ -31,7 +32,8 @@ using DataStruct::RoleType;
 
 constexpr size_t kTeam = 5;  // fight together at most
 constexpr int kTenShovelGems = 180, kReserve = 300;
-constexpr int kGuideGems = 50;  // in the shop
+constexpr int kGuideGems = 50;       // in the shop
+constexpr int kMedalReserve = 1000;  // for the fragments of some days
 
 // A video shortens the wait for the next one.
 void TakeGiftsOfTheDay() {
@@ -125,14 +127,22 @@ void OpenChests() {
   }
 }
 
-std::vector<RoleType> StrongestFirst() {
+// Who shall fight, the strongest first.
+std::vector<RoleType> Chosen() {
   std::vector<RoleType> heroes = Heroes().GetUnlockRole(0).Items();
+  if (const auto few = static_cast<size_t>(Newcomer::habits.heroes); few > 0) {
+    std::ranges::stable_sort(heroes, {}, [](RoleType hero) {
+      const auto& row = ReadRolesData::_instance->GetRoleDataByLevel(hero, 1, 0);
+      return std::pair(row.Unlook_Type, row.Unlook_Level);
+    });
+    heroes.resize(std::min(heroes.size(), few));
+  }
   std::ranges::stable_sort(heroes, std::ranges::greater(),
                            [](RoleType hero) { return Heroes().PowerOf(hero); });
   return heroes;
 }
 
-// With medals: guides, and fragments of those who fight.
+// With medals: guides, fragments of those who fight, and gems for what is left.
 void Trade(const std::vector<RoleType>& team) {
   const auto pay = [](int price) {
     if (Player().GetMilitaryExploitsNumber() < price) return false;
@@ -145,10 +155,21 @@ void Trade(const std::vector<RoleType>& team) {
       Grant({RewardKind::Guides});
       Epic().RewardTacticalGuideByID(key);
     }
-  for (const CavernRewardRole& offer : Epic()._save_data._reward_role_state)
+  std::vector<CavernRewardRole> offers = Epic()._save_data._reward_role_state.Items();
+  std::ranges::stable_sort(offers, {}, [](const CavernRewardRole& offer) {
+    return Heroes().GetRoleDataByType(offer._type)->_role_fragment;
+  });
+  for (const CavernRewardRole& offer : offers)  // first for him who has fewest
     if (!offer._is_receive && std::ranges::count(team, offer._type) > 0 &&
         !Heroes().IsRoleMaxLevel(offer._type) && pay(kFragmentPrice * offer._number))
       Epic().RewardByType(offer._index);
+  for (const auto& [key, isSold] : Epic()._save_data._reward_state) {
+    const auto [gems, medals] = kGemOffers[key - 1];
+    if (isSold || Player().GetMilitaryExploitsNumber() < medals + kMedalReserve) continue;
+    pay(medals);
+    Grant({RewardKind::Gems, 0, gems});
+    Epic().RewardByID(key);
+  }
 }
 
 Shortage Raise(RoleType hero) {
@@ -192,7 +213,7 @@ int Newcomer::SpendAll() {
   int steps = 0;
   for (int before = -1; before != steps;) {
     before = steps;
-    std::vector<RoleType> team = StrongestFirst(), others;
+    std::vector<RoleType> team = Chosen(), others;
     if (team.size() > kTeam) {
       others.assign(team.begin() + kTeam, team.end());
       team.resize(kTeam);
@@ -204,7 +225,7 @@ int Newcomer::SpendAll() {
 }
 
 void Newcomer::ChooseSquad(int places) {
-  std::vector<RoleType> squad = StrongestFirst();
+  std::vector<RoleType> squad = Chosen();
   if (places > 0 && squad.size() > static_cast<size_t>(places)) squad.resize(places);
   Player()._save_data._select_role_list = List(squad);
 }

@@ -105,7 +105,9 @@ void PassUpTo(int last) {
     }
 }
 
-void Bring(const std::vector<RolesDataSave*>& heroes, float share, int gear) {
+void Bring(const std::vector<RolesDataSave*>& heroes, float share, int chapters) {
+  const std::pair<int, int> gear[] = {
+      {1, chapters * 2 / 5}, {101, chapters / 9}, {201, chapters / 9}};
   for (RolesDataSave* hero : heroes) {
     std::vector<std::pair<int, int>> steps;
     for (const auto& row : ReadRolesData::_instance->RolesDataList)
@@ -113,9 +115,9 @@ void Bring(const std::vector<RolesDataSave*>& heroes, float share, int gear) {
     const float place = share * static_cast<float>(steps.size() - 1);
     std::tie(hero->_role_rank, hero->_role_level) = steps[static_cast<size_t>(place)];
     hero->_role_eq = {}, hero->_role_eq_level = {};
-    for (int slot : {1, 101, 201}) {
+    for (const auto& [slot, level] : gear) {
       const int piece = 1000 * static_cast<int>(hero->_role_type) + slot;
-      if (gear > 0) hero->_role_eq.Add(piece), hero->_role_eq_level[piece] = gear;
+      if (level > 0) hero->_role_eq.Add(piece), hero->_role_eq_level[piece] = level;
     }
   }
 }
@@ -134,7 +136,7 @@ void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad) {
   for (float share = 0;
        share == 0 || (share < 1 && power() < static_cast<float>(street.Difficulty_Number));
        share += kStep)
-    Bring(heroes, share, 1 + street.Task_Level / 4);
+    Bring(heroes, share, street.Task_Level);
 }
 
 }  // namespace trial

@@ -39,9 +39,9 @@ void HoldFire();      // it only walks and watches
 // As if all streets up to this one were won. Twenty of them bring the epic challenge.
 void PassUpTo(int last);
 
-// All as far along their own ranks and levels (0 to 1), with each piece of gear at this level; 0:
-// none.
-void Bring(const std::vector<RolesDataSave*>& heroes, float share, int gear);
+// All as far along their own ranks and levels (0 to 1), and dressed as when so many chapters are
+// won.
+void Bring(const std::vector<RolesDataSave*>& heroes, float share, int chapters);
 // The squad as strong as a street asks, which it fights next.
 void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad);
 

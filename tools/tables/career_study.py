@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
-"""Sums up what build/career has written, and draws it.
+"""Plays whole careers with build/career, sums up what it has written, and draws it.
 
+    career_study.py play FOLDER               the careers of docs/balance.md, three at a time; an hour or two
     career_study.py rows.csv ...              by chapter and by day
     career_study.py streets rows.csv ...      street by street
     career_study.py heroes rows.csv ...       what each hero adds to his squad (career squads=300)
-    career_study.py draw rows.csv ...         docs/balance-chapters.svg and docs/balance-days.svg"""
+    career_study.py draw FOLDER               docs/balance-chapters.svg and docs/balance-days.svg"""
 import csv
+import subprocess
 import sys
 from collections import Counter, defaultdict
 from pathlib import Path
@@ -14,7 +16,12 @@ from combat_curves import CHAPTERS
 from combat_heroes import HEROES
 from combat_stages import SURVIVAL, places
 
-DOCS = Path(__file__).resolve().parents[2] / "docs"
+PROJECT = Path(__file__).resolve().parents[2]
+DOCS = PROJECT / "docs"
+USUAL = "usual player"
+# Who plays, and how build/career is told so.
+CAREERS = {USUAL: "players=3", "levels one hero": "heroes=1 days=45", "blind to red ground": "blind=1 days=45",
+           "ten minutes a day": "minutes=10 days=45"}
 BOARDS = {n: [str(place[0]) for place in places(n) if place[3] < SURVIVAL] for n in CHAPTERS}
 CHAPTER_OF = {street: n for n, board in BOARDS.items() for street in board}
 ORDER = list(CHAPTER_OF)
@@ -36,6 +43,7 @@ class Street:
         self.life = 100 * mean(float(row["life"]) for row in rows if row["won"] == "1")
         self.most = max(int(row["tries"]) for row in rows)
         self.gave_up = sum(row["gaveup"] == "1" for row in rows)
+        self.apart = mean(float(row["apart"]) for row in rows)
         self.seconds, self.crowd = (mean(float(row[column]) for row in rows) for column in ("seconds", "most"))
 
 
@@ -48,13 +56,15 @@ def streets_of(rows):
 
 
 def by_chapter(rows):
-    """Chapter, streets won at once in percent, bosses alone, life left, tries, most tries, first tries counted."""
+    """Chapter, streets won at once in percent, bosses alone, life left, tries, most tries, first tries counted, how many times
+    the lives in his squad lie apart."""
     streets = streets_of(rows)
     for chapter, board in BOARDS.items():
         known = [streets[name] for name in board if name in streets]
         if known:
             yield (chapter, mean(s.at_once for s in known), mean(s.at_once for s in known if s.boss), mean(s.life for s in known),
-                   mean(s.tries / max(1, s.players) for s in known), max(s.most for s in known), sum(s.players for s in known))
+                   mean(s.tries / max(1, s.players) for s in known), max(s.most for s in known), sum(s.players for s in known),
+                   mean(s.apart for s in known))
 
 
 def by_day(rows):
@@ -75,9 +85,9 @@ def by_day(rows):
 
 
 def tell(rows):
-    print("chapter  won at once  of  bosses  life left  tries  most")
-    for chapter, at_once, bosses, life, tries, most, counted in by_chapter(rows):
-        print(f"{chapter:7} {at_once:9.0f} % {counted:3} {bosses:5.0f} % {life:8.0f} % {tries:6.1f} {most:5}")
+    print("chapter  won at once  of  bosses  life left  tries  most  lives apart")
+    for chapter, at_once, bosses, life, tries, most, counted, apart in by_chapter(rows):
+        print(f"{chapter:7} {at_once:9.0f} % {counted:3} {bosses:5.0f} % {life:8.0f} % {tries:6.1f} {most:5} {apart:12.1f}")
     for player, line, longest in by_day(rows):
         print(f"{player}: street {line[0]} to {line[-1]} of {len(ORDER)} in {len(line) - 1} days, at most {longest} days without a new one")
 
@@ -142,7 +152,8 @@ class Plot:
 
 
 def draw(rows):
-    chapters = list(by_chapter(rows))
+    usual = [row for row in rows if USUAL in row["player"]] or rows
+    chapters = list(by_chapter(usual))
     plot = Plot("Each chapter: streets won at once, and what is left of the squad", (1, 28), 100, "chapter")
     plot.band(60, 90)
     plot.ticks(range(1, 29, 3), range(0, 101, 20))
@@ -152,7 +163,7 @@ def draw(rows):
 
     players = list(by_day(rows))
     last = max(len(line) for _, line, _ in players) - 1
-    plot = Plot("Streets won, half an hour a day, nothing bought", (0, last), len(ORDER), "day")
+    plot = Plot("Streets won by day, nothing bought", (0, last), len(ORDER), "day")
     done, marks = 0, []
     for chapter, board in BOARDS.items():
         done += len(board)
@@ -160,12 +171,29 @@ def draw(rows):
             marks.append(done)
             plot.parts.append(f'<text x="{WIDTH - 18}" y="{plot.y(done) - 4}" text-anchor="end" fill="#888">chapter {chapter}</text>')
     plot.ticks(range(0, last + 1, max(1, last // 10)), marks)
-    for (player, line, longest), colour in zip(players, ("#1f6fb4", "#c0392b", "#27ae60", "#8e44ad") * 9):
-        plot.line(list(enumerate(line)), colour, dots=False)
+    names = dict(zip(CAREERS, ("#1f6fb4", "#c0392b", "#27ae60", "#8e44ad")))
+    for player, line, _ in players:
+        who = next((name for name in names if name in player), USUAL)
+        plot.line(list(enumerate(line)), names[who], who, list(names).index(who), dots=False)
     plot.save(DOCS / "balance-days.svg")
 
 
+def play(folder):
+    """All at once would only slow each other and whoever works here."""
+    folder.mkdir(parents=True, exist_ok=True)
+    for together in ([USUAL], [who for who in CAREERS if who != USUAL]):
+        runs = [subprocess.Popen(["nice", "-n", "10", PROJECT / "build/career", *CAREERS[who].split()],
+                                 stdout=open(folder / f"{who}.csv", "w"), stderr=open(folder / f"{who}.log", "w")) for who in together]
+        if any([run.wait() for run in runs]):
+            sys.exit(f"a career has failed: see the logs in {folder}")
+
+
 if __name__ == "__main__":
-    what = {"streets": tell_streets, "heroes": tell_heroes, "draw": draw}.get(sys.argv[1] if len(sys.argv) > 1 else "", tell)
-    files = [name for name in sys.argv[1:] if name.endswith(".csv")]
-    what([row | {"player": f"{name} {row['player']}"} for name in files for row in csv.DictReader(open(name, encoding="utf-8")) if row["squad"]])
+    what, *files = sys.argv[1:]
+    if what == "play":
+        play(Path(files[0]))
+    tasks = {"streets": tell_streets, "heroes": tell_heroes, "draw": draw}
+    files = [Path(name) for name in (files if what in (*tasks, "play") else (what, *files))]
+    files = [file for name in files for file in (sorted(name.glob("*.csv")) if name.is_dir() else [name])]
+    tasks.get(what, tell)([row | {"player": f"{file.stem} {row['player']}"} for file in files
+                           for row in csv.DictReader(open(file, encoding="utf-8")) if row["squad"]])

@@ -10,8 +10,8 @@ import combat_stages
 from cells import write_all
 
 TABLES = {
-    "monster": combat_monsters.monsters,
-    "monster_skill": combat_monsters.boss_skills,
+    "monster": lambda: combat_monsters.monsters() + combat_modes.survivors()[0],
+    "monster_skill": lambda: combat_monsters.boss_skills() + combat_modes.survivors()[1],
     "stageData": combat_stages.stages,
     "ChapterData": combat_stages.chapters,
     "CavernStageData": combat_modes.epic,

@@ -1,13 +1,15 @@
 """The epic challenge, survival, and the level of the player."""
+import re
 from math import ceil
+from pathlib import Path
 
 import combat_monsters as dead
 from cells import cell, neat
-from combat_curves import CHAPTERS, EASY, STRENGTH, between, tier
+from combat_curves import CHAPTERS, EASY, STRENGTH, between, bite, strength, tier
 from combat_heroes import HEROES
-from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, \
+from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DOOR, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, SUMMONED, \
     WORKER, ZOMBIES
-from combat_stages import SKIES, land
+from combat_stages import SKIES, asked, frailty, land
 
 DIFFICULTIES, LEVELS = 60, 5
 ENDLESS, ENDLESS_LEVEL = 2020, 666
@@ -67,33 +69,81 @@ def epic():
     return rows
 
 
+# The rules of survival multiply the dead by this in each chapter, and by a little more with each level.
+RULES = [(float(first), float(more)) for first, more in re.findall(
+    r"{([\d.e]+)f?, (1\.\d+)f}", (Path(__file__).parents[2] / "game/monsters/EnemyStats.cpp").read_text(encoding="utf-8"))]
+IN_SURVIVAL = 100000  # x chapter + id: the same figure, as strong as it has to be there
+GEAR = 1.15           # how much a chapter of survival adds when every street is won: gear alone still grows
+
+
+def street_of(chapter):
+    """Where the usual player is when he comes to a survival chapter, of which he wins ten levels on most days."""
+    return min(round(2.4 * chapter), CHAPTERS[-1])
+
+
+def guests(chapter):
+    """Who comes to a survival chapter: normal kinds, elites, and another boss for each ten levels."""
+    t, known = tier(chapter), [kind for kind, boss in BOSS_KINDS.items() if street_of(chapter) <= boss.until]
+    return ([dead.id_of(ZOMBIES, kind, t) for kind, (first, _) in CROWD.items() if first <= chapter],
+            [dead.id_of(ELITES, kind, t) for kind in (BOXER, DRUMMER)],
+            [dead.id_of(BOSSES, known[(3 * chapter + block) % len(known)], t) for block in range(3)])
+
+
+def survivors():
+    """(monsters, boss skills) of survival. Its rules alone would soon leave the dead far behind a squad that comes there
+    on its day, so they have rows of their own; elites' two numbers are crossed as on a street."""
+    plain, blows = ({row["ID"]: row for row in rows} for rows in (dead.monsters(), dead.boss_skills()))
+    monsters, skills = [], []
+    for chapter in CHAPTERS:
+        street, (first, growth) = street_of(chapter), RULES[chapter - 1]
+        life = between((1, 4, 28), (.8, 2.4, 2.4), chapter) * strength(street, .5) * asked(street, .5) * frailty(street, .5) / first / growth ** 15
+        life *= GEAR ** max(0, chapter - 12)
+        attack = life * bite(street + .5)
+
+        def here(row, life, attack, **more):
+            return dict(row, ID=IN_SURVIVAL * chapter + row["ID"], HP=ceil(row["HP"] * life), Attack=ceil(row["Attack"] * attack), **more)
+
+        crowd, elites, bosses = ([plain[id] for id in ids] for ids in guests(chapter))
+        monsters += [here(row, life, attack) for row in crowd]
+        monsters += [here(row, attack, life, Skill_ID=str(dead.id_of(SUMMONED, 1, tier(street)) if row["Key"] == DRUMMER else 0))
+                     for row in elites]
+        for boss in bosses:
+            ids = [int(id) for id in boss["Skill_ID"].split("|")]
+            monsters.append(here(boss, life, attack, Skill_ID=cell([IN_SURVIVAL * chapter + id for id in ids])))
+            skills += [dict(blows[id], ID=IN_SURVIVAL * chapter + id, Attack=ceil(blows[id]["Attack"] * attack)) for id in ids]
+    return monsters, skills
+
+
 def survival():
-    """Ten levels a row. How strong the dead are stands in the rules of the mode."""
+    """Ten levels a row: three to four minutes."""
     rows = []
     for chapter in CHAPTERS:
+        crowd, elites, bosses = ([IN_SURVIVAL * chapter + id for id in ids] for ids in guests(chapter))
         for block in range(3):
             theme = land(chapter)
-            number = round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (16, 22.4, 28.8, 36.8, 48, 64, 80, 100), chapter + block / 3))
+            number = round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (25, 30, 35, 40, 48, 56, 60, 65), chapter + block / 3))
             rows.append({
                 "ID": 100 * chapter + block + 1, "Chapter": chapter, "Level": cell((10 * block + 1, 10 * block + 10)),
                 "Type": 10 * theme + 1 + chapter % 4, "Brightness": SKIES[theme][(chapter + 3 * block) % 7], "Degrees": 90 * (chapter % 4),
-                "Time": cell(*[(number, 2), (round(number * 1.3), 3)][:1 + (chapter > 3)]), "Monster_Type": crowd_of(chapter),
-                "Elite_Type": elites_of(chapter), "BOSS_Type": bosses_of(chapter, 2 * block, 2 + block),
-                "Create_Time": round(.6 - .25 * chapter / 28, 2)})
+                "Time": cell(*[(number, 2), (round(number * 1.3), 3)][:1 + (chapter > 3)]),
+                "Monster_Type": cell(*zip(crowd, (weight for _, weight in CROWD.values()))), "Elite_Type": cell(*zip(elites, (6, 4))),
+                "BOSS_Type": cell((bosses[block], 10)), "Create_Time": EPIC_SPACING if chapter > 3 else .25})
     return rows
 
 
 PLAYER_LEVELS = 300
+LEARNS = 5  # levels after he joined, a hero gets his hat, and with it his skill
 
 
 def player_levels():
     gold, diamonds, shovels, chest, hero, gear, guide = range(1, 8)
     joins = {h.unlock: type for type, h in HEROES.items() if h.unlock and h.unlock > 1}  # the shotgunner comes with the first victory
+    learns = {h.unlock + LEARNS: 1000 * type + 201 for type, h in HEROES.items() if h.unlock is not None}
     rows = []
     for level in range(1, PLAYER_LEVELS + 1):
         last = (chest, 4003) if level % 10 == 0 else ((diamonds, 20), (shovels, 2), (chest, 3001 if level < 40 else 3011), (guide, 1))[level % 4]
-        if level == 10:
-            last = (gear, 1201)  # everybody gets to know skills: the gunner's is a gift
+        if level in learns:
+            last = (gear, learns[level])
         rewards = [(gold, neat(200 + 50 * level + level * level), 50), (*last, 100)]
         if level in joins:
             rewards.insert(0, (hero, joins[level], 25))  # at 10 he would stand on the account's node

@@ -31,9 +31,9 @@ def chests():
         chest(2002, gems, 15, 40, rank=2),
         chest(4001, equipment, 0, 0, up=4002, opens=diamonds, content=pieces([(1, 1)])),
         chest(4002, equipment, 0, 0, up=4003, opens=diamonds, rank=2,
-              content=pieces([(1, 1), (101, 1)])),
+              content=pieces([(1, 3), (101, 1)])),
         chest(4003, equipment, 0, 0, opens=diamonds, rank=3,
-              content=pieces([(1, 2), (101, 2), (201, 1)])),
+              content=pieces([(1, 4), (101, 1), (201, 2)])),
     ]
     # card chests by rank: fragments, hours until open, who is inside
     ranks = [(1, 6, 10, 1, common), (2, 12, 18, 3, common),
@@ -41,8 +41,9 @@ def chests():
     for rank, low, high, hours, content in ranks:
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0
-        rows.append(chest(id, cards, low, high, better, diamonds, rank, rank, content, hours * HOUR))
-        rows.append(chest(id + 1, cards, low, high, 0, free, rank, rank, content, hours * HOUR))
+        people = rank + 2  # so many that luck makes no hero lag far behind
+        rows.append(chest(id, cards, low, high, better, diamonds, rank, people, content, hours * HOUR))
+        rows.append(chest(id + 1, cards, low, high, 0, free, rank, people, content, hours * HOUR))
     return sorted(rows, key=lambda row: row["ID"])
 
 

@@ -18,7 +18,7 @@ using namespace std::chrono_literals;
 using DataStruct::RoleType;
 
 namespace {
-constexpr int kPlays = 3, kOffers = 8, kGemOffers = 4, kMostFragments = 28;
+constexpr int kPlays = 3, kOffers = 8, kMostFragments = 28;
 constexpr int kDeepest = 3000;  // endless level; nobody gets there
 constexpr auto kRefill = 8h, kNewGoods = 2h;
 
@@ -58,7 +58,7 @@ void CavernStageDataManage::Repair() {
   s._difficulty = std::clamp(s._difficulty, 1, s._is_open_endless ? kDeepest : kEpicDifficulties);
   s._level = std::clamp(s._level, 1, kEpicLevels);
   s._endless_level_new = std::min(s._endless_level_new, kDeepest);
-  KeepIf(s._reward_state, [](int gems) { return gems >= 1 && gems <= kGemOffers; });
+  KeepIf(s._reward_state, [](int gems) { return gems >= 1 && gems <= std::ssize(kGemOffers); });
   KeepIf(s._tacticalGuide_state, [](int guide) { return guide == 1; });
   const std::vector<RoleType> heroes = ReadRolesData::_instance->GetAllTypeRole();
   KeepIf(s._reward_role_state, [&](const CavernRewardRole& offer) {
@@ -212,7 +212,7 @@ void CavernStageDataManage::UpdateDateByNew() {
     if (Chance::Unit() < 0.02f && _save_data._tacticalGuide_state.empty()) {
       _save_data._tacticalGuide_state[1] = false;
     } else if (Chance::Unit() < 0.5f) {
-      const int gems = Chance::Int(1, kGemOffers + 1);
+      const int gems = Chance::Int(1, static_cast<int>(std::size(kGemOffers)) + 1);
       if (_save_data._reward_state.Contains(gems)) continue;  // this place is drawn again
       _save_data._reward_state[gems] = false;
     } else {

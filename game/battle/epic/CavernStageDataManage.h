@@ -32,7 +32,11 @@ struct CavernSave {
          _endless_level_new, OldDay, CurPassTime)
 };
 
-inline constexpr int kGuidePrice = 200, kFragmentPrice = 30;   // medals, in its shop
+inline constexpr int kGuidePrice = 200, kFragmentPrice = 30;  // medals, in its shop
+struct GemsForMedals {
+  int gems, medals;
+};
+inline constexpr GemsForMedals kGemOffers[] = {{10, 100}, {25, 350}, {60, 900}, {100, 2000}};
 inline constexpr int kEpicLevels = 5, kEpicDifficulties = 60;  // of a run; in all
 inline constexpr size_t kStreetsToEpic = 20;                   // won, they open it if no dig has
 

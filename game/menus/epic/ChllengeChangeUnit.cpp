@@ -22,22 +22,15 @@ using DataStruct::RoleType;
 
 namespace {
 
-struct GemOffer {
-  int gems, medals;
-  const char* picture;
-};
-constexpr GemOffer kGemOffers[] = {{10, 100, icons::kGems},  // keys 1 to 4
-                                   {25, 350, "ui/gems/pair"},
-                                   {60, 900, "ui/gems"},
-                                   {100, 2000, "ui/gems/heap"}};
+constexpr const char* kHeaps[] = {icons::kGems, "ui/gems/pair", "ui/gems", "ui/gems/heap"};
 constexpr float kSoldAlpha = .35f;
 
 }  // namespace
 
 void ChllengeChangeUnit::SetDataByDimonds(int key) {
-  const GemOffer& offer = kGemOffers[std::clamp<int>(key, 1, std::size(kGemOffers)) - 1];
-  Offer({RewardKind::Gems, 0, offer.gems}, key, offer.medals, Epic()._save_data._reward_state[key]);
-  cell->picture->SetSprite(offer.picture);
+  const auto [gems, medals] = kGemOffers[key - 1];
+  Offer({RewardKind::Gems, 0, gems}, key, medals, Epic()._save_data._reward_state[key]);
+  cell->picture->SetSprite(kHeaps[key - 1]);
 }
 
 void ChllengeChangeUnit::SetDataByTacticalGuide(int key) {

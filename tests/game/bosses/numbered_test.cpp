@@ -281,7 +281,7 @@ TEST_F(NumberedBosses, TheArcherNeedsHisSwordToThrustAndHitsEverybodyOnce) {
   Captain()._role_hp = Captain()._role_max_hp = archer.AttackNumber * 100;
   ASSERT_TRUE(drive::Until([&] { return thrust.IsSkillCD; }, 5));
   drive::Seconds(3);
-  EXPECT_EQ(Captain()._role_hp, archer.AttackNumber * 99);
+  EXPECT_EQ(Captain()._role_hp, archer.AttackNumber * 100 - thrust.skillData.Attack);
   EXPECT_EQ(archer.CurrentBossState, BossMonster::BossState::Normal);
 }
 

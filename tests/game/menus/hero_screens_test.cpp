@@ -434,8 +434,8 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
 }
 
 TEST_F(HeroScreens, ALevelsGiftOfASkillIsAnnounced) {
-  Player()._save_data._reward_level = 10;
-  Player()._save_data._user_level = 11;
+  Player()._save_data._reward_level = 5;
+  Player()._save_data._user_level = 6;
   OpenMenu(kInformation);
   const LevelTrack& track = *InformationControler::_instence->LevelRewardObj;
   ASSERT_TRUE(drive::Tap(track.rewardIconList.back()->object));

@@ -66,21 +66,21 @@ TEST_F(PlayerPage, AGiftIsTakenWhenTheBarHasReachedIt) {
 }
 
 TEST_F(PlayerPage, TheNextLevelSlidesInWhenTheLastGiftsCardIsClosed) {
-  Stand(7, 60, 5);
+  Stand(9, 60, 7);
   OpenMenu(kInformation);
   EXPECT_FLOAT_EQ(Track().progreeImage->fill, 1);
   ASSERT_TRUE(Take(0));
   Accept();
   drive::Seconds(2);
   ASSERT_TRUE(Take(1));
-  EXPECT_EQ(Record()._reward_level, 6);
+  EXPECT_EQ(Record()._reward_level, 8);
   drive::Seconds(1);
-  EXPECT_EQ(Ends(), "LV5 LV6") << "behind the card";
+  EXPECT_EQ(Ends(), "LV7 LV8") << "behind the card";
   Accept();
   ASSERT_TRUE(drive::Until([] { return Page().animLevelRewardObj->object->IsOn(); }, 2));
-  EXPECT_EQ(Page().animLevelRewardObj->firstLevel->text, "LV6");
+  EXPECT_EQ(Page().animLevelRewardObj->firstLevel->text, "LV8");
   drive::Seconds(0.7f);
-  EXPECT_EQ(Ends(), "LV6 LV7");
+  EXPECT_EQ(Ends(), "LV8 LV9");
   EXPECT_FLOAT_EQ(Track().object->LocalPosition().x, 0);
   EXPECT_FALSE(Page().animLevelRewardObj->object->IsOn());
   EXPECT_TRUE(Take(0)) << "the next level's gifts wait already";

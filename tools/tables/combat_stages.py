@@ -78,7 +78,7 @@ SPACING = .06  # seconds between two zombies: a wave comes out at once, and so i
 
 def frailty(chapter, share):
     """The more of them come, the weaker each one is."""
-    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (1, .76, .6, .57, .58, .62, .52, .42), chapter + share)
+    return between((1, 1.5, 2, 3, 5, 9, 15, 29), (1, .76, .6, .57, .58, .62, .48, .37), chapter + share)
 
 
 def crowd(chapter, share):
@@ -105,7 +105,7 @@ def climb(chapter, share, is_last):
 GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .87, 23: .85, 24: .95, 31: 1.5, 32: 1, 33: 1.4, 34: .65}
 
 # The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
-FINALE = {2: 1.35, 3: .9, 7: 1.2, 18: .8, 19: 1.3, 20: .75, 21: 1.1, 25: 1.1, 27: 1.2, 28: 1.2}
+FINALE = {2: 1.15, 7: 1.2, 18: .8, 19: 1.3, 20: .75, 21: 1.1, 25: 1.1, 27: 1.2, 28: 1.2}
 
 
 def asked(chapter, share):

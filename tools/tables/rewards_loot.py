@@ -36,8 +36,8 @@ def chests():
               content=pieces([(1, 4), (101, 1), (201, 2)])),
     ]
     # card chests by rank: fragments, hours until open, who is inside
-    ranks = [(1, 6, 10, 1, common), (2, 12, 18, 3, common),
-             (3, 20, 30, 6, everyone), (4, 40, 60, 12, everyone)]
+    ranks = [(1, 12, 20, 1, common), (2, 24, 36, 3, common),
+             (3, 40, 60, 6, everyone), (4, 80, 120, 12, everyone)]
     for rank, low, high, hours, content in ranks:
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0

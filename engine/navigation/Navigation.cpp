@@ -54,3 +54,9 @@ void Navigation::Step() {
 std::vector<vec3> Navigation::Vertices() {
   return Mesh() ? Mesh()->Vertices() : std::vector<vec3>();
 }
+
+vec3 Navigation::StraightOn(vec3 from, vec3 to) {
+  const WalkableMesh* mesh = Mesh();
+  const Spot start = mesh ? mesh->Nearest(from) : Spot();
+  return start.polygon ? mesh->Walk(start, to).position : to;
+}

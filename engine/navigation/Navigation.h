@@ -11,6 +11,8 @@ class MeshWalker;
 class Navigation {
  public:
   static std::vector<vec3> Vertices();  // of the whole mesh; none without ground
+  // Where somebody ends who walks straight on towards a point and slides along what is in the way.
+  static vec3 StraightOn(vec3 from, vec3 to);
 
  private:
   friend class MeshWalker;

@@ -181,4 +181,7 @@ void Decal::Show(View& view, const Frustum& seen) {
   quad.glow = glows ? .6f : 0;
   quad.second.x = 1 - Value("_BloodValue", 1.f);
   view.quads.push_back(quad);
+  if (through <= 0) return;
+  quad.color.a *= through;
+  view.labels.push_back(quad);
 }

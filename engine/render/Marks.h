@@ -82,6 +82,7 @@ class Decal : public Visual {
   float value = 0;  // as in Quad
   Color color{.1f, .06f, .16f, .35f};
   bool glows = false;
-  FIELDS(kind, radius, value, color, glows)
+  float through = 0;  // this part of it is also seen through whatever stands before it
+  FIELDS(kind, radius, value, color, glows, through)
   void Show(View& view, const Frustum& seen) override;
 };

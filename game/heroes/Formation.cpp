@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
+#include "engine/navigation/Navigation.h"
 #include "engine/time/Chance.h"
 
 namespace {
@@ -10,6 +12,26 @@ namespace {
 vec3 InColumns(int index, int columns) {
   columns = std::max(columns, 1);
   return vec3(index % columns, 0, index / columns);
+}
+
+// What may become of a way of one unit ahead, the smallest change first: turned and longer.
+std::vector<vec2> Detours() {
+  constexpr int kTurns = 12;
+  constexpr float kLonger = .3f, kLongest = 4;
+  std::vector<vec2> ways;
+  for (float length = 1; length < kLongest; length += kLonger)
+    for (int turn = 0; turn < kTurns; turn++) {
+      const float angle = glm::radians(360.f * turn / kTurns);
+      ways.push_back(vec2(std::cos(angle), std::sin(angle)) * length);
+    }
+  std::ranges::stable_sort(ways, {}, [](vec2 way) { return glm::distance(way, vec2(1, 0)); });
+  return ways;
+}
+
+// Between the rooms of both; below 0 they stand in each other.
+float Gap(vec3 place, float room, const Standing& other) {
+  return glm::distance(vec2(place.x, place.z), vec2(other.place.x, other.place.z)) - room -
+         other.room;
 }
 
 }  // namespace
@@ -31,4 +53,19 @@ vec3 Formation::Compute(int index, int squadSize, FormationType type) {
     default:
       return vec3(0, 0, index);
   }
+}
+
+vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& others) {
+  static const std::vector<vec2> detours = Detours();
+  const vec3 aside(way.z, 0, -way.x);
+  vec3 best = captain;
+  float widest = -std::numeric_limits<float>::max();
+  for (const vec2 detour : detours) {
+    const vec3 place = Navigation::StraightOn(captain, captain + way * detour.x + aside * detour.y);
+    float gap = 0;
+    for (const Standing& other : others) gap = std::min(gap, Gap(place, room, other));
+    if (gap > widest) widest = gap, best = place;
+    if (gap >= 0) break;
+  }
+  return best;
 }

@@ -1,5 +1,7 @@
 // Where the squad stands round its captain.
 #pragma once
+#include <vector>
+
 #include "engine/object/Math.h"
 
 enum class FormationType { Will, Line, Square, Rank, Surround, FormatrionCount };
@@ -10,3 +12,13 @@ struct Formation {
   // A member's place, in steps from the captain, before the squad's turn and spacing.
   static vec3 Compute(int index, int squadSize, FormationType type);
 };
+
+// Who stands somewhere, and how far the others keep from there.
+struct Standing {
+  vec3 place;
+  float room;
+};
+
+// Where somebody stands who wants to be `way` from his captain: there, or at the nearest place that
+// he reaches straight on and that nobody else needs.
+vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& others);

@@ -1,10 +1,13 @@
 #include "game/heroes/Soldier.h"
 
 #include "engine/object/World.h"
-#include "game/heroes/Walls.h"
 
 REGISTER(SoldierMove, PathFollower)
 REGISTER(Soldier, Component)
+
+namespace {
+constexpr float kRoom = 1.5f;  // a hero's, from the middle: seen from above, nobody hides another
+}
 
 void Soldier::Init(int index) {
   _index = index;
@@ -26,10 +29,13 @@ void Soldier::UpdatePosition() { _move->target->SetPosition(_getCaptainTarget() 
 // Only how far the captain looks away from +x counts, not to which side.
 quat Soldier::GetAngleAxis() const { return AngleAxis(-Angle(_getCaptainDir(), kRight), kUp); }
 
+Standing Soldier::Stands() const {
+  return {_isCaptain ? object->Position() : _targetPosition, kRoom * object->Scale().x};
+}
+
 void Soldier::Update() {
   if (_isCaptain || !_getCaptainPosition) return;
-  const vec3 captain = _getCaptainPosition();
-  // Who walked towards a slot in a wall would end up standing in his captain.
-  _targetPosition = captain + ClearOfWalls(captain, GetAngleAxis() * _offset * _space);
+  _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space,
+                              Stands().room, _getStandingBefore(_index));
   _move->target->SetPosition(_targetPosition);
 }

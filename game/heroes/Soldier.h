@@ -12,12 +12,13 @@ class Soldier : public Component {
   // Who asks the squad; set when the unit is made
   std::function<int()> _getSoldierCount;
   std::function<vec3()> _getCaptainTarget, _getCaptainPosition, _getCaptainDir;
+  std::function<std::vector<Standing>(int)> _getStandingBefore;  // those with a lower index
 
   FormationType _formationType = FormationType::Will;
   int _index = 0;  // 0 is the captain; heroes that wait on the map count among themselves
   bool _isCaptain = false;
   Ref<SoldierMove> _move;
-  vec3 _targetPosition{0};  // its slot in the world; beside the wall where that is in the way
+  vec3 _targetPosition{0};  // its slot in the world; the nearest free place when that is taken
   vec3 _offset{0};          // in steps, see Formation
   float _space = 2;         // units a step
   FIELDS(_space)
@@ -29,6 +30,7 @@ class Soldier : public Component {
   void HandleOnTargetPositionChange() { UpdatePosition(); }
   void UpdatePosition();
   quat GetAngleAxis() const;
+  Standing Stands() const;  // or will, when it has reached its slot
 
   void Update() override;
 };

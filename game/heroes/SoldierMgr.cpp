@@ -175,6 +175,7 @@ Soldier* SoldierMgr::NewUnit(vec3 point, int index) {
   soldier->_getCaptainTarget = [this] { return HandleOnGetCaptainTarget(); };
   soldier->_getCaptainPosition = [this] { return HandleOnGetCaptainPosition(); };
   soldier->_getCaptainDir = [this] { return HandleOnGetCaptainDir(); };
+  soldier->_getStandingBefore = [this](int index) { return StandingBefore(index); };
   return soldier;
 }
 
@@ -246,6 +247,12 @@ vec3 SoldierMgr::HandleOnGetCaptainDir() const {
 }
 vec3 SoldierMgr::HandleOnGetCaptainTarget() const {
   return _captain ? _captain->_targetPosition : vec3(0);
+}
+std::vector<Standing> SoldierMgr::StandingBefore(int index) const {
+  std::vector<Standing> before;
+  for (const Ref<Soldier>& soldier : _soldiers)
+    if (soldier && soldier->_index < index) before.push_back(soldier->Stands());
+  return before;
 }
 
 void SoldierMgr::DOShakePosition() {

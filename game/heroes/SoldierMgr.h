@@ -100,6 +100,7 @@ class SoldierMgr : public Component {
   vec3 HandleOnGetCaptainPosition() const;
   vec3 HandleOnGetCaptainDir() const;
   vec3 HandleOnGetCaptainTarget() const;
+  std::vector<Standing> StandingBefore(int index) const;
 
   // Heroes on the map
   void UpdateRoleCreatePoint();

@@ -1,0 +1,87 @@
+// Where followers stand: each in a place of his own, whatever stands round their captain.
+#include <fmt/format.h>
+
+#include "engine/navigation/Navigation.h"
+#include "engine/object/World.h"
+#include "engine/play/Driver.h"
+#include "engine/time/Chance.h"
+#include "game/battle/MonsterManage.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "tests/support/Profile.h"
+
+using DataStruct::RoleType;
+
+namespace {
+
+struct Ground {
+  const char* name;
+  trial::Battle battle;
+};
+
+class Places : public ProfileTest, public testing::WithParamInterface<Ground> {
+ protected:
+  static constexpr int kLargestSquad = 8;
+
+  void SetUp() override { trial::StartForBattles(); }
+
+  // Of any heroes, some of them merged once or twice.
+  static void BringSquad() {
+    SoldierMgr& squad = *SoldierMgr::_instance;
+    while (squad._soldiers.size() < 2 ||
+           Chance::Int(0, kLargestSquad) > std::ssize(squad._soldiers))
+      squad.InitRoleByType(RoleType::Role_MachineGun);
+    squad.ChangeFormation(FormationType::Surround);
+    drive::Frames(2);
+    for (RoleController* hero : SoldierMgr::Squad())
+      for (int merges = Chance::Int(0, 3); merges > 0; merges--) hero->RoleSynthesis();
+  }
+  static void PutSquad(vec3 place, float degrees) {
+    for (RoleController* hero : SoldierMgr::Squad()) hero->object->SetPosition(place);
+    SoldierMgr::_instance->_captain->object->SetRotation(AngleAxis(degrees, kUp));
+  }
+};
+
+TEST_P(Places, EachHasHisOwnWhereverTheCaptainStops) {
+  constexpr float kBody = 1;  // a hero's width, at his own size
+  for (int squads = 0; squads < 4; squads++) {
+    trial::Enter(GetParam().battle);
+    ASSERT_TRUE(drive::Until(
+        [] { return MonsterManage::_instance && SoldierMgr::_instance->_captain; }, 5));
+    MonsterManage::_instance->StopAllRoutines();
+    BringSquad();
+    const std::vector<vec3> corners = Navigation::Vertices();
+    for (int stops = 0; stops < 12; stops++) {
+      const vec3 corner = Chance::Pick(corners);  // the mesh has one wherever something stands
+      PutSquad(corner, Chance::Float(0, 360));
+      drive::Seconds(3);
+      const auto heroes = SoldierMgr::Squad();
+      for (const RoleController* hero : heroes) {
+        const std::string who =
+            fmt::format("{} of {} at {:.1f} {:.1f}", hero->Get<Soldier>()->_index, heroes.size(),
+                        corner.x, corner.z);
+        if (hero != heroes[0])
+          EXPECT_LT(glm::distance(hero->object->Position(), hero->Get<Soldier>()->_targetPosition),
+                    .5f)
+              << who << " does not get there";
+        for (const RoleController* other : heroes) {
+          if (other == hero) break;
+          EXPECT_GT(glm::distance(hero->object->Position(), other->object->Position()),
+                    kBody * (hero->object->Scale().x + other->object->Scale().x))
+              << who << " stands in " << other->Get<Soldier>()->_index;
+        }
+      }
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    On, Places,
+    testing::Values(Ground{"street", {.stage = 1005, .scene = "Scene_city_02"}},
+                    Ground{"forest", {.stage = 1005, .scene = "Scene_forest_03"}},
+                    Ground{"escape", {.stage = 1010, .scene = "Scene_city_escape"}},
+                    Ground{"tower", {.stage = 1401, .mode = DataStruct::PlayType::DEFENSE}}),
+    [](const auto& ground) { return std::string(ground.param.name); });
+
+}  // namespace

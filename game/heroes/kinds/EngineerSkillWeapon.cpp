@@ -14,8 +14,8 @@ REGISTER(EngineerSkillWeapon, Component)
 namespace {
 // units: heights, and to any side.
 constexpr float kThrownFrom = 2, kThrownOver = 5, kThrownFar = 3;
-constexpr int kHopFrames = 30;  // of which the last is the ground's
-constexpr float kRunSpeed = 20;
+constexpr int kHopFrames = 30;    // of which the last is the ground's
+constexpr float kRunSpeed = 10;   // twice a zombie's: one sees them walk
 constexpr float kSeeksEvery = 1;  // seconds
 }  // namespace
 

@@ -11,6 +11,7 @@ REGISTER(RocketLogic, RoleBase)
 namespace {
 constexpr float kBetweenRockets = 0.1f;  // seconds, in a volley
 constexpr float kVolleyLeans = 160;      // degrees, from the first to the last: their ways part
+constexpr float kVolleyWidth = 6;        // units; all of them reach whom he aims at
 }  // namespace
 
 void RocketLogic::SetRoleData(RoleType type) {
@@ -50,18 +51,22 @@ void RocketLogic::Charge() {
   _skill_time = 0;
 }
 
-// All fly at his target; once it is gone, to where it was.
+// They come down side by side, in a row across his target; once it is gone, across where it was.
 Routine RocketLogic::Volley() {
   OpenSkill();
   PlaySkillEffectSound(1);
   const bool somebody = !LiveEnemiesWithin(object->Position(), SkillAttack_Dis).empty();
   vec3 target = _launch_target_point->Position();
-  const std::vector<float> leans = Fan(0, kVolleyLeans, SkillAttack_MaxTargetCount);
+  const std::vector<float> leans = Fan(0, kVolleyLeans, SkillAttack_MaxTargetCount),
+                           beside = Fan(0, kVolleyWidth, SkillAttack_MaxTargetCount);
   for (int i = 0; somebody && i < SkillAttack_MaxTargetCount; i++) {
     if (i > 0) co_await Seconds(kBetweenRockets);
     if (_is_death) co_return;
     if (_launch_target_point) target = _launch_target_point->Position();
-    SceneObject* rocket = Launch(_volley_obj, target, _skill_attack_scale);
+    const vec3 way = target - object->Position(), right = Normalized({way.z, 0, -way.x});
+    const vec3 end = target + right * beside[i];
+    SceneObject* rocket = Launch(_volley_obj, end, _skill_attack_scale);
+    rocket->Get<RocketWeapon>()->_attack_range = glm::distance(rocket->Position(), end);
     rocket->SetRotation(rocket->Rotation() * AngleAxis(leans[i], kForward));
   }
   _is_can_skill = false;

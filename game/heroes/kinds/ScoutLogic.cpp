@@ -14,7 +14,7 @@ namespace {
 constexpr int kShotsToMark = 5;
 constexpr float kMarkShows = 5;  // seconds
 constexpr float kZombieMarkSize = 3, kBossMarkSize = 10;
-constexpr float kMarkHeight = .1f;  // above the feet
+constexpr float kOverZombie = 3.4f, kOverBar = 1.6f;  // units: no crowd hides it there
 }  // namespace
 
 void ScoutLogic::SetRoleData(RoleType type) {
@@ -52,13 +52,17 @@ void ScoutLogic::AddBuffByObj() {
   OpenSkill();
   SceneObject& enemy = *_last_target;
   auto zombie = enemy.Get<CommonMonsterBase>();
-  SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * kMarkHeight);
+  auto boss = enemy.Get<MonsterBase>();
+  const float height = boss && boss->_blood_obj
+                           ? boss->_blood_obj->Position().y - enemy.Position().y + kOverBar
+                           : kOverZombie;
+  SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * height);
   mark->SetScale(zombie ? kZombieMarkSize : kBossMarkSize);
   const float factor = 1 + _skill_buff_attack;
   if (zombie) {
     zombie->AddBuffEffect(mark);
     zombie->DeepenDamage(factor, _skill_buff_time);
-  } else if (auto boss = enemy.Get<MonsterBase>()) {
+  } else if (boss) {
     boss->AddBuffByObj(mark);
     boss->DeepenDamage(factor, _skill_buff_time);
   }

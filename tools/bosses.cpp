@@ -111,7 +111,8 @@ bool IsCasting(const MonsterBase& boss, int skill) {
   if (skill == kReloads) return boss.Get<BossNew::ResetCDBuff>();
   if (skill == kDoubles) return HasCopy(boss);
   const std::string clip = boss.boss_Animator->State();
-  return clip.find("kill") != clip.npos || clip == "Sprint";
+  const bool isGone = !boss.object->HasTag("MonsterBoss");  // the bride, before her clip begins
+  return isGone || clip.find("kill") != clip.npos || clip == "Sprint";
 }
 
 // The archer's other skills need what his first one brings.
@@ -135,6 +136,16 @@ struct Take {
   size_t peak = 0;
 };
 
+// Until the boss begins. What a player saw just before is the first picture of a strip.
+bool AwaitSkill(const MonsterBase& boss, int skill, Pixels* before) {
+  constexpr float kLook = .3f;  // seconds
+  for (float waited = 0; waited < kPatience; waited += kLook) {
+    if (before) *before = Shoot();
+    if (drive::Until([&] { return IsCasting(boss, skill); }, kLook)) return true;
+  }
+  return false;
+}
+
 // All of a skill: until its clip is over and somebody was hurt, or nobody will be.
 Take FilmSkill(const MonsterBase& boss, int skill) {
   constexpr float kStep = .1f, kWaits = 2.5f, kGoesOn = .5f, kLongest = 6;  // seconds
@@ -155,10 +166,11 @@ Take FilmSkill(const MonsterBase& boss, int skill) {
 
 std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, bool onlyPeak) {
   Ref<MonsterBase> boss;
+  Pixels before;
   const auto casts = [&](float away, float degrees) {
     boss = Meet(row, skill, away, degrees);
     if (boss && row.Key == 9 && skill != row.AllowLoadSkillID.Clone().front()) DrawSword(*boss);
-    return boss && drive::Until([&] { return IsCasting(*boss, skill); }, kPatience);
+    return boss && AwaitSkill(*boss, skill, onlyPeak ? nullptr : &before);
   };
   // From above, or from where no house is in the way.
   if (!(skill == kTrail && casts(kNear, 90)) && !casts(kNear, 0) && !casts(kFar, 0) &&
@@ -169,6 +181,7 @@ std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, 
   const int count = options.Whole("shots");
   if (!onlyPeak && options["every"] > 0) return Film(count, options["every"]);
   Take take = FilmSkill(*boss, skill);
+  if (!onlyPeak) take.shots.insert(take.shots.begin(), std::move(before));
   std::vector<Pixels> shots;
   if (onlyPeak) {
     shots.push_back(std::move(take.shots[take.peak]));

@@ -64,13 +64,14 @@ void MoveAttackSkill::PlaySkill() {
 }
 
 // Where the lunge will end: who leaves in time is not hit.
-void MoveAttackSkill::Announce() {
+void MoveAttackSkill::Announce() { m_BossController->Warn(Reach(), BlowEvent()); }
+
+Cone MoveAttackSkill::Reach() const {
   const SceneObject& boss = *m_BossController->object;
   const vec3 way = Clip().m_TargetPoint - boss.Position();
   const float length = std::max(0.f, glm::length(way) - SkillAnimator::kStopsBefore);
-  m_BossController->Warn(Cone{boss.Position() + Normalized({way.x, 0, way.z}) * length,
-                              boss.Forward(), data.Attack_Range, m_HitAngle},
-                         BlowEvent());
+  return {boss.Position() + Normalized({way.x, 0, way.z}) * length, boss.Forward(),
+          data.Attack_Range, m_HitAngle};
 }
 
 void MoveAttackSkill::Update() {

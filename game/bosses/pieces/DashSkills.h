@@ -1,6 +1,7 @@
 // Skills that carry the boss through the squad. The clip tells when it starts and ends.
 #pragma once
 #include "game/bosses/pieces/BossSkillBase.h"
+#include "game/monsters/Prey.h"
 
 namespace BossNew {
 
@@ -33,6 +34,7 @@ class MoveAttackSkill : public BossSkillBase {
 
  protected:
   virtual const char* BlowEvent() const { return "SphereHitAtAngle"; }
+  Cone Reach() const;  // of the blow, from where the lunge ends
 
  private:
   Routine TurnToTarget();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/World.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
 #include "engine/render/PostProcess.h"
 #include "game/foundation/effects/Effects.h"
@@ -19,9 +20,14 @@ REGISTER(MoveKillSkill, MoveAttackSkill)
 
 namespace {
 
-constexpr vec3 kOverHead{0, 3, 0};
+constexpr vec3 kOverHead{0, 4.2f, 0}, kOverAll{0, 6, 0};
+constexpr float kSkullSize = 2.4f;
 constexpr float kCloses = 10;  // a second: this part of what is missing
 constexpr int64_t kDeadly = 99'999'999'999;
+
+void FaceCamera(SceneObject& sign) {
+  if (const Camera* camera = Camera::Main()) sign.LookAt(camera->object->Position());
+}
 
 // None where the player wants no visual effects.
 PostProcessProfile::Vignette* Vignette() {
@@ -89,7 +95,9 @@ void MaskBullet::Mark() {
     m_MaskFlag.push_back(World::Instantiate(m_MaskFlagPrefab, object));
   for (size_t i = 0; i < m_MaskFlag.size(); i++) {
     m_MaskFlag[i]->Show(i < m_Checks.size());
-    if (i < m_Checks.size()) m_MaskFlag[i]->SetPosition(m_Checks[i]->Position() + kOverHead);
+    if (i >= m_Checks.size()) continue;
+    m_MaskFlag[i]->SetPosition(m_Checks[i]->Position() + kOverHead);
+    FaceCamera(*m_MaskFlag[i]);
   }
 }
 
@@ -153,6 +161,19 @@ void MaskSkill::Destroyed() {
 void MoveKillSkill::PlaySkill() {
   MoveAttackSkill::PlaySkill();
   Clip().m_SkillAction = [this] { KillOrHit(); };
+}
+
+void MoveKillSkill::Announce() {
+  MoveAttackSkill::Announce();
+  const auto mask = Get<MaskSkill>();
+  if (!mask || !mask->m_MaskBullet->IsDark()) return;
+  const Cone blow = Reach();
+  SceneObject* skull = ShowEffect(mask->m_MaskBullet->m_MaskFlagPrefab,
+                                  blow.tip + blow.forward * (blow.reach / 2) + kOverAll,
+                                  m_BossController->TimeTo(BlowEvent()));
+  skull->SetScale(kSkullSize);
+  FaceCamera(*skull);
+  m_BossController->AddBuffByObj(skull);
 }
 
 void MoveKillSkill::KillOrHit() const {

@@ -14,7 +14,7 @@ class MaskBullet : public Component {
  public:
   // set in the template
   Ref<SceneObject> m_MaskImage;       // over the whole screen, for players without visual effects
-  Ref<SceneObject> m_MaskFlagPrefab;  // over a blind hero
+  Ref<SceneObject> m_MaskFlagPrefab;  // over a blind hero, and where he would be killed
   float m_MoveSpeed = 1;              // flights a second
   Ref<Particles> m_BoomEffect;
   Ref<SceneObject> m_Bullet;  // what flies
@@ -25,6 +25,7 @@ class MaskBullet : public Component {
   void Update() override;
   void Destroyed() override;
   bool Covers(const SceneObject& hero) const;
+  bool IsDark() const { return m_BoomFlag; }
 
  private:
   void Fly();
@@ -63,10 +64,12 @@ class MaskSkill : public BossSkillBase {
   void Throw() const;
 };
 
-// A lunge whose blow kills at once whoever is blind.
+// A lunge whose blow kills at once whoever is blind. As long as it is dark, a skull stands on its
+// red ground.
 class MoveKillSkill : public MoveAttackSkill {
  public:
   void PlaySkill() override;
+  void Announce() override;
 
  protected:
   const char* BlowEvent() const override { return "PlaySkillAction"; }

@@ -20,6 +20,7 @@ constexpr float kHoseHeight = 3;  // to either side
 constexpr float kFliesOn = 10, kThere = .5f;
 constexpr const char* kWound = "TargetForSuckSkill";  // of a hero: where his line ends
 constexpr vec3 kChest{0, 1.5f, 0};
+constexpr float kThick = 1.9f, kThin = .3f;  // a line near the boss, and just before it tears
 }  // namespace
 
 // --------------------------------------------------------------------------------------- shot
@@ -79,6 +80,7 @@ void SuckBloodSkill::Update() {
   CoolDown();
   if (IsActive()) Suck();
   if (IsBossDead() && !m_Ties.empty()) Tear(0);
+  m_Freedom->Show(!m_Ties.empty());
 }
 
 void SuckBloodSkill::Suck() {
@@ -87,11 +89,14 @@ void SuckBloodSkill::Suck() {
   for (size_t i = m_Ties.size(); i-- > 0;) {
     Tie& tie = m_Ties[i];
     if (!Holds(tie)) {
+      if (tie.line && tie.hero && Tension(tie) > 1)
+        ShowEffect(m_TornEffect, tie.hero->object->Position() + kChest, 1);
       Tear(i);
       continue;
     }
     if (!tie.line) continue;
     tie.line->SetPosition(m_ShootPosition->Position());
+    tie.line->Get<Line>()->width = Lerp(kThick, kThin, Tension(tie));
     if (tie.time <= m_SuckBloodDeltaTime) {
       tie.time += Time::delta;
       continue;
@@ -104,8 +109,11 @@ void SuckBloodSkill::Suck() {
 }
 
 bool SuckBloodSkill::Holds(const Tie& tie) const {
-  return Time::now < m_DrinksUntil && tie.hero && !tie.hero->_is_death &&
-         glm::distance(tie.hero->object->Position(), object->Position()) <= m_MaxDistance;
+  return Time::now < m_DrinksUntil && tie.hero && !tie.hero->_is_death && Tension(tie) <= 1;
+}
+
+float SuckBloodSkill::Tension(const Tie& tie) const {
+  return glm::distance(tie.hero->object->Position(), object->Position()) / m_MaxDistance;
 }
 
 void SuckBloodSkill::Tear(size_t i) {

@@ -16,8 +16,10 @@ class SuckBloodSkill : public BossSkillBase {
   float m_SuckBloodOffset = 1;         // the boss gains this part of what a tick takes
   float m_SuckBloodDeltaTime = .2f;    // seconds from tick to tick
   Ref<SceneObject> m_ShootPosition;    // where the lines begin
+  Ref<SceneObject> m_Freedom;          // a ring at that distance: who runs there is free
+  Ref<SceneObject> m_TornEffect;       // ... and sees it
   FIELDS(m_BulletPrefab, m_MaxCount, m_SuckBloodEffect, m_MaxDistance, m_SuckBloodOffset,
-         m_SuckBloodDeltaTime, m_ShootPosition)
+         m_SuckBloodDeltaTime, m_ShootPosition, m_Freedom, m_TornEffect)
 
   void PlaySkill() override;
   void Announce() override;
@@ -36,6 +38,7 @@ class SuckBloodSkill : public BossSkillBase {
   void Fire(SceneObject* target) const;
   void Suck();
   bool Holds(const Tie& tie) const;
+  float Tension(const Tie& tie) const;  // 1: it tears
   void Tear(size_t i);
 
   std::vector<Tie> m_Ties;

@@ -5,6 +5,7 @@
 #include "engine/platform/Log.h"
 #include "game/battle/MonsterManage.h"
 #include "game/bosses/pieces/Minions.h"
+#include "game/heroes/Walls.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -20,6 +21,7 @@ namespace {
 constexpr int kZombies = 10, kFull = 50;  // enemies alive
 constexpr int kScorpion = 1023;           // row of the monster table
 constexpr float kBeforeCaller = 2.5f;
+constexpr float kPackRadius = 4.5f;  // a hero sees them come, and has a moment
 
 // Set up, awake and counted. None without a spawner or a template that fits.
 template <class Minion>
@@ -66,12 +68,16 @@ void SummonWolfSkill::Update() {
 
 void SummonWolfSkill::Summon() {
   const bool isAtPrey = m_SummonPositionType == SummonPositionType::FollowTarget && Target();
-  const vec3 place = isAtPrey ? Target()->Position() : object->Position();
-  for (int i = 0; i < m_SummonCount; i++)
+  const vec3 centre = isAtPrey ? Target()->Position() : object->Position();
+  for (int i = 0; i < m_SummonCount; i++) {
+    const float turn = 360.f * static_cast<float>(i) / static_cast<float>(m_SummonCount);
+    const vec3 way = AngleAxis(turn, kUp) * object->Right() * kPackRadius;
+    const vec3 place = centre + ClearOfWalls(centre, way);
     if (auto* wolf = Call<WolfMonsterController>(*this, m_WolfPrefab, place, m_SummonId)) {
       wolf->m_ParentMonster = m_BossController;
       wolf->m_ParentAttackRange = data.Attack_Range;
     }
+  }
 }
 
 void SummonScorpionSkill::PlaySkill() {

@@ -28,10 +28,13 @@ std::vector<vec2> Detours() {
   return ways;
 }
 
-// Between the rooms of both; below 0 they stand in each other.
-float Gap(vec3 place, float room, const Standing& other) {
-  return glm::distance(vec2(place.x, place.z), vec2(other.place.x, other.place.z)) - room -
-         other.room;
+// 0: he has all his room; below, he stands in somebody else's.
+float Gap(vec3 place, float room, const std::vector<Standing>& others) {
+  float gap = 0;
+  for (const Standing& other : others)
+    gap = std::min(gap, glm::length(vec2(place.x - other.place.x, place.z - other.place.z)) - room -
+                            other.room);
+  return gap;
 }
 
 }  // namespace
@@ -61,11 +64,12 @@ vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& 
   vec3 best = captain;
   float widest = -std::numeric_limits<float>::max();
   for (const vec2 detour : detours) {
-    const vec3 place = Navigation::StraightOn(captain, captain + way * detour.x + aside * detour.y);
-    float gap = 0;
-    for (const Standing& other : others) gap = std::min(gap, Gap(place, room, other));
+    const vec3 wish = captain + way * detour.x + aside * detour.y;
+    if (Gap(wish, room, others) < 0) continue;  // cheaper to know than how far he gets
+    const vec3 place = Navigation::StraightOn(captain, wish);
+    const float gap = Gap(place, room, others);
     if (gap > widest) widest = gap, best = place;
-    if (gap >= 0) break;
+    if (gap == 0) break;
   }
   return best;
 }

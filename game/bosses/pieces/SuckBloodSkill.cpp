@@ -80,6 +80,7 @@ void SuckBloodSkill::Update() {
   CoolDown();
   if (IsActive()) Suck();
   if (IsBossDead() && !m_Ties.empty()) Tear(0);
+  m_Freedom->SetScale(m_MaxDistance);
   m_Freedom->Show(!m_Ties.empty());
 }
 

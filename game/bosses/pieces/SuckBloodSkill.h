@@ -16,8 +16,8 @@ class SuckBloodSkill : public BossSkillBase {
   float m_SuckBloodOffset = 1;         // the boss gains this part of what a tick takes
   float m_SuckBloodDeltaTime = .2f;    // seconds from tick to tick
   Ref<SceneObject> m_ShootPosition;    // where the lines begin
-  Ref<SceneObject> m_Freedom;          // a ring at that distance: who runs there is free
-  Ref<SceneObject> m_TornEffect;       // ... and sees it
+  Ref<SceneObject> m_Freedom;  // a ring, one unit wide, that grows to there: who leaves it is free
+  Ref<SceneObject> m_TornEffect;  // ... and sees it
   FIELDS(m_BulletPrefab, m_MaxCount, m_SuckBloodEffect, m_MaxDistance, m_SuckBloodOffset,
          m_SuckBloodDeltaTime, m_ShootPosition, m_Freedom, m_TornEffect)
 

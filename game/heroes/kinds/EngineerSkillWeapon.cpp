@@ -45,11 +45,8 @@ Routine EngineerSkillWeapon::Hop(vec3 landing) {
     co_await NextFrame();
   }
   CallLater(&EngineerSkillWeapon::BoomMine, _duration_time);
-  CallLater(&EngineerSkillWeapon::WakeUp, _activation_time);
-}
-
-void EngineerSkillWeapon::WakeUp() {
-  _is_activation = true;
+  CallLater(&EngineerSkillWeapon::Arm, _activation_time);
+  has_landed_ = true;
   _animation_obj->Play("idle");
   StartRoutine(&EngineerSkillWeapon::SeekMonster);
 }
@@ -66,7 +63,7 @@ Routine EngineerSkillWeapon::SeekMonster() {
 }
 
 void EngineerSkillWeapon::Update() {
-  if (!_is_activation) return;
+  if (!has_landed_) return;
   const bool hasLost = !_target_obj || !IsLiveEnemy(*_target_obj);
   if (hasLost && !IsRoutineRunning(&EngineerSkillWeapon::SeekMonster)) {
     _target_obj = nullptr;

@@ -1,5 +1,5 @@
-// A mine with legs, from hero 6's skill: it hops out of his bag, wakes up a second after landing
-// and runs to an enemy near by. Whatever it touches sets it off.
+// A mine with legs, from hero 6's skill: it hops out of his bag and runs to an enemy near by. From
+// a second after landing on, whatever it touches sets it off: so one sees it walk.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/foundation/tables/ReadRolesData.h"
@@ -17,7 +17,7 @@ class EngineerSkillWeapon : public Component {
   float _attack_range = 10, _run_range = 10;  // units: of the blast; how far it looks for somebody
   int64_t _weapon_attack = 1;
   float _add_attack = 1;                            // damage factor
-  float _duration_time = 15, _activation_time = 1;  // seconds after landing: it bursts; it wakes up
+  float _duration_time = 15, _activation_time = 1;  // seconds after landing: it bursts; it is armed
   bool _is_activation = false;
   Ref<SceneObject> _target_obj;
 
@@ -34,8 +34,9 @@ class EngineerSkillWeapon : public Component {
  private:
   Routine Hop(vec3 landing);
   Routine SeekMonster();
-  void WakeUp();
+  void Arm() { _is_activation = true; }
   void Touch(SceneObject& other);
   void RunAt(float speed);
   Ref<Agent> _nav_agent;
+  bool has_landed_ = false;
 };

@@ -184,7 +184,10 @@ TEST_F(BossHelpers, RabbitsGoMadWhenTheirBossDies) {
   const auto rabbits = World::All<RabbitMonsterController>();
   ASSERT_EQ(rabbits.size(), 3u);
   RabbitMonsterController& rabbit = *rabbits[0];
-  EXPECT_LT(FromCaptain(rabbit), 5);
+  for (const RabbitMonsterController* one : rabbits) {
+    EXPECT_LT(FromCaptain(*one), 5);
+    EXPECT_GT(FromCaptain(*one), 2) << "on the captain's head";
+  }
   const int64_t attack = rabbit.baseAttribute.Attack;
   digger.UpdateHp(-digger.TotleHp);
   drive::Frames(2);

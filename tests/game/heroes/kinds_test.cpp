@@ -169,6 +169,24 @@ TEST_F(Kinds, EveryFifthRocketChargesAVolley) {
   }
 }
 
+TEST_F(Kinds, AVolleyComesDownSideBySide) {
+  Heroes().UnlockEqByID(4201);
+  auto& rocketeer = Alone<RocketLogic>(RoleType::Role_Rocketeer);
+  Dummy<TinDummy>("target", {0, 0, 8});
+  ASSERT_TRUE(drive::Until([&] { return rocketeer.GetSkillPro() == 1; }, 20));
+  drive::Seconds(.5f);
+  Dummy<TinDummy>("left", {-6, 0, 9});  // out of reach of a rocket in the middle
+  Dummy<TinDummy>("right", {6, 0, 9});
+  wounds.clear();
+  ASSERT_TRUE(drive::Until([&] { return rocketeer.GetSkillPro() < 1; }, 5));
+  drive::Seconds(.5f);
+  const std::vector<std::string> hit = Hit();
+  const auto left = std::ranges::find(hit, "left"), right = std::ranges::find(hit, "right");
+  ASSERT_TRUE(left != hit.end() && right != hit.end());
+  EXPECT_LT(left, right) << "one after another";
+  EXPECT_EQ(std::ranges::count(hit, "target"), rocketeer.SkillAttack_MaxTargetCount);
+}
+
 TEST_F(Kinds, AVolleyEndsWithItsRocketeer) {
   Heroes().UnlockEqByID(4201);
   auto& rocketeer = Alone<RocketLogic>(RoleType::Role_Rocketeer);

@@ -13,7 +13,7 @@ REGISTER(ScoutLogic, RoleBase)
 namespace {
 constexpr int kShotsToMark = 5;
 constexpr float kMarkShows = 5;  // seconds
-constexpr float kZombieMarkSize = 3, kBossMarkSize = 10;
+constexpr float kZombieMarkSize = 3, kBossMarkSize = 5;
 constexpr float kOverZombie = 3.4f, kOverBar = 1.6f;  // units: no crowd hides it there
 }  // namespace
 

@@ -41,5 +41,6 @@ class Joystick : public Touchable {
 namespace ui {
 vec2 KeyPush();              // by keys or gamepad, at most 1 long
 bool IsBackPressed();        // Escape or the back key, in this frame
+bool IsBackFromElsewhere();  // another window had the focus until this frame
 bool IsKeyPressed(Key key);  // went down in this frame
 }  // namespace ui

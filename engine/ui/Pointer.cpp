@@ -143,6 +143,7 @@ void BeginDrag(Finger& finger) {
 int heldKeys[4];  // up, down, left, right: how many keys
 vec2 stick{0};
 std::map<Key, int> pressedIn;  // the frame in which each key last went down
+int letGoBefore = -1;          // this frame
 
 int* HeldKey(Key key) {
   switch (static_cast<int>(key)) {
@@ -268,6 +269,7 @@ void LetGo() {
   }
   std::ranges::fill(heldKeys, 0);
   stick = vec2(0);
+  letGoBefore = Time::frame + 1;
 }
 
 vec2 PointerPosition(int finger) { return fingers.at(size_t(finger)).pointer.position; }
@@ -340,5 +342,6 @@ bool IsKeyPressed(Key key) {
   return found != pressedIn.end() && found->second == Time::frame;
 }
 bool IsBackPressed() { return IsKeyPressed(Key::Escape); }
+bool IsBackFromElsewhere() { return letGoBefore == Time::frame; }
 
 }  // namespace ui

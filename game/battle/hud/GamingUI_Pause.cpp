@@ -18,10 +18,11 @@ namespace {
 constexpr const char* kDoneColor = "#61CC17";
 }
 
-// The back key pauses and goes on where a finger could.
+// The back key pauses and goes on where a finger could. Who comes back from another window finds
+// his battle paused.
 void GamingUI::Update() {
-  if (!ui::IsBackPressed()) return;
-  if (stop_plane->IsVisible()) return ContinueGame();
+  if (ui::IsBackPressed() && stop_plane->IsVisible()) return ContinueGame();
+  if (!ui::IsBackPressed() && !ui::IsBackFromElsewhere()) return;
   if (Time::scale > 0 && ui::WhyNotTappable(*stop_button->object).empty()) OpenStopPlane();
 }
 

@@ -43,6 +43,7 @@ void LookForContent() {
 
 void Play(Program& program) {
   UsePlayersFolder();
+  program.RememberWindow();
   const bool restored = BringBackDamagedSaves();
   if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();

@@ -22,6 +22,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
+#include "engine/platform/Settings.h"
 #include "engine/platform/Workers.h"
 #include "engine/play/Between.h"
 #include "engine/play/Rehearsal.h"
@@ -39,6 +40,10 @@ constexpr double kMostDrawn = 75;  // pictures a second on a processor
 constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15.;
 constexpr double kSettled = 3;    // seconds after a scene has loaded
 constexpr double kLookEvery = 5;  // at the display and the network
+
+constexpr const char *kWindowWidth = "windowWidth", *kWindowHeight = "windowHeight",
+                     *kWindowState = "windowState";
+constexpr Uint32 kFullScreen = SDL_WINDOW_FULLSCREEN_DESKTOP, kMaximized = SDL_WINDOW_MAXIMIZED;
 
 int scenesLoaded = 0;
 [[maybe_unused]] const bool counts = World::AtPhase(Phase::SceneChanged, [] { scenesLoaded++; });
@@ -109,6 +114,7 @@ Program::Program(const std::string& title, Sight sight) {
 }
 
 Program::~Program() {
+  KeepWindow();
   workers::Stop();
   Audio::Close();
   World::Reset();  // while the card can still be told
@@ -116,6 +122,33 @@ Program::~Program() {
 
 void Program::TellPlayer(const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Box Squad", text.c_str(), nullptr);
+}
+
+// A window that fills the screen, or all that panels leave of it, keeps the size it had before.
+void Program::RememberWindow() {
+  remembers_ = context_ != nullptr;
+  const glm::ivec2 size(Settings::Int(kWindowWidth), Settings::Int(kWindowHeight));
+  if (!remembers_ || size.x <= 0 || size.y <= 0) return;
+  context_->Resize(size);
+  const auto state = Uint32(Settings::Int(kWindowState));
+  if ((state & kMaximized) != 0) SDL_MaximizeWindow(context_->Window());
+  if ((state & kFullScreen) == kFullScreen)
+    SDL_SetWindowFullscreen(context_->Window(), kFullScreen);
+  ui::SetScreenSize(context_->Size());
+}
+
+void Program::KeepWindow() const {
+  if (!remembers_) return;
+  const auto keep = [](const char* key, int value) {
+    if (Settings::Int(key) != value) Settings::Set(key, value);
+  };
+  const Uint32 state = SDL_GetWindowFlags(context_->Window()) & (kFullScreen | kMaximized);
+  keep(kWindowState, int(state));
+  if (state != 0) return;
+  glm::ivec2 size;
+  SDL_GetWindowSize(context_->Window(), &size.x, &size.y);
+  keep(kWindowWidth, size.x);
+  keep(kWindowHeight, size.y);
 }
 
 bool Program::Frame() {
@@ -173,6 +206,7 @@ void Program::FollowDisplay() {
   if (looked_ != 0 && Now() - looked_ < kLookEvery) return;
   looked_ = Now();
   LookForNetwork();
+  KeepWindow();
   SDL_DisplayMode mode;
   const int display = SDL_GetWindowDisplayIndex(context_->Window());
   const bool told = SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate >= 24;

@@ -23,6 +23,7 @@ class Program {
   ~Program();
 
   static void TellPlayer(const std::string& text);  // in a window that waits for its OK
+  void RememberWindow();  // opens as it was left, from now on; once the player's folder is in use
 
   bool IsInSight() const { return inSight_; }  // false also when no display was found
   bool Frame();  // one picture, and the steps of the game that are due; false: it is over
@@ -35,7 +36,8 @@ class Program {
   void Step();
   bool IsIdle() const;
   void TakeInput();
-  void FollowDisplay();   // its beat, as often as it may have changed
+  void FollowDisplay();  // its beat, as often as it may have changed
+  void KeepWindow() const;
   void WaitForPicture();  // where the display does not make us wait
   void GiveMemoryBack();
   void Rest();  // nobody plays: the game stands still
@@ -53,5 +55,6 @@ class Program {
   double begun_ = 0, touched_ = 0;  // the last picture, the last input
   double due_ = 0, looked_ = 0;     // the next picture; the last look at display and network
   bool inSight_ = false, onProcessor_ = false;
-  bool synced_ = false;  // showing a picture waits for the display
+  bool synced_ = false;     // showing a picture waits for the display
+  bool remembers_ = false;  // how large the window is
 };

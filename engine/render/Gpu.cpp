@@ -80,13 +80,14 @@ std::vector<uint8_t> Shrunk(const uint8_t* pixels, glm::ivec2 from, glm::ivec2 t
   return result;
 }
 
-// A low display gets a smaller window of the same shape, with room for its title.
+// A small display gets a smaller window of the same shape, with room for its title.
 glm::ivec2 WithinDisplay(glm::ivec2 size) {
   constexpr int kTitle = 48;
   SDL_Rect usable;
   const bool offscreen = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
   if (offscreen || SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
-  return size * std::min(size.y, usable.h - kTitle) / size.y;
+  const glm::ivec2 lower = size * std::min(size.y, usable.h - kTitle) / size.y;
+  return lower * std::min(lower.x, usable.w) / lower.x;
 }
 
 }  // namespace
@@ -160,6 +161,12 @@ Context::~Context() {
   if (current == this) current = nullptr;
   if (context_) SDL_GL_DeleteContext(context_);
   if (window_) SDL_DestroyWindow(window_);
+}
+
+void Context::Resize(glm::ivec2 size) {
+  size = WithinDisplay(size);
+  SDL_SetWindowSize(window_, size.x, size.y);
+  SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
 glm::ivec2 Context::Size() const {

@@ -26,8 +26,9 @@ class Context {
   ~Context();
 
   SDL_Window* Window() const { return window_; }
-  glm::ivec2 Size() const;  // of the window in pixels
-  void BindWindow() const;  // draw on the window, all of it
+  glm::ivec2 Size() const;       // of the window in pixels
+  void Resize(glm::ivec2 size);  // as Open takes it
+  void BindWindow() const;       // draw on the window, all of it
   void Present();
 
  private:

@@ -76,7 +76,7 @@ void Image::Draw(Painter& painter, const Place& place, vec2 size, const Context&
   Place at = place;
   if (sprite && keepShape) {
     const vec2 fitted = Fitted(sprite->Shape(), size);
-    at = place.Moved((size - fitted) * 0.5f);
+    at = place.Moved((size - fitted) * vec2(0.5f, sprite->IsCutBelow() ? 1 : 0.5f));
     size = fitted;
   }
   Effects effects;

@@ -41,7 +41,8 @@ class Sprite {
   std::string model, cut;                 // of a photograph
 
   bool FitsAnySize() const { return !layers.empty(); }
-  vec2 NativeSize() const;        // units
+  bool IsCutBelow() const { return cut == "portrait"; }  // and stands on the lower edge of its box
+  vec2 NativeSize() const;                               // units
   vec2 Shape() const;             // width and height in any measure, of the picture as it came out
   float Border() const;           // of the plate: what stands on it is measured from within
   const Sprite* WhenOff() const;  // of a button that cannot be pressed now

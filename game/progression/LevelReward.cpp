@@ -17,6 +17,7 @@
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardPopUp.h"
+#include "game/store/AdGiftDataManager.h"
 #include "game/store/Purchase.h"
 
 REGISTER(LevelReward, Component)
@@ -62,7 +63,8 @@ void LevelReward::Light(float pro) {
 }
 
 void LevelReward::ShowFace() {
-  const bool glows = waits_ && isLit_, needsAd = glows && NeedsAd();
+  const bool seesAds = !AdGiftDataManager::_instence->IsBuyAdGift();
+  const bool glows = waits_ && isLit_, needsAd = glows && seesAds && NeedsAd();
   cell->SetSprite(glows ? "ui/cell/done" : taken_ ? "ui/cell/common" : "ui/cell/rare");
   blackPro->color = isLit_ ? ColorFrom("#FFC02B") : ColorFrom("#0A2A34");
   getReward->Show(taken_);

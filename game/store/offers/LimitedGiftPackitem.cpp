@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/content/Load.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/UIReadImage.h"
@@ -68,10 +70,21 @@ void LimitedGiftPackitem::SetData(const LimitedGiftPackData& offer) {
   const bool hasHero = best != rewards.end() && best->kind == RewardKind::Hero;
   npc_icon->Show(!hasHero);
   hero->Show(hasHero);
-  if (!hasHero) return;
+  if (!hasHero) return ShowHeaps(rewards);
   role_icon->SetSprite(fmt::format("ui/winner/{}_0", best->id));
   quality_icon->sprite = UIReadImage::ReadRoleQualityIcon(rarity(*best));
   role_name->SetText(UIDatamManager::GetRoleName(static_cast<RoleType>(best->id)));
+}
+
+void LimitedGiftPackitem::ShowHeaps(const std::vector<Reward>& rewards) const {
+  for (size_t i = 0; i < heaps.size(); i++) {
+    heaps[i]->object->Show(i < rewards.size());
+    if (i >= rewards.size()) continue;
+    const RewardKind kind = rewards[i].kind;
+    heaps[i]->sprite = kind == RewardKind::Gold   ? Load<Sprite>("ui/coins")
+                       : kind == RewardKind::Gems ? Load<Sprite>("ui/gems/heap")
+                                                  : PictureOf(rewards[i]);
+  }
 }
 
 SceneObject* LimitedGiftPackitem::PictureAt(size_t place) const {

@@ -29,11 +29,15 @@ class LimitedGiftPackitem : public Component {
  public:
   // set in the template
   Ref<SceneObject> npc_icon, hero;  // the banner without a hero, and with one
+  std::vector<Ref<Image>> heaps;    // of the first goods, on the banner without a hero
   Ref<Image> role_icon, quality_icon;
   Ref<Text> role_name;
   std::vector<Ref<RewardCell>> gift_list;
-  FIELDS(npc_icon, hero, role_icon, quality_icon, role_name, gift_list)
+  FIELDS(npc_icon, hero, heaps, role_icon, quality_icon, role_name, gift_list)
 
   void SetData(const LimitedGiftPackData& offer);
   SceneObject* PictureAt(size_t place) const;  // of what flies home; the last one serves the rest
+
+ private:
+  void ShowHeaps(const std::vector<Reward>& rewards) const;
 };

@@ -15,6 +15,7 @@
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/menus/start/CHAndroidDoadloading.h"
 #include "game/menus/start/H5Mask.h"
+#include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
@@ -310,8 +311,10 @@ TEST_F(Minors, PlayAnHourAndAHalfADayWithOneReminder) {
   OpenMenu();
   Saved().curDayLastTime = 1790;
   drive::Seconds(51);
+  TypeControler::_instence->ShowSpeak(Speaker::Sir, "a lesson");
   EXPECT_NE(Notice().find("0.5"), std::string::npos);
   Touch({"MinorsOk"});
+  TypeControler::_instence->HideAllSpeak(false);
   EXPECT_EQ(Notice(), "");
   EXPECT_FALSE(Requests().quit);
   drive::Seconds(51);

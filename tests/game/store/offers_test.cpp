@@ -6,11 +6,13 @@
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/RewardCell.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/store/BackGift.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
+#include "game/store/offers/LimitedGiftPackitem.h"
 #include "game/store/offers/PageStrip.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
@@ -34,6 +36,15 @@ struct Offers : MenuTest {
   static PageStrip& Strip() { return *NewLimitedGiftPackControl::_instance->strip; }
   static bool IsOpen() { return drive::IsShown("OfferCard/Body"); }
 };
+
+TEST_F(Offers, WithoutAHeroShowHeapsOfWhatTheyHold) {
+  Player().SetactivitiesRes({{Offer("01", "(a.0):(1,0-0)", {Good(kFragments, 40, "3")})}});
+  OpenMenu();
+  OpenShortage();
+  const LimitedGiftPackitem& page = *World::First<LimitedGiftPackitem>();
+  EXPECT_EQ(page.heaps[0]->sprite, page.gift_list[0]->picture->sprite);
+  EXPECT_FALSE(page.heaps[1]->object->IsVisible());
+}
 
 TEST_F(Offers, TheStoreAsksForThePriceOnTheirButton) {
   ShowServicesInWindow();

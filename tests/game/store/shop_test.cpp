@@ -3,13 +3,17 @@
 #include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Letters.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetNewRole.h"
+#include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ShopDataManage.h"
@@ -150,6 +154,26 @@ TEST_F(ShopTab, TheEndOfAdsLeavesTheShelfAndLeadsToTheMap) {
   Touch({"Tab4"});
   EXPECT_FALSE(drive::IsShown("NoAdSection"));
   EXPECT_FALSE(drive::IsShown("ShopLeaves"));
+}
+
+TEST_F(ShopTab, TheEndOfAdsTakesTheVideosSignOffTheButtons) {
+  Chests().AddChestByID(3001);
+  Scroll(0.5f);
+  Touch({"Daily1"});
+  drive::Seconds(2);
+  const auto signs = [this] {
+    int seen = 0;
+    for (const char* tab : {"Tab3", "Tab4"}) {
+      Touch({tab});
+      drive::Seconds(1);
+      for (const Text* text : World::All<Text>())
+        seen += text->text.starts_with(letters::Icon("video"));
+    }
+    return seen;
+  };
+  EXPECT_GE(signs(), 3);
+  AdGiftDataManager::_instence->BuyGift();
+  EXPECT_EQ(signs(), 0);
 }
 
 TEST_F(ShopTab, TheDaysGiftsComeOneAfterTheOtherAndAnewAfterMidnight) {

@@ -4,12 +4,15 @@
 
 #include "engine/animation/AnimatorGraph.h"
 #include "engine/object/World.h"
+#include "engine/render/Ground.h"
 #include "engine/ui/Canvas.h"
 
 REGISTER(Camera, Component)
 REGISTER(CameraRig, Component)
 
 namespace {
+
+constexpr float kOffTheFence = 9;  // units: whoever stands there is still above the stick
 
 float Aspect() { return ui::ScreenSize().x / ui::ScreenSize().y; }
 
@@ -60,7 +63,20 @@ void CameraRig::Created() {
 
 vec3 CameraRig::Wish() const {
   const SceneObject* at = follow ? follow : aim;
-  return at->Position() - object->Forward() * distance;
+  return OffTheFences(at->Position()) - object->Forward() * distance;
+}
+
+vec3 CameraRig::OffTheFences(vec3 place) const {
+  if (!ground_) ground_ = World::First<Ground>();
+  const vec2 ahead(object->Forward().x, object->Forward().z);
+  if (!ground_ || !ground_->solid || glm::length(ahead) < .01f) return place;
+  for (const vec2 way : {glm::normalize(ahead), -glm::normalize(ahead)}) {
+    const vec2 left = ground_->field / 2.f - glm::sign(way) * vec2(place.x, place.z);
+    const vec2 steps = left / glm::max(glm::abs(way), .01f);
+    const float back = std::max(kOffTheFence - std::min(steps.x, steps.y), 0.f);
+    place -= vec3(way.x, 0, way.y) * back;
+  }
+  return place;
 }
 
 void CameraRig::Jump() {

@@ -4,6 +4,8 @@
 #include "engine/object/Component.h"
 #include "engine/render/View.h"
 
+class Ground;
+
 class Camera : public Component {
  public:
   float fieldOfView = 50;   // degrees, from the lower to the upper edge
@@ -30,8 +32,10 @@ class Camera : public Component {
   ViewPoint Point() const;
 };
 
-// Carries its object's camera along with the squad. The object's own rotation gives the direction:
-// pitch 56, or 70 where towers are defended. Without a target it stays wherever rules put it.
+// Carries its object's camera along with the squad, but not to the upper and lower fence of a
+// battle's ground: half of the picture would be roofs. The object's own rotation gives the
+// direction: pitch 56, or 70 where towers are defended. Without a target it stays wherever rules
+// put it.
 class CameraRig : public Component {
  public:
   Ref<SceneObject> follow;  // mostly the captain's "CamTarget"
@@ -47,6 +51,8 @@ class CameraRig : public Component {
 
  private:
   vec3 Wish() const;
+  vec3 OffTheFences(vec3 place) const;
+  mutable Ref<Ground> ground_;
   void Move();
   vec3 velocity_{0};
   Ref<SceneObject> last_;

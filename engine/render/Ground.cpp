@@ -133,7 +133,8 @@ Ground::~Ground() = default;
 void Ground::Created() {
   if (!solid) return;
   const Scenery place = Scenery::Layout(scene);
-  const vec2 field = place.field, half = field / 2.f;
+  field = place.field;
+  const vec2 half = field / 2.f;
   constexpr float kWall = 4;
   Solid("Floor", Layer::Grounds, vec3(0), 0, {{0, -.5f, 0}, {field.x, 1, field.y}});
   for (const float side : {-1.f, 1.f}) {

@@ -29,6 +29,7 @@ class Ground : public Visual {
   std::string scene = "city";
   bool solid = false;  // for battles: it can be walked on, and what stands in the way is an object
                        // below this one, with a collider, which can be seen through
+  vec2 field{0};       // if solid: how far one can walk, from fence to fence
   GroundMask mask;     // before it is drawn for the first time
   FIELDS(scene, solid)
   Ground();

@@ -1,19 +1,25 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
+#include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/monsters/MonsterBase.h"
 
 REGISTER(ArrowUITipControl, Component)
 
 namespace {
 constexpr float kEliteSize = 0.7f;
+constexpr float kAlarmSeconds = 1.1f;  // until it sounds again
 
 void DestroyAll(std::vector<Ref<SceneObject>>& marks) {
   for (const Ref<SceneObject>& mark : marks)
@@ -40,6 +46,27 @@ void ArrowUITipControl::AddArrowTip(SceneObject* target, int type) {
   if (!tip) return;
   tip->is_boss = isBoss;
   arrow_list.push_back(tip->enemyDirectUI);
+  if (isBoss) ShowFace(*target, *tip->enemyDirectUI, type);
+}
+
+void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& mark, int type) {
+  const MonsterBase* who = enemy.Get<MonsterBase>();
+  const Sprite* face = who ? Load<Sprite>((type == kBoss ? "ui/wave/boss/" : "ui/wave/elite/") +
+                                          std::to_string(who->baseAttribute.Key))
+                           : nullptr;
+  if (!face) return;
+  mark.Child("Face/Window/Head")->Get<Image>()->sprite = face;
+  if (type != kBoss) return;
+  for (const Ref<Image>& image : bossFaces) image->sprite = face;
+}
+
+void ArrowUITipControl::FlashBosses() {
+  alarmEnds_ = Time::now + kAlarmSeconds;
+  for (const Ref<SceneObject>& mark : arrow_list)
+    if (SceneObject* glow = mark ? mark->Child("Glow") : nullptr)
+      Sequence()
+          .Append(FadeTo(glow->Get<Image>(), 1, .15f))
+          .Append(FadeTo(glow->Get<Image>(), 0, .6f));
 }
 
 void ArrowUITipControl::AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero) {

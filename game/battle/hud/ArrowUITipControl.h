@@ -7,6 +7,7 @@
 #include "game/heroes/RoleType.h"
 
 class EnemyDirectTip;
+class Image;
 
 class ArrowUITipControl : public Component {
  public:
@@ -16,7 +17,8 @@ class ArrowUITipControl : public Component {
   // set in the template
   Ref<SceneObject> Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip;
   std::vector<Ref<SceneObject>> keepOff;  // buttons and bars: no mark lies on them
-  FIELDS(Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip, keepOff)
+  std::vector<Ref<Image>> bossFaces;      // of the alarms: they show the boss who came last
+  FIELDS(Arrow_parent, Arrow_public, Arrow_boss, RoleIcon_tip, AirDrop_tip, keepOff, bossFaces)
 
   std::vector<Ref<SceneObject>> arrow_list, role_list;
 
@@ -26,10 +28,15 @@ class ArrowUITipControl : public Component {
   void AddArrowTip(SceneObject* target, int type);  // an ArrowType
   void AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero);
   void AddAirDropIconTip(SceneObject* target);
+  // The alarm's next second: it shows who comes and from where, elites too.
+  void FlashBosses();
+  bool IsAlarmed() const { return Time::now < alarmEnds_; }
   vec2 BesideTheButtons(vec2 place, vec2 markSize) const;  // on the screen
   void DstroyCloneArrow();
   void DstroyCloneRoleIcon();
 
  private:
   EnemyDirectTip* Mark(SceneObject* target, SceneObject* look, float scale);
+  void ShowFace(const SceneObject& enemy, const SceneObject& mark, int type);
+  double alarmEnds_ = 0;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/battle/hud/ArrowUITipControl.h"
@@ -13,6 +14,14 @@ REGISTER(EnemyDirectTip, Component)
 namespace {
 constexpr float kDegrees = 57.29578f;
 constexpr float kSide = 0.05f, kTop = 0.97f, kBottom = 0.03f;  // parts of the view
+constexpr float kBeside = 100;                                 // units of the canvas
+
+// On the side of the screen's middle, where there is room.
+vec2 BesideHim(vec2 place) {
+  const vec2 inwards = ui::ScreenSize() / 2.f - place;
+  const float length = glm::length(inwards);
+  return place + (length > 1 ? inwards / length : vec2(0, -1)) * kBeside;
+}
 }  // namespace
 
 void EnemyDirectTip::Started() {
@@ -54,15 +63,17 @@ void EnemyDirectTip::LateUpdate() {
   const vec3 seen = camera->WorldToViewport(object->Position());
   const Mark mark = Pin(seen, direction);
   direction = mark.edge;
-  enemyDirectUI->Show(!mark.isInView);
+  const ArrowUITipControl* arrows = ArrowUITipControl::_instance;
+  const bool isAnnounced = mark.isInView && is_boss && arrows && arrows->IsAlarmed();
+  enemyDirectUI->Show(!mark.isInView || isAnnounced);
   vec2 place = Camera::ViewportToScreen(mark.place);
-  if (ArrowUITipControl::_instance)
-    place = ArrowUITipControl::_instance->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
+  if (isAnnounced) place = BesideHim(place), direction = Direction::Top;
+  if (arrows) place = arrows->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;
   const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);
   enemyDirectUI->SetEuler({0, 0, angle});
-  if (dis_text) dis_text->object->SetLocalEuler({0, 0, -angle});
+  for (SceneObject* upright : enemyDirectUI->Children()) upright->SetLocalEuler({0, 0, -angle});
 }
 
 void EnemyDirectTip::UpdataDistance(int distance, bool show) {

@@ -1,5 +1,5 @@
-// Moves the mark of its object: hidden while the object is in view, else at the screen's edge and
-// turned towards it.
+// Moves the mark of its object: at the screen's edge and turned towards it. While the object is in
+// view, only the alarm shows the mark, beside it.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"

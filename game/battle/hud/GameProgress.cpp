@@ -42,8 +42,7 @@ void GameProgress::SetData(const std::vector<GameProgressStruct>& waves) {
 }
 
 void GameProgress::ShowFaceOf(int boss) {
-  if (const Sprite* face = Load<Sprite>("ui/wave/boss/" + std::to_string(boss)))
-    Boss_Icon = alarmFace->sprite = face;
+  if (const Sprite* face = Load<Sprite>("ui/wave/boss/" + std::to_string(boss))) Boss_Icon = face;
 }
 
 void GameProgress::ClonePublicProgress() {

@@ -24,9 +24,8 @@ class GameProgress : public Component {
   // set in the template
   Ref<SceneObject> public_gameprogress_parent, public_gameprogress_obj;
   const Sprite *public_Icon = nullptr, *Boss_Icon = nullptr;  // lit
-  Ref<Image> alarmFace;
   float gameprogress_alllength = 620;
-  FIELDS(public_gameprogress_parent, public_gameprogress_obj, public_Icon, Boss_Icon, alarmFace,
+  FIELDS(public_gameprogress_parent, public_gameprogress_obj, public_Icon, Boss_Icon,
          gameprogress_alllength)
 
   std::vector<GameProgressStruct> publicProgress_list;

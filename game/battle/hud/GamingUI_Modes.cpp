@@ -7,6 +7,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
+#include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -21,7 +22,10 @@ constexpr const char *kAlarmFrame = "Boss警示/Boss警示框", *kAlarmIcon = "B
 }  // namespace
 
 // ------------------------------------------------------------------------------------- the alarm
-void GamingUI::BossSound() { EffectSoundManager::PlaySingleMusic(EffectSoundType::boss警报); }
+void GamingUI::BossSound() {
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::boss警报);
+  if (ArrowUITipControl::_instance) ArrowUITipControl::_instance->FlashBosses();
+}
 
 void GamingUI::AlarmThrice() {
   for (float after : {0.f, 1.f, 2.f}) CallLater(&GamingUI::BossSound, after);

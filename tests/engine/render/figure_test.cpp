@@ -8,6 +8,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effect.h"
+#include "engine/render/Ground.h"
 #include "engine/render/Marks.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Canvas.h"
@@ -158,6 +159,29 @@ TEST_F(Toys, TheRigKeepsItsDistanceToTheCaptain) {
   eye->SetPosition({1, 2, 3});
   Frames(3);
   EXPECT_EQ(eye->Position(), vec3(1, 2, 3));
+}
+
+TEST_F(Toys, TheRigShowsTheFieldAndNotWhatLiesBehindItsFences) {
+  auto* ground = World::New("ground")->Add<Ground>();
+  ground->solid = true;
+  ground->field = {80, 60};
+  SceneObject *eye = World::New("eye"), *captain = World::New("captain");
+  auto* camera = eye->Add<Camera>();
+  auto* rig = eye->Add<CameraRig>();
+  rig->Watch(captain);
+  for (const float turn : {0.f, 90.f, 180.f, 270.f}) {
+    eye->SetEuler({56, turn, 0});
+    const vec3 ahead = glm::normalize(eye->Forward() * vec3(1, 0, 1));
+    const float toFence = turn == 90 || turn == 270 ? 39 : 29;
+    const auto heightAt = [&](float way) {
+      captain->SetPosition(ahead * way);
+      rig->Jump();
+      return camera->WorldToViewport(captain->Position()).y;
+    };
+    EXPECT_NEAR(heightAt(0), .5f, .01f) << turn;
+    EXPECT_NEAR(heightAt(-toFence), .31f, .03f) << turn;  // above the stick
+    EXPECT_NEAR(heightAt(toFence), .65f, .03f) << turn;
+  }
 }
 
 TEST_F(Toys, OnlyWhatIsThereIsDrawn) {  // a destroyed or hidden toy must not be asked for its looks

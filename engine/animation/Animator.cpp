@@ -6,10 +6,14 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "engine/render/Figure.h"
 
 REGISTER(Animator, Component)
 
 namespace {
+
+constexpr std::string_view kGround = "ground";  // a speed: the feet hold it
+constexpr float kSlowest = .3f;                 // held up, it treads on the spot
 
 std::vector<Ref<Animator>> playing;  // the visible ones, in the order in which they were shown
 
@@ -172,9 +176,17 @@ bool Animator::Fire(Layer& layer, float from, float to, bool withStart) {
 
 void Animator::Advance(Layer& layer, float seconds) {
   if (!layer.state) return void(TakeWay(layer));
-  const AnimatorGraph::State& state = *layer.state;
-  const float faster = state.speedParameter.empty() ? state.speed : GetFloat(state.speedParameter);
-  RunTo(layer, layer.time + seconds * faster);
+  RunTo(layer, layer.time + seconds * SpeedOf(*layer.state));
+}
+
+float Animator::SpeedOf(const AnimatorGraph::State& state) {
+  if (state.speedParameter.empty()) return state.speed;
+  if (state.speedParameter != kGround) return GetFloat(state.speedParameter);
+  const Figure* figure = object->Below<Figure>(true);
+  const Clip* clip = figure ? figure->Toy().FindClip(state.body.front()) : nullptr;
+  const float stride = clip ? StrideOf(figure->Toy().skeleton, *clip) : 0;
+  const std::optional<float> ground = gait_.SpeedOf(figure ? *figure->object : *object);
+  return stride > 0 && ground ? std::max(*ground / stride * state.length, kSlowest) : 1;
 }
 
 void Animator::RunTo(Layer& layer, float to) {

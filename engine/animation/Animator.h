@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/animation/AnimatorGraph.h"
+#include "engine/animation/Gait.h"
 #include "engine/object/Component.h"
 
 class Animator : public Component {
@@ -82,6 +83,7 @@ class Animator : public Component {
   void Bind(Layer& layer, const AnimatorGraph::Track& track);
   static void GiveBack(Layer& layer);
   void Advance(Layer& layer, float seconds);
+  float SpeedOf(const AnimatorGraph::State& state);
   void RunTo(Layer& layer, float to);  // seconds of its clip
   bool Fire(Layer& layer, float from, float to, bool withStart);
   bool TakeWay(Layer& layer);
@@ -94,4 +96,5 @@ class Animator : public Component {
   std::vector<std::string> triggers_;
   const AnimatorGraph* prepared_ = nullptr;
   bool awake_ = false;  // shown, its start states run
+  Gait gait_;
 };

@@ -14,6 +14,14 @@ namespace {
 
 constexpr float kFramesPerSecond = 30;
 
+// From which speed on a body shows this gait; a little more or less before it changes.
+struct GaitFrom {
+  const char* clip;
+  float speed;
+};
+constexpr GaitFrom kGaits[] = {{"idle", 0}, {"walk", .7f}, {"run", 2.8f}};
+constexpr float kMargin = .2f;
+
 // The rules' names for what the recipes call otherwise.
 std::string RecipeName(std::string_view name) {
   std::string lower(name);
@@ -36,7 +44,7 @@ const Clip* ClipPlayer::Find(std::string_view name) const {
 }
 
 void ClipPlayer::Created() {
-  if (!playing_) playing_ = Find(clip);
+  if (!playing_) Restart(clip);
 }
 
 void ClipPlayer::Play(std::string_view name) {
@@ -45,13 +53,34 @@ void ClipPlayer::Play(std::string_view name) {
 
 void ClipPlayer::Restart(std::string_view name) {
   clip = name;
-  playing_ = Find(name);
+  playing_ = shown_ = Find(name);
   seconds_ = 0;
+  const Figure* figure = object->Below<Figure>(true);
+  stride_ = playing_ && figure ? StrideOf(figure->Toy().skeleton, *playing_) : 0;
+  asked_ = shownGait_ = stride_ == 0 ? 0 : name == "Run" ? 2 : 1;
 }
 
-void ClipPlayer::Update() { seconds_ += Time::delta * speed; }
+void ClipPlayer::Update() { seconds_ += Time::delta * speed * (asked_ ? Pace() : 1); }
 
-const Clip* ClipPlayer::Playing() const { return playing_; }
+// How fast the clip goes, so that the feet cover the ground that the body does.
+float ClipPlayer::Pace() {
+  const std::optional<float> ground = gait_.SpeedOf(*object);
+  if (!ground) return 1;
+  int fits = shownGait_;
+  while (fits<asked_&& * ground> kGaits[fits + 1].speed * (1 + kMargin)) fits++;
+  while (fits > 0 && *ground < kGaits[fits].speed * (1 - kMargin)) fits--;
+  if (fits != shownGait_) Show(fits);
+  return playing_->length * (stride_ > 0 ? *ground / stride_ : 1 / shown_->length);
+}
+
+void ClipPlayer::Show(int gait) {
+  const Model& toy = object->Below<Figure>(true)->Toy();
+  shownGait_ = gait;
+  shown_ = gait == asked_ ? playing_ : toy.FindClip(kGaits[gait].clip);
+  stride_ = StrideOf(toy.skeleton, *shown_);
+}
+
+const Clip* ClipPlayer::Shown() const { return shown_; }
 float ClipPlayer::Length() const { return playing_ ? playing_->length : 0; }
 float ClipPlayer::Progress() const { return playing_ ? seconds_ / playing_->length : 1; }
 bool ClipPlayer::IsAtEnd() const { return !playing_ || (!playing_->loop && Progress() >= 1); }

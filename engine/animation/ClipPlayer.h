@@ -1,10 +1,12 @@
 // Plays one clip of a toy at a time, by name: what hundreds of zombies use in place of an Animator.
 // "Walk" finds the clip as this body walks. A clip runs on through calls that ask for it again.
+// Feet hold the ground: who is held up by others walks or stands, whatever it is told to play.
 #pragma once
 #include <string>
 #include <string_view>
 
 #include "engine/animation/Clip.h"
+#include "engine/animation/Gait.h"
 #include "engine/object/Component.h"
 
 class ClipPlayer : public Component {
@@ -22,14 +24,21 @@ class ClipPlayer : public Component {
   int Frame() const;       // of FrameCount, 30 a second
   int FrameCount() const;
 
-  const Clip* Playing() const;  // none: unknown
-  float Percent() const;        // of the clip, for whoever draws the body
+  const Clip* Shown() const;  // none: unknown
+  float Percent() const;      // of the clip, for whoever draws the body
 
   void Created() override;
   void Update() override;  // switched off, it holds the pose
 
  private:
   const Clip* Find(std::string_view name) const;
+  float Pace();
+  void Show(int gait);
+
   const Clip* playing_ = nullptr;
-  float seconds_ = 0;
+  const Clip* shown_ = nullptr;  // in its place, while the body is slower
+  float seconds_ = 0;            // of the playing one
+  Gait gait_;
+  int asked_ = 0, shownGait_ = 0;  // 0: stands, or does something else
+  float stride_ = 0;
 };

@@ -78,8 +78,8 @@ uint64_t Figure::Layers(Pose* pose) const {
   } else if (const ClipPlayer* player = Near<ClipPlayer>(*object)) {
     // a crowd does not march in step
     const float own =
-        player->Playing() && player->Playing()->loop ? float(object->Number() * 37 % 100) : 0;
-    lay(player->Playing(), player->Percent() + own);
+        player->Shown() && player->Shown()->loop ? float(object->Number() * 37 % 100) : 0;
+    lay(player->Shown(), player->Percent() + own);
   } else if (toy.skeleton.bones.size() > 1) {
     for (const std::string& word : recipe::Words(clips)) {
       const size_t colon = word.find(':');

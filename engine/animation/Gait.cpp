@@ -1,0 +1,66 @@
+#include "engine/animation/Gait.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "engine/navigation/Agent.h"
+
+namespace {
+
+constexpr int kSamples = 50;
+constexpr float kOnGround = .08f;    // above the lowest point of the feet
+constexpr float kLeastStride = .3f;  // less is only swaying
+constexpr float kSettles = 12;       // a second
+
+std::vector<vec3> PathOf(const char* foot, const Skeleton& skeleton, const Clip& clip) {
+  std::vector<vec3> path;
+  const int bone = skeleton.Find(BoneNumber(foot));
+  Pose pose;
+  std::vector<mat4> placed;
+  for (int i = 0; bone >= 0 && i <= kSamples; i++) {
+    pose.Rest(skeleton);
+    pose.Lay(skeleton, clip, 100.f * float(i) / kSamples);
+    PlaceBones(skeleton, pose, mat4(1), placed);
+    path.push_back(placed[bone] * vec4(0, -.24f, 0, 1));
+  }
+  return path;
+}
+
+// The usual speed of the foot that carries the body: at both ends of its way it turns round.
+float Measure(const Skeleton& skeleton, const Clip& clip) {
+  const std::vector<vec3> left = PathOf("shin.L", skeleton, clip),
+                          right = PathOf("shin.R", skeleton, clip);
+  if (left.empty() || right.empty()) return 0;
+  float ground = left[0].y;
+  for (const auto* path : {&left, &right})
+    for (const vec3& place : *path) ground = std::min(ground, place.y);
+  std::vector<float> steps;
+  for (size_t i = 1; i < left.size(); i++) {
+    const auto& foot = left[i].y < right[i].y ? left : right;
+    if (std::max(foot[i - 1].y, foot[i].y) < ground + kOnGround * skeleton.scale)
+      steps.push_back(foot[i - 1].z - foot[i].z);
+  }
+  if (steps.empty()) return 0;
+  std::nth_element(steps.begin(), steps.begin() + steps.size() / 2, steps.end());
+  const float stride = steps[steps.size() / 2] * kSamples;
+  return stride > kLeastStride * skeleton.scale ? stride : 0;
+}
+
+}  // namespace
+
+float StrideOf(const Skeleton& skeleton, const Clip& clip) {
+  if (!clip.loop) return 0;
+  static std::map<std::pair<const Skeleton*, const Clip*>, float> known;
+  const auto [found, isNew] = known.try_emplace({&skeleton, &clip});
+  if (isNew) found->second = Measure(skeleton, clip);
+  return found->second;
+}
+
+std::optional<float> Gait::SpeedOf(const SceneObject& body) {
+  const MeshWalker* walker = body.Above<MeshWalker>();
+  if (!walker || !walker->IsRunning()) return {};
+  const float now = glm::length(walker->Velocity()) / body.WorldScale().y;
+  speed_ += (now - speed_) * std::min(1.f, kSettles * Time::delta);
+  return speed_;
+}

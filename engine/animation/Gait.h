@@ -1,0 +1,19 @@
+// Feet that hold the ground: a clip that walks or runs goes as fast as its body really moves.
+#pragma once
+#include <optional>
+
+#include "engine/animation/Pose.h"
+#include "engine/object/SceneObject.h"
+
+// Units that one round of the clip carries a body, as its feet tell. 0: it does not walk.
+float StrideOf(const Skeleton& skeleton, const Clip& clip);
+
+// How fast somebody walks, evened out over a few frames: in a horde one pushes the other.
+class Gait {
+ public:
+  // Units a second, in the body's own space. None: no MeshWalker moves it.
+  std::optional<float> SpeedOf(const SceneObject& body);
+
+ private:
+  float speed_ = 0;
+};

@@ -179,6 +179,7 @@ void PublicSettlement::InitSettlement() {
   publicSettlement_Plane->Show(true);
   Animate("OpenPublicSettlementPlane", kScreen);
   StartRoutine(&PublicSettlement::RewardAnimal);
+  StartRoutine(&PublicSettlement::MusicAfterJingle);
   Animate("None", kAdButton);
   for (const auto& button : {morereward_button, backhome_button, replay_button, exit_button})
     button->object->Show(false);

@@ -99,6 +99,7 @@ class PublicSettlement : public Component {
   void InitButtonState();
   void DifficultyTips();
   Routine RewardAnimal();
+  Routine MusicAfterJingle();
   void DestroyReward();
   void DestroyTask();
   void BackHome();

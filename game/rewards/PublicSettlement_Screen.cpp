@@ -36,6 +36,7 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr int kLinesInARow = 5;
+constexpr float kJingle = 3;  // seconds
 constexpr const char* kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
 constexpr int kEpicDifficulties = 60;  // then it has no end
@@ -178,11 +179,19 @@ Routine PublicSettlement::RewardAnimal() {
     const float size = 1.2f + 0.1f * place;
     reward_list[j].reward_obj->SetScale(vec3(size, size, 1));
     ScaleTo(reward_list[j].reward_obj, kLineScale, 0.1f + 0.05f * place);
+    if (reward_list[j].reward_number > 0)
+      EffectSoundManager::PlaySingleMusic(EffectSoundType::金币_小);
     co_await Seconds(0.04f);
   }
   for (const RewardStruct& line : reward_list)
     if (line.lose_obj && line.reward_number > 0)
       line.reward_obj->Get<Animator>()->Play("OpenLine", 2);
+}
+
+// The menu's tune begins here: a player may stay as long as he likes.
+Routine PublicSettlement::MusicAfterJingle() {
+  co_await Seconds(kJingle);
+  EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅);
 }
 
 // ---------------------------------------------------------------------------------------- tasks

@@ -407,6 +407,26 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>{"计数_得分"});
 }
 
+TEST_F(ResultMusic, ItsCardsAreHeardAndItsMusicGoesOnUntilHeLeaves) {
+  trial::Enter({.stage = 1011});
+  ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+  StageDataManage::_instance->GetGoldCoins(50);
+  const SoundRecorder heard;
+  PublicSettlement::_instance->SetData(Victory, 1);
+  const auto music = [] {
+    return std::ranges::any_of(World::All<AudioSource>(), [](const AudioSource* source) {
+      return source->IsPlaying() && source->volume == 1 && source->clip->music;
+    });
+  };
+  drive::Seconds(2);
+  EXPECT_FALSE(music()) << "the jingle is heard alone";
+  EXPECT_GT(heard.Count("金币_小"), 0);
+  drive::Seconds(2);
+  EXPECT_TRUE(music());
+  drive::Seconds(100);
+  EXPECT_TRUE(music());
+}
+
 TEST_F(ResultMusic, TheButtonThatLeavesABattleIsHeard) {
   for (const bool isOver : {false, true}) {
     trial::Enter({.stage = 1011});

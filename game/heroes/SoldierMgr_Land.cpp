@@ -2,9 +2,11 @@
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
+#include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/facade/SdkHelper.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -18,6 +20,8 @@
 namespace {
 
 constexpr float kNearest = 10, kFarthest = 15;  // units from the captain at which heroes drop in
+constexpr float kStarsFly = .5f, kStarsFade = .6f;  // seconds
+constexpr float kChest = 1.4f, kStarsRise = 1.6f;   // units
 
 // -8 to -5, one time in three 5 to 8
 float BesideTheTower() {
@@ -30,6 +34,17 @@ bool MayMerge(const Soldier& a, const Soldier& b) {
   return one->_role_type == other->_role_type &&
          one->_role_synthesis_level == other->_role_synthesis_level &&
          one->_role_synthesis_level < 3;
+}
+
+// The stars of who goes fly over to who grows by him.
+void SendStars(vec3 from, SceneObject* to) {
+  SceneObject* stars = ShowEffect(LoadTemplate("Prefab/Effect/MergeStars"), from + kUp * kChest,
+                                  kStarsFly + kStarsFade);
+  CountTo(stars, 0, 1, kStarsFly, [stars, to = Ref(to), from](float way) {
+    if (to)
+      stars->SetPosition(Lerp(from, to->Position(), way) +
+                         kUp * (kChest + 4 * kStarsRise * way * (1 - way)));
+  }).Ease(InOutQuadratic);
 }
 
 }  // namespace
@@ -164,6 +179,7 @@ void SoldierMgr::Merge(Soldier* stays, Soldier* goes) {
   RoleController &hero = *stays->Get<RoleController>(), &comrade = *goes->Get<RoleController>();
   if (hero._role_base && comrade._role_base) hero._role_base->TakeOver(*comrade._role_base);
   hero.RoleSynthesis();
+  SendStars(comrade.object->Position(), hero.object);
   comrade.RoleSynthesisDisappear();
 }
 

@@ -64,13 +64,14 @@ void ClipPlayer::Update() { seconds_ += Time::delta * speed * (asked_ ? Pace() :
 
 // How fast the clip goes, so that the feet cover the ground that the body does.
 float ClipPlayer::Pace() {
-  const std::optional<float> ground = gait_.SpeedOf(*object);
-  if (!ground) return 1;
+  const std::optional<float> moves = gait_.SpeedOf(*object);
+  if (!moves) return 1;
+  const float ground = *moves;
   int fits = shownGait_;
-  while (fits<asked_&& * ground> kGaits[fits + 1].speed * (1 + kMargin)) fits++;
-  while (fits > 0 && *ground < kGaits[fits].speed * (1 - kMargin)) fits--;
+  while (fits < asked_ && ground > kGaits[fits + 1].speed * (1 + kMargin)) fits++;
+  while (fits > 0 && ground < kGaits[fits].speed * (1 - kMargin)) fits--;
   if (fits != shownGait_) Show(fits);
-  return playing_->length * (stride_ > 0 ? *ground / stride_ : 1 / shown_->length);
+  return playing_->length * (stride_ > 0 ? ground / stride_ : 1 / shown_->length);
 }
 
 void ClipPlayer::Show(int gait) {

@@ -96,6 +96,7 @@ class StageDataManage : public Component {
   std::map<int, std::vector<int>> GetChestNumber() const;  // ids by kind of chest, 1 to 4
   bool IsCavernShow() const { return _cavern_show_reward; }
   float GetCavernNumber() const { return _cavern_up_pro; }
+  static int64_t Times(float factor, int64_t amount);  // rounded as it is paid and shown
 
  private:
   int64_t Collect(int64_t& tally, int64_t amount);
@@ -105,7 +106,7 @@ class StageDataManage : public Component {
   void AddSpawner();
   int WeatherCode() const;
   void AddVipBonus();
-  void GrantTallies(float share);
+  void GrantTallies(float from, float to);  // so that from so many times they become so many
   void EndWon();
   void EndLost();
   void SaveSurvivalLevel() const;

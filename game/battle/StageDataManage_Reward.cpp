@@ -119,10 +119,12 @@ void StageDataManage::SaveSurvivalLevel() const {
 void StageDataManage::GameVictory() { Player().AddPastStage(_stage_id); }
 
 // ----------------------------------------------------------------------------------- granting
-void StageDataManage::GrantTallies(float share) {
-  const auto part = [&](int64_t amount) {
-    return share == 1 ? amount : ToInt64(share * static_cast<float>(amount));
-  };
+int64_t StageDataManage::Times(float factor, int64_t amount) {
+  return factor == 1 ? amount : Nearest(static_cast<double>(factor) * static_cast<double>(amount));
+}
+
+void StageDataManage::GrantTallies(float from, float to) {
+  const auto part = [&](int64_t amount) { return Times(to, amount) - Times(from, amount); };
   Player().ChangeGold(part(_stage_gold), true, true);
   Player().ChangeDiamond(part(_stage_diamond), true, true);
   Player().ChangeShovel(part(_stage_shovel), true, true);
@@ -132,7 +134,7 @@ void StageDataManage::GrantTallies(float share) {
 
 void StageDataManage::RewardGame() {
   _stage_military_exploits = Add(_stage_military_exploits, EndlessMedals());
-  GrantTallies(1);
+  GrantTallies(0, 1);
   _once_id_list.clear();
   for (int chest : _stage_chest_list)
     _once_id_list.push_back(ChestDataManage::_instance->AddChestByID(chest));
@@ -169,8 +171,8 @@ void StageDataManage::FailSurplusReward() {
 }
 
 void StageDataManage::UpRewardGame() {
-  if (_cavern_show_reward) GrantTallies(1 - _cavern_up_pro);  // comes again, of the double loot
-  GrantTallies(1);
+  if (_cavern_show_reward) GrantTallies(_cavern_up_pro, 1);  // comes again, of the double loot
+  GrantTallies(0, 1);
   for (size_t i = 0; i < _once_id_list.size(); i++)
     _stage_chest_list[i] = ChestDataManage::_instance->UpChestID(_once_id_list[i]);
   Player().SaveData(false);
@@ -182,15 +184,17 @@ void StageDataManage::UpRewardGame() {
 }
 
 // What a finished epic run adds. It is saved with the run; the result screen only shows it.
-void StageDataManage::UpCavernReward() { GrantTallies(_cavern_up_pro - 1); }
+void StageDataManage::UpCavernReward() { GrantTallies(1, _cavern_up_pro); }
 
 // -------------------------------------------------------------------------------------- shown
+// A VIP's tallies hold his bonus already, a third of them: two lines that add up to what is paid.
 int64_t StageDataManage::GetGoldNumber() const {
-  return Player().IsVIP() ? Nearest(static_cast<double>(_stage_gold) * 0.8) : _stage_gold;
+  return Player().IsVIP() ? _stage_gold - GetVipGold() : _stage_gold;
 }
 
 int64_t StageDataManage::GetMilitaryExploitsNumber() const {
-  return Player().IsVIP() ? Multiply(_stage_military_exploits, 2) / 3 : _stage_military_exploits;
+  return Player().IsVIP() ? _stage_military_exploits - GetVipMilitaryExploitsNumber()
+                          : _stage_military_exploits;
 }
 
 int64_t StageDataManage::GetVipGold() const {

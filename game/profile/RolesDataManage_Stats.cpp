@@ -80,19 +80,19 @@ std::vector<EqSkillData> BaseSkill(RoleType type) {
     case RoleType::Role_Signalman:
       return {{Attack, 100}, {Number, 5}};
     case RoleType::Role_Shotgun:
-      return {{Rate, 150}, {Range, 5}};
+      return {{Rate, 150}, {Range, 3}};
     case RoleType::Role_Cook:
       return {{Speed, 20}, {Time, 10}};
     case RoleType::Role_Scout:
       return {{Time, 3}, {Attack, 30}};
     case RoleType::Role_Ninja:
-      return {{CD, 30}, {Attack, 100}};
+      return {{CD, 24}, {Attack, 100}};
     case RoleType::Role_Player:
       return {{Attack, 100}, {Number, 1}};
     case RoleType::Role_Doc:
       return {{Time, 4}, {Shield, 20}};
     case RoleType::Role_Magicboy:
-      return {{CD, 20}, {Attack, 16}};
+      return {{CD, 15}, {Attack, 100}};
     default:
       return {};
   }
@@ -205,7 +205,8 @@ std::vector<EqSkillData> RolesDataManage::GetEqSkillByLevel(RoleType _type, int 
   const auto add = [&](EqSkill_Type type, float gain) {
     if (gain > 0) gains.push_back({type, gain});
   };
-  add(EqSkill_Type::Attack, GetFloatByDouble(now.Attack - before.Attack));
+  const float percent = _type == RoleType::Role_Ninja ? 10 : 1;  // his row counts in tenths
+  add(EqSkill_Type::Attack, GetFloatByDouble((now.Attack - before.Attack) * percent));
   add(_type == RoleType::Role_Doc ? EqSkill_Type::Shield : EqSkill_Type::Defense,
       GetFloatByDouble(now.Defense - before.Defense));
   add(EqSkill_Type::Time, GetFloatByDouble(now.Time - before.Time));

@@ -94,6 +94,7 @@ void ChestControler::Started() {
 void ChestControler::Update() {
   if (ui::IsKeyPressed(Key('k')) && Build::Flag("developer")) DefaultSetPlayerfabCount();
   for (const Ref<CarChestUnit>& unit : carUnitList) unit->SetTime();
+  allCardsPrice->SetText(AmountText(PriceOf(CardsAtOnce())));
   Describe(*gold.description, "GoldChestDes", ChestType::CHEST_GOlD);
   Describe(*gem.description, "GemChestDes", ChestType::CHEST_DIAMOND);
 }
@@ -270,15 +271,23 @@ void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUn
     SetGemData();
 }
 
+std::vector<Ref<CarChestUnit>> ChestControler::CardsAtOnce() const {
+  const size_t held = std::min(carUnitList.size(), HeldChests(ChestType::CHEST_PIECE).size());
+  return {carUnitList.begin(), carUnitList.begin() + static_cast<long>(std::min(kAtOnce, held))};
+}
+
+int64_t ChestControler::PriceOf(const std::vector<Ref<CarChestUnit>>& cards) {
+  int64_t price = 0;
+  for (const Ref<CarChestUnit>& unit : cards) price += unit->GetConsumedDiamonds();
+  return price;
+}
+
 void ChestControler::Open8CarChast() {
   PlayBigClick();
   if (!IsVipElseTell()) return;
   SetData();  // as in OpenAllMoney
-  const size_t count = std::min(kAtOnce, HeldChests(ChestType::CHEST_PIECE).size());
-  const std::vector taken(carUnitList.begin(), carUnitList.begin() + static_cast<long>(count));
-  int64_t price = 0;
-  for (const Ref<CarChestUnit>& unit : taken) price += unit->GetConsumedDiamonds();
-  if (Player().GetDiamondNumber() < price) return OpenNoDimonsTipWindow();
+  const std::vector<Ref<CarChestUnit>> taken = CardsAtOnce();
+  if (Player().GetDiamondNumber() < PriceOf(taken)) return OpenNoDimonsTipWindow();
   std::vector<int> cards;
   int64_t gold = 0;
   for (const Ref<CarChestUnit>& unit : taken) {
@@ -294,7 +303,7 @@ void ChestControler::Open8CarChast() {
   else if (gold > 0)
     OpenChestLayer::_instence->OpenthisLayer(ChestType::CHEST_GOlD, gold,
                                              Player().GetGoldNumber() - gold, 0, false, true);
-  if (count > 0) SetCarData();
+  if (!taken.empty()) SetCarData();
 }
 
 void ChestControler::GetPlayerfabCount() {

@@ -38,9 +38,9 @@ class ChestControler : public Component {
   Ref<ScrollView> scroll;
   Ref<SceneObject> cutButton;  // video or gems
   Ref<UIBase> tipWindow, noDimonsTipWindow;
-  Ref<Text> tipText;
+  Ref<Text> tipText, allCardsPrice;
   FIELDS(gold, gem, car, equipPanel, equipCount, equipPrice, equipShortage, fourLayerAnimList,
-         scroll, cutButton, tipWindow, noDimonsTipWindow, tipText)
+         scroll, cutButton, tipWindow, noDimonsTipWindow, tipText, allCardsPrice)
 
   bool is_haveEquipe = false;
   int GoldClickCount = 0, GemClickCount = 0;  // 1: opening all of them was explained
@@ -84,6 +84,8 @@ class ChestControler : public Component {
   template <class Unit>
   void Match(const Section& section, size_t chests, std::vector<Ref<Unit>>& units);
   void FillMoney(const Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
+  std::vector<Ref<CarChestUnit>> CardsAtOnce() const;
+  static int64_t PriceOf(const std::vector<Ref<CarChestUnit>>& cards);
   void OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
   void SatrtFourCountMove();
   Routine FourCountMove();

@@ -34,7 +34,6 @@ constexpr float kSlow = 0.25f;
 constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
 constexpr float kPairAside = 100;    // two winners stand left and right of the middle
 constexpr int kMostFrames = 55 * 8;  // of an escape that has succeeded, until all are out
-constexpr int kPlaces = 5;           // for lines; chests take what is left
 }  // namespace
 
 void PublicSettlement::Started() {
@@ -131,10 +130,7 @@ void PublicSettlement::AddDataVipReward(RewardStruct _data) {
 }
 
 void PublicSettlement::UpdataBox(const Chests& _data) {
-  auto places = kPlaces - std::count_if(reward_list.begin(), reward_list.end(),
-                                        [](const auto& line) { return line.reward_number > 0; });
   for (const auto& [kind, chests] : _data) {
-    if (places <= 0) return;
     if (chests.empty()) continue;
     RewardStruct line;
     line.reward_type = RewardStruct::Chests;
@@ -142,7 +138,6 @@ void PublicSettlement::UpdataBox(const Chests& _data) {
     line.reward_number = static_cast<int64_t>(chests.size());
     line.reward_ID = chests.front();
     reward_list.push_back(line);
-    places--;
   }
 }
 

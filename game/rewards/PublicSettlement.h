@@ -95,6 +95,7 @@ class PublicSettlement : public Component {
   void UpdataReceiveButton();
   void CloneTask();
   void SetTaskData(SceneObject* taskobj, TaskStruct& _data);
+  void UpdateTasks();
   void OpenGouGouAnimal(int _index);  // the tick of a line: its clip says when
   void InitButtonState();
   void DifficultyTips();

@@ -70,6 +70,7 @@ void PublicSettlement::MoreRewardButton() {
   WatchAd(this, "MoreRewardButton", [this] {
     if (is_bonus_taken || gameState == GameSettlementState::None) return;
     CountWatchedAd();
+    UpdateTasks();
     StatisticsAD(2);
     MoreMoreRewardBackTrue();
   });
@@ -127,12 +128,16 @@ Routine PublicSettlement::CountUp(float factor, float label) {
   EffectSoundManager::StopSingleSustainMusic(EffectSoundType::计数_得分);
 }
 
+// A VIP's bonus follows the line that it belongs to: both are rounded as the sum that is paid.
 void PublicSettlement::SetAmounts(float factor, float label) {
+  int64_t before = 0;
   for (RewardStruct& line : reward_list) {
+    if (!line.is_vip_reward) before = 0;
     if (!Moves(line)) continue;
     if (line.reward_type != RewardStruct::Chests)
-      line.reward_number = ToInt64(std::nearbyint(static_cast<double>(factor) *
-                                                  static_cast<double>(line.temp_reward_number)));
+      line.reward_number = StageDataManage::Times(factor, before + line.temp_reward_number) -
+                           StageDataManage::Times(factor, before);
+    before = line.temp_reward_number;
     UpdateRewardNumber(line, label);
   }
 }

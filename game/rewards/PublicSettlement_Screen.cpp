@@ -35,7 +35,7 @@
 namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
-constexpr int kLinesInARow = 5;
+constexpr float kLinesInARow = 4.9f, kLineWidth = 127, kTwoRows = 0.62f;
 constexpr float kJingle = 3;  // seconds
 constexpr const char* kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
@@ -142,12 +142,15 @@ void PublicSettlement::ShowNothingWon() {
     noReward_Plane->Child(part)->Get<Graphic>()->color = tint;
 }
 
-// More than a row holds: all of them a little smaller.
+// More than a row holds: all of them smaller, and then in two rows.
 void PublicSettlement::FitRewards() {
   const auto shown = std::count_if(reward_list.begin(), reward_list.end(),
                                    [](const auto& line) { return line.reward_number > 0; });
-  reward_parent->SetScale(std::min(
-      1.f, static_cast<float>(kLinesInARow) / static_cast<float>(std::max<long>(shown, 1))));
+  const float inOneRow = kLinesInARow / static_cast<float>(std::max<long>(shown, 1));
+  const bool fits = inOneRow >= kTwoRows;
+  reward_parent->SetScale(fits ? std::min(inOneRow, 1.f) : kTwoRows);
+  reward_parent->Get<Rect>()->SetWidth(kLineWidth *
+                                       static_cast<float>(fits ? shown : (shown + 1) / 2));
 }
 
 void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_count) {
@@ -209,6 +212,17 @@ void PublicSettlement::CloneTask() {
 void PublicSettlement::SetTaskData(SceneObject* taskobj, TaskStruct& _data) {
   _data.Show(taskobj, kDoneColor);
   taskobj->Child("勾勾")->Show(false);
+}
+
+// The video that was just watched may have finished one.
+void PublicSettlement::UpdateTasks() {
+  for (const TaskStruct& now : TaskStruct::OfToday())
+    for (TaskStruct& task : task_list) {
+      if (task.taskID != now.taskID || task.taskNow == now.taskNow) continue;
+      const Ref<SceneObject> line = task.task_obj;
+      task = now;
+      if (line) task.Show(line, kDoneColor);
+    }
 }
 
 void PublicSettlement::OpenGouGouAnimal(int _index) {

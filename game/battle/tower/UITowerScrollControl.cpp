@@ -17,6 +17,11 @@ REGISTER(UITowerScrollControl, Component)
 namespace {
 constexpr const char* kTipsLeft = "ScollTipRemainTimes";
 constexpr int kTips = 10;
+
+bool IsTowerWhole() {  // there is nothing to heal
+  const DefenseTowerManager* tower = DefenseTowerManager::_instance;
+  return tower && tower->currHp >= tower->currHpMax;
+}
 }  // namespace
 
 void UITowerScrollControl::Created() {
@@ -41,7 +46,9 @@ bool UITowerScrollControl::CalcPropAndSetValue() {
   const auto& rules = TowerRules();
   const List<int>* ranges[] = {&rules.listValueAttackLimit, &rules.listSpeedAttackLimit,
                                &rules.listHpLimit, &rules.listScopeLimit, &rules.listNumberLimit};
-  const int stat = Chance::Int(0, static_cast<int>(std::size(ranges)));
+  const auto draw = [&] { return Chance::Int(0, static_cast<int>(std::size(ranges))); };
+  int stat = draw();
+  while (stat == int(EnumTowerStrength::HpMax) && IsTowerWhole()) stat = draw();
   const List<int>& range = *ranges[stat];
   if (range.size() < 2) return false;
   typeStrength = static_cast<EnumTowerStrength>(stat);

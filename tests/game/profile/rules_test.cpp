@@ -347,8 +347,8 @@ TEST_F(ProfileRules, ASkillPieceShowsItsBaseWithAllItGained) {
       {.Role_Type = Role_Doc, .Level = 1, .Defense = 1, .Range = 3},
       {.Role_Type = Role_Engineer, .Level = 1, .Number = 2}};
   const auto is = [](EqSkill_Type type, float value) { return FieldsAre(type, FloatEq(value)); };
-  EXPECT_THAT(Heroes().GetEqSkillByLevel(Role_Ninja, 2), ElementsAre(is(Attack, 3), is(CD, 4)));
-  EXPECT_THAT(Heroes().GetEqSkillByRole(Role_Ninja, 2), ElementsAre(is(Attack, 105), is(CD, 26)));
+  EXPECT_THAT(Heroes().GetEqSkillByLevel(Role_Ninja, 2), ElementsAre(is(Attack, 30), is(CD, 4)));
+  EXPECT_THAT(Heroes().GetEqSkillByRole(Role_Ninja, 2), ElementsAre(is(Attack, 150), is(CD, 20)));
   EXPECT_THAT(Heroes().GetEqSkillByRole(Role_Doc, 0), ElementsAre(is(Shield, 20)));
   EXPECT_THAT(Heroes().GetEqSkillByRole(Role_Engineer, 1), ElementsAre(is(Number, 7)));
 }

@@ -170,30 +170,20 @@ TEST_F(BattleResult, AVipSeesTheBonusThatWasPaid) {
   Stage()._stage_gold = 10;
   End(Victory);
   EXPECT_EQ(Player().GetGoldNumber(), gold + 15);
-  EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 12}, {Line::Gold, 5}}));
+  EXPECT_EQ(Lines(), (std::vector<std::pair<int, int64_t>>{{Line::Gold, 10}, {Line::Gold, 5}}));
 }
 
-TEST_F(BattleResult, ChestsGetTheLinesThatAreLeftAndAreAllGranted) {
-  const struct {
-    int64_t gems, medals;
-    std::vector<int> shown;
-  } cases[] = {{0, 0, {1002, 2001, 3001}}, {0, 10, {1002}}, {5, 10, {}}};
-  for (const auto& c : cases) {
-    Enter(1010);
-    const size_t held = ChestDataManage::_instance->_save_data.size();
-    Stage()._stage_gold = 10;
-    Stage()._stage_diamond = c.gems;
-    Stage()._stage_military_exploits = c.medals;
-    Stage()._stage_chest_list = {4001, 3001, 1002, 1001, 2001};
-    End(Victory);
-    std::vector<int> shown;
-    for (const RewardStruct& line : Result().reward_list)
-      if (line.reward_type == Line::Chests) shown.push_back(line.reward_ID);
-    EXPECT_EQ(shown, c.shown);
-    EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), held + 5);
-    Result().BackHome();
-    ASSERT_TRUE(drive::Until(IsInMenu, 5));
-  }
+TEST_F(BattleResult, AllChestsAreGrantedAndShownHoweverMuchElseWasWon) {
+  Enter(1010);
+  const size_t held = ChestDataManage::_instance->_save_data.size();
+  Stage()._stage_gold = Stage()._stage_diamond = Stage()._stage_military_exploits = 10;
+  Stage()._stage_chest_list = {4001, 3001, 1002, 1001, 2001};
+  End(Victory);
+  std::vector<int> shown;
+  for (const RewardStruct& line : Result().reward_list)
+    if (line.reward_type == Line::Chests) shown.push_back(line.reward_ID);
+  EXPECT_EQ(shown, (std::vector<int>{1002, 2001, 3001, 4001}));
+  EXPECT_EQ(ChestDataManage::_instance->_save_data.size(), held + 5);
 }
 
 TEST_F(BattleResult, FinishedTasksComeFirstAndGetTheirTicks) {
@@ -208,22 +198,22 @@ TEST_F(BattleResult, FinishedTasksComeFirstAndGetTheirTicks) {
 }
 
 TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndHasPaidIt) {
+  PlayerConfig::_instance->ActivationVIP();
   Enter(1010);
   Stage()._now_play_type = DataStruct::PlayType::CAVERN;
   MonsterManage::_instance->_play_level = 6;
-  Stage()._stage_gold = 100;
+  Stage()._stage_gold = 103;
   const int64_t gold = Player().GetGoldNumber();
   Result().SetData(Victory, 1);
-  const auto more = static_cast<int64_t>((Stage()._cavern_up_pro - 1) * 100);
-  EXPECT_GE(more, 19);
-  Stage()._cavern_up_pro = 1.5f;  // to show a round number
+  const int64_t paid = Player().GetGoldNumber() - gold;
+  EXPECT_GE(paid, 185);  // with half as much for a VIP, times 1.2 at least
   drive::Seconds(4);
   EXPECT_EQ(drive::TextAt("Headline"), GetText("UI", "PROGRESS") + "[5/5]");
-  EXPECT_EQ(Lines()[0].second, 150);
-  EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"), "X1.5");
-  EXPECT_EQ(Player().GetGoldNumber(), gold + 100 + more);
+  EXPECT_EQ(Lines()[0].second + Lines()[1].second, paid);
+  EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"),
+            fmt::format("X{:.1f}", Stage()._cavern_up_pro));
   for (int twice = 0; twice < 2; twice++) Result().BackHome();
-  EXPECT_EQ(Player().GetGoldNumber(), gold + 100 + more);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + paid);
 }
 
 TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
@@ -256,6 +246,8 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
 
 TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   Enter(1010);
+  TaskDataManage::_instance->_save_data[0]._type = DataStruct::TaskType::Look_Ads;
+  TaskDataManage::_instance->_save_data[0]._target_number = 1;
   const int64_t gold = Player().GetGoldNumber();
   Stage()._stage_gold = 333;
   Stage()._stage_chest_list = {3001};
@@ -274,8 +266,9 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   drive::Seconds(2);
   EXPECT_EQ(Player().GetGoldNumber(), gold + 666);
   EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
-  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
-  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);             // a better chest
+  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));   // only for VIPs: stays
+  EXPECT_TRUE(Result().task_obj_list[0]->Child("勾勾")->IsVisible());  // to watch one video
+  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);              // a better chest
   EXPECT_FALSE(drive::IsShown("AdButton"));
   EXPECT_TRUE(drive::IsShown("HomeButton"));
 }

@@ -42,6 +42,7 @@
 #include "game/rewards/RewardPopUp.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
+#include "game/services/ServiceCards.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
@@ -280,6 +281,8 @@ const std::vector<Word> kWords = {
        LoadingScene::_instance->GetHttpReuest();
        drive::Frames(5);
      }},
+    {"asked", "the store, ads and accounts ask him in a popup, as in the window",
+     ShowServicesInWindow},
     {"guide", "4: the tutorial's step", [](int step) { Player().SetNavalGuideStep(step); }},
     {"taught", "nothing is left to explain", Newcomer::Graduate},
     {"language", "15", Speak},

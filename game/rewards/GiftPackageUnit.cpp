@@ -1,8 +1,12 @@
 #include "game/rewards/GiftPackageUnit.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/UIReadImage.h"
 #include "game/rewards/Reward.h"
@@ -15,25 +19,31 @@ namespace {
 constexpr Color kWhite{1, 1, 1, 1}, kGreen{0.149f, 0.996f, 0.369f, 1};
 
 // What only a pack can hold.
-const char* PackPicture(DataStruct::GiftType kind) {
-  switch (kind) {
-    case Role_Fram:
-      return "UI/公用/未知角色碎片";
-    case NoAdImage:
-      return "UI/公用/去广告";
-    case NoAdReward:
-      return "UI/公用/每日礼包";
-    default:
-      return nullptr;
-  }
+struct PackGood {
+  DataStruct::GiftType kind;
+  const char *picture, *name;
+};
+constexpr PackGood kPackGoods[] = {{Role_Fram, "UI/公用/未知角色碎片", "CardChest"},
+                                   {NoAdImage, "UI/公用/去广告", "EliminateADS"},
+                                   {NoAdReward, "UI/公用/每日礼包", "DailyTitleGiftText"}};
+
+const PackGood* FindPackGood(DataStruct::GiftType kind) {
+  const auto good = std::ranges::find(kPackGoods, kind, &PackGood::kind);
+  return good == std::end(kPackGoods) ? nullptr : good;
 }
 }  // namespace
+
+std::string NameOf(DataStruct::GiftType kind, const DataStruct::GiftGood& good) {
+  const PackGood* known = FindPackGood(kind);
+  return known ? GetText("UI", known->name) : NameOf(FromGift(kind, good));
+}
 
 void GiftPackageUnit::SetData(DataStruct::GiftType kind, const DataStruct::GiftGood& good,
                               bool isBack) {
   const Reward reward = FromGift(kind, good);
   Show(reward);
-  if (const char* path = PackPicture(kind)) picture->sprite = UIReadImage::ReadUISprite(path, path);
+  if (const PackGood* known = FindPackGood(kind))
+    picture->sprite = UIReadImage::ReadUISprite(known->picture, known->picture);
 
   const bool isNamed = isSmall && reward.kind == RewardKind::Hero && (isBack || kind == SniperRole);
   const bool counts = kind != NoAdImage && kind != NoAdReward &&

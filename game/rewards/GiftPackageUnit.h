@@ -3,6 +3,8 @@
 //
 //   for (const auto& [kind, good] : gift->GiftList) (*cell++)->SetData(kind, good);
 #pragma once
+#include <string>
+
 #include "game/rewards/RewardCell.h"
 
 namespace DataStruct {
@@ -15,3 +17,5 @@ class GiftPackageUnit : public RewardCell {
   // isBack: its owner gets it back, heroes by their name.
   void SetData(DataStruct::GiftType kind, const DataStruct::GiftGood& good, bool isBack = false);
 };
+
+std::string NameOf(DataStruct::GiftType kind, const DataStruct::GiftGood& good);

@@ -10,9 +10,17 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/UIDatamManager.h"
+#include "game/rewards/GiftPackageUnit.h"
+#include "game/rewards/GiftRewaardPop.h"
+#include "game/rewards/Reward.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
+#include "game/store/offers/LimitedGiftPackitem.h"
 
 namespace {
+constexpr const char* kVipProduct = "20";
+constexpr float kWordsHeight = 250;  // on the card of a purchase: names, price, that it is a game
+
 // A card that the player answers once. As on a phone, nothing goes on behind it: a battle would be
 // lost to an ad.
 class ServiceCard : public Component {
@@ -66,13 +74,46 @@ ServiceCard* Open(const std::string& name) {
   return card->Get<ServiceCard>();
 }
 
+ServiceCard* Ask(const std::string& name, const std::string& subject,
+                 std::function<void(bool)> answer) {
+  ServiceCard* card = Open(name);
+  if (!card) {
+    answer(false);
+    return nullptr;
+  }
+  if (card->subject) card->subject->SetText(subject);
+  card->answer = std::move(answer);
+  return card;
+}
+
 OutsideServices::Ask AskWith(const std::string& name) {
   return [name](const std::string& subject, std::function<void(bool)> answer) {
-    ServiceCard* card = Open(name);
-    if (!card) return answer(false);
-    if (card->subject) card->subject->SetText(subject);
-    card->answer = std::move(answer);
+    Ask(name, subject, std::move(answer));
   };
+}
+
+// What he would get: pictured, counted and named.
+void ShowGoods(const SceneObject& card, const std::string& product, const std::string& activity) {
+  const std::vector<GiftPackageUnit*> cells = card.AllBelow<GiftPackageUnit>(true);
+  std::vector<std::string> names;
+  const auto next = [&](std::string name) -> GiftPackageUnit& {
+    GiftPackageUnit& cell = *cells.at(names.size());
+    cell.object->Show(true);
+    cell.countsOne = false;
+    names.push_back(std::move(name));
+    return cell;
+  };
+  const GiftOffer* gift = FindProduct(product);
+  if (const auto offer = FindLimitedOffer(activity))
+    for (const Reward& reward : RewardsOf(*offer)) next(NameOf(reward)).Show(reward);
+  else if (gift && gift->id > 0)
+    for (const auto& [kind, good] : BackGift::GetRewardList({gift->id}))
+      next(NameOf(kind, good)).SetData(kind, good, true);
+  else if (product == kVipProduct)
+    next("VIP").Show({RewardKind::Vip});
+  SceneObject& question = *card.Child("Question");
+  question.FindDeep("Names")->Get<Text>()->SetText(fmt::format("{}", fmt::join(names, ", ")));
+  GiftRewaardPop::FitCard(question, *cells[0]->object->Parent(), names.size(), kWordsHeight);
 }
 
 void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
@@ -98,9 +139,9 @@ bool IsAskedByService() { return World::First<ServiceCard>() != nullptr; }
 
 void ShowServicesInWindow() {
   Services().showAd = AskWith("Ad");
-  Services().askToBuy = [ask = AskWith("Buy")](const std::string& goods,
-                                               const std::string& activity, auto answer) {
-    ask(Money(PriceOf(goods, activity)), std::move(answer));
+  Services().askToBuy = [](const std::string& goods, const std::string& activity, auto answer) {
+    const ServiceCard* card = Ask("Buy", Money(PriceOf(goods, activity)), std::move(answer));
+    if (card) ShowGoods(*card->object, goods, activity);
   };
   Services().askToLink = AskWith("Account");
   Services().showBoard = ShowBoard;

@@ -54,10 +54,15 @@ std::string NameText(const GiftOffer& offer) {
   return GetText("UI", offer.name) + (isWeekly ? std::to_string(offer.id - 3) : "");
 }
 
-float PriceOf(const std::string& product, const std::string& activity) {
+std::optional<LimitedGiftPackData> FindLimitedOffer(const std::string& activity) {
   if (!activity.empty() && PlayerDataManage::_instance)
     for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
-      if (offer.activityid == activity) return OfferOf(offer)._now_price;
+      if (offer.activityid == activity) return OfferOf(offer);
+  return std::nullopt;
+}
+
+float PriceOf(const std::string& product, const std::string& activity) {
+  if (const auto limited = FindLimitedOffer(activity)) return limited->_now_price;
   const GiftOffer* offer = FindProduct(product);
   if (!offer) return 0;
   return SdkHolder::IsChiese() ? static_cast<float>(offer->yuan) : offer->dollars;

@@ -1,7 +1,10 @@
 // What the store sells, what it costs, and which gift it brings. Limited offers come from the
-// publisher; only their price is asked here.
+// publisher, and are found by their activity.
 #pragma once
+#include <optional>
 #include <string>
+
+struct LimitedGiftPackData;
 
 // Gifts are rows of "Json/GiftData", and beside them packs of gems and the pack that ends the ads.
 inline constexpr int kNoAdsGift = 20001;
@@ -23,7 +26,9 @@ const GiftOffer* FindGemPack(int gems);
 // The weekly pack and its twin share a name and are numbered.
 std::string NameText(const GiftOffer& offer);
 
-// In the money of this edition. A limited offer has a price of its own, found by its activity.
+std::optional<LimitedGiftPackData> FindLimitedOffer(const std::string& activity);
+
+// In the money of this edition. A limited offer has a price of its own.
 float PriceOf(const std::string& product, const std::string& activity = "");
 std::string Money(float price);  // "$0.99", or "6元" in the Chinese edition
 std::string PriceText(const std::string& product);

@@ -540,7 +540,7 @@ class TextsFit : public ScreensTest {
       Look("failed");
       ADLoading::_instance->CloseADLoading();
     }
-    for (const std::string service : {"Ad", "Buy", "Account"}) {
+    for (const std::string service : {"Ad", "Account"}) {
       SceneObject* card = World::Instantiate(LoadTemplate("Prefab/Service/" + service));
       Look(service);
       World::Destroy(card);
@@ -549,6 +549,14 @@ class TextsFit : public ScreensTest {
     board->FindDeep("Scores")->Get<Text>()->SetText("@NoScores");
     Look("empty-board");
     World::Destroy(board);
+    const OutsideServices quiet = Services();
+    ShowServicesInWindow();
+    for (const char* product : {"6", "12", "20", "21", "22"}) {
+      Services().askToBuy(product, "", [](bool) {});
+      Look(fmt::format("store-{}", product));
+      Touch({"Buy/Question/No"});
+    }
+    Services() = quiet;
     for (const char* message : {"SavesRestored", "CannotSave"}) {
       TellInWindow(message);
       Look(message);
@@ -741,7 +749,8 @@ class TextsFit : public ScreensTest {
     See({"Accept"});
     for (int notice :
          {ChangeTimePop::NoNetwork, ChangeTimePop::LoginFailed, ChangeTimePop::CopyFailed,
-          ChangeTimePop::UpdateFailed, ChangeTimePop::NoUpdate}) {
+          ChangeTimePop::UpdateFailed, ChangeTimePop::NoUpdate, ChangeTimePop::NoRoomForUpdate,
+          ChangeTimePop::ForgedUpdate}) {
       ChangeTimePop::_instence->OpenLayer_New(notice);
       Look(fmt::format("service-notice-{}", notice));
       Touch({"ServiceOk"});

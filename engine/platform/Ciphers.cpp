@@ -3,6 +3,7 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/provider.h>
+#include <openssl/x509.h>
 
 #include <memory>
 
@@ -113,6 +114,19 @@ std::string Sha256Sum::Digest() {
   std::string digest(32, '\0');
   EVP_DigestFinal_ex(sum_, Bytes(digest), nullptr);
   return digest;
+}
+
+bool IsSigned(std::string_view sha256, std::string_view signature, std::string_view key) {
+  const unsigned char* der = Bytes(key);
+  const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> owner(
+      d2i_PUBKEY(nullptr, &der, static_cast<long>(key.size())), EVP_PKEY_free);
+  if (!owner) return false;
+  const std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)> context(
+      EVP_PKEY_CTX_new(owner.get(), nullptr), EVP_PKEY_CTX_free);
+  return context && EVP_PKEY_verify_init(context.get()) == 1 &&
+         EVP_PKEY_CTX_set_signature_md(context.get(), EVP_sha256()) == 1 &&
+         EVP_PKEY_verify(context.get(), Bytes(signature), signature.size(), Bytes(sha256),
+                         sha256.size()) == 1;
 }
 
 bool IsUtf8(std::string_view bytes) {

@@ -35,4 +35,7 @@ class Sha256Sum {
   evp_md_ctx_st* sum_;
 };
 
+// By the owner of this public key (DER): made by `openssl dgst -sha256 -sign`.
+bool IsSigned(std::string_view sha256, std::string_view signature, std::string_view key);
+
 bool IsUtf8(std::string_view bytes);

@@ -42,9 +42,10 @@ bool IsCloudMounted(const std::string& slot) {
 bool IsCloudOnline() { return Build::Flag("online") && !Build::Text("cloudAddress").empty(); }
 
 WebRequest SlotRequest(const std::string& slot) {
-  return {.address = Build::Text("cloudAddress") + "/" + SlotPath(slot).filename().string(),
-          .headers = {"Authorization: Bearer " + Build::Text("cloudToken"),
-                      "Content-Type: text/plain"}};
+  return {
+      .address = Build::Text("cloudAddress") + "/" + SlotPath(slot).filename().string(),
+      .headers = {"Authorization: Bearer " + Build::Text("cloudToken"), "Content-Type: text/plain"},
+      .timeLimit = 30};  // a whole game over a slow line
 }
 
 std::string Compact(const Json& json) {
@@ -66,9 +67,20 @@ std::string SlotText(const std::optional<std::string>& text) {
   return Compact({{"Code", 200}, {"Data", text.value_or("No Save Files")}});
 }
 
-void RememberOrder(const std::string& order, const std::string& goods) {
+StoreOrder ReadOrder(const Json& entry) {
+  const auto text = [&](const char* key) {
+    const auto found = entry.find(key);  // older games wrote the product alone
+    return found != entry.end() && found->is_string() ? found->get<std::string>() : "";
+  };
+  return {text("productId"), text("activity"), text("account"), text("brings")};
+}
+
+void RememberOrder(const std::string& number, const StoreOrder& order) {
   Json orders = ReadObject(kOrders);
-  orders[order] = {{"productId", goods}};
+  orders[number] = {{"productId", order.goods},
+                    {"activity", order.activity},
+                    {"account", order.account},
+                    {"brings", order.brings}};
   SaveFile(kOrders, WithChecksum(orders));
 }
 
@@ -163,35 +175,43 @@ void OutsideServices::ShowAd() {
     close(adWatched);
 }
 
-void OutsideServices::Buy(const std::string& goods, const std::string& activity, Deliver deliver) {
-  Report("buy", {{"goods", goods}, {"activity", activity}});
-  const auto decide = [this, goods, deliver = std::move(deliver)](bool bought) {
-    const std::string order = FreshOrder();
+void OutsideServices::Buy(const StoreOrder& order, Deliver deliver) {
+  Report("buy", {{"goods", order.goods}, {"activity", order.activity}});
+  const auto decide = [order, deliver = std::move(deliver)](bool bought) {
+    const std::string number = FreshOrder();
     if (bought) {
-      RememberOrder(order, goods);
-      unanswered.insert(order);
+      RememberOrder(number, order);
+      unanswered.insert(number);
     }
     AnswerLater(
         [=] {
-          unanswered.erase(order);
-          const bool delivered = deliver(bought ? 1 : 2, bought ? order : "");
-          if (bought && delivered) ForgetOrder(order);  // saved together with its goods
+          unanswered.erase(number);
+          const bool delivered = deliver(bought ? 1 : 2, bought ? number : "");
+          if (bought && delivered) ForgetOrder(number);  // saved together with its goods
         },
-        delay);
+        Services().delay);
   };
   if (askToBuy)
-    askToBuy(goods, activity, decide);
+    askToBuy(order.goods, order.activity, decide);
   else
     decide(buys);
 }
 
-void OutsideServices::GrantUnfinishedOrders(const std::function<void(const std::string&)>& grant) {
-  Json orders = ReadObject(kOrders);
-  for (const std::string& order : unanswered) orders.erase(order);
-  if (orders.empty()) return;
+void OutsideServices::FinishOrders(const std::function<bool(const StoreOrder&)>& deliver) {
+  const Json orders = ReadObject(kOrders);
   const SavesTogether goodsAndOrders;
-  grant(Compact(orders));
-  for (const auto& [order, goods] : orders.items()) ForgetOrder(order);
+  for (const auto& [number, entry] : orders.items())
+    if (!unanswered.contains(number) && deliver(ReadOrder(entry))) ForgetOrder(number);
+}
+
+void OutsideServices::TakeOverOrders(const std::string& orders, const std::string& account) {
+  const Json older = ParseChecked(orders);
+  if (!older.is_object()) return;
+  for (const auto& [number, entry] : older.items()) {
+    StoreOrder order = ReadOrder(entry);
+    if (order.account.empty()) order.account = account;
+    RememberOrder(number, order);
+  }
 }
 
 void OutsideServices::Report(std::string_view event,

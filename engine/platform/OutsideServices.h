@@ -10,6 +10,15 @@
 #include <string_view>
 #include <vector>
 
+// What was bought. The store keeps all of it with the order, so whenever it confirms the payment,
+// the game learns from the order alone what to deliver, and to whom.
+struct StoreOrder {
+  std::string goods;     // the product
+  std::string activity;  // of a limited offer, which has its own price
+  std::string account;   // whose game paid for it; empty: of whoever plays
+  std::string brings;    // what the product's name does not tell, in the game's own words
+};
+
 class OutsideServices {
  public:
   // Whoever plays a service in the window: shows a card or a dialog and calls back once, true for
@@ -40,11 +49,12 @@ class OutsideServices {
 
   // 1 bought, 2 not. `deliver` tells whether the goods arrived; until then the order is unfinished.
   using Deliver = std::function<bool(int code, const std::string& order)>;
-  // activity: of a limited offer, which has its own price.
-  void Buy(const std::string& goods, const std::string& activity, Deliver deliver);
-  // Paid orders whose grant was never finished: {"order": {"productId": "goods"}}, or nothing is
-  // called. They are forgotten when `grant` returns. Those still to be answered are not among them.
-  void GrantUnfinishedOrders(const std::function<void(const std::string& orders)>& grant);
+  void Buy(const StoreOrder& order, Deliver deliver);
+  // Asks for each paid order whose goods never arrived whether they do now. Those still to be
+  // answered are not among them.
+  void FinishOrders(const std::function<bool(const StoreOrder&)>& deliver);
+  // Orders as an older game wrote them: from now on they are this account's.
+  void TakeOverOrders(const std::string& orders, const std::string& account);
 
   void Report(std::string_view event, const std::map<std::string, std::string>& labels = {});
   std::vector<std::string> Reported() const;  // one JSON line for each event, ad and purchase

@@ -127,7 +127,7 @@ class Network {
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, 15L);
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, static_cast<long>(transfer.silence));
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // never waits for a name to be looked up
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes a second: the line is dead
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(transfer.silence));
@@ -146,6 +146,7 @@ class Network {
       curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
     }
     if (!request.file.empty()) transfer.file = std::fopen(transfer.Beside().c_str(), "wb");
+    if (request.seal) transfer.sum.Add(request.seal->before);
     return handle;
   }
 
@@ -160,10 +161,13 @@ class Network {
     WebReply& reply = transfer->reply;
     reply.status = static_cast<int>(status);
     if (result != CURLE_OK) {
+      const bool isDiskFull = result == CURLE_WRITE_ERROR && reply.error.empty();
+      reply.fault = isDiskFull ? WebReply::Fault::Disk : WebReply::Fault::Line;
       if (reply.error.empty()) reply.error = curl_easy_strerror(result);
       reply.status = 0;
     } else if (status >= 400) {
       reply.error = fmt::format("HTTP {}", status);
+      reply.fault = WebReply::Fault::Line;
     }
     if (!transfer->request.file.empty()) Keep(*transfer);
     std::function<void()> told = [answer = std::move(transfer->answer), reply] { answer(reply); };
@@ -173,14 +177,20 @@ class Network {
 
   static void Keep(Transfer& transfer) {
     const bool written = transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) == 0;
-    if (!transfer.reply.IsGood()) return;
+    WebReply& reply = transfer.reply;
+    if (!reply.IsGood()) return;
     const WebRequest& request = transfer.request;
+    const auto& seal = request.seal;
     std::error_code error;
-    if (!request.digest.empty() && ToHex(transfer.sum.Digest()) != request.digest)
-      transfer.reply.error = "the file has another digest";
-    else if (written)
+    if (seal && !IsSigned(transfer.sum.Digest(), seal->signature, seal->key)) {
+      reply.error = "the signature does not hold";
+      reply.fault = WebReply::Fault::Seal;
+    } else if (written) {
       std::filesystem::rename(transfer.Beside(), request.file, error);
-    if (!written || error) transfer.reply.error = "the file cannot be written";
+    }
+    if (written && !error) return;
+    reply.error = "the file cannot be written";
+    reply.fault = WebReply::Fault::Disk;
   }
 
   CURLM* multi_;

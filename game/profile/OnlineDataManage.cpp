@@ -8,6 +8,7 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/OutsideServices.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "engine/platform/Settings.h"
@@ -379,9 +380,10 @@ void OnlineDataManage::MakeWayFor(const std::string& account) {
     return own[name];
   };
   // What is owed to him lies beside the profile.
+  Services().TakeOverOrders(ReadSaved("orders.json").value_or(""), _save_data.UserID);
+  Services().TakeOverOrders(own["orders.json"], account);  // an older game put them away
   const std::string noRecord = EncipherSave("{}").value_or("");
-  const std::pair<const char*, std::string> files[] = {{"orders.json", "{}"},
-                                                       {"PurchaseOrder.json", noRecord},
+  const std::pair<const char*, std::string> files[] = {{"PurchaseOrder.json", noRecord},
                                                        {"AchievementManagerAdjust.json", noRecord}};
   for (const auto& [file, none] : files) {
     const std::string text = exchange(file, ReadSaved(file).value_or(none));

@@ -92,7 +92,8 @@ std::string Shown(Json request) {
 constexpr float kPatience = 1000;  // seconds, for requests of a user
 
 // Answers 1 with the whole reply, or 2 with what went wrong.
-void PostJson(const std::string& path, Json request, ServiceAnswer callback, float timeLimit = 0) {
+void PostJson(const std::string& path, Json request, ServiceAnswer callback,
+              float timeLimit = secondsToAnswer) {
   if (SdkHolder::KSGameId.empty() || SdkHolder::KSGameKey.size() < 8) {
     Error(kKestrom, "no game id or key is set: {} was not asked", path);
     AnswerLater([callback] { callback(2, "其他"); });

@@ -103,7 +103,22 @@ int RankOf(GiftType kind) {
 }
 }  // namespace
 
-bool BackGift::Owes(int gift) { return Owed().gifts.Contains(gift); }
+bool BackGift::Owes(const std::string& product) {
+  const GiftOffer* offer = FindProduct(product);
+  if (!offer) return false;
+  return product == std::to_string(kVipProduct) ? GetVipBack() : Owed().gifts.Contains(offer->id);
+}
+
+void BackGift::Settle(const std::string& product) {
+  if (product == std::to_string(kVipProduct)) {
+    SetVipBack(0);
+    return VipControlor::_instance->SetInformButtonData();
+  }
+  OwedGoods owed = Owed();
+  owed.gifts.Remove(FindProduct(product)->id);
+  Owe(owed);
+  _instence->Show();
+}
 
 // ------------------------------------------------------------------------------------------- VIP
 bool BackGift::GetVipBack() {
@@ -191,6 +206,7 @@ void BackGift::Show() {
 Routine BackGift::ComeInTurn() {
   co_await NextFrame();  // the menu may only just begin to show a new chapter
   while (!MapControl::_instance->IsQuiet()) co_await NextFrame();
+  if (Owed().IsEmpty()) co_return;  // he got it where he wanted to buy it
   OpenLayer();
   co_await Seconds(0.2f);
   pairtic->Show(true);

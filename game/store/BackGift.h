@@ -30,7 +30,8 @@ class BackGift : public UIBase {
   static DataStruct::GiftGoods GetRewardList(const List<int>& gifts);  // as GiftOffers.h counts
   static DataStruct::GiftGoods SortArray(const DataStruct::GiftGoods& goods);  // heroes last
 
-  static bool Owes(int gift);  // it has been paid for and waits to be taken
+  static bool Owes(const std::string& product);    // it has been paid for and waits to be taken
+  static void Settle(const std::string& product);  // once: it came another way
 
   static bool GetVipBack();  // VIP waits to be taken back
   static void SetVipBack(int product);

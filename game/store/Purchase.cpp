@@ -3,20 +3,29 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/platform/OutsideServices.h"
+#include "engine/platform/ParseNumber.h"
+#include "engine/platform/SaveFiles.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
+#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/ui/ADLoading.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
 
 namespace {
-bool Cover(Component* owner, ADLoading::Code code) {
-  ADLoading* overlay = ADLoading::_instance;
-  if (overlay && overlay->IsWaiting()) return false;
-  if (overlay) overlay->OpenFor(owner, code);
-  return true;
+constexpr int kFirstOffer = 1000;  // smaller product ids are gifts
+
+bool IsCovered() { return ADLoading::_instance && ADLoading::_instance->IsWaiting(); }
+
+void Cover(Component* owner, ADLoading::Code code) {
+  if (ADLoading::_instance) ADLoading::_instance->OpenFor(owner, code);
 }
 
 void Uncover(bool succeeded, ADLoading::Code code) {
@@ -27,6 +36,35 @@ void Uncover(bool succeeded, ADLoading::Code code) {
   else
     overlay->OpenADLoadFailed(code);
 }
+
+// Accounts take turns on a device, and the store may confirm a payment when the next one plays.
+bool IsHis(const StoreOrder& order) {
+  const std::string& account = Player().AppID;
+  return order.account.empty() || account.empty() || order.account == account;
+}
+
+bool IsOf(const StoreProduct& product, const StoreOrder& order) {
+  if (order.goods != product.id) return false;
+  return product.activity.empty() || LimitedOffers::OfferIn(order)._onceID == product.activity;
+}
+
+// Paid for in a run that ended too early, or on a screen that had gone.
+bool BringsWhatWasPaid(const StoreProduct& product, const std::function<void()>& onPaid) {
+  const SavesTogether goodsAndOrder;
+  if (BackGift::Owes(product.id)) {
+    onPaid();
+    BackGift::Settle(product.id);
+    return true;
+  }
+  bool hasCome = false;
+  Services().FinishOrders([&](const StoreOrder& order) {
+    if (hasCome || !IsHis(order) || !IsOf(product, order)) return false;
+    SdkHolder::CountSpending(PriceOf(product.id, product.activity));
+    onPaid();
+    return hasCome = true;
+  });
+  return hasCome;
+}
 }  // namespace
 
 bool HasAllOffers() {
@@ -35,19 +73,21 @@ bool HasAllOffers() {
          std::ranges::count(channels, SdkId::Channel) > 0;
 }
 
-bool Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
-         std::function<void()> onRefused) {
+void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
+  if (IsCovered()) return;
+  if (BringsWhatWasPaid(product, onPaid)) {
+    RenewLastGoodSaves();
+    SdkHolder::Upload();
+    return ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
+  }
   const float price = PriceOf(product.id, product.activity);
-  if (!OnlineDataManage::_instance->isEnablePurchase(price)) return false;
-  if (!Cover(owner, ADLoading::Purchase)) return false;
-  if (SdkHolder::IsBuying(product.id))
-    return false;  // a late answer to the first press pays it once
+  if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
+  Cover(owner, ADLoading::Purchase);
+  if (SdkHolder::IsBuying(product.id, product.activity))
+    return;  // a late answer to the first press pays it once
   const SdkCallback answer(owner, [=](int code, const std::string&) {
     Uncover(code == 1, ADLoading::Purchase);
-    if (code != 1) {
-      if (onRefused) onRefused();
-      return;
-    }
+    if (code != 1) return;
     onPaid();
     SdkHolder::Upload();
   });
@@ -55,12 +95,33 @@ bool Buy(Component* owner, const StoreProduct& product, std::function<void()> on
     SdkHolder::BuyProductIdActivity(product.id, product.activity, price, answer);
   else
     SdkHolder::BuyProductId(product.id, product.activity, answer);
-  return true;
+}
+
+void DeliverPaidOrders() {
+  bool hasOfferCome = false;
+  Services().FinishOrders([&](const StoreOrder& order) {
+    if (!IsHis(order)) return false;
+    const int gift = ParseNumber<int>(order.goods).value_or(kFirstOffer);
+    if (gift >= kFirstOffer) {
+      const bool hasCome = LimitedGiftPackControl::_instance->GetbackSignedGift(order);
+      hasOfferCome |= hasCome;
+      return hasCome;
+    }
+    SdkHolder::CountSpending(PriceOf(order.goods));
+    BackGift::ShowThisLayer({gift}, BackGift::Returned);
+    RenewLastGoodSaves();
+    return true;
+  });
+  if (!hasOfferCome) return;
+  RenewLastGoodSaves();
+  SdkHolder::Upload();
+  ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
 }
 
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
              std::function<void()> onFailed) {
-  if (!Cover(owner, ADLoading::Ad)) return;
+  if (IsCovered()) return;
+  Cover(owner, ADLoading::Ad);
   SdkHolder::ClickAd(placement, {owner, [=](int code, const std::string&) {
                                    Uncover(code == 1, ADLoading::Ad);
                                    if (code == 1)

@@ -1,13 +1,13 @@
 // Purchases and rewarded videos, from the press to the goods. The screen is covered until the
 // answer comes, a failure is told, and what was paid goes to the cloud. A press while it is covered
-// counts for nothing.
+// counts for nothing. What was paid for and has not come yet is not for sale: the press brings it.
 //
 //   Buy(this, "22", [this] { NoMoreAds(); });
 //   Buy(this, {offer._priceID, offer._onceID}, [this, offer] { Give(offer); });
 //   WatchAd(this, "Daily Gift", [this, cell] { cell->Expedite(30); });
 //
 // The calls end with their owner. Goods that were paid for and found him gone are owed: the menu
-// grants them at its next start.
+// brings them.
 #pragma once
 #include <functional>
 #include <string>
@@ -24,9 +24,8 @@ struct StoreProduct {
 
 bool HasAllOffers();  // no: some Chinese shops on Android
 
-// No: the store is not asked. He is a minor at his limit, or it has yet to answer.
-bool Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid,
-         std::function<void()> onRefused = nullptr);
+void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid);
+void DeliverPaidOrders();  // in the menu: what was paid for and never arrived
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
              std::function<void()> onFailed = nullptr);
 void CountWatchedAd();  // for the tasks and achievements that ask for videos

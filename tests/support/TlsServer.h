@@ -1,5 +1,6 @@
 // A web server of another make on 127.0.0.1, with a certificate of its own (server.py). It answers
-// with what stands in `replies`; an address that begins with a way to misbehave is answered so.
+// with what stands in `replies`; an address that begins with a way to misbehave is answered so, and
+// "trickle" sends two letters a second.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -46,7 +47,14 @@ class TlsServer {
               "w");
     while (!ReadFile(folder / "port")) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
-  ~TlsServer() { pclose(process_); }
+  ~TlsServer() {
+    pclose(process_);
+    HavePatience(patience_);
+  }
+  static void HavePatience(int seconds) {
+    secondsToAnswer = static_cast<float>(seconds);
+    secondsOfSilence = seconds;
+  }
 
   std::string Host() const { return "127.0.0.1:" + *ReadFile(folder / "port"); }
   std::string Address() const { return "https://" + Host(); }
@@ -72,6 +80,7 @@ class TlsServer {
   std::string Read(const std::string& name) const { return ReadFile(folder / name).value_or(""); }
 
   std::FILE* process_;
+  const int patience_ = secondsOfSilence;
 };
 
 // Frames until servers have answered. None may wait for them: a busy machine is quicker than a

@@ -51,6 +51,11 @@ class Handler(http.server.BaseHTTPRequestHandler):
             self.send_header("Location", f"http://127.0.0.1:{self.server.server_port}/good/{name}")
         self.send_header("Content-Length", str(len(reply)))
         self.end_headers()
+        if manner == "trickle":
+            for letter in reply:
+                self.wfile.write(bytes([letter]))
+                time.sleep(0.5)
+            return
         self.wfile.write(reply[: len(reply) // 2] if manner == "half" else reply)
 
     def log_message(self, *_):

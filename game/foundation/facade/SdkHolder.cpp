@@ -10,15 +10,14 @@
 #include "engine/object/World.h"
 #include "engine/platform/Answers.h"
 #include "engine/platform/AtQuit.h"
+#include "engine/platform/Ciphers.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/OutsideServices.h"
-#include "engine/platform/ParseNumber.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "engine/platform/WallClock.h"
-#include "engine/platform/Web.h"
 #include "game/foundation/facade/SdkEditor.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
@@ -33,18 +32,17 @@
 #include "game/services/KestromService.h"
 #include "game/services/NetworkCheck.h"
 #include "game/store/AdGiftDataManager.h"
-#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
-#include "game/store/offers/LimitedGiftPackControl.h"
+#include "game/store/Purchase.h"
+#include "game/store/offers/LimitedGiftPackitem.h"
 
 namespace {
 constexpr const char* source = "SdkHolder";
 constexpr const char* noAdsProduct = "22";
 constexpr size_t kLargestUpdate = 2u << 30;
-constexpr int firstOfferId = 1000;  // smaller product ids are gifts
 
-std::vector<std::string> asked;  // products; the store has not answered yet
-std::weak_ptr<char> uploads;     // as long as one is on its way
+std::vector<std::pair<std::string, std::string>> asked;  // product, activity: yet to be answered
+std::weak_ptr<char> uploads;                             // as long as one is on its way
 
 std::shared_ptr<char> OnTheWay() {  // goes with the answer
   std::shared_ptr<char> way = uploads.lock();
@@ -137,9 +135,15 @@ bool SdkHolder::ShowAdButton(int score) {
 void SdkHolder::BuyProductId(const std::string& product, const std::string& activity,
                              SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::BuyProductId(callback);
-  asked.push_back(product);
-  Services().Buy(product, activity, [=](int code, const std::string& text) {
-    if (const auto own = std::ranges::find(asked, product); own != asked.end()) asked.erase(own);
+  const std::pair wanted(product, activity);
+  asked.push_back(wanted);
+  const auto offer = FindLimitedOffer(activity);
+  const StoreOrder order{.goods = product,
+                         .activity = activity,
+                         .account = PlayerDataManage::_instance ? Player().AppID : "",
+                         .brings = offer ? ToJson<LimitedGiftPackData_Back>(*offer) : ""};
+  Services().Buy(order, [=](int code, const std::string& text) {
+    if (const auto own = std::ranges::find(asked, wanted); own != asked.end()) asked.erase(own);
     const bool delivered = !callback || callback.IsHeard();
     if (code == 1 && delivered) CountSpending(PriceOf(product, activity));
     callback(code, text);
@@ -159,8 +163,8 @@ void SdkHolder::CountSpending(float price) {
   OnlineDataManage::CountChange();
 }
 
-bool SdkHolder::IsBuying(const std::string& product) {
-  return std::ranges::count(asked, product) > 0;
+bool SdkHolder::IsBuying(const std::string& product, const std::string& activity) {
+  return std::ranges::count(asked, std::pair(product, activity)) > 0;
 }
 
 void SdkHolder::BuyProductId(const std::string& product, SdkCallback callback) {
@@ -175,27 +179,8 @@ void SdkHolder::BuyProductIdActivity(const std::string& product, const std::stri
 
 void SdkHolder::PayNotSend() {
   if (SdkEditor::IsInUse() || World::SceneName() != "MainUIScene") return;
-  Services().GrantUnfinishedOrders([](const std::string& orders) {
-    Info(source, "漏单原始数据: {}", orders);
-    List<int> gifts;
-    std::vector<std::string> offers;
-    const JsonNode all = JsonNode::Parse(orders);
-    for (int i = 0; i < all.Count(); ++i) {
-      const std::string product = all[i]["productId"].Text();
-      const auto id = ParseNumber<int>(product);
-      if (!id || *id >= firstOfferId) {
-        offers.push_back(product);
-        continue;
-      }
-      gifts.Add(*id);
-      CountSpending(PriceOf(product));
-    }
-    LimitedGiftPackControl::_instance->GetbackSignedGift(offers);
-    BackGift::ShowThisLayer(gifts, BackGift::Returned);
-    RenewLastGoodSaves();
-  });
-  if (!asked.empty()) return;  // what they bring is noted there
-  PlayerDataManage::_instance->Clear_now_buy_gift_data();
+  DeliverPaidOrders();
+  PlayerDataManage::_instance->Clear_now_buy_gift_data();  // only older games' orders needed it
   Info(source, "清理本地的活动数据");
 }
 
@@ -384,26 +369,34 @@ void SdkHolder::CheckGamerVersion(SdkCallback callback) {
   });
 }
 
-void SdkHolder::DownloadFileAndSave(const std::string& address, const std::string& folder,
+void SdkHolder::DownloadFileAndSave(const std::string& address, int version,
+                                    const std::string& folder,
                                     Callback<const std::string&, uint64_t, float> progress,
-                                    Callback<const std::string&> done) {
+                                    Callback<const std::string&, WebReply::Fault> done) {
   const std::filesystem::path file = std::filesystem::path(folder) / "box-squad-update";
   std::error_code none;  // who cannot write there is told so in the end
   std::filesystem::create_directories(folder, none);
   std::filesystem::remove(file, none);  // an earlier update
-  const std::string digest = Build::Text("updateDigest");
-  if (digest.empty()) return AnswerLater([done] { done(""); });
-  Send({.address = address,
-        .timeLimit = 0,
-        .largest = kLargestUpdate,
-        .file = file,
-        .digest = digest,
-        .progress =
-            [progress](int64_t now, int64_t total) {
-              progress(std::to_string(total), static_cast<uint64_t>(now),
-                       static_cast<float>(now) / static_cast<float>(total));
-            }},
-       [=](const WebReply& reply) { done(reply.IsGood() ? file.string() : ""); });
+  const auto finish = [=](const WebReply& reply) {
+    if (!reply.IsGood()) Warn(source, "{}: {}", address, reply.error);
+    done(reply.IsGood() ? file.string() : "", reply.fault);
+  };
+  Send({.address = address + ".sig"}, [=](const WebReply& signature) {
+    if (!signature.IsGood()) return finish(signature);
+    Send({.address = address,
+          .timeLimit = 0,
+          .largest = kLargestUpdate,
+          .file = file,
+          .seal = Seal{.key = FromBase64(Build::Text("updateKey")).value_or(""),
+                       .signature = signature.body,
+                       .before = std::to_string(version) + "\n"},
+          .progress =
+              [progress](int64_t now, int64_t total) {
+                progress(std::to_string(total), static_cast<uint64_t>(now),
+                         static_cast<float>(now) / static_cast<float>(total));
+              }},
+         finish);
+  });
 }
 
 void SdkHolder::InstallAPK(const std::string& path) { Info(source, "the update lies in {}", path); }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/platform/Build.h"
+#include "engine/platform/Web.h"
 #include "game/foundation/facade/SdkBase.h"
 #include "game/foundation/facade/SdkEventName.h"
 
@@ -39,9 +40,10 @@ class SdkHolder : public SdkBase {
   static void BuyProductId(const std::string& product, SdkCallback callback);
   static void BuyProductIdActivity(const std::string& product, const std::string& activity,
                                    float price, SdkCallback callback);
-  static bool IsBuying(const std::string& product);  // the store has not answered yet
-  static void CountSpending(float price);            // when the goods arrive
-  static void PayNotSend();                          // grants again what was paid and never arrived
+  // The store has not answered yet.
+  static bool IsBuying(const std::string& product, const std::string& activity);
+  static void CountSpending(float price);  // when the goods arrive
+  static void PayNotSend();                // in the menu: what was paid for and never arrived
   // What this account bought before: "UTC seconds|price" by order.
   static void PurchaseReturn(Callback<const SdkLabels&> callback);
 
@@ -86,14 +88,15 @@ class SdkHolder : public SdkBase {
   static void RestartApp();
   static void AssessApp();  // the store page
   static void IsOldUser();  // tells that progress was put back; the game ends with it
-  // 1 or 3: it may be played. Else the text tells of the update: {"linkurl", "msg"}.
+  // 1 or 3: it may be played. Else the text tells of the update: {"versionCode", "linkurl",
+  // "msg"}.
   static void CheckGamerVersion(SdkCallback callback);
-  // Only over https, and only the very package whose digest is the setting "updateDigest". Answers
-  // its path; empty: it failed.
+  // Only over https, and only what the owner of "updateKey" has signed as this very version: the
+  // signature lies beside it. Answers its path; empty: it failed.
   static void DownloadFileAndSave(
-      const std::string& address, const std::string& folder,
+      const std::string& address, int version, const std::string& folder,
       Callback<const std::string& /*total*/, uint64_t /*now*/, float /*part*/> progress,
-      Callback<const std::string&> done);
+      Callback<const std::string&, WebReply::Fault> done);
   static void InstallAPK(const std::string& path);  // left to the player: nothing is run
   static std::string ShowLog(const std::string& text);
 };

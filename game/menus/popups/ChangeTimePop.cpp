@@ -23,6 +23,8 @@ void ChangeTimePop::OpenLayer_New(int code) {
       {TooManyDevices, "@desDeviceCount"},
       {UpdateFailed, "更新失败，请重新更新"},
       {NoUpdate, "更新链接失效"},
+      {NoRoomForUpdate, "更新无法保存，请先清理磁盘空间，再重新更新"},
+      {ForgedUpdate, "下载的文件不是我们的更新，已删除。请重新更新"},
       {VipBack, "@VIPSuccess"},
       {PurchaseBack, "@PurchaseBackOK"}};
   if (IsOpen()) return;  // one that is closing makes room

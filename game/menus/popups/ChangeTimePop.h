@@ -17,7 +17,9 @@ class ChangeTimePop : public UIBase {
     UpdateFailed = 7,
     NoUpdate = 8,
     VipBack = 9,
-    PurchaseBack = 10
+    PurchaseBack = 10,
+    NoRoomForUpdate = 11,
+    ForgedUpdate = 12
   };
   Ref<Text> des;
   Ref<SceneObject> closeButton;

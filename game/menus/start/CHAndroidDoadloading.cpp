@@ -19,11 +19,17 @@ REGISTER(CHAndroidDoadloading, Component)
 namespace {
 constexpr const char* kUpdateLayer = "CHAndroidDoadloading";
 constexpr const char* kProgress = "更新进度：{}/{}";
+
+ChangeTimePop::Notice NoticeOf(WebReply::Fault fault) {
+  if (fault == WebReply::Fault::Disk) return ChangeTimePop::NoRoomForUpdate;
+  return fault == WebReply::Fault::Seal ? ChangeTimePop::ForgedUpdate : ChangeTimePop::UpdateFailed;
+}
 }  // namespace
 
 void CHAndroidDoadloading::SetData(const std::string& msg) {
   const JsonNode update = JsonNode::Parse(msg);
   downloadUrl = update["linkurl"].Text();
+  version_ = static_cast<int>(update["versionCode"].Integer());
   textUpdateDesc->SetText(update["msg"].Text());
   ShowDownload(false);
 }
@@ -50,15 +56,15 @@ void CHAndroidDoadloading::OnClickButtonDownload() {
 void CHAndroidDoadloading::ExecDownloadAndInstall(const std::string& url) {
   const std::string folder = PrivateFolder() / "Download";
   SdkHolder::DownloadFileAndSave(
-      url, folder, {this, &CHAndroidDoadloading::OnCurrentDownloadProgress},
-      {this, [this, folder](const std::string& path) {
+      url, version_, folder, {this, &CHAndroidDoadloading::OnCurrentDownloadProgress},
+      {this, [this, folder](const std::string& path, WebReply::Fault fault) {
          if (!path.empty()) {
            textDownloadTips->SetText("更新完成！\n" + folder);
            return SdkHolder::InstallAPK(path);
          }
          Warn(kUpdateLayer, "=> 下载文件失败！");
          ShowDownload(false);
-         ChangeTimePop::_instence->OpenLayer_New(ChangeTimePop::UpdateFailed);
+         ChangeTimePop::_instence->OpenLayer_New(NoticeOf(fault));
        }});
 }
 

@@ -20,7 +20,7 @@ class CHAndroidDoadloading : public Component {
   FIELDS(textUpdateDesc, textDownloadTips, progress, slider, buttonDownload)
   OPERATIONS(OnClickButtonDownload)
 
-  void SetData(const std::string& msg);  // {"linkurl", "msg"}, from the version check
+  void SetData(const std::string& msg);  // from the version check
   void OnClickButtonDownload();
   void OnCurrentDownloadProgress(const std::string& total, uint64_t now, float part);
   static std::string ByteConversionGBMBKB(int64_t size);
@@ -30,4 +30,5 @@ class CHAndroidDoadloading : public Component {
   void ShowDownload(bool runs);
 
   std::string downloadUrl;
+  int version_ = 0;  // which is signed with the package
 };

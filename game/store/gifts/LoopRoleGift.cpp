@@ -4,7 +4,6 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/rewards/GiftRewaardPop.h"
-#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"
@@ -72,8 +71,7 @@ void LoopRoleGift::RunOut() {
 void LoopRoleGift::OnBuyButton() {
   PlayBigClick();
   const GiftOffer offer = OfferOf(shown_);
-  if (LoopRoolGiftManager::_instence->isShowGift() != shown_ || BackGift::Owes(offer.id))
-    return RunOut();  // nobody pays twice
+  if (LoopRoolGiftManager::_instence->isShowGift() != shown_) return RunOut();
   Buy(this, offer.product, [this, hero = shown_] { BuyCallBack(hero); });
 }
 

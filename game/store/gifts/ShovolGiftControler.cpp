@@ -74,7 +74,7 @@ void ShovolGiftControler::RunOut() {
 // What is paid for is what the card shows now, whatever is on offer when the store answers.
 void ShovolGiftControler::OnBuyButton() {
   const ShovolGiftData* gift = ShovolGiftManager::_instence->GetShovolGift();
-  if (!gift || gift->id != shown_ || BackGift::Owes(shown_)) return RunOut();  // nobody pays twice
+  if (!gift || gift->id != shown_) return RunOut();
   Buy(this, FindGiftOffer(shown_)->product, [this, gift = shown_] { BuyButtonCallBack(gift); });
 }
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/content/Json.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -13,7 +15,6 @@
 #include "game/foundation/ui/Countdown.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
-#include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
@@ -184,21 +185,15 @@ void LimitedOffers::TurnAnim(int place) {
 void LimitedOffers::BuyOnClick() {
   PlayBigClick();
   if (!is_open) return;
-  LimitedGiftPackData_Back offer = offers_[strip->Place()];
+  const LimitedGiftPackData offer = offers_[strip->Place()];
   if (offer._priceID.value_or("").empty()) return;
   const std::string product = ProductOf(*offer._priceID);
-  if (SdkHolder::IsChiese()) offer._orderID = offer._priceID;  // that edition finds it by this
-  const auto onPaid = [this, offer, product] {
+  Buy(this, {product, *offer._onceID}, [this, offer, product] {
     Deliver(offer);
     SdkHolder::LogEvent(SdkEventName::PurchaseActivity, {{"PurchaseActivity_IAPID", product}});
     buy_button->interactable = false;
     CallLater(&LimitedOffers::UpdateData, kFlightsLeave);
-  };
-  const auto onRefused = [offer] {  // the next offer may cost the same
-    Player().Remove_now_buy_gift_data(offer._orderID.value_or(""), *offer._onceID);
-  };
-  if (Buy(this, {product, *offer._onceID}, onPaid, onRefused))
-    Player().Set_now_buy_gift_data(offer);  // should the game end before the goods are here
+  });
 }
 
 void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
@@ -223,24 +218,24 @@ void LimitedOffers::Deliver(const LimitedGiftPackData_Back& offer) {
   ShopControler::_instence->TakeOffWhatCameOtherwise();
 }
 
-void LimitedOffers::GetbackSignedGift(const std::vector<std::string>& products) {
-  bool hasCome = false;
-  for (const std::string& product : products) {
-    const std::string priceID =
-        product.starts_with(kPrefix) ? product : std::string(kPrefix) + product;
-    const auto offer = Player().Get_now_buy_gift_data(priceID, priceID);
-    if (!offer) {
-      Warn("LimitedOffers", "没有这个回购商品: {}", priceID);
-      continue;
-    }
-    SdkHolder::CountSpending(offer->_now_price);
-    Deliver(*offer);
-    SdkHolder::LogEvent(SdkEventName::PurchaseBack);
-    hasCome = true;
+// Orders of older games do not know what they bring: the profile wrote it down.
+LimitedGiftPackData_Back LimitedOffers::OfferIn(const StoreOrder& order) {
+  LimitedGiftPackData_Back offer;
+  if (FromJson(order.brings, offer)) return offer;
+  const bool isWhole = order.goods.starts_with(kPrefix);
+  const std::string priceID = isWhole ? order.goods : std::string(kPrefix) + order.goods;
+  return Player().Get_now_buy_gift_data(priceID, priceID).value_or(offer);
+}
+
+bool LimitedOffers::GetbackSignedGift(const StoreOrder& order) {
+  const LimitedGiftPackData_Back offer = OfferIn(order);
+  if (!offer._onceID) {
+    Warn("LimitedOffers", "没有这个回购商品: {}", order.goods);
+    return false;
   }
-  if (hasCome) {
-    SdkHolder::Upload();
-    ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
-  }
+  SdkHolder::CountSpending(offer._now_price);
+  Deliver(offer);
+  SdkHolder::LogEvent(SdkEventName::PurchaseBack);
   for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->UpdateData();
+  return true;
 }

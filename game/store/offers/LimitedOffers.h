@@ -9,6 +9,7 @@
 
 class Button;
 class PageStrip;
+struct StoreOrder;
 enum class LimitGiftPackType;
 
 class LimitedOffers : public UIBase {
@@ -29,8 +30,9 @@ class LimitedOffers : public UIBase {
   void UpGiftButtonState();
   void ClosePlane();
   void BuyOnClick();
-  // Paid in an earlier run that ended before the goods arrived.
-  void GetbackSignedGift(const std::vector<std::string>& products);
+  // Paid for, and on its way since. False: nobody knows what it brings.
+  bool GetbackSignedGift(const StoreOrder& order);
+  static LimitedGiftPackData_Back OfferIn(const StoreOrder& order);
 
   // It runs, and was not bought yet. Who counts by the day sells it again.
   static bool IsForSale(const KestromActivity& offer, bool isCounted);

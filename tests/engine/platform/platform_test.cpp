@@ -202,27 +202,32 @@ TEST_F(OutsideTest, AnAdRewardsOnlyThoseWhoWatchIt) {
   EXPECT_THAT(Heard(), ElementsAre());
 }
 
-TEST_F(OutsideTest, APaidOrderIsKeptUntilItsGrantIsDone) {
+TEST_F(OutsideTest, APaidOrderIsKeptWithAllThatWasAskedUntilItsGoodsArrive) {
   ExpectError("the game fell over");
-  std::string unfinishedDuringGrant;
-  const auto look = [&](const std::string& orders) { unfinishedDuringGrant = orders; };
-  Services().Buy("1001", "", [&](int code, const std::string&) -> bool {
+  std::string offered;
+  const auto offer = [&](bool arrives) {
+    offered.clear();
+    Services().FinishOrders([&](const StoreOrder& order) {
+      offered += order.goods + order.activity + order.account + order.brings + ";";
+      return arrives;
+    });
+    return offered;
+  };
+  const StoreOrder order{"1001", "-weekly", "-ann", "-5 gems"};
+  Services().Buy(order, [&](int code, const std::string&) -> bool {
     EXPECT_EQ(code, 1);
     throw std::runtime_error("the game fell over before the player had it");
   });
+  EXPECT_EQ(offer(true), "") << "it is still to be answered";
   DeliverAnswers(1);
-  Services().GrantUnfinishedOrders(look);
-  EXPECT_THAT(unfinishedDuringGrant, HasSubstr(R"({"productId":"1001"})"));
-  unfinishedDuringGrant.clear();
-  Services().GrantUnfinishedOrders(look);
-  EXPECT_EQ(unfinishedDuringGrant, "");
+  for (const bool arrives : {false, true}) EXPECT_EQ(offer(arrives), "1001-weekly-ann-5 gems;");
+  EXPECT_EQ(offer(true), "");
   Services().buys = false;
   int code = 0;
-  Services().Buy("22", "", [&](int c, const std::string&) { return code = c, true; });
+  Services().Buy({"22"}, [&](int c, const std::string&) { return code = c, true; });
   DeliverAnswers(1);
   EXPECT_EQ(code, 2);
-  Services().GrantUnfinishedOrders(look);
-  EXPECT_EQ(unfinishedDuringGrant, "");
+  EXPECT_EQ(offer(true), "");
 }
 
 TEST_F(OutsideTest, ALeaderboardKeepsThePlayersBest) {

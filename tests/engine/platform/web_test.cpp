@@ -63,31 +63,44 @@ TEST_F(Web, EachFailureIsToldApart) {
   }
 }
 
-TEST_F(Web, ADownloadIsWholeOrAbsent) {
+TEST_F(Web, ADownloadIsWholeAndOfItsMakerOrAbsent) {
   server_.Replies("update", std::string(3 << 20, 'u'));
-  const std::string digest = ToHex(Sha256(std::string(3 << 20, 'u')));
+  Shell("cd " + server_.folder.string() +
+        R"( && openssl pkey -in key.pem -pubout -outform DER -out maker
+      printf 2 | cat - update | openssl dgst -sha256 -sign key.pem -out signature)");
+  const Seal seal{*ReadFile(server_.folder / "maker"), *ReadFile(server_.folder / "signature"),
+                  "2"};
+  Seal another = seal, nobodys = seal;
+  another.before = "3";
+  nobodys.key = "";
   const std::filesystem::path folder = PrivateFolder() / "updates", file = folder / "update";
+  using Fault = WebReply::Fault;
   const struct {
-    std::string manner, digest;
+    std::string manner;
+    std::optional<Seal> seal;
     size_t largest;
-    bool arrives;
-  } downloads[] = {{"half", digest, 3 << 20, false},
-                   {"broken", digest, 3 << 20, false},
-                   {"good", ToHex(Sha256("other")), 3 << 20, false},
-                   {"good", digest, (3 << 20) - 1, false},
-                   {"good", digest, 3 << 20, true}};
+    Fault fault;
+  } downloads[] = {
+      {"half", seal, 3 << 20, Fault::Line},       {"broken", seal, 3 << 20, Fault::Line},
+      {"good", another, 3 << 20, Fault::Seal},    {"good", nobodys, 3 << 20, Fault::Seal},
+      {"good", seal, (3 << 20) - 1, Fault::Line}, {"good", seal, 3 << 20, Fault::Disk},
+      {"good", seal, 3 << 20, Fault::None},       {"good", std::nullopt, 3 << 20, Fault::None}};
   const auto download = [&](const auto& wanted) {
     return Ask({.address = server_.Address() + "/" + wanted.manner + "/update",
                 .largest = wanted.largest,
                 .file = file,
-                .digest = wanted.digest});
+                .seal = wanted.seal});
   };
-  EXPECT_FALSE(download(downloads[4]).IsGood()) << "there is no folder";
+  EXPECT_EQ(download(downloads[7]).fault, Fault::Disk) << "there is no folder";
   std::filesystem::create_directories(folder);
   for (const auto& wanted : downloads) {
-    SCOPED_TRACE(wanted.manner);
-    EXPECT_EQ(download(wanted).IsGood(), wanted.arrives);
-    EXPECT_EQ(std::filesystem::is_empty(folder), !wanted.arrives);
+    SCOPED_TRACE(fmt::format("{} {}", wanted.manner, static_cast<int>(wanted.fault)));
+    if (wanted.fault == Fault::Disk)
+      std::filesystem::create_symlink("/dev/full", folder / "update.part");
+    const WebReply reply = download(wanted);
+    EXPECT_EQ(reply.fault, wanted.fault);
+    EXPECT_EQ(reply.IsGood(), wanted.fault == Fault::None);
+    EXPECT_EQ(std::filesystem::is_empty(folder), wanted.fault != Fault::None);
   }
   EXPECT_EQ(ReadFile(file)->size(), 3u << 20);
 }

@@ -1,7 +1,7 @@
 // The Chinese edition from its first start on, by finger: agreement, version, login, update, and
 // the limits of players who are not of age.
 #include "engine/content/Json.h"
-#include "engine/platform/Ciphers.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/Workers.h"
 #include "engine/render/Gpu.h"
@@ -57,6 +57,14 @@ struct ChineseEdition : MenuTest {
     Settings::Set("PrivacyKey", 1);
     SwitchOn();
     Touch({"LoginButton"});
+  }
+  void LogInAs(const std::string& account) {
+    UseLocalPeer({{"Login", R"({"tokenid":"0000-token","userid":")" + account + "\"}"}});
+    LogIn();
+    ASSERT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 5));
+    Newcomer::Graduate();
+    OpenMenu();
+    drive::Seconds(5);
   }
   // On another device, which has nothing of the game yet.
   static void SwitchOnATablet() {
@@ -145,26 +153,17 @@ TEST_F(ChineseEdition, AFailedLoginLeavesTheGameAndMayBeTriedAgain) {
 }
 
 TEST_F(ChineseEdition, AccountsThatTakeTurnsKeepTheirGamesAndWhatTheyPaidFor) {
-  constexpr int kGems = 10002;
-  const auto logIn = [&](const std::string& account) {
-    UseLocalPeer({{"Login", R"({"tokenid":"0000-token","userid":")" + account + "\"}"}});
-    LogIn();
-    ASSERT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 5));
-    Newcomer::Graduate();
-    OpenMenu();
-    drive::Seconds(5);
-  };
-  const auto owed = [] { return std::pair(BackGift::Owes(kGems), BackGift::GetVipBack()); };
+  const auto owed = [] { return std::pair(BackGift::Owes("2"), BackGift::GetVipBack()); };
   const std::pair nothing(false, false), gemsAndVip(true, true);
 
-  logIn("sister");
+  LogInAs("sister");
   Grant({RewardKind::Hero, int(DataStruct::RoleType::Role_Sniper)});
   ResetData::_instance->OnClickButtonConfirm2();
-  logIn("brother");
+  LogInAs("brother");
   EXPECT_FALSE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
   Grant({RewardKind::Vip});
   ResetData::_instance->OnClickButtonConfirm2();
-  logIn("sister");
+  LogInAs("sister");
   EXPECT_TRUE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
   EXPECT_FALSE(Player().IsVIP());
 
@@ -177,20 +176,45 @@ TEST_F(ChineseEdition, AccountsThatTakeTurnsKeepTheirGamesAndWhatTheyPaidFor) {
     Touch({"SaleButton", "SaleCard/Body/Buy"});
     for (const char* product : {"2", "20"}) SdkHolder::BuyProductId(product, {});
   });
-  logIn("brother");
+  LogInAs("brother");
   EXPECT_TRUE(Player().IsVIP());
   EXPECT_TRUE(PassedStages().empty());
   EXPECT_EQ(Player().GetGoldNumber(), 1000);
   EXPECT_EQ(owed(), nothing);
 
   for (int turn = 0; turn < 2; turn++) {
-    logIn("sister");
+    LogInAs("sister");
     Belongings now = Belongings::Now();
     now.gold -= 500;
     EXPECT_EQ(now, hers);
     EXPECT_EQ(owed(), gemsAndVip);
-    logIn("brother");
+    LogInAs("brother");
     EXPECT_EQ(owed(), nothing);
+  }
+}
+
+TEST_F(ChineseEdition, WhatTheStoreConfirmsLateGoesToTheAccountThatPaid) {
+  std::vector<std::function<void(bool)>> answers;
+  Services().askToBuy = [&](const std::string&, const std::string&, const auto& answer) {
+    answers.push_back(answer);
+  };
+  LogInAs("sister");
+  Player().AddPastStage(1003);
+  Player().SetactivitiesRes({{Offer("01", "", {Good(1, 500)})}});
+  OpenMenu();
+  const int64_t gold = Player().GetGoldNumber();
+  Touch({"SaleButton", "SaleCard/Body/Buy"});
+  SdkHolder::BuyProductId("2", {LimitedGiftPackControl::_instance.get(), [] {}});
+  SaveFile("orders.json", R"({"1":{"productId":"20"}})");  // an older game's: of whoever played
+  LogInAs("brother");
+  for (const auto& answer : answers) answer(true);
+  for (const std::string account : {"brother", "sister", "brother", "sister"}) {
+    SCOPED_TRACE(account);
+    LogInAs(account);
+    const bool isHers = account == "sister";
+    EXPECT_EQ(Player().GetGoldNumber(), isHers ? gold + 500 : 1000);
+    EXPECT_EQ(BackGift::Owes("2"), isHers);
+    EXPECT_EQ(BackGift::GetVipBack(), isHers);
   }
 }
 
@@ -251,28 +275,46 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBringsItsSettings) {
 }
 
 // ----------------------------------------------------------------------------------------- update
+// The commands that a release is signed with, as the page has them.
+std::string SigningCommands() {
+  const std::string page = *ReadFile(ProjectPath("docs/saves-and-platform.md"));
+  const size_t begin = page.find("```sh\n", page.find("### A forced update")) + 6;
+  return page.substr(begin, page.find("```", begin) - begin);
+}
+
 TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   TlsServer server;
-  const std::string package(3 << 20, 'p');
-  server.Replies("package", package);
+  server.Replies("box-squad.deb", std::string(3 << 20, 'p'));
+  const std::string in = "cd " + server.folder.string() + "\n";
+  const std::string strangersKey = Shell(in + SigningCommands() + "rm update-key.pem");
+  const std::string key = Shell(in + SigningCommands());
+  const std::string link = server.Address() + "/good/box-squad.deb";
+  const std::filesystem::path folder = PrivateFolder() / "Download";
   const struct {
-    std::string link, digest, said;
+    std::string what, link, key;
+    int version;
+    std::string said;
   } updates[] = {
-      {"", "", "更新链接失效"},
-      {"http" + server.Address().substr(5) + "/good/package", ToHex(Sha256(package)),
-       "更新失败，请重新更新"},
-      {server.Address() + "/half/package", ToHex(Sha256(package)), "更新失败，请重新更新"},
-      {server.Address() + "/good/package", ToHex(Sha256(package)), ""},
-      {server.Address() + "/good/package", ToHex(Sha256("other")), "更新失败，请重新更新"}};
-  for (const auto& [link, digest, said] : updates) {
-    SCOPED_TRACE(link + " " + digest);
+      {"no link", "", key, 2, "更新链接失效"},
+      {"open to all", "http" + link.substr(5), key, 2, "更新失败，请重新更新"},
+      {"broken off", server.Address() + "/half/box-squad.deb", key, 2, "更新失败，请重新更新"},
+      {"full disk", link, key, 2, "更新无法保存，请先清理磁盘空间，再重新更新"},
+      {"whole", link, key, 2, ""},
+      {"of a stranger", link, strangersKey, 2, "下载的文件不是我们的更新，已删除。请重新更新"},
+      {"an older one", link, key, 3, "下载的文件不是我们的更新，已删除。请重新更新"}};
+  for (const auto& [what, link, key, version, said] : updates) {
+    SCOPED_TRACE(what);
     UseLocalPeer({{"GetAppVersion",
-                   R"({"versionCode":2,"msg":"新的玩具来了！","linkurl":")" + link + "\"}"}});
+                   fmt::format(R"({{"versionCode":{},"msg":"新的玩具来了！","linkurl":"{}"}})",
+                               version, link)}});
     SwitchOn();
     EXPECT_FALSE(drive::IsShown("LoginButtons"));
     EXPECT_EQ(drive::TextAt("UpdateNews"), "新的玩具来了！");
     server.Use();
-    Build::Set("updateDigest", digest);
+    Build::Set("updateKey", key);
+    std::filesystem::create_directories(folder);
+    if (what == "full disk")
+      std::filesystem::create_symlink("/dev/full", folder / "box-squad-update.part");
     ASSERT_TRUE(drive::Tap("Download"));
     const auto isOver = [] {
       return !Said().empty() || drive::TextAt("UpdateTips").starts_with("更新完成！");
@@ -281,9 +323,28 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
     drive::Seconds(1);
     EXPECT_EQ(Said(), said);
     EXPECT_EQ(drive::IsShown("Download"), !said.empty()) << "he may try again";
-    EXPECT_EQ(std::filesystem::exists(PrivateFolder() / "Download/box-squad-update"), said.empty());
+    EXPECT_EQ(std::filesystem::exists(folder / "box-squad-update"), said.empty());
   }
   EXPECT_FALSE(IsInMenu());
+}
+
+TEST_F(ChineseEdition, AServerThatKeepsSilentHoldsNobodyUp) {
+  TlsServer server;
+  server.Replies("GetAppVersion", R"({"code":200,"data":{"versionCode":1}})");
+  Settings::Set("PrivacyKey", 1);
+  for (const std::string manner : {"never", "trickle"}) {
+    SCOPED_TRACE(manner);
+    TlsServer::HavePatience(1);
+    trial::Quit();
+    server.Use(manner);
+    Build::Set("publisherAddressCH", Build::Text("publisherAddress"));
+    drive::Load("Loding");
+    const auto begun = std::chrono::steady_clock::now();
+    EXPECT_TRUE(HearsFromServers([] { return drive::IsShown("LoginButtons"); }));
+    ASSERT_TRUE(drive::Tap("LoginButton"));
+    EXPECT_TRUE(HearsFromServers([] { return !Said().empty(); }));
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, 15s);
+  }
 }
 
 TEST(DownloadedSize, IsToldInTheLargestUnitThatFits) {

@@ -73,7 +73,7 @@ TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSa
   SaveFile("gold", "5");
   const auto inTheWay = PrivateFolder() / "tools.next.new";
   std::filesystem::create_directory(inTheWay);
-  Services().Buy("7", "", [](int, const std::string&) {
+  Services().Buy({"7"}, [](int, const std::string&) {
     SaveFile("gold", "6");
     SaveFile("tools", "shovel");
     EXPECT_EQ(ReadSaved("gold"), "6");

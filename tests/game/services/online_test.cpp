@@ -64,10 +64,6 @@ struct Online : ProfileTest {
     DropAnswers();
     Build::Set("cloudToken", "cloud-token");
   }
-  void TearDown() override {
-    secondsOfSilence = 60;
-    ProfileTest::TearDown();
-  }
 
   // Each is answered in the right way; the cloud has the game of somebody with 7,000 gold.
   static std::string AnothersCopy() {
@@ -105,7 +101,7 @@ struct Online : ProfileTest {
 TEST_F(Online, AServerThatMisbehavesIsToldOnceAndChangesNothing) {
   TlsServer server;
   Prepare(server);
-  secondsOfSilence = 1;
+  TlsServer::HavePatience(1);
   const std::string profile = OnlineDataManage::_instance->SaveOnlineData();
   for (const std::string manner : TlsServer::misbehaviours) {
     SCOPED_TRACE(manner);
@@ -115,6 +111,7 @@ TEST_F(Online, AServerThatMisbehavesIsToldOnceAndChangesNothing) {
     EXPECT_THAT(answers, Each(Pair(testing::_, ElementsAre(2))));
     EXPECT_EQ(OnlineDataManage::_instance->SaveOnlineData(), profile);
   }
+  TlsServer::HavePatience(10);
   server.Use("slow");
   EXPECT_THAT(Answers(), Each(Pair(testing::_, ElementsAre(1))));
   EXPECT_EQ(Player().GetGoldNumber(), 7000) << "the copy was worth taking";

@@ -104,9 +104,10 @@ std::vector<std::string> AmountsOf(const std::vector<Reward>& rewards) {
 
 // ------------------------------------------------------------------------------ where it is sold
 struct Screen {
-  std::vector<std::string> way;         // the buttons to it; the last one buys
-  std::function<void()> begin = [] {};  // what puts it on sale
-  bool isForAll = false;                // from the next start on
+  std::vector<std::string> way;           // the buttons to it; the last one buys
+  std::function<void()> begin = [] {};    // what puts it on sale
+  bool isForAll = false;                  // from the next start on
+  std::vector<std::string> wayBack = {};  // after another start, when it does not open by itself
 };
 
 Screen GemShelf(int place) { return {{"TopBar/Gems", fmt::format("Gems{}/Buy", place)}}; }
@@ -164,12 +165,16 @@ Screen HeroReturns(int hero) {
   return {{"HeroButton", "HeroBack/Body/Buy"}, begin};
 }
 
-Screen Offered(int occasion, int times = 1) {  // it opens by itself
+// It opens by itself, and later by a button beside the map.
+Screen Offered(const char* button, int occasion, int times = 1, int page = 0) {
   const auto begin = [=] {
     for (int i = 0; i < times; i++) Player().TriggerActivityWindows(occasion, occasion::kNoItem);
     drive::Seconds(2.5f);
   };
-  return {{"OfferCard/Body/Buy"}, begin};
+  std::vector<std::string> wayBack{button};
+  wayBack.insert(wayBack.end(), page, "OfferCard/Body/Next");
+  wayBack.emplace_back("OfferCard/Body/Buy");
+  return {{"OfferCard/Body/Buy"}, begin, false, wayBack};
 }
 
 struct Product {
@@ -210,14 +215,18 @@ const Product kProducts[] = {
     {"MagicBoyPack", "24", "", "300 gems, 1 hero 14, 40 fragments of 14", {}},
     {"Sniper", "10", "$2.99", kSniperPack, HeroReturns(LoopRoolGiftManager::kSniper)},
     {"Ninja", "16", "$14.99", kNinjaPack, HeroReturns(LoopRoolGiftManager::kNinja)},
-    {"GoldRush", "1001", "$1.99", "20000 gold, 100 gems, 3 shovels", Offered(occasion::GoldShort)},
-    {"GemRush", "1002", "$4.99", "10000 gold, 600 gems", Offered(occasion::GemsShort)},
+    {"GoldRush", "1001", "$1.99", "20000 gold, 100 gems, 3 shovels",
+     Offered("CoinOffersButton", occasion::GoldShort)},
+    {"GemRush", "1002", "$4.99", "10000 gold, 600 gems",
+     Offered("CoinOffersButton", occasion::GemsShort)},
     {"DayPack", "1003", "$0.99", "5000 gold, 80 gems, 5 shovels, 1 chest 4003",
-     Offered(occasion::PlayerLevel)},
+     Offered("DailyOffersButton", occasion::PlayerLevel)},
     {"Signalman", "1004", "$9.99", "15000 gold, 200 gems, 1 hero 10",
-     Offered(occasion::PlayerLevel, 2)},
-    {"DigPack", "1005", "$2.99", "12 shovels, 3 guides", Offered(occasion::ShovelsShort)},
-    {"StudyPack", "1006", "$3.99", "12 guides, 2 chest 3011", Offered(occasion::RulebooksShort)},
+     Offered("HeroOffersButton", occasion::PlayerLevel, 2)},
+    {"DigPack", "1005", "$2.99", "12 shovels, 3 guides",
+     Offered("HelpOffersButton", occasion::ShovelsShort)},
+    {"StudyPack", "1006", "$3.99", "12 guides, 2 chest 3011",
+     Offered("HelpOffersButton", occasion::RulebooksShort)},
     {"WeeklyHeap",
      "1007",
      "$9.99",
@@ -228,8 +237,10 @@ const Product kProducts[] = {
      "$5.99",
      "8 shovels, 4 chest 3011",
      {{"SaleButton", "SaleCard/Body/Next", "SaleCard/Body/Buy"}}},
-    {"FrozenHero", "1009", "$14.99", "300 gems, 1 hero 13", Offered(occasion::PlayerLevel, 3)},
-    {"MagicBoy", "1010", "$14.99", "300 gems, 1 hero 14", Offered(occasion::PlayerLevel, 4)},
+    {"FrozenHero", "1009", "$14.99", "300 gems, 1 hero 13",
+     Offered("HeroOffersButton", occasion::PlayerLevel, 3, 1)},
+    {"MagicBoy", "1010", "$14.99", "300 gems, 1 hero 14",
+     Offered("HeroOffersButton", occasion::PlayerLevel, 4, 2)},
 };
 
 // ------------------------------------------------------------------------------- what may happen
@@ -388,6 +399,33 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
       EXPECT_EQ(Told(Gained(before)), due) << "after start " << start;
       EXPECT_FALSE(UIBase::IsAnyOpen());
     }
+  }
+}
+
+// He is back before the menu has asked what is owed.
+TEST_P(Products, AreNotSoldAgainWhenTheyWerePaidForAndHaveNotArrived) {
+  if (way.empty() || product.screen.isForAll) return;
+  BeginAnew();
+  before = Owned();
+  Touch({way.begin(), way.end() - 1});
+  KilledAfter([&] {
+    Press();
+    answer(true);
+  });
+  seesOffers = true;
+  ComeHome();
+  const auto& wayBack = product.screen.wayBack.empty() ? way : product.screen.wayBack;
+  for (const std::string& button : wayBack) {
+    ASSERT_TRUE(drive::Tap(button)) << button;
+    drive::Seconds(2.f / static_cast<float>(wayBack.size()));
+  }
+  EXPECT_EQ(asked, std::vector<std::string>{});
+  EXPECT_NE(Told(Gained(before)), "");
+  for (int start = 0; start < 2; start++) {
+    drive::Seconds(3);
+    TakeWhatIsHis();
+    EXPECT_EQ(Told(Gained(before)), product.brings) << "after start " << start;
+    ComeHome();
   }
 }
 

@@ -23,7 +23,7 @@ struct PackGood {
   DataStruct::GiftType kind;
   const char *picture, *name;
 };
-constexpr PackGood kPackGoods[] = {{Role_Fram, "UI/公用/未知角色碎片", "CardChest"},
+constexpr PackGood kPackGoods[] = {{Role_Fram, "UI/公用/未知角色碎片", "HeroCards"},
                                    {NoAdImage, "UI/公用/去广告", "EliminateADS"},
                                    {NoAdReward, "UI/公用/每日礼包", "DailyTitleGiftText"}};
 

@@ -73,6 +73,7 @@ TEST_F(Orders, BringTheirGoodsOnceWhateverThePlayerDidMeanwhile) {
   const std::map<std::string, int64_t> worth = {
       {"100101", 500}, {"100102", 9000}, {"9", 3000}, {"17", 6000}, {"20", 0}};
   int64_t had = Gold(), due = 0;
+  int paid = 0;
   bool isVipPaid = false;
   std::string elsewhere = OnlineDataManage::_instance->SaveOnlineData();
   elsewhere.insert(elsewhere.find(R"("_device_id":")") + 14, "another ");
@@ -96,6 +97,7 @@ TEST_F(Orders, BringTheirGoodsOnceWhateverThePlayerDidMeanwhile) {
         if (asked.empty()) return;
         const auto one = asked.begin() + Chance::Int(0, static_cast<int>(asked.size()));
         const bool isPaid = Chance::Int(0, 3) > 0;
+        paid += isPaid;
         if (isPaid) due += worth.at(one->product);
         isVipPaid |= isPaid && one->product == "20";
         const auto answer = one->answer;
@@ -127,6 +129,7 @@ TEST_F(Orders, BringTheirGoodsOnceWhateverThePlayerDidMeanwhile) {
       ASSERT_GE(Player().IsVIP(), isVipPaid);
     }
   }
+  EXPECT_GT(paid, 5);
 }
 
 TEST_F(Orders, OfAnOlderGameAreDeliveredToo) {

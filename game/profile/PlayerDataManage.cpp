@@ -187,6 +187,7 @@ void PlayerDataManage::BeginDay() {
 bool PlayerDataManage::InitSignDay() {
   const int today = DayNumber(LocalNow());
   if (today <= _save_data._sign_day) return false;  // a clock that was set back brings no new day
+  if (_save_data._begun_days.Contains(today)) return false;  // nor does one that is right again
   _save_data._sign_day = today;
   isDayBeginning = true;
   return true;

@@ -11,6 +11,9 @@
 void PlayerDataManage::UpdatePlayer() {
   isDayBeginning = false;  // from here on all of it is saved together
   PlayerSaveData& p = _save_data;
+  constexpr int kDaysKept = 30;
+  p._begun_days.Add(p._sign_day);
+  if (p._begun_days.Count() > kDaysKept) p._begun_days.RemoveAt(0);
   p._task_update_number = 0;
   p.Day_Reward = p.Complete_Task = p.Used_Shovl = p.Used_Ten_Shovl = p.Level_Reward = 0;
   p.Play_Survive = p.Play_Cavern = p.Play_DEFENSE = p.Touch_loading_level = 0;

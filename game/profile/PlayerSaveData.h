@@ -115,6 +115,7 @@ struct PlayerSaveData {
   bool isReceiveDVGiftPack = false;
   List<activitiesRes_detail> _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
       _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID;
+  List<int> _begun_days;  // the latest day numbers of a daily reset, by whatever clock
 
   FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold,
          _diamond, _shovel, _military_exploits, _tacticalGuide, _past_stage_list, IsHard,
@@ -131,5 +132,5 @@ struct PlayerSaveData {
          FBContentView_num, FBContentView, FBInitiatedCheckout_num, FBInitiatedCheckout,
          FBTutorialCompletion_num, FBTutorialCompletion, GlobleTimeScale, DoubleBackReward,
          isReceiveDVGiftPack, _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
-         _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID)
+         _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID, _begun_days)
 };

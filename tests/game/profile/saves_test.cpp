@@ -67,7 +67,8 @@ const SavedFile kFiles[] = {
      R"("FBSearch_num":0,"FBSearch":0.0,"FBContentView_num":0,"FBContentView":0.0,"FBInitiatedCheckout_num":0,)"
      R"("FBInitiatedCheckout":0.0,"FBTutorialCompletion_num":0,"FBTutorialCompletion":0.0,"GlobleTimeScale":1.0,)"
      R"("DoubleBackReward":0.0,"isReceiveDVGiftPack":false,"_activitiesRes_CoinTimeLimit_ID":[],)"
-     R"("_activitiesRes_DayPurchase_ID":[],"_activitiesRes_HeroDiscount_ID":[],"_activitiesRes_Condition_ID":[]})"},
+     R"("_activitiesRes_DayPurchase_ID":[],"_activitiesRes_HeroDiscount_ID":[],"_activitiesRes_Condition_ID":[],)"
+     R"("_begun_days":[]})"},
     {"OnlineDataManage", "OnlineDataManage.json",
      R"({"_device_id":"here","_device_list":["here"],"_play_time":0,"_buy_diamond":0,"_is_online":false,"UserID":"","daySave":)" +
          kNoon +

@@ -19,6 +19,15 @@ struct StoreOrder {
   std::string brings;    // what the product's name does not tell, in the game's own words
 };
 
+// Where a player's copy lies in the cloud.
+struct CloudSlot {
+  std::string name;
+  std::string
+      account;        // has a copy of its own under that name; empty: all who use the folder share
+  std::string token;  // of his login; a cloud on a server answers nobody without one
+  std::function<bool(const std::string& copy)> isOwn = {};  // none: whatever lies there is
+};
+
 class OutsideServices {
  public:
   // Whoever plays a service in the window: shows a card or a dialog and calls back once, true for
@@ -43,8 +52,10 @@ class OutsideServices {
 
   void LogIn();        // "loginGame"
   void SocialLogIn();  // "loginUseFacebookDidComplete", with this machine's user as the account
-  void SaveSlot(const std::string& slot, std::string_view text);  // "saveGame"
-  void LoadSlot(const std::string& slot);                         // "loadGame"
+  void SaveSlot(const CloudSlot& slot, std::string_view text);  // "saveGame"
+  // "loadGame". A copy that cannot be read counts as none and is kept under another name.
+  void LoadSlot(const CloudSlot& slot);
+  static bool IsCloudOnline();  // on a server, which many players share
   void ShowAd();  // "rewardedVideoAdShouldReward" when it was watched, then "onRewardedVideoClosed"
 
   // 1 bought, 2 not. `deliver` tells whether the goods arrived; until then the order is unfinished.
@@ -64,6 +75,7 @@ class OutsideServices {
   std::vector<int64_t> Scores(const std::string& board) const;  // best first
 
  private:
+  void LoadFromServer(const CloudSlot& slot, std::vector<std::string> names);
   void Reply(const std::string& message, const std::string& text);
 };
 

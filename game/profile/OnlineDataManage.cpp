@@ -159,8 +159,11 @@ void OnlineDataManage::StartAnew() {
 }
 
 void OnlineDataManage::LoadingData(const std::string& _str) {  // LoadOnlineData writes it
-  if (FromJson(_str, _save_data)) Info("OnlineDataManage", "LoadOnlineData");
+  const OnlineSaveData before = _save_data;
+  if (!FromJson(_str, _save_data)) return;
+  _save_data.KeepMinorsSums(before);
   _is_counted = false;
+  Info("OnlineDataManage", "LoadOnlineData");
 }
 
 void OnlineDataManage::UpdateOnlieData() {
@@ -353,16 +356,26 @@ void OnlineDataManage::LoadOnlineByButton() {
 }
 
 void OnlineDataManage::StartOver() {
-  const int games = _instance->_save_data._games + 1;
-  const auto bought = _instance->_save_data._bought;
+  const OnlineSaveData before = _instance->_save_data;
   const float paid = Player()._save_data.FBAddtoCart;
   ForgetAll();
   Player()._save_data.FBAddtoCart = paid;  // he gets back what it bought
   Player().SaveData(false);
-  _instance->_save_data._games = games;
-  _instance->_save_data._bought = bought;
+  _instance->_save_data._games = before._games + 1;
+  _instance->_save_data._bought = before._bought;
+  _instance->_save_data.KeepMinorsSums(before);
   CountChange();
   SdkHolder::Upload(true);  // else the slot keeps the old game
+}
+
+std::string OnlineDataManage::AccountOf(const std::string& copy) {
+  const std::string entry = std::string(kOwnEntry) + "&";
+  const size_t at = copy.rfind(entry);
+  if (at == copy.npos) return "";
+  const size_t begin = at + entry.size();
+  OnlineSaveData record;
+  FromJson(copy.substr(begin, copy.find('*', begin) - begin), record);
+  return record.UserID;
 }
 
 void OnlineDataManage::EnterAccount(const std::string& account) {
@@ -389,8 +402,10 @@ void OnlineDataManage::MakeWayFor(const std::string& account) {
     const std::string text = exchange(file, ReadSaved(file).value_or(none));
     SaveFile(file, text.empty() ? none : text);
   }
-  for (const char* setting : {"owedGifts", "vip"})
-    Settings::Set(setting, exchange(setting, Settings::Text(setting)));
+  for (const char* setting : {"owedGifts", "vip", "NoAdRewar", "FbUser"}) {
+    const std::string text = exchange(setting, Settings::Text(setting));
+    text.empty() ? Settings::Remove(setting) : Settings::Set(setting, text);
+  }
   const std::string game = exchange("game", SaveOnlineData());
   others.left.Remove(account);
   others.left[_save_data.UserID] = left;
@@ -414,6 +429,14 @@ void OnlineSaveData::CountMinorsTime(DateTime now, float seconds) {
   }
   if (counted.year() != today.year() || counted.month() != today.month()) curMonthLastPurchase = 0;
   curDayLastTime += seconds;
+}
+
+void OnlineSaveData::KeepMinorsSums(OnlineSaveData before) {
+  const DateTime now = LocalNow();
+  for (OnlineSaveData* each : {this, &before}) each->CountMinorsTime(now, 0);
+  curDayLastTime = std::max(curDayLastTime, before.curDayLastTime);
+  curDayLastPurchase = std::max(curDayLastPurchase, before.curDayLastPurchase);
+  curMonthLastPurchase = std::max(curMonthLastPurchase, before.curMonthLastPurchase);
 }
 
 // The notices are there at the start and in the menu: no battle is broken off.
@@ -449,13 +472,19 @@ bool OnlineDataManage::isEnablePurchase(float price) {
 // Seconds in the menu count in intervals; the start scene counts its first one, battles none.
 void OnlineDataManage::Update() {
   _time_number += std::min(Time::delta, Time::unscaledDelta);  // battles may run at double speed
+  const bool starting = World::SceneName() == "Loding", menu = World::SceneName() == "MainUIScene";
+  const bool isBack = !std::exchange(_is_in_menu, menu) && menu;
+  if (isBack && IsMinor()) _time_cd = _time_number;  // he is told before he can fight again
   if (_time_number < _time_cd) return;
   if (IsMinor()) {
     const bool stops = HasMinorToStop();
     SaveData(false);  // in battles too, where the game may end at any time
-    if (stops) return void(_time_number = 0);
+    if (stops) {
+      _time_number = 0;
+      _time_cd = kFirstInterval;
+      return;
+    }
   }
-  const bool starting = World::SceneName() == "Loding", menu = World::SceneName() == "MainUIScene";
   _is_loading_over |= menu;
   if (_is_loading_over && (starting || menu)) {
     _save_data._play_time += static_cast<int64_t>(_time_cd);

@@ -29,6 +29,7 @@ struct OnlineSaveData {
 
   void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
   void GrowOutOf(const OnlineSaveData& other);        // this game takes the other's place
+  void KeepMinorsSums(OnlineSaveData before);         // another game has come, not another player
 };
 
 class OnlineDataManage : public SavingManager<OnlineSaveData> {
@@ -57,10 +58,11 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   static bool IsCopy(const std::string& answer) {
     return !answer.empty() && answer != "No Save Files";
   }
-  void UpdateOnlieData();            // the entries, from the managers' files
-  void UpdateLocalData();            // the managers, from the entries
-  std::string WhatToChoose() const;  // where he asks for up- or download
-  void SaveOnlineByButton();         // the player asks; CloudPop shows what came of it
+  static std::string AccountOf(const std::string& copy);  // empty: it names none
+  void UpdateOnlieData();                                 // the entries, from the managers' files
+  void UpdateLocalData();                                 // the managers, from the entries
+  std::string WhatToChoose() const;                       // where he asks for up- or download
+  void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
   // Accounts of the Chinese edition take turns on a device. Each finds his game as he left it here,
@@ -87,7 +89,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
   static constexpr float kFirstInterval = 5;
   float _time_cd = kFirstInterval, _time_number = 0;  // seconds of the running interval
-  bool _is_loading_over = false;
+  bool _is_loading_over = false, _is_in_menu = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
   Map<std::string, int64_t> _in_cloud;        // the changes of the copy there, as it was seen last
   std::optional<PlayerSaveData> _other_game;  // in the cloud; neither grew out of the other

@@ -8,17 +8,18 @@
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
-#include "engine/platform/OutsideServices.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/WallClock.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/services/DovkaServiceLocal.h"
+#include "game/services/KestromService.h"
 
 namespace {
 using PartnerAnswer = BrantleSDK::Callback;
 constexpr const char* kBrantle = "BrantleSDK";
-constexpr int good = 200;  // the "Code" of a reply that brings what was asked for
+constexpr int good = 200, notLoggedIn = 401;  // the "Code" of a reply
 
 // Who asked first is answered first, and once. Logins alone are told to the same one again. One
 // video shows at a time: whoever began the last one is answered.
@@ -54,9 +55,29 @@ void HearLogin(const std::string& reply) {
   Answer(pending.login, success ? 1 : 2, reply);
 }
 
-void HearSave(const std::string& reply) { Answer(pending.saves, IsGood(reply) ? 1 : 2, reply); }
+// A cloud on a server knows a player by his login at the publisher's service. Without one it
+// refuses him, and the next request tries again.
+void WithLogin(const std::function<void()>& ask) {
+  if (!OutsideServices::IsCloudOnline() || !KestromService::tokenid.empty()) return ask();
+  UserGraph user = KestromService::user;
+  if (user.userID.empty()) user.userID = BrantleSDK::userId;
+  if (!user.userID.empty())
+    return KestromService::Login(user, [ask](int, const std::string&) { ask(); });
+  Services().LogIn();
+  ask();
+}
+
+void NoteRefusal(const std::string& reply) {  // the login has run out
+  if (JsonNode::Parse(reply)["Code"].Integer() == notLoggedIn) KestromService::tokenid.clear();
+}
+
+void HearSave(const std::string& reply) {
+  NoteRefusal(reply);
+  Answer(pending.saves, IsGood(reply) ? 1 : 2, reply);
+}
 
 void HearLoad(const std::string& reply) {
+  NoteRefusal(reply);
   const bool success = IsGood(reply);
   Answer(pending.loads, success ? 1 : 2, success ? JsonNode::Parse(reply)["Data"].Text() : reply);
 }
@@ -147,20 +168,28 @@ void BrantleSDK::GameLogin(Callback callback) {
   Services().LogIn();
 }
 
-// Each account of the Chinese edition has a slot of its own.
-std::string BrantleSDK::Slot() {
+// Each account has a slot of its own. Only a folder of this machine needs none outside China.
+CloudSlot BrantleSDK::Slot() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
-  return player && !player->AppID.empty() ? SaveName64 + "-" + player->AppID : SaveName64;
+  std::string account = player ? player->AppID : "";
+  if (account.empty() && OutsideServices::IsCloudOnline()) account = KestromService::userid;
+  return {.name = SaveName64,
+          .account = account,
+          .token = KestromService::tokenid,
+          .isOwn = [account](const std::string& copy) {
+            const std::string owner = OnlineDataManage::AccountOf(copy);
+            return owner.empty() || owner == account;
+          }};
 }
 
 void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
   pending.saves.push_back(std::move(callback));
-  Services().SaveSlot(Slot(), data);
+  WithLogin([data] { Services().SaveSlot(Slot(), data); });
 }
 
 void BrantleSDK::LoadFromCloud(Callback callback) {
   pending.loads.push_back(std::move(callback));
-  Services().LoadSlot(Slot());
+  WithLogin([] { Services().LoadSlot(Slot()); });
 }
 
 bool BrantleSDK::IsAdReady() {

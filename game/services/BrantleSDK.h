@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 
+#include "engine/platform/OutsideServices.h"
+
 struct BrantleSDK {
   using Callback = std::function<void(int code, const std::string& text)>;
   using Labels = std::map<std::string, std::string>;
@@ -30,6 +32,6 @@ struct BrantleSDK {
   static inline std::string PlayerData;  // the last login's whole reply; empty until one succeeded
   static inline const std::string SaveName64 = "GameSave_1";
 
-  static std::string Slot();
+  static CloudSlot Slot();
   static void Reset();  // as at the start of the program
 };

@@ -15,7 +15,7 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkTools.h"
 
-AT_QUIT(KestromService::userid = KestromService::tokenid = "",
+AT_QUIT(KestromService::userid = KestromService::tokenid = "", KestromService::user = {},
         KestromService::GameServerArchiveversion = -1)
 
 namespace {
@@ -145,21 +145,22 @@ void KestromService::Serverinfo(Callback callback) {
              });
 }
 
-void KestromService::Login(const UserGraph& user, Callback callback) {
-  const Json request = {{"markid", user.userID},
-                        {"type", user.platform},
-                        {"name", user.nickName},
-                        {"icon", user.imageUrl}};
-  PostJson("/api/User/Login", request, [callback](int code, const std::string& text) {
+void KestromService::Login(const UserGraph& who, Callback callback) {
+  const Json request = {{"markid", who.userID},
+                        {"type", who.platform},
+                        {"name", who.nickName},
+                        {"icon", who.imageUrl}};
+  PostJson("/api/User/Login", request, [callback, who](int code, const std::string& text) {
     if (code == 1) {
       const JsonNode data = JsonNode::Parse(text)["data"];
-      const std::string token = data["tokenid"].Text(), user = data["userid"].Text();
-      if (token.empty() || user.empty()) {
+      const std::string token = data["tokenid"].Text(), id = data["userid"].Text();
+      if (token.empty() || id.empty()) {
         if (callback) callback(2, "其他");
         return;
       }
       tokenid = token;
-      userid = user;
+      userid = id;
+      user = who;
     }
     if (callback) callback(code, code == 1 ? userid : text);
   });

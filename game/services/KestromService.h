@@ -20,7 +20,7 @@ struct KestromService {
   using Callback = std::function<void(int code, const std::string& text)>;
 
   static void Serverinfo(Callback callback);  // the server's time, Unix seconds as text
-  static void Login(const UserGraph& user, Callback callback);
+  static void Login(const UserGraph& who, Callback callback);
   static void GetAnoncementRps(const std::string& channel, const std::string& version,
                                const std::string& language, Callback callback);
   static void GetActivityRps(const std::string& channel, const std::string& language,
@@ -52,6 +52,7 @@ struct KestromService {
   static std::optional<std::string> GetLeaderboardLink(const std::string& board);  // a web page
 
   static inline std::string userid, tokenid;            // of the last login
+  static inline UserGraph user;                         // who did; he may have to do so again
   static inline int32_t GameServerArchiveversion = -1;  // until an archive came
 
   // Sorted, joined with "&", hashed.

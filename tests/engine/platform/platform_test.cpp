@@ -5,6 +5,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <set>
+
 #include "engine/platform/Answers.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Ciphers.h"
@@ -181,13 +183,55 @@ class OutsideTest : public TestMachine {
 };
 
 TEST_F(OutsideTest, CloudSlotKeepsTextsEncipheredInsideTheFolder) {
-  Services().LoadSlot("../GameSave_1");
+  const CloudSlot slot{.name = "../GameSave_1"};
+  Services().LoadSlot(slot);
   EXPECT_THAT(Heard(), ElementsAre(Pair("loadGame", R"({"Code":200,"Data":"No Save Files"})")));
-  Services().SaveSlot("../GameSave_1", "gold&12");
-  Services().LoadSlot("../GameSave_1");
+  Services().SaveSlot(slot, "gold&12");
+  Services().LoadSlot(slot);
   EXPECT_THAT(Heard(), ElementsAre(Pair("saveGame", R"({"Code":200})"),
                                    Pair("loadGame", R"({"Code":200,"Data":"gold&12"})")));
   EXPECT_THAT(*ReadFile(PrivateFolder() / "cloud-___GameSave_1"), testing::Not(HasSubstr("gold")));
+}
+
+// Also on a disk that does not tell "Ann" from "ann".
+TEST_F(OutsideTest, AccountsNeverShareACloudSlot) {
+  const std::vector<std::string> accounts = {"张三",
+                                             "李四",
+                                             "ann.li",
+                                             "ann_li",
+                                             "ann~2eli",
+                                             "Ann",
+                                             "ann",
+                                             "../ann",
+                                             "",
+                                             std::string(300, 'a'),
+                                             std::string(301, 'a'),
+                                             std::string(300, '.')};
+  const auto slotOf = [](const std::string& account) { return CloudSlot{"Game", account}; };
+  for (const std::string& account : accounts) Services().SaveSlot(slotOf(account), account + "!");
+  Heard();
+  for (const std::string& account : accounts) {
+    Services().LoadSlot(slotOf(account));
+    EXPECT_THAT(Heard(), ElementsAre(Pair("loadGame", HasSubstr("\"" + account + "!\""))));
+  }
+  std::set<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator(PrivateFolder())) {
+    std::string name = file.path().filename();
+    for (char& c : name) c = static_cast<char>(std::tolower(c));
+    if (name.starts_with("cloud-")) names.insert(name);
+  }
+  EXPECT_EQ(names.size(), accounts.size());
+}
+
+TEST_F(OutsideTest, AnOlderCloudSlotIsFoundByTheAccountWhoseItIs) {
+  WriteFile(PrivateFolder() / "cloud-Game-______", EncipherSave("李四's").value());
+  for (const std::string account : {"张三", "李四"}) {
+    Services().LoadSlot({.name = "Game", .account = account, .isOwn = [&](const std::string& copy) {
+                           return copy == account + "'s";
+                         }});
+    const std::string found = account == "李四" ? "李四's" : "No Save Files";
+    EXPECT_THAT(Heard(), ElementsAre(Pair("loadGame", HasSubstr(found))));
+  }
 }
 
 TEST_F(OutsideTest, AnAdRewardsOnlyThoseWhoWatchIt) {

@@ -424,6 +424,43 @@ TEST_F(Minors, DoNotPlayAtNight) {
   EXPECT_EQ(Notice(), "") << "grown up";
 }
 
+// He is back in the menu for a moment only.
+TEST_F(Minors, HearAfterEachBattleThatItIsNight) {
+  StopClock(DateOf(2026, 3, 2, 21, 59));
+  OpenMenu();
+  for (const float seconds : {1.f, 7.f, 64.f}) {
+    SCOPED_TRACE(seconds);
+    trial::Enter({.stage = 1003});
+    trial::ProtectSquad();
+    StopClock(DateOf(2026, 3, 2, 22, 1));
+    drive::Seconds(seconds);
+    drive::Load("MainUIScene");
+    drive::Seconds(0.2f);
+    EXPECT_NE(Notice().find("22:00~次日8:00"), std::string::npos);
+  }
+}
+
+TEST_F(Minors, HavePlayedAndSpentAsMuchWhenAnotherGameTakesThePlaceOfTheirs) {
+  OpenMenu();
+  const std::string copy = OnlineDataManage::_instance->SaveOnlineData();
+  const auto expectSums = [](float seconds, float today, float month) {
+    EXPECT_NEAR(Saved().curDayLastTime, seconds, 60);
+    EXPECT_EQ(Saved().curDayLastPurchase, today);
+    EXPECT_EQ(Saved().curMonthLastPurchase, month);
+  };
+  Saved().curDayLastTime = 5000;
+  OnlineDataManage::_instance->UpdateCurPutchase(30);
+  OnlineDataManage::StartOver();
+  expectSums(5000, 30, 30);
+  StartGame();
+  Saved()._device_id = "another";
+  EXPECT_TRUE(OnlineDataManage::_instance->LoadOnlineData(copy, true));
+  expectSums(5000, 30, 30);
+  MoveClock(24h);
+  OnlineDataManage::StartOver();
+  expectSums(0, 0, 30);
+}
+
 TEST_F(Minors, SpendLittle) {
   OpenMenu();
   int bought = 0;

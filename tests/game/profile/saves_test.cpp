@@ -205,7 +205,7 @@ TEST_F(SavedProfile, ADamagedFileBringsBackTheWholeProfileOfTheLastStart) {
 TEST_F(SavedProfile, AReleaseReadsWhatEarlierKeysWroteAndWritesWithItsOwn) {
   Player().ChangeDiamond(77, false, true);
   Player().SetFbUserData("ann");
-  Services().SaveSlot("copy", "the cloud's");
+  Services().SaveSlot({.name = "copy"}, "the cloud's");
   Build::Set("saveKey", kReleaseKey);
 
   EXPECT_FALSE(BringBackDamagedSaves());

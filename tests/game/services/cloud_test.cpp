@@ -12,7 +12,10 @@
 #include "game/rewards/Reward.h"
 #include "game/services/NetworkCheck.h"
 #include "game/store/vip/VipControlor.h"
+#include "tests/support/CloudServer.h"
 #include "tests/support/Devices.h"
+#include "tests/support/ExpectError.h"
+#include "tests/support/Menu.h"
 #include "tests/support/Offer.h"
 #include "tests/support/TlsServer.h"
 
@@ -431,7 +434,9 @@ TEST_F(TwoDevices, EachWhoAsksTheCloudIsAnsweredOnce) {
 TEST_F(TwoDevices, OnlineTheCopyLiesOnAServer) {
   const TlsServer server;
   server.Use("kept");
-  Build::Set("cloudToken", "secret-token");
+  Build::Set("publisherAddress", server.Address() + "/good");
+  server.Replies("Login", R"({"code":200,"data":{"tokenid":"secret-token","userid":"ann"}})");
+  drive::Seconds(1);  // this device is known by then
   const auto answer = [](auto ask) {
     std::string text;
     ask(SdkCallback(World::New("Who"), [&](int code, const std::string& said) {
@@ -442,12 +447,51 @@ TEST_F(TwoDevices, OnlineTheCopyLiesOnAServer) {
   };
   EXPECT_EQ(answer(SdkHolder::LoadFromCloud), "1No Save Files");
   EXPECT_EQ(answer(SdkHolder::SaveToCloud), R"(1{"Code":200})");
-  EXPECT_THAT(server.Head("cloud-GameSave_1"),
+  EXPECT_THAT(server.Head("cloud-GameSave_1-ann"),
               testing::HasSubstr("\nAuthorization: Bearer secret-token\n"));
-  EXPECT_THAT(server.Asked("cloud-GameSave_1"), testing::Not(testing::HasSubstr("_gold")));
+  EXPECT_THAT(server.Asked("cloud-GameSave_1-ann"), testing::Not(testing::HasSubstr("_gold")));
   EXPECT_EQ(answer(SdkHolder::LoadFromCloud), "1" + OnlineDataManage::_instance->SaveOnlineData());
-  server.Replies("cloud-GameSave_1", "");
-  EXPECT_EQ(answer(SdkHolder::LoadFromCloud), R"(2{"Code":500})") << "an empty body is no copy";
+  for (const std::string damaged : {"", "half a co"}) {
+    server.Replies("cloud-GameSave_1-ann", damaged);
+    EXPECT_EQ(answer(SdkHolder::LoadFromCloud), "1No Save Files");
+    EXPECT_EQ(server.Asked("cloud-GameSave_1-ann.damaged"), damaged);
+  }
+}
+
+TEST_F(TwoDevices, OnlineEachPlayerHasASlotOfHisOwn) {
+  CloudServer server;
+  WinFirstStreetOn("ann's");
+  SwitchOn("a newcomer's");
+  EXPECT_FALSE(GameComesBack());
+  Newcomer::Graduate();
+  OpenMenu();
+  Play({1001, 1002});
+  SwitchOn("ann's");
+  EXPECT_FALSE(GameComesBack());
+  EXPECT_THAT(Won(), ElementsAre(1001));
+  EXPECT_EQ(server.slots.size(), 2);
+  for (const auto& [slot, users] : server.users) EXPECT_EQ(users.size(), 1) << slot;
+}
+
+TEST_F(TwoDevices, OnlineNobodyReachesASlotWithoutALogin) {
+  CloudServer server;
+  server.account = "ann";
+  WinFirstStreetOn("phone");
+  Services().replies["loginGame"] = R"({"Code":500})";  // nor does the device know who plays
+  SwitchOn("tablet");
+  EXPECT_FALSE(GameComesBack(15));
+  Services().replies.clear();
+  EXPECT_TRUE(GameComesBack(20)) << "it asks again";
+
+  SwitchOn("phone");
+  drive::Seconds(11);
+  server.tokens.clear();  // they run out
+  Play({1002});
+  EXPECT_EQ(server.refused, 1);
+  Play({1003});
+  SwitchOn("tablet");
+  EXPECT_TRUE(GameComesBack());
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ using testing::Pair;
 
 namespace {
 
-constexpr const char* kCopy = "cloud-GameSave_1";
+constexpr const char* kCopy = "cloud-GameSave_1-ann";
 
 void LoadCopy(const SdkCallback& hear) {
   static SdkCallback asked;
@@ -62,7 +62,8 @@ struct Online : ProfileTest {
   void SetUp() override {
     ProfileTest::SetUp();
     DropAnswers();
-    Build::Set("cloudToken", "cloud-token");
+    KestromService::tokenid = "login-token";
+    KestromService::userid = "ann";
   }
 
   // Each is answered in the right way; the cloud has the game of somebody with 7,000 gold.
@@ -77,7 +78,7 @@ struct Online : ProfileTest {
         EncryptDes("{}", SdkHolder::KSGameKey.substr(0, 8), Build::Text("publisherVector")).value();
     for (const Request& request : requests)
       server.Replies(request.path, R"({"code":200,"data":")" + ToBase64(nothing) + "\"}");
-    server.Replies("Login", R"({"code":200,"data":{"tokenid":"login-token","userid":"u"}})");
+    server.Replies("Login", R"({"code":200,"data":{"tokenid":"login-token","userid":"ann"}})");
     server.Replies(kCopy, EncipherSave(AnothersCopy()).value());
   }
 
@@ -107,7 +108,11 @@ TEST_F(Online, AServerThatMisbehavesIsToldOnceAndChangesNothing) {
     SCOPED_TRACE(manner);
     server.Use(manner);
     auto answers = Answers();
-    if (manner == "garbage") answers.erase("save");  // of which the status alone is read
+    if (manner == "garbage") {
+      EXPECT_THAT(answers["load"], ElementsAre(1)) << "a damaged copy is none";
+      answers.erase("load");
+      answers.erase("save");  // of which the status alone is read
+    }
     EXPECT_THAT(answers, Each(Pair(testing::_, ElementsAre(2))));
     EXPECT_EQ(OnlineDataManage::_instance->SaveOnlineData(), profile);
   }
@@ -144,7 +149,6 @@ TEST_F(Online, SecretsStandInNoLogAndNoFile) {
   const std::vector<std::string> secrets = {
       "ann@home.com",
       "login-token",
-      Build::Text("cloudToken"),
       Build::Text("saveKey"),
       Build::Text("publisherGameKey"),
       Build::Text("partnerKey"),
@@ -187,7 +191,7 @@ TEST_F(Online, SpoiltRepliesAreAnsweredOnceAndGrantOnlyWhatTheyHold) {
     int answers = 0;
     const auto hear = [&] { answers++; };
     (isCopy ? LoadCopy : request.ask)({Player().object, hear});
-    for (int frame = 0; frame < 2; frame++) DeliverAnswers(1);
+    for (int frame = 0; frame < 4; frame++) DeliverAnswers(1);
     ASSERT_EQ(answers, 1) << sent;
     restored += Player().GetGoldNumber() != before;
     for (const auto& [now, old] : {std::pair(Player().GetGoldNumber(), before),

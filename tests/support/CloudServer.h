@@ -13,7 +13,7 @@ struct CloudServer {
   std::string account;  // who logs in; empty: each device as itself
   bool answers = true;
   std::map<std::string, std::string> slots;            // what lies there, by name
-  std::map<std::string, std::set<std::string>> users;  // who asked for it
+  std::map<std::string, std::set<std::string>> users;  // who wrote or got it
   std::map<std::string, std::string> tokens;           // whose it is
   int refused = 0;
 
@@ -31,7 +31,7 @@ struct CloudServer {
     if (!request.address.starts_with(Build::Text("cloudAddress"))) return {404, "HTTP 404", ""};
     const auto user = tokens.find(request.headers[0]);
     if (user == tokens.end()) return refused++, WebReply{401, "HTTP 401", ""};
-    users[name].insert(user->second);
+    if (request.post || slots.contains(name)) users[name].insert(user->second);
     if (request.post) return slots[name] = request.body, WebReply{200, "", ""};
     return slots.contains(name) ? WebReply{200, "", slots[name]} : WebReply{404, "HTTP 404", ""};
   }

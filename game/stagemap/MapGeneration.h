@@ -60,6 +60,7 @@ class MapGeneration : public Component {
 
   // To the next tile that waits to be played
   void UpwardLocation();
+  void SelectNext();  // the lowest tile that waits to be played
   void DownwardLocation();
 
  private:

@@ -72,6 +72,12 @@ MapItem* MapGeneration::TileOrFirst(std::optional<StagePoint> coordinate) const 
   return mapItem_List.empty() ? nullptr : mapItem_List.front()->Get<MapItem>();
 }
 
+void MapGeneration::SelectNext() {
+  if (Coordinate_Incomplete.empty()) return;
+  const StagePoint next = std::ranges::min(Coordinate_Incomplete, {}, &StagePoint::_stage_y);
+  if (MapItem* tile = TileAt(next)) tile->Select();
+}
+
 void MapGeneration::UpwardLocation() {
   for (StagePoint open : Coordinate_Incomplete)
     if (open._stage_y > LocatedRow()) return Locate(open);

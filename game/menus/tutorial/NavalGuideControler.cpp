@@ -338,3 +338,10 @@ void N::InMainSceneSpeakThree() {
   GuideStep = 2;
   Say(Speaker::Jerry, "GuideSpeakAddMain9");
 }
+
+// From here on nobody leads him: the next street lies chosen before him.
+void N::LeaveHimToHisWay() {
+  HideSpeech();
+  GuideStep = 3;
+  if (MapGeneration::_instance) MapGeneration::_instance->SelectNext();
+}

@@ -85,6 +85,7 @@ class NavalGuideControler : public Component {
   void InMainSceneSatrtSpeakOne();
   void InMainSceneSpeakTwo();
   void InMainSceneSpeakThree();
+  void LeaveHimToHisWay();
 
   // the hints
   bool IsShovelGuideDue() const;

@@ -51,7 +51,8 @@ void N::ContinueMainLine() {
                 {3, 0, &N::SpeakTwoStageTwo},
                 {3, 1, &N::SpeakThreeStageTwo},
                 {4, 0, &N::InMainSceneSpeakTwo},
-                {4, 1, &N::InMainSceneSpeakThree}};
+                {4, 1, &N::InMainSceneSpeakThree},
+                {4, 2, &N::LeaveHimToHisWay}};
   const int step = Player().NavalGuideStep();
   for (const auto& rule : kRules)
     if (rule.step == step && rule.guideStep == GuideStep) OnTap(rule.next);

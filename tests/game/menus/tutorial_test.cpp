@@ -168,7 +168,10 @@ const Lesson kLessons[] = {
        Tutorial::Open();
      },
      {"GuideSpeakAddMain7", "GuideSpeakAddMain8", "GuideSpeakAddMain9"},
-     [] { return Profile().NavalGuideStep() == 4; }},
+     [] {  // the next street is chosen
+       return Profile().NavalGuideStep() == 4 && Profile()._play_stage_id == 1003 &&
+              ui::WhyNotTappable(*drive::At("BeginButton")).empty();
+     }},
     {"ShovelsFromABattle",
      [] {
        Tutorial::Pass(1003);

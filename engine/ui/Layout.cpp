@@ -15,6 +15,8 @@ REGISTER(GridLayout, Layout)
 
 namespace {
 
+constexpr float kFillsUp = 1;  // seconds in which a steady grid still sorts those that come
+
 // Puts a child's upper left corner at a point counted from the parent's upper left, y down.
 void Put(Rect& child, const Rect& parent, vec2 corner, vec2 scale) {
   const vec2 low{corner.x, parent.size.y - corner.y - child.size.y * scale.y};
@@ -140,9 +142,36 @@ void HorizontalLayout::Measure() {
     widest.first->SetWidth(std::max(widest.second - (all - most), 1.f));
 }
 
+void GridLayout::Enabled() {
+  shown_ = Time::unscaledNow;
+  Layout::Enabled();
+}
+
+std::vector<Rect*> GridLayout::InTheirCells() {
+  std::vector<Rect*> items = Items();
+  if (!steady) return items;
+  if (Time::unscaledNow < shown_ + kFillsUp) cells_.clear();
+  for (Ref<SceneObject>& taken : cells_)
+    if (!taken || !taken->IsOn()) taken = nullptr;
+  for (const Rect* item : items) {
+    const auto cellOf = [&](const SceneObject* owner) {
+      return std::ranges::find_if(cells_, [=](const auto& cell) { return cell.get() == owner; });
+    };
+    if (cellOf(item->object) != cells_.end()) continue;
+    if (const auto free = cellOf(nullptr); free != cells_.end())
+      *free = item->object;
+    else
+      cells_.emplace_back(item->object);
+  }
+  items.clear();
+  for (const Ref<SceneObject>& taken : cells_)
+    items.push_back(taken ? taken->Get<Rect>() : nullptr);
+  return items;
+}
+
 void GridLayout::Arrange() {
   const Rect& rect = RectOf(*object);
-  const std::vector<Rect*> items = Items();
+  const std::vector<Rect*> items = InTheirCells();
   const float room = rect.size.x - padding.x - padding.z;
   int across =
       columns > 0 ? columns : std::max(1, int((room + spacing.x + 0.01f) / (cell.x + spacing.x)));
@@ -151,6 +180,7 @@ void GridLayout::Arrange() {
   const vec2 start =
       Begin(vec2(across, rows) * (cell + spacing) - (rows ? spacing : vec2(spacing.x, 0)));
   for (size_t i = 0; i < items.size(); i++) {
+    if (!items[i]) continue;
     items[i]->SetSize(cell);
     vec2 place(int(i) % across, int(i) / across);
     if (alignsLastRow && int(i) / across == rows - 1)

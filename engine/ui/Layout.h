@@ -51,7 +51,16 @@ class GridLayout : public Layout {
   vec2 cell{100, 100};
   int columns = 0;             // 0: as many as fit
   bool alignsLastRow = false;  // a row that is not full stands as `align` says, not at the left
-  FIELDS(cell, columns, alignsLastRow)
+  // Who is there keeps its cell while others come and go, until the grid is shown anew: a finger on
+  // its way must not find another one.
+  bool steady = false;
+  FIELDS(cell, columns, alignsLastRow, steady)
+  void Enabled() override;
   void Arrange() override;
   bool FitsX() const override { return columns > 0; }
+
+ private:
+  std::vector<Rect*> InTheirCells();  // gaps are empty
+  std::vector<Ref<SceneObject>> cells_;
+  double shown_ = 0;
 };

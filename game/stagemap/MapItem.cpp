@@ -26,6 +26,7 @@
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/UIBossItem.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
 
 REGISTER(MapItem, Component)
 
@@ -215,7 +216,8 @@ void MapItem::MapTwinkle(bool off) {
 void MapItem::Click() {
   ClickAnimal();
   PlayClick();
-  Player().TriggerActivityWindows(occasion::PlayerLevel, occasion::kNoItem);
+  if (!NewLimitedGiftPackControl::_instance->hasComeUp)  // one between two battles is enough
+    Player().TriggerActivityWindows(occasion::PlayerLevel, occasion::kNoItem);
   OfferCloudBackup();
   if (map_ID == kFirstStage) Teach(Moment::FirstTileTapped);
   const bool mayBeChosen = !is_cliking && is_Unlock && is_click_mappalne;  // a lesson may lock it

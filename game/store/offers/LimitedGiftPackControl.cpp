@@ -26,6 +26,7 @@ constexpr int64_t kPresentPricesSince = 1594684800;  // 2020-07-14
 // ------------------------------------------------------------------------------------ triggered
 void NewLimitedGiftPackControl::OpenTriggered(LimitGiftPackType type) {
   if (is_open) return;
+  hasComeUp = true;
   StopRoutine(&NewLimitedGiftPackControl::WaitForTurn);  // one popup; the others have their buttons
   StartRoutine(&NewLimitedGiftPackControl::WaitForTurn, type);
 }

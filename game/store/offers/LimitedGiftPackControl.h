@@ -15,6 +15,7 @@ class NewLimitedGiftPackControl : public LimitedOffers {
   void OpenPlane(LimitGiftPackType type) { Open(type, false); }  // a button beside the map
   // An offer has just come up: its page shows once nothing else takes the player's attention.
   void OpenTriggered(LimitGiftPackType type);
+  bool hasComeUp = false;  // since the menu opened
 
  private:
   Routine WaitForTurn(LimitGiftPackType type);

@@ -168,6 +168,7 @@ Screen HeroReturns(int hero) {
 // It opens by itself, and later by a button beside the map.
 Screen Offered(const char* button, int occasion, int times = 1, int page = 0) {
   const auto begin = [=] {
+    Player()._save_data._user_level = 25;  // all heroes are on offer
     for (int i = 0; i < times; i++) Player().TriggerActivityWindows(occasion, occasion::kNoItem);
     drive::Seconds(2.5f);
   };

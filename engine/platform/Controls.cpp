@@ -7,7 +7,14 @@
 #include <utility>
 
 namespace {
+constexpr SDL_FingerID kMouse = -2, kLifted = -1;
 constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
+
+// Where letters are not Latin ones, V is told by its place.
+bool IsPaste(const SDL_Keysym& key) {
+  const bool isV = key.sym == SDLK_v || (key.sym >= 128 && key.scancode == SDL_SCANCODE_V);
+  return isV && (key.mod & KMOD_CTRL) != 0;
+}
 
 // W, A, S and D are told by their places: French and Russian keyboards have other letters there.
 Key KeyOf(const SDL_Keysym& key) {
@@ -73,16 +80,18 @@ struct Controls::Parts {
 
   void Measure() { SDL_GL_GetDrawableSize(window, &width, &height); }
 
-  bool IsTouched() const { return !fingers.empty() && fingers[0] != -1; }
+  bool IsTouched() const { return !fingers.empty() && fingers[0] != kLifted; }
 
   int Finger(SDL_FingerID id) {
     auto found = std::find(fingers.begin(), fingers.end(), id);
     if (found == fingers.end())
-      found = std::find(fingers.begin(), fingers.end(), -1);  // a lifted one's place
+      found = std::find(fingers.begin(), fingers.end(), kLifted);  // its place is free
     if (found == fingers.end()) found = fingers.insert(fingers.end(), id);
     *found = id;
     return static_cast<int>(found - fingers.begin());
   }
+
+  void Lift(SDL_FingerID id) { std::replace(fingers.begin(), fingers.end(), id, kLifted); }
 
   void Take(const SDL_Event& event, std::vector<InputEvent>& events) {
     switch (event.type) {
@@ -101,13 +110,15 @@ struct Controls::Parts {
                              : SDL_FALSE);  // a drag may leave the window
         events.push_back(
             {event.type == SDL_MOUSEBUTTONDOWN ? InputEvent::PointerDown : InputEvent::PointerUp,
-             event.button.x * Density(), event.button.y * Density()});
+             event.button.x * Density(), event.button.y * Density(), Finger(kMouse)});
+        if (event.type == SDL_MOUSEBUTTONUP) Lift(kMouse);
         break;
       case SDL_MOUSEMOTION:
         if (event.motion.which == SDL_TOUCH_MOUSEID) break;
         if (event.motion.state == 0 && IsTouched()) break;  // a mouse that was pushed leads nobody
-        events.push_back(
-            {InputEvent::PointerMove, event.motion.x * Density(), event.motion.y * Density()});
+        events.push_back({InputEvent::PointerMove, event.motion.x * Density(),
+                          event.motion.y * Density(),
+                          event.motion.state == 0 ? 0 : Finger(kMouse)});
         break;
       case SDL_MOUSEWHEEL:
         events.push_back({InputEvent::Wheel, event.wheel.preciseX, event.wheel.preciseY});
@@ -128,8 +139,7 @@ struct Controls::Parts {
       case SDL_KEYUP:
         if (event.key.repeat && KeyOf(event.key.keysym) != Key::Backspace) break;
         PushKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN, events);
-        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v &&
-            (event.key.keysym.mod & KMOD_CTRL) != 0 && SDL_IsTextInputActive())
+        if (event.type == SDL_KEYDOWN && IsPaste(event.key.keysym) && SDL_IsTextInputActive())
           Paste(events);
         break;
       case SDL_TEXTINPUT:
@@ -186,7 +196,7 @@ struct Controls::Parts {
                                                    : InputEvent::PointerMove;
     events.push_back(
         {kind, event.x * static_cast<float>(width), event.y * static_cast<float>(height), finger});
-    if (event.type == SDL_FINGERUP) fingers[finger] = -1;
+    if (event.type == SDL_FINGERUP) Lift(event.fingerId);
   }
 
   void TakeAxis(const SDL_ControllerAxisEvent& event, std::vector<InputEvent>& events) {

@@ -25,7 +25,7 @@ struct InputEvent {
   // Pointer: pixels of the picture from its upper left. Wheel: notches. Stick: -1 to 1, right and
   // up.
   float x = 0, y = 0;
-  int finger = 0;  // 0: the mouse, or the first touch
+  int finger = 0;  // 0: the first that is down; the mouse counts as one
   Key key = Key::None;
   std::string text;  // typed: UTF-8
 };

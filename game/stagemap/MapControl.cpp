@@ -114,17 +114,19 @@ void MapControl::ShowSideButtons(bool on) {
 }
 
 // ------------------------------------------------------------------------ a finger on the board
-// Only presses that no button, card or mask has caught come as far as the scroll view.
+// Only presses that no button, card or mask has caught come as far as the scroll view. The latest
+// finger counts: another one may rest on the board.
 void MapControl::Press(const Pointer& pointer) {
-  if (pointer.finger != 0 || !is_Openmap) return;
+  if (!is_Openmap) return;
   pressed_ = true;
+  finger_ = pointer.finger;
   is_move = false;
   down = pointer.position;
   click = TileUnder(down);
 }
 
 void MapControl::Update() {
-  if (pressed_) Follow(ui::PointerPosition());
+  if (pressed_) Follow(ui::PointerPosition(finger_));
 }
 
 void MapControl::Follow(vec2 position) {
@@ -134,12 +136,13 @@ void MapControl::Follow(vec2 position) {
 }
 
 void MapControl::Release(const Pointer& pointer) {
-  if (pointer.finger != 0 || !std::exchange(pressed_, false)) return;
+  if (pointer.finger != finger_ || !std::exchange(pressed_, false)) return;
   Follow(pointer.position);
 }
 
 void MapControl::Tap(const Pointer& pointer) {
-  if (pointer.finger == 0 && !is_move && click && is_Openmap && !NoTouch->IsOn()) click->Click();
+  if (pointer.finger == finger_ && !is_move && click && is_Openmap && !NoTouch->IsOn())
+    click->Click();
 }
 
 // A boss counts as his tile, however far he reaches into the picture of the ones behind.

@@ -118,6 +118,7 @@ class MapControl : public Component {
 
   // The press on the board
   bool pressed_ = false;
+  int finger_ = 0;
   vec2 down{0};
   bool is_move = false;  // it has become a drag
   Ref<MapItem> click;

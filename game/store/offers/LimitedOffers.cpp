@@ -185,7 +185,7 @@ void LimitedOffers::TurnAnim(int place) {
 void LimitedOffers::BuyOnClick() {
   PlayBigClick();
   if (!is_open) return;
-  const LimitedGiftPackData offer = offers_[strip->Place()];
+  const LimitedGiftPackData offer = offers_[strip->InView()];
   if (offer._priceID.value_or("").empty()) return;
   const std::string product = ProductOf(*offer._priceID);
   Buy(this, {product, *offer._onceID}, [this, offer, product] {

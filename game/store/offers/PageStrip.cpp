@@ -28,6 +28,10 @@ void Fill(std::vector<Ref<SceneObject>>& copies, SceneObject* source, int count)
 float PageStrip::Way() const { return -pages->LocalPosition().x / width; }
 void PageStrip::SetWay(float way) { pages->SetLocalPosition({-way * width, 0, 0}); }
 
+int PageStrip::InView() const {
+  return std::clamp(static_cast<int>(std::lround(Way())), 0, std::max(count_ - 1, 0));
+}
+
 void PageStrip::SetCount(int count) {
   count_ = count;
   Fill(shown_, page, count);

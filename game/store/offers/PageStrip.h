@@ -20,6 +20,7 @@ class PageStrip : public Touchable {
   void SetCount(int count);  // then fill them and turn to one
   SceneObject* PageAt(size_t place) const { return shown_.at(place); }
   int Place() const { return place_; }
+  int InView() const;          // while it still glides to that one
   void Open(int place);        // they come gliding in
   void TurnTo(int place);      // or to the nearest that there is
   void ChangePos(bool isAdd);  // an arrow: on, or back

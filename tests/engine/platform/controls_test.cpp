@@ -49,6 +49,46 @@ TEST_F(ControlsTest, TouchesKeysAndTheStickArriveAsPlainRecords) {
   EXPECT_TRUE(controls.HasFocus());
 }
 
+TEST_F(ControlsTest, AClickBesideAFingerThatSteersIsAnotherFinger) {
+  Controls controls(window);
+  controls.Poll();
+  SDL_Event touch{.type = SDL_FINGERDOWN};
+  touch.tfinger.fingerId = 71;
+  SDL_PushEvent(&touch);
+  for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+    SDL_Event click{.type = type};
+    click.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&click);
+  }
+  const auto events = controls.Poll();
+  ASSERT_EQ(events.size(), 3u);
+  EXPECT_EQ(events[0].finger, 0);
+  EXPECT_EQ(events[1].finger, 1);
+  EXPECT_EQ(events[2].finger, 1);
+}
+
+TEST_F(ControlsTest, PastesInEveryKeyboardLayout) {
+  Controls controls(window);
+  controls.TakeText(true);
+  SDL_SetClipboardText("welcome");
+  controls.Poll();
+  const struct {
+    SDL_Scancode place;
+    SDL_Keycode letter;
+    size_t texts;
+  } keys[] = {{SDL_SCANCODE_V, 'v', 1},
+              {SDL_SCANCODE_V, 0x43c, 1},     // Russian
+              {SDL_SCANCODE_PERIOD, 'v', 1},  // Dvorak, which has a K where others have the V
+              {SDL_SCANCODE_V, 'k', 0}};
+  for (const auto& [place, letter, texts] : keys) {
+    SDL_Event press{.type = SDL_KEYDOWN};
+    press.key.keysym = {.scancode = place, .sym = letter, .mod = KMOD_LCTRL, .unused = 0};
+    SDL_PushEvent(&press);
+    const auto events = controls.Poll();
+    EXPECT_EQ(std::ranges::count(events, InputEvent::Text, &InputEvent::kind), texts) << letter;
+  }
+}
+
 TEST_F(ControlsTest, AGamepadIsHeardFromBeingPluggedInUntilItIsPulledOut) {
   SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // this window has no focus
   Controls controls(window);

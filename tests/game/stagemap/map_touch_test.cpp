@@ -96,6 +96,20 @@ TEST_F(MapTouch, TheTileUnderTheFingerIsTheOneThatIsSeenThere) {
   }
 }
 
+TEST_F(MapTouch, ATileAnswersAlsoWhileAnotherFingerRestsOnTheBoard) {
+  OpenAfter(1006);
+  ui::Press({40, 640}, 0);
+  drive::Frames(5);
+  ui::Press(OnScreen(1007), 1);
+  drive::Frames(2);
+  ui::Release(1);
+  drive::Seconds(0.6f);
+  EXPECT_EQ(Player()._play_stage_id, 1007);
+  ui::Release(0);
+  drive::Seconds(0.6f);
+  EXPECT_EQ(Player()._play_stage_id, 1007);
+}
+
 TEST_F(MapTouch, ADragOrATapOnThePanelChoosesNothing) {
   OpenAfter(1008);
   TouchTile(1006);

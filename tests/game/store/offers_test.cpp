@@ -2,6 +2,8 @@
 // shown.
 #include <gmock/gmock.h>
 
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Rect.h"
 #include "game/foundation/ui/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
@@ -139,6 +141,21 @@ TEST_F(Offers, AFingerTurnsThePagesAndTheyComeToRest) {
   EXPECT_FALSE(drive::IsShown("SaleCard/Body/Next"));
   Touch({"SaleCard/Body/Back"});
   EXPECT_EQ(strip.Place(), 1);
+}
+
+TEST_F(Offers, WhoLetsGoOfNextAndBuyTogetherBuysWhatHeSaw) {
+  Player().SetactivitiesRes(
+      {{Offer("01", "", {Good(kGold, 500)}), Offer("02", "", {Good(kGold, 9)})}});
+  OpenMenu();
+  Touch({"SaleButton"});
+  const int64_t gold = Player().GetGoldNumber();
+  ui::Press(RectOf(*drive::At("SaleCard/Body/Next")).Middle(), 0);
+  ui::Press(RectOf(*drive::At("SaleCard/Body/Buy")).Middle(), 1);
+  drive::Frames(2);
+  ui::Release(0);
+  ui::Release(1);
+  drive::Seconds(1);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 500);
 }
 
 TEST_F(Offers, AfterAPurchaseTheNextOneHasItsTurn) {

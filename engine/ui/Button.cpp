@@ -87,7 +87,13 @@ void InputField::Type(const std::string& typed) {
   const auto characters = [](const std::string& s) {
     return std::count_if(s.begin(), s.end(), [](char c) { return (c & 0xC0) != 0x80; });
   };
-  if (characters(text) + characters(typed) <= most) SetText(text + typed);
+  if (characters(text) + characters(typed) > most) return tooLong();
+  SetText(text + typed);
+}
+
+void InputField::Enter() {
+  focused = nullptr;
+  entered();
 }
 
 void InputField::Erase() {

@@ -76,10 +76,13 @@ class InputField : public Touchable {
   FIELDS(text, label, hint, most)
 
   Event<std::string> changed;
+  Event<> entered;  // by the Enter key
+  Event<> tooLong;  // what was typed or pasted has no room, and is left out
   void SetText(std::string newText);
   void Clear() { SetText({}); }
   void Type(const std::string& typed);
   void Erase();  // the last character
+  void Enter();
 
   static inline Ref<InputField> focused;  // typing goes there
   void Enabled() override { Show(); }

@@ -180,6 +180,10 @@ void EXChangeController::GetBackDoubleReward(int diamonds) {
 }
 
 // ------------------------------------------------------------------------------------- the card
+void ExchangeGift::Started() {
+  inputField->entered.Add(this, &ExchangeGift::ComfirmButton);
+}
+
 void ExchangeGift::OpenLayer() {
   popTips->Show(false);
   inputField->Clear();

@@ -44,6 +44,7 @@ class ExchangeGift : public UIBase {
   OPERATIONS(ComfirmButton, CloseTips)
 
   void Created() override { _instence = this; }
+  void Started() override;
   void OpenLayer() override;
   void ComfirmButton();
   void Accept();

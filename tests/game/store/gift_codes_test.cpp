@@ -1,6 +1,7 @@
 // What happens to a code that a player types, and to goods that he is owed.
 #include <gmock/gmock.h>
 
+#include "engine/platform/Controls.h"
 #include "engine/ui/Button.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
@@ -81,6 +82,20 @@ TEST_F(GiftCodes, ACodeForEachPlayerWorksOnceAndAnOpenOneAlways) {
     EXPECT_EQ(Enter("toybox"), (Money{500, 5}));
     TakeGift();
   }
+}
+
+TEST_F(GiftCodes, OneCanBeTypedAndSentByTheKeyboardAlone) {
+  const Money before = Owned();
+  ExchangeGift::_instence->OpenLayer();
+  Touch({"GiftCodeCard/Body/CodeField"});
+  const auto type = [](const std::string& text) {
+    ui::Take({{.kind = InputEvent::Text, .text = text}}, {720, 1280});
+  };
+  type("toybox");
+  ui::Take({{.kind = InputEvent::KeyDown, .key = Key::Enter}}, {720, 1280});
+  drive::Seconds(1.5f);
+  Touch({"OwedTake"});
+  EXPECT_EQ(Owned(), (Money{before.gold + 500, before.gems + 5}));
 }
 
 TEST_F(GiftCodes, TwoThatAreOnTheirWayAreNotMixedUp) {

@@ -29,6 +29,7 @@ SceneObject* FindAnywhere(const std::vector<SceneObject*>& among, std::string_vi
 }
 
 constexpr float kAlmostNone = .01f;
+constexpr float kLongestLook = 2;                                // seconds
 float LastStep() { return Time::unscaledDelta / Time::kFrame; }  // shorter while the game runs fast
 }  // namespace
 
@@ -78,7 +79,11 @@ std::string TextAt(std::string_view path) {
   return text ? text->Shown() : "";
 }
 
-bool Tap(SceneObject* object) { return object && ui::Tap(*object); }
+bool Tap(SceneObject* object) {
+  const Ref<SceneObject> target = object;
+  Until([&] { return !target || !ui::IsNews(*target); }, kLongestLook);
+  return target && ui::Tap(*target);
+}
 
 bool Tap(std::string_view path) {
   SceneObject* object = At(path);

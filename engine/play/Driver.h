@@ -23,8 +23,8 @@ bool Until(const std::function<bool()>& done, float atMostSeconds);  // false: i
 SceneObject* At(std::string_view path);
 bool IsShown(std::string_view path);  // there, visible, and its fade groups let it be seen
 std::string TextAt(
-    std::string_view path);  // as it is read: without colour marks; of it or below it
-bool Tap(std::string_view path);
+    std::string_view path);       // as it is read: without colour marks; of it or below it
+bool Tap(std::string_view path);  // as soon as a player can have seen it
 bool Tap(SceneObject* object);
 void Drag(vec2 from, vec2 to, int frames = 6, int rests = 0);  // rests: lists do not glide on
 void ScrollTo(SceneObject& object);  // drags its scroll view until it is in sight

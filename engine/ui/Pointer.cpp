@@ -14,6 +14,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sight.h"
 
 REGISTER(PointerEvents, Component)
 REGISTER(Touchable, Component)
@@ -62,6 +63,15 @@ struct Search {
     return rect.Contains(point, grown);
   }
 };
+
+// A small button that hears a touch beside it gives way to a neighbour that was really hit. What it
+// stands on is no neighbour.
+bool IsMeantForNeighbour(const SceneObject& small, const SceneObject* below, vec2 point) {
+  const Button* neighbour = below ? below->Above<Button>() : nullptr;
+  const Rect* rect = neighbour ? neighbour->Get<Rect>() : nullptr;
+  return small.Get<Button>() && !small.Get<Rect>()->Contains(point) && rect &&
+         rect->Contains(point) && !rect->Contains(small.Get<Rect>()->Middle());
+}
 
 // ---------------------------------------------------------------- who hears of a press
 SceneObject* HandlerOf(SceneObject* object) {
@@ -167,7 +177,8 @@ void TakeKey(const InputEvent& event) {
   const bool down = event.kind == InputEvent::KeyDown;
   if (InputField* field = InputField::focused.get(); field && down) {
     if (event.key == Key::Backspace) field->Erase();
-    if (event.key == Key::Enter || event.key == Key::Escape) InputField::focused = nullptr;
+    if (event.key == Key::Enter) World::Guard(*field, "Enter", [&] { field->Enter(); });
+    if (event.key == Key::Escape) InputField::focused = nullptr;
     return;
   }
   if (down) pressedIn[event.key] = Time::frame + 1;  // input comes before the frame
@@ -184,6 +195,13 @@ void TakeWheel(float notches) {
   taker->Catch();  // a wheel gives no swing
 }
 
+int answering = 0;  // touches that are being told
+struct Answering {
+  Answering() { answering++; }
+  ~Answering() { answering--; }
+  Answering(const Answering&) = delete;
+};
+
 void GuiTurn() {
   for (int i = 0; i < 2; i++) ui::onGui(ui::GuiEvent::Other);
 }
@@ -198,27 +216,34 @@ std::vector<SceneObject*> HitsAt(vec2 position) {
   if (position != glm::clamp(position, vec2(0), ScreenSize())) return {};
   std::vector<Canvas*> canvases = World::All<Canvas>();
   std::erase_if(canvases, [](Canvas* c) {
-    return c->object->Parent() && c->object->Parent()->Above<Canvas>();
+    return !c->IsEnabled() || (c->object->Parent() && c->object->Parent()->Above<Canvas>());
   });
   std::stable_sort(canvases.begin(), canvases.end(),
                    [](Canvas* a, Canvas* b) { return a->order < b->order; });
   Search search{position, {}};
   for (Canvas* canvas : canvases) search.Branch(*canvas->object);
-  std::reverse(search.found.begin(), search.found.end());
-  return search.found;
+  std::vector<SceneObject*>& found = search.found;
+  std::reverse(found.begin(), found.end());
+  while (found.size() > 1 && IsMeantForNeighbour(*found[0], found[1], position))
+    found.erase(found.begin());
+  return found;
 }
 
 void Press(vec2 position, int number) {
   const SavesTogether saves;
+  const Answering answering;
   Finger& finger = fingers.at(size_t(number));
   if (finger.down) Release(number);
   finger.pointer = {number, position, position, vec2(0), nullptr};
   finger.down = true;
   finger.dragging = false;
   const auto hits = HitsAt(position);
-  finger.pointer.object = hits.empty() ? nullptr : hits.front();
+  finger.pointer.object = hits.empty() || !IsAtRest(*hits.front()) ? nullptr : hits.front();
   finger.mayClick = !Catch(finger.pointer.object);
-  finger.handler = HandlerOf(finger.pointer.object);
+  finger.handler = finger.pointer.object && IsPriceSeen(*finger.pointer.object, position)
+                       ? HandlerOf(finger.pointer.object)
+                       : nullptr;
+  WatchPrices(position);
   Follow(finger);
   finger.dragged = DragTaker(finger.pointer.object, vec2(0), true);
   TellEvents(finger.handler, &PointerEvents::down, finger.pointer, &PointerEvents::onDown);
@@ -240,6 +265,7 @@ void MoveTo(vec2 position, int number) {
 
 void Release(int number) {
   const SavesTogether saves;
+  const Answering answering;
   Finger& finger = fingers.at(size_t(number));
   if (!finger.down) return;
   finger.down = false;
@@ -305,6 +331,16 @@ void Take(const std::vector<InputEvent>& events, vec2 pixels) {
   }
 }
 
+bool IsAnswering() {
+  return answering > 0 ||
+         std::ranges::any_of(pressedIn, [](const auto& key) { return key.second == Time::frame; });
+}
+
+bool IsNews(SceneObject& object) {
+  const Rect* rect = object.Get<Rect>();
+  return rect && (!IsAtRest(object) || !IsPriceSeen(object, rect->Middle()));
+}
+
 std::string WhyNotTappable(SceneObject& object) {
   const Rect* rect = object.Get<Rect>();
   if (!object.IsVisible()) return object.Path() + " is hidden";
@@ -317,6 +353,7 @@ std::string WhyNotTappable(SceneObject& object) {
   if (hits.empty()) return object.Path() + " takes no touches, or lies beyond the screen";
   if (HandlerOf(hits.front()) != handler)
     return object.Path() + " is covered by " + hits.front()->Path();
+  if (IsNews(object)) return object.Path() + " has only just come";
   return {};
 }
 

@@ -50,8 +50,11 @@ vec2 PointerPosition(int finger = 0);
 
 // All objects at a point that take touches, topmost first.
 std::vector<SceneObject*> HitsAt(vec2 position);
+// What is called now answers a finger or a key: what opens, the player has opened.
+bool IsAnswering();
 // What stops a finger from clicking this object now; empty: nothing does.
 std::string WhyNotTappable(SceneObject& object);
+bool IsNews(SceneObject& object);  // nobody can have seen it yet: see engine/ui/Sight.h
 bool Tap(
     SceneObject& object);  // press and release in its middle; false, with a log line: see above
 

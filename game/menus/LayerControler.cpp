@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -200,6 +201,7 @@ void LayerControler::SetLayerActive(int index, int lastIndex) {
   for (int i = 0; i < kTabs; i++)
     SetFiveLayerActive(i == index || i == lastIndex || (way >= 2 && i == before), i);
   const float seconds = 2 * changeLayerTime * (way == 1 ? std::pow(0.9f, 5.f) : 1);
+  if (way > 0) ui::Moves(*fiveLayer, seconds);
   MoveXTo(fiveLayer, -kScreenSpan * static_cast<float>(index), seconds)
       .Ease(OutQuartic)
       .Then(this, [this, comes = index == Shop && lastIndex != Shop] {

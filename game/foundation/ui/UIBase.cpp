@@ -8,6 +8,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Sight.h"
 
 REGISTER(UIBase, Component)
 WORDS(UIBase, popup, "setup reward")
@@ -16,6 +18,17 @@ WORDS(UIBase, layerType, "none scale fade move")
 namespace {
 constexpr float kMoveSeconds = 0.3f, kMaskSeconds = 0.2f;
 constexpr float kStep = 0.016f, kFadeInStep = 0.045f, kFadeOutStep = 0.15f;
+constexpr float kGrows = 0.15f, kSwells = 0.18f, kSettles = 0.12f;
+constexpr float kTakesOff = 0.1f, kShrinks = 0.17f;
+
+float SecondsToOpen(UIBase::LayerType type) {
+  if (type == UIBase::LayerType::Move) return kMoveSeconds;
+  return type == UIBase::LayerType::Scale ? kGrows + kSwells + kSettles : 0;
+}
+float SecondsToClose(UIBase::LayerType type) {
+  if (type == UIBase::LayerType::Move) return kMoveSeconds;
+  return type == UIBase::LayerType::Scale ? kTakesOff + kShrinks : 0;
+}
 }  // namespace
 
 void UIBase::SetMovePositon(vec2 start, vec2 target) {
@@ -41,6 +54,8 @@ CanvasGroup* UIBase::AddCompents(SceneObject* content) {
 
 void UIBase::OpenLayer() {
   isOpen_ = true;
+  const bool isPage = layerType == LayerType::Move;  // nobody gets there by chance
+  TakeNoTouches(SecondsToOpen(layerType), !isPage && !asked && !ui::IsAnswering());
   switch (layerType) {
     case LayerType::None:
       if (Layermask) Layermask->object->Show(true);
@@ -64,6 +79,7 @@ void UIBase::OpenLayer() {
 
 void UIBase::CloseLayer() {
   isOpen_ = false;
+  TakeNoTouches(SecondsToClose(layerType), false);
   switch (layerType) {
     case LayerType::None:
       if (Layermask) Layermask->object->Show(false);
@@ -83,6 +99,11 @@ void UIBase::CloseLayer() {
   }
 }
 
+void UIBase::TakeNoTouches(float seconds, bool isSurprise) {
+  ui::Moves(*thisLayer, seconds, isSurprise);
+  if (Layermask) ui::Moves(*Layermask->object, seconds, isSurprise);
+}
+
 // Opens also while time stands still; only its last bit of fading then waits for time to go on.
 void UIBase::OpenScaled() {
   closing_.Stop();
@@ -91,9 +112,9 @@ void UIBase::OpenScaled() {
   AddCompents(thisLayer)->alpha = 0.4f;
   StartFade(true);
   Sequence()
-      .Append(ScaleTo(thisLayer, 0.8f, 0.15f).Ease(InOutElastic))
-      .Append(ScaleTo(thisLayer, 1.05f, 0.18f).Ease(InOutElastic))
-      .Append(ScaleTo(thisLayer, 1.f, 0.12f).Ease(OutQuartic))
+      .Append(ScaleTo(thisLayer, 0.8f, kGrows).Ease(InOutElastic))
+      .Append(ScaleTo(thisLayer, 1.05f, kSwells).Ease(InOutElastic))
+      .Append(ScaleTo(thisLayer, 1.f, kSettles).Ease(OutQuartic))
       .Unscaled()
       .Then(this, [this] {
         if (open_end_back) open_end_back();
@@ -108,8 +129,8 @@ void UIBase::CloseScaled() {
   AddCompents(thisLayer)->alpha = 1;
   StartFade(false);
   closing_ = OnOwnClock(Sequence())
-                 .Append(ScaleTo(thisLayer, 1.05f, 0.1f).Ease(InOutElastic))
-                 .Append(ScaleTo(thisLayer, 0.8f, 0.17f))
+                 .Append(ScaleTo(thisLayer, 1.05f, kTakesOff).Ease(InOutElastic))
+                 .Append(ScaleTo(thisLayer, 0.8f, kShrinks))
                  .Then(this, [this] {
                    if (isOpen_) return;
                    thisLayer->Show(false);

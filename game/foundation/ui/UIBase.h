@@ -1,5 +1,6 @@
 // Every popup and layer: it opens and closes in one of four ways. A popup's component sits on an
-// object that stays active; only its content (`thisLayer`) is shown and hidden.
+// object that stays active; only its content (`thisLayer`) is shown and hidden. It takes no touches
+// while it moves, nor before the player has seen what came by itself.
 #pragma once
 #include <functional>
 
@@ -22,7 +23,9 @@ class UIBase : public Component {
   vec2 moveTargetPos{0};       // where it is shown
   LayerType layerType = LayerType::None;
   bool realTime = false;  // a Scale popup that fades and closes also while time stands still
-  FIELDS(popup, Optional(Layermask), thisLayer, moveOrigePos, moveTargetPos, layerType, realTime)
+  bool asked = false;     // it brings what the player has just earned: no surprise
+  FIELDS(popup, Optional(Layermask), thisLayer, moveOrigePos, moveTargetPos, layerType, realTime,
+         asked)
   OPERATIONS(OpenLayer, CloseLayer)
 
   virtual void OpenLayer();
@@ -36,6 +39,7 @@ class UIBase : public Component {
   Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
 
  private:
+  void TakeNoTouches(float seconds, bool isSurprise);
   void OpenScaled();
   void CloseScaled();
   void StartFade(bool fadeIn);

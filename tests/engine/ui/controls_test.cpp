@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -137,6 +138,81 @@ TEST_F(Interface, HandlersMayLeaveDuringTheCallAndDropOutWithTheirOwner) {
   EXPECT_EQ(button.clicked.Count(), 0u);
 }
 
+TEST_F(Interface, ASmallButtonHearsTouchesBesideItButNotThoseThatHitItsNeighbour) {
+  SceneObject* row = MakeButton("row", {0, 100, 720, 100});
+  SceneObject* wide = MakeButton("wide", {100, 100, 200, 100}, row);
+  SceneObject* small = MakeButton("small", {310, 30, 40, 40}, row);
+  RectOf(*wide).SetSize({200, 60});
+  const auto hit = [](vec2 place) { return ui::HitsAt(place).front()->name; };
+  const vec2 middle = RectOf(*small).Middle();
+  EXPECT_EQ(hit(middle + vec2(30, 0)), "small") << "what it stands on is no neighbour";
+  wide->SetPosition(small->Position() - vec3(125, 0, 0));  // its edge is 5 units away
+  EXPECT_EQ(hit(middle - vec2(22, 0)), "small");
+  EXPECT_EQ(hit(middle - vec2(30, 0)), "wide");
+}
+
+TEST_F(Interface, ACanvasThatIsNotDrawnTakesNoTouches) {
+  SceneObject* button = MakeButton("button", {100, 100, 200, 100});
+  SceneObject* cover = World::New("cover");
+  cover->Add<Canvas>()->order = 5;
+  Make("plate", {0, 0, 720, 1280}, cover)->Add<Image>();
+  EXPECT_FALSE(ui::Tap(*button));
+  cover->Get<Canvas>()->Enable(false);
+  EXPECT_TRUE(ui::Tap(*button));
+}
+
+struct Sight : Interface {
+  SceneObject *page = nullptr, *button = nullptr;
+  static inline std::string price;
+  std::string (*before)(const SceneObject&) = ui::priceOn;
+
+  void SetUp() override {
+    Interface::SetUp();
+    page = Make("page", {0, 0, 720, 1280});
+    button = MakeButton("button", {100, 100, 200, 100}, page);
+    price.clear();
+    ui::priceOn = [](const SceneObject&) { return price; };
+  }
+  void TearDown() override {
+    ui::priceOn = before;
+    Interface::TearDown();
+  }
+
+  // How long his taps on it count for nothing.
+  float SecondsUntilATapCounts() {
+    listener->heard.clear();
+    const double from = Time::unscaledNow;
+    while (listener->heard.empty() && Time::unscaledNow < from + 5) {
+      World::Step();
+      ui::Press(RectOf(*button).Middle());
+      ui::Release();
+    }
+    return static_cast<float>(Time::unscaledNow - from);
+  }
+};
+
+TEST_F(Sight, APageIsPressedOnceItRestsAndWhatComesByItselfOnceItWasSeen) {
+  constexpr float kFrame = 2 * Time::kFrame;
+  EXPECT_NEAR(SecondsUntilATapCounts(), 0, kFrame);
+  ui::Moves(*page, .4f);
+  EXPECT_NEAR(SecondsUntilATapCounts(), .4f, kFrame);
+  ui::Moves(*page, .4f, true);
+  EXPECT_NEAR(SecondsUntilATapCounts(), 1.1f, kFrame);
+  price = "$5";  // changes under the finger
+  EXPECT_NEAR(SecondsUntilATapCounts(), .7f, kFrame);
+  EXPECT_NEAR(SecondsUntilATapCounts(), 0, kFrame);
+  ui::Moves(*page, .4f);
+  EXPECT_NEAR(SecondsUntilATapCounts(), .7f, kFrame) << "it was in sight while it moved";
+}
+
+TEST_F(Sight, AFingerThatWasDownBeforeAPageCameToRestPressesNothing) {
+  ui::Moves(*page, .1f);
+  ui::Press(RectOf(*button).Middle());
+  for (int frame = 0; frame < 60; frame++) World::Step();
+  ui::Release();
+  EXPECT_TRUE(listener->heard.empty());
+}
+
 struct ScrollTest : Interface {
   SceneObject *view = nullptr, *content = nullptr;
   ScrollView* scroll = nullptr;
@@ -252,6 +328,39 @@ TEST_F(Interface, AColumnClosesUpAndCountsNegativeHeights) {
   layout->Enable(false);
   layout->Enable(true);
   EXPECT_EQ(tops()[0], 0);
+}
+
+TEST_F(Interface, ASteadyGridMovesNobodyWhenOthersComeAndGo) {
+  SceneObject* grid = Make("grid", {0, 0, 600, 100});
+  std::vector<SceneObject*> cells;
+  for (const char* name : {"a", "b", "c", "d"}) cells.push_back(Make(name, {0, 0, 100, 100}, grid));
+  cells[0]->Show(false);
+  GridLayout& layout = *grid->Add<GridLayout>();
+  layout.columns = 6;
+  layout.steady = true;
+  layout.Enable(false);
+  layout.Enable(true);
+  const auto columns = [&] {
+    std::string columns(6, '.');
+    for (const SceneObject* cell : cells)
+      if (cell->IsOn()) columns[size_t(cell->Get<Rect>()->Middle().x / 100)] = cell->name[0];
+    return columns;
+  };
+  const auto wait = [] {
+    for (int frame = 0; frame < 60; frame++) World::Step();
+  };
+  wait();
+  EXPECT_EQ(columns(), "bcd...");
+  cells[0]->Show(true);
+  wait();
+  EXPECT_EQ(columns(), "bcda..");
+  cells[2]->Show(false);
+  wait();
+  EXPECT_EQ(columns(), "b.da..");
+  grid->Show(false);
+  grid->Show(true);
+  wait();
+  EXPECT_EQ(columns(), "abd...");
 }
 
 TEST_F(Interface, OneThumbLeadsWhileTheOtherPresses) {

@@ -212,6 +212,25 @@ TEST_F(MenuCards, EveryWayOfOpeningEndsShownAndEveryClosingHidden) {
   }
 }
 
+// Nobody waits for what he opened, and a tap that was on its way does not hit what came by itself.
+TEST_F(MenuCards, TheyAnswerOnceTheyRestAndThoseThatComeByThemselvesALittleLater) {
+  OpenMenu();
+  const auto answersAfter = [](const char* button) {
+    const double from = Time::unscaledNow;
+    EXPECT_TRUE(drive::Until([=] { return MayTap(button); }, 3)) << button;
+    return static_cast<float>(Time::unscaledNow - from);
+  };
+  constexpr float kFrames = 3 * Time::kFrame;
+  drive::Tap("TopBar/Settings");
+  EXPECT_NEAR(answersAfter("Options/Settings/Body/Close"), 0.45f, kFrames);
+  Touch({"Options/Settings/Body/Close", "Tab1"});
+  drive::Tap("Tab0");
+  EXPECT_NEAR(answersAfter("TasksTab"), 0.35f, kFrames);
+  drive::Seconds(1);
+  ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::SignedIn);
+  EXPECT_NEAR(answersAfter("NoticeOk"), 1.15f, kFrames);
+}
+
 TEST_F(MenuCards, TheFirstNoticeStaysAndTheMaskDarkensFromNothing) {
   OpenMenu();
   ICloudPop& notice = *ICloudPop::_instence;

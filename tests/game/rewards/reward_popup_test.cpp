@@ -118,7 +118,7 @@ TEST_F(MenuRewards, ATapThatWasMeantForSomethingElseDoesNotCloseTheCard) {
   drive::Seconds(0.2f);
   tapBeside();
   EXPECT_TRUE(RewardPopUp::_instence->IsShowThisLayer());
-  drive::Seconds(0.15f);
+  drive::Seconds(0.3f);
   tapBeside();
   tapBeside();
   EXPECT_FALSE(RewardPopUp::_instence->IsShowThisLayer());

@@ -182,6 +182,7 @@ void EXChangeController::GetBackDoubleReward(int diamonds) {
 // ------------------------------------------------------------------------------------- the card
 void ExchangeGift::Started() {
   inputField->entered.Add(this, &ExchangeGift::ComfirmButton);
+  inputField->tooLong.Add(this, [this] { OpenTips("@exChangeTooLong"); });
 }
 
 void ExchangeGift::OpenLayer() {

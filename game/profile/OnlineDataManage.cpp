@@ -159,9 +159,7 @@ void OnlineDataManage::StartAnew() {
 }
 
 void OnlineDataManage::LoadingData(const std::string& _str) {  // LoadOnlineData writes it
-  const OnlineSaveData before = _save_data;
   if (!FromJson(_str, _save_data)) return;
-  _save_data.KeepMinorsSums(before);
   _is_counted = false;
   Info("OnlineDataManage", "LoadOnlineData");
 }
@@ -324,6 +322,7 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) 
     UpdateLocalData();
     ResetData::ProfileCame(had, ScoreMissing(before, *copy));
     _save_data.GrowOutOf(before);
+    _save_data.KeepMinorsSums(before);
     for (const auto& [device, score] : before._bought)  // here, or owed
       _save_data._bought[device] = std::max(_save_data._bought[device], score);
     if (isAskedFor || copy->_changes.empty()) CountChange();

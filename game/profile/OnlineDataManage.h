@@ -87,7 +87,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   void MakeWayFor(const std::string& account);
 
   Map<std::string, std::string> _online_data;  // of the last bundle built or read, by manager
-  static constexpr float kFirstInterval = 5;
+  static constexpr float kFirstInterval = 8;   // after the title has come
   float _time_cd = kFirstInterval, _time_number = 0;  // seconds of the running interval
   bool _is_loading_over = false, _is_in_menu = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played

@@ -37,6 +37,8 @@ void PlayerDataManage::Add(int64_t& field, int64_t amount, bool save) {
   if (save) SaveData(false);
 }
 
+void PlayerDataManage::CountChange() { OnlineDataManage::CountChange(); }
+
 void PlayerDataManage::ChangeGold(int64_t amount, bool changeUI, bool _is_save) {
   Add(_save_data._gold, amount, _is_save);
   if (changeUI) moneyChanged();

@@ -19,6 +19,7 @@ using namespace std::chrono_literals;
 namespace {
 
 struct PopupsByFinger : ScreensTest {
+  static constexpr float kSurpriseSeen = 1.2f;  // seconds, until what came by itself takes touches
   static bool IsChineseEdition() { return GetParam().name == std::string("ChineseEdition"); }
 
   // From the logo into the menu, and through all that comes by itself.
@@ -27,7 +28,7 @@ struct PopupsByFinger : ScreensTest {
     drive::Load("Loding");
     if (IsChineseEdition()) {
       EXPECT_TRUE(drive::Until([] { return drive::IsShown("LoginButtons"); }, 10));
-      Look("login");
+      Look("login", kSurpriseSeen);
       if (drive::IsShown("Agreement/Body")) See({"Accept"});
       Touch({"LoginButton"});
     }
@@ -35,7 +36,7 @@ struct PopupsByFinger : ScreensTest {
     TakeWhatComes();
   }
   void TakeWhatComes() {
-    CloseCards([this](const std::string& button) { Look("before-" + button); });
+    CloseCards([this](const std::string& button) { Look("before-" + button, kSurpriseSeen); });
   }
   // An offer may come up at any time.
   void Go(const std::vector<std::string>& buttons) {

@@ -319,6 +319,7 @@ TEST_P(SpoiltProfiles, PlayTheMenuAndABattle) {
     drive::Seconds(1);
   }
   Wander(40);
+  if (drive::IsShown("CloudRestart")) StartGame();  // he took his copy from the cloud
   using enum DataStruct::PlayType;
   const trial::Battle battles[] = {
       {.stage = 1010}, {.stage = 1107, .mode = CAVERN}, {.stage = 10001}};

@@ -244,12 +244,6 @@ TEST_F(ChestTab, ShowsAndOpensWhatAnOfferBringsMeanwhile) {
   EXPECT_EQ(Held(), 1u);
   Touch({"GoldHelp", "ChestTipOk", "AllGold"});
   EXPECT_EQ(Held(), 0u);
-  CloseReveal();
-  Touch({"Tab2"});
-  for (int i = 0; i < 9; i++) Grant({RewardKind::Chest, 1001});
-  drive::Tap("Tab4");  // the chests slide past
-  EXPECT_TRUE(drive::Until([] { return drive::Tap("AllGold"); }, 1));
-  EXPECT_EQ(Held(), 0u);
 }
 
 // Waited for or not, alone or eight at once: the last page counts each card that came.

@@ -72,7 +72,7 @@ class Ledger {
       if (ending.isDoubled && type != CHEST) amount *= 2;
       owned[type] += amount;
       if (type != CHEST)
-        owned[type] += static_cast<int64_t>((ending.times - 1) * static_cast<float>(amount));
+        owned[type] += std::llrint(ending.times * static_cast<double>(amount)) - amount;
     }
     return owned;
   }

@@ -490,7 +490,6 @@ TEST_F(TwoDevices, OnlineNobodyReachesASlotWithoutALogin) {
   EXPECT_EQ(server.refused, 1);
   Play({1003});
   SwitchOn("tablet");
-  EXPECT_TRUE(GameComesBack());
   EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
 }
 

@@ -202,6 +202,7 @@ TEST_F(Career, SixtyDaysOfBuyingEverythingAlwaysComeToRest) {
     }
     LoadingScene::_instance->GetHttpReuest();
     ShovolGiftManager::_instence->AddShovolGift();
+    Player()._save_data._user_level = 11 + day / 2;  // heroes are on offer from level 11 on
     OpenAfter(1111);
     CloseCards();
     ASSERT_TRUE(Control().IsAtRest());

@@ -108,17 +108,18 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
   EXPECT_FALSE(drive::IsShown("HeroButton"));
 }
 
-TEST_F(Gifts, WhatWasPaidForAndIsStillOwedIsNotSoldAgain) {
+TEST_F(Gifts, WhatWasPaidForAndIsStillOwedComesInsteadOfBeingSoldAgain) {
   ScoreManager::_instance->AddMaxScoreByScore(400);
   LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kSniper);
   OpenMap(1201);
   Touch({"HeroButton"});
   BackGift::ShowThisLayer(List<int>{10}, BackGift::Returned);  // the store has found it
+  Services().buys = false;
   Touch({"HeroBack/Body/Buy"});
   EXPECT_FALSE(drive::IsShown("HeroBack/Body"));
-  EXPECT_FALSE(Heroes().IsRoleUnLock(RoleType::Role_Sniper));
-  drive::Seconds(1);
-  EXPECT_TRUE(BackGift::_instence->thisLayer->IsOn());
+  EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Sniper));
+  drive::Seconds(2);
+  EXPECT_FALSE(BackGift::_instence->thisLayer->IsOn()) << "it came already";
 }
 
 TEST_F(Gifts, CardsWaitForAHeroToIntroduceHimselfAndForAChestToOpen) {

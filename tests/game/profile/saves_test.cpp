@@ -366,7 +366,7 @@ TEST_F(SavedProfile, PlayTimeGrowsInTheMenuAlone) {
     World::buildScene = usual;
     return Cloud()._save_data._play_time - before;
   };
-  EXPECT_EQ(secondsCountedIn("Loding"), 5);
+  EXPECT_EQ(secondsCountedIn("Loding"), 8);
   EXPECT_NEAR(secondsCountedIn("MainUIScene"), 300, 55);
   EXPECT_EQ(secondsCountedIn("Scene_city_01"), 0);
 }

@@ -107,6 +107,7 @@ struct DoubleTaps : BoardTest, testing::WithParamInterface<int> {
     seen_.clear();
     Watch(place, kLook + .1f);
     Press(place);
+    if (OneIn(6)) return;  // below a button that closes, one may lie that opens the same again
     const float gap = Chance::Float(.1f, 2);
     story_ += fmt::format(", {:.2f} s", gap);
     Watch(place, gap);

@@ -102,10 +102,10 @@ struct Online : ProfileTest {
 TEST_F(Online, AServerThatMisbehavesIsToldOnceAndChangesNothing) {
   TlsServer server;
   Prepare(server);
-  TlsServer::HavePatience(1);
   const std::string profile = OnlineDataManage::_instance->SaveOnlineData();
   for (const std::string manner : TlsServer::misbehaviours) {
     SCOPED_TRACE(manner);
+    TlsServer::HavePatience(manner == "garbage" ? 10 : 1);  // that one does answer
     server.Use(manner);
     auto answers = Answers();
     if (manner == "garbage") {

@@ -100,12 +100,9 @@ class PlayerDataManage : public SavedManager {
   void SetMusic(bool is_open) { Store(_save_data._music, is_open); }
   void SetSoundEffect(bool is_open) { Store(_save_data._sound_effect, is_open); }
   void SetEffect(bool is_open) { Store(_save_data._effect, is_open); }
-#define PROFILE_FLAG(Name, field)                                \
-  auto Name() const { return _save_data.field; }                 \
-  void Set##Name(const decltype(PlayerSaveData::field)& value) { \
-    Store(_save_data.field, value);                              \
-    CountChange();                                               \
-  }
+#define PROFILE_FLAG(Name, field)                \
+  auto Name() const { return _save_data.field; } \
+  void Set##Name(const decltype(PlayerSaveData::field)& value) { Store(_save_data.field, value); }
   PROFILE_FLAG(SysTemLanguageChange, systemLanguage)
   PROFILE_FLAG(NavalGuideStep, _guideStep)
   PROFILE_FLAG(NavalGuideShovel, _guideShovel)
@@ -192,7 +189,6 @@ class PlayerDataManage : public SavedManager {
   bool ISReceiveDVGiftPack() const { return _save_data.isReceiveDVGiftPack; }
 
  private:
-  static void CountChange();  // lessons travel to other devices too
   template <class T>
   void Store(T& field, const T& value) {
     field = value;

@@ -37,12 +37,6 @@ void PlayerDataManage::Add(int64_t& field, int64_t amount, bool save) {
   if (save) SaveData(false);
 }
 
-// Lessons alone make no game that would have to be kept: a newcomer's gives way to any other.
-void PlayerDataManage::CountChange() {
-  const OnlineDataManage* online = OnlineDataManage::_instance;
-  if (online && !online->Changes().empty()) OnlineDataManage::CountChange();
-}
-
 void PlayerDataManage::ChangeGold(int64_t amount, bool changeUI, bool _is_save) {
   Add(_save_data._gold, amount, _is_save);
   if (changeUI) moneyChanged();

@@ -107,7 +107,7 @@ struct DoubleTaps : BoardTest, testing::WithParamInterface<int> {
     seen_.clear();
     Watch(place, kLook + .1f);
     Press(place);
-    if (OneIn(6)) return;  // below a button that closes, one may lie that opens the same again
+    if (OneIn(6)) return Watch(place, .3f);  // below "close" may lie what opens it again
     const float gap = Chance::Float(.1f, 2);
     story_ += fmt::format(", {:.2f} s", gap);
     Watch(place, gap);

@@ -130,7 +130,8 @@ TEST_P(DoubleTaps, NeverPayAPriceThatNobodyHasSeen) {
     if (!IsInMenu() || Requests().quit) ComeFar(), Requests().quit = false;
     if (OneIn(8)) ChangePurse();
     if (OneIn(8) && Control().IsAtRest())
-      TouchTile(Chance::Pick(Tiles().mapItem_List)->Get<MapItem>()->map_ID);
+      if (const auto tile = Chance::Pick(Tiles().mapItem_List)->Get<MapItem>())
+        TouchTile(tile->map_ID);
     TapTwice();
   }
   fmt::print("{} buttons, {} payments\n", taps_.size(), payments_);

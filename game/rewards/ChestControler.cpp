@@ -53,6 +53,12 @@ std::vector<ChestSaveData*> HeldChests(ChestType kind) {
   return held;
 }
 
+std::vector<ChestSaveData*> CardsAtOnce() {
+  std::vector<ChestSaveData*> held = HeldChests(ChestType::CHEST_PIECE);
+  held.resize(std::min(held.size(), kAtOnce));
+  return held;
+}
+
 std::string UntilMidnight() {
   const auto since =
       std::chrono::duration_cast<std::chrono::minutes>(LocalNow() - Midnight(LocalNow())).count();
@@ -94,7 +100,7 @@ void ChestControler::Started() {
 void ChestControler::Update() {
   if (ui::IsKeyPressed(Key('k')) && Build::Flag("developer")) DefaultSetPlayerfabCount();
   for (const Ref<CarChestUnit>& unit : carUnitList) unit->SetTime();
-  allCardsPrice->SetText(AmountText(PriceOf(CardsAtOnce())));
+  allCardsPrice->SetText(AmountText(PriceOfAllCards()));
   Describe(*gold.description, "GoldChestDes", ChestType::CHEST_GOlD);
   Describe(*gem.description, "GemChestDes", ChestType::CHEST_DIAMOND);
 }
@@ -271,14 +277,11 @@ void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUn
     SetGemData();
 }
 
-std::vector<Ref<CarChestUnit>> ChestControler::CardsAtOnce() const {
-  const size_t held = std::min(carUnitList.size(), HeldChests(ChestType::CHEST_PIECE).size());
-  return {carUnitList.begin(), carUnitList.begin() + static_cast<long>(std::min(kAtOnce, held))};
-}
-
-int64_t ChestControler::PriceOf(const std::vector<Ref<CarChestUnit>>& cards) {
+// Of the chests as they are, also of those that have come since the page was filled.
+int64_t ChestControler::PriceOfAllCards() {
   int64_t price = 0;
-  for (const Ref<CarChestUnit>& unit : cards) price += unit->GetConsumedDiamonds();
+  for (const ChestSaveData* chest : CardsAtOnce())
+    price += Chests().GetReceiveDiamond(chest->once_id);
   return price;
 }
 
@@ -286,8 +289,9 @@ void ChestControler::Open8CarChast() {
   PlayBigClick();
   if (!IsVipElseTell()) return;
   SetData();  // as in OpenAllMoney
-  const std::vector<Ref<CarChestUnit>> taken = CardsAtOnce();
-  if (Player().GetDiamondNumber() < PriceOf(taken)) return OpenNoDimonsTipWindow();
+  if (Player().GetDiamondNumber() < PriceOfAllCards()) return OpenNoDimonsTipWindow();
+  const std::vector taken(carUnitList.begin(),
+                          carUnitList.begin() + static_cast<long>(CardsAtOnce().size()));
   std::vector<int> cards;
   int64_t gold = 0;
   for (const Ref<CarChestUnit>& unit : taken) {

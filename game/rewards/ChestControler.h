@@ -84,8 +84,7 @@ class ChestControler : public Component {
   template <class Unit>
   void Match(const Section& section, size_t chests, std::vector<Ref<Unit>>& units);
   void FillMoney(const Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
-  std::vector<Ref<CarChestUnit>> CardsAtOnce() const;
-  static int64_t PriceOf(const std::vector<Ref<CarChestUnit>>& cards);
+  static int64_t PriceOfAllCards();
   void OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
   void SatrtFourCountMove();
   Routine FourCountMove();

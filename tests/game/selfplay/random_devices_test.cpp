@@ -55,7 +55,6 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
        [this] {
          if (!Player().IsVIP()) VipControlor::_instance->BuyButton();
          drive::Seconds(1);
-         Player().ChangeGold(1, true, true);
          withVip.insert(device);
        }},
       {"lies open", false, [] { drive::Seconds(400); }},
@@ -72,7 +71,10 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
   void Play() {
     const Deed& deed = Chance::Pick(deeds);
     deed.act();
-    if (deed.isWorthKeeping) Player().SetAnoncementIDs(fmt::format("{}", ++counted));
+    if (deed.isWorthKeeping) {
+      Player().SetAnoncementIDs(fmt::format("{}", ++counted));
+      Player().ChangeGold(1, true, true);  // what he has only read is no change of its own
+    }
     latest = left[device] = Remembered();
     SwitchOff();
   }

@@ -102,7 +102,7 @@ def weapon(type, rank, level):
 
 # How many fragments a hero's weapons have taken by a common level. They come to each hero alike, wherever the gold goes,
 # so they hold back who levels one alone, and the medal shop never runs out of use.
-FRAGMENTS = ((0, 0), (17, 0), (50, 50), (90, 145), (140, 280), (190, 430))
+FRAGMENTS = ((0, 0), (17, 0), (50, 65), (90, 190), (140, 340), (190, 450))
 
 
 def fragments(state, new_weapon, level, levels):

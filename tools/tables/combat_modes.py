@@ -121,7 +121,7 @@ def survival():
         crowd, elites, bosses = ([IN_SURVIVAL * chapter + id for id in ids] for ids in guests(chapter))
         for block in range(3):
             theme = land(chapter)
-            number = round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (25, 30, 35, 40, 48, 56, 60, 65), chapter + block / 3))
+            number = round(between((1, 1.5, 2, 3, 5, 9, 15, 29), (25, 30, 35, 40, 46, 50, 52, 55), chapter + block / 3))
             rows.append({
                 "ID": 100 * chapter + block + 1, "Chapter": chapter, "Level": cell((10 * block + 1, 10 * block + 10)),
                 "Type": 10 * theme + 1 + chapter % 4, "Brightness": SKIES[theme][(chapter + 3 * block) % 7], "Degrees": 90 * (chapter % 4),

@@ -18,7 +18,8 @@ using DataStruct::PlayType;
 
 namespace {
 
-// Survival, by chapter: how strong it is, and how much each wave adds.
+// Survival, by chapter: how strong it is, and how much each wave adds. tools/tables/combat_modes.py
+// reads these lines.
 struct Chapter {
   float strength, growth;
 };

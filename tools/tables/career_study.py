@@ -171,10 +171,10 @@ def draw(rows):
             marks.append(done)
             plot.parts.append(f'<text x="{WIDTH - 18}" y="{plot.y(done) - 4}" text-anchor="end" fill="#888">chapter {chapter}</text>')
     plot.ticks(range(0, last + 1, max(1, last // 10)), marks)
-    names = dict(zip(CAREERS, ("#1f6fb4", "#c0392b", "#27ae60", "#8e44ad")))
-    for player, line, _ in players:
-        who = next((name for name in names if name in player), USUAL)
-        plot.line(list(enumerate(line)), names[who], who, list(names).index(who), dots=False)
+    for place, (who, colour) in enumerate(zip(CAREERS, ("#1f6fb4", "#c0392b", "#27ae60", "#8e44ad"))):
+        lines = [line for player, line, _ in players if who in player or (who == USUAL and not any(name in player for name in CAREERS))]
+        for n, line in enumerate(lines):
+            plot.line(list(enumerate(line)), colour, "" if n else who, place, dots=False)
     plot.save(DOCS / "balance-days.svg")
 
 

@@ -58,7 +58,7 @@ LOGGER, BRIDE, COUNT, RAM, WOLF, ARCHER, MINER, GUNNER, MARKSMAN, GHOST, LEECH, 
     = range(1, 18)
 BOSS_KINDS = {
     # the eight that carry their skills in their own clips
-    LOGGER: Boss(1, [(1, 50, 7, 6.5, 3, 2, 7), (.7, 50, 9, 6.5, 3, 4, 13), (.5, 75, 20, 6, 5, 2, 14)], life=1.1),
+    LOGGER: Boss(1, [(1, 40, 7, 6.5, 3, 2, 7), (.7, 40, 9, 6.5, 3, 4, 13), (.5, 65, 20, 6, 5, 2, 14)], life=1.1),
     BRIDE: Boss(2, [(1, 70, 22, 25, 4, 2, 12), (.75, 45, 26, 2, 2, 2, 7), (.45, 45, 24, 2, 2, 2, 11)], life=1, run=8,
                 until=11),
     COUNT: Boss(3091, [(1, 4, 14, 8, 3, 5, 13), (.9, 28, 0, 6, 4, 5, 18), (.4, 6, 25, 5, 4, 5, 30)], skills_from=10, life=.6, company=1),

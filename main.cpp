@@ -43,8 +43,8 @@ void LookForContent() {
 
 void Play(Program& program) {
   UsePlayersFolder();
-  program.RememberWindow();
   const bool restored = BringBackDamagedSaves();
+  program.RememberWindow();  // reads the settings
   if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();
   whenSavesFail = [] { TellInWindow("CannotSave"); };

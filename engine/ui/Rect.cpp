@@ -36,6 +36,8 @@ void Rect::SetAnchoredPosition(vec2 position) {
 }
 
 bool Rect::Contains(vec2 canvasPoint, vec2 grown) const {
+  const mat4& matrix = object->Matrix();
+  if (vec3(matrix[0]) == vec3(0) || vec3(matrix[1]) == vec3(0)) return false;  // it has yet to grow
   const vec2 point = vec2(object->ToLocal(vec3(canvasPoint, object->Position().z))) - Low();
   return point.x >= -grown.x && point.y >= -grown.y && point.x <= size.x + grown.x &&
          point.y <= size.y + grown.y;

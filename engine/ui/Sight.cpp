@@ -76,6 +76,11 @@ void Moves(SceneObject& branch, float restsIn, bool isSurprise) {
   arrivals.push_back({&branch, rests, seen, isSurprise});
 }
 
+void SlidesIn(SceneObject& branch, float restsIn) {
+  Moves(branch, restsIn);
+  arrivals.back().seen = arrivals.back().rests + kLook;
+}
+
 void WatchPrices(vec2 tapped) {
   Watch();
   const double since = spot.Covers(tapped) ? spot.since : -kLook;

@@ -13,6 +13,7 @@ constexpr float kLook = 0.7f;  // seconds
 
 // A page or popup comes or goes: it rests in so many seconds of real time.
 void Moves(SceneObject& branch, float restsIn, bool isSurprise = false);
+void SlidesIn(SceneObject& branch, float restsIn);  // from beyond the edge: seen only from then on
 
 // The price that a button names, empty when it costs nothing. The game knows how that looks.
 inline std::string (*priceOn)(const SceneObject& button) = [](const SceneObject&) {

@@ -168,6 +168,10 @@ void OnlineDataManage::UpdateOnlieData() {
   _online_data.clear();
   for (const auto& [name, manager] : Managers()) {
     std::string text = manager ? manager->GetData() : "";
+    if (manager && text.empty()) {  // its file was spoilt meanwhile
+      manager->SaveData(false);
+      text = manager->GetData();
+    }
     if (!text.empty()) _online_data[name] = std::move(text);
   }
 }
@@ -214,10 +218,14 @@ void OnlineSaveData::GrowOutOf(const OnlineSaveData& other) {
     _changes[device] = std::max(_changes[device], count);
 }
 
-// One for all until the next copy. A game begun anew, or one that goes on from saves of an earlier
-// start, is counted under a name of its own: it did not grow out of what the device had last.
+// One for all until the next copy, in the cloud or on this disk. A game begun anew, or one that
+// goes on from saves of an earlier start, is counted under a name of its own: it did not grow out
+// of what the device had last.
 void OnlineDataManage::CountChange() {
-  if (!_instance || std::exchange(_instance->_is_counted, true)) return;
+  if (!_instance) return;
+  const int copies = LastGoodCopies();
+  const bool isCopied = std::exchange(_instance->_copies_counted, copies) != copies;
+  if (std::exchange(_instance->_is_counted, true) && !isCopied) return;
   OnlineSaveData& game = _instance->_save_data;
   game._changes[fmt::format("{}{}/{}", Device().uniqueId, WhenSavesCameBack(), game._games)]++;
   _instance->SaveData(false);

@@ -16,6 +16,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -197,6 +198,7 @@ void ChestControler::SatrtFourCountMove() {
 Routine ChestControler::FourCountMove() {
   for (size_t i = is_haveEquipe ? 0 : 1; i < fourLayerAnimList.size(); i++) {
     MoveXTo(fourLayerAnimList[i], 0, 0.25f);
+    ui::SlidesIn(*fourLayerAnimList[i], 0.25f);
     co_await Seconds(0.1f);
   }
 }

@@ -10,6 +10,7 @@
 #include "engine/render/Particles.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/rewards/ChestControler.h"
@@ -225,6 +226,7 @@ void BackGift::OnRecive() {
   Settings::Remove(kOwed);
   for (const int gift : owed.gifts) Give(gift);
   for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
+  RenewLastGoodSaves();
   BackGiftReceive& taken = *BackGiftReceive::_instence;
   taken.thisLayer->Child("Title/Text")
       ->Get<Text>()

@@ -18,7 +18,6 @@ REGISTER(FreeAdPop, UIBase)
 
 namespace {
 constexpr int kAllLevelsFrom = 100;
-constexpr const char *kTenLevels = "7", *kAllLevels = "8";  // products of the store
 
 std::string Named(const char* key, const std::string& levels) {
   return GetText("UI", key) + ToolControler::TextColor("1BE165", "\n[" + levels + "]");
@@ -58,11 +57,7 @@ void FreeAdPop::BuyLevels(bool all) {
   SdkHolder::EventAna(event);
   Buy(this, all ? kAllLevels : kTenLevels, [this, all, event] {
     EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
-    if (all)
-      Player().UpUnlockLevelAll();
-    else
-      Player().UpUnlockLevel();
-    Player().SetBuyFreeGetLevelReward(true);
+    UnlockLevels(all);
     CloseLayer();
     InformationControler::_instence->SetInformationData(false);
     CallLater(&FreeAdPop::PlaySussessAnim, 0.2f);

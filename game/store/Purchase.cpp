@@ -97,6 +97,14 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
     SdkHolder::BuyProductId(product.id, product.activity, answer);
 }
 
+void UnlockLevels(bool all) {
+  if (all)
+    Player().UpUnlockLevelAll();
+  else
+    Player().UpUnlockLevel();
+  Player().SetBuyFreeGetLevelReward(true);
+}
+
 void DeliverPaidOrders() {
   bool hasOfferCome = false;
   Services().FinishOrders([&](const StoreOrder& order) {
@@ -108,6 +116,10 @@ void DeliverPaidOrders() {
       return hasCome;
     }
     SdkHolder::CountSpending(PriceOf(order.goods));
+    if (order.goods == kTenLevels || order.goods == kAllLevels) {
+      UnlockLevels(order.goods == kAllLevels);
+      return hasOfferCome = true;
+    }
     BackGift::ShowThisLayer({gift}, BackGift::Returned);
     RenewLastGoodSaves();
     return true;

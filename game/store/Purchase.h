@@ -24,6 +24,10 @@ struct StoreProduct {
 
 bool HasAllOffers();  // no: some Chinese shops on Android
 
+// Gifts of levels that ask for no video
+inline constexpr const char *kTenLevels = "7", *kAllLevels = "8";  // products of the store
+void UnlockLevels(bool all);
+
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid);
 void DeliverPaidOrders();  // in the menu: what was paid for and never arrived
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,

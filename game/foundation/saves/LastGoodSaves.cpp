@@ -12,6 +12,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseJson.h"
@@ -26,9 +27,11 @@ using Texts = std::map<std::string, std::string>;  // by the name of the file
 
 constexpr const char* kOrders = "orders.json";
 constexpr const char* kCameBack = "saves-came-back";
+int copiesMade = 0;
 
 fs::path Copies() { return PrivateFolder() / "last-good"; }
 fs::path NextCopies() { return PrivateFolder() / "last-good.next"; }
+fs::path OldCopies() { return PrivateFolder() / "last-good.old"; }
 
 // Managers' files bear the names of their classes; what any program may read has a small letter.
 bool IsEnciphered(const std::string& name) {
@@ -66,6 +69,7 @@ std::set<std::string> NamesIn(const fs::path& folder) {
 Texts ReadCopies() {
   Texts texts;
   std::error_code error;
+  if (!fs::exists(Copies(), error)) fs::rename(OldCopies(), Copies(), error);
   fs::remove_all(NextCopies(), error);
   for (const std::string& name : NamesIn(Copies()))
     if (const auto text = ReadFile(Copies() / name);
@@ -100,6 +104,7 @@ std::set<std::string> FindDamaged(const Texts& sound, const Texts& copies) {
 
 // What has not changed keeps its copy.
 void KeepCopies(const Texts& texts, const Texts& copies) {
+  copiesMade++;
   const fs::path next = NextCopies();
   std::error_code error;
   fs::create_directories(next, error);
@@ -107,13 +112,15 @@ void KeepCopies(const Texts& texts, const Texts& copies) {
     const auto copy = copies.find(name);
     if (copy != copies.end() && copy->second == text)
       fs::create_hard_link(Copies() / name, next / name, error);
-    else
-      WriteCached(next / name, text);
+    if (!fs::exists(next / name)) WriteCached(next / name, text);
     if (!fs::exists(next / name, error)) return Warn("Saves", "no room for a copy of {}", name);
   }
-  // In one step: at no moment there is none.
-  if (renameat2(AT_FDCWD, next.c_str(), AT_FDCWD, Copies().c_str(), RENAME_EXCHANGE) != 0)
+  // In one step, where the file system can: at no moment there is none.
+  if (renameat2(AT_FDCWD, next.c_str(), AT_FDCWD, Copies().c_str(), RENAME_EXCHANGE) != 0) {
+    fs::rename(Copies(), OldCopies(), error);
     fs::rename(next, Copies(), error);
+    fs::remove_all(OldCopies(), error);
+  }
   fs::remove_all(next, error);
 }
 
@@ -161,10 +168,15 @@ bool BringBackDamagedSaves() {
       PrivateFolder().string());
 }
 
+int LastGoodCopies() { return copiesMade; }
+
 void RenewLastGoodSaves() {
   AfterSaving([] {
     const Texts copies = ReadCopies(), sound = ReadSound(copies);
-    if (FindDamaged(sound, copies).empty()) KeepCopies(sound, copies);
+    const std::set<std::string> damaged = FindDamaged(sound, copies);
+    if (damaged.empty()) return KeepCopies(sound, copies);
+    for (SavedManager* manager : World::All<SavedManager>())  // they still hold all of it
+      if (damaged.contains(manager->File())) manager->SaveData(false);
   });
 }
 

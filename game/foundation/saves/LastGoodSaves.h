@@ -14,3 +14,4 @@ void RenewLastGoodSaves();
 void RenewLastGoodSavesEveryMinute();  // in each frame of the game
 
 std::string WhenSavesCameBack();  // the last time; empty: never
+int LastGoodCopies();             // made since the program began

@@ -103,6 +103,7 @@ void QuitPop::Update() {
 void QuitPop::OpenLayer() {
   UIBase::OpenLayer();
   localTimeScale = Time::scale;
+  closeButton->interactable = true;
   cancleButton->interactable = false;
   CallLaterReal(&QuitPop::TimeScaleZero, kQuitStopsTimeAfter);
 }
@@ -117,7 +118,6 @@ void QuitPop::CloseLayer() {
   CancelCalls(&QuitPop::TimeScaleZero);
   Time::scale = localTimeScale;
   UIBase::CloseLayer();
-  // The cross serves once: only Cancel comes back with the card.
   closeButton->interactable = cancleButton->interactable = false;
 }
 

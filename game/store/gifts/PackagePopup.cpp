@@ -18,6 +18,7 @@
 #include "game/store/gifts/LoopRoleGift.h"
 #include "game/store/gifts/NoAdDayGift.h"
 #include "game/store/gifts/ShovolGiftControler.h"
+#include "game/store/offers/LimitedGiftPackControl.h"
 
 REGISTER(PackagePopupItem, Component)
 REGISTER(PackagePopup, UIBase)
@@ -57,6 +58,7 @@ void PackagePopup::Started() {
 void PackagePopup::Open(const std::string& title, const Item& shovol, const Item& shop,
                         const Item& hero) {
   PlayClick();
+  if (NewLimitedGiftPackControl::_instance) NewLimitedGiftPackControl::_instance->hasComeUp = true;
   titleText->SetText(title);
   shovolPackageItem->Open(shovol);
   shopPackageItem->Open(shop);

@@ -9,6 +9,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
@@ -89,6 +90,7 @@ void ShopControler::ShowThisLayer(bool comesFromAnotherTab) {
   for (const Ref<SceneObject>& section : fourMoveList) {
     section->SetLocalPosition({kBesidePage, section->LocalPosition().y, 0});
     MoveXTo(section, 0, kSlidesIn).Delay(delay);
+    ui::SlidesIn(*section, delay + kSlidesIn);
     delay += kNextSlides;
   }
 }

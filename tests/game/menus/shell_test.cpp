@@ -296,7 +296,7 @@ TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {
     drive::Seconds(1);
     EXPECT_EQ(Time::scale, 0);
     EXPECT_EQ(drive::At("QuitCard/Body")->Get<CanvasGroup>()->alpha, 1);
-    EXPECT_FALSE(MayTap("QuitCard/Body/Close"));  // it served once
+    EXPECT_TRUE(MayTap("QuitCard/Body/Close"));
     Touch({"QuitStay"});
     EXPECT_EQ(Time::scale, found);
     EXPECT_FALSE(drive::IsShown("QuitCard/Body") || drive::IsShown("QuitCard/Dim"));

@@ -230,6 +230,15 @@ TEST_F(TwoDevices, AGameThatStayedOpenSparesTheNewerCopy) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1003)) << "not lost either";
 }
 
+TEST_F(TwoDevices, AFileThatWasSpoiltDuringPlayStillTravels) {
+  WinFirstStreetOn("phone");
+  Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Ninja);
+  WriteFile(home_ / "phone/RolesDataManage.json", "spoilt");
+  Play({1002});
+  SwitchOn("tablet");
+  EXPECT_TRUE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Ninja));
+}
+
 TEST_F(TwoDevices, AWindowThatLayOpenFindsTheGameThatWasPlayedElsewhere) {
   const std::filesystem::path slot = home_ / "cloud/cloud-GameSave_1";
   WinFirstStreetOn("phone");

@@ -112,7 +112,7 @@ void KeepCopies(const Texts& texts, const Texts& copies) {
     const auto copy = copies.find(name);
     if (copy != copies.end() && copy->second == text)
       fs::create_hard_link(Copies() / name, next / name, error);
-    if (!fs::exists(next / name)) WriteCached(next / name, text);
+    if (!fs::exists(next / name, error)) WriteCached(next / name, text);
     if (!fs::exists(next / name, error)) return Warn("Saves", "no room for a copy of {}", name);
   }
   // In one step, where the file system can: at no moment there is none.

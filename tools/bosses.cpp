@@ -44,13 +44,15 @@ constexpr const char* kHelp =
     R"(bosses 1 11 -o strip.png     boss 1 casts skill 11 of the skill table
 bosses 1 -o skills.png       each of its skills, a strip below the other, and its end
 bosses -o sheet.png          every skill of every boss at its peak: where it first hurts
+bosses falls=1 -o falls.png  how each of them falls, a strip below the other
 
 shots=8    length of a strip, from the wind-up to the end
 every=0.2  its pictures are so many seconds apart instead
 crowd=30   so many zombies join
 )";
 
-Options options{.values = {{"shots", 8}, {"every", 0}, {"crowd", 0}}, .file = "bosses.png"};
+Options options{.values = {{"shots", 8}, {"every", 0}, {"crowd", 0}, {"falls", 0}},
+                .file = "bosses.png"};
 
 Pixels Shoot() { return drive::Screenshot({kWidth, kHeight}, 4); }
 
@@ -196,7 +198,7 @@ std::vector<Pixels> Die(const DataStruct::MosterBaseAttribute& row) {
   const Ref<MonsterBase> boss = Meet(row, 0, kNear);
   drive::Seconds(3);
   boss->UpdateHp(-2 * boss->TotleHp);  // twice: large numbers are rounded
-  return Film(options.Whole("shots"), .2f);
+  return Film(options.Whole("shots"), options["every"] > 0 ? options["every"] : .2f);
 }
 
 }  // namespace
@@ -217,6 +219,11 @@ int main(int count, char** texts) {
   std::vector<std::vector<Pixels>> rows;
   for (const auto& [key, row] : Bosses()) {
     if (!numbers.empty() && numbers[0] != key) continue;
+    if (options["falls"] > 0) {
+      rows.push_back(Die(row));
+      fmt::print("row {}: boss {}\n", rows.size(), key);
+      continue;
+    }
     for (const int skill : row.AllowLoadSkillID.Clone()) {
       if (numbers.size() > 1 && numbers[1] != skill) continue;
       std::vector<Pixels> shots = Cast(row, skill, numbers.empty());

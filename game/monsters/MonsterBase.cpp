@@ -8,6 +8,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
@@ -39,8 +40,8 @@ constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
 constexpr float kBodyGone = 3;
-constexpr float kPales = .6f, kFalls = 1.6f;  // seconds
-constexpr float kFlat = .45f;                 // of its height
+constexpr float kBurstLasts = 4, kPales = .4f;  // seconds
+constexpr float kFlat = .45f;                   // of its height
 constexpr vec4 kDeadColor{.36f, .37f, .42f, 1};
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
 
@@ -194,11 +195,15 @@ void MonsterBase::MoveBar(int64_t change) {
     bar->AddBlood(change);
 }
 
+bool MonsterBase::ComesBack() const {
+  return baseAttribute.Type == MonsterType::Boss && _is_reward && RulesNow().bossComesBack;
+}
+
 void MonsterBase::Die() {
   CurrentHp = 0;
   const bool isBoss = baseAttribute.Type == MonsterType::Boss;
   StageDataManage* battle = StageDataManage::_instance;
-  if (isBoss && _is_reward && RulesNow().bossComesBack) {
+  if (ComesBack()) {
     _is_death = true;
     EndBuffs();
     StopMove();
@@ -226,18 +231,31 @@ void MonsterBase::BossDie() {
   if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
   if (RulesNow().bodiesVanish || IsEndlessEpic()) _is_vanish = true;
-  if (_is_vanish)
-    World::Destroy(object, kBodyGone);
-  else
-    StartRoutine(&MonsterBase::LoseColor);
+  if (_is_vanish) World::Destroy(object, kBodyGone);
   EndBuffs();
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle() && !MonsterManage::IsBattleOver())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
 }
 
+void MonsterBase::HasFallen() {
+  if (_burst_effect) Burst();
+  if (!ComesBack()) StartRoutine(&MonsterBase::LoseColor);
+}
+
+void MonsterBase::Burst() {
+  vec3 place = object->Below<Figure>()->PointAt("aim");  // some fall far
+  place.y = object->Position().y;
+  ShowEffect(_burst_effect, place, kBurstLasts);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_大);
+  if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
+}
+
 Routine MonsterBase::LoseColor() {
-  SceneObject* body = boss_Animator ? boss_Animator->object : object;
+  SceneObject* body = boss_Animator->object;
+  vec3 size = body->Scale();
+  size.y *= kFlat;
+  ScaleTo(body, size, kPales).Ease(Smooth);
   for (float part = 0; part < 1;) {
     part = std::min(1.f, part + Time::delta / kPales);
     for (Visual* visual : body->AllBelow<Visual>()) {
@@ -246,10 +264,6 @@ Routine MonsterBase::LoseColor() {
     }
     co_await NextFrame();
   }
-  co_await Seconds(kFalls - kPales);
-  vec3 size = body->Scale();
-  size.y *= kFlat;
-  ScaleTo(body, size, .5f).Ease(Smooth);
 }
 
 void MonsterBase::AddBuffByObj(SceneObject* effect) {

@@ -20,10 +20,11 @@ class MonsterBase : public Component {
   std::vector<Ref<SceneObject>> _change_material_obj;  // what wears the skin
   std::vector<const Material*> _materials_list;        // the skins
   Ref<SceneObject> _hit_effect, _resurrection_Buff;
-  bool _is_vanish = true;  // the body goes 3 s after its death
-  bool _is_reward = true;  // drops loot; a boss's copy does not, nor does it come back
+  Ref<SceneObject> _burst_effect;  // where it lies: bosses go off
+  bool _is_vanish = true;          // the body goes 3 s after its death
+  bool _is_reward = true;          // drops loot; a boss's copy does not, nor does it come back
   FIELDS(_blood_obj, Optional(_change_material_obj), _materials_list, _hit_effect,
-         Optional(_resurrection_Buff), _is_vanish, _is_reward)
+         Optional(_resurrection_Buff), Optional(_burst_effect), _is_vanish, _is_reward)
 
   // Spawners: make it, set it up, wake it.
   virtual void InitAttribute(int MonsterID);
@@ -62,6 +63,7 @@ class MonsterBase : public Component {
   Routine SetReviveEffect(Ref<SceneObject> effect);
   void SetColor(float flash);
   void BossDie();
+  void HasFallen();     // called by the clip of its fall, at its end
   Routine LoseColor();  // the body stays: nobody takes it for a living one
   void DropItem();
 
@@ -88,7 +90,9 @@ class MonsterBase : public Component {
   bool SleepsOn();              // stunned; wakes it in time
   void WearSkin(size_t index);  // beyond the list: the last
   void MoveBar(int64_t change);
+  bool ComesBack() const;
   void Die();
+  void Burst();
   void EndBuffs();
   void EndWarnings();   // the blow that red ground told of will not come
   void ShowDistance();  // on its arrow, while a scout lives

@@ -16,7 +16,8 @@ class SkillAnimator : public Component {
   OPERATIONS(AnimationResponseState, SetAnimatorState, SphereHit, SphereHitAndRepulsion, RectHit,
              RectHitAndRepulsion, StartMove, StartForwardMove, SetBDown, EndMove,
              SetTransformToFollowTarget, TransferToPoint, DisableAgent, EnableAgent, ShakeCamera,
-             PlaySkillAction, EnableMono, DiableMono, PlayAudio, PlaySustainAudio, StopSustainAudio)
+             PlaySkillAction, EnableMono, DiableMono, PlayAudio, PlaySustainAudio, StopSustainAudio,
+             HasFallen)
 
   static constexpr float kStopsBefore = 1.6f;  // units: a dash, before its end
 
@@ -56,6 +57,7 @@ class SkillAnimator : public Component {
   void PlayAudio(std::string sound);  // by name
   void PlaySustainAudio(std::string sound);
   void StopSustainAudio(std::string sound);
+  void HasFallen() { m_Owner->HasFallen(); }
 
   void Update() override;
 

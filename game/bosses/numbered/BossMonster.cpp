@@ -12,6 +12,7 @@
 #include "game/bosses/numbered/SkillBase.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -207,6 +208,8 @@ void BossMonster::Fall() {
   ShowEffect(_die_effect, object->Position(), kEffectStays);
   if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
+
+void BossMonster::PlayAudio(std::string sound) { PlaySoundNamed(sound); }
 
 void BossMonster::EndSkills() {
   for (SkillBase* skill : CurrentLoadSkills) {

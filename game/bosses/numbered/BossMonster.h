@@ -26,7 +26,8 @@ class BossMonster : public MonsterBase {
   Ref<Particles> AttackParticle;
   Ref<SceneObject> _arrive_effect, _die_effect;
   FIELDS(AttackParticle, _arrive_effect, _die_effect)
-  OPERATIONS(Arrive, OnAttackAnimationStart, AttackDamageLogic, OnAttackAnimationOver)
+  OPERATIONS(Arrive, OnAttackAnimationStart, AttackDamageLogic, OnAttackAnimationOver, PlayAudio,
+             HasFallen)
 
   void ActivationMonster() override;
   void SleepMonster() override;
@@ -44,11 +45,12 @@ class BossMonster : public MonsterBase {
   float ToTarget() const;  // units; of the tower, to its walls
   static constexpr float kBeforeWalls = 1;
 
-  // Called by clips: out of the ground, and the plain blow
+  // Called by clips: out of the ground, the plain blow, the fall
   void Arrive();
   virtual void OnAttackAnimationStart();
   void AttackDamageLogic();
   void OnAttackAnimationOver() { CurrentBossState = BossState::Normal; }
+  void PlayAudio(std::string sound);  // by name
 
   void Started() override;
   void PhysicsStep() override;

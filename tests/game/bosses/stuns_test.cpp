@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/animation/Animator.h"
+#include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/Street.h"
@@ -25,6 +26,12 @@ class LargeEnemies : public Street {
                                        CaptainPlace() + vec3(0, 0, away), one.row);
     return *made->Get<MonsterBase>();
   }
+  static std::set<int> AllBosses() {
+    std::set<int> keys;
+    for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+      if (row.Type == DataStruct::MonsterType::Boss) keys.insert(row.Key);
+    return keys;
+  }
   static int RowOfBoss(int key) {
     for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
       if (row.Key == key && row.Type == DataStruct::MonsterType::Boss) return id;
@@ -38,10 +45,7 @@ class LargeEnemies : public Street {
 }  // namespace
 
 TEST_F(LargeEnemies, EveryBossStrikesWhenItHasNoSkill) {
-  std::set<int> keys;
-  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
-    if (row.Type == DataStruct::MonsterType::Boss) keys.insert(row.Key);
-  for (const int key : keys) {
+  for (const int key : AllBosses()) {
     const int row = RowOfBoss(key);
     ReadMonsterTable::_Instance->AllMonsterDataDic.At(row).AllowLoadSkillID = {};
     const MonsterBase& boss = Send({"Boss/Boss_" + std::to_string(key), row}, 7);
@@ -90,6 +94,45 @@ TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
     EXPECT_TRUE(drive::Until([&] { return glm::distance(boss.object->Position(), place) > 2; }, 5))
         << one.who;
     World::Destroy(boss.object);
+    drive::Frames(1);
+  }
+}
+
+// Nobody else falls like it, and it lies still by the time it goes off.
+TEST_F(LargeEnemies, EveryBossHasAFallOfItsOwnThatIsOverWhenItBursts) {
+  constexpr float kStill = .02f, kRests = .05f, kLow = .8f;  // units, seconds, of its height
+  constexpr float kComesBack = 2;                            // seconds, in escapes
+  std::set<std::string> falls;
+  for (const int key : AllBosses()) {
+    SCOPED_TRACE("boss " + std::to_string(key));
+    MonsterBase& boss = Send({"Boss/Boss_" + std::to_string(key), RowOfBoss(key)}, 40);
+    drive::Seconds(4);
+    const Figure& body = *boss.object->Below<Figure>();
+    const auto headPlace = [&] { return vec3(body.PointPlace("aim") * vec4(0, 1, 0, 1)); };
+    const float height = headPlace().y;
+    boss.UpdateHp(-2 * boss.TotleHp);
+    const double died = Time::now;
+    double moved = died;
+    vec3 head = headPlace(), foot = body.PointAt("foot");
+    ASSERT_TRUE(drive::Until(
+        [&] {
+          const vec3 headNow = headPlace(), footNow = body.PointAt("foot");
+          if (glm::distance(head, headNow) + glm::distance(foot, footNow) > kStill)
+            moved = Time::now;
+          head = headNow;
+          foot = footNow;
+          return World::Find("BossBursts(Clone)") != nullptr;
+        },
+        kComesBack));
+    EXPECT_GT(moved, died + .3);
+    EXPECT_GT(Time::now - moved, kRests);
+    EXPECT_LT(head.y, height * kLow);
+    std::vector<Animator::BodyClip> clips;
+    boss.boss_Animator->BodyClips(clips);
+    ASSERT_FALSE(clips.empty());
+    EXPECT_TRUE(falls.emplace(clips.front().name).second) << clips.front().name;
+    World::Destroy(boss.object);
+    World::Destroy(World::Find("BossBursts(Clone)"));
     drive::Frames(1);
   }
 }

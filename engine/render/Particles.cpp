@@ -100,7 +100,8 @@ void Particles::EmitDue(const Emitter& emitter, const Effect& what, double befor
   }
   if (emitter.rate <= 0) return;
   const double until = what.loop ? since : std::min<double>(since, what.length);
-  for (int i = int(std::max(oldest, 0.) * emitter.rate) + 1; i <= int(until * emitter.rate); i++)
+  const int first = std::max(int(std::floor(oldest * emitter.rate)) + 1, 0);  // one comes at once
+  for (int i = first; i <= int(until * emitter.rate); i++)
     Emit(emitter, started_ + i / emitter.rate);
 }
 

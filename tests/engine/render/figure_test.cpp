@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
@@ -224,6 +226,18 @@ TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
   EXPECT_TRUE(loop->IsPlaying());
   loop->Stop();
   EXPECT_FALSE(loop->IsPlaying());
+}
+
+TEST_F(Toys, WhatAnEffectShowsOnceASecondIsThereFromItsBeginning) {
+  auto* sprint = World::New("sprint")->Add<Particles>();
+  sprint->effect = "speed_up";
+  sprint->Play();
+  Frames(2);
+  View view;
+  sprint->Show(view, Frustum());
+  EXPECT_EQ(std::ranges::count(view.figures, "drumstick",
+                               [](const ShownFigure& toy) { return toy.model->name; }),
+            1);
 }
 
 TEST(Effects, EveryRecipeIsSound) {

@@ -54,6 +54,7 @@ const std::map<std::string, std::string> kPatternValues = {
     {"attack", ".2"},
     {"blow", "SphereHit"},
     {"start", "Enter"},
+    {"fall", "bull_falls"},
     {"stat", "ValueAttack SpeedAttack Hp SpeedMove TimeContinue AttackNumber"}};
 
 std::vector<std::string> FilesOf(const std::string& folder, std::string_view extension) {

@@ -13,7 +13,8 @@ void Component::Enable(bool on) {
 std::string Component::Where() const { return object->Path() + " (" + class_->name + ")"; }
 
 bool Component::MayStartRoutine() const {
-  if (!IsGone() && object->IsVisible()) return true;
+  MustLive();
+  if (object->IsVisible()) return true;
   Debug(Where(), "starts no routine while it is hidden");
   return false;
 }

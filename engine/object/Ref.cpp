@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/object/Component.h"
+
 #if defined(__SANITIZE_ADDRESS__)
 #include <sanitizer/asan_interface.h>
 #define HIDE(memory, size) __asan_poison_memory_region(memory, size)
@@ -71,6 +73,15 @@ void Entity::operator delete(void* memory) noexcept {
   HIDE(memory, slot->size * kUnit - sizeof(Slot));
   slot->next = FreeSlots()[slot->size];
   FreeSlots()[slot->size] = slot;
+}
+
+void Entity::ThrowGone() const {
+  const auto* object = dynamic_cast<const SceneObject*>(this);
+  const auto* component = dynamic_cast<const Component*>(this);
+  throw NoneError((object      ? object->Path()
+                   : component ? component->Where()
+                               : "something") +
+                  " is destroyed");
 }
 
 void ThrowNone(const char* type) {

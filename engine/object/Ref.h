@@ -29,9 +29,18 @@ class Entity {
   bool IsGone() const {
     return LifeOf(this) % 2 == 0;
   }  // destroyed, memory valid to the frame's end
+  // Whoever adds to an entity asks this first: what the dead were given, the next one in their
+  // memory would have.
+  void MustLive() const {
+    if (IsGone()) [[unlikely]]
+      ThrowGone();
+  }
 
  protected:
   Entity() = default;
+
+ private:
+  [[noreturn]] void ThrowGone() const;
 };
 
 struct NoneError : std::logic_error {

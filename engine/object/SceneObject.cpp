@@ -59,6 +59,7 @@ void SceneObject::SetLayer(int layer) {
 void SceneObject::Show(bool on) {
   if (on_ == on || IsGone()) return;
   on_ = on;
+  if (parent_) parent_->childrenChanged = true;
   if (inWorld_) World::SetVisible(this, on && (!parent_ || parent_->visible_));
 }
 
@@ -105,24 +106,33 @@ void SceneObject::SetPlace(int place) {
   brothers.erase(here);
   place = std::clamp(place, 0, static_cast<int>(brothers.size()));
   brothers.insert(brothers.begin() + place, this);
+  if (parent_) parent_->childrenChanged = true;
 }
 
 std::string SceneObject::Path() const { return parent_ ? parent_->Path() + "/" + name : name; }
 
+void SceneObject::Attach(SceneObject* parent) {
+  parent_ = parent;
+  Brothers().push_back(this);
+  if (parent) parent->childrenChanged = true;
+}
+
 void SceneObject::Detach() {
   std::erase(Brothers(), this);
+  if (parent_) parent_->childrenChanged = true;
   parent_ = nullptr;
 }
 
 void SceneObject::SetParent(SceneObject* parent, bool keepPlace) {
-  if (parent_ == parent || IsGone()) return;
+  MustLive();
+  if (parent_ == parent) return;
+  if (parent) parent->MustLive();
   for (SceneObject* o = parent; o; o = o->parent_)
     if (o == this) return Error(Path(), "cannot be its own child");
   const vec3 position = Position(), scale = WorldScale();
   const quat rotation = Rotation();
   Detach();
-  parent_ = parent;
-  Brothers().push_back(this);
+  Attach(parent);
   if (parent) kept_ = false;  // the tree it joins decides
   shownIn_ = step_;           // its old place was another parent's
   MarkMoved();
@@ -263,9 +273,11 @@ void SceneObject::SetRotation(const quat& world) {
 }
 
 void SceneObject::SetScale(vec3 local) {
+  if (scale_ == local) return;
   Remember();
   scale_ = local;
   MarkMoved();
+  if (parent_) parent_->childrenChanged = true;
 }
 
 void SceneObject::SetForward(vec3 direction) {

@@ -95,6 +95,9 @@ class SceneObject final : public Entity {
 
   // Colliders mirror places, tags and layers: they set this and read World::TakeMoved().
   bool reportsMoves = false;
+  // Layouts take this back: a child came or went, was shown, hidden, scaled or put elsewhere among
+  // its brothers.
+  bool childrenChanged = false;
   uint64_t Number() const { return number_; }  // creation order
 
  private:
@@ -111,6 +114,7 @@ class SceneObject final : public Entity {
   void MarkMoved();
   void Refresh() const;
   std::vector<SceneObject*>& Brothers() const;  // itself among them
+  void Attach(SceneObject* parent);
   void Detach();
   Component* FindBelow(const void* key, bool hiddenToo, std::vector<Component*>* all) const;
 

@@ -102,7 +102,9 @@ void World::Step(float realSeconds) {
   if (!Time::paused) Scheduler::RunDue();
   Scheduler::RunReal();
   Take(Phase::Animators);
+  Take(Phase::Layouts);
   Take(Phase::Tweens);
+  Take(Phase::Layouts);
   Take(Phase::Cameras);
   for (size_t i = 0, n = lateUpdating.size(); i < n; i++) {
     Component& c = *lateUpdating[i];
@@ -144,9 +146,9 @@ void World::Report(const Component& component, const char* what, const char* err
 
 // ----------------------------------------------------------------------------------- objects
 SceneObject* World::NewSilent(std::string_view name, SceneObject* parent) {
+  if (parent) parent->MustLive();
   auto* object = new SceneObject(std::string(name));
-  object->parent_ = parent;
-  if (parent) parent->children_.push_back(object);
+  if (parent) object->Attach(parent);
   return object;
 }
 
@@ -158,6 +160,7 @@ SceneObject* World::New(std::string_view name, SceneObject* parent) {
 }
 
 Component* World::AddSilent(SceneObject* object, const ClassInfo& info) {
+  object->MustLive();
   if (!info.make) {
     Error(object->Path(), "{} is only a base class", info.name);
     return nullptr;
@@ -423,10 +426,11 @@ SceneObject* World::CopyTemplate(const SceneObject* source) {
 
 SceneObject* World::CopyInto(SceneObject* parent, const SceneObject* source) {
   if (!source) throw NoneError("Instantiate was given no source");
+  source->MustLive();
+  if (parent) parent->MustLive();
   SceneObject* object = CopyTree(source);
   object->name += "(Clone)";
-  object->parent_ = parent;
-  (parent ? parent->children_ : roots).push_back(object);
+  object->Attach(parent);
   return object;
 }
 
@@ -451,10 +455,7 @@ const std::string& World::SceneName() { return sceneName; }
 
 void World::ChangeScene() {
   const std::string name = std::exchange(nextScene, {});
-  const std::vector<SceneObject*> old = roots;
-  for (SceneObject* object : old)
-    if (!object->kept_) Destroy(object);
-  RemoveDestroyed();
+  Clear(false);
   Time::scale = 1;  // whoever changed it is gone
   sceneName = name;
   Debug("World", "loads the scene {}", name);
@@ -462,10 +463,20 @@ void World::ChangeScene() {
   Take(Phase::SceneChanged);
 }
 
+// Some make others in their own Destroyed: these go as well.
+void World::Clear(bool keptToo) {
+  constexpr int kRounds = 10;  // nobody holds the game up by never ending with it
+  for (int round = 0; round < kRounds; round++) {
+    std::vector<SceneObject*> old = roots;
+    std::erase_if(old, [=](const SceneObject* object) { return object->kept_ && !keptToo; });
+    if (old.empty()) return;
+    for (SceneObject* object : old) Destroy(object);
+    RemoveDestroyed();
+  }
+}
+
 void World::Reset() {
-  const std::vector<SceneObject*> old = roots;
-  for (SceneObject* object : old) Destroy(object);
-  RemoveDestroyed();
+  Clear(true);
   Scheduler::Reset();
   waiting.clear();
   delayed.clear();

@@ -9,12 +9,22 @@
 #include "engine/object/Component.h"
 
 // The places in the frame where the engine's systems take their turn.
-enum class Phase { Input, Agents, Contacts, Animators, Tweens, Cameras, SceneChanged, Count };
+enum class Phase {
+  Input,
+  Agents,
+  Contacts,
+  Animators,
+  Layouts,  // before tweens read where they start, and again after them
+  Tweens,
+  Cameras,
+  SceneChanged,
+  Count
+};
 
 class World {
  public:
   // One frame. Always this order: input, Started, agents, physics steps with contacts, Update,
-  // routines and calls, animators, tweens, cameras, LateUpdate, destruction, scene change.
+  // routines and calls, animators, layouts, tweens, cameras, LateUpdate, destruction, scene change.
   static void Step(float realSeconds = Time::kFrame / Time::Speed());
   static bool AtPhase(Phase phase, void (*turn)());  // for systems, while the program starts
 
@@ -83,6 +93,7 @@ class World {
   static void StartWaiting();
   static std::vector<SceneObject*>& MovedOnes();
   static void RemoveDestroyed();
+  static void Clear(bool keptToo);
   static void ChangeScene();
   static void Kill(SceneObject* object);
   static const std::vector<Component*>& ComponentsAlive();

@@ -134,7 +134,7 @@ RoutineHandle Scheduler::Start(Component& owner, OperationKey name, Routine rout
 
 void Scheduler::Call(Component& owner, OperationKey name, std::function<void()> call, float first,
                      float every, bool real) {
-  if (owner.IsGone()) return;
+  owner.MustLive();
   ScheduledTask& task = NewTask(owner, name);
   task.next = owner.tasks_;
   owner.tasks_ = &task;

@@ -53,6 +53,11 @@ struct Host : Talker {  // brings a guest when it is created
 REGISTER(Host, Talker)
 REGISTER(Host::Guest, Component)
 
+struct Heir : Component {  // leaves somebody behind
+  void Destroyed() override { World::New("heir")->Add<Talker>(); }
+};
+REGISTER(Heir, Component)
+
 struct Objects : testing::Test {
   void SetUp() override { said.clear(); }
   void TearDown() override {
@@ -108,6 +113,44 @@ TEST_F(Objects, ReferencesReadNoneFromTheMomentOfDestructionAndStillTellTheOwner
   EXPECT_EQ(said, (std::vector<std::string>{"child disabled", "child destroyed owner"}));
   for (int i = 0; i < 100; i++) World::New("next")->Add<Talker>();  // the memory is used again
   EXPECT_FALSE(talker);
+}
+
+TEST_F(Objects, TheDeadTakeNothingOn) {
+  const std::pair<const char*, std::function<void(SceneObject & dead, Talker & talker)>> acts[] = {
+      {"a component", [](auto& dead, auto&) { dead.template Add<Loud>(); }},
+      {"a child", [](auto& dead, auto&) { World::New("child", &dead); }},
+      {"a copy", [](auto& dead, auto&) { World::Instantiate(World::New("source"), &dead); }},
+      {"another's child", [](auto& dead, auto&) { World::New("orphan")->SetParent(&dead); }},
+      {"a new parent", [](auto& dead, auto&) { dead.SetParent(World::New("parent")); }},
+      {"a delayed call", [](auto&, auto& talker) { talker.CallLater([] {}, 1); }},
+      {"a routine", [](auto&, auto& talker) { talker.StartRoutine(&Talker::Count); }},
+  };
+  Talker& doer = *World::New("doer")->Add<Talker>();
+  for (const auto& [what, act] : acts) {
+    bool wentOn = false;
+    doer.CallLater(
+        [&] {
+          Talker& talker = *World::New("dead")->Add<Talker>();
+          World::Destroy(talker.object);
+          act(*talker.object, talker);
+          wentOn = true;
+        },
+        0);
+    World::Step();
+    EXPECT_FALSE(wentOn) << what;
+  }
+  ExpectError("is destroyed", std::ssize(acts));
+}
+
+TEST_F(Objects, WhatIsMadeWhileASceneEndsEndsWithIt) {
+  const auto usual = std::exchange(World::buildScene, [](const std::string&) { return true; });
+  World::New("old")->Add<Heir>();
+  World::LoadScene("next");
+  World::Step();
+  EXPECT_TRUE(World::Roots().empty());
+  EXPECT_EQ(said, (std::vector<std::string>{"heir created", "heir enabled", "heir disabled",
+                                            "heir destroyed"}));
+  World::buildScene = usual;
 }
 
 TEST_F(Objects, UsingWhatASearchDidNotFindNamesItInsteadOfCrashing) {

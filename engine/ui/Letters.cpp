@@ -5,26 +5,30 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 #include FT_GLYPH_H
+#include <fmt/format.h>
 #include <hb-ot.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <filesystem>
 #include <map>
 #include <string>
 
 #include "engine/content/Reading.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 
 namespace letters {
 namespace {
 
-const char* const kNoto = "/usr/share/fonts/opentype/noto/NotoSansCJK-";
+constexpr const char* kNoto = "/usr/share/fonts/opentype/noto/NotoSansCJK-{}.ttc";
 const char* const kIcons =
     "/usr/share/fonts-materialdesignicons-webfont/fonts/materialdesignicons-webfont.ttf";
-enum Region { Japan, Korea, China, Taiwan, HongKong, kRegions };  // the order in Noto's files
-constexpr uint8_t kIconFace = 2 * kRegions;                       // after both weights of Noto
+enum Region { Japan, Korea, China, Taiwan, kRegions };  // the order in Noto's files
+constexpr const char* kRegionNames[] = {"jp", "kr", "sc", "tc"};
+constexpr uint8_t kIconFace = 2 * kRegions;  // after both weights of Noto
 
 struct Face {
   FT_Face drawn = nullptr;
@@ -60,13 +64,21 @@ Face Open(const std::string& file, int place) {
   return face;
 }
 
+// An installed game brings the letters that it needs (packaging/fonts.py).
+Face OpenNoto(int place, const char* weight) {
+  const std::filesystem::path own =
+      ContentPath(fmt::format("fonts/NotoSansCJK{}-{}.otf", kRegionNames[place], weight));
+  return std::filesystem::exists(own) ? Open(own, 0) : Open(fmt::format(kNoto, weight), place);
+}
+
 Face& FaceOf(uint8_t number) {
   static std::array<Face, kIconFace + 1> faces;
   static std::array<bool, kIconFace + 1> tried{};
   if (!tried[number]) {
     tried[number] = true;
-    const std::string noto = std::string(kNoto) + (number < kRegions ? "Black.ttc" : "Bold.ttc");
-    faces[number] = number == kIconFace ? Open(kIcons, 0) : Open(noto, number % kRegions);
+    faces[number] = number == kIconFace
+                        ? Open(kIcons, 0)
+                        : OpenNoto(number % kRegions, number < kRegions ? "Black" : "Bold");
   }
   return faces[number];
 }

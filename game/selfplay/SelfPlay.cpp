@@ -2,8 +2,11 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
 #include <filesystem>
+#include <stdexcept>
 
 #include "engine/platform/Log.h"
 #include "engine/play/Program.h"
@@ -22,21 +25,29 @@ class Tour {
     const std::string file = fmt::format("{:02}-{}.png", ++stations_, station);
     program_.Draw();
     const bool saved = program_.SavePicture((folder_ / file).string());
+    if (!saved) missing_++;
     fmt::print("{:6.1f} s  {:<24} {}\n", Time::unscaledNow, station, saved ? file : "(no picture)");
     std::fflush(stdout);
   }
+  int MissingPictures() const { return missing_; }
 
  private:
   Program& program_;
   fs::path folder_;
-  int stations_ = 0;
+  int stations_ = 0, missing_ = 0;
 };
 
+// One of its own, so that neither users nor runs mix their pictures.
+fs::path NewFolder() {
+  std::string folder = fs::temp_directory_path() / "box-squad-pictures-XXXXXX";
+  if (!mkdtemp(folder.data()))
+    throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
+  return folder;
+}
 }  // namespace
 
 int PlayAlone(Program& program, const std::string& wanted) {
-  const fs::path folder =
-      wanted.empty() ? fs::temp_directory_path() / "box-squad-pictures" : fs::path(wanted);
+  const fs::path folder = wanted.empty() ? NewFolder() : fs::path(wanted);
   fmt::print("No window: the game plays by itself and leaves its pictures in {}\n",
              folder.string());
   fs::create_directories(folder);
@@ -45,10 +56,12 @@ int PlayAlone(Program& program, const std::string& wanted) {
   Tour tour(program, folder);
   const Newcomer player{[&](const std::string& station) { tour.Arrive(station); }};
   const bool played = player.PlayFirstEvening() && player.LeaveAndComeBack();
-  const int errors = log.Count("", LogLevel::Error);
-  if (played && errors == 0)
+  const int errors = log.Count("", LogLevel::Error), missing = tour.MissingPictures();
+  const bool well = played && errors == 0 && missing == 0;
+  if (well)
     fmt::print("All went well\n");
   else
-    fmt::print("{} errors: see above\n", errors);
-  return played && errors == 0 ? 0 : 1;
+    fmt::print("{}, {} errors, {} pictures missing: see above\n",
+               played ? "Played to the end" : "Got stuck", errors, missing);
+  return well ? 0 : 1;
 }

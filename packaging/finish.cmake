@@ -1,0 +1,24 @@
+# cpack runs this for each package, once its files are together: what differs from build to build.
+set(project ${CMAKE_CURRENT_LIST_DIR}/..)
+set(share ${CPACK_TEMPORARY_INSTALL_DIRECTORY}${CPACK_PACKAGING_INSTALL_PREFIX}/share)
+
+# The time counts up with or without git, and for changes that nobody has committed yet.
+string(TIMESTAMP built "%Y%m%d.%H%M%S" UTC)
+string(TIMESTAMP date "%a, %d %b %Y %H:%M:%S +0000" UTC)
+set(CPACK_DEBIAN_PACKAGE_VERSION ${CPACK_PACKAGE_VERSION}+${built})
+
+set(changes "  * Built from a copy without its history.\n")
+if(EXISTS ${project}/.git)
+  execute_process(COMMAND git log -30 "--format=%w(78,2,4)* %s" WORKING_DIRECTORY ${project}
+                  OUTPUT_VARIABLE log RESULT_VARIABLE failed)
+  if(log AND NOT failed)
+    set(changes "${log}")
+  endif()
+endif()
+file(WRITE ${share}/doc/box-squad/changelog
+     "box-squad (${CPACK_DEBIAN_PACKAGE_VERSION}) stable; urgency=medium\n\n${changes}\n -- ${CPACK_PACKAGE_CONTACT}  ${date}\n")
+
+execute_process(COMMAND gzip -9nf ${share}/doc/box-squad/changelog ${share}/man/man6/box-squad.6
+                COMMAND_ERROR_IS_FATAL ANY)
+execute_process(COMMAND python3 ${project}/packaging/fonts.py ${share}/box-squad/content/fonts
+                COMMAND_ERROR_IS_FATAL ANY)

@@ -1,4 +1,5 @@
 // From the studio's name to the menu or the first battle, and the loading screen between scenes.
+#include "engine/audio/AudioSource.h"
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Device.h"
 #include "engine/render/WorldPicture.h"
@@ -75,6 +76,20 @@ TEST_F(Start, ANewcomerGoesStraightIntoTheFirstBattle) {
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("游戏小提示"); }, 8));
   ASSERT_TRUE(Reaches("Scene_city_01", 3));
   EXPECT_EQ(PlayerDataManage::_instance->_play_stage_id, 1001);
+}
+
+TEST_F(Start, ANewcomerHearsSomethingOnTheWholeWayToHisFirstBattle) {
+  trial::NewPlayer();
+  SwitchOn();
+  double heard = Time::unscaledNow, longest = 0;
+  const auto listen = [&] {
+    if (std::ranges::any_of(World::All<AudioSource>(), &AudioSource::IsPlaying))
+      heard = Time::unscaledNow;
+    longest = std::max(longest, Time::unscaledNow - heard);
+    return World::SceneName() == "Scene_city_01";
+  };
+  ASSERT_TRUE(drive::Until(listen, 15));
+  EXPECT_LT(longest, 1);
 }
 
 TEST_F(Start, AWeakMachineSaysInTheFirstBattleWhyItShowsLess) {

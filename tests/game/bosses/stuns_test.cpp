@@ -137,6 +137,28 @@ TEST_F(LargeEnemies, EveryBossHasAFallOfItsOwnThatIsOverWhenItBursts) {
   }
 }
 
+// Nobody takes a body for a living one, nor one that still falls for a body.
+TEST_F(LargeEnemies, WhoeverHasFallenIsGreyAndFlat) {
+  for (const Interrupted& one : {Interrupted{"Boss/Boss_1", RowOfBoss(1)},
+                                 {"Boss/Boss_305", RowOfBoss(305)},
+                                 {"Elite/Elite_1", 13001},
+                                 {"Elite/Elite_2", 13002}}) {
+    SCOPED_TRACE(one.who);
+    MonsterBase& enemy = Send(one, 40);
+    drive::Seconds(4);
+    const Figure& body = *enemy.object->Below<Figure>();
+    const float size = body.object->WorldScale().y;
+    enemy.UpdateHp(-2 * enemy.TotleHp);
+    drive::Seconds(.6f);
+    EXPECT_EQ(LookOf(body).bare, 0);
+    drive::Seconds(1.9f);
+    EXPECT_EQ(LookOf(body).bare, 1);
+    EXPECT_LT(body.object->WorldScale().y, size / 2);
+    World::Destroy(enemy.object);
+    drive::Frames(1);
+  }
+}
+
 TEST_F(LargeEnemies, InEscapesACopyStaysDown) {
   Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
   MonsterBase& copy = Send({"Boss/Boss_307", RowOfBoss(307)}, 30);

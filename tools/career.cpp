@@ -47,6 +47,7 @@ career days=14 players=3 seed=7     several, each in a process of his own
 career from=9 days=3                begins chapter 9 about as strong as who has come the whole way
 career from=9 squads=300            so many streets from there on, each with another squad of
                                     five out of all 14 heroes, who have come equally far
+career street=20008 squads=20       that street again and again, by who should win three of four
 career still=5                      he stands still in his first try at every fifth street; at all of
                                     them he would lose so often that he grew too strong
 career spend=0                      he never buys a level
@@ -63,7 +64,9 @@ constexpr float kBetweenBattles = 25;                      // seconds
 constexpr float kLongestStreet = 400, kLongestRun = 1200;  // then he gives up
 constexpr int kBeaten = 2;                                 // defeats that are enough for now
 constexpr float kStep = .005f;                             // of the way to the last level
-constexpr float kUsual = .65f;  // of what a street asks: the power of who comes to it
+// Parts of the power that a street asks for: who comes to a chapter has the first, who has the
+// second wins three of four.
+constexpr float kUsual = .65f, kEnough = .85f;
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
 Options options{.values = {{"days", 400},
@@ -75,6 +78,7 @@ Options options{.values = {{"days", 400},
                            {"tune", 0},
                            {"from", 1},
                            {"squads", 0},
+                           {"street", 0},
                            {"heroes", 0},
                            {"blind", 0},
                            {"minutes", 30}}};
@@ -88,6 +92,7 @@ class Career {
   }
 
   void Play() {
+    if (options.Whole("street") > 0) return TryStreet(options.Whole("street"));
     if (options.Whole("squads") > 0) return TrySquads(options.Whole("squads"));
     for (day_ = 1; day_ <= options.Whole("days") && !(day_ > 1 && NextStreet() == 0); day_++)
       PlayDay();
@@ -149,7 +154,7 @@ class Career {
     return sum;
   }
 
-  static void ComeTo(int chapter) {
+  static void ComeTo(int chapter, int street = 0) {
     const int before = chapter - 1, playerLevel = 6 + 3 * before;
     PlayerSaveData& player = Player()._save_data;
     player._user_level = player._reward_level = playerLevel;
@@ -170,15 +175,24 @@ class Career {
     trial::Bring(heroes, 0, before);
     Newcomer::TakeAll();
     player._gold = 0;  // it is in his heroes
-    const auto& street = ReadStageStaticData::_instance->GetDataByID(NextStreet());
-    Newcomer::ChooseSquad(street.Choice_Number);
+    const float part = street ? kEnough : kUsual;
+    const auto& next = ReadStageStaticData::_instance->GetDataByID(street ? street : NextStreet());
+    Newcomer::ChooseSquad(next.Choice_Number);
     const List<RoleType> squad = player._select_role_list;
     for (float share = 0;
-         share < 1 && Power(squad) < kUsual * static_cast<float>(street.Difficulty_Number);
+         share < 1 && Power(squad) < part * static_cast<float>(next.Difficulty_Number);
          share += kStep)
       trial::Bring(heroes, share, before);
     Player().SaveData(false);
     Heroes().SaveData(false);
+  }
+
+  void TryStreet(int street) {
+    day_ = 0;
+    StartDay();
+    ComeTo(ReadStageStaticData::_instance->GetDataByID(street).Task_Level, street);
+    for (int battle = 0; battle < std::max(options.Whole("squads"), 1); battle++)
+      FightStreet(street, 1);
   }
 
   void TrySquads(int battles) {

@@ -175,9 +175,7 @@ SceneObject* MonsterManage::CreateMonsterByID(int id) {
   const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
   if (row.Type == MonsterType::Elite) return nullptr;
   const bool isBoss = row.Type == MonsterType::Boss;
-  const std::string path =
-      (isBoss ? "Prefab/Monster/Boss/Boss_" : "Prefab/Monster/Monster_") + std::to_string(row.Key);
-  SceneObject* enemy = Send(LoadTemplate(path), FarPlace(), row.ID);
+  SceneObject* enemy = Send(LoadTemplate(row.Template()), FarPlace(), row.ID);
   if (enemy && isBoss)
     if (auto boss = enemy->Get<MonsterBase>()) boss->_is_vanish = true;
   UpdateNumberText();

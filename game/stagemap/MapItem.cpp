@@ -17,6 +17,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/heroes/RoleChooseControl.h"
 #include "game/menus/popups/Notices.h"
@@ -34,6 +35,8 @@ namespace {
 constexpr int kFirstWorthKeeping = 1012;
 
 constexpr float kBossScale = 0.6f, kGiantScale = 0.8f;
+constexpr float kGuardScale[] = {1, .55f, .42f};  // zombie, elite, boss
+constexpr vec3 kBesideBoss{1.4f, 0, .4f};
 constexpr int kFirstGiant = 20201, kLastGiant = 20203;
 constexpr float kOldBossFalls = 0.5f, kNewBossDrops = 1.6f;
 constexpr float kBlendStep = 0.03f, kBlendWait = 0.016f, kBlendTurns = 0.7f;
@@ -82,6 +85,7 @@ void MapItem::ReadState() {
   is_clearance = Player()._complete_stage_list.Contains(Coordinate);
   if (temp_MapBoss_Down) temp_MapBoss_Down->object->Show(!is_clearance);
   UpdataMapState(is_Unlock, is_clearance, is_supermap);
+  if (is_Unlock && !is_clearance && !is_supermap) PostGuard();
   MapTwinkle(false);
 }
 
@@ -101,9 +105,29 @@ void MapItem::GetEffects() {
   temp_MiningEffect = Attach(board.mining_effect, 0);
   temp_Mining_Eq_Effect = Attach(board.mining_guangzhu_effect, -1);
   temp_Mining_Gift_Effect = Attach(board.mining_guangzhu_effect_gift, -1);
-  temp_MapSurroundEffect->Child("Guard")->Show(map_BossPoint <= 0);  // a boss needs none
   temp_MapClickEffect->Show(false);
   temp_MiningEffect->Show(false);
+}
+
+// Whoever comes first into the street; beside a boss stands the next one.
+void MapItem::PostGuard() {
+  const auto& street = ReadStageStaticData::_instance->GetDataByID(map_ID);
+  const List<int> bosses = map_BossPoint > 0 ? street._boss_list.front() : List<int>();
+  const bool elitesFirst = !street._time_list.empty() && street._time_list[0]._elite_number > 0;
+  const int id = map_BossPoint > 0
+                     ? (bosses.Count() > 1 ? bosses[1] : 0)
+                     : (elitesFirst ? street._elite_list : street._monster_list)[0][0];
+  SceneObject* guard = temp_MapSurroundEffect->Child("Guard");
+  guard->Show(id > 0);
+  if (id <= 0) return;
+  const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
+  const SceneObject* enemy = LoadTemplate(row.Template());
+  if (!enemy) return;
+  Figure& figure = *guard->Below<Figure>();
+  figure.model = enemy->Below<Figure>()->model;
+  figure.Redress();
+  figure.object->SetScale(kGuardScale[static_cast<int>(row.Type) - 1]);
+  if (map_BossPoint > 0) figure.object->SetLocalPosition(kBesideBoss);
 }
 
 void MapItem::GetRoadSign() {

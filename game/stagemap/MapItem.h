@@ -62,6 +62,7 @@ class MapItem : public Component {
   void ReadState();
   SceneObject* Attach(const SceneObject* source, float height, float turn = 0);
   void GetEffects();
+  void PostGuard();
   void GetRoadSign();
   void GetMapModel(const StageMode& mode);
   Figure* GetProp(const std::vector<std::string>& models, int index);

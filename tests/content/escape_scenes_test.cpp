@@ -65,6 +65,26 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
   }
 }
 
+// From the first way's start to the second one's exit: it lies straight ahead, but shut off.
+TEST_P(EscapeScene, TheDetourLeadsOut) {
+  OpenPlace(GetParam());
+  for (const char* name : {"1", "2", "3"}) World::Find("Roadblock")->Child(name)->Show(true);
+  SceneObject* runner = World::New("Runner");
+  runner->SetPosition(World::Find("PlayerSpawn")->Child("1")->Position());
+  auto* agent = runner->Add<Agent>();
+  agent->speed = 20;
+  const vec3 end = World::Find("EndCheck")->Child("2")->Position();
+  agent->SetDestination(end);
+  float farthest = -100;
+  EXPECT_TRUE(drive::Until(
+      [&] {
+        farthest = std::max(farthest, runner->Position().x);
+        return glm::distance(runner->Position(), end) < 2;
+      },
+      30));
+  EXPECT_GT(farthest, -10) << "goes straight on";
+}
+
 INSTANTIATE_TEST_SUITE_P(Places, EscapeScene,
                          testing::Values("Scene_city_escape", "Scene_forest_escape",
                                          "Scene_desert_escape"),

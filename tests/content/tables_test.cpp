@@ -232,6 +232,28 @@ TEST_F(ContentTables, StagesListWhomTheirWavesCount) {
   EXPECT_THAT(cards, ElementsAre(1024));
 }
 
+// By then all kinds have been met; only who comes with whom can be new.
+TEST_F(ContentTables, EveryLateChapterHasAStreetLikeNoEarlierOne) {
+  std::set<std::pair<PlayType, std::set<int>>> met;
+  for (const auto& [chapter, board] : ReadChapterData::_instance->ChapterDataList) {
+    int special = 0;
+    for (int stage : board._stage_list) {
+      const StageStaticStruct& row = ReadStageStaticData::_instance->GetDataByID(stage);
+      std::set<int> models;
+      for (const auto* lists : {&row._monster_list, &row._elite_list, &row._boss_list})
+        for (const List<int>& wave : *lists)
+          for (int id : wave)
+            if (id > 0) models.insert(Monster(id)->Key);
+      const bool isNew = met.emplace(row.Play_Type, models).second;
+      if (row.Name.empty()) continue;
+      special++;
+      EXPECT_TRUE(isNew) << stage << ", " << row.Name;
+      EXPECT_FALSE(GetText("StageName", row.Name).starts_with("错误文本")) << row.Name;
+    }
+    EXPECT_EQ(special, chapter > 1011) << chapter;
+  }
+}
+
 TEST_F(ContentTables, EveryTileOfEveryBoardCanBeReached) {
   const auto& stages = *ReadStageStaticData::_instance;
   std::set<int> on_a_board;

@@ -169,6 +169,11 @@ class TextsFit : public ScreensTest {
       title.SetText(GetText("BossDescription", boss));
       Read(title, "squad");
     }
+    for (const auto& [id, street] : ReadStageStaticData::_instance->StageDataList) {
+      if (street.Name.empty()) continue;
+      title.SetText(GetText("StageName", street.Name));
+      Read(title, "squad");
+    }
     RoleChooseControl::_instance->CloseRoleChoosePlane();
     drive::Seconds(kSettles);
     NoADGetText::_instence->DoAnima();

@@ -12,7 +12,6 @@
 #include "game/menus/popups/ShieldPop.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/monsters/CommonMonsterBase.h"
-#include "game/monsters/MonsterBase.h"
 #include "game/rewards/PublicSettlement.h"
 
 REGISTER(NormalMonsterManage, MonsterManage)
@@ -61,14 +60,15 @@ void NormalMonsterManage::ShowWaves() const {
   if (GamingUI::_instance) GamingUI::_instance->InitGameUI();
   if (!GameProgress::_instance) return;
   std::vector<GameProgressStruct> waves;
+  int bosses = 0;
   for (const auto& wave : _stage_data._time_list) {
     const int enemies = wave._normal_number + wave._elite_number + wave._boss_number;
     const float share = enemies > 0 ? static_cast<float>(enemies) / _all_create_number : 0;
     waves.push_back({.proportion = share, .boss_id = std::max(wave._boss_number, 0)});
+    if (wave._boss_number <= 0 || _b_monster.empty()) continue;
+    waves.back().face = ReadMonsterTable::_Instance->GetDataByID(IdOf(BossInTurn(bosses))).Key;
+    bosses += wave._boss_number;
   }
-  if (!_b_monster.empty())
-    GameProgress::_instance->ShowFaceOf(
-        ReadMonsterTable::_Instance->GetDataByID(IdOf(_b_monster.front())).Key);
   GameProgress::_instance->SetData(waves);
 }
 
@@ -161,13 +161,16 @@ void NormalMonsterManage::CreateEliteMonster() {
   Create(_e_monster, FarPlace());
 }
 
+// Whoever stands on the stage's card comes.
+const Ref<SceneObject>& NormalMonsterManage::BossInTurn(int number) const {
+  return _b_monster[static_cast<size_t>(number) % _b_monster.size()];
+}
+
 void NormalMonsterManage::CreateBossMonster() {
   _b_number--;
-  const SceneObject* boss = Create(_b_monster, FarPlace());
-  if (!boss || !GameProgress::_instance) return;
-  if (const auto enemy = boss->Get<MonsterBase>())
-    GameProgress::_instance->ShowFaceOf(enemy->baseAttribute.Key);
-  GameProgress::_instance->InitChallengeModelBossCaution();
+  const Templates next = _b_monster.empty() ? Templates() : Templates{BossInTurn(_bosses_sent++)};
+  if (Create(next, FarPlace()) && GameProgress::_instance)
+    GameProgress::_instance->InitChallengeModelBossCaution();
 }
 
 // What cannot come counts as created, so that the street still ends.

@@ -28,11 +28,13 @@ class NormalMonsterManage : public MonsterManage {
  private:
   void TakeWave();
   void ShowWaves() const;
+  const Ref<SceneObject>& BossInTurn(int number) const;  // from 0
   bool IsTutorialDone() const;
   SceneObject* Create(const Templates& kinds, std::optional<vec3> place);
   void HurryAll(int pace);
 
   DataStruct::StageStaticStruct _stage_data;
+  int _bosses_sent = 0;
   Templates _create_n_monster;        // of this wave
   std::vector<int> _show_monster_id;  // models that introduce themselves
 };

@@ -41,8 +41,10 @@ void GameProgress::SetData(const std::vector<GameProgressStruct>& waves) {
   if (!publicProgress_list.empty()) Light(publicProgress_list.front());
 }
 
-void GameProgress::ShowFaceOf(int boss) {
-  if (const Sprite* face = Load<Sprite>("ui/wave/boss/" + std::to_string(boss))) Boss_Icon = face;
+const Sprite* GameProgress::FaceOf(const GameProgressStruct& wave) const {
+  const Sprite* face =
+      wave.face > 0 ? Load<Sprite>("ui/wave/boss/" + std::to_string(wave.face)) : nullptr;
+  return face ? face : Boss_Icon;
 }
 
 void GameProgress::ClonePublicProgress() {
@@ -67,9 +69,9 @@ void GameProgress::ClonePublicProgress() {
     piece->SetLocalPosition({gameprogress_templength - kHalfScreen + gap, 0, 0});
     wave.length = least + left * wave.proportion;
     SetPublicProgressLength(piece, wave.length);
-    SetPublicProgressIcon(piece, wave.boss_id);
-    gameprogress_templength += wave.length + gap;
     wave.obj = piece;
+    SetPublicProgressIcon(wave);
+    gameprogress_templength += wave.length + gap;
     wave.temp_proportion = sum += wave.proportion;
     piece->Show(true);
   }
@@ -83,12 +85,12 @@ void GameProgress::SetPublicProgressLength(SceneObject* piece, float length) {
   RectOf(*piece->Child(kFillImage)).SetSize({0, height});
 }
 
-void GameProgress::SetPublicProgressIcon(SceneObject* piece, int boss_id) {
-  const bool isBoss = boss_id > 0;
-  piece->Child(kBossIcon)->Show(isBoss);
-  piece->Child(kSmallIcon)->Show(!isBoss);
-  if (isBoss) piece->Child(kBossIcon)->Get<Image>()->sprite = Boss_Icon;
-  SceneObject* icon = piece->Child(isBoss ? kBossIcon : kSmallIcon);
+void GameProgress::SetPublicProgressIcon(const GameProgressStruct& wave) {
+  const bool isBoss = wave.boss_id > 0;
+  wave.obj->Child(kBossIcon)->Show(isBoss);
+  wave.obj->Child(kSmallIcon)->Show(!isBoss);
+  SceneObject* icon = IconOf(wave);
+  if (isBoss) icon->Get<Image>()->sprite = FaceOf(wave);
   const float x =
       -std::ceil(isBoss ? gameprogress_boss_width / 3.5f : gameprogress_boss_width * 0.9f / 5);
   icon->SetLocalPosition({x, icon->LocalPosition().y, 0});
@@ -100,7 +102,7 @@ SceneObject* GameProgress::IconOf(const GameProgressStruct& wave) const {
 
 void GameProgress::Light(const GameProgressStruct& wave) {
   Image& icon = *IconOf(wave)->Get<Image>();
-  icon.sprite = wave.boss_id > 0 ? Boss_Icon : public_Icon;
+  icon.sprite = wave.boss_id > 0 ? FaceOf(wave) : public_Icon;
   icon.color = kLit;
 }
 

@@ -12,6 +12,7 @@ struct GameProgressStruct {
   float proportion = 0;  // of all enemies
   float length = 0;
   int boss_id = 0;  // above 0: a boss wave
+  int face = 0;     // the number of his model
   Ref<SceneObject> obj;
   bool is_complete = false;
   float temp_proportion = 0;  // with all before it
@@ -37,7 +38,6 @@ class GameProgress : public Component {
   void Created() override;
 
   void SetData(const std::vector<GameProgressStruct>& waves);  // their shares sum to 1
-  void ShowFaceOf(int boss);                                   // the number of his model
   void UpdataPublicProgress(float value);                      // 1: the last enemy is out
   void InitChallengeModelBossCaution();                        // a boss comes
   void DestroyPublicProgress();
@@ -45,10 +45,11 @@ class GameProgress : public Component {
  private:
   void ClonePublicProgress();
   void SetPublicProgressLength(SceneObject* piece, float length);
-  void SetPublicProgressIcon(SceneObject* piece, int boss_id);
+  void SetPublicProgressIcon(const GameProgressStruct& wave);
   void Fill(const GameProgressStruct& wave, float part);
   void Light(const GameProgressStruct& wave);
   static void ScaleAnimal(SceneObject* icon);
   SceneObject* IconOf(const GameProgressStruct& wave) const;
+  const Sprite* FaceOf(const GameProgressStruct& wave) const;
   Routine CloseBossCaution();
 };

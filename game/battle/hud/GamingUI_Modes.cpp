@@ -28,6 +28,7 @@ void GamingUI::BossSound() {
 }
 
 void GamingUI::AlarmThrice() {
+  CancelCalls(&GamingUI::BossSound);  // of a boss who came just before
   for (float after : {0.f, 1.f, 2.f}) CallLater(&GamingUI::BossSound, after);
 }
 

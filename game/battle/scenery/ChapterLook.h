@@ -29,4 +29,5 @@ class ChapterLook : public Component {
 
  private:
   const StageLook* now_ = nullptr;
+  bool inOwnColors_ = false;  // where a special crowd has to be told from the usual one
 };

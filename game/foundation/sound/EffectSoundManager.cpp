@@ -224,10 +224,10 @@ void EffectSoundManager::StopAllSustained() {
 void EffectSoundManager::PlayLoopMusic(EffectSoundType type, bool) {
   bStartReduceMusicVolume = false;
   for (const auto& [other, source] : LoopAudioRources)
-    if (source) source->Stop();
+    if (source && other != type) source->Stop();
   if (const Ref<AudioSource>* known = LoopAudioRources.Find(type); known && *known) {
     (*known)->volume = MusicVolume();
-    (*known)->Play();
+    if (!(*known)->IsPlaying()) (*known)->Play();  // a second boss does not begin the song anew
   } else if (AudioSource* source = AddSource(ClipOf(type), true, MusicVolume())) {
     LoopAudioRources[type] = source;
   }

@@ -1,11 +1,20 @@
 #include "game/foundation/tables/ReadMonsterTable.h"
 
+#include <fmt/format.h>
+
 #include "engine/platform/Log.h"
 #include "game/foundation/tables/HelperParseString.h"
 
 using namespace DataStruct;
 
 REGISTER(ReadMonsterTable, Component)
+
+std::string MosterBaseAttribute::Template() const {
+  const char* const kind = Type == MonsterType::Boss    ? "Boss/Boss_"
+                           : Type == MonsterType::Elite ? "Elite/Elite_"
+                                                        : "Monster_";
+  return fmt::format("Prefab/Monster/{}{}", kind, Key);
+}
 
 void ReadMonsterTable::Created() {
   _Instance = this;

@@ -29,6 +29,7 @@ struct MosterBaseAttribute {
   Cell Skill_ID;
   List<int> AllowLoadSkillID;
   int Skin = 0;
+  std::string Template() const;  // the path of what is made of it
   FIELDS(ID, Key, Type, Attack, HP, Speed, Run_Speed, Attack_Rate, Size, Attack_Range, Hit_Range,
          Run_Range, Drop_Pro, Reward, Skill_Type, Skill_ID, Skin)
 };

@@ -20,7 +20,8 @@ struct StageReward_Escape {
 
 struct StageStaticStruct {
   int ID = 0;
-  Cell Position;  // on the board: column and row
+  std::string Name;  // of a street like no other, a text of the group "StageName"; else empty
+  Cell Position;     // on the board: column and row
   List<int> _position;
   int BOSS_Point = 0;
   int Next = 0;  // the next stage of its line; 0 opens the neighbours
@@ -51,8 +52,8 @@ struct StageStaticStruct {
   Cell RewardList;
   List<StageReward_Escape> _reward_list;
   int Choice_Number = 0;  // heroes to choose; 0: no choice
-  FIELDS(ID, Position, BOSS_Point, Next, Play_Type, Play_Scene, Type, Brightness, Degrees, Time,
-         Monster_Type, Elite_Type, BOSS_Type, Start_Index, End_Index, Pursuit_ID, Obstacle,
+  FIELDS(ID, Name, Position, BOSS_Point, Next, Play_Type, Play_Scene, Type, Brightness, Degrees,
+         Time, Monster_Type, Elite_Type, BOSS_Type, Start_Index, End_Index, Pursuit_ID, Obstacle,
          Normal_Point, Move_Point, Jump_Point, Move_Time, Jump_Time, HP_Multiple, Attack_Multiple,
          Difficulty_Number, Task_Level, Create_Time, LandingPoint, RewardPoint, RewardList,
          Choice_Number)

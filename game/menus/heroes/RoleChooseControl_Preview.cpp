@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
+#include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/heroes/RoleChooseControl.h"
@@ -52,8 +53,11 @@ void RoleChooseControl::UpRoleChooseTitle() {
   const bool ordinary = chosen._boss_point <= 0;
   const bool badged = ordinary && chapter >= 0 && chapter < std::ssize(_alb_list);
   const std::string road = fmt::format("-{}", chosen._road_index);
-  alaibo_tip->object->Show(badged);
-  if (badged) {
+  const std::string& name = ReadStageStaticData::_instance->GetDataByID(chosen._id).Name;
+  alaibo_tip->object->Show(badged && name.empty());
+  if (!name.empty()) {
+    write(GetText("StageName", name), 45, kTitleRed, {0, kTitleHeight});
+  } else if (badged) {
     alaibo_tip->sprite = _alb_list[chapter];
     alaibo_tip->object->SetLocalPosition({kBadgeX, alaibo_tip->object->LocalPosition().y, 0});
     write(road, 62, kTitleGold, {});  // "1" and "-4" are read as one

@@ -1,7 +1,5 @@
 #include "game/menus/heroes/UIMonsterManager.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
@@ -30,6 +28,7 @@ namespace {
 constexpr Key kRebuildKey{'u'};  // for developers
 constexpr vec3 kOutOfSight{10000};
 constexpr float kZombieScale = 35;
+constexpr size_t kPlaces = 5;  // on the squad screen's platform
 
 const auto& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
 
@@ -38,6 +37,12 @@ std::vector<int> DistinctIds(const std::vector<List<int>>& waves) {
   for (const List<int>& wave : waves)
     for (int id : wave)
       if (id != 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+  return ids;
+}
+
+std::vector<int> FirstWave(const std::vector<List<int>>& waves) {
+  std::vector<int> ids = waves.empty() ? std::vector<int>() : waves.front().Items();
+  std::erase(ids, 0);
   return ids;
 }
 
@@ -121,17 +126,21 @@ void UIMonsterManager::InitMonsterObj(int level_id) {
   const Material bossLook = BossLook();
   const Material eliteLook = Lit(*MapGeneration::_instance->jingying_material, 2);
   const Material zombieLook = Lit(*zombie_material, 2.5f);
-  for (int id : DistinctIds(stage._boss_list))
-    bosses_.push_back(Add("Boss/Boss_", id, BossScale(id), bossLook));
-  for (int id : DistinctIds(stage._elite_list)) Add("Elite/Elite_", id, EliteScale(id), eliteLook);
-  std::vector<int> zombies = DistinctIds(stage._monster_list);
+  // Twins, a pack, a street only of runners: a special one shows as many of a kind as there is
+  // room.
+  const bool isSpecial = !stage.Name.empty();
+  const auto shown = isSpecial ? FirstWave : DistinctIds;
+  for (int id : shown(stage._boss_list)) bosses_.push_back(Add(id, BossScale(id), bossLook));
+  for (int id : shown(stage._elite_list)) Add(id, EliteScale(id), eliteLook);
+  std::vector<int> zombies = shown(stage._monster_list);
   std::ranges::sort(zombies, std::greater());
-  for (int id : zombies) Add("Monster_", id, kZombieScale, zombieLook);
+  for (int id : zombies) Add(id, kZombieScale, zombieLook);
+  for (size_t i = 0; isSpecial && !zombies.empty() && _show_list.size() < kPlaces; i++)
+    Add(zombies[i % zombies.size()], kZombieScale, zombieLook);
 }
 
-SceneObject* UIMonsterManager::Add(const char* folder, int id, float scale, const Material& look) {
-  const SceneObject* source =
-      LoadTemplate(fmt::format("Prefab/Monster/{}{}", folder, RowOf(id).Key));
+SceneObject* UIMonsterManager::Add(int id, float scale, const Material& look) {
+  const SceneObject* source = LoadTemplate(RowOf(id).Template());
   if (!source) {
     Error("UIMonsterManager", "monster {} has no template", id);
     return nullptr;

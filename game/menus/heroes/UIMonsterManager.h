@@ -25,7 +25,7 @@ class UIMonsterManager : public Component {
   void PlayBosses(const char* state);
 
  private:
-  SceneObject* Add(const char* folder, int id, float scale, const Material& look);
+  SceneObject* Add(int id, float scale, const Material& look);
 
   std::vector<Ref<SceneObject>> _show_list;
   std::vector<Ref<SceneObject>> bosses_;  // among them

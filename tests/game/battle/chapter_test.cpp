@@ -7,6 +7,7 @@
 #include "game/battle/hud/PickupControl.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/monsters/MonsterBase.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
@@ -68,6 +69,26 @@ TEST_F(StreetWaves, TheyComeOneByOneUntilNoneIsLeft) {
   drive::Seconds(1.1f);  // bodies still lie about
   EXPECT_TRUE(Spawner().is_game_over);
   EXPECT_EQ(Battle().GetAllKillNumber(), 40);
+}
+
+TEST_F(StreetWaves, TwoBossesComeBothAndEndItOnlyTogether) {
+  Row(1001)._time_list = {{0, 0, 2, 0}};
+  Row(1001)._boss_list = {{21001, 21013}};
+  Open(1001);
+  ASSERT_TRUE(drive::Until([] { return Spawner().is_create_over; }, 15));
+  std::vector<MonsterBase*> bosses;
+  for (SceneObject* enemy : World::AllWithTag("MonsterBoss"))
+    bosses.push_back(enemy->Get<MonsterBase>());
+  ASSERT_EQ(bosses.size(), 2u);
+  EXPECT_NE(bosses[0]->baseAttribute.Key, bosses[1]->baseAttribute.Key);
+  drive::Seconds(6);  // they have arrived
+  bosses[0]->UpdateHp(-bosses[0]->CurrentHp);
+  drive::Seconds(3);
+  EXPECT_FALSE(Spawner().is_game_over);
+  bosses[1]->UpdateHp(-bosses[1]->CurrentHp);
+  drive::Seconds(3);
+  EXPECT_TRUE(Spawner().is_game_over);
+  EXPECT_EQ(Battle()._kill_Boss, 2);
 }
 
 TEST_F(StreetWaves, WhatIsMissingLeavesAWinnableStreet) {

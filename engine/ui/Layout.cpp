@@ -24,6 +24,11 @@ void Put(Rect& child, const Rect& parent, vec2 corner, vec2 scale) {
   child.object->SetLocalPosition(vec3(place, child.object->LocalPosition().z));
 }
 
+float WidthOfWords(const Rect& item) {  // below 0: it is no text
+  const Text* text = item.object->Get<Text>();
+  return text ? std::ceil(text->PreferredWidth()) : -1;
+}
+
 int Depth(const SceneObject* object) {
   int depth = 0;
   while ((object = object->Parent())) depth++;
@@ -36,7 +41,7 @@ std::vector<Ref<Layout>>& Active() {
 }
 
 void Turn() { Layout::ArrangeAll(); }
-[[maybe_unused]] const bool hasTurn = World::AtPhase(Phase::Cameras, Turn);
+[[maybe_unused]] const bool hasTurn = World::AtPhase(Phase::Layouts, Turn);
 
 }  // namespace
 
@@ -44,47 +49,46 @@ void Layout::Enabled() {
   std::erase_if(Active(), [&](const Ref<Layout>& one) { return !one || one == this; });
   Active().push_back(this);
   Measure();
-  Arrange();
-  seen_ = Sight();
+  Settle();
 }
 
 void Layout::Disabled() {
   std::erase_if(Active(), [&](const Ref<Layout>& one) { return !one || one == this; });
 }
 
-// Everything that moves its children when it changes.
-std::vector<float> Layout::Sight() const {
-  const Rect& rect = RectOf(*object);
-  std::vector<float> sight{rect.size.x, rect.size.y, padding.x, padding.y,
-                           padding.z,   padding.w,   spacing.x, spacing.y};
-  for (const Rect* item : Items()) {
-    sight.push_back(float(item->object->Number()));
-    sight.push_back(item->size.x);
-    sight.push_back(item->size.y);
-  }
-  return sight;
+void Layout::Settle() {
+  Arrange();
+  object->childrenChanged = false;
+  settledPadding_ = padding;
+  settledSpacing_ = spacing;
+}
+
+bool Layout::HasChanged() {
+  Measure();
+  return object->childrenChanged || padding != settledPadding_ || spacing != settledSpacing_;
 }
 
 void Layout::ArrangeAll() {
-  std::vector<std::pair<int, Ref<Layout>>> order;
+  if (std::ranges::none_of(Active(), [](const auto& one) { return one && one->HasChanged(); }))
+    return;
+  // One that fits its content changes what the one around it has to arrange.
+  std::vector<std::pair<int, Layout*>> order;
   for (const Ref<Layout>& layout : Active())
     if (layout) order.emplace_back(-Depth(layout->object), layout);
   std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
-  for (auto& [depth, layout] : order) {
-    layout->Measure();
-    if (layout->Sight() == layout->seen_) continue;
-    layout->Arrange();
-    layout->seen_ = layout->Sight();
-  }
+  for (auto& [depth, layout] : order)
+    if (layout->HasChanged()) layout->Settle();
+}
+
+Rect* Layout::Item(int child) const {
+  const SceneObject& one = *object->Child(child);
+  return one.IsOn() ? one.Get<Rect>() : nullptr;
 }
 
 std::vector<Rect*> Layout::Items() const {
   std::vector<Rect*> items;
-  for (int i = 0; i < object->ChildCount(); i++) {
-    SceneObject* child = object->Child(i);
-    Rect* rect = child->IsOn() ? child->Get<Rect>() : nullptr;
-    if (rect) items.push_back(rect);
-  }
+  for (int i = 0; i < object->ChildCount(); i++)
+    if (Rect* item = Item(i)) items.push_back(item);
   return items;
 }
 
@@ -129,17 +133,21 @@ void HorizontalLayout::Arrange() {
 void HorizontalLayout::Measure() {
   if (!words) return;
   float all = padding.x + padding.z - spacing.x;
-  std::pair<Rect*, float> widest{nullptr, 0};
-  for (Rect* item : Items()) {
-    if (const Text* text = item->object->Get<Text>()) {
-      const float width = std::ceil(text->PreferredWidth());
-      if (width != item->Width()) item->SetWidth(width);
-      if (width > widest.second) widest = {item, width};
-    }
-    all += item->Width() + spacing.x;
+  const Rect* widest = nullptr;
+  float widestWords = 0;
+  for (int i = 0; i < object->ChildCount(); i++) {
+    const Rect* item = Item(i);
+    if (!item) continue;
+    const float width = WidthOfWords(*item);
+    if (width > widestWords) widest = item, widestWords = width;
+    all += (width < 0 ? item->Width() : width) + spacing.x;
   }
-  if (most > 0 && all > most && widest.first)
-    widest.first->SetWidth(std::max(widest.second - (all - most), 1.f));
+  const float tooMuch = most > 0 ? std::max(all - most, 0.f) : 0;
+  for (int i = 0; i < object->ChildCount(); i++) {
+    Rect* item = Item(i);
+    const float width = item ? WidthOfWords(*item) : -1;
+    if (width >= 0) item->SetWidth(item == widest ? std::max(width - tooMuch, 1.f) : width);
+  }
 }
 
 void GridLayout::Enabled() {

@@ -1,5 +1,6 @@
-// Puts children in rows and columns, again whenever one changes its size or is shown or hidden, and
-// at once when it is switched off and on. Hidden ones take no place; negative heights count.
+// Puts children in rows and columns, again whenever one changes its size or scale, comes, goes, is
+// shown or hidden, and at once when it is switched off and on. Hidden ones take no place; negative
+// heights count. A row or column grows with a child that grows; a grid's cells stay as they are.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -20,14 +21,17 @@ class Layout : public Component {
 
  protected:
   virtual void Measure() {}
+  Rect* Item(int child) const;  // none: it takes no place
   std::vector<Rect*> Items() const;
   vec2 Begin(vec2 content);  // fits the own size; where the first item's corner goes
   virtual bool FitsX() const { return true; }
   virtual bool FitsY() const { return true; }
 
  private:
-  std::vector<float> Sight() const;
-  std::vector<float> seen_;
+  void Settle();
+  bool HasChanged();
+  vec4 settledPadding_{0};
+  vec2 settledSpacing_{0};
 };
 
 class VerticalLayout : public Layout {

@@ -16,6 +16,8 @@ void Rect::SetSize(vec2 newSize) {
   const vec2 grown = newSize - size;
   size = newSize;
   if (grown == vec2(0)) return;
+  object->childrenChanged = true;  // they stand in another room
+  if (SceneObject* parent = object->Parent()) parent->childrenChanged = true;
   for (SceneObject* child : object->Children()) {
     Rect* rect = child->Get<Rect>();
     if (!rect) continue;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/World.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -328,6 +329,38 @@ TEST_F(Interface, AColumnClosesUpAndCountsNegativeHeights) {
   layout->Enable(false);
   layout->Enable(true);
   EXPECT_EQ(tops()[0], 0);
+}
+
+struct CountingColumn : VerticalLayout {
+  int times = 0;
+  void Arrange() override { times++, VerticalLayout::Arrange(); }
+};
+REGISTER(CountingColumn, VerticalLayout)
+
+TEST_F(Interface, AColumnFollowsItsRowsOnceForAllTheirChangesAndTweensStartFromThere) {
+  SceneObject* column = Make("column", {0, 0, 300, 1000});
+  SceneObject* rows[3];
+  for (SceneObject*& row : rows) row = Make("row", {0, 0, 300, 100}, column);
+  auto* layout = column->Add<CountingColumn>();
+  layout->spacing.y = 13;
+  const auto wait = [&] {  // how often it was arranged meanwhile
+    const int before = layout->times;
+    for (int frame = 0; frame < 20; frame++) World::Step();
+    return layout->times - before;
+  };
+  for (SceneObject* row : rows) row->SetScale(0);
+  EXPECT_EQ(wait(), 1);
+  EXPECT_EQ(rows[0]->LocalPosition().y - rows[2]->LocalPosition().y, 26);
+  for (SceneObject* row : rows) ScaleTo(row, 1, 0.2f);
+  wait();
+  EXPECT_EQ(rows[0]->LocalPosition().y - rows[2]->LocalPosition().y, 226);
+  EXPECT_EQ(wait(), 0);
+
+  rows[0]->Show(false);
+  rows[1]->SetParent(canvas);
+  MoveBy(rows[2], {0, -40, 0}, 0.1f);
+  EXPECT_EQ(wait(), 1);
+  EXPECT_EQ(rows[2]->LocalPosition().y, 500 - 50 - 40);
 }
 
 TEST_F(Interface, ASteadyGridMovesNobodyWhenOthersComeAndGo) {

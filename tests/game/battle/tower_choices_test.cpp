@@ -167,6 +167,9 @@ TEST_F(TowerChoices, AChipSumsUpTheRun) {
       ArrowUITipControl::_instance->BesideTheButtons(chips.Middle(), {64, 64}), vec2(30)))
       << "a mark would hide them";
   EXPECT_EQ(drive::TextAt("GainLook(Clone)"), "x120%");
+  drive::Seconds(.1f);
+  const std::vector<SceneObject*> rows = drive::At("Floating")->Children();
+  EXPECT_EQ(rows[0]->LocalPosition().y - rows[1]->LocalPosition().y, 88) << "they came larger";
   drive::Seconds(3);
   EXPECT_FALSE(drive::At("GainLook(Clone)"));
   EXPECT_EQ(Chip(2), "1");

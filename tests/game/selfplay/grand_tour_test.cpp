@@ -78,7 +78,8 @@ class GrandTour : public BoardTest, public testing::WithParamInterface<std::tupl
           Scale(EnemyOf(boss).HP, EnemyOf(boss).Attack, strength, EnemyScaling::Boss);
       attack = std::min(attack, stats.hp / kShotsForABoss + 1);
     }
-    for (RoleController* hero : SoldierMgr::Squad()) {
+    // Also those who still wait: they fire as soon as they have joined.
+    for (RoleController* hero : World::All<RoleController>()) {
       hero->_role_hp = hero->_role_max_hp;
       hero->_role_attack = attack;
     }
@@ -100,8 +101,12 @@ TEST_P(GrandTour, WinsTheStreetAndMeetsItsBosses) {
   const int won = PassedStages().Count();
   EXPECT_TRUE(Newcomer().PlayUntil(won + 1));
   EXPECT_TRUE(PassedStages().Contains(stage));
-  for (const int boss : BossesOfStreet(stage))
-    EXPECT_GT(met_[EnemyOf(boss).Key], kFight) << "boss " << EnemyOf(boss).Key;
+  for (const int boss : BossesOfStreet(stage)) {
+    const float life = met_[EnemyOf(boss).Key];
+    EXPECT_GT(life, kFight) << "boss " << EnemyOf(boss).Key
+                            << (life > 0 ? fmt::format(" died after {:.2f} s", life)
+                                         : " never came");
+  }
 }
 
 // Runs that need no street: reached by their own buttons, fought for a while and brought to an end.

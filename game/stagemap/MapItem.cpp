@@ -36,7 +36,7 @@ constexpr int kFirstWorthKeeping = 1012;
 
 constexpr float kBossScale = 0.6f, kGiantScale = 0.8f;
 constexpr float kGuardScale[] = {1, .55f, .42f};  // zombie, elite, boss
-constexpr vec3 kBesideBoss{1.4f, 0, .4f};
+constexpr vec3 kBesideBoss{-1.6f, 0, .2f};
 constexpr int kFirstGiant = 20201, kLastGiant = 20203;
 constexpr float kOldBossFalls = 0.5f, kNewBossDrops = 1.6f;
 constexpr float kBlendStep = 0.03f, kBlendWait = 0.016f, kBlendTurns = 0.7f;

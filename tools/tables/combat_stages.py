@@ -181,7 +181,8 @@ def waves(chapter, place, share, boss):
     return plan
 
 
-# Every escape scene offers two ways through, which take turns, and one around the block. Names and numbers of the points are those of the scenes.
+# Every escape scene offers two ways through, which take turns, and one around the block. Names and numbers of the points are
+# those of the scenes.
 ROUTES = [{"Start_Index": "1", "End_Index": "1", "Obstacle": "1|2|3", "idle": (1, 2, 3, 4), "walk": (1, 2, 3), "jump": (1, 2),
            "heroes": (1, 2, 3), "finds": (1, 2, 3)},
           {"Start_Index": "2", "End_Index": "2", "Obstacle": "4|5|6", "idle": (5, 6, 7, 8), "walk": (4, 5, 6), "jump": (3, 4),

@@ -28,7 +28,7 @@ namespace {
 
 struct Case {
   int key;
-  std::set<int> harmless = {};  // skills (1 to 3) that hurt nobody by themselves
+  std::set<int> harmless = {};  // skills (from 1) that hurt nobody by themselves
 };
 
 const Case kBosses[] = {{1},        {2},        {3},        {7, {1}},      {9, {1}},
@@ -145,14 +145,18 @@ class BossDuels : public BattleTest {
                         skill->IsSkillCD});
     return skills;
   }
+  static std::set<int> NumbersOf(const std::vector<Skill>& skills) {
+    std::set<int> numbers;
+    for (size_t skill = 1; skill <= skills.size(); skill++) numbers.insert(static_cast<int>(skill));
+    return numbers;
+  }
 };
 
 class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
  protected:
   void Fight() {
     EnterStageWith(GetParam().key);
-    std::set<int> cast, hurt = GetParam().harmless;
-    std::vector<bool> rested(3);
+    std::set<int> all, cast, hurt = GetParam().harmless, rested;
     int latest = 0;
     float busy = 0, longest = 0, since = 0, held = 0, quiet = 0;
     size_t seen = 0;
@@ -175,26 +179,28 @@ class BossFights : public BossDuels, public testing::WithParamInterface<Case> {
           busy = skills[0].isBusy ? busy + Time::delta : 0;
           longest = std::max(busy, longest);
           if (busy == 0) held = 0;
-          for (int slot = 1; slot <= 3; slot++) {
-            const bool rests = skills[static_cast<size_t>(slot - 1)].rests;
-            if (rests && !rested[static_cast<size_t>(slot - 1)]) cast.insert(latest = slot);
-            rested[static_cast<size_t>(slot - 1)] = rests;
-          }
+          all = NumbersOf(skills);
+          for (const int slot : all)
+            if (!skills[static_cast<size_t>(slot - 1)].rests)
+              rested.erase(slot);
+            else if (rested.insert(slot).second)
+              cast.insert(latest = slot);
           if (lost > 0 && latest && boss->boss_Animator->State() != "Attack") hurt.insert(latest);
           // Some skills are for whoever is far away.
           if (birthplace == vec3(0)) birthplace = boss->object->Position();
           if ((busy > 0 && IsDue(held, kTorn) && !boss->object->HasTag("Mouse")) ||
               (busy == 0 && IsDue(since, kStartsAnew)))
             boss->object->SetPosition(birthplace);
-          const int64_t third = boss->TotleHp / 3;  // it knows all its skills then
-          const bool isSeen = cast.size() == 3 && hurt.size() == 3 && busy == 0;
-          boss->UpdateHp(isSeen ? -boss->TotleHp : third - boss->CurrentHp);
+          const int64_t little = boss->TotleHp / 6;  // it knows all its skills then
+          const bool isSeen = cast == all && hurt == all && busy == 0;
+          boss->UpdateHp(isSeen ? -boss->TotleHp : little - boss->CurrentHp);
           return Time::now > end;
         },
         kLongest);
     drive::Stick(0, 0);
-    EXPECT_EQ(cast, (std::set{1, 2, 3})) << "casts";
-    EXPECT_EQ(hurt, (std::set{1, 2, 3})) << "take effect";
+    EXPECT_GE(all.size(), 3u);
+    EXPECT_EQ(cast, all) << "casts";
+    EXPECT_EQ(hurt, all) << "take effect";
     EXPECT_LT(longest, kLongestSkill) << "stood in a skill";
     EXPECT_TRUE(Newcomer::IsOver());
   }
@@ -208,7 +214,7 @@ TEST_P(BossFights, ShowAllTheirSkills) { Fight(); }
 TEST_P(BossFights, ShowAllTheirSkillsToAnOrdinarySquad) {
   constexpr size_t kFights = 3;
   const std::vector<int> streets = StreetsWith(GetParam().key);
-  std::set<int> seen;
+  std::set<int> all, seen;
   for (size_t fight = 0; fight < kFights; fight++) {
     Chance::Seed(static_cast<uint64_t>(Setting("SEED", 7)) + fight);
     trial::StartForBattles();
@@ -220,17 +226,19 @@ TEST_P(BossFights, ShowAllTheirSkillsToAnOrdinarySquad) {
     EXPECT_TRUE(drive::Until(
         [&] {
           for (const SceneObject* enemy : World::AllWithTag("MonsterBoss"))
-            if (IsTheBoss(*enemy) && enemy->Get<MonsterBase>()->HasStarted())
-              for (int slot = 1; const Skill& skill : SkillsOf(*enemy->Get<MonsterBase>())) {
-                if (skill.rests) seen.insert(slot);
-                slot++;
-              }
+            if (IsTheBoss(*enemy) && enemy->Get<MonsterBase>()->HasStarted()) {
+              const std::vector<Skill> skills = SkillsOf(*enemy->Get<MonsterBase>());
+              all = NumbersOf(skills);
+              for (const int slot : all)
+                if (skills[static_cast<size_t>(slot - 1)].rests) seen.insert(slot);
+            }
           return Newcomer::Steer();
         },
         kLongest));
     drive::Stick(0, 0);
   }
-  EXPECT_EQ(seen, (std::set{1, 2, 3}));
+  EXPECT_GE(all.size(), 3u);
+  EXPECT_EQ(seen, all);
 }
 
 // Red ground is there to be left.

@@ -224,9 +224,11 @@ glm::vec3 CollisionWorld::Slide(const Body& who, glm::vec3 way, Filter obstacles
 }
 
 std::vector<BodyId> CollisionWorld::Seekers() const {
-  std::vector<uint32_t> sorted = seekers_;
+  static thread_local std::vector<uint32_t> sorted;
+  sorted = seekers_;
   SortByAge(sorted);
   std::vector<BodyId> seekers;
+  seekers.reserve(sorted.size());
   for (uint32_t number : sorted) seekers.push_back({number, slots_[number].birth});
   return seekers;
 }

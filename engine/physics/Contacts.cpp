@@ -21,7 +21,7 @@ bool IsSeenBy(const Body& seeker, const Body& other) {
 
 }  // namespace
 
-void Contacts::Seek(BodyId id, std::vector<Touch>& touches) {
+void Contacts::Seek(BodyId id) {
   const Body& seeker = *world_.Find(id);
   if (seeker.fresh) return;
   Volume volume = seeker.volume;
@@ -35,53 +35,52 @@ void Contacts::Seek(BodyId id, std::vector<Touch>& touches) {
     const Body& body = *world_.Find(other);
     if (!IsSeenBy(seeker, body)) continue;
     if (const auto when = FirstTouch(volume, way, body.volume))
-      touches.push_back({id, other, *when});
+      touches_.push_back({id, other, *when});
   }
 }
 
 void Contacts::Step(const Tell& tell) {
   ++step_;
-  std::vector<Touch> touches;
+  touches_.clear();
   const std::vector<BodyId> seekers = world_.Seekers();
   const auto order = [this](const Touch& touch) {
     return std::tuple(touch.when, world_.Find(touch.other)->number, touch.seeker.birth,
                       touch.other.birth);
   };
   for (size_t i = 0; i < seekers.size();) {  // all bodies of one object, then the next object
-    const size_t first = touches.size();
+    const size_t first = touches_.size();
     const uint32_t number = world_.Find(seekers[i])->number;
-    for (; i < seekers.size() && world_.Find(seekers[i])->number == number; ++i)
-      Seek(seekers[i], touches);
-    std::sort(touches.begin() + first, touches.end(),
+    for (; i < seekers.size() && world_.Find(seekers[i])->number == number; ++i) Seek(seekers[i]);
+    std::sort(touches_.begin() + first, touches_.end(),
               [&](const Touch& a, const Touch& b) { return order(a) < order(b); });
   }
   world_.RememberPlaces();
 
-  std::vector<std::pair<Touch, Contact>> news;
-  for (const Touch& touch : touches) {
+  news_.clear();
+  for (const Touch& touch : touches_) {
     const auto [entry, isNew] =
         pairs_.try_emplace(KeyOf(*world_.Find(touch.seeker), *world_.Find(touch.other)));
     Pair& pair = entry->second;
     if (pair.step == step_) continue;  // another body of the same two
     const bool goesOn = !isNew && world_.Find(pair.a) && world_.Find(pair.b);
     pair = {touch.seeker, touch.other, step_};
-    news.emplace_back(touch, goesOn ? Contact::Stay : Contact::Enter);
+    news_.emplace_back(touch, goesOn ? Contact::Stay : Contact::Enter);
   }
   TellPartings(tell);
-  for (const auto& [touch, contact] : news) {
+  for (const auto& [touch, contact] : news_) {
     const Body *seeker = world_.Find(touch.seeker), *other = world_.Find(touch.other);
     if (seeker && other) tell(contact, *seeker->owner, *other->owner);
   }
 }
 
 void Contacts::TellPartings(const Tell& tell) {
-  std::vector<std::pair<Key, Pair>> parted;
+  parted_.clear();
   for (const auto& entry : pairs_)
-    if (entry.second.step != step_) parted.push_back(entry);
-  std::sort(parted.begin(), parted.end(),
+    if (entry.second.step != step_) parted_.push_back(entry);
+  std::sort(parted_.begin(), parted_.end(),
             [](const auto& a, const auto& b) { return a.first < b.first; });
-  for (const auto& [key, pair] : parted) pairs_.erase(key);
-  for (const auto& [key, pair] : parted) {
+  for (const auto& [key, pair] : parted_) pairs_.erase(key);
+  for (const auto& [key, pair] : parted_) {
     const Body *a = world_.Find(pair.a), *b = world_.Find(pair.b);
     if (a && b && Gap(a->volume, b->volume) > kTouching) tell(Contact::Exit, *a->owner, *b->owner);
   }

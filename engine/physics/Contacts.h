@@ -29,11 +29,15 @@ class Contacts {
     uint32_t step = 0;
   };
   using Key = uint64_t;
-  void Seek(BodyId id, std::vector<Touch>& touches);
+  void Seek(BodyId id);
   void TellPartings(const Tell& tell);
 
   CollisionWorld& world_;
   std::unordered_map<Key, Pair> pairs_;
-  std::vector<BodyId> near_;
   uint32_t step_ = 0;
+  // Of the present step; they keep their memory.
+  std::vector<BodyId> near_;
+  std::vector<Touch> touches_;
+  std::vector<std::pair<Touch, Contact>> news_;
+  std::vector<std::pair<Key, Pair>> parted_;
 };

@@ -33,7 +33,8 @@ bool IsObstacle(const Collider& collider) {
 constexpr size_t kTags = 64;  // the last number is shared by all tags beyond
 
 void Tell(Contact contact, SceneObject& object, SceneObject& other) {
-  const std::vector<Component*> components = object.Components();  // a callback may add some
+  static std::vector<Component*> components;  // hundreds touch in every step: one list for all
+  components = object.Components();           // a callback may add some
   for (Component* c : components) {
     if (object.IsGone() || other.IsGone()) return;
     if (c->IsGone() || !(c->Class().callbacks & kHearsContacts) ||

@@ -30,17 +30,30 @@ TextLayout Fallen(TextLayout layout, float seconds) {
   return layout;
 }
 
+// Only the key of a text takes memory to read.
+const std::string& Said(const std::string& text, std::string& translated) {
+  if (!Text::translate || !text.starts_with('@')) return text;
+  return translated = Text::translate(text.substr(1));
+}
+
 TextLayout Beginning(TextLayout layout, size_t bytes) {
   std::erase_if(layout.letters, [bytes](const auto& letter) { return letter.glyph.from >= bytes; });
   return layout;
 }
 }  // namespace
 
-struct Text::Cache {
-  std::string text;
-  TextLook look;
-  vec2 size;
-  TextLayout layout;
+struct Text::Cache {  // nothing about a text costs as much as shaping it
+  struct {
+    std::string words;
+    TextLook look;
+    vec2 size{-1};
+    TextLayout layout;
+  } laidOut;
+  struct {
+    std::string words;
+    TextLook look;
+    float width = 0;
+  } measured;
 };
 
 Text::Text() {
@@ -68,13 +81,24 @@ TextLook Text::Look() const {
 
 const TextLayout& Text::LaidOut(vec2 size) const {
   const TextLook look = Look();
-  const std::string words = Words() + toCome;
-  if (!cache_ || cache_->text != words || cache_->look != look || cache_->size != size)
-    cache_ = std::make_unique<Cache>(Cache{words, look, size, LayOut(words, look, size)});
-  return cache_->layout;
+  std::string made;
+  const std::string& words = toCome.empty() ? Said(text, made) : made = Words() + toCome;
+  if (!cache_) cache_ = std::make_unique<Cache>();
+  auto& last = cache_->laidOut;
+  if (last.words != words || last.look != look || last.size != size)
+    last = {words, look, size, LayOut(words, look, size)};
+  return last.layout;
 }
 
-float Text::PreferredWidth() const { return PreferredSize(Words(), Look()).x; }
+float Text::PreferredWidth() const {
+  const TextLook look = Look();
+  std::string made;
+  const std::string& words = Said(text, made);
+  if (!cache_) cache_ = std::make_unique<Cache>();
+  auto& last = cache_->measured;
+  if (last.words != words || last.look != look) last = {words, look, PreferredSize(words, look).x};
+  return last.width;
+}
 
 std::string Text::Shown() const { return LayOut(Words(), Look(), vec2(0)).plain; }
 std::string Text::LinkAt(vec2 canvasPoint) const {

@@ -9,12 +9,13 @@ using namespace std::chrono;
 
 namespace {
 struct Stopped {
-  DateTime local;
-  minutes zone;
+  UtcTime now;
+  std::optional<minutes> zone;  // none: the machine's
 };
 std::optional<Stopped> stopped;
 
 milliseconds ZoneAt(int64_t utcSeconds) {
+  if (stopped && stopped->zone) return *stopped->zone;
   const std::time_t time = utcSeconds;
   std::tm parts{};
   localtime_r(&time, &parts);
@@ -22,25 +23,19 @@ milliseconds ZoneAt(int64_t utcSeconds) {
 }
 }  // namespace
 
-DateTime LocalNow() { return stopped ? stopped->local : ToLocal(UtcMilliseconds()); }
-
-int64_t UtcMilliseconds() {
-  if (stopped) return ToUtcMilliseconds(stopped->local);
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
+UtcTime UtcNow() { return stopped ? stopped->now : floor<milliseconds>(system_clock::now()); }
+DateTime LocalNow() { return ToLocal(UtcMilliseconds()); }
+int64_t UtcMilliseconds() { return UtcNow().time_since_epoch().count(); }
 int64_t UtcSeconds() { return floor<seconds>(milliseconds(UtcMilliseconds())).count(); }
 
 DateTime Midnight(DateTime time) { return floor<days>(time); }
 
 DateTime ToLocal(int64_t utc) {
-  const milliseconds zone =
-      stopped ? milliseconds(stopped->zone) : ZoneAt(floor<seconds>(milliseconds(utc)).count());
-  return DateTime(milliseconds(utc) + zone);
+  return DateTime(milliseconds(utc) + ZoneAt(floor<seconds>(milliseconds(utc)).count()));
 }
 
 int64_t ToUtcMilliseconds(DateTime time) {
-  if (stopped) return (time.time_since_epoch() - stopped->zone).count();
+  if (stopped && stopped->zone) return (time.time_since_epoch() - *stopped->zone).count();
   // The calendar knows when summer time begins; let it find the zone of that very day.
   const auto day = DayOf(time);
   const hh_mm_ss clock(time - Midnight(time));
@@ -53,6 +48,10 @@ int64_t ToUtcMilliseconds(DateTime time) {
   parts.tm_sec = static_cast<int>(clock.seconds().count());
   parts.tm_isdst = -1;
   return static_cast<int64_t>(std::mktime(&parts)) * 1000 + clock.subseconds().count();
+}
+
+UtcTime EndOfToday() {
+  return UtcTime(milliseconds(ToUtcMilliseconds(Midnight(LocalNow()) + days(1))));
 }
 
 year_month_day DayOf(DateTime time) { return year_month_day(floor<days>(time)); }
@@ -92,12 +91,28 @@ std::optional<DateTime> ParseDate(std::string_view text) {
   return local_days(day) + hours(hour) + minutes(minute) + seconds(second);
 }
 
-void BringBack(std::string& date, DateTime latest) {
-  if (ParseDate(date).value_or(latest) > latest) date = DateText(latest);
+std::string DateText(UtcTime moment) {
+  const std::string text = DateText(ToLocal(moment.time_since_epoch().count()));
+  if (ParseMoment(text) == floor<seconds>(moment)) return text;
+  return DateText(DateTime(moment.time_since_epoch())) + 'Z';
 }
 
-void StopClock(DateTime local, int zoneMinutes) { stopped = {local, minutes(zoneMinutes)}; }
+std::optional<UtcTime> ParseMoment(std::string_view text) {
+  const bool isUtc = text.ends_with('Z');
+  const auto date = ParseDate(isUtc ? text.substr(0, text.size() - 1) : text);
+  if (!date) return std::nullopt;
+  return UtcTime(isUtc ? date->time_since_epoch() : milliseconds(ToUtcMilliseconds(*date)));
+}
+
+void BringBack(std::string& date, UtcTime latest) {
+  if (ParseMoment(date).value_or(latest) > latest) date = DateText(latest);
+}
+
+void StopClock(DateTime local, int zoneMinutes) {
+  stopped = {UtcTime(local.time_since_epoch() - minutes(zoneMinutes)), minutes(zoneMinutes)};
+}
+void StopClock(UtcTime now) { stopped = {now, std::nullopt}; }
 void MoveClock(milliseconds by) {
-  if (stopped) stopped->local += by;
+  if (stopped) stopped->now += by;
 }
 void ReleaseClock() { stopped.reset(); }

@@ -83,8 +83,6 @@ void TaskDataManage::AddTask(int task_id) {
 }
 
 std::string TaskDataManage::GetRemainingTime() const {
-  const auto now = LocalNow() - Midnight(LocalNow());
-  const auto minutes = std::chrono::duration_cast<std::chrono::minutes>(now).count();
-  const auto left = 24 * 60 - minutes;
+  const auto left = std::chrono::ceil<std::chrono::minutes>(EndOfToday() - UtcNow()).count();
   return " " + std::to_string(left / 60) + "h" + std::to_string(left % 60) + "min";
 }

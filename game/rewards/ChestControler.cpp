@@ -61,16 +61,17 @@ std::vector<ChestSaveData*> CardsAtOnce() {
 }
 
 std::string UntilMidnight() {
-  const auto since =
-      std::chrono::duration_cast<std::chrono::minutes>(LocalNow() - Midnight(LocalNow())).count();
-  const auto left = 24 * 60 - since;
+  const auto left = std::chrono::ceil<std::chrono::minutes>(EndOfToday() - UtcNow()).count();
   return ToolControler::TextColor("E170DB", fmt::format(" {}h{}min", left / 60, left % 60));
 }
 
 // Its day ends while it is held.
 bool PassesMidnight(const ChestSaveData* chest) {
-  const auto start = ParseDate(chest->_open_start_time), end = ParseDate(chest->_chest_end_time);
-  return start && end && DayOfMonth(*start) != DayOfMonth(*end);
+  const auto dayOf = [](const std::string& text) {
+    const auto moment = ParseMoment(text);
+    return moment ? DayOfMonth(ToLocal(moment->time_since_epoch().count())) : 0;
+  };
+  return dayOf(chest->_open_start_time) != dayOf(chest->_chest_end_time);
 }
 
 void Describe(Text& text, const char* key, ChestType kind) {

@@ -47,24 +47,24 @@ std::vector<int> OpenEquipment(const ChestStruct& row) {
 }  // namespace
 
 bool ChestSaveData::IsOverdue() const {
-  const auto end = ParseDate(_chest_end_time);
-  return !end || LocalNow() > *end;
+  const auto end = ParseMoment(_chest_end_time);
+  return !end || UtcNow() > *end;
 }
 
 ChestSaveData::Span ChestSaveData::RemainingTime() const {
   return IsOverdue() ? Span(0)
-                     : std::chrono::duration_cast<Span>(*ParseDate(_chest_end_time) - LocalNow());
+                     : std::chrono::duration_cast<Span>(*ParseMoment(_chest_end_time) - UtcNow());
 }
 
 void ChestSaveData::ExpediteAD(double minutes) {
   const auto earlier =
       std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
-  _chest_end_time = DateText(ParseDate(_chest_end_time).value_or(LocalNow()) - earlier);
+  _chest_end_time = DateText(ParseMoment(_chest_end_time).value_or(UtcNow()) - earlier);
 }
 
 void ChestSaveData::CountFromNow() {
-  _open_start_time = DateText(LocalNow());
-  _chest_end_time = DateText(LocalNow() + std::chrono::seconds(Row(_chest_id).Time));
+  _open_start_time = DateText(UtcNow());
+  _chest_end_time = DateText(UtcNow() + std::chrono::seconds(Row(_chest_id).Time));
 }
 
 void ChestSaveData::UpdateChestTime() {

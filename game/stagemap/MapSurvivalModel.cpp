@@ -134,8 +134,7 @@ void MapSurvivalModel::ShowRewards(int chapter) {
 }
 
 void MapSurvivalModel::ShowTimeLeft() {
-  const DateTime midnight = Midnight(LocalNow()) + std::chrono::days(1);
-  CountDown(*pay_sweepbutton_tip3_text, midnight, [](int64_t seconds) {
+  CountDown(*pay_sweepbutton_tip3_text, EndOfToday(), [](int64_t seconds) {
     return GetText("UI", "SweepUpdataTip") + " " +
            UIDatamManager::ToDate(static_cast<double>(seconds), 0);
   });

@@ -27,11 +27,11 @@ bool IsPlayerReady() {
   return !player || player->_save_data._past_stage_list.size() >= kStagesForPacks;
 }
 
-DateTime EndOf(const GiftSaveData& pack, const char* asker, std::chrono::hours otherwiseIn) {
+UtcTime EndOf(const GiftSaveData& pack, const char* asker, std::chrono::hours otherwiseIn) {
   const std::string text = pack.endTime.value_or("");
-  if (const auto end = ParseDate(text)) return *end;
+  if (const auto end = ParseMoment(text)) return *end;
   Warn("GiftPackageDataManager", "{} endTime Exception:'{}' is no date", asker, text);
-  return LocalNow() + otherwiseIn;
+  return UtcNow() + otherwiseIn;
 }
 
 const DataStruct::GiftDataStruct* FindGift(int id) {
@@ -40,7 +40,7 @@ const DataStruct::GiftDataStruct* FindGift(int id) {
   return gift;
 }
 
-void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
+void Open(GiftSaveData& pack, UtcTime from, std::chrono::hours length) {
   pack.startTime = DateText(from);
   pack.endTime = DateText(from + length);
   pack.is_showRedPoint = true;
@@ -48,7 +48,7 @@ void Open(GiftSaveData& pack, DateTime from, std::chrono::hours length) {
 }  // namespace
 
 GiftSaveData::Span GiftSaveData::GetTime() {
-  const Span left = EndOf(*this, "GetTime", -1h) - LocalNow();
+  const Span left = EndOf(*this, "GetTime", -1h) - UtcNow();
   if (left >= 0ms || (is_buy && id < 4)) return left;
   GiftPackageDataManager& packs = *GiftPackageDataManager::_instence;
   if (id >= 4) {
@@ -63,7 +63,7 @@ GiftSaveData::Span GiftSaveData::GetTime() {
 GiftSaveData::Span GiftSaveData::GetShownTime() { return id < 4 ? GetTime() : GetTime() % 24h; }
 
 bool GiftSaveData::SetBuy() {
-  if (EndOf(*this, "SetBuy", 2h) >= LocalNow()) return false;
+  if (EndOf(*this, "SetBuy", 2h) >= UtcNow()) return false;
   if (id == 4) {  // the weekly offer comes back also when it was bought
     GiftPackageDataManager::_instence->RefreshSuperGift();
     return true;
@@ -87,7 +87,7 @@ void GiftPackageDataManager::LoadingData() {
 void GiftPackageDataManager::Repair() {
   if (_save_data.size() > kPacks) _save_data.resize(kPacks);
   // They follow each other. One that was bought keeps its time, the next ones move up.
-  DateTime latest = LocalNow(), latestOfBought = latest;
+  UtcTime latest = UtcNow(), latestOfBought = latest;
   for (int i = 0; i < _save_data.Count(); i++) {
     GiftSaveData& pack = _save_data[i];
     pack.id = i + 1;
@@ -116,7 +116,7 @@ void GiftPackageDataManager::Complete(bool) {
 void GiftPackageDataManager::Init() {
   _save_data.clear();
   if (!HasPacks()) return;
-  DateTime from = LocalNow();
+  UtcTime from = UtcNow();
   for (std::chrono::hours length : kLengths) {
     GiftSaveData pack;
     pack.id = _save_data.Count() + 1;
@@ -132,7 +132,7 @@ void GiftPackageDataManager::Init() {
 
 void GiftPackageDataManager::RefreshInit() {
   if (!HasPacks() || _save_data.size() < kPacks) return;
-  DateTime from = LocalNow();
+  UtcTime from = UtcNow();
   for (int i = 1; i <= 3; i++) {
     if (_save_data[i].is_buy) continue;
     Open(_save_data[i], from, kLengths[i]);
@@ -150,7 +150,7 @@ void GiftPackageDataManager::RefreshInit() {
 void GiftPackageDataManager::RefreshSuperGift() {
   if (!HasPacks() || _save_data.size() < kPacks) return;
   for (int i : {3, 4}) {
-    Open(_save_data[i], LocalNow(), kWeek);
+    Open(_save_data[i], UtcNow(), kWeek);
     _save_data[i].is_buy = false;
   }
   SaveData(false);

@@ -28,14 +28,14 @@ void LoopRoolGiftManager::Repair() {
   KeepIf(_save_data.needGift, [](int gift) { return gift == kSniper || gift == kNinja; });
   DropRepeated(_save_data.needGift);
   _save_data.localGift = std::min(_save_data.localGift, kNinja);
-  BringBack(_save_data.hideTime, LocalNow() + kOnShow);
-  BringBack(_save_data.exchangeTime, LocalNow() + 2 * kOnShow);
+  BringBack(_save_data.hideTime, UtcNow() + kOnShow);
+  BringBack(_save_data.exchangeTime, UtcNow() + 2 * kOnShow);
 }
 
 void LoopRoolGiftManager::RefreshTime() {
-  _save_data.beginTime = DateText(LocalNow());
-  _save_data.hideTime = DateText(LocalNow() + kOnShow);
-  _save_data.exchangeTime = DateText(LocalNow() + 2 * kOnShow);
+  _save_data.beginTime = DateText(UtcNow());
+  _save_data.hideTime = DateText(UtcNow() + kOnShow);
+  _save_data.exchangeTime = DateText(UtcNow() + 2 * kOnShow);
   _save_data.isBuy = false;
   SaveData(false);
 }
@@ -67,11 +67,11 @@ int LoopRoolGiftManager::isShowGift() {
   if (heroes.IsRoleUnLock(RoleType::Role_Ninja)) BuyGift(kNinja);
   const List<int>& waiting = _save_data.needGift;
   if (waiting.empty()) return 0;
-  const DateTime now = LocalNow();
-  const bool onShow = now < ParseDate(_save_data.hideTime).value_or(now);
+  const UtcTime now = UtcNow();
+  const bool onShow = now < ParseMoment(_save_data.hideTime).value_or(now);
   if (onShow && _save_data.isBuy) return 0;
   if (!onShow) {
-    if (now <= ParseDate(_save_data.exchangeTime).value_or(now - 1s)) return 0;
+    if (now <= ParseMoment(_save_data.exchangeTime).value_or(now - 1s)) return 0;
     RefreshTime();
   }
   int gift = _save_data.localGift;
@@ -87,8 +87,8 @@ int LoopRoolGiftManager::isShowGift() {
 }
 
 double LoopRoolGiftManager::ShowTime() const {
-  return std::chrono::duration<double>(ParseDate(_save_data.hideTime).value_or(LocalNow()) -
-                                       LocalNow())
+  return std::chrono::duration<double>(ParseMoment(_save_data.hideTime).value_or(UtcNow()) -
+                                       UtcNow())
       .count();
 }
 

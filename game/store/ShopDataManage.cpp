@@ -15,19 +15,19 @@ namespace {
 constexpr std::chrono::minutes kWaits[] = {10min, 30min, 60min};
 
 ShopDataManage::Span TimeTo(const std::string& date) {
-  const DateTime then = ParseDate(date).value_or(LocalNow());
-  return std::max<ShopDataManage::Span>(then - LocalNow(), 0ms);
+  const UtcTime then = ParseMoment(date).value_or(UtcNow());
+  return std::max<ShopDataManage::Span>(then - UtcNow(), 0ms);
 }
 }  // namespace
 
 void ShopDataManage::Repair() {
   KeepIf(_save_data._reward_list, IsLoot);
-  BringBack(_save_data._day_time, Midnight(LocalNow()) + 72h);  // as the day itself comes back
+  BringBack(_save_data._day_time, EndOfToday() + 48h);  // as the day itself comes back
 }
 
 void ShopDataManage::UpdateByDay() {
-  _save_data._day_time = DateText(Midnight(LocalNow()) + 24h);
-  _save_data._receive_time = DateText(LocalNow());
+  _save_data._day_time = DateText(EndOfToday());
+  _save_data._receive_time = DateText(UtcNow());
   _save_data._receive_number = 0;
   _save_data._reward_list.clear();
   for (ItemLibraryType gift : {ItemLibraryType::DayGift_day_1, ItemLibraryType::DayGift_day_2,
@@ -43,7 +43,7 @@ void ShopDataManage::ReceiveReward() {
   PlayerDataManage::_instance->SaveData(false);
   _save_data._receive_number++;
   if (taken < static_cast<int>(std::size(kWaits)))
-    _save_data._receive_time = DateText(LocalNow() + kWaits[taken]);
+    _save_data._receive_time = DateText(UtcNow() + kWaits[taken]);
   SaveData(false);
 }
 
@@ -51,7 +51,7 @@ void ShopDataManage::ExpediteAD(double minutes) {
   const auto earlier =
       std::chrono::duration_cast<Span>(std::chrono::duration<double, std::ratio<60>>(minutes));
   _save_data._receive_time =
-      DateText(ParseDate(_save_data._receive_time).value_or(LocalNow()) - earlier);
+      DateText(ParseMoment(_save_data._receive_time).value_or(UtcNow()) - earlier);
 }
 
 ShopDataManage::Span ShopDataManage::GetReceiveBySurplus() const {

@@ -23,9 +23,9 @@ int ScoreFor(int gift) { return ReadGiftPackage::_instence->GetStaticDataByID(gi
 
 std::chrono::milliseconds ShovolGiftData::GetTime() const {
   const std::string text = endTime.value_or("");
-  const auto end = ParseDate(text);
+  const auto end = ParseMoment(text);
   if (!end) Warn("ShovolGiftManager", "the end of gift {} is no date: '{}'", id, text);
-  return end.value_or(LocalNow() - 1h) - LocalNow();
+  return end.value_or(UtcNow() - 1h) - UtcNow();
 }
 
 void ShovolGiftData::SetBuy() {
@@ -46,13 +46,13 @@ void ShovolGiftManager::Repair() {
                               &DataStruct::GiftStrct::ID) > 0;
   });
   for (ShovolGiftData& gift : _save_data)
-    if (gift.endTime) BringBack(*gift.endTime, LocalNow() + kOnOffer);
+    if (gift.endTime) BringBack(*gift.endTime, UtcNow() + kOnOffer);
 }
 
 void ShovolGiftManager::TranslateInit() {
   for (const auto& row : ReadGiftPackage::_instence->shovolGiftList) {
     if (Find(row.ID)) continue;
-    const std::string now = DateText(LocalNow());
+    const std::string now = DateText(UtcNow());
     _save_data.Add({row.ID, now, now, false, false});
   }
 }
@@ -79,8 +79,8 @@ int ShovolGiftManager::ChooseGift() const {
 int ShovolGiftManager::AddShovolGift() {
   int id = ChooseGift();
   if (ShovolGiftData* gift = Find(id)) {
-    gift->startTime = DateText(LocalNow());
-    gift->endTime = DateText(LocalNow() + kOnOffer);
+    gift->startTime = DateText(UtcNow());
+    gift->endTime = DateText(UtcNow() + kOnOffer);
     gift->is_buy = false;
     gift->is_show = true;
   } else if (id != 0) {

@@ -221,14 +221,14 @@ class TextsFit : public ScreensTest {
   void SeeGifts() {
     for (const char* group : {"ModeButtons", "OfferButtons"})
       for (SceneObject* button : drive::At(group)->Children()) button->Show(true);
-    CountDownBelow(*drive::At("MiningButton"), LocalNow() + std::chrono::hours(1));
-    CountDownBelow(*drive::At("HeroButton"), LocalNow() + std::chrono::hours(24));
+    CountDownBelow(*drive::At("MiningButton"), UtcNow() + std::chrono::hours(1));
+    CountDownBelow(*drive::At("HeroButton"), UtcNow() + std::chrono::hours(24));
     Look("offers", 0);
     ExpectButtonsApart();
     GiftView& view = *ShovolGiftControler::_instence->view;
     ShovolGiftControler::_instence->UIBase::OpenLayer();
     for (int gift : {1001, 1002, 2001, 2002, 3001, 3002, 4001}) {
-      view.Show(*FindGiftOffer(gift), LocalNow() + std::chrono::hours(1));
+      view.Show(*FindGiftOffer(gift), UtcNow() + std::chrono::hours(1));
       Look(fmt::format("gift-{}", gift));
       OpenChallengePop::_instence->OpenLayer(gift);
       Look(fmt::format("dug-up-{}", gift));

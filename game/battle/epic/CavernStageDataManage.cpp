@@ -22,8 +22,8 @@ constexpr int kPlays = 3, kOffers = 8, kMostFragments = 28;
 constexpr int kDeepest = 3000;  // endless level; nobody gets there
 constexpr auto kRefill = 8h, kNewGoods = 2h;
 
-DateTime Read(const std::string& text, DateTime otherwise) {
-  return ParseDate(text).value_or(otherwise);
+UtcTime Read(const std::string& text, UtcTime otherwise) {
+  return ParseMoment(text).value_or(otherwise);
 }
 
 void CountStep() {
@@ -74,7 +74,7 @@ void CavernStageDataManage::Repair() {
 void CavernStageDataManage::Complete(bool fromCloud) {
   if (fromCloud) return;
   if (_save_data._update_time.empty()) UpdateDateByNew();
-  if (_save_data._update_play_time.empty()) _save_data._update_play_time = DateText(LocalNow());
+  if (_save_data._update_play_time.empty()) _save_data._update_play_time = DateText(UtcNow());
 }
 
 void CavernStageDataManage::SaveData(int _endless_level_in, bool bReset) {
@@ -84,16 +84,17 @@ void CavernStageDataManage::SaveData(int _endless_level_in, bool bReset) {
 
 void CavernStageDataManage::Update() {
   if (!_save_data._is_open) return;
-  const DateTime now = LocalNow();
+  const UtcTime now = UtcNow();
+  const DateTime wall = LocalNow();
   const std::optional<DateTime> day = ParseDate(_save_data._play_time);
   if (!day) {
-    _save_data._play_time = DateText(Midnight(now));
-  } else if (abs(now - *day) >= 24h) {  // or the clock was set back
-    _save_data._play_time = DateText(Midnight(now));
+    _save_data._play_time = DateText(Midnight(wall));
+  } else if (abs(wall - *day) >= 24h) {  // or the clock was set back
+    _save_data._play_time = DateText(Midnight(wall));
     _save_data._level = 1;
     SaveData(false);
   }
-  const DateTime anchor = Read(_save_data._update_play_time, DateTime{});
+  const UtcTime anchor = Read(_save_data._update_play_time, UtcTime{});
   if (anchor > now) {
     _save_data._update_play_time = DateText(now);
     return SaveData(false);
@@ -109,7 +110,7 @@ void CavernStageDataManage::Update() {
 void CavernStageDataManage::OpenCavernStage() {
   _save_data._play_time = DateText(Midnight(LocalNow()));
   _save_data._is_open = true;
-  _save_data._update_time = DateText(LocalNow() + kNewGoods);
+  _save_data._update_time = DateText(UtcNow() + kNewGoods);
   SaveData(false);
 }
 
@@ -175,7 +176,7 @@ const DataStruct::CavernStageStruct& CavernStageDataManage::GetNowCavernData() c
 }
 
 double CavernStageDataManage::GetUpdateTime() {
-  std::chrono::duration<double> left = Read(_save_data._update_time, LocalNow() - 1s) - LocalNow();
+  std::chrono::duration<double> left = Read(_save_data._update_time, UtcNow() - 1s) - UtcNow();
   if (left > kNewGoods) left = -1s;  // the clock was set back
   if (left.count() < 0) UpdateDateByNew();
   return left.count();
@@ -183,14 +184,14 @@ double CavernStageDataManage::GetUpdateTime() {
 
 CavernStageDataManage::Span CavernStageDataManage::GetUpdatePlayTime() {
   Update();  // or a play that is due in this very frame would be lost
-  const DateTime next = Read(_save_data._update_play_time, LocalNow()) + kRefill;
-  if (next >= LocalNow()) return next - LocalNow();
-  _save_data._update_play_time = DateText(LocalNow());
+  const UtcTime next = Read(_save_data._update_play_time, UtcNow()) + kRefill;
+  if (next >= UtcNow()) return next - UtcNow();
+  _save_data._update_play_time = DateText(UtcNow());
   return kRefill;
 }
 
 CavernStageDataManage::Span CavernStageDataManage::ComputeTime() const {
-  return Read(_save_data._play_time, Midnight(LocalNow())) + 24h - LocalNow();
+  return EndOfToday() - UtcNow();
 }
 
 CavernRewardRole CavernStageDataManage::DrawHero() const {
@@ -220,6 +221,6 @@ void CavernStageDataManage::UpdateDateByNew() {
     }
     offers++;
   }
-  _save_data._update_time = DateText(LocalNow() + kNewGoods);
+  _save_data._update_time = DateText(UtcNow() + kNewGoods);
   SaveData(false);
 }

@@ -5,7 +5,7 @@
 
 REGISTER(Countdown, Component)
 
-void Countdown::Run(DateTime until, Words words) {
+void Countdown::Run(UtcTime until, Words words) {
   until_ = until;
   words_ = words ? std::move(words) : ToolControler::SecondToTimeStr;
   shown_ = -1;
@@ -15,15 +15,15 @@ void Countdown::Run(DateTime until, Words words) {
 
 void Countdown::Update() {
   if (!isRunning_) return;
-  const auto left = std::chrono::floor<std::chrono::seconds>(until_ - LocalNow()).count();
+  const auto left = std::chrono::floor<std::chrono::seconds>(until_ - UtcNow()).count();
   const int64_t seconds = std::max<int64_t>(left, 0);
   if (seconds != shown_) Get<Text>()->SetText(words_(shown_ = seconds));
-  if (until_ > LocalNow()) return;
+  if (until_ > UtcNow()) return;
   isRunning_ = false;  // first: a handler may begin the next one
   ended();
 }
 
-Countdown& CountDown(Text& text, DateTime until, Countdown::Words words) {
+Countdown& CountDown(Text& text, UtcTime until, Countdown::Words words) {
   Countdown* known = text.Get<Countdown>();
   Countdown& clock = known ? *known : *text.object->Add<Countdown>();
   clock.Run(until, std::move(words));

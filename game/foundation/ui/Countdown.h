@@ -1,4 +1,4 @@
-// Writes into the text of its object how long it is until a moment on the wall clock, and tells
+// Writes into the text of its object how long it is until a moment, and tells
 // when that has come. It works while it can be seen.
 //
 //   Countdown& clock = CountDown(*timeText, offer.End());            // 01:59:07
@@ -16,17 +16,17 @@ class Countdown : public Component {
 
   Event<> ended;  // once for each run
 
-  void Run(DateTime until, Words words);
+  void Run(UtcTime until, Words words);
   void Stop() { isRunning_ = false; }
   void Update() override;
   bool GoesOnInPause() const override { return true; }
 
  private:
   bool isRunning_ = false;
-  DateTime until_;
+  UtcTime until_;
   Words words_;
   int64_t shown_ = -1;  // seconds
 };
 
 // Begins it anew; no words: hours:minutes:seconds.
-Countdown& CountDown(Text& text, DateTime until, Countdown::Words words = nullptr);
+Countdown& CountDown(Text& text, UtcTime until, Countdown::Words words = nullptr);

@@ -59,7 +59,7 @@ void ChallengeLayer::Started() {
   SetMovePositon({0, ui::ScreenSize().y}, {0, 0});
   closeRest_ = closeButton->LocalPosition().y;
   const auto showAnew = [this] { SetData(); };
-  CountDown(*RefreshTime, LocalNow()).ended.Add(this, showAnew);
+  CountDown(*RefreshTime, UtcNow()).ended.Add(this, showAnew);
   ReadTextConfig::languageChanged.Add(this, showAnew);
   MainLayerShow();
   CallLater(&ChallengeLayer::OpenChllengePop, 0);
@@ -160,7 +160,7 @@ void ChallengeLayer::ShowPlays() {
   adButton->object->Show(!canPlay && !Saved()._isshowad && !SdkHolder::IsChannel());
   RefreshTime->object->Show(plays < kPlays);
   if (plays >= kPlays) return;
-  CountDown(*RefreshTime, LocalNow() + Epic().GetUpdatePlayTime() + 1ms, [](int64_t seconds) {
+  CountDown(*RefreshTime, UtcNow() + Epic().GetUpdatePlayTime() + 1ms, [](int64_t seconds) {
     return GetText("UI", "ChallengeTime") + " " +
            ToolControler::TextColor("FFE045", ToolControler::SecondToTimeStr(seconds));
   });

@@ -20,7 +20,7 @@ constexpr float kNoticeRests = -63;  // y
 }  // namespace
 
 void MedalShop::Started() {
-  CountDown(*newGoods, LocalNow()).ended.Add(this, &MedalShop::SetData);
+  CountDown(*newGoods, UtcNow()).ended.Add(this, &MedalShop::SetData);
   ReadTextConfig::languageChanged.Add(this, &MedalShop::SetData);
   SetData();
 }
@@ -56,7 +56,7 @@ void MedalShop::ShowTimeLeft() {
   double left = epic.GetUpdateTime();
   if (left < 0) left = epic.GetUpdateTime();  // new goods have just come
   const std::chrono::milliseconds untilThen(static_cast<int64_t>(1000 * left) + 1);
-  CountDown(*newGoods, LocalNow() + untilThen, [this](int64_t seconds) {
+  CountDown(*newGoods, UtcNow() + untilThen, [this](int64_t seconds) {
     return GetText("UI", "ExchangePopRefDes") + " " +
            ToolControler::TextColor(timeColor, ToolControler::SecondToTimeStr(seconds));
   });

@@ -18,10 +18,10 @@ constexpr const char* kWindows[] = {"common", "common", "rare", "epic", "legend"
 }
 
 void GiftView::Started() {
-  CountDown(*timeLeft, LocalNow()).ended.Add(this, [this] { ended(); });
+  CountDown(*timeLeft, UtcNow()).ended.Add(this, [this] { ended(); });
 }
 
-void GiftView::Show(const GiftOffer& offer, DateTime until) {
+void GiftView::Show(const GiftOffer& offer, UtcTime until) {
   const int tier = offer.id / 1000;
   const std::string wrapping = "UI/公用/礼包_" + std::to_string(tier);
   title->SetText(GetText("UI", offer.name));
@@ -51,7 +51,7 @@ void GiftView::Show(const GiftOffer& offer, DateTime until) {
 }
 
 // There is no room for a leading zero.
-Countdown& CountDownBelow(const SceneObject& button, DateTime until) {
+Countdown& CountDownBelow(const SceneObject& button, UtcTime until) {
   return CountDown(*button.Child("Text")->Get<Text>(), until, [](int64_t seconds) {
     const std::string time = ToolControler::SecondToTimeStr(seconds);
     return time.starts_with('0') ? time.substr(1) : time;

@@ -23,8 +23,8 @@ class GiftView : public Component {
   Event<> ended;  // its time has run out
 
   void Started() override;
-  void Show(const GiftOffer& offer, DateTime until);
+  void Show(const GiftOffer& offer, UtcTime until);
 };
 
 // The clock below a button beside the map.
-Countdown& CountDownBelow(const SceneObject& button, DateTime until);
+Countdown& CountDownBelow(const SceneObject& button, UtcTime until);

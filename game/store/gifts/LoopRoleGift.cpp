@@ -24,14 +24,14 @@ GiftOffer OfferOf(int hero) {
   return offer;
 }
 
-DateTime EndOfDay() {  // just after its last moment
+UtcTime EndOfDay() {  // just after its last moment
   const double seconds = LoopRoolGiftManager::_instence->ShowTime();
-  return LocalNow() + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000) + 1);
+  return UtcNow() + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000) + 1);
 }
 }  // namespace
 
 void LoopRoleGift::Started() {
-  CountDownBelow(*mainGiftObj, LocalNow()).ended.Add(this, &LoopRoleGift::SetMainButtonData);
+  CountDownBelow(*mainGiftObj, UtcNow()).ended.Add(this, &LoopRoleGift::SetMainButtonData);
   view->ended.Add(this, &LoopRoleGift::RunOut);
   ReadTextConfig::languageChanged.Add(this, &LoopRoleGift::SetData);
   SetMainButtonData();

@@ -45,7 +45,7 @@ void PackagePopupItem::Open(const Item& item) {
   const Sprite* picture = ReadGiftPackage::_instence->GiftSprit(item->giftId);
   icon->sprite = picture ? picture : LoopRoleGift::_instence->HeroPicture();
   titleText->SetText(item->title.empty() ? GiftName(item->giftId) : item->title);
-  CountDown(*timeText, LocalNow() + item->timeSpan);
+  CountDown(*timeText, UtcNow() + item->timeSpan);
 }
 
 void PackagePopupItem::OnClickGo() { PackagePopup::instance->Close(callback_); }

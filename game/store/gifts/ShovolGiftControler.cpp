@@ -16,13 +16,13 @@ REGISTER(ShovolGiftControler, UIBase)
 
 namespace {
 // Just after its last moment, so that it is no longer on offer when the clock ends.
-DateTime EndOf(const ShovolGiftData& gift) {
-  return LocalNow() + gift.GetTime() + std::chrono::milliseconds(1);
+UtcTime EndOf(const ShovolGiftData& gift) {
+  return UtcNow() + gift.GetTime() + std::chrono::milliseconds(1);
 }
 }  // namespace
 
 void ShovolGiftControler::Started() {
-  CountDownBelow(*MainGiftObj, LocalNow()).ended.Add(this, &ShovolGiftControler::SetMainGiftData);
+  CountDownBelow(*MainGiftObj, UtcNow()).ended.Add(this, &ShovolGiftControler::SetMainGiftData);
   view->ended.Add(this, &ShovolGiftControler::RunOut);
   BackGiftReceive::_instence->closed.Add(this, &ShovolGiftControler::SetMainGiftData);
   ReadTextConfig::languageChanged.Add(this, &ShovolGiftControler::SetData);

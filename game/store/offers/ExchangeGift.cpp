@@ -159,7 +159,7 @@ void EXChangeController::UpdateExChangeData(const std::string& code, int type, i
   }
   Accept();
   if (type == kEpicGoods) {
-    Epic()._save_data._update_time = DateText(LocalNow() - 5s);
+    Epic()._save_data._update_time = DateText(UtcNow() - 5s);
     Epic().SaveData(false);
     MedalShop::ShowAnew();
     return Tell(ICloudPop::NewEpicGoods);

@@ -27,7 +27,7 @@ LimitedGiftPackData OfferOf(const KestromActivity& activity) {
   offer._init_price = price(activity.originalprice);
   offer._now_price = price(activity.price);
   offer._surplus_timer = activity.endtime - UtcSeconds();
-  offer.ends = LocalNow() + std::chrono::seconds(offer._surplus_timer);
+  offer.ends = UtcNow() + std::chrono::seconds(offer._surplus_timer);
   for (const GameItem& item : activity.gameitems) {
     const auto& [id, kind] = item.itemIdAndType;
     offer._reward_list.Add({ParseNumber<int>(kind.value_or("")).value_or(-1), id, item.num, ""});

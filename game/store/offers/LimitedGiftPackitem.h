@@ -15,7 +15,7 @@ struct KestromActivity;
 
 // What is needed to sell an offer, with what is needed to show it.
 struct LimitedGiftPackData : LimitedGiftPackData_Back {
-  DateTime ends;
+  UtcTime ends;
   std::optional<int> left;  // purchases today, where they are counted
 };
 

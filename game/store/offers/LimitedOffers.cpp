@@ -104,7 +104,7 @@ void LimitedOffers::Started() {
 // Offers come and go with the time.
 void LimitedOffers::Tick() {
   UpGiftButtonState();
-  const auto isOver = [](const LimitedGiftPackData& offer) { return offer.ends < LocalNow(); };
+  const auto isOver = [](const LimitedGiftPackData& offer) { return offer.ends < UtcNow(); };
   if (is_open && buy_button->interactable && std::ranges::any_of(offers_, isOver)) UpdateData();
 }
 

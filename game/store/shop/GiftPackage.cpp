@@ -41,7 +41,7 @@ void GiftPackage::SetData(GiftSaveData& pack) {
   buyButton->interactable = true;
   partic->Show(true);
   ShowContents();
-  until_ = LocalNow() + std::max<GiftSaveData::Span>(pack.GetShownTime(), 1s);
+  until_ = UtcNow() + std::max<GiftSaveData::Span>(pack.GetShownTime(), 1s);
   GetText();
 }
 

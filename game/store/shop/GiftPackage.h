@@ -37,5 +37,5 @@ class GiftPackage : public Component {
   void TimeIsUp();
 
   int id_ = 0;
-  DateTime until_{};  // it is offered
+  UtcTime until_{};  // it is offered
 };

@@ -139,6 +139,25 @@ TEST_F(Platform, DatesHaveOneForm) {
     EXPECT_EQ(ParseDate(bad), std::nullopt) << bad;
 }
 
+TEST_F(Platform, AWaitIsAsLongWhenTheClocksChangeAndADayIsNot) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  const struct {
+    UtcTime evening;
+    std::chrono::hours day;
+  } nights[] = {{std::chrono::sys_days(2026y / 3 / 28) + 22h, 23h},
+                {std::chrono::sys_days(2026y / 10 / 24) + 21h, 25h}};
+  for (const auto& [evening, day] : nights) {
+    for (auto later = 0min; later < 5h; later += 10min) {
+      StopClock(evening + later);
+      EXPECT_EQ(ParseMoment(DateText(UtcNow() + 1h)), UtcNow() + 1h) << DateText(LocalNow());
+    }
+    EXPECT_EQ(EndOfToday() - (evening + 1h), day);
+  }
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(Platform, OnlyWebAddressesAreOpened) {
   EXPECT_TRUE(OpenWebAddress("https://example.com/a?b=$(c)"));
   for (const char* bad : {"", "file:///etc/passwd", "javascript:alert(1)", "--help", "https://a b",

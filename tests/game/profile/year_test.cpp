@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <ctime>
 
 #include "engine/platform/Log.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -19,6 +21,7 @@
 #include "game/rewards/ItemLibraryManage.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/GiftPackageDataManager.h"
+#include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ShopDataManage.h"
 #include "game/store/ShovolGiftManager.h"
 #include "tests/support/ExpectError.h"
@@ -150,6 +153,50 @@ TEST_F(Profile, AChestsWaitCostsGemsByStartedBlocks) {
   }
   EXPECT_FALSE(ChestDataManage::_instance->ReceiveAwards(chest).empty());
   EXPECT_EQ(ChestDataManage::_instance->GetChestByData(chest), nullptr);
+}
+
+// Begun at any hour of the nights when the clocks change.
+TEST_F(Profile, WhatLastsAnHourLastsAnHourInSummerAndWinter) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  int64_t chest = 0;
+  CavernStageDataManage& epic = *CavernStageDataManage::_instance;
+  const struct {
+    const char* name;
+    std::function<void()> begin;
+    std::function<std::chrono::duration<double>()> left;
+  } waits[] = {
+      {"chest", [&] { chest = ChestDataManage::_instance->AddChestByID(3001); },
+       [&] { return ChestDataManage::_instance->GetChestRemainingTime(chest); }},
+      {"gift of the shop",
+       [] {
+         ShopDataManage::_instance->UpdateByDay();
+         ShopDataManage::_instance->ReceiveReward();
+       },
+       [] { return ShopDataManage::_instance->GetReceiveBySurplus(); }},
+      {"pack", [] { GiftPackageDataManager::_instence->Init(); },
+       [] { return GiftPackageDataManager::_instence->_save_data[0].GetTime(); }},
+      {"hero who comes back", [] { LoopRoolGiftManager::_instence->RefreshTime(); },
+       [] { return std::chrono::duration<double>(LoopRoolGiftManager::_instence->ShowTime()); }},
+      {"goods of the epic mode", [&] { epic.OpenCavernStage(); },
+       [&] { return std::chrono::duration<double>(epic.GetUpdateTime()); }},
+      {"play of the epic mode", [&] { epic._save_data._update_play_time = DateText(UtcNow()); },
+       [&] { return epic.GetUpdatePlayTime(); }},
+  };
+  for (const auto evening :
+       {std::chrono::sys_days(2026y / 3 / 28), std::chrono::sys_days(2026y / 10 / 24)})
+    for (auto later = 20h; later < 28h; later += 1h)
+      for (const auto& wait : waits) {
+        StopClock(UtcTime(evening + later));
+        wait.begin();
+        const auto whole = wait.left();
+        EXPECT_EQ(std::fmod(whole.count(), 600), 0)
+            << wait.name << " from " << DateText(LocalNow());
+        MoveClock(std::chrono::duration_cast<std::chrono::milliseconds>(whole) - 1min);
+        EXPECT_EQ(wait.left(), 1min) << wait.name << " until " << DateText(LocalNow());
+      }
+  unsetenv("TZ");
+  tzset();
 }
 
 TEST_F(Profile, OfferCodesAreSortedAndFireOnce) {

@@ -88,7 +88,7 @@ TEST_F(Purchases, AVideoPaysForItselfAfterOneThatNeverBegan) {
 TEST_F(Purchases, ACountdownShowsTheSecondsLeftAndEndsOnce) {
   Text& text = *World::New("Clock")->Add<Text>();
   int ends = 0;
-  CountDown(text, LocalNow() + 3661s).ended.Add(shop, [&] { ends++; });
+  CountDown(text, UtcNow() + 3661s).ended.Add(shop, [&] { ends++; });
   EXPECT_EQ(text.text, "01:01:01");
   MoveClock(61s);
   drive::Frames(1);

@@ -183,8 +183,9 @@ void OutsideServices::SaveSlot(const CloudSlot& slot, std::string_view text) {
   const auto saved = EncipherSave(text);
   if (!IsCloudOnline()) {
     if (!std::filesystem::exists(CloudFolder())) return Reply("saveGame", Code(503));
-    return Reply("saveGame",
-                 Code(saved && WriteFile(CloudFolder() / SlotName(slot), *saved) ? 200 : 500));
+    return BesideSaving([path = CloudFolder() / SlotName(slot), saved] {
+      Services().Reply("saveGame", Code(saved && WriteFile(path, *saved) ? 200 : 500));
+    });
   }
   if (!saved || slot.token.empty()) return Reply("saveGame", Code(saved ? kNotLoggedIn : 500));
   Send(Posted(SlotRequest(slot, SlotName(slot)), *saved),
@@ -197,6 +198,7 @@ void OutsideServices::LoadSlot(const CloudSlot& slot) {
     return LoadFromServer(slot, NamesToRead(slot));
   }
   if (!std::filesystem::exists(CloudFolder())) return Reply("loadGame", Code(503));
+  WaitUntilSaved(std::chrono::seconds(1));
   for (const std::string& name : NamesToRead(slot)) {
     const auto file = ReadFile(CloudFolder() / name);
     const auto text = file ? DecipherSave(*file) : std::nullopt;
@@ -281,10 +283,13 @@ void OutsideServices::TakeOverOrders(const std::string& orders, const std::strin
 
 void OutsideServices::Report(std::string_view event,
                              const std::map<std::string, std::string>& labels) {
-  std::error_code none;
-  const bool full = std::filesystem::file_size(ReportPath(), none) > longestReport && !none;
-  std::ofstream file(ReportPath(), full ? std::ios::trunc : std::ios::app);
-  file << Compact({{"time", DateText(LocalNow())}, {"event", event}, {"labels", labels}}) << '\n';
+  BesideSaving(
+      [path = ReportPath(),
+       line = Compact({{"time", DateText(LocalNow())}, {"event", event}, {"labels", labels}})] {
+        std::error_code none;
+        const bool full = std::filesystem::file_size(path, none) > longestReport && !none;
+        std::ofstream(path, full ? std::ios::trunc : std::ios::app) << line + '\n';
+      });
 }
 
 std::vector<std::string> OutsideServices::Reported() const {

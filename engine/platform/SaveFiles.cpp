@@ -1,9 +1,21 @@
-// Each new text is written beside its file. Then a list of their names is written, and from that
-// moment they count: whoever finds the list, now or after a sudden end, moves them into place.
+// What is saved together is first appended to one file, the journal. From that moment it counts:
+// the system keeps it, however the program ends, and whoever finds a journal copies it into the
+// files. This takes no time. Then everything is brought to the disk, in the game's window by a
+// thread: the journal as it is, so that a power failure finds all of a save or nothing, and after
+// that each file.
 #include "engine/platform/SaveFiles.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <climits>
+#include <condition_variable>
+#include <cstring>
 #include <map>
+#include <mutex>
 #include <sstream>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -14,48 +26,222 @@
 namespace {
 namespace fs = std::filesystem;
 using Texts = std::map<std::string, std::string>;  // by the name of the file
+constexpr auto kWritten = SavesTogether::Until::Written;
 
 int depth = 0;  // of SavesTogether
-bool hasNews = false, failing = false;
+SavesTogether::Until until = kWritten;
+bool hasNews = false, isRefused = false, isFailing = false;
 std::vector<std::function<void()>> afterSaving;
 
-fs::path ListPath() { return PrivateFolder() / "saving"; }
-fs::path Beside(const fs::path& path) { return path.native() + ".next"; }
+// ------------------------------------------------------------------------------- the journal
+fs::path JournalPath() { return PrivateFolder() / "saving"; }
 
-Texts& Unwritten() {
+struct Head {  // of a save; its names and texts follow, each behind its length
+  uint64_t print, size;
+};
+
+std::string Packed(const Texts& texts) {
+  std::string all(sizeof(Head), '\0');
+  const auto add = [&](const std::string& part) {
+    const uint64_t size = part.size();
+    all.append(reinterpret_cast<const char*>(&size), sizeof size).append(part);
+  };
+  for (const auto& [name, text] : texts) add(name), add(text);
+  const Head head{Fingerprint(&all[sizeof(Head)], all.size() - sizeof(Head)),
+                  all.size() - sizeof(Head)};
+  std::memcpy(all.data(), &head, sizeof head);
+  return all;
+}
+
+// The last save may have been cut off: then it never was.
+Texts Unpacked(std::string_view journal) {
+  Texts texts;
+  for (Head head; journal.size() >= sizeof head;) {
+    std::memcpy(&head, journal.data(), sizeof head);
+    journal.remove_prefix(sizeof head);
+    if (head.size > journal.size() || Fingerprint(journal.data(), head.size) != head.print) break;
+    std::string_view save = journal.substr(0, head.size);
+    const auto next = [&] {
+      uint64_t size;
+      std::memcpy(&size, save.data(), sizeof size);
+      const std::string part(save.substr(sizeof size, size));
+      save.remove_prefix(sizeof size + size);
+      return part;
+    };
+    while (!save.empty()) {
+      const std::string name = next();
+      texts[name] = next();
+    }
+    journal.remove_prefix(head.size);
+  }
+  return texts;
+}
+
+bool Append(const std::string& save) {
+  const int file = open(JournalPath().c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+  const off_t before = file < 0 ? 0 : lseek(file, 0, SEEK_END);
+  const bool kept = file >= 0 && write(file, save.data(), save.size()) == ssize_t(save.size());
+  if (!kept) Error("Saves", "cannot write {}: {}", JournalPath().string(), std::strerror(errno));
+  if (!kept && file >= 0 && ftruncate(file, before) != 0) fs::remove(JournalPath());
+  if (file >= 0) close(file);
+  return kept;
+}
+
+void Sync(const fs::path& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return;
+  fsync(file);
+  close(file);
+}
+
+bool WriteFiles(const fs::path& folder, const Texts& texts) {
+  bool written = true;
+  for (const auto& [name, text] : texts)
+    written = WriteFile(folder / fs::path(name).filename(), text) && written;
+  return written;
+}
+
+// Earlier versions wrote each text beside its file, and then a list of their names.
+void MoveListedIntoPlace(const std::string& list) {
+  std::error_code error;
+  std::istringstream names(list);
+  for (std::string name; std::getline(names, name) && name.size() < NAME_MAX;) {
+    const fs::path path = PrivateFolder() / fs::path(name).filename();
+    const fs::path beside = path.native() + ".next";
+    if (fs::exists(beside, error)) fs::rename(beside, path, error);
+  }
+}
+
+void FinishLastSave() {
+  const auto journal = ReadFile(JournalPath());
+  if (!journal) return;
+  const Texts texts = Unpacked(*journal);
+  if (texts.empty()) MoveListedIntoPlace(*journal);
+  if (!WriteFiles(PrivateFolder(), texts)) return;
+  Sync(PrivateFolder());
+  std::error_code error;
+  fs::remove(JournalPath(), error);
+}
+
+// ------------------------------------------------------------------------------- to the disk
+// What counts already and is not in its file yet.
+class Backlog {
+ public:
+  bool Add(const Texts& texts) {
+    const std::lock_guard lock(mutex_);
+    EnterFolder();
+    if (!Append(Packed(texts))) return false;
+    for (const auto& [name, text] : texts) texts_[name] = text;
+    return true;
+  }
+  std::optional<std::string> Find(const std::string& name) {
+    const std::lock_guard lock(mutex_);
+    EnterFolder();
+    const auto found = texts_.find(name);
+    return found == texts_.end() ? std::nullopt : std::optional(found->second);
+  }
+  void Add(std::function<void()> work) {
+    const std::lock_guard lock(mutex_);
+    works_.push_back(std::move(work));
+  }
+  bool IsEmpty() {
+    const std::lock_guard lock(mutex_);
+    return texts_.empty() && works_.empty() && !isAtWork_;
+  }
+
+  // What cannot be written stays here for the next time.
+  void Work() {
+    const std::lock_guard alone(disk_);
+    std::unique_lock lock(mutex_);
+    isAtWork_ = true;
+    const Texts texts = texts_;
+    const auto works = std::exchange(works_, {});
+    const fs::path folder = folder_;
+    lock.unlock();
+    const bool written = texts.empty() || Write(folder, texts);
+    for (const auto& work : works) work();
+    lock.lock();
+    isAtWork_ = false;
+    hasFailed_ = !written;
+    if (written && folder == folder_) Forget(texts);
+    done_.notify_all();
+  }
+
+  void WorkBeside() {
+    const std::lock_guard lock(mutex_);
+    isCalled_ = true;
+    called_.notify_one();
+    if (!thread_.joinable()) thread_ = std::thread([this] { WorkForEver(); });
+  }
+  bool HasFailed() const { return hasFailed_; }
+  bool Wait(std::chrono::milliseconds atMost) {
+    std::unique_lock lock(mutex_);
+    return done_.wait_for(
+        lock, atMost, [&] { return texts_.empty() && works_.empty() && !isAtWork_ && !isCalled_; });
+  }
+
+ private:
+  void EnterFolder() {
+    if (std::exchange(folder_, PrivateFolder()) != PrivateFolder()) texts_.clear();
+    if (texts_.empty()) FinishLastSave();
+  }
+  static bool Write(const fs::path& folder, const Texts& texts) {
+    Sync(folder / "saving");
+    if (!WriteFiles(folder, texts)) return false;
+    Sync(folder);
+    return true;
+  }
+  void Forget(const Texts& written) {
+    for (const auto& [name, text] : written)
+      if (const auto found = texts_.find(name); found != texts_.end() && found->second == text)
+        texts_.erase(found);
+    std::error_code error;
+    if (texts_.empty() && !written.empty()) fs::remove(folder_ / "saving", error);
+  }
+  void WorkForEver() {
+    for (std::unique_lock lock(mutex_);;) {
+      called_.wait(lock, [&] { return isCalled_; });
+      isCalled_ = false;
+      lock.unlock();
+      Work();
+      lock.lock();
+    }
+  }
+
+  std::mutex disk_, mutex_;  // who writes; who looks
+  std::condition_variable called_, done_;
+  Texts texts_;
+  fs::path folder_;
+  std::vector<std::function<void()>> works_;
+  bool isAtWork_ = false, isCalled_ = false;
+  std::atomic<bool> hasFailed_ = false;
+  std::thread thread_;
+};
+
+Backlog& TheBacklog() {
+  static auto* backlog = new Backlog;  // its thread ends with the program
+  return *backlog;
+}
+
+// ------------------------------------------------------------------------------- a frame
+Texts& Unkept() {
   static Texts texts;
   static fs::path folder;
   if (std::exchange(folder, PrivateFolder()) != PrivateFolder()) texts.clear();
   return texts;
 }
 
-bool MoveListedIntoPlace() {
-  const auto list = ReadFile(ListPath());
-  if (!list) return true;
-  bool allMoved = true;
-  std::error_code error;
-  std::istringstream names(*list);
-  for (std::string name; std::getline(names, name);) {
-    const fs::path path = PrivateFolder() / fs::path(name).filename();
-    fs::rename(Beside(path), path, error);
-    if (!error || error == std::errc::no_such_file_or_directory) continue;  // moved before the end
-    Error("Saves", "cannot replace {}: {}", path.string(), error.message());
-    allMoved = false;
-  }
-  fs::remove(ListPath(), error);
-  return allMoved;
-}
-
-bool Write(const Texts& texts) {
-  MoveListedIntoPlace();  // an older list must not meet newer texts
-  if (texts.size() == 1)
+bool Keep(const Texts& texts) {
+  if (until == kWritten && texts.size() == 1 && TheBacklog().IsEmpty()) {
+    FinishLastSave();  // an older journal must not meet newer texts
     return WriteFile(PrivateFolder() / texts.begin()->first, texts.begin()->second);
-  std::string list;
-  for (const auto& [name, text] : texts) {
-    if (!WriteFile(Beside(PrivateFolder() / name), text)) return false;
-    list += name + '\n';
   }
-  return WriteFile(ListPath(), list) && MoveListedIntoPlace();
+  if (!TheBacklog().Add(texts)) return false;
+  if (until == kWritten)
+    TheBacklog().Work();
+  else
+    TheBacklog().WorkBeside();
+  return true;
 }
 }  // namespace
 
@@ -63,13 +249,13 @@ AT_QUIT(afterSaving.clear())
 
 void SaveFile(const std::string& name, std::string content) {
   const SavesTogether atLeastThisOne;
-  Unwritten()[name] = std::move(content);
+  Unkept()[name] = std::move(content);
   hasNews = true;
 }
 
 std::optional<std::string> ReadSaved(const std::string& name) {
-  if (const auto found = Unwritten().find(name); found != Unwritten().end()) return found->second;
-  MoveListedIntoPlace();
+  if (const auto found = Unkept().find(name); found != Unkept().end()) return found->second;
+  if (auto found = TheBacklog().Find(name)) return found;
   return ReadFile(PrivateFolder() / name);
 }
 
@@ -78,18 +264,30 @@ void AfterSaving(std::function<void()> act) {
   afterSaving.push_back(std::move(act));
 }
 
-SavesTogether::SavesTogether() { depth++; }
+void BesideSaving(std::function<void()> work) {
+  if (until == kWritten) return work();
+  TheBacklog().Add(std::move(work));
+  TheBacklog().WorkBeside();
+}
+
+bool WaitUntilSaved(std::chrono::milliseconds atMost) { return TheBacklog().Wait(atMost); }
+
+SavesTogether::SavesTogether(Until outermost) {
+  if (depth++ == 0) until = outermost;
+}
 
 SavesTogether::~SavesTogether() {
   if (--depth > 0) return;
   if (std::exchange(hasNews, false)) {
-    const bool failed = !Write(Unwritten());
-    if (failed && !std::exchange(failing, true) && whenSavesFail) whenSavesFail();
-    failing = failed;
-    if (failed) return;
-    for (const auto& [name, text] : std::exchange(Unwritten(), {}))
-      Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
+    isRefused = !Keep(Unkept());
+    if (!isRefused)
+      for (const auto& [name, text] : std::exchange(Unkept(), {}))
+        Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
   }
-  if (failing) return;
-  for (const auto& act : std::exchange(afterSaving, {})) act();
+  const bool fails = isRefused || TheBacklog().HasFailed();
+  if (fails && !std::exchange(isFailing, true) && whenSavesFail) whenSavesFail();
+  isFailing = fails;
+  if (!fails && TheBacklog().IsEmpty())
+    for (const auto& act : std::exchange(afterSaving, {})) act();
+  until = kWritten;
 }

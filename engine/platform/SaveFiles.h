@@ -2,6 +2,7 @@
 // them: gold goes in one, a level comes in another. Whatever ends the program, the next start finds
 // all of these changes or none.
 #pragma once
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
@@ -20,11 +21,20 @@ std::optional<std::string> ReadSaved(const std::string& name);
 // Calls back, once, when all that was saved by then has reached the disk.
 void AfterSaving(std::function<void()> act);
 
-// What is saved while one lives reaches the disk when the outermost ends. Every frame has one, and
-// every touch.
+// Work with the disk that no frame waits for: done at once, or by the thread that writes the saves.
+void BesideSaving(std::function<void()> work);
+
+// True: all of it is on the disk. What is not is finished by the next start.
+bool WaitUntilSaved(std::chrono::milliseconds atMost);
+
+// What is saved while one lives is kept when the outermost ends. Every frame has one, and every
+// touch.
 class SavesTogether {
  public:
-  SavesTogether();
+  // Kept: no end of the program loses it any more. A slow disk may take its time to write it down.
+  enum class Until { Written, Kept };
+  static inline Until usual = Until::Written;
+  explicit SavesTogether(Until until = usual);
   ~SavesTogether();
   SavesTogether(const SavesTogether&) = delete;
 };

@@ -9,8 +9,8 @@
 
 #include "engine/platform/Files.h"
 
-// Counts the files that get their name in the private folder, and ends the process on the spot
-// when it has come to a certain one.
+// Counts the files that are begun in the private folder or get their name there, and ends the
+// process on the spot when it has come to a certain one.
 class Fuse {
  public:
   static inline volatile sig_atomic_t writings = 0;
@@ -18,7 +18,7 @@ class Fuse {
   static void Light(int lastWriting) {
     last_ = lastWriting;
     files_ = inotify_init1(0);
-    inotify_add_watch(files_, PrivateFolder().c_str(), IN_MOVED_TO);
+    inotify_add_watch(files_, PrivateFolder().c_str(), IN_CREATE | IN_MOVED_TO);
     signal(SIGIO, Burn);
     fcntl(files_, F_SETOWN, getpid());
     fcntl(files_, F_SETFL, O_ASYNC | O_NONBLOCK);

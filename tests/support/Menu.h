@@ -9,6 +9,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Sound.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/play/Driver.h"
 #include "engine/ui/Button.h"
 #include "game/foundation/sound/EffectSoundType.h"
@@ -51,6 +52,7 @@ class MenuTest : public TestMachine {
   void KilledAfter(const std::function<void()>& play) {
     const pid_t player = fork();
     if (player == 0) {
+      SavesTogether::usual = SavesTogether::Until::Kept;  // as in the game's window
       [&]() noexcept { play(); }();  // else the test runner would go on with the next tests in here
       raise(SIGKILL);
     }

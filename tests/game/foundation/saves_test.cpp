@@ -1,6 +1,8 @@
 // Progress on disk: what was saved comes back, damage costs one file, a killed process costs
 // nothing.
+#include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 
 #include <random>
@@ -71,7 +73,7 @@ TEST_F(Saves, ARecordComesBackAndATextOfAnotherKindIsKeptAside) {
 TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSave) {
   const auto onDisk = [](const char* name) { return ReadFile(PrivateFolder() / name).value(); };
   SaveFile("gold", "5");
-  const auto inTheWay = PrivateFolder() / "tools.next.new";
+  const auto inTheWay = PrivateFolder() / "saving";
   std::filesystem::create_directory(inTheWay);
   Services().Buy({"7"}, [](int, const std::string&) {
     SaveFile("gold", "6");
@@ -81,7 +83,7 @@ TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSa
   });
   const std::string paid = onDisk("orders.json");
   for (int frame = 0; frame < 60; frame++) World::Step();
-  ExpectError("tools", 1);
+  ExpectError("cannot write", 1);
   EXPECT_EQ(onDisk("gold"), "5");
   EXPECT_EQ(onDisk("orders.json"), paid);
 
@@ -90,6 +92,45 @@ TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSa
   EXPECT_EQ(onDisk("gold"), "7");
   EXPECT_EQ(onDisk("tools"), "shovel");
   EXPECT_EQ(onDisk("orders.json"), "{}");
+}
+
+// The disk is as slow as can be: it does nothing before the player's process has ended.
+TEST_F(Saves, AFrameWaitsForNoDiskAndWhatItSavedComesBackWholeOrNotAtAll) {
+  SaveFile("gold", "5");
+  for (const int cutOff : {0, 1, 20}) {  // bytes, by a power failure
+    const int disk = open(PrivateFolder().c_str(), O_RDONLY | O_DIRECTORY);
+    ASSERT_EQ(flock(disk, LOCK_EX), 0);
+    const pid_t player = fork();
+    if (player == 0) {
+      alarm(20);
+      for (const std::string gold : {"6", "7"}) {
+        const SavesTogether frame(SavesTogether::Until::Kept);
+        SaveFile("gold", gold);
+        SaveFile("tools", "shovel " + gold);
+      }
+      raise(ReadSaved("gold") == "7" ? SIGKILL : SIGABRT);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    EXPECT_EQ(status, SIGKILL);
+    close(disk);
+    const auto journal = PrivateFolder() / "saving";
+    std::filesystem::resize_file(journal, std::filesystem::file_size(journal) - cutOff);
+    const std::string expected = cutOff == 0 ? "7" : "6";
+    EXPECT_EQ(ReadSaved("gold"), expected);
+    EXPECT_EQ(ReadSaved("tools"), "shovel " + expected);
+    EXPECT_FALSE(std::filesystem::exists(journal));
+    EXPECT_EQ(ReadFile(PrivateFolder() / "gold"), expected);
+  }
+}
+
+TEST_F(Saves, WhatAnEarlierVersionHalfMovedIsMovedOn) {
+  SaveFile("gold", "5");
+  for (const char* name : {"gold", "tools"})
+    WriteFile(PrivateFolder() / (name + std::string(".next")), "6");
+  WriteFile(PrivateFolder() / "saving", "gold\ntools\n");
+  EXPECT_EQ(ReadSaved("gold"), "6");
+  EXPECT_EQ(ReadSaved("tools"), "6");
 }
 
 // Saves texts "a...a", "b...b" of very different lengths until it is killed. Tells when it has

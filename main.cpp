@@ -1,24 +1,28 @@
 // Starts the game. Without a display, or with --demo, it plays by itself and leaves pictures.
 #include <fmt/format.h>
-#include <unistd.h>
 
+#include <chrono>
+#include <csignal>
 #include <exception>
 #include <filesystem>
 #include <stdexcept>
 #include <string_view>
 
+#include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
+#include "engine/play/MessageBox.h"
 #include "engine/play/Program.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/tables/ReadTables.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/SelfPlay.h"
+#include "game/services/LastWords.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/NetworkCheck.h"
 #include "game/services/ServiceCards.h"
@@ -36,9 +40,18 @@ BOX_SQUAD_CONTENT names another folder with the game's content, BOX_SQUAD_BUILD 
 settings that replace some of its build.json.
 )";
 
+// The next start finishes what a slow disk has not written by then.
+constexpr std::chrono::milliseconds kTimeToSave{200};
+
 void LookForContent() {
   if (!std::filesystem::exists(ContentPath("build.json")))
     throw std::runtime_error("Box Squad does not find its content in " + ContentPath().string());
+}
+
+// Without one of these the window would stay empty for ever.
+void LookForScenes() {
+  for (const std::string scene : {"Scene/Loding", "UIPrefab/Title", "Scene/MainUIScene"})
+    if (!HasTemplate(scene)) throw CannotPlay("ContentDamaged", ContentPath(scene + ".xml"));
 }
 
 void Play(Program& program) {
@@ -56,7 +69,11 @@ void Play(Program& program) {
   program.whenBack = [] {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
   };
-  while (program.Frame()) RenewLastGoodSavesEveryMinute();
+  while (program.Frame()) {
+    const SavesTogether saves(SavesTogether::Until::Kept);
+    RenewLastGoodSavesEveryMinute();
+  }
+  program.Close();
   PublicSettlement::SettleBeforeQuitting();
   SdkHolder::SendNewsAndWait();
 }
@@ -76,16 +93,18 @@ int main(int count, char** texts) {
       fmt::print("Box Squad {}\n", Build::Text("version"));
       return 0;
     }
+    std::signal(SIGPIPE, SIG_IGN);  // nobody has to read the log
     SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
     ReadTables();
+    LookForScenes();
     Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
     if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");
     Play(program);
+    if (WaitUntilSaved(kTimeToSave)) LeavePlayersFolder();
+    LeaveProgram(texts);
   } catch (const std::exception& failure) {
     Error("main", "the game has to end: {}", failure.what());
-    if (!demo) Program::TellPlayer(failure.what());
+    if (!demo) ShowMessage("Box Squad", LastWords(failure));
     return 1;
   }
-  if (Requests().restart) execv("/proc/self/exe", texts);
-  return 0;
 }

@@ -22,8 +22,8 @@ struct Studio {
   std::optional<Output> output;  // falls silent before its sounds go
 };
 Studio& TheStudio() {
-  static Studio studio;
-  return studio;
+  static auto* studio = new Studio;  // outlives every static that its threads may still use
+  return *studio;
 }
 
 // What the ear gets is no rule of the game, so it draws from a chance of its own.
@@ -51,7 +51,10 @@ void Audio::Open() {
     studio.output.reset();
 }
 
-void Audio::Close() { TheStudio().output.reset(); }
+void Audio::Close() {
+  TheStudio().output.reset();
+  TheStudio().bank.Stop();
+}
 void Audio::Pause(bool pause) {
   if (TheStudio().output) TheStudio().output->loudspeaker.Pause(pause);
 }

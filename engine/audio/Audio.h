@@ -9,7 +9,7 @@
 namespace Audio {
 
 void Open();   // finds a loudspeaker; makes the clips that are missing, in the background
-void Close();  // before the program ends
+void Close();  // before the program ends: waits for the clips that are being made
 void Pause(bool pause);
 
 const Sound* Find(const std::string& name);

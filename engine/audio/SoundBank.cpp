@@ -107,8 +107,11 @@ SoundBank::SoundBank(const fs::path& recipes, const fs::path& cache) {
   }
 }
 
-SoundBank::~SoundBank() {
+SoundBank::~SoundBank() { Stop(); }
+
+void SoundBank::Stop() {
   for (std::jthread& worker : workers_) worker.request_stop();
+  workers_.clear();
 }
 
 const Sound* SoundBank::Find(const std::string& name) const {

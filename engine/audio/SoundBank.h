@@ -38,6 +38,7 @@ class SoundBank {
   // Makes whatever is missing and brings all effects into memory. What Get asks for comes first.
   void PrepareAll();
   void WaitUntilPrepared();
+  void Stop();  // back when nobody is at work any more
 
  private:
   struct Entry;

@@ -48,10 +48,14 @@ int32_t LanguageOf(std::string_view locale) {
   return English;
 }
 
-void ReadLocale(DeviceFacts& facts) {
-  std::string locale;
+std::string Locale() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* value = std::getenv(name); locale.empty() && value) locale = value;
+    if (const char* value = std::getenv(name); value && *value) return value;
+  return "";
+}
+
+void ReadLocale(DeviceFacts& facts) {
+  const std::string locale = Locale();
   facts.language = LanguageOf(locale);
   facts.country = locale.size() >= 5 && locale[2] == '_' ? locale.substr(3, 2) : "US";
 }
@@ -83,6 +87,8 @@ Reachability FindNetwork() {
   return found;
 }
 }  // namespace
+
+int32_t LanguageOfMachine() { return LanguageOf(Locale()); }
 
 DeviceFacts& Device() {
   static DeviceFacts facts = [] {

@@ -32,4 +32,5 @@ struct DeviceFacts {
 };
 
 DeviceFacts& Device();
+int32_t LanguageOfMachine();
 void LookForNetwork();  // writes Device().reachability anew

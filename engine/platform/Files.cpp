@@ -9,10 +9,10 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
-#include <stdexcept>
 #include <utility>
 
 #include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -106,17 +106,21 @@ const fs::path& PrivateFolder() {
   return Folder();
 }
 
+fs::path PlayersFolder() { return UsersFolder("XDG_DATA_HOME", ".local/share"); }
+
 // The lock goes with the program, however that ends. Only another game's counts: a disk that knows
 // no locks, or takes no new file, is no reason to stop.
+static std::optional<Descriptor> lock;
+void LeavePlayersFolder() { lock.reset(); }
+
 void UsePlayersFolder() {
-  static std::optional<Descriptor> lock;
-  const fs::path folder = UsersFolder("XDG_DATA_HOME", ".local/share");
+  const fs::path folder = PlayersFolder();
   std::error_code none;
   fs::create_directories(folder, none);
   lock.reset();
   lock.emplace(open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
   if (*lock >= 0 && flock(*lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-    throw std::runtime_error("Box Squad is already running.");
+    throw CannotPlay("AlreadyRunning");
   UsePrivateFolder(folder);
 }
 

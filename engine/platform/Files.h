@@ -13,7 +13,9 @@ std::filesystem::path ContentPath(const std::filesystem::path& below = {});
 
 // One to throw away, until the game itself asks for the player's.
 const std::filesystem::path& PrivateFolder();
+std::filesystem::path PlayersFolder();
 void UsePlayersFolder();
+void LeavePlayersFolder();                            // another game may use it from now on
 void UsePrivateFolder(std::filesystem::path folder);  // made when missing
 
 // An empty one, which goes with the next of its kind or with the program. Unless told where, it

@@ -3,7 +3,9 @@
 #include <SDL.h>
 #include <curl/curl.h>
 #include <malloc.h>
+#include <unistd.h>
 
+#include <cstdio>
 #include <memory>
 
 #include "engine/platform/Log.h"
@@ -26,6 +28,12 @@ void ActOnRequests(bool really) { acts = really; }
 
 void QuitProgram() { Requests().quit = true; }
 void RestartProgram() { Requests().quit = Requests().restart = true; }
+
+void LeaveProgram(char** arguments) {
+  std::fflush(nullptr);
+  if (Requests().restart) execv("/proc/self/exe", arguments);
+  _exit(0);
+}
 
 bool IsWebAddress(std::string_view address) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);

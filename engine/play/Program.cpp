@@ -3,12 +3,14 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <malloc.h>
+#include <sys/time.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
-#include <stdexcept>
 #include <thread>
 #include <utility>
 
@@ -42,11 +44,34 @@ constexpr double kSettled = 3;    // seconds after a scene has loaded
 constexpr double kLookEvery = 5;  // at the display and the network
 
 constexpr const char *kWindowWidth = "windowWidth", *kWindowHeight = "windowHeight",
-                     *kWindowState = "windowState";
+                     *kWindowState = "windowState", *kDisplay = "windowDisplay";
 constexpr Uint32 kFullScreen = SDL_WINDOW_FULLSCREEN_DESKTOP, kMaximized = SDL_WINDOW_MAXIMIZED;
 
 int scenesLoaded = 0;
 [[maybe_unused]] const bool counts = World::AtPhase(Phase::SceneChanged, [] { scenesLoaded++; });
+
+// A wish to end is heard between two frames. The first ones compile shaders, which takes seconds on
+// a busy machine; but whoever is ended in the middle of one loses nothing.
+constexpr itimerval kLongestFrame{{}, {0, 300'000}};
+volatile sig_atomic_t isAskedToEnd = 0;
+
+void ListenToSignals() {
+  std::signal(SIGALRM, [](int) { _exit(0); });
+  for (const int signal : {SIGTERM, SIGINT})
+    std::signal(signal, [](int) {
+      isAskedToEnd = 1;
+      setitimer(ITIMER_REAL, &kLongestFrame, nullptr);
+    });
+}
+
+bool IsToEnd(const Controls& controls) { return isAskedToEnd != 0 || controls.IsClosed(); }
+
+void Begin() {
+  BeginRehearsal();
+  PrepareToDraw();
+  Audio::Open();
+  ListenToSignals();
+}
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -90,13 +115,13 @@ bool BuildSceneForWindow(const std::string& name) {
 }  // namespace
 
 Program::Program(const std::string& title, Sight sight) {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // until the first frame they end us at once
   if (sight == Sight::Memory || !HasDisplay()) gpu::Context::HideWindows();
   const glm::ivec2 size = sight == Sight::Memory ? glm::ivec2(720, 1280) : glm::ivec2(540, 960);
   context_ = gpu::Context::Open(title, size.x, size.y);
   const char* driver = SDL_GetCurrentVideoDriver();
   inSight_ = context_ && driver && std::string_view(driver) != "offscreen";
-  if (!context_ && sight == Sight::Window && HasDisplay())
-    throw std::runtime_error("Box Squad needs OpenGL 3.3, which this machine does not offer.");
+  if (!context_ && sight == Sight::Window && HasDisplay()) throw CannotPlay("NoOpenGL");
   if (context_) {
     ShowIcon(context_->Window());
     onProcessor_ = DrawsOnProcessor();
@@ -109,7 +134,6 @@ Program::Program(const std::string& title, Sight sight) {
     if (!inSight_ || !onProcessor_) pictureQuality = {.samples = 4, .lens = true};
   }
   ActOnRequests(inSight_);
-  if (inSight_) BeginRehearsal(), PrepareToDraw(), Audio::Open();
   touched_ = Now();
 }
 
@@ -120,16 +144,14 @@ Program::~Program() {
   World::Reset();  // while the card can still be told
 }
 
-void Program::TellPlayer(const std::string& text) {
-  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Box Squad", text.c_str(), nullptr);
-}
-
 // A window that fills the screen, or all that panels leave of it, keeps the size it had before.
 void Program::RememberWindow() {
   remembers_ = context_ != nullptr;
-  const glm::ivec2 size(Settings::Int(kWindowWidth), Settings::Int(kWindowHeight));
-  if (!remembers_ || size.x <= 0 || size.y <= 0) return;
-  context_->Resize(size);
+  if (!remembers_) return;
+  glm::ivec2 size;
+  SDL_GetWindowSize(context_->Window(), &size.x, &size.y);
+  size = {Settings::Int(kWindowWidth, size.x), Settings::Int(kWindowHeight, size.y)};
+  context_->Place(glm::max(size, 1), Settings::Int(kDisplay, context_->Display()));
   const auto state = Uint32(Settings::Int(kWindowState));
   if ((state & kMaximized) != 0) SDL_MaximizeWindow(context_->Window());
   if ((state & kFullScreen) == kFullScreen)
@@ -139,9 +161,11 @@ void Program::RememberWindow() {
 
 void Program::KeepWindow() const {
   if (!remembers_) return;
+  const SavesTogether saves(SavesTogether::Until::Kept);
   const auto keep = [](const char* key, int value) {
     if (Settings::Int(key) != value) Settings::Set(key, value);
   };
+  keep(kDisplay, context_->Display());
   const Uint32 state = SDL_GetWindowFlags(context_->Window()) & (kFullScreen | kMaximized);
   keep(kWindowState, int(state));
   if (state != 0) return;
@@ -151,10 +175,20 @@ void Program::KeepWindow() const {
   keep(kWindowHeight, size.y);
 }
 
+void Program::Close() {
+  constexpr itimerval kNever{};
+  setitimer(ITIMER_REAL, &kNever, nullptr);
+  KeepWindow();
+  if (context_) SDL_HideWindow(context_->Window());
+  Audio::Pause(true);
+}
+
 bool Program::Frame() {
   if (!inSight_) {
     Step();
   } else {
+    // Not before it is certain that there will be a game: a message must not wait for all this.
+    if (std::exchange(isNew_, false)) Begin();
     FollowDisplay();
     workers::patience = kPatience;
     const double now = Now(), passed = now - std::exchange(begun_, now);
@@ -172,7 +206,7 @@ bool Program::Frame() {
     WaitForPicture();
     if (!controls_->HasFocus()) Rest();
   }
-  if (controls_ && controls_->IsClosed()) QuitProgram();
+  if (controls_ && IsToEnd(*controls_)) QuitProgram();
   return !Requests().quit;
 }
 
@@ -185,7 +219,7 @@ bool Program::IsIdle() const {
 }
 
 void Program::Step() {
-  const SavesTogether saves;
+  const SavesTogether saves(SavesTogether::Until::Kept);
   if (controls_) TakeInput();
   World::Step();
 }
@@ -243,15 +277,15 @@ void Program::Rest() {
   Audio::Pause(true);
   ui::LetGo();  // what is let go meanwhile is told to another window
   if (whenLeft) whenLeft();
-  while (!controls_->HasFocus() && !controls_->IsClosed()) {
+  while (!controls_->HasFocus() && !IsToEnd(*controls_)) {
     const double begun = Now();
     controls_->WaitForFocus(250);
     ShowPicture();  // the window may have been covered or resized
     const SavesTogether saves;
     DeliverAnswers(static_cast<float>(Now() - begun));
   }
-  if (!controls_->IsClosed()) Audio::Pause(false);
-  if (!controls_->IsClosed() && whenBack) whenBack();
+  if (!IsToEnd(*controls_)) Audio::Pause(false);
+  if (!IsToEnd(*controls_) && whenBack) whenBack();
   begun_ = due_ = Now();
   pace_.Begin(due_);
 }

@@ -22,10 +22,10 @@ class Program {
   Program(const std::string& title, Sight sight);
   ~Program();
 
-  static void TellPlayer(const std::string& text);  // in a window that waits for its OK
   void RememberWindow();  // opens as it was left, from now on; once the player's folder is in use
 
   bool IsInSight() const { return inSight_; }  // false also when no display was found
+  void Close();  // nothing is seen or heard any more; what remains to be done is done behind that
   bool Frame();  // one picture, and the steps of the game that are due; false: it is over
   void Draw();   // what the world and the interface show now
   bool SavePicture(const std::string& path);  // of the last drawing, as PNG
@@ -50,6 +50,7 @@ class Program {
   Backdrop backdrop_;
   Pace pace_;
   Strain strain_;
+  bool isNew_ = true;
   int scenes_ = 0;
   double trimAt_ = 0;
   double begun_ = 0, touched_ = 0;  // the last picture, the last input

@@ -1,9 +1,11 @@
 #include "engine/render/Gpu.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 #include <malloc.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -80,12 +82,27 @@ std::vector<uint8_t> Shrunk(const uint8_t* pixels, glm::ivec2 from, glm::ivec2 t
   return result;
 }
 
+// Unless told otherwise, Xlib ends the program at the first error, such as a missing driver. SDL
+// reports that too. And when the display itself is gone, no thread may still need what exit()
+// destroys.
+void SurviveDisplayErrors() {
+  using Handler = int (*)(void*, void*);
+  void* const xlib = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+  if (!xlib) return;
+  const auto set = [xlib](const char* name, Handler handler) {
+    if (void* const setter = dlsym(xlib, name))
+      reinterpret_cast<Handler (*)(Handler)>(setter)(handler);
+  };
+  set("XSetErrorHandler", [](void*, void*) { return 0; });
+  set("XSetIOErrorHandler", [](void*, void*) -> int { _exit(1); });
+}
+
 // A small display gets a smaller window of the same shape, with room for its title.
-glm::ivec2 WithinDisplay(glm::ivec2 size) {
+glm::ivec2 WithinDisplay(glm::ivec2 size, int display) {
   constexpr int kTitle = 48;
   SDL_Rect usable;
   const bool offscreen = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
-  if (offscreen || SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
+  if (offscreen || SDL_GetDisplayUsableBounds(display, &usable) != 0) return size;
   const glm::ivec2 lower = size * std::min(size.y, usable.h - kTitle) / size.y;
   return lower * std::min(lower.x, usable.w) / lower.x;
 }
@@ -138,10 +155,11 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
       return nullptr;
     }
   }
+  SurviveDisplayErrors();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-  const glm::ivec2 size = WithinDisplay({width, height});
+  const glm::ivec2 size = WithinDisplay({width, height}, 0);
   std::unique_ptr<Context> made(new Context);
   made->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                    size.x, size.y, SDL_WINDOW_OPENGL | flags);
@@ -163,10 +181,14 @@ Context::~Context() {
   if (window_) SDL_DestroyWindow(window_);
 }
 
-void Context::Resize(glm::ivec2 size) {
-  size = WithinDisplay(size);
+int Context::Display() const { return std::max(0, SDL_GetWindowDisplayIndex(window_)); }
+
+void Context::Place(glm::ivec2 size, int display) {
+  if (display < 0 || display >= SDL_GetNumVideoDisplays()) display = Display();
+  const int centre = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+  size = WithinDisplay(size, display);
   SDL_SetWindowSize(window_, size.x, size.y);
-  SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  SDL_SetWindowPosition(window_, centre, centre);
 }
 
 glm::ivec2 Context::Size() const {

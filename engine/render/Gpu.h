@@ -26,9 +26,11 @@ class Context {
   ~Context();
 
   SDL_Window* Window() const { return window_; }
-  glm::ivec2 Size() const;       // of the window in pixels
-  void Resize(glm::ivec2 size);  // as Open takes it
-  void BindWindow() const;       // draw on the window, all of it
+  glm::ivec2 Size() const;  // of the window in pixels
+  int Display() const;      // the number of the monitor that it is on
+  // In the middle of that monitor, as large as it has room. Of the window's own when it is gone.
+  void Place(glm::ivec2 size, int display);
+  void BindWindow() const;  // draw on the window, all of it
   void Present();
 
  private:

@@ -217,7 +217,7 @@ void SdkHolder::SendNews() {
 
 void SdkHolder::SendNewsAndWait() {
   using Clock = std::chrono::steady_clock;
-  constexpr auto kLongest = std::chrono::milliseconds(900), kPause = std::chrono::milliseconds(10);
+  constexpr auto kLongest = std::chrono::milliseconds(400), kPause = std::chrono::milliseconds(10);
   SendNews();
   auto now = Clock::now();
   for (const auto latest = now + kLongest; !uploads.expired() && now < latest;) {

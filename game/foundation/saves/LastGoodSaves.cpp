@@ -8,13 +8,13 @@
 #include <cstdio>
 #include <map>
 #include <set>
-#include <stdexcept>
 
 #include "engine/content/Load.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
 #include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
@@ -103,8 +103,7 @@ std::set<std::string> FindDamaged(const Texts& sound, const Texts& copies) {
 }
 
 // What has not changed keeps its copy.
-void KeepCopies(const Texts& texts, const Texts& copies) {
-  copiesMade++;
+void WriteCopies(const Texts& texts, const Texts& copies) {
   const fs::path next = NextCopies();
   std::error_code error;
   fs::create_directories(next, error);
@@ -122,6 +121,11 @@ void KeepCopies(const Texts& texts, const Texts& copies) {
     fs::remove_all(OldCopies(), error);
   }
   fs::remove_all(next, error);
+}
+
+void KeepCopies(const Texts& texts, const Texts& copies) {
+  copiesMade++;
+  BesideSaving([texts, copies] { WriteCopies(texts, copies); });
 }
 
 void SetDamagedAside(const std::string& name) {
@@ -163,9 +167,7 @@ bool BringBackDamagedSaves() {
   }
   if (HasEnciphered(sound) || std::ranges::none_of(damaged, IsEnciphered))
     return false;  // each manager sets its own file aside
-  throw std::runtime_error(
-      "The saved game is damaged, or belongs to another build of Box Squad. It lies unchanged in " +
-      PrivateFolder().string());
+  throw CannotPlay("SavesUnreadable", PrivateFolder());
 }
 
 int LastGoodCopies() { return copiesMade; }

@@ -1,11 +1,10 @@
 #include "game/foundation/tables/ReadTables.h"
 
-#include <stdexcept>
-
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/Machine.h"
 
 void ReadTables() {
   const LogRecorder log;
@@ -14,8 +13,6 @@ void ReadTables() {
   tables->Keep();
   for (const LogLine& line : log.Lines())
     if (line.level == LogLevel::Error)
-      throw std::runtime_error(
-          fmt::format("{}/{}:\n{}\n\nBox Squad does not start without this table. Your saved game "
-                      "is unchanged.",
-                      ContentFolder(), line.source, line.text));
+      throw CannotPlay("ContentDamaged",
+                       fmt::format("{}/{}: {}", ContentFolder(), line.source, line.text));
 }

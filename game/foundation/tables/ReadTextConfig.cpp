@@ -99,6 +99,16 @@ std::string ReadTextConfig::GetText(const std::string& _type, const std::string&
   return text != TextTableDic.end() ? text->second : "错误文本:" + _type + ":" + _key;
 }
 
+bool ReadTextConfig::Has(const std::string& group, const std::string& key) const {
+  return TextTableDic.contains(PlaceOf(group, key));
+}
+
+std::optional<std::string> TextIn(int32_t language, const std::string& key) {
+  ReadTextConfig texts;
+  texts.UseLanguage(language);
+  return texts.Has("UI", key) ? std::optional(texts.GetText("UI", key)) : std::nullopt;
+}
+
 std::string GetTextWith(const char* key, std::initializer_list<int> numbers) {
   std::string text = GetText("UI", key);
   size_t from = 0;

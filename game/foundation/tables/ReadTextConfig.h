@@ -3,6 +3,7 @@
 //
 //   ReadTextConfig::languageChanged.Add(this, &ThisScreen::SetData);
 #pragma once
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -32,6 +33,7 @@ class ReadTextConfig : public Component {
   void UseLanguage(int32_t code);
   int32_t language() const { return language_; }
   void ReadTextConfigFile(const std::string& filename);
+  bool Has(const std::string& group, const std::string& key) const;
 
  private:
   static const MenuLanguage* Find(int32_t code);
@@ -45,6 +47,9 @@ class ReadTextConfig : public Component {
 inline std::string GetText(const std::string& group, const std::string& key) {
   return ReadTextConfig::_instance ? ReadTextConfig::_instance->GetText(group, key) : std::string();
 }
+
+// A text of the group "UI" before the tables are read, or after. None: it is missing.
+std::optional<std::string> TextIn(int32_t language, const std::string& key);
 
 // A text of the group "UI", which has an example of each number in double quotes.
 std::string GetTextWith(const char* key, std::initializer_list<int> numbers);

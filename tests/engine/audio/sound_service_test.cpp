@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "engine/platform/Files.h"
 #include "engine/ui/Button.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -185,6 +191,26 @@ TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {
   Service::SlowDownMusic();
   Service::PlaySingleMusic3D(爆炸_小, nullptr);
   EXPECT_EQ(recorder.names.size(), 0u);
+}
+
+// The threads that make them must not use what a program destroys in the end.
+TEST(Sounds, AreStillBeingMadeWhenTheProgramEnds) {
+  UseThrowAwayFolder();
+  for (const int milliseconds : {0, 1, 3, 10, 30, 100, 200}) {
+    const pid_t program = fork();
+    if (program == 0) {
+      setenv("SDL_AUDIODRIVER", "disk", 1);
+      setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
+      UseCacheFolder(PrivateFolder() / "cache");
+      Audio::Open();
+      std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+      Audio::Close();
+      std::exit(0);
+    }
+    int status = -1;
+    waitpid(program, &status, 0);
+    EXPECT_EQ(status, 0) << "after " << milliseconds << " ms";
+  }
 }
 
 struct GameStart : TestMachine {

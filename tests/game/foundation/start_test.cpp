@@ -2,6 +2,8 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/SaveCipher.h"
+#include "engine/play/MessageBox.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
@@ -16,6 +18,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/LastWords.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/ServiceCards.h"
 #include "tests/support/ExpectError.h"
@@ -56,6 +59,28 @@ TEST_F(Start, AMessageThatComesBeforeTheTextsIsReadWithThem) {
   drive::Load("Loding");
   EXPECT_EQ(drive::TextAt("Message/Card/Words"), GetText("UI", "SavesRestored"));
   EXPECT_EQ(drive::TextAt("Message/Card/Words").find("错误"), std::string::npos);
+}
+
+// In the language that he chose, also while another game uses his folder; else in the machine's.
+TEST_F(Start, WhyThereIsNoGameIsSaidInThePlayersLanguage) {
+  setenv("XDG_DATA_HOME", PrivateFolder().c_str(), 1);
+  setenv("LC_ALL", "ru_RU.UTF-8", 1);
+  const CannotPlay running("AlreadyRunning"), damaged("ContentDamaged", "Title.xml");
+  EXPECT_EQ(LastWords(running), "Игра уже запущена.");
+  std::filesystem::create_directories(PlayersFolder());
+  WriteFile(PlayersFolder() / "PlayerDataManage.json", *EncipherSave(R"({"systemLanguage":15})"));
+  EXPECT_EQ(LastWords(running), "Das Spiel läuft schon.");
+  EXPECT_TRUE(LastWords(damaged).ends_with("\n\nTitle.xml"));
+  for (const auto& language : ReadTextConfig::languages) {
+    const Pixels message = PaintMessage(*TextIn(language.code, "ContentDamaged"), 1);
+    if (const char* album = std::getenv("ALBUM"))
+      message.Save(fmt::format("{}/message-{}.png", album, language.column));
+    for (const int x : {20, message.width - 20})
+      for (int y = 0; y < message.height; y++)
+        EXPECT_EQ(message.At(x, y)[0], 255) << language.label << " leaves the window";
+  }
+  unsetenv("XDG_DATA_HOME");
+  unsetenv("LC_ALL");
 }
 
 TEST_F(Start, OnASlowMachineTheLoginStillFindsTheProfile) {

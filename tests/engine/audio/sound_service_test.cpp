@@ -2,8 +2,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <chrono>
-#include <thread>
+#include <filesystem>
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
@@ -193,24 +192,26 @@ TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {
   EXPECT_EQ(recorder.names.size(), 0u);
 }
 
-// The threads that make them must not use what a program destroys in the end.
-TEST(Sounds, AreStillBeingMadeWhenTheProgramEnds) {
+// What a program destroys in the end must not be read by threads that still make sounds.
+TEST(Sounds, NobodyMakesAnyOnceTheyAreClosed) {
   UseThrowAwayFolder();
-  for (const int milliseconds : {0, 1, 3, 10, 30, 100, 200}) {
-    const pid_t program = fork();
-    if (program == 0) {
-      setenv("SDL_AUDIODRIVER", "disk", 1);
-      setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
-      UseCacheFolder(PrivateFolder() / "cache");
-      Audio::Open();
-      std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-      Audio::Close();
-      std::exit(0);
-    }
-    int status = -1;
-    waitpid(program, &status, 0);
-    EXPECT_EQ(status, 0) << "after " << milliseconds << " ms";
+  const pid_t program = fork();
+  if (program == 0) {
+    const auto threads = [] {
+      const std::filesystem::directory_iterator all("/proc/self/task");
+      return std::distance(begin(all), end(all));
+    };
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
+    UseCacheFolder(PrivateFolder() / "cache");
+    Audio::Open();
+    const bool some = threads() > 2;  // besides the loudspeaker's
+    Audio::Close();
+    _exit(some && threads() == 1 ? 0 : 1);
   }
+  int status = -1;
+  waitpid(program, &status, 0);
+  EXPECT_EQ(status, 0);
 }
 
 struct GameStart : TestMachine {

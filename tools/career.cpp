@@ -48,6 +48,8 @@ career from=9 days=3                begins chapter 9 about as strong as who has 
 career from=9 squads=300            so many streets from there on, each with another squad of
                                     five out of all 14 heroes, who have come equally far
 career street=20008 squads=20       that street again and again, by who should win three of four
+career from=9 power=45              each street of chapter 9 once, with five who are equally far and have
+                                    45 % of the power that it asks; heroes=1: alone
 career still=5                      he stands still in his first try at every fifth street; at all of
                                     them he would lose so often that he grew too strong
 career spend=0                      he never buys a level
@@ -60,10 +62,10 @@ career tune=1                       the dead grow with each street that he wins 
                                     the last column tells by how many powers of ten
 )";
 
-constexpr float kBetweenBattles = 25;                      // seconds
-constexpr float kLongestStreet = 400, kLongestRun = 1200;  // then he gives up
-constexpr int kBeaten = 2;                                 // defeats that are enough for now
-constexpr float kStep = .005f;                             // of the way to the last level
+constexpr float kBetweenBattles = 25;                     // seconds
+constexpr float kLongestStreet = 400, kLongestRun = 600;  // then he gives up
+constexpr int kBeaten = 2;                                // defeats that are enough for now
+constexpr float kStep = .005f;                            // of the way to the last level
 // Parts of the power that a street asks for: who comes to a chapter has the first, who has the
 // second wins three of four.
 constexpr float kUsual = .65f, kEnough = .85f;
@@ -79,6 +81,7 @@ Options options{.values = {{"days", 400},
                            {"from", 1},
                            {"squads", 0},
                            {"street", 0},
+                           {"power", 0},
                            {"heroes", 0},
                            {"blind", 0},
                            {"minutes", 30}}};
@@ -94,6 +97,7 @@ class Career {
   void Play() {
     if (options.Whole("street") > 0) return TryStreet(options.Whole("street"));
     if (options.Whole("squads") > 0) return TrySquads(options.Whole("squads"));
+    if (options.Whole("power") > 0) return TryStreets(.01f * static_cast<float>(options["power"]));
     for (day_ = 1; day_ <= options.Whole("days") && !(day_ > 1 && NextStreet() == 0); day_++)
       PlayDay();
   }
@@ -193,6 +197,23 @@ class Career {
     ComeTo(ReadStageStaticData::_instance->GetDataByID(street).Task_Level, street);
     for (int battle = 0; battle < std::max(options.Whole("squads"), 1); battle++)
       FightStreet(street, 1);
+  }
+
+  void TryStreets(float power) {
+    constexpr RoleType kSquad[] = {RoleType::Role_MachineGun, RoleType::Role_Shotgun,
+                                   RoleType::Role_Medic, RoleType::Role_Engineer,
+                                   RoleType::Role_Player};
+    day_ = 0;
+    StartDay();
+    for (int stage :
+         ReadChapterData::_instance->GetDataByID(1000 + options.Whole("from"))._stage_list) {
+      const auto& street = ReadStageStaticData::_instance->GetDataByID(stage);
+      if (street.Play_Type != PlayType::NORMAL) continue;
+      const int places = options.Whole("heroes") ? options.Whole("heroes") : street.Choice_Number;
+      const std::vector squad(kSquad, kSquad + std::clamp<int>(places, 1, std::size(kSquad)));
+      trial::BringTo(stage, squad, power);
+      FightStreet(stage, 1, squad);
+    }
   }
 
   void TrySquads(int battles) {

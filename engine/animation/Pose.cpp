@@ -61,16 +61,29 @@ void Pose::Blend(const Pose& from, float weight) {
   }
 }
 
+static glm::mat4 OnParent(const Skeleton& skeleton, const Pose& pose, size_t i,
+                          const glm::mat4& parent) {
+  const Bone& bone = skeleton.bones[i];
+  const BonePose& now = pose.Bones()[i];
+  const glm::mat3 rest(skeleton.Rest(i));
+  const glm::mat3 turn = now.turn == glm::vec3(0) ? rest : rest * Turned3(now.turn);
+  return Child(parent, bone.at + now.move, turn, bone.size * now.size);
+}
+
 void PlaceBones(const Skeleton& skeleton, const Pose& pose, const glm::mat4& world,
                 std::vector<glm::mat4>& placed) {
   placed.resize(skeleton.bones.size());
   const glm::mat4 root = glm::scale(world, glm::vec3(skeleton.scale));
   for (size_t i = 0; i < placed.size(); i++) {
-    const Bone& bone = skeleton.bones[i];
-    const BonePose& now = pose.Bones()[i];
-    const glm::mat4& up = bone.parent < 0 ? root : placed[bone.parent];
-    const glm::mat3 rest(skeleton.Rest(i));
-    const glm::mat3 turn = now.turn == glm::vec3(0) ? rest : rest * Turned3(now.turn);
-    placed[i] = Child(up, bone.at + now.move, turn, bone.size * now.size);
+    const int parent = skeleton.bones[i].parent;
+    placed[i] = OnParent(skeleton, pose, i, parent < 0 ? root : placed[parent]);
   }
+}
+
+glm::mat4 PlaceOfBone(const Skeleton& skeleton, const Pose& pose, const glm::mat4& world,
+                      int bone) {
+  const int parent = skeleton.bones[bone].parent;
+  return OnParent(skeleton, pose, bone,
+                  parent < 0 ? glm::scale(world, glm::vec3(skeleton.scale))
+                             : PlaceOfBone(skeleton, pose, world, parent));
 }

@@ -49,6 +49,8 @@ class Pose {
 // Matrices of all bones, in the space of `world`. Reuses the memory of `placed`.
 void PlaceBones(const Skeleton& skeleton, const Pose& pose, const glm::mat4& world,
                 std::vector<glm::mat4>& placed);
+// One of them, without the others.
+glm::mat4 PlaceOfBone(const Skeleton& skeleton, const Pose& pose, const glm::mat4& world, int bone);
 
 // Degrees, applied z, x, y.
 glm::mat4 Turned(glm::vec3 degrees);

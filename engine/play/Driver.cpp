@@ -65,8 +65,8 @@ SceneObject* At(std::string_view path) {
 }
 
 bool IsShown(std::string_view path) {
-  SceneObject* object = At(path);
-  if (!object || !object->IsVisible()) return false;
+  SceneObject* object = World::Find(path);
+  if (!object) return false;
   for (SceneObject* above = object; above; above = above->Parent())
     if (const CanvasGroup* group = above->Get<CanvasGroup>(); group && group->alpha <= 0.01f)
       return false;

@@ -12,6 +12,8 @@ REGISTER(CameraRig, Component)
 
 namespace {
 
+std::vector<CameraRig*> rigs;  // all that are on
+
 constexpr float kOffTheFence = 9;  // units: whoever stands there is still above the stick
 
 float Aspect() { return ui::ScreenSize().x / ui::ScreenSize().y; }
@@ -97,9 +99,12 @@ void CameraRig::Move() {
     object->SetPosition(SmoothDamp(object->Position(), Wish(), velocity_, lag, Time::delta));
 }
 
+void CameraRig::Enabled() { rigs.push_back(this); }
+void CameraRig::Disabled() { std::erase(rigs, this); }
+
 void CameraRig::MoveAll() {
-  for (CameraRig* rig : World::All<CameraRig>())
-    if (rig->IsEnabled()) World::Guard(*rig, "Move", [&] { rig->Move(); });
+  for (CameraRig* rig : rigs)
+    if (!rig->IsGone()) World::Guard(*rig, "Move", [&] { rig->Move(); });
 }
 
 namespace ui {

@@ -47,6 +47,8 @@ class CameraRig : public Component {
   void Watch(SceneObject* target) { follow = aim = target; }  // none: lets go
   void Jump();                                                // to where it wants to be, at once
   void Created() override;  // placed on the ground, it looks at that place from its distance
+  void Enabled() override;
+  void Disabled() override;
   static void MoveAll();
 
  private:

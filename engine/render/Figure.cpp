@@ -99,8 +99,7 @@ mat4 Figure::PointPlace(std::string_view name) const {
   if (!point) return object->Matrix();
   pose_.Rest(Toy().skeleton);
   Layers(&pose_);
-  PlaceBones(Toy().skeleton, pose_, object->Matrix(), bones_);
-  return bones_[point->bone] * point->place;
+  return PlaceOfBone(Toy().skeleton, pose_, object->Matrix(), point->bone) * point->place;
 }
 
 void Figure::Show(View& view, const Frustum& seen) {

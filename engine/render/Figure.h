@@ -43,7 +43,6 @@ class Figure : public Visual {
 
   mutable const Model* toy_ = nullptr;
   mutable Pose pose_;
-  mutable std::vector<mat4> bones_;
   Pose shown_, before_;  // blending from one clip to the next is looks only
   std::vector<mat4> drawn_;
   uint64_t shownLayers_ = 0;

@@ -34,20 +34,45 @@ namespace {
 constexpr double kReaction = 0.5, kStartled = 0.2;  // seconds; on red ground
 constexpr int kGlance = 25;                         // frames between two looks for popups
 
-// How gladly one would stand there: far from the dead and from walls, not at the rim, close to a
-// hero who waits. The last ones are looked for.
-float Comfort(vec3 place) {
-  constexpr float kDanger = 8, kRoomy = 24, kMargin = 3;
-  const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
-  float comfort = -.4f * glm::length(place) - out * out;
+// What he sees when he looks around. Yellow and orange ground is his own side's.
+struct Sight {
+  std::vector<vec3> dead, waiting, squad;  // the captain first
+  std::vector<const Zone*> red;
+};
+
+Sight LookAround() {
+  constexpr float kStillRed = .5f;  // of green in its colour
+  Sight sight;
   for (const char* tag : {"Monster", "MonsterBoss"})
-    for (const SceneObject* enemy : World::AllWithTag(tag)) {
-      const float distance = glm::distance(place, enemy->Position());
-      if (distance < kDanger) comfort -= (kDanger - distance) * (kDanger - distance);
-    }
+    for (const SceneObject* enemy : World::AllWithTag(tag)) sight.dead.push_back(enemy->Position());
+  for (const Ref<Soldier>& hero : SoldierMgr::_instance->_land_solid_list)
+    if (hero) sight.waiting.push_back(hero->object->Position());
+  for (const RoleController* hero : SoldierMgr::Squad())
+    sight.squad.push_back(hero->object->Position());
   if (Newcomer::habits.seesRedGround)
-    for (const Zone* red : World::All<Zone>())
-      if (const float depth = red->Depth(place) + kMargin; depth > 0) comfort -= 60 + 20 * depth;
+    for (const Zone* zone : World::All<Zone>())
+      if (zone->color.g < kStillRed) sight.red.push_back(zone);
+  return sight;
+}
+
+// How deep his heroes would stand in red ground after this step, together.
+float Danger(const Sight& sight, vec3 step, float margin) {
+  float danger = 0;
+  for (const Zone* red : sight.red)
+    for (const vec3& hero : sight.squad) danger += std::max(0.f, red->Depth(hero + step) + margin);
+  return danger;
+}
+
+// How gladly one would stand there: off red ground, far from the dead and from walls, not at the
+// rim, close to a hero who waits. The last ones are looked for.
+float Comfort(const Sight& sight, vec3 here, vec3 step) {
+  constexpr float kNear = 8, kRoomy = 24, kMargin = 1, kRed = 60;
+  const vec3 place = here + step;
+  const float out = std::max(0.f, glm::length(place) - kRoomy);  // corners are traps
+  float comfort = -.4f * glm::length(place) - out * out - kRed * Danger(sight, step, kMargin);
+  for (const vec3& enemy : sight.dead)
+    if (const float distance = glm::distance(place, enemy); distance < kNear)
+      comfort -= (kNear - distance) * (kNear - distance);
   if (const SceneObject* tower = Tower())  // from its side he reaches all who are at its walls
     return comfort - 12 * std::max(0.f, glm::distance(place, tower->Position()) - 5);
   static Physics::Found walls;
@@ -55,30 +80,22 @@ float Comfort(vec3 place) {
                   walls);
   if (!walls.empty()) comfort -= 60;
   float nearest = 40;
-  for (const Ref<Soldier>& waiting : SoldierMgr::_instance->_land_solid_list)
-    if (waiting) nearest = std::min(nearest, glm::distance(place, waiting->object->Position()));
+  for (const vec3& hero : sight.waiting) nearest = std::min(nearest, glm::distance(place, hero));
   return comfort - 3 * nearest;
 }
 
-bool IsOnRed(const SceneObject& captain) {
-  return Newcomer::habits.seesRedGround &&
-         std::ranges::any_of(World::All<Zone>(),
-                             [&](const Zone* red) { return red->Depth(captain.Position()) > 0; });
-}
-
 // The best of eight ways on the screen; he stays where it is no worse.
-vec2 WhereTo(const SceneObject& captain) {
+vec2 WhereTo(const Sight& sight, vec3 here) {
   constexpr float kStep = 4;
   const Camera* camera = Camera::Main();
   if (!camera) return vec2(0);
-  const vec3 here = captain.Position(), right = camera->object->Right(),
-             up = glm::cross(right, kUp);
+  const vec3 right = camera->object->Right(), up = glm::cross(right, kUp);
   vec2 best(0);
-  float most = Comfort(here) + 2;
+  float most = Comfort(sight, here, vec3(0)) + 2;
   for (int way = 0; way < 8; way++) {
     const float angle = static_cast<float>(way) * glm::quarter_pi<float>();
     const vec2 push(std::sin(angle), std::cos(angle));
-    const float comfort = Comfort(here + kStep * (right * push.x + up * push.y));
+    const float comfort = Comfort(sight, here, kStep * (right * push.x + up * push.y));
     if (comfort <= most) continue;
     most = comfort;
     best = push;
@@ -163,7 +180,8 @@ bool Newcomer::Steer() {
   const SceneObject* leader = Captain();
   if (!leader) return false;
   const SceneObject& captain = *leader;
-  const bool isOnRed = IsOnRed(captain);
+  const Sight sight = LookAround();
+  const bool isOnRed = Danger(sight, vec3(0), 0) > 0;
   if (!looksAround && !isOnRed) return false;
   const EscapeGameRule* escape =
       MonsterManage::_instance ? MonsterManage::_instance->Get<EscapeGameRule>() : nullptr;
@@ -171,7 +189,7 @@ bool Newcomer::Steer() {
   const vec2 push = drive::IsShown("MoveHint") ? vec2(0, 1)
                     : escape                   ? Towards(escape->m_EndPoint, captain)
                     : straggler                ? Towards(straggler->Position(), captain)
-                                               : WhereTo(captain);
+                                               : WhereTo(sight, captain.Position());
   drive::Stick(push.x, push.y);
   return false;
 }

@@ -122,7 +122,7 @@ void Bring(const std::vector<RolesDataSave*>& heroes, float share, int chapters)
   }
 }
 
-void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad) {
+void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad, float part) {
   constexpr float kStep = .005f;
   const auto& street = ReadStageStaticData::_instance->GetDataByID(stage);
   std::vector<RolesDataSave*> heroes;
@@ -134,7 +134,7 @@ void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad) {
     return sum;
   };
   for (float share = 0;
-       share == 0 || (share < 1 && power() < static_cast<float>(street.Difficulty_Number));
+       share == 0 || (share < 1 && power() < part * static_cast<float>(street.Difficulty_Number));
        share += kStep)
     Bring(heroes, share, street.Task_Level);
 }

@@ -42,7 +42,7 @@ void PassUpTo(int last);
 // All as far along their own ranks and levels (0 to 1), and dressed as when so many chapters are
 // won.
 void Bring(const std::vector<RolesDataSave*>& heroes, float share, int chapters);
-// The squad as strong as a street asks, which it fights next.
-void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad);
+// The squad as strong as a street asks, which it fights next; or with a part of that power.
+void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad, float part = 1);
 
 }  // namespace trial

@@ -1,6 +1,6 @@
 """The dead: zombies, elites and bosses of every loot tier, and the skills of the bosses."""
 from cells import cell
-from combat_curves import STRENGTH, tier
+from combat_curves import STRENGTH, between, tier
 
 TIERS = range(1, 15)
 NORMAL, ELITE, BOSS = 1, 2, 3
@@ -36,6 +36,11 @@ ELITE_STATS = {
 }
 
 
+def elite_force(t):
+    """Their blows grow until chapter 5, when everybody has learnt to leave red ground."""
+    return between((1, 3), (1, 1.6), min(t, 3))
+
+
 class Boss:
     """A boss: its template's number, its stats beside the common ones, and its skills.
 
@@ -58,28 +63,28 @@ LOGGER, BRIDE, COUNT, RAM, WOLF, ARCHER, MINER, GUNNER, MARKSMAN, GHOST, LEECH, 
     = range(1, 18)
 BOSS_KINDS = {
     # the eight that carry their skills in their own clips
-    LOGGER: Boss(1, [(1, 40, 7, 6.5, 3, 2, 7), (.7, 40, 9, 6.5, 3, 4, 13), (.5, 65, 20, 6, 5, 2, 14)], life=1.1),
+    LOGGER: Boss(1, [(1, 45, 7, 6.5, 3, 2, 7), (.7, 50, 9, 6.5, 3, 4, 13), (.5, 80, 20, 6, 5, 2, 14)], life=1.1),
     BRIDE: Boss(2, [(1, 70, 22, 25, 4, 2, 12), (.75, 45, 26, 2, 2, 2, 7), (.45, 45, 24, 2, 2, 2, 11)], life=1, run=8,
                 until=11),
     COUNT: Boss(3091, [(1, 4, 14, 8, 3, 5, 13), (.9, 28, 0, 6, 4, 5, 18), (.4, 6, 25, 5, 4, 5, 30)], skills_from=10, life=.6, company=1),
     RAM: Boss(3, [(1, 70, 22, 3.5, 3, 2, 8), (.75, 90, 15, 6, 4, 2.5, 13), (.45, 110, 22, 4.5, 4, 2, 12)], life=.75, walk=4.5,
              until=11),
-    WOLF: Boss(7, [(1, 40, 0, 4, 3, 8, 15), (.75, 135, 6, 6, 4, 2, 12), (.5, 65, 24, 4, 3, 5, 14)], walk=5, run=9, life=1.35,
+    WOLF: Boss(7, [(1, 18, 0, 4, 3, 8, 15), (.75, 75, 6, 6, 4, 2, 12), (.5, 30, 24, 4, 3, 5, 14)], walk=5, run=9, life=1.35,
                until=11, company=1),
-    ARCHER: Boss(9, [(.85, 55, 0, 4, 3, 5, 15), (.85, 90, 15, 5, 3, 2, 15), (1, 90, 15, 3, 3, 2, 15)], life=.85),
-    MINER: Boss(15, [(1, 75, 22, 4, 3, 4, 8), (.85, 90, 24, 5, 3, 3, 10), (.6, 125, 20, 4.5, 4, 3, 16)], life=1.05),
-    GUNNER: Boss(24, [(1, 110, 20, 6, 4, 2, 12), (.7, 35, 26, 3.2, 3, 3, 11), (.6, 140, 22, 5.5, 4, 3, 17)], life=.9, company=1.2),
+    ARCHER: Boss(9, [(.85, 55, 0, 4, 3, 5, 15), (.85, 200, 15, 5, 3, 2, 15), (1, 200, 15, 3, 3, 2, 15)], life=.85),
+    MINER: Boss(15, [(1, 100, 22, 4, 3, 4, 8), (.85, 90, 24, 5, 3, 3, 10), (.6, 150, 20, 4.5, 4, 3, 16)], life=1.05),
+    GUNNER: Boss(24, [(1, 110, 20, 6, 4, 2, 12), (.7, 35, 26, 3.2, 3, 3, 11), (.6, 160, 22, 5.5, 4, 3, 17)], life=.9, company=1.2),
     # and nine built of skill pieces
-    MARKSMAN: Boss(301, [(1, 75, 24, 24, 3.4, 0, 7), (1, 70, 12, 22, 3, 2, 11), (.5, 14, 0, 3, 2, 6, 20)], reach=11, life=.85),
-    GHOST: Boss(302, [(1, 28, 20, 6, 3, 5, 20), (.6, 140, 18, 5.5, 3, 2, 20), (1, 100, 13, 14, 4, 2, 10)], walk=4.5, run=8.5, life=.9,
+    MARKSMAN: Boss(301, [(1, 95, 24, 24, 3.4, 0, 7), (1, 110, 12, 22, 3, 2, 11), (.5, 14, 0, 3, 2, 6, 20)], reach=11, life=.85),
+    GHOST: Boss(302, [(1, 28, 20, 6, 3, 5, 20), (.6, 160, 18, 5.5, 3, 2, 20), (1, 100, 13, 14, 4, 2, 10)], walk=4.5, run=8.5, life=.9,
                 until=12),
-    LEECH: Boss(303, [(1, 8, 11, 13, 5, 5, 14), (1, 100, 22, 5, 3, 2, 11), (1, 28, 0, 12, 3, 3, 24)], life=.45, company=.9),
-    BURROWER: Boss(304, [(1, 28, 0, 5, 3, 3, 20), (1, 21, 8, 9, 4, 3, 13), (.6, 120, 25, 7, 4, 5, 18)], life=.65, company=1.3),
-    BULL: Boss(305, [(1, 50, 22, 5.5, 2.6, 3, 11), (.8, 120, 18, 6, 4, 2, 13), (.5, 110, 9, 10, 3.6, 2, 9)], walk=4.5, run=8, life=1.6),
-    STOKER: Boss(306, [(1, 13, 9, 9, 4, 4, 12), (1, 100, 22, 4.2, 3, 3, 10), (.5, 14, 0, 2, 3, 8, 22)], life=1.3, company=.85),
-    WIZARD: Boss(307, [(1, 20, 24, 2.6, 3, 3, 9), (.8, 17, 10, 7, 3, 3, 15), (.8, 55, 0, 5, 3, 10, 30)], life=.9, company=1.3),
-    TWISTER: Boss(308, [(1, 25, 5.5, 6, 4, 4, 12), (.8, 28, 13, 14, 6, 2, 15), (1, 110, 7, 6, 4, 2, 9)], company=1.3),
-    SEXTON: Boss(309, [(1, 110, 16, 5, 4, 2, 10), (.9, 28, 0, 5, 3, 3, 22), (.6, 28, 0, 12, 3, 3, 24)], life=.5, walk=3.5),
+    LEECH: Boss(303, [(1, 13, 11, 13, 5, 5, 14), (1, 200, 22, 5, 3, 2, 11), (1, 28, 0, 12, 3, 3, 24)], life=.45, company=.9),
+    BURROWER: Boss(304, [(1, 28, 0, 5, 3, 3, 20), (1, 24, 8, 9, 4, 3, 13), (.6, 190, 25, 7, 4, 5, 18)], life=.65, company=1.3),
+    BULL: Boss(305, [(1, 55, 22, 5.5, 2.6, 3, 11), (.8, 150, 18, 6, 4, 2, 13), (.5, 140, 9, 10, 3.6, 2, 9)], walk=4.5, run=8, life=1.6),
+    STOKER: Boss(306, [(1, 13, 9, 9, 4, 4, 12), (1, 150, 22, 4.2, 3, 3, 10), (.5, 14, 0, 2, 3, 8, 22)], life=1.3, company=.85),
+    WIZARD: Boss(307, [(1, 35, 24, 2.6, 3, 3, 9), (.8, 27, 10, 7, 3, 3, 15), (.8, 90, 0, 5, 3, 10, 30)], life=.9, company=1.3),
+    TWISTER: Boss(308, [(1, 12, 5.5, 6, 4, 4, 12), (.8, 28, 13, 14, 6, 2, 15), (1, 110, 7, 6, 4, 2, 9)], company=1.3),
+    SEXTON: Boss(309, [(1, 200, 16, 5, 4, 2, 10), (.9, 28, 0, 5, 3, 3, 22), (.6, 28, 0, 12, 3, 3, 24)], life=.5, walk=3.5),
 }
 BOSS_LIFE, BOSS_ATTACK = 5000, 36
 
@@ -115,7 +120,7 @@ def monsters():
         rows.append(row(id_of(SUMMONED, 1, t), 1001, NORMAL, round(50 * usual), round(8 * usual), 5, 8, 1.5, 1, 2.4, 3, 20))
         for kind, (life, attack, walk, run, rest, reach, strike, search) in ELITE_STATS.items():
             calls = id_of(SUMMONED, 1, t) if kind == DRUMMER else 0
-            rows.append(row(id_of(ELITES, kind, t), kind, ELITE, life, attack, walk, run, rest, 1, reach, strike, search,
+            rows.append(row(id_of(ELITES, kind, t), kind, ELITE, life, round(attack * elite_force(t)), walk, run, rest, 1, reach, strike, search,
                             100, cell((6200 + t, 1000), (6401, 500), (6502, 150)), (calls,)))
         for kind, boss in BOSS_KINDS.items():
             if t > tier(boss.until):
@@ -123,7 +128,8 @@ def monsters():
             rows.append(row(id_of(BOSSES, kind, t), boss.key, BOSS, round(BOSS_LIFE * boss.life), round(BOSS_ATTACK * boss.attack),
                             boss.walk, boss.run, 2, 1, boss.reach, boss.reach + 1, boss.search, 100,
                             cell((6300 + t, 1000), (6402, 1000), (6503, 1000)), boss.skill_ids(), boss.skill_ids()))
-    rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]])) for row in rows
+    rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]]),
+                  Attack=round(row["Attack"] / (elite_force(4) if row["Type"] == ELITE else 1))) for row in rows
              if row["ID"] in TOWER_CROWD | TOWER_ELITES | TOWER_BOSSES]
     # The pack and the scorpions that bosses call: one row each, which grows with the battle as zombies do.
     rows.append(row(1022, 1022, NORMAL, 300, 30, 6, 10, 1.5, 1, 2.5, 3.2, 22))

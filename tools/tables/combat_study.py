@@ -17,15 +17,19 @@ from combat_curves import CHAPTERS, EQUIPMENT, between, tier
 from combat_heroes import COMPLETE, HEROES, LIFE, PIECES, combat_power, equipment_gain
 from combat_income import gold_of_stage
 from combat_modes import LEARNS
-from combat_monsters import BOXER, ELITES, PLAIN, ZOMBIES, id_of
+from combat_monsters import BOSS_KINDS, BOXER, BULL, BURROWER, COUNT, ELITES, LEECH, MARKSMAN, MINER, PLAIN, RAM, SEXTON, STOKER, TWISTER, \
+    WIZARD, WOLF, ZOMBIES, id_of
 from combat_stages import FIGHT, HARM, SURVIVAL, places
 from rewards_loot import CARD_WEIGHT
 
 ROLES = {type: [row for row in read("role") if row["Type"] == type] for type in HEROES}
-STAGES, MONSTERS, SKILLS = ({row["ID"]: row for row in read(name)} for name in ("stageData", "monster", "monster_skill"))
+STAGES, MONSTERS = ({row["ID"]: row for row in read(name)} for name in ("stageData", "monster"))
 FIRST_FIVE = (1, 5, 2, 6, 12)
-# Parts of the power that a street asks for: who comes to it has the first, who has the second wins three of four at once.
-USUAL, ENOUGH = .65, .85
+# Parts of the power that a street asks for: who comes to it has the first; bosses' skills are measured with the second.
+USUAL, STRONG = .65, .85
+# How often one cast of each skill strikes whoever stands still, where that is not once. 0: it hurts in another way.
+STRIKES = {COUNT: (45, 0, 0), RAM: (2.5, 1, 1), WOLF: (13, 2, 6), MINER: (1, 0, 1), MARKSMAN: (2, 1, 1), LEECH: (20, 1, 0),
+           BURROWER: (0, 8, 1), BULL: (4, 1, 1), STOKER: (18, 1, 1), WIZARD: (4, 7, 1.6), TWISTER: (18, 0, 1), SEXTON: (1, 0, 0)}
 
 
 def mean(numbers):
@@ -42,14 +46,18 @@ def dressed(type, step, worn):
 
 
 # ------------------------------------------------------------------------------------------- blows
-def usual_squad(chapter, stage):
+def usual_squad(chapter, stage, strength=USUAL):
     """As strong as who comes to this stage, and all equally far."""
     worn = {number: between(*zip(*levels), chapter - .5) for number, levels in EQUIPMENT.items()}
     for done in range(1001):
         squad = [dressed(type, round(done / 1000 * (len(ROLES[type]) - 1)), worn) for type in FIRST_FIVE[:stage["Choice_Number"] or 2]]
-        if sum(combat_power(row["Type"], row) for row in squad) >= USUAL * stage["Difficulty_Number"]:
+        if sum(combat_power(row["Type"], row) for row in squad) >= strength * stage["Difficulty_Number"]:
             break
     return squad
+
+
+def hardest_skill(boss):
+    return max(skill[1] * strikes for skill, strikes in zip(BOSS_KINDS[boss].skills, STRIKES.get(boss, (1, 1, 1))))
 
 
 def blows(chapter):
@@ -67,9 +75,8 @@ def blows(chapter):
         hits.append(harm * elite["Attack"] * stage["HP_Multiple"] / life)
         lives.append(elite["HP"] * stage["Attack_Multiple"] / zombie["HP"] / stage["HP_Multiple"])
         if boss:
-            chief = MONSTERS[int(stage["BOSS_Type"].split(";")[0].split("|")[0])]
-            hardest = max(SKILLS[int(skill)]["Attack"] for skill in chief["Skill_ID"].split("|"))
-            skills.append(harm * hardest * stage["Attack_Multiple"] / max(row["HP"] for row in squad))
+            captain = max(row["HP"] for row in usual_squad(chapter, stage, STRONG))
+            skills.append(harm * hardest_skill(boss[0]) * stage["Attack_Multiple"] / captain)
     return mean(bites), mean(hits), mean(lives), mean(skills)
 
 
@@ -163,12 +170,16 @@ class Player:
         return False
 
     def fight(self, stage):
-        """Three of four battles are won with 85 % of the recommended power."""
-        squad = self.team(stage["Choice_Number"] or 2)
+        """Battles of build/career with a known power: five win half of them with 43 % of what a street asks, one with 27 %, for
+        he has all the lives. Luck means more to him."""
+        places = stage["Choice_Number"] or 2
+        squad = self.team(places)
         lives = [self.row(type)["HP"] for type in squad]
         self.apart.append(max(lives) / min(lives))
-        power = sum(self.power(type) for type in squad) / stage["Difficulty_Number"] / ENOUGH
-        return random.random() < min(.97, 1 / (1 + math.exp(-1.1 - 2.2 * math.log(power))))
+        several = len(squad) if places == 5 else 5
+        half, slope = between((1, 5), (.27, .43), several), between((1, 5), (2.2, 4.4), several)
+        power = sum(self.power(type) for type in squad) / stage["Difficulty_Number"]
+        return random.random() < min(.98, 1 / (1 + math.exp(-slope * math.log(power / half))))
 
 
 def days(heroes, number=75):
@@ -206,7 +217,7 @@ def tell_days(heroes):
 def out_of_proportion():
     for chapter in CHAPTERS[3:]:  # before, a squad is still being found
         for what, value, low, high in zip(("a bite", "an elite's blow", "an elite's life in zombies", "a boss's hardest skill"),
-                                          blows(chapter), (.5, 4.5, 10, 5.5), (3, 15, 17, 25)):
+                                          blows(chapter), (.5, 5, 10, 7.5), (3, 15, 17, 25)):
             if not low <= value <= high:
                 yield f"chapter {chapter}: {what} is {value:.1f}, not {low} to {high}"
 

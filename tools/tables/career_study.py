@@ -1,12 +1,13 @@
 #!/usr/bin/env python3
 """Plays whole careers with build/career, sums up what it has written, and draws it.
 
-    career_study.py play FOLDER               the careers of docs/balance.md, three at a time; an hour or two
+    career_study.py play FOLDER               the careers of docs/balance.md, six at once; half an hour or more
     career_study.py rows.csv ...              by chapter and by day
     career_study.py streets rows.csv ...      street by street
     career_study.py heroes rows.csv ...       what each hero adds to his squad (career squads=300)
     career_study.py draw FOLDER               docs/balance-chapters.svg and docs/balance-days.svg"""
 import csv
+import shutil
 import subprocess
 import sys
 from collections import Counter, defaultdict
@@ -179,13 +180,15 @@ def draw(rows):
 
 
 def play(folder):
-    """All at once would only slow each other and whoever works here."""
-    folder.mkdir(parents=True, exist_ok=True)
-    for together in ([USUAL], [who for who in CAREERS if who != USUAL]):
-        runs = [subprocess.Popen(["nice", "-n", "10", PROJECT / "build/career", *CAREERS[who].split()],
-                                 stdout=open(folder / f"{who}.csv", "w"), stderr=open(folder / f"{who}.log", "w")) for who in together]
-        if any([run.wait() for run in runs]):
-            sys.exit(f"a career has failed: see the logs in {folder}")
+    """They play a copy of the game, so that nobody who works here changes their tables."""
+    program = folder / "build/career"
+    program.parent.mkdir(parents=True, exist_ok=True)
+    shutil.copy(PROJECT / "build/career", program)
+    shutil.copytree(PROJECT / "content", folder / "content", dirs_exist_ok=True)
+    runs = [subprocess.Popen([program, *how.split()], stdout=open(folder / f"{who}.csv", "w"), stderr=open(folder / f"{who}.log", "w"))
+            for who, how in CAREERS.items()]
+    if any([run.wait() for run in runs]):
+        sys.exit(f"a career has failed: see the logs in {folder}")
 
 
 if __name__ == "__main__":

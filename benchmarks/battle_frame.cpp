@@ -18,13 +18,14 @@ namespace {
 struct BenchmarkZombie : Component {
   static inline int blows = 0;
   Ref<SceneObject> prey;
-  OPERATIONS(AnimationResponseState, SphereHit, ShakeCamera)
+  OPERATIONS(AnimationResponseState, SphereHit, ShakeCamera, PlayAudio)
 
   void AnimationResponseState(int state) {
     if (state < 0) Get<Animator>()->Play("Attack");
   }
   void SphereHit() { blows++; }
   void ShakeCamera() {}
+  void PlayAudio(std::string) {}
   void Started() override {
     StartRoutine(&BenchmarkZombie::Search);
     StartRoutine(&BenchmarkZombie::Seek);

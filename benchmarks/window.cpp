@@ -10,6 +10,8 @@
 
 #include "engine/object/World.h"
 #include "engine/play/Program.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/WorldPicture.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Newcomer.h"
@@ -38,12 +40,14 @@ void Play(benchmark::State& state, Program& program, const std::string& what, do
   if (what.empty()) return;
   state.counters[what + " pictures/s"] = pictures / passed;
   state.counters[what + " cores"] = (Now(CLOCK_PROCESS_CPUTIME_ID) - worked) / passed;
+  state.counters[what + " strain"] = pictureQuality.strain;
   state.counters[what + " MB"] = Megabytes("VmRSS:");
 }
 
 void InWindow(benchmark::State& state) {
   Program program("Box Squad", Program::Sight::Window);
   if (!program.IsInSight()) return state.SkipWithError("no display");
+  gpu::Context::Current()->Resize({int(state.range(0)), int(state.range(1))});
   trial::NewPlayer(LogLevel::Off);
   for (auto _ : state) {
     World::LoadScene("Loding");
@@ -61,6 +65,11 @@ void InWindow(benchmark::State& state) {
   }
   state.counters["most MB"] = Megabytes("VmHWM:");
 }
-BENCHMARK(InWindow)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(InWindow)
+    ->Args({540, 960})
+    ->Args({1080, 1920})
+    ->Args({3840, 2160})
+    ->Unit(benchmark::kSecond)
+    ->Iterations(1);
 
 }  // namespace

@@ -31,7 +31,7 @@ class LogJudge : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     expected.clear();
     SetLogLevel(LogLevel::Off);
-    log_.emplace();
+    log_.emplace(LogLevel::Info);  // Debug tells whole saves: hours of it fill the memory
   }
 
   void OnTestEnd(const testing::TestInfo& test) override {

@@ -10,8 +10,7 @@
 namespace {
 std::mutex recordersLock;
 std::vector<LogRecorder*> recorders;
-std::atomic<int> recorderCount = 0;
-std::atomic<LogLevel> lowestOnConsole = LogLevel::Info;
+std::atomic<LogLevel> lowestOnConsole = LogLevel::Info, lowestRecorded = LogLevel::Off;
 
 spdlog::logger& Console() {
   static spdlog::logger* console =
@@ -41,29 +40,37 @@ spdlog::level::level_enum ConsoleLevel(LogLevel level) {
 
 void SetLogLevel(LogLevel lowest) { lowestOnConsole = lowest; }
 
-bool IsLogged(LogLevel level) { return level >= lowestOnConsole || recorderCount > 0; }
+bool IsLogged(LogLevel level) {
+  return level >= std::min(lowestOnConsole.load(), lowestRecorded.load());
+}
 
 void WriteLog(LogLevel level, std::string_view source, fmt::string_view format,
               fmt::format_args values) {
   if (!IsLogged(level)) return;
   const std::string text = fmt::vformat(format, values);
   if (level >= lowestOnConsole) Console().log(ConsoleLevel(level), "{}: {}", source, text);
-  if (recorderCount == 0) return;
+  if (level < lowestRecorded) return;
   std::lock_guard lock(recordersLock);
   for (LogRecorder* recorder : recorders)
-    recorder->lines_.push_back({level, std::string(source), text});
+    if (level >= recorder->Lowest()) recorder->lines_.push_back({level, std::string(source), text});
 }
 
-LogRecorder::LogRecorder() {
+static void FindLowest() {
+  LogLevel lowest = LogLevel::Off;
+  for (const LogRecorder* recorder : recorders) lowest = std::min(lowest, recorder->Lowest());
+  lowestRecorded = lowest;
+}
+
+LogRecorder::LogRecorder(LogLevel lowest) : lowest_(lowest) {
   std::lock_guard lock(recordersLock);
   recorders.push_back(this);
-  ++recorderCount;
+  FindLowest();
 }
 
 LogRecorder::~LogRecorder() {
   std::lock_guard lock(recordersLock);
   std::erase(recorders, this);
-  --recorderCount;
+  FindLowest();
 }
 
 std::vector<LogLine> LogRecorder::Lines() const {

@@ -37,18 +37,20 @@ struct LogLine {
   std::string source, text;
 };
 
-// Keeps every line that is written while it lives, Debug included. Tests read them.
+// Keeps the lines that are written while it lives. Tests read them.
 class LogRecorder {
  public:
-  LogRecorder();
+  explicit LogRecorder(LogLevel lowest = LogLevel::Debug);
   ~LogRecorder();
   LogRecorder(const LogRecorder&) = delete;
   std::vector<LogLine> Lines() const;
   int Count(std::string_view part,
             LogLevel lowest = LogLevel::Debug) const;  // lines with this in their text
   void Clear();
+  LogLevel Lowest() const { return lowest_; }
 
  private:
+  const LogLevel lowest_;
   std::vector<LogLine> lines_;
   friend void WriteLog(LogLevel, std::string_view, fmt::string_view, fmt::format_args);
 };

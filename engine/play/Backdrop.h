@@ -10,8 +10,14 @@ class Canvas;
 class Backdrop {
  public:
   ~Backdrop();
-  void Draw(glm::ivec2 window);  // fills what is bound now
+  // Fills what is bound now, around the picture's place (x, y, width, height). `stays`: it is still
+  // there in the next frames, and costs nothing then.
+  void Draw(glm::ivec2 window, glm::ivec4 picture, bool stays);
 
  private:
-  std::unique_ptr<gpu::Canvas> painted_;  // once for each size of the window
+  void Paint();
+  glm::ivec2 window_{0};
+  glm::ivec4 picture_{0};
+  int drawn_ = 0;                         // times, since either changed
+  std::unique_ptr<gpu::Canvas> painted_;  // while it is needed
 };

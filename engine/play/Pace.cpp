@@ -6,9 +6,14 @@
 namespace {
 constexpr double kStep = 1 / 55.;
 constexpr double kMost = 6 * kStep;  // seconds at once; a slower machine plays slower
+constexpr double kMostDrawn = 75;    // pictures a second on a processor
 constexpr double kNear = .35;        // of an interval: so early or late a program is woken
 constexpr double kPull = .1;         // how quickly the shown time follows the clock
 }  // namespace
+
+void Pace::Follow(double refreshRate, bool onProcessor) {
+  interval_ = (onProcessor ? std::ceil(refreshRate / kMostDrawn - .01) : 1) / refreshRate;
+}
 
 void Pace::Begin(double now) { shown_ = stepped_ = now; }
 

@@ -4,8 +4,6 @@
 
 class Pace {
  public:
-  explicit Pace(double interval = 1 / 60.) : interval_(interval) {}
-
   struct Turn {
     int steps;      // due now
     float between;  // 0: as before the last step, 1: as after it
@@ -13,11 +11,13 @@ class Pace {
   // Before every picture; seconds of any clock. The game runs so many times as fast.
   Turn Next(double now, double speed = 1);
   void Begin(double now);  // after a rest: nothing of it is made up for
-  void SetInterval(double interval) { interval_ = interval; }  // between two pictures
+  // Between two pictures. A card shows one at every refresh; who draws on the processor leaves out
+  // some of a quick display's, but evenly.
+  void Follow(double refreshRate, bool onProcessor);
   double Interval() const { return interval_; }
 
  private:
-  double interval_;
+  double interval_ = 1 / 60.;
   double shown_ = -1;    // the time that pictures have come to
   double stepped_ = -1;  // ... and the rules
 };

@@ -38,7 +38,6 @@
 
 namespace {
 constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
-constexpr double kMostDrawn = 75;  // pictures a second on a processor
 constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15.;
 constexpr double kSettled = 3;    // seconds after a scene has loaded
 constexpr double kLookEvery = 5;  // at the display and the network
@@ -192,7 +191,7 @@ bool Program::Frame() {
     FollowDisplay();
     workers::patience = kPatience;
     const double now = Now(), passed = now - std::exchange(begun_, now);
-    if (!IsIdle()) pictureQuality.strain = strain_.Take(passed);
+    if (!IsIdle()) pictureQuality.strain = strain_.Take(passed, pace_.Interval());
     const Pace::Turn turn = pace_.Next(now, Time::Speed());
     const int scenes = scenesLoaded;
     for (int i = 0; i < turn.steps; i++) Between::BeforeStep(), Step();
@@ -234,8 +233,6 @@ void Program::TakeInput() {
   controls_->TakeText(InputField::focused);
 }
 
-// A card shows a picture at every refresh. Who draws on the processor leaves out some of a quick
-// display's, but evenly.
 void Program::FollowDisplay() {
   if (looked_ != 0 && Now() - looked_ < kLookEvery) return;
   looked_ = Now();
@@ -244,8 +241,7 @@ void Program::FollowDisplay() {
   SDL_DisplayMode mode;
   const int display = SDL_GetWindowDisplayIndex(context_->Window());
   const bool told = SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate >= 24;
-  const double interval = 1. / (told ? mode.refresh_rate : 60);
-  pace_.SetInterval(synced_ ? interval : interval * std::ceil(1 / (kMostDrawn * interval) - .01));
+  pace_.Follow(told ? mode.refresh_rate : 60, !synced_);
 }
 
 // What loading a scene took and no longer needs: the heap keeps everything unless told otherwise.
@@ -305,10 +301,8 @@ void Program::ShowPicture() {
   if (!picture_) return;
   const glm::ivec4 area = Fit(context_->Size(), ui::ScreenSize());
   context_->BindWindow();
-  if (area.x > 0 || area.y > 0) backdrop_.Draw(context_->Size());
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, picture_->Framebuffer());
-  glBlitFramebuffer(0, 0, picture_->Width(), picture_->Height(), area.x, area.y, area.x + area.z,
-                    area.y + area.w, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  if (area.x > 0 || area.y > 0) backdrop_.Draw(context_->Size(), area, onProcessor_);
+  picture_->CopyTo(0, {0, 0, picture_->Width(), picture_->Height()}, area);
   context_->Present();
 }
 

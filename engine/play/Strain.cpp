@@ -2,38 +2,53 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace {
-constexpr size_t kWindow = 40;       // pictures
-constexpr double kSlow = 1.12 / 55;  // seconds; a faster display is no reason to look worse
+constexpr size_t kWindow = 40, kTrialWindow = 16;  // pictures
+constexpr double kGoal = 1 / 55.;  // seconds; a faster display is no reason to look worse
+constexpr double kLate = 1.12;
 constexpr double kFirstTrial = 8, kLastTrial = 240;
 }  // namespace
 
 // A scene that loads or another program's moment must not count: the longest pictures are left out.
-bool Strain::IsSlow() {
+double Strain::TakeMean() {
   std::sort(pictures_.begin(), pictures_.end());
-  const auto end = pictures_.end() - kWindow / 8;
+  const auto end = pictures_.end() - std::ptrdiff_t(pictures_.size()) / 8;
   const double mean = std::accumulate(pictures_.begin(), end, 0.) / double(end - pictures_.begin());
   pictures_.clear();
-  return mean > kSlow;
+  return mean;
 }
 
-int Strain::Take(double seconds) {
+int Strain::Take(double seconds, double interval) {
   calm_ += seconds;
   pictures_.push_back(seconds);
-  if (pictures_.size() < kWindow) return level_;
-  if (IsSlow()) {
+  if (pictures_.size() < (triedFrom_ ? kTrialWindow : kWindow)) return level_;
+  const double mean = TakeMean();
+  if (mean > kLate * std::max({interval, kGoal, least_})) {
     calm_ = 0;
-    if (++slow_ < 2 || level_ == kMost) return level_;
-    level_++, slow_ = 0;
-    // The better level was too much: the next trial waits longer, so that nothing flickers.
-    trial_ = tries_ ? std::min(trial_ * 2, kLastTrial) : trial_;
-    tries_ = false;
+    // Then it is not the drawing, but a display that is slower than it says or another program.
+    if (level_ == kMost) least_ = mean;
+    Spare();
   } else {
     slow_ = 0;
-    if (level_ == 0 || calm_ < trial_) return level_;
-    if (tries_) trial_ = kFirstTrial;  // the last trial held
-    level_--, calm_ = 0, tries_ = true;
+    least_ = std::min(least_, mean);
+    Try();
   }
   return level_;
+}
+
+void Strain::Spare() {
+  if (level_ == kMost || (!triedFrom_ && ++slow_ < 2)) return;
+  level_++, slow_ = 0;
+  if (level_ != triedFrom_) return;
+  triedFrom_ = 0;  // in vain: the next trial waits longer, so that nothing flickers
+  trial_ = std::min(trial_ * 2, kLastTrial);
+}
+
+void Strain::Try() {
+  if (triedFrom_ && calm_ >= kFirstTrial) triedFrom_ = 0, trial_ = kFirstTrial;  // it holds
+  if (level_ == 0 || triedFrom_ || calm_ < trial_) return;
+  triedFrom_ = std::exchange(level_, 0);
+  calm_ = 0;
 }

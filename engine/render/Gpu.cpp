@@ -21,9 +21,28 @@ namespace gpu {
 namespace {
 
 Context* current = nullptr;
-// The core profile wants a vertex array, even an empty one: each context has its own.
-unsigned ownCorners = 0;
-thread_local unsigned* corners = &ownCorners;
+
+// What each context needs for itself.
+struct Own {
+  unsigned corners = 0;  // the core profile wants a vertex array, even an empty one
+  std::unique_ptr<Program> copying;
+};
+Own& ofGame = *new Own;  // never destroyed: at the program's end its context is gone
+thread_local Own* own = &ofGame;
+
+constexpr char kCopyVertex[] = R"(
+uniform vec4 part;
+out vec2 T;
+void main() {
+  vec2 corner = vec2(gl_VertexID % 2, gl_VertexID / 2);
+  T = part.xy + part.zw * corner;
+  gl_Position = vec4(corner * 2. - 1., 0, 1);
+})";
+constexpr char kCopyPixel[] = R"(
+in vec2 T;
+out vec4 result;
+uniform sampler2D picture;
+void main() { result = texture(picture, T); })";
 
 unsigned Compile(GLenum kind, const std::string& source) {
   const std::string full = "#version 330 core\n" + source;
@@ -159,24 +178,25 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the window only shows what canvases hold
   const glm::ivec2 size = WithinDisplay({width, height}, 0);
   std::unique_ptr<Context> made(new Context);
   made->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                    size.x, size.y, SDL_WINDOW_OPENGL | flags);
+  ofGame = {};
   if (made->window_) made->context_ = SDL_GL_CreateContext(made->window_);
   if (!made->context_) {
     Warn("Gpu", "no pictures: {}", SDL_GetError());
     return nullptr;
   }
   current = made.get();
-  ownCorners = 0;
   return made;
 }
 
 Context* Context::Current() { return current; }
 
 Context::~Context() {
-  if (current == this) current = nullptr;
+  if (current == this) current = nullptr, ofGame = {};
   if (context_) SDL_GL_DeleteContext(context_);
   if (window_) SDL_DestroyWindow(window_);
 }
@@ -243,13 +263,27 @@ void ForgetCompiler() {
 }
 
 // ---------------------------------------------------------------- Texture
+static void Filter(GLint how) {  // of what is bound
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, how);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, how);
+}
+
+struct Order {
+  GLint kept;
+  GLenum sent;
+};
+static Order OrderOf(Texture::Format format) {
+  if (format == Texture::Format::Gray) return {GL_R8, GL_RED};
+  if (format == Texture::Format::Rgba) return {GL_RGBA8, GL_RGBA};
+  return {GL_RGBA, GL_BGRA};  // without a size the driver keeps them as they are sent
+}
+
 Texture::Texture(int width, int height, Format format, const void* pixels, bool mipmaps)
     : width_(width), height_(height), format_(format) {
-  const bool gray = format == Format::Gray;
-  const GLenum order = gray ? GL_RED : GL_RGBA;
+  const Order order = OrderOf(format);
   const auto fill = [&](int level, glm::ivec2 size, const void* with) {
-    glTexImage2D(GL_TEXTURE_2D, level, gray ? GL_R8 : GL_RGBA8, size.x, size.y, 0, order,
-                 GL_UNSIGNED_BYTE, with);
+    glTexImage2D(GL_TEXTURE_2D, level, order.kept, size.x, size.y, 0, order.sent, GL_UNSIGNED_BYTE,
+                 with);
   };
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
@@ -267,7 +301,7 @@ Texture::Texture(int width, int height, Format format, const void* pixels, bool 
   for (int level = 1; size != glm::ivec2(1); level++) {
     const glm::ivec2 half = glm::max(size / 2, 1);
     const auto* from = level == 1 ? static_cast<const uint8_t*>(pixels) : smaller.data();
-    smaller = Shrunk(from, size, half, gray ? 1 : 4);
+    smaller = Shrunk(from, size, half, format == Format::Gray ? 1 : 4);
     fill(level, size = half, smaller.data());
   }
 }
@@ -285,8 +319,8 @@ void Texture::Bind(int unit) const {
 void Texture::Update(int x, int y, int width, int height, const void* pixels) {
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format_ == Format::Gray ? GL_RED : GL_RGBA,
-                  GL_UNSIGNED_BYTE, pixels);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, OrderOf(format_).sent, GL_UNSIGNED_BYTE,
+                  pixels);
 }
 
 void Texture::Copy(const Texture& smaller) {
@@ -304,7 +338,7 @@ void Texture::Copy(const Texture& smaller) {
 
 // ---------------------------------------------------------------- Canvas
 Canvas::Canvas(int width, int height, int samples, bool depth)
-    : color_(width, height, Texture::Format::Rgba), samples_(samples) {
+    : color_(width, height, Texture::Format::Bgra), samples_(samples) {
   glGenFramebuffers(1, &plain_);
   glBindFramebuffer(GL_FRAMEBUFFER, plain_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color_.Id(), 0);
@@ -328,6 +362,25 @@ Canvas::~Canvas() {
   glDeleteRenderbuffers(2, buffers_);
 }
 
+// While it lives, the bound canvas has no depth buffer: the CPU renderer has a fast path for that.
+class WithoutDepth {
+ public:
+  explicit WithoutDepth(unsigned framebuffer) {
+    if (framebuffer == 0) return;  // a window has none anyway
+    glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT,
+                                          GL_FRAMEBUFFER_ATTACHMENT_OBJECT_NAME, &buffer_);
+    Attach(0);
+  }
+  ~WithoutDepth() { Attach(unsigned(buffer_)); }
+
+ private:
+  void Attach(unsigned buffer) const {
+    if (buffer_)
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, buffer);
+  }
+  GLint buffer_ = 0;
+};
+
 void Canvas::Bind() const {
   glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
   glViewport(0, 0, Width(), Height());
@@ -349,12 +402,35 @@ void Canvas::Resolve() const {
                     GL_NEAREST);
 }
 
+// Not by glBlitFramebuffer: the CPU renderer takes three times as long for it.
 void Canvas::CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, plain_);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+  glDisable(GL_BLEND);
+  DrawOn(framebuffer, from, to);
+}
+
+void Canvas::LayOver(unsigned framebuffer, glm::ivec4 to) const {
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  DrawOn(framebuffer, {0, 0, Width(), Height()}, to);
+  glDisable(GL_BLEND);
+}
+
+void Canvas::DrawOn(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const {
+  if (!own->copying) own->copying = std::make_unique<Program>(kCopyVertex, kCopyPixel);
+  const Program& program = *own->copying;
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glViewport(to.x, to.y, to.z, to.w);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  program.Use();
+  program.Set(program.Find("part"),
+              glm::vec4(from) / glm::vec4(Width(), Height(), Width(), Height()));
+  color_.Bind();
   const bool same = from.z == to.z && from.w == to.w;
-  glBlitFramebuffer(from.x, from.y, from.x + from.z, from.y + from.w, to.x, to.y, to.x + to.z,
-                    to.y + to.w, GL_COLOR_BUFFER_BIT, same ? GL_NEAREST : GL_LINEAR);
+  const WithoutDepth quick(framebuffer);
+  if (same) Filter(GL_NEAREST);
+  DrawQuad();
+  if (same) Filter(GL_LINEAR);
 }
 
 Pixels Canvas::Read() const {
@@ -369,7 +445,7 @@ struct {  // as long as the program
   std::mutex mutex;
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLContext context = EGL_NO_CONTEXT;
-  unsigned corners = 0;
+  Own& own = *new Own;
 } beside;
 
 // On a display of its own. The CPU renderer looks through the textures of all contexts of a
@@ -397,10 +473,10 @@ void DrawThere(const std::function<void()>& draw) {
   if (!OpenThere()) return;
   eglBindAPI(EGL_OPENGL_API);  // each thread says it
   eglMakeCurrent(beside.display, EGL_NO_SURFACE, EGL_NO_SURFACE, beside.context);
-  unsigned* const before = std::exchange(corners, &beside.corners);
+  Own* const before = std::exchange(own, &beside.own);
   draw();
   glFinish();
-  corners = before;
+  own = before;
   eglMakeCurrent(beside.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
 }
 }  // namespace
@@ -419,15 +495,14 @@ void DrawBeside(const std::function<void()>& draw) {
 void CloseBeside(const std::function<void()>& draw) {
   const std::lock_guard lock(beside.mutex);
   if (!beside.context) return;
-  DrawThere(draw);
+  DrawThere([&] { draw(), beside.own = {}; });
   eglDestroyContext(beside.display, std::exchange(beside.context, EGL_NO_CONTEXT));
   eglTerminate(beside.display);  // its threads too
-  beside.corners = 0;
 }
 
 void DrawQuad() {
-  if (!*corners) glGenVertexArrays(1, corners);
-  glBindVertexArray(*corners);
+  if (!own->corners) glGenVertexArrays(1, &own->corners);
+  glBindVertexArray(own->corners);
   glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 

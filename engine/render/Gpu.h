@@ -67,7 +67,9 @@ void ForgetCompiler();
 
 class Texture {
  public:
-  enum class Format { Rgba, Gray };  // four bytes a pixel, or one (letters, masks)
+  // Four bytes a pixel, or one (letters, masks). Bgra is a window's own order: the CPU renderer
+  // copies and stretches it in a third of the time.
+  enum class Format { Rgba, Bgra, Gray };
   // Mipmaps are for pictures that are also shown much smaller than they are, and never updated.
   Texture(int width, int height, Format format, const void* pixels = nullptr, bool mipmaps = false);
   explicit Texture(const Pixels& pixels, bool mipmaps = false);
@@ -102,6 +104,7 @@ class Canvas {
   const Texture& Color() const { return color_; }
   // Copies a rectangle (x, y, width, height from the lower left) of the resolved picture, scaled.
   void CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const;
+  void LayOver(unsigned framebuffer, glm::ivec4 to) const;  // alpha is multiplied in
   unsigned Framebuffer() const { return samples_ ? drawn_ : plain_; }
   unsigned ResolvedFramebuffer() const { return plain_; }
   int Width() const { return color_.Width(); }
@@ -109,6 +112,7 @@ class Canvas {
   int Samples() const { return samples_; }
 
  private:
+  void DrawOn(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const;
   Texture color_;
   int samples_;
   unsigned plain_ = 0, drawn_ = 0, buffers_[2] = {};

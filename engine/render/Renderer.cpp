@@ -99,7 +99,6 @@ class Renderer::Work {
 
  private:
   void DrawAll(const View& view, const Target& target);
-  void LayOver(const gpu::Canvas& picture, const Target& target);
   void Fill(const View& view, const Target& target);
   // How a figure is drawn. Each group but the last lights it with a program of its own.
   enum Group : int8_t {
@@ -137,7 +136,6 @@ class Renderer::Work {
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
 
   FramedProgram battle_, graded_, close_, shadow_, ground_, quad_, spot_;
-  gpu::Program overlay_;
   MacroLens lens_;
   std::unique_ptr<gpu::Canvas> inner_;  // for views with smooth or soft edges
 
@@ -175,7 +173,6 @@ Renderer::Work::Work()
       ground_(shaders::kGroundVertex, shaders::kGroundPixel),
       quad_(shaders::kQuadVertex, shaders::kQuadPixel),
       spot_(shaders::kQuadVertex, shaders::kQuadPixel, "#define SPOTS\n"),
-      overlay_(shaders::kOverlayVertex, shaders::kOverlayPixel),
       shadows_(kShadowSize),
       moving_(LitFloor::kShade),
       // no power of two either, or the driver compiles every shader again for `stillShadows_`
@@ -209,7 +206,7 @@ void Renderer::Work::Draw(const View& view, const Target& target) {
   if (clear) inner.Clear(vec4(0));
   DrawAll(view, inside);
   inner.Resolve();
-  if (clear) return LayOver(inner, target);
+  if (clear) return inner.LayOver(target.framebuffer, target.area);
   if (soft) lens_.Soften(inner, view.softTop, view.softBottom);
   inner.CopyTo(target.framebuffer, inside.area, target.area);
 }
@@ -287,19 +284,6 @@ void Renderer::Work::LightFloor(const View& view) {
   floor_->Paint(*view.ground.floor, print);
   moving_.Bind(0);
   floor_->Shade();
-}
-
-void Renderer::Work::LayOver(const gpu::Canvas& picture, const Target& target) {
-  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-  glViewport(target.area.x, target.area.y, target.area.z, target.area.w);
-  glDisable(GL_DEPTH_TEST);
-  glDisable(GL_CULL_FACE);
-  glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  overlay_.Use();
-  picture.Color().Bind(0);
-  gpu::DrawQuad();
-  glDisable(GL_BLEND);
 }
 
 const gpu::Canvas& Renderer::Work::Inner(glm::ivec2 size, int samples) {

@@ -339,18 +339,6 @@ void main() {
   result = vec4(c.rgb * c.a, c.a * (1. - K.z));
 })";
 
-inline constexpr char kOverlayVertex[] = R"(
-out vec2 T;
-void main() {
-  T = vec2(gl_VertexID % 2, gl_VertexID / 2);
-  gl_Position = vec4(T * 2. - 1., 0, 1);
-})";
-inline constexpr char kOverlayPixel[] = R"(
-in vec2 T;
-out vec4 result;
-uniform sampler2D picture;
-void main() { result = texture(picture, T); })";
-
 inline constexpr char kLensVertex[] = R"(
 uniform vec2 band;  // from sharp to soft, as fractions of the height
 out vec2 T; out float soft;

@@ -16,17 +16,18 @@
 
 namespace {
 
-// What each level of strain leaves: first what only sharp eyes miss.
+// What each level of strain leaves: first what only sharp eyes miss, if there is any of it.
 struct Spared {
-  int samples;
-  bool lens;
+  bool smooth;  // edges, and the lens
   float scale;
 };
 const Spared& Left() {
-  static constexpr Spared levels[] = {{8, true, 1},    {2, false, 1},    {0, false, .85f},
-                                      {0, false, .7f}, {0, false, .55f}, {0, false, .42f}};
-  return levels[std::clamp(pictureQuality.strain, 0, int(std::size(levels)) - 1)];
+  static constexpr Spared levels[] = {
+      {true, 1}, {false, 1}, {false, .7f}, {false, .55f}, {false, .42f}};
+  const int strain = pictureQuality.strain;
+  return levels[strain + (strain > 0 && pictureQuality.samples == 0)];
 }
+int Samples() { return Left().smooth ? pictureQuality.samples : 0; }
 float Scale() { return pictureQuality.scale * Left().scale; }
 
 Renderer& TheRenderer() {
@@ -86,10 +87,10 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   }
   view.background = camera.clears ? vec4(glm::sqrt(view.light.fog), 1) : vec4(-1);
   const bool strong = pictureQuality.effects && pictureQuality.detailLimit > 500;
-  const bool lens = strong && pictureQuality.lens && Left().lens && camera.lens && camera.clears;
+  const bool lens = strong && pictureQuality.lens && Left().smooth && camera.lens && camera.clears;
   view.softTop = lens ? .2f : 0;
   view.softBottom = lens ? .15f : 0;
-  view.samples = strong ? std::min(pictureQuality.samples, Left().samples) : 0;
+  view.samples = strong ? Samples() : 0;
 
   const vec3 sight = GroundInSight(view.camera);
   vec3 ahead = vec3(sight.x, 0, sight.z) - vec3(view.camera.eye.x, 0, view.camera.eye.z);
@@ -155,8 +156,7 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
   view.camera.farthest = 4000;
   view.shadowCentre = object.Position() + vec3(0, 1.5f * view.unit, 0);
   view.shadowReach = vec2(4.5f * view.unit);
-  view.samples =
-      pictureQuality.detailLimit > 500 ? std::min(pictureQuality.samples, Left().samples) : 0;
+  view.samples = pictureQuality.detailLimit > 500 ? Samples() : 0;
   view.open = window.open / vec4(canvas, canvas);
   ShowAll(view, canvas.x / canvas.y, &object);
   for (ShownFigure& figure : view.figures) figure.look.alpha *= window.alpha;

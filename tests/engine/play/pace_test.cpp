@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <cmath>
+
 #include "engine/object/World.h"
 #include "engine/play/Between.h"
 #include "engine/play/Strain.h"
@@ -26,7 +29,8 @@ struct Display : testing::Test {
   // The display's beat is even, but the program wakes a little early or late.
   template <class Look>
   static void Show(double rate, int pictures, Look look) {
-    Pace pace(1 / rate);
+    Pace pace;
+    pace.Follow(rate, false);
     for (int i = 0; i < pictures; i++) {
       const double awake = (i * 7919 % 13 - 6) * .0002;
       const Pace::Turn turn = pace.Next(100 + i / rate + awake, Time::Speed());
@@ -70,37 +74,83 @@ TEST_F(Display, WhatJumpsOrAppearsIsNeverShownOnItsWay) {
 }
 
 TEST_F(Display, ALongPauseIsNotMadeUpFor) {
-  Pace pace(1 / 60.);
+  Pace pace;
   pace.Next(10);
   EXPECT_LE(pace.Next(12).steps, 6);
   EXPECT_LE(pace.Next(12 + 1 / 60.).steps, 1);
 }
 
-// Seconds that a picture takes at each level of strain.
-using Machine = std::vector<double>;
+// Seconds of work that a picture takes at each level of strain.
+using Machine = std::array<double, Strain::kMost + 1>;
+constexpr Machine kQuick{.01, .009, .008, .007}, kSlow{.036, .024, .013, .009};
 
-TEST(Strain, SettlesWhereTheMachineKeepsUpAndComesBack) {
-  const Machine slow{.035, .032, .026, .021, .0167, .0167}, quick(6, .0167);
-  Strain strain;
+// A machine with its display.
+struct Place {
+  double refreshRate;  // as it is
+  double told;         // ... and as it says
+  bool onProcessor;
+  Pace pace{};
+  Strain strain{};
   int level = 0, changes = 0;
-  const auto play = [&](const Machine& machine, double seconds) {
+
+  Place(double rate, double told, bool processor)
+      : refreshRate(rate), told(told), onProcessor(processor) {
+    pace.Follow(told, processor);
+  }
+  // A card's picture waits for the next refresh, the processor's until it is due.
+  double Shown(double work) const {
+    return onProcessor ? std::max(work, pace.Interval())
+                       : std::ceil(work * refreshRate - .01) / refreshRate;
+  }
+  void Play(const Machine& machine, double seconds) {
     changes = 0;
-    for (double t = 0; t < seconds; t += machine[level]) {
-      const int before = std::exchange(level, strain.Take(machine[level]));
-      changes += level != before;
+    for (double t = 0; t < seconds; t += Shown(machine[level])) {
+      const int next = strain.Take(Shown(machine[level]), pace.Interval());
+      changes += std::exchange(level, next) != next;
     }
-  };
-  play(slow, 20);
-  EXPECT_EQ(level, 4);
-  play(slow, 600);
-  EXPECT_LE(changes, 16);  // it tries a better level now and then, ever more rarely
-  play(quick, 600);
-  EXPECT_EQ(level, 0);
+  }
+  bool KeepsUp(double work) const {
+    return Shown(work) < 1.12 * std::max(1 / 55., pace.Interval());
+  }
+};
+
+TEST(Strain, NoDisplayIsAReasonToLookWorse) {
+  for (const double rate : {30, 40, 48, 60, 90, 120, 144})
+    for (const bool processor : {false, true}) {
+      SCOPED_TRACE(testing::Message() << rate << " Hz" << (processor ? ", no card" : ""));
+      Place place(rate, rate, processor);
+      place.Play(kQuick, 300);
+      EXPECT_EQ(place.changes, 0);
+      // With too much to draw it settles at the best level that keeps up.
+      place.Play(kSlow, 60);
+      EXPECT_TRUE(place.KeepsUp(kSlow[place.level]));
+      if (place.level > 0) EXPECT_FALSE(place.KeepsUp(kSlow[place.level - 1]));
+      place.Play(kSlow, 1200);
+      EXPECT_LE(place.changes, 40);  // it tries full quality now and then, ever more rarely
+    }
+}
+
+TEST(Strain, ADisplayThatIsSlowerThanItSaysIsFoundOut) {
+  for (const double rate : {30, 40}) {
+    Place place(rate, 60, false);
+    place.Play(kQuick, 30);
+    EXPECT_EQ(place.level, 0) << rate;
+    place.Play(kQuick, 1200);
+    EXPECT_EQ(place.changes, 0) << rate;
+  }
+}
+
+TEST(Strain, AfterADisturbanceFullQualityIsBackAtOnce) {
+  Place place(60, 60, true);
+  place.Play({.08, .07, .06, .05}, 15);
+  EXPECT_GT(place.level, 1);
+  place.Play(kQuick, 12);
+  EXPECT_EQ(place.level, 0);
 }
 
 TEST(Strain, ASceneThatLoadsIsNoReason) {
   Strain strain;
-  for (int i = 0; i < 2000; i++) EXPECT_EQ(strain.Take(i % 100 == 0 ? .4 : .0167), 0);
+  for (int i = 0; i < 2000; i++) EXPECT_EQ(strain.Take(i % 100 == 0 ? .4 : .0167, 1 / 60.), 0);
 }
 
 }  // namespace

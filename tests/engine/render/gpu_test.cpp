@@ -1,5 +1,6 @@
 #include "engine/render/Gpu.h"
 
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 #include <malloc.h>
 
@@ -28,6 +29,39 @@ TEST(Gpu, ACanvasIsReadFromTheTop) {
     const Pixels picture = canvas.Read();
     EXPECT_EQ(picture.At(4, 1)[0], 255) << samples;
     EXPECT_EQ(picture.At(4, 6)[2], 255) << samples;
+  }
+}
+
+// A copy is exact, or stretched, and what is drawn later is still hidden by what was there before.
+TEST(Gpu, ACopyChangesTheColoursAlone) {
+  static const gpu::Context* context = gpu::Context::Offscreen().release();
+  ASSERT_TRUE(context);
+  const gpu::Program flat(
+      "uniform float depth; void main() {"
+      " gl_Position = vec4(gl_VertexID % 2 * 2 - 1, gl_VertexID / 2 * 2 - 1, depth, 1); }",
+      "out vec4 color; void main() { color = vec4(0, 1, 0, 1); }");
+  const auto drawAt = [&](float depth) {
+    glEnable(GL_DEPTH_TEST);
+    flat.Use();
+    flat.Set(flat.Find("depth"), depth);
+    gpu::DrawQuad();
+  };
+  for (const int size : {8, 16}) {
+    gpu::Canvas from(8, 8), to(size, size);
+    from.Clear({0, 0, 1, 1});
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 4, 8, 4);
+    glClearColor(1, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+    to.Clear({0, 0, 0, 1});
+    drawAt(-.5f);
+    from.CopyTo(to.Framebuffer(), {0, 0, 8, 8}, {0, 0, size, size});
+    drawAt(.5f);
+    const Pixels picture = to.Read();
+    const auto color = [&](int y) { return std::vector(picture.At(1, y), picture.At(1, y) + 4); };
+    EXPECT_EQ(color(1), (std::vector<uint8_t>{255, 0, 0, 255})) << size;
+    EXPECT_EQ(color(size - 2), (std::vector<uint8_t>{0, 0, 255, 255})) << size;
   }
 }
 

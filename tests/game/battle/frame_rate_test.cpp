@@ -20,7 +20,8 @@ struct FrameRate : BattleTest {
     ::Player().SetGlobleTimeScale(speed);
     ::Player().SetNavalGuideChallenge(true);  // every escape begins with the same words
     trial::Enter({.stage = stage});
-    Pace pace(1 / rate);
+    Pace pace;
+    pace.Follow(rate, false);
     int steps = 0;
     for (double now = 5; steps < 30 * 55; now += 1 / rate) {
       const Pace::Turn turn = pace.Next(now, Time::Speed());

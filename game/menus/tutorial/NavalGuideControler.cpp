@@ -20,30 +20,17 @@
 #include "game/menus/tutorial/Moment.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/stagemap/ChapterControl.h"
-#include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
-#include "game/stagemap/MapItem.h"
 
 REGISTER(NavalGuideControler, Component)
 
 using N = NavalGuideControler;
 
 namespace {
-constexpr float kBreath = 0.3f, kMenuSettles = 0.5f;  // seconds before a speech
-constexpr size_t kReadingBlanks = 28;                 // each takes a letter's time
-constexpr int kSecondStageAdScore = 60;
-
-bool IsPassed(int stage) { return UIDatamManager::_instance->MapIsComplete(stage); }
+constexpr float kMenuSettles = 0.5f;  // seconds before a speech
 
 void Report(const char* moment) {
   SdkHolder::LogEvent(SdkEventName::NavalGuideSetp, {{"NavalGuideSetp", moment}});
-}
-
-// The badge of the map tab leads to the second stage.
-bool IsMapBadgeShown() {
-  return LayerControler::_instence &&
-         LayerControler::_instence->_redPointList[LayerControler::Map]->object->IsOn();
 }
 }  // namespace
 
@@ -80,23 +67,23 @@ void N::StartGuideStep(int Step) {
     case Moment::BattleWon:
       return InVictoryLayer();
     case Moment::HomeFromFirstBattle:
-      if (Player().NavalGuideStep() == 1) InTurn(&N::InMainSceneSpeak, kMenuSettles);
+      if (Player().NavalGuideStep() == 1) InTurn([this] { InMainSceneSpeak(); }, kMenuSettles);
       return;
     case Moment::InformationEntered:
       return InInformationLayer();
     case Moment::SecondBattleBegins:
       return CallLater(&N::StartSpeakTwoStage, kBreath);
     case Moment::HomeFromSecondBattle:
-      if (IsFarewellDue()) InTurn(&N::InMainSceneSatrtSpeakOne, kMenuSettles);
+      if (IsFarewellDue()) InTurn([this] { InMainSceneSatrtSpeakOne(); }, kMenuSettles);
       return;
     case Moment::ShovelsAtHome:
-      return InTurn(&N::StartShovelGuide);
+      return InTurn([this] { StartShovelGuide(); });
     case Moment::FirstTileTapped:
       return OnShovelButton();
     case Moment::Dug:
       return FinishShovel();
     case Moment::FirstEscapeBegins:
-      return CallLater(&N::StartChallengeGuide, kBreath);
+      return Later([this] { StartChallengeGuide(); }, kBreath);
     case Moment::BossTileChosen:
       return FirstClickBossPoint();
     case Moment::BossBeaten:
@@ -114,13 +101,14 @@ void N::StartGuideStep(int Step) {
     case Moment::ChapterButtonAppears:
       return ChapterSpeakOne();
     case Moment::ChaptersOpen:
-      return CallLater(&N::ChaperPointGetRewardButton, kBreath);
+      return Later([this] { ChaperPointGetRewardButton(); }, kBreath);
     case Moment::ChapterGiftTaken:
       return ChaperGetRward();
     case Moment::SquadScreenOpens:
       return RoselectSpeak();
     case Moment::MapTabEntered:
-      return BeginTwoStageOne();
+      if (!IsDigging()) BeginTwoStageOne();
+      return;
     case Moment::SecondTileTapped:
       return BeginTwoStageTwo();
     case Moment::SecondStageStarts:
@@ -128,41 +116,46 @@ void N::StartGuideStep(int Step) {
   }
 }
 
-// ---------------------------------------------------------------------------------------- means
-void N::Say(Speaker speaker, const char* key, bool confirm) {
-  if (TypeControler::_instence)
-    TypeControler::_instence->ShowSpeak(speaker, GetText("UI", key), confirm);
+// ------------------------------------------------------------------------------ after a speech
+// The order is a rule: of all that apply, the last one gets the tap. Digging comes after the
+// chapters, whose end is due again on every visit of a later chapter: it must not take the tap from
+// a lesson that has locked the board.
+void N::SpeechIsComplete() {
+  OnTap(HideSpeech);
+  ContinueMainLine();
+  FirstTimes::Continue();
+  SecondStageLesson::Continue();
+  FreeGiftsLesson::Continue();
+  ChapterLesson::Continue();
+  DiggingLesson::Continue();
+  EscapeLesson::Continue();
 }
 
-// For a speech that leaves by itself once it is typed: blanks at its end give time to read it.
-void N::SayInPassing(Speaker speaker, const char* key) {
-  if (TypeControler::_instence)
-    TypeControler::_instence->ShowSpeak(speaker,
-                                        GetText("UI", key) + std::string(kReadingBlanks, ' '));
-}
-
-// None in a battle, and on another chapter's board.
-SceneObject* N::Tile(int stage) {
-  return MapGeneration::_instance ? MapGeneration::_instance->GetFristMap(stage) : nullptr;
-}
-
-void N::ClickTile(int stage) {
-  if (SceneObject* tile = Tile(stage)) tile->Get<MapItem>()->Click();
-}
-
-// Several lessons may fall due in one moment; none talks into another.
-void N::InTurn(Action lesson, float delay) { StartRoutine(&N::WaitForTurn, lesson, delay); }
-
-Routine N::WaitForTurn(Action lesson, float delay) {
-  const ChapterControl* chapters = ChapterControl::_instance.get();
-  while (IsTeaching() || (chapters && chapters->is_lockanimal)) co_await NextFrame();
-  if (delay > 0) {  // meanwhile no tap leads away from what the lesson is about
-    TypeControler::_instence->mask->Show(true);
-    co_await Seconds(delay);
-    TypeControler::_instence->mask->Show(false);
+void N::ContinueMainLine() {
+  static constexpr struct {
+    int step, guideStep;
+    void (N::*next)();
+  } kRules[] = {{0, 1, &N::SpeakTwo},
+                {0, 2, &N::SpeakThree},
+                {0, 3, &N::OpenGuideTouch},
+                {1, kSentToInformation, &N::PointAtInformation},
+                {2, kAtInformation, &N::FadeSpeech},
+                {3, 0, &N::SpeakTwoStageTwo},
+                {3, 1, &N::SpeakThreeStageTwo},
+                {4, 0, &N::InMainSceneSpeakTwo},
+                {4, 1, &N::InMainSceneSpeakThree},
+                {4, 2, &N::LeaveHimToHisWay}};
+  const int step = Player().NavalGuideStep();
+  for (const auto& rule : kRules)
+    if (rule.step == step && rule.guideStep == GuideStep)
+      OnTap([this, next = rule.next] { (this->*next)(); });
+  if (step == 3 && GuideStep == 2) {  // the talk is over: here they come
+    HideSpeech();
+    StartSpawner();
   }
-  (this->*lesson)();
 }
+
+void N::FadeSpeech() { TypeControler::_instence->HideAllSpeak(true); }
 
 // --------------------------------------------------------------------------------- first battle
 void N::StartSpeakOne() {
@@ -238,59 +231,20 @@ void N::InMainSceneSpeak() {
   Say(Speaker::Narrator, "GuideSpeak10");
 }
 
+void N::PointAtInformation() {
+  if (MainSceneGuide::_instence)
+    MainSceneGuide::_instence->ShowThisGuideInfo(
+        LayerControler::_instence->_buttonIcon[LayerControler::Information]->object);
+  HideSpeech();
+}
+
 void N::InInformationLayer() {
   if (Player().NavalGuideStep() != 1 || GuideStep != kSentToInformation) return;
   GuideStep = kAtInformation;
   MainSceneGuide::_instence->CloseThisGuide();
   Player().SetNavalGuideStep(2);
-  InTurn(&N::InformationInvoke, kBreath);
+  InTurn([] { Say(Speaker::Sir, "GuideSpeak32"); }, kBreath);
   Report("进入信息界面长官开始说话");
-}
-
-void N::InformationInvoke() { Say(Speaker::Sir, "GuideSpeak32"); }
-
-void N::OnClickTwoStage() {
-  const LayerControler* shell = LayerControler::_instence;
-  if (shell && shell->lastButtonIndex == LayerControler::Map && !IsPassed(kSecondStage))
-    ClickTile(kSecondStage);
-}
-
-void N::BeginTwoStageOne() {
-  if (Player().IsClickTwoFight() || !IsMapBadgeShown() || BeginTwoStageStep != 0) return;
-  if (GuideShovelStep != 0 && !Player().NavalGuideShovel()) return;
-  const SceneObject* tile = Tile(kSecondStage);
-  if (!tile) return;
-  LayerControler::_instence->SetDownFiveButton(false);
-  // The board may have been dragged away, and it is about to be locked.
-  MapControl::_instance->ToMove(static_cast<float>(tile->Get<MapItem>()->Coordinate._stage_y),
-                                true);
-  InTurn(&N::InvokeBeginTwoStageOne, kBreath);
-}
-
-void N::InvokeBeginTwoStageOne() {
-  SceneObject* tile = Tile(kSecondStage);
-  if (!tile) return LayerControler::_instence->OpenAllButton();
-  BeginTwoStageStep = 1;
-  LayerControler::_instence->CloseAllButton(false);
-  MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kSecondStage);
-  MapControl::_instance->MapPlaneClickControl(MapControl::FreeOne, kSecondStage);
-  MainSceneGuide::_instence->PointToPointMap(tile, 0.1f);
-}
-
-// The hand goes on even if news on another tab has put the map's badge out meanwhile: with
-// everything else locked, it must not stay on the tile.
-void N::BeginTwoStageTwo() {
-  if (BeginTwoStageStep != 1) return;
-  BeginTwoStageStep = 2;
-  LayerControler::_instence->SetDownFiveButton(false);
-  MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kSecondStage);
-  MainSceneGuide::_instence->PointToPoint(MapControl::_instance->begingame_button->object, 0.1f);
-}
-
-void N::ClickBeginTwoStageTwo() {
-  if (Player().IsClickTwoFight()) return;
-  Player().SetIsClickTwoFight(true);
-  SdkHolder().ShowAdButton(kSecondStageAdScore);  // counts as an offer; none is made
 }
 
 // -------------------------------------------------------------------------------- second battle
@@ -317,7 +271,9 @@ void N::SpeakThreeStageTwo() {
 }
 
 // ------------------------------------------------------------------------------- the last words
-bool N::IsFarewellDue() const { return Player().NavalGuideStep() == 3 && IsPassed(kSecondStage); }
+bool N::IsFarewellDue() const {
+  return Player().NavalGuideStep() == 3 && UIDatamManager::_instance->MapIsComplete(kSecondStage);
+}
 
 void N::InMainSceneSatrtSpeakOne() {
   if (!IsFarewellDue()) return;

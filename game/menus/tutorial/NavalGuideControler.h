@@ -2,17 +2,26 @@
 // moment is given, if it is due. The main line (NavalGuideStep of the profile):
 //   0 the first battle is not won   1 won: go to the information tab   2 seen it: on to stage 1002
 //   3 its battle has begun          4 it was won: on your own
-// The menu and every battle have one of these; what must outlast a scene is in the profile.
-// NavalGuideControler.cpp holds the main line, _Hints.cpp the lessons beside it, and _Speech.cpp
-// what follows a speech.
+// The menu and every battle have one of these; what must outlast a scene is in the profile. The
+// lessons beside the main line are its bases, so that all of the tutorial answers to one name.
 #pragma once
 #include "engine/object/Component.h"
+#include "game/menus/tutorial/ChapterLesson.h"
+#include "game/menus/tutorial/DiggingLesson.h"
+#include "game/menus/tutorial/EscapeLesson.h"
+#include "game/menus/tutorial/FirstTimes.h"
+#include "game/menus/tutorial/FreeGiftsLesson.h"
+#include "game/menus/tutorial/SecondStageLesson.h"
 
 class Animator;
-class EscapeGameRule;
-enum class Speaker;
 
-class NavalGuideControler : public Component {
+class NavalGuideControler : public Component,
+                            public SecondStageLesson,
+                            public DiggingLesson,
+                            public ChapterLesson,
+                            public EscapeLesson,
+                            public FreeGiftsLesson,
+                            public FirstTimes {
  public:
   static inline Ref<NavalGuideControler> _instence;
 
@@ -22,26 +31,12 @@ class NavalGuideControler : public Component {
   FIELDS(Optional(anim), Optional(TouchMoveNode))
   OPERATIONS(StartGuideStep, Challege321Over, FirClickBossSirSpeak)
 
-  int GuideStep = 0;                 // within the main line's step; hero, HUD and spawner read it
-  int GuideShovelStep = 0;           // 1 speech and hand at the tile, 2 hand at the button
-  bool is_getshovel = false;         // there are shovels to explain
-  int NavalGuideChallengeStep = -1;  // first escape: 1 speech, 2 speech at the exit, 3 countdown
-  bool EscapeGuidance = false;       // a later escape only shows where to run
-  int ClickBoosStep = 0;             // a boss's tile: 1 speech, 2 over
-  int FreeGetLevelReward = 0;        // 1 speech
-  int BuyFreeGetLevelReward = 0;     // 1 speech, 2 the offer is typed
-  int RoleSelectStep = 0;            // 1 speech, 2 over
-  int BeginTwoStageStep = 0;         // hand 1 at tile 1002, 2 at the fight button
-  bool VectoryBoss = false, ClickEndless = false, UnlockTwoRole = false;  // their speech runs
+  int GuideStep = 0;  // within the main line's step; hero, HUD and spawner read it
 
   void Created() override { _instence = this; }
   void Started() override;
   void StartGuideStep(int Step);
   void SpeechIsComplete();  // decides what the next tap does
-
-  void EscapeGuidanceBegin();
-  void Challege321Over();  // the countdown of an escape has ended
-  void FirClickBossSirSpeak();
 
   bool IsNavalGuide() const;       // the main line is not over
   static bool IsLevelOneGuide();   // the first battle is not won
@@ -50,18 +45,9 @@ class NavalGuideControler : public Component {
   static bool IsTeaching();        // somebody speaks or points, or is about to
 
  private:
-  using Action = void (NavalGuideControler::*)();
   static constexpr int kHintShown = 12, kMoved = 13, kWon = 14;  // GuideStep in the first battle
   static constexpr int kSentToInformation = 15, kAtInformation = 16;  // and after it
 
-  static void Say(Speaker speaker, const char* key, bool confirm = false);
-  static void SayInPassing(Speaker speaker, const char* key);
-  static SceneObject* Tile(int stage);
-  static void ClickTile(int stage);
-  void InTurn(Action lesson, float delay = 0);
-  Routine WaitForTurn(Action lesson, float delay);
-
-  // the main line
   void StartSpeakOne();
   void SpeakTwo();
   void SpeakThree();
@@ -71,13 +57,9 @@ class NavalGuideControler : public Component {
   void StartSpawner();
   void InVictoryLayer();
   void InMainSceneSpeak();
+  void PointAtInformation();
   void InInformationLayer();
-  void InformationInvoke();
-  void OnClickTwoStage();
-  void BeginTwoStageOne();
-  void InvokeBeginTwoStageOne();
-  void BeginTwoStageTwo();
-  void ClickBeginTwoStageTwo();
+  void FadeSpeech();
   void StartSpeakTwoStage();
   void SpeakTwoStageTwo();
   void SpeakThreeStageTwo();
@@ -86,53 +68,7 @@ class NavalGuideControler : public Component {
   void InMainSceneSpeakTwo();
   void InMainSceneSpeakThree();
   void LeaveHimToHisWay();
-
-  // the hints
-  bool IsShovelGuideDue() const;
-  void StartShovelGuide();
-  Routine ShovelGuide();
-  void ShovelSpeak();
-  void OnShovelButton();
-  void FinishShovel();
-  static EscapeGameRule* Escape();  // none in other battles
-  static void HideTargetTip();
-  void StartChallengeGuide();
-  void ChallengeGuide2();
-  void ChallengeGuide3();
-  void EscapeGuidanceEnd();
-  void FirstClickBossPoint();
-  void FirstVectoryBossPoint();
-  Routine PraiseAfterTheShow();
-  void VectoryBossInvok();
-  void FirstClickEndless();
-  void HaveTwoRole();
-  void BuyFreeADS();
-  void BuyFreeADSStepTwo();
-  void FreeADS();
-  void ChapterSpeakOne();
-  void ChapterSpeak();
-  void ChaperPointGetRewardButton();
-  void ChaperGetRward();
-  void RoselectSpeak();
-
-  // after a speech
-  void OnTap(Action next);
   void ContinueMainLine();
-  void ContinueFirstTimes();
-  void ContinueFreeAds();
-  void ContinueLessons();
-  void ContinueEscape();
-  void HideSpeech();
-  void FadeSpeech();
-  void PointAtInformation();
-  void PointAtDigSite();
-  void PointAtChapters();
-  void LeadToSecondHero();
-  void ShowFreeGifts();
-  void ShowFreeAdsOffer();
-  void EndChapterGuide();
-  void FlyToExit();
-  void FlyBack();
 
   bool hasStartedSpawner_ = false;
 };

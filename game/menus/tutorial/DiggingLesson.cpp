@@ -1,0 +1,64 @@
+#include "game/menus/tutorial/DiggingLesson.h"
+
+#include "engine/object/World.h"
+#include "game/foundation/Landmarks.h"
+#include "game/menus/LayerControler.h"
+#include "game/menus/guard/GuardModeControl.h"
+#include "game/menus/tutorial/MainSceneGuide.h"
+#include "game/menus/tutorial/TypeControler.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/progression/UINoticeControl.h"
+#include "game/progression/UINoticePopUp.h"
+#include "game/rewards/RewardPopUp.h"
+#include "game/stagemap/MapControl.h"
+#include "game/store/offers/LimitedOffers.h"
+
+bool DiggingLesson::IsDigging() const {
+  return GuideShovelStep != 0 && !Player().NavalGuideShovel();
+}
+
+// Without a shovel or without the first tile the lesson could not be finished.
+bool DiggingLesson::IsDue() const {
+  return is_getshovel && !Player().NavalGuideShovel() && GuideShovelStep == 0 &&
+         Player().GetShovelNumber() > 0 && Tile(kFirstStage);
+}
+
+void DiggingLesson::StartShovelGuide() {
+  if (!RewardPopUp::_instence || RewardPopUp::_instence->IsShowThisLayer()) return;
+  if (GuardModeControl::_instance->is_open) return;  // its page would cover what the hand points at
+  if (!IsDue()) return;
+  for (LimitedOffers* popup : World::All<LimitedOffers>()) popup->ClosePlane();
+  UINoticePopUp::_instance->ClosePlane();  // its shovels may have come from there
+  UINoticeControl::_instance->ClosePlane();
+  GuideShovelStep = 1;  // before the map is entered, or the hand would go to the second stage
+  MapControl& map = *MapControl::_instance;
+  map.ToMove(1, true);
+  LayerControler::_instence->CloseAllButton(true);
+  InTurn([] { Say(Speaker::Sir, "GuideSpeakAdd6"); }, 0.6f);
+  Later([] { LayerControler::_instence->OnButtonChangeLayer(LayerControler::Map, nullptr, false); },
+        0.1f);
+  map.ControlBeginButtonClick(false, false, false, false);
+}
+
+void DiggingLesson::Continue() {
+  if (GuideShovelStep == 1 && !Player().NavalGuideShovel()) OnTap([this] { PointAtDigSite(); });
+}
+
+void DiggingLesson::PointAtDigSite() {
+  HideSpeech();
+  MainSceneGuide::_instence->ShowThisGuideShovelMap();
+  if (!MainSceneGuide::_instence->IsPointing()) GuideShovelStep = 0;  // another board by now
+}
+
+void DiggingLesson::OnShovelButton() {
+  if (Player().NavalGuideShovel() || GuideShovelStep != 1) return;
+  MainSceneGuide::_instence->ShowThisGuideShovelButton();
+  GuideShovelStep = 2;
+}
+
+void DiggingLesson::FinishShovel() {
+  if (!MainSceneGuide::_instence) return;
+  MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
+  MainSceneGuide::_instence->CloseThisGuide();
+  Player().SetNavalGuideShovel(true);
+}

@@ -10,9 +10,7 @@
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 
-namespace {
-
-struct Step {
+struct TweenStep {
   float start = 0, length = 0;
   EaseKind ease = OutQuadratic;
   Ref<Entity> target;
@@ -22,12 +20,23 @@ struct Step {
   std::function<vec4()> read;
   std::function<void(vec4)> write;
   std::function<vec4(float)> offset;  // punch and shake
-  Callback<> call;
+  Callback<> call;                    // in place of a value
   vec4 from{0}, to{0};
   uint64_t begun = 0;  // the count of beginnings; 0: not yet
   bool done = false;
   bool IsDropped() const { return hadTarget && !target; }
 };
+
+struct TweenRun {
+  std::vector<TweenStep> steps;
+  float length = 0, clock = 0, delay = 0, lastStart = 0;
+  EaseKind ease = Linear;
+  bool unscaled = false, over = false;
+  bool repeats = false, backAndForth = false, backwards = false;
+  std::vector<Callback<>> then;
+};
+
+namespace {
 
 struct Owner {  // who writes a property
   uint64_t axis[4];
@@ -48,20 +57,6 @@ struct ChannelHash {
 std::unordered_map<Channel, Owner, ChannelHash> owners;
 uint64_t beginnings = 0;
 
-}  // namespace
-
-struct TweenRun {
-  std::vector<Step> steps;
-  float length = 0, clock = 0, delay = 0, lastStart = 0;
-  EaseKind ease = Linear;
-  bool isSequence = false, unscaled = false, over = false;
-  int repeats = 0;
-  bool backAndForth = false, backwards = false;
-  std::vector<Callback<>> then;
-};
-
-namespace {
-
 std::vector<std::shared_ptr<TweenRun>> runs;
 
 std::shared_ptr<TweenRun> NewRun() {
@@ -69,7 +64,7 @@ std::shared_ptr<TweenRun> NewRun() {
   return runs.back();
 }
 
-void Begin(Step& step) {
+void Begin(TweenStep& step) {
   step.begun = ++beginnings;
   if (!step.read) return;
   step.from = step.read();
@@ -80,7 +75,7 @@ void Begin(Step& step) {
     if (step.axes & 1 << i) owner.axis[i] = step.begun;
 }
 
-void Write(Step& step, float t) {
+void Write(TweenStep& step, float t) {
   if (!step.write) return;
   const float eased = t >= 1 ? 1 : Eased(step.ease, t);
   const vec4 value = step.offset ? step.from + step.offset(t)
@@ -99,9 +94,9 @@ void Write(Step& step, float t) {
 }
 
 void Play(TweenRun& run, float position, bool atEnd) {
-  const bool mayGoBack = run.isSequence && run.ease != Linear;
+  const bool mayGoBack = run.ease != Linear;
   for (size_t i = 0; i < run.steps.size() && !run.over; i++) {
-    Step& step = run.steps[i];
+    TweenStep& step = run.steps[i];
     if (step.done || step.IsDropped() || (position < step.start && !atEnd && !step.begun)) continue;
     if (!step.begun) Begin(step);
     const float t = atEnd             ? 1
@@ -118,40 +113,43 @@ void Play(TweenRun& run, float position, bool atEnd) {
   }
 }
 
+void End(TweenRun& run) {
+  run.over = true;
+  for (const auto& call : std::exchange(run.then, {})) call();
+}
+
+// A sequence goes on while one of them is left.
+bool LostItsTargets(const TweenRun& run) {
+  const auto writes = [](const TweenStep& step) { return step.write && !step.IsDropped(); };
+  return std::ranges::any_of(run.steps, &TweenStep::IsDropped) &&
+         std::ranges::none_of(run.steps, writes);
+}
+
+float Warped(const TweenRun& run, float time) {
+  const float share = run.length > 0 ? std::clamp(time / run.length, 0.f, 1.f) : 1;
+  return std::clamp(Eased(run.ease, share), 0.f, 1.f) * run.length;
+}
+
 void Advance(TweenRun& run) {
   if (!run.unscaled && Time::paused) return;
   run.clock += run.unscaled ? Time::unscaledDelta : Time::delta;
   if (run.clock < run.delay) return;
-  const bool gone = !run.steps.empty() &&
-                    std::all_of(run.steps.begin(), run.steps.end(),
-                                [](const Step& step) {
-                                  return step.IsDropped() || (!step.hadTarget && step.call);
-                                }) &&
-                    std::any_of(run.steps.begin(), run.steps.end(),
-                                [](const Step& step) { return step.IsDropped(); });
-  if (gone) {
+  if (LostItsTargets(run)) {
     run.over = true;
     return;
   }
   const float time = run.clock - run.delay;
   const bool atEnd = time >= run.length - 0.00001f;
-  const float share = run.length > 0 ? std::clamp(time / run.length, 0.f, 1.f) : 1;
-  Play(run, run.isSequence ? std::clamp(Eased(run.ease, share), 0.f, 1.f) * run.length : time,
-       atEnd);
+  Play(run, run.ease == Linear ? time : Warped(run, time), atEnd);
   if (!atEnd || run.over) return;
-  if (run.repeats != 0) {
-    if (run.repeats > 0) run.repeats--;
-    run.clock = run.delay + std::max(0.f, time - run.length);
-    if (run.backAndForth) run.backwards = !run.backwards;
-    for (Step& step : run.steps) step.done = false;  // from the same start values
-    return;
-  }
-  run.over = true;
-  for (const auto& call : run.then) call();
+  if (!run.repeats) return End(run);
+  run.clock = run.delay + std::max(0.f, time - run.length);
+  if (run.backAndForth) run.backwards = !run.backwards;
+  for (TweenStep& step : run.steps) step.done = false;  // from the same start value
 }
 
 std::string WhereIs(const TweenRun& run) {
-  for (const Step& step : run.steps) {
+  for (const TweenStep& step : run.steps) {
     if (const auto* object = dynamic_cast<SceneObject*>(step.target.get())) return object->Path();
     if (const auto* component = dynamic_cast<Component*>(step.target.get()))
       return component->Where();
@@ -181,86 +179,70 @@ const bool registered = World::AtPhase(Phase::Tweens, AdvanceAll);
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------ tweens
-Tween& Tween::Ease(EaseKind ease) {
-  if (run_->isSequence)
-    run_->ease = ease;
-  else
-    for (Step& step : run_->steps) step.ease = ease;
-  return *this;
-}
-Tween& Tween::Unscaled() { return run_->unscaled = true, *this; }
-Tween& Tween::AtEnd(Callback<> call) { return run_->then.push_back(std::move(call)), *this; }
-Tween& Tween::Delay(float seconds) { return run_->delay = seconds, *this; }
-Tween& Tween::Repeat(int times, bool backAndForth) {
-  run_->repeats = times;
-  run_->backAndForth = backAndForth;
-  return *this;
+// ---------------------------------------------------------------------------- of both kinds
+TweenHandle& TweenHandle::Unscaled() { return run_->unscaled = true, *this; }
+TweenHandle& TweenHandle::Delay(float seconds) { return run_->delay = seconds, *this; }
+TweenHandle& TweenHandle::AtEnd(Callback<> call) {
+  return run_->then.push_back(std::move(call)), *this;
 }
 
-Tween& Tween::Insert(float at, Tween step) {
-  TweenRun& other = *step.run_;
-  for (Step& one : other.steps) {
-    one.start += at + other.delay;
-    run_->steps.push_back(std::move(one));
-  }
+bool TweenHandle::IsRunning() const { return run_ && !run_->over; }
+void TweenHandle::Stop() {
+  if (run_) run_->over = true;
+}
+void TweenHandle::Complete() {
+  if (!IsRunning()) return;
+  const std::shared_ptr<TweenRun> run = run_;  // a call may give this handle another one
+  Play(*run, run->length, true);
+  if (!run->over) End(*run);
+}
+
+void StopTweens(const SceneObject* target) {
+  for (const auto& run : runs)
+    if (std::ranges::any_of(run->steps, [&](const TweenStep& step) {
+          return step.hadTarget && step.target == target;
+        }))
+      run->over = true;
+}
+
+// ------------------------------------------------------------------------------------ tweens
+Tween::Tween(TweenStep step) {
+  run_ = NewRun();
+  run_->length = step.length;
+  run_->steps.push_back(std::move(step));
+}
+Tween& Tween::Ease(EaseKind ease) { return run_->steps.front().ease = ease, *this; }
+TweenHandle& Tween::Loop() { return run_->repeats = true, *this; }
+TweenHandle& Tween::PingPong() { return run_->backAndForth = true, Loop(); }
+
+// --------------------------------------------------------------------------------- sequences
+Sequence::Sequence() { run_ = NewRun(); }
+
+Sequence& Sequence::Insert(float at, const Tween& tween) {
+  tween.run_->over = true;  // it is played here
+  TweenStep step = tween.run_->steps.front();
+  step.start = at;
   run_->lastStart = at;
-  const float end = at + other.delay + other.length;
-  for (auto& call : other.then) {
-    Step last;
-    last.start = end;
-    last.call = std::move(call);
-    run_->steps.push_back(std::move(last));
-  }
-  run_->length = std::max(run_->length, end);
-  other.over = true;
-  other.steps.clear();
+  run_->length = std::max(run_->length, at + step.length);
+  run_->steps.push_back(std::move(step));
   return *this;
 }
-Tween& Tween::Append(Tween step) { return Insert(run_->length, std::move(step)); }
-Tween& Tween::Join(Tween step) { return Insert(run_->lastStart, std::move(step)); }
-Tween& Tween::Wait(float seconds) { return run_->length += seconds, *this; }
-Tween& Tween::AddCall(Callback<> call) {
-  Step step;
+Sequence& Sequence::Append(const Tween& step) { return Insert(run_->length, step); }
+Sequence& Sequence::Join(const Tween& step) { return Insert(run_->lastStart, step); }
+Sequence& Sequence::Wait(float seconds) { return run_->length += seconds, *this; }
+Sequence& Sequence::AddCall(Callback<> call) {
+  TweenStep step;
   step.start = run_->length;
   step.call = std::move(call);
   run_->steps.push_back(std::move(step));
   return *this;
 }
+Sequence& Sequence::Ease(EaseKind ease) { return run_->ease = ease, *this; }
 
-bool Tween::IsRunning() const { return run_ && !run_->over; }
-void Tween::Stop() {
-  if (run_) run_->over = true;
-}
-void Tween::Complete() {
-  if (!IsRunning()) return;
-  Play(*run_, run_->length, true);
-  run_->over = true;
-  for (const auto& call : run_->then) call();
-}
-
-Tween Sequence() {
-  Tween tween;
-  tween.run_ = NewRun();
-  tween.run_->isSequence = true;
-  return tween;
-}
-
-void StopTweens(SceneObject* target) {
-  for (const auto& run : runs) {
-    for (Step& step : run->steps)
-      if (step.hadTarget && step.target == target) step.done = true;
-    if (!run->steps.empty() &&
-        std::all_of(run->steps.begin(), run->steps.end(), [](const Step& s) { return s.done; }))
-      run->over = true;
-  }
-}
-
-Tween Animate(TweenTarget target, vec4 to, float seconds) {
-  Tween tween;
-  tween.run_ = NewRun();
-  tween.run_->length = seconds;
-  Step step;
+// ------------------------------------------------------------------------------ what they change
+namespace {
+TweenStep StepOf(TweenTarget target, vec4 to, float seconds) {
+  TweenStep step;
   step.length = seconds;
   step.target = target.target;
   step.hadTarget = true;
@@ -270,11 +252,8 @@ Tween Animate(TweenTarget target, vec4 to, float seconds) {
   step.read = std::move(target.read);
   step.write = std::move(target.write);
   step.to = to;
-  tween.run_->steps.push_back(std::move(step));
-  return tween;
+  return step;
 }
-
-namespace {
 TweenTarget Place(SceneObject* o, int axes, bool relative = false) {
   return {o,
           kPlace,
@@ -283,7 +262,17 @@ TweenTarget Place(SceneObject* o, int axes, bool relative = false) {
           [o](vec4 v) { o->SetLocalPosition(vec3(v)); },
           relative};
 }
+
+Tween Swerve(SceneObject* o, float seconds, std::function<vec4(float)> offset) {
+  TweenStep step = StepOf(Place(o, 7), vec4(0), seconds);
+  step.offset = std::move(offset);
+  return Tween(std::move(step));
+}
 }  // namespace
+
+Tween Animate(TweenTarget target, vec4 to, float seconds) {
+  return Tween(StepOf(std::move(target), to, seconds));
+}
 
 Tween MoveTo(SceneObject* o, vec3 local, float seconds) {
   return Animate(Place(o, 7), vec4(local, 0), seconds);
@@ -321,37 +310,29 @@ Tween TurnZTo(SceneObject* o, float degrees, float seconds) {
 }
 
 Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {
-  Tween tween = Animate(Place(o, 7), vec4(0), seconds);
-  tween.run_->steps[0].offset = [=](float t) {  // a swing that dies down
+  return Swerve(o, seconds, [=](float t) {  // a swing that dies down
     const float swing = std::sin(t * std::numbers::pi_v<float> *
                                  static_cast<float>(std::max(1, vibrato)) * seconds) *
                         (1 - t);
     return vec4(strength * (swing < 0 ? swing * elasticity : swing), 0) * (t >= 1 ? 0.f : 1.f);
-  };
-  return tween;
+  });
 }
 
 Tween Shake(SceneObject* o, float seconds, float strength) {
-  Tween tween = Animate(Place(o, 7), vec4(0), seconds);
-  tween.run_->steps[0].offset = [=](float t) {
+  return Swerve(o, seconds, [=](float t) {
     if (t >= 1) return vec4(0);
     const vec2 way = Chance::InCircle() * strength;
     return vec4(way.x, way.y, 0, 0);
-  };
-  return tween;
+  });
 }
 
 Tween CountTo(Entity* owner, float from, float to, float seconds, std::function<void(float)> set) {
-  Tween tween;
-  tween.run_ = NewRun();
-  tween.run_->length = seconds;
-  Step step;
+  TweenStep step;
   step.length = seconds;
   step.target = owner;
   step.hadTarget = owner != nullptr;
   step.write = [set = std::move(set)](vec4 v) { set(v.x); };
   step.from = {from, 0, 0, 0};
   step.to = {to, 0, 0, 0};
-  tween.run_->steps.push_back(std::move(step));
-  return tween;
+  return Tween(std::move(step));
 }

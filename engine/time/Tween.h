@@ -1,5 +1,12 @@
-// Values on their way: MoveTo(object, point, 0.3f).Ease(OutQuartic).Unscaled().Then(this, call);
-//   Sequence().Append(a).Join(b).Insert(0.9f, c).Wait(0.2f).Call(this, f);
+// Values on their way:
+//
+//   MoveTo(object, point, 0.3f).Ease(OutQuartic).Then(this, call);
+//   opening_ = Sequence().Append(a).Join(b).Insert(0.9f, c).Wait(0.2f).Call(this, f).Unscaled();
+//   opening_.Stop();  // with all its steps and calls
+//
+// A Tween changes one value, a Sequence plays several on one clock. Both begin by themselves. What
+// concerns the clock and the end belongs to the TweenHandle that both are. A step has none of its
+// own, so Append(a.Unscaled()) does not compile.
 //
 // The start value is read when a step begins, the end value is exact. A newer tween takes its
 // property over, each axis on its own: the older one writes it no more, but its clock and its end
@@ -13,45 +20,58 @@
 #include "engine/time/Ease.h"
 
 struct TweenRun;
+struct TweenStep;
 
-class Tween {
+class TweenHandle {
  public:
-  Tween& Ease(EaseKind ease);  // out quadratic when none is named; of a sequence: warps its clock
-  Tween& Unscaled();           // real time, also in a pause
+  TweenHandle& Unscaled();  // real time, also in a pause
+  TweenHandle& Delay(float seconds);
   template <class Owner, class Call>
-  Tween& Then(Owner&& owner, Call call) {  // at its end, if the owner still lives; several may wait
-    return AtEnd({owner, std::move(call)});
-  }
-  Tween& Delay(float seconds);
-  Tween& Repeat(int times, bool backAndForth = false);  // -1 for ever
-
-  // Sequences
-  Tween& Append(Tween step);  // at the present end
-  Tween& Join(Tween step);    // with the step before
-  Tween& Insert(float at, Tween step);
-  Tween& Wait(float seconds);
-  template <class Owner, class Act>
-  Tween& Call(Owner&& owner, Act act) {  // between two steps, if the owner still lives
-    return AddCall({owner, std::move(act)});
+  TweenHandle& Then(Owner&& owner, Call call) {  // at its end, if the owner still lives; several
+    return AtEnd({owner, std::move(call)});      // may wait
   }
 
   bool IsRunning() const;
   void Stop();      // as it is, without the end call
   void Complete();  // at its end now, with the end call
 
- private:
-  friend Tween Animate(struct TweenTarget, vec4, float);
-  friend Tween Sequence();
-  friend Tween CountTo(Entity*, float, float, float, std::function<void(float)>);
-  friend Tween Punch(SceneObject*, vec3, float, int, float);
-  friend Tween Shake(SceneObject*, float, float);
-  Tween& AtEnd(Callback<> call);
-  Tween& AddCall(Callback<> call);
+ protected:
   std::shared_ptr<TweenRun> run_;
+
+ private:
+  TweenHandle& AtEnd(Callback<> call);
 };
 
-Tween Sequence();
-void StopTweens(SceneObject* target);  // all that write to it, without end calls
+class Tween : public TweenHandle {
+ public:
+  explicit Tween(TweenStep step);
+  Tween& Ease(EaseKind ease);  // out quadratic when none is named
+  TweenHandle& Loop();         // for ever, from the start
+  TweenHandle& PingPong();     // for ever, to and fro
+
+ private:
+  friend class Sequence;
+};
+
+class Sequence : public TweenHandle {
+ public:
+  Sequence();
+  Sequence& Append(const Tween& step);  // at the present end
+  Sequence& Join(const Tween& step);    // with the step before
+  Sequence& Insert(float at, const Tween& step);
+  Sequence& Wait(float seconds);
+  template <class Owner, class Act>
+  Sequence& Call(Owner&& owner, Act act) {  // between two steps, if the owner still lives
+    return AddCall({owner, std::move(act)});
+  }
+  Sequence& Ease(EaseKind ease);  // warps its clock
+
+ private:
+  Sequence& AddCall(Callback<> call);
+};
+
+// All that move, scale, turn or size it, without end calls: a sequence ends with all its steps.
+void StopTweens(const SceneObject* target);
 
 // Position, rotation, scale of any object. "By" counts from where it is when it begins.
 Tween MoveTo(SceneObject* object, vec3 local, float seconds);

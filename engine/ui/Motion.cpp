@@ -63,21 +63,24 @@ Tween FillTo(Image* image, float fill, float seconds) {
       vec4(fill), seconds);
 }
 
-Tween Swing(SceneObject* card, float delay) {
-  Tween swing = Sequence();
+Sequence Pulse(SceneObject* object, float peak, float swells, float settles, float rest) {
+  return Sequence().Append(ScaleTo(object, peak, swells)).Append(ScaleTo(object, rest, settles));
+}
+
+TweenHandle Swing(SceneObject* card, float delay) {
+  Sequence swing;
   for (const float angle : {8.f, -5.f, 3.f, 0.f})
     swing.Append(TurnZTo(card, angle, 0.12f).Ease(InOutSine));
   return swing.Unscaled().Delay(delay);
 }
-Tween Breathe(SceneObject* object) {
-  return ScaleTo(object, 1.06f, 0.6f).Ease(InOutSine).Repeat(-1, true).Unscaled();
-}
-Tween PopIn(SceneObject* reward) {
+TweenHandle PopIn(SceneObject* reward) {
   reward->SetScale(0);
-  return Sequence()
-      .Append(ScaleTo(reward, 1.15f, 0.23f))
-      .Append(ScaleTo(reward, 1, 0.12f))
-      .Unscaled();
+  return Pulse(reward, 1.15f, 0.23f, 0.12f).Unscaled();
+}
+void Breathe(SceneObject* object, bool isReady) {
+  StopTweens(object);
+  object->SetScale(1);
+  if (isReady) ScaleTo(object, 1.06f, 0.6f).Ease(InOutSine).PingPong().Unscaled();
 }
 void RiseAndSink(SceneObject* notice, float rest, float top, float seconds) {
   StopTweens(notice);
@@ -86,6 +89,5 @@ void RiseAndSink(SceneObject* notice, float rest, float top, float seconds) {
       .Append(MoveYTo(notice, top, 0.2f))
       .Wait(seconds)
       .Append(MoveYTo(notice, rest, 0.2f))
-      .Call(notice,
-            [=] { notice->Show(notice->LocalPosition().y != rest); });  // asked again, it stays up
+      .Call(notice, [=] { notice->Show(false); });
 }

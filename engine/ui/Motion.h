@@ -14,9 +14,12 @@ Tween FadeTo(Graphic* graphic, float alpha, float seconds);
 Tween FadeTo(CanvasGroup* group, float alpha, float seconds);
 Tween FillTo(Image* image, float fill, float seconds);
 
+// Swells to its peak and settles at its rest.
+Sequence Pulse(SceneObject* object, float peak, float swells, float settles, float rest = 1);
+
 // The shop's own motions, in real time.
-Tween Swing(SceneObject* card, float delay = 0);  // a hero card that was just hung
-Tween Breathe(SceneObject* object);               // ready to take; stop it by StopTweens
-Tween PopIn(SceneObject* reward);                 // 0 to 1.15 to 1
+TweenHandle Swing(SceneObject* card, float delay = 0);  // a hero card that was just hung
+TweenHandle PopIn(SceneObject* reward);                 // 0 to 1.15 to 1
+void Breathe(SceneObject* object, bool isReady);        // while there is something to take
 void RiseAndSink(SceneObject* notice, float rest, float top,
                  float seconds = 0.5f);  // shown meanwhile

@@ -59,7 +59,7 @@ SceneObject* ParkModel(const std::string& path) {
 void LayToRest(SceneObject* container) {
   World::Destroy(container, kBodyStays);
   for (SceneObject* part : container->Children())
-    ScaleTo(part, 0, kBodyShrinks).Delay(kBodyStays - kBodyShrinks).Ease(InBack);
+    ScaleTo(part, 0, kBodyShrinks).Ease(InBack).Delay(kBodyStays - kBodyShrinks);
 }
 
 SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child("CamTarget"); }

@@ -5,9 +5,9 @@
 
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
@@ -220,9 +220,7 @@ void LayerControler::SetFiveLayerActive(bool is_Show, int index) {
   (index == Shop ? fiveLayerList[index]->Child(0) : fiveLayerList[index].get())->Show(is_Show);
 }
 
-void LayerControler::Pulse(SceneObject* object) {
-  Sequence().Append(ScaleTo(object, 1.2f, 0.1f)).Append(ScaleTo(object, 1.f, 0.1f));
-}
+void LayerControler::Pulse(SceneObject* object) { ::Pulse(object, 1.2f, 0.1f, 0.1f); }
 
 // What holds the icon, so that the chosen tab's icon stays large.
 void LayerControler::PulseTab(int index) { Pulse(_buttonIcon[index]->object->Parent()); }

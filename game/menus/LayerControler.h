@@ -89,8 +89,8 @@ class LayerControler : public Component {
   void HideBoard();
 
   RoutineHandle buttonWitch;
-  Tween bars_;           // leaving or coming back
-  Tween levelRun_;       // the bar of experience counts up
-  float heighAll = 120;  // of the tabs
-  float topRest_ = 0;    // y of the top bar
+  TweenHandle bars_;      // leaving or coming back
+  TweenHandle levelRun_;  // the bar of experience counts up
+  float heighAll = 120;   // of the tabs
+  float topRest_ = 0;     // y of the top bar
 };

@@ -121,7 +121,7 @@ class InformationControler : public Component {
   void SetFbIcon(const std::string& picture);
   std::unique_ptr<Sprite> Fbicon;
   std::string iconAddress_;  // of the picture that is shown or on its way
-  Tween bar_, slide_;
+  TweenHandle bar_, slide_;
 
   // the panels
   void ShowPanel(bool theTasks);

@@ -245,8 +245,7 @@ void InformationControler::ShowRedPoints() {
     refreshButtonLiuguang->Stop();
   if (isFree == refreshRedPoint->IsOn()) return;
   refreshRedPoint->Show(isFree);
-  StopTweens(refreshRedPoint);
-  if (isFree) Breathe(refreshRedPoint);
+  Breathe(refreshRedPoint, isFree);
 }
 
 // --------------------------------------------------------------------------------- achievements

@@ -72,12 +72,9 @@ void LevelReward::ShowFace() {
   adImage->Show(needsAd);
   if (partic->IsOn() == glows) return;
   partic->Show(glows);
-  StopTweens(cell->object);
-  cell->object->SetScale(1);
+  Breathe(cell->object, false);
   if (glows)
-    Punch(cell->object, vec3(0.35f), 0.4f, 3).Then(this, [this] {
-      if (partic->IsOn()) Breathe(cell->object);
-    });
+    Punch(cell->object, vec3(0.35f), 0.4f, 3).Then(this, [this] { Breathe(cell->object, true); });
 }
 
 void LevelReward::SetADImageFalse() { adImage->Show(false); }

@@ -184,5 +184,5 @@ class OpenChestLayer : public Component {
   int localOpenNumber = 0;  // cards shown so far
   int equpId = 0, equipLevel = 0;
   int upLayerAddTextOrige = 0, upLayerAddTextNow = 0;
-  Tween counting_, shimmer_, closing_;
+  TweenHandle counting_, shimmer_, closing_;
 };

@@ -155,9 +155,8 @@ void OpenChestLayer::ShowState(const Card& card) {
   shimmer_.Stop();
   progress->SetMaterial(ready ? liuguangMa : nullptr);
   if (!ready) return;
-  shimmer_ = CountTo(this, 1, -1, 1.28f,
-                     [this](float place) { progress->OwnMaterial().SetFloat("_X", place); });
-  shimmer_.Ease(Linear).Repeat(-1);
+  const auto sweep = [this](float place) { progress->OwnMaterial().SetFloat("_X", place); };
+  shimmer_ = CountTo(this, 1, -1, 1.28f, sweep).Ease(Linear).Loop();
 }
 
 void OpenChestLayer::OpenCardNext(size_t index) {

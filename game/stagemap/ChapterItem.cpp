@@ -6,7 +6,6 @@
 #include "engine/content/Load.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
@@ -173,7 +172,7 @@ void ChapterItem::ReceiveReward(int index) {
   Panel().IsDisplayRed();
   SceneObject* slot = reward_list[index - 1]->object;
   ExpParticControler::_instence->ShowExpParticByPos(slot, Panel().exp_Icon, arrived);
-  Sequence().Append(ScaleTo(slot, {1.1f, 1.1f, 1}, 0.2f)).Append(ScaleTo(slot, 1.f, 0.15f));
+  Pulse(slot, 1.1f, 0.2f, 0.15f);
 }
 
 void ChapterItem::Click() {

@@ -33,7 +33,7 @@ class DifficultyDisplay : public Component {
   void WriteBonus(int percent);
 
   RoutineHandle buttonChangeIE;
-  Tween counting_;
+  TweenHandle counting_;
   int goal_ = 0;
   int wings_ = 0;  // pairs that are open; behind `lastDifficult` while a change runs
 };

@@ -115,9 +115,7 @@ void MapSurvivalModel::OfferSweep(int chapter) {
   sweep_text->SetText(isOpen ? fmt::format("[{}/1]", left)
                              : GetTextWith("SurvivalUnlockTip", {before + kBlock}));
   const bool isReady = isOpen && left > 0;
-  StopTweens(sweep_pay_button->object);
-  sweep_pay_button->object->SetScale(1);
-  if (isReady) Breathe(sweep_pay_button->object);
+  Breathe(sweep_pay_button->object, isReady);
   if (SceneObject* tile = ChosenStage()._select_obj) tile->Get<MapItem>()->SurperMapCoinDisplay();
 }
 

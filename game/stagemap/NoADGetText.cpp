@@ -29,8 +29,8 @@ void NoADGetText::DoAnima() {
       .Append(ScaleTo(image, size, .2f))
       .Wait(2)
       .Append(ScaleTo(image, kEndsAt, 1))
-      .Join(
-          MoveWorldTo(image, zjButton->object->Position(), 1).Then(this, [this] { ShowButton(); }))
+      .Join(MoveWorldTo(image, zjButton->object->Position(), 1))
+      .Call(this, [this] { ShowButton(); })
       .Wait(1)
       .Append(ColorTo(zhezhao, {0, 0, 0, 0}, 1))
       .Then(this, [this] { Hide(); });
@@ -39,9 +39,7 @@ void NoADGetText::DoAnima() {
 void NoADGetText::ShowButton() {
   World::Destroy(image);
   zjButton->object->Show(true);
-  Sequence()
-      .Append(ScaleTo(zjButton->object, 1.2f, .3f))
-      .Append(ScaleTo(zjButton->object, 1.f, .2f));
+  Pulse(zjButton->object, 1.2f, .3f, .2f);
 }
 
 void NoADGetText::Hide() { World::Destroy(zhezhao->object); }

@@ -1,7 +1,7 @@
 #include "game/battle/hud/GamingRoleSkillItem.h"
 
-#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "game/battle/hud/GamingRoleSkill.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleBase.h"
@@ -72,7 +72,7 @@ Routine GamingRoleSkillItem::OpenAnimtion() {
   ScaleTo(root, 0.5f, 0.1f);
   co_await Seconds(0.1f);
   TurnWhite();
-  Sequence().Append(ScaleTo(root, 1.1f, 0.2f)).Append(ScaleTo(root, 1.f, 0.1f));
+  Pulse(root, 1.1f, 0.2f, 0.1f);
   co_await Seconds(0.2f);
   Effect->Show(true);
   co_await Seconds(0.2f);

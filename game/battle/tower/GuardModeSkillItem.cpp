@@ -89,7 +89,7 @@ Routine GuardModeSkillItem::TurnAnimtion(State turn_state) {
   ScaleTo(anim_root, .4f, .1f);
   co_await Seconds(.1f);
   UpSkillUI(turn_state);
-  Sequence().Append(ScaleTo(anim_root, 1.1f, .2f)).Append(ScaleTo(anim_root, 1.f, .1f));
+  Pulse(anim_root, 1.1f, .2f, .1f);
 }
 
 // ------------------------------------------------------------------------------------------- cards

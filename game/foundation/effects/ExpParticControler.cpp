@@ -1,7 +1,7 @@
 #include "game/foundation/effects/ExpParticControler.h"
 
 #include "engine/object/World.h"
-#include "engine/time/Tween.h"
+#include "engine/ui/Motion.h"
 
 REGISTER(ExpParticControler, Component)
 
@@ -30,7 +30,7 @@ SceneObject* ExpParticControler::ShowExpParticByPos(SceneObject* start, SceneObj
 SceneObject* ExpParticControler::ShowExpParticByPosAndScale(SceneObject* start, SceneObject* end,
                                                             Call then, bool bump) {
   return ShowExpParticByPos(start, end, [end = Ref(end), then, bump] {
-    if (bump && end) ScaleTo(end, 1.2f, 0.2f).Then(end, [end] { ScaleTo(end, 1, 0.1f); });
+    if (bump && end) Pulse(end, 1.2f, 0.2f, 0.1f);
     if (then) then();
   });
 }

@@ -1,7 +1,7 @@
 #include "game/foundation/ui/LightSweep.h"
 
-#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 
 REGISTER(LightSweep, Component)
 
@@ -27,7 +27,7 @@ Routine LightSweep::Sweep() {
       co_await Seconds(kSweepStep);
     }
     Get<Image>()->SetMaterial(nullptr);
-    Sequence().Append(ScaleTo(object, pulse, 0.2f)).Append(ScaleTo(object, 1.f, 0.2f));
+    Pulse(object, pulse, 0.2f, 0.2f);
     co_await Seconds(1.4f);
   }
 }

@@ -5,10 +5,10 @@
 #include <cmath>
 
 #include "engine/content/Load.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 
@@ -105,7 +105,7 @@ void ToolControler::ButtonUp(SceneObject* object) {
 }
 
 void ToolControler::ButtonScale(SceneObject* object) {
-  Sequence().Append(ScaleTo(object, 1.1f, pressSeconds)).Append(ScaleTo(object, 1, pressSeconds));
+  Pulse(object, 1.1f, pressSeconds, pressSeconds);
 }
 
 bool ToolControler::IsFullScreen() { return ui::IsTall(); }

@@ -126,23 +126,25 @@ void UIBase::OpenScaled() {
 }
 
 void UIBase::CloseScaled() {
+  closing_.Stop();
   AddCompents(thisLayer)->alpha = 1;
   StartFade(false);
-  closing_ = OnOwnClock(Sequence())
-                 .Append(ScaleTo(thisLayer, 1.05f, kTakesOff).Ease(InOutElastic))
-                 .Append(ScaleTo(thisLayer, 0.8f, kShrinks))
-                 .Then(this, [this] {
-                   if (isOpen_) return;
-                   thisLayer->Show(false);
-                   if (close_end_back) close_end_back();
-                 });
+  closing_ = OnOwnClock(Sequence()
+                            .Append(ScaleTo(thisLayer, 1.05f, kTakesOff).Ease(InOutElastic))
+                            .Append(ScaleTo(thisLayer, 0.8f, kShrinks)));
+  closing_.Then(this, [this] {
+    thisLayer->Show(false);
+    if (close_end_back) close_end_back();
+  });
   if (!Layermask) return;
   OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds)).Then(this, [this] {
     if (!isOpen_) Layermask->object->Show(false);
   });
 }
 
-Tween UIBase::OnOwnClock(Tween tween) const { return realTime ? tween.Unscaled() : tween; }
+TweenHandle UIBase::OnOwnClock(TweenHandle tween) const {
+  return realTime ? tween.Unscaled() : tween;
+}
 
 Routine UIBase::Wait(float seconds) const {
   if (realTime)

@@ -43,10 +43,10 @@ class UIBase : public Component {
   void OpenScaled();
   void CloseScaled();
   void StartFade(bool fadeIn);
-  Tween OnOwnClock(Tween tween) const;
+  TweenHandle OnOwnClock(TweenHandle tween) const;
   Routine Wait(float seconds) const;
   std::function<void()> open_end_back, close_end_back;
-  Tween closing_;        // a new open stops it
-  RoutineHandle fade_;   // a new open or close stops it
+  TweenHandle closing_;  // a new open or close stops it
+  RoutineHandle fade_;   // likewise
   bool isOpen_ = false;  // opened again while it closed: it stays
 };

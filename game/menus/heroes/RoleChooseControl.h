@@ -91,5 +91,5 @@ class RoleChooseControl : public UIBase {
   std::vector<Ref<RoleSelectedItem>> bg_selected_list;
   std::vector<Ref<RoleUnSelectItem>> unselect_list;
   int _last_difficulty = 0;  // stars that are open
-  Tween drop_;
+  TweenHandle drop_;
 };

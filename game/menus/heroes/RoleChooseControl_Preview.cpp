@@ -95,13 +95,14 @@ void RoleChooseControl::UpGuaiWuModel() {
 void RoleChooseControl::GuaiWuDrop() {
   drop_.Complete();  // opened again in a hurry: what it shakes is back at its place first
   model_root->SetLocalPosition({model_root->LocalPosition().x, kFallsFrom, 0});
-  drop_ = Sequence()
-              .Append(MoveYTo(model_root, kStands, 0.5f).Ease(InOutBack))
-              .Append(MoveYTo(model_root, kGives, 0.2f))
-              .Append(MoveYTo(model_root, kStands, 0.2f));
+  Sequence drop;
+  drop.Append(MoveYTo(model_root, kStands, 0.5f).Ease(InOutBack))
+      .Append(MoveYTo(model_root, kGives, 0.2f))
+      .Append(MoveYTo(model_root, kStands, 0.2f));
   for (SceneObject* shaken : std::initializer_list<SceneObject*>{
            alaibo_tip->object, top_tip_1->object, platform.get(), close_button->object})
-    drop_.Insert(0.7f, Punch(shaken, {0, 15, 0}, 0.5f));
+    drop.Insert(0.7f, Punch(shaken, {0, 15, 0}, 0.5f));
+  drop_ = drop;
   CancelCalls(&RoleChooseControl::BossDropBegin);
   CancelCalls(&RoleChooseControl::BossDropEnd);
   CallLater(&RoleChooseControl::BossDropBegin, 0.5f);

@@ -5,9 +5,9 @@
 #include <cmath>
 
 #include "engine/platform/Log.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
@@ -179,10 +179,7 @@ void RoleEquip::ShowSkillIcon() {
   Image* icon = holder->Child("技能装备图标")->Get<Image>();
   icon->sprite = UIDatamManager::_instance->GetSkillEqIcon(equip_ID);
   holder->SetScale(0);
-  Sequence()
-      .Append(ScaleTo(holder, {1.1f, 1.1f, 1}, 0.25f))
-      .Append(ScaleTo(holder, 1.f, 0.1f))
-      .Ease(InQuadratic);
+  Pulse(holder, 1.1f, 0.25f, 0.1f).Ease(InQuadratic);
   StartRoutine(&RoleEquip::SkillEqStreamerAnimation, icon);
 }
 

@@ -170,7 +170,7 @@ Routine MainSceneGuide::CloseInfoGuide() {
 }
 
 // The dark above and below it goes to these heights.
-Tween MainSceneGuide::SlideBand(float top, float below) {
+Sequence MainSceneGuide::SlideBand(float top, float below) {
   return Sequence()
       .Append(HeightTo(topmask->object, top, kBandTime))
       .Join(HeightTo(downmask->object, below, kBandTime));

@@ -56,10 +56,10 @@ class MainSceneGuide : public Component {
   void PlaceLight();
   void PlaceShutters();
   void PlaceHand();
-  Tween SlideBand(float top, float below);
+  Sequence SlideBand(float top, float below);
 
   Ref<SceneObject> target_;
   vec2 handOffset_{0};
   float toScale_ = 1;  // the light's last radius, in heights of the screen
-  Tween closingIn_;
+  TweenHandle closingIn_;
 };

@@ -1,7 +1,6 @@
 #include "game/menus/tutorial/NavalGuideControler.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -184,10 +183,7 @@ void N::OpenGuideTouch() {
   TouchMoveNode->Child(0)->Get<Text>()->SetText(GetText("UI", "GuideMoveHand"));
   TouchMoveNode->SetScale(0.7f);
   TouchMoveNode->Show(true);
-  Sequence()
-      .Append(ScaleTo(TouchMoveNode, 1.2f, 0.2f))
-      .Append(ScaleTo(TouchMoveNode, 1.f, 0.2f))
-      .Call(this, [this] { anim->Play("GuideTouchMove"); });
+  Pulse(TouchMoveNode, 1.2f, 0.2f, 0.2f).Call(this, [this] { anim->Play("GuideTouchMove"); });
   GuideStep = kHintShown;
   Report("开始引导移动手指");
 }

@@ -121,9 +121,9 @@ void TypeControler::HideAllSpeak(bool needAnim) {
 
 void TypeControler::FadeOut() {
   if (fading_.IsRunning()) return;
-  fading_ = Sequence().Append(FadeTo(maskButton->Get<Image>(), 0, kFadeTime));
+  Sequence fade;
+  fade.Append(FadeTo(maskButton->Get<Image>(), 0, kFadeTime));
   for (const Ref<SceneObject>& node : Bubbles())
-    fading_.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime))
-        .Join(ScaleTo(node, 0.8f, kFadeTime));
-  fading_.Then(this, [this] { HideAllSpeak(false); });
+    fade.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime)).Join(ScaleTo(node, 0.8f, kFadeTime));
+  fading_ = fade.Then(this, [this] { HideAllSpeak(false); });
 }

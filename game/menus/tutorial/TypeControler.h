@@ -55,5 +55,5 @@ class TypeControler : public Component {
   void FadeOut();
   static void ClickSound();
 
-  Tween fading_;
+  TweenHandle fading_;
 };

@@ -211,7 +211,8 @@ void ExchangeGift::Refuse(int result) {
 
 void ExchangeGift::OpenTips(const std::string& text) {
   TipsText->SetText(text);
-  Tween comes = Sequence();
+  StopTweens(TipsBg);  // it may just be closing
+  Sequence comes;
   if (popTips->IsOn())
     comes.Append(ScaleTo(TipsBg, 0.f, 0.1f)).Append(ScaleTo(TipsBg, 1.2f, 0.1f));
   else

@@ -47,9 +47,7 @@ void DailyUnit::Show(State state) {
   shown_ = state;
   const bool isReady = state == State::Ready;
   SceneObject* icon = gift->picture->object;
-  StopTweens(icon);
-  icon->SetScale(1);
-  if (isReady) Breathe(icon);
+  Breathe(icon, isReady);
   gift->object->SetScale(isReady ? kReadyScale : 1);  // nothing needs the room below
   gift->object->SetLocalPosition({0, isReady ? kReadyHeight : kHeight, 0});
   backGround->interactable = isReady;

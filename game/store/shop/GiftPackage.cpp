@@ -4,8 +4,8 @@
 #include <array>
 
 #include "engine/platform/Log.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -104,11 +104,7 @@ void GiftPackage::Close() {
 void GiftPackage::Pop() {
   ComeAnimOne();
   object->SetScale(0);
-  Sequence()
-      .Wait(0.4f)
-      .Append(ScaleTo(object, 1.1f, 0.2f))
-      .Append(ScaleTo(object, 1, 0.1f))
-      .Call(this, [this] { ComeAnimTwo(); });
+  Pulse(object, 1.1f, 0.2f, 0.1f).Delay(0.4f).Then(this, [this] { ComeAnimTwo(); });
 }
 
 void GiftPackage::ComeAnimOne() {
@@ -125,8 +121,5 @@ void GiftPackage::ComeAnimTwo() {
     from -= step;
     delay += 0.05f;
   }
-  Sequence()
-      .Wait(delay)
-      .Append(ScaleTo(buyButton->object, 1.2f, 0.1f))
-      .Append(ScaleTo(buyButton->object, 1, 0.1f));
+  Pulse(buyButton->object, 1.2f, 0.1f, 0.1f).Delay(delay);
 }

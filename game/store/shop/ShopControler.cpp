@@ -168,7 +168,7 @@ void ShopControler::StartBuyGiftAnim() {
 }
 
 // It slides away, and what stands below moves up.
-Tween ShopControler::Fold(SceneObject* place, SceneObject* inside) {
+Sequence ShopControler::Fold(SceneObject* place, SceneObject* inside) {
   noTouch->Show(true);
   return Sequence()
       .Append(MoveXTo(inside, inside->LocalPosition().x - kGoesAway, 0.3f))

@@ -64,7 +64,7 @@ class ShopControler : public Component {
  private:
   void SetNoAdData();
   void NoAdBought();
-  Tween Fold(SceneObject* place, SceneObject* inside);
+  Sequence Fold(SceneObject* place, SceneObject* inside);
   Routine RefreshDaily();
 
   int giftID = 0;  // the pack that was shown last

@@ -75,9 +75,7 @@ void VipControlor::SetInformButtonData() {
   if (isBack) return;
   vipButton->Get<Image>()->SetSprite(isVip ? "ui/button/yellow" : "ui/button/purple");
   vipButtonPartic->Show(isVip);
-  StopTweens(vipButton->object);
-  vipButton->object->SetScale(1);
-  if (!isVip && !Config().IsOpenVipLayer()) Breathe(vipButton->object);  // a first look today
+  Breathe(vipButton->object, !isVip && !Config().IsOpenVipLayer());  // a first look today
 }
 
 SceneObject* VipControlor::Home() const {

@@ -27,18 +27,18 @@ void VipImageMove::VipImagePoint(SceneObject* start, SceneObject* end) {
   VipControlor* vip = VipControlor::_instance.get();
   SceneObject* button = vip->vipButton->object;
   PutAt(image, PlaceIn(object, start), 1);
-  StopTweens(button);
   Sequence()
       .Append(ScaleTo(image, 0.2f, 0.6f))
       .Join(MoveTo(image, PlaceIn(object, end), 0.6f))
       .Call(image, [image] { image->Show(false); })
-      .Append(ScaleTo(button, 1.2f, 0.2f))
-      .Call(vip,
-            [vip] {
-              vip->SetInformButtonData();
-              vip->flowerParitic->Show(false);
-            })
-      .Append(ScaleTo(button, 1.f, 0.2f));
+      .Call(button, [button] { ScaleTo(button, 1.2f, 0.2f); })
+      .Wait(0.2f)
+      .Call(vip, [=] {
+        vip->SetInformButtonData();
+        vip->flowerParitic->Show(false);
+        button->SetScale(1.2f);  // where it was before it was told to rest
+        ScaleTo(button, 1.f, 0.2f);
+      });
 }
 
 void SuperIconMoveAnim::VipImagePoint(SceneObject* start, SceneObject* end) {

@@ -16,7 +16,8 @@ struct Tweens : testing::Test {
 };
 
 TEST_F(Tweens, ASwingThroughNoughtTakesTheShortWay) {
-  const Tween swing = Sequence().Append(TurnZTo(object, -5, 0.1f)).Append(TurnZTo(object, 3, 0.1f));
+  const TweenHandle swing =
+      Sequence().Append(TurnZTo(object, -5, 0.1f)).Append(TurnZTo(object, 3, 0.1f));
   while (swing.IsRunning()) {
     World::Step();
     EXPECT_LT(Angle(object->Up(), kUp), 5.1f);
@@ -51,6 +52,39 @@ TEST_F(Tweens, AStepReadsItsStartWhenItBeginsAndASequenceKeepsItsTimes) {
   EXPECT_EQ(ends, 1);
 }
 
+TEST_F(Tweens, ASequenceEndsAsAWholeWithAllItsCalls) {
+  SceneObject* other = World::New("other");
+  const auto begin = [&] {
+    return Sequence()
+        .Append(MoveXTo(object, 5, 0.2f))
+        .Join(MoveXTo(other, 5, 0.2f))
+        .Call(object, [&] { ends++; })
+        .Then(object, [&] { ends++; });
+  };
+  for (const bool byHandle : {true, false}) {
+    TweenHandle slide = begin();
+    Frames(3);
+    byHandle ? slide.Stop() : StopTweens(object);
+    EXPECT_FALSE(slide.IsRunning());
+    const float there = other->LocalPosition().x;
+    Frames(20);
+    EXPECT_EQ(other->LocalPosition().x, there);
+  }
+  EXPECT_EQ(ends, 0);
+  begin().Complete();
+  EXPECT_EQ(other->LocalPosition().x, 5);
+  EXPECT_EQ(ends, 2);
+}
+
+TEST_F(Tweens, LoopsBeginAnewAndPingPongGoesBack) {
+  SceneObject* other = World::New("other");
+  MoveXTo(object, 11, 0.2f).Ease(Linear).Loop();
+  MoveXTo(other, 11, 0.2f).Ease(Linear).PingPong();
+  Frames(14);
+  EXPECT_NEAR(object->LocalPosition().x, 3, 1.1f);
+  EXPECT_NEAR(other->LocalPosition().x, 8, 1.1f);
+}
+
 TEST_F(Tweens, TheyStandStillInAPauseUnlessUnscaledAndEndSilentlyWithTheirTarget) {
   SceneObject* other = World::New("other");
   MoveXTo(object, 5, 0.1f).Then(object, [&] { ends++; });
@@ -69,7 +103,6 @@ TEST_F(Tweens, CallsEndWithTheirOwnerThoughTheTargetLivesOn) {
   SceneObject* card = World::New("card");
   MoveXTo(object, 5, 0.1f).Then(card, [&] { ends++; });
   Sequence().Append(MoveYTo(object, 5, 0.1f)).Call(card, [&] { ends++; }).Wait(0.1f);
-  Sequence().Append(MoveYTo(object, 5, 0.1f).Then(card, [&] { ends++; })).Wait(0.1f);
   Frames(2);
   World::Destroy(card);
   Frames(20);

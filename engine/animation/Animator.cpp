@@ -69,10 +69,6 @@ void Animator::Enabled() {
   for (const auto& [layer, state] : pending) Play(state, layer);
 }
 
-void Animator::Disabled() {
-  if (!object->IsVisible()) awake_ = false;
-}
-
 void Animator::Play(std::string_view state, int number) {
   Layer* layer = FindLayer(number);
   const AnimatorGraph::State* found = layer ? layer->plan->Find(state) : nullptr;

@@ -52,7 +52,7 @@ class Animator : public Component {
   void BodyClips(std::vector<BodyClip>& clips) const;  // what a Figure lays over each other
 
   void Enabled() override;
-  void Disabled() override;
+  void Hidden() override { awake_ = false; }
 
  private:
   struct Bound {

@@ -78,8 +78,3 @@ void AudioSource::LateUpdate() {
   const Heard heard = HowHeard();
   Audio::Change(voice_, heard.volume, heard.pan);
 }
-
-// Switching the component off leaves its sound alone; hiding the object ends it.
-void AudioSource::Disabled() {
-  if (!object->IsVisible()) Stop();
-}

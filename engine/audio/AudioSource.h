@@ -23,7 +23,7 @@ class AudioSource : public Component {
 
   void Enabled() override;
   void LateUpdate() override;
-  void Disabled() override;
+  void Hidden() override { Stop(); }
   void Destroyed() override { Stop(); }
   bool GoesOnInPause() const override { return true; }
 

@@ -25,7 +25,8 @@ class Component : public Entity {
   virtual void TriggerExit(SceneObject& other) {}  // only when the two really part
   virtual void Update() {}
   virtual void LateUpdate() {}
-  virtual void Disabled() {}
+  virtual void Disabled() {}  // each time it is hidden or switched off
+  virtual void Hidden() {}    // each time it is hidden, also when it was switched off before
   virtual void Destroyed() {}
   virtual bool GoesOnInPause() const { return false; }  // Update also at time scale 0
 

@@ -240,6 +240,7 @@ void World::ShowComponent(Component& c) {
   Guard(c, "Enabled", [&] { c.Enabled(); });
 }
 
+    if (c->created_) Guard(*c, "Hidden", [&] { c->Hidden(); });
 void World::HideComponent(Component& c) {
   if (!c.shown_) return;
   c.shown_ = false;

@@ -111,4 +111,16 @@ TEST_F(Animators, TriggersWaitForTheirWayAndHidingStartsAnew) {
   EXPECT_GT(animator->Progress(3), 1);
 }
 
+TEST_F(Animators, SwitchedOffOnesGoOnLaterUnlessTheyWereHiddenMeanwhile) {
+  for (const bool hides : {false, true}) {
+    animator->SetTrigger("Shut");
+    Frames(1);
+    animator->Enable(false);
+    if (hides) door->Show(false), door->Show(true);
+    animator->Enable(true);
+    EXPECT_EQ(animator->State(), hides ? "Idle" : "Shut");
+    Frames(7);
+  }
+}
+
 }  // namespace

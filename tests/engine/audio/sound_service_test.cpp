@@ -181,6 +181,16 @@ TEST_F(SoundService, ThePlayersSwitchesMakeSoundsSilentNotMissing) {
   EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0) << "the switches still say no";
 }
 
+TEST_F(SoundService, ALoopEndsWhenItsObjectIsHiddenAlsoWhenItWasSwitchedOffBefore) {
+  own->clip = home->Get<Service>()->effectAudioStuct[0].audioClip;
+  own->loop = true;
+  own->Play();
+  own->Enable(false);
+  EXPECT_TRUE(own->IsPlaying());
+  hero->Show(false);
+  EXPECT_FALSE(own->IsPlaying());
+}
+
 TEST_F(SoundService, WithoutAServiceEverythingIsSilent) {
   World::Reset();
   AudioSource* source = World::New("Hero")->Add<AudioSource>();

@@ -31,7 +31,15 @@ std::vector<void (*)()>& TurnsAt(Phase phase) {
   return (*turns)[static_cast<size_t>(phase)];
 }
 
+bool someShown = false;  // since Phase::Shown
+
+void NoteShown() {
+  if (!std::exchange(someShown, false)) return;
+  for (auto turn : TurnsAt(Phase::Shown)) turn();
+}
+
 void Take(Phase phase) {
+  NoteShown();
   for (auto turn : TurnsAt(phase)) turn();
 }
 
@@ -84,6 +92,7 @@ void World::Step(float realSeconds) {
     for (stepTime += Time::delta; stepTime >= Time::kStep - 1e-6; stepTime -= Time::kStep) {
       StartWaiting();
       for (size_t i = 0, n = stepping.size(); i < n; i++) {
+        NoteShown();
         Component& c = *stepping[i];
         if (!c.IsGone() && c.started_ && c.IsRunning())
           Guard(c, "PhysicsStep", [&] { c.PhysicsStep(); });
@@ -94,6 +103,7 @@ void World::Step(float realSeconds) {
   }
   StartWaiting();
   for (size_t i = 0, n = updating.size(); i < n; i++) {
+    NoteShown();
     Component& c = *updating[i];
     if (c.IsGone() || !c.started_ || !c.IsRunning() || (Time::paused && !c.GoesOnInPause()))
       continue;
@@ -230,17 +240,17 @@ void World::SetVisible(SceneObject* object, bool visible) {
     if (c->IsGone() || c->object->visible_) continue;
     HideComponent(*c);
     Scheduler::StopRoutines(*c, {});
+    if (c->created_) Guard(*c, "Hidden", [&] { c->Hidden(); });
   }
 }
 
 void World::ShowComponent(Component& c) {
   if (c.shown_) return;
-  c.shown_ = true;
+  c.shown_ = someShown = true;
   if (!c.started_) waiting.push_back(&c);
   Guard(c, "Enabled", [&] { c.Enabled(); });
 }
 
-    if (c->created_) Guard(*c, "Hidden", [&] { c->Hidden(); });
 void World::HideComponent(Component& c) {
   if (!c.shown_) return;
   c.shown_ = false;

@@ -18,6 +18,7 @@ enum class Phase {
   Tweens,
   Cameras,
   SceneChanged,
+  Shown,  // after a callback that showed something and placed it, before it can move by itself
   Count
 };
 

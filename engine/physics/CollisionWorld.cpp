@@ -242,9 +242,12 @@ void CollisionWorld::RememberPlaces() {
   for (uint32_t number : seekers_) slots_[number].body.before = slots_[number].body.volume.centre;
 }
 
-void CollisionWorld::Admit(BodyId fresh) {
-  if (!Find(fresh)) return;
-  Body& body = slots_[fresh.slot].body;
-  body.fresh = false;
+void CollisionWorld::BeginHere(BodyId id) {
+  if (!Find(id)) return;
+  Body& body = slots_[id.slot].body;
   body.before = body.volume.centre;
+}
+
+void CollisionWorld::Admit(BodyId fresh) {
+  if (Find(fresh)) slots_[fresh.slot].body.fresh = false;
 }

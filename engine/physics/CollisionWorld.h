@@ -69,8 +69,9 @@ class CollisionWorld {
   // may touch the bounds.
   std::vector<BodyId> Seekers() const;
   void Near(const Bounds& bounds, std::vector<BodyId>& found) const;
-  void RememberPlaces();     // as those "before" the next step
-  void Admit(BodyId fresh);  // to contacts, starting from where it is now
+  void RememberPlaces();        // as those "before" the next step
+  void BeginHere(BodyId body);  // its way
+  void Admit(BodyId fresh);     // to contacts
 
  private:
   struct Shelf;

@@ -12,6 +12,7 @@ struct Mirror {  // the scene's colliders as bodies
   CollisionWorld world;
   Contacts contacts{world};
   std::vector<Collider*> colliders;
+  std::vector<BodyId> placing;                // by the callback that showed them
   std::vector<std::pair<BodyId, int>> fresh;  // with the frame in which they came
   std::vector<SceneObject*> moved;
 };
@@ -70,7 +71,8 @@ Who::Who(std::initializer_list<const char*> tags) {
 }
 
 struct PhysicsTurns {
-  static inline const bool taken = World::AtPhase(Phase::Agents, Physics::BeginFrame) &&
+  static inline const bool taken = World::AtPhase(Phase::Shown, Physics::NotePlaces) &&
+                                   World::AtPhase(Phase::Agents, Physics::BeginFrame) &&
                                    World::AtPhase(Phase::Contacts, Physics::Step);
 };
 
@@ -81,6 +83,7 @@ void Physics::Add(Collider& collider) {
   collider.body_ = all.world.Add(collider.Describe());
   collider.object->reportsMoves = true;
   all.colliders.push_back(&collider);
+  all.placing.push_back(collider.body_);
   all.fresh.emplace_back(collider.body_, Time::frame);
   sceneryChanges += IsGround(collider) || IsObstacle(collider);
 }
@@ -113,6 +116,15 @@ const CollisionWorld& Physics::Bodies() {
 void Physics::Remake(Collider& collider) {
   collider.made_ = collider.Now();
   All().world.Change(collider.body_, collider.Describe());
+}
+
+// A shot's way begins where it was put: it may fly on before it is admitted to contacts.
+void Physics::NotePlaces() {
+  Mirror& all = All();
+  if (all.placing.empty()) return;
+  Bodies();
+  for (BodyId body : all.placing) all.world.BeginHere(body);
+  all.placing.clear();
 }
 
 // Fields that were written since the last frame count from here on, and so do new colliders for

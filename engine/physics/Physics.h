@@ -54,6 +54,7 @@ class Physics {
   static const CollisionWorld& Bodies();  // with all places as they are now
   static void Remake(Collider& collider);
   static void Answer(const Volume& volume, Who who, Found& found);
+  static void NotePlaces();
   static void BeginFrame();
   static void Step();
   static inline uint32_t sceneryChanges = 0;  // ground or an obstacle came or went

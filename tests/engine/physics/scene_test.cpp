@@ -162,6 +162,50 @@ TEST_F(Scene, ShotFromThePoolForgetsItsOldPlace) {
   EXPECT_THAT(Frames(5), IsEmpty());
 }
 
+TEST_F(Scene, AShotFiredInAnyPartOfTheFrameHitsWhoStandsBeforeTheMuzzle) {
+  static SceneObject* bullet;
+  static bool isLoaded = false;
+  static const auto fire = [] {
+    if (!std::exchange(isLoaded, false)) return;
+    bullet->Show(true);
+    bullet->SetPosition({0, 0, 0});
+  };
+  struct FromUpdate : Component {
+    void Update() override { fire(); }
+  };
+  struct FromPhysicsStep : Component {
+    void PhysicsStep() override { fire(); }
+  };
+  struct FromRoutine : Component {
+    void Update() override {
+      if (!IsRoutineRunning(&FromRoutine::Fire)) StartRoutine(&FromRoutine::Fire);
+    }
+    Routine Fire() {
+      co_await NextFrame();
+      fire();
+    }
+  };
+  static const bool known =
+      engine_detail::Register<FromUpdate, Component>("FromUpdate") &&
+      engine_detail::Register<FromPhysicsStep, Component>("FromPhysicsStep") &&
+      engine_detail::Register<FromRoutine, Component>("FromRoutine");
+  ASSERT_TRUE(known);
+  for (const char* gun : {"FromUpdate", "FromPhysicsStep", "FromRoutine"}) {
+    World::Reset();
+    World::New("shooter")->Add(*FindClass(gun));  // older than its bullet: that moves after it
+    New<SphereCollider>("zombie", {0, 0, 0.8f})->Get<SphereCollider>()->radius = 0.3f;
+    bullet = New<SphereCollider>("bullet", {0, 0, 50});
+    bullet->Get<SphereCollider>()->radius = 0.1f;
+    bullet->Get<SphereCollider>()->swept = true;
+    bullet->Add<TouchShot>();
+    Frames(3);
+    bullet->Show(false);  // back in the pool
+    isLoaded = true;
+    while (!bullet->IsOn()) World::Step();
+    EXPECT_THAT(Frames(3), testing::Contains("bullet enter zombie")) << gun;
+  }
+}
+
 TEST_F(Scene, WrittenPositionStandsToTheEndOfTheFrame) {
   Ground();
   SceneObject* zombie = New<Agent>("zombie", {-20, 0, 0});

@@ -106,6 +106,20 @@ TEST_F(Weapons, AShotgunMissesNobodyRightBeforeItsHero) {
   }
 }
 
+TEST_F(Weapons, EveryHeroHitsWhoStandsRightBeforeHim) {
+  for (const RoleType type : ReadRolesData::_instance->GetAllTypeRole()) {
+    if (type == RoleType::Role_Engineer) continue;  // who stands on a mine has to leave it first
+    const auto& unit = Alone<RoleBase>(type);
+    SceneObject* boss = Dummy<BossDummy>("boss", {0, 0, 50});
+    for (const float away : {.7f, 1.2f, 1.7f, 2.2f}) {
+      boss->SetPosition(unit.object->Position() + unit.object->Forward() * away);
+      drive::Seconds(1);  // shots that were on their way
+      wounds.clear();
+      EXPECT_TRUE(drive::Until([] { return !wounds.empty(); }, 5)) << int(type) << " at " << away;
+    }
+  }
+}
+
 TEST_F(Weapons, AShotgunsFlameFliesWhereItPointsAtWhoBitesToo) {
   auto& sheriff = Alone<ShotgunLogic>(RoleType::Role_Shotgun);
   Dummy<BossDummy>("boss", {1, 0, 0});

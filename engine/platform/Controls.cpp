@@ -168,10 +168,8 @@ struct Controls::Parts {
 
   static void Paste(std::vector<InputEvent>& events) {
     char* copied = SDL_GetClipboardText();
-    std::string text = copied;
+    events.push_back({.kind = InputEvent::Text, .text = copied});
     SDL_free(copied);
-    std::erase_if(text, [](char c) { return c >= 0 && c < ' '; });  // fields have one line
-    events.push_back({.kind = InputEvent::Text, .text = std::move(text)});
   }
 
   void FillScreenOrNot() {

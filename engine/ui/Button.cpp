@@ -83,7 +83,9 @@ void InputField::SetText(std::string newText) {
   changed(text);
 }
 
-void InputField::Type(const std::string& typed) {
+void InputField::Type(const std::string& raw) {
+  std::string typed = Readable(raw);  // copied codes bring line ends and invisible marks along
+  std::erase(typed, '\n');
   const auto characters = [](const std::string& s) {
     return std::count_if(s.begin(), s.end(), [](char c) { return (c & 0xC0) != 0x80; });
   };

@@ -40,6 +40,12 @@ char32_t CharacterAt(std::string_view text, size_t at) {
   return (first & 7) << 18 | (byte(1) & 0x3F) << 12 | (byte(2) & 0x3F) << 6 | (byte(3) & 0x3F);
 }
 
+// Control characters, and marks for the direction of writing or for joining letters.
+bool IsInvisible(char32_t c) {
+  return c < 0x20 || (c >= 0x7F && c < 0xA0) || (c >= 0x200B && c < 0x2010) ||
+         (c >= 0x202A && c < 0x202F) || (c >= 0x2060 && c < 0x2070) || c == 0xFEFF;
+}
+
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 
 // Han and kana may break after every letter; Hangul breaks at blanks like Latin.
@@ -114,17 +120,16 @@ Paragraph Read(const std::string& text, const TextLook& look) {
   Paragraph result;
   std::vector<Change> changes;
   if (look.rich)
-    TakeMarks(text, result, changes);
+    TakeMarks(Readable(text), result, changes);
   else
-    result.plain = text;
+    result.plain = Readable(text);
   result.glyphs = letters::Shape(result.plain, look.weight);
   size_t next = 0;
   Change mark{0, -1, -1};
   for (letters::Glyph& glyph : result.glyphs) {
     while (next < changes.size() && changes[next].at <= glyph.from) mark = changes[next++];
     result.marks.push_back(mark);
-    const char first = result.plain[glyph.from];
-    if (first == '\n' || first == '\r')
+    if (result.plain[glyph.from] == '\n')
       glyph.advance = 0;
     else if (look.weight == letters::Weight::Black)
       glyph.advance -= kTightening;
@@ -225,6 +230,23 @@ float Offset(Align align, float room) {
 }
 
 }  // namespace
+
+std::string Readable(std::string_view text) {
+  std::string result;
+  for (size_t at = 0, next = 0; at < text.size(); at = next) {
+    do next++;
+    while (next < text.size() && (text[next] & 0xC0) == 0x80);
+    const char32_t c = CharacterAt(text, at);
+    const bool isHalf = c == '\r' && next < text.size() && text[next] == '\n';
+    if (c == '\n' || (c == '\r' && !isHalf) || c == 0x2028 || c == 0x2029)
+      result += '\n';
+    else if (c == '\t')
+      result += ' ';
+    else if (!IsInvisible(c))
+      result += text.substr(at, next - at);
+  }
+  return result;
+}
 
 TextLayout LayOut(const std::string& text, const TextLook& look, vec2 box) {
   TextLayout result;

@@ -2,6 +2,7 @@
 // Units of the canvas; x right and y down from the upper left corner of the box.
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/object/Math.h"
@@ -19,6 +20,10 @@ struct TextLook {
   bool rich = true;   // <color=#RRGGBB> ... </color>, may be nested; <a href=privacy> ... </a>
   bool operator==(const TextLook&) const = default;
 };
+
+// What can be shown of it: all line ends are \n, a tab is a blank, and characters without a
+// picture, which fonts draw as boxes, are gone.
+std::string Readable(std::string_view text);
 
 struct TextLayout {
   struct Letter {

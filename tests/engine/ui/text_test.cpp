@@ -2,6 +2,8 @@
 
 #include "engine/ui/TextLayout.h"
 
+using namespace std::string_literals;
+
 namespace {
 
 std::vector<std::string> Lines(const TextLayout& layout) {
@@ -50,6 +52,28 @@ TEST(TextLayout, AWideTextShrinksToSixtyPercentAndThenBreaks) {
   EXPECT_EQ(broken.lines, 2);
   EXPECT_EQ(LayOut("Achievements", look, {PreferredSize("Achievements", look).x * 0.5f, 40}).lines,
             1);  // no word is torn
+}
+
+TEST(TextLayout, WhatHasNoPictureDrawsNoBox) {
+  const struct {
+    std::string text, shown;
+    int lines = 1;
+  } cases[] = {
+      {"one\r\ntwo\rthree\u2028four", "one\ntwo\nthree\nfour", 4},
+      {"a\tb", "a b"},
+      {"a\0\x1b\x7f\u0085\u200b\ufeff\u202eb"s, "ab"},
+      {"Añ僵\u3000보", "Añ僵\u3000보"},
+  };
+  for (const auto& c : cases)
+    for (const bool rich : {true, false}) {
+      TextLook look;
+      look.rich = rich;
+      const TextLayout layout = LayOut(c.text, look, vec2(0));
+      EXPECT_EQ(layout.plain, c.shown);
+      EXPECT_EQ(layout.lines, c.lines) << c.shown;
+      for (const auto& letter : layout.letters)
+        EXPECT_NE(letter.glyph.id, 0u) << "a box in " << c.shown;
+    }
 }
 
 TEST(TextLayout, ColourMarksNestAndTakeNoRoom) {

@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+// Debug tells what happens in every game; Info what is seldom and explains the rest. So a reader of
+// the console, or of a failed test, finds the line that matters.
 enum class LogLevel { Debug, Info, Warn, Error, Off };
 
 void SetLogLevel(LogLevel lowest);  // what reaches the console; Info and above at the start

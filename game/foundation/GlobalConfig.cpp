@@ -19,10 +19,10 @@ constexpr float kSettleSeconds = 3;                  // after the start, before 
 constexpr float kPictureScale[] = {0.7f, 0.85f, 1};  // by tier
 
 void LogDevice(const DeviceFacts& device) {
-  Info(kSource, "SystemInfo.systemMemorySize:{}", device.memoryMB);
-  Info(kSource, "SystemInfo.processorCount:{}", device.processorCount);
-  Info(kSource, "SystemInfo.processorType:{}", device.processorType);
-  Info(kSource, "SystemInfo.processorFrequency:{}", device.processorMHz);
+  Debug(kSource, "SystemInfo.systemMemorySize:{}", device.memoryMB);
+  Debug(kSource, "SystemInfo.processorCount:{}", device.processorCount);
+  Debug(kSource, "SystemInfo.processorType:{}", device.processorType);
+  Debug(kSource, "SystemInfo.processorFrequency:{}", device.processorMHz);
 }
 
 bool IsWeak(const DeviceFacts& device) {
@@ -65,7 +65,7 @@ void InitDeviceSetting::Started() {
   level = named >= 1 && named <= 3 ? named : TierOf(Device());
   pictureQuality.scale = kPictureScale[level - 1];
   CallLater(&InitDeviceSetting::DeviceLevelTJ, kSettleSeconds);
-  Info(kSource, "PC 60FPS");
+  Debug(kSource, "PC 60FPS");
 }
 
 void InitDeviceSetting::DeviceLevelTJ() {

@@ -105,10 +105,10 @@ bool RoleController::JoinCaptain() {
   _is_join = _role_base->_is_join = true;
   _role_move->canMove = true;
   squad->JoinRole(object);
-  Info("heroes", "<color=green>==========join==========</color>");
+  Debug("heroes", "<color=green>==========join==========</color>");
   if (IsTowerBattle()) {
     DefenseStaticHelper::UpdateTimesAirDrop();
-    Info("heroes", "<color=green>守塔模式更新空投数量</color>");
+    Debug("heroes", "<color=green>守塔模式更新空投数量</color>");
   }
   if (IsGone()) return true;
   if (std::exchange(_is_no_attack, false)) {

@@ -374,7 +374,7 @@ void SoldierMgr::DieCaptain() {
     LayToRest(container);
     StartRoutine(&SoldierMgr::Revive);
   } else {
-    Info("heroes", "GameOver Defeated");
+    Debug("heroes", "GameOver Defeated");
     OpenGameOverUI();
   }
 }

@@ -161,7 +161,7 @@ void OnlineDataManage::StartAnew() {
 void OnlineDataManage::LoadingData(const std::string& _str) {  // LoadOnlineData writes it
   if (!FromJson(_str, _save_data)) return;
   _is_counted = false;
-  Info("OnlineDataManage", "LoadOnlineData");
+  Debug("OnlineDataManage", "LoadOnlineData");
 }
 
 void OnlineDataManage::UpdateOnlieData() {

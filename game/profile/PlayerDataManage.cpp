@@ -67,7 +67,7 @@ void PlayerDataManage::LoadingData() {
     Take(record);
   else
     InitPlayer();
-  Info("PlayerDataManage", "LoadData");
+  Debug("PlayerDataManage", "LoadData");
 }
 
 const char* PlayerDataManage::File() const { return kFile; }
@@ -86,7 +86,7 @@ void PlayerDataManage::LoadingData(const std::string& _str) {
   Take(record);
   shovelsInTheGround = 0;  // were the old profile's, as the day was
   isDayBeginning = isResetCavernADChance = false;
-  Info("PlayerDataManage", "LoadOnlineData");
+  Debug("PlayerDataManage", "LoadOnlineData");
   SaveData(false);
 }
 

@@ -322,8 +322,8 @@ void ChestControler::DefaultSetPlayerfabCount() {
   Settings::Set("GoldClickCount", 0);
   Settings::Set("GemClickCount", 0);
   GetPlayerfabCount();
-  Info("ChestControler", "金币开箱重置,数值为：{}", GoldClickCount);
-  Info("ChestControler", "钻石开箱重置,数值为：{}", GemClickCount);
+  Debug("ChestControler", "金币开箱重置,数值为：{}", GoldClickCount);
+  Debug("ChestControler", "钻石开箱重置,数值为：{}", GemClickCount);
 }
 
 void ChestControler::BtnLisener(const std::string& goldORgem) {

@@ -71,7 +71,10 @@ void Ask(WebRequest request, const std::string& path, const AWSV4Auth& auth, Sdk
   request.headers.push_back("x-amz-date: " + auth.xAmzDate);
   Send(std::move(request), [path, callback = std::move(callback)](const WebReply& reply) {
     const std::string wrong = WhatIsWrong(reply);
-    if (!wrong.empty()) Warn(kDovka, "请求-{}\r\n错误-{}", path, wrong);
+    if (!reply.error.empty())  // there is no network: no news for the log
+      Debug(kDovka, "请求-{}\r\n错误-{}", path, wrong);
+    else if (!wrong.empty())
+      Warn(kDovka, "请求-{}\r\n错误-{}", path, wrong);
     callback(wrong.empty() ? 1 : 2, wrong.empty() ? reply.body : wrong);
   });
 }

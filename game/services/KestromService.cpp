@@ -39,30 +39,30 @@ std::string Signature(const Json& request) {
 
 // What is wrong with an answer; empty when nothing is.
 std::string CheckError(const WebReply& reply) {
-  int64_t code = -1;
-  std::string message = reply.error;
-  if (message.empty()) {
-    code = JsonNode::Parse(reply.body)["code"].Integer();
-    static const std::map<int64_t, const char*> messages = {{200, ""},
-                                                            {2000, ""},
-                                                            {2100, ""},
-                                                            {2200, ""},
-                                                            {4001, "错误的随机数"},
-                                                            {4002, "错误的时间"},
-                                                            {4003, "错误的签名"},
-                                                            {4004, "错误的游戏"},
-                                                            {4005, "错误的授权"},
-                                                            {4006, "错误的订单"},
-                                                            {4007, "错误的标识"},
-                                                            {4008, "用户登录异常"},
-                                                            {4009, "服务器维护中"},
-                                                            {4010, "验证码错误或者已过期"},
-                                                            {4011, "实名制验证失败"},
-                                                            {4012, "登陆奖励领取失败"},
-                                                            {5001, "vip每日奖励领取失败"}};
-    const auto known = messages.find(code);
-    message = known != messages.end() ? known->second : "其他";
+  if (!reply.error.empty()) {  // there is no network: no news for the log
+    Debug(kKestrom, "CheckErrcode : code = -1, Msg = {}", reply.error);
+    return reply.error;
   }
+  static const std::map<int64_t, const char*> messages = {{200, ""},
+                                                          {2000, ""},
+                                                          {2100, ""},
+                                                          {2200, ""},
+                                                          {4001, "错误的随机数"},
+                                                          {4002, "错误的时间"},
+                                                          {4003, "错误的签名"},
+                                                          {4004, "错误的游戏"},
+                                                          {4005, "错误的授权"},
+                                                          {4006, "错误的订单"},
+                                                          {4007, "错误的标识"},
+                                                          {4008, "用户登录异常"},
+                                                          {4009, "服务器维护中"},
+                                                          {4010, "验证码错误或者已过期"},
+                                                          {4011, "实名制验证失败"},
+                                                          {4012, "登陆奖励领取失败"},
+                                                          {5001, "vip每日奖励领取失败"}};
+  const int64_t code = JsonNode::Parse(reply.body)["code"].Integer();
+  const auto known = messages.find(code);
+  const std::string message = known != messages.end() ? known->second : "其他";
   if (!message.empty()) Warn(kKestrom, "CheckErrcode : code = {0}, Msg = {1}", code, message);
   return message;
 }

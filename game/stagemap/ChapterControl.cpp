@@ -296,7 +296,7 @@ void ChapterControl::Tint(Color color, const char* light) {
 
 // ------------------------------------------------------------------------------ a chapter opens
 void ChapterControl::LockAnimalBegin() {
-  Info("ChapterControl", "chapter {} opens", new_chapter_ID);
+  Debug("ChapterControl", "chapter {} opens", new_chapter_ID);
   StartRoutine(&ChapterControl::LockAnimal);
 }
 

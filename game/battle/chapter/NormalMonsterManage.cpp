@@ -197,7 +197,7 @@ void NormalMonsterManage::MonsterDeath() {
 Routine NormalMonsterManage::IsGameOver() {
   while (!is_game_over) {
     if (_monster_life_number <= 0) {
-      Info("NormalMonsterManage", "GameOver Victory");
+      Debug("NormalMonsterManage", "GameOver Victory");
       is_game_over = true;
       GameVictory();
     }

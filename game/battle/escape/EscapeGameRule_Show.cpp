@@ -164,7 +164,7 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
     for (Runner& runner : runners) isOut = RunOn(runner, way) && isOut;
     co_await NextFrame();
   }
-  Info("EscapeGameRule", "逃生成功");
+  Debug("EscapeGameRule", "逃生成功");
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
 }

@@ -190,7 +190,7 @@ void GamingUI::SwitchRole() {
   if (!captain) return;
   UpdataRoleIcon(captain->_role_type);
   UIDatamManager::_instance->PlayRoleUp(captain->_role_type);
-  Info("GamingUI", "切换角色");
+  Debug("GamingUI", "切换角色");
 }
 
 void GamingUI::UpdataRoleIcon(DataStruct::RoleType hero) {

@@ -103,7 +103,7 @@ Routine SurviveMonsterManage::CreateMonster() {
   if (IsBattleOver()) co_return;
   _play_level++;  // one past the last: all are beaten
   is_game_over = true;
-  Info("SurviveMonsterManage", "GameOver Victory");
+  Debug("SurviveMonsterManage", "GameOver Victory");
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
 }

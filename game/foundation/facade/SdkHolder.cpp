@@ -181,7 +181,7 @@ void SdkHolder::PayNotSend() {
   if (SdkEditor::IsInUse() || World::SceneName() != "MainUIScene") return;
   DeliverPaidOrders();
   PlayerDataManage::_instance->Clear_now_buy_gift_data();  // only older games' orders needed it
-  Info(source, "清理本地的活动数据");
+  Debug(source, "清理本地的活动数据");
 }
 
 void SdkHolder::PurchaseReturn(Callback<const SdkLabels&> callback) {
@@ -274,7 +274,7 @@ void SdkHolder::ALogin(int platform, SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::ALogin(callback);
   KestromService::Login({.userID = GetDeviceId(), .platform = platform}, std::move(callback));
 }
-void SdkHolder::SetLogoutCallback(SdkCallback) { Info(source, "SetLogoutCallback"); }
+void SdkHolder::SetLogoutCallback(SdkCallback) { Debug(source, "SetLogoutCallback"); }
 
 // ---------------------------------------------------------------------------------- leaderboards
 std::string SdkHolder::GetStrBySdkrank(SdkLeaderboard board) {

@@ -32,7 +32,7 @@ class SavingManager : public SavedManager {
       Settle(false);
     else
       StartAnew();
-    Info(Class().name, "LoadData");
+    Debug(Class().name, "LoadData");
   }
   const char* File() const override { return file_; }
   bool IsRecord(const std::string& _str) const override {
@@ -44,7 +44,7 @@ class SavingManager : public SavedManager {
     if (!FromJson(_str, _save_data, Nulls::Ignored, &error))
       return Error(Class().name, "the cloud text is no record: {}", error);
     Settle(true);
-    Info(Class().name, "LoadOnlineData");
+    Debug(Class().name, "LoadOnlineData");
     Write();
   }
   void SaveData(bool bReset) override {

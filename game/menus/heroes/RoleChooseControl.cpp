@@ -195,7 +195,7 @@ void RoleChooseControl::ChooseRoleEnd() {
   is_choose_finish = true;
   MapControl::_instance->BeginGame();
   CloseRoleChoosePlane();
-  Info("RoleChooseControl", "开始游戏");
+  Debug("RoleChooseControl", "开始游戏");
 }
 
 // --------------------------------------------------------------------------- leading the player

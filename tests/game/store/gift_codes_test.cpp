@@ -16,7 +16,6 @@
 #include "game/store/ShopDataManage.h"
 #include "game/store/offers/ExchangeGift.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
-#include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 #include "tests/support/Offer.h"
 
@@ -138,7 +137,6 @@ TEST_F(GiftCodes, WhateverIsPastedIsAnsweredAndCostsNothing) {
   EXPECT_EQ(Enter("  "), (Money{0, 0}));
   Refusal();
   UseWebPeer([](const WebRequest&) { return WebReply{0, "no network", ""}; });
-  ExpectError("no network");
   EXPECT_EQ(Enter("welcome"), (Money{0, 0}));
   EXPECT_EQ(Refusal(), GetText("UI", "exChangedNoNetwork"));
 }

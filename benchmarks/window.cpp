@@ -1,6 +1,7 @@
-// The game in its real window: pictures a second, how many cores that takes, and memory. It needs a
-// display and a process of its own:
-//   xvfb-run taskset -c 0,1 build/benchmarks --benchmark_filter=InWindow
+// The game in its real window: pictures a second, how many cores and how much work that takes, how
+// much quality it costs, and memory. It needs a display, and each size a process of its own:
+//   xvfb-run -s "-screen 0 3840x2400x24" taskset -c 0-3 build/benchmarks
+//     --benchmark_filter=InWindow/3840
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -37,9 +38,11 @@ void Play(benchmark::State& state, Program& program, const std::string& what, do
   int pictures = 0;
   for (; Now(CLOCK_MONOTONIC) - begun < seconds; pictures++) program.Frame();
   const double passed = Now(CLOCK_MONOTONIC) - begun;
+  const double work = Now(CLOCK_PROCESS_CPUTIME_ID) - worked;
   if (what.empty()) return;
   state.counters[what + " pictures/s"] = pictures / passed;
-  state.counters[what + " cores"] = (Now(CLOCK_PROCESS_CPUTIME_ID) - worked) / passed;
+  state.counters[what + " cores"] = work / passed;
+  state.counters[what + " ms a picture"] = work * 1000 / pictures;
   state.counters[what + " strain"] = pictureQuality.strain;
   state.counters[what + " MB"] = Megabytes("VmRSS:");
 }
@@ -47,7 +50,8 @@ void Play(benchmark::State& state, Program& program, const std::string& what, do
 void InWindow(benchmark::State& state) {
   Program program("Box Squad", Program::Sight::Window);
   if (!program.IsInSight()) return state.SkipWithError("no display");
-  gpu::Context::Current()->Resize({int(state.range(0)), int(state.range(1))});
+  gpu::Context& window = *gpu::Context::Current();
+  window.Place({int(state.range(0)), int(state.range(1))}, window.Display());
   trial::NewPlayer(LogLevel::Off);
   for (auto _ : state) {
     World::LoadScene("Loding");

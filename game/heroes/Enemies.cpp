@@ -26,9 +26,8 @@ MonsterBase* Boss(const SceneObject& object) {  // or elite
 }  // namespace
 
 bool IsLiveEnemy(const SceneObject& object) {
-  if (const CommonMonsterBase* zombie = Zombie(object)) return !zombie->_is_death;
-  const MonsterBase* boss = Boss(object);
-  return boss && !boss->_is_death;
+  const Enemy* enemy = object.Get<Enemy>();
+  return enemy && !enemy->_is_death;
 }
 
 bool HitEnemy(SceneObject& object, const Blow& blow) {
@@ -81,14 +80,10 @@ void HitForShares(vec3 centre, float radius, const Shares& shares) {
 
 void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect) {
   SceneObject* sign = World::Instantiate(effect, enemy.Position(), kNoTurn, &enemy);
-  if (CommonMonsterBase* zombie = Zombie(enemy)) {
-    zombie->DownMonsterSpeed(factor, seconds, sign);
-    zombie->AddBuffEffect(sign);
-  } else if (MonsterBase* boss = Boss(enemy)) {
-    boss->DownMonsterSpeed(factor, seconds, sign);
-    boss->AddBuffByObj(sign);
-  }
+  enemy.Get<Enemy>()->DownMonsterSpeed(factor, seconds, sign);
 }
+
+void Stun(SceneObject& enemy, float seconds) { enemy.Get<Enemy>()->Stun(seconds); }
 
 int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
   ShowEffect(effect, centre, kBangShows);

@@ -28,6 +28,8 @@ struct Shares {
   int zombieTimes = 1, bossTimes = 1;     // so often; elites count as bosses
 };
 void HitForShares(vec3 centre, float radius, const Shares& shares);
-void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect);
+void SlowEnemy(SceneObject& enemy, float factor, float seconds,
+               const SceneObject* effect);     // 0 holds
+void Stun(SceneObject& enemy, float seconds);  // it neither walks nor bites
 // The same with a bang.
 int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect);

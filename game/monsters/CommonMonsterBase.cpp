@@ -23,7 +23,7 @@
 
 using DataStruct::MosterBaseAttribute;
 
-REGISTER(CommonMonsterBase, Component)
+REGISTER(CommonMonsterBase, Enemy)
 
 namespace {
 
@@ -116,9 +116,9 @@ Routine CommonMonsterBase::Appear() {
 
 // ----------------------------------------------------------------------------------- a frame
 void CommonMonsterBase::Update() {
-  if (SleepOff()) return;
   if (FlyBack()) return;
   if (_is_death) return;
+  if (SleepsOn()) return;
   KeepStatsPositive();
   CoolDown();
   BeKnockedBack();
@@ -126,25 +126,6 @@ void CommonMonsterBase::Update() {
   EyePrey();
   Groan();
   GrowFaster();
-}
-
-bool CommonMonsterBase::SleepOff() {
-  if (_sleep_all_time <= 0) return false;
-  if (_is_revive) {
-    _is_revive = false;
-    SleepMonster();
-  }
-  if (!CountDown(_sleep_all_time)) return true;
-  EndStun();
-  ActivationMonster();
-  return true;
-}
-
-void CommonMonsterBase::EndStun() {
-  _sleep_all_time = 0;
-  _is_revive = false;
-  StopRoutine(&CommonMonsterBase::SetReviveEffect);
-  if (_revive_effect) World::Destroy(_revive_effect);
 }
 
 // A stat that overflowed is as large as can be.
@@ -155,17 +136,8 @@ void CommonMonsterBase::KeepStatsPositive() {
 
 void CommonMonsterBase::CoolDown() {
   CountDown(_no_attack_time);
-  if (is_down_speed && IsDue(_slowed_time, _down_time)) {
-    is_down_speed = false;
-    _max_speed = _old_max_speed;
-    _min_speed = _old_min_speed;
-    if (_down_speed_obj) World::Destroy(_down_speed_obj);
-  }
+  WearOff();
   if (!_is_can_attack && IsDue(_attack_cd, _attack_rate)) _is_can_attack = true;
-  if (_is_hit_scale && IsDue(_hit_scale_time, _hit_scale_cd)) {
-    _is_hit_scale = false;
-    _hit_scale = 1;
-  }
 }
 
 // With many about, few of them groan.
@@ -183,7 +155,7 @@ void CommonMonsterBase::GrowFaster() {
   if (IsDue(_add_speed_time, _add_speed_cd)) _add_speed = std::min(_add_speed + 2, kMostBonusSpeed);
 }
 
-// --------------------------------------------------------------------------- stuns and slows
+// --------------------------------------------------------------------------- asleep and lured
 void CommonMonsterBase::SleepMonster() {
   if (!is_ActivationState || _is_death) return;
   _animation->Play("Idle");
@@ -193,9 +165,9 @@ void CommonMonsterBase::SleepMonster() {
 }
 
 void CommonMonsterBase::ActivationMonster() {
-  is_ActivationState = true;
+  Enemy::ActivationMonster();
   if (_target_obj && !_is_Crawl) {  // it first has to come out of the ground
-    _mesh_agent->speed = _max_speed + _add_speed;
+    _mesh_agent->speed = RunSpeed() + _add_speed;
     WalkTo(_target_obj->Position());
   }
   if (!_temporary_effect) return;
@@ -227,39 +199,8 @@ void CommonMonsterBase::MarkWith(const char* path, float height) {
         World::Instantiate(mark, object->Position() + kUp * height, kNoTurn, object);
 }
 
-void CommonMonsterBase::DownMonsterSpeed(float _pro, float _time, SceneObject* _effect_obj) {
-  if (!is_down_speed) {
-    _old_max_speed = _max_speed;
-    _old_min_speed = _min_speed;
-  } else if (_down_speed_obj) {
-    World::Destroy(_down_speed_obj);
-  }
-  is_down_speed = true;
-  _max_speed = _old_max_speed * _pro;
-  _min_speed = _old_min_speed * _pro;
-  _down_time = _time;
-  _slowed_time = 0;
-  _down_speed_obj = _effect_obj;
-}
-
-void CommonMonsterBase::DeepenDamage(float _scale, float _time) {
-  _hit_scale = _scale;
-  _hit_scale_cd = _time;
-  _hit_scale_time = 0;
-  _is_hit_scale = true;
-}
-
-void CommonMonsterBase::RepelAll(vec3 from, float _repel, SceneObject* effect_obj) {
+void CommonMonsterBase::Repel(vec3 from, float units, SceneObject* sign) {
   // Else it would be back where the hit pushed it when it wakes.
   if (std::exchange(is_Repel, false)) _mesh_agent->isStopped = false;
-  object->Move(Normalized(object->Position() - from) * _repel);
-  _is_revive = true;
-  _sleep_all_time = 3.5f;
-  StartRoutine(&CommonMonsterBase::SetReviveEffect, Ref<SceneObject>(effect_obj));
-}
-
-Routine CommonMonsterBase::SetReviveEffect(Ref<SceneObject> effect) {
-  if (_revive_effect) World::Destroy(_revive_effect);
-  co_await Seconds(.5f);
-  if (effect) _revive_effect = World::Instantiate(effect, object->Position());
+  Enemy::Repel(from, units, sign);
 }

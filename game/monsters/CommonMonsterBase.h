@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
+#include "game/monsters/Enemy.h"
 
 class Agent;
 class AudioSource;
@@ -17,7 +17,7 @@ class Collider;
 class Figure;
 struct EnemyStats;
 
-class CommonMonsterBase : public Component {
+class CommonMonsterBase : public Enemy {
  public:
   using RoleType = DataStruct::RoleType;
 
@@ -35,7 +35,7 @@ class CommonMonsterBase : public Component {
   // Spawners: make it, set it up, wake it.
   virtual void SetMonsterData();         // from the row it has
   virtual void SetMonsterData(int _id);  // from another one
-  void ActivationMonster();              // wakes it, also from a stun
+  void ActivationMonster() override;
   void ChangeRunState(int pace) { _is_run_state = pace; }
   void SetTargetAndMove(vec3 target);  // before the set-up: it jumps in and lands there
   void SetUIState();                   // only to be looked at, in a menu
@@ -43,14 +43,11 @@ class CommonMonsterBase : public Component {
   // Heroes and what they throw. A negative attack takes a share of its life.
   virtual void MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number);
   void EnemyRepel(float _repel);  // away from its prey, at most once a second
-  // Away from a point, and stunned.
-  void RepelAll(vec3 from, float _repel, SceneObject* effect_obj);
-  // The latest slow counts.
-  void DownMonsterSpeed(float _pro, float _time, SceneObject* _effect_obj);
-  void DeepenDamage(float _scale, float _time);
-  void AddBuffEffect(SceneObject* effect) { _buff_effect.push_back(effect); }
+  void Repel(vec3 from, float units, SceneObject* sign) override;
+  void RepelAll(vec3 from, float units, SceneObject* sign) { Repel(from, units, sign); }
+  void AddBuffEffect(SceneObject* effect) { AddBuffByObj(effect); }
   void SetOnlyOneTarget(SceneObject* _obj);  // lures it, once
-  void SleepMonster();                       // stands still until it is woken
+  void SleepMonster() override;
   void SetTargetObj(SceneObject* target) { _target_obj = target; }
 
   // Hunting
@@ -69,7 +66,6 @@ class CommonMonsterBase : public Component {
   void DropItem();
   void DieSink();
   void SetflyPoint();
-  Routine SetReviveEffect(Ref<SceneObject> effect);
 
   void Created() override;
   void Started() override;
@@ -77,21 +73,16 @@ class CommonMonsterBase : public Component {
 
   // State
   Ref<SceneObject> _target_obj;
-  bool _is_death = false;             // or not to be hurt yet, while it climbs out
   bool _is_Crawl = false;             // climbing out
-  bool is_ActivationState = false;    // awake and hunting
   bool _is_InEscape_Suspend = false;  // waits for a squad that is far away, in escapes
   int _is_run_state = 0;              // without prey: 0 walks, 1 runs, 2 sprints
   int64_t _max_hp = 1, _hp = 1, _attack_number = 1;
   float _attack_range = 5, _track_range = 20;
   float _max_speed = 15, _min_speed = 5, _attack_rate = 1;
-  float _add_speed = 0;              // grows the longer it lives, outside of chapters
-  bool _is_only_one_target = false;  // lured by
-  Ref<SceneObject> _only_one_target;
+  float _add_speed = 0;  // grows the longer it lives, outside of chapters
 
  protected:
   // The steps of a frame; one that answers true has used it up.
-  bool SleepOff();
   bool FlyBack();
   void KeepStatsPositive();
   void CoolDown();
@@ -123,7 +114,9 @@ class CommonMonsterBase : public Component {
   float rest_ = 0;  // seconds it stands after a bite; 0: until the clip is nearly over
   bool IsFarFromSquad() const;
   // By a trap: what it has gained with age does not free it.
-  bool IsHeld() const { return is_down_speed && _max_speed == 0; }
+  bool IsHeld() const { return Pace() == 0; }
+  float RunSpeed() const { return _max_speed * Pace(); }
+  float WalkSpeed() const { return _min_speed * Pace(); }
   void Go(const char* clip, float speed);
   void WalkTo(vec3 point);
   vec3 PlaceBeside(vec3 prey);
@@ -142,7 +135,6 @@ class CommonMonsterBase : public Component {
   Routine Appear();
   void MarkWith(const char* path, float height);
   void ComeToItself();
-  void EndStun();
   void ReportDeath(RoleType killer) const;
   void ShowSpark(float seconds);
   void ShowHit();                     // flashes; now and then sparks fly
@@ -166,12 +158,6 @@ class CommonMonsterBase : public Component {
   double BeHitTimePass = 0;     // game time; no other spark before it
   float _sound_time = 5;        // to its next groan
   float _add_speed_time = 0, _add_speed_cd = 20;
-  float _old_min_speed = 0, _old_max_speed = 0, _down_time = 0, _slowed_time = 0;
-  bool is_down_speed = false;
-  Ref<SceneObject> _down_speed_obj;
-  // Takes so many times the damage, for so long.
-  float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;
-  bool _is_hit_scale = false;
 
   bool is_Repel = false;
   vec3 _repel_point{0}, _repel_startPoint{0};
@@ -185,9 +171,6 @@ class CommonMonsterBase : public Component {
   std::vector<vec3> Points;  // of the jump
   int _point_index = 0;
 
-  std::vector<Ref<SceneObject>> _buff_effect;  // end with it
-  Ref<SceneObject> _shadow, _temporary_effect, _revive_effect;
+  Ref<SceneObject> _shadow, _temporary_effect;
   bool _is_ui_mode = false;
-  bool _is_revive = false;  // a stun is about to begin
-  float _sleep_all_time = 0;
 };

@@ -138,7 +138,7 @@ void CommonMonsterBase::WindUp(const SceneObject& target) {
 Routine CommonMonsterBase::Bite(Ref<SceneObject> target) {
   WindUp(*target);
   co_await Seconds(kWindUp);
-  if (target && !_is_only_one_target && !_is_death) Strike(*target);
+  if (target && !_is_only_one_target && IsAwake()) Strike(*target);
   if (rest_ > 0)
     co_await Seconds(rest_);
   else
@@ -167,7 +167,7 @@ void CommonMonsterBase::Roam() {
   }
 }
 
-void CommonMonsterBase::Chase() { Go("Run", _max_speed + _add_speed); }
+void CommonMonsterBase::Chase() { Go("Run", RunSpeed() + _add_speed); }
 
 void CommonMonsterBase::Lurk() {
   if (_animation->IsAtEnd()) _animation->Play("Idle");
@@ -175,9 +175,9 @@ void CommonMonsterBase::Lurk() {
 
 void CommonMonsterBase::Wander() {
   if (_is_run_state <= 0)
-    Go("Walk", _min_speed + _add_speed);
+    Go("Walk", WalkSpeed() + _add_speed);
   else
-    Go("Run", _max_speed * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
+    Go("Run", RunSpeed() * (_is_run_state == 1 ? 1 : 1.5f) + _add_speed);
 }
 
 bool CommonMonsterBase::IsFarFromSquad() const {
@@ -255,7 +255,7 @@ void CommonMonsterBase::StopMove() {
   if (_target_obj) Face(_target_obj->Position());
 }
 
-void CommonMonsterBase::StartMove() { _mesh_agent->speed = _min_speed; }
+void CommonMonsterBase::StartMove() { _mesh_agent->speed = WalkSpeed(); }
 
 // Close by it walks sideways rather than lose sight of it.
 void CommonMonsterBase::EyePrey() {

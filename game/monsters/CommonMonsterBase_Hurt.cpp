@@ -73,9 +73,7 @@ bool AreSparksHidden() { return GM::_instance && GM::_instance->m_HideHitEffect(
 
 void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number) {
   if (_no_attack_time > 0 || _is_death) return;
-  // Exact where it can be: a blow as large as all its life leaves nothing.
-  const int64_t blow =
-      _hit_scale == 1 ? _attack_hp : ToInt64(_hit_scale * static_cast<float>(_attack_hp));
+  const int64_t blow = Felt(_attack_hp);
   const int64_t wound = blow < 0 ? ToInt64(static_cast<float>(_hp) * kShareOfLife) : blow;
   _hp = Add(_hp, -wound);
   if (wound > 0) ShowWound(wound);
@@ -153,9 +151,7 @@ bool CommonMonsterBase::MonsterDie(RoleType _type, bool _no_boom) {
   if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
   if (StageDataManage::_instance) ReportDeath(_type);
   DropMeal();
-  EndStun();
-  for (SceneObject* effect : _buff_effect)
-    if (effect) World::Destroy(effect);
+  EndBuffs();
   if (_temporary_effect) World::Destroy(_temporary_effect);
   if (_shadow) _shadow->Show(false);
   if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();

@@ -17,14 +17,13 @@ void JumpMonster::StartDetectionPlayer() {
 }
 
 Routine JumpMonster::Hop() {
-  const auto mayGoOn = [this] { return !_is_death && is_ActivationState; };
   FindPlayer();
   _mesh_agent->speed = 0;
   _animation->Restart("Run");
   co_await Until(
       [this] { return !_animation->IsPlaying("Run") || _animation->Progress() >= kAlmostOver; });
-  if (!mayGoOn()) co_return;
-  _mesh_agent->speed = IsHeld() ? 0 : _max_speed * kBurst + _add_speed;
+  if (!IsAwake()) co_return;
+  _mesh_agent->speed = IsHeld() ? 0 : RunSpeed() * kBurst + _add_speed;
   _animation->Restart("Run2");
   co_await Seconds(kFlies);
   while (_animation->IsPlaying("Run2") && _animation->Progress() < kAlmostOver) {
@@ -32,7 +31,7 @@ Routine JumpMonster::Hop() {
     co_await NextFrame();
   }
   _mesh_agent->speed = 0;
-  if (!mayGoOn()) co_return;
+  if (!IsAwake()) co_return;
   _animation->Restart("Run3");
   co_await Seconds(kLands);
 }

@@ -15,7 +15,7 @@ Routine LongRangeMonster::Bite(Ref<SceneObject> target) {
   WindUp(*target);
   const vec3 aim = target->Position();
   co_await Seconds(kFillsItsCheeks);
-  if (target && !_is_death) Spit(aim);
+  if (target && IsAwake()) Spit(aim);
   co_await Seconds(kRests);
   is_attack = false;
   _target_obj = target;

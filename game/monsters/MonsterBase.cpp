@@ -31,7 +31,7 @@
 
 using DataStruct::MonsterType;
 
-REGISTER(MonsterBase, Component)
+REGISTER(MonsterBase, Enemy)
 
 namespace {
 
@@ -44,10 +44,6 @@ constexpr float kBurstLasts = 4, kPales = .4f;  // seconds
 constexpr float kFlat = .45f;                   // of its height
 constexpr vec4 kDeadColor{.36f, .37f, .42f, 1};
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
-
-void End(const Ref<SceneObject>& effect) {
-  if (effect) World::Destroy(effect);
-}
 
 }  // namespace
 
@@ -115,27 +111,6 @@ void MonsterBase::Update() {
   SleepsOn();
 }
 
-bool MonsterBase::SleepsOn() {
-  if (_sleep_all_time <= 0) return false;
-  if (std::exchange(_is_soldier_revive, false)) SleepMonster();
-  if (!CountDown(_sleep_all_time)) return true;
-  ActivationMonster();
-  End(_revive_effect);
-  return true;
-}
-
-void MonsterBase::WearOff() {
-  if (IsSlow && IsDue(CurrentUsedSlowSustainTime, SlowSustainTime)) {
-    IsSlow = false;
-    RecoverMonsterSpeed();
-    End(_down_speed_obj);
-  }
-  if (_is_hit_scale && IsDue(_hit_scale_time, _hit_scale_cd)) {
-    _is_hit_scale = false;
-    _hit_scale = 1;
-  }
-}
-
 void MonsterBase::ShowDistance() {
   EnemyDirectTip* mark = Get<EnemyDirectTip>();
   const SceneObject* captain = Captain();
@@ -153,7 +128,7 @@ void MonsterBase::StopMove() {
 void MonsterBase::StartMove() {
   if (!_mesh_agent || !_mesh_agent->OnMesh() || !PlayerRoleTarget) return;
   HeadFor(*_mesh_agent, PlayerRoleTarget->Position(), _is_only_one_target);
-  _mesh_agent->speed = moveSpeed;
+  _mesh_agent->speed = moveSpeed();
 }
 
 void MonsterBase::SleepMonster() {
@@ -172,7 +147,7 @@ bool MonsterBase::MayAttack() const { return is_ActivationState && !StageDataMan
 // ------------------------------------------------------------------------- what is done to it
 void MonsterBase::UpdateHp(int64_t Value) {
   if (_is_death) return;
-  const int64_t change = ToInt64(_hit_scale * static_cast<float>(Value));
+  const int64_t change = Felt(Value);
   if (change >= 0 || !IsTowerBattle()) MoveBar(change);
   CurrentHp = std::min(Add(CurrentHp, change), std::max(TotleHp, CurrentHp));
   if (CurrentHp <= 0) return Die();
@@ -224,7 +199,6 @@ void MonsterBase::Die() {
 }
 
 void MonsterBase::BossDie() {
-  End(_down_speed_obj);
   if (MonsterManage::_instance) MonsterManage::_instance->MonsterDeath();
   StopMove();
   if (Collider* body = Get<Collider>()) body->Enable(false);
@@ -266,17 +240,7 @@ Routine MonsterBase::LoseColor() {
   }
 }
 
-void MonsterBase::AddBuffByObj(SceneObject* effect) {
-  std::erase_if(_buff_list, [](const Ref<SceneObject>& one) { return !one; });
-  _buff_list.push_back(effect);
-}
-
 float MonsterBase::TimeTo(const char* event) const { return boss_Animator->TimeTo(event); }
-
-void MonsterBase::EndBuffs() {
-  for (const auto& effect : _buff_list) End(effect);
-  End(_revive_effect);
-}
 
 void MonsterBase::EndWarnings() {
   for (const auto& effect : _buff_list)
@@ -307,47 +271,12 @@ void MonsterBase::SetColor(float flash) {
   for (Visual* visual : object->AllBelow<Visual>()) visual->SetValue("_HitBoss", vec4(flash));
 }
 
-void MonsterBase::DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj) {
-  CurrentUsedSlowSustainTime = 0;
-  SlowSustainTime = SustainTime;
-  IsSlow = true;
-  DownMonsterSpeed(SlowValue);
-  End(_down_speed_obj);
-  _down_speed_obj = _effect_obj;
-  if (SlowValue == 0) StopMove();
-}
-
-void MonsterBase::DownMonsterSpeed(float SlowValue) {
-  moveSpeed *= SlowValue;
-  runSpeed *= SlowValue;
-}
-
-void MonsterBase::RecoverMonsterSpeed() {
-  moveSpeed = baseAttribute.Speed;
-  runSpeed = baseAttribute.Run_Speed;
-}
-
-void MonsterBase::DeepenDamage(float _scale, float _time) {
-  _hit_scale = _scale;
-  _hit_scale_cd = _time;
-  _hit_scale_time = 0;
-  _is_hit_scale = true;
+void MonsterBase::DownMonsterSpeed(float factor, float seconds, SceneObject* sign) {
+  Enemy::DownMonsterSpeed(pace_ * factor, seconds, sign);
+  if (factor == 0) StopMove();
 }
 
 void MonsterBase::SetOnlyOneTarget(SceneObject* _obj) {
   _is_only_one_target = true;
   _only_one_target = PlayerRoleTarget = _obj;
-}
-
-void MonsterBase::Repel(vec3 position, float _repel, SceneObject* _effect_obj) {
-  object->Move(Normalized(object->Position() - position) * _repel);
-  _is_soldier_revive = true;
-  _sleep_all_time = 3.5f;
-  StartRoutine(&MonsterBase::SetReviveEffect, Ref<SceneObject>(_effect_obj));
-}
-
-Routine MonsterBase::SetReviveEffect(Ref<SceneObject> effect) {
-  End(_revive_effect);
-  co_await Seconds(.5f);
-  if (effect && !_is_death) _revive_effect = World::Instantiate(effect, object->Position());
 }

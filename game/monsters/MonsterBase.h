@@ -4,16 +4,16 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/object/Component.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/monsters/Danger.h"
+#include "game/monsters/Enemy.h"
 #include "game/monsters/EnemyStats.h"
 
 class Agent;
 class Animator;
 class Material;
 
-class MonsterBase : public Component {
+class MonsterBase : public Enemy {
  public:
   // set in the template
   Ref<SceneObject> _blood_obj;                         // where its life bar is
@@ -28,19 +28,14 @@ class MonsterBase : public Component {
 
   // Spawners: make it, set it up, wake it.
   virtual void InitAttribute(int MonsterID);
-  virtual void ActivationMonster() { is_ActivationState = true; }
-  virtual void SleepMonster();
+  void SleepMonster() override;
   virtual void StopMoveAndAttack() {}
   void SetUIState(int _monster_id, const Material* _new_material);  // only to be looked at
 
   virtual void UpdateHp(int64_t Value);
   virtual void ResurrectionBoss();  // in escapes it comes back, ten times as strong
-  void DeepenDamage(float _scale, float _time);
-  // Slows add up.
-  virtual void DownMonsterSpeed(float SlowValue, float SustainTime, SceneObject* _effect_obj);
-  virtual void DownMonsterSpeed(float SlowValue);  // for good
-  virtual void RecoverMonsterSpeed();
-  void AddBuffByObj(SceneObject* effect);  // ends with it
+  void DownMonsterSpeed(float factor, float seconds, SceneObject* sign) override;
+  void DownMonsterSpeed(float factor) { pace_ *= factor; }  // for good
   // Red ground for so long, or until the running clip calls an event. It goes when the blow is off.
   template <class Shape>
   void Warn(const Shape& shape, float seconds, bool goesAlong = false) {
@@ -53,14 +48,12 @@ class MonsterBase : public Component {
   float TimeTo(const char* event) const;  // seconds
   virtual bool MayAttack() const;         // not behind a result; what it has begun goes on
   void SetOnlyOneTarget(SceneObject* _obj);
-  void Repel(vec3 position, float _repel, SceneObject* _effect_obj);
 
   void StopMove();
   void StartMove();
   void RecoverAttack() { StartMove(); }
   virtual Routine RecoverAttack_Rate();
   Routine SetHitColor();
-  Routine SetReviveEffect(Ref<SceneObject> effect);
   void SetColor(float flash);
   void BossDie();
   void HasFallen();     // called by the clip of its fall, at its end
@@ -75,36 +68,23 @@ class MonsterBase : public Component {
       baseAttribute;  // its own row, HP and Attack as scaled for this battle
   Ref<SceneObject> PlayerRoleTarget;
   bool IsAttack_Rate = false;
-  float moveSpeed = 0, runSpeed = 0;
   int64_t TotleHp = 0, CurrentHp = 0, AttackNumber = 0;
   Ref<Animator> boss_Animator;
   Ref<Agent> _mesh_agent;
-  bool is_ActivationState = false, _is_death = false;
   double _skill_attack_scale = 1;
-  bool _is_only_one_target = false;  // lured by
-  Ref<SceneObject> _only_one_target;
+  float moveSpeed() const { return baseAttribute.Speed * Pace(); }
+  float runSpeed() const { return baseAttribute.Run_Speed * Pace(); }
 
  protected:
   EnemyScaling scaling_ = EnemyScaling::Boss;
-  void WearOff();               // slows and weaknesses
-  bool SleepsOn();              // stunned; wakes it in time
   void WearSkin(size_t index);  // beyond the list: the last
   void MoveBar(int64_t change);
   bool ComesBack() const;
   void Die();
   void Burst();
-  void EndBuffs();
   void EndWarnings();   // the blow that red ground told of will not come
   void ShowDistance();  // on its arrow, while a scout lives
 
-  bool IsSlow = false;
-  float SlowSustainTime = 0, CurrentUsedSlowSustainTime = 0;
-  Ref<SceneObject> _down_speed_obj;
-  std::vector<Ref<SceneObject>> _buff_list;  // end with it
-  float _hit_scale = 1, _hit_scale_time = 0, _hit_scale_cd = 5;
-  bool _is_hit_scale = false;
   double BeHitTimePass = 0;  // game time; no other spark before it
-  Ref<SceneObject> _shadow, _revive_effect;
-  bool _is_soldier_revive = false;  // a stun is about to begin
-  float _sleep_all_time = 0;
+  Ref<SceneObject> _shadow;
 };

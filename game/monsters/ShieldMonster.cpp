@@ -77,7 +77,7 @@ void ShieldMonster::LoseBoard() {
 
 void ShieldMonster::Chase() {
   if (m_HasShield)
-    Go("Walk", (_max_speed + _add_speed) * kBurdened);
+    Go("Walk", (RunSpeed() + _add_speed) * kBurdened);
   else
     CommonMonsterBase::Chase();
 }
@@ -85,7 +85,7 @@ void ShieldMonster::Chase() {
 void ShieldMonster::Wander() {
   if (!m_HasShield) return CommonMonsterBase::Wander();
   if (_is_run_state <= 0)
-    Go("Walk", (_min_speed + _add_speed) * kBurdened);
+    Go("Walk", (WalkSpeed() + _add_speed) * kBurdened);
   else
-    Go("Walk", _max_speed * (_is_run_state == 1 ? kBurdened : 1) + _add_speed);
+    Go("Walk", RunSpeed() * (_is_run_state == 1 ? kBurdened : 1) + _add_speed);
 }

@@ -48,7 +48,7 @@ void SkillAnimator::SetState(EliteState state, bool wor) {
     owner.m_State = state;
     m_Animator->SetBool("IsWalk", runs && wor);
     m_Animator->SetBool("IsRun", runs && !wor);
-    owner._mesh_agent->speed = runs ? (wor ? owner.moveSpeed : owner.runSpeed) : 0;
+    owner._mesh_agent->speed = runs ? (wor ? owner.moveSpeed() : owner.runSpeed()) : 0;
   }
 }
 

@@ -33,7 +33,7 @@ CommonMonsterBase::Prey TreasureChestMonster::LookRound() const {
 
 void TreasureChestMonster::Wander() {
   if (_is_run_state <= 0)
-    Go("Run", _min_speed + _add_speed);
+    Go("Run", WalkSpeed() + _add_speed);
   else
     CommonMonsterBase::Wander();
 }

@@ -28,7 +28,7 @@ struct Wound {
 inline std::vector<Wound> wounds;
 
 struct TinDummy : CommonMonsterBase {
-  using CommonMonsterBase::_hit_scale, CommonMonsterBase::_is_hit_scale;
+  using CommonMonsterBase::_hit_scale;
   void Created() override {}
   void Started() override {}
   void Update() override {}

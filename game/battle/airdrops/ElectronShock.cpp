@@ -7,8 +7,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/heroes/Enemies.h"
-#include "game/monsters/CommonMonsterBase.h"
-#include "game/monsters/MonsterBase.h"
+#include "game/monsters/Enemy.h"
 
 REGISTER(ElectronShock, Component)
 
@@ -18,14 +17,9 @@ constexpr float kWholeMap = 1000;                             // units
 constexpr float kStarts = 1, kStrikesEvery = .1f, kGone = 2;  // seconds
 
 // Zombies; at the tower elites and bosses as well.
-template <class Act>
-void ForAllItHolds(vec3 centre, Act act) {
-  for (SceneObject* enemy : LiveEnemiesWithin(centre, kWholeMap)) {
-    if (enemy->HasTag("Monster"))
-      act(*enemy->Get<CommonMonsterBase>());
-    else if (IsTowerBattle())
-      act(*enemy->Get<MonsterBase>());
-  }
+void ForAllItHolds(vec3 centre, void (Enemy::*act)()) {
+  for (SceneObject* enemy : LiveEnemiesWithin(centre, kWholeMap))
+    if (enemy->HasTag("Monster") || IsTowerBattle()) ((*enemy->Get<Enemy>()).*act)();
 }
 
 }  // namespace
@@ -53,7 +47,7 @@ void ElectronShock::StartWork() {
 
 Routine ElectronShock::Work_Start() {
   while (true) {
-    ForAllItHolds(object->Position(), [](auto& enemy) { enemy.SleepMonster(); });
+    ForAllItHolds(object->Position(), &Enemy::SleepMonster);
     co_await Seconds(kStrikesEvery);
   }
 }
@@ -62,7 +56,7 @@ void ElectronShock::Work_End() {
   _is_over = true;
   StopRoutine(&ElectronShock::Work_Start);
   _show_effect->Show(false);
-  ForAllItHolds(object->Position(), [](auto& enemy) { enemy.ActivationMonster(); });
+  ForAllItHolds(object->Position(), &Enemy::ActivationMonster);
   EffectSoundManager::StopSingleSustainMusic3D(_audioSource);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::空投_电磁塔回收, _audioSource);
   _animator->Play("die");

@@ -126,7 +126,7 @@ float BossMonster::StrikesAt() const { return baseAttribute.Attack_Range; }
 void BossMonster::Chase(float distance) {
   if (_mesh_agent->IsEnabled())
     HeadFor(*_mesh_agent, PlayerRoleTarget->Position(), _is_only_one_target);
-  _mesh_agent->speed = distance <= baseAttribute.Run_Range ? runSpeed : moveSpeed;
+  _mesh_agent->speed = distance <= baseAttribute.Run_Range ? runSpeed() : moveSpeed();
   boss_Animator->SetTrigger("Run");
   ShowPace();
 }

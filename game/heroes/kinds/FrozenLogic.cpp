@@ -10,8 +10,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/kinds/FrozenWeapon.h"
 #include "game/heroes/kinds/Hudun_Logic.h"
-#include "game/monsters/CommonMonsterBase.h"
-#include "game/monsters/MonsterBase.h"
+#include "game/monsters/Enemy.h"
 
 REGISTER(FrozenLogic, RoleBase)
 
@@ -109,10 +108,6 @@ void FrozenLogic::SKill_FHZ() {
 
 void FrozenLogic::RepelAll() {
   const vec3 from = SoldierMgr::_instance->_BirthPoint;
-  for (SceneObject* enemy : LiveEnemiesWithin(from, kRepelRange)) {
-    if (auto zombie = enemy->Get<CommonMonsterBase>())
-      zombie->RepelAll(from, kRepelsBy, _revive_monster_buffeffect_obj);
-    else if (auto boss = enemy->Get<MonsterBase>())
-      boss->Repel(from, kRepelsBy, _revive_monster_buffeffect_obj);
-  }
+  for (SceneObject* enemy : LiveEnemiesWithin(from, kRepelRange))
+    enemy->Get<Enemy>()->Repel(from, kRepelsBy, _revive_monster_buffeffect_obj);
 }

@@ -5,7 +5,6 @@
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
-#include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 
 REGISTER(ScoutLogic, RoleBase)
@@ -50,20 +49,13 @@ void ScoutLogic::CountShot() {
 
 void ScoutLogic::AddBuffByObj() {
   OpenSkill();
-  SceneObject& enemy = *_last_target;
-  auto zombie = enemy.Get<CommonMonsterBase>();
-  auto boss = enemy.Get<MonsterBase>();
+  const auto enemy = _last_target->Get<Enemy>();
+  const auto boss = _last_target->Get<MonsterBase>();
   const float height = boss && boss->_blood_obj
-                           ? boss->_blood_obj->Position().y - enemy.Position().y + kOverBar
+                           ? boss->_blood_obj->Position().y - _last_target->Position().y + kOverBar
                            : kOverZombie;
-  SceneObject* mark = ShowEffectOn(enemy, _buff_effect, kMarkShows, kUp * height);
-  mark->SetScale(zombie ? kZombieMarkSize : kBossMarkSize);
-  const float factor = 1 + _skill_buff_attack;
-  if (zombie) {
-    zombie->AddBuffEffect(mark);
-    zombie->DeepenDamage(factor, _skill_buff_time);
-  } else if (boss) {
-    boss->AddBuffByObj(mark);
-    boss->DeepenDamage(factor, _skill_buff_time);
-  }
+  SceneObject* mark = ShowEffectOn(*_last_target, _buff_effect, kMarkShows, kUp * height);
+  mark->SetScale(boss ? kBossMarkSize : kZombieMarkSize);
+  enemy->AddBuffByObj(mark);
+  enemy->DeepenDamage(1 + _skill_buff_attack, _skill_buff_time);
 }

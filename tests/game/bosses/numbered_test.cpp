@@ -362,7 +362,7 @@ TEST_F(NumberedBosses, NobodyAimsAtAPuddle) {
   EXPECT_TRUE(boss.object->HasTag("Untagged"));
   drive::Seconds(.2f);
   EXPECT_TRUE(boss.object->HasTag("MonsterBoss"));
-  EXPECT_EQ(boss.moveSpeed, boss.baseAttribute.Speed);
+  EXPECT_EQ(boss.moveSpeed(), boss.baseAttribute.Speed);
 }
 
 TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {

@@ -43,9 +43,9 @@ TEST_F(EliteLife, ANegativeValueHurtsAPositiveOneHeals) {
 
   elite->DownMonsterSpeed(.5f, 1, nullptr);
   elite->DownMonsterSpeed(.5f, 1, nullptr);
-  EXPECT_FLOAT_EQ(elite->runSpeed, 2);
+  EXPECT_FLOAT_EQ(elite->runSpeed(), 2);
   drive::Seconds(1.1f);
-  EXPECT_FLOAT_EQ(elite->runSpeed, 8);
+  EXPECT_FLOAT_EQ(elite->runSpeed(), 8);
 
   const int alive = Spawner().monster_life_number();
   elite->UpdateHp(-5000);

@@ -6,6 +6,7 @@
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/Enemies.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
@@ -126,12 +127,11 @@ TEST_F(ZombieLife, IsHeardWhenItWandersBitesAndDies) {
 TEST_F(ZombieLife, SlowsDoNotAddUpAndStunsEnd) {
   CommonMonsterBase& zombie = Zombie(30);
   ComeOut();
-  const float speed = zombie._max_speed;
   zombie.DownMonsterSpeed(.3f, 2, nullptr);
   zombie.DownMonsterSpeed(.5f, 2, nullptr);
-  EXPECT_FLOAT_EQ(zombie._max_speed, speed * .5f);
+  EXPECT_FLOAT_EQ(zombie.Pace(), .5f);
   drive::Seconds(2.1f);
-  EXPECT_FLOAT_EQ(zombie._max_speed, speed);
+  EXPECT_FLOAT_EQ(zombie.Pace(), 1);
 
   zombie._add_speed = 6;  // it has lived for a minute where they grow faster
   zombie.DownMonsterSpeed(0, 2, nullptr);
@@ -152,6 +152,22 @@ TEST_F(ZombieLife, SlowsDoNotAddUpAndStunsEnd) {
   EXPECT_GT(FromCaptain(zombie), before + 1);
   drive::Seconds(2);
   EXPECT_LT(FromCaptain(zombie), before);
+}
+
+TEST_F(ZombieLife, TheStunnedNeitherWalkNorBiteNotEvenWhoHasRaisedHisArms) {
+  Captain()._role_hp = Captain()._role_max_hp = kMortal;
+  CommonMonsterBase& zombie = Zombie(6);
+  ClipPlayer& body = *zombie.Get<ClipPlayer>();
+  ASSERT_TRUE(drive::Until([&] { return body.IsPlaying("Attack") && body.Progress() < .2f; }, 9));
+  const int64_t life = Captain()._role_hp;
+  const vec3 place = zombie.object->Position();
+  Stun(*zombie.object, 1);
+  Stun(*zombie.object, 3);  // the longer one counts
+  Stun(*zombie.object, 1);
+  drive::Seconds(2.9f);
+  EXPECT_EQ(Captain()._role_hp, life);
+  EXPECT_EQ(zombie.object->Position(), place);
+  EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, 3));
 }
 
 TEST_F(ZombieLife, WhoIsLuredForgetsTheSquad) {

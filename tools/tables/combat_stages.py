@@ -106,13 +106,13 @@ def climb(chapter, share, is_last):
 GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .87, 23: .85, 24: .95, 31: 1.5, 32: 1, 33: 1.4, 34: .65}
 
 # The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
-FINALE = {1: .8, 7: 1.2, 18: .8, 19: 1.3, 20: .75, 21: 1.1, 25: 1.1, 27: 1.2, 28: 1.2}
+FINALE = {1: .68, 4: .85, 7: 1.2, 13: .8, 18: .8, 19: 1.3, 20: .75, 21: 1, 22: .9, 24: .9, 25: 1.1, 27: 1.2, 28: 1.2}
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 13, 14.5, 16, 18, 20, 29),
-                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 7.1, 6.2, 3.5, 1.85, 1.5, 1.5), chapter + share)
+    return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 12.5, 13, 14.5, 16, 18, 20, 29),
+                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 7.8, 7.1, 6.2, 3.5, 1.85, 1.5, 1.5), chapter + share)
 
 
 def known(chapter, place):
@@ -270,7 +270,8 @@ def stages():
                 scene, sky = special.map, special.sky
             power = strength(chapter, climb(chapter, n / len(fights), is_last)) * asked(chapter, share)
             company = BOSS_KINDS[boss[0]].company if boss else 1
-            ground = GROUND.get(scene, 1) * (FINALE.get(chapter, 1) if is_last else 1)
+            # Room to run in saves nobody from a boss.
+            ground = GROUND.get(scene, 1) ** (.5 if boss and not is_last else 1) * (FINALE.get(chapter, 1) if is_last else 1)
             multiple = float(f"{power * frailty(chapter, share) * company * ground * (special.times if special else 1):.4g}")
             plan = special_waves(special, crowd(chapter, share)) if special else waves(chapter, n, share, bool(boss))
             if kind >= SURVIVAL:

@@ -1,6 +1,6 @@
 #include "game/heroes/RoleController.h"
 
-#include <cmath>
+#include <limits>
 
 #include "engine/audio/AudioSource.h"
 #include "engine/object/World.h"
@@ -18,29 +18,24 @@
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/effects/InteractionGrass.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRolesData.h"
-#include "game/heroes/Enemies.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Voices.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
-REGISTER(RoleController, Component)
+REGISTER(RoleController, HeroArrival)
 
 namespace {
 
 constexpr float kCatchUpDistance = 5, kSlotReached = 1;  // units from his slot
 constexpr float kStands = .5f;                           // units per second: slower is no walk
-constexpr float kTurnsPerSecond = 10;                    // of the model to a new target
-
-float YawOf(vec3 direction) {
-  const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
-  return yaw < 0 ? yaw + 360 : yaw;
-}
 
 }  // namespace
 
@@ -56,6 +51,14 @@ void RoleController::SetRoleModel(RoleType type) {
   if (const auto found = models.find(type); found != models.end()) _role_create_obj = found->second;
 }
 
+void RoleController::SetRoleModel2(RoleType type) {
+  _role_type = type;
+  const SoldierMgr& squad = *SoldierMgr::_instance;
+  if (type == RoleType::Role_Signalman) _role_create_obj = squad.Role_Role_Signalman;
+  if (type == RoleType::Role_Ninja) _role_create_obj = squad.Role_Role_Ninja;
+  if (type == RoleType::Role_Doc) _role_create_obj = squad.Role_Role_Doc;
+}
+
 void RoleController::SetRoleData() {
   const DataStruct::RolesStruct row = RolesDataManage::_instance->GetRoleAddEqData(_role_type);
   _role_max_hp = _role_hp = row.HP;
@@ -67,12 +70,11 @@ void RoleController::SetRoleData() {
 
 void RoleController::Started() {
   SetUpModel();
-  if (_is_land) {
+  _initY = _is_land ? _end_land_point.y : object->Position().y;
+  if (_is_land)
     StartLanding();
-  } else {
+  else
     StartRoutine(&RoleController::DetectionEnemy);
-    _initY = object->Position().y;
-  }
   _is_show_sos =
       PlayerDataManage::_instance && PlayerDataManage::_instance->_play_stage_id == kFirstStage;
   if (!_is_can_used_skill) _role_base->_is_can_used_skill = false;
@@ -99,11 +101,6 @@ void RoleController::SetUpModel() {
   _role_base->_role_controller = this;
 }
 
-void RoleController::GetMaterials() {
-  m_Materials.clear();
-  for (Visual* visual : _role_obj->AllBelow<Visual>()) m_Materials.push_back(visual);
-}
-
 // -------------------------------------------------------------------------------------- frame
 void RoleController::Update() {
   CutRevived();
@@ -120,29 +117,9 @@ void RoleController::Update() {
   SufferAndRecover();
 }
 
-bool RoleController::BePulled() {
-  if (!_move_role_state) return false;
-  _move_role_used_time += Time::delta;
-  const float part = _move_role_used_time / _move_role_all_time;
-  object->SetPosition(Lerp(_move_role_star_point, _move_role_end_point, part));
-  _role_obj->SetPosition(object->Position());
-  if (part >= 1) _move_role_state = false;
-  return true;
-}
-
-void RoleController::MoveToPointByTime(vec3 end, float seconds) {
-  _move_role_star_point = object->Position();
-  _move_role_end_point = end;
-  _move_role_all_time = seconds;
-  _move_role_used_time = 0;
-  _move_role_state = true;
-}
-
-void RoleController::TurnStars() {
-  const Camera* camera = _is_show_star ? Camera::Main() : nullptr;
-  if (!camera) return;
-  for (const auto& star : {_star_2_effect, _star_3_effect})
-    if (star) star->LookAt(camera->object->Position());
+void RoleController::KeepNumbersPositive() {
+  for (int64_t* number : {&_role_max_hp, &_role_hp, &_role_attack})
+    if (*number < 0) *number = std::numeric_limits<int64_t>::max();
 }
 
 // ------------------------------------------------------------------------------------ captain
@@ -172,6 +149,17 @@ void RoleController::ReadStageTurn() {
   _role_move_z = _role_move_type == RoleMoveType_0 || _role_move_type == RoleMoveType_270 ? 1 : -1;
 }
 
+bool RoleController::IsStreetAcross() const {
+  return _role_move_type == RoleMoveType::RoleMoveType_90 ||
+         _role_move_type == RoleMoveType::RoleMoveType_270;
+}
+
+// Streets lie in four directions, and the picture turns with them.
+vec3 RoleController::OnTheGround(vec2 push) const {
+  const vec2 way = IsStreetAcross() ? vec2(push.y, push.x) : push;
+  return {way.x * _role_move_x, 0, way.y * _role_move_z};
+}
+
 void RoleController::Lead() {
   ReadStageTurn();
   vec3 place = object->Position();
@@ -182,18 +170,7 @@ void RoleController::Lead() {
                   (Joystick::Axis("Horizontal") != 0 || Joystick::Axis("Vertical") != 0);
   if (_is_role_move) {
     Teach(Moment::CaptainMoves);
-    const vec2 push = vec2(joystick->X(), joystick->Y()) *
-                      (_role_moeve_speed * Time::delta * _continuous_speed_scale);
-    const bool sideways = _role_move_type == RoleMoveType::RoleMoveType_90 ||
-                          _role_move_type == RoleMoveType::RoleMoveType_270;
-    const vec2 way = sideways ? vec2(push.y, push.x) : push;
-    vec3 step{way.x * _role_move_x, 0, way.y * _role_move_z};
-    if (const Camera* filming = TrackCamera::Tracking()) {  // the stick goes by its picture
-      const vec3 seen = filming->object->Rotation() * step;
-      step = sideways ? vec3(seen.z * _role_move_z, 0, seen.x * _role_move_x)
-                      : vec3(seen.x * _role_move_x, 0, seen.z * _role_move_z);
-    }
-    Get<CharacterCapsule>()->Move(step);
+    Walk();
   }
   const bool runs = _is_role_move && _continuous_speed_scale > 0;
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
@@ -204,19 +181,21 @@ void RoleController::Lead() {
   _arrow_obj->SetRotation(object->Rotation());
 }
 
+void RoleController::Walk() {
+  vec3 step = OnTheGround(vec2(joystick->X(), joystick->Y()) *
+                          (_role_moeve_speed * Time::delta * _continuous_speed_scale));
+  if (const Camera* filming = TrackCamera::Tracking()) {  // the stick goes by its picture
+    const vec3 seen = filming->object->Rotation() * step;
+    step = IsStreetAcross() ? vec3(seen.z * _role_move_z, 0, seen.x * _role_move_x)
+                            : vec3(seen.x * _role_move_x, 0, seen.z * _role_move_z);
+  }
+  Get<CharacterCapsule>()->Move(step);
+}
+
 void RoleController::JoystickHandlerMoving() {
   ReadStageTurn();
-  const float x = joystick->X(), y = joystick->Y();
-  switch (_role_move_type) {
-    case RoleMoveType::RoleMoveType_0:
-      return Rotating(x, y);
-    case RoleMoveType::RoleMoveType_90:
-      return Rotating(y, -x);
-    case RoleMoveType::RoleMoveType_180:
-      return Rotating(-x, -y);
-    case RoleMoveType::RoleMoveType_270:
-      return Rotating(-y, x);
-  }
+  const vec3 way = OnTheGround({joystick->X(), joystick->Y()});
+  Rotating(way.x, way.z);
 }
 
 void RoleController::Rotating(float h, float v) {
@@ -238,78 +217,26 @@ void RoleController::Follow() {
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
 }
 
-// ------------------------------------------------------------------------------------- facing
-void RoleController::Face() {
-  _role_obj->SetPosition(object->Position());
-  if (!_is_attack_target) return _role_obj->SetRotation(object->Rotation());
-  if (IsDue(_attack_used_time, _attack_time)) {
-    _is_attack_target = false;
-    _role_base->SetRoleAction(RoleAnimationType::StopAttackState);
-  }
-  FaceTarget();
-}
-
-// Turns the shorter way, in a tenth of a second.
-void RoleController::FaceTarget() {
-  if (_look_target_obj && !_is_Aim) _role_obj->LookAt(_look_target_obj->Position());
-  float yaw = YawOf((_look_target_obj ? *_role_obj : *object).Forward());
-  if (std::abs(_role_angle - yaw) > 180) {
-    if (yaw > 180) yaw -= 360;
-    if (_role_angle > 180) _role_angle -= 360;
-  }
-  _angle_pro = std::min(_angle_pro + Time::delta * kTurnsPerSecond, 1.f);
-  _role_obj->SetEuler({0, Lerp(_role_angle, yaw, _angle_pro), 0});
-  if (_angle_pro >= 0.9f) _angle_pro = 1;
-}
-
-// ------------------------------------------------------------------------- looking for enemies
-// Those who guard the exit go on looking when the battle is over.
-Routine RoleController::DetectionEnemy() {
-  while (true) {
-    co_await Seconds(_is_no_attack ? 1 : _role_attack_rate);
-    if (_is_can_join && (_is_death || StageDataManage::IsOver())) break;
-    if (_is_no_attack) continue;
-    if (SceneObject* enemy = NearestEnemyWithin(object->Position(), _role_attack_range))
-      Sight(enemy);
-    else
-      LoseSight();
-  }
-  _role_base->StopAttack();
-}
-
-void RoleController::Sight(SceneObject* enemy) {
-  _attack_used_time = 0;
-  if (!std::exchange(_is_attack_target, true))
-    _role_base->SetRoleAction(RoleAnimationType::StartAttackState);
-  if (!std::exchange(_is_attack_state, true)) CallLater(&RoleController::StartAttack, 0.2f);
-  if (_look_target_obj == enemy) return;
-  _look_target_obj = _role_base->_launch_target_point = enemy;
-  _angle_pro = 0;
-  _role_angle = YawOf(_role_obj->Forward());
-}
-
-void RoleController::LoseSight() {
-  _look_target_obj = nullptr;
-  if (!std::exchange(_is_attack_state, false)) return;
-  CancelCalls(&RoleController::StartAttack);
-  _role_base->StopAttack();
-  _angle_pro = 0;
-  _role_angle = YawOf(_role_obj->Forward());
-}
-
-void RoleController::StartAttack() {
-  if (_is_death) return;
-  if (_look_target_obj)
-    _role_base->StartAttack();
-  else
-    _is_attack_state = false;  // it has gone already; the next one counts
-}
-
-void RoleController::StopAttackMoster() {
-  CancelCalls(&RoleController::StartAttack);
-  _role_base->StopAttack();
-  StopRoutine(&RoleController::DetectionEnemy);
-}
-
 float RoleController::GetSkillPro() const { return _role_base ? _role_base->GetSkillPro() : 0; }
 bool RoleController::GetSKillState() const { return _role_base && _role_base->_is_can_used_skill; }
+
+// --------------------------------------------------------------------------------------- death
+void RoleController::Death() {
+  PlayDeathSoundEffect();
+  _role_move->canMove = false;  // his shadow and stars stay with him
+  for (const auto& mark : {_synthesis_range, _arrow_obj, _jia_shu_effect}) ShowIfThere(mark, false);
+  if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);
+  if (_role_base) _role_base->RoleDeath();
+  SoldierMgr* squad = SoldierMgr::_instance;
+  if (!squad) return;
+  if (!_is_join)
+    squad->DieLandSolid(object);
+  else if (_is_Captain)
+    squad->DieCaptain();
+  else
+    squad->DiePlayer(object);
+}
+
+void RoleController::PlayDeathSoundEffect() {
+  EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).dies);
+}

@@ -1,5 +1,6 @@
+#include "game/heroes/HeroBody.h"
+
 #include <algorithm>
-#include <limits>
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
@@ -7,20 +8,18 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
+#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
-#include "game/foundation/effects/InteractionGrass.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
-#include "game/heroes/RoleController.h"
-#include "game/heroes/Soldier.h"
-#include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Voices.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
+
+REGISTER(HeroBody, Component)
 
 namespace {
 
@@ -30,7 +29,7 @@ constexpr float kShieldOpens = 0.25f;  // seconds, and as long to close
 }  // namespace
 
 // --------------------------------------------------------------------------------------- hits
-float RoleController::HarmOnThisMap(float otherwise) {
+float HeroBody::HarmOnThisMap(float otherwise) {
   if (!UIDatamManager::_instance) return otherwise;
   const bool isFirstLesson = PlayerDataManage::_instance->NavalGuideStep() == 0 &&
                              NavalGuideControler::_instence &&
@@ -54,21 +53,26 @@ float RoleController::HarmOnThisMap(float otherwise) {
   }
 }
 
-RoleBlood* RoleController::Bar() const { return _role_obj ? _role_obj->Get<RoleBlood>() : nullptr; }
+void HeroBody::GetMaterials() {
+  m_Materials.clear();
+  for (Visual* visual : _role_obj->AllBelow<Visual>()) m_Materials.push_back(visual);
+}
 
-int64_t RoleController::WoundOf(int64_t damage) const {
+RoleBlood* HeroBody::Bar() const { return _role_obj ? _role_obj->Get<RoleBlood>() : nullptr; }
+
+int64_t HeroBody::WoundOf(int64_t damage) const {
   const int64_t wound = ToInt64(_harm_reduction_pro * static_cast<float>(damage));
   return wound >= 0 ? wound : ToInt64(0.05f * static_cast<float>(_role_hp));
 }
 
-bool RoleController::IsSafe() const {
+bool HeroBody::IsSafe() const {
   if (!HasStarted()) return true;  // he has no health yet
   const bool isShielded = (_invincible_time > 0 || _invincible_time_hd > 0) && !_is_revive;
   const bool isCheating = GM::_instance && GM::_instance->m_RoleInvincible();
   return !_is_can_join || isShielded || StageDataManage::IsOver() || isCheating || _is_death;
 }
 
-void RoleController::HitPlayer(int64_t damage, bool playSound) {
+void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   tmp_hp = damage;
   attack_new = true;
   if (IsSafe()) return;
@@ -85,56 +89,61 @@ void RoleController::HitPlayer(int64_t damage, bool playSound) {
   }
   if (_is_revive) return;  // who comes back is weak, not hit
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
-  StopRoutine(&RoleController::SetHitColor);
-  StartRoutine(&RoleController::SetHitColor);
+  StopRoutine(&HeroBody::SetHitColor);
+  StartRoutine(&HeroBody::SetHitColor);
   if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
   if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }
 
-std::pair<int64_t, bool> RoleController::GetTmpHP() {
-  return {tmp_hp, std::exchange(attack_new, false)};
-}
+std::pair<int64_t, bool> HeroBody::GetTmpHP() { return {tmp_hp, std::exchange(attack_new, false)}; }
 
-void RoleController::Flash(float on) {
+void HeroBody::Flash(float on) {
   for (const Ref<Visual>& visual : m_Materials)
     if (visual) visual->SetValue("_HitRole", vec4(on, 0, 0, 0));
 }
 
-Routine RoleController::SetHitColor() {
+Routine HeroBody::SetHitColor() {
   Flash(1);
   co_await Seconds(kFlashSeconds);
   Flash(0);
 }
 
-void RoleController::ContinuousDamage(float seconds, int64_t damage) {
+void HeroBody::ContinuousDamage(float seconds, int64_t damage) {
   _continuous_all_time = seconds;
   _continuous_attack = damage;
 }
 
 // ------------------------------------------------------------------------------------- healing
-void RoleController::Heal(int64_t amount) {
+void HeroBody::Heal(int64_t amount) {
   _role_hp = std::min(_role_max_hp, Add(_role_hp, amount));
   if (RoleBlood* bar = Bar()) bar->AddBlood(amount);
 }
 
-void RoleController::RestoreHP(int64_t percent) {
+void HeroBody::RestoreHP(int64_t percent) {
   Heal(Add(Multiply(_role_max_hp / 100, percent), Multiply(_role_max_hp % 100, percent) / 100));
 }
 
-void RoleController::RestoreHPbyVal(int64_t amount) { Heal(amount); }
+void HeroBody::RestoreHPbyVal(int64_t amount) { Heal(amount); }
+
+void HeroBody::GrowHealth(float factor) {
+  const int64_t more = ToInt64(static_cast<float>(_role_max_hp) * factor) - _role_max_hp;
+  _role_max_hp = Add(_role_max_hp, more);
+  _role_hp = Add(_role_hp, more);
+  if (RoleBlood* bar = Bar()) bar->InitBlood(_role_max_hp, true);
+}
 
 // --------------------------------------------------------------------------------------- buffs
-void RoleController::Hudun(float seconds) {
+void HeroBody::Hudun(float seconds) {
   _invincible_time_hd = seconds;
   if (shield) GrowBubble(shield, 0.1f, seconds);
 }
 
-void RoleController::Protect(const SceneObject* bubble, float seconds) {
+void HeroBody::Protect(const SceneObject* bubble, float seconds) {
   _invincible_time = seconds;
   GrowBubble(bubble, 1.53f, seconds);
 }
 
-void RoleController::GrowBubble(const SceneObject* effect, float height, float seconds) {
+void HeroBody::GrowBubble(const SceneObject* effect, float height, float seconds) {
   const vec3 here = object->Position();
   const Ref<SceneObject> bubble =
       World::Instantiate(effect, vec3(here.x, height, here.z), kNoTurn, object);
@@ -147,40 +156,54 @@ void RoleController::GrowBubble(const SceneObject* effect, float height, float s
       .Call(bubble, [bubble] { World::Destroy(bubble.get()); });
 }
 
-void RoleController::SlowDownBySpeed(float seconds, float factor) {
+void HeroBody::SlowDownBySpeed(float seconds, float factor) {
   _continuous_speed_all_time = seconds;
   _continuous_speed_scale = factor;
   ShowIfThere(_jia_shu_effect, factor > 1);
 }
 
-void RoleController::AddBuffByObj(const SceneObject* effect, float seconds) {
+void HeroBody::AddBuffByObj(const SceneObject* effect, float seconds) {
   ShowEffectOn(*object, effect, seconds);
 }
 
-void RoleController::VertigoState(const SceneObject* effect, float seconds) {
+void HeroBody::VertigoState(const SceneObject* effect, float seconds) {
   AddBuffByObj(effect, seconds);
   SlowDownBySpeed(seconds, 0);
   _is_no_attack = true;
-  CallLater(&RoleController::RecoveryNoAttackState, seconds);
+  CallLater(&HeroBody::RecoveryNoAttackState, seconds);
+}
+
+// --------------------------------------------------------------------------------------- pulls
+void HeroBody::MoveToPointByTime(vec3 end, float seconds) {
+  _move_role_star_point = object->Position();
+  _move_role_end_point = end;
+  _move_role_all_time = seconds;
+  _move_role_used_time = 0;
+  _move_role_state = true;
+}
+
+bool HeroBody::BePulled() {
+  if (!_move_role_state) return false;
+  _move_role_used_time += Time::delta;
+  const float part = _move_role_used_time / _move_role_all_time;
+  object->SetPosition(Lerp(_move_role_star_point, _move_role_end_point, part));
+  _role_obj->SetPosition(object->Position());
+  if (part >= 1) _move_role_state = false;
+  return true;
 }
 
 // ----------------------------------------------------------------------------- steps of a frame
-void RoleController::CutRevived() {
+void HeroBody::CutRevived() {
   if (!_is_revive) return;
   HitPlayer(ToInt64((1 - _revive_scale) * static_cast<float>(_role_max_hp)), false);
   _is_revive = false;
 }
 
-void RoleController::KeepNumbersPositive() {
-  for (int64_t* number : {&_role_max_hp, &_role_hp, &_role_attack})
-    if (*number < 0) *number = std::numeric_limits<int64_t>::max();
-}
-
-void RoleController::RecoverFromShields() {
+void HeroBody::RecoverFromShields() {
   for (float* left : {&_invincible_time, &_invincible_time_hd}) CountDown(*left);
 }
 
-void RoleController::SufferAndRecover() {
+void HeroBody::SufferAndRecover() {
   if (_continuous_all_time > 0) {
     CountDown(_continuous_all_time);
     if (IsDue(_continuous_time, _continuous_cd)) HitPlayer(_continuous_attack, true);
@@ -189,25 +212,4 @@ void RoleController::SufferAndRecover() {
     _continuous_speed_scale = 1;
     if (_jia_shu_effect) _jia_shu_effect->Show(false);
   }
-}
-
-// --------------------------------------------------------------------------------------- death
-void RoleController::Death() {
-  PlayDeathSoundEffect();
-  _role_move->canMove = false;  // his shadow and stars stay with him
-  for (const auto& mark : {_synthesis_range, _arrow_obj, _jia_shu_effect}) ShowIfThere(mark, false);
-  if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);
-  if (_role_base) _role_base->RoleDeath();
-  SoldierMgr* squad = SoldierMgr::_instance;
-  if (!squad) return;
-  if (!_is_join)
-    squad->DieLandSolid(object);
-  else if (_is_Captain)
-    squad->DieCaptain();
-  else
-    squad->DiePlayer(object);
-}
-
-void RoleController::PlayDeathSoundEffect() {
-  EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).dies);
 }

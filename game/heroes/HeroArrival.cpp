@@ -1,3 +1,5 @@
+#include "game/heroes/HeroArrival.h"
+
 #include <cmath>
 
 #include "engine/animation/Animator.h"
@@ -13,11 +15,11 @@
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleBlood.h"
-#include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/Voices.h"
+
+REGISTER(HeroArrival, HeroAim)
 
 namespace {
 
@@ -29,29 +31,20 @@ constexpr int kHighestMerge = 3;
 }  // namespace
 
 // ------------------------------------------------------------------------------------- landing
-void RoleController::SetRoleModel2(RoleType type) {
-  _role_type = type;
-  const SoldierMgr& squad = *SoldierMgr::_instance;
-  if (type == RoleType::Role_Signalman) _role_create_obj = squad.Role_Role_Signalman;
-  if (type == RoleType::Role_Ninja) _role_create_obj = squad.Role_Role_Ninja;
-  if (type == RoleType::Role_Doc) _role_create_obj = squad.Role_Role_Doc;
-}
-
-void RoleController::SetLandData(vec3 point) {
+void HeroArrival::SetLandData(vec3 point) {
   _is_join = false;
   _is_land = true;
   _end_land_point = point;
   _start_land_point = point + vec3(0, kFallHeight, 0);
 }
 
-void RoleController::SetSurviveEndPointState() {
+void HeroArrival::SetSurviveEndPointState() {
   _is_can_join = false;
   ShowIfThere(_parachute_obj, false);
 }
 
-void RoleController::StartLanding() {
+void HeroArrival::StartLanding() {
   _role_move->canMove = false;
-  _initY = _end_land_point.y;
   _role_base->SetRoleAction(RoleAnimationType::StartParachute);
   if (_parachute_obj) {
     _parachute_obj->Show(_is_can_join);
@@ -68,7 +61,7 @@ void RoleController::StartLanding() {
   }
 }
 
-bool RoleController::Land() {
+bool HeroArrival::Land() {
   if (!_is_land) return false;
   _land_time = std::min(_land_time + Time::delta, 1.f);
   const float left = std::pow(1 - _land_time, 5.f);  // of the way: he falls ever more slowly
@@ -78,10 +71,10 @@ bool RoleController::Land() {
   return true;
 }
 
-void RoleController::TouchDown() {
+void HeroArrival::TouchDown() {
   _is_land = false;
   _role_move->canMove = false;
-  StartRoutine(&RoleController::DetectionEnemy);
+  StartRoutine(&HeroArrival::DetectionEnemy);
   _role_base->SetRoleAction(RoleAnimationType::StopParachute);
   if (_parachute_obj) {
     _parachute_obj->SetParent(nullptr);
@@ -95,7 +88,7 @@ void RoleController::TouchDown() {
 
 // ------------------------------------------------------------------------------------- joining
 // True: he merged into a comrade, and this unit is gone.
-bool RoleController::JoinCaptain() {
+bool HeroArrival::JoinCaptain() {
   SoldierMgr* squad = SoldierMgr::_instance;
   if (_is_join || !_is_can_join || !squad || !squad->_captain) return false;
   const vec3 away = _role_obj->Position() - squad->_captain->object->Position();
@@ -121,14 +114,11 @@ bool RoleController::JoinCaptain() {
 }
 
 // ------------------------------------------------------------------------------------- merging
-void RoleController::RoleSynthesis() {
+void HeroArrival::RoleSynthesis() {
   if (_role_synthesis_level >= kHighestMerge) return;
   _role_synthesis_level++;
   object->SetScale(object->Scale() * 1.2f);
-
-  const int64_t more = ToInt64(static_cast<float>(_role_max_hp) * 1.5f) - _role_max_hp;
-  _role_max_hp = Add(_role_max_hp, more);
-  _role_hp = Add(_role_hp, more);
+  GrowHealth(1.5f);
   if (_role_base) {
     _role_base->_role_data.Attack =
         ToInt64(static_cast<float>(_role_base->_role_data.Attack) * 1.8f);
@@ -138,15 +128,21 @@ void RoleController::RoleSynthesis() {
   ShowIfThere(_star_2_effect, _role_synthesis_level == 2);
   ShowIfThere(_star_3_effect, _role_synthesis_level == 3);
   _is_show_star = true;
-  if (RoleBlood* bar = Bar()) bar->InitBlood(_role_max_hp, true);
   if (_synthesis_effect) _synthesis_effect->Play();
   EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
 }
 
-void RoleController::RoleSynthesisDisappear() {
+void HeroArrival::RoleSynthesisDisappear() {
   if (_synthesis_effect)
     ShowEffect(_synthesis_effect->object, object->Position(), kBurstShows)
         ->Get<Particles>()
         ->Play();
   World::Destroy(object->Parent());
+}
+
+void HeroArrival::TurnStars() {
+  const Camera* camera = _is_show_star ? Camera::Main() : nullptr;
+  if (!camera) return;
+  for (const auto& star : {_star_2_effect, _star_3_effect})
+    if (star) star->LookAt(camera->object->Position());
 }

@@ -8,6 +8,7 @@
 
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Files.h"
+#include "game/battle/tower/TowerGain.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
@@ -275,11 +276,11 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
   for (const TwoIntValueClass& join : tower.defenseBaseProp.listUnLockRole)
     joins.insert(join.twoValue);
   EXPECT_EQ(joins.size(), size_t{kHeroes});
-  for (const auto* range :
-       {&tower.defenseBaseProp.listHpLimit, &tower.defenseBaseProp.listValueAttackLimit,
-        &tower.defenseBaseProp.listSpeedAttackLimit, &tower.defenseBaseProp.listScopeLimit,
-        &tower.defenseBaseProp.listNumberLimit})
-    EXPECT_TRUE(range->size() == 2 && (*range)[0] > 0 && (*range)[0] <= (*range)[1]);
+  for (const TowerGain& gain : TowerGain::All())
+    if (gain.offered) {
+      const List<int>& range = tower.defenseBaseProp.*gain.offered;
+      EXPECT_TRUE(range.size() == 2 && range[0] > 0 && range[0] <= range[1]) << gain.name;
+    }
 
   std::map<int, const DefenseStrengthData*> cards;
   std::map<int, int> of_kind;
@@ -289,19 +290,16 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
     of_kind[card.TypeStrength]++;
     EXPECT_TRUE(card.UILV >= 0 && card.UILV <= 2) << "has no badge";
     EXPECT_EQ(card.TypeStrength == 4, card.TypeAirDrop >= 1 && card.TypeAirDrop <= 4);
-    const double gains[] = {card.ValueAttack,       card.SpeedAttack, card.Hp,
-                            card.SpeedMove,         card.ScopeAttack, card.TimeContinue,
-                            1.0 * card.AttackNumber};
-    EXPECT_EQ(
-        std::count_if(std::begin(gains), std::end(gains), [](double gain) { return gain > 0; }), 1)
-        << "a card shows one gain";
+    const auto has = [&](const TowerGain& gain) { return gain.column(card) > 0; };
+    EXPECT_EQ(std::ranges::count_if(TowerGain::All(), has), 1) << "a card shows one gain";
     EXPECT_EQ(card.SpeedMove, 0) << "heroes run at their own pace: it would do nothing";
   }
   EXPECT_TRUE(of_kind.size() == 3 && of_kind[1] && of_kind[2] && of_kind[4]);
   // What a resumed run offers is reckoned from these.
-  EXPECT_TRUE(cards[100102]->SpeedAttack > 0 && cards[100202]->ValueAttack > 0 &&
-              cards[100302]->ScopeAttack >= 1 && cards[100402]->Hp > 0 &&
-              cards[100502]->AttackNumber >= 1);
+  for (const TowerGain& gain : TowerGain::All())
+    EXPECT_TRUE(!gain.pick ||
+                (cards[gain.pick] && gain.column(*cards[gain.pick]) > (gain.IsFactor() ? 0 : .9)))
+        << gain.name;
 
   const auto& ranks = tower.militaryRankDataClass.MilitaryRankData;
   EXPECT_EQ(ranks.at(0).ID, 1001) << "everybody starts with it";

@@ -702,20 +702,19 @@ class TextsFit : public ScreensTest {
     Look("tower-picks-double");
     Touch({"Pick0", "PicksDouble"});
     UITowerScrollControl::_instance->OpenScroll(true);
-    for (int stat = 0; stat < 5; stat++) {
-      const auto gain = static_cast<DefenseStaticHelper::EnumTowerStrength>(stat);
-      GuardPropertyText::_instance->ShowBuff(gain, 11);
+    for (const TowerGain& gain : TowerGain::All()) {
+      if (!gain.stat) continue;
+      GuardPropertyText::_instance->ShowBuff(*gain.stat, 11);
       Text& name = *UITowerScrollControl::_instance->textNameProp;
-      const bool heals = gain == DefenseStaticHelper::EnumTowerStrength::HpMax;
-      name.SetText(heals ? GetText("UI", "Text_DefendHP") : tower_gain::NameOf(gain));
+      name.SetText(UITowerScrollControl::NameOf(gain));
       Read(name, "tower-offer");
     }
     Look("tower");
     AttributeUpPopUp::_instance->OpenPlane(100);
     Look("tower-cards", 1);
     Text& name = *drive::At("Card0")->FindDeep("属性名")->Get<Text>();
-    for (int kind = 1; kind <= 7; kind++) {
-      name.SetText(AttributeUpPopUp::GetAttributeTypeStr(kind));
+    for (const TowerGain& gain : TowerGain::All()) {
+      name.SetText(gain.Name());
       Read(name, "tower-cards");
     }
     AttributeDetailPopUp& help = *AttributeDetailPopUp::_instance;

@@ -44,8 +44,8 @@ def cards():
         (4006, skill, turret, "ScopeAttack", (3, 5, 8)),
         (4007, skill, fire, "TimeContinue", (2, 3, 5)),
     ]
-    nothing = {"AttackNumber": 0, "ValueAttack": 0, "SpeedAttack": 0, "Hp": 0,
-               "SpeedMove": 0, "ScopeAttack": 0, "TimeContinue": 0}
+    columns = ["AttackNumber", "ValueAttack", "SpeedAttack", "Hp", "SpeedMove", "ScopeAttack", "TimeContinue"]
+    nothing = dict.fromkeys(columns + [stat for _, _, _, stat, _ in kinds], 0)
     return [{"ID": id * 100 + step, "UILV": step - 1, "TypeStrength": target, "TypeAirDrop": machine,
              **nothing, stat: value}
             for id, target, machine, stat, values in kinds for step, value in enumerate(values, 1)]

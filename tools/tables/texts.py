@@ -127,11 +127,6 @@ def level_reward_texts(texts, patterns):
             yield f"用户升级{row['Level']}00{index}奖励", text
 
 
-# columns of a tower card that are shares; the others are steps, seconds and zombies
-CARD_SHARES = "ValueAttack", "SpeedAttack", "Hp"
-CARD_AMOUNTS = "ScopeAttack", "TimeContinue", "AttackNumber"
-
-
 def card_texts(texts, patterns):
     shock, fire, lure, turret = (texts["UI", f"AirDropPopIconName{index}"] for index in (10, 9, 8, 7))
     for row in rows("DefenseStrengthData"):
@@ -141,9 +136,10 @@ def card_texts(texts, patterns):
 
 def card_help_texts(texts, patterns):
     for row in rows("DefenseStrengthData"):
-        column = next(column for column in CARD_SHARES + CARD_AMOUNTS if row[column])
-        number = round(row[column] * 100) if column in CARD_SHARES else row[column]
-        yield str(row["ID"]), fill(patterns["card help", f"{row['TypeStrength']} {column}"], number)
+        column, value = next((column, value) for column, value in row.items()
+                             if value and column not in ("ID", "UILV", "TypeStrength", "TypeAirDrop"))
+        pattern = patterns["card help", f"{row['TypeStrength']} {column}"]
+        yield str(row["ID"]), fill(pattern, round(value * 100) if "{n}%" in pattern["Eng"] else value)
 
 
 def comma(language):
@@ -180,8 +176,13 @@ def odds_texts(texts, patterns):
     yield "Text_Probability", text
 
 
+class Patterns(dict):
+    def __missing__(self, name):
+        sys.exit(f'{PATTERNS.name} lacks <text Type="{name[0]}" KEY="{name[1]}" .../>')
+
+
 def made_texts(texts):
-    patterns = read(PATTERNS)
+    patterns = Patterns(read(PATTERNS))
     makers = {TASK: task_texts, ACHIEVEMENT: achievement_texts, LEVEL_REWARD: level_reward_texts,
               CARD: card_texts, CARD_HELP: card_help_texts, "UI": odds_texts}
     return {(group, key): text for group, make in makers.items() for key, text in make(texts, patterns)}

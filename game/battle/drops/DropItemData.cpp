@@ -8,6 +8,7 @@
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/drops/DropItemManage.h"
+#include "game/battle/drops/DropKind.h"
 #include "game/battle/hud/PickupControl.h"
 #include "game/foundation/Distance.h"
 #include "game/foundation/effects/Effects.h"
@@ -25,18 +26,20 @@ namespace {
 constexpr int kArcPoints = 30;
 constexpr float kFlight = 3;  // of its way a second
 constexpr float kSparks = 2;  // seconds that it stays for its pickup effect
-constexpr float kBlinks = 3;  // seconds before meat has gone bad
-constexpr int kMeatRange = 3, kMeatReach = 5;
-constexpr int kMeal = 10;  // percent of a hero's life
+constexpr float kBlinks = 3;  // seconds before it has gone bad
+constexpr float kReach = 5;   // of others than the leader, for what is used where it lies
+constexpr int kMeal = 10;     // percent of a hero's life
 
 }  // namespace
 
 void DropItemData::SetDataByType(DropType type, int number) {
   _drop_type = type;
   _drop_number = number;
-  if (type == DropType::CHEST) _is_can_get = false;
-  if (type == DropType::MEAT) _item_range = kMeatRange;
+  _is_can_time = Kind().rests;
+  _is_can_get = _is_can_time == 0;
 }
+
+const DropKind& DropItemData::Kind() const { return DropKind::Of(_drop_type); }
 
 void DropItemData::Started() {
   if (!_target_obj) _target_obj = Captain();
@@ -57,7 +60,6 @@ Routine DropItemData::MoveByBeizer(bool spread) {
   }
   _start_point = start + away;
   is_bezier_over = true;
-  if (_drop_type != DropType::CHEST) co_return;
   if (_down_effect) _down_effect->Show(true);
   CallLater(&DropItemData::ShowBuffEffect, .5f);
 }
@@ -79,20 +81,20 @@ void DropItemData::Update() {
 }
 
 void DropItemData::Fly() {
-  if (_drop_type == DropType::MEAT) return Finish(true);
+  if (Kind().use) return Finish(true);
   _move_pro += kFlight * Time::delta;
   object->SetPosition(Lerp(_start_point, _target_obj->Position(), _move_pro));
   if (_move_pro >= 1) Finish(true);
 }
 
 void DropItemData::Lie() {
-  const float range = static_cast<float>(_item_range);
+  const auto range = static_cast<float>(Kind().range);
   is_to_target =
       _is_can_get && Distance2(_target_obj->Position(), object->Position()) < range * range;
   if (RulesNow().dropsStay) return;
-  const bool isGone = CountDown(_time_cd), isMeat = _drop_type == DropType::MEAT;
-  if (isMeat && _time_cd <= kBlinks && !_is_blink) StartRoutine(&DropItemData::Starblink);
-  if (isGone) Finish(!isMeat);
+  const bool isTime = CountDown(_time_cd), spoils = Kind().spoils;
+  if (spoils && _time_cd <= kBlinks && !_is_blink) StartRoutine(&DropItemData::Starblink);
+  if (isTime) Finish(!spoils);
 }
 
 Routine DropItemData::Starblink() {
@@ -109,15 +111,12 @@ void DropItemData::Finish(bool rewarded) {
     RewardDrop();
   else if (DropItemManage::_instance)
     DropItemManage::_instance->RemoveDrop(object);
-  const bool sparkles = _drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND ||
-                        _drop_type == DropType::MEAT;
-  World::Destroy(object, rewarded && sparkles ? kSparks : 0);
+  World::Destroy(object, rewarded && Kind().sparkles ? kSparks : 0);
 }
 
 void DropItemData::SetTargetAndGet(SceneObject* collector) {
-  if (_drop_type == DropType::MEAT) {
-    if (!is_move_over &&
-        Distance2(collector->Position(), object->Position()) < kMeatReach * kMeatReach)
+  if (Kind().use) {
+    if (!is_move_over && Distance2(collector->Position(), object->Position()) < kReach * kReach)
       Finish(true);
   } else if (!_is_change_target) {
     _is_change_target = true;
@@ -129,24 +128,8 @@ void DropItemData::SetTargetAndGet(SceneObject* collector) {
 // ------------------------------------------------------------------------------------- rewards
 int64_t DropItemData::Credit(DropType type, int64_t number) {
   StageDataManage* battle = StageDataManage::_instance;
-  if (!battle) return number;
-  switch (type) {
-    case DropType::GOLD:
-      return battle->GetGoldCoins(number);
-    case DropType::DIAMOND:
-      return battle->GetDiamond(number);
-    case DropType::SHOVEL:
-      return battle->GetShovel(number);
-    case DropType::MILITARYEXPLOITS:
-      return battle->GetMilitaryExploits(number);
-    case DropType::TACTICALGUIDE:
-      return battle->GetTacticalGuide(number);
-    case DropType::CHEST:
-      battle->GetChest(static_cast<int>(number));
-      return number;
-    default:
-      return number;
-  }
+  const auto count = DropKind::Of(type).count;
+  return battle && count ? count(*battle, number) : number;
 }
 
 void DropItemData::Collect(DropType type, int64_t number) {
@@ -159,12 +142,11 @@ void DropItemData::RewardDrop() {
   if (_is_receive) return;
   _is_receive = true;
   if (DropItemManage::_instance) DropItemManage::_instance->RemoveDrop(object);
-  if (_drop_type == DropType::GOLD || _drop_type == DropType::DIAMOND ||
-      _drop_type == DropType::MEAT) {
+  if (Kind().sparkles) {
     if (_get_obj) _get_obj->Show(false);
     if (_get_effect) _get_effect->Show(true);
   }
-  if (_drop_type == DropType::MEAT) return RestoreHPByOne();
+  if (const auto use = Kind().use) return use(*this);
   Collect(_drop_type, _drop_number);
 }
 

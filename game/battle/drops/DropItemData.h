@@ -3,6 +3,8 @@
 #include "engine/object/Component.h"
 #include "game/battle/drops/DropType.h"
 
+struct DropKind;
+
 class DropItemData : public Component {
  public:
   Ref<SceneObject> _get_effect;   // sparks of the pickup, also on a healed hero
@@ -30,6 +32,7 @@ class DropItemData : public Component {
   bool _is_receive = false;
 
  private:
+  const DropKind& Kind() const;
   Routine MoveByBeizer(bool spread);
   Routine Starblink();
   void ShowBuffEffect();
@@ -43,7 +46,6 @@ class DropItemData : public Component {
   bool _is_blink = false, _is_can_get = true;
   vec3 _start_point{0};
   float _move_pro = 0;
-  float _time_cd = 20;  // seconds until it comes by itself
-  int _item_range = 20;
-  float _is_can_time = 1.5f;  // seconds that a chest lies before it can be fetched
+  float _time_cd = 20;     // seconds until it comes by itself
+  float _is_can_time = 0;  // seconds until it can be fetched
 };

@@ -5,29 +5,14 @@
 #include "engine/object/World.h"
 #include "game/battle/Mode.h"
 #include "game/battle/drops/DropItemData.h"
+#include "game/battle/drops/DropKind.h"
 #include "game/foundation/tables/ReadChestData.h"
 
 REGISTER(DropItemManage, Component)
 
 SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
-  switch (type) {
-    case DropType::GOLD:
-      return _drop_obj_gold;
-    case DropType::DIAMOND:
-      return _drop_obj_diamond;
-    case DropType::SHOVEL:
-      return _drop_shovel;
-    case DropType::MILITARYEXPLOITS:
-      return _drop_obj_military_exploits;
-    case DropType::TACTICALGUIDE:
-      return _drop_tacticalGuide;
-    case DropType::MEAT:
-      return _drop_meat;
-    case DropType::CHEST:
-      break;
-    default:
-      return nullptr;
-  }
+  const DropKind& kind = DropKind::Of(type);
+  if (type != DropType::CHEST) return kind.look ? (this->*kind.look).get() : nullptr;
   const auto& chest = ReadChestData::_instance->GetDataByID(number);
   if (chest.Type == DataStruct::ChestType::ROLE_EQ) return _drop_obj_eq;
   switch (chest.Rank) {
@@ -43,7 +28,7 @@ SceneObject* DropItemManage::TemplateOf(DropType type, int number) const {
 }
 
 void DropItemManage::DropItemByType(DropType type, int number, vec3 position) {
-  if (type != DropType::CHEST && type != DropType::MEAT) {  // theirs is no amount
+  if (type != DropType::CHEST && DropKind::Of(type).count) {  // others have no amount
     number /= RulesNow().dropDivisor;
     if (number == 0) return;
   }

@@ -29,6 +29,11 @@ int MachineOf(const DataStruct::DefenseStrengthData& card) {
   return card.TypeStrength == kMachineCard && isMachine ? 12 - card.TypeAirDrop : 0;
 }
 
+const TowerGain* GainOf(int kind) {
+  const auto gains = TowerGain::All();
+  return kind >= 1 && kind <= std::ssize(gains) ? &gains[static_cast<size_t>(kind - 1)] : nullptr;
+}
+
 // The text of a group, or the key itself where the group has none.
 std::string TextTest(const std::string& type, const std::string& text) {
   const std::string found = GetText(type, text);
@@ -95,33 +100,26 @@ void AttributeUpPopUp::UpAttributeItem(SceneObject* item, const Card& card) {
 }
 
 std::pair<int, double> AttributeUpPopUp::GetAddAttribute(const Card& card) {
-  const double gains[] = {card.ValueAttack,
-                          card.SpeedAttack,
-                          card.Hp,
-                          card.SpeedMove,
-                          card.ScopeAttack,
-                          card.TimeContinue,
-                          static_cast<double>(card.AttackNumber)};
   int kind = 0;
-  for (const double gain : gains) {
+  for (const TowerGain& gain : TowerGain::All()) {
     kind++;
-    if (DefenseStaticHelper::IsHaveStregth(gain)) return {kind, gain};
+    if (DefenseStaticHelper::IsHaveStregth(gain.column(card))) return {kind, gain.column(card)};
   }
   return {0, 0};
 }
 
 std::string AttributeUpPopUp::GetAttributeTypeStr(int kind) {
-  const char* names[] = {"Attack",      "AttackSpeed", "MaxHP",    "MoveSpeed",
-                         "AttackRange", "Time",        "Attacknum"};
-  if (kind < 1 || kind > std::ssize(names)) return {};
-  return GetText("UI", std::string("Text_Defend") + names[kind - 1]);
+  const TowerGain* gain = GainOf(kind);
+  return gain ? gain->Name() : "";
 }
 
 std::string AttributeUpPopUp::GetAttributeValueStr(int kind, double value) {
-  if (kind < 1 || kind > 7) return {};
-  if (kind <= 4)
+  const TowerGain* gain = GainOf(kind);
+  if (!gain) return {};
+  if (gain->IsFactor())
     return fmt::format("x{:.0f}%", std::ceil(static_cast<float>(value) * 100.f + 100.f));
-  return kind == 6 ? fmt::format("+{}", value) : fmt::format("+{:.0f}", value);
+  return gain->unit == TowerGain::Seconds ? fmt::format("+{}", value)
+                                          : fmt::format("+{:.0f}", value);
 }
 
 // ---------------------------------------------------------------------------------------- choosing

@@ -33,7 +33,7 @@ class AttributeUpPopUp : public UIBase {
   void OpenPlane(int layer);
   void ClosePlane();
 
-  // What a card raises: 1 attack, 2 rate, 3 life, 4 speed, 5 range, 6 seconds, 7 targets.
+  // What a card raises: its row of TowerGain::All, from 1 on; 0: nothing.
   static std::pair<int, double> GetAddAttribute(const Card& card);
   static std::string GetAttributeTypeStr(int kind);
   static std::string GetAttributeValueStr(int kind, double value);

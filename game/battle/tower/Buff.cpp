@@ -11,50 +11,26 @@ REGISTER(Buff, Component)
 
 namespace {
 constexpr const char* kGain = "3AFD57";
-
-struct Look {
-  const char *picture, *name;
-};
-constexpr Look kLooks[] = {{"attack", "Text_DefendAttack"},
-                           {"attackSpeed", "Text_DefendAttackSpeed"},
-                           {"life", "Text_DefendMaxHP"},
-                           {"attackDis", "Text_DefendAttackRange"},
-                           {"attackNum", "Text_DefendAttacknum"}};
-const Look& LookOf(tower_gain::EnumTowerStrength stat) { return kLooks[static_cast<int>(stat)]; }
-
-std::string Whole(float number) { return Buff::IsCharactor(ToolControler::UnitConversion(number)); }
 }  // namespace
 
 void Buff::Show() {
-  const std::string picture = tower_gain::PictureOf(type);
-  icon->SetSprite(picture);
-  backGround->SetSprite(picture + "BackGround");
-  const bool isFactor = tower_gain::IsFactor(type);
+  const TowerGain& gain = TowerGain::Of(type);
+  gain.Show(*icon, *backGround);
+  const bool isFactor = gain.IsFactor();
   if (isFactor) number *= 100;
   AddNumber(isFactor ? 1 : 0);
   object->Show(true);
 }
 
 void Buff::AddNumber(float n) {
-  const bool isFactor = tower_gain::IsFactor(type);
+  const bool isFactor = TowerGain::Of(type).IsFactor();
   number = isFactor ? number * n : number + n;
-  showNumber->SetText(ToolControler::TextColor(kGain, Whole(number) + (isFactor ? "%" : "")));
+  showNumber->SetText(ToolControler::TextColor(
+      kGain, IsCharactor(ToolControler::UnitConversion(number)) + (isFactor ? "%" : "")));
 }
 
 std::string Buff::IsCharactor(const std::string& text) {
   const size_t point = text.find('.');
   if (point == text.npos || !std::isalpha(static_cast<unsigned char>(text.back()))) return text;
   return text.substr(0, point) + text.back();
-}
-
-bool tower_gain::IsFactor(EnumTowerStrength stat) { return stat <= EnumTowerStrength::HpMax; }
-
-std::string tower_gain::PictureOf(EnumTowerStrength stat) {
-  return std::string("UI/Defense/") + LookOf(stat).picture;
-}
-
-std::string tower_gain::NameOf(EnumTowerStrength stat) { return GetText("UI", LookOf(stat).name); }
-
-std::string tower_gain::AmountOf(EnumTowerStrength stat, float strength) {
-  return IsFactor(stat) ? "x" + Whole(strength * 100) + "%" : "+" + Whole(strength);
 }

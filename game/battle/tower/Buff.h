@@ -27,12 +27,3 @@ class Buff : public Component {
   // 1.5K reads 1K; what has no unit stays.
   static std::string IsCharactor(const std::string& text);
 };
-
-// How a gain of the tower reads anywhere
-namespace tower_gain {
-using EnumTowerStrength = DefenseStaticHelper::EnumTowerStrength;
-bool IsFactor(EnumTowerStrength stat);
-std::string PictureOf(EnumTowerStrength stat);                 // its plate adds "BackGround"
-std::string NameOf(EnumTowerStrength stat);                    // in the player's language
-std::string AmountOf(EnumTowerStrength stat, float strength);  // x150%, +2
-}  // namespace tower_gain

@@ -41,28 +41,33 @@ bool IsLongAgo(const std::string& midnight) {
 
 constexpr float kGainShows = 5;  // seconds
 
+const char* NameOf(EnumEffectStrength burst) {
+  using enum EnumEffectStrength;
+  switch (burst) {
+    case ValueAttack:
+      return "ValueAttack";
+    case SpeedAttack:
+      return "SpeedAttack";
+    case Hp:
+      return "Hp";
+    case SpeedMove:
+      return "SpeedMove";
+    case TimeContinue:
+      return "TimeContinue";
+    case AttackNumber:
+      return "AttackNumber";
+  }
+  return "";
+}
+
 void StrengthenTower(const DefenseStrengthData& card) {
-  using Stat = DefenseStaticHelper::EnumTowerStrength;
   DefenseTowerManager* tower = DefenseTowerManager::_instance;
   if (!tower) return;
-  const auto has = DefenseStaticHelper::IsHaveStregth;
-  if (has(card.ValueAttack)) {
-    tower->StrengthAttackValue(card.ValueAttack);
-    tower->PlayEffect(Stat::ValueAttack);
-  }
-  if (has(card.SpeedAttack)) {
-    tower->StrengthAttackSpeed(card.SpeedAttack);
-    tower->PlayEffect(Stat::SpeedAttack);
-  }
-  if (has(card.Hp)) {
-    tower->StrengthHp(card.Hp);
-    tower->PlayEffect(Stat::HpMax);
-  }
-  if (has(card.ScopeAttack)) tower->StrengthAttackScope(card.ScopeAttack);
-  if (card.AttackNumber >= 1) {
-    tower->StrengthAttackNum(card.AttackNumber);
-    tower->PlayEffect(Stat::NumberAttack);
-  }
+  for (const TowerGain& gain : TowerGain::All())
+    if (gain.stat && DefenseStaticHelper::IsHaveStregth(gain.column(card))) {
+      tower->Raise(gain, gain.column(card));
+      tower->PlayEffect(*gain.stat);
+    }
 }
 
 void StrengthenHeroes(const DefenseStrengthData& card) {
@@ -183,11 +188,8 @@ bool DefenseStaticHelper::IsHaveStregth(double value) {
 
 void DefenseStaticHelper::SetTowerOrSoliderEffect(EnumEffectStrength kind, SceneObject* parent,
                                                   vec3 point, float scaleEffect) {
-  constexpr const char* kNames[] = {"ValueAttack", "SpeedAttack",  "Hp",
-                                    "SpeedMove",   "TimeContinue", "AttackNumber"};
-  SceneObject* effect =
-      World::Instantiate(LoadTemplate(std::string("buffTower/") + kNames[static_cast<int>(kind)]),
-                         point, kNoTurn, parent);
+  SceneObject* effect = World::Instantiate(LoadTemplate(std::string("buffTower/") + NameOf(kind)),
+                                           point, kNoTurn, parent);
   effect->SetScale(scaleEffect);
   World::Destroy(effect, kGainShows);
 }

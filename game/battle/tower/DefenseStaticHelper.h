@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "game/battle/tower/TowerGain.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleType.h"
@@ -14,17 +15,8 @@ class SceneObject;
 struct DefenseStaticHelper {
   using AirdropType = DataStruct::AirdropType;
   enum class StateWeekReward { CanNotReward, CanReward };
-  // What the tower can gain; the first three are factors, the others are added.
-  enum class EnumTowerStrength { ValueAttack, SpeedAttack, HpMax, ScopeAttack, NumberAttack };
-  // The bursts that show a gain, on the tower or around the squad
-  enum class EnumEffectStrength {
-    ValueAttack,
-    SpeedAttack,
-    Hp,
-    SpeedMove,
-    TimeContinue,
-    AttackNumber
-  };
+  using EnumTowerStrength = ::EnumTowerStrength;
+  using EnumEffectStrength = ::EnumEffectStrength;
 
   static constexpr int timeFreeTotal = 1, timeFreeVip = 1;  // entries a day: free, and for VIP
 

@@ -43,7 +43,8 @@ class DefenseTowerManager : public Component {
   void StrengthAttackSpeed(double radio);
   void StrengthHp(double radio);
   void StrengthAttackScope(double radio);
-  void StrengthAttackNum(int num);
+  void StrengthAttackNum(double num);
+  void Raise(const TowerGain& gain, double by);  // by one of these rules, and tells the player
 
   // Opening picks: who resumes at a high layer starts with a stronger tower
   void SetInitStrength();  // the loading screen calls it, once a run
@@ -64,7 +65,6 @@ class DefenseTowerManager : public Component {
   void ShowLife();
   Routine DetectionMonster();  // looks round as often as it can strike
   void Strike();
-  void Grow(EnumTowerStrength stat, double by);  // and tells the player
 
   std::vector<Ref<SceneObject>> listTarget;  // of the next strike
   double preHp = 0;                          // as shown

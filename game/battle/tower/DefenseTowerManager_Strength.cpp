@@ -12,36 +12,44 @@
 #include "game/store/AdGiftDataManager.h"
 
 using enum DefenseStaticHelper::EnumTowerStrength;
-using Gain = DefenseStaticHelper::EnumEffectStrength;
 
 namespace {
 
 constexpr float kEffectSize = 30;
 
-}  // namespace
-
-// All but its life, which every source raises in its own way.
-void DefenseTowerManager::Grow(EnumTowerStrength stat, double by) {
-  if (stat == ValueAttack) currAttackValue *= by;
-  if (stat == SpeedAttack) currAttackSpeed = std::max(currAttackSpeed / by, 0.);
-  if (stat == ScopeAttack) currAttackDis += by;
-  if (stat == ScopeAttack) UpdateTowerScope();
-  if (stat == NumberAttack) currAttackMaxTargetCount += static_cast<int>(std::lrint(by));
-  if (GuardPropertyText* gains = GuardPropertyText::_instance)
-    gains->ShowPropertyText(stat, static_cast<float>(by));
+// Cards name a share on top of 1, picks and offers the factor.
+double ShareOf(const TowerGain& gain, float strength) {
+  return gain.IsFactor() ? double{strength} - 1 : strength;
 }
 
+}  // namespace
+
 // ------------------------------------------------------------------------------------------ cards
-void DefenseTowerManager::StrengthAttackValue(double radio) { Grow(ValueAttack, radio + 1); }
-void DefenseTowerManager::StrengthAttackSpeed(double radio) { Grow(SpeedAttack, radio + 1); }
-void DefenseTowerManager::StrengthAttackScope(double radio) { Grow(ScopeAttack, radio); }
-void DefenseTowerManager::StrengthAttackNum(int num) { Grow(NumberAttack, num); }
+void DefenseTowerManager::StrengthAttackValue(double radio) { currAttackValue *= radio + 1; }
+
+void DefenseTowerManager::StrengthAttackSpeed(double radio) {
+  currAttackSpeed = std::max(currAttackSpeed / (radio + 1), 0.);
+}
 
 void DefenseTowerManager::StrengthHp(double radio) {
   currHp += currHpMax * radio;
   currHpMax *= radio + 1;
   currHp = std::min(currHp, currHpMax);
-  Grow(HpMax, radio + 1);
+}
+
+void DefenseTowerManager::StrengthAttackScope(double radio) {
+  currAttackDis += radio;
+  UpdateTowerScope();
+}
+
+void DefenseTowerManager::StrengthAttackNum(double num) {
+  currAttackMaxTargetCount += static_cast<int>(std::lrint(num));
+}
+
+void DefenseTowerManager::Raise(const TowerGain& gain, double by) {
+  (this->*gain.raise)(by);
+  if (GuardPropertyText* gains = GuardPropertyText::_instance)
+    gains->ShowPropertyText(*gain.stat, static_cast<float>(gain.IsFactor() ? by + 1 : by));
 }
 
 // ---------------------------------------------------------------------------------- opening picks
@@ -52,41 +60,24 @@ void DefenseTowerManager::SetInitStrength() {
   UIGoInitStrengthTower* picks = UIGoInitStrengthTower::_instance;
   if (missed < 1 || !picks) return;
   picks->ResetToggle();
-  for (EnumTowerStrength stat : {ValueAttack, SpeedAttack, HpMax, ScopeAttack, NumberAttack})
-    picks->SetItemData(stat, InitStrengthOf(stat, missed));
+  for (const TowerGain& gain : TowerGain::All())
+    if (gain.pick) picks->SetItemData(*gain.stat, InitStrengthOf(*gain.stat, missed));
   picks->OpenLayer();
   DefenseStaticHelper::PauseGame();
 }
 
 float DefenseTowerManager::InitStrengthOf(EnumTowerStrength stat, int times) {
-  constexpr int kCards[] = {100202, 100102, 100402, 100302, 100502};  // by stat
-  const DataStruct::DefenseStrengthData* card =
-      DefenseStaticHelper::CardOf(kCards[static_cast<int>(stat)]);
-  if (!card) return stat == ScopeAttack || stat == NumberAttack ? 0 : 1;
-  const auto grown = [times](double share) {
-    return std::pow(static_cast<float>(share) + 1, static_cast<float>(times));
-  };
-  const auto added = [times](double amount) {
-    return NearestEven(static_cast<float>(amount)) * static_cast<float>(times);
-  };
-  switch (stat) {
-    case ValueAttack:
-      return grown(card->ValueAttack);
-    case SpeedAttack:
-      return grown(card->SpeedAttack);
-    case HpMax:
-      return grown(card->Hp);
-    case ScopeAttack:
-      return added(card->ScopeAttack);
-    case NumberAttack:
-      return added(card->AttackNumber);
-  }
-  return 0;
+  const TowerGain& gain = TowerGain::Of(stat);
+  const DataStruct::DefenseStrengthData* card = DefenseStaticHelper::CardOf(gain.pick);
+  const float one = card ? static_cast<float>(gain.column(*card)) : 0;
+  return gain.IsFactor() ? std::pow(one + 1, static_cast<float>(times))
+                         : NearestEven(one) * static_cast<float>(times);
 }
 
 void DefenseTowerManager::SetRealTowerStrength(EnumTowerStrength stat, float valueStregth) {
-  if (stat == HpMax) currHp = currHpMax = currHpMax * valueStregth;
-  Grow(stat, valueStregth);
+  const TowerGain& gain = TowerGain::Of(stat);
+  Raise(gain, ShareOf(gain, valueStregth));
+  if (stat == HpMax) currHp = currHpMax;
   PlayEffect(stat);
 }
 
@@ -104,20 +95,16 @@ void DefenseTowerManager::CheckScrollAddProp() {
 }
 
 void DefenseTowerManager::SetRealScollAddTowerStrength(EnumTowerStrength stat, float valueStregth) {
+  const TowerGain& gain = TowerGain::Of(stat);
   if (stat == HpMax)
     currHp += currHpMax * (valueStregth - 1);
   else
-    Grow(stat, valueStregth);
+    Raise(gain, ShareOf(gain, valueStregth));
   PlayEffect(stat);
 }
 
 void DefenseTowerManager::PlayEffect(EnumTowerStrength stat) {
-  const auto show = [this](Gain gain) {
-    DefenseStaticHelper::SetTowerOrSoliderEffect(gain, object, transPointEffect->Position(),
+  if (const auto burst = TowerGain::Of(stat).burst)
+    DefenseStaticHelper::SetTowerOrSoliderEffect(*burst, object, transPointEffect->Position(),
                                                  kEffectSize);
-  };
-  if (stat == ValueAttack) show(Gain::ValueAttack);
-  if (stat == SpeedAttack) show(Gain::SpeedAttack);
-  if (stat == HpMax) show(Gain::Hp);
-  if (stat == NumberAttack) show(Gain::AttackNumber);
 }

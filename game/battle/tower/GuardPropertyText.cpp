@@ -25,9 +25,9 @@ void GuardPropertyText::Enabled() {
 
 void GuardPropertyText::ShowPropertyText(EnumTowerStrength stat, float num) {
   SceneObject* gain = World::Instantiate(propertyText, canvasGroup);
-  gain->Child("icon")->Get<Image>()->SetSprite(tower_gain::PictureOf(stat));
+  gain->Child("icon")->Get<Image>()->SetSprite(TowerGain::Of(stat).Picture());
   gain->Child("文本")->Get<Text>()->SetText(
-      ToolControler::TextColor(kGain, tower_gain::AmountOf(stat, num)));
+      ToolControler::TextColor(kGain, TowerGain::Of(stat).Reads(num)));
   gain->SetLocalPosition(vec3(0));
   gain->Show(true);
   StartAnima(gain);

@@ -2,12 +2,11 @@
 
 #include <cmath>
 
-#include "engine/content/Words.h"
+#include "engine/platform/Log.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/battle/tower/Buff.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -18,7 +17,6 @@
 
 REGISTER(UIGoInitStrengthTower, UIBase)
 REGISTER(UIGoInitStrengthTowerItem, Component)
-WORDS(UIGoInitStrengthTowerItem, typeStrength, "attack attackSpeed life range targets")
 
 namespace {
 bool OwnsNoAds() { return AdGiftDataManager::_instence->IsBuyAdGift(); }
@@ -31,7 +29,10 @@ void UIGoInitStrengthTowerItem::Created() {
 }
 void UIGoInitStrengthTowerItem::SetPropValue(float value) {
   valueProp = value;
-  textValueProp->SetText(tower_gain::AmountOf(typeStrength, value));
+  const TowerGain& gain = TowerGain::Of(typeStrength);
+  gain.Show(*icon, *plate);
+  textNameProp->SetText(gain.Name());
+  textValueProp->SetText(gain.Reads(value));
 }
 void UIGoInitStrengthTowerItem::ToggleFalse() { toggle->Set(false); }
 void UIGoInitStrengthTowerItem::OnToggleChange(bool isOn) {
@@ -43,6 +44,13 @@ void UIGoInitStrengthTower::Created() {
   _instance = this;
   buttonUniverse->clicked.Add(this, &UIGoInitStrengthTower::OnButtonUniverseClick);
   buttonDouble->clicked.Add(this, &UIGoInitStrengthTower::OnButtonDoubleClick);
+  auto row = listUIGoInitStrengthTowerItem.begin();
+  for (const TowerGain& gain : TowerGain::All()) {
+    if (!gain.pick) continue;
+    if (row == listUIGoInitStrengthTowerItem.end())
+      return Error("UIGoInitStrengthTower", "TowerRun.xml has no pick for '{}'", gain.name);
+    (*row++)->typeStrength = *gain.stat;
+  }
 }
 
 void UIGoInitStrengthTower::ResetToggle() {

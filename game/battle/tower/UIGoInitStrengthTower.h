@@ -7,6 +7,7 @@
 #include "game/foundation/ui/UIBase.h"
 
 class Button;
+class Image;
 class Text;
 class Toggle;
 
@@ -16,11 +17,12 @@ class UIGoInitStrengthTowerItem : public Component {
   using EnumTowerStrength = DefenseStaticHelper::EnumTowerStrength;
 
   // set in the template
-  EnumTowerStrength typeStrength{};
-  Ref<Text> textValueProp;
+  Ref<Text> textNameProp, textValueProp;
+  Ref<Image> icon, plate;
   Ref<Toggle> toggle;
-  FIELDS(typeStrength, textValueProp, toggle)
+  FIELDS(textNameProp, textValueProp, icon, plate, toggle)
 
+  EnumTowerStrength typeStrength{};
   float valueProp = 0;  // a factor, or an amount
 
   void Created() override;

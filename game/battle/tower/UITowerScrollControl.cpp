@@ -24,6 +24,11 @@ bool IsTowerWhole() {  // there is nothing to heal
 }
 }  // namespace
 
+// It heals, where cards raise the most that there can be.
+std::string UITowerScrollControl::NameOf(const TowerGain& gain) {
+  return gain.stat == EnumTowerStrength::HpMax ? GetText("UI", "Text_DefendHP") : gain.Name();
+}
+
 void UITowerScrollControl::Created() {
   _instance = this;
   button->clicked.Add(this, &UITowerScrollControl::OnButtonClick);
@@ -43,25 +48,19 @@ void UITowerScrollControl::OpenScroll(bool isOpen) {
 }
 
 bool UITowerScrollControl::CalcPropAndSetValue() {
-  const auto& rules = TowerRules();
-  const List<int>* ranges[] = {&rules.listValueAttackLimit, &rules.listSpeedAttackLimit,
-                               &rules.listHpLimit, &rules.listScopeLimit, &rules.listNumberLimit};
-  const auto draw = [&] { return Chance::Int(0, static_cast<int>(std::size(ranges))); };
-  int stat = draw();
-  while (stat == int(EnumTowerStrength::HpMax) && IsTowerWhole()) stat = draw();
-  const List<int>& range = *ranges[stat];
+  std::vector<const TowerGain*> gains;
+  for (const TowerGain& gain : TowerGain::All())
+    if (gain.offered && !(gain.stat == EnumTowerStrength::HpMax && IsTowerWhole()))
+      gains.push_back(&gain);
+  const TowerGain& gain = *Chance::Pick(gains);
+  const List<int>& range = TowerRules().*gain.offered;
   if (range.size() < 2) return false;
-  typeStrength = static_cast<EnumTowerStrength>(stat);
+  typeStrength = *gain.stat;
   valueStrength = static_cast<float>(Chance::Int(range[0], range[1] + 1));
-  if (tower_gain::IsFactor(typeStrength)) valueStrength = valueStrength / 100 + 1;
-  const std::string picture = tower_gain::PictureOf(typeStrength);
-  imageProp->SetSprite(picture);
-  imageBackGround->SetSprite(picture + "BackGround");
-  // It heals, where cards raise the most that there can be.
-  textNameProp->SetText(typeStrength == EnumTowerStrength::HpMax
-                            ? GetText("UI", "Text_DefendHP")
-                            : tower_gain::NameOf(typeStrength));
-  textValueProp->SetText(tower_gain::AmountOf(typeStrength, valueStrength));
+  if (gain.IsFactor()) valueStrength = valueStrength / 100 + 1;
+  gain.Show(*imageProp, *imageBackGround);
+  textNameProp->SetText(NameOf(gain));
+  textValueProp->SetText(gain.Reads(valueStrength));
   return true;
 }
 

@@ -33,6 +33,7 @@ class UITowerScrollControl : public Component {
   void Enabled() override;
 
   void OpenScroll(bool isOpen);
+  static std::string NameOf(const TowerGain& gain);
 
  private:
   bool CalcPropAndSetValue();  // no: the table names no range

@@ -286,6 +286,23 @@ TEST_F(GuardRun, ACardReachesWhomItNames) {
   Rules::StrengthDefenseProp(99);
 }
 
+TEST_F(GuardRun, NoCardIsWasted) {
+  Defend();
+  const auto state = [] {
+    std::string all = ToJson(SoldierMgr::Squad()[0]->_role_base->_role_data);
+    for (const auto& [id, machine] : ReadAirdropData::_instance->AirdropDataListDefense)
+      for (const int number : machine._number_list) all += std::to_string(number) + " ";
+    for (Text* chip : drive::At("GainChips")->AllBelow<Text>()) all += chip->Shown();
+    return all;
+  };
+  for (const auto& card :
+       ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData) {
+    const std::string before = state();
+    Rules::StrengthDefenseProp(card.ID);
+    EXPECT_NE(state(), before) << "whom card " << card.ID << " names has no use for it";
+  }
+}
+
 TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
   Defend();

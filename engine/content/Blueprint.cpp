@@ -238,18 +238,18 @@ class Builder {
     return whole ? *whole : ToInt64(kNone.Number(text));
   }
 
-  // A path is looked for below the component's own object, then below each one above it; at last
-  // its first part may be anywhere in the tree.
+  // A path is looked for below the component's own object, then below each one above it. Failing
+  // that, its first part may be anywhere: the nearest one counts.
   static SceneObject* FindObject(SceneObject* from, const std::string& path) {
     if (path == ".") return from;
     for (SceneObject* above = from; above; above = above->Parent()) {
       if (above->name == path) return above;
       if (SceneObject* found = above->Child(path)) return found;
     }
-    SceneObject* top = from;
-    while (top->Parent()) top = top->Parent();
     const size_t slash = path.find('/');
-    SceneObject* first = top->FindDeep(path.substr(0, slash));
+    SceneObject* first = nullptr;
+    for (SceneObject* above = from; above && !first; above = above->Parent())
+      first = above->FindDeep(path.substr(0, slash));
     return first && slash != path.npos ? first->Child(path.substr(slash + 1)) : first;
   }
 

@@ -89,6 +89,9 @@ TEST_F(Blueprints, ASceneBindsCallsAndLinksAndStartsInDocumentOrder) {
   // A field of a component of the template.
   EXPECT_EQ(World::Find("Soldier")->Get<Gun>()->speed, 9);
   EXPECT_EQ(button->Get<Gun>()->twin, World::Find("Soldier")->Get<Gun>());
+  // Of several by one name, the nearest.
+  EXPECT_EQ(World::Find("Houses/House2")->Get<Gun>()->owner,
+            World::Find("Houses/House2/Door/Bell"));
 }
 
 TEST_F(Blueprints, MistakesNameFileLineAndWhatWasExpected) {

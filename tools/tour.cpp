@@ -365,7 +365,7 @@ int main(int count, char** texts) {
     const std::string word = line[next++];
     try {
       Play(word);
-    } catch (const std::invalid_argument& mistake) {
+    } catch (const std::exception& mistake) {
       fmt::print("{}: {}; `tour` alone lists all words\n", word, mistake.what());
       return 2;
     }

@@ -8,6 +8,7 @@
 
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Files.h"
+#include "game/battle/drops/DropKind.h"
 #include "game/battle/tower/TowerGain.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadAirdropData.h"
@@ -107,7 +108,10 @@ TEST_F(ContentTables, ChestsAndLibrariesHoldWhatExists) {
         library.Type == ItemLibraryType::Shovel ? std::set{1, 2, 4} : std::set{1, 2, 3, 4, 5};
     EXPECT_FALSE(library._items_list.empty());
     for (const ItemLibrData& item : library._items_list) {
-      EXPECT_TRUE(paid.count(item._type)) << item._type;
+      if (library.Type == ItemLibraryType::MonsterDrop)
+        EXPECT_TRUE(DropKind::Of(DropType(item._type)).look) << item._type;
+      else
+        EXPECT_TRUE(paid.count(item._type)) << item._type;
       if (item._type == 4) {
         EXPECT_TRUE(IsChest(item._number)) << item._number;
       }

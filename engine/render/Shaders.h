@@ -85,7 +85,7 @@ void main() {
 #ifdef GRADED
   paint = mix(paint, vec4(snow.rgb * snow.rgb, 0), max(add.a, 0.) * smoothstep(.35, .8, n.y));
   float light = dot(paint.rgb, vec3(.3, .59, .11));
-  vec3 plastic = dye.rgb * dye.rgb * (.5 + .5 * light + .9 * smoothstep(.1, 1.2, position.y)) + .28 * smoothstep(.72, .9, light);
+  vec3 plastic = dye.rgb * dye.rgb * (.5 + .5 * light + .9 * smoothstep(.1, 1.2, position.y)) + .32 * dye.g * dye.g * smoothstep(.72, .9, light);
   paint = mix(paint, vec4(plastic, -.3), max(-add.a, 0.));
 #endif
   vec3 s = (sunView * vec4(at + n * (.07 * toEye.w), 1)).xyz * .5 + .5;

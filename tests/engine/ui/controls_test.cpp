@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/object/World.h"
+#include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -13,6 +16,7 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
+#include "tests/support/TestMachine.h"
 
 namespace {
 
@@ -361,6 +365,74 @@ TEST_F(Interface, AColumnFollowsItsRowsOnceForAllTheirChangesAndTweensStartFromT
   MoveBy(rows[2], {0, -40, 0}, 0.1f);
   EXPECT_EQ(wait(), 1);
   EXPECT_EQ(rows[2]->LocalPosition().y, 500 - 50 - 40);
+}
+
+// At random: items in rows, rows in a column, and all of them come, go, grow and shrink.
+TEST_F(Interface, WhateverChangedTheyStandAsIfJustArranged) {
+  Chance::Seed(static_cast<uint64_t>(Setting("SEED", 7)));
+  SceneObject* column = Make("column", {0, 0, 600, 100});
+  column->Add<VerticalLayout>()->fits = true;
+  std::vector<Layout*> layouts;
+  for (int i = 0; i < 4; i++) {
+    SceneObject* row = Make("row", {0, 0, 500, 100}, column);
+    if (i % 2)
+      layouts.push_back(row->Add<HorizontalLayout>());
+    else
+      layouts.push_back(row->Add<GridLayout>());
+    layouts.back()->fits = i > 0;
+  }
+  layouts.push_back(column->Get<Layout>());
+  const auto arrangeAnew = [&] {
+    for (Layout* layout : layouts) layout->Enable(false), layout->Enable(true);
+  };
+  arrangeAnew();
+  const auto places = [&] {
+    std::vector<float> places;
+    for (const Rect* one : column->AllBelow<Rect>())
+      for (float number : {one->object->LocalPosition().x, one->object->LocalPosition().y,
+                           one->size.x, one->size.y})
+        places.push_back(std::round(number * 10));
+    return places;
+  };
+  for (int turn = 0; turn < Setting("TURNS", 400); turn++) {
+    for (int change = Chance::Int(1, 4); change > 0; change--) {
+      SceneObject* row = layouts[size_t(Chance::Int(0, 4))]->object;
+      SceneObject* item = row->ChildCount() ? row->Child(Chance::Int(0, row->ChildCount())) : row;
+      const vec2 size{Chance::Float(10, 200), Chance::Float(10, 200)};
+      switch (Chance::Int(0, 9)) {
+        case 0:
+          row->Show(!row->IsOn());
+          break;
+        case 1:
+          item->Show(!item->IsOn());
+          break;
+        case 2:
+          item->Get<Rect>()->SetSize(size);
+          break;
+        case 3:
+          item->SetScale(Chance::Float(0, 2));
+          break;
+        case 4:
+          item->SetPlace(Chance::Int(0, 9));
+          break;
+        case 5:
+          if (item != row) item->SetParent(Chance::Pick(layouts)->object);
+          break;
+        case 6:
+          if (item != row) World::Destroy(item);
+          break;
+        case 7:
+          row->Get<Layout>()->spacing = size / 10.f;
+          break;
+        default:
+          Make("item", {0, 0, size.x, size.y}, row);
+      }
+    }
+    World::Step();
+    const std::vector<float> found = places();
+    arrangeAnew();
+    ASSERT_EQ(found, places()) << "turn " << turn;
+  }
 }
 
 TEST_F(Interface, ASteadyGridMovesNobodyWhenOthersComeAndGo) {

@@ -1,5 +1,6 @@
 // Somebody far into the game taps anywhere, beside the picture too: menus, the store, battles in
-// every mode, over days. There is no error, and never a minute without a button that answers him.
+// every mode, over days. There is no error, never a minute without a button that answers him, and
+// nobody beside his place in a row.
 // Each seed is another profile and an hour of play; an error names the seed that repeats it.
 //   HOURS=24 SEED=1 build-sanitize/tests --gtest_filter='*RandomTaps.*'
 // Or the program is killed while he does so, every second time in the middle of saving.
@@ -16,11 +17,13 @@
 #include "engine/ui/Pointer.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadChestData.h"
+#include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/LocalPeer.h"
 #include "tests/support/Board.h"
 #include "tests/support/Fuse.h"
+#include "tests/support/InPlace.h"
 #include "tests/support/RandomPlayer.h"
 
 using namespace std::chrono_literals;
@@ -63,6 +66,9 @@ struct Taps : BoardTest {
       ui::Tap(*Chance::Pick(buttons)->object);
       return;
     }
+    // The tutorial's hand may point at a tile of the map, which is no button.
+    const MainSceneGuide* guide = MainSceneGuide::_instence.get();
+    if (guide && guide->IsPointing() && OneIn(8)) return drive::Drag(guide->Aim(), guide->Aim(), 2);
     const vec2 place{Chance::Float(-400, 1120), Chance::Float(-100, 1380)};
     const vec2 way = OneIn(4) ? vec2(Chance::Float(-400, 400), Chance::Float(-400, 400)) : vec2(0);
     drive::Drag(place, place + way, 2);
@@ -106,6 +112,7 @@ TEST_P(RandomTaps, NeverFailAndNeverLockAnybodyIn) {
       seconds[World::SceneName()]++;
       if (IsFighting() || !TappableButtons().empty()) answered = frame;
       ASSERT_LT(frame - answered, kMinute) << "nothing answers in " << World::SceneName();
+      ASSERT_EQ(WhoIsOutOfPlace(), "");
     }
   }
   for (const auto& [scene, count] : seconds) fmt::print("{} s in {}\n", count, scene);

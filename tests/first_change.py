@@ -12,8 +12,8 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
 PAGE = (ROOT / "docs/first-change.md").read_text()
-# The tours fight every boss, among zombies that are now faster.
-CHECKS = "^(code-format|content-format|combat-curves)$|^(ContentTables|ZombieLife)[.]|^GrandTour[.].*/International"
+# Whatever else the change could upset: the tours fight among zombies that are now faster.
+CHECKS = "^(content-format|combat-curves)$|^GrandTour[.].*/International1[0-4]..( |$)"
 
 
 def run(command, where):
@@ -65,6 +65,7 @@ def main(copy):
     with open(copy / "tests/game/monsters/life_test.cpp", "a") as tests:
         tests.write("\n" + example)
     run(test, copy)
+    run("git diff --name-only | grep -E '[.](cpp|h)$' | xargs clang-format --dry-run -Werror", copy)
     run(f"ctest --test-dir build -j4 --output-on-failure -R '{CHECKS}'", copy)
 
 

@@ -7,7 +7,9 @@
 #include <set>
 
 #include "engine/content/Blueprint.h"
+#include "engine/content/Load.h"
 #include "engine/platform/Files.h"
+#include "engine/ui/Sprite.h"
 #include "game/battle/drops/DropKind.h"
 #include "game/battle/tower/TowerGain.h"
 #include "game/foundation/tables/HelperParseString.h"
@@ -280,11 +282,14 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
   for (const TwoIntValueClass& join : tower.defenseBaseProp.listUnLockRole)
     joins.insert(join.twoValue);
   EXPECT_EQ(joins.size(), size_t{kHeroes});
-  for (const TowerGain& gain : TowerGain::All())
-    if (gain.offered) {
-      const List<int>& range = tower.defenseBaseProp.*gain.offered;
-      EXPECT_TRUE(range.size() == 2 && range[0] > 0 && range[0] <= range[1]) << gain.name;
-    }
+  for (const TowerGain& gain : TowerGain::All()) {
+    EXPECT_EQ(gain.Name().find("错误文本"), std::string::npos) << gain.name;
+    for (const char* part : {"", "BackGround"})
+      EXPECT_TRUE(!gain.stat || Load<Sprite>(gain.Picture() + part)) << gain.Picture() << part;
+    if (!gain.offered) continue;
+    const List<int>& range = tower.defenseBaseProp.*gain.offered;
+    EXPECT_TRUE(range.size() == 2 && range[0] > 0 && range[0] <= range[1]) << gain.name;
+  }
 
   std::map<int, const DefenseStrengthData*> cards;
   std::map<int, int> of_kind;

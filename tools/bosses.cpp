@@ -148,13 +148,18 @@ bool AwaitSkill(const MonsterBase& boss, int skill, Pixels* before) {
   return false;
 }
 
-// All of a skill: until its clip is over and somebody was hurt, or nobody will be.
+// All of a skill: until its clip is over and somebody was hurt, or nobody will be. His plain blows
+// are no part of it.
 Take FilmSkill(const MonsterBase& boss, int skill) {
   constexpr float kStep = .1f, kWaits = 2.5f, kGoesOn = .5f, kLongest = 6;  // seconds
   const bool harmless = std::ranges::find(kHarmless, skill) != kHarmless.end();
   Take take;
   float calm = 0;  // since the clip was over
-  for (const int64_t before = Life(); take.shots.size() * kStep < kLongest;) {
+  for (int64_t before = Life(); take.shots.size() * kStep < kLongest;) {
+    if (boss.boss_Animator->State() == "Attack" && !harmless) {
+      if (Life() < before) break;
+      before = Life();
+    }
     take.shots.push_back(Shoot());
     const bool hurt = Life() < before, casts = IsCasting(boss, skill);
     if (harmless ? casts : take.peak == 0 && hurt) take.peak = take.shots.size();
@@ -175,7 +180,7 @@ std::vector<Pixels> Cast(const DataStruct::MosterBaseAttribute& row, int skill, 
     return boss && AwaitSkill(*boss, skill, onlyPeak ? nullptr : &before);
   };
   // From above, or from where no house is in the way.
-  if (!(skill == kTrail && casts(kNear, 90)) && !casts(kNear, 0) && !casts(kFar, 0) &&
+  if (!(skill == kTrail && casts(kNear, 60)) && !casts(kNear, 0) && !casts(kFar, 0) &&
       !casts(kFar, 180) && !casts(kFar, 40)) {
     fmt::print("boss {} does not cast skill {}\n", row.Key, skill);
     return {};

@@ -56,4 +56,5 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Goer{"Monster_1001", 1001, 32}, Goer{"Monster_1001", 1001, 16},
                     Goer{"Monster_1024", 1024, 32}, Goer{"Elite/Elite_1", 13001, 32},
                     Goer{"Elite/Elite_2", 13002, 32}, Goer{"Boss/Boss_1", 21001, 32},
-                    Goer{"Boss/Boss_3", 21004, 32}, Goer{"Boss/Boss_7", 21005, 32}));
+                    Goer{"Boss/Boss_3", 21004, 32}, Goer{"Boss/Boss_7", 21005, 32},
+                    Goer{"Boss/Boss_305", 21013, 32}));

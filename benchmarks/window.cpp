@@ -2,6 +2,7 @@
 // much quality it costs, and memory. It needs a display, and each size a process of its own:
 //   xvfb-run -s "-screen 0 3840x2400x24" taskset -c 0-3 build/benchmarks
 //     --benchmark_filter=InWindow/3840
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -33,10 +34,18 @@ double Megabytes(const std::string& line) {  // of /proc/self/status
   return 0;
 }
 
+void Touch() {  // moves the mouse, so that the menu does not rest
+  SDL_Event event{.motion = {.type = SDL_MOUSEMOTION, .x = 5, .y = 5}};
+  SDL_PushEvent(&event);
+}
+
 void Play(benchmark::State& state, Program& program, const std::string& what, double seconds) {
   const double begun = Now(CLOCK_MONOTONIC), worked = Now(CLOCK_PROCESS_CPUTIME_ID);
   int pictures = 0;
-  for (; Now(CLOCK_MONOTONIC) - begun < seconds; pictures++) program.Frame();
+  for (; Now(CLOCK_MONOTONIC) - begun < seconds; pictures++) {
+    if (what == "menu") Touch();
+    program.Frame();
+  }
   const double passed = Now(CLOCK_MONOTONIC) - begun;
   const double work = Now(CLOCK_PROCESS_CPUTIME_ID) - worked;
   if (what.empty()) return;
@@ -59,7 +68,9 @@ void InWindow(benchmark::State& state) {
     while (!PlayerDataManage::_instance);  // the logo waits for shaders
     Newcomer::Graduate();
     Play(state, program, "title", 6);
-    Play(state, program, "", 10);
+    Play(state, program, "", 3);
+    Play(state, program, "menu", 15);
+    Play(state, program, "", 8);
     Play(state, program, "untouched menu", 8);
     trial::Choose({1004});
     UIDatamManager::_instance->OpenLoad("Scene_desert_01");

@@ -26,6 +26,7 @@
 #include "engine/platform/SaveFiles.h"
 #include "engine/platform/Settings.h"
 #include "engine/platform/Workers.h"
+#include "engine/play/Backdrop.h"
 #include "engine/play/Between.h"
 #include "engine/play/Rehearsal.h"
 #include "engine/render/Camera.h"
@@ -289,19 +290,25 @@ void Program::Rest() {
 void Program::Draw() {
   if (!context_) return;
   const glm::ivec4 area = Fit(context_->Size(), ui::ScreenSize());
-  const glm::ivec2 size(area.z, area.w);
+  const glm::ivec2 size = DrawnSize({area.z, area.w});
   if (!picture_ || picture_->Width() != size.x || picture_->Height() != size.y)
     picture_ = std::make_unique<gpu::Canvas>(size.x, size.y);
   picture_->Bind();
   picture_->Clear({0, 0, 0, 1});
-  DrawFrame(size);
+  DrawFrame(size, float(area.z) / float(size.x));
 }
 
 void Program::ShowPicture() {
   if (!picture_) return;
-  const glm::ivec4 area = Fit(context_->Size(), ui::ScreenSize());
-  context_->BindWindow();
-  if (area.x > 0 || area.y > 0) backdrop_.Draw(context_->Size(), area, onProcessor_);
+  const glm::ivec2 window = context_->Size();
+  const glm::ivec4 area = Fit(window, ui::ScreenSize());
+  if (onProcessor_ && plain_.Show(context_->Window(), *picture_, area)) return;
+  if (area.x > 0 || area.y > 0) {
+    const glm::ivec4 whole(0, 0, window);
+    if (!backdrop_ || backdrop_->Width() != window.x || backdrop_->Height() != window.y)
+      backdrop_ = PaintBackdrop(window);
+    backdrop_->CopyTo(0, whole, whole);
+  }
   picture_->CopyTo(0, {0, 0, picture_->Width(), picture_->Height()}, area);
   context_->Present();
 }

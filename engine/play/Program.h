@@ -6,8 +6,8 @@
 #include <string>
 
 #include "engine/object/Math.h"
-#include "engine/play/Backdrop.h"
 #include "engine/play/Pace.h"
+#include "engine/play/PlainWindow.h"
 #include "engine/play/Strain.h"
 
 class Controls;
@@ -47,7 +47,8 @@ class Program {
   std::unique_ptr<Controls> controls_;
   std::unique_ptr<gpu::Canvas>
       picture_;  // in the shape of the screen, whatever the window's shape is
-  Backdrop backdrop_;
+  std::unique_ptr<gpu::Canvas> backdrop_;  // around it
+  PlainWindow plain_;
   Pace pace_;
   Strain strain_;
   bool isNew_ = true;

@@ -217,11 +217,6 @@ glm::ivec2 Context::Size() const {
   return size;
 }
 
-void Context::BindWindow() const {
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  glViewport(0, 0, Size().x, Size().y);
-}
-
 void Context::Present() { SDL_GL_SwapWindow(window_); }
 
 // ---------------------------------------------------------------- Program
@@ -437,6 +432,14 @@ Pixels Canvas::Read() const {
   Resolve();
   glBindFramebuffer(GL_FRAMEBUFFER, plain_);
   return ReadBound(Width(), Height());
+}
+
+void Canvas::ReadRaw(std::vector<uint32_t>& pixels) const {
+  Resolve();
+  glBindFramebuffer(GL_FRAMEBUFFER, plain_);
+  pixels.resize(size_t(Width()) * Height());
+  glPixelStorei(GL_PACK_ALIGNMENT, 4);
+  glReadPixels(0, 0, Width(), Height(), GL_BGRA, GL_UNSIGNED_BYTE, pixels.data());
 }
 
 // ---------------------------------------------------------------- beside the game

@@ -7,6 +7,7 @@
 #include <glm/glm.hpp>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/render/Pixels.h"
 
@@ -30,7 +31,6 @@ class Context {
   int Display() const;      // the number of the monitor that it is on
   // In the middle of that monitor, as large as it has room. Of the window's own when it is gone.
   void Place(glm::ivec2 size, int display);
-  void BindWindow() const;  // draw on the window, all of it
   void Present();
 
  private:
@@ -101,6 +101,8 @@ class Canvas {
   void Clear(glm::vec4 color) const;
   void Resolve() const;
   Pixels Read() const;  // resolves first
+  // As it is kept: blue, green, red, alpha; rows from below. No copy in between.
+  void ReadRaw(std::vector<uint32_t>& pixels) const;
   const Texture& Color() const { return color_; }
   // Copies a rectangle (x, y, width, height from the lower left) of the resolved picture, scaled.
   void CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const;

@@ -28,7 +28,13 @@ const Spared& Left() {
   return levels[strain + (strain > 0 && pictureQuality.samples == 0)];
 }
 int Samples() { return Left().smooth ? pictureQuality.samples : 0; }
-float Scale() { return pictureQuality.scale * Left().scale; }
+
+// Stretching the world alone takes as long as drawing so much more of it.
+constexpr float kWorthStretching = .8f;
+float WorldScale(float stretch) {
+  const float scale = pictureQuality.scale * Left().scale * stretch;
+  return scale > kWorthStretching ? 1 : scale;
+}
 
 Renderer& TheRenderer() {
   static auto* renderer = new Renderer;  // lives as long as the window
@@ -100,9 +106,9 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   TheRenderer().Draw(view, target);
 }
 
-void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target) {
+void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target, float scale) {
   static gpu::Canvas* small = nullptr;  // lives as long as the window
-  const glm::ivec2 size = glm::max(vec2(target.area.z, target.area.w) * Scale(), 1.f);
+  const glm::ivec2 size = glm::max(vec2(target.area.z, target.area.w) * scale, 1.f);
   if (!small || small->Width() != size.x || small->Height() != size.y)
     delete std::exchange(small, new gpu::Canvas(size.x, size.y));
   DrawCamera(camera, Renderer::Whole(*small));
@@ -113,13 +119,18 @@ void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target) {
 
 void PrepareToDraw() { TheRenderer().PrepareFloor(); }
 
-void DrawFrame(glm::ivec2 pixels) {
+glm::ivec2 DrawnSize(glm::ivec2 shown) {
+  constexpr float kReadable = 540;  // pixels across, as in the window that a new player gets
+  return vec2(shown) * std::max(Left().scale, std::min(kReadable / float(shown.x), 1.f));
+}
+
+void DrawFrame(glm::ivec2 pixels, float stretch) {
   ui::Draw(pixels, -1000, -1);
-  DrawWorld(pixels);
+  DrawWorld(pixels, stretch);
   ui::Draw(pixels, 0);
 }
 
-void DrawWorld(glm::ivec2 pixels) {
+void DrawWorld(glm::ivec2 pixels, float stretch) {
   const Renderer::Target target = Bound(pixels);
   std::vector<Camera*> cameras = World::All<Camera>();
   std::erase_if(cameras, [](Camera* camera) { return !camera->IsEnabled(); });
@@ -131,8 +142,12 @@ void DrawWorld(glm::ivec2 pixels) {
       cameras.erase(cameras.begin(), last.base() - 1);
       break;
     }
+  const float scale = WorldScale(stretch);
   for (const Camera* camera : cameras)
-    (camera->clears && Scale() < 1 ? DrawCameraSmaller : DrawCamera)(*camera, target);
+    if (camera->clears && scale < 1)
+      DrawCameraSmaller(*camera, target, scale);
+    else
+      DrawCamera(*camera, target);
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   glViewport(0, 0, pixels.x, pixels.y);
 }

@@ -7,11 +7,16 @@ class SceneObject;
 // Takes memory for the first battle's picture while nobody waits for it.
 void PrepareToDraw();
 
+// How large to draw a picture that will cover so many pixels: less under strain, as long as the
+// interface stays readable.
+glm::ivec2 DrawnSize(glm::ivec2 shown);
+
 // All that the player sees, into what is bound now: canvases below order 0, the world, the others.
-void DrawFrame(glm::ivec2 pixels);
+// It will be shown `stretch` times as large.
+void DrawFrame(glm::ivec2 pixels, float stretch = 1);
 
 // Into what is bound now. Before it: canvases that lie behind the world; after it: the others.
-void DrawWorld(glm::ivec2 pixels);
+void DrawWorld(glm::ivec2 pixels, float stretch = 1);
 
 // Every figure and effect below `object`, which stands on a canvas of so many units. They are seen
 // straight from the front; authors turn and tilt them. Draws over what is there.
@@ -28,7 +33,7 @@ struct PictureQuality {
   int detailLimit =
       600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
   bool effects = true;  // off: the player wants it as plain as a weak device's
-  float scale = 1;      // below 1 the world is drawn smaller and stretched; the interface never is
+  float scale = 1;      // below 1 the world is drawn smaller and stretched, not the interface
   int strain = 0;       // how far the machine falls behind now: each level leaves out a little
 };
 inline PictureQuality pictureQuality;

@@ -1,8 +1,11 @@
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include "engine/platform/Files.h"
+#include "engine/play/PlainWindow.h"
 #include "engine/play/Program.h"
+#include "engine/render/Gpu.h"
 
 // The size that the player gave it, in the next run too.
 TEST(Window, OpensAsLargeAsItWasLeft) {
@@ -19,4 +22,35 @@ TEST(Window, OpensAsLargeAsItWasLeft) {
   EXPECT_EQ(play(600, 1200), std::pair(720, 1280));
   EXPECT_EQ(play(300, 500), std::pair(600, 1200));
   EXPECT_EQ(play(300, 500), std::pair(300, 500));
+}
+
+// Without a card the picture stands in the middle of the window, upright, before the wall of the
+// menu; also after the player has pulled the window larger.
+TEST(Window, ShowsItsPictureWithoutACard) {
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  const gpu::Canvas picture(36, 64);
+  picture.Clear({1, 0, 0, 1});
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(0, 0, 36, 32);
+  glClearColor(0, 1, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glDisable(GL_SCISSOR_TEST);
+  PlainWindow plain;
+  for (const glm::ivec2 size : {glm::ivec2(300, 128), {500, 256}}) {
+    SDL_SetWindowSize(context->Window(), size.x, size.y);
+    SDL_PumpEvents();
+    const glm::ivec4 area(100, 0, 72, size.y);
+    for (int i = 0; i < 2; i++) ASSERT_TRUE(plain.Show(context->Window(), picture, area));
+    const SDL_Surface* window = SDL_GetWindowSurface(context->Window());
+    const auto at = [&](int x, int y) {
+      return static_cast<const uint32_t*>(window->pixels)[y * window->pitch / 4 + x] & 0xffffff;
+    };
+    EXPECT_EQ(at(136, 5), 0xff0000u) << size.x;
+    EXPECT_EQ(at(136, size.y - 5), 0x00ff00u) << size.x;
+    for (const int x : {2, 98, 173, size.x - 2}) {
+      const uint32_t wall = at(x, size.y / 2);
+      EXPECT_GT(wall & 255, wall >> 16) << x << " is blue";
+    }
+  }
 }

@@ -11,6 +11,8 @@
 #include <thread>
 #include <vector>
 
+#include "engine/render/Stretch.h"
+
 // The picture comes back the right way up, through several samples a pixel too.
 TEST(Gpu, ACanvasIsReadFromTheTop) {
   // Kept to the end: a driver that is unloaded leaves a few bytes, which the sanitizer would
@@ -62,6 +64,48 @@ TEST(Gpu, ACopyChangesTheColoursAlone) {
     const auto color = [&](int y) { return std::vector(picture.At(1, y), picture.At(1, y) + 4); };
     EXPECT_EQ(color(1), (std::vector<uint8_t>{255, 0, 0, 255})) << size;
     EXPECT_EQ(color(size - 2), (std::vector<uint8_t>{0, 0, 255, 255})) << size;
+  }
+}
+
+// Without a card the processor does what OpenGL does with a picture of another size.
+TEST(Gpu, StretchingItselfLooksTheSame) {
+  static const gpu::Context* context = gpu::Context::Offscreen().release();
+  ASSERT_TRUE(context);
+  Pixels noise(54, 96);
+  for (size_t i = 0; i < noise.rgba.size(); i++)
+    noise.rgba[i] = i % 4 == 3 ? 255 : static_cast<uint8_t>(i * i / 7 + i % 97);
+  const gpu::Texture texture(noise);
+  gpu::Canvas picture(54, 96);
+  picture.Clear({0, 0, 0, 1});
+  const gpu::Program shown(
+      "out vec2 T; void main() { T = vec2(gl_VertexID % 2, gl_VertexID / 2);"
+      " gl_Position = vec4(T * 2. - 1., 0, 1); }",
+      "in vec2 T; out vec4 color; uniform sampler2D t; void main() { color = texture(t, T); }");
+  glDisable(GL_DEPTH_TEST);
+  texture.Bind();
+  shown.Use();
+  gpu::DrawQuad();
+
+  Stretch stretch;
+  std::vector<uint32_t> read;
+  for (const glm::ivec2 size : {glm::ivec2(54, 96), {122, 216}, {76, 135}, {30, 60}, {1, 1}}) {
+    const gpu::Canvas wanted(size.x, size.y);
+    picture.CopyTo(wanted.Framebuffer(), {0, 0, 54, 96}, {0, 0, size});
+    const Pixels byCard = wanted.Read();
+    const int pitch = size.x + 3;
+    std::vector<uint32_t> window(static_cast<size_t>(pitch) * size.y, 7);
+    picture.ReadRaw(read);
+    stretch.Draw(read, {54, 96}, {window.data(), size, pitch});
+    int most = 0;
+    for (int y = 0; y < size.y; y++) {
+      for (int x = 0; x < size.x; x++)
+        for (int c = 0; c < 3; c++) {
+          const int drawn = window[static_cast<size_t>(y) * pitch + x] >> (16 - 8 * c) & 255;
+          most = std::max(most, std::abs(drawn - byCard.At(x, y)[c]));
+        }
+      EXPECT_EQ(window[static_cast<size_t>(y) * pitch + size.x], 7) << "beside the picture";
+    }
+    EXPECT_LE(most, 4) << size.x;
   }
 }
 

@@ -1,0 +1,43 @@
+#include "engine/play/PlainWindow.h"
+
+#include <SDL.h>
+
+#include <utility>
+
+#include "engine/play/Backdrop.h"
+#include "engine/render/Gpu.h"
+
+static constexpr double kWholeEvery = .5;  // seconds: another window may have covered the backdrop
+
+static Raster Part(const SDL_Surface& surface, glm::ivec4 area) {
+  const int pitch = surface.pitch / 4;
+  return {static_cast<uint32_t*>(surface.pixels) + size_t(area.y) * pitch + area.x,
+          {area.z, area.w},
+          pitch};
+}
+
+bool PlainWindow::Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec4 area) {
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  SDL_Surface* surface = SDL_GetWindowSurface(window);
+  if (!surface || surface->format->BytesPerPixel != 4 || surface->format->Rmask != 0xff0000 ||
+      surface->w < area.x + area.z || surface->h < area.y + area.w)
+    return false;
+  // A window that was resized has new memory.
+  const bool isNew = std::exchange(surface->userdata, this) != this || area != area_;
+  if (isNew) {
+    area_ = area;
+    const glm::ivec2 size(surface->w, surface->h);
+    std::vector<uint32_t> backdrop;
+    if (glm::ivec2(area.z, area.w) != size) PaintBackdrop(size)->ReadRaw(backdrop);
+    if (!backdrop.empty()) stretch_.Draw(backdrop, size, Part(*surface, {0, 0, size}));
+  }
+  picture.ReadRaw(read_);
+  stretch_.Draw(read_, {picture.Width(), picture.Height()}, Part(*surface, area));
+  const double now = double(SDL_GetTicks64()) / 1000;
+  if (isNew || now > wholeAt_ + kWholeEvery) {
+    wholeAt_ = now;
+    return SDL_UpdateWindowSurface(window) == 0;
+  }
+  const SDL_Rect part{area.x, area.y, area.z, area.w};
+  return SDL_UpdateWindowSurfaceRects(window, &part, 1) == 0;
+}

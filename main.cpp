@@ -56,6 +56,7 @@ void LookForScenes() {
 
 void Play(Program& program) {
   UsePlayersFolder();
+  savesWait = false;
   const bool restored = BringBackDamagedSaves();
   program.RememberWindow();  // reads the settings
   if (!Build::Flag("online")) UseLocalPeer();
@@ -70,7 +71,7 @@ void Play(Program& program) {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
   };
   while (program.Frame()) {
-    const SavesTogether saves(SavesTogether::Until::Kept);
+    const SavesTogether saves;
     RenewLastGoodSavesEveryMinute();
   }
   program.Close();

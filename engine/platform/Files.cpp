@@ -6,9 +6,11 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <thread>
 #include <utility>
 
 #include "engine/platform/Log.h"
@@ -108,10 +110,22 @@ const fs::path& PrivateFolder() {
 
 fs::path PlayersFolder() { return UsersFolder("XDG_DATA_HOME", ".local/share"); }
 
-// The lock goes with the program, however that ends. Only another game's counts: a disk that knows
-// no locks, or takes no new file, is no reason to stop.
+// The lock goes with the program, however that ends: with its last thread, which takes its time on
+// a busy machine. Only another game's counts: a disk that knows no locks, or takes no new file, is
+// no reason to stop.
 static std::optional<Descriptor> lock;
 void LeavePlayersFolder() { lock.reset(); }
+
+static bool IsUsedByAnother(int file) {
+  constexpr std::chrono::milliseconds kTimeToEnd{3000}, kPause{20};
+  for (auto waited = 0 * kPause; file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0;
+       waited += kPause) {
+    if (errno != EWOULDBLOCK) return false;
+    if (waited >= kTimeToEnd) return true;
+    std::this_thread::sleep_for(kPause);
+  }
+  return false;
+}
 
 void UsePlayersFolder() {
   const fs::path folder = PlayersFolder();
@@ -119,8 +133,7 @@ void UsePlayersFolder() {
   fs::create_directories(folder, none);
   lock.reset();
   lock.emplace(open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
-  if (*lock >= 0 && flock(*lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-    throw CannotPlay("AlreadyRunning");
+  if (IsUsedByAnother(*lock)) throw CannotPlay("AlreadyRunning");
   UsePrivateFolder(folder);
 }
 

@@ -26,11 +26,11 @@
 namespace {
 namespace fs = std::filesystem;
 using Texts = std::map<std::string, std::string>;  // by the name of the file
-constexpr auto kWritten = SavesTogether::Until::Written;
 
 int depth = 0;  // of SavesTogether
-SavesTogether::Until until = kWritten;
 bool hasNews = false, isRefused = false, isFailing = false;
+using Clock = std::chrono::steady_clock;
+Clock::time_point triedAt;
 std::vector<std::function<void()>> afterSaving;
 
 // ------------------------------------------------------------------------------- the journal
@@ -53,14 +53,15 @@ std::string Packed(const Texts& texts) {
   return all;
 }
 
-// The last save may have been cut off: then it never was.
-Texts Unpacked(std::string_view journal) {
+// The last save may have been cut off: then it never was, and is what remains of the journal.
+Texts TakeFrom(std::string_view& journal) {
   Texts texts;
   for (Head head; journal.size() >= sizeof head;) {
     std::memcpy(&head, journal.data(), sizeof head);
-    journal.remove_prefix(sizeof head);
-    if (head.size > journal.size() || Fingerprint(journal.data(), head.size) != head.print) break;
-    std::string_view save = journal.substr(0, head.size);
+    std::string_view save = journal.substr(sizeof head);
+    if (head.size > save.size() || Fingerprint(save.data(), head.size) != head.print) break;
+    journal = save.substr(head.size);
+    save = save.substr(0, head.size);
     const auto next = [&] {
       uint64_t size;
       std::memcpy(&size, save.data(), sizeof size);
@@ -72,17 +73,17 @@ Texts Unpacked(std::string_view journal) {
       const std::string name = next();
       texts[name] = next();
     }
-    journal.remove_prefix(head.size);
   }
   return texts;
 }
 
-bool Append(const std::string& save) {
-  const int file = open(JournalPath().c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-  const off_t before = file < 0 ? 0 : lseek(file, 0, SEEK_END);
-  const bool kept = file >= 0 && write(file, save.data(), save.size()) == ssize_t(save.size());
+// What lies behind the end has been cut off, by a full disk or a sudden end of the machine.
+bool Append(const std::string& save, size_t& end) {
+  const int file = open(JournalPath().c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  const bool kept = file >= 0 && ftruncate(file, off_t(end)) == 0 &&
+                    pwrite(file, save.data(), save.size(), off_t(end)) == ssize_t(save.size());
   if (!kept) Error("Saves", "cannot write {}: {}", JournalPath().string(), std::strerror(errno));
-  if (!kept && file >= 0 && ftruncate(file, before) != 0) fs::remove(JournalPath());
+  if (kept) end += save.size();
   if (file >= 0) close(file);
   return kept;
 }
@@ -112,17 +113,6 @@ void MoveListedIntoPlace(const std::string& list) {
   }
 }
 
-void FinishLastSave() {
-  const auto journal = ReadFile(JournalPath());
-  if (!journal) return;
-  const Texts texts = Unpacked(*journal);
-  if (texts.empty()) MoveListedIntoPlace(*journal);
-  if (!WriteFiles(PrivateFolder(), texts)) return;
-  Sync(PrivateFolder());
-  std::error_code error;
-  fs::remove(JournalPath(), error);
-}
-
 // ------------------------------------------------------------------------------- to the disk
 // What counts already and is not in its file yet.
 class Backlog {
@@ -130,7 +120,7 @@ class Backlog {
   bool Add(const Texts& texts) {
     const std::lock_guard lock(mutex_);
     EnterFolder();
-    if (!Append(Packed(texts))) return false;
+    if (!Append(Packed(texts), journalEnd_)) return false;
     for (const auto& [name, text] : texts) texts_[name] = text;
     return true;
   }
@@ -146,7 +136,7 @@ class Backlog {
   }
   bool IsEmpty() {
     const std::lock_guard lock(mutex_);
-    return texts_.empty() && works_.empty() && !isAtWork_;
+    return texts_.empty() && works_.empty() && !isAtWork_ && !isCalled_;
   }
 
   // What cannot be written stays here for the next time.
@@ -163,7 +153,7 @@ class Backlog {
     lock.lock();
     isAtWork_ = false;
     hasFailed_ = !written;
-    if (written && folder == folder_) Forget(texts);
+    if (written && !texts.empty() && folder == folder_) Forget(texts);
     done_.notify_all();
   }
 
@@ -174,16 +164,24 @@ class Backlog {
     if (!thread_.joinable()) thread_ = std::thread([this] { WorkForEver(); });
   }
   bool HasFailed() const { return hasFailed_; }
-  bool Wait(std::chrono::milliseconds atMost) {
+  bool Wait(std::chrono::milliseconds atMost) {  // not for a disk that takes nothing
     std::unique_lock lock(mutex_);
-    return done_.wait_for(
-        lock, atMost, [&] { return texts_.empty() && works_.empty() && !isAtWork_ && !isCalled_; });
+    return done_.wait_for(lock, atMost, [&] { return !isAtWork_ && !isCalled_; }) && texts_.empty();
   }
 
  private:
+  // What an earlier run has kept and not written counts from the start, even if the disk is full.
   void EnterFolder() {
     if (std::exchange(folder_, PrivateFolder()) != PrivateFolder()) texts_.clear();
-    if (texts_.empty()) FinishLastSave();
+    if (!texts_.empty()) return;
+    const std::string journal = ReadFile(JournalPath()).value_or("");
+    std::string_view rest = journal;
+    texts_ = TakeFrom(rest);
+    journalEnd_ = journal.size() - rest.size();
+    if (journal.empty()) return;
+    if (texts_.empty()) MoveListedIntoPlace(journal);
+    hasFailed_ = !Write(folder_, texts_);
+    if (!hasFailed_) Forget(Texts(texts_));
   }
   static bool Write(const fs::path& folder, const Texts& texts) {
     Sync(folder / "saving");
@@ -195,13 +193,16 @@ class Backlog {
     for (const auto& [name, text] : written)
       if (const auto found = texts_.find(name); found != texts_.end() && found->second == text)
         texts_.erase(found);
+    if (!texts_.empty()) return;
     std::error_code error;
-    if (texts_.empty() && !written.empty()) fs::remove(folder_ / "saving", error);
+    fs::remove(folder_ / "saving", error);
+    journalEnd_ = 0;
   }
   void WorkForEver() {
     for (std::unique_lock lock(mutex_);;) {
       called_.wait(lock, [&] { return isCalled_; });
       isCalled_ = false;
+      isAtWork_ = true;
       lock.unlock();
       Work();
       lock.lock();
@@ -211,6 +212,7 @@ class Backlog {
   std::mutex disk_, mutex_;  // who writes; who looks
   std::condition_variable called_, done_;
   Texts texts_;
+  size_t journalEnd_ = 0;
   fs::path folder_;
   std::vector<std::function<void()>> works_;
   bool isAtWork_ = false, isCalled_ = false;
@@ -232,17 +234,21 @@ Texts& Unkept() {
 }
 
 bool Keep(const Texts& texts) {
-  if (until == kWritten && texts.size() == 1 && TheBacklog().IsEmpty()) {
-    FinishLastSave();  // an older journal must not meet newer texts
-    return WriteFile(PrivateFolder() / texts.begin()->first, texts.begin()->second);
-  }
-  if (!TheBacklog().Add(texts)) return false;
-  if (until == kWritten)
-    TheBacklog().Work();
-  else
-    TheBacklog().WorkBeside();
+  if (!texts.empty() && !TheBacklog().Add(texts)) return false;
+  savesWait ? TheBacklog().Work() : TheBacklog().WorkBeside();
   return true;
 }
+
+// With what was refused before.
+void KeepNews() {
+  triedAt = Clock::now();
+  isRefused = !Keep(Unkept());
+  if (!isRefused)
+    for (const auto& [name, text] : std::exchange(Unkept(), {}))
+      Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
+}
+
+bool IsTimeToTryAgain() { return isFailing && Clock::now() - triedAt > std::chrono::seconds(5); }
 }  // namespace
 
 AT_QUIT(afterSaving.clear())
@@ -265,29 +271,24 @@ void AfterSaving(std::function<void()> act) {
 }
 
 void BesideSaving(std::function<void()> work) {
-  if (until == kWritten) return work();
-  TheBacklog().Add(std::move(work));
-  TheBacklog().WorkBeside();
+  if (savesWait && TheBacklog().IsEmpty()) return work();
+  TheBacklog().Add(std::move(work));  // behind what waits already
+  savesWait ? TheBacklog().Work() : TheBacklog().WorkBeside();
 }
 
-bool WaitUntilSaved(std::chrono::milliseconds atMost) { return TheBacklog().Wait(atMost); }
-
-SavesTogether::SavesTogether(Until outermost) {
-  if (depth++ == 0) until = outermost;
+bool WaitUntilSaved(std::chrono::milliseconds atMost) {
+  if (isFailing) KeepNews();
+  return TheBacklog().Wait(atMost) && !isRefused;
 }
+
+SavesTogether::SavesTogether() { depth++; }
 
 SavesTogether::~SavesTogether() {
   if (--depth > 0) return;
-  if (std::exchange(hasNews, false)) {
-    isRefused = !Keep(Unkept());
-    if (!isRefused)
-      for (const auto& [name, text] : std::exchange(Unkept(), {}))
-        Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
-  }
+  if (std::exchange(hasNews, false) || IsTimeToTryAgain()) KeepNews();
   const bool fails = isRefused || TheBacklog().HasFailed();
   if (fails && !std::exchange(isFailing, true) && whenSavesFail) whenSavesFail();
   isFailing = fails;
   if (!fails && TheBacklog().IsEmpty())
     for (const auto& act : std::exchange(afterSaving, {})) act();
-  until = kWritten;
 }

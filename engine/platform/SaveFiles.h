@@ -8,7 +8,7 @@
 #include <string>
 
 // At once, or with the others of its SavesTogether. On an error, which is logged, the old files
-// stay, and the next save tries them all again.
+// stay. The next save tries them all again, and so does a frame every five seconds.
 void SaveFile(const std::string& name, std::string content);
 
 // Called when saves begin to fail: a full disk, a folder that can't be written. Not again before
@@ -27,14 +27,15 @@ void BesideSaving(std::function<void()> work);
 // True: all of it is on the disk. What is not is finished by the next start.
 bool WaitUntilSaved(std::chrono::milliseconds atMost);
 
+// Saving waits until the disk has it all. Not in the game's window: there a save counts, and no end
+// of the program loses it any more, while a slow disk takes its time to write it down.
+inline bool savesWait = true;
+
 // What is saved while one lives is kept when the outermost ends. Every frame has one, and every
 // touch.
 class SavesTogether {
  public:
-  // Kept: no end of the program loses it any more. A slow disk may take its time to write it down.
-  enum class Until { Written, Kept };
-  static inline Until usual = Until::Written;
-  explicit SavesTogether(Until until = usual);
+  SavesTogether();
   ~SavesTogether();
   SavesTogether(const SavesTogether&) = delete;
 };

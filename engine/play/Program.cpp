@@ -161,7 +161,7 @@ void Program::RememberWindow() {
 
 void Program::KeepWindow() const {
   if (!remembers_) return;
-  const SavesTogether saves(SavesTogether::Until::Kept);
+  const SavesTogether saves;
   const auto keep = [](const char* key, int value) {
     if (Settings::Int(key) != value) Settings::Set(key, value);
   };
@@ -219,7 +219,7 @@ bool Program::IsIdle() const {
 }
 
 void Program::Step() {
-  const SavesTogether saves(SavesTogether::Until::Kept);
+  const SavesTogether saves;
   if (controls_) TakeInput();
   World::Step();
 }

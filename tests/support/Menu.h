@@ -52,7 +52,7 @@ class MenuTest : public TestMachine {
   void KilledAfter(const std::function<void()>& play) {
     const pid_t player = fork();
     if (player == 0) {
-      SavesTogether::usual = SavesTogether::Until::Kept;  // as in the game's window
+      savesWait = false;             // as in the game's window
       [&]() noexcept { play(); }();  // else the test runner would go on with the next tests in here
       raise(SIGKILL);
     }

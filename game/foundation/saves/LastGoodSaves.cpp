@@ -81,7 +81,7 @@ Texts ReadCopies() {
 Texts ReadSound(const Texts& copies) {
   Texts texts;
   for (const std::string& name : NamesIn(PrivateFolder())) {
-    const auto text = ReadFile(PrivateFolder() / name);
+    const auto text = ReadSaved(name);
     const auto copy = copies.find(name);
     if (!text) continue;
     const bool isUnchanged = copy != copies.end() && copy->second == *text;
@@ -151,7 +151,7 @@ void Restore(const Texts& copies, const std::set<std::string>& damaged) {
 }  // namespace
 
 bool BringBackDamagedSaves() {
-  ReadSaved("PlayerDataManage.json");  // finishes what a sudden end left half moved
+  ReadSaved("PlayerDataManage.json");  // finishes what a sudden end has left
   Texts copies = ReadCopies();
   const Texts sound = ReadSound(copies);
   if (!FindDamaged(sound, copies).empty())

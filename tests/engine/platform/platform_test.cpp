@@ -120,7 +120,21 @@ TEST_F(Platform, ASecondCopyOfTheGameDoesNotGetThePlayersFolder) {
     return status == 0;
   };
   EXPECT_TRUE(mayStart());
-  UsePlayersFolder();  // the copy before has ended
+  int begun[2];
+  ASSERT_EQ(pipe(begun), 0);
+  const pid_t leaving = fork();
+  if (leaving == 0) {
+    UsePlayersFolder();
+    close(begun[0]), close(begun[1]);
+    usleep(100'000);
+    _exit(0);
+  }
+  close(begun[1]);
+  char none;
+  EXPECT_EQ(read(begun[0], &none, 1), 0);
+  close(begun[0]);
+  UsePlayersFolder();  // who starts the game again at once waits until it has ended
+  waitpid(leaving, nullptr, 0);
   EXPECT_FALSE(mayStart());
   EXPECT_TRUE(WriteFile(PrivateFolder() / "a.json", "ours"));
   unsetenv("XDG_DATA_HOME");

@@ -73,8 +73,6 @@ TEST_F(Saves, ARecordComesBackAndATextOfAnotherKindIsKeptAside) {
 TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSave) {
   const auto onDisk = [](const char* name) { return ReadFile(PrivateFolder() / name).value(); };
   SaveFile("gold", "5");
-  const auto inTheWay = PrivateFolder() / "saving";
-  std::filesystem::create_directory(inTheWay);
   Services().Buy({"7"}, [](int, const std::string&) {
     SaveFile("gold", "6");
     SaveFile("tools", "shovel");
@@ -82,6 +80,8 @@ TEST_F(Saves, GoodsThatCannotBeWrittenKeepAllOldFilesAndTheirOrderUntilTheNextSa
     return true;
   });
   const std::string paid = onDisk("orders.json");
+  const auto inTheWay = PrivateFolder() / "saving";
+  std::filesystem::create_directory(inTheWay);
   for (int frame = 0; frame < 60; frame++) World::Step();
   ExpectError("cannot write", 1);
   EXPECT_EQ(onDisk("gold"), "5");
@@ -103,8 +103,9 @@ TEST_F(Saves, AFrameWaitsForNoDiskAndWhatItSavedComesBackWholeOrNotAtAll) {
     const pid_t player = fork();
     if (player == 0) {
       alarm(20);
+      savesWait = false;
       for (const std::string gold : {"6", "7"}) {
-        const SavesTogether frame(SavesTogether::Until::Kept);
+        const SavesTogether frame;
         SaveFile("gold", gold);
         SaveFile("tools", "shovel " + gold);
       }

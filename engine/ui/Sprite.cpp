@@ -1,6 +1,7 @@
 #include "engine/ui/Sprite.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <sstream>
@@ -179,6 +180,37 @@ Pixels Multiplied(
   return pixels;
 }
 
+// A picture in memory. All of them would take 270 MB: those that were not on the screen for longest
+// go, and are read again when they are needed.
+using Clock = std::chrono::steady_clock;
+struct AlbumPicture : gpu::Texture {
+  explicit AlbumPicture(const Pixels& pixels) : Texture(pixels, true) {}
+  Clock::time_point last = Clock::now();  // when it was on the screen
+  size_t Bytes() const { return size_t(Width()) * Height() * 4 * 4 / 3; }
+};
+struct Kept {
+  std::weak_ptr<gpu::Texture> texture;  // none: its owner is gone, too
+  const Sprite* owner;
+};
+std::vector<Kept> album;
+
+void MakeRoom() {
+  constexpr size_t kRoom = 96 << 20;
+  std::erase_if(album, [](const Kept& kept) { return kept.texture.expired(); });
+  const auto shown = [](const Kept& kept) -> const AlbumPicture& {
+    return static_cast<const AlbumPicture&>(*kept.texture.lock());
+  };
+  size_t bytes = 0;
+  for (const Kept& kept : album) bytes += shown(kept).Bytes();
+  if (bytes <= kRoom) return;
+  std::ranges::sort(album, {}, [&](const Kept& kept) { return shown(kept).last; });
+  for (const Kept& kept : album) {
+    if (bytes <= kRoom || shown(kept).last > Clock::now() - std::chrono::seconds(1)) return;
+    bytes -= shown(kept).Bytes();
+    kept.owner->Forget();
+  }
+}
+
 Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 BoxLook Tinted(BoxLook box, Color tint) {
@@ -249,6 +281,7 @@ const Sprite* Sprite::WhenOff() const {
 }
 
 const gpu::Texture* Sprite::Photograph() const {
+  if (texture_) static_cast<AlbumPicture&>(*texture_).last = Clock::now();
   if (tried_) return texture_.get();
   if (workers::patience && *workers::patience <= 0) return nullptr;
   const workers::Spending spending;
@@ -259,7 +292,9 @@ const gpu::Texture* Sprite::Photograph() const {
     Complain("the picture '{}' cannot be read", path);
     return nullptr;
   }
-  texture_ = std::make_shared<gpu::Texture>(Multiplied(std::move(*pixels)), true);
+  MakeRoom();
+  texture_ = std::make_shared<AlbumPicture>(Multiplied(std::move(*pixels)));
+  album.push_back({texture_, this});
   return texture_.get();
 }
 

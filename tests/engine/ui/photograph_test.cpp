@@ -2,9 +2,13 @@
 
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <thread>
 
 #include "engine/platform/Files.h"
 #include "engine/render/Gpu.h"
+#include "engine/ui/Sprite.h"
 
 static void DrawRed() {  // over all that is bound
   gpu::Program(
@@ -52,4 +56,40 @@ TEST(Photograph, IsTakenBesideTheGameAfterThatWasClosed) {
     EXPECT_EQ(red, 255);
     gpu::CloseBeside([] {});
   }
+}
+
+// An evening shows hundreds of pictures. Those that are no longer on the screen leave the memory.
+TEST(Sprite, PicturesOfOtherScreensMakeRoom) {
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  UseThrowAwayFolder();
+  const std::string file = PrivateFolder() / "picture.png";
+  const Pixels pixels(700, 700);  // 2.6 MB on the card
+  ASSERT_TRUE(pixels.Save(file));
+  const gpu::Canvas canvas(64, 64);
+  Painter painter;
+  const auto show = [&](Sprite& sprite) {
+    sprite.file = file;
+    canvas.Bind();
+    painter.Begin({64, 64}, {64, 64});
+    sprite.Draw(painter, {}, {64, 64}, {});
+    painter.End();
+    glFinish();
+  };
+  const auto megabytes = [] {
+    const auto memory = mallinfo2();
+    return static_cast<double>(memory.uordblks + memory.hblkhd) / 1e6;
+  };
+  std::vector<Sprite> screen(61);
+  show(screen[0]);  // takes what all of them need
+  const double before = megabytes();
+  for (int i = 0; i < 61; i++) {
+    show(screen[i]);
+    for (int k = 0; k < i; k++) screen[k].IsReady();  // it is still there
+  }
+  EXPECT_GT(megabytes(), before + 140);
+  std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+  Sprite next;
+  show(next);
+  EXPECT_LT(megabytes(), before + 115);
 }

@@ -4,7 +4,7 @@ By then every kind has been met. What is new is who comes with whom, where and a
 those who stand on its card. docs/balance.md tells how to tune one."""
 from typing import NamedTuple
 
-from combat_monsters import ARCHER, BOMB, BOXER, BULL, BURROWER, CHEST, CHINA, COUNT, DOOR, DRUMMER, GUNNER, HOOD, LEECH, LOGGER, MARKSMAN, \
+from combat_monsters import ARCHER, BOMB, BOXER, BULL, BURROWER, CHEST, CHINA, COUNT, DRUMMER, GUNNER, HOOD, LEECH, LOGGER, MARKSMAN, \
     PLAIN, RUNNER, SEXTON, SPITTER, SPRING, STOKER, TWISTER, WIZARD, WORKER
 
 NOON, DUSK, NIGHT = 10, 20, 30
@@ -28,7 +28,7 @@ class Special(NamedTuple):
 SPECIALS = {
     12: Special(6, "GreatRace", 22, NOON, (RUNNER,), times=2.5),
     13: Special(6, "Boing", 33, NOON, (SPRING,), crowd=.7, times=2.6),
-    14: Special(6, "ClosedDoors", 12, DUSK, (DOOR, SPITTER, SPITTER, SPITTER), crowd=.6, times=1.1),
+    14: Special(6, "RushHour", 12, DUSK, (WORKER, PLAIN, HOOD), crowd=1.6, times=.6),
     15: Special(1, "Fireworks", 23, NIGHT, (BOMB,), crowd=.8, times=1.3),
     16: Special(1, "TreasureCaravan", 32, DUSK, (CHEST, WORKER, WORKER, WORKER), crowd=.6, times=1.05),
     17: Special(1, "MarchingBand", 12, DUSK, (HOOD,), pack=(DRUMMER,) * 4, crowd=.5, times=0.55),

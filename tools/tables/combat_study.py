@@ -144,7 +144,7 @@ class Player:
         self.grow(round(between((1, 5, 8, 15, 29), (3, 18, 26, 47, 82), self.chapter())))
         self.gold, self.medals, self.guides = self.gold + 6000 + 4300 * min(day, 30), self.medals + 150, self.guides + 3  # gems buy some
         for rank in random.choices((1, 2, 3), (2, 2, 1), k=3):
-            self.open_cards((16, 30, 50)[rank - 1], rank + 2)
+            self.open_cards((16, 30, 50)[rank - 1], 5)
         for _ in range(int(1.5 + .06 * day + random.random())):
             number, = random.choices((1, 101, 201), (13, 4, 3))
             self.gear.setdefault(random.choice(list(self.step)), Counter())[number] += 1

@@ -41,7 +41,7 @@ def chests():
     for rank, low, high, hours, content in ranks:
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0
-        people = rank + 2  # so many that luck makes no hero lag far behind
+        people = max(5, rank + 2)  # so many that luck makes no hero lag far behind
         rows.append(chest(id, cards, low, high, better, diamonds, rank, people, content, hours * HOUR))
         rows.append(chest(id + 1, cards, low, high, 0, free, rank, people, content, hours * HOUR))
     return sorted(rows, key=lambda row: row["ID"])

@@ -28,13 +28,13 @@ class Special(NamedTuple):
 SPECIALS = {
     12: Special(6, "GreatRace", 22, NOON, (RUNNER,), times=2.5),
     13: Special(6, "Boing", 33, NOON, (SPRING,), crowd=.7, times=2.6),
-    14: Special(6, "RushHour", 12, DUSK, (WORKER, PLAIN, HOOD), crowd=1.6, times=.6),
+    14: Special(6, "RushHour", 12, DUSK, (WORKER, WORKER, RUNNER), crowd=1.6, times=.6),
     15: Special(1, "Fireworks", 23, NIGHT, (BOMB,), crowd=.8, times=1.3),
     16: Special(1, "TreasureCaravan", 32, DUSK, (CHEST, WORKER, WORKER, WORKER), crowd=.6, times=1.05),
     17: Special(1, "MarchingBand", 12, DUSK, (HOOD,), pack=(DRUMMER,) * 4, crowd=.5, times=0.55),
     18: Special(1, "BoxingNight", 24, NIGHT + SNOW, (PLAIN,), pack=(BOXER,) * 5, crowd=.3, times=1.2),
     19: Special(1, "SpittingContest", 31, NOON + SAND, (SPITTER,), times=1.25),
-    20: Special(3, "ChinaShop", 14, NOON, (CHINA,), bosses=(BULL,), times=1.15),
+    20: Special(3, "ChinaShop", 14, NOON, (CHINA,), bosses=(BULL,), times=.95),
     21: Special(3, "Sharpshooters", 22, DUSK, (HOOD,), bosses=(MARKSMAN, ARCHER), crowd=.7, times=1.9),
     22: Special(1, "SnowInTheDesert", 33, NOON + SNOW, (SPRING, SPITTER), pack=(BOXER, DRUMMER), times=0.9),
     23: Special(2, "LongWayHome", 101, NIGHT + RAIN, (RUNNER,), detour=True, times=2),
@@ -43,5 +43,5 @@ SPECIALS = {
     26: Special(3, "GreatRobbery", 13, NIGHT + RAIN, (HOOD, HOOD, CHEST), bosses=(GUNNER, COUNT), crowd=.5, times=0.8),
     27: Special(3, "Diggers", 21, NIGHT, (WORKER,), bosses=(SEXTON, BURROWER), crowd=.5, times=1.5),
     28: Special(3, "ClassReunion", 34, DUSK, (PLAIN, HOOD, WORKER, RUNNER), bosses=(LOGGER, LEECH, WIZARD, GUNNER, BULL), parade=True,
-                crowd=.6, times=1.3),
+                crowd=.6, times=1.05),
 }

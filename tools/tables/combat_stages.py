@@ -103,16 +103,16 @@ def climb(chapter, share, is_last):
 
 # How much stronger the dead are on each battle map, so that all are equally hard: who runs around a
 # market can shoot for long (12), who starts in a fort is soon surrounded (34).
-GROUND = {11: .9, 12: 2, 13: 1.5, 14: .95, 21: 1.3, 22: .87, 23: .85, 24: .95, 31: 1.5, 32: 1, 33: 1.4, 34: .65}
+GROUND = {11: .97, 12: 1.8, 13: 1.5, 14: .95, 21: 1.3, 22: .95, 23: .88, 24: .95, 31: 1.45, 32: 1, 33: 1.35, 34: .72}
 
 # The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
-FINALE = {1: .68, 4: .85, 7: 1.2, 13: .8, 18: .8, 19: 1.3, 20: .75, 21: 1, 22: .9, 24: .9, 25: 1.1, 27: 1.2, 28: 1.2}
+FINALE = {1: .68, 4: .85, 7: 1.2, 12: 1.2, 13: .8, 18: .8, 19: 1.3, 20: .65, 21: 1, 22: .75, 24: .9, 25: 1.1, 27: 1.2, 28: 1.2}
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
     return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 12.5, 13, 14.5, 16, 18, 20, 29),
-                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 7.8, 7.1, 6.2, 3.5, 1.85, 1.5, 1.5), chapter + share)
+                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 8.4, 7.2, 6.2, 3.5, 1.85, 1.5, 1.5), chapter + share)
 
 
 def known(chapter, place):

@@ -103,10 +103,10 @@ def climb(chapter, share, is_last):
 
 # How much stronger the dead are on each battle map, so that all are equally hard: who runs around a
 # market can shoot for long (12), who starts in a fort is soon surrounded (34).
-GROUND = {11: .97, 12: 1.8, 13: 1.5, 14: .95, 21: 1.3, 22: .95, 23: .88, 24: .95, 31: 1.45, 32: 1, 33: 1.35, 34: .72}
+GROUND = {11: .97, 12: 1.8, 13: 1.42, 14: .95, 21: 1.3, 22: .95, 23: .88, 24: .95, 31: 1.45, 32: 1, 33: 1.35, 34: .72}
 
 # The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
-FINALE = {1: .68, 4: .85, 7: 1.2, 12: 1.2, 13: .8, 18: .8, 19: 1.3, 20: .65, 21: 1, 22: .75, 24: .9, 25: 1.1, 27: 1.2, 28: 1.2}
+FINALE = {1: .68, 4: .85, 7: 1.2, 12: 1.2, 13: .8, 18: .8, 19: 1.05, 20: .65, 21: 1, 22: .75, 24: .9, 25: 1.1, 26: .8, 27: 1.2, 28: 1.2}
 
 
 def asked(chapter, share):

@@ -1,5 +1,7 @@
 #include "game/store/ShopDataManage.h"
 
+#include <algorithm>
+
 #include "engine/platform/WallClock.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
@@ -56,7 +58,8 @@ void ShopDataManage::ExpediteAD(double minutes) {
 
 ShopDataManage::Span ShopDataManage::GetReceiveBySurplus() const {
   const Span left = TimeTo(_save_data._receive_time);
-  return left > kWaits[2] ? 0ms : left;  // the clock was set back
+  const int last = std::clamp(_save_data._receive_number, 1, int(std::size(kWaits))) - 1;
+  return left > kWaits[last] ? 0ms : left;  // the clock was set back
 }
 ShopDataManage::Span ShopDataManage::GetDayBySurplus() const {
   return TimeTo(_save_data._day_time);

@@ -143,7 +143,11 @@ bool AwaitSkill(const MonsterBase& boss, int skill, Pixels* before) {
   constexpr float kLook = .3f;  // seconds
   for (float waited = 0; waited < kPatience; waited += kLook) {
     if (before) *before = Shoot();
-    if (drive::Until([&] { return IsCasting(boss, skill); }, kLook)) return true;
+    const auto begins = [&] {
+      if (skill == kDoubles) drive::Screenshot({27, 48});  // a trail grows with each picture
+      return IsCasting(boss, skill);
+    };
+    if (drive::Until(begins, kLook)) return true;
   }
   return false;
 }

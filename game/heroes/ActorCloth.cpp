@@ -29,7 +29,9 @@ ActorCloth& ActorCloth::Instance() {
 void ActorCloth::ChangeClothDontCombine(SceneObject* figure,
                                         const std::vector<const SceneObject*>& parts,
                                         SceneObject* parent) {
-  const std::vector<Dress*> worn = parent->AllBelow<Dress>(true);
+  std::vector<Dress*> worn = parent->AllBelow<Dress>(true);
+  // What a skill puts on him for a while lies deeper.
+  std::erase_if(worn, [&](const Dress* piece) { return piece->object->Parent() != parent; });
   bool isNew = false;
   for (const SceneObject* part : parts) {
     if (!part) continue;

@@ -73,3 +73,15 @@ vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& 
   }
   return best;
 }
+
+vec3 WayRound(Standing between, vec3 here, vec3 goal) {
+  const vec3 flat(1, 0, 1), way = (goal - here) * flat, to = (between.place - here) * flat;
+  const float length = glm::length(way);
+  if (length < between.room) return goal;
+  const vec3 ahead = way / length;
+  const float until = glm::dot(to, ahead);  // on his way he is nearest there
+  const vec3 aside = ahead * until - to;
+  if (until <= 0 || until >= length || glm::length(aside) >= between.room) return goal;
+  const vec3 side = glm::length(aside) > .01f ? glm::normalize(aside) : vec3(ahead.z, 0, -ahead.x);
+  return between.place + side * (between.room * 1.2f);
+}

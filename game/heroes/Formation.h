@@ -22,3 +22,6 @@ struct Standing {
 // Where somebody stands who wants to be `way` from his captain: there, or at the nearest place that
 // he reaches straight on and that nobody else needs.
 vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& others);
+
+// Where to walk first from `here` to `goal`, so that nobody walks through whoever stands between.
+vec3 WayRound(Standing between, vec3 here, vec3 goal);

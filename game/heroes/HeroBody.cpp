@@ -75,6 +75,8 @@ bool HeroBody::IsSafe() const {
 void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   tmp_hp = damage;
   attack_new = true;
+  if (_invincible_time > 0 && _bounce_effect && !_bounce_effect->IsPlaying())
+    _bounce_effect->Play();
   if (IsSafe()) return;
   const int64_t wound = WoundOf(damage);
   if (RoleBlood* bar = Bar()) bar->ReduceBlood(wound);

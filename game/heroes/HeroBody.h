@@ -20,10 +20,10 @@ class HeroBody : public Component {
   using RoleType = DataStruct::RoleType;
 
   // set in the template
-  Ref<Particles> _hit_effect;
-  Ref<SceneObject> _jia_shu_effect;  // he is fast
+  Ref<Particles> _hit_effect, _bounce_effect;  // a blow lands, or bounces off his bubble
+  Ref<SceneObject> _jia_shu_effect;            // he is fast
   Ref<SceneObject> shield;
-  FIELDS(_hit_effect, _jia_shu_effect, shield)
+  FIELDS(_hit_effect, _bounce_effect, _jia_shu_effect, shield)
   OPERATIONS(HitPlayer, RestoreHP)
 
   RoleType _role_type{};

@@ -7,7 +7,8 @@ REGISTER(Soldier, Component)
 
 namespace {
 constexpr float kRoom = 1.5f;  // a hero's, from the middle: seen from above, nobody hides another
-}
+constexpr float kPasses = 2.25f, kAhead = 1;  // so far from where the captain is about to be
+}  // namespace
 
 void Soldier::Init(int index) {
   _index = index;
@@ -37,5 +38,6 @@ void Soldier::Update() {
   if (_isCaptain || !_getCaptainPosition) return;
   _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space,
                               Stands().room, _getStandingBefore(_index));
-  _move->target->SetPosition(_targetPosition);
+  const Standing captain{_getCaptainPosition() + _getCaptainDir() * kAhead, kPasses};
+  _move->target->SetPosition(WayRound(captain, object->Position(), _targetPosition));
 }

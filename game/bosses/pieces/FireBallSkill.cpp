@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
+#include "engine/time/Tween.h"
 #include "game/battle/MonsterManage.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/VesselPool.h"
@@ -22,7 +23,8 @@ REGISTER(SkillEffectMove, SkillEffectBase)
 namespace {
 constexpr float kBallSpeed = 30;
 constexpr float kShadowSize = .75f;
-constexpr int kShadowPart = 3;  // of life and attacks
+constexpr int kShadowPart = 3;                           // of life and attacks
+constexpr float kCopyFlies = .4f, kCopyEffectStays = 3;  // seconds
 constexpr float kSinks = 1, kGone = -5;
 constexpr float kSlides = 10;  // a second: this part of what is missing
 }  // namespace
@@ -79,6 +81,7 @@ void FireBallSkill::BirthShadow(vec3 position) {
   m_Shadow = made->Get<BossController>();
   made->SetScale(kShadowSize);
   made->SetPosition(position);
+  MoveTo(ShowEffect(m_CopyEffect, object->Position(), kCopyEffectStays), position, kCopyFlies);
   if (const auto skill = made->Get<FireBallSkill>()) skill->m_Shadow = m_Shadow;
   m_Shadow->ChangeAttribute(kShadowPart);
   m_Shadow->_is_reward = false;

@@ -12,8 +12,9 @@ class EffectMoveAndCheckTarget;
 // m_SkillEffects[0]: where the ball starts; m_ShowSkillEffects: the ball.
 class FireBallSkill : public BossSkillBase {
  public:
-  int m_SpawnSkillId = 3073;  // the kind of the row whose HP_Pro allows copies
-  FIELDS(m_SpawnSkillId)
+  int m_SpawnSkillId = 3073;      // the kind of the row whose HP_Pro allows copies
+  Ref<SceneObject> m_CopyEffect;  // flies from him to where his copy stands
+  FIELDS(m_SpawnSkillId, m_CopyEffect)
 
   void Init(BossController* bossController, int id) override;
   void PlaySkill() override;

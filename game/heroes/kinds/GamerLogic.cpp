@@ -15,16 +15,18 @@ void GamerLogic::SetRoleData(RoleType type) {
   const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_UAV_number = skill.Number;
   _skill_add_attack = skill.Attack * .01f + 1;
-  const int drones = 1 + (_is_can_used_skill ? _skill_UAV_number : 0);
-  for (int i = 0; i < drones; i++) LaunchDrone();
+  LaunchDrone();
+  for (int i = 0; _is_can_used_skill && i < _skill_UAV_number; i++)
+    LaunchDrone()._rotate_target->Show(false);  // until SendAll
   launched_ = _UAV_list.size();
 }
 
-void GamerLogic::LaunchDrone() {
+GamerUAV& GamerLogic::LaunchDrone() {
   const vec3 above = object->Position() + kUp * GamerUAV::kHeight;
   auto drone = World::Instantiate(_weapon_obj, above, kNoTurn, object->Parent())->Get<GamerUAV>();
   drone->Follow(*this);
   _UAV_list.push_back(drone);
+  return *drone;
 }
 
 // A second gamer merges into him: their drones fly on together.
@@ -34,6 +36,7 @@ void GamerLogic::TakeOver(RoleBase& comrade) {
     if (!drone) continue;
     drone->Follow(*this);
     _UAV_list.push_back(drone);
+    if (hasOpened_) drone->FlyOut();
   }
 }
 
@@ -46,10 +49,17 @@ int64_t GamerLogic::DroneAttack() const {
 
 bool GamerLogic::IsOnGuard() const { return _is_join || !_role_controller->_is_no_attack; }
 
-// His skill lasts as long as he does: it is announced at the first enemy.
 void GamerLogic::StartAttack() {
   RoleBase::StartAttack();
-  if (_is_can_used_skill && !std::exchange(hasOpened_, true)) OpenSkill();
+  SendAll();
+}
+
+// His skill lasts as long as he does: it begins at the first enemy.
+void GamerLogic::SendAll() {
+  if (!_is_can_used_skill || std::exchange(hasOpened_, true)) return;
+  OpenSkill();
+  for (const Ref<GamerUAV>& drone : _UAV_list)
+    if (drone) drone->FlyOut();
 }
 
 void GamerLogic::RoleDeath() {

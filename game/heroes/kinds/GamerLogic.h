@@ -16,11 +16,12 @@ class GamerLogic : public RoleBase {
   void RoleDeath() override;
   void TakeOver(RoleBase& comrade) override;
 
+  void SendAll();               // his drones fly out, all that he has
   int64_t DroneAttack() const;  // of one shot, as he stands now
   bool IsOnGuard() const;       // his drones look for enemies
 
  private:
   bool hasOpened_ = false;
   size_t launched_ = 0;  // drones of his own
-  void LaunchDrone();
+  GamerUAV& LaunchDrone();
 };

@@ -1,6 +1,7 @@
 #include "game/heroes/kinds/GamerUAV.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Animator.h"
 #include "engine/content/Load.h"
@@ -17,11 +18,10 @@ REGISTER(GamerUAV, Component)
 
 namespace {
 
-constexpr float kCircle = 1.5f;     // units
-constexpr float kTurnsBy = 3;       // degrees, each frame
+constexpr float kCircle = 3;        // units
+constexpr float kTurnsBy = 165;     // degrees, each second
 constexpr float kFliesBy = .25f;    // units, each frame
 constexpr float kGathers = .1f;     // of the way to its place on the circle, each frame
-constexpr float kThere = .1f;       // units from its place on the circle
 constexpr float kOver = 2;          // ... from its target, seen from above: it hovers there
 constexpr float kInReach = 5;       // ... it shoots on the way
 constexpr float kLooksEvery = .2f;  // seconds
@@ -52,8 +52,12 @@ void GamerUAV::InitUAV() {
       LoadTemplate("Prefab/Role/Bullet/Gamer/Weapon/Weapon012_" + std::to_string(level));
   if (model)
     World::Instantiate(model, _rotate_target->Child(0))->SetScale(level == kLargeLevel ? 2 : 1);
-  const float heading = static_cast<float>(Chance::Int(0, 360));
-  _rotate_move_target = AngleAxis(heading, kUp) * kRight * kCircle;
+}
+
+void GamerUAV::FlyOut() {
+  if (_rotate_target->IsOn()) return;
+  _rotate_target->SetPosition(_move_target->Position() + kUp * kChest);
+  _rotate_target->Show(true);
 }
 
 void GamerUAV::UAVDeath() {
@@ -78,30 +82,32 @@ void GamerUAV::FlyTo(vec3 point) {
   object->Move(Normalized(point - object->Position()) * kFliesBy);
 }
 
-bool GamerUAV::TakePlace() {
-  const vec3 here = _rotate_target->LocalPosition();
-  if (glm::distance(here, _rotate_move_target) <= kThere) return true;
-  _rotate_target->SetLocalPosition(Lerp(here, _rotate_move_target, kGathers));
-  return false;
+// All drones of a gamer turn together, evenly spread, so that they can be counted: over her head as
+// well as over an enemy.
+void GamerUAV::Circle() {
+  const auto& all = _gamer->_UAV_list;
+  const auto mine = std::find(all.begin(), all.end(), this) - all.begin();
+  const float heading = 360.f * static_cast<float>(mine) / static_cast<float>(all.size()) +
+                        static_cast<float>(std::fmod(Time::now * kTurnsBy, 360.));
+  _rotate_move_target = AngleAxis(heading, kUp) * kRight * kCircle;
+  _rotate_target->SetLocalPosition(
+      Lerp(_rotate_target->LocalPosition(), _rotate_move_target, kGathers));
 }
 
-void GamerUAV::Circle() {
-  _rotate_target->TurnAround(object->Position(), kUp, kTurnsBy);
-  _rotate_move_target = _rotate_target->LocalPosition();
+void GamerUAV::CircleAround(vec3 point) {
+  const vec3 seen = _rotate_target->Position();
+  object->SetPosition(point);
+  _rotate_target->SetPosition(seen);
 }
 
 void GamerUAV::Update() {
   if (_is_death) return;
   const bool hasLostIt = _move_state == State::OnTheWay || _move_state == State::OverTarget;
   if (hasLostIt && !_point_target) ChangeUAVState(State::Returning);
+  Circle();
   switch (_move_state) {
-    case State::SpreadOut:
-      object->SetPosition(Home());
-      if (TakePlace()) _move_state = State::AtHome;
-      break;
     case State::AtHome:
       object->SetPosition(Home());
-      Circle();
       break;
     case State::OnTheWay:
       if (IsNear(AboveTarget())) return ChangeUAVState(State::OverTarget);
@@ -110,14 +116,13 @@ void GamerUAV::Update() {
       break;
     case State::OverTarget: {
       if (!IsNear(AboveTarget())) return ChangeUAVState(State::OnTheWay);
-      if (TakePlace()) Circle();
       const vec3 target = AboveTarget();
       object->SetPosition({target.x, Home().y, target.z});
       break;
     }
     case State::Returning:
       if (!IsNear(Home())) return FlyTo(Home());
-      _rotate_target->SetLocalPosition(object->Position() - Home());
+      CircleAround(Home());
       _point_target = nullptr;
       _move_state = State::AtHome;
       break;
@@ -128,13 +133,9 @@ void GamerUAV::ChangeUAVState(State state) {
   _move_state = state;
   if (state == State::OverTarget) {
     StartShooting();
-    _rotate_move_target = object->Position() - AboveTarget();
-    object->SetPosition(AboveTarget());
-  } else {  // the drone itself flies, no longer round a point
+    CircleAround(AboveTarget());
+  } else {
     StopRoutine(&GamerUAV::AttackTarget);
-    const vec3 seen = _rotate_target->Position();
-    object->SetPosition({seen.x, object->Position().y, seen.z});
-    _rotate_target->SetLocalPosition(vec3(0));
   }
 }
 
@@ -161,6 +162,7 @@ void GamerUAV::ChooseTarget() {
 void GamerUAV::SetAttackTarget(SceneObject* enemy) {
   if (!enemy || enemy == _point_target) return;
   _point_target = enemy;
+  _gamer->SendAll();
   ChangeUAVState(State::OnTheWay);
 }
 

@@ -21,8 +21,8 @@ class GamerUAV : public Component {
   Ref<AudioSource> _audioSource;
   FIELDS(_rotate_target, _bullet_effect, _UAV_Animator, _audioSource)
 
-  enum class State { SpreadOut, AtHome, OnTheWay, OverTarget, Returning };
-  State _move_state = State::SpreadOut;
+  enum class State { AtHome, OnTheWay, OverTarget, Returning };
+  State _move_state = State::AtHome;
   Ref<GamerLogic> _gamer;          // whose numbers count at each shot
   Ref<SceneObject> _move_target;   // his model
   Ref<SceneObject> _point_target;  // the enemy
@@ -31,6 +31,7 @@ class GamerUAV : public Component {
   void Follow(GamerLogic& gamer);
   void SetAttackTarget(SceneObject* enemy);
   void ChangeUAVState(State state);
+  void FlyOut();  // from the gamer, if it was folded up
   void UAVDeath();
 
   void Started() override;
@@ -49,8 +50,8 @@ class GamerUAV : public Component {
   vec3 AboveTarget() const;
   bool IsNear(vec3 point) const;
   void FlyTo(vec3 point);
-  bool TakePlace();  // true: it is there
   void Circle();
+  void CircleAround(vec3 point);  // from where it is seen now
 
   vec3 _rotate_move_target{0};  // its place on the circle
 };

@@ -21,6 +21,7 @@ constexpr float kDartsStay = 1.2f, kBladeStays = 1.5f;  // ... that the second n
 constexpr float kHand = 1;  // units above the ground, where the shadow flies
 constexpr float kRingHeight = 2;
 constexpr float kSlashRange = 5;
+constexpr float kStandsOut = 1.7f;  // so much larger than the first ninja: zombies are all around
 
 }  // namespace
 
@@ -42,6 +43,7 @@ Routine NinjaSkillMove::Boom() {
   const bool hasBlade = Chance::Int(0, 2) == 1;
   const Ref<SceneObject> ninja =
       World::Instantiate(hasBlade ? _skill_2_obj : _skill_1_obj, here - kUp * kHand);
+  ninja->SetScale(kStandsOut);
   ninja->Get<NinjaClone>()->SetWeaponData(_struct_data);
   co_await Seconds(hasBlade ? kBladeStays : kDartsStay);
   World::Destroy(ninja.get());

@@ -107,6 +107,19 @@ TEST_F(Squad, NobodySlidesAlongBehindACaptainWhoStrolls) {
   EXPECT_FALSE(runs(0) || runs(1));
 }
 
+TEST_F(Squad, WhoChangesSidesGoesRoundTheCaptain) {
+  const auto here = [](size_t i) { return Hero(i).object->Position(); };
+  Hero(0).object->SetRotation(LookRotation(kRight));
+  drive::Seconds(2);
+  const vec3 before = here(1);
+  Hero(0).object->SetRotation(LookRotation(-kRight));
+  float nearest = glm::distance(here(0), here(1));
+  drive::Until([&] { return nearest = std::min(nearest, glm::distance(here(0), here(1))), false; },
+               2);
+  EXPECT_GT(glm::distance(before, here(1)), 5);
+  EXPECT_GT(nearest, 1.4f);
+}
+
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {
   auto* battle = World::New("Battle")->Add<StageDataManage>();
   const std::pair<RoleMoveType, vec3> views[] = {{RoleMoveType::RoleMoveType_0, {0, 0, 1}},

@@ -235,7 +235,7 @@ TEST_F(Toys, WhatAnEffectShowsOnceASecondIsThereFromItsBeginning) {
   Frames(2);
   View view;
   sprint->Show(view, Frustum());
-  EXPECT_EQ(std::ranges::count(view.figures, "drumstick",
+  EXPECT_EQ(std::ranges::count(view.figures, "wings",
                                [](const ShownFigure& toy) { return toy.model->name; }),
             1);
 }

@@ -56,7 +56,7 @@ FigureLook LookOf(const Visual& visual) {
   result.contrast = visual.Value("_Contrast", 1.f);
   result.snow = visual.Value("_Snow", 0.f);
   // Good news is white, bad news red: in a crowd the colour tells who was hit.
-  result.flash = visual.Value("_HitBoss", 0.f) * .55f - visual.Value("_HitRole", 0.f) * .16f;
+  result.flash = visual.Value("_HitBoss", 0.f) * .55f - visual.Value("_HitRole", 0.f) * .06f;
   // What is not open yet is unpainted plastic; what is only planned is a pale sketch. `_Transition`
   // leads from there to the painted toy.
   const float there = 1 - visual.Value("_Transition", 0.f);

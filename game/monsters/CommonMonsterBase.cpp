@@ -31,6 +31,7 @@ constexpr float kUnderground = .5f, kComesOut = 2.7f;  // seconds after the set-
 constexpr float kSizeInMenus = 35;
 constexpr float kMostBonusSpeed = 15;
 constexpr int kMostGroans = 4;
+constexpr float kOverHead = 2.5f;
 
 const MosterBaseAttribute& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
 
@@ -175,14 +176,17 @@ void CommonMonsterBase::ActivationMonster() {
   is_attack = false;
   _target_obj = nullptr;
   World::Destroy(_temporary_effect);
+  if (_only_one_target) MarkAsLured();
 }
 
 void CommonMonsterBase::SetOnlyOneTarget(SceneObject* _obj) {
   if (_is_only_one_target) return;
   _is_only_one_target = true;
   _only_one_target = _obj;
-  MarkWith("Prefab/Buff/Attract", 2.5f);
+  MarkAsLured();
 }
+
+void CommonMonsterBase::MarkAsLured() { MarkWith("Prefab/Buff/Attract", kOverHead); }
 
 // What lured it is gone, and so is the mark that told of it.
 void CommonMonsterBase::ComeToItself() {

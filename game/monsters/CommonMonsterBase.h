@@ -134,6 +134,7 @@ class CommonMonsterBase : public Enemy {
   void TakeStats(const EnemyStats& stats);
   Routine Appear();
   void MarkWith(const char* path, float height);
+  void MarkAsLured();
   void ComeToItself();
   void ReportDeath(RoleType killer) const;
   void ShowSpark(float seconds);

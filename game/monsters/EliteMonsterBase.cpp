@@ -24,9 +24,12 @@ void EliteMonsterBase::InitAttribute(int MonsterID) {
 }
 
 void EliteMonsterBase::SleepMonster() {
+  if (!is_ActivationState) return;
   SkilledMonster::SleepMonster();
   EndWarnings();
   m_AnimatorController->SetState(EliteState::Idle, false);
+  boss_Animator->ResetTriggers();
+  boss_Animator->Play("Idle");  // its clip would go on striking and drumming
 }
 
 bool EliteMonsterBase::MayBeLured() const {

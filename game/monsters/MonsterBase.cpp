@@ -251,6 +251,7 @@ void MonsterBase::DropItem() { DropLoot(baseAttribute, object->Position()); }
 
 void MonsterBase::ResurrectionBoss() {
   _is_death = false;
+  ActivationMonster();
   AttackNumber = Multiply(AttackNumber, kStrongerThen);
   baseAttribute.Attack = Multiply(baseAttribute.Attack, kStrongerThen);
   CurrentHp = TotleHp = Multiply(TotleHp, kStrongerThen);

@@ -183,6 +183,7 @@ void BossMonster::ActivationMonster() {
 }
 
 void BossMonster::SleepMonster() {
+  if (!is_ActivationState) return;
   MonsterBase::SleepMonster();
   EndWarnings();
   for (SkillBase* skill : CurrentLoadSkills) skill->BreakOff();
@@ -221,7 +222,6 @@ void BossMonster::EndSkills() {
 
 void BossMonster::ResurrectionBoss() {
   _mesh_agent->Enable(true);
-  CurrentBossState = BossState::Normal;
   MonsterBase::ResurrectionBoss();
   boss_Animator->Play("Idle");
 }

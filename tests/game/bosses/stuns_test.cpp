@@ -86,10 +86,13 @@ TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
        {Interrupted{"Boss/Boss_1", RowOfBoss(1)}, {"Boss/Boss_305", RowOfBoss(305)}}) {
     MonsterBase& boss = Send(one, 30);
     drive::Seconds(4);
+    boss.Repel(CaptainPlace(), 1, nullptr);  // it has slept it off by then
+    drive::Seconds(1);
     boss.UpdateHp(-boss.TotleHp);
     EXPECT_FALSE(boss.Get<Collider>()->IsEnabled()) << one.who;
     drive::Seconds(2.2f);
     EXPECT_TRUE(boss.Get<Collider>()->IsEnabled()) << one.who;
+    EXPECT_EQ(boss.boss_Animator->State(), "Run") << one.who;
     const vec3 place = boss.object->Position();
     EXPECT_TRUE(drive::Until([&] { return glm::distance(boss.object->Position(), place) > 2; }, 5))
         << one.who;

@@ -172,6 +172,7 @@ void HeroBody::VertigoState(const SceneObject* effect, float seconds) {
   AddBuffByObj(effect, seconds);
   SlowDownBySpeed(seconds, 0);
   _is_no_attack = true;
+  CancelCalls(&HeroBody::RecoveryNoAttackState);  // the end of an earlier one
   CallLater(&HeroBody::RecoveryNoAttackState, seconds);
 }
 

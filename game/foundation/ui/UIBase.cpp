@@ -106,19 +106,19 @@ void UIBase::TakeNoTouches(float seconds, bool isSurprise) {
 
 // Opens also while time stands still; only its last bit of fading then waits for time to go on.
 void UIBase::OpenScaled() {
-  closing_.Stop();
+  scaling_.Stop();
   thisLayer->SetScale(0);
   thisLayer->Show(true);
   AddCompents(thisLayer)->alpha = 0.4f;
   StartFade(true);
-  Sequence()
-      .Append(ScaleTo(thisLayer, 0.8f, kGrows).Ease(InOutElastic))
-      .Append(ScaleTo(thisLayer, 1.05f, kSwells).Ease(InOutElastic))
-      .Append(ScaleTo(thisLayer, 1.f, kSettles).Ease(OutQuartic))
-      .Unscaled()
-      .Then(this, [this] {
-        if (open_end_back) open_end_back();
-      });
+  scaling_ = Sequence()
+                 .Append(ScaleTo(thisLayer, 0.8f, kGrows).Ease(InOutElastic))
+                 .Append(ScaleTo(thisLayer, 1.05f, kSwells).Ease(InOutElastic))
+                 .Append(ScaleTo(thisLayer, 1.f, kSettles).Ease(OutQuartic))
+                 .Unscaled()
+                 .Then(this, [this] {
+                   if (open_end_back) open_end_back();
+                 });
   if (!Layermask) return;
   if (!Layermask->object->IsOn()) Layermask->SetAlpha(0);
   Layermask->object->Show(true);
@@ -126,13 +126,13 @@ void UIBase::OpenScaled() {
 }
 
 void UIBase::CloseScaled() {
-  closing_.Stop();
+  scaling_.Stop();
   AddCompents(thisLayer)->alpha = 1;
   StartFade(false);
-  closing_ = OnOwnClock(Sequence()
+  scaling_ = OnOwnClock(Sequence()
                             .Append(ScaleTo(thisLayer, 1.05f, kTakesOff).Ease(InOutElastic))
                             .Append(ScaleTo(thisLayer, 0.8f, kShrinks)));
-  closing_.Then(this, [this] {
+  scaling_.Then(this, [this] {
     thisLayer->Show(false);
     if (close_end_back) close_end_back();
   });

@@ -46,7 +46,7 @@ class UIBase : public Component {
   TweenHandle OnOwnClock(TweenHandle tween) const;
   Routine Wait(float seconds) const;
   std::function<void()> open_end_back, close_end_back;
-  TweenHandle closing_;  // a new open or close stops it
+  TweenHandle scaling_;  // a new open or close stops it
   RoutineHandle fade_;   // likewise
   bool isOpen_ = false;  // opened again while it closed: it stays
 };

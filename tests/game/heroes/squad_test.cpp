@@ -224,6 +224,11 @@ TEST_F(Squad, AStunEndsByItselfAlsoWhenASlowComesIn) {
   EXPECT_TRUE(hero._is_no_attack);
   drive::Seconds(1);
   EXPECT_FALSE(hero._is_no_attack);
+  for (int twice = 0; twice < 2; twice++) {
+    hero.VertigoState(nullptr, 1);
+    drive::Seconds(.7f);
+  }
+  EXPECT_TRUE(hero._is_no_attack) << "the second stun is not over";
 }
 
 TEST_F(Squad, TheNextLeadsWhenTheCaptainFallsAndBodiesVanish) {

@@ -212,6 +212,41 @@ TEST_F(MenuCards, EveryWayOfOpeningEndsShownAndEveryClosingHidden) {
   }
 }
 
+// Opened and closed at any moment, also in a pause.
+TEST_F(MenuCards, TheLastWordCountsHoweverFastTheyFollow) {
+  OpenMenu();
+  using Way = UIBase::LayerType;
+  for (int seed = 0; seed < 60; seed++) {
+    SCOPED_TRACE(seed);
+    Chance::Seed(seed);
+    UIBase& card = *World::New("Card", drive::At("Popups"))->Add<UIBase>();
+    card.layerType = static_cast<Way>(seed % 4);
+    card.realTime = Chance::Int(0, 2);
+    card.thisLayer = World::New("Body", card.object);
+    card.thisLayer->Show(false);
+    card.Layermask = World::New("Mask", card.object)->Add<Image>();
+    card.Layermask->object->Show(false);
+    card.SetMovePositon({0, -900}, {0, 30});
+    std::string told;
+    card.SetActionBack([&] { told += "o"; }, [&] { told += "c"; });
+    for (int words = Chance::Int(1, 9); words > 0; words--) {
+      card.IsOpen() ? card.CloseLayer() : card.OpenLayer();
+      drive::Frames(Chance::Int(0, 20));
+      Time::scale = static_cast<float>(Chance::Int(0, 4));
+    }
+    Time::scale = 1;
+    drive::Seconds(1);
+    EXPECT_EQ(card.thisLayer->IsOn(), card.IsOpen());
+    EXPECT_EQ(card.Layermask->object->IsOn(), card.IsOpen() && card.layerType <= Way::Scale);
+    if (card.layerType == Way::Scale) EXPECT_EQ(told.back(), card.IsOpen() ? 'o' : 'c') << told;
+    if (card.IsOpen()) {
+      EXPECT_EQ(UIBase::AddCompents(card.thisLayer)->alpha, 1);
+      EXPECT_EQ(card.thisLayer->Scale(), vec3(1));
+    }
+    World::Destroy(card.object);
+  }
+}
+
 // Nobody waits for what he opened, and a tap that was on its way does not hit what came by itself.
 TEST_F(MenuCards, TheyAnswerOnceTheyRestAndThoseThatComeByThemselvesALittleLater) {
   OpenMenu();

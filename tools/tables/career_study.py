@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Plays whole careers with build/career, sums up what it has written, and draws it.
 
-    career_study.py play FOLDER               the careers of docs/balance.md, six at once; half an hour or more
+    career_study.py play FOLDER               the careers of docs/balance.md, six at once; ten minutes
     career_study.py rows.csv ...              by chapter and by day
     career_study.py streets rows.csv ...      street by street
     career_study.py heroes rows.csv ...       what each hero adds to his squad (career squads=300)

@@ -106,13 +106,13 @@ def climb(chapter, share, is_last):
 GROUND = {11: .97, 12: 1.8, 13: 1.42, 14: .95, 21: 1.3, 22: .95, 23: .88, 24: .95, 31: 1.45, 32: 1, 33: 1.35, 34: .72}
 
 # The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
-FINALE = {1: .68, 4: .85, 7: 1.2, 12: 1.2, 13: .8, 18: .8, 19: 1.05, 20: .65, 21: 1, 22: .75, 24: .9, 25: 1.1, 26: .8, 27: 1.2, 28: 1.2}
+FINALE = {1: .68, 4: .85, 7: 1.2, 12: 1.2, 13: .8, 18: .8, 19: 1.05, 20: .65, 21: 1, 22: .75, 24: .9, 25: 1.1, 26: .8, 27: .95, 28: 1.2}
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 12.5, 13, 14.5, 16, 18, 20, 29),
-                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 8.4, 7.2, 6.2, 3.5, 1.85, 1.5, 1.5), chapter + share)
+    return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 12.5, 13, 14.5, 16, 18, 20.4, 21.5, 26.5, 27.5, 29),
+                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 8.4, 7.2, 6.2, 3.5, 1.85, 1.3, 1.45, 1.45, 1.25, 1.45), chapter + share)
 
 
 def known(chapter, place):

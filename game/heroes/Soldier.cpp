@@ -6,8 +6,9 @@ REGISTER(SoldierMove, PathFollower)
 REGISTER(Soldier, Component)
 
 namespace {
-constexpr float kRoom = 1.5f;  // a hero's, from the middle: seen from above, nobody hides another
-constexpr float kPasses = 2.25f, kAhead = 1;  // so far from where the captain is about to be
+constexpr float kRoom = 1.5f;    // a hero's, from the middle: seen from above, nobody hides another
+constexpr float kPasses = .75f;  // of both one's room, from where the captain is about to be
+constexpr float kAhead = 1;
 }  // namespace
 
 void Soldier::Init(int index) {
@@ -36,8 +37,10 @@ Standing Soldier::Stands() const {
 
 void Soldier::Update() {
   if (_isCaptain || !_getCaptainPosition) return;
-  _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space,
-                              Stands().room, _getStandingBefore(_index));
-  const Standing captain{_getCaptainPosition() + _getCaptainDir() * kAhead, kPasses};
+  const float room = Stands().room;
+  _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space, room,
+                              _getStandingBefore(_index));
+  const Standing captain{_getCaptainPosition() + _getCaptainDir() * kAhead,
+                         kPasses * (kRoom + room)};
   _move->target->SetPosition(WayRound(captain, object->Position(), _targetPosition));
 }

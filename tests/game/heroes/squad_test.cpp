@@ -107,17 +107,20 @@ TEST_F(Squad, NobodySlidesAlongBehindACaptainWhoStrolls) {
   EXPECT_FALSE(runs(0) || runs(1));
 }
 
-TEST_F(Squad, WhoChangesSidesGoesRoundTheCaptain) {
+TEST_F(Squad, WhoChangesSidesGoesRoundTheCaptainTheWiderTheLargerHeIs) {
   const auto here = [](size_t i) { return Hero(i).object->Position(); };
-  Hero(0).object->SetRotation(LookRotation(kRight));
-  drive::Seconds(2);
-  const vec3 before = here(1);
-  Hero(0).object->SetRotation(LookRotation(-kRight));
-  float nearest = glm::distance(here(0), here(1));
-  drive::Until([&] { return nearest = std::min(nearest, glm::distance(here(0), here(1))), false; },
-               2);
-  EXPECT_GT(glm::distance(before, here(1)), 5);
-  EXPECT_GT(nearest, 1.4f);
+  for (const float size : {1.f, 1.8f}) {
+    Hero(1).object->SetScale(size);
+    Hero(0).object->SetRotation(LookRotation(kRight));
+    drive::Seconds(2);
+    const vec3 before = here(1);
+    Hero(0).object->SetRotation(LookRotation(-kRight));
+    float nearest = glm::distance(here(0), here(1));
+    drive::Until(
+        [&] { return nearest = std::min(nearest, glm::distance(here(0), here(1))), false; }, 2);
+    EXPECT_GT(glm::distance(before, here(1)), 5);
+    EXPECT_GT(nearest, 1.4f * (1 + size) / 2) << size << " times as large";
+  }
 }
 
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {

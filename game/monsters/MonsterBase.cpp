@@ -272,8 +272,10 @@ void MonsterBase::SetColor(float flash) {
   for (Visual* visual : object->AllBelow<Visual>()) visual->SetValue("_HitBoss", vec4(flash));
 }
 
+// A boss in a rage breaks free of what holds it: it would stand there as long as it rages.
 void MonsterBase::DownMonsterSpeed(float factor, float seconds, SceneObject* sign) {
-  Enemy::DownMonsterSpeed(pace_ * factor, seconds, sign);
+  const bool breaksFree = factor > 1 && pace_ == 0;
+  Enemy::DownMonsterSpeed(breaksFree ? factor : pace_ * factor, seconds, sign);
   if (factor == 0) StopMove();
 }
 

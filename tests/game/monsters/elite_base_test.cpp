@@ -46,6 +46,10 @@ TEST_F(EliteLife, ANegativeValueHurtsAPositiveOneHeals) {
   EXPECT_FLOAT_EQ(elite->runSpeed(), 2);
   drive::Seconds(1.1f);
   EXPECT_FLOAT_EQ(elite->runSpeed(), 8);
+  elite->DownMonsterSpeed(0, 3, nullptr);
+  elite->DownMonsterSpeed(2, 1, nullptr);  // a rage
+  EXPECT_FLOAT_EQ(elite->runSpeed(), 16);
+  elite->RecoverMonsterSpeed();
 
   const int alive = Spawner().monster_life_number();
   elite->UpdateHp(-5000);

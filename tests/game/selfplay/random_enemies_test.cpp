@@ -32,6 +32,22 @@ class RandomEnemies : public StreetOfWounds, public testing::WithParamInterface<
     return kinds;
   }
 
+  // Out of the ground, or in a leap.
+  static SceneObject* Comes(const DataStruct::MosterBaseAttribute& row) {
+    const SceneObject* kind = LoadTemplate(row.Template());
+    const vec3 place = CaptainPlace() + vec3(0, 0, 14);
+    if (!kind->Get<CommonMonsterBase>() || Chance::Int(0, 2))
+      return Spawner().Send(kind, place, row.ID);
+    SceneObject* made =
+        World::Instantiate(kind, place + vec3(0, 8, 9), kNoTurn, World::Find("Monster"));
+    auto& zombie = *made->Get<CommonMonsterBase>();
+    zombie.SetTargetAndMove(place);
+    zombie.SetMonsterData(row.ID);
+    zombie.ActivationMonster();
+    Spawner()._monster_life_number++;
+    return made;
+  }
+
   void SomethingHappensTo(SceneObject& enemy) {
     Enemy& who = *enemy.Get<Enemy>();
     const float seconds = Chance::Float(.05f, kLongest);
@@ -96,8 +112,7 @@ TEST_P(RandomEnemies, HuntAgainWhenAllIsOverAndDieWithTheirMarks) {
   sign_ = World::New("Sign");
   for (const DataStruct::MosterBaseAttribute* row : Kinds()) {
     SCOPED_TRACE(fmt::format("SEED={}, {}", GetParam(), row->Template()));
-    const Ref<SceneObject> enemy =
-        Spawner().Send(LoadTemplate(row->Template()), CaptainPlace() + vec3(0, 0, 14), row->ID);
+    const Ref<SceneObject> enemy = Comes(*row);
     drive::Seconds(Chance::Float(0, 6));
     ALotHappensTo(*enemy);
     Calm(*enemy->Get<Enemy>());
@@ -107,7 +122,8 @@ TEST_P(RandomEnemies, HuntAgainWhenAllIsOverAndDieWithTheirMarks) {
     const int64_t life = Captain()._role_hp;
     EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, kHuntsAgain));
     ALotHappensTo(*enemy);
-    HitEnemy(*enemy, {kMuch, RoleType::No_Role});
+    const auto falls = [&] { return HitEnemy(*enemy, {kMuch, RoleType::No_Role}); };
+    EXPECT_TRUE(drive::Until(falls, 2));  // the bride may just have vanished
     drive::Seconds(1);
     EXPECT_FALSE(IsLiveEnemy(*enemy));
     EXPECT_EQ(Marks(), "");

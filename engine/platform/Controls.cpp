@@ -68,7 +68,7 @@ struct Controls::Parts {
   std::map<SDL_JoystickID, SDL_GameController*> pads;
   std::vector<SDL_FingerID> fingers;  // by our number
   float stickX = 0, stickY = 0;
-  bool focus = true, closed = false;
+  bool focus = true, closed = false, uncovered = false;
   int width = 0, height = 0;  // of the picture, in pixels
   std::vector<InputEvent> cameBack;
 
@@ -182,6 +182,7 @@ struct Controls::Parts {
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST || event.event == SDL_WINDOWEVENT_MINIMIZED)
       focus = false;
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) focus = true;
+    if (event.event == SDL_WINDOWEVENT_EXPOSED) uncovered = true;
     // Without a quit when the program has another window, however hidden.
     if (event.event == SDL_WINDOWEVENT_CLOSE) closed = true;
     if (!focus) stickX = stickY = 0;  // its next move is news, whatever it says
@@ -248,3 +249,4 @@ void Controls::TakeText(bool wanted) {
 }
 bool Controls::HasFocus() const { return parts_->focus; }
 bool Controls::IsClosed() const { return parts_->closed; }
+bool Controls::TakeUncovered() { return std::exchange(parts_->uncovered, false); }

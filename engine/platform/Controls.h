@@ -43,6 +43,7 @@ class Controls {
   // click that brought it.
   void WaitForFocus(int milliseconds);
   bool IsClosed() const;  // the player wants to leave
+  bool TakeUncovered();   // has some of the window lost its picture since the last call?
 
  private:
   struct Parts;

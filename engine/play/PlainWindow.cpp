@@ -7,8 +7,6 @@
 #include "engine/play/Backdrop.h"
 #include "engine/render/Gpu.h"
 
-static constexpr double kWholeEvery = .5;  // seconds: another window may have covered the backdrop
-
 static Raster Part(const SDL_Surface& surface, glm::ivec4 area) {
   const int pitch = surface.pitch / 4;
   return {static_cast<uint32_t*>(surface.pixels) + size_t(area.y) * pitch + area.x,
@@ -16,7 +14,8 @@ static Raster Part(const SDL_Surface& surface, glm::ivec4 area) {
           pitch};
 }
 
-bool PlainWindow::Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec4 area) {
+bool PlainWindow::Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec4 area,
+                       bool isUncovered) {
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_Surface* surface = SDL_GetWindowSurface(window);
   if (!surface || surface->format->BytesPerPixel != 4 || surface->format->Rmask != 0xff0000 ||
@@ -33,11 +32,7 @@ bool PlainWindow::Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec
   }
   picture.ReadRaw(read_);
   stretch_.Draw(read_, {picture.Width(), picture.Height()}, Part(*surface, area));
-  const double now = double(SDL_GetTicks64()) / 1000;
-  if (isNew || now > wholeAt_ + kWholeEvery) {
-    wholeAt_ = now;
-    return SDL_UpdateWindowSurface(window) == 0;
-  }
-  const SDL_Rect part{area.x, area.y, area.z, area.w};
+  SDL_Rect part{area.x, area.y, area.z, area.w};
+  if (isNew || isUncovered) part = {0, 0, surface->w, surface->h};
   return SDL_UpdateWindowSurfaceRects(window, &part, 1) == 0;
 }

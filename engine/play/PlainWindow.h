@@ -14,12 +14,12 @@ class Canvas;
 
 class PlainWindow {
  public:
-  // The picture's place: x, y, width, height. False: this window has no such memory.
-  bool Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec4 area);
+  // The picture's place: x, y, width, height. Around it nothing is drawn again unless another
+  // window had covered it. False: this window has no such memory, or other colours.
+  bool Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec4 area, bool isUncovered);
 
  private:
   Stretch stretch_;
   std::vector<uint32_t> read_;
   glm::ivec4 area_{0};  // with the backdrop around it
-  double wholeAt_ = 0;  // seconds; when all of the window was shown
 };

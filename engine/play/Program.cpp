@@ -93,7 +93,7 @@ bool DrawsOnProcessor() {
 // The largest area of the screen's shape in the middle of the window.
 glm::ivec4 Fit(glm::ivec2 window, vec2 screen) {
   const float scale = std::min(window.x / screen.x, window.y / screen.y);
-  const glm::ivec2 size = glm::max(glm::ivec2(screen * scale), glm::ivec2(1));
+  const glm::ivec2 size = glm::max(glm::ivec2(screen * scale + .5f), glm::ivec2(1));
   return {(window - size) / 2, size};
 }
 
@@ -302,7 +302,8 @@ void Program::ShowPicture() {
   if (!picture_) return;
   const glm::ivec2 window = context_->Size();
   const glm::ivec4 area = Fit(window, ui::ScreenSize());
-  if (onProcessor_ && plain_.Show(context_->Window(), *picture_, area)) return;
+  if (onProcessor_ && plain_.Show(context_->Window(), *picture_, area, controls_->TakeUncovered()))
+    return;
   if (area.x > 0 || area.y > 0) {
     const glm::ivec4 whole(0, 0, window);
     if (!backdrop_ || backdrop_->Width() != window.x || backdrop_->Height() != window.y)

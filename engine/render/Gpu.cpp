@@ -122,8 +122,8 @@ glm::ivec2 WithinDisplay(glm::ivec2 size, int display) {
   SDL_Rect usable;
   const bool offscreen = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
   if (offscreen || SDL_GetDisplayUsableBounds(display, &usable) != 0) return size;
-  const glm::ivec2 lower = size * std::min(size.y, usable.h - kTitle) / size.y;
-  return lower * std::min(lower.x, usable.w) / lower.x;
+  const int width = std::min({size.x, (usable.h - kTitle) * size.x / size.y, usable.w});
+  return {width, (width * size.y + size.x / 2) / size.x};
 }
 
 }  // namespace
@@ -283,10 +283,12 @@ Texture::Texture(int width, int height, Format format, const void* pixels, bool 
   glGenTextures(1, &id_);
   glBindTexture(GL_TEXTURE_2D, id_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  fill(0, {width, height}, pixels);
+  // Filters first: they tell the driver whether to take memory for mipmaps, which it would else do
+  // once more when they come.
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  fill(0, {width, height}, pixels);
   for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
     glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
   if (!mipmaps) return;
@@ -318,15 +320,17 @@ void Texture::Update(int x, int y, int width, int height, const void* pixels) {
                   pixels);
 }
 
-void Texture::Copy(const Texture& smaller) {
+void Texture::Copy(const Texture& smaller, int mipmap) {
   GLint before;
   glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
   unsigned source;
   glGenFramebuffers(1, &source);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
-  glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, smaller.id_, 0);
+  glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, smaller.id_,
+                         mipmap);
   glBindTexture(GL_TEXTURE_2D, id_);
-  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, smaller.width_, smaller.height_);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, std::max(smaller.width_ >> mipmap, 1),
+                      std::max(smaller.height_ >> mipmap, 1));
   glBindFramebuffer(GL_READ_FRAMEBUFFER, unsigned(before));
   glDeleteFramebuffers(1, &source);
 }

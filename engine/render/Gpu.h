@@ -78,7 +78,7 @@ class Texture {
 
   void Bind(int unit = 0) const;
   void Update(int x, int y, int width, int height, const void* pixels);  // in the texture's format
-  void Copy(const Texture& smaller);                                     // into the first corner
+  void Copy(const Texture& smaller, int mipmap = 0);                     // into the first corner
   int Width() const { return width_; }
   int Height() const { return height_; }
   unsigned Id() const { return id_; }

@@ -145,6 +145,7 @@ void SetScreenSize(vec2 pixels) {
 }
 
 void Draw(glm::ivec2 pixels, int first, int last) {
+  Sprite::MakeRoom();
   Layout::ArrangeAll();
   std::vector<Canvas*> canvases = World::All<Canvas>();
   std::erase_if(canvases, [&](Canvas* canvas) {

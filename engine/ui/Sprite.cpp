@@ -1,9 +1,9 @@
 #include "engine/ui/Sprite.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <filesystem>
+#include <functional>
 #include <sstream>
 #include <unordered_map>
 #include <utility>
@@ -180,35 +180,17 @@ Pixels Multiplied(
   return pixels;
 }
 
-// A picture in memory. All of them would take 270 MB: those that were not on the screen for longest
-// go, and are read again when they are needed.
-using Clock = std::chrono::steady_clock;
-struct AlbumPicture : gpu::Texture {
-  explicit AlbumPicture(const Pixels& pixels) : Texture(pixels, true) {}
-  Clock::time_point last = Clock::now();  // when it was on the screen
-  size_t Bytes() const { return size_t(Width()) * Height() * 4 * 4 / 3; }
-};
-struct Kept {
-  std::weak_ptr<gpu::Texture> texture;  // none: its owner is gone, too
-  const Sprite* owner;
-};
-std::vector<Kept> album;
-
-void MakeRoom() {
-  constexpr size_t kRoom = 96 << 20;
-  std::erase_if(album, [](const Kept& kept) { return kept.texture.expired(); });
-  const auto shown = [](const Kept& kept) -> const AlbumPicture& {
-    return static_cast<const AlbumPicture&>(*kept.texture.lock());
-  };
+// Pictures in memory. All of them would take 270 MB: those that were not on the screen for longest
+// shrink to a draft, which is seen for the few frames until they are read again.
+struct Album {
+  std::vector<const Sprite*> sprites;
   size_t bytes = 0;
-  for (const Kept& kept : album) bytes += shown(kept).Bytes();
-  if (bytes <= kRoom) return;
-  std::ranges::sort(album, {}, [&](const Kept& kept) { return shown(kept).last; });
-  for (const Kept& kept : album) {
-    if (bytes <= kRoom || shown(kept).last > Clock::now() - std::chrono::seconds(1)) return;
-    bytes -= shown(kept).Bytes();
-    kept.owner->Forget();
-  }
+  int drawing = 0;
+};
+Album& album = *new Album;  // outlives them
+
+size_t MemoryOf(const gpu::Texture& texture) {
+  return size_t(texture.Width()) * texture.Height() * 4 * 4 / 3;
 }
 
 Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
@@ -220,6 +202,9 @@ BoxLook Tinted(BoxLook box, Color tint) {
 }
 
 }  // namespace
+
+Sprite::Sprite() = default;
+Sprite::~Sprite() { Forget(); }
 
 std::unique_ptr<Sprite> Sprite::Read(const std::string& path) {
   auto sprite = std::make_unique<Sprite>();
@@ -265,8 +250,7 @@ vec2 Sprite::NativeSize() const {
 }
 
 vec2 Sprite::Shape() const {
-  const gpu::Texture* photograph =
-      layers.empty() && gpu::Context::Current() ? Photograph() : nullptr;
+  const gpu::Texture* photograph = layers.empty() && gpu::Context::Current() ? Seen() : nullptr;
   return photograph ? vec2(photograph->Width(), photograph->Height()) : NativeSize();
 }
 
@@ -281,7 +265,7 @@ const Sprite* Sprite::WhenOff() const {
 }
 
 const gpu::Texture* Sprite::Photograph() const {
-  if (texture_) static_cast<AlbumPicture&>(*texture_).last = Clock::now();
+  asked_ = album.drawing;
   if (tried_) return texture_.get();
   if (workers::patience && *workers::patience <= 0) return nullptr;
   const workers::Spending spending;
@@ -292,10 +276,39 @@ const gpu::Texture* Sprite::Photograph() const {
     Complain("the picture '{}' cannot be read", path);
     return nullptr;
   }
-  MakeRoom();
-  texture_ = std::make_shared<AlbumPicture>(Multiplied(std::move(*pixels)));
-  album.push_back({texture_, this});
+  texture_ = std::make_unique<gpu::Texture>(Multiplied(std::move(*pixels)), true);
+  draft_.reset();
+  album.sprites.push_back(this);
+  album.bytes += MemoryOf(*texture_);
   return texture_.get();
+}
+
+void Sprite::Forget() const {
+  if (texture_) album.bytes -= MemoryOf(*texture_), std::erase(album.sprites, this);
+  texture_.reset(), draft_.reset(), tried_ = false;
+}
+
+void Sprite::MakeRoom() {
+  constexpr size_t kRoom = 96 << 20;
+  constexpr int kDraft = 2;  // halved so often
+  album.drawing++;
+  if (album.bytes <= kRoom) return;
+  std::ranges::sort(album.sprites, std::greater(), &Sprite::asked_);
+  while (album.bytes > kRoom) {
+    const Sprite& oldest = *album.sprites.back();
+    const gpu::Texture& whole = *oldest.texture_;
+    auto draft = std::make_unique<gpu::Texture>(std::max(whole.Width() >> kDraft, 1),
+                                                std::max(whole.Height() >> kDraft, 1),
+                                                gpu::Texture::Format::Rgba);
+    draft->Copy(whole, kDraft);
+    oldest.Forget();
+    oldest.draft_ = std::move(draft);
+  }
+}
+
+const gpu::Texture* Sprite::Seen() const {
+  const gpu::Texture* photograph = Photograph();
+  return photograph ? photograph : draft_.get();
 }
 
 bool Sprite::IsReady() const {
@@ -314,7 +327,7 @@ void Sprite::Draw(Painter& painter, const Place& place, vec2 size, const Paint& 
   if (!layers.empty()) return;
   Color tint = paint.tint;
   tint.a *= paint.alpha;
-  if (const gpu::Texture* texture = Photograph()) painter.Picture(place, size, *texture, tint);
+  if (const gpu::Texture* texture = Seen()) painter.Picture(place, size, *texture, tint);
 }
 
 void Sprite::DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size,

@@ -33,6 +33,9 @@ class Sprite {
     float alpha = 1, sink = 0;
   };
 
+  Sprite();
+  ~Sprite();
+
   std::string path;
   vec2 size{0};  // as authored; none: of the file
   std::vector<Layer> layers;
@@ -48,7 +51,9 @@ class Sprite {
   const Sprite* WhenOff() const;  // of a button that cannot be pressed now
   void Draw(Painter& painter, const Place& place, vec2 size, const Paint& paint) const;
   bool IsReady() const;  // to be drawn whole; if not, it is being made from now on
-  void Forget() const { texture_.reset(), tried_ = false; }  // until it is drawn again
+  void Forget() const;   // until it is drawn again
+  // Before a drawing: what the last ones did not show takes less memory when there is much of it.
+  static void MakeRoom();
 
   static std::unique_ptr<Sprite> Read(const std::string& path);  // for Load<Sprite>(path)
   static std::vector<std::string> Paths();                       // all of the table
@@ -56,8 +61,10 @@ class Sprite {
 
  private:
   const gpu::Texture* Photograph() const;
+  const gpu::Texture* Seen() const;  // until it is there, what is left of it
   void DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size,
                  const Paint& paint) const;
-  mutable std::shared_ptr<gpu::Texture> texture_;
+  mutable std::unique_ptr<gpu::Texture> texture_, draft_;
   mutable bool tried_ = false;
+  mutable int asked_ = 0;  // in which drawing
 };

@@ -41,7 +41,7 @@ TEST(Window, ShowsItsPictureWithoutACard) {
     SDL_SetWindowSize(context->Window(), size.x, size.y);
     SDL_PumpEvents();
     const glm::ivec4 area(100, 0, 72, size.y);
-    for (int i = 0; i < 2; i++) ASSERT_TRUE(plain.Show(context->Window(), picture, area));
+    for (int i = 0; i < 2; i++) ASSERT_TRUE(plain.Show(context->Window(), picture, area, false));
     const SDL_Surface* window = SDL_GetWindowSurface(context->Window());
     const auto at = [&](int x, int y) {
       return static_cast<const uint32_t*>(window->pixels)[y * window->pitch / 4 + x] & 0xffffff;

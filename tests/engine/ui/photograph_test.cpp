@@ -4,9 +4,10 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
-#include <thread>
+#include <algorithm>
 
 #include "engine/platform/Files.h"
+#include "engine/platform/Workers.h"
 #include "engine/render/Gpu.h"
 #include "engine/ui/Sprite.h"
 
@@ -58,23 +59,26 @@ TEST(Photograph, IsTakenBesideTheGameAfterThatWasClosed) {
   }
 }
 
-// An evening shows hundreds of pictures. Those that are no longer on the screen leave the memory.
+// An evening shows hundreds of pictures. Those of other screens leave the memory, but never a hole:
+// until they are read again, a blurred draft stands there.
 TEST(Sprite, PicturesOfOtherScreensMakeRoom) {
   const auto context = gpu::Context::Offscreen();
   ASSERT_TRUE(context);
   UseThrowAwayFolder();
   const std::string file = PrivateFolder() / "picture.png";
-  const Pixels pixels(700, 700);  // 2.6 MB on the card
+  Pixels pixels(700, 700);  // 2.6 MB on the card
+  std::ranges::fill(pixels.rgba, 255);
   ASSERT_TRUE(pixels.Save(file));
   const gpu::Canvas canvas(64, 64);
   Painter painter;
   const auto show = [&](Sprite& sprite) {
     sprite.file = file;
+    canvas.Clear({0, 0, 0, 1});
     canvas.Bind();
     painter.Begin({64, 64}, {64, 64});
-    sprite.Draw(painter, {}, {64, 64}, {});
+    sprite.Draw(painter, {.origin = {0, 64}}, {64, 64}, {});
     painter.End();
-    glFinish();
+    return canvas.Read().At(32, 32)[0];
   };
   const auto megabytes = [] {
     const auto memory = mallinfo2();
@@ -83,13 +87,13 @@ TEST(Sprite, PicturesOfOtherScreensMakeRoom) {
   std::vector<Sprite> screen(61);
   show(screen[0]);  // takes what all of them need
   const double before = megabytes();
-  for (int i = 0; i < 61; i++) {
-    show(screen[i]);
-    for (int k = 0; k < i; k++) screen[k].IsReady();  // it is still there
-  }
-  EXPECT_GT(megabytes(), before + 140);
-  std::this_thread::sleep_for(std::chrono::milliseconds(1100));
-  Sprite next;
-  show(next);
+  for (Sprite& sprite : screen) EXPECT_EQ(show(sprite), 255);
+  EXPECT_GT(megabytes(), before + 140) << "all of them are on the screen";
+  EXPECT_LT(megabytes(), before + 175) << "none of them twice";
+  Sprite::MakeRoom();
   EXPECT_LT(megabytes(), before + 115);
+  workers::patience = 0;
+  EXPECT_FALSE(std::ranges::all_of(screen, &Sprite::IsReady));
+  for (Sprite& sprite : screen) EXPECT_EQ(show(sprite), 255);
+  workers::patience.reset();
 }

@@ -7,8 +7,9 @@
 namespace {
 constexpr size_t kWindow = 40, kTrialWindow = 16;  // pictures
 constexpr double kGoal = 1 / 55.;  // seconds; a faster display is no reason to look worse
-constexpr double kLate = 1.12;
+constexpr double kLate = 1.09;     // times what the display allows
 constexpr double kFirstTrial = 8, kLastTrial = 240;
+constexpr double kHolds = 60;  // seconds; full quality that lasts from wave to wave only flickers
 }  // namespace
 
 // A scene that loads or another program's moment must not count: the longest pictures are left out.
@@ -23,9 +24,13 @@ double Strain::TakeMean() {
 int Strain::Take(double seconds, double interval) {
   calm_ += seconds;
   pictures_.push_back(seconds);
-  if (pictures_.size() < (triedFrom_ ? kTrialWindow : kWindow)) return level_;
+  const bool isTrial = triedFrom_ && calm_ < kFirstTrial;
+  const double latest = std::max(kGoal, kLate * std::max(interval, least_));
+  const double sum = std::accumulate(pictures_.begin(), pictures_.end(), 0.);
+  const bool isVain = isTrial && sum > kTrialWindow * latest;  // it stutters: no need to see more
+  if (!isVain && pictures_.size() < (isTrial ? kTrialWindow : kWindow)) return level_;
   const double mean = TakeMean();
-  if (mean > kLate * std::max({interval, kGoal, least_})) {
+  if (mean > latest) {
     calm_ = 0;
     // Then it is not the drawing, but a display that is slower than it says or another program.
     if (level_ == kMost) least_ = mean;
@@ -47,7 +52,7 @@ void Strain::Spare() {
 }
 
 void Strain::Try() {
-  if (triedFrom_ && calm_ >= kFirstTrial) triedFrom_ = 0, trial_ = kFirstTrial;  // it holds
+  if (triedFrom_ && calm_ >= kHolds) triedFrom_ = 0, trial_ = kFirstTrial;  // it holds
   if (level_ == 0 || triedFrom_ || calm_ < trial_) return;
   triedFrom_ = std::exchange(level_, 0);
   calm_ = 0;

@@ -110,7 +110,7 @@ struct Place {
     }
   }
   bool KeepsUp(double work) const {
-    return Shown(work) < 1.12 * std::max(1 / 55., pace.Interval());
+    return Shown(work) < std::max(1 / 55., 1.09 * pace.Interval());
   }
 };
 
@@ -146,6 +146,38 @@ TEST(Strain, AfterADisturbanceFullQualityIsBackAtOnce) {
   EXPECT_GT(place.level, 1);
   place.Play(kQuick, 12);
   EXPECT_EQ(place.level, 0);
+}
+
+// Full quality may take many times as long as what the machine can do.
+TEST(Strain, ATrialInVainIsOverBeforeItIsAnnoying) {
+  Strain strain;
+  int level = 0;
+  double atBest = 0, longest = 0;
+  for (double t = 0; t < 300;) {
+    const double shown = Machine{.07, .04, .025, .0167}[level];
+    t += shown;
+    atBest = level == 0 ? atBest + shown : 0;
+    if (t > 30) longest = std::max(longest, atBest);
+    level = strain.Take(shown, 1 / 60.);
+  }
+  EXPECT_GT(longest, 0);
+  EXPECT_LT(longest, .4);
+}
+
+// Between its waves a battle has less to draw.
+TEST(Strain, QualityDoesNotFlickerFromWaveToWave) {
+  for (const double work : {.0175, .0185, .02, .0225}) {
+    Strain strain;
+    int level = 0, changes = 0;
+    for (double t = 0; t < 1200;) {
+      const double wave = 1 + .06 * std::sin(t / 6);
+      const double shown = std::max(1 / 60., (level == 0 ? work : .7 * work) * wave);
+      t += shown;
+      const int next = strain.Take(shown, 1 / 60.);
+      changes += std::exchange(level, next) != next;
+    }
+    EXPECT_LE(changes, 20) << work;
+  }
 }
 
 TEST(Strain, ASceneThatLoadsIsNoReason) {

@@ -234,6 +234,54 @@ TEST_F(Squad, AStunEndsByItselfAlsoWhenASlowComesIn) {
   EXPECT_TRUE(hero._is_no_attack) << "the second stun is not over";
 }
 
+// Whatever is done to them, in any order, and whoever leads meanwhile.
+TEST_F(Squad, GetsOverEverything) {
+  const auto somethingHappensTo = [](RoleController& hero) {
+    const float seconds = Chance::Float(.05f, 2);
+    const vec3 beside = hero.object->Position() + vec3(Chance::Float(-3, 3), 0, 1);
+    switch (Chance::Int(0, 7)) {
+      case 0:
+        return hero.VertigoState(nullptr, seconds);
+      case 1:
+        return hero.SlowDownBySpeed(seconds, static_cast<float>(Chance::Int(0, 4)) / 2);
+      case 2:
+        return hero.MoveToPointByTime(beside, seconds);
+      case 3:
+        return hero.Hudun(seconds);
+      case 4:
+        return hero.ContinuousDamage(seconds, 1);
+      case 5:
+        return Mgr().ChangeCaptain();
+      default:
+        return hero.HitPlayer(1);
+    }
+  };
+  for (int seed = 0; seed < 30; seed++) {
+    SCOPED_TRACE(seed);
+    Chance::Seed(seed);
+    for (int deeds = 0; deeds < 30; deeds++) {
+      RoleController& hero = Hero(static_cast<size_t>(Chance::Int(0, 2)));
+      SetHealth(hero, 1000, 1000);
+      somethingHappensTo(hero);
+      drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
+      drive::Frames(Chance::Int(0, 30));
+    }
+    drive::Stick(0, 0);
+    drive::Seconds(4.5f);  // a slow waits for the end of a pull
+    for (const RoleController* hero : Mgr().Squad()) {
+      EXPECT_FALSE(hero->_is_no_attack || hero->_move_role_state || hero->_jia_shu_effect->IsOn());
+      EXPECT_EQ(hero->_continuous_speed_scale, 1);
+      EXPECT_EQ(hero->_invincible_time_hd, 0);
+    }
+    EXPECT_FALSE(World::Find("Shield(Clone)"));
+    const vec3 start = Hero(0).object->Position();
+    drive::Stick(start.x > 0 ? -1 : 1, 0);
+    drive::Seconds(1.5f);
+    EXPECT_GT(glm::distance(Hero(0).object->Position(), start), 5);
+    EXPECT_LT(glm::distance(Hero(0).object->Position(), Hero(1).object->Position()), 7);
+  }
+}
+
 TEST_F(Squad, TheNextLeadsWhenTheCaptainFallsAndBodiesVanish) {
   const Ref<SceneObject> body = Mgr()._captain->Container();
   Hero(0).HitPlayer(1'000'000, true);

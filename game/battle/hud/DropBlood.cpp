@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/ToolControler.h"
 
@@ -29,6 +30,7 @@ void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float sc
                                    Color outline) {
   SceneObject* number = Show(dropblood_public_obj, point, text);
   if (!number) return;
+  number->Get<Rect>()->pivot = vec2(.5f);  // right on its point, not above a head
   number->SetScale(scale);
   Text& letters = *number->Get<Text>();
   letters.color = color;

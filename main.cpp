@@ -1,5 +1,7 @@
 // Starts the game. Without a display, or with --demo, it plays by itself and leaves pictures.
+#include <fcntl.h>
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <csignal>
@@ -43,6 +45,14 @@ settings that replace some of its build.json.
 // The next start finishes what a slow disk has not written by then.
 constexpr std::chrono::milliseconds kTimeToSave{200};
 
+// A launcher may have closed them. The display or a save would get such a number then, and the log
+// with it.
+void KeepPlaceForLog() {
+  int file = 0;
+  while (file >= 0 && file <= STDERR_FILENO) file = open("/dev/null", O_RDWR);
+  if (file > STDERR_FILENO) close(file);
+}
+
 void LookForContent() {
   if (!std::filesystem::exists(ContentPath("build.json")))
     throw std::runtime_error("Box Squad does not find its content in " + ContentPath().string());
@@ -81,6 +91,7 @@ void Play(Program& program) {
 }  // namespace
 
 int main(int count, char** texts) {
+  KeepPlaceForLog();
   const std::string_view wish = count > 1 ? texts[1] : "";
   const bool demo = wish == "--demo";
   if (!wish.empty() && !demo && wish != "--version") {

@@ -71,6 +71,16 @@ struct Controls::Parts {
   bool focus = true, closed = false, uncovered = false;
   int width = 0, height = 0;  // of the picture, in pixels
   std::vector<InputEvent> cameBack;
+  std::function<void()> whenClosed;
+
+  // There is no quit when the program has another window, however hidden.
+  static int HearClose(void* data, SDL_Event* event) {
+    const bool closes = event->type == SDL_QUIT || (event->type == SDL_WINDOWEVENT &&
+                                                    event->window.event == SDL_WINDOWEVENT_CLOSE);
+    auto& parts = *static_cast<Parts*>(data);
+    if (closes && !std::exchange(parts.closed, true) && parts.whenClosed) parts.whenClosed();
+    return 0;
+  }
 
   float Density() const {
     int units = 0;
@@ -95,9 +105,6 @@ struct Controls::Parts {
 
   void Take(const SDL_Event& event, std::vector<InputEvent>& events) {
     switch (event.type) {
-      case SDL_QUIT:
-        closed = true;
-        break;
       case SDL_WINDOWEVENT:
         TakeWindow(event.window);
         break;
@@ -183,8 +190,6 @@ struct Controls::Parts {
       focus = false;
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) focus = true;
     if (event.event == SDL_WINDOWEVENT_EXPOSED) uncovered = true;
-    // Without a quit when the program has another window, however hidden.
-    if (event.event == SDL_WINDOWEVENT_CLOSE) closed = true;
     if (!focus) stickX = stickY = 0;  // its next move is news, whatever it says
   }
 
@@ -224,9 +229,11 @@ Controls::Controls(SDL_Window* window) : parts_(std::make_unique<Parts>()) {
   SDL_StopTextInput();
   parts_->window = window;
   parts_->Measure();
+  SDL_AddEventWatch(Parts::HearClose, parts_.get());
 }
 
 Controls::~Controls() {
+  SDL_DelEventWatch(Parts::HearClose, parts_.get());
   for (const auto& [id, pad] : parts_->pads) SDL_GameControllerClose(pad);
   SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
@@ -250,3 +257,7 @@ void Controls::TakeText(bool wanted) {
 bool Controls::HasFocus() const { return parts_->focus; }
 bool Controls::IsClosed() const { return parts_->closed; }
 bool Controls::TakeUncovered() { return std::exchange(parts_->uncovered, false); }
+void Controls::WhenClosed(std::function<void()> act) {
+  if (IsClosed()) act();
+  parts_->whenClosed = std::move(act);
+}

@@ -1,5 +1,6 @@
 // What the player does to the window: mouse and touch, keys, gamepad, focus, the wish to leave.
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -44,6 +45,8 @@ class Controls {
   void WaitForFocus(int milliseconds);
   bool IsClosed() const;  // the player wants to leave
   bool TakeUncovered();   // has some of the window lost its picture since the last call?
+  // At once, or as soon as anybody looks for events. Frames do while they compile their shaders.
+  void WhenClosed(std::function<void()> act);
 
  private:
   struct Parts;

@@ -55,22 +55,25 @@ int scenesLoaded = 0;
 constexpr itimerval kLongestFrame{{}, {0, 300'000}};
 volatile sig_atomic_t isAskedToEnd = 0;
 
-void ListenToSignals() {
+void EndSoon(int) {
+  isAskedToEnd = 1;
+  setitimer(ITIMER_REAL, &kLongestFrame, nullptr);
+}
+
+void ListenToWishes(Controls& controls) {
   std::signal(SIGALRM, [](int) { _exit(0); });
-  for (const int signal : {SIGTERM, SIGINT})
-    std::signal(signal, [](int) {
-      isAskedToEnd = 1;
-      setitimer(ITIMER_REAL, &kLongestFrame, nullptr);
-    });
+  for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, EndSoon);
+  controls.WhenClosed([] { EndSoon(0); });
+  SDL_PumpEvents();
 }
 
 bool IsToEnd(const Controls& controls) { return isAskedToEnd != 0 || controls.IsClosed(); }
 
-void Begin() {
+void Begin(Controls& controls) {
+  ListenToWishes(controls);
   BeginRehearsal();
   PrepareToDraw();
   Audio::Open();
-  ListenToSignals();
 }
 
 double Now() {
@@ -188,7 +191,7 @@ bool Program::Frame() {
     Step();
   } else {
     // Not before it is certain that there will be a game: a message must not wait for all this.
-    if (std::exchange(isNew_, false)) Begin();
+    if (std::exchange(isNew_, false)) Begin(*controls_);
     FollowDisplay();
     workers::patience = kPatience;
     const double now = Now(), passed = now - std::exchange(begun_, now);

@@ -238,7 +238,14 @@ Program::Program(const std::string& vertex, const std::string& fragment) : id_(g
 }
 
 Program::~Program() { glDeleteProgram(id_); }
-void Program::Use() const { glUseProgram(id_); }
+
+// Drivers compile it at the first drawing. Several of them may hold up a frame for seconds: who
+// closes the window meanwhile is heard in between.
+void Program::Use() const {
+  if (!std::exchange(used_, true) && own == &ofGame) SDL_PumpEvents();
+  glUseProgram(id_);
+}
+
 int Program::Find(const char* uniform) const { return glGetUniformLocation(id_, uniform); }
 void Program::BindBlock(const char* name, int binding) const {
   const GLuint block = glGetUniformBlockIndex(id_, name);

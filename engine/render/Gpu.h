@@ -60,6 +60,7 @@ class Program {
 
  private:
   unsigned id_;
+  mutable bool used_ = false;
 };
 
 // What the driver needs to compile and keeps until then: 7 MB. The next program takes some ms more.

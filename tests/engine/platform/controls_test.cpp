@@ -67,6 +67,20 @@ TEST_F(ControlsTest, AClickBesideAFingerThatSteersIsAnotherFinger) {
   EXPECT_EQ(events[2].finger, 1);
 }
 
+// In the middle of a frame, and when he was quicker than the first one.
+TEST_F(ControlsTest, TheWishToCloseIsHeardAtOnce) {
+  Controls controls(window);
+  int heard = 0;
+  controls.WhenClosed([&] { heard++; });
+  SDL_Event close{.type = SDL_WINDOWEVENT};
+  close.window.event = SDL_WINDOWEVENT_CLOSE;
+  SDL_PushEvent(&close);
+  EXPECT_EQ(heard, 1);
+  EXPECT_TRUE(controls.IsClosed());
+  controls.WhenClosed([&] { heard++; });
+  EXPECT_EQ(heard, 2);
+}
+
 TEST_F(ControlsTest, PastesInEveryKeyboardLayout) {
   Controls controls(window);
   controls.TakeText(true);

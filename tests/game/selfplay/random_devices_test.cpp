@@ -12,6 +12,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/Devices.h"
+#include "tests/support/Fuse.h"
 #include "tests/support/RandomPlayer.h"
 
 using namespace std::chrono_literals;
@@ -79,6 +80,15 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
     SwitchOff();
   }
   int counted = 0;
+  // Anywhere from the title, which may bring the cloud's game, to the end of saving.
+  void VisitAndBeKilled(const std::string& which) {
+    KilledAfter([&] {
+      if (OneIn(2)) UsePrivateFolder(home_ / which), Fuse::Light(Chance::Int(1, 40));
+      Visit(which);
+      Play();
+    });
+    counted++;
+  }
 
   static std::optional<Deeds> InCloud() {
     std::string copy;
@@ -121,7 +131,9 @@ TEST_P(RandomDevices, LoseNothingWhileTheCloudIsOutOfReachHalfOfTheTime) {
   for (int visit = 0; visit < kVisits; visit++) {
     const bool isInReach = OneIn(2);
     ReachCloud(isInReach);
-    Visit(Chance::Pick(std::vector<std::string>{"phone", "tablet", "laptop"}));
+    const auto which = Chance::Pick(std::vector<std::string>{"phone", "tablet", "laptop"});
+    if (OneIn(4)) VisitAndBeKilled(which);
+    Visit(which);
     SCOPED_TRACE(fmt::format("visit {}, {}, {}", visit, device, isInReach ? "online" : "offline"));
     const Deeds here = Remembered();
     ASSERT_EQ(Without(Without(left[device], givenUp), here), Deeds());

@@ -52,8 +52,12 @@ class MenuTest : public TestMachine {
   void KilledAfter(const std::function<void()>& play) {
     const pid_t player = fork();
     if (player == 0) {
-      savesWait = false;             // as in the game's window
+      savesWait = false;  // as in the game's window
+      const LogRecorder log(LogLevel::Error);
       [&]() noexcept { play(); }();  // else the test runner would go on with the next tests in here
+      for (const LogLine& line : log.Lines())
+        fmt::print(stderr, "{}: {}\n", line.source, line.text);
+      if (!log.Lines().empty()) _exit(1);
       raise(SIGKILL);
     }
     int status = 0;

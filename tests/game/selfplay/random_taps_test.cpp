@@ -15,11 +15,13 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Rect.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/PublicSettlement.h"
 #include "game/services/LocalPeer.h"
 #include "tests/support/Board.h"
 #include "tests/support/Fuse.h"
@@ -74,6 +76,21 @@ struct Taps : BoardTest {
     drive::Drag(place, place + way, 2);
   }
 
+  // They press, rest and wander while the first one taps.
+  static void MoveOtherFingers() {
+    const int finger = Chance::Int(1, 4);
+    const std::vector<Button*> buttons = TappableButtons();
+    const vec2 place = buttons.empty() || OneIn(2)
+                           ? vec2(Chance::Float(0, 720), Chance::Float(0, 1280))
+                           : Chance::Pick(buttons)->Get<Rect>()->Middle();
+    if (OneIn(3))
+      ui::Press(place, finger);
+    else if (OneIn(2))
+      ui::MoveTo(place, finger);
+    else
+      ui::Release(finger);
+  }
+
   // What the machine around the game does.
   void LiveOn() {
     MoveClock(OneIn(600) ? Chance::Int(1, 30) * 1h : 1s);
@@ -94,6 +111,7 @@ struct Taps : BoardTest {
   void Play(int frame) {
     if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
     if (OneIn(15)) Touch();
+    if (OneIn(20)) MoveOtherFingers();
     if (frame % kSecond == 0) LiveOn();
     OneIn(60) ? World::Step(Chance::Float(0, .3f)) : World::Step();
   }
@@ -123,6 +141,10 @@ struct SuddenTaps : Taps {
     size_t streets, heroes;
     bool isVip;
   };
+  static void CloseWindow() {  // as the program does, whatever is being shown
+    PublicSettlement::SettleBeforeQuitting();
+    SdkHolder::SendNewsAndWait();
+  }
   static Owned Now() {
     return {PassedStages().size(), static_cast<size_t>(Heroes().GetUnlockRole(0).Count()),
             Player().IsVIP()};
@@ -149,6 +171,7 @@ TEST_F(SuddenTaps, WhoIsKilledKeepsWhatHeHad) {
         Play(frame);
         if (World::SceneName() != "Loding" && PlayerDataManage::_instance) had = Now();
       }
+      if (OneIn(2)) CloseWindow();
     });
     const Owned has = Now();
     const bool startedOver =  // which first writes down what he paid for

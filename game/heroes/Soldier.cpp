@@ -42,5 +42,14 @@ void Soldier::Update() {
                               _getStandingBefore(_index));
   const Standing captain{_getCaptainPosition() + _getCaptainDir() * kAhead,
                          kPasses * (kRoom + room)};
-  _move->target->SetPosition(WayRound(captain, object->Position(), _targetPosition));
+  _move->target->SetPosition(NextStep(WayRound(captain, object->Position(), _targetPosition)));
+}
+
+// Between walls there may be no way round: then he gives it up and goes straight on.
+vec3 Soldier::NextStep(vec3 round) {
+  constexpr float kTries = .7f, kGoesOn = 1.5f;  // seconds
+  const bool isThere = glm::distance(object->Position(), _targetPosition) < 1;
+  if (isThere || triedRound_ > kTries + kGoesOn) triedRound_ = 0;
+  if (round != _targetPosition || triedRound_ > kTries) triedRound_ += Time::delta;
+  return triedRound_ > kTries ? _targetPosition : round;
 }

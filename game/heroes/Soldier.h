@@ -33,4 +33,9 @@ class Soldier : public Component {
   Standing Stands() const;  // or will, when it has reached its slot
 
   void Update() override;
+
+ private:
+  vec3 NextStep(vec3 round);
+
+  float triedRound_ = 0;  // seconds that he has walked round his captain, and then straight on
 };

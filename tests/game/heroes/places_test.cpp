@@ -18,6 +18,7 @@ namespace {
 struct Ground {
   const char* name;
   trial::Battle battle;
+  friend void PrintTo(const Ground& ground, std::ostream* out) { *out << ground.name; }
 };
 
 class Places : public ProfileTest, public testing::WithParamInterface<Ground> {
@@ -52,9 +53,14 @@ TEST_P(Places, EachHasHisOwnWhereverTheCaptainStops) {
     MonsterManage::_instance->StopAllRoutines();
     BringSquad();
     const std::vector<vec3> corners = Navigation::Vertices();
-    for (int stops = 0; stops < 12; stops++) {
-      const vec3 corner = Chance::Pick(corners);  // the mesh has one wherever something stands
-      PutSquad(corner, Chance::Float(0, 360));
+    vec3 corner;
+    for (int stops = 0; stops < 24; stops++) {
+      if (stops % 2) {  // he turns round, and everybody changes sides
+        SoldierMgr::_instance->_captain->object->Turn(kUp, 180);
+      } else {
+        corner = Chance::Pick(corners);  // the mesh has one wherever something stands
+        PutSquad(corner, Chance::Float(0, 360));
+      }
       drive::Seconds(3);
       const auto heroes = SoldierMgr::Squad();
       for (const RoleController* hero : heroes) {

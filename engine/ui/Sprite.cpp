@@ -290,12 +290,14 @@ void Sprite::Forget() const {
 
 void Sprite::MakeRoom() {
   constexpr size_t kRoom = 96 << 20;
-  constexpr int kDraft = 2;  // halved so often
+  constexpr int kDraft = 2;     // halved so often
+  constexpr int kDrawings = 2;  // in a frame: behind the world and before it
   album.drawing++;
   if (album.bytes <= kRoom) return;
   std::ranges::sort(album.sprites, std::greater(), &Sprite::asked_);
   while (album.bytes > kRoom) {
     const Sprite& oldest = *album.sprites.back();
+    if (oldest.asked_ + kDrawings >= album.drawing) return;  // all of them are on the screen
     const gpu::Texture& whole = *oldest.texture_;
     auto draft = std::make_unique<gpu::Texture>(std::max(whole.Width() >> kDraft, 1),
                                                 std::max(whole.Height() >> kDraft, 1),

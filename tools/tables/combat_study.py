@@ -128,9 +128,9 @@ class Player:
                 if joins + LEARNS == self.level:
                     self.gear.setdefault(type, Counter())[201] += 1
 
-    def open_cards(self, fragments, people):
+    def open_cards(self, fragments):
         who = [type for type in self.step if sum(row["PieceNumber"] for row in ROLES[type][self.step[type]:]) > self.cards[type]]
-        who = sorted(who, key=lambda type: random.random() ** (1 / CARDS[type]), reverse=True)[:people]
+        who = sorted(who, key=lambda type: random.random() ** (1 / CARDS[type]), reverse=True)[:5]
         self.cards.update(random.choices(who, k=fragments) if who else ())
 
     def trade(self):
@@ -144,7 +144,7 @@ class Player:
         self.grow(round(between((1, 5, 8, 15, 29), (3, 18, 26, 47, 82), self.chapter())))
         self.gold, self.medals, self.guides = self.gold + 6000 + 4300 * min(day, 30), self.medals + 150, self.guides + 3  # gems buy some
         for rank in random.choices((1, 2, 3), (2, 2, 1), k=3):
-            self.open_cards((16, 30, 50)[rank - 1], 5)
+            self.open_cards((16, 30, 50)[rank - 1])
         for _ in range(int(1.5 + .06 * day + random.random())):
             number, = random.choices((1, 101, 201), (13, 4, 3))
             self.gear.setdefault(random.choice(list(self.step)), Counter())[number] += 1

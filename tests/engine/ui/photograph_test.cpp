@@ -90,7 +90,10 @@ TEST(Sprite, PicturesOfOtherScreensMakeRoom) {
   for (Sprite& sprite : screen) EXPECT_EQ(show(sprite), 255);
   EXPECT_GT(megabytes(), before + 140) << "all of them are on the screen";
   EXPECT_LT(megabytes(), before + 175) << "none of them twice";
-  Sprite::MakeRoom();
+  for (int frame = 0; frame < 2; frame++) {
+    EXPECT_GT(megabytes(), before + 140) << "what is on the screen stays";
+    Sprite::MakeRoom(), Sprite::MakeRoom();
+  }
   EXPECT_LT(megabytes(), before + 115);
   workers::patience = 0;
   EXPECT_FALSE(std::ranges::all_of(screen, &Sprite::IsReady));

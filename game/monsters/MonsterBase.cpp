@@ -22,8 +22,10 @@
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
+#include "game/foundation/effects/Falls.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/Loot.h"
 #include "game/monsters/Prey.h"
@@ -210,6 +212,12 @@ void MonsterBase::BossDie() {
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle() && !MonsterManage::IsBattleOver())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
+}
+
+void MonsterBase::BeginsToFall() {
+  std::vector<vec3> squad;
+  for (const RoleController* hero : SoldierMgr::Squad()) squad.push_back(hero->object->Position());
+  FallBeside(squad, *object, *boss_Animator);
 }
 
 void MonsterBase::HasFallen() {

@@ -56,7 +56,8 @@ class MonsterBase : public Enemy {
   Routine SetHitColor();
   void SetColor(float flash);
   void BossDie();
-  void HasFallen();     // called by the clip of its fall, at its end
+  void BeginsToFall();  // called by the clip of its fall, as it begins
+  void HasFallen();     // ... and at its end
   Routine LoseColor();  // the body stays: nobody takes it for a living one
   void DropItem();
 

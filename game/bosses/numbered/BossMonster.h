@@ -27,7 +27,7 @@ class BossMonster : public MonsterBase {
   Ref<SceneObject> _arrive_effect, _die_effect;
   FIELDS(AttackParticle, _arrive_effect, _die_effect)
   OPERATIONS(Arrive, OnAttackAnimationStart, AttackDamageLogic, OnAttackAnimationOver, PlayAudio,
-             HasFallen)
+             BeginsToFall, HasFallen)
 
   void ActivationMonster() override;
   void SleepMonster() override;

@@ -162,6 +162,24 @@ TEST_F(LargeEnemies, WhoeverHasFallenIsGreyAndFlat) {
   }
 }
 
+// Some elites fall on their face, and so does the bull.
+TEST_F(LargeEnemies, FallBesideTheSquadNotIntoIt) {
+  for (int falls = 0; falls < 6; falls++) {
+    MonsterBase& enemy = Send(
+        falls ? Interrupted{"Elite/Elite_1", 13001} : Interrupted{"Boss/Boss_305", RowOfBoss(305)},
+        7);
+    const auto away = [&](vec3 part) { return glm::distance(part, CaptainPlace()); };
+    ASSERT_TRUE(drive::Until([&] { return away(enemy.object->Position()) < 4; }, 10));
+    enemy.UpdateHp(-2 * enemy.TotleHp);
+    drive::Seconds(2);
+    vec3 chest = enemy.object->Below<Figure>()->PointAt("aim");
+    chest.y = 0;
+    EXPECT_GT(away(chest), 2.5f) << enemy.boss_Animator->State();
+    World::Destroy(enemy.object);
+    drive::Frames(1);
+  }
+}
+
 TEST_F(LargeEnemies, InEscapesACopyStaysDown) {
   Battle()._now_play_type = DataStruct::PlayType::ESCAPE;
   MonsterBase& copy = Send({"Boss/Boss_307", RowOfBoss(307)}, 30);

@@ -3,16 +3,20 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
 #include "game/battle/hud/GamingRoleSkill.h"
 #include "game/foundation/effects/Effects.h"
+#include "game/foundation/effects/Falls.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/heroes/StraightBullets.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -48,6 +52,16 @@ void RoleBase::SetRoleData(RoleType type) {
   _role_data = heroes.GetRoleAddEqData(type);
   _is_can_used_skill = heroes.IsRoleEqUnLock(_role_data.Skill_Eq);
   if (_is_can_used_skill) _skill_level = std::max(1, heroes.GetEqLevel(_role_data.Skill_Eq));
+}
+
+// The others close the gap that he leaves.
+void RoleBase::BeginsToFall() {
+  if (!_role_controller) return;
+  std::vector<vec3> squad;
+  for (const RoleController* hero : SoldierMgr::Squad())
+    for (const vec3 place : {hero->object->Position(), hero->Get<Soldier>()->_targetPosition})
+      squad.push_back(place);
+  FallBeside(squad, *_role_controller->_role_obj, *Get<Animator>());
 }
 
 const DataStruct::RoleSkillStruct& RoleBase::SkillRow() const {

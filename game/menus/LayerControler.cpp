@@ -39,11 +39,12 @@ constexpr const char* kSource = "LayerControler";
 constexpr const char* kTabNames[] = {"信息", "角色", "地图", "宝箱", "商城"};
 
 constexpr float kHighlightX[] = {-263, -131, 0, 133, 265};
-constexpr float kScreenSpan = 1000;  // from one screen to the next
+constexpr float kScreenWidth = 720, kScreenSpan = 1000;  // from one screen to the next
 constexpr float widthAll = 132, widthSelect = 195;
 constexpr float kChosenIcon = 1.4f, kIconHop = 20;
 constexpr float changeLayerTime = 0.3f;
 constexpr int kWidthSteps = 20;
+constexpr float kGivesWay = 0.52f, kSoon = 0.32f;  // seconds
 constexpr float kTallRise = 50;      // how much further in the bars of tall windows reach
 constexpr float kAway = 200;         // where bars wait during a challenge
 constexpr float kPageCovers = 0.8f;  // seconds until nothing of the map is seen
@@ -207,6 +208,47 @@ void LayerControler::SetLayerActive(int index, int lastIndex) {
       .Then(this, [this, comes = index == Shop && lastIndex != Shop] {
         if (comes && lastButtonIndex == Shop) ScrollShop();
       });
+  GiveWay(lastIndex, index, seconds);
+}
+
+// Chests and shelves slide in when their page is there, and a page from afar takes its time. Until
+// then the last one stays in sight: it leaves slower than its place does.
+void LayerControler::GiveWay(int lastIndex, int index, float slides) {
+  leaving_.Stop();
+  for (const Ref<SceneObject>& page : goUIList)
+    if (page != goUIList[index]) PutBack(*page);
+  MoveXTo(goUIList[index], 0, slides).Ease(OutQuartic);  // it may be on its way out
+  const bool isNear = std::abs(index - lastIndex) == 1, isSoonThere = index < Chests;
+  // The map only brightens: nothing may lie over what passes before it.
+  const bool isSeen = index == Map ? isNear : !isNear || !isSoonThere;
+  if (lastIndex == Map || lastIndex == index || !isSeen) return;
+
+  const float side = index > lastIndex ? -1 : 1;
+  const auto place = [this](int tab) {
+    return fiveLayer->LocalPosition().x + kScreenSpan * static_cast<float>(tab);
+  };
+  const auto put = [this, side, place](int tab, float gone) {  // so far out of the middle
+    goUIList[tab]->SetLocalPosition(
+        {side * gone - place(tab), goUIList[tab]->LocalPosition().y, 0});
+  };
+  const bool passesChests = index == Shop && !isNear && goUIList[Chests]->IsOn();
+  const auto leave = [=](float gone) {
+    if (!passesChests) return put(lastIndex, gone);
+    // They push it out, and stay in its stead.
+    const float chests = std::min(side * place(Chests), gone);
+    put(Chests, chests);
+    put(lastIndex, std::max(gone, chests + kScreenWidth));
+  };
+  leaving_ = CountTo(this, 0, kScreenSpan, isSoonThere ? kSoon : kGivesWay, leave)
+                 .Ease(InOutSine)
+                 .Then(this, [this, index] {
+                   for (const Ref<SceneObject>& page : goUIList)
+                     if (page != goUIList[index]) PutBack(*page);
+                 });
+}
+
+void LayerControler::PutBack(SceneObject& page) {
+  page.SetLocalPosition({0, page.LocalPosition().y, 0});
 }
 
 void LayerControler::ScrollShop() {

@@ -78,6 +78,8 @@ class LayerControler : public Component {
   Routine ButtonWitch(Ref<Button> button);
   void Highlight(int index);
   void SetLayerActive(int index, int lastIndex);
+  void GiveWay(int lastIndex, int index, float slides);
+  static void PutBack(SceneObject& page);  // into its place
   void SetFiveLayerActive(bool is_Show, int index);
 
   void GoShopping(ShopSection section);
@@ -89,6 +91,7 @@ class LayerControler : public Component {
   void HideBoard();
 
   RoutineHandle buttonWitch;
+  TweenHandle leaving_;   // the last page
   TweenHandle bars_;      // leaving or coming back
   TweenHandle levelRun_;  // the bar of experience counts up
   float heighAll = 120;   // of the tabs

@@ -75,6 +75,30 @@ TEST_F(MenuShell, ASlideShowsOnlyWhatPassesByAndSettlesOnItsTab) {
   }
 }
 
+// Shelves and chests slide in later than their page does.
+TEST_F(MenuShell, TheWallIsNeverBareForLongWhileTabsChange) {
+  OpenMenu();
+  Touch({"Tab1"});
+  drive::Seconds(1);
+  const auto isInSight = [](const char* content) {
+    const Rect& rect = RectOf(*drive::At(content));
+    const float away = std::abs(rect.Middle().x - ui::ScreenSize().x / 2);
+    return drive::IsShown(content) && away < (ui::ScreenSize().x + rect.Width()) / 2;
+  };
+  for (const char* tab : {"Tab4", "Tab3", "Tab0", "Tab3", "Tab4", "Tab1", "Tab3"}) {
+    ASSERT_TRUE(drive::Tap(tab));
+    int bare = 0, longest = 0;  // frames
+    for (int frame = 0; frame < 40; frame++, drive::Frames(1)) {
+      const bool isBare = std::ranges::none_of(
+          std::array{"VipSlide", "GoldSlide", "HeroScroll", "PlayerName"}, isInSight);
+      bare = isBare ? bare + 1 : 0;
+      longest = std::max(longest, bare);
+    }
+    EXPECT_LE(longest, 2) << tab;
+    drive::Seconds(1);
+  }
+}
+
 TEST_F(MenuShell, TheTopBarLeadsToItsScreens) {
   OpenMenu();
   Touch({"TopBar/Gems"});

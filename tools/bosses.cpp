@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,7 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/selfplay/Trial.h"
 #include "tools/Options.h"
+#include "tools/Record.h"
 #include "tools/Sheet.h"
 
 namespace {
@@ -44,7 +46,7 @@ constexpr const char* kHelp =
     R"(bosses 1 11 -o strip.png     boss 1 casts skill 11 of the skill table
 bosses 1 -o skills.png       each of its skills, a strip below the other, and its end
 bosses -o sheet.png          every skill of every boss at its peak: where it first hurts
-bosses falls=1 -o falls.png  how each of them falls, a strip below the other
+bosses falls=1 -o falls.png  how each of them falls, a strip below the other; falls.ogg: its sound
 
 shots=8    length of a strip, from the wind-up to the end
 every=0.2  its pictures are so many seconds apart instead
@@ -223,12 +225,15 @@ int main(int count, char** texts) {
   if (!context) return 1;
   trial::NewPlayer();
   Chance::Seed(7);
-  trial::StartForBattles();
+  const bool falls = options["falls"] > 0;
+  falls ? trial::Start() : trial::StartForBattles();  // which has no sound
 
+  std::optional<Record> record;
+  if (falls) record.emplace(std::filesystem::path(options.file).replace_extension("ogg"));
   std::vector<std::vector<Pixels>> rows;
   for (const auto& [key, row] : Bosses()) {
     if (!numbers.empty() && numbers[0] != key) continue;
-    if (options["falls"] > 0) {
+    if (falls) {
       rows.push_back(Die(row));
       fmt::print("row {}: boss {}\n", rows.size(), key);
       continue;

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <tuple>
 
@@ -48,6 +49,7 @@
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
 #include "tests/support/Project.h"
+#include "tools/Record.h"
 #include "tools/Sheet.h"
 
 namespace {
@@ -230,6 +232,12 @@ const std::vector<Word> kAnytime = {
     {"shot", "a.png", Shoot},
     {"append", "a.jpg: one more picture beside those before, at half the size", Append},
     {"film", "a.png 8 0.2: a strip of pictures, so many seconds apart", Film},
+    {"record", "a.ogg: from now on all that a player hears; a.txt tells what began when",
+     [](const std::string& file) {
+       static std::optional<Record> record;
+       record.reset();
+       record.emplace(file);
+     }},
     {"tree", "PATH: what is there",
      [](const std::string& path) {
        if (const SceneObject* object = drive::At(path))

@@ -6,15 +6,18 @@
 #include <unordered_map>
 
 #include "engine/audio/Loudspeaker.h"
+#include "engine/object/World.h"
 #include "engine/platform/Files.h"
 
 namespace {
+
+constexpr double kBlockSeconds = double(Mixer::kBlock) / Samples::kRate;
 
 std::vector<SoundRecorder*> recorders;
 
 struct Output {
   Mixer mixer;
-  Loudspeaker loudspeaker{mixer};
+  std::optional<Loudspeaker> loudspeaker;
 };
 
 struct Studio {
@@ -45,7 +48,7 @@ int DrawTake(const Sound& sound) {
 void Audio::Open() {
   Studio& studio = TheStudio();
   studio.output.emplace();
-  if (studio.output->loudspeaker.IsOpen())
+  if (studio.output->loudspeaker.emplace(studio.output->mixer).IsOpen())
     studio.bank.PrepareAll();
   else
     studio.output.reset();
@@ -56,7 +59,22 @@ void Audio::Close() {
   TheStudio().bank.Stop();
 }
 void Audio::Pause(bool pause) {
-  if (TheStudio().output) TheStudio().output->loudspeaker.Pause(pause);
+  if (auto& output = TheStudio().output; output && output->loudspeaker)
+    output->loudspeaker->Pause(pause);
+}
+
+void Audio::RecordOn(std::vector<float>& tape) {
+  static std::vector<float>* rolling = nullptr;
+  static double heard = 0;  // seconds that are not on the tape yet
+  static const auto roll = [] {
+    TheStudio().bank.WaitUntilPrepared();
+    for (heard += Time::unscaledDelta; heard >= kBlockSeconds; heard -= kBlockSeconds) {
+      rolling->resize(rolling->size() + 2 * Mixer::kBlock);
+      TheStudio().output->mixer.Render(&*rolling->end() - 2 * Mixer::kBlock, Mixer::kBlock);
+    }
+  };
+  TheStudio().output.emplace();
+  if (!std::exchange(rolling, &tape)) World::AtPhase(Phase::Input, roll);
 }
 
 const Sound* Audio::Find(const std::string& name) { return TheStudio().bank.Find(name); }

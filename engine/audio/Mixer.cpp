@@ -10,7 +10,6 @@ namespace {
 constexpr float kBlockMs = 1000.f * Mixer::kBlock / Samples::kRate;
 constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the screen
 constexpr float kSilence = 0.0005f;
-constexpr float kUnderJingle = 0.398f;  // -8 dB
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -100,7 +99,7 @@ bool Mixer::IsTooMuch(const Sound& sound) const {
 
 void Mixer::RenderBlock(float* stereo) {
   std::fill_n(stereo, 2 * kBlock, 0.f);
-  StepMusicBack();
+  StepBack();
   for (Voice& voice : voices_)
     if (IsReady(voice)) Add(voice, stereo);
   std::erase_if(voices_, [](const Voice& voice) { return voice.over; });
@@ -129,18 +128,19 @@ bool Mixer::IsCrowdedOut(const Voice& voice) const {
   return voice.how.loop && before >= voice.sound->most;
 }
 
-void Mixer::StepMusicBack() {
-  const auto jingle = [](const Voice& voice) {
-    return voice.sound->jingle && voice.begun && !voice.ending;
-  };
-  const float wanted = std::any_of(voices_.begin(), voices_.end(), jingle) ? kUnderJingle : 1;
-  music_ += (wanted - music_) * (wanted < music_ ? kStepBack : kReturn);
+void Mixer::StepBack() {
+  float hush = 0;
+  for (const Voice& voice : voices_)
+    if (voice.begun && !voice.ending && voice.how.volume > 0)
+      hush = std::max(hush, voice.sound->hush);
+  const float wanted = std::pow(10.f, -hush / 20);
+  back_ += (wanted - back_) * (wanted < back_ ? kStepBack : kReturn);
 }
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float music = voice.sound->music ? music_ : 1;
-  const float volume = silent ? 0 : voice.how.volume * music / 32768;
+  const float back = voice.sound->music || voice.sound->crowd ? back_ : 1;
+  const float volume = silent ? 0 : voice.how.volume * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
   if (std::exchange(voice.fresh, false)) voice.gain = wanted;
   const float pace = (voice.sound->music ? kMusicTurn : kVolumeTurn) / kBlock;

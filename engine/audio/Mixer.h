@@ -48,7 +48,7 @@ class Mixer {
   std::map<const Sound*, uint64_t> started_;  // block of the latest start
   uint64_t now_ = 0;                          // blocks
   VoiceId last_ = kNoVoice;
-  float music_ = 1;  // gain of all music: lower under a jingle
+  float back_ = 1;  // gain of music and crowd: lower while something matters more
   Limiter limiter_;
 
   Voice* Find(VoiceId id);
@@ -56,6 +56,6 @@ class Mixer {
   void RenderBlock(float* stereo);
   bool IsReady(Voice& voice) const;
   bool IsCrowdedOut(const Voice& voice) const;
-  void StepMusicBack();
+  void StepBack();
   void Add(Voice& voice, float* stereo);
 };

@@ -15,11 +15,12 @@ struct Sound {
   float length = 0;    // seconds, as written; the clip itself may fall silent a little sooner
   bool loops = false;  // made to be repeated without a seam
   bool music = false;
-  bool jingle = false;  // the music steps back for it
-  int takes = 1;        // one is drawn at random, never the same twice running
-  float vary = 0;       // percent by which the pitch may be off at each playing
-  int most = 1;         // heard at once; one more is dropped, never queued
-  float gap = 0;        // least ms between two starts
+  bool crowd = false;  // one of many in a battle: shots, hits, groans
+  float hush = 0;      // dB by which music and crowd step back while it is heard
+  int takes = 1;       // one is drawn at random, never the same twice running
+  float vary = 0;      // percent by which the pitch may be off at each playing
+  int most = 1;        // heard at once; one more is dropped, never queued
+  float gap = 0;       // least ms between two starts
 
   static std::unique_ptr<Sound> Read(const std::string& path);  // for Load<Sound>("Sound/大厅")
 };

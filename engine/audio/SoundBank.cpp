@@ -52,7 +52,8 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.length = float(bake::LengthOf(book, recipe));
   sound.loops = bake::Loops(recipe);
   sound.music = bake::IsMusic(recipe);
-  sound.jingle = kind.Name() == "jingle";
+  sound.crowd = kind.Word("crowd") == "yes";
+  sound.hush = float(kind.Number("hush", 0));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
   sound.vary = float(kind.Number("vary", 0));
   sound.most = int(kind.Number("most", 1));

@@ -115,9 +115,11 @@ void EffectSoundManager::DeletAudioSound() {
 }
 
 // ------------------------------------------------------------------------------------- effects
-void EffectSoundManager::PlaySingleMusic(EffectSoundType type) {
+void EffectSoundManager::PlaySingleMusic(EffectSoundType type) { PlaySingleMusic(ClipOf(type)); }
+
+void EffectSoundManager::PlaySingleMusic(const Sound* sound) {
   latestFrame = Time::frame;
-  if (AudioSource* source = AddSource(ClipOf(type), false, EffectVolume()))
+  if (AudioSource* source = AddSource(sound, false, EffectVolume()))
     effectAudioRources.push_back(source);
 }
 

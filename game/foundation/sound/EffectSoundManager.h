@@ -24,7 +24,8 @@ class EffectSoundManager : public Component {
   static void PlaySingleMusic(EffectSoundType type);
   static void PlaySingleMusic(EffectSoundType type, SceneObject* target, AudioSource* source);
   static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
-  static void PlayOwn(AudioSource* source);  // the clip that its template gave it
+  static void PlaySingleMusic(const Sound* sound);  // which may have no number
+  static void PlayOwn(AudioSource* source);         // the clip that its template gave it
 
   // Until stopped, or until the last of its owners is gone; at most one of each sound that has no
   // target. Behind a result only counting is heard.

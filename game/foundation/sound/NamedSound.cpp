@@ -22,7 +22,10 @@ std::optional<EffectSoundType> SoundNamed(const std::string& name) {
 
 void PlaySoundNamed(const std::string& name) {
   if (StageDataManage::IsOver()) return;
-  if (const auto sound = SoundNamed(name)) EffectSoundManager::PlaySingleMusic(*sound);
+  if (const Sound* sound = Audio::Find(name))
+    EffectSoundManager::PlaySingleMusic(sound);
+  else if (const auto numbered = SoundNamed(name))
+    EffectSoundManager::PlaySingleMusic(*numbered);
 }
 
 void SustainSoundNamed(const std::string& name, SceneObject* owner) {

@@ -71,14 +71,23 @@ TEST_F(MixerTest, ALoopThatWasOneTooManyIsHeardWhenAnotherEnds) {
   EXPECT_EQ(Pass(300), 0);
 }
 
-TEST_F(MixerTest, MusicStepsBackUnderAJingleAndReturnsInHalfASecond) {
-  Sound music = Described("music", 1, 0), jingle = Described("jingle", 1, 0);
-  music.music = jingle.jingle = true;
-  mixer.Start(music, Tone(1, 0.5f), {.loop = true});
-  EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
-  mixer.Start(jingle, Tone(1, 0), {});
-  EXPECT_NEAR(20 * std::log10(Pass(900) / 0.5f), -8, 0.3f);
-  EXPECT_GT(20 * std::log10(Pass(600) / 0.5f), -1);
+TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
+  for (const char* heard : {"music", "crowd", "button"}) {
+    Sound other = Described(heard, 1, 0), jingle = Described("jingle", 1, 0);
+    other.music = other.name == "music";
+    other.crowd = other.name == "crowd";
+    jingle.hush = 8;
+    const VoiceId voice = mixer.Start(other, Tone(1, 0.5f), {.loop = true});
+    EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
+    mixer.Start(jingle, Tone(1, 0), {.volume = 0});
+    EXPECT_NEAR(Pass(900), 0.5f, 0.01f) << "the player has switched it off";
+    Pass(200);
+    mixer.Start(jingle, Tone(1, 0), {});
+    EXPECT_NEAR(20 * std::log10(Pass(900) / 0.5f), other.name == "button" ? 0 : -8, 0.3f) << heard;
+    EXPECT_GT(20 * std::log10(Pass(600) / 0.5f), -1);
+    mixer.Stop(voice);
+    Pass(1000);
+  }
 }
 
 TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {

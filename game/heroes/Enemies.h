@@ -11,8 +11,9 @@ inline constexpr float kPush = 1;  // of most hits
 
 struct Blow {
   int64_t damage = 0;
-  DataStruct::RoleType by{};  // how a zombie falls, and whether it is pushed back, depends on it
-  float push = 0;             // units; elites and bosses stand firm
+  // How a zombie falls, and whether it is pushed back, depends on it.
+  DataStruct::RoleType by = DataStruct::RoleType::No_Role;
+  float push = 0;  // units; elites and bosses stand firm
 };
 
 bool IsLiveEnemy(const SceneObject& object);

@@ -21,7 +21,8 @@ class StraightBullet : public Component {
   float FlyDistance = 0;
   FIELDS(_speed)
 
-  explicit StraightBullet(RoleType hero = {}, float speed = 10) : _speed(speed), hero_(hero) {}
+  explicit StraightBullet(RoleType hero = RoleType::No_Role, float speed = 10)
+      : _speed(speed), hero_(hero) {}
   virtual void SetWeaponData(const DataStruct::RolesStruct& hero);  // by whoever fires it
 
   void Update() override;

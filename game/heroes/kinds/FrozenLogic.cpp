@@ -92,8 +92,9 @@ void FrozenLogic::EndBoost() {
 }
 
 // ----------------------------------------------------------------------------------- the revive
+// One who drops in as the squad falls leaves it to those who come back.
 void FrozenLogic::Started() {
-  if (!std::exchange(SoldierMgr::_is_revive, false)) return;
+  if (!_is_join || !std::exchange(SoldierMgr::_is_revive, false)) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::复活击退);
   SoldierMgr::_instance->SetReviveEffectObj(_revive_role_buffeffect_obj);
   CallLater(&FrozenLogic::SKill_FHZ, kReviveShowBegins);

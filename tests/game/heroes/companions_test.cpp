@@ -380,6 +380,10 @@ TEST_F(LaterHeroes, ARevivedSquadIsSafeForAMomentAndThrowsTheDeadBack) {
   const vec3 place = SoldierMgr::_instance->_BirthPoint;
   SceneObject* zombie = Dummy<TinDummy>("zombie", place + vec3(0, 0, 5));
   SoldierMgr::_is_revive = true;
+  Soldier* late = SoldierMgr::_instance->InitEndPointRoleByPoint(place + vec3(20, 0, 0));
+  late->Get<RoleController>()->SetRoleModel(RoleType::Role_Doc);
+  drive::Seconds(.1f);
+  EXPECT_TRUE(SoldierMgr::_is_revive) << "he was not among the fallen";
   SoldierMgr::_instance->InitRoleByType(RoleType::Role_Doc);
   drive::Seconds(.4f);
   EXPECT_FALSE(SoldierMgr::_is_revive);

@@ -277,7 +277,6 @@ const gpu::Texture* Sprite::Photograph() const {
     return nullptr;
   }
   texture_ = std::make_unique<gpu::Texture>(Multiplied(std::move(*pixels)), true);
-  draft_.reset();
   album.sprites.push_back(this);
   album.bytes += MemoryOf(*texture_);
   return texture_.get();
@@ -293,6 +292,7 @@ void Sprite::MakeRoom() {
   constexpr int kDraft = 2;     // halved so often
   constexpr int kDrawings = 2;  // in a frame: behind the world and before it
   album.drawing++;
+  for (const Sprite* whole : album.sprites) whole->draft_.reset();  // the last drawing had some
   if (album.bytes <= kRoom) return;
   std::ranges::sort(album.sprites, std::greater(), &Sprite::asked_);
   while (album.bytes > kRoom) {

@@ -98,5 +98,24 @@ TEST(Sprite, PicturesOfOtherScreensMakeRoom) {
   workers::patience = 0;
   EXPECT_FALSE(std::ranges::all_of(screen, &Sprite::IsReady));
   for (Sprite& sprite : screen) EXPECT_EQ(show(sprite), 255);
+
+  // One that comes back in the middle of a drawing, behind another picture.
+  Sprite black;
+  black.file = PrivateFolder() / "black.png";
+  Pixels dark(8, 8);
+  for (size_t i = 3; i < dark.rgba.size(); i += 4) dark.rgba[i] = 255;
+  ASSERT_TRUE(dark.Save(black.file));
+  const auto draft = std::ranges::find_if_not(screen, &Sprite::IsReady);
   workers::patience.reset();
+  ASSERT_TRUE(black.IsReady());
+  workers::patience = 0;
+  canvas.Clear({0, 0, 0, 1});
+  canvas.Bind();
+  painter.Begin({64, 64}, {64, 64});
+  black.Draw(painter, {.origin = {0, 64}}, {64, 64}, {});
+  draft->Draw(painter, {.origin = {0, 64}}, {32, 64}, {});
+  workers::patience.reset();
+  draft->Draw(painter, {.origin = {32, 64}}, {32, 64}, {});
+  painter.End();
+  for (const int x : {16, 48}) EXPECT_EQ(canvas.Read().At(x, 32)[0], 255) << x;
 }

@@ -196,7 +196,7 @@ class Career {
     StartDay();
     ComeTo(ReadStageStaticData::_instance->GetDataByID(street).Task_Level, street);
     for (int battle = 0; battle < std::max(options.Whole("squads"), 1); battle++)
-      FightStreet(street, 1);
+      Tune(FightStreet(street, 1));
   }
 
   void TryStreets(float power) {
@@ -273,10 +273,14 @@ class Career {
     const int still = options.Whole("still");
     const bool stands = still > 0 && tries == 1 && (stage + seed_) % still == 0;
     const bool won = FightStreet(stage, tries, {}, stands);
-    if (options.Whole("tune") && tries == 1) tuned_ += won ? .05 : -.15;
+    if (tries == 1) Tune(won);
     if (!won && options.Whole("help") > 0 && tries >= options.Whole("help"))
       Player().AddPastStage(stage);
     return won;
+  }
+
+  void Tune(bool won) {
+    if (options.Whole("tune")) tuned_ += won ? .05 : -.15;
   }
 
   // The dead are 10^tuned_ times as strong as the table says.

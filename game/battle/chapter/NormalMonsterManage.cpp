@@ -1,6 +1,8 @@
 #include "game/battle/chapter/NormalMonsterManage.h"
 
 #include <algorithm>
+#include <span>
+#include <utility>
 
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
@@ -85,8 +87,11 @@ void NormalMonsterManage::AddNormalMonster() {
 void NormalMonsterManage::AddEliteMonster() {
   AddTemplates(AllOf(_stage_data._elite_list), "Prefab/Monster/Elite/Elite_", _e_monster);
 }
+// Any of them may come first, but whoever stands on the stage's card comes.
 void NormalMonsterManage::AddBOSSMonster() {
   AddTemplates(AllOf(_stage_data._boss_list), "Prefab/Monster/Boss/Boss_", _b_monster);
+  for (std::span rest(_b_monster); !rest.empty(); rest = rest.subspan(1))
+    std::swap(rest[0], Chance::Pick(rest));
 }
 
 void NormalMonsterManage::TakeWave() {
@@ -161,7 +166,6 @@ void NormalMonsterManage::CreateEliteMonster() {
   Create(_e_monster, FarPlace());
 }
 
-// Whoever stands on the stage's card comes.
 const Ref<SceneObject>& NormalMonsterManage::BossInTurn(int number) const {
   return _b_monster[static_cast<size_t>(number) % _b_monster.size()];
 }

@@ -1,6 +1,8 @@
 // A chapter's street: waves come, the last enemy's death is the victory, loot is credited once.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/ui/Text.h"
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
@@ -89,6 +91,18 @@ TEST_F(StreetWaves, TwoBossesComeBothAndEndItOnlyTogether) {
   drive::Seconds(3);
   EXPECT_TRUE(Spawner().is_game_over);
   EXPECT_EQ(Battle()._kill_Boss, 2);
+}
+
+TEST_F(StreetWaves, AnyOfItsBossesMayComeFirst) {
+  Row(1001)._time_list = {{0, 0, 1, 0}};
+  Row(1001)._boss_list = {{21001, 21013}};
+  std::set<int> first;
+  for (int battle = 0; battle < 12; battle++) {
+    Open(1001);
+    ASSERT_TRUE(drive::Until([] { return Spawner().is_create_over; }, 15));
+    first.insert(World::AllWithTag("MonsterBoss").back()->Get<MonsterBase>()->baseAttribute.ID);
+  }
+  EXPECT_EQ(first.size(), 2u);
 }
 
 TEST_F(StreetWaves, WhatIsMissingLeavesAWinnableStreet) {

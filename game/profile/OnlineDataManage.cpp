@@ -315,7 +315,11 @@ bool OnlineDataManage::HasNews() const { return !Holds(_in_cloud, _save_data._ch
 
 bool OnlineDataManage::MayReplace(const std::string& copy) {
   const auto cloud = ReadCopy(copy);
-  return !cloud || Compare(*cloud) > 0;
+  if (!cloud) return true;
+  const auto order = Compare(*cloud);
+  const bool isGivenUp = order == std::partial_ordering::unordered && !cloud->_changes.empty() &&
+                         Holds(_save_data._given_up, cloud->_changes);
+  return order > 0 || isGivenUp;
 }
 
 bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) {
@@ -370,6 +374,7 @@ void OnlineDataManage::StartOver() {
   Player().SaveData(false);
   _instance->_save_data._games = before._games + 1;
   _instance->_save_data._bought = before._bought;
+  _instance->_save_data._given_up = before._changes;
   _instance->_save_data.KeepMinorsSums(before);
   CountChange();
   SdkHolder::Upload(true);  // else the slot keeps the old game

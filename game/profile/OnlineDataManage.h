@@ -21,11 +21,13 @@ struct OnlineSaveData {
   // For the limits of minors: the day that the sums belong to; seconds played, prices paid
   std::string daySave;
   float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
-  int _games = 0;                      // that were given up to start over
-  Map<std::string, int64_t> _changes;  // by device, in this game and those that it grew out of
-  Map<std::string, int> _bought;       // by device, likewise: the score of what was paid for
+  int _games = 0;                       // that were given up to start over
+  Map<std::string, int64_t> _changes;   // by device, in this game and those that it grew out of
+  Map<std::string, int> _bought;        // by device, likewise: the score of what was paid for
+  Map<std::string, int64_t> _given_up;  // the changes of the game that was, to start over
   FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
-         curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games, _changes, _bought)
+         curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games, _changes, _bought,
+         _given_up)
 
   void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
   void GrowOutOf(const OnlineSaveData& other);        // this game takes the other's place
@@ -51,7 +53,8 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   std::string SaveOnlineData();  // the bundle
   // True: it replaced this profile. Unless the player asks for it, only one that grew out of it.
   bool LoadOnlineData(const std::string& _str, bool isAskedFor = false);
-  bool MayReplace(const std::string& copy);  // this game grew out of it
+  // This game grew out of it, or was begun in its place and could not tell the cloud.
+  bool MayReplace(const std::string& copy);
   Map<std::string, int64_t> Changes() const { return _save_data._changes.Clone(); }
   void SetChangesInCloud(const Map<std::string, int64_t>& changes);
   bool HasNews() const;  // for the cloud

@@ -356,6 +356,12 @@ TEST_F(TwoDevices, AGameStartedOverWithoutNetworkStaysANewOne) {
   SwitchOn("phone");
   EXPECT_FALSE(GameComesBack());
   EXPECT_TRUE(Won().empty());
+
+  Newcomer::Graduate();
+  OpenMenu();
+  Play({1002});
+  SwitchOn("laptop");
+  EXPECT_THAT(Won(), ElementsAre(1002)) << "the cloud has the new game, too";
 }
 
 TEST_F(TwoDevices, AGameStartedOverIsNotUndoneByTheOtherDevice) {

@@ -94,6 +94,11 @@ void ShowMessage(const std::string& title, const std::string& text) {
   SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED,
                                         SDL_WINDOWPOS_CENTERED, picture.width, picture.height, 0);
   if (!window) return;
+  if (!SDL_GetWindowSurface(window)) {  // a display of 256 colours
+    SDL_DestroyWindow(window);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+    return;
+  }
   SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
   for (SDL_Event event{}; !IsAnswer(event);) {
     Show(window, picture);

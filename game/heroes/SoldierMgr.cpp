@@ -18,12 +18,14 @@
 #include "game/battle/scenery/TransparentControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/effects/Effects.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/ChangRoleModel.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
+#include "game/heroes/Voices.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/PublicSettlement.h"
@@ -272,6 +274,23 @@ void SoldierMgr::Cheer() {
       hero._role_base->SetRoleAction(RoleAnimationType::Upgrade);
   }
   ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), _captain->object->Position(), 4);
+  StartRoutine(&SoldierMgr::CheerAloud);
+}
+
+// One after the other, each with another call.
+Routine SoldierMgr::CheerAloud() {
+  constexpr int kMostHeard = 3;
+  constexpr float kApart = .24f;
+  std::vector<Ref<RoleController>> heroes;
+  for (RoleController* hero : Squad())
+    if (!hero->_is_death && std::ssize(heroes) < kMostHeard) heroes.push_back(hero);
+  int call = 0;
+  for (const Ref<RoleController>& hero : heroes) {
+    if (!hero) continue;
+    const int first = static_cast<int>(VoiceOf(hero->_role_type).calls);
+    EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(first + call++));
+    co_await Seconds(kApart);
+  }
 }
 
 Routine SoldierMgr::ResetCamera() {

@@ -128,6 +128,7 @@ class SoldierMgr : public Component {
   void ShowIcon() const;
   void ShowReviveEffect();
   Routine ResetCamera();
+  Routine CheerAloud();
   void EndShake();
 
   bool IsShowcase() const;  // three heroes to long for drop in on the first stages

@@ -1,4 +1,5 @@
-// What a hero says when he merges with another one, and when he dies.
+// What a hero says: three calls that stand side by side, when he merges with another one, and when
+// he dies. Some share a voice.
 #pragma once
 
 enum class EffectSoundType;
@@ -7,6 +8,6 @@ enum class RoleType;
 }
 
 struct Voice {
-  EffectSoundType merges, dies;
+  EffectSoundType calls, merges, dies;
 };
 Voice VoiceOf(DataStruct::RoleType hero);

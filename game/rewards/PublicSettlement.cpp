@@ -17,6 +17,7 @@
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -60,6 +61,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   GamingUI* display = GamingUI::_instance;
   if (display && display->stop_plane->IsOn()) display->CloseStopPlane();  // opened in this frame
   Time::scale = kSlow;
+  PlaySoundNamed(gameState == GameSettlementState::Victory ? "last_blow" : "time_slows");
   if (battle->_main_camera)
     if (auto animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
   CallLater(&PublicSettlement::ReturnTimeScale, kSlowSeconds);
@@ -74,8 +76,9 @@ void PublicSettlement::SettleTower() {
 
 void PublicSettlement::ReturnTimeScale() {
   Time::scale = 1;
-  if (gameState == GameSettlementState::Victory && SoldierMgr::_instance)
-    SoldierMgr::_instance->Cheer();
+  if (gameState != GameSettlementState::Victory || !SoldierMgr::_instance) return;
+  SoldierMgr::_instance->Cheer();
+  PlaySoundNamed("drum_roll");  // as long as it takes until the result opens
 }
 
 // Grants the loot, once, and opens the screen that shows it.

@@ -19,6 +19,7 @@
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/heroes/ActorCloth.h"
+#include "game/heroes/Voices.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -39,16 +40,6 @@ constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "�
                                         "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
                                         "冰冻兵武器", "魔法师武器"};
 constexpr int kLoadingLayer = 7;  // of the animator
-
-// Heroes answer an upgrade with one of three calls; some share a voice.
-constexpr EffectSoundType kFirstVoice[] = {
-    EffectSoundType::角色升级1_突击兵, EffectSoundType::角色升级1_医疗兵,
-    EffectSoundType::角色升级1_狙击兵, EffectSoundType::角色升级1_火箭兵,
-    EffectSoundType::角色升级1_霰弹兵, EffectSoundType::角色升级1_工兵,
-    EffectSoundType::角色升级1_厨师,   EffectSoundType::角色升级1_侦察兵,
-    EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_通讯兵,
-    EffectSoundType::角色升级1_忍者,   EffectSoundType::角色升级1_游戏者,
-    EffectSoundType::角色升级1_猎人,   EffectSoundType::角色升级1_工兵};
 
 bool IsHero(RoleType hero) {
   return hero >= RoleType::Role_MachineGun && hero <= RoleType::Role_Magicboy;
@@ -194,7 +185,7 @@ void UIDatamManager::PlayRoleUp(RoleType hero) {
   const int call = Chance::Int(0, 3);
   if (IsHero(hero))
     EffectSoundManager::PlaySingleMusic(
-        EffectSoundType(static_cast<int>(kFirstVoice[static_cast<int>(hero) - 1]) + call));
+        EffectSoundType(static_cast<int>(VoiceOf(hero).calls) + call));
 }
 
 bool UIDatamManager::MapIsComplete(int stage) const {

@@ -400,6 +400,22 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>{"计数_得分"});
 }
 
+TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWinnersCheer) {
+  for (const bool hasWon : {true, false}) {
+    trial::Enter({.stage = 1011});
+    ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+    const SoundRecorder heard;
+    PublicSettlement::_instance->SetData(hasWon ? Victory : Defeated, 0);
+    ASSERT_TRUE(drive::Until([] { return drive::IsShown("SettlementPanel"); }, 5));
+    EXPECT_EQ(heard.Count(hasWon ? "last_blow" : "time_slows"), 1);
+    EXPECT_EQ(heard.Count("drum_roll"), hasWon);
+    const auto calls = std::ranges::count_if(
+        heard.names, [](const std::string& name) { return name.starts_with("角色升级"); });
+    EXPECT_EQ(calls > 0, hasWon);
+    EXPECT_TRUE(Newcomer().GoHome());
+  }
+}
+
 TEST_F(ResultMusic, ItsCardsAreHeardAndItsMusicGoesOnUntilHeLeaves) {
   trial::Enter({.stage = 1011});
   ASSERT_TRUE(drive::Until(HasBattleBegun, 5));

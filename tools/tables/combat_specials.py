@@ -40,9 +40,9 @@ SPECIALS = {
     22: Special(1, "SnowInTheDesert", 33, NOON + SNOW, (SPRING, SPITTER), pack=(BOXER, DRUMMER), times=0.9),
     23: Special(2, "LongWayHome", 101, NIGHT + RAIN, (RUNNER,), detour=True, times=2),
     24: Special(3, "PlayingWithFire", 23, NIGHT, (BOMB, BOMB, WORKER), bosses=(STOKER,), times=1.25),
-    25: Special(3, "TwinStorms", 32, DUSK + SAND, (RUNNER, PLAIN), bosses=(TWISTER, TWISTER), crowd=.7, times=1.4),
+    25: Special(3, "TwinStorms", 32, DUSK + SAND, (RUNNER, PLAIN), bosses=(TWISTER, TWISTER), crowd=.7, times=1.2),
     26: Special(3, "GreatRobbery", 13, NIGHT + RAIN, (HOOD, HOOD, CHEST), bosses=(GUNNER, COUNT), crowd=.5, times=0.8),
-    27: Special(3, "Diggers", 21, NIGHT, (WORKER,), bosses=(SEXTON, BURROWER), crowd=.5, times=1.25),
+    27: Special(3, "Diggers", 21, NIGHT, (WORKER,), bosses=(SEXTON, BURROWER), crowd=.5, times=1.15),
     28: Special(3, "ClassReunion", 34, DUSK, (PLAIN, HOOD, WORKER, RUNNER), bosses=(LOGGER, LEECH, WIZARD, GUNNER, BULL), parade=True,
                 crowd=.6, times=.9),
 }

@@ -26,8 +26,9 @@ int Strain::Take(double seconds, double interval) {
   pictures_.push_back(seconds);
   const bool isTrial = triedFrom_ && calm_ < kFirstTrial;
   const double latest = std::max(kGoal, kLate * std::max(interval, least_));
-  const double sum = std::accumulate(pictures_.begin(), pictures_.end(), 0.);
-  const bool isVain = isTrial && sum > kTrialWindow * latest;  // it stutters: no need to see more
+  const double others = std::accumulate(pictures_.begin(), pictures_.end(), 0.) -
+                        *std::max_element(pictures_.begin(), pictures_.end());
+  const bool isVain = isTrial && others > .75 * kTrialWindow * latest;  // no need to see more of it
   if (!isVain && pictures_.size() < (isTrial ? kTrialWindow : kWindow)) return level_;
   const double mean = TakeMean();
   if (mean > latest) {

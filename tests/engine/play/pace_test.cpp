@@ -182,7 +182,16 @@ TEST(Strain, QualityDoesNotFlickerFromWaveToWave) {
 
 TEST(Strain, ASceneThatLoadsIsNoReason) {
   Strain strain;
-  for (int i = 0; i < 2000; i++) EXPECT_EQ(strain.Take(i % 100 == 0 ? .4 : .0167, 1 / 60.), 0);
+  const auto play = [&strain](int pictures, double each) {
+    int level = 0;
+    for (int i = 0; i < pictures; i++) level = strain.Take(i % 100 == 0 ? .4 : each, 1 / 60.);
+    return level;
+  };
+  for (int i = 0; i < 20; i++) EXPECT_EQ(play(100, .0167), 0);
+  EXPECT_GT(play(300, .06), 0);
+  // Nor is it one to give up a trial of full quality.
+  play(600, .0167);
+  for (int i = 0; i < 20; i++) EXPECT_EQ(play(100, .0167), 0);
 }
 
 }  // namespace

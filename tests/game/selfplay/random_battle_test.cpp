@@ -2,32 +2,44 @@
 // battle still ends in victory or defeat and pays its loot once. Each seed is a new player who
 // fights every stage of the first chapter, or twelve runs of the epic challenge, or at the tower.
 // An error names the seed that repeats it.
-//   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='*RandomPlay.*'
+// A veteran has come to any place of the game, and anything happens to him there.
+//   BATTLES=1000 SEED=1 build-sanitize/tests --gtest_filter='*RandomPlay.*:*RandomVeterans.*'
 // GTEST_TOTAL_SHARDS=8 GTEST_SHARD_INDEX=0 (to 7) before it shares them among eight processes.
 #include <fmt/format.h>
 
+#include "engine/content/Load.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/Landmarks.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/monsters/Enemy.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/rewards/ChestDataManage.h"
 #include "tests/support/RandomPlayer.h"
+#include "tests/support/Sounds.h"
 
 namespace {
 
 using enum DropType;
+using DataStruct::RoleType;
 using Things = std::map<DropType, int64_t>;  // of chests: how many
 
 constexpr int kChapter = 1001, kStagesOfChapter = 12, kChest = 1001;
@@ -102,11 +114,15 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
                                               place);
   }
 
-  void Play() const {
+  virtual void GetReady(int stage) {}
+  virtual void Meanwhile() {}  // in each frame
+
+  void Play() {
     // However strong the squad is, the tower falls within some minutes.
     if (const auto tower = DefenseTowerManager::_instance; tower && Time::scale > 0 && OneIn(400))
       tower->HitPlayer(INT64_MAX, false);
     if (RandomPlayer::IsFighting() && OneIn(300)) DropSomething();
+    Meanwhile();
     RandomPlayer::Play({.givesUp = false, .settles = settles_});
   }
 
@@ -147,6 +163,7 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     Player()._stage_difficulty = Chance::Int(0, std::size(kLootFactors));
     Player()._save_data.GlobleTimeScale = 1 + .5f * static_cast<float>(Chance::Int(0, 5));
     Player()._survive_chapter = 1;
+    GetReady(stage);
     Services().adWatched = !OneIn(4);
     if (stage == kEpicRun)
       BeginEpicRun();
@@ -206,6 +223,9 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     }
     ASSERT_NE(Result().gameState, GameSettlementState::None);
     const bool hasWon = Result().gameState == GameSettlementState::Victory;
+    if (hasWon && Stage()._now_play_type == DataStruct::PlayType::NORMAL)
+      for (const Enemy* enemy : World::All<Enemy>())
+        EXPECT_FALSE(IsLiveEnemy(*enemy->object)) << enemy->object->name << " still lives";
     const bool isEndless = stage == kEpicRun && MonsterManage::_instance->_play_difficulty > 60;
     Ending ending{hasWon || stage == kEpicRun, Player().IsVIP()};
     if (isEndless) ending.medals = ending.isVip ? kEndlessMedalsOfAVip : kEndlessMedals;
@@ -260,6 +280,131 @@ TEST_F(SeededPlay, TakesTheSameCourseWhateverRanBefore) {
   EXPECT_EQ(CourseOfANewPlayer(7, {1005, 1009}), first);
 }
 
+// Half of all heroes, some at their highest, against what any chapter has.
+class RandomVeterans : public RandomPlay {
+ protected:
+  void SetUp() override {
+    if (GetParam() % 3 == 0) UseChineseEdition();
+    RandomPlay::SetUp();
+    SceneObject* sounds = World::New("Sounds");
+    sounds->Add<EffectSoundManager>();
+    sounds->Keep();
+  }
+
+  int AnyBattle() {
+    if (OneIn(5)) return kEpicRun;
+    if (OneIn(5)) return kTowerRun;
+    std::vector<int> stages;
+    for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
+      for (const int stage : chapter._stage_list) stages.push_back(stage);
+    return Chance::Pick(stages);
+  }
+
+  // All streets before this one are won.
+  void PassUpTo(int stage) {
+    int last = 0;
+    Player()._save_data._past_stage_list = {};
+    for (const auto& [id, chapter] : ReadChapterData::_instance->ChapterDataList)
+      for (const int one : chapter._stage_list) {
+        if (one == stage) return last ? trial::PassUpTo(last) : void();
+        if (IsStreet(ReadStageStaticData::_instance->GetDataByID(one).Play_Type)) last = one;
+      }
+  }
+
+  void GetReady(int stage) override {
+    if (stage > 0) {
+      PassUpTo(stage);
+      const auto mode = ReadStageStaticData::_instance->GetDataByID(stage).Play_Type;
+      if (IsSurvival(mode)) Player()._survive_chapter = SurvivalChapterOf(mode);
+    }
+    std::vector<RolesDataSave*> heroes;
+    std::vector<RoleType> squad{RoleType::Role_MachineGun};
+    for (int hero = 2; hero <= 14; hero++) {
+      Heroes().UnlockRoleByType(RoleType(hero));
+      if (OneIn(2)) squad.push_back(RoleType(hero));
+    }
+    for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
+    trial::Bring(heroes, OneIn(3) ? 1 : Chance::Unit(), Chance::Int(1, 29));
+    Player()._save_data._select_role_list = List(squad);
+  }
+
+  void Meanwhile() override {
+    if (OneIn(300)) SomethingHappensOutside();
+    if (RandomPlayer::IsFighting() && OneIn(200)) SomethingHappens();
+  }
+
+  static void SomethingHappensOutside() {
+    switch (Chance::Int(0, 4)) {
+      case 0:
+        return ReadTextConfig::_instance->ChangeLanguage(Chance::Int(0, 10));
+      case 1:
+        return MoveClock(std::chrono::minutes(Chance::Int(-2000, 2000)));
+      case 2:
+        return drive::PressBack();
+      default:
+        return ui::LetGo();  // for another window
+    }
+  }
+
+  static void SquadFalls() {
+    for (RoleController* hero : SoldierMgr::Squad()) Fall(*hero);
+  }
+  static void Fall(RoleController& hero) {
+    hero._role_hp = 0;
+    hero.HitPlayer(kMuch);
+  }
+  static void EnemiesFall() {
+    for (const Enemy* enemy : World::All<Enemy>())
+      if (!enemy->IsGone() && IsLiveEnemy(*enemy->object)) HitEnemy(*enemy->object, {kMuch});
+  }
+
+  static void SomethingHappens() {
+    SoldierMgr& squad = *SoldierMgr::_instance;
+    const std::vector<RoleController*> heroes = SoldierMgr::Squad();
+    if (heroes.empty()) return EnemiesFall();  // while the others are on their way back
+    RoleController& hero = *Chance::Pick(heroes);
+    switch (Chance::Int(0, 10)) {
+      case 0:
+        return Fall(hero);
+      case 1:
+        return EnemiesFall();
+      case 2:
+        if (OneIn(4)) SquadFalls();
+        return;
+      case 3:  // in one frame, in any order
+        if (OneIn(2)) EnemiesFall();
+        if (OneIn(4)) SquadFalls(), EnemiesFall();
+        return;
+      case 4:
+        return squad.UpStarAllRole();
+      case 5:
+        return squad.ChangeCaptain();
+      case 6:
+        return ItemBoxManager::_instance->LaunchBulletInDefenseModeImme(
+            DataStruct::AirdropType(Chance::Int(7, 12)));
+      case 7:
+        return hero.VertigoState(LoadTemplate("Prefab/Effect/MergeStars"), Chance::Float(.1f, 3));
+      case 8:
+        return hero.MoveToPointByTime(hero.object->Position() + vec3(Chance::Float(-3, 3), 0, 0),
+                                      Chance::Float(.1f, 1));
+      default:
+        squad.InitLandRole();
+    }
+  }
+
+  static constexpr int64_t kMuch = int64_t(1) << 50;
+};
+
+TEST_P(RandomVeterans, EveryBattleEndsAndPaysItsLootOnce) {
+  Chance::Seed(GetParam());
+  if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+  for (int battle = 0; battle < kStagesOfChapter && !HasFailure(); battle++) {
+    FightAll({AnyBattle()});
+    drive::Seconds(1);
+    EXPECT_EQ(LoopsHeard(), std::vector<std::string>()) << World::SceneName();
+  }
+}
+
 TEST_P(RandomPlay, EveryBattleEndsAndPaysItsLootOnce) {
   Chance::Seed(GetParam());
   if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
@@ -286,5 +431,6 @@ auto Seeds() {
 }
 
 INSTANTIATE_TEST_SUITE_P(, RandomPlay, Seeds(), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, RandomVeterans, Seeds(), testing::PrintToStringParamName());
 
 }  // namespace

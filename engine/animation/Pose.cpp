@@ -55,7 +55,8 @@ void Pose::Lay(const Skeleton& skeleton, const Clip& clip, float percent) {
 void Pose::Blend(const Pose& from, float weight) {
   if (from.bones_.size() != bones_.size()) return;
   for (size_t i = 0; i < bones_.size(); i++) {
-    bones_[i].turn = glm::mix(bones_[i].turn, from.bones_[i].turn, weight);
+    const glm::vec3 way = from.bones_[i].turn - bones_[i].turn;
+    bones_[i].turn += weight * (way - 360.f * glm::round(way / 360.f));  // the shorter one
     bones_[i].move = glm::mix(bones_[i].move, from.bones_[i].move, weight);
     bones_[i].size = glm::mix(bones_[i].size, from.bones_[i].size, weight);
   }

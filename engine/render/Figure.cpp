@@ -1,5 +1,6 @@
 #include "engine/render/Figure.h"
 
+#include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/animation/Animator.h"
@@ -13,7 +14,8 @@ REGISTER(AtPoint, Component)
 
 namespace {
 
-constexpr float kBlendSeconds = .12f;
+constexpr float kBlendSeconds = .15f;
+constexpr float kFlightSeconds = .35f, kFlightHeight = .15f;  // of its length
 
 void AddParameters(recipe::Parameters& parameters, const std::string& text) {
   for (const std::string& word : recipe::Words(text))
@@ -102,9 +104,39 @@ mat4 Figure::PointPlace(std::string_view name) const {
   return PlaceOfBone(Toy().skeleton, pose_, object->Matrix(), point->bone) * point->place;
 }
 
+// From how it stood when other clips began.
+void Figure::Stand() {
+  const uint64_t layers = Layers(nullptr);
+  if (layers != shownLayers_) {
+    changed_ = shownLayers_ ? Time::unscaledNow : -1;
+    shownLayers_ = layers;
+    std::swap(shown_, before_);
+  }
+  shown_.Rest(Toy().skeleton);
+  Layers(&shown_);
+  const auto part = static_cast<float>(Time::unscaledNow - changed_) / kBlendSeconds;
+  if (changed_ >= 0 && part < 1) shown_.Blend(before_, 1 - Eased(Smooth, part));
+}
+
+void Figure::FlyFrom(vec3 place) {
+  flewFrom_ = place;
+  flew_ = Time::now;
+}
+
+mat4 Figure::DrawnPlace() {
+  mat4 place = heavy ? momentum_.Carry(*object) : object->Matrix();
+  const auto part = static_cast<float>(Time::now - flew_) / kFlightSeconds;
+  if (flew_ < 0 || part >= 1) return place;
+  const float left = 1 - Eased(OutQuadratic, std::max(part, 0.f));
+  const vec3 way = flewFrom_ - vec3(place[3]);
+  const float height = 4 * left * (1 - left) * kFlightHeight * glm::length(way);
+  place[3] += vec4(way * left + kUp * height, 0);
+  return place;
+}
+
 void Figure::Show(View& view, const Frustum& seen) {
   const Model& toy = Toy();
-  const mat4& place = object->Matrix();
+  const mat4 place = DrawnPlace();
   const float size = glm::length(vec3(place[1])) * toy.skeleton.scale;
   if (!seen.MaySee(vec3(place[3]) + vec3(0, 2 * size, 0), 9 * size)) return;
 
@@ -113,13 +145,7 @@ void Figure::Show(View& view, const Frustum& seen) {
   } else if (toy.skeleton.bones.size() == 1) {
     drawn_.assign(1, glm::scale(place, vec3(toy.skeleton.scale)));
   } else {
-    std::swap(shown_, before_);
-    shown_.Rest(toy.skeleton);
-    const uint64_t layers = Layers(&shown_);
-    if (layers != shownLayers_)
-      changed_ = shownLayers_ ? Time::unscaledNow : -1, shownLayers_ = layers;
-    const float blend = 1 - float(Time::unscaledNow - changed_) / kBlendSeconds;
-    if (changed_ >= 0 && blend > 0) shown_.Blend(before_, blend);
+    Stand();
     PlaceBones(toy.skeleton, shown_, place, drawn_);
   }
   FigureLook how = LookOf(*this);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/animation/Momentum.h"
 #include "engine/animation/Pose.h"
 #include "engine/render/Model.h"
 #include "engine/render/Visual.h"
@@ -20,10 +21,12 @@ class Figure : public Visual {
   bool shadow = true;
   bool still = false;    // part of the scenery: never moves, shades the painted ground
   bool inFront = false;  // shows through whatever covers it
-  FIELDS(model, with, wear, clips, dye, shadow, still, inFront)
+  bool heavy = false;    // drawn with Momentum
+  FIELDS(model, with, wear, clips, dye, shadow, still, inFront, heavy)
 
   const Model& Toy() const;  // with all that it wears now
   void Redress();            // after a change of model, with or wear
+  void FlyFrom(vec3 place);  // who was put here at once is seen on his way
 
   // A named point of the model (muzzle, hand, aim, bar, camera) in the world, as it stands now.
   // Without such a point: the object's own place.
@@ -40,6 +43,8 @@ class Figure : public Visual {
 
  private:
   uint64_t Layers(Pose* pose) const;  // lays them; answers which ones they are
+  void Stand();                       // the pose that is drawn
+  mat4 DrawnPlace();
 
   mutable const Model* toy_ = nullptr;
   mutable Pose pose_;
@@ -47,6 +52,9 @@ class Figure : public Visual {
   std::vector<mat4> drawn_;
   uint64_t shownLayers_ = 0;
   double changed_ = -1;
+  Momentum momentum_;
+  vec3 flewFrom_{0};
+  double flew_ = -1;
 };
 
 // On a canvas: all figures below it stand in one space and are drawn at once, where it stands among

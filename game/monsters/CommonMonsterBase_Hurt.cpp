@@ -220,8 +220,10 @@ void CommonMonsterBase::SetflyPoint() {
 
 bool CommonMonsterBase::FlyBack() {
   if (!_is_fly) return false;
+  const bool begins = object->Position() == _fly_start_point;
   _repel_pro += .05f;
   object->SetPosition(Lerp(_fly_start_point, _fly_end_point, _repel_pro));
+  if (begins && _repel_pro > .1f) _figure->FlyFrom(_fly_start_point);  // it was knocked back before
   _is_fly = _repel_pro < 1;
   return true;
 }

@@ -1,0 +1,54 @@
+#include "engine/animation/Momentum.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/time/Time.h"
+
+namespace {
+
+constexpr float kTurns = .06f, kLeans = .07f;  // seconds until it has followed by half
+constexpr float kForgets = .16f;               // ... its last pace
+constexpr float kDegrees = 1.7f;               // for each unit a second that it gains
+constexpr float kMostDegrees = 15;
+constexpr float kOutOfSight = .2f, kPutThere = 3;  // seconds, units: begins anew
+
+}  // namespace
+
+void Momentum::Turn(float yaw, float dt) {
+  const float way = std::remainder(yaw - yaw_, 360.f);
+  yaw_ = SmoothDamp(yaw - way, yaw, turning_, kTurns, dt);
+}
+
+void Momentum::Lean(vec3 pace, float size, float dt) {
+  carried_ += (pace - carried_) * (1 - std::exp(-dt / kForgets));
+  vec3 wanted = (pace - carried_) * (kDegrees / size);
+  const float most = kMostDegrees / size, degrees = glm::length(wanted);
+  if (degrees > most) wanted *= most / degrees;
+  lean_ = SmoothDamp(lean_, wanted, leaning_, kLeans, dt);
+}
+
+mat4 Momentum::Carry(const SceneObject& body) {
+  const vec3 place = body.Position(), forward = body.Forward();
+  const float yaw = glm::degrees(std::atan2(forward.x, forward.z));
+  const auto dt = static_cast<float>(Time::now - then_);
+  const bool isNew =
+      then_ < 0 || dt < 0 || dt > kOutOfSight || glm::distance(place, place_) > kPutThere;
+  if (isNew) {
+    *this = {};
+    yaw_ = yaw;
+  } else if (dt > 0) {
+    Turn(yaw, dt);
+    const vec3 step = place - place_;
+    Lean(vec3(step.x, 0, step.z) / dt, body.WorldScale().y, dt);
+  }
+  if (isNew || dt > 0) then_ = Time::now, place_ = place;
+
+  const float degrees = glm::length(lean_);
+  mat4 drawn = glm::translate(mat4(1), place);
+  if (degrees > .01f)
+    drawn *= glm::mat4_cast(AngleAxis(degrees, glm::normalize(glm::cross(kUp, lean_))));
+  drawn *= glm::mat4_cast(AngleAxis(yaw_ - yaw, kUp));
+  return glm::translate(drawn, -place) * body.Matrix();
+}

@@ -1,0 +1,18 @@
+// Rules turn, start and stop a body from one step to the next. The eye expects weight: it is drawn
+// turning round, leaning into its start and against its stop. No rule ever sees that.
+#pragma once
+#include "engine/object/SceneObject.h"
+
+class Momentum {
+ public:
+  mat4 Carry(const SceneObject& body);  // where it is drawn now
+
+ private:
+  void Turn(float yaw, float dt);
+  void Lean(vec3 pace, float size, float dt);
+
+  double then_ = -1;
+  vec3 place_{0};
+  float yaw_ = 0, turning_ = 0;             // degrees, and a second
+  vec3 carried_{0}, lean_{0}, leaning_{0};  // units a second; degrees, and a second
+};

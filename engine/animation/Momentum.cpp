@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float kTurns = .06f, kLeans = .07f;  // seconds until it has followed by half
+constexpr float kGrows = .1f;                  // ... and has grown or shrunk
 constexpr float kForgets = .16f;               // ... its last pace
 constexpr float kDegrees = 1.7f;               // for each unit a second that it gains
 constexpr float kMostDegrees = 15;
@@ -31,6 +32,7 @@ void Momentum::Lean(vec3 pace, float size, float dt) {
 
 mat4 Momentum::Carry(const SceneObject& body) {
   const vec3 place = body.Position(), forward = body.Forward();
+  const float size = body.WorldScale().y;
   const float yaw = glm::degrees(std::atan2(forward.x, forward.z));
   const auto dt = static_cast<float>(Time::now - then_);
   const bool isNew =
@@ -38,10 +40,12 @@ mat4 Momentum::Carry(const SceneObject& body) {
   if (isNew) {
     *this = {};
     yaw_ = yaw;
+    size_ = size;
   } else if (dt > 0) {
     Turn(yaw, dt);
+    size_ = SmoothDamp(size_, size, growing_, kGrows, dt);
     const vec3 step = place - place_;
-    Lean(vec3(step.x, 0, step.z) / dt, body.WorldScale().y, dt);
+    Lean(vec3(step.x, 0, step.z) / dt, size, dt);
   }
   if (isNew || dt > 0) then_ = Time::now, place_ = place;
 
@@ -50,5 +54,6 @@ mat4 Momentum::Carry(const SceneObject& body) {
   if (degrees > .01f)
     drawn *= glm::mat4_cast(AngleAxis(degrees, glm::normalize(glm::cross(kUp, lean_))));
   drawn *= glm::mat4_cast(AngleAxis(yaw_ - yaw, kUp));
+  if (size > 0) drawn = glm::scale(drawn, vec3(size_ / size));
   return glm::translate(drawn, -place) * body.Matrix();
 }

@@ -1,5 +1,6 @@
-// Rules turn, start and stop a body from one step to the next. The eye expects weight: it is drawn
-// turning round, leaning into its start and against its stop. No rule ever sees that.
+// Rules turn, start, stop and enlarge a body from one step to the next. The eye expects weight: it
+// is drawn turning round, growing, leaning into its start and against its stop. No rule ever sees
+// that.
 #pragma once
 #include "engine/object/SceneObject.h"
 
@@ -13,6 +14,7 @@ class Momentum {
 
   double then_ = -1;
   vec3 place_{0};
-  float yaw_ = 0, turning_ = 0;             // degrees, and a second
+  float yaw_ = 0, turning_ = 0;  // degrees, and a second
+  float size_ = 1, growing_ = 0;
   vec3 carried_{0}, lean_{0}, leaning_{0};  // units a second; degrees, and a second
 };

@@ -1,0 +1,55 @@
+#include "engine/animation/Momentum.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/object/World.h"
+
+namespace {
+
+struct Weight : testing::Test {
+  SceneObject* body = World::New("body");
+  Momentum momentum;
+  void TearDown() override { World::Reset(); }
+  mat4 Next() { return World::Step(), momentum.Carry(*body); }
+};
+
+}  // namespace
+
+TEST_F(Weight, ABodyThatIsFlippedTurnsRoundAndRests) {
+  Next();
+  body->SetRotation(AngleAxis(180, kUp));
+  float turned = 0;
+  for (int frame = 0; frame < 20; frame++) {
+    const float now = Angle(kForward, vec3(Next()[2]));
+    EXPECT_LT(now - turned, 60) << "in frame " << frame;
+    EXPECT_GE(now, turned - .1f);
+    turned = now;
+  }
+  EXPECT_NEAR(turned, 180, 1);
+}
+
+TEST_F(Weight, ABodyLeansIntoItsStartAndAgainstItsStop) {
+  const auto lean = [](const mat4& drawn) { return drawn[1].z; };  // of its top, forward
+  Next();
+  float most = 0, least = 0;
+  for (int frame = 0; frame < 60; frame++) {
+    if (frame < 30) body->Move({0, 0, .15f});
+    const mat4 drawn = Next();
+    (frame < 30 ? most : least) =
+        frame < 30 ? std::max(most, lean(drawn)) : std::min(least, lean(drawn));
+    EXPECT_NEAR(drawn[3].z, body->Position().z, .001f);
+  }
+  EXPECT_GT(most, .1f);
+  EXPECT_LT(least, -.1f);
+  for (int frame = 0; frame < 30; frame++) Next();
+  EXPECT_NEAR(lean(Next()), 0, .01f);
+}
+
+TEST_F(Weight, WhoIsPutElsewhereStandsThereAtOnce) {
+  Next();
+  body->SetPosition({40, 0, 0});
+  body->SetRotation(AngleAxis(90, kUp));
+  const mat4 drawn = Next();
+  for (int column = 0; column < 4; column++)
+    EXPECT_LT(glm::distance(drawn[column], body->Matrix()[column]), .001f);
+}

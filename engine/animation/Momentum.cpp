@@ -13,6 +13,7 @@ constexpr float kGrows = .1f;                  // ... and has grown or shrunk
 constexpr float kForgets = .16f;               // ... its last pace
 constexpr float kDegrees = 1.7f;               // for each unit a second that it gains
 constexpr float kMostDegrees = 15;
+constexpr float kReels = 500;                      // degrees a second; it gets 7 degrees far
 constexpr float kOutOfSight = .2f, kPutThere = 3;  // seconds, units: begins anew
 
 }  // namespace
@@ -27,7 +28,16 @@ void Momentum::Lean(vec3 pace, float size, float dt) {
   vec3 wanted = (pace - carried_) * (kDegrees / size);
   const float most = kMostDegrees / size, degrees = glm::length(wanted);
   if (degrees > most) wanted *= most / degrees;
-  lean_ = SmoothDamp(lean_, wanted, leaning_, kLeans, dt);
+  // A spring that does not swing.
+  const float stiff = 2 / kLeans, rest = std::exp(-stiff * dt);
+  const vec3 off = lean_ - wanted, pull = (leaning_ + stiff * off) * dt;
+  lean_ = wanted + (off + pull) * rest;
+  leaning_ = (leaning_ - stiff * pull) * rest;
+}
+
+void Momentum::Push(vec3 way) {
+  way.y = 0;
+  leaning_ = Normalized(way) * kReels;  // however many hit it at once
 }
 
 mat4 Momentum::Carry(const SceneObject& body) {

@@ -7,6 +7,7 @@
 class Momentum {
  public:
   mat4 Carry(const SceneObject& body);  // where it is drawn now
+  void Push(vec3 way);                  // a blow: it reels for a moment
 
  private:
   void Turn(float yaw, float dt);

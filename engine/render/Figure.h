@@ -24,9 +24,10 @@ class Figure : public Visual {
   bool heavy = false;    // drawn with Momentum
   FIELDS(model, with, wear, clips, dye, shadow, still, inFront, heavy)
 
-  const Model& Toy() const;  // with all that it wears now
-  void Redress();            // after a change of model, with or wear
-  void FlyFrom(vec3 place);  // who was put here at once is seen on his way
+  const Model& Toy() const;                     // with all that it wears now
+  void Redress();                               // after a change of model, with or wear
+  void FlyFrom(vec3 place);                     // who was put here at once is seen on his way
+  void Reel(vec3 way) { momentum_.Push(way); }  // from a blow
 
   // A named point of the model (muzzle, hand, aim, bar, camera) in the world, as it stands now.
   // Without such a point: the object's own place.

@@ -4,6 +4,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/render/Figure.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Timers.h"
@@ -93,6 +94,7 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&HeroBody::SetHitColor);
   StartRoutine(&HeroBody::SetHitColor);
+  if (auto figure = _role_obj->Below<Figure>(true)) figure->Reel(-_role_obj->Forward());
   if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
   if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }

@@ -101,6 +101,7 @@ void CommonMonsterBase::ShowSpark(float seconds) {
 void CommonMonsterBase::Flash() {
   if (IsCallPending(&CommonMonsterBase::EndFlash)) return;
   _figure->SetValue("_HitBoss", vec4(kFlashStrength));
+  if (_target_obj) _figure->Reel(object->Position() - _target_obj->Position());
   CallLater(&CommonMonsterBase::EndFlash, kFlash);
 }
 

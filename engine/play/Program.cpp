@@ -241,9 +241,12 @@ void Program::FollowDisplay() {
   if (looked_ != 0 && Now() - looked_ < kLookEvery) return;
   looked_ = Now();
   LookForNetwork();
+  const int display = context_->Display();
+  const bool isFree = (SDL_GetWindowFlags(context_->Window()) & (kFullScreen | kMaximized)) == 0;
+  // Dragged to a smaller monitor, its keys would be out of sight.
+  if (std::exchange(display_, display) != display && isFree) context_->Shrink();
   KeepWindow();
   SDL_DisplayMode mode;
-  const int display = SDL_GetWindowDisplayIndex(context_->Window());
   const bool told = SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate >= 24;
   pace_.Follow(told ? mode.refresh_rate : 60, !synced_);
 }

@@ -53,6 +53,7 @@ class Program {
   Strain strain_;
   bool isNew_ = true;
   int scenes_ = 0;
+  int display_ = 0;  // where the window was at the last look
   double trimAt_ = 0;
   double begun_ = 0, touched_ = 0;  // the last picture, the last input
   double due_ = 0, looked_ = 0;     // the next picture; the last look at display and network

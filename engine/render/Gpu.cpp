@@ -211,6 +211,13 @@ void Context::Place(glm::ivec2 size, int display) {
   SDL_SetWindowPosition(window_, centre, centre);
 }
 
+void Context::Shrink() const {
+  glm::ivec2 size;
+  SDL_GetWindowSize(window_, &size.x, &size.y);
+  const glm::ivec2 room = WithinDisplay(size, Display());
+  if (room != size) SDL_SetWindowSize(window_, room.x, room.y);
+}
+
 glm::ivec2 Context::Size() const {
   glm::ivec2 size;
   SDL_GL_GetDrawableSize(window_, &size.x, &size.y);

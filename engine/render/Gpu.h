@@ -31,6 +31,7 @@ class Context {
   int Display() const;      // the number of the monitor that it is on
   // In the middle of that monitor, as large as it has room. Of the window's own when it is gone.
   void Place(glm::ivec2 size, int display);
+  void Shrink() const;  // until its monitor has room for it
   void Present();
 
  private:

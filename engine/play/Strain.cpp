@@ -12,10 +12,11 @@ constexpr double kFirstTrial = 8, kLastTrial = 240;
 constexpr double kHolds = 60;  // seconds; full quality that lasts from wave to wave only flickers
 }  // namespace
 
-// A scene that loads or another program's moment must not count: the longest pictures are left out.
-double Strain::TakeMean() {
+// A scene that loads or another program's moment must not count: the longest pictures are left out,
+// one of so many.
+double Strain::TakeMean(int many) {
   std::sort(pictures_.begin(), pictures_.end());
-  const auto end = pictures_.end() - std::ptrdiff_t(pictures_.size()) / 8;
+  const auto end = pictures_.end() - std::ptrdiff_t(pictures_.size()) / many;
   const double mean = std::accumulate(pictures_.begin(), end, 0.) / double(end - pictures_.begin());
   pictures_.clear();
   return mean;
@@ -30,7 +31,7 @@ int Strain::Take(double seconds, double interval) {
                         *std::max_element(pictures_.begin(), pictures_.end());
   const bool isVain = isTrial && others > .75 * kTrialWindow * latest;  // no need to see more of it
   if (!isVain && pictures_.size() < (isTrial ? kTrialWindow : kWindow)) return level_;
-  const double mean = TakeMean();
+  const double mean = TakeMean(isTrial ? 3 : 8);
   if (mean > latest) {
     calm_ = 0;
     // Then it is not the drawing, but a display that is slower than it says or another program.

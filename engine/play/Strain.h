@@ -10,7 +10,7 @@ class Strain {
   int Take(double seconds, double interval);
 
  private:
-  double TakeMean();
+  double TakeMean(int many);
   void Spare();
   void Try();
 

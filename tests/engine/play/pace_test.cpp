@@ -9,6 +9,7 @@
 #include "engine/object/World.h"
 #include "engine/play/Between.h"
 #include "engine/play/Strain.h"
+#include "engine/time/Chance.h"
 
 namespace {
 
@@ -192,6 +193,34 @@ TEST(Strain, ASceneThatLoadsIsNoReason) {
   // Nor is it one to give up a trial of full quality.
   play(600, .0167);
   for (int i = 0; i < 20; i++) EXPECT_EQ(play(100, .0167), 0);
+}
+
+// Whatever held it up before, and though a scene loads now and then.
+TEST(Strain, FullQualityComesBackAndStays) {
+  constexpr double kBack = 250, kLater = 400;  // seconds
+  constexpr std::array kLoading{.5, .08, .05};
+  for (int seed = 0; seed < 200; seed++) {
+    Chance::Seed(seed);
+    const double rate = Chance::Pick(std::vector{30., 48., 60., 90., 120., 144.});
+    Place place(rate, rate, Chance::Int(0, 2) == 0);
+    for (int disturbances = Chance::Int(1, 6); disturbances > 0; disturbances--) {
+      Machine machine = kQuick;
+      const double slower = Chance::Float(.3f, 8);
+      for (double& work : machine) work *= slower;
+      place.Play(machine, Chance::Float(.5f, 90));
+    }
+    double strained = 0;
+    for (double t = 0; t < kLater;) {
+      if (Chance::Int(0, 400) == 0)
+        for (const double picture : kLoading)
+          place.level = place.strain.Take(picture, place.pace.Interval());
+      const double shown = place.Shown(kQuick[place.level]);
+      t += shown;
+      place.level = place.strain.Take(shown, place.pace.Interval());
+      if (place.level > 0) strained = t;
+    }
+    EXPECT_LT(strained, kBack) << "seed " << seed;
+  }
 }
 
 }  // namespace

@@ -10,6 +10,7 @@ namespace {
 constexpr float kBlockMs = 1000.f * Mixer::kBlock / Samples::kRate;
 constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the screen
 constexpr float kSilence = 0.0005f;
+constexpr float kLoudCrowd = 3;  // voices: more of them together are no louder
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -129,17 +130,22 @@ bool Mixer::IsCrowdedOut(const Voice& voice) const {
 }
 
 void Mixer::StepBack() {
-  float hush = 0;
-  for (const Voice& voice : voices_)
-    if (voice.begun && !voice.ending && voice.how.volume > 0)
-      hush = std::max(hush, voice.sound->hush);
-  const float wanted = std::pow(10.f, -hush / 20);
-  back_ += (wanted - back_) * (wanted < back_ ? kStepBack : kReturn);
+  float hush = 0, crowd = 0;
+  for (const Voice& voice : voices_) {
+    if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
+    hush = std::max(hush, voice.sound->hush);
+    crowd += voice.sound->crowd;
+  }
+  const auto turn = [](float& gain, float wanted) {
+    gain += (wanted - gain) * (wanted < gain ? kStepBack : kReturn);
+  };
+  turn(back_, std::pow(10.f, -hush / 20));
+  turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, crowd)));
 }
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float back = voice.sound->music || voice.sound->crowd ? back_ : 1;
+  const float back = voice.sound->crowd ? back_ * crowd_ : voice.sound->music ? back_ : 1;
   const float volume = silent ? 0 : voice.how.volume * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
   if (std::exchange(voice.fresh, false)) voice.gain = wanted;

@@ -48,7 +48,8 @@ class Mixer {
   std::map<const Sound*, uint64_t> started_;  // block of the latest start
   uint64_t now_ = 0;                          // blocks
   VoiceId last_ = kNoVoice;
-  float back_ = 1;  // gain of music and crowd: lower while something matters more
+  float back_ = 1;   // gain of music and crowd: lower while something matters more
+  float crowd_ = 1;  // and of the crowd alone: the more of it, the softer each
   Limiter limiter_;
 
   Voice* Find(VoiceId id);

@@ -14,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/PlayerDataManage.h"
@@ -152,9 +153,7 @@ void OpenChestLayer::OfferTriple(bool isOneClickOpen) {
 }
 
 // -------------------------------------------------------------------------- what the clips call
-void OpenChestLayer::ChestLands() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::地雷_安置);  // tin on wood
-}
+void OpenChestLayer::ChestLands() { PlaySoundNamed("chest_lands"); }
 
 void OpenChestLayer::OpenedChest() {
   const int usual = chestType == ChestType::CHEST_GOlD      ? kUsualGold
@@ -167,6 +166,7 @@ void OpenChestLayer::OpenedChest() {
                                                                   : "chest_open";
   openBoxPartic->object->Show(true);
   openBoxPartic->Play();
+  PlaySoundNamed("chest_opens");
   RewardSoundOne();
 }
 

@@ -90,6 +90,19 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
   }
 }
 
+TEST_F(MixerTest, FourTimesTheCrowdPlaysEachHalfAsLoud) {
+  Sound shot = Described("shot", 12, 0);
+  shot.crowd = true;
+  const auto clip = Tone(1, 0.05f);
+  std::vector<VoiceId> shots;
+  for (int i = 0; i < 3; ++i) shots.push_back(mixer.Start(shot, clip, {.loop = true}));
+  EXPECT_NEAR(Pass(300), 3 * 0.05f, 0.01f);
+  for (const VoiceId voice : shots) mixer.Stop(voice);
+  Pass(1000);
+  for (int i = 0; i < 12; ++i) mixer.Start(shot, clip, {.loop = true});
+  EXPECT_NEAR(Pass(300), 12 * 0.025f, 0.01f);
+}
+
 TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {
   const Sound blast = Described("blast", 50, 0);
   const auto clip = Tone(0.3f, 0.6f);

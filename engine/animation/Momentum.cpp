@@ -13,6 +13,7 @@ constexpr float kGrows = .1f;                  // ... and has grown or shrunk
 constexpr float kForgets = .16f;               // ... its last pace
 constexpr float kDegrees = 1.7f;               // for each unit a second that it gains
 constexpr float kMostDegrees = 15;
+constexpr float kWalks = 1.5f, kSteps = .08f;      // units a second; seconds
 constexpr float kReels = 500;                      // degrees a second; it gets 7 degrees far
 constexpr float kOutOfSight = .2f, kPutThere = 3;  // seconds, units: begins anew
 
@@ -33,6 +34,16 @@ void Momentum::Lean(vec3 pace, float size, float dt) {
   const vec3 off = lean_ - wanted, pull = (leaning_ + stiff * off) * dt;
   lean_ = wanted + (off + pull) * rest;
   leaning_ = (leaning_ - stiff * pull) * rest;
+}
+
+void Momentum::Stride(vec3 pace, float dt) {
+  float wanted = 0;
+  if (glm::length(pace) > kWalks) {
+    wanted = std::remainder(glm::degrees(std::atan2(pace.x, pace.z)) - yaw_, 360.f);
+    backwards_ = std::abs(wanted) > (backwards_ ? 70 : 110);
+    if (backwards_) wanted = std::remainder(wanted - 180, 360.f);
+  }
+  legs_ += (wanted - legs_) * (1 - std::exp(-dt / kSteps));
 }
 
 void Momentum::Push(vec3 way) {
@@ -56,6 +67,7 @@ mat4 Momentum::Carry(const SceneObject& body) {
     size_ = SmoothDamp(size_, size, growing_, kGrows, dt);
     const vec3 step = place - place_;
     Lean(vec3(step.x, 0, step.z) / dt, size, dt);
+    Stride(vec3(step.x, 0, step.z) / dt, dt);
   }
   if (isNew || dt > 0) then_ = Time::now, place_ = place;
 

@@ -8,14 +8,20 @@ class Momentum {
  public:
   mat4 Carry(const SceneObject& body);  // where it is drawn now
   void Push(vec3 way);                  // a blow: it reels for a moment
+  // Legs run where he goes, whatever he aims at: degrees to his right, and whether they go back.
+  float Legs() const { return legs_; }
+  bool Backwards() const { return backwards_; }
 
  private:
   void Turn(float yaw, float dt);
   void Lean(vec3 pace, float size, float dt);
+  void Stride(vec3 pace, float dt);
 
   double then_ = -1;
   vec3 place_{0};
   float yaw_ = 0, turning_ = 0;  // degrees, and a second
   float size_ = 1, growing_ = 0;
+  float legs_ = 0;
+  bool backwards_ = false;
   vec3 carried_{0}, lean_{0}, leaning_{0};  // units a second; degrees, and a second
 };

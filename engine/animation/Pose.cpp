@@ -62,6 +62,14 @@ void Pose::Blend(const Pose& from, float weight) {
   }
 }
 
+void Pose::TurnLegs(const Skeleton& skeleton, float degrees) {
+  static const int kHips = BoneNumber("hips"), kChest = BoneNumber("chest");
+  const int hips = skeleton.Find(kHips), chest = skeleton.Find(kChest);
+  if (hips < 0 || chest < 0 || bones_.size() != skeleton.bones.size()) return;
+  bones_[hips].turn.y += degrees;
+  bones_[chest].turn.y -= degrees;
+}
+
 static glm::mat4 OnParent(const Skeleton& skeleton, const Pose& pose, size_t i,
                           const glm::mat4& parent) {
   const Bone& bone = skeleton.bones[i];

@@ -39,7 +39,8 @@ class Pose {
   void Rest(const Skeleton& skeleton);
   // Replaces the tracks that the clip has, the others keep what earlier layers gave them.
   void Lay(const Skeleton& skeleton, const Clip& clip, float percent);
-  void Blend(const Pose& from, float weight);  // weight of `from`: 1 is all of it
+  void Blend(const Pose& from, float weight);              // weight of `from`: 1 is all of it
+  void TurnLegs(const Skeleton& skeleton, float degrees);  // the chest stays as it is
   const std::vector<BonePose>& Bones() const { return bones_; }
 
  private:

@@ -1,10 +1,12 @@
 #include "engine/render/Figure.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/Gait.h"
 #include "engine/object/Register.h"
 
 REGISTER(Figure, Visual)
@@ -64,7 +66,7 @@ void Figure::Redress() { toy_ = nullptr; }
 void Figure::Destroyed() { toy_ = nullptr; }
 
 // Lays every clip that runs now over the pose and answers a number that tells them apart.
-uint64_t Figure::Layers(Pose* pose) const {
+uint64_t Figure::Layers(Pose* pose, bool backwards) const {
   const Model& toy = Toy();
   uint64_t layers = 0;
   const auto lay = [&](const Clip* clip, float percent) {
@@ -76,7 +78,12 @@ uint64_t Figure::Layers(Pose* pose) const {
   running.clear();
   if (const Animator* animator = Near<Animator>(*object)) animator->BodyClips(running);
   if (!running.empty()) {
-    for (const Animator::BodyClip& clip : running) lay(toy.FindClip(clip.name), PercentOf(clip));
+    for (const Animator::BodyClip& one : running) {
+      const Clip* clip = toy.FindClip(one.name);
+      const float percent = PercentOf(one);
+      const bool goesBack = backwards && clip && StrideOf(toy.skeleton, *clip) > 0;
+      lay(clip, goesBack ? 100 - std::fmod(percent, 100.f) : percent);
+    }
   } else if (const ClipPlayer* player = Near<ClipPlayer>(*object)) {
     // a crowd does not march in step
     const float own =
@@ -106,16 +113,21 @@ mat4 Figure::PointPlace(std::string_view name) const {
 
 // From how it stood when other clips began.
 void Figure::Stand() {
-  const uint64_t layers = Layers(nullptr);
+  const bool aims = heavy && Near<Animator>(*object);  // others look where they go
+  const bool goesBack = aims && momentum_.Backwards();
+  const uint64_t layers = Layers(nullptr) * 2 + goesBack;
   if (layers != shownLayers_) {
     changed_ = shownLayers_ ? Time::unscaledNow : -1;
     shownLayers_ = layers;
+    shown_.TurnLegs(Toy().skeleton, -legs_);
     std::swap(shown_, before_);
   }
   shown_.Rest(Toy().skeleton);
-  Layers(&shown_);
+  Layers(&shown_, goesBack);
   const auto part = static_cast<float>(Time::unscaledNow - changed_) / kBlendSeconds;
   if (changed_ >= 0 && part < 1) shown_.Blend(before_, 1 - Eased(Smooth, part));
+  legs_ = aims ? momentum_.Legs() : 0;
+  shown_.TurnLegs(Toy().skeleton, legs_);
 }
 
 void Figure::FlyFrom(vec3 place) {

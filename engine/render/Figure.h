@@ -43,8 +43,9 @@ class Figure : public Visual {
   bool StandsStill() const { return still && Toy().skeleton.bones.size() == 1; }
 
  private:
-  uint64_t Layers(Pose* pose) const;  // lays them; answers which ones they are
-  void Stand();                       // the pose that is drawn
+  // Lays them; answers which ones they are. Backwards: those that walk.
+  uint64_t Layers(Pose* pose, bool backwards = false) const;
+  void Stand();  // the pose that is drawn
   mat4 DrawnPlace();
 
   mutable const Model* toy_ = nullptr;
@@ -53,6 +54,7 @@ class Figure : public Visual {
   std::vector<mat4> drawn_;
   uint64_t shownLayers_ = 0;
   double changed_ = -1;
+  float legs_ = 0;  // as Momentum has turned them
   Momentum momentum_;
   vec3 flewFrom_{0};
   double flew_ = -1;

@@ -45,6 +45,24 @@ TEST_F(Weight, ABodyLeansIntoItsStartAndAgainstItsStop) {
   EXPECT_NEAR(lean(Next()), 0, .01f);
 }
 
+// He aims ahead all the time.
+TEST_F(Weight, LegsRunWhereTheBodyGoes) {
+  const struct {
+    vec3 way;
+    float legs;  // degrees to the right
+    bool backwards;
+  } runs[] = {{{0, 0, .15f}, 0, false},
+              {{.15f, 0, 0}, 90, false},
+              {{-.1f, 0, .1f}, -45, false},
+              {{0, 0, -.15f}, 0, true},
+              {{0, 0, 0}, 0, true}};
+  for (const auto& run : runs) {
+    for (int frame = 0; frame < 40; frame++) body->Move(run.way), Next();
+    EXPECT_NEAR(momentum.Legs(), run.legs, 3);
+    EXPECT_EQ(momentum.Backwards(), run.backwards);
+  }
+}
+
 TEST_F(Weight, WhoIsPutElsewhereStandsThereAtOnce) {
   Next();
   body->SetPosition({40, 0, 0});

@@ -129,6 +129,7 @@ void HeroArrival::RoleSynthesis() {
   ShowIfThere(_star_3_effect, _role_synthesis_level == 3);
   _is_show_star = true;
   if (_synthesis_effect) _synthesis_effect->Play();
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::士兵合成);
   EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
 }
 

@@ -191,10 +191,10 @@ Routine PublicSettlement::RewardAnimal() {
       line.reward_obj->Get<Animator>()->Play("OpenLine", 2);
 }
 
-// The menu's tune begins here: a player may stay as long as he likes.
+// A calm tune, as a player may stay as long as he likes. The menu begins with its own.
 Routine PublicSettlement::MusicAfterJingle() {
   co_await Seconds(kJingle);
-  EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅);
+  EffectSoundManager::PlayLoopMusic(EffectSoundType::关卡_世界模式首页);
 }
 
 // ---------------------------------------------------------------------------------------- tasks

@@ -9,6 +9,7 @@ namespace {
 
 constexpr float kBlockMs = 1000.f * Mixer::kBlock / Samples::kRate;
 constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the screen
+constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
 constexpr float kLoudCrowd = 3;  // voices: more of them together are no louder
 
@@ -60,9 +61,9 @@ Ears Read(const Samples& clip, double position, bool loop) {
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
   std::lock_guard lock(mutex_);
   if (!how.loop && IsTooMuch(sound)) return kNoVoice;
-  started_[&sound] = now_;
   if (++last_ == kNoVoice) ++last_;
   voices_.push_back({last_, &sound, std::move(take), how, now_});
+  voices_.back().how.pitch *= NextPitch(sound);
   return last_;
 }
 
@@ -93,9 +94,19 @@ Mixer::Voice* Mixer::Find(VoiceId id) {
 
 bool Mixer::IsTooMuch(const Sound& sound) const {
   const auto latest = started_.find(&sound);
-  if (latest != started_.end() && (now_ - latest->second) * kBlockMs < sound.gap) return true;
+  if (latest != started_.end() && (now_ - latest->second.latest) * kBlockMs < sound.gap)
+    return true;
   const auto same = [&](const Voice& voice) { return voice.sound == &sound && !voice.ending; };
   return std::count_if(voices_.begin(), voices_.end(), same) >= sound.most;
+}
+
+// Coins that are picked up one after another climb.
+float Mixer::NextPitch(const Sound& sound) {
+  Row& row = started_[&sound];
+  const bool follows = row.length > 0 && (now_ - row.latest) * kBlockMs < kRowEndsMs;
+  row = {now_, follows ? row.length + 1 : 1};
+  const size_t step = std::min(row.length - 1, sound.climb.size());
+  return step == 0 ? 1 : std::exp2(sound.climb[step - 1] / 12);
 }
 
 void Mixer::RenderBlock(float* stereo) {

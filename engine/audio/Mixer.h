@@ -45,8 +45,12 @@ class Mixer {
 
   std::mutex mutex_;
   std::vector<Voice> voices_;
-  std::map<const Sound*, uint64_t> started_;  // block of the latest start
-  uint64_t now_ = 0;                          // blocks
+  struct Row {
+    uint64_t latest = 0;  // block of the latest start
+    size_t length = 0;    // of those that followed closely
+  };
+  std::map<const Sound*, Row> started_;
+  uint64_t now_ = 0;  // blocks
   VoiceId last_ = kNoVoice;
   float back_ = 1;   // gain of music and crowd: lower while something matters more
   float crowd_ = 1;  // and of the crowd alone: the more of it, the softer each
@@ -54,6 +58,7 @@ class Mixer {
 
   Voice* Find(VoiceId id);
   bool IsTooMuch(const Sound& sound) const;
+  float NextPitch(const Sound& sound);
   void RenderBlock(float* stereo);
   bool IsReady(Voice& voice) const;
   bool IsCrowdedOut(const Voice& voice) const;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 // Names a playing for as long as it lasts, and nothing afterwards.
 using VoiceId = uint32_t;
@@ -18,9 +19,11 @@ struct Sound {
   bool crowd = false;  // one of many in a battle: shots, hits, groans
   float hush = 0;      // dB by which music and crowd step back while it is heard
   int takes = 1;       // one is drawn at random, never the same twice running
-  float vary = 0;      // percent by which the pitch may be off at each playing
-  int most = 1;        // heard at once; one more is dropped, never queued
-  float gap = 0;       // least ms between two starts
+  std::vector<float>
+      climb;       // semitones: the second of a quick row is as much higher, the third ...
+  float vary = 0;  // percent by which the pitch may be off at each playing
+  int most = 1;    // heard at once; one more is dropped, never queued
+  float gap = 0;   // least ms between two starts
 
   static std::unique_ptr<Sound> Read(const std::string& path);  // for Load<Sound>("Sound/大厅")
 };

@@ -8,8 +8,10 @@
 #include <utility>
 
 #include "engine/audio/bake/Baker.h"
+#include "engine/audio/bake/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace fs = std::filesystem;
 
@@ -55,6 +57,8 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.crowd = kind.Word("crowd") == "yes";
   sound.hush = float(kind.Number("hush", 0));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
+  for (const std::string& step : bake::Split(recipe.Word("climb"), ' '))
+    sound.climb.push_back(ParseNumber<float>(step).value_or(0));
   sound.vary = float(kind.Number("vary", 0));
   sound.most = int(kind.Number("most", 1));
   sound.gap = float(kind.Number("gap", 0));

@@ -90,6 +90,24 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
   }
 }
 
+// The higher its pitch, the sooner a clip is over.
+TEST_F(MixerTest, CoinsOfAQuickRowClimbAndTheNextRowBeginsBelow) {
+  Sound coin = Described("coin", 9, 10);
+  coin.climb = {12, 24};
+  const auto clip = Tone(0.2f);
+  const auto length = [&] {
+    mixer.Start(coin, clip, {});
+    mixer.Start(coin, clip, {});  // dropped, and no step
+    int ms = 0;
+    do Pass(10), ms += 10;
+    while (Peak() > 0 && ms < 300);
+    return ms;
+  };
+  for (const int expected : {200, 100, 50, 50}) EXPECT_NEAR(length(), expected, 20);
+  Pass(800);
+  EXPECT_NEAR(length(), 200, 20);
+}
+
 TEST_F(MixerTest, FourTimesTheCrowdPlaysEachHalfAsLoud) {
   Sound shot = Described("shot", 12, 0);
   shot.crowd = true;

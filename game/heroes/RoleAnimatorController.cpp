@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/animation/Animator.h"
+#include "game/heroes/RoleBase.h"
 
 REGISTER(RoleAnimatorController, Component)
 
@@ -88,6 +89,10 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
       m_Animator->SetBool("isFall", m_IsParachute);
       break;
   }
+}
+
+void RoleAnimatorController::BeginsToFall() {
+  if (auto hero = Get<RoleBase>()) hero->BeginsToFall();  // a ninja's copy has none
 }
 
 float RoleAnimatorController::GetAnimationTime(RoleAnimationType type) const {

@@ -27,6 +27,8 @@ enum class RoleAnimationType {
 
 class RoleAnimatorController : public Component {
  public:
+  OPERATIONS(BeginsToFall)
+
   Ref<Animator> m_Animator;
   bool m_IsRun = false, m_IsDie = false, m_IsAttackState = false, m_IsParachute = false;
   std::vector<float> m_LayerProccess;  // how far each layer is blended in: 0 to 0.5
@@ -38,6 +40,7 @@ class RoleAnimatorController : public Component {
   float GetAnimationTime(RoleAnimationType type) const;  // 0 for what has no clip of its own
   void SetAttackAnimationSpeed(float speed);
   Routine SetLayerC(int layer, bool on);
+  void BeginsToFall();  // called by the clip
 
   void Created() override;
 

@@ -50,7 +50,6 @@ class RoleBase : public Component {
   Ref<SceneObject> _weapon_obj;   // what is shot, or the gun itself
   Ref<SceneObject> _skill_opens;  // what is seen and heard of him as his skill begins
   FIELDS(_launch_point, _weapon_obj, _skill_opens)
-  OPERATIONS(BeginsToFall)
 
   Ref<SceneObject> _launch_target_point;  // the enemy
   Ref<SceneObject> _bullet_parent;
@@ -63,7 +62,7 @@ class RoleBase : public Component {
   virtual void StartAttack();  // blow after blow, the first one at once
   virtual void StopAttack() { is_attack = false; }
   virtual void RoleDeath() { _is_death = true; }
-  void BeginsToFall();                 // called by the clip
+  void BeginsToFall();
   virtual void TakeOver(RoleBase&) {}  // what a comrade of his kind has, who merges into him
   virtual float GetSkillPro() { return 0.1f; }  // 1: the skill is ready
 

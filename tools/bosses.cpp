@@ -26,6 +26,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"
 #include "tools/Options.h"
 #include "tools/Record.h"
@@ -227,6 +228,7 @@ int main(int count, char** texts) {
   Chance::Seed(7);
   const bool falls = options["falls"] > 0;
   falls ? trial::Start() : trial::StartForBattles();  // which has no sound
+  if (falls) Newcomer::Graduate();                    // or lessons cover them
 
   std::optional<Record> record;
   if (falls) record.emplace(std::filesystem::path(options.file).replace_extension("ogg"));

@@ -15,6 +15,7 @@ constexpr float kDegrees = 1.7f;               // for each unit a second that it
 constexpr float kMostDegrees = 15;
 constexpr float kWalks = 1.5f, kSteps = .08f;      // units a second; seconds
 constexpr float kReels = 500;                      // degrees a second; it gets 7 degrees far
+constexpr float kRecovers = .35f;                  // seconds until it reels again
 constexpr float kOutOfSight = .2f, kPutThere = 3;  // seconds, units: begins anew
 
 }  // namespace
@@ -47,8 +48,10 @@ void Momentum::Stride(vec3 pace, float dt) {
 }
 
 void Momentum::Push(vec3 way) {
+  if (Time::now - pushed_ < kRecovers) return;  // however many hit it, it does not lie down
+  pushed_ = Time::now;
   way.y = 0;
-  leaning_ = Normalized(way) * kReels;  // however many hit it at once
+  leaning_ = Normalized(way) * kReels;
 }
 
 mat4 Momentum::Carry(const SceneObject& body) {
@@ -56,8 +59,8 @@ mat4 Momentum::Carry(const SceneObject& body) {
   const float size = body.WorldScale().y;
   const float yaw = glm::degrees(std::atan2(forward.x, forward.z));
   const auto dt = static_cast<float>(Time::now - then_);
-  const bool isNew =
-      then_ < 0 || dt < 0 || dt > kOutOfSight || glm::distance(place, place_) > kPutThere;
+  const bool isNew = then_ < 0 || dt < 0 || dt > kOutOfSight || size <= 0 ||
+                     glm::distance(place, place_) > kPutThere;
   if (isNew) {
     *this = {};
     yaw_ = yaw;

@@ -17,7 +17,7 @@ class Momentum {
   void Lean(vec3 pace, float size, float dt);
   void Stride(vec3 pace, float dt);
 
-  double then_ = -1;
+  double then_ = -1, pushed_ = -1;
   vec3 place_{0};
   float yaw_ = 0, turning_ = 0;  // degrees, and a second
   float size_ = 1, growing_ = 0;

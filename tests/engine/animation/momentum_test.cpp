@@ -45,6 +45,28 @@ TEST_F(Weight, ABodyLeansIntoItsStartAndAgainstItsStop) {
   EXPECT_NEAR(lean(Next()), 0, .01f);
 }
 
+TEST_F(Weight, WhoIsHitAllTheTimeReelsButStaysOnHisFeet) {
+  Next();
+  float most = 0, last = 0;
+  int reels = 0;
+  for (int frame = 0; frame < 60; frame++) {
+    momentum.Push({0, 0, -1});
+    const float lean = -Next()[1].z;
+    reels += last < .05f && lean >= .05f;
+    most = std::max(most, last = lean);
+  }
+  EXPECT_GE(reels, 2);
+  EXPECT_LT(most, .15f);
+}
+
+TEST_F(Weight, WhoHadShrunkToNothingHasItAgain) {
+  for (const float size : {1, 0, 1}) body->SetScale(size), Next(), Next();
+  body->Move({0, 0, .15f});
+  Next();
+  body->Move({0, 0, .15f});
+  EXPECT_GT(Next()[1].z, .01f);
+}
+
 // He aims ahead all the time.
 TEST_F(Weight, LegsRunWhereTheBodyGoes) {
   const struct {

@@ -59,7 +59,7 @@ void RoleBase::BeginsToFall() {
   if (!_role_controller) return;
   std::vector<vec3> squad;
   for (const RoleController* hero : SoldierMgr::Squad())
-    for (const vec3 place : {hero->object->Position(), hero->Get<Soldier>()->_targetPosition})
+    for (const vec3 place : {hero->object->Position(), hero->Get<Soldier>()->Stands().place})
       squad.push_back(place);
   FallBeside(squad, *_role_controller->_role_obj, *Get<Animator>());
 }

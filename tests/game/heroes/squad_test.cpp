@@ -305,6 +305,23 @@ TEST_F(Squad, AFallenFollowerStaysBehind) {
   EXPECT_LT(glm::distance(body->Position(), place), .1f);
 }
 
+TEST_F(Squad, WhoFallsTurnsFromComradesButNotFromPlacesWhereNobodyStands) {
+  for (const bool isBeside : {false, true}) {
+    Mgr().InitRoleByType(RoleType::Role_Shotgun);
+    Mgr()._onFormationChange(FormationType::Surround);
+    drive::Seconds(1);
+    RoleController& falls = Hero(1);
+    const vec3 lies = falls.object->Position() - 2.f * falls._role_obj->Forward();
+    Mgr()._captain->_targetPosition = lies;  // where he stood before he led
+    Hero(0).object->SetPosition(isBeside ? lies : falls.object->Position() + vec3(0, 0, 20));
+    const Ref<SceneObject> body = falls._role_obj;
+    const vec3 faced = body->Forward();
+    falls.HitPlayer(1'000'000, false);
+    drive::Seconds(.6f);
+    EXPECT_EQ(Angle(faced, body->Forward()) > 5, isBeside);
+  }
+}
+
 TEST_F(Squad, ComesBackOnceWhereItFell) {
   Mgr()._is_can_revive = true;
   Hero(1).HitPlayer(1'000'000, false);

@@ -201,6 +201,7 @@ void LayerControler::SetLayerActive(int index, int lastIndex) {
   const int way = std::abs(index - lastIndex), before = index > lastIndex ? index - 1 : index + 1;
   for (int i = 0; i < kTabs; i++)
     SetFiveLayerActive(i == index || i == lastIndex || (way >= 2 && i == before), i);
+  if (way >= 2 && before == Heroes && goUIList[Heroes]->IsOn()) RoleControl::_instance->PassBy();
   const float seconds = 2 * changeLayerTime * (way == 1 ? std::pow(0.9f, 5.f) : 1);
   if (way > 0) ui::Moves(*fiveLayer, seconds);
   MoveXTo(fiveLayer, -kScreenSpan * static_cast<float>(index), seconds)
@@ -231,13 +232,15 @@ void LayerControler::GiveWay(int lastIndex, int index, float slides) {
     goUIList[tab]->SetLocalPosition(
         {side * gone - place(tab), goUIList[tab]->LocalPosition().y, 0});
   };
-  const bool passesChests = index == Shop && !isNear && goUIList[Chests]->IsOn();
+  const int between = index == Shop ? Chests : Heroes;  // none on the way to the others
+  const bool isPushed =
+      !isNear && (index == Shop || index == Information) && goUIList[between]->IsOn();
   const auto leave = [=](float gone) {
-    if (!passesChests) return put(lastIndex, gone);
-    // They push it out, and stay in its stead.
-    const float chests = std::min(side * place(Chests), gone);
-    put(Chests, chests);
-    put(lastIndex, std::max(gone, chests + kScreenWidth));
+    if (!isPushed) return put(lastIndex, gone);
+    // The page between them pushes it out, and stays in its stead.
+    const float pushes = std::min(side * place(between), gone);
+    put(between, pushes);
+    put(lastIndex, std::max(gone, pushes + kScreenWidth));
   };
   leaving_ = CountTo(this, 0, kScreenSpan, isSoonThere ? kSoon : kGivesWay, leave)
                  .Ease(InOutSine)

@@ -44,6 +44,12 @@ void RoleControl::CloseRolePlane() {
   CallLater(&RoleControl::DestroyRoleIcon, kSlidesAway);  // when nobody sees them go
 }
 
+void RoleControl::PassBy() {
+  if (is_RolePlane) return;
+  SetData();
+  CallLater(&RoleControl::DestroyRoleIcon, kSlidesAway);
+}
+
 void RoleControl::OpenRoleDetailsPlane() {
   if (is_RolePlane && !is_RoleDetailsPlane) RoleDetails::_instance->OpenRoleDetailsPlane();
 }

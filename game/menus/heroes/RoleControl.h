@@ -29,6 +29,7 @@ class RoleControl : public Component {
 
   void OpenRolePlane();
   void CloseRolePlane();
+  void PassBy();  // seen for a moment, on the way to another tab
   void OpenRoleDetailsPlane();
   void SetData();
   void UpdateRoleIcon();        // in another language

@@ -10,6 +10,7 @@
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/heroes/RoleControl.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/tutorial/Moment.h"
@@ -93,6 +94,8 @@ TEST_F(MenuShell, TheWallIsNeverBareForLongWhileTabsChange) {
           std::array{"VipSlide", "GoldSlide", "HeroScroll", "PlayerName"}, isInSight);
       bare = isBare ? bare + 1 : 0;
       longest = std::max(longest, bare);
+      if (RoleControl::_instance->roleicon_list.empty())
+        EXPECT_FALSE(isInSight("HeroScroll")) << tab << ": nobody hangs on a page that passes by";
     }
     EXPECT_LE(longest, 2) << tab;
     drive::Seconds(1);

@@ -40,7 +40,7 @@ void shine(vec3 n, vec4 paint, float open, float fogged, float flash, vec2 v, ou
   spot *= spot; spot *= spot; spot *= spot; spot *= spot;
   always = paint.rgb * mix(earth.rgb, sky.rgb, n.y * .5 + .5) * open + sky.rgb * (rim * open * (.16 + .5 * gloss));
   sunny = (paint.rgb * (.55 + .45 * open) + spot * gloss * .9) * sunColor.rgb * lit;
-  always = mix(mix(always, paint.rgb * 2.2, glow), flash < 0. ? vec3(2.4, .08, .04) : min(paint.rgb * 2.2 + .5, 1.6), abs(flash));
+  always = mix(mix(always, paint.rgb * 2.2, glow), flash < 0. ? vec3(2.4, .08, .04) : min(paint.rgb * 2.4 + .3, 1.6), abs(flash));
   sunny *= (1. - glow) * (1. - abs(flash));
   fogged *= 1. - glow * .7;
   fogged *= fogged * (3. - 2. * fogged);

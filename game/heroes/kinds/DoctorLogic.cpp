@@ -3,6 +3,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
 #include "engine/render/Marks.h"
+#include "game/battle/StageDataManage.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
@@ -121,7 +122,7 @@ void DoctorLogic::CloseSkillParticle() {
 
 // --------------------------------------------------------------------------------- care for all
 void DoctorLogic::AddHPSkill() {
-  if (!_is_join || _is_death) return;
+  if (!_is_join || _is_death || StageDataManage::IsOver()) return;
   bool somebody = false;
   for (RoleController* hero : SoldierMgr::Squad()) {
     if (hero->_role_hp >= hero->_role_max_hp) continue;

@@ -380,7 +380,7 @@ TEST_F(ResultMusic, NoBossBringsBackTheMusicOfALostFight) {
 
 TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   using Sounds = EffectSoundManager;
-  trial::Enter({.stage = 1011});
+  trial::Enter({.stage = 1011, .squad = {DataStruct::RoleType::Role_Medic}});
   ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
   auto* lure = World::New("Lure")->Add<AudioSource>();
   const auto hum = [&](const char* ofBoss) {
@@ -398,6 +398,10 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   EXPECT_EQ(recorder.Count("boss重击2"), 0);
   Sounds::PlaySingleSustainMusic(EffectSoundType::计数_得分);
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>{"计数_得分"});
+  drive::Seconds(2);  // the squad has landed
+  for (RoleController* hero : SoldierMgr::Squad()) hero->_role_hp = 1;
+  drive::Seconds(6);
+  EXPECT_EQ(recorder.Count("医务兵加血"), 0) << "she has hurt comrades to heal";
 }
 
 TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWinnersCheer) {

@@ -8,7 +8,8 @@
 namespace {
 
 constexpr float kBlockMs = 1000.f * Mixer::kBlock / Samples::kRate;
-constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the screen
+constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the screen,
+constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
 constexpr float kLoudCrowd = 3;  // voices: more of them together are no louder
@@ -123,7 +124,8 @@ bool Mixer::IsReady(Voice& voice) const {
   if (voice.begun) return true;
   voice.begun = voice.take->ready;
   if (!voice.begun) {
-    voice.over = voice.ending || (!voice.how.loop && (now_ - voice.born) * kBlockMs > kTooLateMs);
+    const float patience = std::max(kTooLateMs, kLatePart * 1000 * voice.sound->length);
+    voice.over = voice.ending || (!voice.how.loop && (now_ - voice.born) * kBlockMs > patience);
     return false;
   }
   if (!voice.take->piece.empty())

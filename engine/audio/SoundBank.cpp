@@ -143,17 +143,16 @@ std::shared_ptr<const Take> SoundBank::Get(const Sound& sound, int number) {
 void SoundBank::PrepareAll() {
   RemoveOutdated(folder_);
   std::lock_guard lock(mutex_);
-  for (const bool music : {false, true})  // a piece takes as long as 50 effects
-    for (const auto& [name, entry] : entries_)
-      for (int take = 0; entry->sound.music == music && take < entry->sound.takes; ++take)
-        later_.push_back({entry.get(), take});
+  for (const auto& [name, entry] : entries_)
+    for (int take = 0; take < entry->sound.takes; ++take)
+      (entry->sound.music ? music_ : effects_).push_back({entry.get(), take});
   StartWorkers();
   changed_.notify_all();
 }
 
 void SoundBank::WaitUntilPrepared() {
   std::unique_lock lock(mutex_);
-  changed_.wait(lock, [&] { return urgent_.empty() && later_.empty() && working_ == 0; });
+  changed_.wait(lock, [&] { return !NextWishes() && working_ == 0; });
 }
 
 fs::path SoundBank::PathOf(const Entry& entry, int take) const {
@@ -171,17 +170,21 @@ void SoundBank::StartWorkers() {
     workers_.emplace_back([this](std::stop_token stop) { Work(stop); });
 }
 
-// One piece of music after the other: each takes 60 MB while it is played.
-bool SoundBank::MayGoOn() const {
-  return !later_.empty() && !(later_.front().entry->sound.music && pieces_ > 0);
+// One piece of music after the other, as each takes 60 MB while it is played. It takes as long as
+// 50 effects, and the first battle wants its own in ten seconds: so one worker begins at once,
+// unless he is the only one.
+std::deque<SoundBank::Wish>* SoundBank::NextWishes() {
+  if (!urgent_.empty()) return &urgent_;
+  if (!music_.empty() && pieces_ == 0 && (working_ > 0 || effects_.empty())) return &music_;
+  return effects_.empty() ? nullptr : &effects_;
 }
 
 void SoundBank::Work(std::stop_token stop) {
   setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);  // of this thread alone
   std::unique_lock lock(mutex_);
-  const auto isAny = [&] { return !urgent_.empty() || MayGoOn(); };
+  const auto isAny = [&] { return NextWishes() != nullptr; };
   while (changed_.wait(lock, stop, isAny) && !stop.stop_requested()) {
-    auto& wishes = urgent_.empty() ? later_ : urgent_;
+    auto& wishes = *NextWishes();
     const Wish wish = wishes.front();
     wishes.pop_front();
     if (const auto take = Begin(wish)) {
@@ -191,7 +194,7 @@ void SoundBank::Work(std::stop_token stop) {
       Make(*wish.entry, wish.take, *take, stop);
       lock.lock();
       --working_, pieces_ -= music;
-      if (working_ == 0 && urgent_.empty() && later_.empty()) malloc_trim(0);  // baking takes much
+      if (working_ == 0 && !NextWishes()) malloc_trim(0);  // baking takes much
     }
     changed_.notify_all();
   }

@@ -53,14 +53,14 @@ class SoundBank {
 
   std::mutex mutex_;
   std::condition_variable_any changed_;
-  std::deque<Wish> urgent_, later_;
+  std::deque<Wish> urgent_, effects_, music_;  // the last two: nobody waits for them yet
   int working_ = 0, pieces_ = 0;  // takes that are being made, and those of music among them
   std::vector<std::jthread> workers_;
 
   std::filesystem::path PathOf(const Entry& entry, int take) const;
   void StartWorkers();
   void Work(std::stop_token stop);
-  bool MayGoOn() const;
+  std::deque<Wish>* NextWishes();
   std::shared_ptr<Take> Begin(Wish wish);
   void Make(Entry& entry, int number, Take& take, std::stop_token stop);
 };

@@ -133,7 +133,7 @@ TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {
   EXPECT_GT(Peak(), 0.9f);
 }
 
-TEST_F(MixerTest, ALateClipIsHeardAsLoopButNotAsShot) {
+TEST_F(MixerTest, ALateClipIsHeardAsLoopOrJingleButNotAsShot) {
   const Sound shot = Described("shot", 1, 0), hum = Described("hum", 1, 0);
   const auto late = Tone(1);
   late->ready = false;
@@ -141,6 +141,14 @@ TEST_F(MixerTest, ALateClipIsHeardAsLoopButNotAsShot) {
   EXPECT_EQ(Pass(300), 0);
   late->ready = true;
   EXPECT_EQ(Pass(300), 0);
+  late->ready = false;
+  Sound jingle = Described("jingle", 1, 0);
+  jingle.length = 2;
+  mixer.Start(jingle, late, {});
+  EXPECT_EQ(Pass(300), 0);
+  late->ready = true;
+  EXPECT_NEAR(Pass(300), 0.1f, 0.01f);
+  Pass(1000);
   late->ready = false;
   mixer.Start(hum, late, {.loop = true});
   EXPECT_EQ(Pass(300), 0);

@@ -12,7 +12,8 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kLoudCrowd = 3;  // voices: more of them together are no louder
+constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
+constexpr float kLoudCrowd = 3;     // voices: more of them together are no louder
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -146,7 +147,8 @@ void Mixer::StepBack() {
   float hush = 0, crowd = 0;
   for (const Voice& voice : voices_) {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
-    hush = std::max(hush, voice.sound->hush);
+    const bool fades = voice.position > kOutweighs * voice.take->clip.Frames();
+    if (!fades) hush = std::max(hush, voice.sound->hush);
     crowd += voice.sound->crowd;
   }
   const auto turn = [](float& gain, float wanted) {

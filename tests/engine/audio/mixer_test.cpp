@@ -83,8 +83,9 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
     EXPECT_NEAR(Pass(900), 0.5f, 0.01f) << "the player has switched it off";
     Pass(200);
     mixer.Start(jingle, Tone(1, 0), {});
-    EXPECT_NEAR(20 * std::log10(Pass(900) / 0.5f), other.name == "button" ? 0 : -8, 0.3f) << heard;
-    EXPECT_GT(20 * std::log10(Pass(600) / 0.5f), -1);
+    EXPECT_NEAR(20 * std::log10(Pass(650) / 0.5f), other.name == "button" ? 0 : -8, 0.3f) << heard;
+    EXPECT_GT(20 * std::log10(Pass(350) / 0.5f), -3) << "under its end";
+    EXPECT_GT(20 * std::log10(Pass(500) / 0.5f), -1);
     mixer.Stop(voice);
     Pass(1000);
   }

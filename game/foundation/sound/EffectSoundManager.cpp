@@ -6,6 +6,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
 #include "game/battle/StageDataManage.h"
 #include "game/profile/PlayerDataManage.h"
@@ -37,10 +38,15 @@ void ClickUnlessHeard() {
   if (latestFrame != Time::frame) PlayClick();
 }
 
-// The player's switches. Before there is a player everything is on.
+// The player's switches. The logo is heard before his profile is read, so this device remembers
+// what he chose for effects.
+constexpr const char* kSilent = "silent";
 bool EffectsAreOn() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
-  return !player || player->_save_data._sound_effect;
+  return player ? player->_save_data._sound_effect : Settings::Int(kSilent) == 0;
+}
+void RememberSwitch() {
+  if (EffectsAreOn() != (Settings::Int(kSilent) == 0)) Settings::Set(kSilent, !EffectsAreOn());
 }
 bool MusicIsOn() {
   const PlayerDataManage* player = PlayerDataManage::_instance;
@@ -107,6 +113,7 @@ AudioSource* EffectSoundManager::AddSource(const Sound* clip, bool loop, float v
 
 // Every 5 s: sources that have played out go, and so does what is left of destroyed callers.
 void EffectSoundManager::DeletAudioSound() {
+  RememberSwitch();  // also of a profile that came from elsewhere
   for (const Ref<AudioSource>& source : effectAudioRources)
     if (source && !source->IsPlaying()) World::Destroy(source.get());
   std::erase_if(effectAudioRources, [](const auto& source) { return !source; });
@@ -274,6 +281,7 @@ void EffectSoundManager::ClearAllMusic() {
 
 // ------------------------------------------------------------------------------------ switches
 void EffectSoundManager::SetEffectVolume(float volume) {
+  RememberSwitch();
   for (const auto& source : effectAudioRources) SetVolume(source, volume);
   for (const auto& [type, sound] : sustainAudioRources) SetVolume(sound.source, volume);
   for (const auto& [target, source] : AudioRources_3D) SetVolume(source, volume);

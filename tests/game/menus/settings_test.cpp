@@ -76,6 +76,24 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   EXPECT_FALSE(pictureQuality.effects);
 }
 
+TEST_F(Settings, WhoSwitchedAllSoundOffStartsInSilence) {
+  OpenMenu();
+  Touch({"TopBar/Settings", "MusicSwitch", "SoundSwitch"});
+  StartGame();
+  bool hasTitle = false;
+  drive::Until(
+      [&] {
+        for (const AudioSource* source : World::All<AudioSource>())
+          if (source->IsPlaying() && source->clip) {
+            EXPECT_EQ(source->volume, 0) << source->clip->name;
+            hasTitle = hasTitle || source->clip->name == "title";
+          }
+        return HasFailure() || World::SceneName() == "MainUIScene";
+      },
+      20);
+  EXPECT_TRUE(hasTitle);
+}
+
 TEST_F(Settings, GiftCodesAreTypedWhileTheServerTakesThem) {
   UseLocalPeer();
   OpenMenu();

@@ -147,7 +147,7 @@ void Mixer::StepBack() {
   float hush = 0, crowd = 0;
   for (const Voice& voice : voices_) {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
-    const bool fades = voice.position > kOutweighs * voice.take->clip.Frames();
+    const bool fades = !voice.how.loop && voice.position > kOutweighs * voice.take->clip.Frames();
     if (!fades) hush = std::max(hush, voice.sound->hush);
     crowd += voice.sound->crowd;
   }

@@ -8,12 +8,11 @@ import combat_modes
 import combat_monsters
 import combat_stages
 from cells import write_all
-from combat_specials import bosses_first
 
 TABLES = {
     "monster": lambda: combat_monsters.monsters() + combat_modes.survivors()[0],
     "monster_skill": lambda: combat_monsters.boss_skills() + combat_modes.survivors()[1],
-    "stageData": lambda: bosses_first(combat_stages.stages()),
+    "stageData": combat_stages.stages,
     "ChapterData": combat_stages.chapters,
     "CavernStageData": combat_modes.epic,
     "SurviveStageData": combat_modes.survival,

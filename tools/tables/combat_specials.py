@@ -4,7 +4,6 @@ By then every kind has been met. What is new is who comes with whom, where and a
 those who stand on its card. docs/balance.md tells how to tune one."""
 from typing import NamedTuple
 
-from cells import cell
 from combat_monsters import ARCHER, BOMB, BOXER, BULL, BURROWER, CHEST, CHINA, COUNT, DRUMMER, GUNNER, HOOD, LEECH, LOGGER, MARKSMAN, \
     PLAIN, RUNNER, SEXTON, SPITTER, SPRING, STOKER, TWISTER, WIZARD, WORKER
 
@@ -33,27 +32,16 @@ SPECIALS = {
     15: Special(1, "Fireworks", 23, NIGHT, (BOMB,), crowd=.8, times=1.3),
     16: Special(1, "TreasureCaravan", 32, DUSK, (CHEST, WORKER, WORKER, WORKER), crowd=.6, times=1.05),
     17: Special(1, "MarchingBand", 12, DUSK, (HOOD,), pack=(DRUMMER,) * 4, crowd=.5, times=0.55),
-    18: Special(1, "BoxingNight", 24, NIGHT + SNOW, (PLAIN,), pack=(BOXER,) * 5, crowd=.3, times=1.2),
+    18: Special(1, "BoxingNight", 24, NIGHT + SNOW, (PLAIN,), pack=(BOXER,) * 5, crowd=.3),
     19: Special(1, "SpittingContest", 31, NOON + SAND, (SPITTER,), times=1.25),
-    20: Special(3, "ChinaShop", 14, NOON, (CHINA,), bosses=(BULL,), times=.75),
-    21: Special(3, "Sharpshooters", 22, DUSK, (HOOD,), bosses=(MARKSMAN, ARCHER), crowd=.7, times=1.5),
+    20: Special(3, "ChinaShop", 14, NOON, (CHINA,), bosses=(BULL,), times=.7),
+    21: Special(3, "Sharpshooters", 22, DUSK, (HOOD,), bosses=(MARKSMAN, ARCHER), crowd=.7, times=1.15),
     22: Special(1, "SnowInTheDesert", 33, NOON + SNOW, (SPRING, SPITTER), pack=(BOXER, DRUMMER), times=0.9),
-    23: Special(2, "LongWayHome", 101, NIGHT + RAIN, (RUNNER,), detour=True, times=2),
-    24: Special(3, "PlayingWithFire", 23, NIGHT, (BOMB, BOMB, WORKER), bosses=(STOKER,), times=1.25),
+    23: Special(2, "LongWayHome", 101, NIGHT + RAIN, (RUNNER,), detour=True, times=1.75),
+    24: Special(3, "PlayingWithFire", 23, NIGHT, (BOMB, BOMB, WORKER), bosses=(STOKER,), times=.92),
     25: Special(3, "TwinStorms", 32, DUSK + SAND, (RUNNER, PLAIN), bosses=(TWISTER, TWISTER), crowd=.7, times=1.2),
     26: Special(3, "GreatRobbery", 13, NIGHT + RAIN, (HOOD, HOOD, CHEST), bosses=(GUNNER, COUNT), crowd=.5, times=0.8),
     27: Special(3, "Diggers", 21, NIGHT, (WORKER,), bosses=(SEXTON, BURROWER), crowd=.5, times=1.15),
     28: Special(3, "ClassReunion", 34, DUSK, (PLAIN, HOOD, WORKER, RUNNER), bosses=(LOGGER, LEECH, WIZARD, GUNNER, BULL), parade=True,
-                crowd=.6, times=.9),
+                crowd=.6, times=.75),
 }
-
-
-def bosses_first(stages):
-    """Whom a street is named after is there from the start: elsewhere bosses come with the last wave."""
-    named = {special.name for special in SPECIALS.values() if special.bosses and not special.parade}
-    for row in stages:
-        if row["Name"] in named:
-            waves = [wave.split("|") for wave in row["Time"].split(";")]
-            waves[0][2], waves[-1][2] = waves[-1][2], waves[0][2]
-            row["Time"] = cell(*waves)
-    return stages

@@ -55,7 +55,7 @@ def neighbours(x, y):
 # These two are laid by hand, in the order of their streets, with the survival tile in seventh place: no way leads around
 # 1003, which lets in news and offers, nor around 1106, after which airdrops are explained.
 FIRST_BOARDS = {1: [(0, 1), (0, 2), (1, 3), (0, 3), (1, 4), (1, 5), (0, 4), (1, 6), (0, 6), (1, 7), (0, 7), (1, 9)],
-                2: [(0, 1), (0, 2), (-1, 2), (0, 3), (-1, 3), (0, 5), (-1, 5), (0, 6), (-1, 6), (0, 7), (-1, 7), (0, 8), (0, 10)]}
+                2: [(0, 1), (0, 2), (-1, 2), (0, 3), (-1, 3), (0, 5), (-1, 5), (0, 6), (-1, 6), (0, 7), (-1, 7), (0, 8), (0, 9)]}
 
 
 def board(chapter, tiles):
@@ -98,21 +98,22 @@ def bite_on(id, chapter, share):
 def climb(chapter, share, is_last):
     """Where a stage stands between the chapter's two ends: its streets rise gently, and its last boss
     stands far above them. Who has beaten him has grown enough for the next chapter's first streets."""
-    return 1.1 if is_last else (.75 if chapter <= EASY else .6) * share - .1
+    return .95 if is_last else .65 * share - .2 if chapter <= EASY else .85 * share - .45
 
 
 # How much stronger the dead are on each battle map, so that all are equally hard: who runs around a
 # market can shoot for long (12), who starts in a fort is soon surrounded (34).
-GROUND = {11: .97, 12: 1.8, 13: 1.42, 14: .95, 21: 1.3, 22: .95, 23: .88, 24: .95, 31: 1.45, 32: 1, 33: 1.35, 34: .72}
+GROUND = {11: .85, 12: 1.6, 13: 1.25, 14: .95, 21: 1.3, 22: .95, 23: .88, 24: .95, 31: 1.25, 32: 1, 33: 1.25, 34: .64}
 
 # The same for the last streets, where boss and map alone would not make the chapter's hardest, or far too hard a one.
-FINALE = {1: .68, 4: .85, 7: 1.2, 12: 1.2, 13: .8, 18: .8, 19: 1.05, 20: .65, 21: 1, 22: .75, 24: .9, 25: 1.1, 26: .8, 27: .95, 28: 1.2}
+FINALE = {1: .68, 4: .75, 6: .88, 10: .88, 11: .9, 12: 1.1, 13: 1, 14: .88, 18: .7, 19: 1.05, 20: .53, 21: .8, 22: .65, 23: .75, 24: .85,
+          26: .8, 27: .7, 28: .95}
 
 
 def asked(chapter, share):
     """How many times the line a street asks for; `build/career tune=1` finds it."""
-    return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 12.5, 13, 14.5, 16, 18, 20, 29),
-                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.3, 8.4, 7.2, 6.2, 3.5, 1.85, 1.45, 1.1), chapter + share)
+    return between((1, 1.15, 1.4, 1.95, 2, 3, 3.5, 4.3, 5, 6.5, 12.5, 13, 14.5, 16, 18, 20, 24, 29),
+                   (1, 2.2, 3.9, 3.9, 3.4, 2.85, 3.3, 3.8, 4.2, 5.2, 8.2, 7, 5.9, 3.1, 1.4, .86, .65, .67), chapter + share)
 
 
 def known(chapter, place):
@@ -142,9 +143,9 @@ def in_wave(wave, total):
 
 
 def special_waves(special, total):
-    """As `waves`."""
-    bosses = [1] * WAVES if special.parade else [0] * (WAVES - 1) + [len(special.bosses)]
-    return [[special.zombies, in_wave(wave, total * special.crowd), len(special.pack), bosses[wave], int(0 < wave < WAVES - 1),
+    """As `waves`, but whom a street is named after is there from the start."""
+    bosses = [1] * WAVES if special.parade else [len(special.bosses)] + [0] * (WAVES - 1)
+    return [[special.zombies, in_wave(wave, total * special.crowd), len(special.pack), bosses[wave], int(1 < wave < WAVES - 1),
              special.pack or (0,)] for wave in range(WAVES)]
 
 
@@ -159,7 +160,7 @@ def waves(chapter, place, share, boss):
         common = [PLAIN, HOOD, WORKER, RUNNER]  # one new face at a time
     newest = [kind for kind in common if FIRST_MET[kind] == (chapter, place)]
     elites = 0 if (chapter, place) < (1, 3) else min(6, 1 + (chapter + 2 * place // 5) // 4)
-    heroes = 1 if (chapter, place) < (1, 2) else 2 if chapter < 4 else 3
+    heroes = 1 if (chapter, place) < (1, 2) else 2
     plan = []
     for wave in range(count):
         chosen = [PLAIN] if len(common) == 1 else sorted(set(newest + draw.sample(common, min(len(common), 2 if chapter < 3 else 3))))
@@ -172,7 +173,7 @@ def waves(chapter, place, share, boss):
         plan[-1][3] = 1
     # A few special guests in waves of their own, so that their number is certain.
     if DOOR in kinds and (chapter, place) != (3, 1) and ((chapter, place) == (3, 0) or draw.random() < .25):
-        plan.insert(1, [[DOOR], 1 if chapter < 6 else 2, 0, 0, 0])
+        plan.insert(1, [[DOOR], 1, 0, 0, 0])
     if CHEST in kinds and ((chapter, place) == FIRST_MET[CHEST] or draw.random() < .25):
         plan.insert(2, [[CHEST], 1, 0, 0, 0])
     for n, wave in enumerate(plan):

@@ -170,14 +170,14 @@ class Player:
         return False
 
     def fight(self, stage):
-        """Battles of build/career with a known power: five win half of them with 43 % of what a street asks, one with 27 %, for
-        he has all the lives. Luck means more to him."""
+        """Battles of build/career with a known power: five win half of them with 46 % of what a street asks, one with 42 %, for
+        everybody who lands merges into him. Luck means more to him."""
         places = stage["Choice_Number"] or 2
         squad = self.team(places)
         lives = [self.row(type)["HP"] for type in squad]
         self.apart.append(max(lives) / min(lives))
         several = len(squad) if places == 5 else 5
-        half, slope = between((1, 5), (.27, .43), several), between((1, 5), (2.2, 4.4), several)
+        half, slope = between((1, 5), (.42, .46), several), between((1, 5), (2.8, 4.2), several)
         power = sum(self.power(type) for type in squad) / stage["Difficulty_Number"]
         return random.random() < min(.98, 1 / (1 + math.exp(-slope * math.log(power / half))))
 

@@ -5,10 +5,10 @@ HOUR = 3600
 HEROES = range(1, 15)
 GOLD, DIAMOND, SHOVEL, CHEST, MEDAL = 1, 2, 3, 4, 5  # item kinds of the loot libraries
 
-# How often a card chest picks a hero. The rare ones join the better chests;
+# How often a card chest picks a hero: those of a squad alike, or one would stay behind. The rare ones join the better chests;
 # a hidden hero is drawn only once the player owns it.
-CARD_WEIGHT = {1: 14, 2: 12, 5: 12, 6: 10, 12: 10, 4: 9, 7: 9, 8: 8, 9: 8}
-RARE_CARD_WEIGHT = {3: 7, 10: 5, 11: 5, 13: 4, 14: 4}
+CARD_WEIGHT = dict.fromkeys((1, 2, 5, 6, 12, 4, 7, 8, 9), 2)
+RARE_CARD_WEIGHT = dict.fromkeys((3, 10, 11, 13, 14), 1)
 
 
 def chests():
@@ -35,13 +35,13 @@ def chests():
         chest(4003, equipment, 0, 0, opens=diamonds, rank=3,
               content=pieces([(1, 4), (101, 1), (201, 2)])),
     ]
-    # card chests by rank: fragments, hours until open, who is inside
-    ranks = [(1, 12, 20, 1, common), (2, 24, 36, 3, common),
-             (3, 40, 60, 6, everyone), (4, 80, 120, 12, everyone)]
-    for rank, low, high, hours, content in ranks:
+    # Card chests by rank: fragments, for how many heroes, hours until open, who is inside. The more they hold, the more heroes
+    # get some, or luck would leave one far behind.
+    ranks = [(1, 12, 20, 5, 1, common), (2, 24, 36, 7, 3, common),
+             (3, 40, 60, 9, 6, everyone), (4, 80, 120, 9, 12, everyone)]
+    for rank, low, high, people, hours, content in ranks:
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0
-        people = max(5, rank + 2)  # so many that luck makes no hero lag far behind
         rows.append(chest(id, cards, low, high, better, diamonds, rank, people, content, hours * HOUR))
         rows.append(chest(id + 1, cards, low, high, 0, free, rank, people, content, hours * HOUR))
     return sorted(rows, key=lambda row: row["ID"])

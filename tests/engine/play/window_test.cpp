@@ -1,5 +1,4 @@
 #include <SDL.h>
-#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include "engine/platform/Files.h"
@@ -29,13 +28,10 @@ TEST(Window, OpensAsLargeAsItWasLeft) {
 TEST(Window, ShowsItsPictureWithoutACard) {
   const auto context = gpu::Context::Offscreen();
   ASSERT_TRUE(context);
-  const gpu::Canvas picture(36, 64);
+  const gpu::Canvas picture(36, 64), ground(36, 32);
   picture.Clear({1, 0, 0, 1});
-  glEnable(GL_SCISSOR_TEST);
-  glScissor(0, 0, 36, 32);
-  glClearColor(0, 1, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
-  glDisable(GL_SCISSOR_TEST);
+  ground.Clear({0, 1, 0, 1});
+  ground.CopyTo(picture.Framebuffer(), {0, 0, 36, 32}, {0, 0, 36, 32});
   PlainWindow plain;
   for (const glm::ivec2 size : {glm::ivec2(300, 128), {500, 256}}) {
     SDL_SetWindowSize(context->Window(), size.x, size.y);

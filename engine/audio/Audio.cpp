@@ -11,6 +11,7 @@
 
 namespace {
 
+constexpr float kUneven = 0.25f;  // nobody shoots or groans twice with the same force
 constexpr double kBlockSeconds = double(Mixer::kBlock) / Samples::kRate;
 
 std::vector<SoundRecorder*> recorders;
@@ -80,12 +81,12 @@ void Audio::RecordOn(std::vector<float>& tape) {
 const Sound* Audio::Find(const std::string& name) { return TheStudio().bank.Find(name); }
 std::vector<const Sound*> Audio::All() { return TheStudio().bank.All(); }
 
-VoiceId Audio::Start(const Sound& sound, bool loop, float volume, float pan) {
+VoiceId Audio::Start(const Sound& sound, Mixer::How how) {
   for (SoundRecorder* recorder : recorders) recorder->names.push_back(sound.name);
   Studio& studio = TheStudio();
   if (!studio.output) return kNoVoice;
-  Mixer::How how{loop, volume, pan};
-  if (!loop) how.pitch = 1 + sound.vary / 100 * (2 * Unit() - 1);
+  if (!how.loop) how.pitch *= 1 + sound.vary / 100 * (2 * Unit() - 1);
+  if (!how.loop && sound.crowd) how.force = 1 - kUneven * Unit();
   return studio.output->mixer.Start(sound, studio.bank.Get(sound, DrawTake(sound)), how);
 }
 

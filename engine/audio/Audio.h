@@ -19,7 +19,7 @@ const Sound* Find(const std::string& name);
 std::vector<const Sound*> All();
 
 // One of its takes, a little off pitch as the sound wants it. kNoVoice when nobody hears it.
-VoiceId Start(const Sound& sound, bool loop, float volume, float pan);
+VoiceId Start(const Sound& sound, Mixer::How how);
 void Change(VoiceId voice, float volume, float pan);
 void Stop(VoiceId voice);
 

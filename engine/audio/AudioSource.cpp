@@ -48,7 +48,7 @@ void AudioSource::Play() {
   Stop();
   if (!clip || !object->IsVisible()) return;
   const Heard heard = HowHeard();
-  voice_ = Audio::Start(*clip, loop, heard.volume, heard.pan);
+  voice_ = Audio::Start(*clip, {loop, heard.volume, heard.pan, pitch});
   playing_ = true;
   end_ = Time::unscaledNow + clip->length;
 }
@@ -56,7 +56,7 @@ void AudioSource::Play() {
 void AudioSource::PlayOnce(const Sound* sound) {
   if (!sound || !object->IsVisible()) return;
   const Heard heard = HowHeard();
-  Audio::Start(*sound, false, heard.volume, heard.pan);
+  Audio::Start(*sound, {false, heard.volume, heard.pan, pitch});
 }
 
 void AudioSource::Stop() {

@@ -8,12 +8,13 @@ class AudioSource : public Component {
  public:
   const Sound* clip = nullptr;  // none: silence
   float volume = 1;             // may change while it plays, as may mute
+  float pitch = 1;              // of what begins to play: half of it is an octave lower
   bool loop = false;
   bool mute = false;
   bool playsWhenShown = false;
   bool positional = false;  // heard from where the object is, seen by the main camera
   static inline float (*volumeWhenShown)() = [] { return 1.f; };  // as the player's switch says
-  FIELDS(clip, volume, loop, mute, playsWhenShown, positional)
+  FIELDS(clip, volume, pitch, loop, mute, playsWhenShown, positional)
   OPERATIONS(Play, Stop)
 
   void Play();                        // from the start

@@ -13,7 +13,10 @@ constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of 
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
 constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
-constexpr float kLoudCrowd = 3;     // voices: more of them together are no louder
+constexpr float kLoudCrowd = 2;     // voices: more of them together are no louder
+constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;     // until a sound is mostly new again
+constexpr float kWearies = 0.2f;    // four shots a second are each 4 dB softer than the first
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -64,8 +67,13 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   std::lock_guard lock(mutex_);
   if (!how.loop && IsTooMuch(sound)) return kNoVoice;
   if (++last_ == kNoVoice) ++last_;
+  Count(sound);
   voices_.push_back({last_, &sound, std::move(take), how, now_});
-  voices_.back().how.pitch *= NextPitch(sound);
+  voices_.back().how.pitch *= PitchInRow(sound);
+  if (sound.crowd && !how.loop) {
+    voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies);
+    ThinOut();
+  }
   return last_;
 }
 
@@ -102,13 +110,29 @@ bool Mixer::IsTooMuch(const Sound& sound) const {
   return std::count_if(voices_.begin(), voices_.end(), same) >= sound.most;
 }
 
-// Coins that are picked up one after another climb.
-float Mixer::NextPitch(const Sound& sound) {
+void Mixer::Count(const Sound& sound) {
   Row& row = started_[&sound];
-  const bool follows = row.length > 0 && (now_ - row.latest) * kBlockMs < kRowEndsMs;
-  row = {now_, follows ? row.length + 1 : 1};
-  const size_t step = std::min(row.length - 1, sound.climb.size());
+  const float ms = float(now_ - row.latest) * kBlockMs;
+  row = {now_, row.length > 0 && ms < kRowEndsMs ? row.length + 1 : 1,
+         1 + row.worn * std::exp(-ms / kWornMs)};
+}
+
+// Coins that are picked up one after another climb.
+float Mixer::PitchInRow(const Sound& sound) const {
+  const size_t step = std::min(started_.at(&sound).length - 1, sound.climb.size());
   return step == 0 ? 1 : std::exp2(sound.climb[step - 1] / 12);
+}
+
+// A rare sound tells more than one more shot.
+void Mixer::ThinOut() {
+  int crowd = 0;
+  Voice* common = nullptr;
+  for (Voice& voice : voices_) {
+    if (!voice.sound->crowd || voice.how.loop || voice.ending) continue;
+    ++crowd;
+    if (!common || started_[voice.sound].worn > started_[common->sound].worn) common = &voice;
+  }
+  if (crowd > kMostOfCrowd) common->ending = true;
 }
 
 void Mixer::RenderBlock(float* stereo) {
@@ -161,18 +185,24 @@ void Mixer::StepBack() {
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
   const float back = voice.sound->crowd ? back_ * crowd_ : voice.sound->music ? back_ : 1;
-  const float volume = silent ? 0 : voice.how.volume * back / 32768;
+  const float strength = voice.how.volume * voice.how.force;
+  const float volume = silent ? 0 : strength * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
   if (std::exchange(voice.fresh, false)) voice.gain = wanted;
   const float pace = (voice.sound->music ? kMusicTurn : kVolumeTurn) / kBlock;
   const Ears step{(wanted.left - voice.gain.left) * pace, (wanted.right - voice.gain.right) * pace};
 
+  // What is far away or struck less hard is not only softer, but also duller.
+  const float clear = std::clamp(strength, 0.05f, 1.f);
+
   const Samples& clip = voice.take->clip;
   for (size_t i = 0; i < kBlock && !voice.over; ++i) {
     const Ears heard =
         voice.stream ? voice.stream->Next() : Read(clip, voice.position, voice.how.loop);
-    stereo[2 * i] += heard.left * (voice.gain.left += step.left);
-    stereo[2 * i + 1] += heard.right * (voice.gain.right += step.right);
+    voice.dulled.left += clear * (heard.left - voice.dulled.left);
+    voice.dulled.right += clear * (heard.right - voice.dulled.right);
+    stereo[2 * i] += voice.dulled.left * (voice.gain.left += step.left);
+    stereo[2 * i + 1] += voice.dulled.right * (voice.gain.right += step.right);
     if (voice.stream) {
       voice.over = voice.stream->IsOver();
       continue;

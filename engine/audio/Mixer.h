@@ -19,6 +19,7 @@ class Mixer {
     float volume = 1;
     float pan = 0;  // -1 left to 1 right
     float pitch = 1;
+    float force = 1;  // how hard it is struck, 0 to 1
   };
 
   // kNoVoice when the sound plays too often already. A clip that is not ready is waited for:
@@ -39,6 +40,7 @@ class Mixer {
     double position = 0;             // frames of the clip
     std::unique_ptr<Stream> stream;  // of music
     Ears gain{};                     // at present; follows volume, place and music
+    Ears dulled{};                   // what the ears got last, before the gain
     bool fresh = true;               // not heard yet: starts at its full gain
     bool begun = false, ending = false, over = false;
   };
@@ -48,6 +50,7 @@ class Mixer {
   struct Row {
     uint64_t latest = 0;  // block of the latest start
     size_t length = 0;    // of those that followed closely
+    float worn = 0;       // how often it was heard lately
   };
   std::map<const Sound*, Row> started_;
   uint64_t now_ = 0;  // blocks
@@ -58,7 +61,9 @@ class Mixer {
 
   Voice* Find(VoiceId id);
   bool IsTooMuch(const Sound& sound) const;
-  float NextPitch(const Sound& sound);
+  void Count(const Sound& sound);
+  float PitchInRow(const Sound& sound) const;
+  void ThinOut();
   void RenderBlock(float* stereo);
   bool IsReady(Voice& voice) const;
   bool IsCrowdedOut(const Voice& voice) const;

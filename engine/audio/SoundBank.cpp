@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char kBaker[] = "2";  // raise it when the baker itself sounds different
+constexpr char kBaker[] = "3";  // raise it when the baker itself sounds different
 constexpr int kNiceness = 10;   // drawing and playing go first
 
 std::vector<std::string> RecipeFiles(const fs::path& folder) {
@@ -145,7 +145,10 @@ void SoundBank::PrepareAll() {
   std::lock_guard lock(mutex_);
   for (const auto& [name, entry] : entries_)
     for (int take = 0; take < entry->sound.takes; ++take)
-      (entry->sound.music ? music_ : effects_).push_back({entry.get(), take});
+      (entry->sound.music            ? music_
+       : entry->recipe->Has("first") ? urgent_
+                                     : effects_)
+          .push_back({entry.get(), take});
   StartWorkers();
   changed_.notify_all();
 }

@@ -108,9 +108,14 @@ void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) 
   if (has(upgrade.SpeedMove)) _role_data.Move_Speed *= static_cast<float>(upgrade.SpeedMove) + 1;
 }
 
+// Two with the same weapon are told apart: the captain's sounds higher.
 void RoleBase::PlayShot(EffectSoundType sound) {
-  if (_role_controller)
-    EffectSoundManager::PlaySingleMusic3D(sound, _role_controller->_audioSource.get());
+  constexpr float kFollower = 0.89f;  // two semitones
+  AudioSource* source = _role_controller ? _role_controller->_audioSource.get() : nullptr;
+  if (!source) return;
+  const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;
+  source->pitch = captain && captain->object != source->object ? kFollower : 1;
+  EffectSoundManager::PlaySingleMusic3D(sound, source);
 }
 
 SceneObject* RoleBase::Fire(SceneObject* from) {

@@ -54,6 +54,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   StageDataManage* battle = StageDataManage::_instance;
   if (IsTowerBattle()) SettleTower();
   gameState = RulesNow().cannotBeLost ? GameSettlementState::Victory : _gameState;
+  has_fallen = _gameState == GameSettlementState::Defeated;
   bStopMusic = true;
   EffectSoundManager::SlowDownMusic();
   if (LevelType != 0) return SettlementComplate();
@@ -61,7 +62,9 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   GamingUI* display = GamingUI::_instance;
   if (display && display->stop_plane->IsOn()) display->CloseStopPlane();  // opened in this frame
   Time::scale = kSlow;
-  PlaySoundNamed(gameState == GameSettlementState::Victory ? "last_blow" : "time_slows");
+  PlaySoundNamed(gameState != GameSettlementState::Victory ? "time_slows"
+                 : has_fallen                              ? "last_stand"
+                                                           : "last_blow");
   if (battle->_main_camera)
     if (auto animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
   CallLater(&PublicSettlement::ReturnTimeScale, kSlowSeconds);
@@ -76,7 +79,7 @@ void PublicSettlement::SettleTower() {
 
 void PublicSettlement::ReturnTimeScale() {
   Time::scale = 1;
-  if (gameState != GameSettlementState::Victory || !SoldierMgr::_instance) return;
+  if (has_fallen || !SoldierMgr::_instance) return;
   SoldierMgr::_instance->Cheer();
   PlaySoundNamed("drum_roll");  // as long as it takes until the result opens
 }

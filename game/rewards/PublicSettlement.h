@@ -138,6 +138,7 @@ class PublicSettlement : public Component {
   // The last seconds are announced; the countdown runs.
   bool is_play_adbutton = false, is_begin_adbutton = false;
   bool is_bonus_taken = false;
+  bool has_fallen = false;  // the squad, which in some modes is a victory nevertheless
   Ref<Text> timer_text_adbutton;
   float timer_adbutton = 0;  // seconds left
   int timer_adbutton_max = 0;

@@ -71,10 +71,12 @@ class Mouth {
     formants_[0].Tune(now_.f1 * size_, 5);
     formants_[1].Tune(now_.f2 * size_, 8);
     formants_[2].Tune(now_.f3 * size_, 9);
+    formants_[3].Tune(3700 * size_, 9);
   }
   double Shape(double throat) {
     for (Filter& formant : formants_) formant.Push(throat);
-    return formants_[0].band + 0.7 * formants_[1].band + 0.45 * formants_[2].band;
+    return formants_[0].band - 1.4 * formants_[1].band + 1.3 * formants_[2].band -
+           0.9 * formants_[3].band;
   }
   double voice() const { return now_.voice; }
   double breath() const { return now_.breath; }
@@ -82,29 +84,32 @@ class Mouth {
  private:
   Letter now_;
   double size_;
-  std::array<Filter, 3> formants_;
+  std::array<Filter, 4> formants_;
 };
 
 }  // namespace
 
-// "size" of the mouth (1.3 is a child), "breath", and "buzz", the skin of a kazoo.
+// "size" of the mouth (1.3 is a child), "breath", and "buzz", how hoarse the throat is. No throat
+// holds its pitch: it trembles a little, and gives way at every consonant.
 Samples Babble(const Playing& play) {
   const auto spoken = Spell(play.layer.Word("say", "a"), play.ms);
-  const Wave wave = WaveOf(play.layer, "saw");
+  const Wave wave = WaveOf(play.layer, "throat");
   const auto pitch = play.Pitch();
-  const double buzz = play.layer.Number("buzz", 0), breath = play.layer.Number("breath", 0.03);
+  const double buzz = play.layer.Number("buzz", 0), breath = play.layer.Number("breath", 0.12);
   Mouth mouth(spoken.front().letter, play.layer.Number("size", 1));
   Samples out(play.Size());
-  double phase = 0, step = 0;
+  double phase = 0, step = 0, tremble = 0;
   for (size_t i = 0, now = 0; i < out.size(); ++i) {
     if (i % kStep == 0) {
       while (now + 1 < spoken.size() && MsAt(i) >= spoken[now].until) ++now;
       mouth.MoveTo(spoken[now].letter);
-      step = pitch(MsAt(i)) / kRate;
+      tremble += 0.01 * (0.4 * play.dice.Roll() - tremble);
+      step = pitch(MsAt(i)) * (1 + tremble) * (0.93 + 0.07 * mouth.voice()) / kRate;
     }
-    const double air = mouth.breath() + breath * mouth.voice();
-    const double said = mouth.Shape(mouth.voice() * wave(phase, step) + air * play.dice.Roll());
-    out[i] = float(buzz ? std::tanh(said * (1 + 12 * buzz)) : said);
+    const double cords = wave(phase, step);
+    const double hoarse = buzz ? std::tanh(cords * (1 + 5 * buzz)) : cords;
+    const double air = mouth.breath() + breath * mouth.voice() * (phase < 0.6 ? 1 : 0.3);
+    out[i] = float(mouth.Shape(mouth.voice() * hoarse + air * play.dice.Roll()));
     phase = Fraction(phase + step);
   }
   return out;

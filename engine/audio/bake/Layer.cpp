@@ -26,10 +26,25 @@ void Drive(double decibels, Samples& sound) {
   for (float& x : sound) x = float(std::tanh(x * push));
 }
 
+// A gain that is looked up every kStep samples and goes straight in between.
+template <class GainAt>
+void Follow(GainAt gainAt, Samples& sound) {
+  double now = 0, step = 0, next = gainAt(0.);
+  for (size_t i = 0; i < sound.size(); ++i, now += step) {
+    if (i % kStep == 0) {
+      now = next;
+      next = gainAt(MsAt(i + kStep));
+      step = (next - now) / kStep;
+    }
+    sound[i] *= float(now);
+  }
+}
+
 void Shape(const Envelope& envelope, const Playing& play, Samples& sound) {
+  if (!play.endless) Follow([&](double ms) { return envelope.At(ms); }, sound);
+  if (!play.layer.Has("tremolo")) return;
   const auto tremolo = play.Swing("tremolo");
-  for (size_t i = 0; i < sound.size(); ++i)
-    sound[i] *= float((play.endless ? 1 : envelope.At(MsAt(i))) * Gain(tremolo(MsAt(i)) / 2));
+  Follow([&](double ms) { return Gain(tremolo(ms) / 2); }, sound);
 }
 
 // Brings the peak to "level", whatever the filters took away, so that levels mean what they say.
@@ -39,9 +54,10 @@ void Level(const Playing& play, Samples& sound) {
   const Curve level = play.CurveOf("level", "0");
   const bool noise = play.layer.element == "noise";
   const double top = 1 / PeakOf(sound), seam = SamplesIn(Playing::kSeam);
-  for (size_t i = 0; i < sound.size(); ++i) {
-    const double near = play.endless ? std::min({1., i / seam, (sound.size() - i) / seam}) : 1;
-    sound[i] *= float(top * Gain(level.At(MsAt(i))) * (noise ? std::sqrt(near) : near));
+  Follow([&](double ms) { return top * Gain(level.At(ms)); }, sound);
+  for (size_t i = 0; play.endless && i < sound.size(); ++i) {
+    const double near = std::min({1., i / seam, (sound.size() - i) / seam});
+    sound[i] *= float(noise ? std::sqrt(near) : near);
   }
 }
 

@@ -19,6 +19,14 @@ double Square(double phase, double step) {
   return (phase < 0.5 ? 1 : -1) + Corner(phase, step) - Corner(Fraction(phase + 0.5), step);
 }
 
+// The breath that vocal cords let through: it swells, and stops when they clap together.
+double Throat(double phase, double step) {
+  constexpr double kSwells = 0.42, kCloses = 0.6;
+  if (phase < kSwells) return 0.4 * std::sin(kTurn / 2 * phase / kSwells);
+  if (phase < kCloses) return -std::sin(kTurn / 4 * (phase - kSwells) / (kCloses - kSwells));
+  return -std::exp((kCloses - phase) / std::max(0.01, step));
+}
+
 // A plain wave; "fm" (a ratio) and "index" bend it into bells, horns and motors.
 Samples Tone(const Playing& play) {
   const Wave wave = WaveOf(play.layer, "sine");
@@ -100,9 +108,11 @@ Samples Ring(const Playing& play) {
     const double fade = std::pow(0.001, (std::pow(height, thing.shorter) - 1) / out.size());
     const double level = std::pow(height, -thing.weaker - soft) * (1 + 0.15 * play.dice.Roll());
     std::complex<double> swing(0, level), turn;
+    double latest = 0;
     for (size_t i = 0; i < out.size(); ++i) {
-      if (i % kStep == 0) {
-        const double hertz = pitch(MsAt(i)) * overtone;
+      const double hertz = i % kStep == 0 ? pitch(MsAt(i)) * overtone : latest;
+      if (hertz != latest) {
+        latest = hertz;
         turn = hertz > 0.45 * kRate ? 0 : std::polar(fade, kTurn * hertz / kRate);
       }
       out[i] += float((swing *= turn).real());
@@ -160,7 +170,7 @@ Playing::Motion Playing::Pitch() const {
 
 Wave WaveOf(const Recipe& layer, const char* otherwise) {
   static const std::map<std::string, Wave> waves = {
-      {"sine", Sine}, {"triangle", Triangle}, {"saw", Saw}, {"square", Square}};
+      {"sine", Sine}, {"triangle", Triangle}, {"saw", Saw}, {"square", Square}, {"throat", Throat}};
   const auto it = waves.find(layer.Word("wave", otherwise));
   if (it != waves.end()) return it->second;
   Complain(layer, "no such wave");

@@ -114,12 +114,34 @@ TEST_F(MixerTest, FourTimesTheCrowdPlaysEachHalfAsLoud) {
   shot.crowd = true;
   const auto clip = Tone(1, 0.05f);
   std::vector<VoiceId> shots;
-  for (int i = 0; i < 3; ++i) shots.push_back(mixer.Start(shot, clip, {.loop = true}));
-  EXPECT_NEAR(Pass(300), 3 * 0.05f, 0.01f);
+  for (int i = 0; i < 2; ++i) shots.push_back(mixer.Start(shot, clip, {.loop = true}));
+  EXPECT_NEAR(Pass(300), 2 * 0.05f, 0.01f);
   for (const VoiceId voice : shots) mixer.Stop(voice);
   Pass(1000);
-  for (int i = 0; i < 12; ++i) mixer.Start(shot, clip, {.loop = true});
-  EXPECT_NEAR(Pass(300), 12 * 0.025f, 0.01f);
+  for (int i = 0; i < 8; ++i) mixer.Start(shot, clip, {.loop = true});
+  EXPECT_NEAR(Pass(300), 8 * 0.025f, 0.01f);
+}
+
+TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
+  Sound shot = Described("shot", 12, 0), death = Described("death", 1, 0);
+  shot.crowd = death.crowd = true;
+  const auto shoot = [&] {
+    mixer.Start(shot, Tone(0.1f, 0.2f), {});
+    Pass(200);
+    return Peak();
+  };
+  const float first = shoot();
+  EXPECT_NEAR(first, 0.2f, 0.01f);
+  for (int i = 0; i < 20; ++i) shoot();
+  EXPECT_LT(20 * std::log10(shoot() / first), -3);
+  Pass(9000);
+  EXPECT_NEAR(shoot(), first, 0.02f) << "after a pause";
+
+  const auto silent = Tone(1, 0);
+  for (int i = 0; i < 6; ++i) mixer.Start(shot, silent, {});
+  mixer.Start(death, Tone(1, 0.2f), {});
+  for (int i = 0; i < 6; ++i) mixer.Start(shot, silent, {});
+  EXPECT_GT(Pass(200), 0.1f);
 }
 
 TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {

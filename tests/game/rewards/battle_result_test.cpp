@@ -404,18 +404,26 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   EXPECT_EQ(recorder.Count("医务兵加血"), 0) << "she has hurt comrades to heal";
 }
 
-TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWinnersCheer) {
-  for (const bool hasWon : {true, false}) {
-    trial::Enter({.stage = 1011});
+TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWhoStandsCheers) {
+  const struct {
+    int stage;
+    GameSettlementState end;
+    const char *slow, *jingle;
+  } cases[] = {{1011, Victory, "last_blow", "结算_胜利"},
+               {1011, Defeated, "time_slows", "结算_失败"},
+               {10001, Defeated, "last_stand", "结算_胜利"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.slow);
+    trial::Enter({.stage = c.stage});
     ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
     const SoundRecorder heard;
-    PublicSettlement::_instance->SetData(hasWon ? Victory : Defeated, 0);
+    PublicSettlement::_instance->SetData(c.end, 0);
     ASSERT_TRUE(drive::Until([] { return drive::IsShown("SettlementPanel"); }, 5));
-    EXPECT_EQ(heard.Count(hasWon ? "last_blow" : "time_slows"), 1);
-    EXPECT_EQ(heard.Count("drum_roll"), hasWon);
+    EXPECT_EQ(heard.Count(c.slow) + heard.Count(c.jingle), 2);
+    EXPECT_EQ(heard.Count("drum_roll"), c.end == Victory);
     const auto calls = std::ranges::count_if(
         heard.names, [](const std::string& name) { return name.starts_with("角色升级"); });
-    EXPECT_EQ(calls > 0, hasWon);
+    EXPECT_EQ(calls > 0, c.end == Victory);
     EXPECT_TRUE(Newcomer().GoHome());
   }
 }

@@ -39,12 +39,11 @@ constexpr const char* kSource = "LayerControler";
 constexpr const char* kTabNames[] = {"信息", "角色", "地图", "宝箱", "商城"};
 
 constexpr float kHighlightX[] = {-263, -131, 0, 133, 265};
-constexpr float kScreenWidth = 720, kScreenSpan = 1000;  // from one screen to the next
+constexpr float kScreenSpan = 1000;  // from one screen to the next
 constexpr float widthAll = 132, widthSelect = 195;
 constexpr float kChosenIcon = 1.4f, kIconHop = 20;
 constexpr float changeLayerTime = 0.3f;
 constexpr int kWidthSteps = 20;
-constexpr float kGivesWay = 0.52f, kSoon = 0.32f;  // seconds
 constexpr float kTallRise = 50;      // how much further in the bars of tall windows reach
 constexpr float kAway = 200;         // where bars wait during a challenge
 constexpr float kPageCovers = 0.8f;  // seconds until nothing of the map is seen
@@ -203,55 +202,52 @@ void LayerControler::SetLayerActive(int index, int lastIndex) {
     SetFiveLayerActive(i == index || i == lastIndex || (way >= 2 && i == before), i);
   if (way >= 2 && before == Heroes && goUIList[Heroes]->IsOn()) RoleControl::_instance->PassBy();
   const float seconds = 2 * changeLayerTime * (way == 1 ? std::pow(0.9f, 5.f) : 1);
-  if (way > 0) ui::Moves(*fiveLayer, seconds);
+  if (way > 0) {
+    ui::Moves(*fiveLayer, seconds);
+    LineUp(index, lastIndex);
+  }
   MoveXTo(fiveLayer, -kScreenSpan * static_cast<float>(index), seconds)
       .Ease(OutQuartic)
       .Then(this, [this, comes = index == Shop && lastIndex != Shop] {
         if (comes && lastButtonIndex == Shop) ScrollShop();
       });
-  GiveWay(lastIndex, index, seconds);
 }
 
-// Chests and shelves slide in when their page is there, and a page from afar takes its time. Until
-// then the last one stays in sight: it leaves slower than its place does.
-void LayerControler::GiveWay(int lastIndex, int index, float slides) {
-  leaving_.Stop();
-  for (const Ref<SceneObject>& page : goUIList)
-    if (page != goUIList[index]) PutBack(*page);
-  MoveXTo(goUIList[index], 0, slides).Ease(OutQuartic);  // it may be on its way out
-  const bool isNear = std::abs(index - lastIndex) == 1, isSoonThere = index < Chests;
-  // The map only brightens: nothing may lie over what passes before it.
-  const bool isSeen = index == Map ? isNear : !isNear || !isSoonThere;
-  if (lastIndex == Map || lastIndex == index || !isSeen) return;
-
-  const float side = index > lastIndex ? -1 : 1;
-  const auto place = [this](int tab) {
-    return fiveLayer->LocalPosition().x + kScreenSpan * static_cast<float>(tab);
-  };
-  const auto put = [this, side, place](int tab, float gone) {  // so far out of the middle
-    goUIList[tab]->SetLocalPosition(
-        {side * gone - place(tab), goUIList[tab]->LocalPosition().y, 0});
-  };
-  const int between = index == Shop ? Chests : Heroes;  // none on the way to the others
-  const bool isPushed =
-      !isNear && (index == Shop || index == Information) && goUIList[between]->IsOn();
-  const auto leave = [=](float gone) {
-    if (!isPushed) return put(lastIndex, gone);
-    // The page between them pushes it out, and stays in its stead.
-    const float pushes = std::min(side * place(between), gone);
-    put(between, pushes);
-    put(lastIndex, std::max(gone, pushes + kScreenWidth));
-  };
-  leaving_ = CountTo(this, 0, kScreenSpan, isSoonThere ? kSoon : kGivesWay, leave)
-                 .Ease(InOutSine)
-                 .Then(this, [this, index] {
-                   for (const Ref<SceneObject>& page : goUIList)
-                     if (page != goUIList[index]) PutBack(*page);
-                 });
+float LayerControler::PlaceOf(int tab) const {
+  return fiveLayer->LocalPosition().x + kScreenSpan * static_cast<float>(tab);
 }
 
-void LayerControler::PutBack(SceneObject& page) {
-  page.SetLocalPosition({0, page.LocalPosition().y, 0});
+// However far a page comes, it follows close behind the last one, or behind the page between them:
+// the finger is answered at once, and the wall is never bare. All that is in sight moves as one.
+void LayerControler::LineUp(int index, int lastIndex) {
+  const int step = index > lastIndex ? 1 : -1, between = index - step;
+  const auto isInSight = [this](int tab) {
+    return std::abs(PlaceOf(tab) + goUIList[tab]->LocalPosition().x) < kScreenSpan;
+  };
+  const float last = PlaceOf(lastIndex) + goUIList[lastIndex]->LocalPosition().x;
+  const float beside = kScreenSpan * static_cast<float>(step);
+  const bool passesBy = between != lastIndex && between != Map && goUIList[between]->IsOn();
+  for (int i = 0; i < kTabs; i++)
+    slidesFrom_[i] = PlaceOf(i) + (isInSight(i) ? goUIList[i]->LocalPosition().x : 0);
+  if (!isInSight(index)) slidesFrom_[index] = last + beside * (passesBy ? 2.f : 1.f);
+  if (passesBy && !isInSight(between)) slidesFrom_[between] = last + beside;
+  way_ = PlaceOf(index);
+  const int tab = index == Map ? lastIndex : index;
+  wallComesWith_ = index != Map && lastIndex != Map ? Map : passesBy ? between : tab;
+}
+
+void LayerControler::LateUpdate() {
+  if (way_ == 0) return;
+  const float left = PlaceOf(lastButtonIndex) / way_;  // 1 to 0
+  const auto now = [&](int tab) { return slidesFrom_[tab] - slidesFrom_[lastButtonIndex] * (1 - left); };
+  for (int i = 0; i < kTabs; i++)
+    goUIList[i]->SetLocalPosition(
+        {left == 0 ? 0 : now(i) - PlaceOf(i), goUIList[i]->LocalPosition().y, 0});
+  // As if the map lay beside the wall on which the pages hang.
+  const float x = wallComesWith_ == Map ? 0 : now(wallComesWith_);
+  wall->SetLocalPosition({wallComesWith_ < Map ? std::min(x, 0.f) : std::max(x, 0.f),
+                          wall->LocalPosition().y, 0});
+  if (left == 0) way_ = 0;
 }
 
 void LayerControler::ScrollShop() {

@@ -1,6 +1,7 @@
 // The menu's frame: five screens side by side, the tabs that slide them, and the bar with level and
 // money. Part of it can be locked, so that the tutorial leaves one control alone to press.
 #pragma once
+#include <array>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -23,12 +24,13 @@ class LayerControler : public Component {
   std::vector<Ref<Image>> _buttonIcon, _redPointList;
   Ref<Image> fiveButtonBg, _maskImage;  // the lower bar, and the button behind the chosen tab
   Ref<SceneObject> fiveButtonNode, fiveLayer, TopNode;
+  Ref<SceneObject> wall;  // behind all pages but the map
   Ref<Button> levelButton, goldButton, dimondButton, setUpButton;
   Ref<Image> levelStart, levelPro;  // the star and the bar of experience
   Ref<Text> levelText, levelProText, goldNumberText, dimondNumberText;
   std::vector<Ref<SceneObject>> betweenBars;  // they give way to the bars of tall windows
   FIELDS(_buttonList, goUIList, fiveLayerList, _buttonIcon, _redPointList, fiveButtonBg, _maskImage,
-         fiveButtonNode, fiveLayer, TopNode, levelButton, goldButton, dimondButton, setUpButton,
+         fiveButtonNode, fiveLayer, TopNode, wall, levelButton, goldButton, dimondButton, setUpButton,
          levelStart, levelPro, levelText, levelProText, goldNumberText, dimondNumberText,
          betweenBars)
 
@@ -38,6 +40,7 @@ class LayerControler : public Component {
   void Created() override { _instence = this; }
   void Started() override;
   void Update() override;  // the badges
+  void LateUpdate() override;  // the pages that change
 
   // Tabs
   void OnClickDownButton(Button* button, int index);
@@ -78,8 +81,8 @@ class LayerControler : public Component {
   Routine ButtonWitch(Ref<Button> button);
   void Highlight(int index);
   void SetLayerActive(int index, int lastIndex);
-  void GiveWay(int lastIndex, int index, float slides);
-  static void PutBack(SceneObject& page);  // into its place
+  float PlaceOf(int tab) const;  // x on the screen
+  void LineUp(int index, int lastIndex);
   void SetFiveLayerActive(bool is_Show, int index);
 
   void GoShopping(ShopSection section);
@@ -91,7 +94,9 @@ class LayerControler : public Component {
   void HideBoard();
 
   RoutineHandle buttonWitch;
-  TweenHandle leaving_;   // the last page
+  std::array<float, kTabs> slidesFrom_{};  // x on the screen of each page
+  float way_ = 0;            // how far the five had to slide; 0: they rest
+  int wallComesWith_ = Map;  // the page with which it comes or goes; Map: it stands still
   TweenHandle bars_;      // leaving or coming back
   TweenHandle levelRun_;  // the bar of experience counts up
   float heighAll = 120;   // of the tabs

@@ -36,7 +36,7 @@ constexpr float kLongestTap = 5;  // how far a finger may slip
 constexpr float kUsualHeight = 1280;
 constexpr int kSideLayer = 3;
 constexpr float kLookAgain = .5f;                                // whether the map is at rest
-constexpr float kWallCloses = 0.44f, kSideButtonsReturn = 0.3f;  // seconds
+constexpr float kWallCloses = 0.62f, kSideButtonsReturn = 0.3f;  // seconds
 }  // namespace
 
 void MapControl::Started() {

@@ -91,7 +91,7 @@ TEST_F(MenuShell, TheWallIsNeverBareForLongWhileTabsChange) {
     int bare = 0, longest = 0;  // frames
     for (int frame = 0; frame < 40; frame++, drive::Frames(1)) {
       const bool isBare = std::ranges::none_of(
-          std::array{"VipSlide", "GoldSlide", "HeroScroll", "PlayerName"}, isInSight);
+          std::array{"VipSlide", "GoldSection", "HeroScroll", "PlayerName"}, isInSight);
       bare = isBare ? bare + 1 : 0;
       longest = std::max(longest, bare);
       if (RoleControl::_instance->roleicon_list.empty())

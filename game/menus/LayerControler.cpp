@@ -239,14 +239,16 @@ void LayerControler::LineUp(int index, int lastIndex) {
 void LayerControler::LateUpdate() {
   if (way_ == 0) return;
   const float left = PlaceOf(lastButtonIndex) / way_;  // 1 to 0
-  const auto now = [&](int tab) { return slidesFrom_[tab] - slidesFrom_[lastButtonIndex] * (1 - left); };
+  const auto now = [&](int tab) {
+    return slidesFrom_[tab] - slidesFrom_[lastButtonIndex] * (1 - left);
+  };
   for (int i = 0; i < kTabs; i++)
     goUIList[i]->SetLocalPosition(
         {left == 0 ? 0 : now(i) - PlaceOf(i), goUIList[i]->LocalPosition().y, 0});
   // As if the map lay beside the wall on which the pages hang.
   const float x = wallComesWith_ == Map ? 0 : now(wallComesWith_);
-  wall->SetLocalPosition({wallComesWith_ < Map ? std::min(x, 0.f) : std::max(x, 0.f),
-                          wall->LocalPosition().y, 0});
+  wall->SetLocalPosition(
+      {wallComesWith_ < Map ? std::min(x, 0.f) : std::max(x, 0.f), wall->LocalPosition().y, 0});
   if (left == 0) way_ = 0;
 }
 

@@ -30,16 +30,16 @@ class LayerControler : public Component {
   Ref<Text> levelText, levelProText, goldNumberText, dimondNumberText;
   std::vector<Ref<SceneObject>> betweenBars;  // they give way to the bars of tall windows
   FIELDS(_buttonList, goUIList, fiveLayerList, _buttonIcon, _redPointList, fiveButtonBg, _maskImage,
-         fiveButtonNode, fiveLayer, TopNode, wall, levelButton, goldButton, dimondButton, setUpButton,
-         levelStart, levelPro, levelText, levelProText, goldNumberText, dimondNumberText,
-         betweenBars)
+         fiveButtonNode, fiveLayer, TopNode, wall, levelButton, goldButton, dimondButton,
+         setUpButton, levelStart, levelPro, levelText, levelProText, goldNumberText,
+         dimondNumberText, betweenBars)
 
   int lastButtonIndex = Map;  // the tab that is shown
   int goleOrGem = ShopTop;    // what the player last asked the shop for
 
   void Created() override { _instence = this; }
   void Started() override;
-  void Update() override;  // the badges
+  void Update() override;      // the badges
   void LateUpdate() override;  // the pages that change
 
   // Tabs
@@ -95,10 +95,10 @@ class LayerControler : public Component {
 
   RoutineHandle buttonWitch;
   std::array<float, kTabs> slidesFrom_{};  // x on the screen of each page
-  float way_ = 0;            // how far the five had to slide; 0: they rest
+  float way_ = 0;                          // how far the five had to slide; 0: they rest
   int wallComesWith_ = Map;  // the page with which it comes or goes; Map: it stands still
-  TweenHandle bars_;      // leaving or coming back
-  TweenHandle levelRun_;  // the bar of experience counts up
-  float heighAll = 120;   // of the tabs
-  float topRest_ = 0;     // y of the top bar
+  TweenHandle bars_;         // leaving or coming back
+  TweenHandle levelRun_;     // the bar of experience counts up
+  float heighAll = 120;      // of the tabs
+  float topRest_ = 0;        // y of the top bar
 };

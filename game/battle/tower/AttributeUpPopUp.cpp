@@ -8,6 +8,7 @@
 #include "engine/platform/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -22,6 +23,7 @@ REGISTER(AttributeDetailPopUp, UIBase)
 
 namespace {
 constexpr int kMachineCard = 4;
+constexpr float kHungApart = 0.08f;  // seconds from one card to the next
 
 // The tables number the machines the other way round; 0: the card is for none.
 int MachineOf(const DataStruct::DefenseStrengthData& card) {
@@ -64,6 +66,8 @@ void AttributeUpPopUp::OpenPlane(int layer) {
   if (_temp_data.empty()) return Error("AttributeUpPopUp", "强化数据为空");
   is_open = true;
   OpenLayer();
+  for (size_t i = 0; i < attribute_list.size(); i++)
+    Swing(attribute_list[i], kHungApart * static_cast<float>(i));
   DefenseStaticHelper::PauseGame();
 }
 

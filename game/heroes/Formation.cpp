@@ -74,14 +74,29 @@ vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& 
   return best;
 }
 
-vec3 WayRound(Standing between, vec3 here, vec3 goal) {
-  const vec3 flat(1, 0, 1), way = (goal - here) * flat, to = (between.place - here) * flat;
+vec3 WayAmong(const std::vector<Passing>& others, vec3 here, vec3 goal, float speed, vec3 last) {
+  constexpr float kAhead = .5f, kThere = .3f;               // seconds; units
+  constexpr float kKeepsOff = 6, kTurns = 1, kStays = .3f;  // what counts how much
+  constexpr int kWays = 16;
+  const vec3 flat(1, 0, 1), way = (goal - here) * flat;
   const float length = glm::length(way);
-  if (length < between.room) return goal;
-  const vec3 ahead = way / length;
-  const float until = glm::dot(to, ahead);  // on his way he is nearest there
-  const vec3 aside = ahead * until - to;
-  if (until <= 0 || until >= length || glm::length(aside) >= between.room) return goal;
-  const vec3 side = glm::length(aside) > .01f ? glm::normalize(aside) : vec3(ahead.z, 0, -ahead.x);
-  return between.place + side * (between.room * 1.2f);
+  if (length < kThere) return goal;
+  vec3 best = goal;
+  float least = std::numeric_limits<float>::max();
+  for (int i = 0; i < kWays; i++) {  // straight on, then more and more to either side
+    const float turn = 360.f / kWays * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2);
+    const vec3 ahead = AngleAxis(turn, kUp) * way / length;
+    const vec3 pace = ahead * (i ? speed : std::min(speed, length / kAhead));
+    float cost = std::abs(turn) / 180 * kTurns + (1 - glm::dot(ahead, last)) * kStays;
+    for (const Passing& other : others) {
+      const vec3 apart = (other.place - here) * flat, closing = (other.pace - pace) * flat;
+      const float speed2 = glm::dot(closing, closing);
+      const float when =
+          speed2 > 0 ? glm::clamp(-glm::dot(apart, closing) / speed2, 0.f, kAhead) : 0;
+      const float nearest = glm::length(apart + closing * when);
+      cost += std::max(0.f, 1 - nearest / other.room) * kKeepsOff;
+    }
+    if (cost < least) least = cost, best = i ? here + ahead * (speed * kAhead) : goal;
+  }
+  return best;
 }

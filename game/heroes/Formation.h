@@ -23,5 +23,12 @@ struct Standing {
 // he reaches straight on and that nobody else needs.
 vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& others);
 
-// Where to walk first from `here` to `goal`, so that nobody walks through whoever stands between.
-vec3 WayRound(Standing between, vec3 here, vec3 goal);
+// Somebody who stands or goes there, as far as others keep from him.
+struct Passing {
+  vec3 place, pace;  // units a second
+  float room;
+};
+
+// Where to walk now from `here` to `goal`, so that nobody runs through anybody. `last` is the way
+// that he takes: he does not change his mind in every frame.
+vec3 WayAmong(const std::vector<Passing>& others, vec3 here, vec3 goal, float speed, vec3 last);

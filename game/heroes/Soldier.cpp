@@ -6,9 +6,9 @@ REGISTER(SoldierMove, PathFollower)
 REGISTER(Soldier, Component)
 
 namespace {
-constexpr float kRoom = 1.5f;    // a hero's, from the middle: seen from above, nobody hides another
-constexpr float kPasses = .75f;  // of both one's room, from where the captain is about to be
-constexpr float kAhead = 1;
+constexpr float kRoom = 1.5f;   // a hero's, from the middle: seen from above, nobody hides another
+constexpr float kPasses = 1;    // the same on his way: there he may come nearer
+constexpr float kFastest = 60;  // units a second
 }  // namespace
 
 void Soldier::Init(int index) {
@@ -35,21 +35,34 @@ Standing Soldier::Stands() const {
   return {_isCaptain ? object->Position() : _targetPosition, kRoom * object->Scale().x};
 }
 
+Passing Soldier::Passes() const { return {object->Position(), pace_, kPasses * object->Scale().x}; }
+
+void Soldier::MeasurePace() {
+  const vec3 here = object->Position();
+  if (Time::delta > 0) pace_ = (here - place_) / Time::delta;
+  if (glm::length(pace_) > kFastest) pace_ = vec3(0);  // he was put there
+  place_ = here;
+}
+
 void Soldier::Update() {
+  MeasurePace();
   if (_isCaptain || !_getCaptainPosition) return;
-  const float room = Stands().room;
-  _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space, room,
-                              _getStandingBefore(_index));
-  const Standing captain{_getCaptainPosition() + _getCaptainDir() * kAhead,
-                         kPasses * (kRoom + room)};
-  _move->target->SetPosition(NextStep(WayRound(captain, object->Position(), _targetPosition)));
+  _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space,
+                              Stands().room, _getStandingBefore(_index));
+  _move->target->SetPosition(NextStep());
 }
 
 // Between walls there may be no way round: then he gives it up and goes straight on.
-vec3 Soldier::NextStep(vec3 round) {
-  constexpr float kTries = .7f, kGoesOn = 1.5f;  // seconds
-  const bool isThere = glm::distance(object->Position(), _targetPosition) < 1;
-  if (isThere || triedRound_ > kTries + kGoesOn) triedRound_ = 0;
-  if (round != _targetPosition || triedRound_ > kTries) triedRound_ += Time::delta;
-  return triedRound_ > kTries ? _targetPosition : round;
+vec3 Soldier::NextStep() {
+  constexpr float kTries = .8f;  // seconds
+  const vec3 here = object->Position(), goal = _targetPosition;
+  if (std::exchange(aimed_, goal) != goal)
+    tried_ = 0;  // the captain runs or turns
+  else if (tried_ > kTries || glm::distance(here, goal) < 1)
+    return goal;
+  std::vector<Passing> others = _getOthers(*this);
+  for (Passing& other : others) other.room += Passes().room;
+  const vec3 step = WayAmong(others, here, goal, _move->speed, Normalized(pace_));
+  if (step != goal) tried_ += Time::delta;
+  return step;
 }

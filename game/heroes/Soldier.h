@@ -12,7 +12,8 @@ class Soldier : public Component {
   // Who asks the squad; set when the unit is made
   std::function<int()> _getSoldierCount;
   std::function<vec3()> _getCaptainTarget, _getCaptainPosition, _getCaptainDir;
-  std::function<std::vector<Standing>(int)> _getStandingBefore;  // those with a lower index
+  std::function<std::vector<Standing>(int)> _getStandingBefore;    // those with a lower index
+  std::function<std::vector<Passing>(const Soldier&)> _getOthers;  // of the squad
 
   FormationType _formationType = FormationType::Will;
   int _index = 0;  // 0 is the captain; heroes that wait on the map count among themselves
@@ -31,11 +32,15 @@ class Soldier : public Component {
   void UpdatePosition();
   quat GetAngleAxis() const;
   Standing Stands() const;  // or will, when it has reached its slot
+  Passing Passes() const;
 
   void Update() override;
 
  private:
-  vec3 NextStep(vec3 round);
+  void MeasurePace();
+  vec3 NextStep();
 
-  float triedRound_ = 0;  // seconds that he has walked round his captain, and then straight on
+  vec3 place_{0}, pace_{0};  // a frame ago; units a second since then
+  vec3 aimed_{0};            // his slot a frame ago
+  float tried_ = 0;          // seconds that he has gone round others since then
 };

@@ -178,6 +178,7 @@ Soldier* SoldierMgr::NewUnit(vec3 point, int index) {
   soldier->_getCaptainPosition = [this] { return HandleOnGetCaptainPosition(); };
   soldier->_getCaptainDir = [this] { return HandleOnGetCaptainDir(); };
   soldier->_getStandingBefore = [this](int index) { return StandingBefore(index); };
+  soldier->_getOthers = [this](const Soldier& than) { return Others(than); };
   return soldier;
 }
 
@@ -255,6 +256,26 @@ std::vector<Standing> SoldierMgr::StandingBefore(int index) const {
   for (const Ref<Soldier>& soldier : _soldiers)
     if (soldier && soldier->_index < index) before.push_back(soldier->Stands());
   return before;
+}
+
+std::vector<Passing> SoldierMgr::Others(const Soldier& than) const {
+  std::vector<Passing> others;
+  for (const Ref<Soldier>& soldier : _soldiers)
+    if (soldier && soldier.get() != &than) others.push_back(soldier->Passes());
+  return others;
+}
+
+// Whoever is farther to one side has the slot farther to that side: nobody crosses another's way.
+void SoldierMgr::ShareSlots() {
+  constexpr float kWorthIt = 1;
+  for (size_t i = 2; i < _soldiers.size(); i++)
+    for (size_t j = 1; j < i; j++) {
+      if (!_soldiers[i] || !_soldiers[j]) continue;
+      Soldier &one = *_soldiers[i], &other = *_soldiers[j];
+      const vec3 apart = one.object->Position() - other.object->Position();
+      if (glm::dot(apart, one.GetAngleAxis() * (one._offset - other._offset)) < -kWorthIt)
+        std::swap(one._offset, other._offset);
+    }
 }
 
 void SoldierMgr::DOShakePosition() {
@@ -431,7 +452,10 @@ void SoldierMgr::SetReviveEffectObj(const SceneObject* effect) {
   _is_bang = true;
 }
 
-void SoldierMgr::Update() { ShowReviveEffect(); }
+void SoldierMgr::Update() {
+  ShareSlots();
+  ShowReviveEffect();
+}
 
 void SoldierMgr::ShowReviveEffect() {
   if (_revive_effect_time <= 0) return;

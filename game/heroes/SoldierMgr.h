@@ -101,6 +101,7 @@ class SoldierMgr : public Component {
   vec3 HandleOnGetCaptainDir() const;
   vec3 HandleOnGetCaptainTarget() const;
   std::vector<Standing> StandingBefore(int index) const;
+  std::vector<Passing> Others(const Soldier& than) const;
 
   // Heroes on the map
   void UpdateRoleCreatePoint();
@@ -125,6 +126,7 @@ class SoldierMgr : public Component {
   void Forget(Soldier* soldier);  // every way of leaving the squad or the map
   void Renumber();
   void FollowFirst();
+  void ShareSlots();
   void ShowIcon() const;
   void ShowReviveEffect();
   Routine ResetCamera();

@@ -2,6 +2,8 @@
 // merges.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
 #include "game/battle/MonsterManage.h"
@@ -121,6 +123,30 @@ TEST_F(Squad, WhoChangesSidesGoesRoundTheCaptainTheWiderTheLargerHeIs) {
     EXPECT_GT(glm::distance(before, here(1)), 5);
     EXPECT_GT(nearest, 1.4f * (1 + size) / 2) << size << " times as large";
   }
+}
+
+TEST_F(Squad, NobodyRunsThroughAnybodyWhenTheCaptainTurnsRound) {
+  constexpr float kBody = .8f;
+  constexpr int kTurns = 60;
+  for (int more = 0; more < 3; more++) Mgr().InitRoleByType(RoleType::Role_Shotgun);
+  Mgr().ChangeFormation(FormationType::Surround);
+  drive::Seconds(2);
+  int through = 0;
+  std::set<std::pair<size_t, size_t>> touching;
+  for (int turn = 0; turn < kTurns; turn++) {
+    const float way = glm::radians(180.f * turn + Chance::Float(-50, 50));
+    drive::Stick(std::cos(way), std::sin(way));
+    for (int frames = Chance::Int(20, 70); frames > 0; frames--) {
+      drive::Frames(1);
+      for (size_t i = 0; i < Mgr()._soldiers.size(); i++)
+        for (size_t j = 0; j < i; j++)
+          if (glm::distance(Hero(i).object->Position(), Hero(j).object->Position()) > kBody)
+            touching.erase({i, j});
+          else
+            through += touching.insert({i, j}).second;
+    }
+  }
+  EXPECT_LT(through, kTurns / 8);
 }
 
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {

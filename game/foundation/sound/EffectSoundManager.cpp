@@ -285,6 +285,8 @@ void EffectSoundManager::SetEffectVolume(float volume) {
   for (const auto& source : effectAudioRources) SetVolume(source, volume);
   for (const auto& [type, sound] : sustainAudioRources) SetVolume(sound.source, volume);
   for (const auto& [target, source] : AudioRources_3D) SetVolume(source, volume);
+  for (AudioSource* source : World::All<AudioSource>())  // wind and rain
+    if (source->playsWhenShown) source->volume = volume;
 }
 
 void EffectSoundManager::SetMusicVolume(float volume) {

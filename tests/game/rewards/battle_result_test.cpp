@@ -388,7 +388,7 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
     SustainSoundNamed(ofBoss, lure->object);
   };
   hum("僵尸新娘飓风");
-  EXPECT_EQ(LoopsHeard().size(), 2u);
+  EXPECT_EQ(LoopsHeard().size(), 3u) << "with the air of the street";
   PublicSettlement::_instance->SetData(Defeated, 1);
   EXPECT_EQ(LoopsHeard(), std::vector<std::string>());
   const SoundRecorder recorder;

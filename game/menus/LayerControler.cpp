@@ -232,6 +232,7 @@ void LayerControler::LineUp(int index, int lastIndex) {
   if (!isInSight(index)) slidesFrom_[index] = last + beside * (passesBy ? 2.f : 1.f);
   if (passesBy && !isInSight(between)) slidesFrom_[between] = last + beside;
   way_ = PlaceOf(index);
+  wallFrom_ = wall->LocalPosition().x;
   const int tab = index == Map ? lastIndex : index;
   wallComesWith_ = index != Map && lastIndex != Map ? Map : passesBy ? between : tab;
 }
@@ -245,10 +246,12 @@ void LayerControler::LateUpdate() {
   for (int i = 0; i < kTabs; i++)
     goUIList[i]->SetLocalPosition(
         {left == 0 ? 0 : now(i) - PlaceOf(i), goUIList[i]->LocalPosition().y, 0});
-  // As if the map lay beside the wall on which the pages hang.
-  const float x = wallComesWith_ == Map ? 0 : now(wallComesWith_);
-  wall->SetLocalPosition(
-      {wallComesWith_ < Map ? std::min(x, 0.f) : std::max(x, 0.f), wall->LocalPosition().y, 0});
+  float x = wallFrom_ * left;   // it may still have been on its way
+  if (wallComesWith_ != Map) {  // as if the map lay beside it
+    x = now(wallComesWith_);
+    x = wallComesWith_ < Map ? std::min(x, 0.f) : std::max(x, 0.f);
+  }
+  wall->SetLocalPosition({x, wall->LocalPosition().y, 0});
   if (left == 0) way_ = 0;
 }
 

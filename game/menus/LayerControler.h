@@ -96,6 +96,7 @@ class LayerControler : public Component {
   RoutineHandle buttonWitch;
   std::array<float, kTabs> slidesFrom_{};  // x on the screen of each page
   float way_ = 0;                          // how far the five had to slide; 0: they rest
+  float wallFrom_ = 0;
   int wallComesWith_ = Map;  // the page with which it comes or goes; Map: it stands still
   TweenHandle bars_;         // leaving or coming back
   TweenHandle levelRun_;     // the bar of experience counts up

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "game/battle/Mode.h"
+#include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/facade/SdkHolder.h"
@@ -39,7 +40,7 @@ constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "�
                                         "霰弹兵武器", "工兵武器",   "厨师武器",   "侦察兵武器",
                                         "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
                                         "冰冻兵武器", "魔法师武器"};
-constexpr int kLoadingLayer = 7;  // of the animator
+constexpr int kLoadingLayer = 7, kDisplayLayer = 14;  // of the animator
 
 bool IsHero(RoleType hero) {
   return hero >= RoleType::Role_MachineGun && hero <= RoleType::Role_Magicboy;
@@ -115,6 +116,8 @@ void UIDatamManager::OpenLoad(const std::string& scene) {
 
 Routine UIDatamManager::CloseLoad() {
   Get<Animator>()->Play("CloseLoading", kLoadingLayer);
+  if (gameState == GameState::Gaming && GamingUI::_instance)
+    GamingUI::_instance->Get<Animator>()->Play("ComesIn", kDisplayLayer);
   if (IsTowerBattle()) {
     const std::string scene = World::SceneName();
     if (DefenseTowerManager::_instance) co_await RealSeconds(0.3f);

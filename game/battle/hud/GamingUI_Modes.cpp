@@ -17,6 +17,7 @@
 namespace {
 constexpr int kLevelsOfARun = 5;
 constexpr float kWarningSeconds = 3;
+constexpr float kNewLevel = 1.35f, kSwells = 0.12f, kSettles = 0.25f;  // of its number at the top
 constexpr const char* kTip = "关卡进度提示";
 constexpr const char *kAlarmFrame = "Boss警示/Boss警示框", *kAlarmIcon = "Boss警示/Boss图标";
 }  // namespace
@@ -56,6 +57,8 @@ void GamingUI::UpdataStageDifficulty(int now_level, int, bool is_bosscoming) {
   const bool hasNoEnd = IsTowerBattle() || IsEndlessEpic();
   const std::string level =
       hasNoEnd ? std::to_string(now_level) : fmt::format("{}/{}", now_level, kLevelsOfARun);
+  if (gameprogress_challenge_text->text != level)
+    Pulse(remain_zombies_plane, kNewLevel, kSwells, kSettles);
   gameprogress_challenge_text->SetText(level);
   difficultytip_challenge_text->SetText(level);
   InitChallengeModelBossCaution(is_bosscoming);
@@ -83,6 +86,7 @@ Routine GamingUI::CloseBossCaution() {
 // -------------------------------------------------------------------------------------- survival
 void GamingUI::UpdataSurvivalStages(int stage) {
   difficultytip_survival_text->SetText(std::to_string(stage));
+  Pulse(difficultytip_survival_text->object->Parent(), kNewLevel, kSwells, kSettles);
 }
 
 void GamingUI::UpdataSurvivalStagesTipAnimal(int stage) {

@@ -102,6 +102,25 @@ TEST_F(MenuShell, TheWallIsNeverBareForLongWhileTabsChange) {
   }
 }
 
+// However far it comes, another page is seen moving before the eye has left the tab.
+TEST_F(MenuShell, ATabIsAnsweredAtOnce) {
+  OpenMenu();
+  for (const int tab : {4, 0, 3, 1, 4, 2, 0, 2, 3}) {
+    const int last = Shell().lastButtonIndex;
+    ASSERT_TRUE(drive::Tap("Tab" + std::to_string(tab)));
+    drive::Frames(4);
+    bool isAnswered = false;
+    for (int i = 0; i < LayerControler::kTabs; i++) {
+      SceneObject& page = *Shell().goUIList[i];
+      const float away = std::abs(RectOf(page).Middle().x - ui::ScreenSize().x / 2);
+      isAnswered |= i != last && page.IsVisible() && away < ui::ScreenSize().x;
+    }
+    EXPECT_TRUE(isAnswered) << last << " to " << tab;
+    drive::Seconds(1);
+    EXPECT_NEAR(RectOf(*Shell().goUIList[tab]).Middle().x, ui::ScreenSize().x / 2, 1) << tab;
+  }
+}
+
 TEST_F(MenuShell, TheTopBarLeadsToItsScreens) {
   OpenMenu();
   Touch({"TopBar/Gems"});

@@ -104,7 +104,8 @@ bool HeroArrival::JoinCaptain() {
     Debug("heroes", "<color=green>守塔模式更新空投数量</color>");
   }
   if (IsGone()) return true;
-  if (std::exchange(_is_no_attack, false)) {
+  if (object->HasTag("Untagged")) {  // he waited idly; a stun goes on
+    _is_no_attack = false;
     object->SetTag("Player");
     object->SetLayer(Layer::Player);
     ShowIfThere(_no_attack_effect, false);

@@ -446,6 +446,20 @@ TEST_F(Squad, AGuardOfTheExitNeitherJoinsNorFalls) {
   EXPECT_EQ(Mgr()._soldiers.size(), 2u);
 }
 
+TEST_F(Squad, WhoJoinsWhileHeIsStunnedStaysStunned) {
+  Mgr().InitLandRoleByPoint({0, 0, 20});
+  drive::Seconds(1.2f);
+  RoleController& hero = *Mgr()._land_solid_list.at(0)->Get<RoleController>();
+  hero._role_type = RoleType::Role_Ninja;  // merges with nobody
+  hero.VertigoState(nullptr, 2);
+  hero.object->SetPosition(Hero(0).object->Position() + kForward);
+  drive::Seconds(1);
+  ASSERT_EQ(Mgr()._soldiers.size(), 3u);
+  EXPECT_TRUE(hero._is_no_attack);
+  drive::Seconds(1.1f);
+  EXPECT_FALSE(hero._is_no_attack);
+}
+
 TEST_F(Squad, TheBarShowsWhoWasHurt) {
   RoleBlood& bar = *Hero(0)._role_obj->Get<RoleBlood>();
   ASSERT_TRUE(bar.Blood_Obj);

@@ -27,7 +27,7 @@ class MonsterManage : public Component {
   virtual void CreateJumpMonster() {}
   virtual void MonsterDeath() { _monster_life_number--; }
   // The result is certain, though the battle may take some seconds to notice.
-  virtual bool IsDecided() const { return _monster_life_number <= 0; }
+  virtual bool IsDecided() const { return is_create_over && _monster_life_number <= 0; }
 
   // Escapes: their spawner belongs to the scene, whose zones and exit call it.
   virtual void Init(int stageId) {}

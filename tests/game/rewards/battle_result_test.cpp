@@ -85,9 +85,14 @@ TEST_F(BattleResult, AVictoryCountsForWhoClosesTheWindowBeforeItIsShown) {
   }
 }
 
-TEST_F(BattleResult, WhoClosesTheWindowInAFightHasNotWonIt) {
+// Nor does the program go on playing without him, until the next wave comes.
+TEST_F(BattleResult, WhoClosesTheWindowInAFightHasNotWonItAndIsRidOfIt) {
   Enter(1010);
+  ASSERT_TRUE(drive::Until([] { return MonsterManage::_instance->_wave == 1; }, 60));
+  RemoveEnemies();
+  const double closed = Time::now;
   PublicSettlement::SettleBeforeQuitting();
+  EXPECT_EQ(Time::now, closed);
   EXPECT_FALSE(PassedStages().Contains(1010));
   EXPECT_FALSE(PublicSettlement::IsOver());
 }

@@ -21,6 +21,7 @@ class Record {
         World::AtPhase(Phase::Input, [] { latest_->Note(); });
   }
   ~Record() {
+    Audio::Close();  // nobody makes sounds while the program ends
     std::vector<std::vector<float>> channels(2);
     for (size_t i = 0; i < tape_.size(); i++) channels[i % 2].push_back(tape_[i]);
     WriteFile(file_, Encode(channels));

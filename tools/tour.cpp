@@ -58,6 +58,7 @@ using DataStruct::RoleType;
 
 // ------------------------------------------------------------------------------- what words do
 Newcomer newcomer;
+std::optional<Record> record;
 
 Pixels Screen() {
   pictureQuality.samples = 4;
@@ -234,7 +235,6 @@ const std::vector<Word> kAnytime = {
     {"film", "a.png 8 0.2: a strip of pictures, so many seconds apart", Film},
     {"record", "a.ogg: from now on all that a player hears; a.txt tells what began when",
      [](const std::string& file) {
-       static std::optional<Record> record;
        record.reset();
        record.emplace(file);
      }},
@@ -395,5 +395,6 @@ int main(int count, char** texts) {
       return 2;
     }
   }
+  record.reset();
   return 0;
 }

@@ -67,10 +67,10 @@ Sequence Pulse(SceneObject* object, float peak, float swells, float settles, flo
   return Sequence().Append(ScaleTo(object, peak, swells)).Append(ScaleTo(object, rest, settles));
 }
 
-TweenHandle Swing(SceneObject* card, float delay) {
+TweenHandle Swing(SceneObject* card, float delay, float degrees) {
   Sequence swing;
-  for (const float angle : {8.f, -5.f, 3.f, 0.f})
-    swing.Append(TurnZTo(card, angle, 0.12f).Ease(InOutSine));
+  for (const float part : {1.f, -0.6f, 0.35f, 0.f})
+    swing.Append(TurnZTo(card, part * degrees, 0.12f).Ease(InOutSine));
   return swing.Unscaled().Delay(delay);
 }
 TweenHandle PopIn(SceneObject* reward) {

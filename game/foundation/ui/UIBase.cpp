@@ -20,7 +20,7 @@ namespace {
 constexpr float kMoveSeconds = 0.3f, kMaskSeconds = 0.2f;
 constexpr float kStep = 0.016f, kFadeInStep = 0.045f, kFadeOutStep = 0.15f;
 constexpr float kGrows = 0.15f, kSwells = 0.18f, kSettles = 0.12f;
-constexpr float kSwings = 0.18f, kSwingsBy = 1600;  // seconds one way; degrees times height
+constexpr float kSwingsBy = 1600;  // degrees times height
 constexpr float kTakesOff = 0.1f, kShrinks = 0.17f;
 
 float SecondsToOpen(UIBase::LayerType type) {
@@ -30,16 +30,6 @@ float SecondsToOpen(UIBase::LayerType type) {
 float SecondsToClose(UIBase::LayerType type) {
   if (type == UIBase::LayerType::Move) return kMoveSeconds;
   return type == UIBase::LayerType::Scale ? kTakesOff + kShrinks : 0;
-}
-
-// A high card less, for its ends go far.
-void SwingOnHook(SceneObject* card) {
-  const float most = std::min(3.f, kSwingsBy / RectOf(*card).Height());
-  card->SetLocalEuler({0, 0, -most});
-  Sequence swing;
-  for (const float part : {.7f, -.4f, .2f, 0.f})
-    swing.Append(TurnZTo(card, part * most, kSwings).Ease(InOutSine));
-  swing.Unscaled();
 }
 }  // namespace
 
@@ -131,7 +121,8 @@ void UIBase::OpenScaled() {
                  .Then(this, [this] {
                    if (open_end_back) open_end_back();
                  });
-  if (thisLayer->Child("Hook")) SwingOnHook(thisLayer);
+  if (thisLayer->Child("Hook"))  // a high one less, for its ends go far
+    Swing(thisLayer, kGrows, std::min(3.f, kSwingsBy / RectOf(*thisLayer).Height()));
   if (!Layermask) return;
   if (!Layermask->object->IsOn()) Layermask->SetAlpha(0);
   Layermask->object->Show(true);

@@ -24,6 +24,7 @@
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -286,6 +287,9 @@ class RandomVeterans : public RandomPlay {
   void SetUp() override {
     if (GetParam() % 3 == 0) UseChineseEdition();
     RandomPlay::SetUp();
+    // Machines alone fall from the sky: what loot is worth is drawn as its crate opens.
+    for (auto& [id, airdrop] : ReadAirdropData::_instance->AirdropDataList)
+      if (airdrop.Open_Type < DataStruct::AirdropType::UP_Star) airdrop.Weight = 0;
     SceneObject* sounds = World::New("Sounds");
     sounds->Add<EffectSoundManager>();
     sounds->Keep();

@@ -103,7 +103,7 @@ class RandomBosses : public BattleTest, public testing::WithParamInterface<int> 
 
   static void ExpectNothingLeft(float speed) {
     EXPECT_EQ(Time::scale, speed);
-    EXPECT_EQ(LoopsHeard(), std::vector<std::string>()) << World::SceneName();
+    EXPECT_EQ(LoopsHeard(false), std::vector<std::string>()) << World::SceneName();
     if (const auto* picture = World::First<PostProcess>(); picture && picture->profile)
       EXPECT_FALSE(picture->profile->vignette->smoothness.overrides) << "a mask";
   }

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr char kBaker[] = "3";  // raise it when the baker itself sounds different
-constexpr int kNiceness = 10;   // drawing and playing go first
+constexpr int kNiceness = 10;   // drawing and playing go before what nobody waits for
 
 std::vector<std::string> RecipeFiles(const fs::path& folder) {
   std::vector<std::string> files;
@@ -144,11 +144,11 @@ void SoundBank::PrepareAll() {
   RemoveOutdated(folder_);
   std::lock_guard lock(mutex_);
   for (const auto& [name, entry] : entries_)
-    for (int take = 0; take < entry->sound.takes; ++take)
-      (entry->sound.music            ? music_
-       : entry->recipe->Has("first") ? urgent_
-                                     : effects_)
-          .push_back({entry.get(), take});
+    for (int take = 0; take < entry->sound.takes; ++take) {
+      const bool first = entry->recipe->Has("first");
+      auto& wishes = entry->sound.music ? music_ : first ? urgent_ : effects_;
+      wishes.insert(first ? wishes.begin() : wishes.end(), {entry.get(), take});
+    }
   StartWorkers();
   changed_.notify_all();
 }
@@ -183,11 +183,12 @@ std::deque<SoundBank::Wish>* SoundBank::NextWishes() {
 }
 
 void SoundBank::Work(std::stop_token stop) {
-  setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);  // of this thread alone
   std::unique_lock lock(mutex_);
   const auto isAny = [&] { return NextWishes() != nullptr; };
   while (changed_.wait(lock, stop, isAny) && !stop.stop_requested()) {
     auto& wishes = *NextWishes();
+    if (&wishes != &urgent_)  // of this thread alone, and for good: the system allows no way back
+      setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);
     const Wish wish = wishes.front();
     wishes.pop_front();
     if (const auto take = Begin(wish)) {

@@ -14,7 +14,7 @@ void CutSilence(std::vector<Samples>& channels, double peak) {
 // ms.
 void Scale(std::vector<Samples>& channels, const Recipe& kind, double peak, bool loops) {
   const double stretch =
-      channels.size() > 1 ? MsAt(channels[0].size()) : 200;  // music counts as a whole
+      channels.size() > 1 ? MsAt(channels[0].size() + 1) : 200;  // music counts as a whole
   const double wanted = Gain(kind.Number("loud", -20) - Loudness(channels, stretch));
   const double scale = std::min(wanted, Gain(kind.Number("peak", -3)) / peak);
   const double fade = loops ? 0 : SamplesIn(4);

@@ -61,6 +61,7 @@ class RandomBosses : public BattleTest, public testing::WithParamInterface<int> 
 
   static void Leave() {
     Display().OpenStopPlane();
+    if (!Display().stop_plane->IsOn()) return;  // a result is about to open
     if (OneIn(2)) drive::Frames(Chance::Int(1, 60));
     Display().BackHome();
   }

@@ -55,13 +55,14 @@ class Clips {
     if (const auto found = clips_.find(name); found != clips_.end()) return found->second;
     const pugi::xml_node node = nodes_[name];
     if (!node) recipe::Complain("there is no clip '{}'", name);
-    const recipe::Reading here(node, {"name like length loop", "bone mark"});
+    const recipe::Reading here(node, {"name like length loop stride", "bone mark"});
     clips_[name];  // a clip that inherits itself finds this empty one
     Clip clip;
     if (const auto like = node.attribute("like")) clip = Build(like.value());
     clip.name = name;
     clip.length = recipe::Number(node, "length", {}, clip.length);
     clip.loop = node.attribute("loop").as_bool(clip.loop);
+    clip.stride = recipe::Number(node, "stride", {}, clip.stride);
     for (const pugi::xml_node bone : node.children("bone")) {
       const recipe::Reading there(bone, {"name turn move size twin"});
       const std::string boneName = bone.attribute("name").value();

@@ -30,6 +30,7 @@ struct Clip {
   std::string name;
   float length = 1;  // seconds
   bool loop = false;
+  float stride = 0;  // units that a round carries who hops; 0: his feet tell
   std::vector<ClipTrack> tracks;
   std::vector<ClipMark> marks;
 

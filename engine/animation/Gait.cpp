@@ -9,9 +9,10 @@
 namespace {
 
 constexpr int kSamples = 50;
-constexpr float kOnGround = .08f;    // above the lowest point of the feet
-constexpr float kLeastStride = .3f;  // less is only swaying
-constexpr float kSettles = 12;       // a second
+constexpr float kOnGround = .08f;              // above the lowest point of the feet
+constexpr float kLeastStride = .3f;            // less is only swaying
+constexpr float kSettles = 12;                 // a second
+constexpr float kFastest = 40, kStands = .3f;  // units a second: faster, it was put there
 
 std::vector<vec3> PathOf(const char* foot, const Skeleton& skeleton, const Clip& clip) {
   std::vector<vec3> path;
@@ -51,6 +52,7 @@ float Measure(const Skeleton& skeleton, const Clip& clip) {
 
 float StrideOf(const Skeleton& skeleton, const Clip& clip) {
   if (!clip.loop) return 0;
+  if (clip.stride > 0) return clip.stride * skeleton.scale;
   static std::map<std::pair<const Skeleton*, const Clip*>, float> known;
   const auto [found, isNew] = known.try_emplace({&skeleton, &clip});
   if (isNew) found->second = Measure(skeleton, clip);
@@ -58,9 +60,13 @@ float StrideOf(const Skeleton& skeleton, const Clip& clip) {
 }
 
 std::optional<float> Gait::SpeedOf(const SceneObject& body) {
+  const vec3 place = body.Position(), step = place - std::exchange(place_, place);
   const MeshWalker* walker = body.Above<MeshWalker>();
-  if (!walker || !walker->IsRunning()) return {};
-  const float now = glm::length(walker->Velocity()) / body.WorldScale().y;
-  speed_ += (now - speed_) * std::min(1.f, kSettles * Time::delta);
+  const bool walks = walker && walker->IsRunning();
+  const float pace = walks             ? glm::length(walker->Velocity())
+                     : Time::delta > 0 ? std::min(glm::length(step) / Time::delta, kFastest)
+                                       : 0;
+  speed_ += (pace / body.WorldScale().y - speed_) * std::min(1.f, kSettles * Time::delta);
+  if (!walks && speed_ < kStands) return {};
   return speed_;
 }

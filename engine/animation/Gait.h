@@ -11,9 +11,10 @@ float StrideOf(const Skeleton& skeleton, const Clip& clip);
 // How fast somebody walks, evened out over a few frames: in a horde one pushes the other.
 class Gait {
  public:
-  // Units a second, in the body's own space. None: no MeshWalker moves it.
+  // Units a second, in the body's own space. None: it is on show, or runs against a wall.
   std::optional<float> SpeedOf(const SceneObject& body);
 
  private:
   float speed_ = 0;
+  vec3 place_{0};
 };

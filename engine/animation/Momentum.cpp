@@ -14,15 +14,17 @@ constexpr float kForgets = .16f;               // ... its last pace
 constexpr float kDegrees = 1.7f;               // for each unit a second that it gains
 constexpr float kMostDegrees = 15;
 constexpr float kWalks = 1.5f, kSteps = .08f;      // units a second; seconds
+constexpr float kTwisted = 30, kFootUp = .13f;     // degrees; seconds
 constexpr float kReels = 500;                      // degrees a second; it gets 7 degrees far
 constexpr float kRecovers = .35f;                  // seconds until it reels again
 constexpr float kOutOfSight = .2f, kPutThere = 3;  // seconds, units: begins anew
 
 }  // namespace
 
-void Momentum::Turn(float yaw, float dt) {
-  const float way = std::remainder(yaw - yaw_, 360.f);
-  yaw_ = SmoothDamp(yaw - way, yaw, turning_, kTurns, dt);
+void Momentum::Turn(float yaw, float weight, float dt) {
+  const float before = yaw_, way = std::remainder(yaw - yaw_, 360.f);
+  yaw_ = SmoothDamp(yaw - way, yaw, turning_, kTurns * weight, dt);
+  legs_ -= std::remainder(yaw_ - before, 360.f);  // the feet stay where they stand
 }
 
 void Momentum::Lean(vec3 pace, float size, float dt) {
@@ -37,15 +39,30 @@ void Momentum::Lean(vec3 pace, float size, float dt) {
   leaning_ = (leaning_ - stiff * pull) * rest;
 }
 
-void Momentum::Stride(vec3 pace, float dt) {
+void Momentum::Stride(vec3 pace, float weight, float dt) {
   float wanted = 0;
-  if (glm::length(pace) > kWalks) {
+  const bool walks = glm::length(pace) > kWalks;
+  if (walks) {
     wanted = std::remainder(glm::degrees(std::atan2(pace.x, pace.z)) - yaw_, 360.f);
     backwards_ = std::abs(wanted) > (backwards_ ? 70 : 110);
     if (backwards_) wanted = std::remainder(wanted - 180, 360.f);
+    step_ = 0;
   }
-  legs_ += (wanted - legs_) * (1 - std::exp(-dt / kSteps));
+  legs_ = std::remainder(legs_, 360.f);
+  if (!walks && !TakesStep(weight, dt)) return;
+  legs_ += (wanted - legs_) * (1 - std::exp(-dt / (kSteps * weight)));
 }
+
+// Whoever turns on the spot lifts one foot after the other, as soon as his legs are twisted.
+bool Momentum::TakesStep(float weight, float dt) {
+  if (step_ == 0 && std::abs(legs_) < kTwisted) return false;
+  const float next = step_ + dt / (kFootUp * weight);
+  const bool isDown = std::floor(next) > std::floor(step_);
+  step_ = isDown && std::abs(legs_) < kTwisted / 3 ? 0 : next;
+  return true;
+}
+
+float Momentum::Lifts() const { return std::sin(step_ * glm::pi<float>()); }
 
 void Momentum::Push(vec3 way) {
   if (Time::now - pushed_ < kRecovers) return;  // however many hit it, it does not lie down
@@ -54,7 +71,7 @@ void Momentum::Push(vec3 way) {
   leaning_ = Normalized(way) * kReels;
 }
 
-mat4 Momentum::Carry(const SceneObject& body) {
+mat4 Momentum::Carry(const SceneObject& body, float weight) {
   const vec3 place = body.Position(), forward = body.Forward();
   const float size = body.WorldScale().y;
   const float yaw = glm::degrees(std::atan2(forward.x, forward.z));
@@ -66,11 +83,11 @@ mat4 Momentum::Carry(const SceneObject& body) {
     yaw_ = yaw;
     size_ = size;
   } else if (dt > 0) {
-    Turn(yaw, dt);
+    Turn(yaw, weight, dt);
     size_ = SmoothDamp(size_, size, growing_, kGrows, dt);
     const vec3 step = place - place_;
     Lean(vec3(step.x, 0, step.z) / dt, size, dt);
-    Stride(vec3(step.x, 0, step.z) / dt, dt);
+    Stride(vec3(step.x, 0, step.z) / dt, weight, dt);
   }
   if (isNew || dt > 0) then_ = Time::now, place_ = place;
 

@@ -70,6 +70,16 @@ void Pose::TurnLegs(const Skeleton& skeleton, float degrees) {
   bones_[chest].turn.y -= degrees;
 }
 
+void Pose::LiftFoot(const Skeleton& skeleton, float height) {
+  static const int kLeft[] = {BoneNumber("leg.L"), BoneNumber("shin.L")},
+                   kRight[] = {BoneNumber("leg.R"), BoneNumber("shin.R")};
+  const int* side = height > 0 ? kLeft : kRight;
+  const int leg = skeleton.Find(side[0]), shin = skeleton.Find(side[1]);
+  if (height == 0 || leg < 0 || shin < 0 || bones_.size() != skeleton.bones.size()) return;
+  bones_[leg].turn.x -= 40 * std::abs(height);
+  bones_[shin].turn.x += 70 * std::abs(height);
+}
+
 static glm::mat4 OnParent(const Skeleton& skeleton, const Pose& pose, size_t i,
                           const glm::mat4& parent) {
   const Bone& bone = skeleton.bones[i];

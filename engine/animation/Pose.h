@@ -41,6 +41,7 @@ class Pose {
   void Lay(const Skeleton& skeleton, const Clip& clip, float percent);
   void Blend(const Pose& from, float weight);              // weight of `from`: 1 is all of it
   void TurnLegs(const Skeleton& skeleton, float degrees);  // the chest stays as it is
+  void LiftFoot(const Skeleton& skeleton, float height);   // 1: the left one, -1: the right one
   const std::vector<BonePose>& Bones() const { return bones_; }
 
  private:

@@ -41,7 +41,7 @@ class CameraRig : public Component {
   Ref<SceneObject> follow;  // mostly the captain's "CamTarget"
   Ref<SceneObject> aim;     // looked at; as a rule the same
   float distance = 48.1f;
-  float lag = .15f;  // seconds; a shake of the target arrives as a jolt of a unit or two
+  float lag = .15f;  // seconds; a shake of the target arrives as a tremble
   FIELDS(Optional(follow), Optional(aim), distance, lag)
 
   void Watch(SceneObject* target) { follow = aim = target; }  // none: lets go

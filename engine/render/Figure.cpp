@@ -128,6 +128,7 @@ void Figure::Stand() {
   if (changed_ >= 0 && part < 1) shown_.Blend(before_, 1 - Eased(Smooth, part));
   legs_ = aims ? momentum_.Legs() : 0;
   shown_.TurnLegs(Toy().skeleton, legs_);
+  if (aims) shown_.LiftFoot(Toy().skeleton, momentum_.Lifts());
 }
 
 void Figure::FlyFrom(vec3 place) {
@@ -136,7 +137,7 @@ void Figure::FlyFrom(vec3 place) {
 }
 
 mat4 Figure::DrawnPlace() {
-  mat4 place = heavy ? momentum_.Carry(*object) : object->Matrix();
+  mat4 place = heavy ? momentum_.Carry(*object, Toy().skeleton.scale) : object->Matrix();
   const auto part = static_cast<float>(Time::now - flew_) / kFlightSeconds;
   if (flew_ < 0 || part >= 1) return place;
   const float left = 1 - Eased(OutQuadratic, std::max(part, 0.f));

@@ -319,9 +319,11 @@ Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float ela
 }
 
 Tween Shake(SceneObject* o, float seconds, float strength) {
-  return Swerve(o, seconds, [=](float t) {
+  // There and back again: a camera that follows it softly trembles, but does not drift.
+  return Swerve(o, seconds, [strength, way = vec2(0), isBack = true](float t) mutable {
     if (t >= 1) return vec4(0);
-    const vec2 way = Chance::InCircle() * strength;
+    isBack = !isBack;
+    way = isBack ? -way : Chance::InCircle() * strength;
     return vec4(way.x, way.y, 0, 0);
   });
 }

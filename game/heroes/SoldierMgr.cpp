@@ -58,6 +58,9 @@ SceneObject* ParkModel(const std::string& path) {
   return model;
 }
 
+// Nobody steps into a body: it takes the room of somebody who stands in its middle.
+constexpr float kBodyLies = 1.2f;  // behind where he stood, at his own size
+
 void LayToRest(SceneObject* container) {
   World::Destroy(container, kBodyStays);
   for (SceneObject* part : container->Children())
@@ -192,6 +195,7 @@ void SoldierMgr::Forget(Soldier* soldier) {
   _onFormationChange.Remove(soldier, &Soldier::HandleOnFormationChange);
   std::erase(_soldiers, Ref<Soldier>(soldier));
   std::erase(_land_solid_list, Ref<Soldier>(soldier));
+  std::erase_if(_fallen, [](const Ref<Soldier>& body) { return !body; });
 }
 
 void SoldierMgr::InitTower() {
@@ -255,6 +259,12 @@ std::vector<Standing> SoldierMgr::StandingBefore(int index) const {
   std::vector<Standing> before;
   for (const Ref<Soldier>& soldier : _soldiers)
     if (soldier && soldier->_index < index) before.push_back(soldier->Stands());
+  for (const Ref<Soldier>& soldier : _fallen)
+    if (soldier) {
+      const SceneObject& body = *soldier->Get<RoleController>()->_role_obj;
+      const vec3 middle = body.Position() - body.Forward() * (kBodyLies * body.Scale().x);
+      before.push_back({middle, soldier->Stands().room});
+    }
   return before;
 }
 
@@ -380,6 +390,7 @@ const std::vector<Skill_Pro>& SoldierMgr::GetSkillPro() {
 void SoldierMgr::DiePlayer(SceneObject* unit) {
   Soldier* fallen = unit->Get<Soldier>();
   Forget(fallen);
+  _fallen.push_back(fallen);
   LayToRest(fallen->Container());
   Renumber();
   _onFormationChange(FormationType::Surround);
@@ -399,6 +410,7 @@ void SoldierMgr::DieCaptain() {
   fallen->Get<RoleController>()->CancelRoleJoystick();
   _BirthPoint = fallen->object->Position();
   Forget(fallen);
+  _fallen.push_back(fallen);
   _captain = nullptr;
   if (!_soldiers.empty()) {
     LayToRest(container);

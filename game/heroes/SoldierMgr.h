@@ -133,6 +133,8 @@ class SoldierMgr : public Component {
   Routine CheerAloud();
   void EndShake();
 
+  std::vector<Ref<Soldier>> _fallen;  // lie there until they vanish
+
   bool IsShowcase() const;  // three heroes to long for drop in on the first stages
   RoleType RandomHero() const;
   Soldier* DropSomewhere();

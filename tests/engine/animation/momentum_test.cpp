@@ -85,6 +85,19 @@ TEST_F(Weight, LegsRunWhereTheBodyGoes) {
   }
 }
 
+TEST_F(Weight, WhoTurnsOnTheSpotStepsRoundInsteadOfSpinning) {
+  Next();
+  for (const auto& [turn, steps] : {std::pair(20.f, false), std::pair(180.f, true)}) {
+    body->Turn(kUp, turn);
+    float most = 0;
+    for (int frame = 0; frame < 80; frame++)
+      Next(), most = std::max(most, std::abs(momentum.Lifts()));
+    EXPECT_EQ(most > .8f, steps) << turn;
+    EXPECT_EQ(momentum.Lifts(), 0) << turn;
+    EXPECT_NEAR(momentum.Legs(), steps ? 0 : -turn, 11) << turn;
+  }
+}
+
 TEST_F(Weight, WhoIsPutElsewhereStandsThereAtOnce) {
   Next();
   body->SetPosition({40, 0, 0});

@@ -4,8 +4,10 @@
 
 #include <set>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
+#include "engine/render/Figure.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/Layers.h"
@@ -107,6 +109,22 @@ TEST_F(Squad, NobodySlidesAlongBehindACaptainWhoStrolls) {
   drive::Stick(0, 0);
   drive::Seconds(1);
   EXPECT_FALSE(runs(0) || runs(1));
+}
+
+// They stand on bases: a slow one hops as far as a fast one, but less often.
+TEST_F(Squad, HopsAsFastAsItRuns) {
+  const Figure& figure = *Hero(0)._role_obj->Below<Figure>();
+  const Animator& animator = *Hero(0)._role_obj->Below<Animator>();
+  for (const float push : {1.f, .4f}) {
+    drive::Stick(0, push);
+    drive::Seconds(.6f);
+    const vec3 start = Hero(0).object->Position();
+    const float before = animator.Progress(1);
+    drive::Seconds(.6f);
+    EXPECT_NEAR(glm::distance(Hero(0).object->Position(), start) / (animator.Progress(1) - before),
+                StrideOf(figure.Toy().skeleton, *figure.Toy().FindClip("run")), .3f)
+        << push;
+  }
 }
 
 TEST_F(Squad, WhoChangesSidesGoesRoundTheCaptainTheWiderTheLargerHeIs) {
@@ -329,6 +347,23 @@ TEST_F(Squad, AFallenFollowerStaysBehind) {
   const vec3 place = body->Position();
   drive::Seconds(1);
   EXPECT_LT(glm::distance(body->Position(), place), .1f);
+}
+
+TEST_F(Squad, WhoClosesTheGapDoesNotStandInTheBody) {
+  for (int falls = 0; falls < 12; falls++) {
+    while (Mgr()._soldiers.size() < 5) Mgr().InitRoleByType(RoleType::Role_Shotgun);
+    Mgr().ChangeFormation(FormationType::Surround);
+    Hero(0).object->SetRotation(AngleAxis(Chance::Float(0, 360), kUp));
+    drive::Seconds(2);
+    RoleController& fallen = Hero(static_cast<size_t>(Chance::Int(1, 5)));
+    const Ref<SceneObject> body = fallen._role_obj;
+    fallen.HitPlayer(1'000'000, false);
+    drive::Seconds(1.6f);
+    const vec3 middle = body->Position() - 1.2f * body->Forward();
+    for (size_t i = 1; i < Mgr()._soldiers.size(); i++)
+      EXPECT_GT(glm::distance(Hero(i).object->Position(), middle), 2) << falls;
+    drive::Seconds(2);
+  }
 }
 
 TEST_F(Squad, WhoFallsTurnsFromComradesButNotFromPlacesWhereNobodyStands) {

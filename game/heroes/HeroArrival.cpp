@@ -18,14 +18,16 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/Voices.h"
+#include "game/heroes/Walls.h"
 
 REGISTER(HeroArrival, HeroAim)
 
 namespace {
 
 constexpr float kFallHeight = 40, kJoinDistance = 5;
-constexpr float kParachuteStays = 2.5f;  // seconds on the ground
-constexpr float kBurstShows = 1;         // seconds
+constexpr float kParachuteStays = 2.5f;        // seconds on the ground
+constexpr float kBlowsOff = 5.7f, kCloth = 4;  // units; its width
+constexpr float kBurstShows = 1;               // seconds
 constexpr int kHighestMerge = 3;
 
 }  // namespace
@@ -46,13 +48,18 @@ void HeroArrival::SetSurviveEndPointState() {
 void HeroArrival::StartLanding() {
   _role_move->canMove = false;
   _role_base->SetRoleAction(RoleAnimationType::StartParachute);
+  if (_is_no_attack) WaitForCaptain();
   if (_parachute_obj) {
+    const vec3 blowsOff = _parachute_obj->Forward() * kBlowsOff;
+    _parachute_obj->SetForward(ClearOfWalls(_end_land_point, blowsOff, kCloth));
     _parachute_obj->Show(_is_can_join);
     _parachute_obj->SetPosition(_role_obj->Position());
   }
   if (_is_can_join && _is_show_arrow && ArrowUITipControl::_instance)
     ArrowUITipControl::_instance->AddRoleIconTip(_role_obj, _role_type);
-  if (!_is_no_attack) return;
+}
+
+void HeroArrival::WaitForCaptain() {
   object->SetTag("Untagged");  // enemies let him wait
   object->SetLayer(Layer::Default);
   if (const Camera* camera = Camera::Main()) {  // and he shows the player who he is

@@ -31,6 +31,7 @@ class HeroArrival : public HeroAim {
 
  protected:
   void StartLanding();
+  void WaitForCaptain();
 
   // Steps of a frame; one that answers true has used it up
   bool Land();

@@ -10,10 +10,13 @@ std::optional<float> WayToWall(vec3 feet, vec3 direction, float most) {
   return wall ? std::optional(wall->distance) : std::nullopt;
 }
 
-vec3 ClearOfWalls(vec3 feet, vec3 way) {
+vec3 ClearOfWalls(vec3 feet, vec3 way, float width) {
+  const auto isClear = [feet](vec3 way) { return !WayToWall(feet, way, glm::length(way)); };
   for (const float degrees : {0.f, 35.f, -35.f, 70.f, -70.f, 105.f, -105.f, 140.f, -140.f}) {
     const vec3 turned = AngleAxis(degrees, kUp) * way;
-    if (!WayToWall(feet, turned, glm::length(way))) return turned;
+    const vec3 side = glm::cross(kUp, Normalized(turned)) * (width / 2);
+    if (isClear(turned) && (width == 0 || (isClear(turned + side) && isClear(turned - side))))
+      return turned;
   }
-  return way;
+  return width > 0 ? ClearOfWalls(feet, way) : way;
 }

@@ -8,4 +8,5 @@
 std::optional<float> WayToWall(vec3 feet, vec3 direction, float most);
 
 // The same way, turned as little as it takes to meet no wall. In a nook it stays as it was.
-vec3 ClearOfWalls(vec3 feet, vec3 way);
+// Width: what comes to lie at its end needs so much room.
+vec3 ClearOfWalls(vec3 feet, vec3 way, float width = 0);

@@ -94,7 +94,8 @@ void UIBase::CloseLayer() {
       StartFade(false);
       break;
     case LayerType::Move:
-      MoveTo(thisLayer, vec3(moveOrigePos, 0), kMoveSeconds).Then(this, [this] {
+      // It gathers speed: from far above, it would be gone in one frame.
+      MoveTo(thisLayer, vec3(moveOrigePos, 0), kMoveSeconds).Ease(InQuadratic).Then(this, [this] {
         if (!isOpen_) thisLayer->Show(false);
       });
       break;

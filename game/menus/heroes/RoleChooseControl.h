@@ -84,6 +84,7 @@ class RoleChooseControl : public UIBase {
   void UpRoleChooseTitle();
   void UpGuaiWuModel();
   void GuaiWuDrop();
+  void LiftMonsters(float height);
   void BossDropBegin();
   void BossDropEnd();
   Routine ShowStars();

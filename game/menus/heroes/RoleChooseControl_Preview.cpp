@@ -24,7 +24,8 @@ constexpr float kTitleHeight = 258, kBadgeX = -25;
 
 constexpr float kCentred[] = {180, 150, 100, 50, 0};  // the anchor's x for one to five monsters
 constexpr float kFallsFrom = 1000, kStands = 380, kGives = 370;  // its heights
-constexpr float kApart = 90;
+constexpr float kApart = 90, kFeet = -85;
+constexpr float kSquashed = 180;  // who is pressed down that far would be flat
 
 // Bosses who hold a tile one after the other are known by name.
 bool IsBossLine() {
@@ -87,18 +88,21 @@ void RoleChooseControl::UpGuaiWuModel() {
     model->SetParent(model_root, false);
     model->SetScale(model->Scale().x);
     model->SetLocalEuler({30, 180, 0});
-    model->SetLocalPosition({kApart * static_cast<float>(i - 2), -85, -200});
+    model->SetLocalPosition({kApart * static_cast<float>(i - 2), kFeet, -200});
   }
   GuaiWuDrop();
 }
 
 void RoleChooseControl::GuaiWuDrop() {
   drop_.Complete();  // opened again in a hurry: what it shakes is back at its place first
-  model_root->SetLocalPosition({model_root->LocalPosition().x, kFallsFrom, 0});
+  LiftMonsters(kFallsFrom);
+  const auto move = [this](float from, float to, float seconds) {
+    return CountTo(this, from, to, seconds, [this](float height) { LiftMonsters(height); });
+  };
   Sequence drop;
-  drop.Append(MoveYTo(model_root, kStands, 0.5f).Ease(InOutBack))
-      .Append(MoveYTo(model_root, kGives, 0.2f))
-      .Append(MoveYTo(model_root, kStands, 0.2f));
+  drop.Append(move(kFallsFrom, kStands, 0.5f).Ease(InOutBack))
+      .Append(move(kStands, kGives, 0.2f))
+      .Append(move(kGives, kStands, 0.2f));
   for (SceneObject* shaken : std::initializer_list<SceneObject*>{
            alaibo_tip->object, top_tip_1->object, platform.get(), close_button->object})
     drop.Insert(0.7f, Punch(shaken, {0, 15, 0}, 0.5f));
@@ -107,6 +111,18 @@ void RoleChooseControl::GuaiWuDrop() {
   CancelCalls(&RoleChooseControl::BossDropEnd);
   CallLater(&RoleChooseControl::BossDropBegin, 0.5f);
   CallLater(&RoleChooseControl::BossDropEnd, 1.1f);
+}
+
+// Their fall goes on below the platform's top: there it squashes them instead of hiding them.
+void RoleChooseControl::LiftMonsters(float height) {
+  model_root->SetLocalPosition({model_root->LocalPosition().x, height, 0});
+  const float pressed = std::max(kStands - height, 0.f);
+  for (SceneObject* model : model_root->Children()) {
+    const float size = model->Scale().x;
+    model->SetScale({size, size * (1 - pressed / kSquashed), size});
+    const vec3 place = model->LocalPosition();
+    model->SetLocalPosition({place.x, kFeet + pressed, place.z});
+  }
 }
 
 void RoleChooseControl::BossDropBegin() { UIMonsterManager::_instance->PlayBosses("Drop"); }

@@ -1,6 +1,7 @@
 #include "engine/ui/Text.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/content/Words.h"
 #include "engine/object/Register.h"
@@ -21,7 +22,8 @@ constexpr float kThinnest = 3;  // outline of letters on the wall
 // Letters drop in from above, one after the other.
 TextLayout Fallen(TextLayout layout, float seconds) {
   constexpr float kApart = 0.06f, kEach = 0.34f;
-  const auto begun = std::min(layout.letters.size(), static_cast<size_t>(seconds / kApart) + 1);
+  const auto begun =
+      std::min(layout.letters.size(), static_cast<size_t>(std::ceil(seconds / kApart)));
   layout.letters.resize(begun);
   for (size_t i = 0; i < begun; i++)
     layout.letters[i].pen.y -=

@@ -7,8 +7,12 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/time/Timers.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/ui/UIBase.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"
@@ -19,6 +23,7 @@
 
 namespace {
 constexpr const char* kVipProduct = "20";
+constexpr float kPopsUp = 0.25f;     // seconds
 constexpr float kWordsHeight = 250;  // on the card of a purchase: names, price, that it is a game
 
 // A card that the player answers once. As on a phone, nothing goes on behind it: a battle would be
@@ -38,6 +43,7 @@ class ServiceCard : public Component {
   void Created() override {
     found_ = std::exchange(Time::scale, 0.f);
     if (logo && UIDatamManager::_instance) logo->sprite = UIDatamManager::_instance->logo->sprite;
+    PopUp();
   }
   void Destroyed() override {
     if (Time::scale == 0) Time::scale = found_;
@@ -51,12 +57,23 @@ class ServiceCard : public Component {
     const bool isOver = CountDown(seconds, Time::unscaledDelta);
     if (count) count->SetText(isOver ? "" : std::to_string(static_cast<int>(std::ceil(seconds))));
     if (!isOver) return;
-    if (yes) yes->Show(true);
+    if (yes) yes->Show(true), PopIn(yes);
     if (no) no->Show(false);
   }
   bool GoesOnInPause() const override { return true; }
 
  private:
+  void PopUp() {
+    CanvasGroup* all = UIBase::AddCompents(object);
+    all->alpha = 0;
+    FadeTo(all, 1, kPopsUp / 2).Unscaled();
+    for (SceneObject* part : object->Children())
+      if (part->Child("Hook")) {
+        part->SetScale(0.7f);
+        Pulse(part, 1.05f, kPopsUp * 0.6f, kPopsUp * 0.4f).Unscaled();
+      }
+    ui::Moves(*object, kPopsUp);
+  }
   void Close(bool said) {
     World::Destroy(object);
     if (answer) std::exchange(answer, nullptr)(said);

@@ -116,6 +116,7 @@ void ScrollTo(SceneObject& object) {
     if (way == last || glm::all(glm::lessThan(glm::abs(way), reach))) return;  // or at its end
     last = way;
     Drag(window.Middle(), window.Middle() + glm::clamp(way, -kLongest, kLongest), 6, kRests);
+    Until([&] { return !view->IsBeyond(); }, 1);
   }
 }
 

@@ -14,6 +14,17 @@ namespace {
 constexpr float kLeft = 0.135f;  // of the speed after a second
 constexpr float kStill = 5;      // units a second
 constexpr float kFlies = 300;    // so fast that nobody aims at a row
+constexpr float kGives = 90;     // units that it gives way beyond its ends
+constexpr float kReturns = 16;   // the larger, the sooner it is back
+
+// Along one axis. Beyond an end it follows the finger less and less.
+float Follow(float from, float way, float low, float high, bool gives) {
+  const float to = from + way;
+  const float within = std::clamp(to, std::min(low, from), std::max(high, from));
+  if (!gives || low >= high) return within;
+  const float beyond = std::abs(within - std::clamp(within, low, high));
+  return within + (to - within) * 0.5f * std::max(0.f, 1 - beyond / kGives);
+}
 }  // namespace
 
 // ---------------------------------------------------------------- ScrollView
@@ -71,14 +82,16 @@ void ScrollView::Moved(const Pointer& pointer) {
   if (!content) return;
   const vec2 scale(object->WorldScale());
   const vec2 from(content->LocalPosition());
-  const vec2 wanted = from + pointer.delta / scale * vec2(horizontal, vertical);
-  const vec2 to = glm::clamp(wanted, glm::min(Low(), from), glm::max(High(), from));
+  const vec2 way = pointer.delta / scale * vec2(horizontal, vertical), low = Low(), high = High();
+  const vec2 to(Follow(from.x, way.x, low.x, high.x, held_),
+                Follow(from.y, way.y, low.y, high.y, held_));
   content->SetLocalPosition(vec3(to, content->LocalPosition().z));
   dragged_ += to - from;
+  isBeyond_ |= held_ && to != glm::clamp(to, low, high);
 }
 
 bool ScrollView::Catch() {
-  const bool flew = !held_ && glm::length(speed_) > kFlies;
+  const bool flew = !held_ && !isBeyond_ && glm::length(speed_) > kFlies;
   if (!held_) StopMovement();
   return flew;
 }
@@ -88,18 +101,33 @@ void ScrollView::Enabled() {
   if (content) last_ = vec2(content->LocalPosition());
 }
 
+// It glides on, a little way beyond its end, and comes back from there.
+void ScrollView::Glide(float dt) {
+  const vec2 at(content->LocalPosition()), low = Low(), high = High();
+  vec2 to = at;
+  speed_ *= std::pow(kLeft, dt);
+  for (int axis : {0, 1}) {
+    const float over = at[axis] - std::clamp(at[axis], low[axis], high[axis]);
+    if (over != 0) speed_[axis] -= kReturns * (kReturns * over + 2 * speed_[axis]) * dt;
+    to[axis] += speed_[axis] * dt;
+    const float end = std::clamp(to[axis], low[axis], high[axis]), left = to[axis] - end;
+    const bool isBack = over != 0 && (left * over <= 0 || std::abs(left) < 0.5f);
+    if (!isBack && (left == 0 || low[axis] < high[axis])) continue;
+    to[axis] = end;
+    speed_[axis] = 0;
+  }
+  isBeyond_ = to != glm::clamp(to, low, high);
+  content->SetLocalPosition(vec3(to, content->LocalPosition().z));
+}
+
 void ScrollView::LateUpdate() {
   if (!content) return;
   const float dt = std::max(Time::unscaledDelta, 0.001f);
   if (held_ || dragged_ != vec2(0)) {
     speed_ = glm::mix(speed_, dragged_ / dt, 0.5f);
     dragged_ = vec2(0);
-  } else if (inertia && glm::length(speed_) > kStill) {
-    speed_ *= std::pow(kLeft, dt);
-    const vec3 at = content->LocalPosition();
-    const vec2 to = glm::clamp(vec2(at) + speed_ * dt, Low(), High());
-    if (to == vec2(at)) speed_ = vec2(0);
-    content->SetLocalPosition(vec3(to, at.z));
+  } else if (isBeyond_ || (inertia && glm::length(speed_) > kStill)) {
+    Glide(dt);
   }
   if (ScrollBar* shown = bar.get()) shown->Follow(Part());
   const vec2 now(content->LocalPosition());

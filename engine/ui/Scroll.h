@@ -15,6 +15,7 @@ class ScrollView : public Touchable {
 
   Event<vec2> changed;  // with the content's position, on every change
   void StopMovement() { speed_ = dragged_ = {0, 0}; }
+  bool IsBeyond() const { return isBeyond_; }  // drawn or flown over its end; it comes back
   float ViewportHeight() const;
   float Part() const;  // 1 top, 0 bottom
   void SetPart(float part);
@@ -31,9 +32,10 @@ class ScrollView : public Touchable {
   bool GoesOnInPause() const override { return true; }
 
  private:
-  vec2 Low() const, High() const;  // where the content's position may be
+  vec2 Low() const, High() const;  // where the content's position may rest
+  void Glide(float dt);
   vec2 speed_{0, 0}, last_{0, 0}, dragged_{0, 0};
-  bool held_ = false;
+  bool held_ = false, isBeyond_ = false;
 };
 
 // Follows its scroll view and leads it: a finger draws the knob, code writes the value.

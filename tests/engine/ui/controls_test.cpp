@@ -264,6 +264,31 @@ TEST_F(ScrollTest, AFingerStopsAFlyingListAndPressesNothingOnIt) {
   EXPECT_EQ(listener->heard.size(), 1u);
 }
 
+TEST_F(ScrollTest, BeyondItsEndItGivesWayALittleAndComesBack) {
+  const float top = content->LocalPosition().y;
+  ui::Press({360, 600});
+  for (int frame = 1; frame <= 30; frame++) ui::MoveTo({360, 600 - frame * 20.f}), World::Step();
+  const float drawn = top - content->LocalPosition().y;
+  EXPECT_GT(drawn, 50);
+  EXPECT_LT(drawn, 120);
+  ui::Release();
+  for (int frame = 0; frame < 40; frame++) World::Step();
+  EXPECT_EQ(content->LocalPosition().y, top);
+
+  scroll->SetPart(0.2f);  // and with a swing
+  ui::Press({360, 500});
+  for (int frame = 1; frame <= 5; frame++) ui::MoveTo({360, 500 + frame * 50.f}), World::Step();
+  ui::Release();
+  float farthest = 0;
+  for (int frame = 0; frame < 80; frame++) {
+    World::Step();
+    farthest = std::max(farthest, content->LocalPosition().y - top - 900);
+  }
+  EXPECT_GT(farthest, 10);
+  EXPECT_LT(farthest, 120);
+  EXPECT_EQ(content->LocalPosition().y, top + 900);
+}
+
 TEST_F(ScrollTest, AListThatWasLockedInItsFlightTakesTheNextClick) {
   SceneObject* row = MakeButton("row", {0, 500, 720, 100}, content);
   ui::Press({360, 600});

@@ -238,6 +238,7 @@ void GuardModeControl::TurnLevelAnim(RankView view) {
 void GuardModeControl::TurnShowLevelOnClick() {
   PlayBigClick();
   TurnLevelAnim(_now_level_pos == Next ? Current : Next);
+  Pulse(_now_level_pos == Next ? next_reward_root : now_reward_root, 1.1f, 0.08f, 0.12f);
 }
 
 void GuardModeControl::InadequateAnimal(Notice notice) {

@@ -136,7 +136,7 @@ std::shared_ptr<const Take> SoundBank::Get(const Sound& sound, int number) {
   if (auto present = entry.present[number].lock()) return present;
   urgent_.push_back({&entry, number});
   StartWorkers();
-  changed_.notify_one();
+  changed_.notify_all();
   return entry.Add(number);
 }
 
@@ -155,7 +155,7 @@ void SoundBank::PrepareAll() {
 
 void SoundBank::WaitUntilPrepared() {
   std::unique_lock lock(mutex_);
-  changed_.wait(lock, [&] { return !NextWishes() && working_ == 0; });
+  changed_.wait(lock, [&] { return IsDone(); });
 }
 
 fs::path SoundBank::PathOf(const Entry& entry, int take) const {
@@ -163,32 +163,39 @@ fs::path SoundBank::PathOf(const Entry& entry, int take) const {
          fmt::format("{}_{}.{}", entry.sound.name, take + 1, entry.sound.music ? "ogg" : "samples");
 }
 
-// Half the cores, so that the first pictures come while the sounds are still being made.
+// Whoever makes what nobody waits for yet lets drawing and playing go first, for good: the system
+// allows no way back. So what is wanted now has workers of its own: on two cores that also draw,
+// the first battle was without music for 20 seconds. Two at least, as shots don't wait for a tune.
 void SoundBank::StartWorkers() {
   if (!workers_.empty()) return;
   std::error_code error;
   fs::create_directories(folder_, error);
   if (error) Warn(folder_.string(), "sounds can't be kept: {}", error.message());
-  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency() / 2); ++i)
-    workers_.emplace_back([this](std::stop_token stop) { Work(stop); });
+  const unsigned half = std::thread::hardware_concurrency() / 2;
+  for (unsigned i = 0; i < std::max(2u, half); ++i)
+    workers_.emplace_back([this](std::stop_token stop) { Work(stop, true); });
+  for (unsigned i = 0; i < std::max(1u, half); ++i)
+    workers_.emplace_back([this](std::stop_token stop) { Work(stop, false); });
+}
+
+bool SoundBank::IsDone() const {
+  return urgent_.empty() && effects_.empty() && music_.empty() && working_ == 0;
 }
 
 // One piece of music after the other, as each takes 60 MB while it is played. It takes as long as
-// 50 effects, and the first battle wants its own in ten seconds: so one worker begins at once,
-// unless he is the only one.
-std::deque<SoundBank::Wish>* SoundBank::NextWishes() {
-  if (!urgent_.empty()) return &urgent_;
+// 50 effects: so one worker begins at once, unless he is the only one.
+std::deque<SoundBank::Wish>* SoundBank::NextWishes(bool urgent) {
+  if (urgent) return urgent_.empty() ? nullptr : &urgent_;
   if (!music_.empty() && pieces_ == 0 && (working_ > 0 || effects_.empty())) return &music_;
   return effects_.empty() ? nullptr : &effects_;
 }
 
-void SoundBank::Work(std::stop_token stop) {
+void SoundBank::Work(std::stop_token stop, bool urgent) {
+  if (!urgent) setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);  // of this thread alone
   std::unique_lock lock(mutex_);
-  const auto isAny = [&] { return NextWishes() != nullptr; };
+  const auto isAny = [&] { return NextWishes(urgent) != nullptr; };
   while (changed_.wait(lock, stop, isAny) && !stop.stop_requested()) {
-    auto& wishes = *NextWishes();
-    if (&wishes != &urgent_)  // of this thread alone, and for good: the system allows no way back
-      setpriority(PRIO_PROCESS, id_t(gettid()), kNiceness);
+    auto& wishes = *NextWishes(urgent);
     const Wish wish = wishes.front();
     wishes.pop_front();
     if (const auto take = Begin(wish)) {
@@ -198,7 +205,7 @@ void SoundBank::Work(std::stop_token stop) {
       Make(*wish.entry, wish.take, *take, stop);
       lock.lock();
       --working_, pieces_ -= music;
-      if (working_ == 0 && !NextWishes()) malloc_trim(0);  // baking takes much
+      if (IsDone()) malloc_trim(0);  // baking takes much
     }
     changed_.notify_all();
   }

@@ -59,8 +59,9 @@ class SoundBank {
 
   std::filesystem::path PathOf(const Entry& entry, int take) const;
   void StartWorkers();
-  void Work(std::stop_token stop);
-  std::deque<Wish>* NextWishes();
+  void Work(std::stop_token stop, bool urgent);
+  std::deque<Wish>* NextWishes(bool urgent);
+  bool IsDone() const;
   std::shared_ptr<Take> Begin(Wish wish);
   void Make(Entry& entry, int number, Take& take, std::stop_token stop);
 };

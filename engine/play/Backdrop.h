@@ -7,4 +7,5 @@ namespace gpu {
 class Canvas;
 }
 
-std::unique_ptr<gpu::Canvas> PaintBackdrop(glm::ivec2 window);
+glm::vec3 LightBeside();  // what falls on it
+std::unique_ptr<gpu::Canvas> PaintBackdrop(glm::ivec2 window, glm::vec3 light);

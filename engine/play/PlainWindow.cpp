@@ -21,13 +21,17 @@ bool PlainWindow::Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec
   if (!surface || surface->format->BytesPerPixel != 4 || surface->format->Rmask != 0xff0000 ||
       surface->w < area.x + area.z || surface->h < area.y + area.w)
     return false;
+  const glm::ivec2 size(surface->w, surface->h);
+  const bool hasBackdrop = glm::ivec2(area.z, area.w) != size;
+  const glm::vec3 light = hasBackdrop ? LightBeside() : light_;
   // A window that was resized has new memory.
-  const bool isNew = std::exchange(surface->userdata, this) != this || area != area_;
+  const bool isNew =
+      std::exchange(surface->userdata, this) != this || area != area_ || light != light_;
   if (isNew) {
     area_ = area;
-    const glm::ivec2 size(surface->w, surface->h);
+    light_ = light;
     std::vector<uint32_t> backdrop;
-    if (glm::ivec2(area.z, area.w) != size) PaintBackdrop(size)->ReadRaw(backdrop);
+    if (hasBackdrop) PaintBackdrop(size, light)->ReadRaw(backdrop);
     if (!backdrop.empty()) stretch_.Draw(backdrop, size, Part(*surface, {0, 0, size}));
   }
   picture.ReadRaw(read_);

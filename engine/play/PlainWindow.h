@@ -22,4 +22,5 @@ class PlainWindow {
   Stretch stretch_;
   std::vector<uint32_t> read_;
   glm::ivec4 area_{0};  // with the backdrop around it
+  glm::vec3 light_{1};  // on that
 };

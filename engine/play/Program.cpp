@@ -312,8 +312,10 @@ void Program::ShowPicture() {
     return;
   if (area.x > 0 || area.y > 0) {
     const glm::ivec4 whole(0, 0, window);
-    if (!backdrop_ || backdrop_->Width() != window.x || backdrop_->Height() != window.y)
-      backdrop_ = PaintBackdrop(window);
+    const vec3 light = LightBeside(), before = std::exchange(lightBeside_, light);
+    if (!backdrop_ || light != before || backdrop_->Width() != window.x ||
+        backdrop_->Height() != window.y)
+      backdrop_ = PaintBackdrop(window, light);
     backdrop_->CopyTo(0, whole, whole);
   }
   picture_->CopyTo(0, {0, 0, picture_->Width(), picture_->Height()}, area);

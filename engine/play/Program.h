@@ -48,6 +48,7 @@ class Program {
   std::unique_ptr<gpu::Canvas>
       picture_;  // in the shape of the screen, whatever the window's shape is
   std::unique_ptr<gpu::Canvas> backdrop_;  // around it
+  glm::vec3 lightBeside_{1};
   PlainWindow plain_;
   Pace pace_;
   Strain strain_;

@@ -1,10 +1,12 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/play/PlainWindow.h"
 #include "engine/play/Program.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/Light.h"
 
 // The size that the player gave it, in the next run too.
 TEST(Window, OpensAsLargeAsItWasLeft) {
@@ -49,4 +51,32 @@ TEST(Window, ShowsItsPictureWithoutACard) {
       EXPECT_GT(wall & 255, wall >> 16) << x << " is blue";
     }
   }
+}
+
+// Beside a street it is as dark as there, and bright again beside the menu.
+TEST(Window, ItsWallTakesTheLightOfTheStreet) {
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  SDL_SetWindowSize(context->Window(), 300, 128);
+  SDL_PumpEvents();
+  const gpu::Canvas picture(36, 64);
+  picture.Clear({1, 0, 0, 1});
+  PlainWindow plain;
+  const auto wall = [&] {
+    EXPECT_TRUE(plain.Show(context->Window(), picture, {100, 0, 72, 128}, false));
+    const SDL_Surface* window = SDL_GetWindowSurface(context->Window());
+    return static_cast<const uint32_t*>(window->pixels)[20 * window->pitch / 4 + 20] & 255;
+  };
+  const uint32_t atTheStart = wall();
+  SceneObject* sun = World::New("Sun");
+  sun->SetTag("MainLight");
+  Light& light = *sun->Add<Light>();
+  const uint32_t atNoon = wall();
+  light.Use("city.night");
+  const uint32_t atNight = wall();
+  light.Use("board");
+  EXPECT_EQ(wall(), atTheStart);
+  EXPECT_LT(atNoon, atTheStart * 0.9f);
+  EXPECT_LT(atNight, atNoon * 0.8f);
+  World::Reset();
 }

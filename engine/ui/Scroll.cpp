@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/object/Register.h"
 #include "engine/ui/Rect.h"
@@ -17,13 +18,14 @@ constexpr float kFlies = 300;    // so fast that nobody aims at a row
 constexpr float kGives = 90;     // units that it gives way beyond its ends
 constexpr float kReturns = 16;   // the larger, the sooner it is back
 
-// Along one axis. Beyond an end it follows the finger less and less.
-float Follow(float from, float way, float low, float high, bool gives) {
+// Along one axis. Beyond an end it follows the finger less and less, in however many steps.
+float Follow(float from, float way, float low, float high, bool mayGive) {
   const float to = from + way;
   const float within = std::clamp(to, std::min(low, from), std::max(high, from));
-  if (!gives || low >= high) return within;
-  const float beyond = std::abs(within - std::clamp(within, low, high));
-  return within + (to - within) * 0.5f * std::max(0.f, 1 - beyond / kGives);
+  if (!mayGive || low >= high) return within;
+  const float left = kGives - std::abs(within - std::clamp(within, low, high));
+  const float gives = std::max(left, 0.f) * (1 - std::exp(-std::abs(to - within) / (2 * kGives)));
+  return within + std::copysign(gives, to - within);
 }
 }  // namespace
 
@@ -79,7 +81,7 @@ Touchable::Drags ScrollView::TakesDrag(vec2 way) const {
 }
 
 void ScrollView::Moved(const Pointer& pointer) {
-  if (!content) return;
+  if (!content || !IsRunning()) return;  // a finger may hold what was closed or locked meanwhile
   const vec2 scale(object->WorldScale());
   const vec2 from(content->LocalPosition());
   const vec2 way = pointer.delta / scale * vec2(horizontal, vertical), low = Low(), high = High();
@@ -99,6 +101,12 @@ bool ScrollView::Catch() {
 void ScrollView::Enabled() {
   StopMovement();
   if (content) last_ = vec2(content->LocalPosition());
+}
+
+void ScrollView::Disabled() {
+  if (!content || !std::exchange(isBeyond_, false)) return;
+  const vec3 at = content->LocalPosition();
+  content->SetLocalPosition(vec3(glm::clamp(vec2(at), Low(), High()), at.z));
 }
 
 // It glides on, a little way beyond its end, and comes back from there.

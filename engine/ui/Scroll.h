@@ -28,6 +28,7 @@ class ScrollView : public Touchable {
   void Released(const Pointer&) override { held_ = false; }
   bool Catch() override;
   void Enabled() override;
+  void Disabled() override;  // back within its ends
   void LateUpdate() override;
   bool GoesOnInPause() const override { return true; }
 

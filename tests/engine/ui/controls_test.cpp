@@ -289,6 +289,41 @@ TEST_F(ScrollTest, BeyondItsEndItGivesWayALittleAndComesBack) {
   EXPECT_EQ(content->LocalPosition().y, top + 900);
 }
 
+// The machine stuttered: the finger was far away at once.
+TEST_F(ScrollTest, AJerkDrawsItNoFurtherThanASlowFinger) {
+  const float top = content->LocalPosition().y;
+  std::vector<float> drawn;
+  for (const int steps : {1, 3, 60}) {
+    ui::Press({360, 700});
+    for (int step = 1; step <= steps; step++)
+      ui::MoveTo({360, 700 - 600.f * float(step) / float(steps)}), World::Step();
+    drawn.push_back(top - content->LocalPosition().y);
+    ui::Release();
+    for (int frame = 0; frame < 40; frame++) World::Step();
+  }
+  for (const float way : drawn) EXPECT_NEAR(way, drawn[0], 1);
+}
+
+// By the back key, a lesson, or a page that slides away.
+TEST_F(ScrollTest, WhatIsClosedOrLockedWhileHeldBeyondItsEndStandsThereAgain) {
+  const float top = content->LocalPosition().y;
+  const std::function<void(bool)> closes[] = {[&](bool on) { view->Show(on); },
+                                              [&](bool on) { scroll->Enable(on); }};
+  for (const auto& open : closes) {
+    ui::Press({360, 700});
+    ui::MoveTo({360, 500}), World::Step();
+    EXPECT_LT(content->LocalPosition().y, top - 30);
+    open(false);
+    EXPECT_EQ(content->LocalPosition().y, top);
+    ui::MoveTo({360, 300}), World::Step();
+    EXPECT_EQ(content->LocalPosition().y, top) << "the finger is still down";
+    open(true);
+    ui::Release();
+    World::Step();
+    EXPECT_EQ(content->LocalPosition().y, top);
+  }
+}
+
 TEST_F(ScrollTest, AListThatWasLockedInItsFlightTakesTheNextClick) {
   SceneObject* row = MakeButton("row", {0, 500, 720, 100}, content);
   ui::Press({360, 600});

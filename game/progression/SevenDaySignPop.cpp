@@ -77,6 +77,7 @@ void SevenDaySignPop::ReciveButton() {
     return CloseLayer();
   }
   Visits().Sign();
+  SetData();  // the tick is seen before the card goes
   CloseLayer();
   SetMainButton();
   const auto& [kind, good] = SevenDaySignManager::kGifts[Visits()._save_data.signTime - 1];

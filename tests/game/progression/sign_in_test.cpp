@@ -37,6 +37,7 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
     EXPECT_TRUE(IsToday(day));
     EXPECT_FALSE(drive::IsShown("SignCard/Body/Close"));
     ASSERT_TRUE(drive::Tap("SignNow"));
+    EXPECT_EQ(Ticks(), day) << "before the card goes";
     drive::At("SignNow")->Get<Button>()->Click();  // a double tap
     drive::Seconds(1);
     EXPECT_FALSE(ICloudPop::_instence->IsOpen());

@@ -329,7 +329,7 @@ const std::vector<Word> kWords = {
      }},
 
     // in a battle
-    {"safe", "nobody hurts the squad any more", trial::ProtectSquad},
+    {"safe", "nobody hurts the squad any more; the tower can still fall", trial::ProtectSquad},
     {"fight", "plays it to its result", [] { Newcomer::Fight(400); }},
     {"on", "20: plays it for so many seconds",
      [](float seconds) { drive::Until(Newcomer::Steer, seconds); }},

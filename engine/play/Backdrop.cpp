@@ -8,8 +8,8 @@
 
 static constexpr float kHeight = 1280;  // units: the wall is as large as behind the menu
 
-// The street's light, which fades towards the picture's sides. The menu's picture has no such shade:
-// it hangs on this wall.
+// The street's light, which fades towards the picture's sides. The menu's picture has no such
+// shade: it hangs on this wall.
 glm::vec3 LightBeside() {
   constexpr float kOfCorners = .7f;  // a side is less dark
   const LightSet light = Light::Current();

@@ -156,6 +156,25 @@ TEST(SoundBank, EndsWithoutMakingAllThatIsAskedFor) {
   EXPECT_LT(begun, std::ssize(takes) / 2);
 }
 
+// At the first start everything is missing, and the first battle wants its shots now.
+TEST(SoundBank, MakesWhatIsWantedBesideWhatNobodyWaitsFor) {
+  const Folder folder;
+  std::string recipes = R"(<sounds><kind name="k" loud="-20" peak="-3"/>
+    <sound id="1" name="shot" kind="k"><tone pitch="440" env="5 20 5"/></sound>)";
+  for (int i = 0; i < 40; ++i)
+    recipes += fmt::format(R"(<sound id="-1" name="long{}" kind="k">
+      <noise band="900>500" tremolo="3 9" env="5 60000 5" times="5" every="9"/></sound>)",
+                           i);
+  folder.Write("many.xml", recipes + "</sounds>");
+  SoundBank bank(folder.path, folder.path / "cache");
+  bank.PrepareAll();
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // all are at work
+  const auto shot = bank.Get(*bank.Find("shot"), 0);
+  while (!shot->ready) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path / "cache"))
+    EXPECT_FALSE(entry.path().filename().string().starts_with("long")) << "it came first";
+}
+
 // Whatever is asked for by name alone shares the number -1.
 TEST(SoundBank, KeepsSoundsWithoutANumberApart) {
   const Folder folder;

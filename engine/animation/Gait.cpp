@@ -63,9 +63,10 @@ std::optional<float> Gait::SpeedOf(const SceneObject& body) {
   const vec3 place = body.Position(), step = place - std::exchange(place_, place);
   const MeshWalker* walker = body.Above<MeshWalker>();
   const bool walks = walker && walker->IsRunning();
-  const float pace = walks             ? glm::length(walker->Velocity())
-                     : Time::delta > 0 ? std::min(glm::length(step) / Time::delta, kFastest)
-                                       : 0;
+  float pace = walks             ? glm::length(walker->Velocity())
+               : Time::delta > 0 ? glm::length(step) / Time::delta
+                                 : 0;
+  if (pace > kFastest) pace = 0;
   speed_ += (pace / body.WorldScale().y - speed_) * std::min(1.f, kSettles * Time::delta);
   if (!walks && speed_ < kStands) return {};
   return speed_;

@@ -68,7 +68,9 @@ float Agent::RemainingDistance() const {
 }
 
 bool PathFollower::Prepare() {
+  constexpr float kInertia = .07f;
   if (!canMove || !target) return false;
+  walker_.inertia = kInertia;
   walker_.speed = speed;
   walker_.radius = 0;
   walker_.GoTo(*Navigation::Mesh(), target->Position());

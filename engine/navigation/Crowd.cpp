@@ -38,6 +38,16 @@ void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
   walker.look = kStepsBetweenLooks;
 }
 
+// What it does of a step now that it still goes its old way; before its goal it slows down.
+glm::vec2 Swing(const Walker& walker, glm::vec2 step, glm::vec2 carried, float left,
+                float seconds) {
+  if (walker.isLastCorner) {
+    const float most = left * seconds / std::max(seconds, 2 * walker.inertia);
+    if (const float size = glm::length(step); size > most) step *= most / size;
+  }
+  return glm::mix(step, carried, std::exp(-seconds / walker.inertia));
+}
+
 }  // namespace
 
 void Walker::GoTo(const WalkableMesh& mesh, glm::vec3 point) {
@@ -149,6 +159,7 @@ void Crowd::Step(const WalkableMesh& mesh, const std::vector<Walker*>& walkers, 
 
   for (uint32_t i = 0; i < walkers.size(); ++i) {
     Walker& walker = *walkers[i];
+    const glm::vec2 carried = Flat(walker.velocity) * seconds;
     walker.velocity = walker.heading = glm::vec3(0);  // the others still see the old one
     if (!walker.spot.polygon || !walker.goal.polygon || walker.speed <= 0) continue;
     const float most = walker.speed * seconds;
@@ -164,6 +175,7 @@ void Crowd::Step(const WalkableMesh& mesh, const std::vector<Walker*>& walkers, 
     if (left <= 0.001f) continue;
     walker.heading = glm::vec3(way.x, 0, way.z) / length;
     glm::vec2 step = Flat(walker.heading) * std::min(most, left);
+    if (walker.inertia > 0) step = Swing(walker, step, carried, left, seconds);
     if (walker.radius > 0) step = StepOf(walker, i, step, seconds);
     const Spot next = mesh.Walk(walker.spot, walker.position + glm::vec3(step.x, 0, step.y));
     walker.velocity = (next.position - walker.position) / seconds;

@@ -278,14 +278,18 @@ std::vector<Passing> SoldierMgr::Others(const Soldier& than) const {
 // Whoever is farther to one side has the slot farther to that side: nobody crosses another's way.
 void SoldierMgr::ShareSlots() {
   constexpr float kWorthIt = 1;
-  for (size_t i = 2; i < _soldiers.size(); i++)
-    for (size_t j = 1; j < i; j++) {
-      if (!_soldiers[i] || !_soldiers[j]) continue;
-      Soldier &one = *_soldiers[i], &other = *_soldiers[j];
-      const vec3 apart = one.object->Position() - other.object->Position();
-      if (glm::dot(apart, one.GetAngleAxis() * (one._offset - other._offset)) < -kWorthIt)
+  bool isShared = false;
+  while (!std::exchange(isShared, true))
+    for (size_t i = 2; i < _soldiers.size(); i++)
+      for (size_t j = 1; j < i; j++) {
+        if (!_soldiers[i] || !_soldiers[j]) continue;
+        Soldier &one = *_soldiers[i], &other = *_soldiers[j];
+        const vec3 apart = one.object->Position() - other.object->Position();
+        if (glm::dot(apart, one.GetAngleAxis() * (one._offset - other._offset)) >= -kWorthIt)
+          continue;
         std::swap(one._offset, other._offset);
-    }
+        isShared = false;
+      }
 }
 
 void SoldierMgr::DOShakePosition() {

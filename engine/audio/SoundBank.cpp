@@ -146,7 +146,8 @@ void SoundBank::PrepareAll() {
   for (const auto& [name, entry] : entries_)
     for (int take = 0; take < entry->sound.takes; ++take) {
       const bool first = entry->recipe->Has("first");
-      auto& wishes = entry->sound.music ? music_ : first ? urgent_ : effects_;
+      const bool music = entry->sound.music;
+      auto& wishes = music && first ? effects_ : music ? music_ : first ? urgent_ : effects_;
       wishes.insert(first ? wishes.begin() : wishes.end(), {entry.get(), take});
     }
   StartWorkers();
@@ -182,12 +183,12 @@ bool SoundBank::IsDone() const {
   return urgent_.empty() && effects_.empty() && music_.empty() && working_ == 0;
 }
 
-// One piece of music after the other, as each takes 60 MB while it is played. It takes as long as
-// 50 effects: so one worker begins at once, unless he is the only one.
+// One piece of music after the other, as each takes 60 MB while it is played, and after the
+// effects, as the first battle asks for its own by then.
 std::deque<SoundBank::Wish>* SoundBank::NextWishes(bool urgent) {
   if (urgent) return urgent_.empty() ? nullptr : &urgent_;
-  if (!music_.empty() && pieces_ == 0 && (working_ > 0 || effects_.empty())) return &music_;
-  return effects_.empty() ? nullptr : &effects_;
+  if (!effects_.empty()) return &effects_;
+  return music_.empty() || pieces_ > 0 ? nullptr : &music_;
 }
 
 void SoundBank::Work(std::stop_token stop, bool urgent) {

@@ -53,7 +53,7 @@ class SoundBank {
 
   std::mutex mutex_;
   std::condition_variable_any changed_;
-  std::deque<Wish> urgent_, effects_, music_;  // the last two: nobody waits for them yet
+  std::deque<Wish> urgent_, effects_, music_;  // nobody waits for the last two yet
   int working_ = 0, pieces_ = 0;  // takes that are being made, and those of music among them
   std::vector<std::jthread> workers_;
 

@@ -142,7 +142,15 @@ std::vector<RoleType> Chosen() {
   return heroes;
 }
 
-// With medals: guides, fragments of those who fight, and gems for what is left.
+// The third of them who fall first.
+std::vector<RoleType> Frail(std::vector<RoleType> team) {
+  std::ranges::stable_sort(team, {},
+                           [](RoleType hero) { return Heroes().GetRoleAddEqData(hero).HP; });
+  team.resize((team.size() + 2) / 3);
+  return team;
+}
+
+// With medals: guides, fragments for those who lag behind, and gems for what is left.
 void Trade(const std::vector<RoleType>& team) {
   const auto pay = [](int price) {
     if (Player().GetMilitaryExploitsNumber() < price) return false;
@@ -155,14 +163,12 @@ void Trade(const std::vector<RoleType>& team) {
       Grant({RewardKind::Guides});
       Epic().RewardTacticalGuideByID(key);
     }
-  std::vector<CavernRewardRole> offers = Epic()._save_data._reward_role_state.Items();
-  std::ranges::stable_sort(offers, {}, [](const CavernRewardRole& offer) {
-    return Heroes().GetRoleDataByType(offer._type)->_role_fragment;
-  });
-  for (const CavernRewardRole& offer : offers)  // first for him who has fewest
-    if (!offer._is_receive && std::ranges::count(team, offer._type) > 0 &&
-        !Heroes().IsRoleMaxLevel(offer._type) && pay(kFragmentPrice * offer._number))
-      Epic().RewardByType(offer._index);
+  const List<CavernRewardRole> offers = Epic()._save_data._reward_role_state;
+  for (RoleType hero : Frail(team))
+    for (const CavernRewardRole& offer : offers)
+      if (offer._type == hero && !offer._is_receive && !Heroes().IsRoleMaxLevel(hero) &&
+          pay(kFragmentPrice * offer._number))
+        Epic().RewardByType(offer._index);
   for (const auto& [key, isSold] : Epic()._save_data._reward_state) {
     const auto [gems, medals] = kGemOffers[key - 1];
     if (isSold || Player().GetMilitaryExploitsNumber() < medals + kMedalReserve) continue;

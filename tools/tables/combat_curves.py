@@ -17,9 +17,9 @@ LEVELS += [87 + round(103 * n / 14) for n in range(1, 15)]
 SQUAD = [1, 1.7, 2.6, 3.6, 4.4] + [5] * 24               # heroes that fight together
 # Chapter and level of gloves, coat and hat; below 1: not all have found one. Coats are rare: each adds 40 % to a life, and
 # nobody can choose for whom.
-EQUIPMENT = {1: ((0, 0), (10, 2.2), (28, 12)), 101: ((0, 0), (10, .6), (28, 3.3)), 201: ((0, 0), (10, 1), (28, 3))}
+EQUIPMENT = {1: ((0, 0), (10, 2.2), (28, 12)), 101: ((0, 0), (10, .1), (28, .7)), 201: ((0, 0), (10, 1), (28, 3))}
 DAYS = [0, 1, 1.2, 1.7] + [1.5] * 25                     # days a chapter takes
-SAVINGS = [0, 1.4, 1.8, 2, 2.6, 3.6] + [5] * 9 + [2] * 14  # days of gold that its levels cost; gold_a_day leaves out survival
+SAVINGS = [0, 1, 1.4, 1.5, 2, 2.7] + [3.6] * 9 + [1.4] * 14  # days of gold that its levels cost; gold_a_day leaves out survival
 LAST_LEVEL = LEVELS[-1]
 
 
@@ -43,7 +43,7 @@ def strength(chapter, share):
 def bite(chapter):
     """How hard the dead hit, beside their strength. It stays from chapter 5 on: a stage's two multiples also count crossed,
     for elites."""
-    return between((1, 1.4, 1.95, 2, 2.4, 3, 4.5, 13, 16, 29), (.2, .3, .6, 1.1, 1.8, 1.2, .67, .5, .6, .6), chapter)
+    return between((1, 1.4, 1.95, 2, 2.4, 3, 4.5, 13, 16, 29), (.2, .3, .6, 1.1, 1.8, 1.2, .67, .55, .6, .6), chapter)
 
 
 def chapter_of(level):

@@ -102,9 +102,10 @@ def weapon(type, rank, level):
 
 
 # How many fragments have brought the gunner to a common level; who is drawn more rarely pays less. Gold can go to one hero,
-# fragments come to each, so they hold back who levels one alone. Each level takes a few: if only every fifth did, he would stand
-# still for days and then leap. Five who fight together find about 105 each by day 10, 260 by day 20 and 410 by day 30.
-FRAGMENTS = ((0, 0), (14, 0), (26, 25), (46, 86), (65, 145), (84, 208), (108, 270), (132, 320), (160, 375), (190, 435))
+# fragments come to each, so they decide how fast everybody grows: in the morning, when chests open. Then five are stopped as
+# rarely as one, who would otherwise grow by leaps alone. Each level takes some: if only every fifth did, heroes would stand still
+# for days.
+FRAGMENTS = ((0, 0), (14, 0), (26, 160), (46, 550), (65, 930), (84, 1330), (108, 1700), (132, 2000), (160, 2330), (190, 2680))
 RANK = 3  # levels that cost as many fragments as a rank
 
 

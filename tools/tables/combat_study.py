@@ -20,7 +20,6 @@ from combat_modes import LEARNS
 from combat_monsters import BOSS_KINDS, BOXER, BULL, BURROWER, COUNT, ELITES, LEECH, MARKSMAN, MINER, PLAIN, RAM, SEXTON, STOKER, TWISTER, \
     WIZARD, WOLF, ZOMBIES, id_of
 from combat_stages import FIGHT, HARM, SURVIVAL, places
-from rewards_loot import CARD_WEIGHT
 
 ROLES = {type: [row for row in read("role") if row["Type"] == type] for type in HEROES}
 STAGES, MONSTERS = ({row["ID"]: row for row in read(name)} for name in ("stageData", "monster"))
@@ -89,7 +88,6 @@ def tell_blows():
 # ----------------------------------------------------------------------------------------- careers
 STREETS = [(chapter, STAGES[place[0]]) for chapter in CHAPTERS for place in places(chapter) if place[3] < SURVIVAL]
 JOINS = {type: hero.unlock for type, hero in sorted(HEROES.items(), key=lambda item: item[1].unlock or 0) if hero.unlock is not None}
-CARDS = {type: weight for type, weight in CARD_WEIGHT.items() if type in JOINS}
 EVENING, BATTLE, ELSEWHERE = 1800, 125, 230  # seconds, each with the way back to the map
 
 
@@ -129,24 +127,24 @@ class Player:
                     self.gear.setdefault(type, Counter())[201] += 1
 
     def open_cards(self, fragments):
-        who = [type for type in self.step if sum(row["PieceNumber"] for row in ROLES[type][self.step[type]:]) > self.cards[type]]
-        who = sorted(who, key=lambda type: random.random() ** (1 / CARDS[type]), reverse=True)[:5]
+        who = [type for type in JOINS if sum(row["PieceNumber"] for row in ROLES[type][self.step.get(type, 0):]) > self.cards[type]]
         self.cards.update(random.choices(who, k=fragments) if who else ())
 
     def trade(self):
-        """Each day the medal shop has fragments of four heroes or so: first for him who has fewest."""
-        for type in sorted(random.choices(list(JOINS), k=4), key=self.cards.__getitem__):
-            number = min(20, 4 + 4 * (self.next_row(type)["Rarity"] // 2)) if type in self.step else 0
-            if type in self.team() and self.next_row(type)["LevelState"] != COMPLETE and self.medals >= 30 * number:
+        """Each day the medal shop has fragments of four heroes or so: for those who fall first."""
+        frail = sorted(self.team(), key=lambda type: self.row(type)["HP"])
+        for type in set(random.choices(list(JOINS), k=4)).intersection(frail[:(len(frail) + 2) // 3]):
+            number = min(20, 4 + 4 * (self.next_row(type)["Rarity"] // 2))
+            if self.next_row(type)["LevelState"] != COMPLETE and self.medals >= 30 * number:
                 self.medals, self.cards[type] = self.medals - 30 * number, self.cards[type] + number
 
     def morning(self, day):
         self.grow(round(between((1, 5, 8, 15, 29), (3, 18, 26, 47, 82), self.chapter())))
         self.gold, self.medals, self.guides = self.gold + 6000 + 4300 * min(day, 30), self.medals + 150, self.guides + 3  # gems buy some
         for rank in random.choices((1, 2, 3), (2, 2, 1), k=3):
-            self.open_cards((16, 30, 50)[rank - 1])
+            self.open_cards((96, 180, 300)[rank - 1])
         for _ in range(int(1.5 + .06 * day + random.random())):
-            number, = random.choices((1, 101, 201), (13, 4, 3))
+            number, = random.choices((1, 101, 201), (28, 1, 6))
             self.gear.setdefault(random.choice(list(self.step)), Counter())[number] += 1
         self.trade()
 

@@ -31,19 +31,18 @@ def chests():
         chest(2002, gems, 15, 40, rank=2),
         chest(4001, equipment, 0, 0, up=4002, opens=diamonds, content=pieces([(1, 1)])),
         chest(4002, equipment, 0, 0, up=4003, opens=diamonds, rank=2,
-              content=pieces([(1, 3), (101, 1)])),
+              content=pieces([(1, 19), (101, 1)])),
         chest(4003, equipment, 0, 0, opens=diamonds, rank=3,
-              content=pieces([(1, 4), (101, 1), (201, 2)])),
+              content=pieces([(1, 28), (101, 1), (201, 10)])),
     ]
-    # Card chests by rank: fragments, for how many heroes, hours until open, who is inside. The more they hold, the more heroes
-    # get some, or luck would leave one far behind.
-    ranks = [(1, 12, 20, 5, 1, common), (2, 24, 36, 7, 3, common),
-             (3, 40, 60, 9, 6, everyone), (4, 80, 120, 9, 12, everyone)]
-    for rank, low, high, people, hours, content in ranks:
+    # Card chests by rank: fragments, hours until open, who is inside. Each holds some for nine heroes, and many, or luck would
+    # leave one of them far behind.
+    ranks = [(1, 72, 120, 1, common), (2, 144, 216, 3, common), (3, 240, 360, 6, everyone), (4, 480, 720, 12, everyone)]
+    for rank, low, high, hours, content in ranks:
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0
-        rows.append(chest(id, cards, low, high, better, diamonds, rank, people, content, hours * HOUR))
-        rows.append(chest(id + 1, cards, low, high, 0, free, rank, people, content, hours * HOUR))
+        rows.append(chest(id, cards, low, high, better, diamonds, rank, 9, content, hours * HOUR))
+        rows.append(chest(id + 1, cards, low, high, 0, free, rank, 9, content, hours * HOUR))
     return sorted(rows, key=lambda row: row["ID"])
 
 
@@ -112,7 +111,7 @@ def gifts():
         gift(2, 1, 0, 30, (sniper, 1), (gold, 5000), (diamond, 100), (chest, 1, 4003)),
         gift(3, 1, 0, 50, (gold, 12000), (diamond, 200), (shovel, 5), (chest, 1, 4003)),
         gift(4, 1, 0, 100, (fragments, 10), (gold, 20000), (diamond, 400), (shovel, 10), (chest, 2, 4003)),
-        gift(5, 1, 0, 100, (8, 30), (10, 30), (gold, 20000), (diamond, 400), (shovel, 10)),
+        gift(5, 1, 0, 100, (8, 180), (10, 180), (gold, 20000), (diamond, 400), (shovel, 10)),
         gift(1001, 2, 0, 10, (gold, 3000), (diamond, 80), (shovel, 3)),
         gift(1002, 2, 0, 20, (gold, 6000), (diamond, 120), (shovel, 4), (card_chest, 1, 3011)),
         gift(2001, 2, 120, 50, (gold, 12000), (diamond, 300), (shovel, 6), (chest, 1, 4003)),
@@ -120,8 +119,8 @@ def gifts():
         gift(3001, 2, 200, 150, *hero(ninja, 20, 11), (diamond, 500)),
         gift(3002, 2, 200, 200, (gold, 50000), (diamond, 1200), (shovel, 15), (chest, 4, 4003)),
         gift(4001, 2, 350, 300, *hero(25, 26, 10), (diamond, 1500)),
-        gift(5001, 3, 0, 150, (51, 1), (50, 40), (diamond, 300)),
-        gift(6001, 3, 0, 150, (61, 1), (60, 40), (diamond, 300)),
+        gift(5001, 3, 0, 150, (51, 1), (50, 240), (diamond, 300)),
+        gift(6001, 3, 0, 150, (61, 1), (60, 240), (diamond, 300)),
     ]
 
 

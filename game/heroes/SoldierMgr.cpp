@@ -303,13 +303,26 @@ void SoldierMgr::DOShakePosition() {
 
 void SoldierMgr::Cheer() {
   if (!_captain) return;
-  for (const Ref<Soldier>& soldier : _soldiers) {
-    const auto& hero = *soldier->Get<RoleController>();
-    if (!hero._is_death && hero._role_base)
-      hero._role_base->SetRoleAction(RoleAnimationType::Upgrade);
-  }
   ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), _captain->object->Position(), 4);
+  StartRoutine(&SoldierMgr::JumpForJoy);
   StartRoutine(&SoldierMgr::CheerAloud);
+}
+
+// In a wave through the squad, again and again until the result covers it.
+Routine SoldierMgr::JumpForJoy() {
+  constexpr int kJumps = 2;
+  constexpr float kEach = 1, kWave = .5f;
+  const std::vector<Ref<Soldier>> squad = _soldiers;
+  const float apart = kWave / static_cast<float>(squad.size());
+  for (int jump = 0; jump < kJumps; jump++) {
+    for (const Ref<Soldier>& soldier : squad) {
+      const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
+      if (hero && !hero->_is_death && hero->_role_base)
+        hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
+      co_await Seconds(apart);
+    }
+    co_await Seconds(kEach - kWave);
+  }
 }
 
 // One after the other, each with another call.

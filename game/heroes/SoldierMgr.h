@@ -130,6 +130,7 @@ class SoldierMgr : public Component {
   void ShowIcon() const;
   void ShowReviveEffect();
   Routine ResetCamera();
+  Routine JumpForJoy();
   Routine CheerAloud();
   void EndShake();
 

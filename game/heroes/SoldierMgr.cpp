@@ -308,7 +308,7 @@ void SoldierMgr::Cheer() {
   StartRoutine(&SoldierMgr::CheerAloud);
 }
 
-// In a wave through the squad, again and again until the result covers it.
+// Facing the player, in a wave through the squad, again and again until the result covers it.
 Routine SoldierMgr::JumpForJoy() {
   constexpr int kJumps = 2;
   constexpr float kEach = 1, kWave = .5f;
@@ -317,8 +317,10 @@ Routine SoldierMgr::JumpForJoy() {
   for (int jump = 0; jump < kJumps; jump++) {
     for (const Ref<Soldier>& soldier : squad) {
       const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
-      if (hero && !hero->_is_death && hero->_role_base)
+      if (hero && !hero->_is_death && hero->_role_base) {
+        if (cam) soldier->object->SetForward(glm::cross(kUp, cam->object->Right()));
         hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
+      }
       co_await Seconds(apart);
     }
     co_await Seconds(kEach - kWave);

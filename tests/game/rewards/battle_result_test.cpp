@@ -2,6 +2,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Marks.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -429,6 +430,8 @@ TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWhoStandsCheers) {
     const auto calls = std::ranges::count_if(
         heard.names, [](const std::string& name) { return name.starts_with("角色升级"); });
     EXPECT_EQ(calls > 0, c.end == Victory);
+    const vec3 captain = SoldierMgr::_instance->HandleOnGetCaptainDir();
+    EXPECT_EQ(glm::dot(captain, Camera::Main()->object->Forward()) < 0, c.end == Victory);
     EXPECT_TRUE(Newcomer().GoHome());
   }
 }

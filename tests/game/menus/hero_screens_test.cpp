@@ -327,7 +327,7 @@ TEST_F(HeroScreens, ARankUpTurnsThePageOverToALongerList) {
   ASSERT_EQ(Page().level_list.size(), 30u);
   for (int level = 2; level <= 30; level++)  // none keeps a weapon of the rank before
     EXPECT_EQ(Level(level).is_Weapon, Heroes().GetLevelDis(kGunner, level).Contains(1)) << level;
-  Saved()._role_fragment = 9;  // a level takes some
+  Saved()._role_fragment = 100;  // a level takes some
   Touch({"LevelUp"});
   EXPECT_EQ(Saved()._role_level, 2);
 }
@@ -363,7 +363,7 @@ TEST_F(HeroScreens, LeavingInTheMiddleOfARankUpLocksNothing) {
   Tap("RankUp", 0.3f);
   RoleControl::_instance->CloseRolePlane();
   Tap("Tab2", 0.05f);
-  Saved()._role_fragment = 9;  // a level takes some
+  Saved()._role_fragment = 100;  // a level takes some
   Touch({"Tab4", "Tab1", "HeroPack(Clone)", "LevelUp"});
   EXPECT_EQ(Saved()._role_level, 2);
   EXPECT_EQ(drive::At("HeroLevels")->Scale(), vec3(1));

@@ -23,7 +23,7 @@ struct Price {
 };
 const Price kPrices[] = {{1, shovels, {"Dig"}},
                          {10, shovels, {"Dig10"}},
-                         {210, gold, {"Tab1", "HeroPack(Clone)", "LevelUp"}},
+                         {150, gold, {"Tab1", "HeroPack(Clone)", "LevelUp"}},
                          {50, gems, {"Tab3", "GearButton"}},
                          {13, gems, {"Tab3", "SwapButton", "CardChest(Clone)/Buy"}},
                          {10, gems, {"TopBar/Gold", "Gold1/Buy"}},

@@ -45,9 +45,7 @@ class ServiceCard : public Component {
     if (logo && UIDatamManager::_instance) logo->sprite = UIDatamManager::_instance->logo->sprite;
     PopUp();
   }
-  void Destroyed() override {
-    if (Time::scale == 0) Time::scale = found_;
-  }
+  void Destroyed() override { GiveTimeBack(); }
   void Yes() { Close(true); }
   void No() { Close(false); }
 
@@ -74,7 +72,11 @@ class ServiceCard : public Component {
       }
     ui::Moves(*object, kPopsUp);
   }
+  void GiveTimeBack() {
+    if (Time::scale == 0) Time::scale = std::exchange(found_, 0.f);  // whoever stops it next may
+  }
   void Close(bool said) {
+    GiveTimeBack();  // at once: whoever opens in the same frame must not find it standing still
     World::Destroy(object);
     if (answer) std::exchange(answer, nullptr)(said);
   }

@@ -398,6 +398,14 @@ TEST_F(MenuCards, TheBackKeyAsksNothingBehindAVideo) {
   Touch({"Ad/Done"});
   EXPECT_FALSE(drive::IsShown("QuitCard/Body"));
   EXPECT_EQ(Time::scale, 1);
+
+  SdkHolder::ClickAd("Daily Gift", {});
+  drive::Seconds(6);
+  ASSERT_TRUE(drive::Tap("Ad/Done"));
+  drive::PressBack();  // in the same frame
+  drive::Seconds(1);
+  Touch({"QuitStay"});
+  EXPECT_EQ(Time::scale, 1);
 }
 
 TEST_F(MenuCards, OnlyADeveloperCallsTheRecoveryNoticeWhichEndsTheGame) {

@@ -6,7 +6,7 @@
 
 namespace {
 // Who goes further in one step was put there.
-constexpr float kLeap = 6, kLeapOnScreen = 300;
+constexpr float kLeap = 6, kLeapOnScreen = 500;  // the menu slides past five pages by 463
 }  // namespace
 
 void Between::BeforeStep() {

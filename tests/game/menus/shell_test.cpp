@@ -1,6 +1,7 @@
 // The menu's frame and its small cards: tabs, bars, badges, locks, notices.
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
+#include "engine/play/Between.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -118,6 +119,30 @@ TEST_F(MenuShell, ATabIsAnsweredAtOnce) {
     EXPECT_TRUE(isAnswered) << last << " to " << tab;
     drive::Seconds(1);
     EXPECT_NEAR(RectOf(*Shell().goUIList[tab]).Middle().x, ui::ScreenSize().x / 2, 1) << tab;
+  }
+}
+
+// A display of another beat than the rules draws them between two steps.
+TEST_F(MenuShell, PagesSlideEvenlyOnEveryDisplay) {
+  OpenMenu();
+  for (const int tab : {4, 0, 3, 1, 4, 2, 0, 2, 3}) {
+    const int last = Shell().lastButtonIndex;
+    ASSERT_TRUE(drive::Tap("Tab" + std::to_string(tab)));
+    drive::Frames(1);
+    const SceneObject* slide[] = {Shell().goUIList[last], Shell().goUIList[tab], Shell().wall};
+    for (int frame = 1; frame < 30; frame++) {
+      float before[3];
+      for (int i = 0; i < 3; i++) before[i] = slide[i]->Position().x;
+      Between::BeforeStep();
+      drive::Frames(1);
+      float middle[3];
+      for (int i = 0; i < 3; i++) middle[i] = (before[i] + slide[i]->Position().x) / 2;
+      const Between between(.5f);
+      for (int i = 0; i < 3; i++)
+        EXPECT_NEAR(slide[i]->Position().x, middle[i], 2)
+            << slide[i]->name << ", " << last << " to " << tab << ", frame " << frame;
+    }
+    drive::Seconds(1);
   }
 }
 

@@ -340,6 +340,11 @@ const std::vector<Word> kWords = {
      [](const std::string& name, int row, float x, float z) {
        MonsterManage::_instance->Send(LoadTemplate("Prefab/Monster/" + name), vec3(x, 0, z), row);
      }},
+    {"comrade", "3 -3: a hero drops in so far from the captain, and joins when he is near",
+     [](float x, float z) {
+       SoldierMgr& squad = *SoldierMgr::_instance;
+       squad.InitLandRoleByPoint(squad.HandleOnGetCaptainPosition() + vec3(x, 0, z));
+     }},
     {"loot", "2 15: a drop beside the captain; kind (see DropType) and amount, or a chest's id",
      [](DropType type, int amount) {
        DropItemManage::_instance->DropItemByType(

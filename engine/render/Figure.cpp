@@ -63,6 +63,11 @@ void Figure::Disabled() {
 }
 
 void Figure::Redress() { toy_ = nullptr; }
+void Figure::LookLike(const Figure& other) {
+  dye = other.dye;
+  inFront = other.inFront;
+  toy_ = &other.Toy();
+}
 void Figure::Destroyed() { toy_ = nullptr; }
 
 // Lays every clip that runs now over the pose and answers a number that tells them apart.

@@ -26,6 +26,7 @@ class Figure : public Visual {
 
   const Model& Toy() const;                     // with all that it wears now
   void Redress();                               // after a change of model, with or wear
+  void LookLike(const Figure& other);           // with all that he wears now
   void FlyFrom(vec3 place);                     // who was put here at once is seen on his way
   void Reel(vec3 way) { momentum_.Push(way); }  // from a blow
 

@@ -8,11 +8,11 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
+#include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/Soldier.h"
@@ -27,8 +27,8 @@ namespace {
 constexpr float kFallHeight = 40, kJoinDistance = 5;
 constexpr float kParachuteStays = 2.5f;        // seconds on the ground
 constexpr float kBlowsOff = 5.7f, kCloth = 4;  // units; its width
-constexpr float kBurstShows = 1;               // seconds
 constexpr int kHighestMerge = 3;
+constexpr float kGrows = 1.2f, kSeenToGrow = .25f;  // by each; seconds
 
 }  // namespace
 
@@ -122,17 +122,22 @@ bool HeroArrival::JoinCaptain() {
 }
 
 // ------------------------------------------------------------------------------------- merging
-void HeroArrival::RoleSynthesis() {
+void HeroArrival::RoleSynthesis(float later) {
   if (_role_synthesis_level >= kHighestMerge) return;
   _role_synthesis_level++;
-  object->SetScale(object->Scale() * 1.2f);
+  object->SetScale(object->Scale() * kGrows);
+  _grown /= kGrows;
   GrowHealth(1.5f);
   if (_role_base) {
     _role_base->_role_data.Attack =
         ToInt64(static_cast<float>(_role_base->_role_data.Attack) * 1.8f);
     _role_base->_role_data.Attack_Rate /= 1.25f;
   }
+  CallLater(&HeroArrival::ShowMerge, later);
+}
 
+void HeroArrival::ShowMerge() {
+  CountTo(this, _grown, 1, kSeenToGrow, [this](float part) { _grown = part; }).Ease(OutBack);
   ShowIfThere(_star_2_effect, _role_synthesis_level == 2);
   ShowIfThere(_star_3_effect, _role_synthesis_level == 3);
   _is_show_star = true;
@@ -141,13 +146,7 @@ void HeroArrival::RoleSynthesis() {
   EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
 }
 
-void HeroArrival::RoleSynthesisDisappear() {
-  if (_synthesis_effect)
-    ShowEffect(_synthesis_effect->object, object->Position(), kBurstShows)
-        ->Get<Particles>()
-        ->Play();
-  World::Destroy(object->Parent());
-}
+void HeroArrival::RoleSynthesisDisappear() { World::Destroy(object->Parent()); }
 
 void HeroArrival::TurnStars() {
   const Camera* camera = _is_show_star ? Camera::Main() : nullptr;

@@ -23,10 +23,11 @@ class HeroArrival : public HeroAim {
   bool _is_land = false, _is_show_arrow = true, _is_show_star = false, _is_show_sos = false;
   vec3 _start_land_point{0}, _end_land_point{0};
   float _land_time = 0;
+  float _grown = 1;  // how much of his size is seen
 
   void SetLandData(vec3 point);
   void SetSurviveEndPointState();
-  void RoleSynthesis();
+  void RoleSynthesis(float later = 0);  // stronger at once, seen to grow so many seconds later
   void RoleSynthesisDisappear();
 
  protected:
@@ -40,4 +41,5 @@ class HeroArrival : public HeroAim {
 
  private:
   void TouchDown();
+  void ShowMerge();
 };

@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/object/World.h"
+#include "engine/render/Figure.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
@@ -19,9 +21,9 @@
 
 namespace {
 
-constexpr float kNearest = 10, kFarthest = 15;  // units from the captain at which heroes drop in
-constexpr float kStarsFly = .5f, kStarsFade = .6f;  // seconds
-constexpr float kChest = 1.4f, kStarsRise = 1.6f;   // units
+constexpr float kNearest = 10, kFarthest = 15;     // units from the captain at which heroes drop in
+constexpr float kLeaps = .28f, kStarsFade = .6f;   // seconds
+constexpr float kChest = 1.4f, kLeapsHigh = 2.5f;  // units
 
 // -8 to -5, one time in three 5 to 8
 float BesideTheTower() {
@@ -36,15 +38,28 @@ bool MayMerge(const Soldier& a, const Soldier& b) {
          one->_role_synthesis_level < 3;
 }
 
-// The stars of who goes fly over to who grows by him.
-void SendStars(vec3 from, SceneObject* to) {
+// The rules are done with who goes: his likeness leaps into who grows by him.
+void LeapInto(const SceneObject& who, const SceneObject& comrade) {
+  const Figure* figure = who.Below<Figure>();
+  if (!figure) return;
+  const vec3 from = who.Position();
   SceneObject* stars = ShowEffect(LoadTemplate("Prefab/Effect/MergeStars"), from + kUp * kChest,
-                                  kStarsFly + kStarsFade);
-  CountTo(stars, 0, 1, kStarsFly, [stars, to = Ref(to), from](float way) {
-    if (to)
-      stars->SetPosition(Lerp(from, to->Position(), way) +
-                         kUp * (kChest + 4 * kStarsRise * way * (1 - way)));
-  }).Ease(InOutQuadratic);
+                                  kLeaps + kStarsFade);
+  SceneObject* twin = World::New(who.name, stars);
+  Figure* seen = twin->Add<Figure>();
+  seen->LookLike(*figure);
+  seen->clips = "fall:20";
+  twin->SetForward(comrade.Position() - from);
+  auto leap = [=, size = who.Scale(), to = Ref(&comrade),
+               end = comrade.Position()](float way) mutable {
+    if (to) end = to->Position();  // he runs on
+    stars->SetPosition(Lerp(from, end, way) + kUp * (kChest + 4 * kLeapsHigh * way * (1 - way)));
+    const float left = way < 1 ? 1 - std::pow(way, 4.f) * .6f : 0;
+    twin->SetScale(size * left);
+    twin->SetLocalPosition(-kUp * (kChest * left));
+  };
+  leap(0);
+  CountTo(stars, 0, 1, kLeaps, leap).Ease(Linear);
 }
 
 }  // namespace
@@ -178,8 +193,8 @@ void SoldierMgr::Merge(Soldier* stays, Soldier* goes) {
   Forget(goes);
   RoleController &hero = *stays->Get<RoleController>(), &comrade = *goes->Get<RoleController>();
   if (hero._role_base && comrade._role_base) hero._role_base->TakeOver(*comrade._role_base);
-  hero.RoleSynthesis();
-  SendStars(comrade.object->Position(), hero.object);
+  LeapInto(*comrade._role_obj, *hero.object);
+  hero.RoleSynthesis(kLeaps);
   comrade.RoleSynthesisDisappear();
 }
 

@@ -471,6 +471,22 @@ TEST_F(Squad, EqualsMergeIntoAStrongerHero) {
   }
 }
 
+TEST_F(Squad, WhoMergesIsSeenToLeapIntoHisComrade) {
+  Mgr().InitLandRoleByPoint(Hero(0).object->Position() + vec3(0, 0, 4));
+  Mgr()._land_solid_list.back()->Get<RoleController>()->SetRoleModel(Hero(0)._role_type);
+  const auto leaper = [] { return World::Find("MergeStars(Clone)"); };
+  ASSERT_TRUE(drive::Until([&] { return leaper() != nullptr; }, 2));
+  EXPECT_FLOAT_EQ(Hero(0).object->Scale().x, 1.2f);
+  drive::Seconds(.14f);
+  const vec3 way = leaper()->Position() - Hero(0).object->Position();
+  EXPECT_GT(way.y, 2);
+  EXPECT_NEAR(way.z, 2, .7f);
+  EXPECT_NEAR(Hero(0)._role_obj->Scale().x, 1, .01f) << "grows when he has arrived";
+  drive::Seconds(1);
+  EXPECT_NEAR(Hero(0)._role_obj->Scale().x, 1.2f, .01f);
+  EXPECT_EQ(leaper(), nullptr);
+}
+
 TEST_F(Squad, AGuardOfTheExitNeitherJoinsNorFalls) {
   const Ref<Soldier> guard = Mgr().InitEndPointRoleByPoint({0, 0, 3});
   drive::Seconds(1.5f);

@@ -478,8 +478,8 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     glEnable(GL_CULL_FACE);
   }
   if (!seeThrough_.empty()) DrawSeeThrough(colored);
-  if (!groups_[kFront].All().empty()) DrawFront(colored);
   DrawQuads(view.quads, true);
+  if (!groups_[kFront].All().empty()) DrawFront(colored);
   DrawQuads(view.labels, false);
   glDisable(GL_SCISSOR_TEST);
 }
@@ -502,18 +502,13 @@ void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
   glDepthFunc(GL_LESS);
 }
 
-// In a thin slice of depth before everything else, then its true depth: sparks and beams before it
-// still cover it.
+// In a thin slice of depth before everything else, and over all lights: in the thickest fire one
+// sees who stands where.
 void Renderer::Work::DrawFront(const gpu::Program& program) {
   program.Use();
   glDepthRange(0, .05);
   DrawBatches(groups_[kFront], cost_.triangles);
   glDepthRange(0, 1);
-  glColorMask(false, false, false, false);
-  glDepthFunc(GL_ALWAYS);
-  DrawBatches(groups_[kFront], cost_.triangles);
-  glDepthFunc(GL_LESS);
-  glColorMask(true, true, true, true);
 }
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {

@@ -64,7 +64,7 @@ struct ShownFigure {
   FigureLook look;
   bool shadow = true;
   bool still = false;    // one of the view's StillThings: its shadow is there already
-  bool inFront = false;  // nothing that stands before it hides it
+  bool inFront = false;  // no figure and no light before it hides it
 };
 
 // All that stands in a place and never moves, in sight or not.
@@ -136,7 +136,7 @@ struct View {
   glm::vec4 background{-1};
   glm::vec4 open{0, 0, 1, 1};  // left, bottom, right, top: only this part of the picture is touched
   std::vector<ShownFigure> figures;
-  std::vector<Quad> quads;   // in the world, drawn in this order after the figures
+  std::vector<Quad> quads;   // in the world, in this order over all figures but those in front
   std::vector<Quad> labels;  // the same, but nothing hides them
   float softTop = 0,
         softBottom = 0;  // parts of the height that are out of focus; needs a background

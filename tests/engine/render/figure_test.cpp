@@ -1,4 +1,4 @@
-// Figures, their clips, cameras and effects in a world without a window.
+// Figures, their clips, cameras and effects, nearly all in a world without a window.
 #include "engine/render/Figure.h"
 
 #include <gtest/gtest.h>
@@ -10,9 +10,11 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effect.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/Ground.h"
 #include "engine/render/Marks.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "tests/support/ExpectError.h"
 
@@ -211,6 +213,28 @@ TEST_F(Toys, LightningStandsStillInAPause) {
   Time::scale = 0;
   Frames(10);
   EXPECT_EQ(bend(), before);
+}
+
+TEST_F(Toys, ALightBeforeAHeroHidesTheStreetButNotHim) {
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  Figure* hero = Stand("gunner");
+  hero->inFront = true;
+  Frames(1);
+  Renderer renderer;
+  const auto draw = [&](bool lit) {
+    View view;
+    view.camera = {.eye = {0, 1.4f, 8}, .target = {0, 1.4f, 0}};
+    view.background = {0, 0, 0, 1};
+    hero->Show(view, Frustum());
+    if (lit) view.quads.push_back({{0, 1.4f, 4}, {4, 0, 0}, {0, 4, 0}, Quad::Kind::Soft, 1});
+    const gpu::Canvas canvas(64, 64);
+    renderer.Draw(view, Renderer::Whole(canvas));
+    return canvas.Read();
+  };
+  const Pixels plain = draw(false), lit = draw(true);
+  EXPECT_EQ(lit.At(32, 32)[0], plain.At(32, 32)[0]);
+  EXPECT_GT(lit.At(8, 32)[0], plain.At(8, 32)[0] + 100);
 }
 
 TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {

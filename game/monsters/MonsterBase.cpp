@@ -1,6 +1,8 @@
 #include "game/monsters/MonsterBase.h"
 
+#include <cmath>
 #include <limits>
+#include <numbers>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -46,6 +48,19 @@ constexpr float kBurstLasts = 4, kPales = .4f;  // seconds
 constexpr float kFlat = .45f;                   // of its height
 constexpr vec4 kDeadColor{.36f, .37f, .42f, 1};
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
+
+// What is about to burst trembles and swells.
+void Swell(SceneObject& body, float burstsIn) {
+  constexpr float kSwells = .6f;                 // seconds, the last of them
+  constexpr float kBy = .16f, kTrembles = .04f;  // of its size
+  constexpr float kTimes = 9;                    // to and fro
+  const auto swell = [&body, size = body.Scale()](float part) {
+    if (part >= 1) return body.SetScale(size);
+    const float tremble = kTrembles * std::sin(part * kTimes * 2 * std::numbers::pi_v<float>);
+    body.SetScale(size * (1 + part * kBy + vec3(tremble, -tremble, tremble)));
+  };
+  CountTo(&body, 0, 1, kSwells, swell).Ease(Linear).Delay(burstsIn - kSwells);
+}
 
 }  // namespace
 
@@ -218,6 +233,7 @@ void MonsterBase::BeginsToFall() {
   std::vector<vec3> squad;
   for (const RoleController* hero : SoldierMgr::Squad()) squad.push_back(hero->object->Position());
   FallBeside(squad, *object, *boss_Animator);
+  if (_burst_effect) Swell(*boss_Animator->object, TimeTo("HasFallen"));
 }
 
 void MonsterBase::HasFallen() {

@@ -101,7 +101,7 @@ TEST_F(LargeEnemies, InEscapesNothingHitsADeadBossUntilItIsBack) {
   }
 }
 
-// Nobody else falls like it, and it lies still by the time it goes off.
+// Nobody else falls like it, and it only trembles and swells by the time it goes off.
 TEST_F(LargeEnemies, EveryBossHasAFallOfItsOwnThatIsOverWhenItBursts) {
   constexpr float kStill = .02f, kRests = .05f, kLow = .8f;  // units, seconds, of its height
   constexpr float kComesBack = 2;                            // seconds, in escapes
@@ -111,15 +111,20 @@ TEST_F(LargeEnemies, EveryBossHasAFallOfItsOwnThatIsOverWhenItBursts) {
     MonsterBase& boss = Send({"Boss/Boss_" + std::to_string(key), RowOfBoss(key)}, 40);
     drive::Seconds(4);
     const Figure& body = *boss.object->Below<Figure>();
-    const auto headPlace = [&] { return vec3(body.PointPlace("aim") * vec4(0, 1, 0, 1)); };
-    const float height = headPlace().y;
+    const auto headPlace = [&] {
+      return body.object->ToLocal(vec3(body.PointPlace("aim") * vec4(0, 1, 0, 1)));
+    };
+    const float height = headPlace().y, size = body.object->WorldScale().x;
     boss.UpdateHp(-2 * boss.TotleHp);
     const double died = Time::now;
     double moved = died;
-    vec3 head = headPlace(), foot = body.PointAt("foot");
+    const auto footPlace = [&] { return body.object->ToLocal(body.PointAt("foot")); };
+    vec3 head = headPlace(), foot = footPlace();
+    bool swells = false;
     ASSERT_TRUE(drive::Until(
         [&] {
-          const vec3 headNow = headPlace(), footNow = body.PointAt("foot");
+          const vec3 headNow = headPlace(), footNow = footPlace();
+          swells |= body.object->WorldScale().x > 1.1f * size;
           if (glm::distance(head, headNow) + glm::distance(foot, footNow) > kStill)
             moved = Time::now;
           head = headNow;
@@ -127,6 +132,7 @@ TEST_F(LargeEnemies, EveryBossHasAFallOfItsOwnThatIsOverWhenItBursts) {
           return World::Find("BossBursts(Clone)") != nullptr;
         },
         kComesBack));
+    EXPECT_TRUE(swells);
     EXPECT_GT(moved, died + .3);
     EXPECT_GT(Time::now - moved, kRests);
     EXPECT_LT(head.y, height * kLow);

@@ -28,6 +28,12 @@ void Soldier::HandleOnFormationChange(FormationType type) {
 
 void Soldier::UpdatePosition() { _move->target->SetPosition(_getCaptainTarget() + _offset); }
 
+void Soldier::StayHere() {
+  captainStands_ = _getCaptainPosition();
+  _targetPosition = object->Position();
+  _move->target->SetPosition(_targetPosition);
+}
+
 // Only how far the captain looks away from +x counts, not to which side.
 quat Soldier::GetAngleAxis() const { return AngleAxis(-Angle(_getCaptainDir(), kRight), kUp); }
 
@@ -46,7 +52,7 @@ void Soldier::MeasurePace() {
 
 void Soldier::Update() {
   MeasurePace();
-  if (_isCaptain || !_getCaptainPosition) return;
+  if (_isCaptain || !_getCaptainPosition || captainStands_ == _getCaptainPosition()) return;
   _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space,
                               Stands().room, _getStandingBefore(_index));
   _move->target->SetPosition(NextStep());

@@ -1,6 +1,7 @@
 // A hero's place in the squad: its number, and the slot beside the captain that it walks to.
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "engine/navigation/Agent.h"
 #include "game/heroes/Formation.h"
@@ -30,6 +31,7 @@ class Soldier : public Component {
   void HandleOnFormationChange(FormationType type);
   void HandleOnTargetPositionChange() { UpdatePosition(); }
   void UpdatePosition();
+  void StayHere();  // until the captain walks on
   quat GetAngleAxis() const;
   Standing Stands() const;  // or will, when it has reached its slot
   Passing Passes() const;
@@ -40,7 +42,8 @@ class Soldier : public Component {
   void MeasurePace();
   vec3 NextStep();
 
-  vec3 place_{0}, pace_{0};  // a frame ago; units a second since then
-  vec3 aimed_{0};            // his slot a frame ago
-  float tried_ = 0;          // seconds that he has gone round others since then
+  std::optional<vec3> captainStands_;  // as long as he stays
+  vec3 place_{0}, pace_{0};            // a frame ago; units a second since then
+  vec3 aimed_{0};                      // his slot a frame ago
+  float tried_ = 0;                    // seconds that he has gone round others since then
 };

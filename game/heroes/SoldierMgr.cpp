@@ -303,6 +303,7 @@ void SoldierMgr::DOShakePosition() {
 
 void SoldierMgr::Cheer() {
   if (!_captain) return;
+  for (const Ref<Soldier>& soldier : _soldiers) soldier->StayHere();
   ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), _captain->object->Position(), 4);
   StartRoutine(&SoldierMgr::JumpForJoy);
   StartRoutine(&SoldierMgr::CheerAloud);

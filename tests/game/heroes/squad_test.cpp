@@ -487,6 +487,17 @@ TEST_F(Squad, WhoMergesIsSeenToLeapIntoHisComrade) {
   EXPECT_EQ(leaper(), nullptr);
 }
 
+TEST_F(Squad, CheersWhereItStandsAlthoughTheCaptainTurns) {
+  Hero(0).object->SetForward(kRight);
+  drive::Seconds(1);
+  const vec3 place = Hero(1).object->Position();
+  const auto moved = [&] { return glm::distance(Hero(1).object->Position(), place); };
+  Mgr().Cheer();
+  EXPECT_FALSE(drive::Until([&] { return moved() > .1f; }, 2));
+  Hero(0).object->Move({8, 0, 0});
+  EXPECT_TRUE(drive::Until([&] { return moved() > 4; }, 2)) << "they follow again";
+}
+
 TEST_F(Squad, AGuardOfTheExitNeitherJoinsNorFalls) {
   const Ref<Soldier> guard = Mgr().InitEndPointRoleByPoint({0, 0, 3});
   drive::Seconds(1.5f);

@@ -1,14 +1,16 @@
-// On what may stand where the leader is: he shines through the toys below it.
+// On what may stand where the leader is, or before him: he shines through the toys below it.
 #pragma once
 #include "engine/object/Component.h"
 
 class SeeThrough : public Component {
  public:
   float radius = 2.6f;  // units around him
-  FIELDS(radius)
+  float height = 0;     // so high it hides who is behind it, too
+  FIELDS(radius, height)
 
   void Update() override;
 
  private:
+  bool Hides(vec3 leader) const;
   float faded_ = 0;  // 0 to 1
 };

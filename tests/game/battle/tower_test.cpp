@@ -1,5 +1,6 @@
 // The tower: what it strikes, what makes it stronger, how it falls, and who marches on it.
 #include "engine/audio/Audio.h"
+#include "engine/render/Figure.h"
 #include "game/battle/tower/AttributeUpPopUp.h"
 #include "game/battle/tower/DefenseMonsterManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
@@ -379,6 +380,18 @@ TEST_F(GuardRun, ALeapEndsBeforeTheWallsOfTheTower) {
         4);
     EXPECT_GT(nearest, kWalls) << key << slot;
     EXPECT_LT(TheTower().currHp, 1e15) << key << slot;
+  }
+}
+
+TEST_F(GuardRun, OneSeesTheLeaderBehindTheTower) {
+  Defend();
+  HoldFire();
+  const SceneObject& tower = *TheTower().object;
+  const vec3 behind = glm::cross(Camera::Main()->object->Right(), kUp);
+  for (const float far : {4.f, -4.f, 9.f}) {
+    SoldierMgr::Squad().front()->object->SetPosition(tower.Position() + behind * far);
+    drive::Seconds(1);
+    EXPECT_EQ(tower.Below<Figure>()->Value("_MainColor", vec4(1)).a < 1, far == 4) << far;
   }
 }
 

@@ -10,7 +10,7 @@ REGISTER(AudioSource, Component)
 
 namespace {
 
-constexpr float kFull = 12;   // metres around the ear in which everything is equally loud
+constexpr float kFull = 16;   // metres around the ear in which everything is equally loud
 constexpr float kAside = 14;  // metres to the side that pan as far as it goes
 constexpr float kWidest = 0.7f;
 
@@ -41,7 +41,8 @@ AudioSource::Heard AudioSource::HowHeard() const {
   if (!ear) return {own, 0};
   const vec3 way = object->Position() - ear->place;
   const float side = std::clamp(dot(way, ear->right) / kAside, -1.f, 1.f);
-  return {own * kFull / std::max(kFull, length(way)), kWidest * side};
+  const float near = kFull / std::max(kFull, length(way));
+  return {own * near * near, kWidest * side};
 }
 
 void AudioSource::Play() {

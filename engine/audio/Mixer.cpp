@@ -13,14 +13,17 @@ constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of 
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
 constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
-constexpr float kLoudCrowd = 2;     // voices: more of them together are no louder
+constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;     // until a sound is mostly new again
 constexpr float kWearies = 0.2f;    // four shots a second are each 4 dB softer than the first
+constexpr float kShotsWorth = 4;    // times what noise is that plays as often
+constexpr float kHorde = 30;  // shots, hits and groans a second, heard or not: noise at its full
+constexpr float kSkirmish = 0.25f;  // its part under the shots of the smallest fight
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
-const float kStepBack = Pace(80), kReturn = Pace(450);
+const float kStepBack = Pace(80), kReturn = Pace(450), kCalmDown = Pace(9000);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
@@ -65,6 +68,7 @@ Ears Read(const Samples& clip, double position, bool loop) {
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
   std::lock_guard lock(mutex_);
+  if (!how.loop && sound.crowd) dense_ += kCalmDown * 1000 / kBlockMs / kHorde;
   if (!how.loop && IsTooMuch(sound)) return kNoVoice;
   if (++last_ == kNoVoice) ++last_;
   Count(sound);
@@ -123,14 +127,17 @@ float Mixer::PitchInRow(const Sound& sound) const {
   return step == 0 ? 1 : std::exp2(sound.climb[step - 1] / 12);
 }
 
-// A rare sound tells more than one more shot.
+// A rare sound tells more than one more shot, a shot more than one more hit.
 void Mixer::ThinOut() {
+  const auto worth = [&](const Voice& voice) {
+    return (voice.sound->noise ? 1 : kShotsWorth) / started_[voice.sound].worn;
+  };
   int crowd = 0;
   Voice* common = nullptr;
   for (Voice& voice : voices_) {
     if (!voice.sound->crowd || voice.how.loop || voice.ending) continue;
     ++crowd;
-    if (!common || started_[voice.sound].worn > started_[common->sound].worn) common = &voice;
+    if (!common || worth(voice) < worth(*common)) common = &voice;
   }
   if (crowd > kMostOfCrowd) common->ending = true;
 }
@@ -168,23 +175,26 @@ bool Mixer::IsCrowdedOut(const Voice& voice) const {
 }
 
 void Mixer::StepBack() {
-  float hush = 0, crowd = 0;
+  float hush = 0, shots = 0;
   for (const Voice& voice : voices_) {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
     const bool fades = !voice.how.loop && voice.position > kOutweighs * voice.take->clip.Frames();
     if (!fades) hush = std::max(hush, voice.sound->hush);
-    crowd += voice.sound->crowd;
+    shots += voice.sound->crowd && !voice.sound->noise;
   }
-  const auto turn = [](float& gain, float wanted) {
-    gain += (wanted - gain) * (wanted < gain ? kStepBack : kReturn);
+  const auto turn = [](float& gain, float wanted, float back) {
+    gain += (wanted - gain) * (wanted < gain ? kStepBack : back);
   };
-  turn(back_, std::pow(10.f, -hush / 20));
-  turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, crowd)));
+  turn(back_, std::pow(10.f, -hush / 20), kReturn);
+  turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
+  dense_ -= dense_ * kCalmDown;
+  turn(noise_, shots > 0 ? std::clamp(dense_, kSkirmish, 1.f) : 1, kCalmDown);
 }
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float back = voice.sound->crowd ? back_ * crowd_ : voice.sound->music ? back_ : 1;
+  const bool yields = voice.sound->crowd || voice.sound->music;
+  const float back = yields ? back_ * crowd_ * (voice.sound->noise ? noise_ : 1) : 1;
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};

@@ -56,7 +56,9 @@ class Mixer {
   uint64_t now_ = 0;  // blocks
   VoiceId last_ = kNoVoice;
   float back_ = 1;   // gain of music and crowd: lower while something matters more
-  float crowd_ = 1;  // and of the crowd alone: the more of it, the softer each
+  float crowd_ = 1;  // and again: the more shots, the softer each, and what sounds with them
+  float noise_ = 1;  // of hits and groans: under shots they are as loud as the fight is dense
+  float dense_ = 0;  // how much has happened in it lately
   Limiter limiter_;
 
   Voice* Find(VoiceId id);

@@ -54,7 +54,8 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.length = float(bake::LengthOf(book, recipe));
   sound.loops = bake::Loops(recipe);
   sound.music = bake::IsMusic(recipe);
-  sound.crowd = kind.Word("crowd") == "yes";
+  sound.crowd = kind.Has("crowd");
+  sound.noise = kind.Word("crowd") == "noise";
   sound.hush = float(kind.Number("hush", 0));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
   for (const std::string& step : bake::Split(recipe.Word("climb"), ' '))

@@ -133,7 +133,8 @@ class Band {
   Dice hand_{7};  // nobody plays like a machine
 
   void Read(const Recipe& line, const Recipe& section, double startBar, Part& part) {
-    const double level = part.recipe->Number("level", 0) + line.Number("level", 0),
+    const double level = part.recipe->Number("level", 0) + section.Number("level", 0) +
+                         line.Number("level", 0),
                  strum = part.recipe->Number("strum", 0);
     int take = 0;
     for (const Note& note : NotesOf(line, section, *part.recipe)) {

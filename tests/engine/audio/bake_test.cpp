@@ -118,6 +118,20 @@ TEST(Baker, TheMenusTuneIsAsLoudInBothEars) {
   EXPECT_NEAR(bake::Loudness({ears[0]}, 400), bake::Loudness({ears[1]}, 400), 1.5);
 }
 
+TEST(Baker, ASectionIsAsLoudAsItSays) {
+  const Folder folder;
+  folder.Write("tune.xml", R"(<music><kind name="k" loud="-20" peak="-3"/>
+    <sound name="beep"><tone env="5 note 5"/></sound>
+    <piece name="tune" kind="k" tempo="120" order="A B"><player name="beep" like="beep" room="-60"/>
+      <section name="A" chords="C | C"><line on="beep">c5 c c c</line></section>
+      <section name="B" like="A" level="-12"/></piece></music>)");
+  const auto book = bake::ReadRecipes({folder.path / "tune.xml"});
+  const auto ears = bake::PlayPiece(book, *bake::Find(book, "piece", "tune"), {});
+  const auto half = ears[0].begin() + std::ssize(ears[0]) / 2;
+  const bake::Samples loud(ears[0].begin(), half), soft(half, ears[0].end());
+  EXPECT_NEAR(bake::Loudness({soft}, 400) - bake::Loudness({loud}, 400), -12, 1);
+}
+
 TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
   const Folder folder;
   folder.Write("beep.xml", R"(<sounds><kind name="k" loud="-20" peak="-3"/>

@@ -144,6 +144,26 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   EXPECT_GT(Pass(200), 0.1f);
 }
 
+// Under shots it is as loud as the fight is dense, so it grows with the horde and leaves few shots
+// in peace.
+TEST_F(MixerTest, GroansAreSoftUnderTheShotsOfASmallFight) {
+  Sound groan = Described("groan", 1, 0), shot = Described("shot", 1, 0);
+  groan.crowd = groan.noise = shot.crowd = true;
+  mixer.Start(groan, Tone(1, 0.2f), {.loop = true});
+  EXPECT_NEAR(Pass(500), 0.2f, 0.01f) << "nobody shoots";
+  const auto fight = [&](int shotsASecond) {
+    for (int i = 0; i < 8 * shotsASecond; ++i) {
+      mixer.Start(shot, Tone(0.1f, 0), {});
+      Pass(1000.f / shotsASecond);
+    }
+    return Pass(20);
+  };
+  EXPECT_LT(fight(5), 0.07f);
+  EXPECT_GT(fight(40), 0.15f) << "a horde";
+  Pass(20'000);
+  EXPECT_NEAR(Peak(heard.size() / 2), 0.2f, 0.01f) << "it is over";
+}
+
 TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {
   const Sound blast = Described("blast", 50, 0);
   const auto clip = Tone(0.3f, 0.6f);

@@ -98,6 +98,10 @@ void Audio::Stop(VoiceId voice) {
   if (voice && TheStudio().output) TheStudio().output->mixer.Stop(voice);
 }
 
+void Audio::Prepare(const Sound& sound) {
+  if (TheStudio().output) TheStudio().bank.Get(sound, 0);
+}
+
 std::unique_ptr<Sound> Sound::Read(const std::string& path) {
   const Sound* sound = Audio::Find(path.substr(path.rfind('/') + 1));
   return sound ? std::make_unique<Sound>(*sound) : nullptr;

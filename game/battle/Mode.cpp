@@ -1,12 +1,16 @@
 #include "game/battle/Mode.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
+#include "engine/platform/AtQuit.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/facade/SdkEventName.h"
 #include "game/foundation/sound/AnySound.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/ui/UIDatamManager.h"
@@ -95,6 +99,9 @@ constexpr ModeRules kModes[] = {kStreet,       kEscape, kEpic,     kSurvival,
                                 kLateSurvival, kTower,  kWorldBoss};
 constexpr ModeRules kUnknown{.song = EffectSoundType::关卡1};
 
+std::optional<EffectSoundType> drawnAhead;
+AT_QUIT(drawnAhead.reset())
+
 bool IsWithin(const ModeRules& rules, PlayType mode) {
   return mode >= rules.first && mode <= rules.last;
 }
@@ -102,7 +109,14 @@ bool IsWithin(const ModeRules& rules, PlayType mode) {
 }  // namespace
 
 EffectSoundType ModeRules::AnySong() const {
+  const auto ahead = std::exchange(drawnAhead, {});
+  if (ahead >= song && ahead <= lastSong) return *ahead;
   return song == lastSong ? song : AnySound(song, lastSong);
+}
+
+void ModeRules::PrepareSong() const {
+  drawnAhead = AnySong();
+  EffectSoundManager::PrepareMusic(*drawnAhead);
 }
 
 const ModeRules& RulesOf(PlayType mode) {

@@ -42,6 +42,7 @@ struct ModeRules {
   SdkEventName adWatched{};
 
   EffectSoundType AnySong() const;
+  void PrepareSong() const;  // draws it ahead, so that it is made when the battle begins
 };
 
 const ModeRules& RulesOf(DataStruct::PlayType mode);

@@ -247,6 +247,10 @@ void EffectSoundManager::StopLoopMusic(EffectSoundType type) {
   LoopAudioRources.Remove(type);
 }
 
+void EffectSoundManager::PrepareMusic(EffectSoundType type) {
+  if (const Sound* clip = ClipOf(type)) Audio::Prepare(*clip);
+}
+
 void EffectSoundManager::SlowDownMusic() {
   bStartReduceMusicVolume = true;
   if (!_Instance) return;

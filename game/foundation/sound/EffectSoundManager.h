@@ -42,8 +42,9 @@ class EffectSoundManager : public Component {
   // Music: one piece at a time
   static void PlayLoopMusic(EffectSoundType type, bool stopAll = true);  // from its start
   static void StopLoopMusic(EffectSoundType type);
-  static void SlowDownMusic();  // fades out
-  static void ClearAllMusic();  // stops every sound
+  static void SlowDownMusic();                     // fades out
+  static void PrepareMusic(EffectSoundType type);  // plays soon
+  static void ClearAllMusic();                     // stops every sound
 
   // The switches of the settings screen, for the sources that exist now
   static void OpenAllEffectMusic();

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/GlobalConfig.h"
@@ -176,6 +177,7 @@ void LoadingScene::UseProfile() {
 
 void LoadingScene::RequestData() {
   UseProfile();  // a login may have brought another one
+  if (NavalGuideControler::IsLevelOneGuide()) RulesOf(DataStruct::PlayType::NORMAL).PrepareSong();
   if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));

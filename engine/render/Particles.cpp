@@ -18,7 +18,7 @@ void Particles::Play() {
   for (Particles* below : object->AllBelow<Particles>(true)) {
     below->started_ = Time::now - below->ahead;
     below->drawn_ = kNever;
-    below->stopped_ = false;
+    below->stopped_ = below->copy_ = false;
     below->seed_ = uint32_t(below->object->Number() * 2654435761u + Time::frame) | 1;
     below->specks_.clear();
   }
@@ -105,11 +105,35 @@ void Particles::EmitDue(const Emitter& emitter, const Effect& what, double befor
     Emit(emitter, started_ + i / emitter.rate);
 }
 
+// Ten rockets that hit an elite at once are one blast: ten would hide it and tell nothing more.
+// What a wearer plays again and again, such as a muzzle's flash, always shows.
+bool Particles::IsCopy(const Effect& what) const {
+  constexpr double kMoment = .12;  // seconds
+  constexpr float kPlace = 1;      // units
+  struct Burst {
+    const Particles* by;
+    const Effect* what;
+    vec3 at, dye;
+    double when;
+  };
+  static std::vector<Burst> latest;
+  if (what.loop || !playsWhenShown) return false;
+  std::erase_if(latest,
+                [&](const Burst& b) { return b.when > started_ || started_ - b.when >= kMoment; });
+  const vec3 here = object->Position();
+  const bool known = std::ranges::any_of(latest, [&](const Burst& b) {
+    return b.by != this && b.what == &what && b.dye == Dye() && glm::distance(b.at, here) < kPlace;
+  });
+  if (!known) latest.push_back({this, &what, here, Dye(), started_});
+  return known;
+}
+
 void Particles::Show(View& view, const Frustum& seen) {
   const Effect* what = started_ > kNever ? Effect::Find(effect) : nullptr;
   if (!what) return;
   const double now = Time::now;
-  if (!stopped_)
+  if (drawn_ == kNever) copy_ = IsCopy(*what);
+  if (!stopped_ && !copy_)
     for (const Emitter& emitter : what->emitters)
       EmitDue(emitter, *what, drawn_ == kNever ? -1 : drawn_ - started_, now - started_);
   drawn_ = now;

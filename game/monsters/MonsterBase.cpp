@@ -39,7 +39,7 @@ REGISTER(MonsterBase, Enemy)
 
 namespace {
 
-constexpr float kSparkPause = .15f;  // seconds
+constexpr float kSparkPause = .25f;  // seconds
 constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
@@ -175,7 +175,7 @@ void MonsterBase::UpdateHp(int64_t Value) {
       (GM::_instance && GM::_instance->m_HideHitEffect()))
     return;
   BeHitTimePass = Time::now + kSparkPause;
-  ShowEffect(_hit_effect, object->Position() + kUp * kChest, 3)->SetScale(2);
+  ShowEffect(_hit_effect, object->Position() + kUp * kChest, 3)->SetScale(1.4f);
 }
 
 void MonsterBase::MoveBar(int64_t change) {

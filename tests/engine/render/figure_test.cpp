@@ -264,6 +264,34 @@ TEST_F(Toys, WhatAnEffectShowsOnceASecondIsThereFromItsBeginning) {
             1);
 }
 
+TEST_F(Toys, ManyBurstsAtOnePlaceShowAsOne) {
+  const auto burst = [](vec3 at) {
+    auto* boom = World::New("boom")->Add<Particles>();
+    boom->effect = "boom";
+    boom->object->SetPosition(at);
+    boom->Play();
+    return boom;
+  };
+  const auto shown = [](Particles* boom) {
+    View view;
+    boom->Show(view, Frustum());
+    return !view.figures.empty();
+  };
+  Particles *first = burst({0, 0, 0}), *beside = burst({.5f, 0, 0}), *far = burst({5, 0, 0});
+  Frames(3);
+  EXPECT_TRUE(shown(first));
+  EXPECT_FALSE(shown(beside));
+  EXPECT_TRUE(shown(far));
+  EXPECT_TRUE(beside->IsPlaying());  // rules that wait for its end do not notice
+  first->Play();                     // no copy of itself
+  Frames(3);
+  EXPECT_TRUE(shown(first));
+  Frames(10);
+  Particles* later = burst({.5f, 0, 0});
+  Frames(3);
+  EXPECT_TRUE(shown(later));
+}
+
 TEST(Effects, EveryRecipeIsSound) {
   LogRecorder log;
   for (const std::string& name : Effect::Names())

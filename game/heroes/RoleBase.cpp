@@ -14,6 +14,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -54,14 +55,18 @@ void RoleBase::SetRoleData(RoleType type) {
   if (_is_can_used_skill) _skill_level = std::max(1, heroes.GetEqLevel(_role_data.Skill_Eq));
 }
 
-// The others close the gap that he leaves.
+// The others close the gap that he leaves, and zombies stand around him.
 void RoleBase::BeginsToFall() {
   if (!_role_controller) return;
-  std::vector<vec3> squad;
+  constexpr float kNear = 5;
+  const vec3 here = _role_controller->object->Position();
+  std::vector<vec3> others;
+  for (const SceneObject* enemy : LiveEnemiesWithin(here, kNear))
+    others.push_back(enemy->Position());
   for (const RoleController* hero : SoldierMgr::Squad())
     for (const vec3 place : {hero->object->Position(), hero->Get<Soldier>()->Stands().place})
-      squad.push_back(place);
-  FallBeside(squad, *_role_controller->_role_obj, *Get<Animator>());
+      others.push_back(place);
+  FallBeside(others, *_role_controller->_role_obj, *Get<Animator>());
 }
 
 const DataStruct::RoleSkillStruct& RoleBase::SkillRow() const {

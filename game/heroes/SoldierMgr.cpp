@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Load.h"
+#include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Log.h"
@@ -58,8 +59,19 @@ SceneObject* ParkModel(const std::string& path) {
   return model;
 }
 
-// Nobody steps into a body: it takes the room of somebody who stands in its middle.
-constexpr float kBodyLies = 1.2f;  // behind where he stood, at his own size
+// Nobody steps into a body. Zombies crowd round it, friends keep farther away.
+constexpr float kFriends = 1.5f;
+Agent* LayBody(const Soldier& fallen) {
+  constexpr float kLies = 1.2f, kRoom = 1;  // behind where he stood; from its middle
+  const Ref<SceneObject> model = fallen.Get<RoleController>()->_role_obj;
+  SceneObject* figure = model ? model.get() : fallen.object;  // he fell as he came
+  SceneObject* middle = World::New("Body", figure);
+  middle->SetLocalPosition(-kForward * kLies);
+  Agent* body = middle->Add<Agent>();
+  body->radius = kRoom * figure->Scale().x;
+  body->isStopped = true;
+  return body;
+}
 
 void LayToRest(SceneObject* container) {
   World::Destroy(container, kBodyStays);
@@ -195,7 +207,7 @@ void SoldierMgr::Forget(Soldier* soldier) {
   _onFormationChange.Remove(soldier, &Soldier::HandleOnFormationChange);
   std::erase(_soldiers, Ref<Soldier>(soldier));
   std::erase(_land_solid_list, Ref<Soldier>(soldier));
-  std::erase_if(_fallen, [](const Ref<Soldier>& body) { return !body; });
+  std::erase_if(_fallen, [](const Ref<Agent>& body) { return !body; });
 }
 
 void SoldierMgr::InitTower() {
@@ -259,12 +271,8 @@ std::vector<Standing> SoldierMgr::StandingBefore(int index) const {
   std::vector<Standing> before;
   for (const Ref<Soldier>& soldier : _soldiers)
     if (soldier && soldier->_index < index) before.push_back(soldier->Stands());
-  for (const Ref<Soldier>& soldier : _fallen)
-    if (soldier) {
-      const SceneObject& body = *soldier->Get<RoleController>()->_role_obj;
-      const vec3 middle = body.Position() - body.Forward() * (kBodyLies * body.Scale().x);
-      before.push_back({middle, soldier->Stands().room});
-    }
+  for (const Ref<Agent>& body : _fallen)
+    if (body) before.push_back({body->object->Position(), kFriends * body->radius});
   return before;
 }
 
@@ -410,7 +418,7 @@ const std::vector<Skill_Pro>& SoldierMgr::GetSkillPro() {
 void SoldierMgr::DiePlayer(SceneObject* unit) {
   Soldier* fallen = unit->Get<Soldier>();
   Forget(fallen);
-  _fallen.push_back(fallen);
+  _fallen.push_back(LayBody(*fallen));
   LayToRest(fallen->Container());
   Renumber();
   _onFormationChange(FormationType::Surround);
@@ -430,7 +438,7 @@ void SoldierMgr::DieCaptain() {
   fallen->Get<RoleController>()->CancelRoleJoystick();
   _BirthPoint = fallen->object->Position();
   Forget(fallen);
-  _fallen.push_back(fallen);
+  _fallen.push_back(LayBody(*fallen));
   _captain = nullptr;
   if (!_soldiers.empty()) {
     LayToRest(container);

@@ -13,6 +13,7 @@
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleType.h"
 
+class Agent;
 class Camera;
 class CameraRig;
 class Joystick;
@@ -134,7 +135,7 @@ class SoldierMgr : public Component {
   Routine CheerAloud();
   void EndShake();
 
-  std::vector<Ref<Soldier>> _fallen;  // lie there until they vanish
+  std::vector<Ref<Agent>> _fallen;  // bodies, until they vanish
 
   bool IsShowcase() const;  // three heroes to long for drop in on the first stages
   RoleType RandomHero() const;

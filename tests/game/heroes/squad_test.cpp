@@ -498,6 +498,28 @@ TEST_F(Squad, CheersWhereItStandsAlthoughTheCaptainTurns) {
   EXPECT_TRUE(drive::Until([&] { return moved() > 4; }, 2)) << "they follow again";
 }
 
+TEST_F(Squad, ZombiesStandRoundABodyNotOnIt) {
+  trial::HoldFire();
+  const vec3 captain = Hero(0).object->Position();
+  const SceneObject* zombie = MonsterManage::_instance->Send(
+      LoadTemplate("Prefab/Monster/Monster_1001"), captain + vec3(0, 0, 16), 10101);
+  const auto comesTo = [&](vec3 place, float near) {
+    return drive::Until([&] { return glm::distance(zombie->Position(), place) < near; }, 8);
+  };
+  ASSERT_TRUE(comesTo(captain, 12));
+  Hero(1).object->SetPosition(captain + vec3(0, 0, 5));
+  const Ref<SceneObject> figure = Hero(1)._role_obj;
+  drive::Frames(2);
+  Hero(1).HitPlayer(1'000'000'000, false);
+  const SceneObject* body = figure->Child("Body");
+  const auto comesNearer = [&](float than) {
+    return drive::Until([&] { return glm::distance(zombie->Position(), body->Position()) < than; },
+                        1.4f);
+  };
+  EXPECT_TRUE(comesNearer(3));
+  EXPECT_FALSE(comesNearer(1.4f));
+}
+
 TEST_F(Squad, AGuardOfTheExitNeitherJoinsNorFalls) {
   const Ref<Soldier> guard = Mgr().InitEndPointRoleByPoint({0, 0, 3});
   drive::Seconds(1.5f);

@@ -293,10 +293,8 @@ void SoldierMgr::ShareSlots() {
         if (!_soldiers[i] || !_soldiers[j]) continue;
         Soldier &one = *_soldiers[i], &other = *_soldiers[j];
         const vec3 apart = one.object->Position() - other.object->Position();
-        if (glm::dot(apart, one.GetAngleAxis() * (one._offset - other._offset)) >= -kWorthIt)
-          continue;
-        std::swap(one._offset, other._offset);
-        isShared = false;
+        const float gain = glm::dot(apart, one.GetAngleAxis() * (other._offset - one._offset));
+        if (gain > kWorthIt) std::swap(one._offset, other._offset), isShared = false;
       }
 }
 

@@ -148,7 +148,7 @@ void SoundBank::PrepareAll() {
     for (int take = 0; take < entry->sound.takes; ++take) {
       const bool first = entry->recipe->Has("first");
       const bool music = entry->sound.music;
-      auto& wishes = music && first ? effects_ : music ? music_ : first ? urgent_ : effects_;
+      auto& wishes = music ? music_ : first ? urgent_ : effects_;
       wishes.insert(first ? wishes.begin() : wishes.end(), {entry.get(), take});
     }
   StartWorkers();

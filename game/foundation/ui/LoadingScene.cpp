@@ -17,6 +17,7 @@
 #include "game/foundation/StaticHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
@@ -34,6 +35,7 @@ REGISTER(LoadingScene, Component)
 namespace {
 constexpr float kSplashSeconds = 1.5f;
 constexpr float kAdviceSeconds = 3;  // the health advice is read before the studio comes
+constexpr float kTitleIsHeard = 1;   // with an empty cache its own tune is made until then
 constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
 constexpr double kLongestWait = 4;
 constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
@@ -177,11 +179,19 @@ void LoadingScene::UseProfile() {
 
 void LoadingScene::RequestData() {
   UseProfile();  // a login may have brought another one
-  if (NavalGuideControler::IsLevelOneGuide()) RulesOf(DataStruct::PlayType::NORMAL).PrepareSong();
+  CallLater(&LoadingScene::PrepareMusic, kTitleIsHeard);
   if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
   StartRoutine(&LoadingScene::WiatLoadScence);
+}
+
+// Of the menu, or of a newcomer's first battle: one piece, as each takes much memory.
+void LoadingScene::PrepareMusic() {
+  if (NavalGuideControler::IsLevelOneGuide())
+    RulesOf(DataStruct::PlayType::NORMAL).PrepareSong();
+  else
+    EffectSoundManager::PrepareMusic(EffectSoundType::大厅);
 }
 
 // Time for the cloud to answer, and for the title to be seen.

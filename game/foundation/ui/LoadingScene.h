@@ -28,6 +28,7 @@ class LoadingScene : public Component {
   void TakeVersionReply(int code, const std::string& update);
   void GetHttpReuest();
   void RequestData();
+  void PrepareMusic();
   void BackRequestResult(const std::string& text);  // a profile from the cloud
   void LoadScence();
   void Leave();  // the title has faded from the menu

@@ -318,13 +318,14 @@ void SoldierMgr::Cheer() {
 // Facing the player, in a wave through the squad, again and again until the result covers it.
 Routine SoldierMgr::JumpForJoy() {
   constexpr int kJumps = 2;
-  constexpr float kEach = 1, kWave = .5f;
+  constexpr float kEach = 1, kWave = .5f, kRuns = 1;
   const std::vector<Ref<Soldier>> squad = _soldiers;
   const float apart = kWave / static_cast<float>(squad.size());
   for (int jump = 0; jump < kJumps; jump++) {
     for (const Ref<Soldier>& soldier : squad) {
       const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
-      if (hero && !hero->_is_death && hero->_role_base) {
+      const bool isRunning = soldier && glm::length(soldier->Passes().pace) > kRuns;
+      if (hero && !hero->_is_death && hero->_role_base && !isRunning) {
         if (cam) soldier->object->SetForward(glm::cross(kUp, cam->object->Right()));
         hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
       }

@@ -191,10 +191,12 @@ Routine PublicSettlement::RewardAnimal() {
       line.reward_obj->Get<Animator>()->Play("OpenLine", 2);
 }
 
-// A calm tune, as a player may stay as long as he likes. The menu begins with its own.
+// Bright or sad, as a player may stay as long as he likes. The menu begins with a tune of its own.
 Routine PublicSettlement::MusicAfterJingle() {
   co_await Seconds(kJingle);
-  EffectSoundManager::PlayLoopMusic(EffectSoundType::关卡_世界模式首页);
+  EffectSoundManager::PlayLoopMusic(gameState == GameSettlementState::Victory
+                                        ? EffectSoundType::关卡_世界模式首页
+                                        : EffectSoundType::关卡_史诗挑战首页);
 }
 
 // ---------------------------------------------------------------------------------------- tasks

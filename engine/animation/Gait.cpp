@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "engine/navigation/Agent.h"
 
@@ -59,14 +60,17 @@ float StrideOf(const Skeleton& skeleton, const Clip& clip) {
   return found->second;
 }
 
+void Course::Follow(vec3 place) {
+  const vec3 step = place - std::exchange(place_, place);
+  if (Time::delta > 0) pace_ = step / Time::delta;
+  if (glm::length(pace_) > kFastest) pace_ = vec3(0);
+}
+
 std::optional<float> Gait::SpeedOf(const SceneObject& body) {
-  const vec3 place = body.Position(), step = place - std::exchange(place_, place);
+  moves_.Follow(body.Position());
   const MeshWalker* walker = body.Above<MeshWalker>();
   const bool walks = walker && walker->IsRunning();
-  float pace = walks             ? glm::length(walker->Velocity())
-               : Time::delta > 0 ? glm::length(step) / Time::delta
-                                 : 0;
-  if (pace > kFastest) pace = 0;
+  const float pace = glm::length(walks ? walker->Velocity() : moves_.Now());
   speed_ += (pace / body.WorldScale().y - speed_) * std::min(1.f, kSettles * Time::delta);
   if (!walks && speed_ < kStands) return {};
   return speed_;

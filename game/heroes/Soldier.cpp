@@ -6,9 +6,8 @@ REGISTER(SoldierMove, PathFollower)
 REGISTER(Soldier, Component)
 
 namespace {
-constexpr float kRoom = 1.5f;   // a hero's, from the middle: seen from above, nobody hides another
-constexpr float kPasses = 1;    // the same on his way: there he may come nearer
-constexpr float kFastest = 60;  // units a second
+constexpr float kRoom = 1.5f;  // a hero's, from the middle: seen from above, nobody hides another
+constexpr float kPasses = 1;   // the same on his way: there he may come nearer
 }  // namespace
 
 void Soldier::Init(int index) {
@@ -41,17 +40,12 @@ Standing Soldier::Stands() const {
   return {_isCaptain ? object->Position() : _targetPosition, kRoom * object->Scale().x};
 }
 
-Passing Soldier::Passes() const { return {object->Position(), pace_, kPasses * object->Scale().x}; }
-
-void Soldier::MeasurePace() {
-  const vec3 here = object->Position();
-  if (Time::delta > 0) pace_ = (here - place_) / Time::delta;
-  if (glm::length(pace_) > kFastest) pace_ = vec3(0);  // he was put there
-  place_ = here;
+Passing Soldier::Passes() const {
+  return {object->Position(), course_.Now(), kPasses * object->Scale().x};
 }
 
 void Soldier::Update() {
-  MeasurePace();
+  course_.Follow(object->Position());
   if (_isCaptain || !_getCaptainPosition || captainStands_ == _getCaptainPosition()) return;
   _targetPosition = FreePlace(_getCaptainPosition(), GetAngleAxis() * _offset * _space,
                               Stands().room, _getStandingBefore(_index));
@@ -68,7 +62,7 @@ vec3 Soldier::NextStep() {
     return goal;
   std::vector<Passing> others = _getOthers(*this);
   for (Passing& other : others) other.room += Passes().room;
-  const vec3 step = WayAmong(others, here, goal, _move->speed, Normalized(pace_));
+  const vec3 step = WayAmong(others, here, goal, _move->speed, Normalized(course_.Now()));
   if (step != goal) tried_ += Time::delta;
   return step;
 }

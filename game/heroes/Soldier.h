@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/animation/Gait.h"
 #include "engine/navigation/Agent.h"
 #include "game/heroes/Formation.h"
 
@@ -39,11 +40,10 @@ class Soldier : public Component {
   void Update() override;
 
  private:
-  void MeasurePace();
   vec3 NextStep();
 
   std::optional<vec3> captainStands_;  // as long as he stays
-  vec3 place_{0}, pace_{0};            // a frame ago; units a second since then
-  vec3 aimed_{0};                      // his slot a frame ago
-  float tried_ = 0;                    // seconds that he has gone round others since then
+  Course course_;
+  vec3 aimed_{0};    // his slot a frame ago
+  float tried_ = 0;  // seconds that he has gone round others since then
 };

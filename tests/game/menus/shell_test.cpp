@@ -103,10 +103,12 @@ TEST_F(MenuShell, TheWallIsNeverBareForLongWhileTabsChange) {
   }
 }
 
+constexpr int kNearAndFar[] = {4, 0, 3, 1, 4, 2, 0, 2, 3};  // tabs, one after the other
+
 // However far it comes, another page is seen moving before the eye has left the tab.
 TEST_F(MenuShell, ATabIsAnsweredAtOnce) {
   OpenMenu();
-  for (const int tab : {4, 0, 3, 1, 4, 2, 0, 2, 3}) {
+  for (const int tab : kNearAndFar) {
     const int last = Shell().lastButtonIndex;
     ASSERT_TRUE(drive::Tap("Tab" + std::to_string(tab)));
     drive::Frames(4);
@@ -125,7 +127,7 @@ TEST_F(MenuShell, ATabIsAnsweredAtOnce) {
 // A display of another beat than the rules draws them between two steps.
 TEST_F(MenuShell, PagesSlideEvenlyOnEveryDisplay) {
   OpenMenu();
-  for (const int tab : {4, 0, 3, 1, 4, 2, 0, 2, 3}) {
+  for (const int tab : kNearAndFar) {
     const int last = Shell().lastButtonIndex;
     ASSERT_TRUE(drive::Tap("Tab" + std::to_string(tab)));
     drive::Frames(1);

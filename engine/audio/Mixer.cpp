@@ -83,7 +83,9 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
 
 void Mixer::Stop(VoiceId id) {
   std::lock_guard lock(mutex_);
-  if (Voice* voice = Find(id)) voice->ending = true;
+  Voice* voice = Find(id);
+  if (!voice || std::exchange(voice->ending, true)) return;
+  if (voice->stream && !voice->stream->IsOver()) left_[voice->sound] = voice->stream->Seconds();
 }
 
 void Mixer::Change(VoiceId id, float volume, float pan) {
@@ -152,6 +154,15 @@ void Mixer::RenderBlock(float* stereo) {
   ++now_;
 }
 
+// Who comes back to a tune hears its next section, not the same first bars each time.
+double Mixer::WhereMusicGoesOn(const Sound& sound) const {
+  const auto left = left_.find(&sound);
+  if (left == left_.end()) return 0;
+  const auto next =
+      std::upper_bound(sound.sections.begin(), sound.sections.end(), float(left->second));
+  return next == sound.sections.end() ? 0 : *next;
+}
+
 bool Mixer::IsReady(Voice& voice) const {
   if (voice.begun) return true;
   voice.begun = voice.take->ready;
@@ -161,7 +172,8 @@ bool Mixer::IsReady(Voice& voice) const {
     return false;
   }
   if (!voice.take->piece.empty())
-    voice.stream = std::make_unique<Stream>(voice.take->piece, voice.how.loop);
+    voice.stream =
+        std::make_unique<Stream>(voice.take->piece, voice.how.loop, WhereMusicGoesOn(*voice.sound));
   voice.over = voice.stream ? voice.stream->IsOver() : voice.take->clip.Frames() < 4;
   return !voice.over;
 }
@@ -198,8 +210,9 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
-  if (std::exchange(voice.fresh, false)) voice.gain = wanted;
-  const float pace = (voice.sound->music ? kMusicTurn : kVolumeTurn) / kBlock;
+  const bool fresh = std::exchange(voice.fresh, false);
+  if (fresh && !voice.stream) voice.gain = wanted;  // a tune may begin in the middle of a wave
+  const float pace = (fresh ? 1 : voice.sound->music ? kMusicTurn : kVolumeTurn) / kBlock;
   const Ears step{(wanted.left - voice.gain.left) * pace, (wanted.right - voice.gain.right) * pace};
 
   // What is far away or struck less hard is not only softer, but also duller.

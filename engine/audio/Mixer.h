@@ -53,7 +53,8 @@ class Mixer {
     float worn = 0;       // how often it was heard lately
   };
   std::map<const Sound*, Row> started_;
-  uint64_t now_ = 0;  // blocks
+  std::map<const Sound*, double> left_;  // seconds at which music was stopped
+  uint64_t now_ = 0;                     // blocks
   VoiceId last_ = kNoVoice;
   float back_ = 1;   // gain of music and crowd: lower while something matters more
   float crowd_ = 1;  // and again: the more shots, the softer each, and what sounds with them
@@ -67,6 +68,7 @@ class Mixer {
   float PitchInRow(const Sound& sound) const;
   void ThinOut();
   void RenderBlock(float* stereo);
+  double WhereMusicGoesOn(const Sound& sound) const;
   bool IsReady(Voice& voice) const;
   bool IsCrowdedOut(const Voice& voice) const;
   void StepBack();

@@ -144,9 +144,10 @@ struct Stream::Decoder {
   long count = 0, next = 0;  // frames of them; none: it is over
   int right = 0;             // channel
 
-  Decoder(const std::string& file, bool loop) : file(file), loop(loop) {
+  Decoder(const std::string& file, bool loop, double from) : file(file), loop(loop) {
     const ov_callbacks memory{Read, Seek, nullptr, Tell};
     if (ov_open_callbacks(this, &vorbis, nullptr, 0, memory) != 0) return;
+    if (from > 0) ov_pcm_seek(&vorbis, ogg_int64_t(from * Samples::kRate));
     right = ov_info(&vorbis, -1)->channels - 1;
     Decode();
   }
@@ -176,10 +177,14 @@ struct Stream::Decoder {
   static long Tell(void* self) { return long(static_cast<Decoder*>(self)->at); }
 };
 
-Stream::Stream(const std::string& file, bool loop)
-    : decoder_(std::make_unique<Decoder>(file, loop)) {}
+Stream::Stream(const std::string& file, bool loop, double from)
+    : decoder_(std::make_unique<Decoder>(file, loop, from)) {}
 Stream::~Stream() = default;
 bool Stream::IsOver() const { return decoder_->count <= 0; }
+double Stream::Seconds() const {
+  const long ahead = decoder_->count - decoder_->next;  // decoded, but not heard yet
+  return double(ov_pcm_tell(&decoder_->vorbis) - ahead) / Samples::kRate;
+}
 
 Stream::Frame Stream::Next() {
   Decoder& d = *decoder_;

@@ -37,10 +37,12 @@ class Stream {
     float left, right;
   };
 
-  Stream(const std::string& file, bool loop);  // the content of a file, which has to stay
+  // The content of a file, which has to stay; from so many seconds on.
+  Stream(const std::string& file, bool loop, double from = 0);
   ~Stream();
   Frame Next();
-  bool IsOver() const;  // or cannot be read
+  bool IsOver() const;     // or cannot be read
+  double Seconds() const;  // from the start of the file to the next frame
 
  private:
   struct Decoder;

@@ -16,10 +16,11 @@ struct Sound {
   float length = 0;    // seconds, as written; the clip itself may fall silent a little sooner
   bool loops = false;  // made to be repeated without a seam
   bool music = false;
-  bool crowd = false;  // one of many in a battle: shots, hits, groans
-  bool noise = false;  // of the crowd, what leaves the shots room: hits, groans
-  float hush = 0;      // dB by which music and crowd step back while it is heard
-  int takes = 1;       // one is drawn at random, never the same twice running
+  std::vector<float> sections;  // of music: seconds where they begin; it comes back with the next
+  bool crowd = false;           // one of many in a battle: shots, hits, groans
+  bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
+  float hush = 0;               // dB by which music and crowd step back while it is heard
+  int takes = 1;                // one is drawn at random, never the same twice running
   std::vector<float>
       climb;       // semitones: the second of a quick row is as much higher, the third ...
   float vary = 0;  // percent by which the pitch may be off at each playing

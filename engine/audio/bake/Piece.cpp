@@ -162,6 +162,18 @@ double PieceMs(const Recipe& piece) {
   return bars * piece.Number("beats", 4) * BeatMs(piece);
 }
 
+std::vector<float> SectionStarts(const Recipe& piece) {
+  std::vector<float> starts;
+  if (piece.Word("resumes") == "no") return starts;
+  Recipe before = piece;
+  before.words["order"].clear();
+  for (const std::string& name : Split(piece.Word("order"), ' ')) {
+    starts.push_back(float(PieceMs(before) / 1000));
+    before.words["order"] += name + " ";
+  }
+  return starts;
+}
+
 std::vector<Samples> PlayPiece(const Book& book, const Recipe& piece, std::stop_token stop) {
   Band band(book, piece);
   double bar = 0;

@@ -40,7 +40,8 @@ class EffectSoundManager : public Component {
   static void RemoveAudioRources_3D(SceneObject* target);  // forgets the target's source
 
   // Music: one piece at a time
-  static void PlayLoopMusic(EffectSoundType type, bool stopAll = true);  // from its start
+  // What plays already plays on; what was interrupted comes back with its next section.
+  static void PlayLoopMusic(EffectSoundType type, bool stopAll = true);
   static void StopLoopMusic(EffectSoundType type);
   static void SlowDownMusic();                     // fades out
   static void PrepareMusic(EffectSoundType type);  // plays soon

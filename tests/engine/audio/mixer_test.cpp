@@ -199,6 +199,26 @@ TEST_F(MixerTest, ALateClipIsHeardAsLoopOrJingleButNotAsShot) {
   EXPECT_NEAR(Pass(300), 0.1f, 0.01f);
 }
 
+TEST_F(MixerTest, ATuneThatWasInterruptedGoesOnWithItsNextSection) {
+  const auto take = std::make_shared<Take>();
+  std::vector<float> wave(3 * Samples::kRate);  // sections of a second, each louder than the last
+  for (size_t i = 0; i < wave.size(); ++i)
+    wave[i] = 0.1f * float(1 + i / Samples::kRate) * std::sin(float(i) * 0.06f);
+  take->piece = Encode({wave, wave});
+  take->ready = true;
+  Sound tune = Described("tune", 1, 0);
+  tune.music = true;
+  tune.sections = {0, 1, 2};
+  for (const float level : {0.1f, 0.2f, 0.3f, 0.1f}) {
+    const VoiceId voice = mixer.Start(tune, take, {.loop = true});
+    EXPECT_NEAR(Pass(300), level, 0.02f);
+    mixer.Stop(voice);
+  }
+  tune.sections.clear();
+  mixer.Start(tune, take, {.loop = true});
+  EXPECT_NEAR(Pass(300), 0.1f, 0.02f) << "a tune that always begins anew";
+}
+
 TEST(Stream, RepeatsAPieceWithoutASeam) {
   std::vector<std::vector<float>> channels(2, std::vector<float>(50'001));
   for (size_t i = 0; i < channels[0].size(); i++) {

@@ -17,12 +17,16 @@ constexpr int kFramesShown = 100;         // at least, however fast the scene is
 constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
 }  // namespace
 
+Text& AsynchronousLoad::Tip() const {
+  return *loading_plane->FindDeep("游戏小提示")->Get<Text>();
+}
+
 void AsynchronousLoad::ChooseTip() {
   int tip = _index;
   for (int i = 0; i < 100 && tip == _index; i++) tip = Chance::Int(1, kTips + 1);
   if (tip == _index) return Error("AsynchronousLoad", "产生随机提示 死循环");
   _index = tip;
-  Text& text = *loading_plane->FindDeep("游戏小提示")->Get<Text>();
+  Text& text = Tip();
   text.SetText(GetText("UI", "LoadTip" + std::to_string(Chance::Int(0, 2) == 0 ? tip : kMainTip)));
   text.fontSize =
       ByLanguage({{Chinese, 30}, {Korean, 30}, {English, 30}, {Japanese, 30}, {French, 30}}, 24);

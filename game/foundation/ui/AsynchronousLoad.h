@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/object/Component.h"
 
+class Text;
+
 class AsynchronousLoad : public Component {
  public:
   static inline Ref<AsynchronousLoad> _instance;
@@ -14,6 +16,7 @@ class AsynchronousLoad : public Component {
   void Update() override;
   bool GoesOnInPause() const override { return true; }
   Routine loadScene(std::string scene);
+  Text& Tip() const;
 
  private:
   void ChooseTip();

@@ -8,6 +8,7 @@
 #include "engine/play/Rehearsal.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -21,6 +22,7 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
+#include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/start/CHAndroidDoadloading.h"
@@ -37,6 +39,8 @@ constexpr float kSplashSeconds = 1.5f;
 constexpr float kAdviceSeconds = 3;  // the health advice is read before the studio comes
 constexpr float kTitleIsHeard = 1;   // with an empty cache its own tune is made until then
 constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
+constexpr float kLoadingSeconds = 2.6f;  // of a newcomer's first battle
+constexpr float kTitleShare = 0.69f;     // of his wait, before that
 constexpr double kLongestWait = 4;
 constexpr float kLogoScale = 0.5f, kSmallLogoScale = 0.43f;
 constexpr int kTitleLayer = 1;  // of the animator
@@ -197,8 +201,10 @@ void LoadingScene::PrepareMusic() {
 // Time for the cloud to answer, and for the title to be seen.
 Routine LoadingScene::WiatLoadScence() {
   const bool chinese = SdkHolder::IsChiese();
-  for (float left = chinese ? kChineseTitleSeconds : kTitleSeconds; left > 0; left -= kTick)
-    co_await Seconds(kTick);
+  float left = chinese ? kChineseTitleSeconds : kTitleSeconds;
+  FillTo(bar, NavalGuideControler::IsLevelOneGuide() ? kTitleShare : 1, left * Time::kFrame / kTick)
+      .Ease(Linear);
+  for (; left > 0; left -= kTick) co_await Seconds(kTick);
   if (chinese) ADLoading::_instance->CloseADLoading();
   is_turn = true;
   LoadScence();
@@ -217,15 +223,26 @@ void LoadingScene::BackRequestResult(const std::string& text) {
 
 void LoadingScene::LoadScence() {
   Get<Animator>()->Play("CloseLoadData", kTitleLayer);
+  object->Keep();  // until that is over
   if (NetworkCheck::_instance) NetworkCheck::_instance->LoadDataFormCloud_Time();
-  if (!NavalGuideControler::IsLevelOneGuide()) {
-    object->Keep();  // until its clip is over
-    return World::LoadScene("MainUIScene");
-  }
+  if (!NavalGuideControler::IsLevelOneGuide()) return World::LoadScene("MainUIScene");
   PlayerDataManage::_instance->_play_stage_id = kFirstStage;
   UIDatamManager::_instance->OpenLoad(UIDatamManager::GetScenesName(
       ReadStageStaticData::_instance->GetDataByID(kFirstStage).Play_Scene));
+  CoverLoading();
 }
+
+// One title and one bar until the battle is ready, not a second screen to wait for.
+void LoadingScene::CoverLoading() {
+  Get<Animator>()->speed = 0;
+  FillTo(bar, 1, kLoadingSeconds).Ease(Linear);
+  tip->SetText(AsynchronousLoad::_instance->Tip().text);
+  banben->object->Show(false);
+  tip->object->Parent()->Show(true);
+  PopIn(tip->object->Parent());
+}
+
+void LoadingScene::LetIn() { Get<Animator>()->speed = 1; }
 
 void LoadingScene::Leave() {
   ForgetPictures(*object);

@@ -1,6 +1,6 @@
 // The start: the studio's name, then the title while the server is asked for news, then the menu. A
-// newcomer goes straight into the first battle. Nothing but the end of the studio's clip starts the
-// game.
+// newcomer goes straight into the first battle, and the title stays until that is ready. Nothing but
+// the end of the studio's clip starts the game.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -16,8 +16,10 @@ class LoadingScene : public Component {
   Ref<Text> banben;                  // the version
   Ref<Image> logoChina, logoOther, logoTolvar, logoKernyx, logoMirelo;  // one of them shows
   Ref<SceneObject> LogoKaiping;  // the splash of one channel, before all others
+  Ref<Image> bar;                // how much of the start is over
+  Ref<Text> tip;                 // of the loading screen, which the title covers
   FIELDS(UpdateVersionUI, banben, logoChina, logoOther, logoTolvar, logoKernyx, logoMirelo,
-         LogoKaiping)
+         LogoKaiping, bar, tip)
   OPERATIONS(OpenMainScence, Leave)
 
   void Created() override;
@@ -31,10 +33,12 @@ class LoadingScene : public Component {
   void PrepareMusic();
   void BackRequestResult(const std::string& text);  // a profile from the cloud
   void LoadScence();
-  void Leave();  // the title has faded from the menu
+  void LetIn();  // what it covers is ready
+  void Leave();  // it has gone
 
  private:
   static void UseProfile();
+  void CoverLoading();
   Image* LogoOfThisBuild() const;
   void ShowLogo();
   Routine ShowStudio();

@@ -18,6 +18,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/foundation/ui/Icons.h"
+#include "game/foundation/ui/LoadingScene.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/heroes/ActorCloth.h"
 #include "game/heroes/Voices.h"
@@ -116,6 +117,7 @@ void UIDatamManager::OpenLoad(const std::string& scene) {
 
 Routine UIDatamManager::CloseLoad() {
   Get<Animator>()->Play("CloseLoading", kLoadingLayer);
+  if (LoadingScene::_instance) LoadingScene::_instance->LetIn();
   if (gameState == GameState::Gaming && GamingUI::_instance)
     GamingUI::_instance->Get<Animator>()->Play("ComesIn", kDisplayLayer);
   if (IsTowerBattle()) {

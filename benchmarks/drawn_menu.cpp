@@ -54,6 +54,17 @@ void DrawnMenu(benchmark::State& state, const char* tap, const char* then) {
   screen->MeasureFrames(state);
   World::Reset();
 }
+void DrawnTitle(benchmark::State& state) {
+  Screen* screen = Screen::Open(state);
+  if (!screen) return;
+  trial::NewPlayer(LogLevel::Off);
+  drive::Load("Loding");
+  drive::Seconds(3.5f);
+  screen->MeasureFrames(state);
+  World::Reset();
+}
+BENCHMARK(DrawnTitle)->Apply(AsFrames);
+
 BENCHMARK_CAPTURE(DrawnMenu, map, "", "")->Apply(AsFrames);
 BENCHMARK_CAPTURE(DrawnMenu, heroes, "TabBar/Tabs/Tab1", "")->Apply(AsFrames);
 BENCHMARK_CAPTURE(DrawnMenu, hero, "TabBar/Tabs/Tab1", "HeroPack(Clone)")->Apply(AsFrames);

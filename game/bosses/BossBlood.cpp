@@ -76,7 +76,7 @@ void BossBlood::TellLoss() {
   if (loss <= 0 || !Blood_Obj || !camera || !DropBlood::_instence) return;
   const vec3 place(camera->WorldToScreen(Blood_Obj->Position() - kUp), 0);
   DropBlood::_instence->DropBloodInterface(isCritical, place, loss);
-  CallLater(&BossBlood::TellLoss, kBetweenNumbers);
+  CallLater(&BossBlood::TellLoss, kBetweenNumbers * DropBlood::_instence->Crowding());
 }
 
 void BossBlood::InitShield(float MaxHp, bool is_levelup) {

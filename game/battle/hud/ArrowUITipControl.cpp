@@ -1,6 +1,7 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 
 #include <algorithm>
+#include <limits>
 #include <string>
 #include <utility>
 
@@ -19,6 +20,7 @@ REGISTER(ArrowUITipControl, Component)
 
 namespace {
 constexpr float kEliteSize = 0.7f;
+constexpr size_t kMostMarks = 4;       // beside those of bosses
 constexpr float kAlarmSeconds = 1.1f;  // until it sounds again
 
 void DestroyAll(std::vector<Ref<SceneObject>>& marks) {
@@ -45,6 +47,8 @@ void ArrowUITipControl::AddArrowTip(SceneObject* target, int type) {
       Mark(target, isBoss ? Arrow_boss : Arrow_public, type == kElite ? kEliteSize : 1);
   if (!tip) return;
   tip->is_boss = isBoss;
+  tip->isGreat = type == kBoss;
+  if (!tip->isGreat) common_.push_back(tip);
   arrow_list.push_back(tip->enemyDirectUI);
   if (isBoss) ShowFace(*target, *tip->enemyDirectUI, type);
 }
@@ -58,6 +62,15 @@ void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& ma
   mark.Child("Face/Window/Head")->Get<Image>()->sprite = face;
   if (type != kBoss) return;
   for (const Ref<Image>& image : bossFaces) image->sprite = face;
+}
+
+void ArrowUITipControl::Update() {
+  std::erase_if(common_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
+  std::vector<float> unseen;
+  for (const Ref<EnemyDirectTip>& tip : common_)
+    if (tip->Beyond() >= 0) unseen.push_back(tip->Beyond());
+  std::ranges::sort(unseen);
+  marked_ = unseen.size() > kMostMarks ? unseen[kMostMarks - 1] : std::numeric_limits<float>::max();
 }
 
 void ArrowUITipControl::FlashBosses() {

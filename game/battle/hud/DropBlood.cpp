@@ -1,6 +1,7 @@
 #include "game/battle/hud/DropBlood.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
@@ -14,6 +15,8 @@ REGISTER(DropBlood, Component)
 namespace {
 constexpr float kTick = 0.016f;        // one step a frame
 constexpr float kFlightStep = 0.025f;  // of its way in a step
+constexpr float kReadAtOnce = 2;       // numbers
+constexpr float kLeastSize = 0.62f;
 }  // namespace
 
 // The display outlives the battle: what still flies must not stand in the next one.
@@ -22,8 +25,16 @@ void DropBlood::Disabled() {
   flying_.clear();
 }
 
+float DropBlood::Crowding() const {
+  const auto flying = std::ranges::count_if(flying_, [](const auto& one) { return bool(one); });
+  return std::max(1.f, static_cast<float>(flying) / kReadAtOnce);
+}
+
 void DropBlood::DropBloodInterface(bool is_Crit, vec3 point, int64_t number) {
-  Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point, AmountText(number));
+  const float size = std::max(kLeastSize, 1 / std::sqrt(Crowding()));
+  if (SceneObject* shown =
+          Show(is_Crit ? dropblood_crit_obj : dropblood_public_obj, point, AmountText(number)))
+    shown->Get<Text>()->fontSize *= size;
 }
 
 void DropBlood::DropBloodInterface(vec3 point, const std::string& text, float scale, Color color,

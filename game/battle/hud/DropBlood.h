@@ -23,6 +23,9 @@ class DropBlood : public Component {
                           Color outline);
   static std::pair<vec2, vec2> CalculationPos(vec2 point);  // where it turns, where it ends
   Routine DropAnimal(Ref<SceneObject> number);
+  // 1 or more: in a throng numbers come more seldom, as larger sums in smaller letters, so that one
+  // sees who is hit.
+  float Crowding() const;
 
  private:
   SceneObject* Show(SceneObject* look, vec3 point, const std::string& text);

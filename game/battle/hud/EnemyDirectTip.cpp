@@ -1,5 +1,6 @@
 #include "game/battle/hud/EnemyDirectTip.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/object/World.h"
@@ -15,6 +16,8 @@ namespace {
 constexpr float kDegrees = 57.29578f;
 constexpr float kSide = 0.05f, kTop = 0.97f, kBottom = 0.03f;  // parts of the view
 constexpr float kBeside = 100;                                 // units of the canvas
+constexpr float kAnnounced = 1.2f, kFade = 0.2f;               // seconds
+constexpr float kFaint = 0.45f;                                // a screen away or farther
 
 // On the side of the screen's middle, where there is room.
 vec2 BesideHim(vec2 place) {
@@ -64,8 +67,16 @@ void EnemyDirectTip::LateUpdate() {
   const Mark mark = Pin(seen, direction);
   direction = mark.edge;
   const ArrowUITipControl* arrows = ArrowUITipControl::_instance;
-  const bool isAnnounced = mark.isInView && is_boss && arrows && arrows->IsAlarmed();
-  enemyDirectUI->Show(!mark.isInView || isAnnounced);
+  const bool isAnnounced =
+      mark.isInView && isGreat && announcedFor_ < kAnnounced && arrows && arrows->IsAlarmed();
+  if (isAnnounced) announcedFor_ += Time::delta;
+  const vec2 beyond = glm::abs(vec2(seen) - .5f) - .5f;
+  beyond_ = std::max(beyond.x, beyond.y);
+  const bool isLit = Role || (isGreat && arrows && arrows->IsAlarmed());
+  const bool isMarked = Role || isGreat || (arrows && arrows->IsAmongNearest(beyond_));
+  const float far = isLit ? 1 : isMarked ? std::max(kFaint, 1 - beyond_) : 0;
+  Fade(isAnnounced ? 1 : mark.isInView ? 0 : far);
+  if (mark.isInView && !isAnnounced) return;  // it fades where it was
   vec2 place = Camera::ViewportToScreen(mark.place);
   if (isAnnounced) place = BesideHim(place), direction = Direction::Top;
   if (arrows) place = arrows->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
@@ -74,6 +85,13 @@ void EnemyDirectTip::LateUpdate() {
   const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);
   enemyDirectUI->SetEuler({0, 0, angle});
   for (SceneObject* upright : enemyDirectUI->Children()) upright->SetLocalEuler({0, 0, -angle});
+}
+
+void EnemyDirectTip::Fade(float wanted) {
+  const float most = Time::delta / kFade;
+  shown_ += std::clamp(wanted - shown_, -most, most);
+  enemyDirectUI->Show(shown_ > 0);
+  enemyDirectUI->Get<CanvasGroup>()->alpha = shown_;
 }
 
 void EnemyDirectTip::UpdataDistance(int distance, bool show) {

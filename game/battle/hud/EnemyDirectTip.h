@@ -1,5 +1,6 @@
-// Moves the mark of its object: at the screen's edge and turned towards it. While the object is in
-// view, only the alarm shows the mark, beside it.
+// Moves the mark of its object: at the screen's edge and turned towards it, paler the farther
+// away it is, and only for the nearest. Beside a boss in view it stands for a moment, when the
+// alarm announces him: what an enemy does must not be covered.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
@@ -12,7 +13,8 @@ class EnemyDirectTip : public Component {
 
   Ref<SceneObject> enemyDirectUI;  // the mark
   bool is_Open = false;
-  bool is_boss = false;  // its arrow can tell the distance
+  bool is_boss = false;  // or an elite: its arrow can tell the distance
+  bool isGreat = false;  // a boss, whom the alarm announces
   bool Role = false;     // a portrait or a crate: never turned
   DataStruct::RoleType roleType{};
   Ref<Text> dis_text;
@@ -28,8 +30,15 @@ class EnemyDirectTip : public Component {
   };
   static Mark Pin(vec3 viewport, Direction lastEdge);  // z: depth
   static float AngleTo(vec2 mark, vec2 target, Direction edge);
+  float Beyond() const { return beyond_; }  // the screen's edge, in parts of the view
 
   void Started() override;
   void LateUpdate() override;
   void Destroyed() override;
+
+ private:
+  void Fade(float wanted);
+  float beyond_ = 0;
+  float shown_ = 0;         // 0 to 1
+  float announcedFor_ = 0;  // seconds in view
 };

@@ -17,9 +17,7 @@ constexpr int kFramesShown = 100;         // at least, however fast the scene is
 constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
 }  // namespace
 
-Text& AsynchronousLoad::Tip() const {
-  return *loading_plane->FindDeep("游戏小提示")->Get<Text>();
-}
+Text& AsynchronousLoad::Tip() const { return *loading_plane->FindDeep("游戏小提示")->Get<Text>(); }
 
 void AsynchronousLoad::ChooseTip() {
   int tip = _index;

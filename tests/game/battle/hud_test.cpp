@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
+#include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/battle/hud/GameProgress.h"
@@ -232,16 +233,32 @@ TEST_F(BattleDisplay, ABossIsAnnouncedForThreeSecondsAndPointedAt) {
   EXPECT_FALSE(drive::IsShown("Alarm/Ribbon") || drive::IsShown("Alarm/Frame"));
 }
 
-TEST_F(BattleDisplay, ABossInSightIsPointedAtAsLongAsTheAlarmSounds) {
+TEST_F(BattleDisplay, ABossInSightIsPointedAtOnceAndThenUncovered) {
   Enter(1011);
   trial::ProtectSquad();
-  MonsterManage::_instance->_monster_create_point = {vec3(0, 0, 9)};
+  MonsterManage::_instance->_monster_create_point = {vec3(0, 0, 4)};
   MonsterManage::_instance->UpdateCreatePoint();
   MonsterManage::_instance->CreateBossMonster();
-  drive::Seconds(1.5f);
+  drive::Seconds(1);
   EXPECT_TRUE(drive::IsShown("BossArrowLook(Clone)"));
-  drive::Seconds(2);
+  drive::Seconds(0.6f);
   EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)"));
+  ArrowUITipControl::_instance->FlashBosses();  // for another one
+  drive::Seconds(0.5f);
+  EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)"));
+}
+
+TEST_F(BattleDisplay, OfManyUnseenElitesTheNearestHaveAMark) {
+  Enter(1010);
+  std::vector<SceneObject*> elites;
+  for (int i = 0; i < 9; i++) {
+    elites.push_back(World::New("Elite"));
+    elites.back()->SetPosition(Camera::Main()->object->Right() * (30.f + i * 2));
+    ArrowUITipControl::_instance->AddArrowTip(elites.back(), ArrowUITipControl::kElite);
+  }
+  drive::Seconds(1);
+  for (size_t i = 0; i < elites.size(); i++)
+    EXPECT_EQ(elites[i]->Get<EnemyDirectTip>()->enemyDirectUI->IsVisible(), i < 4) << i;
 }
 
 TEST_F(BattleDisplay, AWindowMadeTallBetweenTwoBattlesMovesTheTopRowDownAndBack) {

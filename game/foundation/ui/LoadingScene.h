@@ -1,6 +1,6 @@
 // The start: the studio's name, then the title while the server is asked for news, then the menu. A
-// newcomer goes straight into the first battle, and the title stays until that is ready. Nothing but
-// the end of the studio's clip starts the game.
+// newcomer goes straight into the first battle, and the title stays until that is ready. Nothing
+// but the end of the studio's clip starts the game.
 #pragma once
 #include "engine/object/Component.h"
 

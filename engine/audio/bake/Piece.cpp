@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <map>
 
@@ -34,6 +35,13 @@ class Player {
   const Recipe& recipe_;
   std::map<int, double> even_;
 };
+
+// Whether it sounds for as long as the note; what is struck or plucked dies away by itself.
+bool IsHeld(const Recipe& player) {
+  return std::any_of(player.parts.begin(), player.parts.end(), [](const Recipe& layer) {
+    return layer.Word("env").find("note") != std::string::npos;
+  });
+}
 
 // The notes of one line, repeated until the section is full.
 std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recipe& player) {
@@ -90,7 +98,7 @@ class Band {
         swing_(piece.Number("swing", 0)),
         lengthMs_(PieceMs(piece)) {
     for (const Recipe& part : piece.parts)
-      if (part.element == "player") players_[part.Name()].recipe = &part;
+      if (part.element == "player") players_[part.Name()] = {&part, IsHeld(part), {}};
   }
 
   void Read(const Recipe& section, double startBar) {
@@ -125,6 +133,7 @@ class Band {
   };
   struct Part {
     const Recipe* recipe;
+    bool isHeld;
     std::map<std::array<int, 3>, std::vector<Stroke>> strokes;  // by key, 5 ms of length and take
   };
   const Book& book_;
@@ -141,7 +150,7 @@ class Band {
       const double late = note.strum * strum + 3 * (1 + hand_.Roll());
       const double loud = Gain(level + note.accent + 0.7 * hand_.Roll());
       const double length = note.length * beats_ * beatMs_ * 0.95;
-      part.strokes[{note.key, int(length / 5), take++ % kTakes}].push_back(
+      part.strokes[{note.key, part.isHeld ? int(length / 5) : 0, take++ % kTakes}].push_back(
           {MsOf(startBar + note.at) + late, length, loud});
     }
   }

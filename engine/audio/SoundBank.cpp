@@ -149,8 +149,8 @@ void SoundBank::PrepareAll() {
     for (int take = 0; take < entry->sound.takes; ++take) {
       const bool first = entry->recipe->Has("first");
       const bool music = entry->sound.music;
-      auto& wishes = music ? music_ : first ? urgent_ : effects_;
-      wishes.insert(first ? wishes.begin() : wishes.end(), {entry.get(), take});
+      auto& wishes = first ? urgent_ : music ? music_ : effects_;
+      wishes.insert(first && !music ? wishes.begin() : wishes.end(), {entry.get(), take});
     }
   StartWorkers();
   changed_.notify_all();

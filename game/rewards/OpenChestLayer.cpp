@@ -178,8 +178,10 @@ void OpenChestLayer::IconChage() {
 }
 
 void OpenChestLayer::RewardSoundOne() {
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::开箱物品飘出1);
-  if (chestType == ChestType::CHEST_PIECE) ShowState(CardAt(localOpenNumber - 1));
+  const size_t card = localOpenNumber - 1;
+  const bool cards = chestType == ChestType::CHEST_PIECE;
+  EffectSoundManager::PlayHigher(EffectSoundType::开箱物品飘出1, cards ? HeightOf(card) : 0);
+  if (cards) ShowState(CardAt(card));
 }
 
 void OpenChestLayer::RewardSoundTwo() {

@@ -159,6 +159,8 @@ class OpenChestLayer : public Component {
   void SetCarListLenth();
   void OnCarBg();
   Card CardAt(size_t index) const;
+  int HeightOf(size_t card) const;
+  void RingFor(size_t card) const;
   void ShowCard();
   void ShowState(const Card& card);
   void OpenCardNext(size_t index);

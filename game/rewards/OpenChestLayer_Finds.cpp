@@ -14,6 +14,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -39,10 +40,13 @@ constexpr std::pair<int, const char*> kWalls[] = {
     {3001, "#1B3974"}, {3011, "#AA7D0D"}, {3021, "#6D1260"}, {3031, "#872D0B"}};
 
 // A hero's card has the colour of his rarity.
-void PutCard(const SceneObject& window, Image& portrait, RoleType hero) {
+std::string RarityOf(RoleType hero) {
   constexpr const char* kKinds[] = {"common", "rare", "epic", "legend"};
-  const int rarity = std::clamp(Heroes().GetRoleStaticData(hero).Rarity, 1, 4);
-  window.Get<Image>()->SetSprite(std::string("ui/window/") + kKinds[rarity - 1]);
+  return kKinds[std::clamp(Heroes().GetRoleStaticData(hero).Rarity, 1, 4) - 1];
+}
+
+void PutCard(const SceneObject& window, Image& portrait, RoleType hero) {
+  window.Get<Image>()->SetSprite("ui/window/" + RarityOf(hero));
   portrait.sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Portrait);
 }
 
@@ -159,9 +163,23 @@ void OpenChestLayer::ShowState(const Card& card) {
   shimmer_ = CountTo(this, 1, -1, 1.28f, sweep).Ease(Linear).Loop();
 }
 
+// Semitones: the row climbs the white keys to its last card, however many there are.
+int OpenChestLayer::HeightOf(size_t card) const {
+  constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 12, 14, 16};
+  const size_t last = _rewardIdList.size() - 1;
+  return last == 0 ? 0 : kScale[card * (std::size(kScale) - 1) / last];
+}
+
+// The rarer, the richer; the last one crowns the row.
+void OpenChestLayer::RingFor(size_t card) const {
+  PlaySoundNamed("card_" + RarityOf(CardAt(card).hero));
+  if (card > 0 && card + 1 == _rewardIdList.size()) PlaySoundNamed("card_last");
+}
+
 void OpenChestLayer::OpenCardNext(size_t index) {
   if (index >= _rewardIdList.size())
     return Error("OpenChestLayer", "there is no card {} in this chest", index + 1);
+  RingFor(index);
   const Card card = CardAt(index);
   localNumber = card.held - card.number;
   ShowState(card);

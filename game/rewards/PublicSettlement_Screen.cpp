@@ -36,7 +36,7 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr float kLinesInARow = 4.9f, kLineWidth = 127, kTwoRows = 0.62f;
-constexpr float kJingle = 2.1f;  // seconds
+constexpr float kJingle = 2.4f;  // seconds: one bar of the victory's tune
 constexpr const char* kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
 constexpr int kEpicDifficulties = 60;  // then it has no end

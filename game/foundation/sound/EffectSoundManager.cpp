@@ -1,6 +1,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -101,12 +102,14 @@ const Sound* EffectSoundManager::ClipOf(EffectSoundType type) {
   return found == EffectSoundDic.end() ? nullptr : found->second;
 }
 
-AudioSource* EffectSoundManager::AddSource(const Sound* clip, bool loop, float volume) {
+AudioSource* EffectSoundManager::AddSource(const Sound* clip, bool loop, float volume,
+                                           float pitch) {
   if (!clip || !_Instance) return nullptr;
   auto* source = _Instance->object->Add<AudioSource>();
   source->clip = clip;
   source->loop = loop;
   source->volume = volume;
+  source->pitch = pitch;
   source->Play();
   return source;
 }
@@ -124,9 +127,13 @@ void EffectSoundManager::DeletAudioSound() {
 // ------------------------------------------------------------------------------------- effects
 void EffectSoundManager::PlaySingleMusic(EffectSoundType type) { PlaySingleMusic(ClipOf(type)); }
 
-void EffectSoundManager::PlaySingleMusic(const Sound* sound) {
+void EffectSoundManager::PlayHigher(EffectSoundType type, int semitones) {
+  PlaySingleMusic(ClipOf(type), std::exp2(static_cast<float>(semitones) / 12));
+}
+
+void EffectSoundManager::PlaySingleMusic(const Sound* sound, float pitch) {
   latestFrame = Time::frame;
-  if (AudioSource* source = AddSource(sound, false, EffectVolume()))
+  if (AudioSource* source = AddSource(sound, false, EffectVolume(), pitch))
     effectAudioRources.push_back(source);
 }
 

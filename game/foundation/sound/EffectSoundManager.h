@@ -24,8 +24,9 @@ class EffectSoundManager : public Component {
   static void PlaySingleMusic(EffectSoundType type);
   static void PlaySingleMusic(EffectSoundType type, SceneObject* target, AudioSource* source);
   static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
-  static void PlaySingleMusic(const Sound* sound);  // which may have no number
-  static void PlayOwn(AudioSource* source);         // the clip that its template gave it
+  static void PlaySingleMusic(const Sound* sound, float pitch = 1);  // which may have no number
+  static void PlayHigher(EffectSoundType type, int semitones);       // than written
+  static void PlayOwn(AudioSource* source);  // the clip that its template gave it
 
   // Until stopped, or until the last of its owners is gone; at most one of each sound that has no
   // target. Behind a result only counting is heard.
@@ -62,7 +63,7 @@ class EffectSoundManager : public Component {
 
  private:
   static const Sound* ClipOf(EffectSoundType type);
-  static AudioSource* AddSource(const Sound* clip, bool loop, float volume);
+  static AudioSource* AddSource(const Sound* clip, bool loop, float volume, float pitch = 1);
   static void PlayOnTarget(EffectSoundType type, SceneObject* target, AudioSource* source,
                            bool loop);
   static bool PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop);

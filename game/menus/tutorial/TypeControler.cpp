@@ -9,6 +9,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
@@ -40,21 +41,23 @@ void TypeControler::ShowSpeak(Speaker type, const std::string& str, bool showBut
   ShowBubble(bubble);
   MaskButtonListenerChange([] { TypeWriter::_instence->CloseTyper(); });
   TypeWriter::_instence->StartTyper(bubble.text, str);
+  PlaySoundNamed(bubble.voice);
 }
 
 TypeControler::Bubble TypeControler::BubbleOf(Speaker type) const {
   switch (type) {
     case Speaker::Narrator:
-      return {asideNode, asideText, "NarratorSpeak"};
+      return {asideNode, asideText, "NarratorSpeak", "talk_radio"};
     case Speaker::Jerry:
+      return {playerNode, playerText, "PlayerSpeak", "talk_sheriff"};
     case Speaker::Anderson:
-      return {playerNode, playerText, "PlayerSpeak"};
+      return {playerNode, playerText, "PlayerSpeak", "talk_captain"};
     case Speaker::Sir:
-      return {npcNode, npcSpeakText, "SirSpeak"};
+      return {npcNode, npcSpeakText, "SirSpeak", "talk_commander"};
     case Speaker::SirLowerLeft:
-      return {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak"};
+      return {npcNode_leftdown, npcSpeakText_leftdown, "SirSpeak", "talk_commander"};
     case Speaker::WalkieTalkie:
-      return {walkieTalkieNode, walkieTalkieText, "WaikieSpeak"};
+      return {walkieTalkieNode, walkieTalkieText, "WaikieSpeak", "talk_radio"};
   }
   return {};
 }

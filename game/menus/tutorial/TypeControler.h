@@ -44,7 +44,7 @@ class TypeControler : public Component {
   struct Bubble {
     Ref<SceneObject> node;
     Ref<Text> text;
-    const char* entrance;
+    const char *entrance, *voice;
   };
   Bubble BubbleOf(Speaker type) const;
   std::vector<Ref<SceneObject>> Bubbles() const;

@@ -283,6 +283,25 @@ TEST_F(ChestTab, TheRevealShowsAllThatCameHome) {
   CloseReveal();
 }
 
+TEST_F(ChestTab, EachCardFliesOutHigherThanTheOneBefore) {
+  Open({3031}, 10'000);
+  Touch({"SwapButton"});
+  EXPECT_TRUE(TapCard(0, "Buy"));
+  std::vector<float> heights;
+  const OpenChestLayer& reveal = *OpenChestLayer::_instence;
+  for (int i = 0; i < 200 && !drive::IsShown("AllCards/Cards"); i++) {
+    for (const AudioSource* source : World::All<AudioSource>())
+      if (source->clip && source->clip->name == "开箱物品飘出1" &&
+          (heights.empty() || source->pitch > heights.back()))
+        heights.push_back(source->pitch);
+    if (reveal.BgButton->interactable) drive::Tap("RevealBack");
+    drive::Seconds(0.1f);
+  }
+  EXPECT_GT(heights.size(), 5u);
+  EXPECT_EQ(heights.front(), 1);
+  EXPECT_NEAR(heights.back(), std::exp2(16 / 12.f), 0.01f);
+}
+
 // Killed while the first gold is counted, or a frame later: all chests are paid, or none.
 TEST_F(ChestTab, WhoIsKilledWhileOpeningIsPaidOnce) {
   Settings::Set("GoldClickCount", 1);

@@ -1,6 +1,7 @@
 #include "game/heroes/HeroArrival.h"
 
 #include <cmath>
+#include <glm/gtc/constants.hpp>
 
 #include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
@@ -8,11 +9,13 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
+#include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
 #include "game/battle/Mode.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/Soldier.h"
@@ -24,7 +27,10 @@ REGISTER(HeroArrival, HeroAim)
 
 namespace {
 
-constexpr float kFallHeight = 40, kJoinDistance = 5;
+constexpr float kFallHeight = 40, kHitsTheGround = 8;  // units; a second
+constexpr float kSways = 1.4f, kSwings = 1.25f;        // units to each side; there and back
+constexpr float kGetsUp = .35f;                        // seconds
+constexpr float kJoinDistance = 5;
 constexpr float kParachuteStays = 2.5f;        // seconds on the ground
 constexpr float kBlowsOff = 5.7f, kCloth = 4;  // units; its width
 constexpr int kHighestMerge = 3;
@@ -68,11 +74,14 @@ void HeroArrival::WaitForCaptain() {
   }
 }
 
+// His canopy brakes him, he swings below it, and the ground stops him.
 bool HeroArrival::Land() {
   if (!_is_land) return false;
   _land_time = std::min(_land_time + Time::delta, 1.f);
-  const float left = std::pow(1 - _land_time, 5.f);  // of the way: he falls ever more slowly
-  _role_obj->SetPosition(Lerp(_end_land_point, _start_land_point, left));
+  const float left = 1 - _land_time;
+  const float height = kHitsTheGround * left + (kFallHeight - kHitsTheGround) * left * left * left;
+  const float aside = kSways * left * std::sin(left * kSwings * glm::two_pi<float>());
+  _role_obj->SetPosition(_end_land_point + kUp * height + object->Right() * aside);
   if (_parachute_obj) _parachute_obj->SetPosition(_role_obj->Position());
   if (_land_time >= 1) TouchDown();
   return true;
@@ -88,7 +97,8 @@ void HeroArrival::TouchDown() {
     if (auto animator = _parachute_obj->Get<Animator>()) animator->Play("Down");
     World::Destroy(_parachute_obj, kParachuteStays);
   }
-  if (_is_can_join) ShowIfThere(_synthesis_range, true);
+  getsUp_ = kGetsUp;
+  if (_is_can_join) Unfold(_synthesis_range);
   if (_is_show_sos) ShowIfThere(_sos_obj, true);
   if (_is_no_attack) ShowIfThere(_no_attack_effect, true);
 }
@@ -98,10 +108,11 @@ void HeroArrival::TouchDown() {
 bool HeroArrival::JoinCaptain() {
   SoldierMgr* squad = SoldierMgr::_instance;
   if (_is_join || !_is_can_join || !squad || !squad->_captain) return false;
+  if (getsUp_ > 0 && !CountDown(getsUp_)) return false;
   const vec3 away = _role_obj->Position() - squad->_captain->object->Position();
   if (glm::dot(away, away) >= kJoinDistance * kJoinDistance) return false;
 
-  ShowIfThere(_synthesis_range, false);
+  FoldUp(_synthesis_range);
   _is_join = _role_base->_is_join = true;
   _role_move->canMove = true;
   squad->JoinRole(object);

@@ -42,4 +42,6 @@ class HeroArrival : public HeroAim {
  private:
   void TouchDown();
   void ShowMerge();
+
+  float getsUp_ = 0;  // seconds left: he has just hit the ground
 };

@@ -82,6 +82,7 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   const int64_t wound = WoundOf(damage);
   if (RoleBlood* bar = Bar()) bar->ReduceBlood(wound);
   _role_hp = Add(_role_hp, -wound);
+  if (!_is_revive) ShowBlow();  // who comes back is weak, not hit
   if (_role_hp < 0) {
     _is_death = true;
     if (_role_base) {
@@ -90,13 +91,17 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
     }
     return Death();
   }
-  if (_is_revive) return;  // who comes back is weak, not hit
+  if (_is_revive) return;
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&HeroBody::SetHitColor);
   StartRoutine(&HeroBody::SetHitColor);
+  if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+}
+
+void HeroBody::ShowBlow() {
+  if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   if (auto figure = _role_obj->Below<Figure>(true)) figure->Reel(-_role_obj->Forward());
   if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
-  if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
 }
 
 std::pair<int64_t, bool> HeroBody::GetTmpHP() { return {tmp_hp, std::exchange(attack_new, false)}; }

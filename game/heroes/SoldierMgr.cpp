@@ -62,7 +62,7 @@ SceneObject* ParkModel(const std::string& path) {
 // Nobody steps into a body. Zombies crowd round it, friends keep farther away.
 constexpr float kFriends = 1.5f;
 Agent* LayBody(const Soldier& fallen) {
-  constexpr float kLies = 1.2f, kRoom = 1;  // behind where he stood; from its middle
+  constexpr float kLies = 1.9f, kRoom = 1;  // behind where he stood; from its middle
   const Ref<SceneObject> model = fallen.Get<RoleController>()->_role_obj;
   SceneObject* figure = model ? model.get() : fallen.object;  // he fell as he came
   SceneObject* middle = World::New("Body", figure);

@@ -1,6 +1,7 @@
 #include "game/foundation/effects/Effects.h"
 
 #include "engine/object/World.h"
+#include "engine/time/Tween.h"
 
 namespace {
 SceneObject* ShowFor(float seconds, SceneObject* effect) {
@@ -18,6 +19,18 @@ SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float 
                           vec3 above) {
   if (!source) return nullptr;
   return ShowFor(seconds, World::Instantiate(source, wearer.Position() + above, kNoTurn, &wearer));
+}
+
+void Unfold(SceneObject* sign) {
+  if (!sign) return;
+  sign->Show(true);
+  sign->SetScale(0);
+  ScaleTo(sign, 1, .35f).Ease(OutBack);
+}
+
+void FoldUp(SceneObject* sign) {
+  if (!sign || !sign->IsVisible()) return;
+  ScaleTo(sign, 0, .2f).Ease(InBack).Then(sign, [sign] { sign->Show(false); });
 }
 
 SceneObject* AllBullet() { return World::Find("AllBullet"); }

@@ -11,5 +11,10 @@ SceneObject* ShowEffect(const SceneObject* source, vec3 place, float seconds,
 SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float seconds,
                           vec3 above = vec3(0));
 
+// A ring or a sign grows out of its middle and shrinks back into it: seen at its full size from one
+// frame to the next it would seem to blink.
+void Unfold(SceneObject* sign);
+void FoldUp(SceneObject* sign);
+
 // The parent of all that flies or burns in a battle, none in the menu.
 SceneObject* AllBullet();

@@ -11,6 +11,7 @@
 #include "engine/time/Timers.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/escape/EscapeMonstersGroup.h"
+#include "game/battle/escape/EscapeRide.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -99,7 +100,10 @@ void EscapeGameRule::FindTheWay() {
     m_FXEndPoint->SetPosition(m_EndPoint);
     m_FXEndPoint->Show(true);
   }
-  if (SceneObject* rescue = Part("EndBuilding", _stage_data.End_Index)) rescue->Show(true);
+  if (SceneObject* rescue = Part("EndBuilding", _stage_data.End_Index)) {
+    rescue->Show(true);
+    ride_ = rescue->Below<EscapeRide>();
+  }
   ways_out_ = Part("EndSoldiers", _stage_data.End_Index);
   if (!ways_out_) return;
   for (const SceneObject* place : ways_out_->Children())

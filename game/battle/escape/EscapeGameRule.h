@@ -8,6 +8,7 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
 
 class EscapeMonstersGroup;
+class EscapeRide;
 class LeapingZone;
 
 class EscapeGameRule : public MonsterManage {
@@ -56,11 +57,13 @@ class EscapeGameRule : public MonsterManage {
   Routine Glide(Ref<SceneObject> eye, vec3 to);
   void CrowdTheExit();
   Routine SuccessC(std::vector<vec3> way);
+  Routine WatchTheRide();
   SceneObject* SomebodyAtTheExit() const;
   void LureAll();
 
   DataStruct::StageStaticStruct _stage_data;
   Ref<SceneObject> m_End, ways_out_;  // the exit; where our people stand
+  Ref<EscapeRide> ride_;              // behind the exit
   float m_StartTime = 0;
   bool hasEscaped_ = false;
   std::function<void()> moveMiddle_, moveEnd_;

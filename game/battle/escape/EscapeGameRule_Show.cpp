@@ -8,6 +8,7 @@
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/escape/EscapeGameRule.h"
+#include "game/battle/escape/EscapeRide.h"
 #include "game/heroes/RoleAnimatorController.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -33,11 +34,12 @@ struct Runner {
   Ref<SceneObject> model;
   vec3 offset{0};   // beside the leader
   size_t next = 1;  // point of the way
+  bool isThere = false;
 };
 
 // True: he has arrived.
-bool RunOn(Runner& runner, const std::vector<vec3>& way) {
-  if (!runner.model) return true;
+bool RunOn(Runner& runner, const std::vector<vec3>& way, EscapeRide* ride) {
+  if (!runner.model || runner.isThere) return true;
   const vec3 here = runner.model->Position(),
              left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
   const float distance = glm::length(left);
@@ -47,12 +49,23 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way) {
       return false;
     }
     runner.model->Below<RoleAnimatorController>()->PlayAnimation(RoleAnimationType::StopRun);
-    return true;  // and waits for the others
+    if (ride) ride->Board(*runner.model);
+    return runner.isThere = true;
   }
   runner.model->SetRotation(
       Nlerp(runner.model->Rotation(), LookRotation(left), Clamp01(10 * Time::delta)));
   runner.model->Move(left / distance * std::min(distance, kRun * Time::delta));
   return false;
+}
+
+// Only his model runs on. What the dead chase stays where he stood.
+Runner SetOff(RoleController& hero) {
+  hero._invincible_time = kSafe;
+  hero.StopAttackMoster();
+  hero._role_base->_is_can_used_skill = false;
+  hero._role_base->SetRoleAction(RoleAnimationType::StopAttackState);
+  hero._role_base->SetRoleAction(RoleAnimationType::StartRun);
+  return {hero._role_obj};
 }
 
 // Sleepers wake, too. Who still climbs or leaps out follows as soon as he can.
@@ -143,30 +156,46 @@ void EscapeGameRule::Success(const std::vector<SceneObject*>& way) {
 Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
   std::vector<Runner> runners;
   for (RoleController* hero : SoldierMgr::Squad()) {
-    hero->_invincible_time = kSafe;
-    hero->StopAttackMoster();
-    hero->_role_base->SetRoleAction(RoleAnimationType::StopAttackState);
-    hero->_role_base->SetRoleAction(RoleAnimationType::StartRun);
-    Runner runner{hero->_role_obj};
+    Runner runner = SetOff(*hero);
     if (!runners.empty()) {
       const vec3 beside = runners[0].model->Position() - runner.model->Position();
       runner.offset = Normalized(beside) * 2.f;
     }
     runners.push_back(runner);
-    hero->object->Show(false);  // only his model runs on
+    hero->object->Show(false);
   }
   if (DropItemManage::_instance && !runners.empty())
     for (const Ref<SceneObject>& drop : std::vector(DropItemManage::_instance->Drops()))
       if (drop) drop->Get<DropItemData>()->SetTargetAndGet(runners[0].model);
   LureAll();
+  std::vector<Runner> friends;
+  for (const Ref<Soldier>& friendly : m_EndSoldierList) {
+    RoleController& hero = *friendly->Get<RoleController>();
+    friends.push_back(SetOff(hero));
+    hero.Enable(false);
+    ShowIfThere(hero._shadow_obj, false);
+  }
+  if (ride_) ride_->Call();
+  StartRoutine(&EscapeGameRule::WatchTheRide);
   for (bool isOut = way.size() < 2; !isOut;) {
     isOut = true;
-    for (Runner& runner : runners) isOut = RunOn(runner, way) && isOut;
+    for (Runner& runner : runners) isOut = RunOn(runner, way, ride_.get()) && isOut;
+    for (Runner& runner : friends) RunOn(runner, way, ride_.get());
     co_await NextFrame();
   }
   Debug("EscapeGameRule", "逃生成功");
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
+}
+
+Routine EscapeGameRule::WatchTheRide() {
+  CameraRig* camera = SoldierMgr::_instance->_camera_rig;
+  if (!ride_ || !camera || !camera->follow) co_return;
+  if (m_FXEndPoint) m_FXEndPoint->Show(false);
+  const Ref<SceneObject> eye = World::New("Eye");
+  eye->SetPosition(camera->follow->Position());
+  camera->Watch(eye);
+  co_await Glide(eye, ride_->object->Position());
 }
 
 SceneObject* EscapeGameRule::SomebodyAtTheExit() const {

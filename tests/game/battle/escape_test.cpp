@@ -153,6 +153,15 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
   ASSERT_TRUE(drive::Until([] { return Result().gameState == GameSettlementState::Victory; }, 10));
   for (const RoleController* hero : SoldierMgr::Squad())
     EXPECT_FALSE(hero->_role_base->_animator->m_IsRun) << "nobody runs on the spot out there";
+  const float street = Rule().m_EndPoint.y;
+  EXPECT_TRUE(drive::Until(
+      [street] {
+        return std::ranges::all_of(SoldierMgr::Squad(), [street](const RoleController* hero) {
+          return hero->_role_obj->Position().y > street + 2;
+        });
+      },
+      1))
+      << "all are on the roof of their ride";
   EXPECT_TRUE(Player()._save_data._past_stage_list.Contains(1105));
   EXPECT_TRUE(Newcomer().GoHome());
 }

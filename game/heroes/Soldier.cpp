@@ -6,8 +6,9 @@ REGISTER(SoldierMove, PathFollower)
 REGISTER(Soldier, Component)
 
 namespace {
-constexpr float kRoom = 1.5f;  // a hero's, from the middle: seen from above, nobody hides another
-constexpr float kPasses = 1;   // the same on his way: there he may come nearer
+constexpr float kRoom = 1.5f;   // a hero's, from the middle: seen from above, nobody hides another
+constexpr float kPasses = 1;    // the same on his way: there he may come nearer
+constexpr float kLeads = 2.6f;  // ... round a captain who runs: he gives way to nobody
 }  // namespace
 
 void Soldier::Init(int index) {
@@ -41,7 +42,8 @@ Standing Soldier::Stands() const {
 }
 
 Passing Soldier::Passes() const {
-  return {object->Position(), course_.Now(), kPasses * object->Scale().x};
+  const bool leads = _isCaptain && course_.Now() != vec3(0);
+  return {object->Position(), course_.Now(), (leads ? kLeads : kPasses) * object->Scale().x};
 }
 
 void Soldier::Update() {

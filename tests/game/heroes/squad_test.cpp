@@ -145,11 +145,11 @@ TEST_F(Squad, WhoChangesSidesGoesRoundTheCaptainTheWiderTheLargerHeIs) {
 
 TEST_F(Squad, NobodyRunsThroughAnybodyWhenTheCaptainTurnsRound) {
   constexpr float kBody = .8f;
-  constexpr int kTurns = 60;
+  constexpr int kTurns = 200;
   for (int more = 0; more < 3; more++) Mgr().InitRoleByType(RoleType::Role_Shotgun);
   Mgr().ChangeFormation(FormationType::Surround);
   drive::Seconds(2);
-  int through = 0;
+  int through = 0, throughCaptain = 0;
   std::set<std::pair<size_t, size_t>> touching;
   for (int turn = 0; turn < kTurns; turn++) {
     const float way = glm::radians(180.f * turn + Chance::Float(-50, 50));
@@ -160,11 +160,12 @@ TEST_F(Squad, NobodyRunsThroughAnybodyWhenTheCaptainTurnsRound) {
         for (size_t j = 0; j < i; j++)
           if (glm::distance(Hero(i).object->Position(), Hero(j).object->Position()) > kBody)
             touching.erase({i, j});
-          else
-            through += touching.insert({i, j}).second;
+          else if (touching.insert({i, j}).second)
+            (j ? through : throughCaptain)++;
     }
   }
   EXPECT_LT(through, kTurns / 8);
+  EXPECT_LT(throughCaptain, kTurns / 50);
 }
 
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {

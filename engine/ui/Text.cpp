@@ -1,5 +1,7 @@
 #include "engine/ui/Text.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -17,7 +19,8 @@ REGISTER(LinkImageText, Touchable)
 
 namespace {
 constexpr Color kInk{0.075f, 0.125f, 0.173f, 1};
-constexpr float kThinnest = 3;  // outline of letters on the wall
+constexpr float kThinnest = 3;                                    // outline of letters on the wall
+constexpr float kCounts = 0.45f, kUnseen = 0.4f, kFrames = 0.1f;  // seconds
 
 // Letters drop in from above, one after the other.
 TextLayout Fallen(TextLayout layout, float seconds) {
@@ -38,6 +41,24 @@ const std::string& Said(const std::string& text, std::string& translated) {
   return translated = Text::translate(text.substr(1));
 }
 
+struct Amount {       // "1.25K"
+  size_t length = 0;  // of its letters
+  int decimals = 0;
+  double value = 0, unit = 1;
+};
+Amount AmountAt(const std::string& text, size_t at) {
+  const size_t end = std::min(text.find_first_not_of("0123456789.", at), text.size());
+  const std::string letters = text.substr(at, end - at);
+  const size_t point = letters.find('.');
+  Amount amount{letters.size(), point == letters.npos ? 0 : int(letters.size() - point - 1),
+                std::atof(letters.c_str())};
+  constexpr std::string_view kUnits = "KMBT";
+  if (const size_t unit = end < text.size() ? kUnits.find(text[end]) : kUnits.npos;
+      unit != kUnits.npos)
+    amount.length++, amount.unit = std::pow(1e3, unit + 1), amount.value *= amount.unit;
+  return amount;
+}
+
 TextLayout Beginning(TextLayout layout, size_t bytes) {
   std::erase_if(layout.letters, [bytes](const auto& letter) { return letter.glyph.from >= bytes; });
   return layout;
@@ -45,6 +66,10 @@ TextLayout Beginning(TextLayout layout, size_t bytes) {
 }  // namespace
 
 struct Text::Cache {  // nothing about a text costs as much as shaping it
+  struct {
+    std::string from, to, now;
+    double began = 0, drawn = -1;
+  } count;
   struct {
     std::string words;
     TextLook look;
@@ -82,9 +107,12 @@ TextLook Text::Look() const {
 }
 
 const TextLayout& Text::LaidOut(vec2 size) const {
-  const TextLook look = Look();
   std::string made;
-  const std::string& words = toCome.empty() ? Said(text, made) : made = Words() + toCome;
+  return LaidOut(toCome.empty() ? Said(text, made) : made = Words() + toCome, size);
+}
+
+const TextLayout& Text::LaidOut(const std::string& words, vec2 size) const {
+  const TextLook look = Look();
   if (!cache_) cache_ = std::make_unique<Cache>();
   auto& last = cache_->laidOut;
   if (last.words != words || last.look != look || last.size != size)
@@ -125,9 +153,48 @@ void LinkImageText::Clicked(const Pointer& pointer) {
 
 Color Text::ShownColor() const { return color.r < 0 ? Color{1, 1, 1, color.a} : color; }
 
+std::string Text::Between(const std::string& from, const std::string& to, double part) {
+  const auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
+  std::string now;
+  size_t a = 0, b = 0;
+  while (a < from.size() && b < to.size()) {
+    if (!isDigit(from[a]) || !isDigit(to[b])) {
+      if (from[a] != to[b]) return to;
+      now += to[b];
+      a++, b++;
+      continue;
+    }
+    const Amount old = AmountAt(from, a), next = AmountAt(to, b);
+    if (old.value == next.value)
+      now += to.substr(b, next.length);
+    else
+      now += fmt::format("{:.{}f}", (old.value + (next.value - old.value) * part) / next.unit,
+                         next.decimals) +
+             (next.unit > 1 ? to.substr(b + next.length - 1, 1) : "");
+    a += old.length, b += next.length;
+  }
+  return a == from.size() && b == to.size() ? now : to;
+}
+
+// What was hidden, and what somebody else counts frame by frame, is there at once.
+const std::string& Text::Counted() {
+  if (!cache_) cache_ = std::make_unique<Cache>();
+  auto& count = cache_->count;
+  const double now = Time::unscaledNow;
+  if (text != count.to) {
+    const bool isSeen = now - count.drawn < kUnseen && now - count.began > kFrames;
+    count.from = isSeen ? count.now : text;
+    count.to = text;
+    count.began = now;
+  }
+  count.drawn = now;
+  const auto part = static_cast<float>((now - count.began) / kCounts);
+  return count.now = part < 1 ? Between(count.from, text, Eased(OutQuadratic, part)) : text;
+}
+
 void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& context) {
   if (text.empty()) return;
-  const TextLayout& layout = LaidOut(size);
+  const TextLayout& layout = counts ? LaidOut(Counted(), size) : LaidOut(size);
   TextInk ink{ShownColor()};
   if (const LetterColors* surface = context.surface) {
     if (color.r < 0) ink.fill = {surface->fill.r, surface->fill.g, surface->fill.b, color.a};

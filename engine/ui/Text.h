@@ -24,11 +24,14 @@ class Text : public Graphic {
   Color outline{0, 0, 0, 0};  // clear: what suits the surface
   float outlineWidth = -1;    // units; below 0: what suits the surface
   float fall = -1;  // seconds since its letters began to drop in, one by one; below 0: they stand
+  bool counts = false;  // in sight, its numbers run to what they are now; rules read the new ones
   FIELDS(text, icon, fontSize, lineSpacing, bold, wrap, richText, across, down, outline,
-         outlineWidth, fall)
+         outlineWidth, fall, counts)
 
   std::string toCome;  // goes on after `text`, unseen yet: letters that are typed keep their places
 
+  // A part of the way to a text that differs only in its amounts; to any other at once.
+  static std::string Between(const std::string& from, const std::string& to, double part);
   void SetText(std::string newText) { text = std::move(newText); }
   static inline std::string (*translate)(const std::string& key) = nullptr;
   float PreferredWidth() const;                // unbroken, at full size
@@ -42,6 +45,8 @@ class Text : public Graphic {
 
  private:
   TextLook Look() const;
+  const TextLayout& LaidOut(const std::string& words, vec2 size) const;
+  const std::string& Counted();
   std::string Words() const {
     return translate && text.starts_with('@') ? translate(text.substr(1)) : text;
   }

@@ -1,3 +1,5 @@
+#include "engine/ui/Text.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/ui/TextLayout.h"
@@ -74,6 +76,22 @@ TEST(TextLayout, WhatHasNoPictureDrawsNoBox) {
       for (const auto& letter : layout.letters)
         EXPECT_NE(letter.glyph.id, 0u) << "a box in " << c.shown;
     }
+}
+
+TEST(CountingText, RunsThroughAmountsThatAreWrittenDifferently) {
+  const struct {
+    const char *from, *to, *halfWay;
+  } cases[] = {{"610", "735", "672"},
+               {"9", "10", "10"},
+               {"6K", "5680", "5840"},
+               {"990", "1.2K", "1.1K"},
+               {"1.5M/2M", "1.7M/2M", "1.6M/2M"},
+               {"20 <color=#00f037>[110%]</color>", "30 <color=#00f037>[110%]</color>",
+                "25 <color=#00f037>[110%]</color>"},
+               {"MAX", "12", "12"},
+               {"12", "12 left", "12 left"},
+               {"", "7", "7"}};
+  for (const auto& c : cases) EXPECT_EQ(Text::Between(c.from, c.to, 0.5), c.halfWay) << c.from;
 }
 
 TEST(TextLayout, ColourMarksNestAndTakeNoRoom) {

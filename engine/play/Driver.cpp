@@ -128,11 +128,14 @@ void PressBack() {
 }
 
 Pixels Screenshot(glm::ivec2 pixels, int samples) {
-  const gpu::Canvas canvas(pixels.x, pixels.y, samples);
-  canvas.Clear({0, 0, 0, 1});
-  canvas.Bind();
+  static gpu::Canvas* canvas = nullptr;  // lives as long as the window
+  if (!canvas || canvas->Width() != pixels.x || canvas->Height() != pixels.y ||
+      canvas->Samples() != samples)
+    delete std::exchange(canvas, new gpu::Canvas(pixels.x, pixels.y, samples));
+  canvas->Bind();
+  if (!IsPictureHeld()) canvas->Clear({0, 0, 0, 1});
   DrawFrame(pixels);
-  return canvas.Read();
+  return canvas->Read();
 }
 
 }  // namespace drive

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Light.h"
@@ -45,6 +46,32 @@ Renderer::Target Bound(glm::ivec2 pixels) {
   GLint framebuffer = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &framebuffer);
   return {unsigned(framebuffer), {0, 0, pixels.x, pixels.y}};
+}
+
+struct {
+  double from = 0, until = 0;
+  int below = 0;
+  bool isTaken = false;
+} held;
+AT_QUIT(held = {})
+Renderer::Target lastFrame{};
+
+// False: the last frame is not in what is bound now.
+bool ShowHeld(const Renderer::Target& target) {
+  static gpu::Canvas* picture = nullptr;  // lives as long as the window
+  const glm::ivec2 size(target.area.z, target.area.w);
+  if (!held.isTaken) {
+    if (target.framebuffer != lastFrame.framebuffer || target.area != lastFrame.area) return false;
+    if (!picture || picture->Width() != size.x || picture->Height() != size.y)
+      delete std::exchange(picture, new gpu::Canvas(size.x, size.y, 0, false));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture->Framebuffer());
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    held.isTaken = true;
+  }
+  picture->CopyTo(target.framebuffer, {0, 0, picture->Width(), picture->Height()}, target.area);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+  return true;
 }
 
 // Seen by the camera, or near enough for its shadow to fall into the picture.
@@ -124,10 +151,19 @@ glm::ivec2 DrawnSize(glm::ivec2 shown) {
   return vec2(shown) * std::max(Left().scale, std::min(kReadable / float(shown.x), 1.f));
 }
 
+void HoldPicture(float seconds, int below) {
+  held = {Time::unscaledNow, Time::unscaledNow + seconds, below};
+}
+
+bool IsPictureHeld() { return Time::unscaledNow >= held.from && Time::unscaledNow < held.until; }
+
 void DrawFrame(glm::ivec2 pixels, float stretch) {
+  const Renderer::Target target = Bound(pixels);
+  if (IsPictureHeld() && ShowHeld(target)) return ui::Draw(pixels, held.below);
   ui::Draw(pixels, -1000, -1);
   DrawWorld(pixels, stretch);
   ui::Draw(pixels, 0);
+  lastFrame = target;
 }
 
 void DrawWorld(glm::ivec2 pixels, float stretch) {

@@ -15,6 +15,12 @@ glm::ivec2 DrawnSize(glm::ivec2 shown);
 // It will be shown `stretch` times as large.
 void DrawFrame(glm::ivec2 pixels, float stretch = 1);
 
+// What was seen last stands still for so many seconds of real time, below canvases of that order:
+// behind it a scene can be taken apart at once. Whoever draws leaves the last picture in what he
+// binds then.
+void HoldPicture(float seconds, int below);
+bool IsPictureHeld();
+
 // Into what is bound now. Before it: canvases that lie behind the world; after it: the others.
 void DrawWorld(glm::ivec2 pixels, float stretch = 1);
 

@@ -4,7 +4,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "game/battle/Mode.h"
@@ -41,6 +43,8 @@ constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "�
                                         "霰弹兵武器", "工兵武器",   "厨师武器",   "侦察兵武器",
                                         "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
                                         "冰冻兵武器", "魔法师武器"};
+constexpr float kComesDown =
+    0.35f;  // seconds: the loading screen, over what is taken apart already
 constexpr int kLoadingLayer = 7, kDisplayLayer = 14;  // of the animator
 
 bool IsHero(RoleType hero) {
@@ -111,7 +115,10 @@ void UIDatamManager::OpenLoad(const std::string& scene) {
   is_entergame = true;
   CancelCalls(&UIDatamManager::CloseLoad);  // of the scene before: the screen is needed again
   Animator& screen = *Get<Animator>();
-  if (screen.State(kLoadingLayer) != "OpenLoading") screen.Play("OpenLoading", kLoadingLayer);
+  if (screen.State(kLoadingLayer) != "OpenLoading") {
+    screen.Play("OpenLoading", kLoadingLayer);
+    HoldPicture(kComesDown, Get<Canvas>()->order);
+  }
   AsynchronousLoad::_instance->StartRoutine(&AsynchronousLoad::loadScene, scene);
 }
 

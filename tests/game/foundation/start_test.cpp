@@ -4,6 +4,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/play/MessageBox.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
@@ -255,6 +256,22 @@ TEST_F(Loading, TakesAllTouchesShowsATipAndLoadsOneScene) {
   EXPECT_TRUE(drive::IsShown("Loading/Plane"));
   EXPECT_FALSE(Reaches("Scene_desert_01", 3));
   EXPECT_FALSE(drive::IsShown("Loading/Plane"));
+}
+
+TEST_F(Loading, ComesDownOverWhatWasSeenLastHoweverFastThatIsTakenApart) {
+  const auto context = gpu::Context::Offscreen();
+  if (!context) GTEST_SKIP() << "no OpenGL";
+  const auto look = [] { return drive::Screenshot({90, 160}); };
+  const auto lowerEdge = [](const Pixels& picture) {
+    return std::vector<uint8_t>(picture.At(0, 150), picture.At(0, 155));
+  };
+  const auto before = lowerEdge(look());
+  Hub().OpenLoad("Scene_city_01");
+  drive::At("Menu")->Show(false);
+  drive::Frames(3);
+  EXPECT_EQ(lowerEdge(look()), before);
+  drive::Seconds(0.5f);
+  EXPECT_NE(lowerEdge(look()), before);
 }
 
 TEST_F(Loading, ASceneThatIsNotThereLeavesThePlayerWhereHeWas) {

@@ -11,15 +11,17 @@ namespace {
 
 constexpr double kEchoMs = 700;  // how long the room goes on after a sound
 
+// What a line plays: one of several turns, by the take.
+std::vector<std::string> TurnsOf(const Recipe& line) { return Split(line.Word("notes"), '|'); }
+
 // A jingle: notes on another sound, each word one step long.
 struct Jingle {
   const Recipe* player;
   double stepMs;
   std::vector<Note> notes;
 
-  Jingle(const Book& book, const Recipe& line)
+  Jingle(const Book& book, const Recipe& line, const std::string& text)
       : player(Find(book, "sound", line.Word("on"))), stepMs(line.Number("step", 120)) {
-    const std::string text = line.Word("notes");
     NoteReader reader("", 48);
     reader.Read(text, 0, double(Split(text, ' ').size()));
     notes = reader.notes;
@@ -31,7 +33,8 @@ struct Jingle {
 
 void PlayJingle(const Book& book, const Recipe& line, double tune, uint64_t seed, bool loops,
                 Samples& out) {
-  const Jingle jingle(book, line);
+  const auto turns = TurnsOf(line);
+  const Jingle jingle(book, line, turns[seed % turns.size()]);
   const double at = line.Number("at", 0), level = line.Number("level", 0);
   for (const Note& note : jingle.notes) {
     const Samples sound = PlaySound(book, *jingle.player, note.key + tune,
@@ -71,10 +74,12 @@ double SoundMs(const Book& book, const Recipe& sound, double noteMs) {
 double LayerMs(const Book& book, const Recipe& layer, double noteMs) {
   double at = layer.Number("at", 0), end = 0;
   if (layer.element == "line") {
-    const Jingle jingle(book, layer);
-    for (const Note& note : jingle.notes)
-      end = std::max(end, at + note.at * jingle.stepMs +
-                              SoundMs(book, *jingle.player, note.length * jingle.stepMs));
+    for (const std::string& turn : TurnsOf(layer)) {
+      const Jingle jingle(book, layer, turn);
+      for (const Note& note : jingle.notes)
+        end = std::max(end, at + note.at * jingle.stepMs +
+                                SoundMs(book, *jingle.player, note.length * jingle.stepMs));
+    }
     return end;
   }
   Dice dice(0);

@@ -98,6 +98,10 @@ void Audio::Stop(VoiceId voice) {
   if (voice && TheStudio().output) TheStudio().output->mixer.Stop(voice);
 }
 
+void Audio::SetFight(float size) {
+  if (TheStudio().output) TheStudio().output->mixer.SetFight(size);
+}
+
 void Audio::Prepare(const Sound& sound) {
   if (TheStudio().output) TheStudio().bank.Get(sound, 0);
 }

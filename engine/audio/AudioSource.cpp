@@ -11,8 +11,8 @@ REGISTER(AudioSource, Component)
 namespace {
 
 constexpr float kFull = 16;   // metres around the ear in which everything is equally loud
-constexpr float kAside = 14;  // metres to the side that pan as far as it goes
-constexpr float kWidest = 0.7f;
+constexpr float kAside = 11;  // metres to the side that pan as far as it goes: the picture ends
+constexpr float kWidest = 0.8f;
 
 // The ear stands on the ground where the camera looks, as the squad does, not up at the camera.
 struct Ear {

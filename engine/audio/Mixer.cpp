@@ -12,18 +12,20 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
+constexpr float kUnheard = 0.03f;   // volume of one of many
+constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
 constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
 constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;     // until a sound is mostly new again
-constexpr float kWearies = 0.2f;    // four shots a second are each 4 dB softer than the first
+constexpr float kWearies = 0.15f;   // four shots a second are each 3 dB softer than the first
 constexpr float kShotsWorth = 4;    // times what noise is that plays as often
-constexpr float kHorde = 30;  // shots, hits and groans a second, heard or not: noise at its full
-constexpr float kSkirmish = 0.25f;  // its part under the shots of the smallest fight
+constexpr float kUnderFire = 0.7f;  // of the music is left
+constexpr float kSkirmish = 3.5f;   // dB by which shots are softer in the smallest fight
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
-const float kStepBack = Pace(80), kReturn = Pace(450), kCalmDown = Pace(9000);
+const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
@@ -68,8 +70,7 @@ Ears Read(const Samples& clip, double position, bool loop) {
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
   std::lock_guard lock(mutex_);
-  if (!how.loop && sound.crowd) dense_ += kCalmDown * 1000 / kBlockMs / kHorde;
-  if (!how.loop && IsTooMuch(sound)) return kNoVoice;
+  if (!how.loop && (IsTooMuch(sound) || IsCovered(sound, how))) return kNoVoice;
   if (++last_ == kNoVoice) ++last_;
   Count(sound);
   voices_.push_back({last_, &sound, std::move(take), how, now_});
@@ -96,6 +97,11 @@ void Mixer::Change(VoiceId id, float volume, float pan) {
   }
 }
 
+void Mixer::SetFight(float size) {
+  std::lock_guard lock(mutex_);
+  fight_ = size;
+}
+
 void Mixer::Render(float* stereo, size_t frames) {
   assert(frames % kBlock == 0);
   std::lock_guard lock(mutex_);
@@ -114,6 +120,18 @@ bool Mixer::IsTooMuch(const Sound& sound) const {
     return true;
   const auto same = [&](const Voice& voice) { return voice.sound == &sound && !voice.ending; };
   return std::count_if(voices_.begin(), voices_.end(), same) >= sound.most;
+}
+
+// A follower's shot right behind the captain's only blurs it, and what is too far away to be heard
+// takes the place of what is near.
+bool Mixer::IsCovered(const Sound& sound, const How& how) const {
+  if (!sound.crowd || how.volume == 0) return false;
+  const auto covers = [&](const Voice& voice) {
+    return voice.sound->crowd && !voice.sound->noise && !voice.how.loop && !voice.ending &&
+           voice.how.volume > how.volume && (now_ - voice.born) * kBlockMs < kCoversMs;
+  };
+  return how.volume < kUnheard ||
+         (!sound.noise && std::any_of(voices_.begin(), voices_.end(), covers));
 }
 
 void Mixer::Count(const Sound& sound) {
@@ -199,14 +217,16 @@ void Mixer::StepBack() {
   };
   turn(back_, std::pow(10.f, -hush / 20), kReturn);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
-  dense_ -= dense_ * kCalmDown;
-  turn(noise_, shots > 0 ? std::clamp(dense_, kSkirmish, 1.f) : 1, kCalmDown);
+  swell_ += (std::pow(10.f, (fight_ - 1) * kSkirmish / 20) - swell_) * kSwell;
+  turn(tune_, shots > 0 ? kUnderFire : 1, kSwell);
+  turn(noise_, shots > 0 ? swell_ * swell_ : 1, kSwell);
 }
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
   const bool yields = voice.sound->crowd || voice.sound->music;
-  const float back = yields ? back_ * crowd_ * (voice.sound->noise ? noise_ : 1) : 1;
+  const float own = voice.sound->music ? tune_ : swell_ * (voice.sound->noise ? noise_ : 1);
+  const float back = yields ? back_ * crowd_ * own : 1;
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};

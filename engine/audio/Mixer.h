@@ -27,6 +27,7 @@ class Mixer {
   VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
   void Stop(VoiceId voice);
   void Change(VoiceId voice, float volume, float pan);
+  void SetFight(float size);  // 0 to 1, which it is until somebody tells
 
   void Render(float* stereo, size_t frames);  // frames: a multiple of kBlock
 
@@ -58,12 +59,15 @@ class Mixer {
   VoiceId last_ = kNoVoice;
   float back_ = 1;   // gain of music and crowd: lower while something matters more
   float crowd_ = 1;  // and again: the more shots, the softer each, and what sounds with them
-  float noise_ = 1;  // of hits and groans: under shots they are as loud as the fight is dense
-  float dense_ = 0;  // how much has happened in it lately
+  float fight_ = 1;  // how big it is
+  float swell_ = 1;  // gain of the crowd by that
+  float noise_ = 1;  // and again, of hits and groans under shots
+  float tune_ = 1;   // of music under shots
   Limiter limiter_;
 
   Voice* Find(VoiceId id);
   bool IsTooMuch(const Sound& sound) const;
+  bool IsCovered(const Sound& sound, const How& how) const;
   void Count(const Sound& sound);
   float PitchInRow(const Sound& sound) const;
   void ThinOut();

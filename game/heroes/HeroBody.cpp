@@ -14,9 +14,11 @@
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
+#include "game/heroes/SoldierMgr.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -95,7 +97,9 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&HeroBody::SetHitColor);
   StartRoutine(&HeroBody::SetHitColor);
-  if (playSound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+  if (!playSound) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+  if (SoldierMgr::IsCaptain(*object)) PlaySoundNamed("captain_hurt");
 }
 
 void HeroBody::ShowBlow() {

@@ -113,13 +113,15 @@ void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) 
   if (has(upgrade.SpeedMove)) _role_data.Move_Speed *= static_cast<float>(upgrade.SpeedMove) + 1;
 }
 
-// Two with the same weapon are told apart: the captain's sounds higher.
+// Two with the same weapon are told apart: the captain's sounds higher, and louder than all others.
 void RoleBase::PlayShot(EffectSoundType sound) {
   constexpr float kFollower = 0.89f;  // two semitones
+  constexpr float kBehind = 0.5f;
   AudioSource* source = _role_controller ? _role_controller->_audioSource.get() : nullptr;
   if (!source) return;
-  const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;
-  source->pitch = captain && captain->object != source->object ? kFollower : 1;
+  const bool leads = SoldierMgr::IsCaptain(*source->object);
+  source->pitch = leads ? 1 : kFollower;
+  source->volume = leads ? 1 : kBehind;
   EffectSoundManager::PlaySingleMusic3D(sound, source);
 }
 

@@ -227,6 +227,10 @@ void SoldierMgr::FollowFirst() {
   if (TransparentControl::_instance) TransparentControl::_instance->targetObject = _captain->object;
 }
 
+bool SoldierMgr::IsCaptain(const SceneObject& unit) {
+  return !_instance || !_instance->_captain || _instance->_captain->object == &unit;
+}
+
 void SoldierMgr::Renumber() {
   for (size_t i = 0; i < _soldiers.size(); i++) _soldiers[i]->_index = static_cast<int>(i);
 }

@@ -84,6 +84,7 @@ class SoldierMgr : public Component {
   void Cheer();  // the street is free
   const std::vector<Skill_Pro>& GetSkillPro();
   bool InspectRoleType(RoleType type) const;
+  static bool IsCaptain(const SceneObject& unit);  // or fights where there is none
   void InspectScout();
   void ShowAndHide();
 

@@ -144,24 +144,36 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   EXPECT_GT(Pass(200), 0.1f);
 }
 
-// Under shots it is as loud as the fight is dense, so it grows with the horde and leaves few shots
-// in peace.
-TEST_F(MixerTest, GroansAreSoftUnderTheShotsOfASmallFight) {
+TEST_F(MixerTest, TheCrowdSwellsWithTheFightAndLeavesFewShotsInPeace) {
   Sound groan = Described("groan", 1, 0), shot = Described("shot", 1, 0);
   groan.crowd = groan.noise = shot.crowd = true;
-  mixer.Start(groan, Tone(1, 0.2f), {.loop = true});
-  EXPECT_NEAR(Pass(500), 0.2f, 0.01f) << "nobody shoots";
-  const auto fight = [&](int shotsASecond) {
-    for (int i = 0; i < 8 * shotsASecond; ++i) {
-      mixer.Start(shot, Tone(0.1f, 0), {});
-      Pass(1000.f / shotsASecond);
-    }
-    return Pass(20);
+  const auto loudness = [&](const Sound& of, float fight) {
+    mixer.SetFight(fight);
+    const VoiceId groans = mixer.Start(groan, Tone(1, &of == &groan ? 0.2f : 0), {.loop = true});
+    const VoiceId shots = mixer.Start(shot, Tone(1, &of == &shot ? 0.2f : 0), {.loop = true});
+    const float level = 20 * std::log10(Pass(8000) / 0.2f);
+    mixer.Stop(groans);
+    mixer.Stop(shots);
+    Pass(100);
+    return level;
   };
-  EXPECT_LT(fight(5), 0.07f);
-  EXPECT_GT(fight(40), 0.15f) << "a horde";
-  Pass(20'000);
-  EXPECT_NEAR(Peak(heard.size() / 2), 0.2f, 0.01f) << "it is over";
+  EXPECT_NEAR(loudness(shot, 1), 0, 0.3f);
+  EXPECT_NEAR(loudness(groan, 1), 0, 0.3f);
+  EXPECT_NEAR(loudness(shot, 0), -3.5f, 0.3f);
+  EXPECT_LT(loudness(groan, 0), -9);
+}
+
+// Two shots at once are a blur, and what is out of earshot would take a voice from what is near.
+TEST_F(MixerTest, AFollowersShotRightBehindTheCaptainsIsDropped) {
+  Sound captain = Described("captain", 9, 0), follower = Described("follower", 9, 0);
+  captain.crowd = follower.crowd = true;
+  const auto clip = Tone(0.3f);
+  EXPECT_NE(mixer.Start(follower, clip, {.volume = 0.5f}), kNoVoice);
+  EXPECT_NE(mixer.Start(captain, clip, {}), kNoVoice);
+  EXPECT_EQ(mixer.Start(follower, clip, {.volume = 0.5f}), kNoVoice);
+  Pass(120);
+  EXPECT_NE(mixer.Start(follower, clip, {.volume = 0.5f}), kNoVoice);
+  EXPECT_EQ(mixer.Start(captain, clip, {.volume = 0.01f}), kNoVoice) << "too far away";
 }
 
 TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {

@@ -1,6 +1,8 @@
 // The fight as a player meets it, in the real places.
 #include <gmock/gmock.h>
 
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
@@ -10,6 +12,7 @@
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/foundation/GlobalConfig.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -70,6 +73,33 @@ TEST_F(Fight, OnlyStrongEnemiesShowWhatTheyLose) {
   elite.UpdateHp(-7);
   ASSERT_EQ(numbers.ChildCount(), before + 1);
   EXPECT_EQ(numbers.Children().back()->Get<Text>()->text, "7");
+}
+
+TEST_F(Fight, TheCaptainsWoundsAreHeardAndHisHeartBeatsUntilHeIsHealed) {
+  EnterQuietly("Scene_city_01");
+  World::New("Sounds")->Add<EffectSoundManager>();
+  SoldierMgr::_instance->InitRoleByType(SoldierMgr::Squad()[0]->_role_type);
+  drive::Seconds(1);
+  const auto squad = SoldierMgr::Squad();
+  const auto& heart = *World::Find("FightSound")->Below<AudioSource>(true);
+  const auto beats = [&] { return drive::Seconds(.5f), heart.IsPlaying(); };
+  const SoundRecorder heard;
+  squad[1]->HitPlayer(1);
+  EXPECT_EQ(heard.Count("captain_hurt"), 0);
+  squad[0]->HitPlayer(1);
+  EXPECT_EQ(heard.Count("captain_hurt"), 1);
+  EXPECT_FALSE(beats());
+
+  squad[1]->_role_hp = squad[1]->_role_max_hp / 5;
+  EXPECT_FALSE(beats()) << "a follower";
+  squad[0]->_role_hp = squad[0]->_role_max_hp / 5;
+  EXPECT_TRUE(beats());
+  squad[0]->RestoreHP(30);
+  EXPECT_FALSE(beats());
+  squad[0]->_role_hp = squad[0]->_role_max_hp / 5;
+  EXPECT_TRUE(beats());
+  Stage().GameOver(true);
+  EXPECT_FALSE(beats());
 }
 
 TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {

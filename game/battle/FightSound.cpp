@@ -1,0 +1,50 @@
+#include "game/battle/FightSound.h"
+
+#include <cmath>
+
+#include "engine/audio/Audio.h"
+#include "engine/object/World.h"
+#include "game/battle/StageDataManage.h"
+#include "game/heroes/Enemies.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/Soldier.h"
+#include "game/heroes/SoldierMgr.h"
+#include "game/monsters/MonsterBase.h"
+
+REGISTER(FightSound, Component)
+
+namespace {
+
+constexpr float kEvery = .25f;    // seconds
+constexpr float kAround = 24;     // metres: what a player sees
+constexpr float kHorde = 45;      // zombies: the fight is at its loudest
+constexpr float kInDanger = .3f;  // of his health
+
+float InZombies(const SceneObject& enemy) {
+  const MonsterBase* giant = enemy.Get<MonsterBase>();
+  if (!giant) return 1;
+  return giant->baseAttribute.Type == DataStruct::MonsterType::Boss ? 25 : 8;
+}
+
+float SizeOfFight(vec3 around) {
+  float size = 0;
+  for (const SceneObject* enemy : LiveEnemiesWithin(around, kAround)) size += InZombies(*enemy);
+  return std::sqrt(std::min(1.f, size / kHorde));  // the first ten are half of the fear
+}
+
+bool IsInDanger(const HeroBody& hero) {
+  return !hero._is_death && float(hero._role_hp) < kInDanger * float(hero._role_max_hp);
+}
+
+}  // namespace
+
+void FightSound::Started() { CallRepeating(&FightSound::Listen, kEvery, kEvery); }
+
+void FightSound::Listen() {
+  const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;
+  const bool goesOn = captain && !StageDataManage::IsOver();
+  if (goesOn) Audio::SetFight(SizeOfFight(captain->object->Position()));
+  heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));
+}
+
+void FightSound::Destroyed() { Audio::SetFight(1); }

@@ -1,0 +1,16 @@
+// What a player hears of the battle as a whole: all of it swells with the horde around the squad,
+// and a heart beats while the captain's bar is red.
+#pragma once
+#include "engine/object/Component.h"
+
+class FightSound : public Component {
+ public:
+  Ref<SceneObject> heart;  // plays while it is shown
+  FIELDS(heart)
+
+  void Started() override;
+  void Destroyed() override;
+
+ private:
+  void Listen();
+};

@@ -144,7 +144,8 @@ class InformationControler : public Component {
   void StartLevels();
   void OpenLevels();
   void CloseLevels();
-  void FadePage(float alpha);
+  void FadePage(float alpha, float after);
+  float Away() const;
   void DebuttonInter();
   void deScorllBarValue();
   void SetDetailedData();

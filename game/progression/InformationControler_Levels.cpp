@@ -18,7 +18,7 @@
 #include "game/progression/LevelTrack.h"
 
 namespace {
-constexpr float kAway = 2000, kSlides = 0.3f, kFades = 0.1f;
+constexpr float kSlides = 0.3f, kFades = 0.1f, kUncovers = 0.12f;
 constexpr float kFillsAfter = 0.1f, kLocked = 1;
 constexpr float kHere = 181;       // depth in the window where the player's progress shows
 constexpr float kNoWay = 0.0001f;  // of the scroll bar: he is at his level
@@ -55,30 +55,30 @@ void InformationControler::OnDetailedButton() {
     CloseLevels();
 }
 
-void InformationControler::FadePage(float alpha) {
-  for (const Ref<CanvasGroup>& part : taskGroup) FadeTo(part, alpha, kFades);
+void InformationControler::FadePage(float alpha, float after) {
+  for (const Ref<CanvasGroup>& part : taskGroup) FadeTo(part, alpha, kFades).Delay(after);
 }
+
+// Just out of sight: from farther off one would see but the end of its way.
+float InformationControler::Away() const { return RectOf(*detailedLayer).Height() + kPastTheEnd; }
 
 void InformationControler::DebuttonInter() { detailedInfor->interactable = true; }
 
 void InformationControler::OpenLevels() {
   detailedLayer->Show(true);
-  detailedBg->SetLocalPosition({0, kAway, 0});
+  detailedBg->SetLocalPosition({0, Away(), 0});
   upButton->Show(false);
   downButton->Show(false);
-  FadePage(0);
-  MoveYTo(detailedBg, 0, kSlides).Delay(kFades).Then(this, [this] {
-    is_moveFinish = is_showDetailedLayer;
-  });
+  FadePage(0, 0);
+  MoveYTo(detailedBg, 0, kSlides).Then(this, [this] { is_moveFinish = is_showDetailedLayer; });
   CallLater(&InformationControler::deScorllBarValue, kFillsAfter);
 }
 
 void InformationControler::CloseLevels() {
   for (const Ref<DeLevelUnit>& row : deUnitList) row->HadeLayerModelUnit();
-  MoveYTo(detailedBg, kAway, kSlides).Then(this, [this] {
-    if (is_showDetailedLayer) return;
-    detailedLayer->Show(false);
-    FadePage(1);
+  FadePage(1, kUncovers);
+  MoveYTo(detailedBg, Away(), kSlides).Ease(InQuadratic).Then(this, [this] {
+    if (!is_showDetailedLayer) detailedLayer->Show(false);
   });
 }
 

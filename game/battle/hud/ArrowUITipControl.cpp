@@ -1,7 +1,6 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 
 #include <algorithm>
-#include <limits>
 #include <string>
 #include <utility>
 
@@ -20,6 +19,7 @@ REGISTER(ArrowUITipControl, Component)
 
 namespace {
 constexpr float kEliteSize = 0.7f;
+constexpr float kApart = 80;           // units between two marks
 constexpr size_t kMostMarks = 4;       // beside those of bosses
 constexpr float kAlarmSeconds = 1.1f;  // until it sounds again
 
@@ -64,13 +64,19 @@ void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& ma
   for (const Ref<Image>& image : bossFaces) image->sprite = face;
 }
 
+// The nearest elites and zombies have a mark, and of those in the same direction one.
 void ArrowUITipControl::Update() {
   std::erase_if(common_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
-  std::vector<float> unseen;
-  for (const Ref<EnemyDirectTip>& tip : common_)
-    if (tip->Beyond() >= 0) unseen.push_back(tip->Beyond());
-  std::ranges::sort(unseen);
-  marked_ = unseen.size() > kMostMarks ? unseen[kMostMarks - 1] : std::numeric_limits<float>::max();
+  std::ranges::sort(common_, {}, [](const auto& tip) { return tip->Beyond(); });
+  std::vector<vec2> places;
+  for (const Ref<EnemyDirectTip>& tip : common_) {
+    const vec2 place(tip->enemyDirectUI->Position());
+    tip->isChosen = tip->Beyond() >= 0 && places.size() < kMostMarks &&
+                    std::ranges::none_of(places, [place](vec2 other) {
+                      return glm::distance(place, other) < kApart;
+                    });
+    if (tip->isChosen) places.push_back(place);
+  }
 }
 
 void ArrowUITipControl::FlashBosses() {

@@ -32,9 +32,6 @@ class ArrowUITipControl : public Component {
   // The alarm's next second: it shows who comes and from where, elites too.
   void FlashBosses();
   bool IsAlarmed() const { return Time::now < alarmEnds_; }
-  // Of elites and zombies who cannot be seen only some have a mark: those so little beyond the
-  // edge.
-  bool IsAmongNearest(float beyond) const { return beyond <= marked_; }
   vec2 BesideTheButtons(vec2 place, vec2 markSize) const;  // on the screen
   void DstroyCloneArrow();
   void DstroyCloneRoleIcon();
@@ -43,6 +40,5 @@ class ArrowUITipControl : public Component {
   EnemyDirectTip* Mark(SceneObject* target, SceneObject* look, float scale);
   void ShowFace(const SceneObject& enemy, const SceneObject& mark, int type);
   std::vector<Ref<EnemyDirectTip>> common_;  // of elites and zombies
-  float marked_ = 0;
   double alarmEnds_ = 0;
 };

@@ -73,7 +73,7 @@ void EnemyDirectTip::LateUpdate() {
   const vec2 beyond = glm::abs(vec2(seen) - .5f) - .5f;
   beyond_ = std::max(beyond.x, beyond.y);
   const bool isLit = Role || (isGreat && arrows && arrows->IsAlarmed());
-  const bool isMarked = Role || isGreat || (arrows && arrows->IsAmongNearest(beyond_));
+  const bool isMarked = Role || isGreat || isChosen;
   const float far = isLit ? 1 : isMarked ? std::max(kFaint, 1 - beyond_) : 0;
   Fade(isAnnounced ? 1 : mark.isInView ? 0 : far);
   if (mark.isInView && !isAnnounced) return;  // it fades where it was

@@ -13,9 +13,10 @@ class EnemyDirectTip : public Component {
 
   Ref<SceneObject> enemyDirectUI;  // the mark
   bool is_Open = false;
-  bool is_boss = false;  // or an elite: its arrow can tell the distance
-  bool isGreat = false;  // a boss, whom the alarm announces
-  bool Role = false;     // a portrait or a crate: never turned
+  bool is_boss = false;   // or an elite: its arrow can tell the distance
+  bool isChosen = false;  // an elite or a zombie who has a mark while others have none
+  bool isGreat = false;   // a boss, whom the alarm announces
+  bool Role = false;      // a portrait or a crate: never turned
   DataStruct::RoleType roleType{};
   Ref<Text> dis_text;
   Direction direction = Direction::Left;  // the edge it was last pinned to

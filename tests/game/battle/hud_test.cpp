@@ -248,17 +248,19 @@ TEST_F(BattleDisplay, ABossInSightIsPointedAtOnceAndThenUncovered) {
   EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)"));
 }
 
-TEST_F(BattleDisplay, OfManyUnseenElitesTheNearestHaveAMark) {
+TEST_F(BattleDisplay, OfManyUnseenElitesTheNearestOfEachDirectionHasAMark) {
   Enter(1010);
+  const vec3 right = Camera::Main()->object->Right();
   std::vector<SceneObject*> elites;
-  for (int i = 0; i < 9; i++) {
-    elites.push_back(World::New("Elite"));
-    elites.back()->SetPosition(Camera::Main()->object->Right() * (30.f + i * 2));
-    ArrowUITipControl::_instance->AddArrowTip(elites.back(), ArrowUITipControl::kElite);
-  }
+  for (const vec3 way : {right, -right})
+    for (int i = 0; i < 4; i++) {
+      elites.push_back(World::New("Elite"));
+      elites.back()->SetPosition(way * (40.f - i * 2));
+      ArrowUITipControl::_instance->AddArrowTip(elites.back(), ArrowUITipControl::kElite);
+    }
   drive::Seconds(1);
   for (size_t i = 0; i < elites.size(); i++)
-    EXPECT_EQ(elites[i]->Get<EnemyDirectTip>()->enemyDirectUI->IsVisible(), i < 4) << i;
+    EXPECT_EQ(elites[i]->Get<EnemyDirectTip>()->enemyDirectUI->IsVisible(), i % 4 == 3) << i;
 }
 
 TEST_F(BattleDisplay, AWindowMadeTallBetweenTwoBattlesMovesTheTopRowDownAndBack) {

@@ -51,25 +51,23 @@ Renderer::Target Bound(glm::ivec2 pixels) {
 struct {
   double from = 0, until = 0;
   int below = 0;
-  bool isTaken = false;
+  gpu::Canvas* picture = nullptr;  // taken when the next frame is drawn
 } held;
-AT_QUIT(held = {})
+AT_QUIT(held.until = 0)
 Renderer::Target lastFrame{};
 
 // False: the last frame is not in what is bound now.
 bool ShowHeld(const Renderer::Target& target) {
-  static gpu::Canvas* picture = nullptr;  // lives as long as the window
   const glm::ivec2 size(target.area.z, target.area.w);
-  if (!held.isTaken) {
+  if (!held.picture) {
     if (target.framebuffer != lastFrame.framebuffer || target.area != lastFrame.area) return false;
-    if (!picture || picture->Width() != size.x || picture->Height() != size.y)
-      delete std::exchange(picture, new gpu::Canvas(size.x, size.y, 0, false));
+    held.picture = new gpu::Canvas(size.x, size.y, 0, false);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.framebuffer);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture->Framebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, held.picture->Framebuffer());
     glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    held.isTaken = true;
   }
-  picture->CopyTo(target.framebuffer, {0, 0, picture->Width(), picture->Height()}, target.area);
+  const glm::ivec4 all(0, 0, held.picture->Width(), held.picture->Height());
+  held.picture->CopyTo(target.framebuffer, all, target.area);
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   return true;
 }
@@ -152,7 +150,9 @@ glm::ivec2 DrawnSize(glm::ivec2 shown) {
 }
 
 void HoldPicture(float seconds, int below) {
-  held = {Time::unscaledNow, Time::unscaledNow + seconds, below};
+  held.from = Time::unscaledNow;
+  held.until = held.from + seconds;
+  held.below = below;
 }
 
 bool IsPictureHeld() { return Time::unscaledNow >= held.from && Time::unscaledNow < held.until; }
@@ -160,6 +160,7 @@ bool IsPictureHeld() { return Time::unscaledNow >= held.from && Time::unscaledNo
 void DrawFrame(glm::ivec2 pixels, float stretch) {
   const Renderer::Target target = Bound(pixels);
   if (IsPictureHeld() && ShowHeld(target)) return ui::Draw(pixels, held.below);
+  delete std::exchange(held.picture, nullptr);
   ui::Draw(pixels, -1000, -1);
   DrawWorld(pixels, stretch);
   ui::Draw(pixels, 0);

@@ -9,6 +9,8 @@
 #include "engine/content/Words.h"
 #include "engine/object/Register.h"
 #include "engine/render/Gpu.h"
+#include "engine/time/Ease.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Painter.h"
 
 REGISTER(Line, Visual)
@@ -153,18 +155,25 @@ float Zone::Depth(vec3 place) const {
   return std::min(reach - away, away * std::sin(std::clamp(aside, -1.5f, 1.5f)));
 }
 
+void Zone::Enabled() {
+  Visual::Enabled();
+  opened_ = Time::now;
+}
+
 void Zone::Show(View& view, const Frustum& seen) {
-  constexpr float kRim = .16f;  // units
+  constexpr float kRim = .16f, kOpens = .2f, kAtFirst = .3f;  // units; seconds; of its reach
   const mat4& m = object->Matrix();
   if (!seen.MaySee(vec3(m[3]), reach + width)) return;
+  const auto open = Clamp01(static_cast<float>(Time::now - opened_) / kOpens);
+  const float far = reach * Lerp(kAtFirst, 1, Eased(OutQuadratic, open));
   const vec3 right(m[0]), ahead(m[2]), place = vec3(m[3]) + vec3(0, .03f, 0);
-  Quad quad{place, right * reach, ahead * reach, Quad::Kind::Zone, filled, Values(color)};
-  quad.second = {glm::radians(angle), kRim / reach, hole / reach, 0};
+  Quad quad{place, right * far, ahead * far, Quad::Kind::Zone, filled, Values(color)};
+  quad.second = {glm::radians(angle), kRim / far, hole / reach, 0};
   if (width > 0) {
-    quad.centre += ahead * (reach / 2);
+    quad.centre += ahead * (far / 2);
     quad.right = right * (width / 2);
-    quad.up = ahead * (reach / 2);
-    quad.second = {0, kRim * 2 / reach, 0, 0};
+    quad.up = ahead * (far / 2);
+    quad.second = {0, kRim * 2 / far, 0, 0};
   }
   view.quads.push_back(quad);
 }

@@ -62,6 +62,7 @@ class WorldText : public Visual {
 
 // A part of the ground with a rim, which fills from its object outwards: before it as far as
 // `reach`, `angle` degrees to either side, but not nearer than `hole`; or, with a `width`, a lane.
+// It is drawn opening, in a moment.
 class Zone : public Visual {
  public:
   float reach = 1, angle = 180, hole = 0, width = 0;
@@ -70,6 +71,10 @@ class Zone : public Visual {
   FIELDS(reach, angle, hole, width, filled, color)
   float Depth(vec3 place) const;  // units to its edge; outside of it 0 or less
   void Show(View& view, const Frustum& seen) override;
+  void Enabled() override;
+
+ private:
+  double opened_ = 0;
 };
 
 // Lies in its object's own x-z plane: ranges, markers of heroes, scorched earth, soft shadows. Of a

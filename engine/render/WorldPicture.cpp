@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Fading.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Light.h"
 #include "engine/render/PostProcess.h"
@@ -81,6 +82,7 @@ Frustum Neighbourhood(const View& view, float aspect) {
 }
 
 void ShowAll(View& view, float aspect, const SceneObject* below) {
+  static Fading fading;
   const Frustum seen = Neighbourhood(view, aspect);
   for (Visual* visual : Visual::All()) {
     if (below) {
@@ -89,9 +91,12 @@ void ShowAll(View& view, float aspect, const SceneObject* below) {
       if (!up) continue;
     } else if (visual->IsOnCanvas()) {
       continue;
+    } else {
+      fading.Begins(visual, view.quads.size());
     }
     World::Guard(*visual, "Show", [&] { visual->Show(view, seen); });
   }
+  if (!below) fading.Finish(view);
 }
 
 // Where the middle of the picture meets the ground: shadows are drawn around it.

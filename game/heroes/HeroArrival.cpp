@@ -100,7 +100,7 @@ void HeroArrival::TouchDown() {
   getsUp_ = kGetsUp;
   if (_is_can_join) Unfold(_synthesis_range);
   if (_is_show_sos) ShowIfThere(_sos_obj, true);
-  if (_is_no_attack) ShowIfThere(_no_attack_effect, true);
+  if (_is_no_attack) Unfold(_no_attack_effect);
 }
 
 // ------------------------------------------------------------------------------------- joining
@@ -126,7 +126,7 @@ bool HeroArrival::JoinCaptain() {
     _is_no_attack = false;
     object->SetTag("Player");
     object->SetLayer(Layer::Player);
-    ShowIfThere(_no_attack_effect, false);
+    FoldUp(_no_attack_effect);
   }
   ShowIfThere(_sos_obj, false);
   return false;

@@ -36,7 +36,7 @@ AT_QUIT(SoldierMgr::_is_revive = false)
 
 namespace {
 
-constexpr float kBodyStays = 3, kBodyShrinks = .3f;  // seconds; the last of them
+constexpr float kBodyStays = 3;        // seconds
 constexpr vec3 kParking{0, 10000, 0};  // where nobody sees the models that units are copied from
 constexpr float kReviveEffectSeconds = 9;
 constexpr float kShakeSeconds = 0.2f;
@@ -75,8 +75,7 @@ Agent* LayBody(const Soldier& fallen) {
 
 void LayToRest(SceneObject* container) {
   World::Destroy(container, kBodyStays);
-  for (SceneObject* part : container->Children())
-    ScaleTo(part, 0, kBodyShrinks).Ease(InBack).Delay(kBodyStays - kBodyShrinks);
+  for (SceneObject* part : container->Children()) ShrinkBefore(part, kBodyStays);
 }
 
 SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child("CamTarget"); }

@@ -222,7 +222,10 @@ void MonsterBase::BossDie() {
   if (auto mark = Get<EnemyDirectTip>()) mark->DestroyDirect();
   object->SetParent(nullptr);
   if (RulesNow().bodiesVanish || IsEndlessEpic()) _is_vanish = true;
-  if (_is_vanish) World::Destroy(object, kBodyGone);
+  if (_is_vanish) {
+    World::Destroy(object, kBodyGone);
+    ShrinkBefore(object, kBodyGone);
+  }
   EndBuffs();
   if (_is_reward) DropItem();
   if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle() && !MonsterManage::IsBattleOver())

@@ -33,4 +33,9 @@ void FoldUp(SceneObject* sign) {
   ScaleTo(sign, 0, .2f).Ease(InBack).Then(sign, [sign] { sign->Show(false); });
 }
 
+void ShrinkBefore(SceneObject* body, float seconds) {
+  constexpr float kShrinks = .3f;
+  ScaleTo(body, 0, kShrinks).Ease(InBack).Delay(seconds - kShrinks);
+}
+
 SceneObject* AllBullet() { return World::Find("AllBullet"); }

@@ -16,5 +16,8 @@ SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float 
 void Unfold(SceneObject* sign);
 void FoldUp(SceneObject* sign);
 
+// Who is taken away in so many seconds shrinks in the last of them.
+void ShrinkBefore(SceneObject* body, float seconds);
+
 // The parent of all that flies or burns in a battle, none in the menu.
 SceneObject* AllBullet();

@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/navigation/Agent.h"
 #include "engine/object/World.h"
@@ -34,12 +36,13 @@ struct Runner {
   Ref<SceneObject> model;
   vec3 offset{0};   // beside the leader
   size_t next = 1;  // point of the way
-  bool isThere = false;
+  std::optional<TweenHandle> boards = {};
 };
 
 // True: he has arrived.
 bool RunOn(Runner& runner, const std::vector<vec3>& way, EscapeRide* ride) {
-  if (!runner.model || runner.isThere) return true;
+  if (!runner.model) return true;
+  if (runner.boards) return !runner.boards->IsRunning();
   const vec3 here = runner.model->Position(),
              left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
   const float distance = glm::length(left);
@@ -49,8 +52,8 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way, EscapeRide* ride) {
       return false;
     }
     runner.model->Below<RoleAnimatorController>()->PlayAnimation(RoleAnimationType::StopRun);
-    if (ride) ride->Board(*runner.model);
-    return runner.isThere = true;
+    runner.boards = ride ? ride->Board(*runner.model) : TweenHandle();
+    return !ride;
   }
   runner.model->SetRotation(
       Nlerp(runner.model->Rotation(), LookRotation(left), Clamp01(10 * Time::delta)));

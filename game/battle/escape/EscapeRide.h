@@ -2,6 +2,7 @@
 // leaps onto its roof, and off it goes.
 #pragma once
 #include "engine/object/Component.h"
+#include "engine/time/Tween.h"
 
 class EscapeRide : public Component {
  public:
@@ -9,7 +10,8 @@ class EscapeRide : public Component {
   FIELDS(smoke)
 
   void Call();
-  void Board(SceneObject& hero);  // without a free seat he cheers beside it
+  // Runs until he is seen to stand up there. Without a free seat he cheers beside it.
+  TweenHandle Board(SceneObject& hero);
 
  private:
   void Leave();

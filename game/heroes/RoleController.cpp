@@ -17,6 +17,7 @@
 #include "game/foundation/Distance.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/Landmarks.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/InteractionGrass.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRolesData.h"
@@ -176,9 +177,18 @@ void RoleController::Lead() {
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
   if (runs) JoystickHandlerMoving();
 
+  PointAhead();
+}
+
+// Rules turn him at once; the arrow swings round.
+void RoleController::PointAhead() {
+  constexpr float kSwings = 18;  // part of the way left, each second
   if (!_arrow_obj) return;
-  _arrow_obj->Show(!TrackCamera::Tracking());
-  _arrow_obj->SetRotation(object->Rotation());
+  if (TrackCamera::Tracking()) return _arrow_obj->Show(false);
+  const bool isNew = !_arrow_obj->IsVisible();
+  if (isNew) Unfold(_arrow_obj);
+  pointsTo_ = Nlerp(pointsTo_, object->Rotation(), isNew ? 1 : kSwings * Time::delta);
+  _arrow_obj->SetRotation(pointsTo_);
 }
 
 void RoleController::Walk() {

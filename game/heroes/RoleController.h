@@ -62,9 +62,12 @@ class RoleController : public HeroArrival {
   void KeepNumbersPositive();
 
   void Lead();
+  void PointAhead();
   void Walk();
   void ReadStageTurn();
   bool IsStreetAcross() const;
   vec3 OnTheGround(vec2 push) const;
   void Follow();
+
+  quat pointsTo_ = kNoTurn;  // his arrow
 };

@@ -115,11 +115,14 @@ void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) 
 
 // Two with the same weapon are told apart: the captain's sounds higher, and louder than all others.
 void RoleBase::PlayShot(EffectSoundType sound) {
+  if (_role_controller) PlayShot(sound, _role_controller->_audioSource);
+}
+
+void RoleBase::PlayShot(EffectSoundType sound, AudioSource* source) {
   constexpr float kFollower = 0.89f;  // two semitones
   constexpr float kBehind = 0.5f;
-  AudioSource* source = _role_controller ? _role_controller->_audioSource.get() : nullptr;
   if (!source) return;
-  const bool leads = SoldierMgr::IsCaptain(*source->object);
+  const bool leads = SoldierMgr::IsCaptain(*_role_controller->object);
   source->pitch = leads ? 1 : kFollower;
   source->volume = leads ? 1 : kBehind;
   EffectSoundManager::PlaySingleMusic3D(sound, source);

@@ -9,6 +9,7 @@ struct DefenseStrengthData;
 struct RoleSkillStruct;
 }  // namespace DataStruct
 enum class EffectSoundType;
+class AudioSource;
 class RoleController;
 
 struct Skill_Pro {  // one skill button of the HUD
@@ -67,7 +68,8 @@ class RoleBase : public Component {
   virtual float GetSkillPro() { return 0.1f; }  // 1: the skill is ready
 
   void SetRoleAction(RoleAnimationType type);
-  void PlaySkillEffectSound(int gender);  // 0 female
+  void PlaySkillEffectSound(int gender);                      // 0 female
+  void PlayShot(EffectSoundType sound, AudioSource* source);  // of what shoots for him
   void StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade);
   void StopUsedSkill() { _is_can_used_skill = false; }
   bool GetSKillState() const { return _is_can_used_skill; }

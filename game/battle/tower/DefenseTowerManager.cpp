@@ -10,6 +10,7 @@
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/SmallEffects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/Enemies.h"
 #include "game/rewards/PublicSettlement.h"
@@ -56,7 +57,9 @@ void DefenseTowerManager::HitPlayer(int64_t hp, bool is_play_sound) {
   currHp = std::min(currHp, kMostLife);
   const int64_t most = ToInt64(currHpMax * DefenseStaticHelper::TowerHurtThreshold);
   currHp -= static_cast<double>(hp >= 0 ? std::min(hp, most) : ToInt64(currHp * kShare));
-  if (is_play_sound) EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+  if (!is_play_sound) return;
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
+  PlaySoundNamed("tower_hurt");
 }
 
 void DefenseTowerManager::ShowLife() {

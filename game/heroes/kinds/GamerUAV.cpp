@@ -194,6 +194,6 @@ void GamerUAV::Shoot() {
   muzzle.SetPosition(_rotate_target->Position());
   muzzle.LookAt(_point_target->Position() + kUp);
   _bullet_effect->Play();
-  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::武器_手枪, _audioSource);
+  _gamer->PlayShot(EffectSoundType::武器_手枪, _audioSource);
   HitEnemy(*_point_target, {_gamer->DroneAttack(), DataStruct::RoleType::Role_Player, kPush});
 }

@@ -473,7 +473,7 @@ Routine SoldierMgr::Revive() {
   co_await Seconds(2.36f);
   if (StageDataManage::IsOver()) co_return;
   ReviveInit();
-  if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
+  if (ReviveUI::_instance) ReviveUI::_instance->Reveal();
 }
 
 // The flash belongs to the display, which outlives a battle that is left in the middle of it.

@@ -25,7 +25,12 @@ void ReviveUI::PlaySound() {
   music->PlayOnce(jump);
 }
 
+void ReviveUI::Reveal() {
+  CallLater(&ReviveUI::SetIdle, (1 - animator->Progress()) * animator->Length("Flash"));
+}
+
 void ReviveUI::SetIdle() {
   CancelCalls(&ReviveUI::PlaySound);
+  CancelCalls(&ReviveUI::SetIdle);
   animator->object->Show(false);
 }

@@ -16,6 +16,7 @@ class ReviveUI : public Component {
   const Sound* jump = nullptr;
 
   void PlayReviveFlash();
+  void Reveal();  // the squad is back: what is left of the flash fades
   void SetIdle();
 
   void Created() override;

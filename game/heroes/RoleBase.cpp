@@ -122,7 +122,7 @@ void RoleBase::PlayShot(EffectSoundType sound, AudioSource* source) {
   constexpr float kFollower = 0.89f;  // two semitones
   constexpr float kBehind = 0.5f;
   if (!source) return;
-  const bool leads = SoldierMgr::IsCaptain(*_role_controller->object);
+  const bool leads = !_role_controller || SoldierMgr::IsCaptain(*_role_controller->object);
   source->pitch = leads ? 1 : kFollower;
   source->volume = leads ? 1 : kBehind;
   EffectSoundManager::PlaySingleMusic3D(sound, source);

@@ -84,9 +84,7 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
 
 void Mixer::Stop(VoiceId id) {
   std::lock_guard lock(mutex_);
-  Voice* voice = Find(id);
-  if (!voice || std::exchange(voice->ending, true)) return;
-  if (voice->stream && !voice->stream->IsOver()) left_[voice->sound] = voice->stream->Seconds();
+  if (Voice* voice = Find(id)) voice->ending = true;
 }
 
 void Mixer::Change(VoiceId id, float volume, float pan) {
@@ -172,16 +170,13 @@ void Mixer::RenderBlock(float* stereo) {
   ++now_;
 }
 
-// Who comes back to a tune hears its next section, not the same first bars each time.
-double Mixer::WhereMusicGoesOn(const Sound& sound) const {
-  const auto left = left_.find(&sound);
-  if (left == left_.end()) return 0;
-  const auto next =
-      std::upper_bound(sound.sections.begin(), sound.sections.end(), float(left->second));
-  return next == sound.sections.end() ? 0 : *next;
+// Who comes back to a tune does not hear the same first bars each time.
+double Mixer::NextOpening(const Sound& sound) {
+  if (sound.openings.empty()) return 0;
+  return sound.openings[played_[&sound]++ % sound.openings.size()];
 }
 
-bool Mixer::IsReady(Voice& voice) const {
+bool Mixer::IsReady(Voice& voice) {
   if (voice.begun) return true;
   voice.begun = voice.take->ready;
   if (!voice.begun) {
@@ -191,7 +186,7 @@ bool Mixer::IsReady(Voice& voice) const {
   }
   if (!voice.take->piece.empty())
     voice.stream =
-        std::make_unique<Stream>(voice.take->piece, voice.how.loop, WhereMusicGoesOn(*voice.sound));
+        std::make_unique<Stream>(voice.take->piece, voice.how.loop, NextOpening(*voice.sound));
   voice.over = voice.stream ? voice.stream->IsOver() : voice.take->clip.Frames() < 4;
   return !voice.over;
 }

@@ -54,8 +54,8 @@ class Mixer {
     float worn = 0;       // how often it was heard lately
   };
   std::map<const Sound*, Row> started_;
-  std::map<const Sound*, double> left_;  // seconds at which music was stopped
-  uint64_t now_ = 0;                     // blocks
+  std::map<const Sound*, size_t> played_;  // music: how often
+  uint64_t now_ = 0;                       // blocks
   VoiceId last_ = kNoVoice;
   float back_ = 1;   // gain of music and crowd: lower while something matters more
   float crowd_ = 1;  // and again: the more shots, the softer each, and what sounds with them
@@ -72,8 +72,8 @@ class Mixer {
   float PitchInRow(const Sound& sound) const;
   void ThinOut();
   void RenderBlock(float* stereo);
-  double WhereMusicGoesOn(const Sound& sound) const;
-  bool IsReady(Voice& voice) const;
+  double NextOpening(const Sound& sound);
+  bool IsReady(Voice& voice);
   bool IsCrowdedOut(const Voice& voice) const;
   void StepBack();
   void Add(Voice& voice, float* stereo);

@@ -181,10 +181,6 @@ Stream::Stream(const std::string& file, bool loop, double from)
     : decoder_(std::make_unique<Decoder>(file, loop, from)) {}
 Stream::~Stream() = default;
 bool Stream::IsOver() const { return decoder_->count <= 0; }
-double Stream::Seconds() const {
-  const long ahead = decoder_->count - decoder_->next;  // decoded, but not heard yet
-  return double(ov_pcm_tell(&decoder_->vorbis) - ahead) / Samples::kRate;
-}
 
 Stream::Frame Stream::Next() {
   Decoder& d = *decoder_;

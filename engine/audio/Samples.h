@@ -41,8 +41,7 @@ class Stream {
   Stream(const std::string& file, bool loop, double from = 0);
   ~Stream();
   Frame Next();
-  bool IsOver() const;     // or cannot be read
-  double Seconds() const;  // from the start of the file to the next frame
+  bool IsOver() const;  // or cannot be read
 
  private:
   struct Decoder;

@@ -16,7 +16,7 @@ struct Sound {
   float length = 0;    // seconds, as written; the clip itself may fall silent a little sooner
   bool loops = false;  // made to be repeated without a seam
   bool music = false;
-  std::vector<float> sections;  // of music: seconds where they begin; it comes back with the next
+  std::vector<float> openings;  // of music: seconds where it may begin; it takes them in turn
   bool crowd = false;           // one of many in a battle: shots, hits, groans
   bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
   float hush = 0;               // dB by which music and crowd step back while it is heard

@@ -54,7 +54,7 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.length = float(bake::LengthOf(book, recipe));
   sound.loops = bake::Loops(recipe);
   sound.music = bake::IsMusic(recipe);
-  if (sound.music) sound.sections = bake::SectionStarts(recipe);
+  if (sound.music) sound.openings = bake::OpeningsOf(recipe);
   sound.crowd = kind.Has("crowd");
   sound.noise = kind.Word("crowd") == "noise";
   sound.hush = float(kind.Number("hush", 0));

@@ -29,8 +29,7 @@ constexpr double kEffectNoteMs = 300;
 // Plays a piece as a loop: what still sounds at the end sounds on at the start.
 std::vector<Samples> PlayPiece(const Book& book, const Recipe& piece, std::stop_token stop);
 double PieceMs(const Recipe& piece);
-// Seconds where its sections begin: where it goes on after it was interrupted. None: from its
-// start.
-std::vector<float> SectionStarts(const Recipe& piece);
+// Seconds of the sections with which it may begin.
+std::vector<float> OpeningsOf(const Recipe& piece);
 
 }  // namespace bake

@@ -171,16 +171,18 @@ double PieceMs(const Recipe& piece) {
   return bars * piece.Number("beats", 4) * BeatMs(piece);
 }
 
-std::vector<float> SectionStarts(const Recipe& piece) {
-  std::vector<float> starts;
-  if (piece.Word("resumes") == "no") return starts;
+std::vector<float> OpeningsOf(const Recipe& piece) {
+  const auto order = Split(piece.Word("order"), ' ');
+  const size_t count = std::min(order.size(), size_t(piece.Number("openings", 3)));
+  std::vector<float> openings;
   Recipe before = piece;
   before.words["order"].clear();
-  for (const std::string& name : Split(piece.Word("order"), ' ')) {
-    starts.push_back(float(PieceMs(before) / 1000));
-    before.words["order"] += name + " ";
+  for (size_t i = 0; i < order.size(); ++i) {
+    if (i == openings.size() * order.size() / count)
+      openings.push_back(float(PieceMs(before) / 1000));
+    before.words["order"] += order[i] + " ";
   }
-  return starts;
+  return openings;
 }
 
 std::vector<Samples> PlayPiece(const Book& book, const Recipe& piece, std::stop_token stop) {

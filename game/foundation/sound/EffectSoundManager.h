@@ -41,7 +41,7 @@ class EffectSoundManager : public Component {
   static void RemoveAudioRources_3D(SceneObject* target);  // forgets the target's source
 
   // Music: one piece at a time
-  // What plays already plays on; what was interrupted comes back with its next section.
+  // What plays already plays on. A tune has several openings, which it takes in turn.
   static void PlayLoopMusic(EffectSoundType type, bool stopAll = true);
   static void StopLoopMusic(EffectSoundType type);
   static void SlowDownMusic();                     // fades out

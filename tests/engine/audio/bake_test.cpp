@@ -130,7 +130,7 @@ TEST(Baker, ASectionIsAsLoudAsItSays) {
   const auto half = ears[0].begin() + std::ssize(ears[0]) / 2;
   const bake::Samples loud(ears[0].begin(), half), soft(half, ears[0].end());
   EXPECT_NEAR(bake::Loudness({soft}, 400) - bake::Loudness({loud}, 400), -12, 1);
-  EXPECT_EQ(bake::SectionStarts(*bake::Find(book, "piece", "tune")), (std::vector<float>{0, 4}));
+  EXPECT_EQ(bake::OpeningsOf(*bake::Find(book, "piece", "tune")), (std::vector<float>{0, 4}));
 }
 
 TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {

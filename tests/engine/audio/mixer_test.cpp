@@ -211,7 +211,7 @@ TEST_F(MixerTest, ALateClipIsHeardAsLoopOrJingleButNotAsShot) {
   EXPECT_NEAR(Pass(300), 0.1f, 0.01f);
 }
 
-TEST_F(MixerTest, ATuneThatWasInterruptedGoesOnWithItsNextSection) {
+TEST_F(MixerTest, ATuneTakesItsOpeningsInTurn) {
   const auto take = std::make_shared<Take>();
   std::vector<float> wave(3 * Samples::kRate);  // sections of a second, each louder than the last
   for (size_t i = 0; i < wave.size(); ++i)
@@ -220,13 +220,13 @@ TEST_F(MixerTest, ATuneThatWasInterruptedGoesOnWithItsNextSection) {
   take->ready = true;
   Sound tune = Described("tune", 1, 0);
   tune.music = true;
-  tune.sections = {0, 1, 2};
+  tune.openings = {0, 1, 2};
   for (const float level : {0.1f, 0.2f, 0.3f, 0.1f}) {
     const VoiceId voice = mixer.Start(tune, take, {.loop = true});
     EXPECT_NEAR(Pass(300), level, 0.02f);
     mixer.Stop(voice);
   }
-  tune.sections.clear();
+  tune.openings.clear();
   mixer.Start(tune, take, {.loop = true});
   EXPECT_NEAR(Pass(300), 0.1f, 0.02f) << "a tune that always begins anew";
 }

@@ -64,7 +64,7 @@ void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& ma
   for (const Ref<Image>& image : bossFaces) image->sprite = face;
 }
 
-// The nearest elites and zombies have a mark, and of those in the same direction one.
+// The marks of the nearest elites and zombies stand out, and of those in the same direction one.
 void ArrowUITipControl::Update() {
   std::erase_if(common_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
   std::ranges::sort(common_, {}, [](const auto& tip) { return tip->Beyond(); });

@@ -18,6 +18,7 @@ constexpr float kSide = 0.05f, kTop = 0.97f, kBottom = 0.03f;  // parts of the v
 constexpr float kBeside = 100;                                 // units of the canvas
 constexpr float kAnnounced = 1.2f, kFade = 0.2f;               // seconds
 constexpr float kFaint = 0.45f;                                // a screen away or farther
+constexpr float kBehind = 0.2f;                                // others of its direction
 
 // On the side of the screen's middle, where there is room.
 vec2 BesideHim(vec2 place) {
@@ -73,8 +74,8 @@ void EnemyDirectTip::LateUpdate() {
   const vec2 beyond = glm::abs(vec2(seen) - .5f) - .5f;
   beyond_ = std::max(beyond.x, beyond.y);
   const bool isLit = Role || (isGreat && arrows && arrows->IsAlarmed());
-  const bool isMarked = Role || isGreat || isChosen;
-  const float far = isLit ? 1 : isMarked ? std::max(kFaint, 1 - beyond_) : 0;
+  const bool standsOut = isGreat || isChosen;
+  const float far = isLit ? 1 : standsOut ? std::max(kFaint, 1 - beyond_) : kBehind;
   Fade(isAnnounced ? 1 : mark.isInView ? 0 : far);
   if (mark.isInView && !isAnnounced) return;  // it fades where it was
   vec2 place = Camera::ViewportToScreen(mark.place);

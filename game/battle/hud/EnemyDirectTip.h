@@ -1,6 +1,6 @@
 // Moves the mark of its object: at the screen's edge and turned towards it, paler the farther
-// away it is, and only for the nearest. Beside a boss in view it stands for a moment, when the
-// alarm announces him: what an enemy does must not be covered.
+// away it is. Beside a boss in view it stands for a moment, when the alarm announces him: what an
+// enemy does must not be covered.
 #pragma once
 #include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
@@ -14,7 +14,7 @@ class EnemyDirectTip : public Component {
   Ref<SceneObject> enemyDirectUI;  // the mark
   bool is_Open = false;
   bool is_boss = false;   // or an elite: its arrow can tell the distance
-  bool isChosen = false;  // an elite or a zombie who has a mark while others have none
+  bool isChosen = false;  // an elite or a zombie: its mark stands out among others
   bool isGreat = false;   // a boss, whom the alarm announces
   bool Role = false;      // a portrait or a crate: never turned
   DataStruct::RoleType roleType{};

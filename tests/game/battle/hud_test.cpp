@@ -248,7 +248,7 @@ TEST_F(BattleDisplay, ABossInSightIsPointedAtOnceAndThenUncovered) {
   EXPECT_FALSE(drive::IsShown("BossArrowLook(Clone)"));
 }
 
-TEST_F(BattleDisplay, OfManyUnseenElitesTheNearestOfEachDirectionHasAMark) {
+TEST_F(BattleDisplay, OfManyUnseenElitesTheNearestOfEachDirectionStandsOut) {
   Enter(1010);
   const vec3 right = Camera::Main()->object->Right();
   std::vector<SceneObject*> elites;
@@ -259,8 +259,11 @@ TEST_F(BattleDisplay, OfManyUnseenElitesTheNearestOfEachDirectionHasAMark) {
       ArrowUITipControl::_instance->AddArrowTip(elites.back(), ArrowUITipControl::kElite);
     }
   drive::Seconds(1);
-  for (size_t i = 0; i < elites.size(); i++)
-    EXPECT_EQ(elites[i]->Get<EnemyDirectTip>()->enemyDirectUI->IsVisible(), i % 4 == 3) << i;
+  for (size_t i = 0; i < elites.size(); i++) {
+    const SceneObject& mark = *elites[i]->Get<EnemyDirectTip>()->enemyDirectUI;
+    EXPECT_TRUE(mark.IsVisible());
+    EXPECT_EQ(mark.Get<CanvasGroup>()->alpha > 0.4f, i % 4 == 3) << i;
+  }
 }
 
 TEST_F(BattleDisplay, AWindowMadeTallBetweenTwoBattlesMovesTheTopRowDownAndBack) {

@@ -23,7 +23,7 @@
 
 namespace {
 constexpr const char* kVipProduct = "20";
-constexpr float kPopsUp = 0.25f, kGoes = 0.18f;  // seconds
+constexpr float kPopsUp = 0.25f;     // seconds
 constexpr float kWordsHeight = 250;  // on the card of a purchase: names, price, that it is a game
 
 // A card that the player answers once. As on a phone, nothing goes on behind it: a battle would be
@@ -75,18 +75,10 @@ class ServiceCard : public Component {
   void GiveTimeBack() {
     if (Time::scale == 0) Time::scale = std::exchange(found_, 0.f);  // whoever stops it next may
   }
-  // Answered at once: whoever opens in the same frame must not find time standing still. Only the
-  // picture takes a moment to go.
   void Close(bool said) {
-    GiveTimeBack();
-    SceneObject* card = object;
-    card->name = "Answered";
-    UIBase::AddCompents(card)->takesTouches = false;
-    for (SceneObject* part : card->Children())
-      if (part->Child("Hook")) ScaleTo(part, 0.8f, kGoes).Ease(InQuadratic).Unscaled();
-    FadeTo(card->Get<CanvasGroup>(), 0, kGoes).Unscaled().Then(card, [card] {
-      World::Destroy(card);
-    });
+    GiveTimeBack();  // at once: whoever opens in the same frame must not find it standing still
+    object->name = "Answered";
+    UIBase::FadeAway(object);
     World::Destroy(this);
     if (answer) std::exchange(answer, nullptr)(said);
   }

@@ -45,6 +45,7 @@ void GamingUI::OpenStopPlane() {
 
 void GamingUI::CloseStopPlane() {
   UseSavedSpeed();
+  FadeAway(World::Instantiate(stop_plane, stop_plane->Parent()));
   Animate("CloseStopPlane", kPause);
   HidePauseCard();
 }

@@ -19,6 +19,7 @@
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/escape/EscapeGameRule.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/Landmarks.h"
@@ -362,10 +363,18 @@ class RandomVeterans : public RandomPlay {
       if (!enemy->IsGone() && IsLiveEnemy(*enemy->object)) HitEnemy(*enemy->object, {kMuch});
   }
 
+  static void ReachTheExit(EscapeGameRule& escape) {
+    escape.m_MoveMiddleEndFlag = true;
+    for (const RoleController* hero : SoldierMgr::Squad())
+      hero->object->SetPosition(escape.m_EndPoint - vec3(Chance::Float(-3, 3), 0, OneIn(3)));
+  }
+
   static void SomethingHappens() {
     SoldierMgr& squad = *SoldierMgr::_instance;
     const std::vector<RoleController*> heroes = SoldierMgr::Squad();
     if (heroes.empty()) return EnemiesFall();  // while the others are on their way back
+    if (const auto escape = MonsterManage::_instance->Get<EscapeGameRule>(); escape && OneIn(4))
+      return ReachTheExit(*escape);
     RoleController& hero = *Chance::Pick(heroes);
     switch (Chance::Int(0, 10)) {
       case 0:

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <optional>
 
 #include "engine/animation/ClipPlayer.h"
@@ -31,6 +32,7 @@ constexpr float kTipAhead = 10;  // units
 constexpr float kSignSeen = 2;   // scale of the exit's sign while the camera shows it
 constexpr float kCharge = 5;     // units a second: the last zombies
 constexpr float kSafe = 100;     // seconds
+constexpr float kAboard = 12;    // units from the end of the way: the ride sets off for him
 
 struct Runner {
   Ref<SceneObject> model;
@@ -180,8 +182,12 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
   }
   if (ride_) ride_->Call();
   StartRoutine(&EscapeGameRule::WatchTheRide);
+  const auto isThere = [&way](const Runner& runner) {
+    return !runner.model || glm::distance(runner.model->Position(), way.back()) < kAboard;
+  };
   for (bool isOut = way.size() < 2; !isOut;) {
     isOut = true;
+    if (ride_ && std::ranges::all_of(runners, isThere)) ride_->Leave();
     for (Runner& runner : runners) isOut = RunOn(runner, way, ride_.get()) && isOut;
     for (Runner& runner : friends) RunOn(runner, way, ride_.get());
     co_await NextFrame();

@@ -1,6 +1,7 @@
 #include "game/battle/escape/EscapeRide.h"
 
 #include <string>
+#include <utility>
 
 #include "engine/render/Figure.h"
 #include "game/foundation/sound/NamedSound.h"
@@ -9,6 +10,8 @@
 REGISTER(EscapeRide, Component)
 
 namespace {
+constexpr int kSeats = 8;                      // of content/world/models/rides.xml
+constexpr float kShoulders = 2;                // units above his feet
 constexpr float kLeaps = .4f, kLeapsHigh = 2;  // seconds, units
 constexpr float kStands = .4f;                 // seconds
 constexpr float kDrives = 6, kFar = 60;        // the same; ever faster
@@ -20,17 +23,14 @@ void EscapeRide::Call() {
 }
 
 TweenHandle EscapeRide::Board(SceneObject& hero) {
-  if (boarded_++ == 0) Leave();
-  const std::string seat = "seat" + std::to_string(boarded_);
+  const std::string seat = "seat" + std::to_string(boarded_ % kSeats + 1);
+  const vec3 above = kUp * (kShoulders * static_cast<float>(boarded_ / kSeats));
+  boarded_++;
   const Ref<RoleAnimatorController> body = hero.Below<RoleAnimatorController>();
-  if (!Get<Figure>()->Toy().Point(seat)) {
-    body->PlayAnimation(RoleAnimationType::Upgrade);
-    return Sequence().Wait(kStands);
-  }
   body->PlayAnimation(RoleAnimationType::StartParachute);  // arms up
-  const auto leap = [this, seat, who = Ref(&hero), from = hero.Position()](float way) {
+  const auto leap = [this, seat, above, who = Ref(&hero), from = hero.Position()](float way) {
     if (!who) return;
-    const vec3 to = Get<Figure>()->PointAt(seat);
+    const vec3 to = Get<Figure>()->PointAt(seat) + above;
     who->SetPosition(Lerp(from, to, way) + kUp * (4 * kLeapsHigh * way * (1 - way)));
   };
   const auto land = [this, body] {
@@ -45,5 +45,6 @@ TweenHandle EscapeRide::Board(SceneObject& hero) {
 }
 
 void EscapeRide::Leave() {
+  if (std::exchange(leaves_, true)) return;
   MoveWorldTo(object, object->Position() + object->Forward() * kFar, kDrives).Ease(InQuadratic);
 }

@@ -10,10 +10,11 @@ class EscapeRide : public Component {
   FIELDS(smoke)
 
   void Call();
-  // Runs until he is seen to stand up there. Without a free seat he cheers beside it.
+  // Runs until he is seen to stand up there, on a comrade's shoulders when all seats are taken.
   TweenHandle Board(SceneObject& hero);
+  void Leave();  // ever faster
 
  private:
-  void Leave();
   int boarded_ = 0;
+  bool leaves_ = false;
 };

@@ -149,8 +149,19 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
   Begin();
   StandAt(Rule().m_EndPoint);
   EXPECT_EQ(Result().gameState, GameSettlementState::None) << "nobody has shown him the exit yet";
+  for (int more = 0; more < 7; more++)  // more than the ride has seats, and far behind
+    SoldierMgr::_instance->InitRoleByType(SoldierMgr::Squad()[0]->_role_type);
   Listen();
-  ASSERT_TRUE(drive::Until([] { return Result().gameState == GameSettlementState::Victory; }, 10));
+  const SceneObject& last = *SoldierMgr::Squad().back()->_role_obj;
+  vec3 before = last.Position();
+  float fastest = 0;  // units a frame
+  const auto hasWon = [&] {
+    const vec3 from = std::exchange(before, last.Position());
+    fastest = std::max(fastest, glm::distance(from, before));
+    return Result().gameState == GameSettlementState::Victory;
+  };
+  ASSERT_TRUE(drive::Until(hasWon, 15));
+  EXPECT_LT(fastest, 1) << "the ride waits for him";
   for (const RoleController* hero : SoldierMgr::Squad())
     EXPECT_FALSE(hero->_role_base->_animator->m_IsRun) << "nobody runs on the spot out there";
   const float street = Rule().m_EndPoint.y;

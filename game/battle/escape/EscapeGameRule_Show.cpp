@@ -73,6 +73,26 @@ Runner SetOff(RoleController& hero) {
   return {hero._role_obj};
 }
 
+std::vector<Runner> SquadSetsOff() {
+  std::vector<Runner> runners;
+  for (RoleController* hero : SoldierMgr::Squad()) {
+    Runner runner = SetOff(*hero);
+    if (!runners.empty()) {
+      const vec3 beside = runners[0].model->Position() - runner.model->Position();
+      runner.offset = Normalized(beside) * 2.f;
+    }
+    runners.push_back(runner);
+    hero->object->Show(false);
+  }
+  return runners;
+}
+
+void TakeAllDrops(SceneObject* leader) {
+  if (!DropItemManage::_instance) return;
+  for (const Ref<SceneObject>& drop : std::vector(DropItemManage::_instance->Drops()))
+    if (drop) drop->Get<DropItemData>()->SetTargetAndGet(leader);
+}
+
 // Sleepers wake, too. Who still climbs or leaps out follows as soon as he can.
 void Charge(CommonMonsterBase& zombie, SceneObject* friendly) {
   zombie._is_only_one_target = true;
@@ -159,19 +179,8 @@ void EscapeGameRule::Success(const std::vector<SceneObject*>& way) {
 }
 
 Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
-  std::vector<Runner> runners;
-  for (RoleController* hero : SoldierMgr::Squad()) {
-    Runner runner = SetOff(*hero);
-    if (!runners.empty()) {
-      const vec3 beside = runners[0].model->Position() - runner.model->Position();
-      runner.offset = Normalized(beside) * 2.f;
-    }
-    runners.push_back(runner);
-    hero->object->Show(false);
-  }
-  if (DropItemManage::_instance && !runners.empty())
-    for (const Ref<SceneObject>& drop : std::vector(DropItemManage::_instance->Drops()))
-      if (drop) drop->Get<DropItemData>()->SetTargetAndGet(runners[0].model);
+  std::vector<Runner> runners = SquadSetsOff();
+  if (!runners.empty()) TakeAllDrops(runners[0].model);
   LureAll();
   std::vector<Runner> friends;
   for (const Ref<Soldier>& friendly : m_EndSoldierList) {

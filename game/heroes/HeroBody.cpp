@@ -19,6 +19,7 @@
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Walls.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 
@@ -85,14 +86,7 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   if (RoleBlood* bar = Bar()) bar->ReduceBlood(wound);
   _role_hp = Add(_role_hp, -wound);
   if (!_is_revive) ShowBlow();  // who comes back is weak, not hit
-  if (_role_hp < 0) {
-    _is_death = true;
-    if (_role_base) {
-      _role_base->SetRoleAction(RoleAnimationType::StartDie);
-      _role_base->StopAttack();
-    }
-    return Death();
-  }
+  if (_role_hp < 0) return Fall();
   if (_is_revive) return;
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
   StopRoutine(&HeroBody::SetHitColor);
@@ -100,6 +94,19 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   if (!playSound) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
   if (SoldierMgr::IsCaptain(*object)) PlaySoundNamed("captain_hurt");
+}
+
+// Onto his back, where no house stands.
+void HeroBody::Fall() {
+  constexpr float kTall = 2.6f;  // units
+  _is_death = true;
+  const vec3 back = _role_obj->Forward() * -kTall;
+  _role_obj->SetForward(-ClearOfWalls(_role_obj->Position(), back));
+  if (_role_base) {
+    _role_base->SetRoleAction(RoleAnimationType::StartDie);
+    _role_base->StopAttack();
+  }
+  Death();
 }
 
 void HeroBody::ShowBlow() {

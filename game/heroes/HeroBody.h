@@ -83,6 +83,7 @@ class HeroBody : public Component {
  private:
   bool IsSafe() const;
   int64_t WoundOf(int64_t damage) const;
+  void Fall();
   void ShowBlow();
   void Flash(float on);
   void Heal(int64_t amount);

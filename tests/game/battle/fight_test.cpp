@@ -16,6 +16,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/Walls.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/selfplay/Newcomer.h"
@@ -100,6 +101,24 @@ TEST_F(Fight, TheCaptainsWoundsAreHeardAndHisHeartBeatsUntilHeIsHealed) {
   EXPECT_TRUE(beats());
   Stage().GameOver(true);
   EXPECT_FALSE(beats());
+}
+
+TEST_F(Fight, WhoFallsWithHisBackToAHouseDoesNotLieInIt) {
+  EnterQuietly("Scene_city_01");
+  RoleController& hero = *SoldierMgr::Squad()[0];
+  const vec3 feet = hero.object->Position(), west{-1, 0, 0};
+  const std::optional<float> wall = WayToWall(feet, west, 100);
+  ASSERT_TRUE(wall);
+  for (SceneObject* part : {hero.object, hero._role_obj.get()}) {
+    part->SetPosition(feet + west * (*wall - .8f));
+    part->SetForward(-west);
+  }
+  drive::Frames(2);
+  hero._role_hp = 1;
+  const Ref<SceneObject> body = hero._role_obj;
+  hero.HitPlayer(1'000'000);
+  drive::Seconds(1);
+  EXPECT_FALSE(WayToWall(body->Position(), -body->Forward(), 2.5f));
 }
 
 TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {

@@ -297,8 +297,11 @@ void Animator::SetLayerWeight(int number, float weight) {
 
 void Animator::BodyClips(std::vector<BodyClip>& clips) const {
   clips.clear();
-  for (const Layer& layer : layers_)
-    if (layer.state && layer.weight > 0)
-      for (const std::string& name : layer.state->body)
-        clips.push_back({name, layer.time, layer.state->length, layer.state->loop, layer.weight});
+  for (const Layer& layer : layers_) {
+    if (!layer.state || layer.weight == 0) continue;
+    const AnimatorGraph::State& state = *layer.state;
+    const float seconds = layer.time + (state.apart ? state.length * OwnPart(*object) : 0);
+    for (const std::string& name : state.body)
+      clips.push_back({name, seconds, state.length, state.loop, layer.weight});
+  }
 }

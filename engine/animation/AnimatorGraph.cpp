@@ -96,7 +96,7 @@ Graph::Event ReadEvent(pugi::xml_node node, const recipe::Parameters& parameters
 }
 
 Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters) {
-  const Reading here(node, {"name body length loop speed", "track event"});
+  const Reading here(node, {"name body length loop speed apart", "track event"});
   Graph::State state;
   state.name = parameters.Word(node.attribute("name").value());
   state.body = recipe::Words(parameters.Word(node.attribute("body").value()));
@@ -109,6 +109,7 @@ Graph::State ReadState(pugi::xml_node node, const recipe::Parameters& parameters
   }
   if (node.attribute("length")) state.length = parameters.Number(node.attribute("length").value());
   if (node.attribute("loop")) state.loop = node.attribute("loop").as_bool();
+  state.apart = node.attribute("apart").as_bool();
   if (const std::string speed = node.attribute("speed").value(); !speed.empty()) {
     if (std::isalpha(static_cast<unsigned char>(speed[0])))
       state.speedParameter = speed;

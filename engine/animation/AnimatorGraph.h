@@ -8,7 +8,8 @@
 //       </clip>
 //     </layer>
 //     <layer number="0" start="Idle">
-//       <clip name="Run" body="run hold" loop="yes"/>  body: clips of the figure; their length
+//       <clip name="Run" body="run hold" loop="yes"/>  body: clips of the figure; their length.
+//                                                      apart="yes": a squad does not move as one
 //       <go from="Idle" to="Run" when="Running"/>      when: Name !Name Name>0.5, several by spaces
 //       <go from="Shoot" to="Idle" after="1"/>         after: that part of the clip
 //     </layer>
@@ -61,6 +62,7 @@ struct AnimatorGraph {
     float length = 1, speed = 1;
     std::string speedParameter;
     bool loop = false;
+    bool apart = false;  // several who play it are seen at different points of its round
     std::vector<std::string> body;
     std::vector<Track> tracks;
     std::vector<Event> events;  // in time order

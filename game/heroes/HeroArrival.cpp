@@ -68,10 +68,14 @@ void HeroArrival::StartLanding() {
 void HeroArrival::WaitForCaptain() {
   object->SetTag("Untagged");  // enemies let him wait
   object->SetLayer(Layer::Default);
-  if (const Camera* camera = Camera::Main()) {  // and he shows the player who he is
-    object->SetForward(glm::cross(kUp, camera->object->Right()));
-    _role_obj->SetRotation(object->Rotation());
-  }
+  FacePlayer();
+}
+
+void HeroArrival::FacePlayer() {
+  const Camera* camera = Camera::Main();
+  if (!camera) return;
+  object->SetForward(glm::cross(kUp, camera->object->Right()));
+  _role_obj->SetRotation(object->Rotation());
 }
 
 // His canopy brakes him, he swings below it, and the ground stops him.
@@ -98,7 +102,11 @@ void HeroArrival::TouchDown() {
     World::Destroy(_parachute_obj, kParachuteStays);
   }
   getsUp_ = kGetsUp;
-  if (_is_can_join) Unfold(_synthesis_range);
+  if (_is_can_join) {
+    Unfold(_synthesis_range);
+    FacePlayer();
+    if (_role_base->_animator) _role_base->_animator->Hail(true);
+  }
   if (_is_show_sos) ShowIfThere(_sos_obj, true);
   if (_is_no_attack) Unfold(_no_attack_effect);
 }
@@ -113,6 +121,7 @@ bool HeroArrival::JoinCaptain() {
   if (glm::dot(away, away) >= kJoinDistance * kJoinDistance) return false;
 
   FoldUp(_synthesis_range);
+  if (_role_base->_animator) _role_base->_animator->Hail(false);
   _is_join = _role_base->_is_join = true;
   _role_move->canMove = true;
   squad->JoinRole(object);

@@ -33,6 +33,7 @@ class HeroArrival : public HeroAim {
  protected:
   void StartLanding();
   void WaitForCaptain();
+  void FacePlayer();
 
   // Steps of a frame; one that answers true has used it up
   bool Land();

@@ -59,6 +59,7 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
     case RoleAnimationType::StopAttackState: {
       const bool attack = type == RoleAnimationType::StartAttackState;
       if (std::exchange(m_IsAttackState, attack) != attack) Blend(m_SetUpper, kUpper, attack);
+      m_Animator->SetBool("fights", attack);
       break;
     }
     case RoleAnimationType::Attack:
@@ -90,6 +91,8 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
       break;
   }
 }
+
+void RoleAnimatorController::Hail(bool on) { m_Animator->SetBool("waits", on); }
 
 void RoleAnimatorController::BeginsToFall() {
   if (auto hero = Get<RoleBase>()) hero->BeginsToFall();  // a ninja's copy has none

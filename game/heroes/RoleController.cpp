@@ -225,6 +225,13 @@ void RoleController::Follow() {
       away2 >= kSlotReached * kSlotReached || glm::length(_role_move->Velocity()) > kStands;
   const bool runs = isOnTheWay && _continuous_speed_scale > 0;
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
+  if (!isOnTheWay) StandGuard();
+}
+
+// In his place he looks the captain's way, after a fight first where the last enemy was.
+void RoleController::StandGuard() {
+  object->SetRotation(_is_attack_target ? _role_obj->Rotation()
+                                        : LookRotation(Get<Soldier>()->_getCaptainDir()));
 }
 
 float RoleController::GetSkillPro() const { return _role_base ? _role_base->GetSkillPro() : 0; }

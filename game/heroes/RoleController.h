@@ -68,6 +68,7 @@ class RoleController : public HeroArrival {
   bool IsStreetAcross() const;
   vec3 OnTheGround(vec2 push) const;
   void Follow();
+  void StandGuard();
 
   quat pointsTo_ = kNoTurn;  // his arrow
 };

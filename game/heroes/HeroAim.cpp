@@ -76,11 +76,13 @@ void HeroAim::TurnFromHere() {
 void HeroAim::Face() {
   _role_obj->SetPosition(object->Position());
   if (!_is_attack_target) return _role_obj->SetRotation(object->Rotation());
-  if (IsDue(_attack_used_time, _attack_time)) {
-    _is_attack_target = false;
-    _role_base->SetRoleAction(RoleAnimationType::StopAttackState);
-  }
+  if (IsDue(_attack_used_time, _attack_time)) LowerWeapon();
   FaceTarget();
+}
+
+void HeroAim::LowerWeapon() {
+  _is_attack_target = false;
+  _role_base->SetRoleAction(RoleAnimationType::StopAttackState);
 }
 
 // Turns the shorter way, in a tenth of a second.

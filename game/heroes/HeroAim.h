@@ -17,6 +17,7 @@ class HeroAim : public HeroBody {
   Routine DetectionEnemy();
   void StartAttack();
   void StopAttackMoster();
+  void LowerWeapon();  // until the next enemy comes
   void AddAttackRange(float factor) { _role_attack_range *= factor; }
 
  protected:

@@ -326,10 +326,11 @@ Routine SoldierMgr::JumpForJoy() {
   const float apart = kWave / static_cast<float>(squad.size());
   for (int jump = 0; jump < kJumps; jump++) {
     for (const Ref<Soldier>& soldier : squad) {
-      const RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
+      RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
       const bool isRunning = soldier && glm::length(soldier->Passes().pace) > kRuns;
       if (hero && !hero->_is_death && hero->_role_base && !isRunning) {
         if (cam) soldier->object->SetForward(glm::cross(kUp, cam->object->Right()));
+        hero->LowerWeapon();  // arms up
         hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
       }
       co_await Seconds(apart);

@@ -47,7 +47,10 @@ int64_t GamerLogic::DroneAttack() const {
   return ToInt64(static_cast<float>(_role_data.Attack) * _skill_add_attack * share);
 }
 
-bool GamerLogic::IsOnGuard() const { return _is_join || !_role_controller->_is_no_attack; }
+// After an escape only his model goes on, and his drones with it.
+bool GamerLogic::IsOnGuard() const {
+  return _role_controller->IsRunning() && (_is_join || !_role_controller->_is_no_attack);
+}
 
 void GamerLogic::StartAttack() {
   RoleBase::StartAttack();

@@ -149,7 +149,7 @@ Routine GamerUAV::FindTarget() {
 }
 
 void GamerUAV::ChooseTarget() {
-  if (!_gamer->IsOnGuard()) return;
+  if (!_gamer->IsOnGuard()) return void(_point_target = nullptr);
   const std::vector<SceneObject*> near = LiveEnemiesWithin(_move_target->Position() + kUp * kChest,
                                                            _gamer->_role_data.Attack_Distance);
   if (std::find(near.begin(), near.end(), _point_target.get()) != near.end()) return;

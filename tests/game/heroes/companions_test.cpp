@@ -194,9 +194,13 @@ TEST_F(LaterHeroes, DronesFightForTheGamerAndFallWithHim) {
     drive::Seconds(1.2f);
     EXPECT_THAT(Hit(), Each("zombie"));
     EXPECT_GE(wounds.size(), 3u);
+    const auto isHome = [&] { return drone._move_state == GamerUAV::State::AtHome; };
+    gamer._role_controller->object->Show(false);  // after an escape only his model goes on
+    EXPECT_TRUE(drive::Until(isHome, 2.5f));
+    gamer._role_controller->object->Show(true);
     World::Destroy(zombie);
     drive::Seconds(2.5f);
-    EXPECT_EQ(drone._move_state, GamerUAV::State::AtHome);
+    EXPECT_TRUE(isHome());
     gamer._role_controller->HitPlayer(1000000000);
     wounds.clear();
     Dummy<TinDummy>("too late", {0, 0, 6});

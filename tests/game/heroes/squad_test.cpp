@@ -111,6 +111,19 @@ TEST_F(Squad, NobodySlidesAlongBehindACaptainWhoStrolls) {
   EXPECT_FALSE(runs(0) || runs(1));
 }
 
+TEST_F(Squad, WhoStandsLooksTheCaptainsWayWhereverHeCameFrom) {
+  const auto apart = [] {
+    return Angle(Hero(0)._role_obj->Forward(), Hero(1)._role_obj->Forward());
+  };
+  for (const vec2 way : {vec2(0, 1), vec2(-1, 0), vec2(.7f, -.7f)}) {
+    drive::Stick(way.x, way.y);
+    drive::Seconds(.8f);
+    drive::Stick(0, 0);
+    drive::Seconds(1.5f);
+    EXPECT_LT(apart(), 5) << way.x << ' ' << way.y;
+  }
+}
+
 // They stand on bases: a slow one hops as far as a fast one, but less often.
 TEST_F(Squad, HopsAsFastAsItRuns) {
   const Figure& figure = *Hero(0)._role_obj->Below<Figure>();
@@ -427,6 +440,8 @@ TEST_F(Squad, WhoWaitsOnTheMapJoinsTheCaptainWhoComes) {
   EXPECT_LT(waiting._role_obj->Position().y, 0.1f);
   EXPECT_LT(parachute->Position().y, 0.1f);
   EXPECT_TRUE(waiting.object->HasTag("Untagged")) << "the dead let him be";
+  const Animator& body = *waiting._role_obj->Below<Animator>();
+  EXPECT_TRUE(drive::Until([&] { return body.State() == "Wait"; }, 1)) << "he hails nobody";
   waiting._role_synthesis_level = 2;  // nobody to merge with
 
   Hero(0).object->SetPosition({0, 0, 8});
@@ -435,6 +450,8 @@ TEST_F(Squad, WhoWaitsOnTheMapJoinsTheCaptainWhoComes) {
   EXPECT_EQ(Mgr()._soldiers.size(), 3u);
   EXPECT_TRUE(waiting.object->HasTag("Player"));
   EXPECT_EQ(waiting.object->layer(), Layer::Player);
+  drive::Frames(3);
+  EXPECT_NE(body.State(), "Wait");
 }
 
 TEST_F(Squad, EqualsMergeIntoAStrongerHero) {
@@ -493,8 +510,11 @@ TEST_F(Squad, CheersWhereItStandsAlthoughTheCaptainTurns) {
   drive::Seconds(1);
   const vec3 place = Hero(1).object->Position();
   const auto moved = [&] { return glm::distance(Hero(1).object->Position(), place); };
+  Hero(1)._is_attack_target = true;  // until just now
+  Hero(1)._role_base->SetRoleAction(RoleAnimationType::StartAttackState);
   Mgr().Cheer();
   EXPECT_FALSE(drive::Until([&] { return moved() > .1f; }, 2));
+  EXPECT_FALSE(Hero(1)._role_base->_animator->m_IsAttackState) << "he has no hand free to cheer";
   Hero(0).object->Move({8, 0, 0});
   EXPECT_TRUE(drive::Until([&] { return moved() > 4; }, 2)) << "they follow again";
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/animation/Animator.h"
+#include "engine/render/Particles.h"
 #include "game/heroes/RoleBase.h"
 
 REGISTER(RoleAnimatorController, Component)
@@ -52,7 +53,9 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
     case RoleAnimationType::StartRun:
     case RoleAnimationType::StopRun: {
       const bool run = type == RoleAnimationType::StartRun;
-      if (std::exchange(m_IsRun, run) != run) Blend(m_SetLower, kLower, run);
+      if (std::exchange(m_IsRun, run) == run) break;
+      Blend(m_SetLower, kLower, run);
+      if (m_RunDust) run ? m_RunDust->Play() : m_RunDust->Stop();
       break;
     }
     case RoleAnimationType::StartAttackState:
@@ -82,6 +85,7 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
       m_IsDie = type == RoleAnimationType::StartDie;
       if (m_IsDie && m_IsParachute) PlayAnimation(RoleAnimationType::StopParachute);
       m_Animator->SetBool("isDie", m_IsDie);
+      if (m_IsDie && m_RunDust) m_RunDust->Stop();
       break;
     case RoleAnimationType::StartParachute:
     case RoleAnimationType::StopParachute:

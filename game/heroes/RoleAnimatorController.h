@@ -8,6 +8,7 @@
 #include "engine/object/Component.h"
 
 class Animator;
+class Particles;
 
 enum class RoleAnimationType {
   StopRun,
@@ -27,6 +28,8 @@ enum class RoleAnimationType {
 
 class RoleAnimatorController : public Component {
  public:
+  Ref<Particles> m_RunDust;
+  FIELDS(Optional(m_RunDust))
   OPERATIONS(BeginsToFall)
 
   Ref<Animator> m_Animator;

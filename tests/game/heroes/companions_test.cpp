@@ -90,6 +90,8 @@ TEST_F(LaterHeroes, AFanGoesWhereTheHunterLooks) {
   Dummy<TinDummy>("right", {4.4f, 0, 16.4f});
   Dummy<TinDummy>("far", {0, 0, 26});
   hunter.StopAttack();
+  hunter.SetRoleAction(RoleAnimationType::StartAttackState);  // else he looks round
+  drive::Frames(2);
   hunter.UsedScatterSkill();
   hunter._role_controller->_is_no_attack = true;
   drive::Seconds(.4f);

@@ -85,7 +85,7 @@ void HeroBody::HitPlayer(int64_t damage, bool playSound) {
   const int64_t wound = WoundOf(damage);
   if (RoleBlood* bar = Bar()) bar->ReduceBlood(wound);
   _role_hp = Add(_role_hp, -wound);
-  if (!_is_revive) ShowBlow();  // who comes back is weak, not hit
+  if (!_is_revive) ShowBlow(wound);  // who comes back is weak, not hit
   if (_role_hp < 0) return Fall();
   if (_is_revive) return;
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
@@ -109,8 +109,11 @@ void HeroBody::Fall() {
   Death();
 }
 
-void HeroBody::ShowBlow() {
+void HeroBody::ShowBlow(int64_t wound) {
+  constexpr float kHeavy = .12f;  // of his life: bosses strike so
   if (GM::_instance && GM::_instance->m_HideHitEffect()) return;
+  const bool isHeavy = static_cast<float>(wound) > kHeavy * static_cast<float>(_role_max_hp);
+  if (isHeavy && _role_base && _role_base->_animator) _role_base->_animator->Stagger();
   if (auto figure = _role_obj->Below<Figure>(true)) figure->Reel(-_role_obj->Forward());
   if (_hit_effect && !_hit_effect->IsPlaying()) _hit_effect->Play();
 }

@@ -84,7 +84,7 @@ class HeroBody : public Component {
   bool IsSafe() const;
   int64_t WoundOf(int64_t damage) const;
   void Fall();
-  void ShowBlow();
+  void ShowBlow(int64_t wound);
   void Flash(float on);
   void Heal(int64_t amount);
   void GrowBubble(const SceneObject* bubble, float height, float seconds);

@@ -96,6 +96,11 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
   }
 }
 
+void RoleAnimatorController::Stagger() {
+  const std::string now = m_Animator->State();
+  if (now == "Idle" || now == "Watch") m_Animator->Play("Hit");
+}
+
 void RoleAnimatorController::Hail(bool on) { m_Animator->SetBool("waits", on); }
 
 void RoleAnimatorController::BeginsToFall() {

@@ -43,6 +43,7 @@ class RoleAnimatorController : public Component {
   float GetAnimationTime(RoleAnimationType type) const;  // 0 for what has no clip of its own
   void SetAttackAnimationSpeed(float speed);
   Routine SetLayerC(int layer, bool on);
+  void Stagger();       // under a heavy blow, unless he does something else
   void Hail(bool on);   // while he waits to be picked up and has nobody to shoot at
   void BeginsToFall();  // called by the clip
 

@@ -133,7 +133,6 @@ Pixels Screenshot(glm::ivec2 pixels, int samples) {
       canvas->Samples() != samples)
     delete std::exchange(canvas, new gpu::Canvas(pixels.x, pixels.y, samples));
   canvas->Bind();
-  if (!IsPictureHeld()) canvas->Clear({0, 0, 0, 1});
   DrawFrame(pixels);
   return canvas->Read();
 }

@@ -300,7 +300,6 @@ void Program::Draw() {
   if (!picture_ || picture_->Width() != size.x || picture_->Height() != size.y)
     picture_ = std::make_unique<gpu::Canvas>(size.x, size.y);
   picture_->Bind();
-  if (!IsPictureHeld()) picture_->Clear({0, 0, 0, 1});
   DrawFrame(size, float(area.z) / float(size.x));
 }
 

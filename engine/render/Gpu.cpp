@@ -399,12 +399,16 @@ void Canvas::Bind() const {
   glViewport(0, 0, Width(), Height());
 }
 
-void Canvas::Clear(glm::vec4 color) const {
-  Bind();
+void Clear(glm::vec4 color) {
   glDepthMask(GL_TRUE);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(color.r, color.g, color.b, color.a);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void Canvas::Clear(glm::vec4 color) const {
+  Bind();
+  gpu::Clear(color);
 }
 
 void Canvas::Resolve() const {
@@ -424,6 +428,14 @@ void Canvas::CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const 
 void Canvas::LayOver(unsigned framebuffer, glm::ivec4 to) const {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  DrawOn(framebuffer, {0, 0, Width(), Height()}, to);
+  glDisable(GL_BLEND);
+}
+
+void Canvas::FadeOver(unsigned framebuffer, glm::ivec4 to, float alpha) const {
+  glEnable(GL_BLEND);
+  glBlendColor(0, 0, 0, alpha);
+  glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
   DrawOn(framebuffer, {0, 0, Width(), Height()}, to);
   glDisable(GL_BLEND);
 }

@@ -108,7 +108,8 @@ class Canvas {
   const Texture& Color() const { return color_; }
   // Copies a rectangle (x, y, width, height from the lower left) of the resolved picture, scaled.
   void CopyTo(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const;
-  void LayOver(unsigned framebuffer, glm::ivec4 to) const;  // alpha is multiplied in
+  void LayOver(unsigned framebuffer, glm::ivec4 to) const;                // alpha is multiplied in
+  void FadeOver(unsigned framebuffer, glm::ivec4 to, float alpha) const;  // of all of it
   unsigned Framebuffer() const { return samples_ ? drawn_ : plain_; }
   unsigned ResolvedFramebuffer() const { return plain_; }
   int Width() const { return color_.Width(); }
@@ -128,6 +129,9 @@ bool OpenBeside();
 void DrawBeside(const std::function<void()>& draw);
 // Draws a last time and gives its memory back. Whoever draws there later finds it empty.
 void CloseBeside(const std::function<void()>& draw);
+
+// What is bound now, its depth too.
+void Clear(glm::vec4 color);
 
 // Four corners as a strip; the vertex shader places them by gl_VertexID (0 to 3).
 void DrawQuad();

@@ -49,29 +49,37 @@ Renderer::Target Bound(glm::ivec2 pixels) {
   return {unsigned(framebuffer), {0, 0, pixels.x, pixels.y}};
 }
 
-struct {
-  double from = 0, until = 0;
-  int below = 0;
-  gpu::Canvas* picture = nullptr;  // taken when the next frame is drawn
-} held;
-AT_QUIT(held.until = 0)
 Renderer::Target lastFrame{};
 
-// False: the last frame is not in what is bound now.
-bool ShowHeld(const Renderer::Target& target) {
-  const glm::ivec2 size(target.area.z, target.area.w);
-  if (!held.picture) {
-    if (target.framebuffer != lastFrame.framebuffer || target.area != lastFrame.area) return false;
-    held.picture = new gpu::Canvas(size.x, size.y, 0, false);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.framebuffer);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, held.picture->Framebuffer());
-    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+// What was seen last, kept for a while; its picture is taken when the next frame is drawn.
+struct Memory {
+  double from = 0, until = 0;
+  gpu::Canvas* picture = nullptr;
+
+  void Keep(float seconds) {
+    from = Time::unscaledNow, until = from + seconds;
+    delete std::exchange(picture, nullptr);
   }
-  const glm::ivec4 all(0, 0, held.picture->Width(), held.picture->Height());
-  held.picture->CopyTo(target.framebuffer, all, target.area);
-  glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-  return true;
-}
+  bool IsKept() const { return Time::unscaledNow >= from && Time::unscaledNow < until; }
+  float Left() const { return float((until - Time::unscaledNow) / (until - from)); }  // 1 to 0
+
+  // False: it is over, or the last frame is not in what is bound now.
+  bool ShowsOn(const Renderer::Target& target) {
+    if (!IsKept()) delete std::exchange(picture, nullptr);
+    if (!IsKept() || picture) return IsKept();
+    if (target.framebuffer != lastFrame.framebuffer || target.area != lastFrame.area) return false;
+    const glm::ivec2 size(target.area.z, target.area.w);
+    picture = new gpu::Canvas(size.x, size.y, 0, false);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture->Framebuffer());
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    return true;
+  }
+};
+Memory held, fading;
+int belowHeld = 0;
+AT_QUIT(held.until = fading.until = 0)
 
 // Seen by the camera, or near enough for its shadow to fall into the picture.
 Frustum Neighbourhood(const View& view, float aspect) {
@@ -155,20 +163,25 @@ glm::ivec2 DrawnSize(glm::ivec2 shown) {
 }
 
 void HoldPicture(float seconds, int below) {
-  held.from = Time::unscaledNow;
-  held.until = held.from + seconds;
-  held.below = below;
+  held.Keep(seconds);
+  belowHeld = below;
 }
 
-bool IsPictureHeld() { return Time::unscaledNow >= held.from && Time::unscaledNow < held.until; }
+void Dissolve(float seconds) { fading.Keep(seconds); }
 
 void DrawFrame(glm::ivec2 pixels, float stretch) {
   const Renderer::Target target = Bound(pixels);
-  if (IsPictureHeld() && ShowHeld(target)) return ui::Draw(pixels, held.below);
-  delete std::exchange(held.picture, nullptr);
+  if (held.ShowsOn(target)) {
+    const glm::ivec4 all(0, 0, held.picture->Width(), held.picture->Height());
+    held.picture->CopyTo(target.framebuffer, all, target.area);
+    return ui::Draw(pixels, belowHeld);
+  }
+  const bool fades = fading.ShowsOn(target);
+  gpu::Clear({0, 0, 0, 1});
   ui::Draw(pixels, -1000, -1);
   DrawWorld(pixels, stretch);
   ui::Draw(pixels, 0);
+  if (fades) fading.picture->FadeOver(target.framebuffer, target.area, fading.Left());
   lastFrame = target;
 }
 

@@ -12,14 +12,15 @@ void PrepareToDraw();
 glm::ivec2 DrawnSize(glm::ivec2 shown);
 
 // All that the player sees, into what is bound now: canvases below order 0, the world, the others.
-// It will be shown `stretch` times as large.
+// It will be shown `stretch` times as large. What is bound still holds the last frame.
 void DrawFrame(glm::ivec2 pixels, float stretch = 1);
 
 // What was seen last stands still for so many seconds of real time, below canvases of that order:
-// behind it a scene can be taken apart at once. Whoever draws leaves the last picture in what he
-// binds then.
+// behind it a scene can be taken apart at once.
 void HoldPicture(float seconds, int below);
-bool IsPictureHeld();
+// What was seen last fades over what comes now. For all that is gone at once by the rules, and
+// would vanish between two frames.
+void Dissolve(float seconds = 0.2f);
 
 // Into what is bound now. Before it: canvases that lie behind the world; after it: the others.
 void DrawWorld(glm::ivec2 pixels, float stretch = 1);

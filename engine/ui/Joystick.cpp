@@ -1,9 +1,15 @@
 #include "engine/ui/Joystick.h"
 
+#include <cmath>
+
 #include "engine/object/Register.h"
 #include "engine/ui/Rect.h"
 
 REGISTER(Joystick, Touchable)
+
+namespace {
+constexpr float kSprings = 0.04f;  // seconds for two thirds of its way
+}
 
 void Joystick::Created() {
   current_ = this;
@@ -59,9 +65,14 @@ void Joystick::Released(const Pointer& pointer) {
   if (pointer.finger != finger_) return;
   held_ = false;
   push_ = vec2(0);
-  if (ring) ring->SetLocalPosition(vec3(rest_, 0));
 }
 
+// Under a finger it is where that is; let go, or led by keys, it springs to its place.
 void Joystick::Show() {
-  if (knob) knob->SetLocalPosition(vec3(push_ * reach, 0));
+  const float way = held_ ? 1 : 1 - std::exp(-Time::unscaledDelta / kSprings);
+  const auto spring = [way](SceneObject* part, vec2 place) {
+    if (part) part->SetLocalPosition(vec3(glm::mix(vec2(part->LocalPosition()), place, way), 0));
+  };
+  spring(knob.get(), push_ * reach);
+  if (!held_) spring(ring.get(), rest_);
 }

@@ -28,6 +28,7 @@ constexpr float kSmallestTouch = 72;  // small buttons hear touches beside them
 struct Finger {
   Pointer pointer;
   bool down = false, dragging = false, mayClick = false;
+  bool isAway = false;       // from what it pressed
   Ref<SceneObject> handler;  // hears of this press
   Ref<Touchable> dragged;    // took the drag
   Ref<PointerEvents> inside;
@@ -122,15 +123,27 @@ bool Catch(SceneObject* object) {
   return flew;
 }
 
-void Follow(Finger& finger) {  // enter and exit
+SceneObject* Follow(Finger& finger) {  // enter and exit; what is below it now
   SceneObject* below = nullptr;
   if (const auto hits = ui::HitsAt(finger.pointer.position); !hits.empty()) below = hits.front();
   PointerEvents* now = below ? below->Above<PointerEvents>() : nullptr;
   PointerEvents* before = finger.inside.get();
-  if (now == before) return;
+  if (now == before) return below;
   finger.inside = now;
+  const Ref<SceneObject> kept = below;
   if (before) before->exit(finger.pointer);
   if (now) now->enter(finger.pointer);
+  return kept.get();
+}
+
+// What was pressed rises when the finger leaves it, and sinks again when that comes back.
+void Wander(Finger& finger, SceneObject* below) {
+  const bool isAway = HandlerOf(below) != finger.handler.get();
+  if (isAway == std::exchange(finger.isAway, isAway)) return;
+  if (isAway)
+    TellReleased(finger.handler, finger.pointer);
+  else
+    Tell(finger.handler, [&](Touchable& control) { control.Pressed(finger.pointer); });
 }
 
 void BeginDrag(Finger& finger) {
@@ -236,7 +249,7 @@ void Press(vec2 position, int number) {
   if (finger.down) Release(number);
   finger.pointer = {number, position, position, vec2(0), nullptr};
   finger.down = true;
-  finger.dragging = false;
+  finger.dragging = finger.isAway = false;
   const auto hits = HitsAt(position);
   finger.pointer.object = hits.empty() || !IsAtRest(*hits.front()) ? nullptr : hits.front();
   finger.mayClick = !Catch(finger.pointer.object);
@@ -254,9 +267,10 @@ void MoveTo(vec2 position, int number) {
   Finger& finger = fingers.at(size_t(number));
   finger.pointer.delta = position - finger.pointer.position;
   finger.pointer.position = position;
-  Follow(finger);
+  SceneObject* below = Follow(finger);
   if (!finger.down) return;
   if (!finger.dragging && !finger.dragged) BeginDrag(finger);
+  if (!finger.dragging && !finger.dragged) Wander(finger, below);
   if (finger.dragging) TellEvents(finger.handler, &PointerEvents::drag, finger.pointer);
   if (Touchable* taker = finger.dragged.get())
     World::Guard(*taker, "a drag", [&] { taker->Moved(finger.pointer); });
@@ -276,7 +290,7 @@ void Release(int number) {
   TellEvents(handler, &PointerEvents::up, pointer, &PointerEvents::onUp);
   if (Touchable* taker = tookDrag ? finger.dragged.get() : nullptr)
     taker->Released(pointer);
-  else if (!tookDrag)
+  else if (!tookDrag && !finger.isAway)
     TellReleased(handler, pointer);
   const auto hits = HitsAt(pointer.position);
   const bool sameObject = !hits.empty() && handler && HandlerOf(hits.front()) == handler.get();

@@ -28,7 +28,8 @@ class Touchable : public Component {
   virtual bool Accepts() const { return true; }  // false: it swallows the press and does nothing
   virtual void Pressed(const Pointer&) {}
   virtual void Moved(const Pointer&) {}
-  virtual void Released(const Pointer&) {}  // also when a scroll view took the drag over
+  // Also when a scroll view took the drag over, and while the finger is beside what it pressed.
+  virtual void Released(const Pointer&) {}
   virtual void Clicked(const Pointer&) {}
   // A finger came down on it or below it. True: that stopped it in its flight, and is no click.
   virtual bool Catch() { return false; }

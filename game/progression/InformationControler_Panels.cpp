@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/object/World.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
@@ -70,6 +71,7 @@ void Fit(std::vector<Ref<Row>>& rows, SceneObject* model, size_t count) {
 void InformationControler::OnTaskButton() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
   if (is_task) return;
+  Dissolve();
   ShowPanel(true);
   SetTaskData(false, false);
 }
@@ -77,6 +79,7 @@ void InformationControler::OnTaskButton() {
 void InformationControler::OnAchiveButton() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
   if (!is_task) return;
+  Dissolve();
   ShowPanel(false);
   SetAchiveData(true);
 }

@@ -48,6 +48,7 @@ void GoldGemChestUnit::SetData(const ChestSaveData& chest) {
   once_id_ = chest.once_id;
   const ChestStruct& row = ReadChestData::_instance->GetDataByID(chest._chest_id);
   isGold_ = row.Type == ChestType::CHEST_GOlD;
+  Breathe(icon->object, true);
   icon->sprite = ChestControler::GetSpriteByChestID(chest._chest_id);
   goldDimonsNumber = Chance::Int(row.min_number, row.max_number);
   const bool isRange = row.max_number != row.min_number;

@@ -8,6 +8,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -143,6 +144,7 @@ void ChapterControl::OpenChapterPlane() {
 void ChapterControl::CloseChapterPlane() {
   if (!is_open_chapter) return;
   is_open_chapter = false;
+  Dissolve();
   PlayClick();
   StopRoutine(&ChapterControl::OpenChapterAnimal);
   ChearChapter();

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/object/World.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
@@ -44,6 +45,7 @@ void GamingUI::OpenStopPlane() {
 }
 
 void GamingUI::CloseStopPlane() {
+  Dissolve();  // the fight goes on at once
   UseSavedSpeed();
   FadeAway(World::Instantiate(stop_plane, stop_plane->Parent()));
   Animate("CloseStopPlane", kPause);

@@ -1,6 +1,7 @@
 #include "game/menus/tutorial/MainSceneGuide.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -62,6 +63,7 @@ void MainSceneGuide::PointToPointMap(SceneObject* tile, float scale) {
 }
 
 void MainSceneGuide::CloseThisGuide() {
+  if (IsPointing()) Dissolve();
   closingIn_.Stop();  // a quick player is through before the hand has come
   target_ = nullptr;
   anim->Enable(false);
@@ -95,6 +97,7 @@ void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
 
 void MainSceneGuide::ShowHand() {
   handeNode->Show(true);
+  PopIn(handeNode);
   anim->Enable(true);
   anim->Play("HandMove");
 }

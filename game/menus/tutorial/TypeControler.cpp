@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/platform/Device.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -118,6 +119,11 @@ bool TypeControler::IsSpeaking() const { return maskButton->object->IsOn(); }
 void TypeControler::HideAllSpeak(bool needAnim) {
   comfirmButton->object->Show(false);
   if (needAnim) return FadeOut();
+  if (IsSpeaking()) Dissolve();
+  HideAll();
+}
+
+void TypeControler::HideAll() {
   maskButton->object->Show(false);
   for (const Ref<SceneObject>& node : Bubbles()) node->Show(false);
 }
@@ -128,5 +134,5 @@ void TypeControler::FadeOut() {
   fade.Append(FadeTo(maskButton->Get<Image>(), 0, kFadeTime));
   for (const Ref<SceneObject>& node : Bubbles())
     fade.Join(FadeTo(UIBase::AddCompents(node), 0, kFadeTime)).Join(ScaleTo(node, 0.8f, kFadeTime));
-  fading_ = fade.Then(this, [this] { HideAllSpeak(false); });
+  fading_ = fade.Then(this, &TypeControler::HideAll);
 }

@@ -53,6 +53,7 @@ class TypeControler : public Component {
   void ShowMask();
   void FontSizeText();
   void FadeOut();
+  void HideAll();
   static void ClickSound();
 
   TweenHandle fading_;

@@ -109,10 +109,15 @@ TEST_F(Interface, LettingGoLeavesNothingHeldAndClicksNothing) {
   EXPECT_TRUE(listener->heard.empty());
 }
 
-TEST_F(Interface, ReleasedElsewhereIsNoClick) {
-  SceneObject* button = MakeButton("button", {100, 100, 200, 100});
-  ui::Press(button->Get<Rect>()->Middle());
-  ui::MoveTo({600, 300});
+TEST_F(Interface, AButtonRisesWhileTheFingerIsBesideItAndReleasedThereIsNoClick) {
+  Button& button = *MakeButton("button", {100, 100, 200, 100})->Get<Button>();
+  const vec2 middle = RectOf(*button.object).Middle(), beside(600, 300);
+  ui::Press(middle);
+  for (const auto& [place, sink] : {std::pair(middle, 1), {beside, 0}, {middle, 1}, {beside, 0}}) {
+    ui::MoveTo(place);
+    for (int frame = 0; frame < 20; frame++) World::Step();
+    EXPECT_EQ(button.Sink(), sink);
+  }
   ui::Release();
   EXPECT_TRUE(listener->heard.empty());
 }

@@ -1,4 +1,8 @@
 // From the studio's name to the menu or the first battle, and the loading screen between scenes.
+#include <cstdlib>
+#include <functional>
+#include <numeric>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Device.h"
@@ -272,6 +276,29 @@ TEST_F(Loading, ComesDownOverWhatWasSeenLastHoweverFastThatIsTakenApart) {
   EXPECT_EQ(lowerEdge(look()), before);
   drive::Seconds(0.5f);
   EXPECT_NE(lowerEdge(look()), before);
+}
+
+TEST_F(Loading, WhatIsGoneAtOnceFadesForTheEye) {
+  const auto context = gpu::Context::Offscreen();
+  if (!context) GTEST_SKIP() << "no OpenGL";
+  const auto look = [] { return drive::Screenshot({90, 160}).rgba; };
+  const auto apart = [](const std::vector<uint8_t>& a, const std::vector<uint8_t>& b) {
+    return std::transform_reduce(a.begin(), a.end(), b.begin(), 0., std::plus(),
+                                 [](int x, int y) { return std::abs(x - y); });
+  };
+  look();
+  drive::Frames(1);
+  const auto before = look();
+  drive::At("Menu")->Show(false);
+  Dissolve(1);
+  drive::Seconds(0.5f);
+  const auto meanwhile = look();
+  drive::Seconds(0.6f);
+  const auto after = look();
+  const double whole = apart(before, after);
+  EXPECT_GT(whole, 0);
+  EXPECT_NEAR(apart(before, meanwhile) / whole, 0.5, 0.1);
+  EXPECT_NEAR(apart(meanwhile, after) / whole, 0.5, 0.1);
 }
 
 TEST_F(Loading, ASceneThatIsNotThereLeavesThePlayerWhereHeWas) {

@@ -454,6 +454,16 @@ TEST_F(Squad, WhoWaitsOnTheMapJoinsTheCaptainWhoComes) {
   EXPECT_NE(body.State(), "Wait");
 }
 
+TEST_F(Squad, AHeavyBlowThrowsHimBackUnlessHeBeginsHisSkill) {
+  const Animator& body = *Hero(0)._role_obj->Below<Animator>();
+  Hero(0).HitPlayer(Hero(0)._role_max_hp / 5);
+  drive::Frames(5);
+  EXPECT_EQ(body.State(), "Hit");
+  Hero(0)._role_base->SetRoleAction(RoleAnimationType::Skill);
+  drive::Frames(5);
+  EXPECT_EQ(body.State(), "Skill");
+}
+
 TEST_F(Squad, EqualsMergeIntoAStrongerHero) {
   struct Case {
     std::vector<int> levels;  // of gunners in the squad

@@ -34,8 +34,9 @@ void FoldUp(SceneObject* sign) {
 }
 
 void ShrinkBefore(SceneObject* body, float seconds) {
-  constexpr float kShrinks = .3f;
-  ScaleTo(body, 0, kShrinks).Ease(InBack).Delay(seconds - kShrinks);
+  // Heavy figures are drawn shrinking later than that, and at 0 not at all.
+  constexpr float kShrinks = .25f, kIsSeen = .3f, kTiny = .01f;
+  ScaleTo(body, kTiny, kShrinks).Ease(InBack).Delay(seconds - kShrinks - kIsSeen);
 }
 
 SceneObject* AllBullet() { return World::Find("AllBullet"); }

@@ -70,6 +70,7 @@ Agent* LayBody(const Soldier& fallen) {
   Agent* body = middle->Add<Agent>();
   body->radius = kRoom * figure->Scale().x;
   body->isStopped = true;
+  World::Destroy(middle, kBodyStays - kVanishes);  // nobody goes round what shrinks
   return body;
 }
 

@@ -35,8 +35,8 @@ void FoldUp(SceneObject* sign) {
 
 void ShrinkBefore(SceneObject* body, float seconds) {
   // Heavy figures are drawn shrinking later than that, and at 0 not at all.
-  constexpr float kShrinks = .25f, kIsSeen = .3f, kTiny = .01f;
-  ScaleTo(body, kTiny, kShrinks).Ease(InBack).Delay(seconds - kShrinks - kIsSeen);
+  constexpr float kShrinks = .25f, kTiny = .01f;
+  ScaleTo(body, kTiny, kShrinks).Ease(InBack).Delay(seconds - kVanishes);
 }
 
 SceneObject* AllBullet() { return World::Find("AllBullet"); }

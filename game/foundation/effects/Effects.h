@@ -16,7 +16,8 @@ SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float 
 void Unfold(SceneObject* sign);
 void FoldUp(SceneObject* sign);
 
-// Who is taken away in so many seconds shrinks in the last of them.
+// Who is taken away in so many seconds shrinks before that, and is as good as gone at its end.
+inline constexpr float kVanishes = .55f;  // seconds
 void ShrinkBefore(SceneObject* body, float seconds);
 
 // The parent of all that flies or burns in a battle, none in the menu.

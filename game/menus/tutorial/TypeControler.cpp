@@ -1,6 +1,8 @@
 #include "game/menus/tutorial/TypeControler.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/platform/Device.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
@@ -10,7 +12,6 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
@@ -40,9 +41,19 @@ void TypeControler::ShowSpeak(Speaker type, const std::string& str, bool showBut
     playerName->SetText(GetText("UI", type == Speaker::Jerry ? "SpeakerSheriff" : "PlayerName"));
   }
   ShowBubble(bubble);
-  MaskButtonListenerChange([] { TypeWriter::_instence->CloseTyper(); });
+  MaskButtonListenerChange({this, [this] {
+                              FallSilent();
+                              TypeWriter::_instence->CloseTyper();
+                            }});
   TypeWriter::_instence->StartTyper(bubble.text, str);
-  PlaySoundNamed(bubble.voice);
+  if (!voice_) voice_ = object->Add<AudioSource>();
+  voice_->clip = Audio::Find(bubble.voice);
+  EffectSoundManager::PlayOwn(voice_);
+}
+
+// Whoever is cut short does not babble on.
+void TypeControler::FallSilent() {
+  if (voice_) voice_->Stop();
 }
 
 TypeControler::Bubble TypeControler::BubbleOf(Speaker type) const {
@@ -117,6 +128,7 @@ void TypeControler::ClickSound() {
 bool TypeControler::IsSpeaking() const { return maskButton->object->IsOn(); }
 
 void TypeControler::HideAllSpeak(bool needAnim) {
+  FallSilent();
   comfirmButton->object->Show(false);
   if (needAnim) return FadeOut();
   if (IsSpeaking()) Dissolve();

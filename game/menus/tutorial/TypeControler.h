@@ -7,6 +7,7 @@
 #include "engine/time/Tween.h"
 
 class Animator;
+class AudioSource;
 class Button;
 class Image;
 class Sprite;
@@ -52,9 +53,11 @@ class TypeControler : public Component {
   void ShowConfirmButton();
   void ShowMask();
   void FontSizeText();
+  void FallSilent();
   void FadeOut();
   void HideAll();
   static void ClickSound();
 
   TweenHandle fading_;
+  Ref<AudioSource> voice_;  // of who speaks
 };

@@ -1,4 +1,5 @@
 // The tutorial as a player meets it: who says what, where the hand goes, and that he is free after.
+#include "engine/audio/AudioSource.h"
 #include "engine/platform/Controls.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -417,6 +418,27 @@ TEST_F(Tutorial, ASpeechIsTypedInWholeLettersAndANewOneTakesItsPlace) {
   EXPECT_EQ(seen, (Story{"Д", "Да", "Да好", "Да好!"}));
   EXPECT_EQ(Time::frame - frames, 4 * 3);  // 0.05 s in whole frames
   EXPECT_FALSE(drive::IsShown("Narrator"));
+}
+
+TEST_F(Tutorial, WhoIsTappedThroughDoesNotBabbleOn) {
+  Pass(1003);
+  Open();
+  for (const char* way : {"the next speaker", "a tap", "the end"}) {
+    Speech().ShowSpeak(Speaker::Sir, "a speech of so many words that it lasts for a while");
+    drive::Frames(5);
+    const AudioSource* voice = Speech().object->Get<AudioSource>();
+    ASSERT_TRUE(voice->IsPlaying()) << way;
+    if (way == std::string("the next speaker")) {
+      Speech().ShowSpeak(Speaker::Anderson, "Yes, sir!");
+      EXPECT_EQ(voice->clip->name, "talk_captain") << "one at a time";
+      continue;
+    }
+    if (way == std::string("a tap"))
+      drive::Tap("SpeechMask");
+    else
+      Speech().HideAllSpeak(true);
+    EXPECT_FALSE(voice->IsPlaying()) << way;
+  }
 }
 
 TEST_F(Tutorial, ASpeechThatFadesDoesNotTakeTheNextOneAlong) {

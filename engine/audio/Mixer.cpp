@@ -18,9 +18,12 @@ constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the othe
 constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;     // until a sound is mostly new again
-constexpr float kWearies = 0.15f;   // four shots a second are each 3 dB softer than the first
+constexpr float kWearies = 0.2f;    // four shots a second are each 4 dB softer than the first
+constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;    // times what noise is that plays as often
 constexpr float kUnderFire = 0.7f;  // of the music is left
+constexpr float kRumble = 0.04f;    // of a step towards the next sample: 280 Hz
+constexpr float kCrammed = 0.85f;   // of the crowd's echo is gone in the biggest fight
 constexpr float kSkirmish = 3.5f;   // dB by which shots are softer in the smallest fight
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
@@ -120,23 +123,31 @@ bool Mixer::IsTooMuch(const Sound& sound) const {
   return std::count_if(voices_.begin(), voices_.end(), same) >= sound.most;
 }
 
-// A follower's shot right behind the captain's only blurs it, and what is too far away to be heard
-// takes the place of what is near.
+// A follower's shot right behind the captain's only blurs it, unless it is a rare one, and what is
+// too far away to be heard takes the place of what is near.
 bool Mixer::IsCovered(const Sound& sound, const How& how) const {
   if (!sound.crowd || how.volume == 0) return false;
   const auto covers = [&](const Voice& voice) {
     return voice.sound->crowd && !voice.sound->noise && !voice.how.loop && !voice.ending &&
-           voice.how.volume > how.volume && (now_ - voice.born) * kBlockMs < kCoversMs;
+           voice.how.volume > how.volume && (now_ - voice.born) * kBlockMs < kCoversMs &&
+           WornBy(sound) > kRare * WornBy(*voice.sound);
   };
   return how.volume < kUnheard ||
          (!sound.noise && std::any_of(voices_.begin(), voices_.end(), covers));
 }
 
+// How often it would have been heard lately if it played now.
+float Mixer::WornBy(const Sound& sound) const {
+  const auto row = started_.find(&sound);
+  if (row == started_.end()) return 1;
+  return 1 + row->second.worn * std::exp(-float(now_ - row->second.latest) * kBlockMs / kWornMs);
+}
+
 void Mixer::Count(const Sound& sound) {
+  const float worn = WornBy(sound);
   Row& row = started_[&sound];
-  const float ms = float(now_ - row.latest) * kBlockMs;
-  row = {now_, row.length > 0 && ms < kRowEndsMs ? row.length + 1 : 1,
-         1 + row.worn * std::exp(-ms / kWornMs)};
+  const bool goesOn = row.length > 0 && float(now_ - row.latest) * kBlockMs < kRowEndsMs;
+  row = {now_, goesOn ? row.length + 1 : 1, worn};
 }
 
 // Coins that are picked up one after another climb.
@@ -166,6 +177,7 @@ void Mixer::RenderBlock(float* stereo) {
   for (Voice& voice : voices_)
     if (IsReady(voice)) Add(voice, stereo);
   std::erase_if(voices_, [](const Voice& voice) { return voice.over; });
+  Echo(stereo);
   limiter_.Process(stereo);
   ++now_;
 }
@@ -231,7 +243,9 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const Ears step{(wanted.left - voice.gain.left) * pace, (wanted.right - voice.gain.right) * pace};
 
   // What is far away or struck less hard is not only softer, but also duller.
-  const float clear = std::clamp(strength, 0.05f, 1.f);
+  const float clear = std::sqrt(std::clamp(strength, 0.01f, 1.f));
+  const float echo = voice.sound->crowd ? 1 - kCrammed * fight_ : 1;
+  const float room = echo * voice.sound->room / std::sqrt(std::max(voice.how.volume, 0.05f)) / 2;
 
   const Samples& clip = voice.take->clip;
   for (size_t i = 0; i < kBlock && !voice.over; ++i) {
@@ -239,8 +253,11 @@ void Mixer::Add(Voice& voice, float* stereo) {
         voice.stream ? voice.stream->Next() : Read(clip, voice.position, voice.how.loop);
     voice.dulled.left += clear * (heard.left - voice.dulled.left);
     voice.dulled.right += clear * (heard.right - voice.dulled.right);
-    stereo[2 * i] += voice.dulled.left * (voice.gain.left += step.left);
-    stereo[2 * i + 1] += voice.dulled.right * (voice.gain.right += step.right);
+    const float left = voice.dulled.left * (voice.gain.left += step.left);
+    const float right = voice.dulled.right * (voice.gain.right += step.right);
+    stereo[2 * i] += left;
+    stereo[2 * i + 1] += right;
+    sent_[i] += room * (left + right);
     if (voice.stream) {
       voice.over = voice.stream->IsOver();
       continue;
@@ -252,4 +269,19 @@ void Mixer::Add(Voice& voice, float* stereo) {
   }
   if (voice.ending && std::max(voice.gain.left, voice.gain.right) * 32768 < kSilence)
     voice.over = true;
+}
+
+// One room for all of them, so that what is short and dry still has a tail, and takes up no voice
+// with it. The farther away a thing is, the more of it comes back from the houses; a horde swallows
+// it, so that shots stay apart.
+void Mixer::Echo(float* stereo) {
+  const bool isStill = std::all_of(sent_.begin(), sent_.end(), [](float x) { return x == 0; });
+  stillness_ = isStill ? stillness_ + 1 : 0;
+  if (stillness_ > kRoomEnds) return;
+  for (size_t i = 0; i < kBlock; ++i) {
+    rumble_ += kRumble * (sent_[i] - rumble_);
+    const auto heard = room_.Push(std::exchange(sent_[i], 0.f) - rumble_);
+    stereo[2 * i] += float(heard[0]);
+    stereo[2 * i + 1] += float(heard[1]);
+  }
 }

@@ -1,6 +1,7 @@
 // Mixes everything that sounds into one stereo stream. It has no clock and no loudspeaker: time
 // passes by Render, which the sound device calls from its own thread, or a test.
 #pragma once
+#include <array>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -8,6 +9,7 @@
 
 #include "engine/audio/Limiter.h"
 #include "engine/audio/SoundBank.h"
+#include "engine/audio/bake/Room.h"
 
 class Mixer {
  public:
@@ -46,6 +48,8 @@ class Mixer {
     bool begun = false, ending = false, over = false;
   };
 
+  static constexpr size_t kRoomEnds = 1000;  // blocks
+
   std::mutex mutex_;
   std::vector<Voice> voices_;
   struct Row {
@@ -63,11 +67,16 @@ class Mixer {
   float swell_ = 1;  // gain of the crowd by that
   float noise_ = 1;  // and again, of hits and groans under shots
   float tune_ = 1;   // of music under shots
+  std::array<float, kBlock> sent_{};  // to the room
+  bake::Room room_;
+  float rumble_ = 0;              // what of it is too low to come back
+  size_t stillness_ = kRoomEnds;  // blocks since something was sent
   Limiter limiter_;
 
   Voice* Find(VoiceId id);
   bool IsTooMuch(const Sound& sound) const;
   bool IsCovered(const Sound& sound, const How& how) const;
+  float WornBy(const Sound& sound) const;
   void Count(const Sound& sound);
   float PitchInRow(const Sound& sound) const;
   void ThinOut();
@@ -77,4 +86,5 @@ class Mixer {
   bool IsCrowdedOut(const Voice& voice) const;
   void StepBack();
   void Add(Voice& voice, float* stereo);
+  void Echo(float* stereo);
 };

@@ -20,6 +20,7 @@ struct Sound {
   bool crowd = false;           // one of many in a battle: shots, hits, groans
   bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
   float hush = 0;               // dB by which music and crowd step back while it is heard
+  float room = 0;               // gain of its echo between the houses
   int takes = 1;                // one is drawn at random, never the same twice running
   std::vector<float>
       climb;       // semitones: the second of a quick row is as much higher, the third ...

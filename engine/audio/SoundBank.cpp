@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/audio/bake/Baker.h"
+#include "engine/audio/bake/Signal.h"
 #include "engine/audio/bake/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
@@ -58,6 +59,7 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.crowd = kind.Has("crowd");
   sound.noise = kind.Word("crowd") == "noise";
   sound.hush = float(kind.Number("hush", 0));
+  if (kind.Has("room")) sound.room = float(bake::Gain(kind.Number("room", 0)));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
   for (const std::string& step : bake::Split(recipe.Word("climb"), ' '))
     sound.climb.push_back(ParseNumber<float>(step).value_or(0));

@@ -174,6 +174,31 @@ TEST_F(MixerTest, AFollowersShotRightBehindTheCaptainsIsDropped) {
   Pass(120);
   EXPECT_NE(mixer.Start(follower, clip, {.volume = 0.5f}), kNoVoice);
   EXPECT_EQ(mixer.Start(captain, clip, {.volume = 0.01f}), kNoVoice) << "too far away";
+
+  Sound cannon = Described("cannon", 9, 0);
+  cannon.crowd = true;
+  for (int i = 0; i < 12; ++i, Pass(110)) mixer.Start(captain, clip, {});
+  mixer.Start(captain, clip, {});
+  EXPECT_NE(mixer.Start(cannon, clip, {.volume = 0.5f}), kNoVoice) << "which is rare";
+}
+
+TEST_F(MixerTest, AShortShotRingsOnBetweenTheHousesButNotInAHorde) {
+  Sound shot = Described("shot", 1, 0);
+  shot.crowd = true;
+  const auto clip = Tone(0.05f, 0.5f);
+  const auto tail = [&](float room, float fight) {
+    shot.room = room;
+    mixer.SetFight(fight);
+    Pass(8000);
+    mixer.Start(shot, clip, {});
+    return Pass(120);
+  };
+  EXPECT_EQ(tail(0, 0), 0);
+  const float alone = tail(0.3f, 0);
+  EXPECT_GT(alone, 0.002f);
+  EXPECT_GT(mixer.Start(shot, clip, {}), kNoVoice) << "the echo takes up no voice";
+  EXPECT_LT(tail(0.3f, 1), alone / 3);
+  EXPECT_LT(Pass(3000), 1e-5f);
 }
 
 TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {

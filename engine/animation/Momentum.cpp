@@ -15,7 +15,7 @@ constexpr float kDegrees = 1.7f;               // for each unit a second that it
 constexpr float kMostDegrees = 15;
 constexpr float kWalks = 1.5f, kSteps = .08f;      // units a second; seconds
 constexpr float kTwisted = 30, kFootUp = .13f;     // degrees; seconds
-constexpr float kReels = 500;                      // degrees a second; it gets 7 degrees far
+constexpr float kReels = 900;                      // degrees a second; it gets 12 degrees far
 constexpr float kRecovers = .35f;                  // seconds until it reels again
 constexpr float kOutOfSight = .2f, kPutThere = 3;  // seconds, units: begins anew
 

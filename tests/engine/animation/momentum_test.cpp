@@ -56,7 +56,7 @@ TEST_F(Weight, WhoIsHitAllTheTimeReelsButStaysOnHisFeet) {
     most = std::max(most, last = lean);
   }
   EXPECT_GE(reels, 2);
-  EXPECT_LT(most, .15f);
+  EXPECT_LT(most, .25f);
 }
 
 TEST_F(Weight, WhoHadShrunkToNothingHasItAgain) {

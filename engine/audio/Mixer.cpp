@@ -217,7 +217,7 @@ void Mixer::StepBack() {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
     const bool fades = !voice.how.loop && voice.position > kOutweighs * voice.take->clip.Frames();
     if (!fades) hush = std::max(hush, voice.sound->hush);
-    shots += voice.sound->crowd && !voice.sound->noise;
+    shots += voice.sound->crowd && !voice.sound->noise && !fades;
   }
   const auto turn = [](float& gain, float wanted, float back) {
     gain += (wanted - gain) * (wanted < gain ? kStepBack : back);

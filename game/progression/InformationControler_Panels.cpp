@@ -246,9 +246,7 @@ void InformationControler::ShowRedPoints() {
     refreshButtonLiuguang->Run();
   else
     refreshButtonLiuguang->Stop();
-  if (isFree == refreshRedPoint->IsOn()) return;
   refreshRedPoint->Show(isFree);
-  Breathe(refreshRedPoint, isFree);
 }
 
 // --------------------------------------------------------------------------------- achievements

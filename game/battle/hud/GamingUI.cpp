@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
@@ -203,6 +204,7 @@ void GamingUI::CloseSwitchRole() { switchRole_button->object->Show(false); }
 
 // --------------------------------------------------------------------------------------- leaving
 void GamingUI::HideGamePlane() {
+  Dissolve();
   if (GameProgress::_instance) GameProgress::_instance->DestroyPublicProgress();
   Hide({Gaming_Plane, PickTip_plane, DropBlood_plane, Gaming_Existence_Plane,
         Gaming_Challenge_Plane, Gaming_GuardMode_Plane, Directive_Plane});

@@ -11,6 +11,7 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
@@ -199,7 +200,12 @@ void GamingUI::UpdataRoleIcon(DataStruct::RoleType hero) {
       UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Bust);
 }
 
-void GamingUI::OpenSwitchRole() { switchRole_button->object->Show(true); }
+void GamingUI::OpenSwitchRole() {
+  SceneObject* button = switchRole_button->object;
+  if (button->IsOn()) return;
+  button->Show(true);
+  PopIn(button);
+}
 void GamingUI::CloseSwitchRole() { switchRole_button->object->Show(false); }
 
 // --------------------------------------------------------------------------------------- leaving

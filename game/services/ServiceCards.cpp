@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -77,9 +78,8 @@ class ServiceCard : public Component {
   }
   void Close(bool said) {
     GiveTimeBack();  // at once: whoever opens in the same frame must not find it standing still
-    object->name = "Answered";
-    UIBase::FadeAway(object);
-    World::Destroy(this);
+    Dissolve();
+    World::Destroy(object);
     if (answer) std::exchange(answer, nullptr)(said);
   }
   float found_ = 1;  // the game's speed

@@ -47,7 +47,6 @@ void GamingUI::OpenStopPlane() {
 void GamingUI::CloseStopPlane() {
   Dissolve();  // the fight goes on at once
   UseSavedSpeed();
-  FadeAway(World::Instantiate(stop_plane, stop_plane->Parent()));
   Animate("CloseStopPlane", kPause);
   HidePauseCard();
 }

@@ -54,16 +54,6 @@ CanvasGroup* UIBase::AddCompents(SceneObject* content) {
   return group ? group : content->Add<CanvasGroup>();
 }
 
-void UIBase::FadeAway(SceneObject* screen) {
-  constexpr float kGoes = 0.18f;  // seconds
-  CanvasGroup* group = AddCompents(screen);
-  group->takesTouches = false;
-  for (SceneObject* part : screen->Children())
-    if (const auto rect = part->Get<Rect>(); rect && rect->stretch == vec2(0))  // it dims nothing
-      ScaleTo(part, 0.8f, kGoes).Ease(InQuadratic).Unscaled();
-  FadeTo(group, 0, kGoes).Unscaled().Then(screen, [screen] { World::Destroy(screen); });
-}
-
 void UIBase::OpenLayer() {
   isOpen_ = true;
   const bool isPage = layerType == LayerType::Move;  // nobody gets there by chance

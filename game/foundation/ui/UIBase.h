@@ -36,8 +36,6 @@ class UIBase : public Component {
   void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);
   static bool IsAnyOpen();                                // of those that dim what lies behind
   static CanvasGroup* AddCompents(SceneObject* content);  // its fade group, added when missing
-  // Nothing waits for it, and it takes no touches: only its picture takes a moment to go.
-  static void FadeAway(SceneObject* screen);
   Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
 
  private:

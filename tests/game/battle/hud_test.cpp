@@ -49,12 +49,8 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   ASSERT_EQ(Display().task_list.size(), 5u);
   EXPECT_EQ(Display().task_list[0].taskID, tasks[3]._task_id);  // finished ones first
   EXPECT_TRUE(Display().task_list[0].task_obj->Child("new")->IsVisible());
-  const std::string asTold = drive::TextAt("PauseTasks");
   EXPECT_TRUE(drive::Tap("ContinueButton"));
   drive::Frames(2);
-  EXPECT_EQ(drive::TextAt("Pause(Clone)/PauseCard/PauseTasks"), asTold) << "it fades as it was";
-  drive::Seconds(0.3f);
-  EXPECT_EQ(drive::At("Pause(Clone)"), nullptr);
   EXPECT_EQ(Time::scale, 1.5f);
   EXPECT_TRUE(Display().task_list.empty());
   EXPECT_TRUE(drive::Tap("SpeedButton"));
@@ -116,8 +112,8 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
     Stage()._now_play_type = c.type;
     Display().InitGameUI();
     Display().OpenStopPlane();
-    EXPECT_EQ(Display().backhome_button->object->IsVisible(), c.leaves) << int(c.type);
-    EXPECT_EQ(Display().gameover_button->object->IsVisible(), !c.leaves) << int(c.type);
+    EXPECT_EQ(drive::IsShown("MenuButton"), c.leaves) << int(c.type);
+    EXPECT_EQ(drive::IsShown("SettleButton"), !c.leaves) << int(c.type);
     for (const char* panel : {"Survival", "Challenge", "Guard"})
       EXPECT_EQ(drive::IsShown(panel), panel == std::string(c.panel)) << panel;
     Display().CloseStopPlane();

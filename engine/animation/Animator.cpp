@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Figure.h"
 
@@ -16,6 +17,8 @@ constexpr std::string_view kGround = "ground";  // a speed: the feet hold it
 constexpr float kSlowest = .3f;                 // held up, it treads on the spot
 
 std::vector<Ref<Animator>> playing;  // the visible ones, in the order in which they were shown
+int woken = 0;                       // since the game started
+AT_QUIT(woken = 0)
 
 void AdvanceAll() {
   for (size_t i = 0, n = playing.size(); i < n; i++) {
@@ -62,6 +65,7 @@ void Animator::Enabled() {
   if (std::find(playing.begin(), playing.end(), this) == playing.end()) playing.push_back(this);
   if (awake_) return;  // only its switch was off: it goes on
   awake_ = true;
+  if (ahead_ < 0) ahead_ = float(++woken * 37 % 100) / 100;
   triggers_.clear();
   for (Layer& layer : layers_) Start(layer, layer.plan->Find(layer.plan->start));
   const auto pending = std::move(pending_);
@@ -300,7 +304,7 @@ void Animator::BodyClips(std::vector<BodyClip>& clips) const {
   for (const Layer& layer : layers_) {
     if (!layer.state || layer.weight == 0) continue;
     const AnimatorGraph::State& state = *layer.state;
-    const float seconds = layer.time + (state.apart ? state.length * OwnPart(*object) : 0);
+    const float seconds = layer.time + (state.apart ? state.length * ahead_ : 0);
     for (const std::string& name : state.body)
       clips.push_back({name, seconds, state.length, state.loop, layer.weight});
   }

@@ -96,5 +96,6 @@ class Animator : public Component {
   std::vector<std::string> triggers_;
   const AnimatorGraph* prepared_ = nullptr;
   bool awake_ = false;  // shown, its start states run
+  float ahead_ = -1;    // of others who play the same apart, by that part of a round
   Gait gait_;
 };

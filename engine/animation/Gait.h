@@ -8,9 +8,6 @@
 // Units that one round of the clip carries a body, as its feet tell. 0: it does not walk.
 float StrideOf(const Skeleton& skeleton, const Clip& clip);
 
-// A crowd does not march in step: by how much of a round this body is ahead, 0 to 1.
-inline float OwnPart(const SceneObject& body) { return float(body.Number() * 37 % 100) / 100; }
-
 // Where something goes, as its places tell frame after frame.
 class Course {
  public:

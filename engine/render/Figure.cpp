@@ -90,7 +90,9 @@ uint64_t Figure::Layers(Pose* pose, bool backwards) const {
       lay(clip, goesBack ? 100 - std::fmod(percent, 100.f) : percent);
     }
   } else if (const ClipPlayer* player = Near<ClipPlayer>(*object)) {
-    const float own = player->Shown() && player->Shown()->loop ? 100 * OwnPart(*object) : 0;
+    // a crowd does not march in step
+    const float own =
+        player->Shown() && player->Shown()->loop ? float(object->Number() * 37 % 100) : 0;
     lay(player->Shown(), player->Percent() + own);
   } else if (toy.skeleton.bones.size() > 1) {
     for (const std::string& word : recipe::Words(clips)) {

@@ -12,23 +12,23 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kUnheard = 0.03f;   // volume of one of many
-constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
-constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
-constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
-constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
-constexpr float kWornMs = 2500;     // until a sound is mostly new again
-constexpr float kWearies = 0.2f;    // four shots a second are each 4 dB softer than the first
-constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
-constexpr float kShotsWorth = 4;    // times what noise is that plays as often
-constexpr float kUnderFire = 0.7f;  // of the music is left
-constexpr float kRumble = 0.04f;    // of a step towards the next sample: 280 Hz
-constexpr float kCrammed = 0.85f;   // of the crowd's echo is gone in the biggest fight
-constexpr float kSkirmish = 3.5f;   // dB by which shots are softer in the smallest fight
+constexpr float kUnheard = 0.03f;    // volume of one of many
+constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
+constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
+constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
+constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;      // until a sound is mostly new again
+constexpr float kWearies = 0.2f;     // four shots a second are each 4 dB softer than the first
+constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
+constexpr float kShotsWorth = 4;     // times what noise is that plays as often
+constexpr float kUnderFire = 0.55f;  // of the music is left
+constexpr float kRumble = 0.04f;     // of a step towards the next sample: 280 Hz
+constexpr float kCrammed = 0.85f;    // of the crowd's echo is gone in the biggest fight
+constexpr float kSkirmish = 3.5f;    // dB by which shots are softer in the smallest fight
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
-const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500);
+const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500), kDuck = Pace(900);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
@@ -225,7 +225,7 @@ void Mixer::StepBack() {
   turn(back_, std::pow(10.f, -hush / 20), kReturn);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   swell_ += (std::pow(10.f, (fight_ - 1) * kSkirmish / 20) - swell_) * kSwell;
-  turn(tune_, shots > 0 ? kUnderFire : 1, kSwell);
+  tune_ += shots > 0 ? (kUnderFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
   turn(noise_, shots > 0 ? swell_ * swell_ : 1, kSwell);
 }
 

@@ -181,13 +181,14 @@ void Painter::Picture(const Place& place, vec2 size, const gpu::Texture& picture
   data_->Add(kPicture, picture.Id(), quad);
 }
 
-void Painter::Text(const Place& place, const TextLayout& text, const TextInk& ink, float alpha) {
+void Painter::Text(const Place& place, const TextLayout& text, const TextInk& ink, float alpha,
+                   bool moves) {
   if (alpha <= 0 || text.size <= 0) return;
   Data& data = *data_;
   const float scale = data.Scale(), axis = glm::length(place.right);
   const bool upright = place.right.y == 0 && place.down.x == 0 && place.right.x > 0;
   // Letters are drawn at their size on the screen; while a scale moves, in a few steps only.
-  const bool still = upright && std::abs(axis - 1) < 0.001f;
+  const bool still = !moves && upright && std::abs(axis - 1) < 0.001f;
   const float drawn =
       still ? 1 : std::exp2(std::ceil(std::log2(std::max(axis, 0.01f)) * 4 - 0.01f) / 4);
   const float pixelsAUnit = scale * drawn;

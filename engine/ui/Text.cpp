@@ -208,7 +208,9 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
   if (outlineWidth >= 0) ink.outline = outlineWidth;
   ink.drop = ink.outline * 0.9f;
   ink.line.a *= ink.fill.a;  // letters fade as a whole
+  const bool moves = seenAt_.value_or(place.origin) != place.origin;
+  seenAt_ = place.origin;
   if (!toCome.empty())
-    return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha);
-  painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha);
+    return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha, moves);
+  painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha, moves);
 }

@@ -3,6 +3,7 @@
 // A text "@Fight" is the key of a text that the game has in several languages.
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/ui/Graphic.h"
@@ -52,6 +53,7 @@ class Text : public Graphic {
   }
   struct Cache;
   mutable std::unique_ptr<Cache> cache_;
+  std::optional<vec2> seenAt_;  // in the last frame
 };
 
 // Beside a Text: tells which of its links was touched.

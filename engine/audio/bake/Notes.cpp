@@ -35,12 +35,18 @@ void NoteReader::Read(const std::string& text, double at, double length) {
 }
 
 NoteReader::Chord NoteReader::ChordOf(const std::string& name) {
-  const bool minor = name.size() > 1 && name.back() == 'm';
-  const char root = char(std::tolower(static_cast<unsigned char>(name[0])));
-  const auto key = KeyOf(root + name.substr(1, name.size() - 1 - minor) + "4");
+  std::string root = name;
+  const auto ends = [&](char c) {
+    const bool does = root.size() > 1 && root.back() == c;
+    if (does) root.pop_back();
+    return does;
+  };
+  const bool seventh = ends('7'), minor = ends('m');
+  root[0] = char(std::tolower(static_cast<unsigned char>(root[0])));
+  const auto key = KeyOf(root + "4");
   if (!key) trouble = name;
   const int tone = key.value_or(60);
-  return {tone, tone + (minor ? 3 : 4), tone + 7, tone + 12};
+  return {tone, tone + (minor ? 3 : 4), tone + 7, tone + 12, tone + (seventh ? 10 : 7)};
 }
 
 NoteReader::Chord NoteReader::ChordAt(double bar) {
@@ -54,7 +60,7 @@ int NoteReader::Above(int tone) const { return lowest_ + ((tone - lowest_) % 12 
 // written).
 std::vector<int> NoteReader::KeysOf(const std::string& word, const Chord& chord) {
   if (word == "x") return {60};
-  if (word == "*") return {Above(chord[0]), Above(chord[1]), Above(chord[2])};
+  if (word == "*") return {Above(chord[0]), Above(chord[1]), Above(chord[4])};
   if (IsDigit(word[0])) return {Above(chord[0]) + chord[(word[0] - '1') / 2 % 4] - chord[0]};
   std::vector<int> keys;
   for (std::string name : Split(word, '+')) {

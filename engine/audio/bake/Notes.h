@@ -22,11 +22,13 @@ class NoteReader {
   std::string trouble;  // a word that made no sense
 
   NoteReader(const std::string& chords,
-             int lowest);  // "C | F G | Am"; the lowest key of chord tones
+             int lowest);  // "C | F G7 | Am"; the lowest key of chord tones
   void Read(const std::string& text, double at, double length);
 
  private:
-  using Chord = std::array<int, 4>;  // root, third, fifth and the root above
+  // Root, third, fifth, the root above; on top of the whole chord its fifth or, of a G7, the
+  // seventh
+  using Chord = std::array<int, 5>;
   std::map<double, Chord> harmony_;  // by the bar where it begins
   int lowest_, octave_ = 4;
   double latest_ = -1;

@@ -152,10 +152,13 @@ Samples String(const Playing& play) {
 }  // namespace
 
 Playing::Motion Playing::Swing(const char* key) const {
-  double rate = 0, depth = 0;
-  std::sscanf(layer.Word(key).c_str(), "%lf %lf", &rate, &depth);
+  double rate = 0, depth = 0, full = 0;
+  std::sscanf(layer.Word(key).c_str(), "%lf %lf %lf", &rate, &depth, &full);
   if (endless) rate = std::max(1., std::round(rate * ms / 1000)) * 1000 / ms;
-  return [=](double ms) { return depth ? depth * std::sin(kTurn * rate * ms / 1000) : 0; };
+  full = std::max(full, 1.);
+  return [=](double ms) {
+    return depth ? depth * std::min(1., ms / full) * std::sin(kTurn * rate * ms / 1000) : 0;
+  };
 }
 
 Playing::Motion Playing::Pitch() const {

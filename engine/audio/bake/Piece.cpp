@@ -69,19 +69,11 @@ class Tape {
     AddAt(ms, sound, loud * room, true, send_);
   }
   std::vector<Samples> Finish() {
-    // So small a room answers some notes on one side only: over the piece both ears get as much.
-    // The first round is for that, and brings the end's echo to the start.
-    Room room;
-    std::array<double, 2> power{1e-9, 1e-9};
-    for (const float sent : send_) {
-      const auto heard = room.Push(sent);
-      for (size_t ear = 0; ear < 2; ++ear) power[ear] += heard[ear] * heard[ear];
-    }
-    const double half = (power[0] + power[1]) / 2;
+    Room room(send_.size());
+    for (const float sent : send_) room.Push(sent);  // the end's echo sounds on at the start
     for (size_t i = 0; i < send_.size(); ++i) {
       const auto heard = room.Push(send_[i]);
-      for (size_t ear = 0; ear < 2; ++ear)
-        ears_[ear][i] += float(heard[ear] * std::sqrt(half / power[ear]));
+      for (size_t ear = 0; ear < 2; ++ear) ears_[ear][i] += float(heard[ear]);
     }
     return std::move(ears_);
   }

@@ -1,20 +1,33 @@
 #pragma once
 #include <array>
+#include <cmath>
+#include <complex>
 
 #include "engine/audio/bake/Signal.h"
 
 namespace bake {
 
 // The inside of a toy box: a short bright room, heard with two ears. Eight echoes feed one another.
+// Its walls sway a little: between walls that stand still, some notes would ring on and others
+// hardly sound.
 class Room {
  public:
-  Room() {
+  // A tune that repeats after so many samples finds the walls where they were.
+  explicit Room(size_t loop = 10 * kRate)
+      : turn_(std::polar(1., kTurn * std::ceil(kSwaysPerSecond * loop / kRate) / loop)) {
     for (size_t i = 0; i < kWalls; ++i) walls_[i].resize(kLengths[i]);
   }
   std::array<double, 2> Push(double x) {
+    sway_ *= turn_;
+    const double nearer[] = {1 + sway_.real(), 1 + sway_.imag(), 1 - sway_.real(),
+                             1 - sway_.imag()};
     double sum = 0;
     for (size_t i = 0; i < kWalls; ++i) {
-      dull_[i] += 0.55 * (walls_[i][now_ % kLengths[i]] - dull_[i]);
+      const double ahead = kReach * nearer[i % 4], part = ahead - std::floor(ahead);
+      const size_t place = now_ + size_t(ahead);
+      const double echo =
+          (1 - part) * walls_[i][place % kLengths[i]] + part * walls_[i][(place + 1) % kLengths[i]];
+      dull_[i] += 0.55 * (echo - dull_[i]);
       sum += dull_[i];
     }
     for (size_t i = 0; i < kWalls; ++i)
@@ -27,8 +40,10 @@ class Room {
   static constexpr size_t kWalls = 8;
   static constexpr size_t kLengths[kWalls] = {557,  683,  823,  977,
                                               1129, 1297, 1481, 1693};  // samples
+  static constexpr double kReach = 14, kSwaysPerSecond = 1.6;
   std::array<Samples, kWalls> walls_;
   std::array<double, kWalls> dull_{};
+  std::complex<double> sway_{1, 0}, turn_;
   size_t now_ = 0;
 };
 

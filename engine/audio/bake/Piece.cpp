@@ -38,6 +38,17 @@ class Player {
   std::map<int, double> even_;
 };
 
+// The same, struck gently: that is not only softer.
+Samples Gently(Samples sound) {
+  Filter filter;
+  filter.Tune(2000, 0.7);
+  for (float& x : sound) {
+    filter.Push(x);
+    x -= float(0.65 * filter.high);
+  }
+  return sound;
+}
+
 // Whether it sounds for as long as the note; what is struck or plucked dies away by itself.
 bool IsHeld(const Recipe& player) {
   return std::any_of(player.parts.begin(), player.parts.end(), [](const Recipe& layer) {
@@ -70,7 +81,9 @@ class Tape {
   }
   std::vector<Samples> Finish() {
     Room room(send_.size());
-    for (const float sent : send_) room.Push(sent);  // the end's echo sounds on at the start
+    const size_t end = std::min(send_.size(), SamplesIn(kEchoMs));
+    for (size_t i = send_.size() - end; i < send_.size(); ++i)
+      room.Push(send_[i]);  // the end's echo sounds on at the start
     for (size_t i = 0; i < send_.size(); ++i) {
       const auto heard = room.Push(send_[i]);
       for (size_t ear = 0; ear < 2; ++ear) ears_[ear][i] += float(heard[ear]);
@@ -113,8 +126,10 @@ class Band {
       Player player(book_, *part.recipe);
       for (const auto& [same, strokes] : part.strokes) {
         if (stop.stop_requested()) return {{}};
-        const Samples sound = player.Play(same[0], strokes[0].length, same[2]);
-        for (const Stroke& stroke : strokes) tape.Add(stroke.at, sound, stroke.loud, pan, room);
+        const Samples sound = player.Play(same[0], strokes[0].length, same[2]),
+                      gentle = Gently(sound);
+        for (const Stroke& stroke : strokes)
+          tape.Add(stroke.at, stroke.isGentle ? gentle : sound, stroke.loud, pan, room);
       }
     }
     return tape.Finish();
@@ -124,6 +139,7 @@ class Band {
   struct Stroke {
     double at, length;  // ms
     double loud;
+    bool isGentle;
   };
   struct Part {
     const Recipe* recipe;
@@ -145,7 +161,7 @@ class Band {
       const double loud = Gain(level + note.accent + StressOf(note) + 0.7 * hand_.Roll());
       const double length = note.length * beats_ * beatMs_ * 0.95;
       part.strokes[{note.key, part.isHeld ? int(length / 5) : 0, take++ % kTakes}].push_back(
-          {MsOf(startBar + note.at) + late, length, loud});
+          {MsOf(startBar + note.at) + late, length, loud, note.accent < 0});
     }
   }
   // A phrase of four bars swells and ebbs. In it the first beat leads, and what runs to the next

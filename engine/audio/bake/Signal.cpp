@@ -38,9 +38,10 @@ void AddAt(double ms, const Samples& sound, double gain, bool loops, Samples& in
   if (loops && into.empty()) return;
   if (!loops && into.size() < at + sound.size()) into.resize(at + sound.size());
   if (loops) at %= into.size();
-  for (const float x : sound) {
-    into[at] += float(x * gain);
-    if (++at == into.size() && loops) at = 0;
+  for (size_t done = 0; done < sound.size(); at = 0) {
+    const size_t run = std::min(sound.size() - done, into.size() - at);
+    for (size_t i = 0; i < run; ++i) into[at + i] += float(sound[done + i] * gain);
+    done += run;
   }
 }
 

@@ -9,8 +9,6 @@
 namespace bake {
 namespace {
 
-constexpr double kEchoMs = 700;  // how long the room goes on after a sound
-
 // What a line plays: one of several turns, by the take.
 std::vector<std::string> TurnsOf(const Recipe& line) { return Split(line.Word("notes"), '|'); }
 

@@ -13,14 +13,26 @@ void CutSilence(std::vector<Samples>& channels, double peak) {
 // To the kind's loudness, but never over the kind's peak. What does not loop fades over its last 4
 // ms.
 void Scale(std::vector<Samples>& channels, const Recipe& kind, double peak, bool loops) {
-  const double stretch =
-      channels.size() > 1 ? MsAt(channels[0].size() + 1) : 200;  // music counts as a whole
-  const double wanted = Gain(kind.Number("loud", -20) - Loudness(channels, stretch));
+  const double wanted = Gain(kind.Number("loud", -20) - Loudness(channels, 200));
   const double scale = std::min(wanted, Gain(kind.Number("peak", -3)) / peak);
   const double fade = loops ? 0 : SamplesIn(4);
   for (Samples& channel : channels)
     for (size_t i = 0; i < channel.size(); ++i)
       channel[i] *= float(scale * (fade ? std::min(1., (channel.size() - 1 - i) / fade) : 1));
+}
+
+// Music counts as a whole. Where many strokes meet they are rounded off: a tune is not softer for
+// one such moment.
+void ScaleMusic(std::vector<Samples>& channels, const Recipe& kind) {
+  const double whole = MsAt(channels[0].size() + 1),
+               scale = Gain(kind.Number("loud", -20) - Loudness(channels, whole)),
+               top = Gain(kind.Number("peak", -3)), knee = 0.7 * top;
+  for (Samples& channel : channels)
+    for (float& x : channel) {
+      x *= float(scale);
+      const double over = (std::abs(x) - knee) / (top - knee);
+      if (over > 0) x = float(std::copysign(knee + (top - knee) * std::tanh(over), x));
+    }
 }
 
 }  // namespace
@@ -39,7 +51,10 @@ std::vector<Samples> Bake(const Book& book, const Recipe& recipe, const Recipe& 
   double peak = 0;
   for (const Samples& channel : channels) peak = std::max(peak, PeakOf(channel));
   if (!Loops(recipe)) CutSilence(channels, peak);
-  Scale(channels, kind, peak, Loops(recipe));
+  if (IsMusic(recipe))
+    ScaleMusic(channels, kind);
+  else
+    Scale(channels, kind, peak, Loops(recipe));
   return channels;
 }
 

@@ -157,20 +157,24 @@ class Band {
                  strum = part.recipe->Number("strum", 0);
     int take = 0;
     for (const Note& note : NotesOf(line, section, *part.recipe)) {
-      const double late = note.strum * strum + 3 * (1 + hand_.Roll());
+      const double across = IsOnBeat(note) ? double(note.strum) : 2 - double(note.strum);
+      const double late = std::max(0., across) * strum + 3 * (1 + hand_.Roll());
       const double loud = Gain(level + note.accent + StressOf(note) + 0.7 * hand_.Roll());
       const double length = note.length * beats_ * beatMs_ * 0.95;
       part.strokes[{note.key, part.isHeld ? int(length / 5) : 0, take++ % kTakes}].push_back(
           {MsOf(startBar + note.at) + late, length, loud, note.accent < 0});
     }
   }
+  // Between two beats the hand goes up again.
+  bool IsOnBeat(const Note& note) const {
+    const double beat = note.at * beats_;
+    return std::abs(beat - std::round(beat)) < 0.01;
+  }
   // A phrase of four bars swells and ebbs. In it the first beat leads, and what runs to the next
   // beat steps back, unless it is held across that.
   double StressOf(const Note& note) const {
-    const double beat = note.at * beats_,
-                 swell = std::sin(std::numbers::pi * Fraction(note.at / 4));
-    if (std::abs(beat - std::round(beat)) < 0.01)
-      return swell + (Fraction(note.at) < 0.01 ? 0.5 : -0.5);
+    const double swell = std::sin(std::numbers::pi * Fraction(note.at / 4));
+    if (IsOnBeat(note)) return swell + (Fraction(note.at) < 0.01 ? 0.5 : -0.5);
     return swell + (note.length * beats_ > 0.9 ? 0 : -2);
   }
   // Swing: what falls between two beats comes late.

@@ -57,6 +57,7 @@ void DefenseTowerManager::HitPlayer(int64_t hp, bool is_play_sound) {
   currHp = std::min(currHp, kMostLife);
   const int64_t most = ToInt64(currHpMax * DefenseStaticHelper::TowerHurtThreshold);
   currHp -= static_cast<double>(hp >= 0 ? std::min(hp, most) : ToInt64(currHp * kShare));
+  animator->SetTrigger("Bitten");
   if (!is_play_sound) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::玩家受击);
   PlaySoundNamed("tower_hurt");

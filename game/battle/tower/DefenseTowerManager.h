@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/Component.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 
@@ -20,8 +21,9 @@ class DefenseTowerManager : public Component {
   Ref<SceneObject> GoTowerALive, GoTowerDeath;
   Ref<SceneObject> goScope;           // the ring on the ground
   Ref<SceneObject> transPointEffect;  // where a gain bursts
+  Ref<Animator> animator;             // rocks it when it is bitten
   FIELDS(launchPoint, weaponObj, GoEffectTowerHurt, GoEffectTowerCommon, GoEffectTowerDeath,
-         GoTowerALive, GoTowerDeath, goScope, transPointEffect)
+         GoTowerALive, GoTowerDeath, goScope, transPointEffect, animator)
   OPERATIONS(SetDeath, OpenResultUI)
 
   double currHp = 0, currHpMax = 0;

@@ -221,6 +221,7 @@ void HeroBody::CutRevived() {
   if (!_is_revive) return;
   HitPlayer(ToInt64((1 - _revive_scale) * static_cast<float>(_role_max_hp)), false);
   _is_revive = false;
+  if (_role_base && _role_base->_animator) _role_base->_animator->GetUp();
 }
 
 void HeroBody::RecoverFromShields() {

@@ -101,6 +101,7 @@ void RoleAnimatorController::Stagger() {
   if (now == "Idle" || now == "Watch") m_Animator->Play("Hit");
 }
 
+void RoleAnimatorController::GetUp() { m_Animator->Play("Revive"); }
 void RoleAnimatorController::Hail(bool on) { m_Animator->SetBool("waits", on); }
 
 void RoleAnimatorController::BeginsToFall() {

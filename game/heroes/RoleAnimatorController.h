@@ -44,6 +44,7 @@ class RoleAnimatorController : public Component {
   void SetAttackAnimationSpeed(float speed);
   Routine SetLayerC(int layer, bool on);
   void Stagger();       // under a heavy blow, unless he does something else
+  void GetUp();         // who comes back to life lies there first
   void Hail(bool on);   // while he waits to be picked up and has nobody to shoot at
   void BeginsToFall();  // called by the clip
 

@@ -4,6 +4,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/render/Figure.h"
 #include "engine/time/Timers.h"
 
 REGISTER(Enemy, Component)
@@ -66,7 +67,9 @@ void Enemy::ActivationMonster() {
 }
 
 void Enemy::Repel(vec3 from, float units, SceneObject* sign) {
-  object->Move(Normalized(object->Position() - from) * units);
+  const vec3 stood = object->Position();
+  object->Move(Normalized(stood - from) * units);
+  if (auto body = object->Below<Figure>(true)) body->FlyFrom(stood);
   Stun(kRepelled);
   StartRoutine(&Enemy::SetReviveEffect, Ref<SceneObject>(sign));
 }

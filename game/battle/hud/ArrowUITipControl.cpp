@@ -20,7 +20,7 @@ REGISTER(ArrowUITipControl, Component)
 namespace {
 constexpr float kEliteSize = 0.7f;
 constexpr float kApart = 80;           // units between two marks
-constexpr size_t kMostMarks = 4;       // beside those of bosses
+constexpr size_t kMostMarks = 4;       // that stand out
 constexpr float kAlarmSeconds = 1.1f;  // until it sounds again
 
 void DestroyAll(std::vector<Ref<SceneObject>>& marks) {
@@ -48,7 +48,7 @@ void ArrowUITipControl::AddArrowTip(SceneObject* target, int type) {
   if (!tip) return;
   tip->is_boss = isBoss;
   tip->isGreat = type == kBoss;
-  if (!tip->isGreat) common_.push_back(tip);
+  enemies_.push_back(tip);
   arrow_list.push_back(tip->enemyDirectUI);
   if (isBoss) ShowFace(*target, *tip->enemyDirectUI, type);
 }
@@ -64,12 +64,13 @@ void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& ma
   for (const Ref<Image>& image : bossFaces) image->sprite = face;
 }
 
-// The marks of the nearest elites and zombies stand out, and of those in the same direction one.
+// The marks of bosses and of the nearest others stand out, and of those in the same direction one.
 void ArrowUITipControl::Update() {
-  std::erase_if(common_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
-  std::ranges::sort(common_, {}, [](const auto& tip) { return tip->Beyond(); });
+  std::erase_if(enemies_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
+  std::ranges::sort(enemies_, {},
+                    [](const auto& tip) { return std::pair(!tip->isGreat, tip->Beyond()); });
   std::vector<vec2> places;
-  for (const Ref<EnemyDirectTip>& tip : common_) {
+  for (const Ref<EnemyDirectTip>& tip : enemies_) {
     const vec2 place(tip->enemyDirectUI->Position());
     tip->isChosen = tip->Beyond() >= 0 && places.size() < kMostMarks &&
                     std::ranges::none_of(places, [place](vec2 other) {

@@ -39,6 +39,6 @@ class ArrowUITipControl : public Component {
  private:
   EnemyDirectTip* Mark(SceneObject* target, SceneObject* look, float scale);
   void ShowFace(const SceneObject& enemy, const SceneObject& mark, int type);
-  std::vector<Ref<EnemyDirectTip>> common_;  // of elites and zombies
+  std::vector<Ref<EnemyDirectTip>> enemies_;
   double alarmEnds_ = 0;
 };

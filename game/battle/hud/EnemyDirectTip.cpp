@@ -17,6 +17,7 @@ constexpr float kDegrees = 57.29578f;
 constexpr float kSide = 0.05f, kTop = 0.97f, kBottom = 0.03f;  // parts of the view
 constexpr float kBeside = 100;                                 // units of the canvas
 constexpr float kAnnounced = 1.2f, kFade = 0.2f;               // seconds
+constexpr float kGlides = 0.08f;                               // ... from one free place to another
 constexpr float kFaint = 0.45f;                                // a screen away or farther
 constexpr float kBehind = 0.2f;                                // others of its direction
 
@@ -72,15 +73,16 @@ void EnemyDirectTip::LateUpdate() {
       mark.isInView && isGreat && announcedFor_ < kAnnounced && arrows && arrows->IsAlarmed();
   if (isAnnounced) announcedFor_ += Time::delta;
   const vec2 beyond = glm::abs(vec2(seen) - .5f) - .5f;
-  beyond_ = std::max(beyond.x, beyond.y);
-  const bool isLit = Role || (isGreat && arrows && arrows->IsAlarmed());
-  const bool standsOut = isGreat || isChosen;
-  const float far = isLit ? 1 : standsOut ? std::max(kFaint, 1 - beyond_) : kBehind;
+  beyond_ = seen.z < 0 ? 1 : std::max(beyond.x, beyond.y);
+  const bool isLit = Role || (isGreat && isChosen && arrows && arrows->IsAlarmed());
+  const float far = isLit ? 1 : isChosen ? std::max(kFaint, 1 - beyond_) : kBehind;
+  const bool isNew = shown_ == 0;
   Fade(isAnnounced ? 1 : mark.isInView ? 0 : far);
   if (mark.isInView && !isAnnounced) return;  // it fades where it was
   vec2 place = Camera::ViewportToScreen(mark.place);
   if (isAnnounced) place = BesideHim(place), direction = Direction::Top;
   if (arrows) place = arrows->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
+  place = at_ = isNew ? place : glm::mix(place, at_, std::exp(-Time::delta / kGlides));
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;
   const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);

@@ -14,7 +14,7 @@ class EnemyDirectTip : public Component {
   Ref<SceneObject> enemyDirectUI;  // the mark
   bool is_Open = false;
   bool is_boss = false;   // or an elite: its arrow can tell the distance
-  bool isChosen = false;  // an elite or a zombie: its mark stands out among others
+  bool isChosen = false;  // its mark stands out among others
   bool isGreat = false;   // a boss, whom the alarm announces
   bool Role = false;      // a portrait or a crate: never turned
   DataStruct::RoleType roleType{};
@@ -40,6 +40,7 @@ class EnemyDirectTip : public Component {
  private:
   void Fade(float wanted);
   float beyond_ = 0;
-  float shown_ = 0;         // 0 to 1
+  float shown_ = 0;  // 0 to 1
+  vec2 at_{0};
   float announcedFor_ = 0;  // seconds in view
 };

@@ -16,6 +16,7 @@
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/foundation/Distance.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/heroes/SoldierMgr.h"
@@ -127,7 +128,9 @@ bool ItemBox::Is_Enter() const {
 void ItemBox::WaitForLeader() {
   const bool isHere = Is_Enter();
   _wait_time = std::min(_wait_time + (isHere ? -Time::delta : Time::delta), kStandsFor);
-  _pro_obj->Show(_wait_time < kStandsFor);
+  const bool counts = _wait_time < kStandsFor;
+  if (!counts) _pro_obj->Show(false);
+  if (counts && !_pro_obj->IsOn()) Unfold(_pro_obj);
   if (const Camera* camera = Camera::Main()) _pro_obj->SetRotation(camera->object->Rotation());
   _pro_mater->SetValue("_BloodValue", vec4(1 - _wait_time / kStandsFor));
   if (_wait_time <= 0) OpenBox();
@@ -136,8 +139,8 @@ void ItemBox::WaitForLeader() {
 // ------------------------------------------------------------------------------------- opening
 void ItemBox::OpenBox() {
   _is_open_item = true;
-  _pro_obj->Show(false);
-  _range_obj->Show(false);
+  FoldUp(_pro_obj);
+  FoldUp(_range_obj);
   _jump_obj->SetBool("Open", true);
   CallLater(&ItemBox::HideBox, kBoxGoes);
   CallLater(&ItemBox::ShowItem, kItemShows);

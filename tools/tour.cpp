@@ -26,6 +26,7 @@
 #include "game/battle/escape/EscapeGameRule.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -114,6 +115,34 @@ void DefendFrom(int layer) {
   DefenseStageDataManage::_instance->_save_data.advanceLayer =
       layer / ReadDefenseRelateData::_instance->defenseBaseProp.LayersSave;
   trial::Enter({.stage = 1401, .mode = DataStruct::PlayType::DEFENSE});
+}
+
+void TakeTheChallenge() {
+  const auto& row = Epic().GetNowCavernData();
+  Epic().StartPlay();
+  trial::Enter({.mode = DataStruct::PlayType::CAVERN,
+                .scene = UIDatamManager::GetScenesName(DataStruct::PlayScene(row.Type))});
+}
+
+void Wound(float part) {
+  for (RoleController* hero : SoldierMgr::Squad())
+    hero->HitPlayer(static_cast<int64_t>(part * static_cast<float>(hero->_role_max_hp)), true);
+}
+
+void BiteTheTower(float part) {
+  DefenseTowerManager& tower = *DefenseTowerManager::_instance;
+  tower.HitPlayer(1, true);
+  tower.currHp -= part * tower.currHpMax;
+}
+
+// With the others that were chosen, up to five.
+void Lead(RoleType type) {
+  Heroes().UnlockRoleByType(type);
+  std::vector<RoleType> squad = Player()._save_data._select_role_list.Items();
+  std::erase(squad, type);
+  squad.insert(squad.begin(), type);
+  squad.resize(std::min<size_t>(squad.size(), 5));
+  Player()._save_data._select_role_list = List(squad);
 }
 
 void WinChosenTile() {
@@ -270,6 +299,7 @@ const std::vector<Word> kWords = {
                       {RoleType::Role_MachineGun, RoleType::Role_Medic, RoleType::Role_Shotgun,
                        RoleType::Role_Engineer, RoleType::Role_Player});
      }},
+    {"lead", "13: hero 13 leads that squad", Lead},
     {"gear", "1201: this piece of equipment",
      [](int id) { RolesDataManage::_instance->UnlockEqByID(id); }},
     {"chest", "1001: one more, unopened",
@@ -322,6 +352,7 @@ const std::vector<Word> kWords = {
     {"menu", "straight there", [] { drive::Load("MainUIScene"); }},
     {"stage", "1003: straight into that battle", [](int stage) { trial::Enter({stage}); }},
     {"tower", "30: defends the tower from that layer on; in steps of five", DefendFrom},
+    {"challenge", "after pass 1304: the epic challenge", TakeTheChallenge},
     {"scene", "Scene_city_01: any file of content/Scene", drive::Load},
     {"quiet", "a street without enemies but those you call", [] { drive::Load(kQuietStreet); }},
     {"streets", "5: he plays on until so many are won", PlayOn},
@@ -368,6 +399,8 @@ const std::vector<Word> kWords = {
      }},
     {"flare", "calls the plane that brings one",
      [] { ItemBoxManager::_instance->LaunchBullet(DataStruct::AirdropScenes::Normal); }},
+    {"wound", "0.5: every hero loses half of his life; with 2 all fall", Wound},
+    {"bite", "0.5: so does the tower; with 1 it falls", BiteTheTower},
     {"end", "1: won at once; 2: lost",
      [](GameSettlementState result) { PublicSettlement::_instance->SetData(result, 1); }},
     {"cheer", "the last blow: the squad cheers until the result opens",

@@ -12,19 +12,20 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kUnheard = 0.03f;    // volume of one of many
-constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
-constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
-constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
-constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
-constexpr float kWornMs = 2500;      // until a sound is mostly new again
-constexpr float kWearies = 0.2f;     // four shots a second are each 4 dB softer than the first
-constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
-constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.55f;  // of the music is left
-constexpr float kRumble = 0.04f;     // of a step towards the next sample: 280 Hz
-constexpr float kCrammed = 0.85f;    // of the crowd's echo is gone in the biggest fight
-constexpr float kSkirmish = 3.5f;    // dB by which shots are softer in the smallest fight
+constexpr float kUnheard = 0.03f;   // volume of one of many
+constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
+constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
+constexpr float kLullMs = 150;      // between two words: too short for the others to return
+constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
+constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;     // until a sound is mostly new again
+constexpr float kWearies = 0.25f;   // four shots a second are each 5 dB softer than the first
+constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
+constexpr float kShotsWorth = 4;    // times what noise is that plays as often
+constexpr float kUnderFire = 0.5f;  // of the music is left
+constexpr float kRumble = 0.04f;    // of a step towards the next sample: 280 Hz
+constexpr float kCrammed = 0.85f;   // of the echo is gone in the biggest fight
+constexpr float kSkirmish = 3.5f;   // dB by which shots are softer in the smallest fight
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -212,17 +213,19 @@ bool Mixer::IsCrowdedOut(const Voice& voice) const {
 }
 
 void Mixer::StepBack() {
-  float hush = 0, shots = 0;
+  float hush = 0, hushes = 0, shots = 0;
   for (const Voice& voice : voices_) {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
     const bool fades = !voice.how.loop && voice.position > kOutweighs * voice.take->clip.Frames();
-    if (!fades) hush = std::max(hush, voice.sound->hush);
+    if (!fades) hush = std::max(hush, voice.sound->hush), hushes += voice.sound->hush;
     shots += voice.sound->crowd && !voice.sound->noise && !fades;
   }
   const auto turn = [](float& gain, float wanted, float back) {
     gain += (wanted - gain) * (wanted < gain ? kStepBack : back);
   };
-  turn(back_, std::pow(10.f, -hush / 20), kReturn);
+  lull_ = hush > 0 ? 0 : lull_ + 1;
+  if (lull_ == 0 || lull_ * kBlockMs > kLullMs) turn(back_, std::pow(10.f, -hush / 20), kReturn);
+  turn(event_, hushes > 0 ? std::sqrt(hush / hushes) : 1, kSwell);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   swell_ += (std::pow(10.f, (fight_ - 1) * kSkirmish / 20) - swell_) * kSwell;
   tune_ += shots > 0 ? (kUnderFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
@@ -233,7 +236,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
   const bool yields = voice.sound->crowd || voice.sound->music;
   const float own = voice.sound->music ? tune_ : swell_ * (voice.sound->noise ? noise_ : 1);
-  const float back = yields ? back_ * crowd_ * own : 1;
+  const float back = yields ? back_ * crowd_ * own : voice.sound->hush > 0 ? event_ : 1;
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
@@ -244,7 +247,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
   // What is far away or struck less hard is not only softer, but also duller.
   const float clear = std::sqrt(std::clamp(strength, 0.01f, 1.f));
-  const float echo = voice.sound->crowd ? 1 - kCrammed * fight_ : 1;
+  const float echo = 1 - kCrammed * fight_;
   const float room = echo * voice.sound->room / std::sqrt(std::max(voice.how.volume, 0.05f)) / 2;
 
   const Samples& clip = voice.take->clip;

@@ -41,19 +41,10 @@ void TypeControler::ShowSpeak(Speaker type, const std::string& str, bool showBut
     playerName->SetText(GetText("UI", type == Speaker::Jerry ? "SpeakerSheriff" : "PlayerName"));
   }
   ShowBubble(bubble);
-  MaskButtonListenerChange({this, [this] {
-                              FallSilent();
-                              TypeWriter::_instence->CloseTyper();
-                            }});
-  TypeWriter::_instence->StartTyper(bubble.text, str);
+  MaskButtonListenerChange({this, [] { TypeWriter::_instence->CloseTyper(); }});
   if (!voice_) voice_ = object->Add<AudioSource>();
   voice_->clip = Audio::Find(bubble.voice);
-  EffectSoundManager::PlayOwn(voice_);
-}
-
-// Whoever is cut short does not babble on.
-void TypeControler::FallSilent() {
-  if (voice_) voice_->Stop();
+  TypeWriter::_instence->StartTyper(bubble.text, str, voice_);
 }
 
 TypeControler::Bubble TypeControler::BubbleOf(Speaker type) const {
@@ -128,7 +119,7 @@ void TypeControler::ClickSound() {
 bool TypeControler::IsSpeaking() const { return maskButton->object->IsOn(); }
 
 void TypeControler::HideAllSpeak(bool needAnim) {
-  FallSilent();
+  TypeWriter::_instence->FallSilent();
   comfirmButton->object->Show(false);
   if (needAnim) return FadeOut();
   if (IsSpeaking()) Dissolve();

@@ -53,7 +53,6 @@ class TypeControler : public Component {
   void ShowConfirmButton();
   void ShowMask();
   void FontSizeText();
-  void FallSilent();
   void FadeOut();
   void HideAll();
   static void ClickSound();

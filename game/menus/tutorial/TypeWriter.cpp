@@ -1,11 +1,16 @@
 #include "game/menus/tutorial/TypeWriter.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 
 REGISTER(TypeWriter, Component)
 
 namespace {
+constexpr std::string_view kPauses = ",.;:!?…，。；：！？、";
+constexpr int kBreath = 3;  // letters
+
 // Where the character or the colour mark that begins here ends.
 size_t EndOfLetter(const std::string& text, size_t at) {
   if (const size_t end = text.find('>', at); text[at] == '<' && end != text.npos) return end + 1;
@@ -14,8 +19,11 @@ size_t EndOfLetter(const std::string& text, size_t at) {
 }
 }  // namespace
 
-void TypeWriter::StartTyper(Text* into, const std::string& str) {
+void TypeWriter::StartTyper(Text* into, const std::string& str, AudioSource* voice) {
   StopRoutine(&TypeWriter::Type);
+  FallSilent();
+  voice_ = voice;
+  breath_ = 0;
   text = into;
   typeString = str;
   StartRoutine(&TypeWriter::Type);
@@ -23,8 +31,9 @@ void TypeWriter::StartTyper(Text* into, const std::string& str) {
 
 Routine TypeWriter::Type() {
   for (size_t shown = 0; shown < typeString.size();) {
-    shown = EndOfLetter(typeString, shown);
+    const size_t from = std::exchange(shown, EndOfLetter(typeString, shown));
     Write(shown);
+    Babble(std::string_view(typeString).substr(from, shown - from));
     co_await Seconds(time);
   }
   TyperText();
@@ -35,7 +44,23 @@ void TypeWriter::Write(size_t bytes) {
   text->toCome = typeString.substr(bytes);
 }
 
+// One word after another as long as letters come, and a breath after each comma and full stop.
+void TypeWriter::Babble(std::string_view letter) {
+  if (kPauses.find(letter) != kPauses.npos) breath_ = kBreath;
+  if (!voice_ || voice_->IsPlaying()) return;
+  if (breath_ > 0)
+    --breath_;
+  else
+    EffectSoundManager::PlayOwn(voice_);
+}
+
+void TypeWriter::FallSilent() {
+  if (voice_) voice_->Stop();
+  voice_ = nullptr;
+}
+
 void TypeWriter::CloseTyper() {
+  FallSilent();
   StopRoutine(&TypeWriter::Type);
   TyperText();
 }

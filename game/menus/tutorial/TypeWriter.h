@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/object/Component.h"
 
+class AudioSource;
 class Text;
 
 class TypeWriter : public Component {
@@ -10,17 +11,21 @@ class TypeWriter : public Component {
   static inline Ref<TypeWriter> _instence;
 
   void Created() override { _instence = this; }
-  void StartTyper(Text* into, const std::string& str);
+  void StartTyper(Text* into, const std::string& str, AudioSource* voice = nullptr);
   void CloseTyper();  // all of it at once
   void TyperText();
+  void FallSilent();  // whoever is cut short does not babble on
   bool IsTyping() const { return IsRoutineRunning(&TypeWriter::Type); }
   bool IsWrittenOut() const;  // only blanks may be still to come
 
  private:
   Routine Type();
   void Write(size_t bytes);
+  void Babble(std::string_view letter);
 
   Ref<Text> text;
   std::string typeString;
+  Ref<AudioSource> voice_;
+  int breath_ = 0;     // letters that still pass without a word
   float time = 0.05f;  // seconds from one letter to the next
 };

@@ -84,11 +84,29 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
     Pass(200);
     mixer.Start(jingle, Tone(1, 0), {});
     EXPECT_NEAR(20 * std::log10(Pass(650) / 0.5f), other.name == "button" ? 0 : -8, 0.3f) << heard;
-    EXPECT_GT(20 * std::log10(Pass(350) / 0.5f), -3) << "under its end";
+    EXPECT_GT(20 * std::log10(Pass(350) / 0.5f), -5) << "under its end";
     EXPECT_GT(20 * std::log10(Pass(500) / 0.5f), -1);
     mixer.Stop(voice);
     Pass(1000);
   }
+}
+
+TEST_F(MixerTest, MusicDoesNotFlutterBetweenTheWordsOfASpeech) {
+  Sound tune = Described("tune", 1, 0), word = Described("word", 2, 0);
+  tune.music = true;
+  word.hush = 6;
+  mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
+  for (int i = 0; i < 9; ++i) {
+    mixer.Start(word, Tone(0.3f, 0), {});
+    EXPECT_NEAR(20 * std::log10(Pass(330) / 0.5f), -6, 0.5f);
+  }
+}
+
+TEST_F(MixerTest, GiantsThatFallTogetherAreAsLoudAsOne) {
+  Sound fall = Described("fall", 4, 0);
+  fall.hush = 7;
+  for (int i = 0; i < 4; ++i) mixer.Start(fall, Tone(1, 0.1f), {.loop = true});
+  EXPECT_NEAR(Pass(400), 4 * 0.05f, 0.01f);  // in step they add up, and giants are never in step
 }
 
 // The higher its pitch, the sooner a clip is over.

@@ -441,6 +441,23 @@ TEST_F(Tutorial, WhoIsTappedThroughDoesNotBabbleOn) {
   }
 }
 
+TEST_F(Tutorial, WhoSpeaksIsHeardForAsLongAsTheTextTypesOnInEachLanguage) {
+  Pass(1003);
+  Open();
+  for (const ReadTextConfig::MenuLanguage& language : ReadTextConfig::languages) {
+    SCOPED_TRACE(language.label);
+    ReadTextConfig::_instance->UseLanguage(language.code);
+    Speech().ShowSpeak(Speaker::Sir, GetText("UI", "GuideSpeakAddMain1"));
+    const AudioSource* voice = Speech().object->Get<AudioSource>();
+    int longestSilence = 0;  // frames
+    for (int silence = 0; TypeWriter::_instence->IsTyping(); drive::Frames(1))
+      longestSilence = std::max(longestSilence, silence = voice->IsPlaying() ? 0 : silence + 1);
+    EXPECT_LT(longestSilence, 30);
+    drive::Seconds(0.4f);
+    EXPECT_FALSE(voice->IsPlaying());
+  }
+}
+
 TEST_F(Tutorial, ASpeechThatFadesDoesNotTakeTheNextOneAlong) {
   Pass(1003);
   Open();

@@ -12,20 +12,20 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kUnheard = 0.03f;   // volume of one of many
-constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
-constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
-constexpr float kLullMs = 150;      // between two words: too short for the others to return
-constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
-constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
-constexpr float kWornMs = 2500;     // until a sound is mostly new again
-constexpr float kWearies = 0.25f;   // four shots a second are each 5 dB softer than the first
-constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
-constexpr float kShotsWorth = 4;    // times what noise is that plays as often
-constexpr float kUnderFire = 0.5f;  // of the music is left
-constexpr float kRumble = 0.04f;    // of a step towards the next sample: 280 Hz
-constexpr float kCrammed = 0.85f;   // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 3.5f;   // dB by which shots are softer in the smallest fight
+constexpr float kUnheard = 0.03f;    // volume of one of many
+constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
+constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
+constexpr float kLullMs = 150;       // between two words: too short for the others to return
+constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
+constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;      // until a sound is mostly new again
+constexpr float kWearies = 0.3f;     // in a horde four shots a second are each 6 dB softer
+constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
+constexpr float kShotsWorth = 4;     // times what noise is that plays as often
+constexpr float kUnderFire = 0.45f;  // of the music is left in the biggest fight
+constexpr float kRumble = 0.04f;     // of a step towards the next sample: 280 Hz
+constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
+constexpr float kSkirmish = 2;       // dB by which shots are softer in the smallest fight
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -80,7 +80,7 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.push_back({last_, &sound, std::move(take), how, now_});
   voices_.back().how.pitch *= PitchInRow(sound);
   if (sound.crowd && !how.loop) {
-    voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies);
+    voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
     ThinOut();
   }
   return last_;
@@ -228,7 +228,8 @@ void Mixer::StepBack() {
   turn(event_, hushes > 0 ? std::sqrt(hush / hushes) : 1, kSwell);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   swell_ += (std::pow(10.f, (fight_ - 1) * kSkirmish / 20) - swell_) * kSwell;
-  tune_ += shots > 0 ? (kUnderFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
+  const float underFire = std::pow(kUnderFire, fight_);
+  tune_ += shots > 0 ? (underFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
   turn(noise_, shots > 0 ? swell_ * swell_ : 1, kSwell);
 }
 

@@ -177,8 +177,8 @@ TEST_F(MixerTest, TheCrowdSwellsWithTheFightAndLeavesFewShotsInPeace) {
   };
   EXPECT_NEAR(loudness(shot, 1), 0, 0.3f);
   EXPECT_NEAR(loudness(groan, 1), 0, 0.3f);
-  EXPECT_NEAR(loudness(shot, 0), -3.5f, 0.3f);
-  EXPECT_LT(loudness(groan, 0), -9);
+  EXPECT_NEAR(loudness(shot, 0), -2, 0.3f);
+  EXPECT_LT(loudness(groan, 0), -5);
 }
 
 // Two shots at once are a blur, and what is out of earshot would take a voice from what is near.

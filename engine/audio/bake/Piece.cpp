@@ -122,14 +122,17 @@ class Band {
     Tape tape(lengthMs_);
     for (const auto& [name, part] : players_) {
       const double pan = part.recipe->Number("pan", 0),
-                   room = Gain(part.recipe->Number("room", -14));
+                   room = Gain(part.recipe->Number("room", -14)),
+                   echo = part.recipe->Has("echo") ? Gain(part.recipe->Number("echo", 0)) : 0;
       Player player(book_, *part.recipe);
       for (const auto& [same, strokes] : part.strokes) {
         if (stop.stop_requested()) return {{}};
         const Samples sound = player.Play(same[0], strokes[0].length, same[2]),
                       gentle = Gently(sound);
-        for (const Stroke& stroke : strokes)
+        for (const Stroke& stroke : strokes) {
           tape.Add(stroke.at, stroke.isGentle ? gentle : sound, stroke.loud, pan, room);
+          if (echo) tape.Add(stroke.at + 0.75 * beatMs_, gentle, stroke.loud * echo, -pan, room);
+        }
       }
     }
     return tape.Finish();

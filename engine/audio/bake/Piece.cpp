@@ -13,21 +13,33 @@ namespace bake {
 namespace {
 
 constexpr double kEvenLoudness = -23;  // LUFS of every note before its player's level
+constexpr int kFarthest = 3;           // semitones that one slides
 constexpr int kTakes = 3;              // a repeated note is never twice the same
 
 double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
 size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|').size(); }
+
+bool Glides(const Recipe& layer) { return layer.Word("pitch").find('>') != std::string::npos; }
+
+// A note that glides to its pitch comes from the one before, which was so many semitones higher.
+Recipe SlidingFrom(int above, Recipe player) {
+  const std::string from = std::to_string(440 * std::exp2((above - 9) / 12.));  // c4 is 9 below a4
+  for (Recipe& layer : player.parts)
+    if (Glides(layer)) layer.words["pitch"].replace(0, layer.Word("pitch").find('>'), from);
+  return player;
+}
 
 // An instrument in a piece: plays all its keys equally loud.
 class Player {
  public:
   Player(const Book& book, const Recipe& recipe) : book_(book), recipe_(recipe) {}
 
-  Samples Play(int key, double ms, int take) {
+  Samples Play(int key, double ms, int take, int slide) {
     if (!even_.contains(key))
       even_[key] =
           Gain(kEvenLoudness - Loudness({PlaySound(book_, recipe_, key, kEffectNoteMs, 1)}, 400));
-    Samples sound = PlaySound(book_, recipe_, key, ms, 1 + take);
+    Samples sound =
+        PlaySound(book_, slide ? SlidingFrom(slide, recipe_) : recipe_, key, ms, 1 + take);
     for (float& x : sound) x *= float(even_[key]);
     return sound;
   }
@@ -105,7 +117,11 @@ class Band {
         swing_(piece.Number("swing", 0)),
         lengthMs_(PieceMs(piece)) {
     for (const Recipe& part : piece.parts)
-      if (part.element == "player") players_[part.Name()] = {&part, IsHeld(part), {}};
+      if (part.element == "player") {
+        const bool isHeld = IsHeld(part);
+        const bool slides = isHeld && std::any_of(part.parts.begin(), part.parts.end(), Glides);
+        players_[part.Name()] = {&part, isHeld, slides, {}};
+      }
   }
 
   void Read(const Recipe& section, double startBar) {
@@ -127,7 +143,7 @@ class Band {
       Player player(book_, *part.recipe);
       for (const auto& [same, strokes] : part.strokes) {
         if (stop.stop_requested()) return {{}};
-        const Samples sound = player.Play(same[0], strokes[0].length, same[2]),
+        const Samples sound = player.Play(same[0], strokes[0].length, same[2], same[3]),
                       gentle = Gently(sound);
         for (const Stroke& stroke : strokes) {
           tape.Add(stroke.at, stroke.isGentle ? gentle : sound, stroke.loud, pan, room);
@@ -146,8 +162,9 @@ class Band {
   };
   struct Part {
     const Recipe* recipe;
-    bool isHeld;
-    std::map<std::array<int, 3>, std::vector<Stroke>> strokes;  // by key, 5 ms of length and take
+    bool isHeld, slides;
+    // By key, 5 ms of length, take and slide
+    std::map<std::array<int, 4>, std::vector<Stroke>> strokes;
   };
   const Book& book_;
   double beats_, beatMs_, swing_, lengthMs_;
@@ -159,13 +176,19 @@ class Band {
                          line.Number("level", 0),
                  strum = part.recipe->Number("strum", 0);
     int take = 0;
+    const Note* before = nullptr;
     for (const Note& note : NotesOf(line, section, *part.recipe)) {
       const double across = IsOnBeat(note) ? double(note.strum) : 2 - double(note.strum);
       const double late = std::max(0., across) * strum + 3 * (1 + hand_.Roll());
       const double loud = Gain(level + note.accent + StressOf(note) + 0.7 * hand_.Roll());
       const double length = note.length * beats_ * beatMs_ * 0.95;
-      part.strokes[{note.key, part.isHeld ? int(length / 5) : 0, take++ % kTakes}].push_back(
-          {MsOf(startBar + note.at) + late, length, loud, note.accent < 0});
+      const bool joins = part.slides && before && before->at < note.at &&
+                         before->at + before->length > note.at - 0.001;
+      const int slide = joins ? std::clamp(before->key - note.key, -kFarthest, kFarthest) : 0;
+      part.strokes[{note.key, part.isHeld ? int(length / 5) : 0, slide ? 0 : take++ % kTakes,
+                    slide}]
+          .push_back({MsOf(startBar + note.at) + late, length, loud, note.accent < 0});
+      before = &note;
     }
   }
   // Between two beats the hand goes up again.

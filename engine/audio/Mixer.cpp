@@ -22,7 +22,7 @@ constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.3f;     // in a horde four shots a second are each 6 dB softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.45f;  // of the music is left in the biggest fight
+constexpr float kUnderFire = 0.35f;  // of the music is left in the biggest fight
 constexpr float kRumble = 0.04f;     // of a step towards the next sample: 280 Hz
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 2;       // dB by which shots are softer in the smallest fight
@@ -223,9 +223,11 @@ void Mixer::StepBack() {
   const auto turn = [](float& gain, float wanted, float back) {
     gain += (wanted - gain) * (wanted < gain ? kStepBack : back);
   };
+  const float asOne = hush > 0 ? std::sqrt(hush / hushes) : 1;
+  turn(event_, asOne, kSwell);
   lull_ = hush > 0 ? 0 : lull_ + 1;
-  if (lull_ == 0 || lull_ * kBlockMs > kLullMs) turn(back_, std::pow(10.f, -hush / 20), kReturn);
-  turn(event_, hushes > 0 ? std::sqrt(hush / hushes) : 1, kSwell);
+  if (lull_ == 0 || lull_ * kBlockMs > kLullMs)
+    turn(back_, std::pow(10.f, -hush / 20) * asOne, kReturn);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   swell_ += (std::pow(10.f, (fight_ - 1) * kSkirmish / 20) - swell_) * kSwell;
   const float underFire = std::pow(kUnderFire, fight_);

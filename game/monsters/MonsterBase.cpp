@@ -44,8 +44,8 @@ constexpr float kChest = 3;          // height of the sparks
 constexpr float kComesBack = 2;      // seconds, in escapes
 constexpr int kStrongerThen = 10;
 constexpr float kBodyGone = 3;
-constexpr float kBurstLasts = 4, kPales = .4f;  // seconds
-constexpr float kFlat = .45f;                   // of its height
+constexpr float kClimbLasts = 4, kBurstLasts = 4, kPales = .4f;  // seconds
+constexpr float kFlat = .45f;                                    // of its height
 constexpr vec4 kDeadColor{.36f, .37f, .42f, 1};
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
 
@@ -231,6 +231,8 @@ void MonsterBase::BossDie() {
   if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle() && !MonsterManage::IsBattleOver())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
 }
+
+void MonsterBase::ClimbsOut() { ShowEffect(_climb_effect, object->Position(), kClimbLasts); }
 
 void MonsterBase::BeginsToFall() {
   std::vector<vec3> squad;

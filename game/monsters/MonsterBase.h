@@ -20,11 +20,13 @@ class MonsterBase : public Enemy {
   std::vector<Ref<SceneObject>> _change_material_obj;  // what wears the skin
   std::vector<const Material*> _materials_list;        // the skins
   Ref<SceneObject> _hit_effect, _resurrection_Buff;
+  Ref<SceneObject> _climb_effect;  // the ground breaks where it comes out
   Ref<SceneObject> _burst_effect;  // where it lies: bosses go off
   bool _is_vanish = true;          // the body goes 3 s after its death
   bool _is_reward = true;          // drops loot; a boss's copy does not, nor does it come back
   FIELDS(_blood_obj, Optional(_change_material_obj), _materials_list, _hit_effect,
-         Optional(_resurrection_Buff), Optional(_burst_effect), _is_vanish, _is_reward)
+         Optional(_resurrection_Buff), Optional(_climb_effect), Optional(_burst_effect), _is_vanish,
+         _is_reward)
 
   // Spawners: make it, set it up, wake it.
   virtual void InitAttribute(int MonsterID);
@@ -56,6 +58,7 @@ class MonsterBase : public Enemy {
   Routine SetHitColor();
   void SetColor(float flash);
   void BossDie();
+  void ClimbsOut();     // called by the clip of its arrival
   void BeginsToFall();  // called by the clip of its fall, as it begins
   void HasFallen();     // ... and at its end
   Routine LoseColor();  // the body stays: nobody takes it for a living one

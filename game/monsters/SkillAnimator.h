@@ -17,7 +17,7 @@ class SkillAnimator : public Component {
              RectHitAndRepulsion, StartMove, StartForwardMove, SetBDown, EndMove,
              SetTransformToFollowTarget, TransferToPoint, DisableAgent, EnableAgent, ShakeCamera,
              PlaySkillAction, EnableMono, DiableMono, PlayAudio, PlaySustainAudio, StopSustainAudio,
-             BeginsToFall, HasFallen)
+             ClimbsOut, BeginsToFall, HasFallen)
 
   static constexpr float kStopsBefore = 1.6f;  // units: a dash, before its end
 
@@ -57,6 +57,7 @@ class SkillAnimator : public Component {
   void PlayAudio(std::string sound);  // by name
   void PlaySustainAudio(std::string sound);
   void StopSustainAudio(std::string sound);
+  void ClimbsOut() { m_Owner->ClimbsOut(); }
   void BeginsToFall() { m_Owner->BeginsToFall(); }
   void HasFallen() { m_Owner->HasFallen(); }
 

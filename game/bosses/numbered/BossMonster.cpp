@@ -159,7 +159,6 @@ Box BossMonster::Lane(const SceneObject& muzzle, vec3 way, float range, float ha
 }
 
 void BossMonster::Arrive() {
-  ShowEffect(_arrive_effect, object->Position(), kEffectStays);
   const SceneObject* captain = Captain();
   if (captain && glm::distance(captain->Position(), object->Position()) < kFeltWithin)
     SoldierMgr::_instance->DOShakePosition();

@@ -24,10 +24,10 @@ class BossMonster : public MonsterBase {
 
   // set in the template
   Ref<Particles> AttackParticle;
-  Ref<SceneObject> _arrive_effect, _die_effect;
-  FIELDS(AttackParticle, _arrive_effect, _die_effect)
-  OPERATIONS(Arrive, OnAttackAnimationStart, AttackDamageLogic, OnAttackAnimationOver, PlayAudio,
-             BeginsToFall, HasFallen)
+  Ref<SceneObject> _die_effect;
+  FIELDS(AttackParticle, _die_effect)
+  OPERATIONS(ClimbsOut, Arrive, OnAttackAnimationStart, AttackDamageLogic, OnAttackAnimationOver,
+             PlayAudio, BeginsToFall, HasFallen)
 
   void ActivationMonster() override;
   void SleepMonster() override;

@@ -39,15 +39,19 @@ class Drawing {
  public:
   Drawing(Painter& painter, glm::ivec2 pixels) : painter_(painter), pixels_(pixels) {}
 
-  void Branch(SceneObject& object, Graphic::Context context, vec2 shift) {
-    if (!object.IsOn()) return;
+  void Branch(SceneObject& object, Graphic::Context context, vec2 shift, bool isNewAround) {
+    Rect* rect = object.Get<Rect>();
+    if (!rect && !object.IsOn()) return;
+    if (rect) {
+      context.alpha *= rect->presence.Of(object, isNewAround);
+      isNewAround = rect->presence.IsNew();
+    }
     if (const auto group = object.Get<CanvasGroup>(); group && group->IsEnabled())
       context.alpha *= group->alpha;
     if (context.alpha <= 0) return;
     const bool outermost = !inFigures_ && object.Get<Visual>();
     if (outermost) Figures(object, context.alpha);
     const vec4 window = window_;
-    const Rect* rect = object.Get<Rect>();
     const Mask* mask = nullptr;
     if (rect) {
       Place place = PlaceOf(object, *rect);
@@ -76,7 +80,8 @@ class Drawing {
     const bool isList =
         object.ChildCount() > kShortList && (object.Get<Layout>() || object.Get<LongList>());
     for (int i = 0; i < object.ChildCount(); i++)
-      if (!isList || !IsScrolledAway(*object.Child(i))) Branch(*object.Child(i), context, shift);
+      if (!isList || !IsScrolledAway(*object.Child(i)))
+        Branch(*object.Child(i), context, shift, isNewAround);
     if (mask) painter_.PopClip();
     window_ = window;
     if (outermost) inFigures_ = false;
@@ -145,6 +150,7 @@ void SetScreenSize(vec2 pixels) {
 }
 
 void Draw(glm::ivec2 pixels, int first, int last) {
+  Presence::BeginPicture();
   Sprite::MakeRoom();
   Layout::ArrangeAll();
   std::vector<Canvas*> canvases = World::All<Canvas>();
@@ -157,7 +163,8 @@ void Draw(glm::ivec2 pixels, int first, int last) {
                    [](Canvas* a, Canvas* b) { return a->order < b->order; });
   Painter& painter = ThePainter();
   painter.Begin(pixels, screen);
-  for (Canvas* canvas : canvases) Drawing(painter, pixels).Branch(*canvas->object, {}, vec2(0));
+  for (Canvas* canvas : canvases)
+    Drawing(painter, pixels).Branch(*canvas->object, {}, vec2(0), true);
   painter.End();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -76,6 +77,13 @@ TweenHandle Swing(SceneObject* card, float delay, float degrees) {
 TweenHandle PopIn(SceneObject* reward) {
   reward->SetScale(0);
   return Pulse(reward, 1.15f, 0.23f, 0.12f).Unscaled();
+}
+TweenHandle PopOut(SceneObject* object) {
+  constexpr float kSwells = 0.12f, kShrinks = 0.23f;
+  ui::Moves(*object, kSwells + kShrinks);
+  return Pulse(object, 1.15f, kSwells, kShrinks, 0).Unscaled().Then(object, [=] {
+    object->Show(false);
+  });
 }
 void Breathe(SceneObject* object, bool isReady) {
   StopTweens(object);

@@ -20,6 +20,7 @@ Sequence Pulse(SceneObject* object, float peak, float swells, float settles, flo
 // The shop's own motions, in real time.
 TweenHandle Swing(SceneObject* card, float delay = 0, float degrees = 8);  // it was just hung
 TweenHandle PopIn(SceneObject* reward);                                    // 0 to 1.15 to 1
+TweenHandle PopOut(SceneObject* object);                                   // back, then hidden
 void Breathe(SceneObject* object, bool isReady);  // while there is something to take
 void RiseAndSink(SceneObject* notice, float rest, float top,
                  float seconds = 0.5f);  // shown meanwhile

@@ -182,18 +182,19 @@ void Painter::Picture(const Place& place, vec2 size, const gpu::Texture& picture
 }
 
 void Painter::Text(const Place& place, const TextLayout& text, const TextInk& ink, float alpha,
-                   bool moves) {
+                   float rest) {
   if (alpha <= 0 || text.size <= 0) return;
   Data& data = *data_;
   const float scale = data.Scale(), axis = glm::length(place.right);
   const bool upright = place.right.y == 0 && place.down.x == 0 && place.right.x > 0;
   // Letters are drawn at their size on the screen; while a scale moves, in a few steps only.
-  const bool still = !moves && upright && std::abs(axis - 1) < 0.001f;
+  if (!upright || std::abs(axis - 1) > 0.001f) rest = 0;
   const float drawn =
-      still ? 1 : std::exp2(std::ceil(std::log2(std::max(axis, 0.01f)) * 4 - 0.01f) / 4);
+      rest > 0 ? 1 : std::exp2(std::ceil(std::log2(std::max(axis, 0.01f)) * 4 - 0.01f) / 4);
   const float pixelsAUnit = scale * drawn;
 
-  const auto pass = [&](float outline, float drop, bool ownColors, Color color) {
+  const auto draw = [&](bool still, float alpha, float outline, float drop, bool ownColors,
+                        Color color) {
     for (const TextLayout::Letter& letter : text.letters) {
       vec2 pen = letter.pen + vec2(0, drop);
       int quarter = 0;
@@ -221,6 +222,11 @@ void Painter::Text(const Place& place, const TextLayout& text, const TextInk& in
       quad.top = Packed(ownColors && letter.color >= 0 ? text.colors[letter.color] : color, alpha);
       data.Add(kLetter, data.atlas.Sheet().Id(), quad);
     }
+  };
+  // Those at rest cover the others before these go: nobody sees the change.
+  const auto pass = [&](auto... layer) {
+    if (rest < 1) draw(false, alpha * std::min(2 - 2 * rest, 1.f), layer...);
+    if (rest > 0) draw(true, alpha * std::min(2 * rest, 1.f), layer...);
   };
   if (ink.drop != 0 && ink.line.a > 0) pass(ink.outline, ink.drop, false, ink.line);
   if (ink.outline > 0 && ink.line.a > 0) pass(ink.outline, 0, false, ink.line);

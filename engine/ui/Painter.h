@@ -66,9 +66,10 @@ class Painter {
   void Picture(const Place& place, vec2 size, const gpu::Texture& picture, Color tint = {},
                vec4 part = {0, 0, 1,
                             1});  // left, top, right, bottom of the picture; beyond 1 repeats
-  // At rest letters stand on whole pixels; those of a text that moves would tremble there.
+  // At rest letters stand on whole pixels; those of a text that moves would tremble there. Between
+  // 0 and 1 they are on their way from one to the other.
   void Text(const Place& place, const TextLayout& text, const TextInk& ink, float alpha = 1,
-            bool moves = false);
+            float rest = 1);
 
   // Until the matching PopClip only what lies in the box shows. Boxes inside boxes add up; of
   // several rounded ones the innermost keeps its round corners.

@@ -3,6 +3,7 @@
 // parent's.
 #pragma once
 #include "engine/object/Component.h"
+#include "engine/ui/Presence.h"
 
 class Rect : public Component {
  public:
@@ -32,6 +33,8 @@ class Rect : public Component {
   vec2 Middle() const;  // on the canvas
 
   void Loaded() override;
+
+  Presence presence;
 };
 
 // The own rectangle of an interface object, made when missing.

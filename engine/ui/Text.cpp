@@ -21,6 +21,7 @@ namespace {
 constexpr Color kInk{0.075f, 0.125f, 0.173f, 1};
 constexpr float kThinnest = 3;                                    // outline of letters on the wall
 constexpr float kCounts = 0.45f, kUnseen = 0.4f, kFrames = 0.1f;  // seconds
+constexpr float kSettles = 0.2f;
 
 // Letters drop in from above, one after the other.
 TextLayout Fallen(TextLayout layout, float seconds) {
@@ -208,9 +209,10 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
   if (outlineWidth >= 0) ink.outline = outlineWidth;
   ink.drop = ink.outline * 0.9f;
   ink.line.a *= ink.fill.a;  // letters fade as a whole
-  const bool moves = seenAt_.value_or(place.origin) != place.origin;
+  if (seenAt_.value_or(place.origin) != place.origin) moved_ = Time::unscaledNow;
   seenAt_ = place.origin;
+  const float rest = Clamp01(float(Time::unscaledNow - moved_) / kSettles);
   if (!toCome.empty())
-    return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha, moves);
-  painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha, moves);
+    return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha, rest);
+  painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha, rest);
 }

@@ -53,7 +53,8 @@ class Text : public Graphic {
   }
   struct Cache;
   mutable std::unique_ptr<Cache> cache_;
-  std::optional<vec2> seenAt_;  // in the last frame
+  std::optional<vec2> seenAt_;  // in the last picture
+  double moved_ = -1;
 };
 
 // Beside a Text: tells which of its links was touched.

@@ -202,11 +202,14 @@ void GamingUI::UpdataRoleIcon(DataStruct::RoleType hero) {
 
 void GamingUI::OpenSwitchRole() {
   SceneObject* button = switchRole_button->object;
-  if (button->IsOn()) return;
+  if (button->IsOn() && !switchRoleLeaves_.IsRunning()) return;
+  switchRoleLeaves_.Stop();
   button->Show(true);
   PopIn(button);
 }
-void GamingUI::CloseSwitchRole() { switchRole_button->object->Show(false); }
+void GamingUI::CloseSwitchRole() {
+  if (!switchRoleLeaves_.IsRunning()) switchRoleLeaves_ = PopOut(switchRole_button->object);
+}
 
 // --------------------------------------------------------------------------------------- leaving
 void GamingUI::HideGamePlane() {

@@ -119,4 +119,5 @@ class GamingUI : public UIBase {
   Routine CloseBossCaution();
 
   bool isLowered_ = false;  // the top row
+  TweenHandle switchRoleLeaves_;
 };

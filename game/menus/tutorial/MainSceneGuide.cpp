@@ -1,7 +1,6 @@
 #include "game/menus/tutorial/MainSceneGuide.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -63,7 +62,6 @@ void MainSceneGuide::PointToPointMap(SceneObject* tile, float scale) {
 }
 
 void MainSceneGuide::CloseThisGuide() {
-  if (IsPointing()) Dissolve();
   closingIn_.Stop();  // a quick player is through before the hand has come
   target_ = nullptr;
   anim->Enable(false);

@@ -4,7 +4,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/platform/Device.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -122,7 +121,6 @@ void TypeControler::HideAllSpeak(bool needAnim) {
   TypeWriter::_instence->FallSilent();
   comfirmButton->object->Show(false);
   if (needAnim) return FadeOut();
-  if (IsSpeaking()) Dissolve();
   HideAll();
 }
 

@@ -1,0 +1,37 @@
+#include "engine/ui/Presence.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/object/SceneObject.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+
+namespace {
+constexpr float kFades = .16f;  // seconds
+double thisPicture = 0, lastPicture = 0;
+}  // namespace
+
+void Presence::BeginPicture() {
+  const double now = Time::unscaledNow;
+  if (now != thisPicture) lastPicture = std::min(std::exchange(thisPicture, now), now);
+}
+
+Presence::Looks Presence::LooksOf(const SceneObject& object) {
+  const CanvasGroup* group = object.Get<CanvasGroup>();
+  const Graphic* graphic = object.Get<Graphic>();
+  return {object.LocalPosition(), object.Scale(),
+          (group ? group->alpha : 1) * (graphic ? graphic->color.a : 1)};
+}
+
+float Presence::Of(const SceneObject& object, bool isNewAround) {
+  const bool on = object.IsOn(), isKnown = lookedAt_ >= 0, wasThere = lookedAt_ >= lastPicture;
+  if (!wasThere) part_ = on && (isKnown || isNewAround) ? 1 : 0;
+  isNew_ = part_ < 1 || !wasThere;
+  part_ = Clamp01(part_ + (on ? 1 : -1) * float(thisPicture - lastPicture) / kFades);
+  lookedAt_ = thisPicture;
+  if (on) looks_ = LooksOf(object);
+  if (!on && part_ > 0 && looks_ != LooksOf(object)) part_ = 0;
+  return std::min(part_ * 2, 1.f);  // the old one holds until the new one covers it
+}

@@ -1,0 +1,28 @@
+// Nothing in the interface blinks: who is shown or hidden while his surroundings stay comes and
+// goes softly. Pictures alone know of it, no rule does.
+#pragma once
+#include "engine/object/Math.h"
+
+class SceneObject;
+
+class Presence {
+ public:
+  static void BeginPicture();
+  // How much of it shows, 0 to 1. Who comes with his surroundings is there at once, and who was
+  // changed as he was hidden is gone at once.
+  float Of(const SceneObject& object, bool isNewAround);
+  bool IsNew() const { return isNew_; }
+
+ private:
+  struct Looks {
+    vec3 place{0}, scale{1};
+    float alpha = 1;
+    bool operator==(const Looks&) const = default;
+  };
+  static Looks LooksOf(const SceneObject& object);
+
+  double lookedAt_ = -1;
+  float part_ = 0;
+  bool isNew_ = true;
+  Looks looks_;
+};

@@ -1,0 +1,71 @@
+#include "engine/ui/Presence.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/object/World.h"
+#include "engine/render/Gpu.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Rect.h"
+
+namespace {
+
+struct SeenPart : Graphic {
+  float seen = 0;
+  void Draw(Painter&, const Place&, vec2, const Context& context) override { seen = context.alpha; }
+};
+REGISTER(SeenPart, Graphic)
+
+struct Presences : testing::Test {
+  const std::unique_ptr<gpu::Context> context = gpu::Context::Offscreen();
+  SceneObject *canvas = World::New("Canvas"), *panel = World::New("Panel", canvas);
+  SeenPart* part = World::New("Part", panel)->Add<SeenPart>();
+  Presences() {
+    canvas->Add<Canvas>();
+    RectOf(*panel), RectOf(*part->object);
+    Look(0);
+  }
+  ~Presences() override { World::Reset(); }
+  float Look(float seconds = .02f) {
+    Time::unscaledNow += seconds;
+    part->seen = 0;
+    ui::Draw({72, 128});
+    return part->seen;
+  }
+  static bool IsPartial(float seen) { return seen > 0 && seen < 1; }
+};
+
+TEST_F(Presences, WhatIsShownOrHiddenComesAndGoesSoftly) {
+  EXPECT_EQ(Look(), 1) << "it came with all the rest";
+  for (SceneObject* changed : {part->object, panel}) {
+    changed->Show(false);
+    EXPECT_EQ(Look(), 1) << "until something else may cover it";
+    EXPECT_TRUE(IsPartial(Look(.1f)));
+    EXPECT_EQ(Look(.1f), 0);
+    changed->Show(true);
+    EXPECT_TRUE(IsPartial(Look()));
+    EXPECT_EQ(Look(.1f), 1);
+    Look(.1f);
+  }
+}
+
+TEST_F(Presences, WhatWasPutBackAsItWasHiddenIsNotSeenThere) {
+  const std::function<void()> cases[] = {
+      [&] { part->object->SetScale(1.5f); },
+      [&] {
+        part->object->SetLocalPosition({200, 0, 0});
+      },
+      [&] { part->color.a = 1; },
+      [&] { panel->Show(false), Look(1), panel->Show(true); },
+  };
+  for (const auto& change : cases) {
+    part->color.a = .5f;
+    part->object->Show(true);
+    Look(1), Look(1);
+    part->object->Show(false);
+    change();
+    EXPECT_EQ(Look(), 0);
+  }
+}
+
+}  // namespace

@@ -162,10 +162,13 @@ void Zone::Enabled() {
 
 void Zone::Show(View& view, const Frustum& seen) {
   constexpr float kRim = .16f, kOpens = .2f, kAtFirst = .3f;  // units; seconds; of its reach
+  constexpr float kAtLast = .3f;                              // of their heat
   const mat4& m = object->Matrix();
   if (!seen.MaySee(vec3(m[3]), reach + width)) return;
-  const auto open = Clamp01(static_cast<float>(Time::now - opened_) / kOpens);
-  const float far = reach * Lerp(kAtFirst, 1, Eased(OutQuadratic, open));
+  const auto part = [age = static_cast<float>(Time::now - opened_)](float seconds) {
+    return Clamp01(age / seconds);
+  };
+  const float far = reach * Lerp(kAtFirst, 1, Eased(OutQuadratic, part(kOpens)));
   const vec3 right(m[0]), ahead(m[2]), place = vec3(m[3]) + vec3(0, .03f, 0);
   Quad quad{place, right * far, ahead * far, Quad::Kind::Zone, filled, Values(color)};
   quad.second = {glm::radians(angle), kRim / far, hole / reach, 0};
@@ -175,6 +178,8 @@ void Zone::Show(View& view, const Frustum& seen) {
     quad.up = ahead * (far / 2);
     quad.second = {0, kRim * 2 / far, 0, 0};
   }
+  if (fills > 0) quad.value = part(fills);
+  if (burns > 0) quad.second.w = Lerp(1, kAtLast, part(burns));
   view.quads.push_back(quad);
 }
 

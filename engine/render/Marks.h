@@ -62,13 +62,15 @@ class WorldText : public Visual {
 
 // A part of the ground with a rim, which fills from its object outwards: before it as far as
 // `reach`, `angle` degrees to either side, but not nearer than `hole`; or, with a `width`, a lane.
-// It is drawn opening, in a moment.
+// It is drawn opening, in a moment, and the brighter the fuller: of many, the next stands out.
 class Zone : public Visual {
  public:
   float reach = 1, angle = 180, hole = 0, width = 0;
   float filled = 0;
+  // Seconds from its opening. A warning is full by then, embers have died down.
+  float fills = 0, burns = 0;
   Color color{1, .23f, .14f, 1};
-  FIELDS(reach, angle, hole, width, filled, color)
+  FIELDS(reach, angle, hole, width, filled, fills, burns, color)
   float Depth(vec3 place) const;  // units to its edge; outside of it 0 or less
   void Show(View& view, const Frustum& seen) override;
   void Enabled() override;

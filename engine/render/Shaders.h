@@ -327,9 +327,15 @@ void main() {
     float stripe = fract((T.x * K.w + T.y) / D.y / 9.);
     stripe = smoothstep(.46, .5, stripe) * (1. - smoothstep(.96, 1., stripe));
     float front = 1. - smoothstep(0., D.y * .6, abs(along - K.y));
-    c.rgb = mix(c.rgb, vec3(1, .9, .74), max(rim * .75, front * .6));
-    float full = along < K.y ? .74 : mix(.3, .48, stripe);
-    c.a *= smoothstep(0., D.y * .3, inside) * max(mix(full, 1., rim), front * .9);
+    c.a *= smoothstep(0., D.y * .3, inside);
+    if (D.w > 0.) {  // embers: dark, only their edge glows
+      c.rgb *= mix(.4, .5 + .5 * D.w, rim);
+      c.a *= mix(.35 + .25 * D.w, .85, rim);
+    } else {
+      c.rgb = mix(c.rgb, vec3(1, .9, .74), max(rim * .75, front * .6));
+      float full = along < K.y ? .4 + .45 * K.y : mix(.14, .34, stripe);
+      c.a *= max(mix(full, 1., rim), front * .9);
+    }
   } else {
     vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in
     result = vec4(t.rgb * c.rgb, t.a * (1. - K.z)) * c.a;

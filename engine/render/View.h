@@ -91,7 +91,7 @@ struct Quad {
   float value = 0;
   glm::vec4 color{1};  // as on the screen, with alpha
   // Bar: the trough. Ring: x, the part that is missing. Zone: half the sector in radians, 0: a box;
-  // width of the rim, of half `up`; radius of its hole, likewise
+  // width of the rim, of half `up`; radius of its hole, likewise; above 0: heat of embers
   glm::vec4 second{0, 0, 0, .6f};
   float glow = 0;  // 1: adds light, 0: covers
   const gpu::Texture* texture = nullptr;

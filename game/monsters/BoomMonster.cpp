@@ -4,6 +4,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
+#include "engine/render/Marks.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -27,7 +28,10 @@ bool BoomMonster::MonsterDie(RoleType _type, bool) {
 }
 
 Routine BoomMonster::Tick() {
-  if (m_BoomReadyEffect) m_BoomReadyEffect->Show(true);
+  if (m_BoomReadyEffect) {
+    m_BoomReadyEffect->Show(true);
+    if (Zone* danger = m_BoomReadyEffect->Get<Zone>()) danger->fills = kTicks;
+  }
   CallRepeating(&BoomMonster::Flash, 0, kBlink);
   co_await Seconds(kTicks);
   CancelCalls(&BoomMonster::Flash);

@@ -3,7 +3,6 @@
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
-#include "engine/time/Tween.h"
 #include "game/foundation/effects/Effects.h"
 
 namespace {
@@ -15,7 +14,7 @@ struct Area {
   float reach, angle = 180, width = 0;
 };
 
-SceneObject* Mark(const Area& area, float seconds, SceneObject* wearer, float filled = 0) {
+SceneObject* Mark(const Area& area, float seconds, SceneObject* wearer) {
   SceneObject* shown =
       World::Instantiate(LoadTemplate("Prefab/Effect/Danger"), area.from + kUp * kHeight,
                          LookRotation(area.forward), wearer ? wearer : AllBullet());
@@ -23,9 +22,7 @@ SceneObject* Mark(const Area& area, float seconds, SceneObject* wearer, float fi
   zone->reach = area.reach;
   zone->angle = area.angle;
   zone->width = area.width;
-  CountTo(shown, filled, 1, seconds, [zone = Ref<Zone>(zone)](float part) {
-    zone->filled = part;
-  }).Ease(Linear);
+  zone->fills = seconds;
   World::Destroy(shown, seconds);
   return shown;
 }
@@ -48,5 +45,7 @@ SceneObject* ShowDanger(const Box& where, float seconds, SceneObject* wearer) {
 }
 
 SceneObject* ShowBurning(const Cone& where, float seconds, SceneObject* wearer) {
-  return Mark({where.tip, where.forward, where.reach, where.angle}, seconds, wearer, 1);
+  SceneObject* shown = ShowDanger(where, seconds, wearer);
+  shown->Get<Zone>()->burns = seconds;
+  return shown;
 }

@@ -22,7 +22,10 @@ void LongRangeWeapon::SetData(int64_t hit, float range) {
 }
 
 void LongRangeWeapon::SetTargetAndMove(vec3 target) {
-  if (Zone* ground = _landing ? _landing->Get<Zone>() : nullptr) ground->reach = _boom_range;
+  if (Zone* ground = _landing ? _landing->Get<Zone>() : nullptr) {
+    ground->reach = _boom_range;
+    ground->fills = kFlight;
+  }
   StartRoutine(&LongRangeWeapon::Fly, object->Position(), target);
 }
 

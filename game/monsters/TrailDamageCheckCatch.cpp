@@ -1,5 +1,6 @@
 #include "game/monsters/TrailDamageCheckCatch.h"
 
+#include "engine/render/Marks.h"
 #include "engine/time/Timers.h"
 #include "game/foundation/effects/VesselPool.h"
 #include "game/heroes/RoleController.h"
@@ -18,6 +19,7 @@ void TrailDamageCheckCatch::Init(float duration, int64_t damage, float damageRad
   m_Damage = damage;
   m_DamageRadius = damageRadius;
   m_CheckPosition = object->Position();
+  if (Zone* embers = object->Below<Zone>()) embers->burns = duration;
 }
 
 void TrailDamageCheckCatch::PhysicsStep() {

@@ -4,6 +4,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/render/Camera.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/GuardPropertyText.h"
@@ -78,7 +79,17 @@ void DefenseTowerManager::Fall() {
   Switch(GoEffectTowerDeath, true);
   Switch(goScope, false);
   Switch(transPointEffect, false);
+  ShowToEverybody();
   CallLater(&DefenseTowerManager::SetDeath, .1f);
+}
+
+// The run is decided, wherever the squad is.
+void DefenseTowerManager::ShowToEverybody() const {
+  constexpr float kSlowly = .3f;
+  CameraRig* camera = World::First<CameraRig>();
+  if (!camera) return;
+  camera->lag = kSlowly;
+  camera->Watch(object);
 }
 
 void DefenseTowerManager::SetDeath() {

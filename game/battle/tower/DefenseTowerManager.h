@@ -64,6 +64,7 @@ class DefenseTowerManager : public Component {
 
  private:
   void Fall();
+  void ShowToEverybody() const;
   void ShowLife();
   Routine DetectionMonster();  // looks round as often as it can strike
   void Strike();

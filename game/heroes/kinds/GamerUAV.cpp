@@ -12,6 +12,7 @@
 #include "game/battle/drops/DropItemManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/Enemies.h"
+#include "game/heroes/RoleController.h"
 #include "game/heroes/kinds/GamerLogic.h"
 
 REGISTER(GamerUAV, Component)
@@ -36,6 +37,13 @@ constexpr int kLargeLevel = 7;  // the weapon level whose drone is twice as big
 void GamerUAV::Started() {
   InitUAV();
   StartRoutine(&GamerUAV::FindTarget);
+  waits_ = _rotate_target->IsOn() && IsGamerInTheAir();
+  if (waits_) _rotate_target->Show(false);
+}
+
+bool GamerUAV::IsGamerInTheAir() const {
+  const RoleController* hero = _gamer->_role_controller;
+  return hero && hero->_is_land;
 }
 
 void GamerUAV::Follow(GamerLogic& gamer) {
@@ -102,6 +110,7 @@ void GamerUAV::CircleAround(vec3 point) {
 
 void GamerUAV::Update() {
   if (_is_death) return;
+  if (waits_ && !IsGamerInTheAir()) waits_ = false, FlyOut();
   const bool hasLostIt = _move_state == State::OnTheWay || _move_state == State::OverTarget;
   if (hasLostIt && !_point_target) ChangeUAVState(State::Returning);
   Circle();

@@ -46,6 +46,7 @@ class GamerUAV : public Component {
   void Shoot();
   void StartShooting();
 
+  bool IsGamerInTheAir() const;
   vec3 Home() const;
   vec3 AboveTarget() const;
   bool IsNear(vec3 point) const;
@@ -54,4 +55,5 @@ class GamerUAV : public Component {
   void CircleAround(vec3 point);  // from where it is seen now
 
   vec3 _rotate_move_target{0};  // its place on the circle
+  bool waits_ = false;          // until his parachute has brought him down
 };

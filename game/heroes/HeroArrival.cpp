@@ -166,7 +166,17 @@ void HeroArrival::ShowMerge() {
   EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
 }
 
-void HeroArrival::RoleSynthesisDisappear() { World::Destroy(object->Parent()); }
+// His signs close where he stood.
+void HeroArrival::RoleSynthesisDisappear() {
+  constexpr float kCloses = .3f;
+  for (SceneObject* sign : {_synthesis_range.get(), _no_attack_effect.get()}) {
+    if (!sign || !sign->IsVisible()) continue;
+    sign->SetParent(nullptr);
+    FoldUp(sign);
+    World::Destroy(sign, kCloses);
+  }
+  World::Destroy(object->Parent());
+}
 
 void HeroArrival::TurnStars() {
   const Camera* camera = _is_show_star ? Camera::Main() : nullptr;

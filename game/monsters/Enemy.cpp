@@ -4,8 +4,8 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
-#include "engine/render/Figure.h"
 #include "engine/time/Timers.h"
+#include "game/foundation/effects/Effects.h"
 
 REGISTER(Enemy, Component)
 
@@ -69,7 +69,7 @@ void Enemy::ActivationMonster() {
 void Enemy::Repel(vec3 from, float units, SceneObject* sign) {
   const vec3 stood = object->Position();
   object->Move(Normalized(stood - from) * units);
-  if (auto body = object->Below<Figure>(true)) body->FlyFrom(stood);
+  ShowFlight(object, stood);
   Stun(kRepelled);
   StartRoutine(&Enemy::SetReviveEffect, Ref<SceneObject>(sign));
 }

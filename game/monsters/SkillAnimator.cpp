@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
-#include "engine/render/Figure.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
@@ -216,7 +215,7 @@ void SkillAnimator::SetTransformToFollowTarget() {
 
 void SkillAnimator::TransferToPoint() {
   if (!m_Owner->m_FollowTarget) return;
-  if (auto body = m_Owner->object->Below<Figure>(true)) body->FlyFrom(m_Owner->object->Position());
+  ShowFlight(m_Owner->object, m_Owner->object->Position());
   m_Owner->object->SetPosition(m_TransferPosition);
   const vec3 prey = m_Owner->m_FollowTarget->Position(), way = prey - m_TransferPosition;
   m_Owner->object->SetForward({way.x, 0, way.z});

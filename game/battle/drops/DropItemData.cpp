@@ -120,6 +120,7 @@ void DropItemData::SetTargetAndGet(SceneObject* collector) {
       Finish(true);
   } else if (!_is_change_target) {
     _is_change_target = true;
+    if (is_to_target) ShowFlight(object, object->Position());
     _target_obj = collector;
     is_to_target = true;
   }

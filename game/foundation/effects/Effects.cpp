@@ -1,6 +1,7 @@
 #include "game/foundation/effects/Effects.h"
 
 #include "engine/object/World.h"
+#include "engine/render/Figure.h"
 #include "engine/time/Tween.h"
 
 namespace {
@@ -31,6 +32,11 @@ void Unfold(SceneObject* sign) {
 void FoldUp(SceneObject* sign) {
   if (!sign || !sign->IsVisible()) return;
   ScaleTo(sign, 0, .2f).Ease(InBack).Then(sign, [sign] { sign->Show(false); });
+}
+
+void ShowFlight(SceneObject* who, vec3 from) {
+  Figure* figure = who ? who->Below<Figure>(true) : nullptr;
+  if (figure) figure->FlyFrom(from);
 }
 
 void ShrinkBefore(SceneObject* body, float seconds) {

@@ -16,6 +16,9 @@ SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float 
 void Unfold(SceneObject* sign);
 void FoldUp(SceneObject* sign);
 
+// Whom rules put somewhere else at once is seen on his way.
+void ShowFlight(SceneObject* who, vec3 from);
+
 // Who is taken away in so many seconds shrinks before that, and is as good as gone at its end.
 inline constexpr float kVanishes = .55f;  // seconds
 void ShrinkBefore(SceneObject* body, float seconds);

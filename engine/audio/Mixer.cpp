@@ -22,7 +22,7 @@ constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.3f;     // in a horde four shots a second are each 6 dB softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.35f;  // of the music is left in the biggest fight
+constexpr float kUnderFire = 0.35f;  // of the backdrop is left in the biggest fight
 constexpr float kRumble = 0.04f;     // of a step towards the next sample: 280 Hz
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 2;       // dB by which shots are softer in the smallest fight
@@ -237,8 +237,8 @@ void Mixer::StepBack() {
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const bool yields = voice.sound->crowd || voice.sound->music;
-  const float own = voice.sound->music ? tune_ : swell_ * (voice.sound->noise ? noise_ : 1);
+  const bool yields = voice.sound->crowd || voice.sound->backdrop;
+  const float own = voice.sound->backdrop ? tune_ : swell_ * (voice.sound->noise ? noise_ : 1);
   const float back = yields ? back_ * crowd_ * own : voice.sound->hush > 0 ? event_ : 1;
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;

@@ -61,14 +61,14 @@ class Mixer {
   std::map<const Sound*, size_t> played_;  // music: how often
   uint64_t now_ = 0;                       // blocks
   VoiceId last_ = kNoVoice;
-  float back_ = 1;   // gain of music and crowd: lower while something matters more
+  float back_ = 1;   // gain of backdrop and crowd: lower while something matters more
   size_t lull_ = 0;  // blocks since something mattered more
   float event_ = 1;  // of what matters: three giants that fall together are as loud as one
   float crowd_ = 1;  // of shots and all with them: the more there are, the softer each
   float fight_ = 1;  // how big it is
   float swell_ = 1;  // gain of the crowd by that
   float noise_ = 1;  // and again, of hits and groans under shots
-  float tune_ = 1;   // of music under shots
+  float tune_ = 1;   // of the backdrop under shots
   std::array<float, kBlock> sent_{};  // to the room
   bake::Room room_;
   float rumble_ = 0;              // what of it is too low to come back

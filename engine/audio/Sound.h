@@ -17,6 +17,7 @@ struct Sound {
   bool loops = false;  // made to be repeated without a seam
   bool music = false;
   std::vector<float> openings;  // of music: seconds where it may begin; it takes them in turn
+  bool backdrop = false;        // music and weather: steps back under fire
   bool crowd = false;           // one of many in a battle: shots, hits, groans
   bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
   float hush = 0;               // dB by which music and crowd step back while it is heard

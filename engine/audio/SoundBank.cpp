@@ -56,6 +56,7 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.loops = bake::Loops(recipe);
   sound.music = bake::IsMusic(recipe);
   if (sound.music) sound.openings = bake::OpeningsOf(recipe);
+  sound.backdrop = sound.music || kind.Has("backdrop");
   sound.crowd = kind.Has("crowd");
   sound.noise = kind.Word("crowd") == "noise";
   sound.hush = float(kind.Number("hush", 0));

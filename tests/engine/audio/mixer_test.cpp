@@ -74,7 +74,7 @@ TEST_F(MixerTest, ALoopThatWasOneTooManyIsHeardWhenAnotherEnds) {
 TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
   for (const char* heard : {"music", "crowd", "button"}) {
     Sound other = Described(heard, 1, 0), jingle = Described("jingle", 1, 0);
-    other.music = other.name == "music";
+    other.music = other.backdrop = other.name == "music";
     other.crowd = other.name == "crowd";
     jingle.hush = 8;
     const VoiceId voice = mixer.Start(other, Tone(1, 0.5f), {.loop = true});
@@ -93,7 +93,7 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
 
 TEST_F(MixerTest, MusicDoesNotFlutterBetweenTheWordsOfASpeech) {
   Sound tune = Described("tune", 1, 0), word = Described("word", 2, 0);
-  tune.music = true;
+  tune.backdrop = true;
   word.hush = 6;
   mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
   for (int i = 0; i < 9; ++i) {
@@ -179,6 +179,23 @@ TEST_F(MixerTest, TheCrowdSwellsWithTheFightAndLeavesFewShotsInPeace) {
   EXPECT_NEAR(loudness(groan, 1), 0, 0.3f);
   EXPECT_NEAR(loudness(shot, 0), -2, 0.3f);
   EXPECT_LT(loudness(groan, 0), -5);
+}
+
+TEST_F(MixerTest, TheTuneStepsBackUnderFireFarthestInAHordeAndComesForwardAgain) {
+  Sound tune = Described("tune", 1, 0), shot = Described("shot", 1, 0);
+  tune.backdrop = shot.crowd = true;
+  mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
+  const auto underFire = [&](float fight) {
+    mixer.SetFight(fight);
+    const VoiceId shots = mixer.Start(shot, Tone(1, 0), {.loop = true});
+    const float level = 20 * std::log10(Pass(5000) / 0.5f);
+    mixer.Stop(shots);
+    EXPECT_NEAR(Pass(9000), 0.5f, 0.01f);
+    return level;
+  };
+  const float few = underFire(0.2f);
+  EXPECT_LT(few, -1);
+  EXPECT_LT(underFire(1), few - 4);
 }
 
 // Two shots at once are a blur, and what is out of earshot would take a voice from what is near.

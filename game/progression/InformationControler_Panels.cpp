@@ -71,7 +71,7 @@ void Fit(std::vector<Ref<Row>>& rows, SceneObject* model, size_t count) {
 void InformationControler::OnTaskButton() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
   if (is_task) return;
-  Dissolve();
+  Dissolve(0.4f);  // the awards are there until the tasks come
   ShowPanel(true);
   SetTaskData(false, false);
 }

@@ -32,14 +32,17 @@ Recipe SlidingFrom(int above, Recipe player) {
 // An instrument in a piece: plays all its keys equally loud.
 class Player {
  public:
-  Player(const Book& book, const Recipe& recipe) : book_(book), recipe_(recipe) {}
+  Player(const Book& book, const Recipe& recipe, bool isHeld)
+      : book_(book), recipe_(recipe), isHeld_(isHeld) {}
 
   Samples Play(int key, double ms, int take, int slide) {
-    if (!even_.contains(key))
-      even_[key] =
-          Gain(kEvenLoudness - Loudness({PlaySound(book_, recipe_, key, kEffectNoteMs, 1)}, 400));
-    Samples sound =
-        PlaySound(book_, slide ? SlidingFrom(slide, recipe_) : recipe_, key, ms, 1 + take);
+    Samples sound;
+    if (!even_.contains(key)) {
+      sound = PlaySound(book_, recipe_, key, kEffectNoteMs, 1);
+      even_[key] = Gain(kEvenLoudness - Loudness({sound}, 400));
+    }
+    if (sound.empty() || isHeld_ || take)
+      sound = PlaySound(book_, slide ? SlidingFrom(slide, recipe_) : recipe_, key, ms, 1 + take);
     for (float& x : sound) x *= float(even_[key]);
     return sound;
   }
@@ -47,6 +50,7 @@ class Player {
  private:
   const Book& book_;
   const Recipe& recipe_;
+  bool isHeld_;
   std::map<int, double> even_;
 };
 
@@ -140,11 +144,12 @@ class Band {
       const double pan = part.recipe->Number("pan", 0),
                    room = Gain(part.recipe->Number("room", -14)),
                    echo = part.recipe->Has("echo") ? Gain(part.recipe->Number("echo", 0)) : 0;
-      Player player(book_, *part.recipe);
+      Player player(book_, *part.recipe, part.isHeld);
       for (const auto& [same, strokes] : part.strokes) {
         if (stop.stop_requested()) return {{}};
-        const Samples sound = player.Play(same[0], strokes[0].length, same[2], same[3]),
-                      gentle = Gently(sound);
+        const Samples sound = player.Play(same[0], strokes[0].length, same[2], same[3]);
+        const bool isSoft = echo || std::ranges::any_of(strokes, &Stroke::isGentle);
+        const Samples gentle = isSoft ? Gently(sound) : Samples();
         for (const Stroke& stroke : strokes) {
           tape.Add(stroke.at, stroke.isGentle ? gentle : sound, stroke.loud, pan, room);
           if (echo) tape.Add(stroke.at + 0.75 * beatMs_, gentle, stroke.loud * echo, -pan, room);

@@ -73,7 +73,8 @@ void Momentum::Push(vec3 way) {
 
 mat4 Momentum::Carry(const SceneObject& body, float weight) {
   const vec3 place = body.Position(), forward = body.Forward();
-  const float size = body.WorldScale().y;
+  const vec3 scale = body.WorldScale();
+  const float size = std::cbrt(scale.x * scale.y * scale.z);  // a squash is seen at once
   const float yaw = glm::degrees(std::atan2(forward.x, forward.z));
   const auto dt = static_cast<float>(Time::now - then_);
   const bool isNew = then_ < 0 || dt < 0 || dt > kOutOfSight || size <= 0 ||

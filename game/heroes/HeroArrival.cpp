@@ -35,6 +35,8 @@ constexpr float kParachuteStays = 2.5f;        // seconds on the ground
 constexpr float kBlowsOff = 5.7f, kCloth = 4;  // units; its width
 constexpr int kHighestMerge = 3;
 constexpr float kGrows = 1.2f, kSeenToGrow = .25f;  // by each; seconds
+constexpr float kBounces = .7f, kWhite = .3f;       // seconds; part of them
+constexpr float kFlat = .42f, kSwingsBack = 1.5f;   // of his height; times
 
 }  // namespace
 
@@ -158,12 +160,21 @@ void HeroArrival::RoleSynthesis(float later) {
 
 void HeroArrival::ShowMerge() {
   CountTo(this, _grown, 1, kSeenToGrow, [this](float part) { _grown = part; }).Ease(OutBack);
+  CountTo(this, 0, 1, kBounces, [this](float part) { Bounce(part); }).Ease(Linear);
   ShowIfThere(_star_2_effect, _role_synthesis_level == 2);
   ShowIfThere(_star_3_effect, _role_synthesis_level == 3);
   _is_show_star = true;
   if (_synthesis_effect) _synthesis_effect->Play();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::士兵合成);
   EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
+}
+
+// The other one leaps into him: he is white for a moment, pressed flat, then long.
+void HeroArrival::Bounce(float part) {
+  const float swing = std::cos(part * kSwingsBack * glm::two_pi<float>());
+  const float tall = 1 - kFlat * (1 - part) * swing, wide = 1 / std::sqrt(tall);
+  _squash = {wide, tall, wide};
+  Flash("_HitBoss", 2 * Clamp01(1 - part / kWhite));
 }
 
 // His signs close where he stood.

@@ -24,6 +24,7 @@ class HeroArrival : public HeroAim {
   vec3 _start_land_point{0}, _end_land_point{0};
   float _land_time = 0;
   float _grown = 1;  // how much of his size is seen
+  vec3 _squash{1};   // ... and in which shape
 
   void SetLandData(vec3 point);
   void SetSurviveEndPointState();
@@ -43,6 +44,7 @@ class HeroArrival : public HeroAim {
  private:
   void TouchDown();
   void ShowMerge();
+  void Bounce(float part);
 
   float getsUp_ = 0;  // seconds left: he has just hit the ground
 };

@@ -120,15 +120,19 @@ void HeroBody::ShowBlow(int64_t wound) {
 
 std::pair<int64_t, bool> HeroBody::GetTmpHP() { return {tmp_hp, std::exchange(attack_new, false)}; }
 
-void HeroBody::Flash(float on) {
+void HeroBody::Flash(const char* how, float on) {
   for (const Ref<Visual>& visual : m_Materials)
-    if (visual) visual->SetValue("_HitRole", vec4(on, 0, 0, 0));
+    if (visual) visual->SetValue(how, vec4(on, 0, 0, 0));
+}
+
+void HeroBody::Disabled() {  // his model may still be seen
+  for (const char* how : {"_HitRole", "_HitBoss"}) Flash(how, 0);
 }
 
 Routine HeroBody::SetHitColor() {
-  Flash(1);
+  Flash("_HitRole", 1);
   co_await Seconds(kFlashSeconds);
-  Flash(0);
+  Flash("_HitRole", 0);
 }
 
 void HeroBody::ContinuousDamage(float seconds, int64_t damage) {

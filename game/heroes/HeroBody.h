@@ -68,11 +68,12 @@ class HeroBody : public Component {
   // Heroes are tougher on the first maps; elsewhere the factor stays.
   static float HarmOnThisMap(float otherwise);
 
-  void Disabled() override { Flash(0); }  // his model may still be seen
+  void Disabled() override;
 
  protected:
   virtual void Death() = 0;
   void GrowHealth(float factor);  // what he has lost stays lost
+  void Flash(const char* how, float on);
 
   // Steps of a frame
   void CutRevived();
@@ -85,7 +86,6 @@ class HeroBody : public Component {
   int64_t WoundOf(int64_t damage) const;
   void Fall();
   void ShowBlow(int64_t wound);
-  void Flash(float on);
   void Heal(int64_t amount);
   void GrowBubble(const SceneObject* bubble, float height, float seconds);
   RoleBlood* Bar() const;

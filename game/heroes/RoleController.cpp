@@ -111,7 +111,7 @@ void RoleController::Update() {
   if (JoinCaptain()) return;
   RecoverFromShields();
   if (BePulled()) return;
-  _role_obj->SetScale(object->Scale() * _grown);
+  _role_obj->SetScale(object->Scale() * _grown * _squash);
   if (_is_join) _is_Captain ? Lead() : Follow();
   Face();
   TurnStars();

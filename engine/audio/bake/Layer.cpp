@@ -14,8 +14,10 @@ void FilterBy(const char* key, const char* otherwise, double Filter::*result, co
   const Curve hertz = play.CurveOf(key, otherwise);
   const double q = play.layer.Number("q", 0.7);
   Filter filter;
+  double latest = 0;
   for (size_t i = 0; i < sound.size(); ++i) {
-    if (i % kStep == 0) filter.Tune(hertz.At(MsAt(i)), q);
+    const double now = i % kStep == 0 ? hertz.At(MsAt(i)) : latest;
+    if (now != latest) filter.Tune(latest = now, q);
     filter.Push(sound[i]);
     sound[i] = float(filter.*result);
   }

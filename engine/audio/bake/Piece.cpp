@@ -15,6 +15,9 @@ namespace {
 constexpr double kEvenLoudness = -23;  // LUFS of every note before its player's level
 constexpr int kFarthest = 3;           // semitones that one slides
 constexpr int kTakes = 3;              // a repeated note is never twice the same
+constexpr double kBrighter = 1.4;      // dB of highs for each dB of force
+constexpr double kEchoBright = -0.65;  // highs that an echo adds
+constexpr double kWet = 1.25;          // the room's share
 
 double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
 size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|').size(); }
@@ -33,7 +36,9 @@ Recipe SlidingFrom(int above, Recipe player) {
 class Player {
  public:
   Player(const Book& book, const Recipe& recipe, bool isHeld)
-      : book_(book), recipe_(recipe), isHeld_(isHeld) {}
+      : book_(book), recipe_(recipe), isHeld_(isHeld) {
+    recipe_.words.erase("room");  // the whole band shares one
+  }
 
   Samples Play(int key, double ms, int take, int slide) {
     Samples sound;
@@ -49,18 +54,18 @@ class Player {
 
  private:
   const Book& book_;
-  const Recipe& recipe_;
+  Recipe recipe_;
   bool isHeld_;
   std::map<int, double> even_;
 };
 
-// The same, struck gently: that is not only softer.
-Samples Gently(Samples sound) {
+// What a harder stroke has more of.
+Samples HighsOf(Samples sound) {
   Filter filter;
   filter.Tune(2000, 0.7);
   for (float& x : sound) {
     filter.Push(x);
-    x -= float(0.65 * filter.high);
+    x = float(filter.high);
   }
   return sound;
 }
@@ -85,15 +90,33 @@ std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recip
   return reader.notes;
 }
 
+// One playing of a note.
+struct Stroke {
+  double at, length;  // ms
+  double loud, bright, pan;
+  double damp;  // what a sample after its length leaves of it: 1 lets it ring
+};
+
 // The tape that a piece is played onto: two ears, and what goes to the room.
 class Tape {
  public:
   explicit Tape(double ms) : ears_(2, Samples(SamplesIn(ms))), send_(ears_[0].size()) {}
 
-  void Add(double ms, const Samples& sound, double loud, double pan, double room) {
-    AddAt(ms, sound, loud * std::sqrt(0.5 - pan / 2), true, ears_[0]);
-    AddAt(ms, sound, loud * std::sqrt(0.5 + pan / 2), true, ears_[1]);
-    AddAt(ms, sound, loud * room, true, send_);
+  void Add(const Stroke& stroke, const Samples& sound, const Samples& highs, double room) {
+    const float left = float(stroke.loud * std::sqrt(0.5 - stroke.pan / 2)),
+                right = float(stroke.loud * std::sqrt(0.5 + stroke.pan / 2)),
+                far = float(stroke.loud * room), bright = float(stroke.bright);
+    const size_t end = SamplesIn(stroke.length);
+    size_t at = SamplesIn(stroke.at) % send_.size();
+    float held = 1;
+    for (size_t i = 0; i < sound.size() && held > 0.001f; ++i) {
+      if (i >= end) held *= float(stroke.damp);
+      const float x = held * (sound[i] + bright * highs[i]);
+      ears_[0][at] += left * x;
+      ears_[1][at] += right * x;
+      send_[at] += far * x;
+      if (++at == send_.size()) at = 0;
+    }
   }
   std::vector<Samples> Finish() {
     Room room(send_.size());
@@ -102,7 +125,7 @@ class Tape {
       room.Push(send_[i]);  // the end's echo sounds on at the start
     for (size_t i = 0; i < send_.size(); ++i) {
       const auto heard = room.Push(send_[i]);
-      for (size_t ear = 0; ear < 2; ++ear) ears_[ear][i] += float(heard[ear]);
+      for (size_t ear = 0; ear < 2; ++ear) ears_[ear][i] += float(kWet * heard[ear]);
     }
     return std::move(ears_);
   }
@@ -141,18 +164,23 @@ class Band {
   std::vector<Samples> Play(std::stop_token stop) {
     Tape tape(lengthMs_);
     for (const auto& [name, part] : players_) {
-      const double pan = part.recipe->Number("pan", 0),
-                   room = Gain(part.recipe->Number("room", -14)),
+      const double room = Gain(part.recipe->Number("room", -14)),
                    echo = part.recipe->Has("echo") ? Gain(part.recipe->Number("echo", 0)) : 0;
       Player player(book_, *part.recipe, part.isHeld);
       for (const auto& [same, strokes] : part.strokes) {
         if (stop.stop_requested()) return {{}};
         const Samples sound = player.Play(same[0], strokes[0].length, same[2], same[3]);
-        const bool isSoft = echo || std::ranges::any_of(strokes, &Stroke::isGentle);
-        const Samples gentle = isSoft ? Gently(sound) : Samples();
+        const Samples highs = HighsOf(sound);
         for (const Stroke& stroke : strokes) {
-          tape.Add(stroke.at, stroke.isGentle ? gentle : sound, stroke.loud, pan, room);
-          if (echo) tape.Add(stroke.at + 0.75 * beatMs_, gentle, stroke.loud * echo, -pan, room);
+          tape.Add(stroke, sound, highs, room);
+          if (!echo) continue;
+          tape.Add({.at = stroke.at + 0.75 * beatMs_,
+                    .length = stroke.length,
+                    .loud = stroke.loud * echo,
+                    .bright = kEchoBright,
+                    .pan = -stroke.pan,
+                    .damp = stroke.damp},
+                   sound, highs, room);
         }
       }
     }
@@ -160,11 +188,6 @@ class Band {
   }
 
  private:
-  struct Stroke {
-    double at, length;  // ms
-    double loud;
-    bool isGentle;
-  };
   struct Part {
     const Recipe* recipe;
     bool isHeld, slides;
@@ -177,22 +200,30 @@ class Band {
   Dice hand_{7};  // nobody plays like a machine
 
   void Read(const Recipe& line, const Recipe& section, double startBar, Part& part) {
-    const double level = part.recipe->Number("level", 0) + section.Number("level", 0) +
-                         line.Number("level", 0),
-                 strum = part.recipe->Number("strum", 0);
+    const Recipe& player = *part.recipe;
+    const double level =
+        player.Number("level", 0) + section.Number("level", 0) + line.Number("level", 0);
+    const double strum = player.Number("strum", 0), damp = player.Number("damp", 0);
     int take = 0;
     const Note* before = nullptr;
-    for (const Note& note : NotesOf(line, section, *part.recipe)) {
+    for (const Note& note : NotesOf(line, section, player)) {
       const double across = IsOnBeat(note) ? double(note.strum) : 2 - double(note.strum);
       const double late = std::max(0., across) * strum + 3 * (1 + hand_.Roll());
-      const double loud = Gain(level + note.accent + StressOf(note) + 0.7 * hand_.Roll());
+      const double force = note.accent + StressOf(note) + 0.7 * hand_.Roll();
       const double length = note.length * beats_ * beatMs_ * 0.95;
       const bool joins = part.slides && before && before->at < note.at &&
                          before->at + before->length > note.at - 0.001;
       const int slide = joins ? std::clamp(before->key - note.key, -kFarthest, kFarthest) : 0;
       part.strokes[{note.key, part.isHeld ? int(length / 5) : 0, slide ? 0 : take++ % kTakes,
                     slide}]
-          .push_back({MsOf(startBar + note.at) + late, length, loud, note.accent < 0});
+          .push_back({.at = MsOf(startBar + note.at) + late,
+                      .length = length,
+                      .loud = Gain(level + force),
+                      .bright = std::clamp(Gain(kBrighter * force), 0.3, 1.6) - 1,
+                      .pan = std::clamp(player.Number("pan", 0) +
+                                            player.Number("width", 0) * (note.key - 72) / 24,
+                                        -0.9, 0.9),
+                      .damp = damp ? std::exp(-3 / double(SamplesIn(damp))) : 1});
       before = &note;
     }
   }

@@ -27,9 +27,10 @@ class Filter {
   void Tune(double hertz, double q) {
     reach_ = std::tan(kTurn / 2 * std::clamp(hertz, 10., 0.45 * kRate) / kRate);
     damping_ = 1 / q;
+    share_ = 1 / (1 + reach_ * (reach_ + damping_));
   }
   void Push(double x) {
-    const double v = (first_ + reach_ * (x - second_)) / (1 + reach_ * (reach_ + damping_));
+    const double v = (first_ + reach_ * (x - second_)) * share_;
     low = second_ + reach_ * v;
     band = damping_ * v;
     high = x - band - low;
@@ -38,7 +39,7 @@ class Filter {
   }
 
  private:
-  double reach_ = 0, damping_ = 1, first_ = 0, second_ = 0;
+  double reach_ = 0, damping_ = 1, share_ = 1, first_ = 0, second_ = 0;
 };
 
 double PeakOf(const Samples& sound);  // never 0, so that one may divide by it

@@ -59,6 +59,20 @@ void AddRoom(double level, Samples& out) {
   for (float& x : out) x += float(Gain(level) * room.Push(x)[0]);
 }
 
+// The box that strings are stretched over, or that a comb sits on, rings along.
+void AddBody(const std::string& pitches, Samples& out) {
+  std::vector<Filter> boards;
+  for (const std::string& hertz : Split(pitches, ' '))
+    boards.emplace_back().Tune(std::atof(hertz.c_str()), 7);
+  for (float& x : out) {
+    const double pushed = x;
+    for (Filter& board : boards) {
+      board.Push(pushed);
+      x += float(board.band);
+    }
+  }
+}
+
 // How long a layer sounds, repeats included; random spreads count as none.
 double LayerMs(const Book& book, const Recipe& layer, double noteMs);
 
@@ -99,6 +113,7 @@ Samples PlaySound(const Book& book, const Recipe& sound, double key, double note
     else
       PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
   }
+  if (sound.Has("body")) AddBody(sound.Word("body"), out);
   if (sound.Has("room") && !loopMs) AddRoom(sound.Number("room", 0), out);
   return AtSpeed(sound.Number("speed", 1), std::move(out));
 }

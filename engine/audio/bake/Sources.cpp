@@ -27,21 +27,23 @@ double Throat(double phase, double step) {
   return -std::exp((kCloses - phase) / std::max(0.01, step));
 }
 
-// A plain wave; "fm" (a ratio) and "index" bend it into bells, horns and motors.
+// A plain wave; "fm" (a ratio) and "index" bend it into bells, horns and motors. "breath" roughens
+// it, as whoever blows does.
 Samples Tone(const Playing& play) {
   const Wave wave = WaveOf(play.layer, "sine");
   const auto pitch = play.Pitch();
   const Curve index = play.CurveOf("index", "1");
-  const double ratio = play.layer.Number("fm", 0);
+  const double ratio = play.layer.Number("fm", 0), breath = play.layer.Number("breath", 0);
   Samples out(play.Size());
-  double phase = 0, bend = 0, step = 0, depth = 0;
+  double phase = 0, bend = 0, step = 0, depth = 0, air = 0;
   for (size_t i = 0; i < out.size(); ++i) {
     if (i % kStep == 0) {
       step = pitch(MsAt(i)) / kRate;
       depth = ratio ? index.At(MsAt(i)) / kTurn : 0;
     }
     const double bent = depth ? depth * std::sin(kTurn * bend) : 0;
-    out[i] = float(wave(Fraction(phase + bent), step));
+    if (breath) air += 0.02 * (play.dice.Roll() - air);
+    out[i] = float(wave(Fraction(phase + bent), step) * (1 + 15 * breath * air));
     phase = Fraction(phase + step);
     bend = Fraction(bend + step * ratio);
   }
@@ -86,6 +88,7 @@ const Thing& ThingOf(const Recipe& layer) {
       {"tine", {1, 2, 6.27, 17.5}, 1.1, 0.8},   // music box, toy piano
       {"bar", {1, 2.76, 5.4, 8.93}, 0.9, 0.9},  // glockenspiel
       {"wood", {1, 2.57, 4.35, 6.8}, 0.7, 0.5},
+      {"slat", {1, 3.94, 9.3}, 0.9, 0.75},  // tuned wood: marimba
       {"skin", {1, 1.59, 2.14, 2.3, 2.65, 2.92, 3.6}, 0.9, 0.5},
       {"tin", {1, 1.43, 1.87, 2.36, 2.81, 3.42, 4.1, 4.77, 5.63, 6.9, 8.2}, 0.25, 0.45},
       {"glass", {1, 2.32, 4.25, 6.63, 9.38}, 0.3, 0.4},
@@ -154,6 +157,7 @@ Samples String(const Playing& play) {
 Playing::Motion Playing::Swing(const char* key) const {
   double rate = 0, depth = 0, full = 0;
   std::sscanf(layer.Word(key).c_str(), "%lf %lf %lf", &rate, &depth, &full);
+  if (full) rate *= 1 + 0.12 * dice.Roll();  // what grows is played by hand, each time anew
   if (endless) rate = std::max(1., std::round(rate * ms / 1000)) * 1000 / ms;
   full = std::max(full, 1.);
   return [=](double ms) {
@@ -161,9 +165,20 @@ Playing::Motion Playing::Swing(const char* key) const {
   };
 }
 
+Playing::Motion Playing::Sway() const {
+  const double depth = layer.Number("sway", 0), slow = 2 + dice.Roll(), fast = 7 + 2 * dice.Roll(),
+               start = dice.Roll();
+  return [=](double ms) {
+    return depth * (0.6 * std::sin(kTurn * (slow * ms / 1000 + start)) +
+                    0.4 * std::sin(kTurn * (fast * ms / 1000 - 3 * start)));
+  };
+}
+
 Playing::Motion Playing::Pitch() const {
-  const auto hertz = [curve = CurveOf("pitch", "c4"), vibrato = Swing("vibrato"), tune = tune](
-                         double ms) { return tune * curve.At(ms) * std::exp2(vibrato(ms) / 1200); };
+  const auto hertz = [curve = CurveOf("pitch", "c4"), vibrato = Swing("vibrato"),
+                      sway = layer.Number("sway", 0) ? Sway() : Motion(), tune = tune](double ms) {
+    return tune * curve.At(ms) * std::exp2((vibrato(ms) + (sway ? sway(ms) : 0)) / 1200);
+  };
   if (!endless) return hertz;
   double waves = 0;
   for (double t = 0; t < ms; ++t) waves += hertz(t) / 1000;

@@ -27,6 +27,7 @@ struct Playing {
   }
   Motion Swing(
       const char* key) const;  // "rate depth": from -depth to depth; whole swings in a loop
+  Motion Sway() const;         // breath that is never quite even: cents
   Motion Pitch() const;        // hertz; whole waves in a loop
 };
 

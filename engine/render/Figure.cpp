@@ -141,14 +141,18 @@ void Figure::FlyFrom(vec3 place) {
   flew_ = Time::now;
 }
 
+vec3 Figure::Flight() const {
+  const auto part = static_cast<float>(Time::now - flew_) / kFlightSeconds;
+  if (flew_ < 0 || part >= 1) return vec3(0);
+  const float left = 1 - Eased(OutQuadratic, std::max(part, 0.f));
+  const vec3 way = flewFrom_ - object->Position();
+  const float height = 4 * left * (1 - left) * kFlightHeight * glm::length(way);
+  return way * left + kUp * height;
+}
+
 mat4 Figure::DrawnPlace() {
   mat4 place = heavy ? momentum_.Carry(*object, Toy().skeleton.scale) : object->Matrix();
-  const auto part = static_cast<float>(Time::now - flew_) / kFlightSeconds;
-  if (flew_ < 0 || part >= 1) return place;
-  const float left = 1 - Eased(OutQuadratic, std::max(part, 0.f));
-  const vec3 way = flewFrom_ - vec3(place[3]);
-  const float height = 4 * left * (1 - left) * kFlightHeight * glm::length(way);
-  place[3] += vec4(way * left + kUp * height, 0);
+  place[3] += vec4(Flight(), 0);
   return place;
 }
 

@@ -28,6 +28,7 @@ class Figure : public Visual {
   void Redress();                               // after a change of model, with or wear
   void LookLike(const Figure& other);           // with all that he wears now
   void FlyFrom(vec3 place);                     // who was put here at once is seen on his way
+  vec3 Flight() const;                          // ... so far from his place
   void Reel(vec3 way) { momentum_.Push(way); }  // from a blow
 
   // A named point of the model (muzzle, hand, aim, bar, camera) in the world, as it stands now.

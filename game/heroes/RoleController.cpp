@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Figure.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Joystick.h"
@@ -114,6 +115,7 @@ void RoleController::Update() {
   _role_obj->SetScale(object->Scale() * _grown * _squash);
   if (_is_join) _is_Captain ? Lead() : Follow();
   Face();
+  if (_is_join && _is_Captain) PointAhead();
   TurnStars();
   SufferAndRecover();
 }
@@ -176,8 +178,14 @@ void RoleController::Lead() {
   const bool runs = _is_role_move && _continuous_speed_scale > 0;
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
   if (runs) JoystickHandlerMoving();
+}
 
-  PointAhead();
+// A blow has put him here at once.
+void RoleController::FlyFrom(vec3 place) {
+  if (!_role_obj) return;
+  _role_obj->SetPosition(object->Position());
+  ShowFlight(_role_obj, place);
+  if (_is_Captain) PointAhead();
 }
 
 // Rules turn him at once; the arrow swings round.
@@ -189,6 +197,9 @@ void RoleController::PointAhead() {
   if (isNew) Unfold(_arrow_obj);
   pointsTo_ = Nlerp(pointsTo_, object->Rotation(), isNew ? 1 : kSwings * Time::delta);
   _arrow_obj->SetRotation(pointsTo_);
+  const auto body = _role_obj->Get<Figure>();
+  const vec3 flight = body ? body->Flight() : vec3(0);
+  _arrow_obj->SetPosition(object->Position() + vec3(flight.x, 0, flight.z));
 }
 
 void RoleController::Walk() {

@@ -47,6 +47,7 @@ class RoleController : public HeroArrival {
 
   void JoystickHandlerMoving();
   void Rotating(float h, float v);
+  void FlyFrom(vec3 place);  // seen thrown here by a blow
   void StopUsedSkill() { _is_can_used_skill = false; }
   float GetSkillPro() const;
   bool GetSKillState() const;

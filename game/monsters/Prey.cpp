@@ -5,7 +5,6 @@
 #include "engine/physics/Physics.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
-#include "game/foundation/effects/Effects.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -60,7 +59,7 @@ void PushBack(SceneObject& hero, vec3 from, vec3 otherwise) {
   const std::optional<float> wall = WayToWall(place, direction, kPush);
   // With his whole body: a slit that lets a look through does not let him through.
   body->Move(direction * (wall ? *wall - kFromWall : kPush));
-  if (auto unit = hero.Get<RoleController>()) ShowFlight(unit->_role_obj, place);
+  if (auto unit = hero.Get<RoleController>()) unit->FlyFrom(place);
 }
 
 std::vector<SceneObject*> PreyIn(const Circle& circle, Whom whom) {

@@ -81,7 +81,9 @@ void NoteReader::Add(std::string word, double at, double length) {
   if (word.empty()) return;
   std::vector<int> keys = KeysOf(word, ChordAt(at));
   std::sort(keys.begin(), keys.end());
-  for (size_t i = 0; i < keys.size(); ++i) notes.push_back({at, length, keys[i], accent, i});
+  const int moved = word == "x" ? 0 : tune;
+  for (size_t i = 0; i < keys.size(); ++i)
+    notes.push_back({at, length, keys[i] + moved, accent, i});
   latest_ = at;
 }
 

@@ -20,6 +20,7 @@ class NoteReader {
  public:
   std::vector<Note> notes;
   std::string trouble;  // a word that made no sense
+  int tune = 0;         // semitones by which all but "x" is moved
 
   NoteReader(const std::string& chords,
              int lowest);  // "C | F G7 | Am"; the lowest key of chord tones

@@ -78,10 +78,12 @@ bool IsHeld(const Recipe& player) {
 }
 
 // The notes of one line, repeated until the section is full.
-std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recipe& player) {
+std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recipe& player,
+                          int tune) {
   const auto bars = Split(line.Word("notes"), '|');
   const size_t length = BarsOf(section);
   NoteReader reader(section.Word("chords"), KeyOf(player.Word("from")).value_or(48));
+  reader.tune = tune;
   for (size_t bar = 0; bar < length && !bars.empty(); ++bar)
     reader.Read(bars[bar % bars.size()], double(bar), 1);
   if (!reader.trouble.empty()) Complain(line, "what is " + reader.trouble + "?");
@@ -142,6 +144,7 @@ class Band {
         beats_(piece.Number("beats", 4)),
         beatMs_(BeatMs(piece)),
         swing_(piece.Number("swing", 0)),
+        tune_(int(piece.Number("tune", 0))),
         lengthMs_(PieceMs(piece)) {
     for (const Recipe& part : piece.parts)
       if (part.element == "player") {
@@ -195,7 +198,9 @@ class Band {
     std::map<std::array<int, 4>, std::vector<Stroke>> strokes;
   };
   const Book& book_;
-  double beats_, beatMs_, swing_, lengthMs_;
+  double beats_, beatMs_, swing_;
+  int tune_;
+  double lengthMs_;
   std::map<std::string, Part> players_;
   Dice hand_{7};  // nobody plays like a machine
 
@@ -206,7 +211,7 @@ class Band {
     const double strum = player.Number("strum", 0), damp = player.Number("damp", 0);
     int take = 0;
     const Note* before = nullptr;
-    for (const Note& note : NotesOf(line, section, player)) {
+    for (const Note& note : NotesOf(line, section, player, tune_)) {
       const double across = IsOnBeat(note) ? double(note.strum) : 2 - double(note.strum);
       const double late = std::max(0., across) * strum + 3 * (1 + hand_.Roll());
       const double force = note.accent + StressOf(note) + 0.7 * hand_.Roll();

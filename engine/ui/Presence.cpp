@@ -26,7 +26,8 @@ Presence::Looks Presence::LooksOf(const SceneObject& object) {
 }
 
 float Presence::Of(const SceneObject& object, bool isNewAround) {
-  const bool on = object.IsOn(), isKnown = lookedAt_ >= 0, wasThere = lookedAt_ >= lastPicture;
+  const bool on = object.IsOn() && object.Scale() != vec3(0);
+  const bool isKnown = lookedAt_ >= 0, wasThere = lookedAt_ >= lastPicture;
   if (!wasThere) part_ = on && (isKnown || isNewAround) ? 1 : 0;
   isNew_ = part_ < 1 || !wasThere;
   part_ = Clamp01(part_ + (on ? 1 : -1) * float(thisPicture - lastPicture) / kFades);

@@ -1,5 +1,5 @@
 // Nothing in the interface blinks: who is shown or hidden while his surroundings stay comes and
-// goes softly. Pictures alone know of it, no rule does.
+// goes softly; a scale of 0 hides as well. Pictures alone know of it, no rule does.
 #pragma once
 #include "engine/object/Math.h"
 

@@ -55,7 +55,6 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
       const bool run = type == RoleAnimationType::StartRun;
       if (std::exchange(m_IsRun, run) == run) break;
       Blend(m_SetLower, kLower, run);
-      if (m_RunDust) run ? m_RunDust->Play() : m_RunDust->Stop();
       break;
     }
     case RoleAnimationType::StartAttackState:
@@ -85,7 +84,6 @@ void RoleAnimatorController::PlayAnimation(RoleAnimationType type) {
       m_IsDie = type == RoleAnimationType::StartDie;
       if (m_IsDie && m_IsParachute) PlayAnimation(RoleAnimationType::StopParachute);
       m_Animator->SetBool("isDie", m_IsDie);
-      if (m_IsDie && m_RunDust) m_RunDust->Stop();
       break;
     case RoleAnimationType::StartParachute:
     case RoleAnimationType::StopParachute:
@@ -103,6 +101,10 @@ void RoleAnimatorController::Stagger() {
 
 void RoleAnimatorController::GetUp() { m_Animator->Play("Revive"); }
 void RoleAnimatorController::Hail(bool on) { m_Animator->SetBool("waits", on); }
+
+void RoleAnimatorController::RaiseDust() {
+  if (m_IsRun && !m_IsDie && m_RunDust) m_RunDust->Play();
+}
 
 void RoleAnimatorController::BeginsToFall() {
   if (auto hero = Get<RoleBase>()) hero->BeginsToFall();  // a ninja's copy has none

@@ -30,7 +30,7 @@ class RoleAnimatorController : public Component {
  public:
   Ref<Particles> m_RunDust;
   FIELDS(Optional(m_RunDust))
-  OPERATIONS(BeginsToFall)
+  OPERATIONS(BeginsToFall, RaiseDust)
 
   Ref<Animator> m_Animator;
   bool m_IsRun = false, m_IsDie = false, m_IsAttackState = false, m_IsParachute = false;
@@ -46,7 +46,8 @@ class RoleAnimatorController : public Component {
   void Stagger();       // under a heavy blow, unless he does something else
   void GetUp();         // who comes back to life lies there first
   void Hail(bool on);   // while he waits to be picked up and has nobody to shoot at
-  void BeginsToFall();  // called by the clip
+  void BeginsToFall();  // called by clips
+  void RaiseDust();     // ... each time he comes down as he runs
 
   void Created() override;
 

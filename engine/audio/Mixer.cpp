@@ -23,7 +23,6 @@ constexpr float kWearies = 0.4f;     // in a horde four shots a second are each 
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
 constexpr float kUnderFire = 0.35f;  // of the backdrop is left in the biggest fight
-constexpr float kRumble = 0.04f;     // of a step towards the next sample: 280 Hz
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 2;       // dB by which shots are softer in the smallest fight
 
@@ -285,8 +284,7 @@ void Mixer::Echo(float* stereo) {
   stillness_ = isStill ? stillness_ + 1 : 0;
   if (stillness_ > kRoomEnds) return;
   for (size_t i = 0; i < kBlock; ++i) {
-    rumble_ += kRumble * (sent_[i] - rumble_);
-    const auto heard = room_.Push(std::exchange(sent_[i], 0.f) - rumble_);
+    const auto heard = room_.Push(std::exchange(sent_[i], 0.f));
     stereo[2 * i] += float(heard[0]);
     stereo[2 * i + 1] += float(heard[1]);
   }

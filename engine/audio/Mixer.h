@@ -71,7 +71,6 @@ class Mixer {
   float tune_ = 1;   // of the backdrop under shots
   std::array<float, kBlock> sent_{};  // to the room
   bake::Room room_;
-  float rumble_ = 0;              // what of it is too low to come back
   size_t stillness_ = kRoomEnds;  // blocks since something was sent
   Limiter limiter_;
 

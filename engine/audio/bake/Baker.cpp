@@ -6,14 +6,16 @@ namespace {
 constexpr uint64_t kFirstSeed = 17;
 
 void CutSilence(std::vector<Samples>& channels, double peak) {
-  Samples& sound = channels[0];
-  while (sound.size() > 1 && std::abs(sound.back()) < 0.001 * peak) sound.pop_back();
+  const auto isSilent = [&](const Samples& sound) { return std::abs(sound.back()) < 0.001 * peak; };
+  while (channels[0].size() > 1 && std::ranges::all_of(channels, isSilent))
+    for (Samples& channel : channels) channel.pop_back();
 }
 
 // To the kind's loudness, but never over the kind's peak. What does not loop fades over its last 4
 // ms.
 void Scale(std::vector<Samples>& channels, const Recipe& kind, double peak, bool loops) {
-  const double wanted = Gain(kind.Number("loud", -20) - Loudness(channels, 200));
+  const double each = Loudness(channels, 200) - 10 * std::log10(channels.size());
+  const double wanted = Gain(kind.Number("loud", -20) - each);
   const double scale = std::min(wanted, Gain(kind.Number("peak", -3)) / peak);
   const double fade = loops ? 0 : SamplesIn(4);
   for (Samples& channel : channels)
@@ -45,6 +47,8 @@ std::vector<Samples> Bake(const Book& book, const Recipe& recipe, const Recipe& 
   std::vector<Samples> channels;
   if (IsMusic(recipe))
     channels = PlayPiece(book, recipe, stop);
+  else if (recipe.Has("room"))
+    channels = PlayInRoom(book, recipe, kFirstSeed + take);
   else
     channels.push_back(PlaySound(book, recipe, kAsWritten, kEffectNoteMs, kFirstSeed + take));
   if (stop.stop_requested() || channels[0].empty()) return {};

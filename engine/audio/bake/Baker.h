@@ -12,8 +12,8 @@ namespace bake {
 bool IsMusic(const Recipe& recipe);
 bool Loops(const Recipe& recipe);
 
-// One take of a sound (one channel) or a piece (two), as loud as its kind wants it.
-// Empty when stopped.
+// One take of a sound (one channel), or of a piece or what has a room of its own (two), as loud as
+// its kind wants it. Empty when stopped.
 std::vector<Samples> Bake(const Book& book, const Recipe& recipe, const Recipe& kind, int take,
                           std::stop_token stop = {});
 
@@ -23,6 +23,8 @@ double LengthOf(const Book& book, const Recipe& recipe);
 
 // Plays a recipe once: as an effect (key 60), or as an instrument at any key and length.
 Samples PlaySound(const Book& book, const Recipe& sound, double key, double noteMs, uint64_t seed);
+// The great moments are heard with two ears, as a tune is: each part where its "pan" says.
+std::vector<Samples> PlayInRoom(const Book& book, const Recipe& sound, uint64_t seed);
 constexpr int kAsWritten = 60;
 constexpr double kEffectNoteMs = 300;
 

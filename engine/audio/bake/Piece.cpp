@@ -36,9 +36,7 @@ Recipe SlidingFrom(int above, Recipe player) {
 class Player {
  public:
   Player(const Book& book, const Recipe& recipe, bool isHeld)
-      : book_(book), recipe_(recipe), isHeld_(isHeld) {
-    recipe_.words.erase("room");  // the whole band shares one
-  }
+      : book_(book), recipe_(recipe), isHeld_(isHeld) {}
 
   Samples Play(int key, double ms, int take, int slide) {
     Samples sound;
@@ -54,7 +52,7 @@ class Player {
 
  private:
   const Book& book_;
-  Recipe recipe_;
+  const Recipe& recipe_;
   bool isHeld_;
   std::map<int, double> even_;
 };

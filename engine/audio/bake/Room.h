@@ -19,6 +19,8 @@ class Room {
       : turn_(std::polar(1., kTurn * std::ceil(kSwaysPerSecond * loop / kRate) / loop)) {}
 
   std::array<double, 2> Push(double x) {
+    rumble_ += kRumble * (x - rumble_);
+    x -= rumble_;
     sway_ *= turn_;
     const double nearer[] = {1 + sway_.real(), 1 + sway_.imag(), 1 - sway_.real(),
                              1 - sway_.imag()};
@@ -41,9 +43,11 @@ class Room {
   static constexpr size_t kLengths[kWalls] = {557,  683,  823,  977,
                                               1129, 1297, 1481, 1693};  // samples
   static constexpr double kReach = 14, kSwaysPerSecond = 1.6;
+  static constexpr double kRumble = 0.04;  // below 280 Hz little comes back
   std::array<std::array<float, kTape>, kWalls> walls_{};
   std::array<double, kWalls> dull_{};
   std::complex<double> sway_{1, 0}, turn_;
+  double rumble_ = 0;
   size_t now_ = 0;
 };
 

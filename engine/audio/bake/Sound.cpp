@@ -53,12 +53,6 @@ void PlayRepeats(const Recipe& layer, double tune, double noteMs, double loopMs,
   }
 }
 
-void AddRoom(double level, Samples& out) {
-  Room room;
-  out.resize(out.size() + SamplesIn(kEchoMs));
-  for (float& x : out) x += float(Gain(level) * room.Push(x)[0]);
-}
-
 // The box that strings are stretched over, or that a comb sits on, rings along.
 void AddBody(const std::string& pitches, Samples& out) {
   std::vector<Filter> boards;
@@ -101,21 +95,49 @@ double LayerMs(const Book& book, const Recipe& layer, double noteMs) {
   return at + Envelope(layer.Word("env"), noteMs).Length();
 }
 
+// Plays the i-th part of a sound.
+Samples PlayPart(const Book& book, const Recipe& sound, size_t i, double key, double noteMs,
+                 uint64_t seed) {
+  const Recipe& layer = sound.parts[i];
+  const double loopMs = sound.Number("loop", 0), tune = key - kAsWritten + sound.Number("tune", 0);
+  Samples out(SamplesIn(loopMs));
+  if (layer.element == "line")
+    PlayJingle(book, layer, tune, seed, loopMs > 0, out);
+  else
+    PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
+  return out;
+}
+
 }  // namespace
 
 Samples PlaySound(const Book& book, const Recipe& sound, double key, double noteMs, uint64_t seed) {
-  const double loopMs = sound.Number("loop", 0), tune = key - kAsWritten + sound.Number("tune", 0);
-  Samples out(SamplesIn(loopMs));
-  for (size_t i = 0; i < sound.parts.size(); ++i) {
-    const Recipe& layer = sound.parts[i];
-    if (layer.element == "line")
-      PlayJingle(book, layer, tune, seed, loopMs > 0, out);
-    else
-      PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
-  }
+  Samples out;
+  for (size_t i = 0; i < sound.parts.size(); ++i)
+    AddAt(0, PlayPart(book, sound, i, key, noteMs, seed), 1, false, out);
   if (sound.Has("body")) AddBody(sound.Word("body"), out);
-  if (sound.Has("room") && !loopMs) AddRoom(sound.Number("room", 0), out);
   return AtSpeed(sound.Number("speed", 1), std::move(out));
+}
+
+std::vector<Samples> PlayInRoom(const Book& book, const Recipe& sound, uint64_t seed) {
+  std::vector<Samples> ears(2);
+  Samples sent;
+  for (size_t i = 0; i < sound.parts.size(); ++i) {
+    const Samples part = PlayPart(book, sound, i, kAsWritten, kEffectNoteMs, seed);
+    const double pan = sound.parts[i].Number("pan", 0);
+    AddAt(0, part, std::sqrt(1 - pan), false, ears[0]);
+    AddAt(0, part, std::sqrt(1 + pan), false, ears[1]);
+    AddAt(0, part, 1, false, sent);
+  }
+  sent.resize(sent.size() + SamplesIn(kEchoMs));
+  Room room;
+  const double level = Gain(sound.Number("room", 0));
+  for (Samples& ear : ears) ear.resize(sent.size());
+  for (size_t i = 0; i < sent.size(); ++i) {
+    const auto heard = room.Push(sent[i]);
+    for (size_t ear = 0; ear < 2; ++ear) ears[ear][i] += float(level * heard[ear]);
+  }
+  for (Samples& ear : ears) ear = AtSpeed(sound.Number("speed", 1), std::move(ear));
+  return ears;
 }
 
 double LengthOf(const Book& book, const Recipe& recipe) {

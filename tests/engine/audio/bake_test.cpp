@@ -96,8 +96,9 @@ TEST(Baker, KeepsLoudnessPeakAndLength) {
     const bake::Recipe* kind = bake::Find(book, "kind", recipe.Word("kind"));
     ASSERT_TRUE(kind) << recipe.place;
     const auto channels = bake::Bake(book, recipe, *kind, 1);
-    const double loud = bake::Loudness(channels, 200),
-                 peak = 20 * std::log10(bake::PeakOf(channels[0]));
+    const double loud = bake::Loudness(channels, 200) - 10 * std::log10(channels.size()),
+                 peak = 20 * std::log10(std::max(bake::PeakOf(channels.front()),
+                                                 bake::PeakOf(channels.back())));
     const double loudWanted = kind->Number("loud", 0), peakWanted = kind->Number("peak", 0);
     EXPECT_LE(loud, loudWanted + 0.1) << recipe.Name();
     EXPECT_LE(peak, peakWanted + 0.1) << recipe.Name();

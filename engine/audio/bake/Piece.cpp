@@ -17,6 +17,7 @@ constexpr int kFarthest = 3;           // semitones that one slides
 constexpr int kTakes = 3;              // a repeated note is never twice the same
 constexpr double kBrighter = 1.4;      // dB of highs for each dB of force
 constexpr double kEchoBright = -0.65;  // highs that an echo adds
+constexpr double kLinger = 16;         // ms by which the middle of a phrase is late
 constexpr double kWet = 1.25;          // the room's share
 
 double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
@@ -211,7 +212,7 @@ class Band {
     const Note* before = nullptr;
     for (const Note& note : NotesOf(line, section, player, tune_)) {
       const double across = IsOnBeat(note) ? double(note.strum) : 2 - double(note.strum);
-      const double late = std::max(0., across) * strum + 3 * (1 + hand_.Roll());
+      const double late = std::max(0., across) * strum + 4 * (1 + hand_.Roll());
       const double force = note.accent + StressOf(note) + 0.7 * hand_.Roll();
       const double length = note.length * beats_ * beatMs_ * 0.95;
       const bool joins = part.slides && before && before->at < note.at &&
@@ -242,10 +243,11 @@ class Band {
     if (IsOnBeat(note)) return swell + (Fraction(note.at) < 0.01 ? 0.5 : -0.5);
     return swell + (note.length * beats_ > 0.9 ? 0 : -2);
   }
-  // Swing: what falls between two beats comes late.
+  // Swing: what falls between two beats comes late. And all of them hurry and linger together.
   double MsOf(double bar) const {
     const double beat = bar * beats_, part = Fraction(beat);
-    return (beat + std::min(part, 1 - part) * swing_) * beatMs_;
+    return (beat + std::min(part, 1 - part) * swing_) * beatMs_ +
+           kLinger * (1 - std::cos(kTurn * bar / 4)) / 2;
   }
 };
 

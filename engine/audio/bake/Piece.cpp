@@ -18,7 +18,7 @@ constexpr int kTakes = 3;              // a repeated note is never twice the sam
 constexpr double kBrighter = 1.4;      // dB of highs for each dB of force
 constexpr double kEchoBright = -0.65;  // highs that an echo adds
 constexpr double kLinger = 16;         // ms by which the middle of a phrase is late
-constexpr double kWet = 1.25;          // the room's share
+constexpr double kWet = 1.4;           // the room's share
 
 double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
 size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|').size(); }

@@ -134,6 +134,54 @@ TEST(Baker, ASectionIsAsLoudAsItSays) {
   EXPECT_EQ(bake::OpeningsOf(*bake::Find(book, "piece", "tune")), (std::vector<float>{0, 4}));
 }
 
+// A hand stops the string with its note, and a harder stroke is brighter, not only louder.
+TEST(Baker, APieceIsPlayedByHand) {
+  const Folder folder;
+  folder.Write("tune.xml", R"(<music><sound name="saw"><tone wave="saw" env="2 0 3000"/></sound>
+    <piece name="tune" tempo="60" tune="5" order="A"><player name="free" like="saw" room="-90"/>
+      <player name="held" like="saw" damp="30" room="-90"/>
+      <section name="A" chords="C | C | C | C">
+        <line on="free">c4 . . . | . | . | .</line><line on="held">. | c4! . . . | c4? . . . | .</line>
+      </section></piece></music>)");
+  const auto book = bake::ReadRecipes({folder.path / "tune.xml"});
+  const auto ear = bake::PlayPiece(book, *bake::Find(book, "piece", "tune"), {})[0];
+  const auto at = [&](double seconds) {
+    const auto from = ear.begin() + std::ptrdiff_t(seconds * bake::kRate);
+    return bake::Samples(from, from + std::ptrdiff_t(bake::kRate / 2));
+  };
+  const auto highs = [](const bake::Samples& sound) {
+    bake::Filter filter;
+    filter.Tune(4000, 0.7);
+    bake::Samples out;
+    for (const float x : sound) filter.Push(x), out.push_back(float(filter.high));
+    return bake::Loudness({out}, 400) - bake::Loudness({sound}, 400);
+  };
+  EXPECT_GT(bake::PeakOf(at(1.2)), 0.04 * bake::PeakOf(at(0)));
+  EXPECT_LT(bake::PeakOf(at(5.2)), 0.01 * bake::PeakOf(at(4)));
+  EXPECT_GT(highs(at(4)), highs(at(8)) + 3);
+  const auto rises = [](const bake::Samples& sound) {
+    int count = 0;
+    for (size_t i = 1; i < sound.size(); ++i) count += sound[i - 1] < 0 && sound[i] >= 0;
+    return 2 * count;
+  };
+  EXPECT_NEAR(rises(at(0.2)), 349, 4) << "c4, moved by five semitones";
+}
+
+TEST(Baker, GreatMomentsAreHeardWithTwoEars) {
+  const auto book = AllRecipes();
+  for (const char* name : {"title", "结算_胜利", "解锁新章节bgm"}) {
+    const bake::Recipe& recipe = *bake::Find(book, "sound", name);
+    const auto ears = bake::Bake(book, recipe, *bake::Find(book, "kind", recipe.Word("kind")), 0);
+    ASSERT_EQ(ears.size(), 2u) << name;
+    bake::Samples middle, side;
+    for (size_t i = 0; i < ears[0].size(); ++i) {
+      middle.push_back(ears[0][i] + ears[1][i]);
+      side.push_back(ears[0][i] - ears[1][i]);
+    }
+    EXPECT_GT(bake::Loudness({side}, 400), bake::Loudness({middle}, 400) - 14) << name;
+  }
+}
+
 TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
   const Folder folder;
   folder.Write("beep.xml", R"(<sounds><kind name="k" loud="-20" peak="-3"/>

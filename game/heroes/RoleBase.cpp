@@ -1,5 +1,6 @@
 #include "game/heroes/RoleBase.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -24,8 +25,9 @@
 REGISTER(RoleBase, Component)
 
 namespace {
-constexpr float kOpeningShows = 2;  // seconds
-}
+constexpr float kOpeningShows = 2;    // seconds
+constexpr float kHighestShot = 1.8f;  // units: no small enemy's head is lower
+}  // namespace
 
 void SkillCooldown::Advance() {
   if (!_is_skill) _is_skill = IsDue(_skill_time, _skill_cd);
@@ -144,6 +146,8 @@ SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, float heading) {
 }
 
 SceneObject* RoleBase::Launch(const SceneObject* shot, vec3 from, const quat& direction) {
+  // Level, from the hands of one who has grown, it would fly over their heads.
+  if (shot->Get<StraightBullet>()) from.y = std::min(from.y, object->Position().y + kHighestShot);
   SceneObject* flying = World::Instantiate(shot, from, direction);
   if (auto bullet = flying->Get<StraightBullet>()) bullet->SetWeaponData(_role_data);
   if (_bullet_parent) flying->SetParent(_bullet_parent);

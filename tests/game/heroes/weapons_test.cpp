@@ -120,6 +120,15 @@ TEST_F(Weapons, EveryHeroHitsWhoStandsRightBeforeHim) {
   }
 }
 
+TEST_F(Weapons, WhoHasGrownDoesNotShootOverTheirHeads) {
+  for (const RoleType type : {RoleType::Role_Cook, RoleType::Role_Scout, RoleType::Role_Ninja}) {
+    const auto& unit = Alone<RoleBase>(type);
+    unit._role_controller->object->SetScale(2);
+    Dummy<BossDummy>("boss", unit.object->Position() + unit.object->Forward() * 7.f);
+    EXPECT_TRUE(drive::Until([] { return !wounds.empty(); }, 4)) << int(type);
+  }
+}
+
 TEST_F(Weapons, AShotgunsFlameFliesWhereItPointsAtWhoBitesToo) {
   auto& sheriff = Alone<ShotgunLogic>(RoleType::Role_Shotgun);
   Dummy<BossDummy>("boss", {1, 0, 0});

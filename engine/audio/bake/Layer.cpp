@@ -87,8 +87,9 @@ Samples PlayLayer(const Recipe& layer, double tune, double noteMs, double loopMs
   FilterBy("band", "", &Filter::band, play, sound);
   FilterBy("low", "", &Filter::low, play, sound);
   if (const double drive = layer.Number("drive", 0)) Drive(drive, sound);
-  FilterBy("high", "35", &Filter::high, play,
-           sound);  // always: what no speaker plays only costs loudness
+  // What no speaker plays only costs loudness. Struck things have none of it, nor has a band.
+  const bool rumbles = layer.element != "ring" && !layer.Has("band");
+  FilterBy("high", rumbles ? "35" : "", &Filter::high, play, sound);
   Shape(envelope, play, sound);
   Level(play, sound);
   return sound;

@@ -20,7 +20,7 @@ class Room {
 
   std::array<double, 2> Push(double x) {
     rumble_ += kRumble * (x - rumble_);
-    x -= rumble_;
+    x = Smear(x - rumble_);
     sway_ *= turn_;
     const double nearer[] = {1 + sway_.real(), 1 + sway_.imag(), 1 - sway_.real(),
                              1 - sway_.imag()};
@@ -43,12 +43,25 @@ class Room {
   static constexpr size_t kLengths[kWalls] = {557,  683,  823,  977,
                                               1129, 1297, 1481, 1693};  // samples
   static constexpr double kReach = 14, kSwaysPerSecond = 1.6;
-  static constexpr double kRumble = 0.04;  // below 280 Hz little comes back
+  static constexpr double kRumble = 0.04;               // below 280 Hz little comes back
+  static constexpr size_t kThings[] = {113, 241, 389};  // samples
   std::array<std::array<float, kTape>, kWalls> walls_{};
+  std::array<std::array<float, 512>, std::size(kThings)> things_{};
   std::array<double, kWalls> dull_{};
   std::complex<double> sway_{1, 0}, turn_;
   double rumble_ = 0;
   size_t now_ = 0;
+
+  // Things stand about in it: a knock comes back as one murmur, not as eight knocks.
+  double Smear(double x) {
+    for (size_t i = 0; i < std::size(kThings); ++i) {
+      const float earlier = things_[i][(now_ - kThings[i]) % 512];
+      const double out = earlier - 0.6 * x;
+      things_[i][now_ % 512] = float(x + 0.6 * out);
+      x = out;
+    }
+    return x;
+  }
 };
 
 }  // namespace bake

@@ -95,25 +95,21 @@ double LayerMs(const Book& book, const Recipe& layer, double noteMs) {
   return at + Envelope(layer.Word("env"), noteMs).Length();
 }
 
-// Plays the i-th part of a sound.
-Samples PlayPart(const Book& book, const Recipe& sound, size_t i, double key, double noteMs,
-                 uint64_t seed) {
+void PlayPart(const Book& book, const Recipe& sound, size_t i, double key, double noteMs,
+              uint64_t seed, Samples& out) {
   const Recipe& layer = sound.parts[i];
   const double loopMs = sound.Number("loop", 0), tune = key - kAsWritten + sound.Number("tune", 0);
-  Samples out(SamplesIn(loopMs));
   if (layer.element == "line")
     PlayJingle(book, layer, tune, seed, loopMs > 0, out);
   else
     PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
-  return out;
 }
 
 }  // namespace
 
 Samples PlaySound(const Book& book, const Recipe& sound, double key, double noteMs, uint64_t seed) {
-  Samples out;
-  for (size_t i = 0; i < sound.parts.size(); ++i)
-    AddAt(0, PlayPart(book, sound, i, key, noteMs, seed), 1, false, out);
+  Samples out(SamplesIn(sound.Number("loop", 0)));
+  for (size_t i = 0; i < sound.parts.size(); ++i) PlayPart(book, sound, i, key, noteMs, seed, out);
   if (sound.Has("body")) AddBody(sound.Word("body"), out);
   return AtSpeed(sound.Number("speed", 1), std::move(out));
 }
@@ -122,7 +118,8 @@ std::vector<Samples> PlayInRoom(const Book& book, const Recipe& sound, uint64_t 
   std::vector<Samples> ears(2);
   Samples sent;
   for (size_t i = 0; i < sound.parts.size(); ++i) {
-    const Samples part = PlayPart(book, sound, i, kAsWritten, kEffectNoteMs, seed);
+    Samples part;
+    PlayPart(book, sound, i, kAsWritten, kEffectNoteMs, seed, part);
     const double pan = sound.parts[i].Number("pan", 0);
     AddAt(0, part, std::sqrt(1 - pan), false, ears[0]);
     AddAt(0, part, std::sqrt(1 + pan), false, ears[1]);

@@ -1,6 +1,7 @@
 #include "engine/ui/Presence.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/object/SceneObject.h"
@@ -25,6 +26,11 @@ Presence::Looks Presence::LooksOf(const SceneObject& object) {
           (group ? group->alpha : 1) * (graphic ? graphic->color.a : 1)};
 }
 
+bool Presence::Looks::IsLike(const Looks& other) const {
+  return glm::distance(place, other.place) < 40 && glm::distance(scale, other.scale) < .3f &&
+         std::abs(alpha - other.alpha) < .3f;
+}
+
 float Presence::Of(const SceneObject& object, bool isNewAround) {
   const bool on = object.IsOn() && object.Scale() != vec3(0);
   const bool isKnown = lookedAt_ >= 0, wasThere = lookedAt_ >= lastPicture;
@@ -33,6 +39,6 @@ float Presence::Of(const SceneObject& object, bool isNewAround) {
   part_ = Clamp01(part_ + (on ? 1 : -1) * float(thisPicture - lastPicture) / kFades);
   lookedAt_ = thisPicture;
   if (on) looks_ = LooksOf(object);
-  if (!on && part_ > 0 && looks_ != LooksOf(object)) part_ = 0;
+  if (!on && part_ > 0 && !looks_.IsLike(LooksOf(object))) part_ = 0;
   return std::min(part_ * 2, 1.f);  // the old one holds until the new one covers it
 }

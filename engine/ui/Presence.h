@@ -17,7 +17,7 @@ class Presence {
   struct Looks {
     vec3 place{0}, scale{1};
     float alpha = 1;
-    bool operator==(const Looks&) const = default;
+    bool IsLike(const Looks& other) const;  // it may have been on the move
   };
   static Looks LooksOf(const SceneObject& object);
 

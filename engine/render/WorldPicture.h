@@ -18,8 +18,8 @@ void DrawFrame(glm::ivec2 pixels, float stretch = 1);
 // What was seen last stands still for so many seconds of real time, below canvases of that order:
 // behind it a scene can be taken apart at once.
 void HoldPicture(float seconds, int below);
-// What was seen last fades over what comes now. For all that is gone at once by the rules, and
-// would vanish between two frames.
+// What was seen last fades over what comes now. For what is destroyed or filled anew at once; what
+// is only hidden fades by itself.
 void Dissolve(float seconds = 0.2f);
 
 // Into what is bound now. Before it: canvases that lie behind the world; after it: the others.

@@ -34,10 +34,13 @@ void PlayJingle(const Book& book, const Recipe& line, double tune, uint64_t seed
   const auto turns = TurnsOf(line);
   const Jingle jingle(book, line, turns[seed % turns.size()]);
   const double at = line.Number("at", 0), level = line.Number("level", 0);
+  Dice hand(seed);
   for (const Note& note : jingle.notes) {
     const Samples sound = PlaySound(book, *jingle.player, note.key + tune,
                                     note.length * jingle.stepMs, seed + size_t(note.at));
-    AddAt(at + note.at * jingle.stepMs, sound, Gain(level + note.accent), loops, out);
+    const double late = 8 * double(note.strum) + 3 * (1 + hand.Roll());
+    AddAt(at + note.at * jingle.stepMs + late, sound, Gain(level + note.accent + 0.8 * hand.Roll()),
+          loops, out);
   }
 }
 

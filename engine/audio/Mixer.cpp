@@ -19,12 +19,15 @@ constexpr float kLullMs = 150;       // between two words: too short for the oth
 constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
-constexpr float kWearies = 0.4f;     // in a horde four shots a second are each 8 dB softer
+constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.35f;  // of the backdrop is left in the biggest fight
+constexpr float kUnderFire = 0.65f;  // of the backdrop is left,
+constexpr float kMakesRoom = 1.9f;   // and far less of its middle, times what is gone
+constexpr float kMiddle = 2000;      // hertz
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 2;       // dB by which shots are softer in the smallest fight
+constexpr float kSkirmish = 7;       // dB by which all is softer in the smallest fight,
+constexpr float kScuffle = 4;        // and hits and groans once more
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -70,6 +73,10 @@ Ears Read(const Samples& clip, double position, bool loop) {
 }
 
 }  // namespace
+
+Mixer::Mixer() {
+  for (bake::Filter& ear : middle_) ear.Tune(kMiddle, 0.7);
+}
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
   std::lock_guard lock(mutex_);
@@ -177,7 +184,9 @@ void Mixer::RenderBlock(float* stereo) {
   for (Voice& voice : voices_)
     if (IsReady(voice)) Add(voice, stereo);
   std::erase_if(voices_, [](const Voice& voice) { return voice.over; });
+  AddBackdrop(stereo);
   Echo(stereo);
+  for (size_t i = 0; i < 2 * kBlock; ++i) stereo[i] *= swell_;
   limiter_.Process(stereo);
   ++now_;
 }
@@ -228,17 +237,19 @@ void Mixer::StepBack() {
   if (lull_ == 0 || lull_ * kBlockMs > kLullMs)
     turn(back_, std::pow(10.f, -hush / 20) * asOne, kReturn);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
-  swell_ += (std::pow(10.f, (fight_ - 1) * kSkirmish / 20) - swell_) * kSwell;
-  const float underFire = std::pow(kUnderFire, fight_);
-  tune_ += shots > 0 ? (underFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
-  turn(noise_, shots > 0 ? swell_ * swell_ : 1, kSwell);
+  const auto inFight = [&](float decibels) { return std::pow(10.f, (fight_ - 1) * decibels / 20); };
+  swell_ += (inFight(kSkirmish) - swell_) * kSwell;
+  tune_ += shots > 0 ? (kUnderFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
+  turn(noise_, shots > 0 ? inFight(kScuffle) : 1, kSwell);
 }
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const bool yields = voice.sound->crowd || voice.sound->backdrop;
-  const float own = voice.sound->backdrop ? tune_ : swell_ * (voice.sound->noise ? noise_ : 1);
-  const float back = yields ? back_ * crowd_ * own : voice.sound->hush > 0 ? event_ : 1;
+  const float back = voice.sound->backdrop   ? back_ * tune_
+                     : voice.sound->crowd    ? back_ * crowd_ * (voice.sound->noise ? noise_ : 1)
+                     : voice.sound->hush > 0 ? event_ / std::sqrt(swell_)
+                                             : 1;
+  float* const into = voice.sound->backdrop ? backdrop_.data() : stereo;
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;
   const Ears ears = EarsOf(voice.how.pan), wanted{ears.left * volume, ears.right * volume};
@@ -260,8 +271,8 @@ void Mixer::Add(Voice& voice, float* stereo) {
     voice.dulled.right += clear * (heard.right - voice.dulled.right);
     const float left = voice.dulled.left * (voice.gain.left += step.left);
     const float right = voice.dulled.right * (voice.gain.right += step.right);
-    stereo[2 * i] += left;
-    stereo[2 * i + 1] += right;
+    into[2 * i] += left;
+    into[2 * i + 1] += right;
     sent_[i] += room * (left + right);
     if (voice.stream) {
       voice.over = voice.stream->IsOver();
@@ -274,6 +285,16 @@ void Mixer::Add(Voice& voice, float* stereo) {
   }
   if (voice.ending && std::max(voice.gain.left, voice.gain.right) * 32768 < kSilence)
     voice.over = true;
+}
+
+// Under fire a tune keeps its bass, its drums and its air, and leaves the middle to the shots.
+void Mixer::AddBackdrop(float* stereo) {
+  const float gone = kMakesRoom * (1 - tune_);
+  for (size_t i = 0; i < 2 * kBlock; ++i) {
+    const float heard = std::exchange(backdrop_[i], 0.f);
+    middle_[i % 2].Push(heard);
+    stereo[i] += heard - gone * float(middle_[i % 2].band);
+  }
 }
 
 // One room for all of them, so that what is short and dry still has a tail, and takes up no voice

@@ -24,6 +24,8 @@ class Mixer {
     float force = 1;  // how hard it is struck, 0 to 1
   };
 
+  Mixer();
+
   // kNoVoice when the sound plays too often already. A clip that is not ready is waited for:
   // a loop for ever, anything else for a moment, as it would come too late.
   VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
@@ -66,10 +68,12 @@ class Mixer {
   float event_ = 1;  // of what matters: three giants that fall together are as loud as one
   float crowd_ = 1;  // of shots and all with them: the more there are, the softer each
   float fight_ = 1;  // how big it is
-  float swell_ = 1;  // gain of the crowd by that
+  float swell_ = 1;  // gain of everything by that
   float noise_ = 1;  // and again, of hits and groans under shots
   float tune_ = 1;   // of the backdrop under shots
-  std::array<float, kBlock> sent_{};  // to the room
+  std::array<float, 2 * kBlock> backdrop_{};
+  std::array<bake::Filter, 2> middle_;  // of the backdrop, where shots sit
+  std::array<float, kBlock> sent_{};    // to the room
   bake::Room room_;
   size_t stillness_ = kRoomEnds;  // blocks since something was sent
   Limiter limiter_;
@@ -87,5 +91,6 @@ class Mixer {
   bool IsCrowdedOut(const Voice& voice) const;
   void StepBack();
   void Add(Voice& voice, float* stereo);
+  void AddBackdrop(float* stereo);
   void Echo(float* stereo);
 };

@@ -43,7 +43,7 @@ void FightSound::Started() { CallRepeating(&FightSound::Listen, kEvery, kEvery);
 void FightSound::Listen() {
   const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;
   const bool goesOn = captain && !StageDataManage::IsOver();
-  if (goesOn) Audio::SetFight(SizeOfFight(captain->object->Position()));
+  Audio::SetFight(goesOn ? SizeOfFight(captain->object->Position()) : 1);  // the result is no fight
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));
 }
 

@@ -162,7 +162,7 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   EXPECT_GT(Pass(200), 0.1f);
 }
 
-TEST_F(MixerTest, TheCrowdSwellsWithTheFightAndLeavesFewShotsInPeace) {
+TEST_F(MixerTest, AllSwellsWithTheFightAndFewShotsAreLeftInPeace) {
   Sound groan = Described("groan", 1, 0), shot = Described("shot", 1, 0);
   groan.crowd = groan.noise = shot.crowd = true;
   const auto loudness = [&](const Sound& of, float fight) {
@@ -177,25 +177,28 @@ TEST_F(MixerTest, TheCrowdSwellsWithTheFightAndLeavesFewShotsInPeace) {
   };
   EXPECT_NEAR(loudness(shot, 1), 0, 0.3f);
   EXPECT_NEAR(loudness(groan, 1), 0, 0.3f);
-  EXPECT_NEAR(loudness(shot, 0), -2, 0.3f);
-  EXPECT_LT(loudness(groan, 0), -5);
+  const float shots = loudness(shot, 0);
+  EXPECT_LT(shots, -5);
+  EXPECT_LT(loudness(groan, 0), shots - 3);
 }
 
-TEST_F(MixerTest, TheTuneStepsBackUnderFireFarthestInAHordeAndComesForwardAgain) {
+TEST_F(MixerTest, UnderFireATuneLeavesItsMiddleToTheShotsAndComesForwardAgain) {
   Sound tune = Described("tune", 1, 0), shot = Described("shot", 1, 0);
   tune.backdrop = shot.crowd = true;
-  mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
-  const auto underFire = [&](float fight) {
-    mixer.SetFight(fight);
+  const auto underFire = [&](float pitch) {
+    const VoiceId music = mixer.Start(tune, Tone(1, 0.5f), {.loop = true, .pitch = pitch});
     const VoiceId shots = mixer.Start(shot, Tone(1, 0), {.loop = true});
     const float level = 20 * std::log10(Pass(5000) / 0.5f);
     mixer.Stop(shots);
-    EXPECT_NEAR(Pass(9000), 0.5f, 0.01f);
+    EXPECT_NEAR(Pass(9000), 0.5f, 0.02f);
+    mixer.Stop(music);
+    Pass(1000);
     return level;
   };
-  const float few = underFire(0.2f);
-  EXPECT_LT(few, -1);
-  EXPECT_LT(underFire(1), few - 4);
+  const float bass = underFire(0.25f);
+  EXPECT_LT(bass, -1);
+  EXPECT_GT(bass, -6) << "the tune is still there";
+  EXPECT_LT(underFire(4), bass - 6);
 }
 
 // Two shots at once are a blur, and what is out of earshot would take a voice from what is near.

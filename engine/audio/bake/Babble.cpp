@@ -107,7 +107,7 @@ Samples Babble(const Playing& play) {
       while (now + 1 < spoken.size() && MsAt(i) >= spoken[now].until) ++now;
       mouth.MoveTo(spoken[now].letter);
       tremble += 0.01 * (0.4 * play.dice.Roll() - tremble);
-      step = pitch(MsAt(i)) * (1 + tremble) * (0.93 + 0.07 * mouth.voice()) / kRate;
+      step = pitch(MsAt(i)) * (1 + tremble) * std::min(1., 0.93 + 0.08 * mouth.voice()) / kRate;
     }
     const double cords = wave(phase, step);
     const double hoarse = buzz ? std::tanh(cords * (1 + 5 * buzz)) : cords;

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <complex>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -165,6 +166,34 @@ TEST(Baker, APieceIsPlayedByHand) {
     return 2 * count;
   };
   EXPECT_NEAR(rises(at(0.2)), 349, 4) << "c4, moved by five semitones";
+}
+
+// A kazoo that leads 20 cents too low sours the whole band.
+TEST(Baker, InstrumentsAreInTune) {
+  const auto book = AllRecipes();
+  const auto strength = [](const bake::Samples& sound, double hertz) {
+    std::complex<double> sum, turn(1);
+    for (size_t i = 4000; i < 17000;
+         ++i, turn *= std::polar(1., -bake::kTurn * hertz / bake::kRate))
+      sum += turn * double(sound[i]);
+    return std::abs(sum);
+  };
+  for (const char* name : {"musicbox", "toypiano", "marimba", "uke", "banjo", "bass", "kazoo",
+                           "whistle", "squeezebox", "tuba"}) {
+    const bake::Recipe& instrument = *bake::Find(book, "sound", name);
+    double off = 0;
+    for (const int key : {52, 60, 67})
+      for (const int take : {1, 2, 3}) {
+        const auto sound = bake::PlaySound(book, instrument, key, 600, take);
+        double best = 0, at = 0;
+        for (double cents = -50; cents <= 50; cents += 5) {
+          const double now = strength(sound, 440 * std::exp2((key - 69) / 12. + cents / 1200));
+          if (now > best) best = now, at = cents;
+        }
+        off += at / 9;
+      }
+    EXPECT_NEAR(off, 0, 9) << name;
+  }
 }
 
 TEST(Baker, GreatMomentsAreHeardWithTwoEars) {

@@ -49,10 +49,10 @@ float Eased(EaseKind ease, float t) {
     case OutElastic:
       if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
       return std::exp2(-10 * t) * std::sin((t - .075f) * 2 * kPi / .3f) + 1;
-    case InOutElastic: {  // soft, so that a popup grows instead of leaping to its size
+    case InOutElastic: {
       if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
-      const float d = 2 * t - 1, swing = .5f * std::exp2(-5 * std::abs(d)) * std::cos(d * kPi);
-      return d < 0 ? swing : 1 - swing;
+      const float d = 2 * t - 1, wave = std::sin((d - .1125f) * 2 * kPi / .45f);
+      return d < 0 ? -.5f * std::exp2(10 * d) * wave : .5f * std::exp2(-10 * d) * wave + 1;
     }
     case InOutSine:
       return .5f * (1 - std::cos(t * kPi));

@@ -328,10 +328,12 @@ const std::vector<Word> kWords = {
     {"dug", "a gift for sale; its hour begins",
      [] { ShovolGiftManager::_instence->AddShovolGift(); }},
     {"noads", "the pack that ends all ads", [] { AdGiftDataManager::_instence->BuyGift(); }},
-    {"epic", "12: the epic challenge is open, and at that difficulty",
+    {"epic", "12: the epic challenge is open, and at that difficulty; 61: endless",
      [](int difficulty) {
        CavernStageDataManage::_instance->OpenCavernStage();
-       CavernStageDataManage::_instance->_save_data._difficulty = difficulty;
+       CavernSave& save = CavernStageDataManage::_instance->_save_data;
+       save._is_open_endless = difficulty > kEpicDifficulties;
+       save._difficulty = std::min(difficulty, kEpicDifficulties);
      }},
     {"waves", "9: has held so many at the lighthouse",
      [](int held) { DefenseStaticHelper::UpdateMilitaryId(held + 1); }},
@@ -392,10 +394,10 @@ const std::vector<Word> kWords = {
        DropItemManage::_instance->DropItemByType(
            type, amount, SoldierMgr::_instance->HandleOnGetCaptainPosition());
      }},
-    {"crate", "1008: an airdrop beside the captain, see Json/AirdropData",
+    {"crate", "1008: an airdrop for the captain, see Json/AirdropData",
      [](int airdrop) {
-       ItemBoxManager::_instance->AddBoxByList(
-           airdrop, SoldierMgr::_instance->HandleOnGetCaptainPosition() + vec3(0, 0, 3.5f));
+       ItemBoxManager::_instance->AddBoxByList(airdrop,
+                                               SoldierMgr::_instance->HandleOnGetCaptainPosition());
      }},
     {"flare", "calls the plane that brings one",
      [] { ItemBoxManager::_instance->LaunchBullet(DataStruct::AirdropScenes::Normal); }},

@@ -8,6 +8,7 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Chance.h"
 #include "game/battle/Mode.h"
+#include "game/battle/airdrops/Beside.h"
 #include "game/battle/airdrops/ElectronShock.h"
 #include "game/battle/airdrops/IncendiaryBomb.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
@@ -222,6 +223,7 @@ void ItemBox::RemoveBox() {
 void ItemBox::CreateObjMode() {
   _create_obj =
       World::Instantiate(GetModeObjByType(GetObjByType(_airdrop_data)), object->Position());
+  _create_obj->Below<Beside>()->way = object->Below<Beside>()->way;  // where the crate was seen
   if (const auto turret = _create_obj->Get<Turret>()) turret->SetData(_airdrop_data);
   if (const auto lure = _create_obj->Get<WarpingPoint>()) lure->SetWarpingData(_airdrop_data);
   if (const auto bomb = _create_obj->Get<IncendiaryBomb>()) bomb->SetData(_airdrop_data);

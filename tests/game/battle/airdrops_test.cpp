@@ -132,11 +132,15 @@ TEST_F(Airdrop, WhoStepsAwayHasToStandThereAgain) {
   const vec3 start = CaptainPlace();
   Airdrops().AddBoxByList(AddRow(AirdropType::Gold, {5}), start);
   const ItemBox& crate = *Airdrops().Crates().front()->Get<ItemBox>();
-  drive::Seconds(3);  // it fell and settled; one second of opening
-  EXPECT_NEAR(crate._wait_time, .5f, .1f);
+  drive::Seconds(2.7f);  // it fell and settled; .7 seconds of opening
+  EXPECT_NEAR(crate._wait_time, .8f, .1f);
   const Figure& box = *crate.object->Below<Figure>();
-  EXPECT_LT(box.Value("_MainColor", vec4(1)).a, 1) << "one sees who is in it";
   SceneObject& captain = *SoldierMgr::_instance->_captain->object;
+  const vec3 seen = box.object->Position();
+  EXPECT_GT(glm::distance(seen, start), 2) << "it fell on him, and is seen beside him";
+  captain.SetPosition(vec3(seen.x, start.y, seen.z));
+  drive::Seconds(.3f);
+  EXPECT_LT(box.Value("_MainColor", vec4(1)).a, 1) << "one sees who is in it";
   captain.SetPosition(start + vec3(0, 0, 8));
   drive::Seconds(1.1f);
   EXPECT_FLOAT_EQ(crate._wait_time, 1.5f);

@@ -173,16 +173,16 @@ class Band {
         if (stop.stop_requested()) return {{}};
         const Samples sound = player.Play(same[0], strokes[0].length, same[2], same[3]);
         const Samples highs = HighsOf(sound);
-        for (const Stroke& stroke : strokes) {
+        const double sooner = lengthMs_ - SpeaksAfter(sound);  // before the start is the end
+        for (Stroke stroke : strokes) {
+          stroke.at += sooner;
           tape.Add(stroke, sound, highs, room);
           if (!echo) continue;
-          tape.Add({.at = stroke.at + 0.75 * beatMs_,
-                    .length = stroke.length,
-                    .loud = stroke.loud * echo,
-                    .bright = kEchoBright,
-                    .pan = -stroke.pan,
-                    .damp = stroke.damp},
-                   sound, highs, room);
+          stroke.at += 0.75 * beatMs_;
+          stroke.loud *= echo;
+          stroke.bright = kEchoBright;
+          stroke.pan *= -1;
+          tape.Add(stroke, sound, highs, room);
         }
       }
     }

@@ -33,6 +33,13 @@ double Loudness(const std::vector<Samples>& channels, double ms) {
   return -0.691 + 10 * std::log10(most / window);
 }
 
+double SpeaksAfter(const Samples& sound) {
+  const Samples start(sound.begin(), sound.begin() + std::min(sound.size(), SamplesIn(80)));
+  const double loud = 0.4 * PeakOf(start);
+  const auto heard = std::ranges::find_if(start, [=](float x) { return std::abs(x) > loud; });
+  return MsAt(heard - start.begin());
+}
+
 void AddAt(double ms, const Samples& sound, double gain, bool loops, Samples& into) {
   size_t at = SamplesIn(ms);
   if (loops && into.empty()) return;

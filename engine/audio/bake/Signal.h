@@ -48,6 +48,10 @@ double PeakOf(const Samples& sound);  // never 0, so that one may divide by it
 // (the weighting of ITU-R BS.1770). All channels have the same length.
 double Loudness(const std::vector<Samples>& channels, double ms);
 
+// Ms until it is heard as begun: a kazoo speaks later than a drum, so whoever plays it starts
+// sooner.
+double SpeaksAfter(const Samples& sound);
+
 // Adds a sound at a place. What hangs over the end makes `into` longer; in a loop it goes to the
 // start.
 void AddAt(double ms, const Samples& sound, double gain, bool loops, Samples& into);

@@ -38,7 +38,7 @@ void PlayJingle(const Book& book, const Recipe& line, double tune, uint64_t seed
   for (const Note& note : jingle.notes) {
     const Samples sound = PlaySound(book, *jingle.player, note.key + tune,
                                     note.length * jingle.stepMs, seed + size_t(note.at));
-    const double late = 8 * double(note.strum) + 3 * (1 + hand.Roll());
+    const double late = 8 * double(note.strum) + 3 * (1 + hand.Roll()) - SpeaksAfter(sound);
     AddAt(at + note.at * jingle.stepMs + late, sound, Gain(level + note.accent + 0.8 * hand.Roll()),
           loops, out);
   }

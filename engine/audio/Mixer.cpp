@@ -12,26 +12,28 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kUnheard = 0.03f;    // volume of one of many
-constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
-constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
-constexpr float kLullMs = 150;       // between two words: too short for the others to return
-constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
-constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
-constexpr float kWornMs = 2500;      // until a sound is mostly new again
-constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
-constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
-constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.65f;  // of the backdrop is left,
-constexpr float kMakesRoom = 1.9f;   // and far less of its middle, times what is gone
-constexpr float kMiddle = 2000;      // hertz
-constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 7;       // dB by which all is softer in the smallest fight,
-constexpr float kScuffle = 4;        // and hits and groans once more
+constexpr float kUnheard = 0.03f;   // volume of one of many
+constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
+constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
+constexpr float kBurstMs = 80;      // a kill among shots: so long they step back for it
+constexpr float kLullMs = 150;      // between two words: too short for the others to return
+constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
+constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;     // until a sound is mostly new again
+constexpr float kWearies = 0.25f;   // in a horde four shots a second are each 5 dB softer
+constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
+constexpr float kShotsWorth = 4;    // times what noise is that plays as often
+constexpr float kUnderFire = 0.6f;  // of the backdrop is left,
+constexpr float kMakesRoom = 1.8f;  // and far less of its middle, times what is gone
+constexpr float kMiddle = 2000;     // hertz
+constexpr float kCrammed = 0.85f;   // of the echo is gone in the biggest fight
+constexpr float kSkirmish = 7;      // dB by which all is softer in the smallest fight,
+constexpr float kScuffle = 4;       // and hits and groans once more
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
-const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500), kDuck = Pace(900);
+const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500), kDuck = Pace(900),
+            kMakeWay = Pace(10), kCloseUp = Pace(80);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
@@ -221,11 +223,14 @@ bool Mixer::IsCrowdedOut(const Voice& voice) const {
 }
 
 void Mixer::StepBack() {
-  float hush = 0, hushes = 0, shots = 0;
+  float hush = 0, hushes = 0, shots = 0, burst = 0;
   for (const Voice& voice : voices_) {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
     const bool fades = !voice.how.loop && voice.position > kOutweighs * voice.take->clip.Frames();
-    if (!fades) hush = std::max(hush, voice.sound->hush), hushes += voice.sound->hush;
+    if (voice.sound->crowd)
+      burst = std::max(burst, (now_ - voice.born) * kBlockMs < kBurstMs ? voice.sound->hush : 0);
+    else if (!fades)
+      hush = std::max(hush, voice.sound->hush), hushes += voice.sound->hush;
     shots += voice.sound->crowd && !voice.sound->noise && !fades;
   }
   const auto turn = [](float& gain, float wanted, float back) {
@@ -236,6 +241,8 @@ void Mixer::StepBack() {
   lull_ = hush > 0 ? 0 : lull_ + 1;
   if (lull_ == 0 || lull_ * kBlockMs > kLullMs)
     turn(back_, std::pow(10.f, -hush / 20) * asOne, kReturn);
+  const float forBurst = std::pow(10.f, -burst / 20);
+  shots_ += (forBurst - shots_) * (burst > 0 ? kMakeWay : kCloseUp);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   const auto inFight = [&](float decibels) { return std::pow(10.f, (fight_ - 1) * decibels / 20); };
   swell_ += (inFight(kSkirmish) - swell_) * kSwell;
@@ -245,8 +252,8 @@ void Mixer::StepBack() {
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float back = voice.sound->backdrop   ? back_ * tune_
-                     : voice.sound->crowd    ? back_ * crowd_ * (voice.sound->noise ? noise_ : 1)
+  const float back = voice.sound->backdrop ? back_ * tune_
+                     : voice.sound->crowd  ? back_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
                      : voice.sound->hush > 0 ? event_ / std::sqrt(swell_)
                                              : 1;
   float* const into = voice.sound->backdrop ? backdrop_.data() : stereo;

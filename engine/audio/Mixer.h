@@ -67,6 +67,7 @@ class Mixer {
   size_t lull_ = 0;  // blocks since something mattered more
   float event_ = 1;  // of what matters: three giants that fall together are as loud as one
   float crowd_ = 1;  // of shots and all with them: the more there are, the softer each
+  float shots_ = 1;  // of those alone: lower while somebody bursts
   float fight_ = 1;  // how big it is
   float swell_ = 1;  // gain of everything by that
   float noise_ = 1;  // and again, of hits and groans under shots

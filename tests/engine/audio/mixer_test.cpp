@@ -91,6 +91,17 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
   }
 }
 
+TEST_F(MixerTest, ShotsMakeWayForAKillAndCloseUpBehindIt) {
+  Sound shot = Described("shot", 1, 0), kill = Described("kill", 1, 0);
+  shot.crowd = kill.crowd = kill.noise = true;
+  kill.hush = 4;
+  mixer.Start(shot, Tone(1, 0.5f), {.loop = true});
+  Pass(100);
+  mixer.Start(kill, Tone(1, 0), {});
+  EXPECT_NEAR(20 * std::log10(Pass(70) / 0.5f), -4, 0.3f);
+  EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
+}
+
 TEST_F(MixerTest, MusicDoesNotFlutterBetweenTheWordsOfASpeech) {
   Sound tune = Described("tune", 1, 0), word = Described("word", 2, 0);
   tune.backdrop = true;

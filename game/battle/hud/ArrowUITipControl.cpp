@@ -21,6 +21,7 @@ namespace {
 constexpr float kEliteSize = 0.7f;
 constexpr float kApart = 80;           // units between two marks
 constexpr size_t kMostMarks = 4;       // that stand out
+constexpr float kInwards = 4;          // times as far as up or down
 constexpr float kAlarmSeconds = 1.1f;  // until it sounds again
 
 void DestroyAll(std::vector<Ref<SceneObject>>& marks) {
@@ -64,19 +65,20 @@ void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& ma
   for (const Ref<Image>& image : bossFaces) image->sprite = face;
 }
 
-// The marks of bosses and of the nearest others stand out, and of those in the same direction one.
+// The marks of bosses and of the nearest others stand out, and of those in the same direction one:
+// the others lie under it.
 void ArrowUITipControl::Update() {
   std::erase_if(enemies_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
   std::ranges::sort(enemies_, {},
                     [](const auto& tip) { return std::pair(!tip->isGreat, tip->Beyond()); });
-  std::vector<vec2> places;
+  std::vector<EnemyDirectTip*> clear;
   for (const Ref<EnemyDirectTip>& tip : enemies_) {
-    const vec2 place(tip->enemyDirectUI->Position());
-    tip->isChosen = tip->Beyond() >= 0 && places.size() < kMostMarks &&
-                    std::ranges::none_of(places, [place](vec2 other) {
-                      return glm::distance(place, other) < kApart;
-                    });
-    if (tip->isChosen) places.push_back(place);
+    const auto over = std::ranges::find_if(clear, [&](const EnemyDirectTip* other) {
+      return glm::distance(tip->Place(), other->Place()) < kApart;
+    });
+    tip->liesUnder = over == clear.end() ? nullptr : (*over)->enemyDirectUI.get();
+    tip->isChosen = tip->Beyond() >= 0 && clear.size() < kMostMarks && !tip->liesUnder;
+    if (tip->isChosen) clear.push_back(tip.get());
   }
 }
 
@@ -107,6 +109,7 @@ void ArrowUITipControl::AddAirDropIconTip(SceneObject* target) {
 }
 
 // At the nearest free place: it lies where edges of the buttons' surroundings cross, or beside one.
+// Rather along the screen's sides than into the fight.
 vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
   const vec2 half = markSize / 2.f, screen = ui::ScreenSize();
   std::vector<std::pair<vec2, vec2>> taken;
@@ -114,6 +117,7 @@ vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
   for (const Ref<SceneObject>& button : keepOff) {
     if (!button || !button->IsVisible()) continue;
     const Rect& rect = *button->Get<Rect>();
+    if (rect.size.y == 0) continue;  // a column without chips
     const vec2 reach = rect.size * vec2(button->WorldScale()) / 2.f + half, middle = rect.Middle();
     const auto& [low, high] = taken.emplace_back(middle - reach, middle + reach);
     columns.insert(columns.end(), {low.x, high.x});
@@ -126,13 +130,13 @@ vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
     });
   };
   if (isFree(place)) return place;
+  const vec2 low = glm::min(half, place), high = glm::max(screen - half, place);
   vec2 nearest = place;
-  float least = screen.x + screen.y;
+  float least = kInwards * screen.x + screen.y;
   for (const float x : columns)
     for (const float y : rows) {
-      const float far = glm::distance(vec2(x, y), place);
-      const bool isOnScreen =
-          x >= half.x && y >= half.y && x <= screen.x - half.x && y <= screen.y - half.y;
+      const float far = glm::length((vec2(x, y) - place) * vec2(kInwards, 1));
+      const bool isOnScreen = x >= low.x && y >= low.y && x <= high.x && y <= high.y;
       if (far >= least || !isOnScreen || !isFree({x, y})) continue;
       least = far;
       nearest = {x, y};

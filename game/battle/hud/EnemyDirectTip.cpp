@@ -82,6 +82,8 @@ void EnemyDirectTip::LateUpdate() {
   vec2 place = Camera::ViewportToScreen(mark.place);
   if (isAnnounced) place = BesideHim(place), direction = Direction::Top;
   if (arrows) place = arrows->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
+  place_ = place;
+  if (liesUnder && !isNew) place = vec2(liesUnder->Position());
   place = at_ = isNew ? place : glm::mix(place, at_, std::exp(-Time::delta / kGlides));
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;

@@ -13,10 +13,11 @@ class EnemyDirectTip : public Component {
 
   Ref<SceneObject> enemyDirectUI;  // the mark
   bool is_Open = false;
-  bool is_boss = false;   // or an elite: its arrow can tell the distance
-  bool isChosen = false;  // its mark stands out among others
-  bool isGreat = false;   // a boss, whom the alarm announces
-  bool Role = false;      // a portrait or a crate: never turned
+  bool is_boss = false;        // or an elite: its arrow can tell the distance
+  bool isChosen = false;       // its mark stands out among others
+  Ref<SceneObject> liesUnder;  // the mark that stands out in its direction
+  bool isGreat = false;        // a boss, whom the alarm announces
+  bool Role = false;           // a portrait or a crate: never turned
   DataStruct::RoleType roleType{};
   Ref<Text> dis_text;
   Direction direction = Direction::Left;  // the edge it was last pinned to
@@ -32,6 +33,7 @@ class EnemyDirectTip : public Component {
   static Mark Pin(vec3 viewport, Direction lastEdge);  // z: depth
   static float AngleTo(vec2 mark, vec2 target, Direction edge);
   float Beyond() const { return beyond_; }  // the screen's edge, in parts of the view
+  vec2 Place() const { return place_; }     // its own, on the screen
 
   void Started() override;
   void LateUpdate() override;
@@ -40,7 +42,7 @@ class EnemyDirectTip : public Component {
  private:
   void Fade(float wanted);
   float beyond_ = 0;
-  float shown_ = 0;  // 0 to 1
-  vec2 at_{0};
+  float shown_ = 0;         // 0 to 1
+  vec2 place_{0}, at_{0};   // where it belongs and where it is
   float announcedFor_ = 0;  // seconds in view
 };

@@ -99,6 +99,7 @@ Samples Babble(const Playing& play) {
   const Wave wave = WaveOf(play.layer, "throat");
   const auto pitch = play.Pitch();
   const double buzz = play.layer.Number("buzz", 0), breath = play.layer.Number("breath", 0.12);
+  const double trembles = play.layer.Has("sway") ? 0.15 : 0.4;  // who sings, holds it better
   Mouth mouth(spoken.front().letter, play.layer.Number("size", 1));
   Samples out(play.Size());
   double phase = 0, step = 0, tremble = 0;
@@ -106,7 +107,7 @@ Samples Babble(const Playing& play) {
     if (i % kStep == 0) {
       while (now + 1 < spoken.size() && MsAt(i) >= spoken[now].until) ++now;
       mouth.MoveTo(spoken[now].letter);
-      tremble += 0.01 * (0.4 * play.dice.Roll() - tremble);
+      tremble += 0.01 * (trembles * play.dice.Roll() - tremble);
       step = pitch(MsAt(i)) * (1 + tremble) * std::min(1., 0.93 + 0.08 * mouth.voice()) / kRate;
     }
     const double cords = wave(phase, step);

@@ -176,11 +176,25 @@ void HeroBody::GrowBubble(const SceneObject* effect, float height, float seconds
       World::Instantiate(effect, vec3(here.x, height, here.z), kNoTurn, object);
   bubble->SetScale(0.1f);
   bubble->Show(true);
+  bubbles_.push_back(bubble);
   Sequence()
       .Append(ScaleTo(bubble, 1, kShieldOpens))
       .Wait(seconds)
       .Append(ScaleTo(bubble, 0.1f, kShieldOpens))
       .Call(bubble, [bubble] { World::Destroy(bubble.get()); });
+}
+
+vec3 HeroBody::SeenAt() const {
+  const auto body = _role_obj ? _role_obj->Get<Figure>() : nullptr;
+  return object->Position() + (body ? body->Flight() * vec3(1, 0, 1) : vec3(0));
+}
+
+void HeroBody::CarryBubbles() {
+  std::erase_if(bubbles_, [](const auto& bubble) { return !bubble; });
+  for (SceneObject* bubble : bubbles_) {
+    const vec3 at = SeenAt();
+    bubble->SetPosition({at.x, bubble->Position().y, at.z});
+  }
 }
 
 void HeroBody::SlowDownBySpeed(float seconds, float factor) {

@@ -2,6 +2,7 @@
 // RoleController.h tells what else he is made of.
 #pragma once
 #include <utility>
+#include <vector>
 
 #include "engine/object/Component.h"
 #include "game/heroes/RoleType.h"
@@ -80,6 +81,9 @@ class HeroBody : public Component {
   void RecoverFromShields();
   bool BePulled();  // true: he can do nothing else
   void SufferAndRecover();
+  void CarryBubbles();
+
+  vec3 SeenAt() const;  // on the ground, also while a blow throws him
 
  private:
   bool IsSafe() const;
@@ -89,4 +93,6 @@ class HeroBody : public Component {
   void Heal(int64_t amount);
   void GrowBubble(const SceneObject* bubble, float height, float seconds);
   RoleBlood* Bar() const;
+
+  std::vector<Ref<SceneObject>> bubbles_;
 };

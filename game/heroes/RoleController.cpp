@@ -7,7 +7,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Figure.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Joystick.h"
@@ -116,6 +115,7 @@ void RoleController::Update() {
   if (_is_join) _is_Captain ? Lead() : Follow();
   Face();
   if (_is_join && _is_Captain) PointAhead();
+  CarryBubbles();
   TurnStars();
   SufferAndRecover();
 }
@@ -186,6 +186,7 @@ void RoleController::FlyFrom(vec3 place) {
   _role_obj->SetPosition(object->Position());
   ShowFlight(_role_obj, place);
   if (_is_Captain) PointAhead();
+  CarryBubbles();
 }
 
 // Rules turn him at once; the arrow swings round.
@@ -197,9 +198,7 @@ void RoleController::PointAhead() {
   if (isNew) Unfold(_arrow_obj);
   pointsTo_ = Nlerp(pointsTo_, object->Rotation(), isNew ? 1 : kSwings * Time::delta);
   _arrow_obj->SetRotation(pointsTo_);
-  const auto body = _role_obj->Get<Figure>();
-  const vec3 flight = body ? body->Flight() : vec3(0);
-  _arrow_obj->SetPosition(object->Position() + vec3(flight.x, 0, flight.z));
+  _arrow_obj->SetPosition(SeenAt());
 }
 
 void RoleController::Walk() {

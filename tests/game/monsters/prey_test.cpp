@@ -57,11 +57,14 @@ TEST_F(Preys, AreHurtAndPushedWhateverTheyAre) {
 
   const vec3 hero = CaptainPlace(), stands = tower->Position();
   const vec3 ring = Captain()._arrow_obj->Position();
+  Captain().Protect(World::New("Bubble"), 5);
+  const SceneObject& bubble = *Captain().object->Children().back();
   PushBack(*Captain().object, *tower);
   PushBack(*tower, *Captain().object);
   EXPECT_NEAR(glm::distance(CaptainPlace(), hero - vec3(0, 0, 3)), 0, .1f);
   EXPECT_EQ(tower->Position(), stands);
   EXPECT_NEAR(glm::distance(Captain()._arrow_obj->Position(), ring), 0, .1f) << "seen on his way";
+  EXPECT_NEAR(bubble.Position().z, ring.z, .1f);
   drive::Seconds(.5f);
   EXPECT_NEAR(glm::distance(Captain()._arrow_obj->Position(), CaptainPlace()), 0, .1f);
 }

@@ -178,7 +178,7 @@ void HeroBody::GrowBubble(const SceneObject* effect, float height, float seconds
   bubble->Show(true);
   bubbles_.push_back(bubble);
   Sequence()
-      .Append(ScaleTo(bubble, 1, kShieldOpens))
+      .Append(ScaleTo(bubble, 1, kShieldOpens).Ease(OutBack))
       .Wait(seconds)
       .Append(ScaleTo(bubble, 0.1f, kShieldOpens))
       .Call(bubble, [bubble] { World::Destroy(bubble.get()); });

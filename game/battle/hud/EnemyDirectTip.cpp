@@ -19,7 +19,8 @@ constexpr float kBeside = 100;                                 // units of the c
 constexpr float kAnnounced = 1.2f, kFade = 0.2f;               // seconds
 constexpr float kGlides = 0.08f;                               // ... from one free place to another
 constexpr float kFaint = 0.45f;                                // a screen away or farther
-constexpr float kBehind = 0.2f;                                // others of its direction
+constexpr float kBehind = 0.2f;                                // others
+constexpr float kUnder = 0.06f;                                // ... of its direction
 
 // On the side of the screen's middle, where there is room.
 vec2 BesideHim(vec2 place) {
@@ -75,7 +76,10 @@ void EnemyDirectTip::LateUpdate() {
   const vec2 beyond = glm::abs(vec2(seen) - .5f) - .5f;
   beyond_ = seen.z < 0 ? 1 : std::max(beyond.x, beyond.y);
   const bool isLit = Role || (isGreat && isChosen && arrows && arrows->IsAlarmed());
-  const float far = isLit ? 1 : isChosen ? std::max(kFaint, 1 - beyond_) : kBehind;
+  const float far = isLit       ? 1
+                    : isChosen  ? std::max(kFaint, 1 - beyond_)
+                    : liesUnder ? kUnder
+                                : kBehind;
   const bool isNew = shown_ == 0;
   Fade(isAnnounced ? 1 : mark.isInView ? 0 : far);
   if (mark.isInView && !isAnnounced) return;  // it fades where it was

@@ -12,23 +12,23 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kUnheard = 0.03f;    // volume of one of many
-constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
-constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
-constexpr float kBurstMs = 80;       // a kill among shots: so long they step back for it
-constexpr float kLullMs = 150;       // between two words: too short for the others to return
-constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
-constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
-constexpr float kWornMs = 2500;      // until a sound is mostly new again
-constexpr float kWearies = 0.2f;     // in a horde four shots a second are each 4 dB softer
-constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
-constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.65f;  // of the backdrop is left,
-constexpr float kMakesRoom = 2.4f;   // and far less of its middle, times what is gone
-constexpr float kMiddle = 2800;      // hertz
-constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 7;       // dB by which all is softer in the smallest fight,
-constexpr float kScuffle = 4;        // and hits and groans once more
+constexpr float kUnheard = 0.03f;   // volume of one of many
+constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
+constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
+constexpr float kBurstMs = 80;      // a kill among shots: so long they step back for it
+constexpr float kLullMs = 150;      // between two words: too short for the others to return
+constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
+constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;     // until a sound is mostly new again
+constexpr float kWearies = 0.2f;    // in a horde four shots a second are each 4 dB softer
+constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
+constexpr float kShotsWorth = 4;    // times what noise is that plays as often
+constexpr float kUnderFire = 0.7f;  // of the backdrop is left,
+constexpr float kMakesRoom = 2.8f;  // and far less of its middle, times what is gone
+constexpr float kMiddle = 2800;     // hertz
+constexpr float kCrammed = 0.85f;   // of the echo is gone in the biggest fight
+constexpr float kSkirmish = 7;      // dB by which all is softer in the smallest fight,
+constexpr float kScuffle = 4;       // and hits and groans once more
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -88,7 +88,8 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.push_back({last_, &sound, std::move(take), how, now_});
   voices_.back().how.pitch *= PitchInRow(sound);
   if (sound.crowd && !how.loop) {
-    voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
+    const bool isKill = sound.hush > 0;  // which wearies nobody
+    if (!isKill) voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
     ThinOut();
   }
   return last_;
@@ -165,10 +166,11 @@ float Mixer::PitchInRow(const Sound& sound) const {
   return step == 0 ? 1 : std::exp2(sound.climb[step - 1] / 12);
 }
 
-// A rare sound tells more than one more shot, a shot more than one more hit.
+// A rare sound tells more than one more shot, a shot or a kill more than one more hit.
 void Mixer::ThinOut() {
   const auto worth = [&](const Voice& voice) {
-    return (voice.sound->noise ? 1 : kShotsWorth) / started_[voice.sound].worn;
+    return (voice.sound->noise && voice.sound->hush == 0 ? 1 : kShotsWorth) /
+           started_[voice.sound].worn;
   };
   int crowd = 0;
   Voice* common = nullptr;

@@ -19,10 +19,18 @@ void Beside::Created() {
   const Camera* camera = Camera::Main();
   const vec3 flat(1, 0, 1), foot = object->Parent()->Position() * flat;
   const vec3 behind = Normalized((camera ? camera->object->Forward() : kForward) * flat);
-  way = (FreePlace(foot, behind * kAway, kRoom,
-                   squad->StandingBefore(std::numeric_limits<int>::max())) -
-         foot) *
-        flat;
+  way_ = (FreePlace(foot, behind * kAway, kRoom,
+                    squad->StandingBefore(std::numeric_limits<int>::max())) -
+          foot) *
+         flat;
 }
 
-void Beside::LateUpdate() { object->SetPosition(object->Parent()->Position() + way); }
+void Beside::LateUpdate() { object->SetPosition(object->Parent()->Position() + way_); }
+
+void Beside::SameFor(SceneObject* next, const SceneObject& before) {
+  const Beside* was = before.Below<Beside>(true);
+  Beside* is = next ? next->Below<Beside>(true) : nullptr;
+  if (!was || !is) return;
+  is->way_ = was->way_;
+  is->LateUpdate();
+}

@@ -7,5 +7,9 @@ class Beside : public Component {
   void Created() override;
   void LateUpdate() override;
 
-  vec3 way{0};  // from where the rules have it
+  // What comes out of somebody is seen where he was.
+  static void SameFor(SceneObject* next, const SceneObject& before);
+
+ private:
+  vec3 way_{0};  // from where the rules have it
 };

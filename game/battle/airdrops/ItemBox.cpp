@@ -223,7 +223,7 @@ void ItemBox::RemoveBox() {
 void ItemBox::CreateObjMode() {
   _create_obj =
       World::Instantiate(GetModeObjByType(GetObjByType(_airdrop_data)), object->Position());
-  _create_obj->Below<Beside>()->way = object->Below<Beside>()->way;  // where the crate was seen
+  Beside::SameFor(_create_obj, *object);
   if (const auto turret = _create_obj->Get<Turret>()) turret->SetData(_airdrop_data);
   if (const auto lure = _create_obj->Get<WarpingPoint>()) lure->SetWarpingData(_airdrop_data);
   if (const auto bomb = _create_obj->Get<IncendiaryBomb>()) bomb->SetData(_airdrop_data);

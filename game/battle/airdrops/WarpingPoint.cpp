@@ -5,6 +5,7 @@
 #include "engine/render/Marks.h"
 #include "engine/time/Timers.h"
 #include "game/battle/Mode.h"
+#include "game/battle/airdrops/Beside.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
@@ -67,7 +68,7 @@ void WarpingPoint::WarPingBoom() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::空投_猴王爆炸, _audioSource);
   _show_effect->Show(false);
   _show_obj->Show(false);
-  ShowEffect(_boom_effect, object->Position(), kEndShows);
+  Beside::SameFor(ShowEffect(_boom_effect, object->Position(), kEndShows), *object);
   HitForShares(object->Position(), _boom_of_attraction,
                {.zombie = 100,
                 .elite = _attack_number * kEliteTimes,

@@ -76,8 +76,8 @@ void Line::SetPoint(size_t i, vec3 world) {
 
 void Line::Show(View& view, const Frustum&) {
   const float run = Value("_MainTex", 0.f);
-  const auto add = [&](vec3 a, vec3 b) {
-    Quad quad = Strip(view, a, b, width);
+  const auto add = [&](vec3 a, vec3 b, float part) {
+    Quad quad = Strip(view, a, b, width * part);
     quad.kind = Quad::Kind::Beam;
     quad.value = run;
     quad.color = Values(color);
@@ -94,7 +94,10 @@ void Line::Show(View& view, const Frustum&) {
       if (k < pieces)
         for (int axis = 0; axis < 3; axis++)
           next[axis] += (Scatter(flicker + k * 3 + axis) * 2 - 1) * zigzag;
-      add(last, next);
+      // Lightning runs to a point, and its pieces overlap where it bends.
+      const float part = pieces > 1 ? glm::mix(1.2f, .4f, float(k - 1) / (pieces - 1)) : 1;
+      const vec3 overlap = pieces > 1 ? Normalized(next - last) * (width * part * .2f) : vec3(0);
+      add(last - overlap, next + overlap, part);
       last = next;
     }
   }

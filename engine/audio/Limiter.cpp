@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-constexpr float kCeiling = 0.97f;   // -0.3 dB
+constexpr float kCeiling = 0.94f;   // -0.5 dB: between two samples it may be louder
 constexpr float kRecovery = 0.02f;  // of the way up, each block
 }  // namespace
 

@@ -12,23 +12,24 @@ constexpr float kTooLateMs = 150;  // later a shot belongs to nothing on the scr
 constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of its time
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
-constexpr float kUnheard = 0.03f;   // volume of one of many
-constexpr float kCoversMs = 100;    // a louder shot covers what begins so soon after it
-constexpr float kOutweighs = 0.7f;  // so much of a clip: under its end the others return
-constexpr float kBurstMs = 80;      // a kill among shots: so long they step back for it
-constexpr float kLullMs = 150;      // between two words: too short for the others to return
-constexpr float kLoudCrowd = 2;     // shots: more of them together are no louder
-constexpr int kMostOfCrowd = 5;     // voices: one more ends what is heard most often
-constexpr float kWornMs = 2500;     // until a sound is mostly new again
-constexpr float kWearies = 0.2f;    // in a horde four shots a second are each 4 dB softer
-constexpr float kRare = 0.5f;       // of another's plays, within the time in which it wears
-constexpr float kShotsWorth = 4;    // times what noise is that plays as often
-constexpr float kUnderFire = 0.7f;  // of the backdrop is left,
-constexpr float kMakesRoom = 2.8f;  // and far less of its middle, times what is gone
-constexpr float kMiddle = 2800;     // hertz
-constexpr float kCrammed = 0.85f;   // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 7;      // dB by which all is softer in the smallest fight,
-constexpr float kScuffle = 4;       // and hits and groans once more
+constexpr float kUnheard = 0.03f;    // volume of one of many
+constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
+constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
+constexpr float kBurstMs = 80;       // a kill among shots: so long they step back for it
+constexpr float kLullMs = 150;       // between two words: too short for the others to return
+constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
+constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
+constexpr float kWornMs = 2500;      // until a sound is mostly new again
+constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
+constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
+constexpr float kShotsWorth = 4;     // times what noise is that plays as often
+constexpr float kUnderFire = 0.5f;   // of the backdrop is left in the smallest fight,
+constexpr float kArc = 0.35f;        // and so much more in the biggest,
+constexpr float kHighsLeft = 0.16f;  // but of its highs so little
+constexpr float kHighs = 2800;       // hertz: where shots sit
+constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
+constexpr float kSkirmish = 7;       // dB by which all is softer in the smallest fight,
+constexpr float kScuffle = 4;        // and hits and groans once more
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -77,7 +78,7 @@ Ears Read(const Samples& clip, double position, bool loop) {
 }  // namespace
 
 Mixer::Mixer() {
-  for (bake::Filter& ear : middle_) ear.Tune(kMiddle, 0.4);
+  for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.4);
 }
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
@@ -248,7 +249,11 @@ void Mixer::StepBack() {
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   const auto inFight = [&](float decibels) { return std::pow(10.f, (fight_ - 1) * decibels / 20); };
   swell_ += (inFight(kSkirmish) - swell_) * kSwell;
-  tune_ += shots > 0 ? (kUnderFire - tune_) * kDuck : (1 - tune_) * kSwell;  // no pumping
+  const auto leaveRoom = [&](float& gain, float left) {  // no pumping
+    gain += shots > 0 ? (left - gain) * kDuck : (1 - gain) * kSwell;
+  };
+  leaveRoom(tune_, kUnderFire + kArc * fight_);
+  leaveRoom(highs_, kHighsLeft);
   turn(noise_, shots > 0 ? inFight(kScuffle) : 1, kSwell);
 }
 
@@ -298,11 +303,10 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
 // Under fire a tune keeps its bass, its drums and its melody; what is above leaves room for shots.
 void Mixer::AddBackdrop(float* stereo) {
-  const float gone = kMakesRoom * (1 - tune_);
   for (size_t i = 0; i < 2 * kBlock; ++i) {
     const float heard = std::exchange(backdrop_[i], 0.f);
-    middle_[i % 2].Push(heard);
-    stereo[i] += heard - gone * float(middle_[i % 2].band);
+    above_[i % 2].Push(heard);
+    stereo[i] += heard - (1 - highs_) * float(above_[i % 2].band);
   }
 }
 

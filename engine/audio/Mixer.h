@@ -72,9 +72,10 @@ class Mixer {
   float swell_ = 1;  // gain of everything by that
   float noise_ = 1;  // and again, of hits and groans under shots
   float tune_ = 1;   // of the backdrop under shots
+  float highs_ = 1;  // and again, of what is above its melody
   std::array<float, 2 * kBlock> backdrop_{};
-  std::array<bake::Filter, 2> middle_;  // of the backdrop, where shots sit
-  std::array<float, kBlock> sent_{};    // to the room
+  std::array<bake::Filter, 2> above_;  // of the backdrop, where shots sit
+  std::array<float, kBlock> sent_{};   // to the room
   bake::Room room_;
   size_t stillness_ = kRoomEnds;  // blocks since something was sent
   Limiter limiter_;

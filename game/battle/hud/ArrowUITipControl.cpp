@@ -19,7 +19,7 @@ REGISTER(ArrowUITipControl, Component)
 
 namespace {
 constexpr float kEliteSize = 0.7f;
-constexpr float kApart = 80;           // units between two marks
+constexpr float kApart = 100;          // units between two marks
 constexpr size_t kMostMarks = 4;       // that stand out
 constexpr float kInwards = 4;          // times as far as up or down
 constexpr float kAlarmSeconds = 1.1f;  // until it sounds again

@@ -252,6 +252,7 @@ void RoleController::Death() {
   PlayDeathSoundEffect();
   _role_move->canMove = false;  // his shadow and stars stay with him
   for (const auto& mark : {_synthesis_range, _arrow_obj, _jia_shu_effect}) ShowIfThere(mark, false);
+  if (_leader_tip) _leader_tip->object->Show(false);  // one blow may fell one captain after another
   if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);
   if (_role_base) _role_base->RoleDeath();
   SoldierMgr* squad = SoldierMgr::_instance;

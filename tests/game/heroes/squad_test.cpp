@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Figure.h"
+#include "engine/render/Particles.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/Layers.h"
@@ -342,9 +343,11 @@ TEST_F(Squad, GetsOverEverything) {
 
 TEST_F(Squad, TheNextLeadsWhenTheCaptainFallsAndBodiesVanish) {
   const Ref<SceneObject> body = Mgr()._captain->Container();
+  const Ref<Particles> greeted = Hero(0)._leader_tip;
   Hero(0).HitPlayer(1'000'000, true);
   ASSERT_THAT(Types(), ElementsAre(5));
   EXPECT_TRUE(Hero(0)._is_Captain);
+  EXPECT_FALSE(greeted->object->IsVisible()) << "nobody greets the fallen";
   EXPECT_EQ(Mgr()._onFormationChange.Count(), 1u);
   EXPECT_EQ(Mgr()._onTargetPositionChange.Count(), 1u);
   drive::Seconds(2.8f);

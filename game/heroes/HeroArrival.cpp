@@ -58,7 +58,7 @@ void HeroArrival::StartLanding() {
   _role_base->SetRoleAction(RoleAnimationType::StartParachute);
   if (_is_no_attack) WaitForCaptain();
   if (_parachute_obj) {
-    const vec3 blowsOff = _parachute_obj->Forward() * kBlowsOff;
+    const vec3 blowsOff = _parachute_obj->Right() * kBlowsOff;
     _parachute_obj->SetForward(ClearOfWalls(_end_land_point, blowsOff, kCloth));
     _parachute_obj->Show(_is_can_join);
     _parachute_obj->SetPosition(_role_obj->Position());

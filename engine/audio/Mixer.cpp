@@ -15,7 +15,7 @@ constexpr float kSilence = 0.0005f;
 constexpr float kUnheard = 0.03f;    // volume of one of many
 constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
 constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
-constexpr float kBurstMs = 80;       // a kill among shots: so long they step back for it
+constexpr float kBurstMs = 80;       // a kill or a blast: so long shots step back for it
 constexpr float kLullMs = 150;       // between two words: too short for the others to return
 constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
@@ -23,8 +23,8 @@ constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.5f;   // of the backdrop is left in the smallest fight,
-constexpr float kArc = 0.35f;        // and so much more in the biggest,
+constexpr float kUnderFire = 0.6f;   // of the backdrop is left in the smallest fight,
+constexpr float kArc = 0.3f;         // and so much more in the biggest,
 constexpr float kHighsLeft = 0.16f;  // but of its highs so little
 constexpr float kHighs = 2800;       // hertz: where shots sit
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
@@ -89,8 +89,8 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.push_back({last_, &sound, std::move(take), how, now_});
   voices_.back().how.pitch *= PitchInRow(sound);
   if (sound.crowd && !how.loop) {
-    const bool isKill = sound.hush > 0;  // which wearies nobody
-    if (!isKill) voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
+    const bool isBurst = sound.hush > 0;  // which wearies nobody
+    if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
     ThinOut();
   }
   return last_;
@@ -167,7 +167,7 @@ float Mixer::PitchInRow(const Sound& sound) const {
   return step == 0 ? 1 : std::exp2(sound.climb[step - 1] / 12);
 }
 
-// A rare sound tells more than one more shot, a shot or a kill more than one more hit.
+// A rare sound tells more than one more shot, a shot or a burst more than one more hit.
 void Mixer::ThinOut() {
   const auto worth = [&](const Voice& voice) {
     return (voice.sound->noise && voice.sound->hush == 0 ? 1 : kShotsWorth) /

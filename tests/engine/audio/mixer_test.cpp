@@ -193,7 +193,7 @@ TEST_F(MixerTest, AllSwellsWithTheFightAndFewShotsAreLeftInPeace) {
   EXPECT_LT(loudness(groan, 0), shots - 3);
 }
 
-TEST_F(MixerTest, UnderFireATuneLeavesItsMiddleToTheShotsAndComesForwardAgain) {
+TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
   Sound tune = Described("tune", 1, 0), shot = Described("shot", 1, 0);
   tune.backdrop = shot.crowd = true;
   const auto underFire = [&](float pitch) {
@@ -207,8 +207,7 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsMiddleToTheShotsAndComesForwardAgain) {
     return level;
   };
   const float bass = underFire(0.25f);
-  EXPECT_LT(bass, -1);
-  EXPECT_GT(bass, -6) << "the tune is still there";
+  EXPECT_GT(bass, -3) << "the tune is still there";
   EXPECT_LT(underFire(4), bass - 6);
 }
 

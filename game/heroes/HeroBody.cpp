@@ -176,7 +176,7 @@ void HeroBody::GrowBubble(const SceneObject* effect, float height, float seconds
       World::Instantiate(effect, vec3(here.x, height, here.z), kNoTurn, object);
   bubble->SetScale(0.1f);
   bubble->Show(true);
-  bubbles_.push_back(bubble);
+  signs_.push_back(bubble);
   Sequence()
       .Append(ScaleTo(bubble, 1, kShieldOpens).Ease(OutBack))
       .Wait(seconds)
@@ -189,11 +189,11 @@ vec3 HeroBody::SeenAt() const {
   return object->Position() + (body ? body->Flight() * vec3(1, 0, 1) : vec3(0));
 }
 
-void HeroBody::CarryBubbles() {
-  std::erase_if(bubbles_, [](const auto& bubble) { return !bubble; });
-  for (SceneObject* bubble : bubbles_) {
+void HeroBody::CarrySigns() {
+  std::erase_if(signs_, [](const auto& sign) { return !sign; });
+  for (SceneObject* sign : signs_) {
     const vec3 at = SeenAt();
-    bubble->SetPosition({at.x, bubble->Position().y, at.z});
+    sign->SetPosition({at.x, sign->Position().y, at.z});
   }
 }
 
@@ -204,7 +204,7 @@ void HeroBody::SlowDownBySpeed(float seconds, float factor) {
 }
 
 void HeroBody::AddBuffByObj(const SceneObject* effect, float seconds) {
-  ShowEffectOn(*object, effect, seconds);
+  if (SceneObject* sign = ShowEffectOn(*object, effect, seconds)) signs_.push_back(sign);
 }
 
 void HeroBody::VertigoState(const SceneObject* effect, float seconds) {

@@ -81,7 +81,7 @@ class HeroBody : public Component {
   void RecoverFromShields();
   bool BePulled();  // true: he can do nothing else
   void SufferAndRecover();
-  void CarryBubbles();
+  void CarrySigns();
 
   vec3 SeenAt() const;  // on the ground, also while a blow throws him
 
@@ -94,5 +94,5 @@ class HeroBody : public Component {
   void GrowBubble(const SceneObject* bubble, float height, float seconds);
   RoleBlood* Bar() const;
 
-  std::vector<Ref<SceneObject>> bubbles_;
+  std::vector<Ref<SceneObject>> signs_;  // shields, stars round a stunned head
 };

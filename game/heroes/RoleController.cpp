@@ -115,7 +115,7 @@ void RoleController::Update() {
   if (_is_join) _is_Captain ? Lead() : Follow();
   Face();
   if (_is_join && _is_Captain) PointAhead();
-  CarryBubbles();
+  CarrySigns();
   TurnStars();
   SufferAndRecover();
 }
@@ -186,7 +186,7 @@ void RoleController::FlyFrom(vec3 place) {
   _role_obj->SetPosition(object->Position());
   ShowFlight(_role_obj, place);
   if (_is_Captain) PointAhead();
-  CarryBubbles();
+  CarrySigns();
 }
 
 // Rules turn him at once; the arrow swings round.

@@ -254,7 +254,11 @@ const std::vector<Word> kAnytime = {
     {"evening", "a newcomer's first evening, through the second battle",
      [] { newcomer.PlayFirstEvening(); }},
     {"wait", "2.5: seconds of the game", drive::Seconds},
-    {"tap", "TopBar/Gems", [](const std::string& path) { drive::Tap(path); }},
+    {"tap", "TopBar/Gems",
+     [](const std::string& path) {
+       Screen();  // some taps keep what was seen last in sight
+       drive::Tap(path);
+     }},
     {"touch", "X Y",
      [](float x, float y) {
        drive::Drag({x, y}, {x, y}, 2);

@@ -51,31 +51,26 @@ Renderer::Target Bound(glm::ivec2 pixels) {
 
 Renderer::Target lastFrame{};
 
-// What was seen last, kept for a while; its picture is taken when the next frame is drawn.
+// What was seen last, kept for a while. Taken at once: the next frame may have another size.
 struct Memory {
   double from = 0, until = 0;
   gpu::Canvas* picture = nullptr;
 
   void Keep(float seconds) {
+    if (!gpu::Context::Current() || lastFrame.area.z == 0) return;
     from = Time::unscaledNow, until = from + seconds;
-    delete std::exchange(picture, nullptr);
-  }
-  bool IsKept() const { return Time::unscaledNow >= from && Time::unscaledNow < until; }
-  float Left() const { return float((until - Time::unscaledNow) / (until - from)); }  // 1 to 0
-
-  // False: it is over, or the last frame is not in what is bound now.
-  bool ShowsOn(const Renderer::Target& target) {
-    if (!IsKept()) delete std::exchange(picture, nullptr);
-    if (!IsKept() || picture) return IsKept();
-    if (target.framebuffer != lastFrame.framebuffer || target.area != lastFrame.area) return false;
-    const glm::ivec2 size(target.area.z, target.area.w);
-    picture = new gpu::Canvas(size.x, size.y, 0, false);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.framebuffer);
+    const glm::ivec2 size(lastFrame.area.z, lastFrame.area.w);
+    delete std::exchange(picture, new gpu::Canvas(size.x, size.y, 0, false));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, lastFrame.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture->Framebuffer());
     glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    return true;
   }
+  bool IsKept() {
+    if (Time::unscaledNow < from || Time::unscaledNow >= until)
+      delete std::exchange(picture, nullptr);
+    return picture;
+  }
+  float Left() const { return float((until - Time::unscaledNow) / (until - from)); }  // 1 to 0
 };
 Memory held, fading;
 int belowHeld = 0;
@@ -170,19 +165,17 @@ void HoldPicture(float seconds, int below) {
 void Dissolve(float seconds) { fading.Keep(seconds); }
 
 void DrawFrame(glm::ivec2 pixels, float stretch) {
-  const Renderer::Target target = Bound(pixels);
-  if (held.ShowsOn(target)) {
+  const Renderer::Target target = lastFrame = Bound(pixels);
+  if (held.IsKept()) {
     const glm::ivec4 all(0, 0, held.picture->Width(), held.picture->Height());
     held.picture->CopyTo(target.framebuffer, all, target.area);
     return ui::Draw(pixels, belowHeld);
   }
-  const bool fades = fading.ShowsOn(target);
   gpu::Clear({0, 0, 0, 1});
   ui::Draw(pixels, -1000, -1);
   DrawWorld(pixels, stretch);
   ui::Draw(pixels, 0);
-  if (fades) fading.picture->FadeOver(target.framebuffer, target.area, fading.Left());
-  lastFrame = target;
+  if (fading.IsKept()) fading.picture->FadeOver(target.framebuffer, target.area, fading.Left());
 }
 
 void DrawWorld(glm::ivec2 pixels, float stretch) {

@@ -12,7 +12,7 @@ void PrepareToDraw();
 glm::ivec2 DrawnSize(glm::ivec2 shown);
 
 // All that the player sees, into what is bound now: canvases below order 0, the world, the others.
-// It will be shown `stretch` times as large. What is bound still holds the last frame.
+// It will be shown `stretch` times as large.
 void DrawFrame(glm::ivec2 pixels, float stretch = 1);
 
 // What was seen last stands still for so many seconds of real time, below canvases of that order:

@@ -262,6 +262,11 @@ TEST_F(Loading, TakesAllTouchesShowsATipAndLoadsOneScene) {
   EXPECT_FALSE(drive::IsShown("Loading/Plane"));
 }
 
+double Apart(const std::vector<uint8_t>& a, const std::vector<uint8_t>& b) {
+  return std::transform_reduce(a.begin(), a.end(), b.begin(), 0., std::plus(),
+                               [](int x, int y) { return std::abs(x - y); });
+}
+
 TEST_F(Loading, ComesDownOverWhatWasSeenLastHoweverFastThatIsTakenApart) {
   const auto context = gpu::Context::Offscreen();
   if (!context) GTEST_SKIP() << "no OpenGL";
@@ -273,19 +278,16 @@ TEST_F(Loading, ComesDownOverWhatWasSeenLastHoweverFastThatIsTakenApart) {
   Hub().OpenLoad("Scene_city_01");
   drive::At("Menu")->Show(false);
   drive::Frames(3);
+  const auto inALargerWindow = lowerEdge(drive::Screenshot({180, 320}).Halved());
   EXPECT_EQ(lowerEdge(look()), before);
   drive::Seconds(0.5f);
-  EXPECT_NE(lowerEdge(look()), before);
+  EXPECT_LT(Apart(inALargerWindow, before), Apart(lowerEdge(look()), before) / 5);
 }
 
 TEST_F(Loading, WhatIsGoneAtOnceFadesForTheEye) {
   const auto context = gpu::Context::Offscreen();
   if (!context) GTEST_SKIP() << "no OpenGL";
   const auto look = [] { return drive::Screenshot({90, 160}).rgba; };
-  const auto apart = [](const std::vector<uint8_t>& a, const std::vector<uint8_t>& b) {
-    return std::transform_reduce(a.begin(), a.end(), b.begin(), 0., std::plus(),
-                                 [](int x, int y) { return std::abs(x - y); });
-  };
   look();
   drive::Frames(1);
   const auto before = look();
@@ -295,10 +297,10 @@ TEST_F(Loading, WhatIsGoneAtOnceFadesForTheEye) {
   const auto meanwhile = look();
   drive::Seconds(0.6f);
   const auto after = look();
-  const double whole = apart(before, after);
+  const double whole = Apart(before, after);
   EXPECT_GT(whole, 0);
-  EXPECT_NEAR(apart(before, meanwhile) / whole, 0.5, 0.1);
-  EXPECT_NEAR(apart(meanwhile, after) / whole, 0.5, 0.1);
+  EXPECT_NEAR(Apart(before, meanwhile) / whole, 0.5, 0.1);
+  EXPECT_NEAR(Apart(meanwhile, after) / whole, 0.5, 0.1);
 }
 
 TEST_F(Loading, ASceneThatIsNotThereLeavesThePlayerWhereHeWas) {
@@ -367,6 +369,8 @@ TEST_F(Loading, WaitsForTheTowerOfItsOwnSceneOnly) {
 TEST_F(Loading, AFailureGoesByItselfOrByATapButAWaitStays) {
   ADLoading& overlay = *ADLoading::_instance;
   overlay.OpenADLoading(ADLoading::Purchase);
+  drive::Frames(1);
+  EXPECT_NE(ui::WhyNotTappable(*drive::At("Tab0")), "");  // before there is anything to see of it
   drive::Seconds(5);
   EXPECT_FALSE(drive::IsShown("AD图标"));
   drive::Drag({20, 20}, {20, 20}, 1);

@@ -33,7 +33,7 @@ TEST_F(GiftCard, ShowsEveryThingAndCallsBackOnce) {
     EXPECT_EQ(drive::TextAt("GiftThing1/Amount"), "8K");
     EXPECT_TRUE(drive::IsShown("GiftThing5"));
     EXPECT_FALSE(drive::IsShown("GiftThing6"));
-    EXPECT_TRUE(drive::IsShown("GiftCard/Body/Flowers"));
+    EXPECT_TRUE(drive::IsShown("GiftCard/Dim/Flowers"));
     EXPECT_TRUE(drive::Tap("GiftOk"));
     Card().ClseThisLayer();  // a double tap
     EXPECT_EQ(closed, round - 1);

@@ -21,7 +21,7 @@ REGISTER(AchievementPropControl, Component)
 using DataStruct::AchievementType;
 
 namespace {
-constexpr float kBelowCounters = -240, kBelowNumbers = -345, kAboveEdge = 37;
+constexpr float kOnHeading = -150, kOnMap = -240, kAboveEdge = 37;
 
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
   for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
@@ -45,13 +45,13 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
   if (chest && chest->IsOpen()) return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
-  // In the menu between the counters and the page, or below a hero's numbers, which may just be
-  // growing; in a battle below the thumb.
+  // In the menu over the page's name, which nobody needs, or below the map's buttons; in a battle
+  // below the thumb.
   const LayerControler* menu = LayerControler::_instence;
-  const bool isByHeroes = menu && menu->lastButtonIndex == LayerControler::Heroes;
+  const bool isByMap = menu && menu->lastButtonIndex == LayerControler::Map;
   Rect& place = RectOf(*achievementProp_Root);
   place.anchor = {0.5f, menu ? 1 : 0};
-  place.SetAnchoredPosition({0, isByHeroes ? kBelowNumbers : menu ? kBelowCounters : kAboveEdge});
+  place.SetAnchoredPosition({0, isByMap ? kOnMap : menu ? kOnHeading : kAboveEdge});
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

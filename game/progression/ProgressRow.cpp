@@ -9,6 +9,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -27,7 +28,7 @@
 REGISTER(ProgressRow, Component)
 
 namespace {
-constexpr float kBesideScreen = -800, kSlideSeconds = 0.3f;
+constexpr float kBesideScreen = -800, kSlideSeconds = 0.3f, kCrownLands = 0.6f;
 
 // A new hero introduces himself; all else flies to where it is kept, experience to the level's
 // star, which counts up when it arrives.
@@ -80,6 +81,8 @@ void ProgressRow::ShowRewards(bool isTaken) {
 
   const bool isVip = PlayerConfig::_instance->GetVIPState();
   expVipAdd->object->Show(experience > 0);
+  if (isVip && expVipAdd->SpritePath() == "ui/tag/vip/off")  // he has just become one
+    Pulse(expVipAdd->object, 1.6f, 0.15f, 0.35f).Delay(kCrownLands);
   expVipAdd->SetSprite(isVip ? "ui/tag/vip" : "ui/tag/vip/off");
   expVipAddText->SetText("+" + AmountText(std::lrint(0.25 * static_cast<double>(experience))));
 }

@@ -1,5 +1,6 @@
 #include "game/store/vip/VipFlights.h"
 
+#include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -26,11 +27,18 @@ void VipImageMove::VipImagePoint(SceneObject* start, SceneObject* end) {
   SceneObject* image = vipImage->object;
   VipControlor* vip = VipControlor::_instance.get();
   SceneObject* button = vip->vipButton->object;
+  const vec3 home = PlaceIn(object, end);
   PutAt(image, PlaceIn(object, start), 1);
   Sequence()
-      .Append(ScaleTo(image, 0.2f, 0.6f))
-      .Join(MoveTo(image, PlaceIn(object, end), 0.6f))
-      .Call(image, [image] { image->Show(false); })
+      .Append(ScaleTo(image, 0.2f, 0.6f).Ease(InQuadratic))
+      .Join(MoveXTo(image, home.x, 0.6f).Ease(InQuadratic))
+      .Join(MoveYTo(image, home.y, 0.6f).Ease(InBack))  // it rises when the card has gone
+      .Call(this,
+            [=, this] {
+              image->Show(false);
+              landing->object->SetLocalPosition(home);
+              landing->Play();
+            })
       .Call(button, [button] { ScaleTo(button, 1.2f, 0.2f); })
       .Wait(0.2f)
       .Call(vip, [=] {

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 class Image;
+class Particles;
 class Sprite;
 
 // What was bought or given back flies to its button on the player's page, which wakes.
@@ -10,7 +11,8 @@ class VipImageMove : public Component {
  public:
   static inline Ref<VipImageMove> _instance;
   Ref<Image> vipImage;
-  FIELDS(vipImage)
+  Ref<Particles> landing;
+  FIELDS(vipImage, landing)
 
   void Created() override { _instance = this; }
   void VipImagePoint(SceneObject* start, SceneObject* end);

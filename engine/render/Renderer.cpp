@@ -146,6 +146,7 @@ class Renderer::Work {
     std::vector<Batches::Batch> bones;
   };
   std::vector<SeeThrough> seeThrough_;
+  std::vector<Quad> lying_, aloft_;
   std::vector<Sighting> sightings_;
   std::vector<Instance> instances_;
   std::vector<QuadInstance> quadInstances_;
@@ -477,8 +478,15 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     gpu::DrawQuad();
     glEnable(GL_CULL_FACE);
   }
-  if (!seeThrough_.empty()) DrawSeeThrough(colored);
-  DrawQuads(view.quads, true);
+  if (seeThrough_.empty()) {
+    DrawQuads(view.quads, true);
+  } else {  // warnings behind a house belong to what it shows
+    lying_.clear(), aloft_.clear();
+    for (const Quad& quad : view.quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
+    DrawQuads(lying_, true);
+    DrawSeeThrough(colored);
+    DrawQuads(aloft_, true);
+  }
   if (!groups_[kFront].All().empty()) DrawFront(colored);
   DrawQuads(view.labels, false);
   glDisable(GL_SCISSOR_TEST);

@@ -1,6 +1,7 @@
 // Everything one picture shows, as plain values: who calls the renderer fills a View, keeps it, and
 // clears and fills it again for the next frame, so that no frame takes memory.
 #pragma once
+#include <cmath>
 #include <glm/glm.hpp>
 #include <vector>
 
@@ -95,6 +96,8 @@ struct Quad {
   glm::vec4 second{0, 0, 0, .6f};
   float glow = 0;  // 1: adds light, 0: covers
   const gpu::Texture* texture = nullptr;
+
+  bool Lies() const { return std::abs(right.y) + std::abs(up.y) < .01f; }
 };
 
 // The floor of a place, painted where it comes into sight: colour, and in its alpha the light left

@@ -237,6 +237,26 @@ TEST_F(Toys, ALightBeforeAHeroHidesTheStreetButNotHim) {
   EXPECT_GT(lit.At(8, 32)[0], plain.At(8, 32)[0] + 100);
 }
 
+TEST_F(Toys, AWarningOnTheGroundIsSeenThroughABubble) {
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  Figure* bubble = Stand("bubble");
+  bubble->look = Load<Material>("figure/bubble");
+  Frames(1);
+  Renderer renderer;
+  const auto draw = [&](vec4 warning) {
+    View view;
+    view.camera = {.eye = {0, 8, 4}, .target = {0, 0, 0}};
+    bubble->Show(view, Frustum());
+    view.quads.push_back({{0, -2, 0}, {9, 0, 0}, {0, 0, 9}, Quad::Kind::Soft, 1, warning});
+    const gpu::Canvas canvas(64, 64);
+    renderer.Draw(view, Renderer::Whole(canvas));
+    return canvas.Read();
+  };
+  const Pixels red = draw({1, 0, 0, 1}), none = draw({0, 0, 0, 1});
+  EXPECT_GT(red.At(32, 32)[0], none.At(32, 32)[0] + 60);
+}
+
 TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
   auto* once = World::New("hit")->Add<Particles>();
   once->effect = "hit";

@@ -98,6 +98,10 @@ void Audio::Stop(VoiceId voice) {
   if (voice && TheStudio().output) TheStudio().output->mixer.Stop(voice);
 }
 
+void Audio::BeginFight() {
+  if (TheStudio().output) TheStudio().output->mixer.BeginFight();
+}
+
 void Audio::SetFight(float size) {
   if (TheStudio().output) TheStudio().output->mixer.SetFight(size);
 }

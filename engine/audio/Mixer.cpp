@@ -21,6 +21,7 @@ constexpr float kLoudCrowd = 2;      // shots: more of them together are no loud
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
+constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
 constexpr float kUnderFire = 0.6f;   // of the backdrop is left in the smallest fight,
@@ -88,6 +89,7 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   Count(sound);
   voices_.push_back({last_, &sound, std::move(take), how, now_});
   voices_.back().how.pitch *= PitchInRow(sound);
+  Tire(voices_.back());
   if (sound.crowd && !how.loop) {
     const bool isBurst = sound.hush > 0;  // which wearies nobody
     if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
@@ -112,6 +114,12 @@ void Mixer::Change(VoiceId id, float volume, float pan) {
 void Mixer::SetFight(float size) {
   std::lock_guard lock(mutex_);
   fight_ = size;
+}
+
+void Mixer::BeginFight() {
+  std::lock_guard lock(mutex_);
+  fight_ = 0;
+  swell_ = std::pow(10.f, -kSkirmish / 20);
 }
 
 void Mixer::Render(float* stereo, size_t frames) {
@@ -159,6 +167,14 @@ void Mixer::Count(const Sound& sound) {
   Row& row = started_[&sound];
   const bool goesOn = row.length > 0 && float(now_ - row.latest) * kBlockMs < kRowEndsMs;
   row = {now_, goesOn ? row.length + 1 : 1, worn};
+}
+
+// Who cries again and again is hoarse: softer and lower, so that a lost fight is not all shrieks.
+void Mixer::Tire(Voice& voice) {
+  if (voice.sound->tires == 0) return;
+  const float tired = std::min(started_[voice.sound].worn - 1, kMostTired);
+  voice.how.force *= std::pow(10.f, -tired * voice.sound->tires / 20);
+  voice.how.pitch *= std::exp2(-tired / 12);
 }
 
 // Coins that are picked up one after another climb.
@@ -226,14 +242,17 @@ bool Mixer::IsCrowdedOut(const Voice& voice) const {
 }
 
 void Mixer::StepBack() {
-  float hush = 0, hushes = 0, shots = 0, burst = 0;
+  float hush = 0, hushes = 0, duck = 0, shots = 0, burst = 0;
   for (const Voice& voice : voices_) {
     if (!voice.begun || voice.ending || voice.how.volume == 0) continue;
     const bool fades = !voice.how.loop && voice.position > kOutweighs * voice.take->clip.Frames();
     if (voice.sound->crowd)
       burst = std::max(burst, (now_ - voice.born) * kBlockMs < kBurstMs ? voice.sound->hush : 0);
-    else if (!fades)
-      hush = std::max(hush, voice.sound->hush), hushes += voice.sound->hush;
+    else if (!fades) {
+      const float weight = voice.how.force * voice.how.force;  // a tired cry pushes less
+      hush = std::max(hush, weight * voice.sound->hush), hushes += weight * voice.sound->hush;
+      duck = std::max(duck, weight * voice.sound->duck);
+    }
     shots += voice.sound->crowd && !voice.sound->noise && !fades;
   }
   const auto turn = [](float& gain, float wanted, float back) {
@@ -242,8 +261,10 @@ void Mixer::StepBack() {
   const float asOne = hush > 0 ? std::sqrt(hush / hushes) : 1;
   turn(event_, asOne, kSwell);
   lull_ = hush > 0 ? 0 : lull_ + 1;
-  if (lull_ == 0 || lull_ * kBlockMs > kLullMs)
+  if (lull_ == 0 || lull_ * kBlockMs > kLullMs) {
     turn(back_, std::pow(10.f, -hush / 20) * asOne, kReturn);
+    turn(ducked_, std::pow(10.f, -duck / 20), kReturn);
+  }
   const float forBurst = std::pow(10.f, -burst / 20);
   shots_ += (forBurst - shots_) * (burst > 0 ? kMakeWay : kCloseUp);
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
@@ -259,7 +280,7 @@ void Mixer::StepBack() {
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float back = voice.sound->backdrop ? back_ * tune_
+  const float back = voice.sound->backdrop ? ducked_ * tune_
                      : voice.sound->crowd  ? back_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
                      : voice.sound->hush > 0 ? event_ / std::sqrt(swell_)
                                              : 1;

@@ -31,6 +31,7 @@ class Mixer {
   VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
   void Stop(VoiceId voice);
   void Change(VoiceId voice, float volume, float pan);
+  void BeginFight();          // nobody is there yet, and its tune begins as softly as it goes on
   void SetFight(float size);  // 0 to 1, which it is until somebody tells
 
   void Render(float* stereo, size_t frames);  // frames: a multiple of kBlock
@@ -63,16 +64,17 @@ class Mixer {
   std::map<const Sound*, size_t> played_;  // music: how often
   uint64_t now_ = 0;                       // blocks
   VoiceId last_ = kNoVoice;
-  float back_ = 1;   // gain of backdrop and crowd: lower while something matters more
-  size_t lull_ = 0;  // blocks since something mattered more
-  float event_ = 1;  // of what matters: three giants that fall together are as loud as one
-  float crowd_ = 1;  // of shots and all with them: the more there are, the softer each
-  float shots_ = 1;  // of those alone: lower while somebody bursts
-  float fight_ = 1;  // how big it is
-  float swell_ = 1;  // gain of everything by that
-  float noise_ = 1;  // and again, of hits and groans under shots
-  float tune_ = 1;   // of the backdrop under shots
-  float highs_ = 1;  // and again, of what is above its melody
+  float back_ = 1;    // gain of the crowd: lower while something matters more
+  float ducked_ = 1;  // of the backdrop, likewise
+  size_t lull_ = 0;   // blocks since something mattered more
+  float event_ = 1;   // of what matters: three giants that fall together are as loud as one
+  float crowd_ = 1;   // of shots and all with them: the more there are, the softer each
+  float shots_ = 1;   // of those alone: lower while somebody bursts
+  float fight_ = 1;   // how big it is
+  float swell_ = 1;   // gain of everything by that
+  float noise_ = 1;   // and again, of hits and groans under shots
+  float tune_ = 1;    // of the backdrop under shots
+  float highs_ = 1;   // and again, of what is above its melody
   std::array<float, 2 * kBlock> backdrop_{};
   std::array<bake::Filter, 2> above_;  // of the backdrop, where shots sit
   std::array<float, kBlock> sent_{};   // to the room
@@ -85,6 +87,7 @@ class Mixer {
   bool IsCovered(const Sound& sound, const How& how) const;
   float WornBy(const Sound& sound) const;
   void Count(const Sound& sound);
+  void Tire(Voice& voice);
   float PitchInRow(const Sound& sound) const;
   void ThinOut();
   void RenderBlock(float* stereo);

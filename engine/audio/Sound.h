@@ -20,7 +20,9 @@ struct Sound {
   bool backdrop = false;        // music and weather: steps back under fire
   bool crowd = false;           // one of many in a battle: shots, hits, groans
   bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
-  float hush = 0;               // dB by which music and crowd step back while it is heard
+  float hush = 0;               // dB by which the crowd steps back while it is heard,
+  float duck = 0;               // and the backdrop
+  float tires = 0;              // dB by which it is softer if it was heard just before
   float room = 0;               // gain of its echo between the houses
   int takes = 1;                // one is drawn at random, never the same twice running
   std::vector<float>

@@ -38,7 +38,10 @@ bool IsInDanger(const HeroBody& hero) {
 
 }  // namespace
 
-void FightSound::Started() { CallRepeating(&FightSound::Listen, kEvery, kEvery); }
+void FightSound::Started() {
+  Audio::BeginFight();
+  CallRepeating(&FightSound::Listen, kEvery, kEvery);
+}
 
 void FightSound::Listen() {
   const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;

@@ -155,6 +155,10 @@ void OpenChestLayer::OfferTriple(bool isOneClickOpen) {
 // -------------------------------------------------------------------------- what the clips call
 void OpenChestLayer::ChestLands() { PlaySoundNamed("chest_lands"); }
 
+void OpenChestLayer::GearStands() {
+  if (chestType == ChestType::ROLE_EQ) PlaySoundNamed("card_epic");
+}
+
 void OpenChestLayer::OpenedChest() {
   const int usual = chestType == ChestType::CHEST_GOlD      ? kUsualGold
                     : chestType == ChestType::CHEST_DIAMOND ? kUsualGems

@@ -44,6 +44,7 @@ class OpenChestLayer : public Component {
 
   // steps of the clips
   void ChestLands();
+  void GearStands();
   void OpenedChest();
   void IconChage();
   void RewardSoundOne();
@@ -58,10 +59,10 @@ class OpenChestLayer : public Component {
   void StartOverTime();
   void NewEquipEvent();
   void SetEquipLevelText();
-  OPERATIONS(CloseThisLayer, DoubleRewardButton, ChestLands, OpenedChest, IconChage, RewardSoundOne,
-             RewardSoundTwo, NumberChangeZero, NumberChngeZeroCardBox, NumberChange, ChestInfoAlpha,
-             SetButtonTrue, SetDoubleButtonTrue, BeginAdButtonShow, StartOverTime, NewEquipEvent,
-             SetEquipLevelText)
+  OPERATIONS(CloseThisLayer, DoubleRewardButton, ChestLands, GearStands, OpenedChest, IconChage,
+             RewardSoundOne, RewardSoundTwo, NumberChangeZero, NumberChngeZeroCardBox, NumberChange,
+             ChestInfoAlpha, SetButtonTrue, SetDoubleButtonTrue, BeginAdButtonShow, StartOverTime,
+             NewEquipEvent, SetEquipLevelText)
 
   // set in the scene file
   Ref<Button> BgButton;  // all of it lies on this; a tap goes on

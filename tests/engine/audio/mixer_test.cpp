@@ -77,13 +77,19 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
     other.music = other.backdrop = other.name == "music";
     other.crowd = other.name == "crowd";
     jingle.hush = 8;
+    jingle.duck = 7;
     const VoiceId voice = mixer.Start(other, Tone(1, 0.5f), {.loop = true});
     EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
     mixer.Start(jingle, Tone(1, 0), {.volume = 0});
     EXPECT_NEAR(Pass(900), 0.5f, 0.01f) << "the player has switched it off";
     Pass(200);
     mixer.Start(jingle, Tone(1, 0), {});
-    EXPECT_NEAR(20 * std::log10(Pass(650) / 0.5f), other.name == "button" ? 0 : -8, 0.3f) << heard;
+    EXPECT_NEAR(20 * std::log10(Pass(650) / 0.5f),
+                other.crowd   ? -8
+                : other.music ? -7
+                              : 0,
+                0.3f)
+        << heard;
     EXPECT_GT(20 * std::log10(Pass(350) / 0.5f), -5) << "under its end";
     EXPECT_GT(20 * std::log10(Pass(500) / 0.5f), -1);
     mixer.Stop(voice);
@@ -105,7 +111,7 @@ TEST_F(MixerTest, ShotsMakeWayForAKillAndCloseUpBehindIt) {
 TEST_F(MixerTest, MusicDoesNotFlutterBetweenTheWordsOfASpeech) {
   Sound tune = Described("tune", 1, 0), word = Described("word", 2, 0);
   tune.backdrop = true;
-  word.hush = 6;
+  word.hush = word.duck = 6;
   mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
   for (int i = 0; i < 9; ++i) {
     mixer.Start(word, Tone(0.3f, 0), {});
@@ -209,6 +215,34 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
   const float bass = underFire(0.25f);
   EXPECT_GT(bass, -3) << "the tune is still there";
   EXPECT_LT(underFire(4), bass - 6);
+}
+
+TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {
+  Sound tune = Described("tune", 1, 0);
+  tune.backdrop = true;
+  Pass(100);
+  mixer.BeginFight();
+  mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
+  const float first = Pass(100);
+  EXPECT_LT(first, 0.3f);
+  EXPECT_NEAR(Pass(5000), first, 0.01f);
+}
+
+TEST_F(MixerTest, WhoCriesAgainAndAgainGetsSofterUntilHeHasRested) {
+  Sound cry = Described("cry", 1, 0);
+  cry.tires = 2;
+  const auto next = [&] {
+    mixer.Start(cry, Tone(0.2f, 0.5f), {});
+    Pass(400);
+    return Peak();
+  };
+  const float first = next();
+  EXPECT_NEAR(first, 0.5f, 0.01f);
+  EXPECT_LT(next(), 0.9f * first);
+  for (int i = 0; i < 9; ++i) next();
+  EXPECT_NEAR(20 * std::log10(next() / first), -6, 1.5f);
+  Pass(9000);
+  EXPECT_GT(next(), 0.9f * first);
 }
 
 // Two shots at once are a blur, and what is out of earshot would take a voice from what is near.

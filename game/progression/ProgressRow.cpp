@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
@@ -81,7 +82,7 @@ void ProgressRow::ShowRewards(bool isTaken) {
 
   const bool isVip = PlayerConfig::_instance->GetVIPState();
   expVipAdd->object->Show(experience > 0);
-  if (isVip && expVipAdd->SpritePath() == "ui/tag/vip/off")  // he has just become one
+  if (std::exchange(lacksVip_, !isVip) && isVip)  // he has just become one
     Pulse(expVipAdd->object, 1.6f, 0.15f, 0.35f).Delay(kCrownLands);
   expVipAdd->SetSprite(isVip ? "ui/tag/vip" : "ui/tag/vip/off");
   expVipAddText->SetText("+" + AmountText(std::lrint(0.25 * static_cast<double>(experience))));

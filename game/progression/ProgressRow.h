@@ -55,4 +55,5 @@ class ProgressRow : public Component {
   void StartLiuguangIE();
   void ShowRewards(bool isTaken);
   List<DataStruct::RewardData> pays_;
+  bool lacksVip_ = false;  // as it was last shown
 };

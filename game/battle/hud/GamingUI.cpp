@@ -208,7 +208,8 @@ void GamingUI::OpenSwitchRole() {
   PopIn(button);
 }
 void GamingUI::CloseSwitchRole() {
-  if (!switchRoleLeaves_.IsRunning()) switchRoleLeaves_ = PopOut(switchRole_button->object);
+  SceneObject* button = switchRole_button->object;
+  if (button->IsOn() && !switchRoleLeaves_.IsRunning()) switchRoleLeaves_ = PopOut(button);
 }
 
 // --------------------------------------------------------------------------------------- leaving

@@ -1,5 +1,7 @@
 #include "engine/audio/Audio.h"
 
+#include <SDL_error.h>
+
 #include <algorithm>
 #include <optional>
 #include <random>
@@ -8,6 +10,7 @@
 #include "engine/audio/Loudspeaker.h"
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Log.h"
 
 namespace {
 
@@ -18,7 +21,7 @@ std::vector<SoundRecorder*> recorders;
 
 struct Output {
   Mixer mixer;
-  std::optional<Loudspeaker> loudspeaker;
+  std::unique_ptr<Loudspeaker> loudspeaker;
 };
 
 struct Studio {
@@ -49,10 +52,10 @@ int DrawTake(const Sound& sound) {
 void Audio::Open() {
   Studio& studio = TheStudio();
   studio.output.emplace();
-  if (studio.output->loudspeaker.emplace(studio.output->mixer).IsOpen())
-    studio.bank.PrepareAll();
-  else
-    studio.output.reset();
+  studio.output->loudspeaker = std::make_unique<Loudspeaker>(studio.output->mixer);
+  if (studio.output->loudspeaker->IsOpen()) return studio.bank.PrepareAll();
+  Info("Audio", "no sound: {}", SDL_GetError());
+  studio.output.reset();
 }
 
 void Audio::Close() {
@@ -62,6 +65,13 @@ void Audio::Close() {
 void Audio::Pause(bool pause) {
   if (auto& output = TheStudio().output; output && output->loudspeaker)
     output->loudspeaker->Pause(pause);
+}
+
+void Audio::Follow() {
+  auto& output = TheStudio().output;
+  if (!output || !output->loudspeaker || output->loudspeaker->IsOpen()) return;
+  auto another = std::make_unique<Loudspeaker>(output->mixer);
+  if (another->IsOpen()) output->loudspeaker = std::move(another);  // until then time passes
 }
 
 void Audio::RecordOn(std::vector<float>& tape) {

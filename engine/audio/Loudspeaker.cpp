@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "engine/audio/Mixer.h"
-#include "engine/platform/Log.h"
 
 namespace {
 
@@ -22,11 +21,7 @@ bool IsDummy() { return std::string_view(SDL_GetCurrentAudioDriver()) == "dummy"
 }  // namespace
 
 Loudspeaker::Loudspeaker(Mixer& mixer) {
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
-    Info("Loudspeaker", "no sound: {}", SDL_GetError());
-    return;
-  }
-  if (IsDummy()) return;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || IsDummy()) return;
   SDL_AudioSpec spec{};
   spec.freq = Samples::kRate;
   spec.format = AUDIO_F32SYS;
@@ -36,13 +31,16 @@ Loudspeaker::Loudspeaker(Mixer& mixer) {
   spec.userdata = &mixer;
   device_ =
       SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);  // SDL converts to what the device wants
-  if (!device_) Info("Loudspeaker", "no sound: {}", SDL_GetError());
   if (device_) SDL_PauseAudioDevice(device_, 0);
 }
 
 Loudspeaker::~Loudspeaker() {
   if (device_) SDL_CloseAudioDevice(device_);
   SDL_QuitSubSystem(SDL_INIT_AUDIO);  // harmless when it was never started
+}
+
+bool Loudspeaker::IsOpen() const {
+  return device_ != 0 && SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED;
 }
 
 void Loudspeaker::Pause(bool pause) {

@@ -41,7 +41,7 @@ namespace {
 constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
 constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15.;
 constexpr double kSettled = 3;    // seconds after a scene has loaded
-constexpr double kLookEvery = 5;  // at the display and the network
+constexpr double kLookEvery = 5;  // at display, network and loudspeaker
 
 constexpr const char *kWindowWidth = "windowWidth", *kWindowHeight = "windowHeight",
                      *kWindowState = "windowState", *kDisplay = "windowDisplay";
@@ -241,6 +241,7 @@ void Program::FollowDisplay() {
   if (looked_ != 0 && Now() - looked_ < kLookEvery) return;
   looked_ = Now();
   LookForNetwork();
+  Audio::Follow();
   const int display = context_->Display();
   const bool isFree = (SDL_GetWindowFlags(context_->Window()) & (kFullScreen | kMaximized)) == 0;
   // Dragged to a smaller monitor, its keys would be out of sight.

@@ -224,6 +224,29 @@ TEST(Sounds, NobodyMakesAnyOnceTheyAreClosed) {
   EXPECT_EQ(status, 0);
 }
 
+// Headphones are pulled out and others are found: the same game is heard again.
+TEST(Sounds, ReturnWithAnotherLoudspeaker) {
+  UseThrowAwayFolder();
+  const pid_t program = fork();
+  if (program == 0) {
+    const std::string heard = PrivateFolder() / "heard";
+    const auto isHeard = [&] {
+      return std::filesystem::exists(heard) && std::filesystem::file_size(heard) > 0;
+    };
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // fails as soon as it is written to
+    UseCacheFolder(PrivateFolder() / "cache");
+    Audio::Open();
+    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+    for (int i = 0; i < 3000 && !isHeard(); i++) Audio::Follow(), usleep(10'000);
+    Audio::Close();
+    _exit(isHeard() ? 0 : 1);
+  }
+  int status = -1;
+  waitpid(program, &status, 0);
+  EXPECT_EQ(status, 0);
+}
+
 struct GameStart : TestMachine {
   ~GameStart() override { World::Reset(); }
   static void Load() {

@@ -314,18 +314,17 @@ void SoldierMgr::DOShakePosition() {
 void SoldierMgr::Cheer() {
   if (!_captain) return;
   for (const Ref<Soldier>& soldier : _soldiers) soldier->StayHere();
-  ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), _captain->object->Position(), 4);
   StartRoutine(&SoldierMgr::JumpForJoy);
   StartRoutine(&SoldierMgr::CheerAloud);
 }
 
-// Facing the player, in a wave through the squad, again and again until the result covers it.
+// Facing the player, each at another moment, again and again until the result covers it.
 Routine SoldierMgr::JumpForJoy() {
   constexpr int kJumps = 2;
-  constexpr float kEach = 1, kWave = .5f, kRuns = 1;
+  constexpr float kEach = .95f, kRuns = 1;
   const std::vector<Ref<Soldier>> squad = _soldiers;
-  const float apart = kWave / static_cast<float>(squad.size());
   for (int jump = 0; jump < kJumps; jump++) {
+    ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), HandleOnGetCaptainPosition(), 4);
     for (const Ref<Soldier>& soldier : squad) {
       RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
       const bool isRunning = soldier && glm::length(soldier->Passes().pace) > kRuns;
@@ -334,9 +333,8 @@ Routine SoldierMgr::JumpForJoy() {
         hero->LowerWeapon();  // arms up
         hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
       }
-      co_await Seconds(apart);
+      co_await Seconds(kEach / static_cast<float>(squad.size()));
     }
-    co_await Seconds(kEach - kWave);
   }
 }
 

@@ -164,14 +164,13 @@ void Zone::Enabled() {
 }
 
 void Zone::Show(View& view, const Frustum& seen) {
-  constexpr float kRim = .16f, kOpens = .2f, kAtFirst = .3f;  // units; seconds; of its reach
-  constexpr float kAtLast = .3f;                              // of their heat
+  constexpr float kRim = .22f, kOpens = .2f, kAtFirst = .3f;  // units; seconds; of its reach
+  constexpr float kRed = .3f, kReddens = .08f;                // seconds: before the blow; so fast
+  constexpr float kAtLast = .3f;                              // of the embers' heat
   const mat4& m = object->Matrix();
   if (!seen.MaySee(vec3(m[3]), reach + width)) return;
-  const auto part = [age = static_cast<float>(Time::now - opened_)](float seconds) {
-    return Clamp01(age / seconds);
-  };
-  const float far = reach * Lerp(kAtFirst, 1, Eased(OutQuadratic, part(kOpens)));
+  const auto age = static_cast<float>(Time::now - opened_);
+  const float far = reach * Lerp(kAtFirst, 1, Eased(OutQuadratic, Clamp01(age / kOpens)));
   const vec3 right(m[0]), ahead(m[2]), place = vec3(m[3]) + vec3(0, .03f, 0);
   Quad quad{place, right * far, ahead * far, Quad::Kind::Zone, filled, Values(color)};
   quad.second = {glm::radians(angle), kRim / far, hole / reach, 0};
@@ -181,8 +180,11 @@ void Zone::Show(View& view, const Frustum& seen) {
     quad.up = ahead * (far / 2);
     quad.second = {0, kRim * 2 / far, 0, 0};
   }
-  if (fills > 0) quad.value = part(fills);
-  if (burns > 0) quad.second.w = Lerp(1, kAtLast, part(burns));
+  if (fills > 0) {
+    const float full = fills - std::min(kRed, fills / 2);
+    quad.value = age < full ? age / full : 1 + Clamp01((age - full) / kReddens);
+  }
+  if (burns > 0) quad.second.w = Lerp(1, kAtLast, Clamp01(age / burns));
   view.quads.push_back(quad);
 }
 

@@ -62,12 +62,13 @@ class WorldText : public Visual {
 
 // A part of the ground with a rim, which fills from its object outwards: before it as far as
 // `reach`, `angle` degrees to either side, but not nearer than `hole`; or, with a `width`, a lane.
-// It is drawn opening, in a moment, and the brighter the fuller: of many, the next stands out.
+// It is drawn opening, in a moment. A warning is pale until just before the blow, then all of it
+// takes its colour: of many, the next stands out.
 class Zone : public Visual {
  public:
   float reach = 1, angle = 180, hole = 0, width = 0;
   float filled = 0;
-  // Seconds from its opening. A warning is full by then, embers have died down.
+  // Seconds from its opening: until the blow; until embers have died down.
   float fills = 0, burns = 0;
   Color color{1, .23f, .14f, 1};
   FIELDS(reach, angle, hole, width, filled, fills, burns, color)

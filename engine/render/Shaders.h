@@ -322,19 +322,16 @@ void main() {
       float side = D.x - atan(abs(T.x), T.y);  // radians to the sector's edge
       if (D.x < 3.) inside = min(inside, r * sin(clamp(side, -1.5, 1.5)));
     }
-    // A light rim and slanted stripes: seen on ground of any colour, also on red.
-    float rim = 1. - smoothstep(D.y * .8, D.y, inside);
-    float stripe = fract((T.x * K.w + T.y) / D.y / 9.);
-    stripe = smoothstep(.46, .5, stripe) * (1. - smoothstep(.96, 1., stripe));
-    float front = 1. - smoothstep(0., D.y * .6, abs(along - K.y));
     c.a *= smoothstep(0., D.y * .3, inside);
-    if (D.w > 0.) {  // embers: dark, only their edge glows
-      c.rgb *= mix(.4, .5 + .5 * D.w, rim);
-      c.a *= mix(.35 + .25 * D.w, .85, rim);
-    } else {
-      c.rgb = mix(c.rgb, vec3(1, .9, .74), max(rim * .75, front * .6));
-      float full = along < K.y ? .4 + .45 * K.y : mix(.14, .34, stripe);
-      c.a *= max(mix(full, 1., rim), front * .9);
+    if (D.w > 0.) {  // embers: dark, a dull glow at their soft edge
+      float deep = smoothstep(0., D.y * 6., inside);
+      c.rgb *= mix(.4 + .4 * D.w, .22, deep);
+      c.a *= smoothstep(0., D.y * 2., inside) * (.4 + .25 * D.w);
+    } else {  // pale in a rim of two colours: seen on ground of any colour
+      float hot = max(K.y - 1., 0.), rim = 1. - smoothstep(D.y * .8, D.y, inside);
+      float pale = mix(.45, .1, hot), full = along < K.y ? mix(.36, .85, hot) : .1;
+      c.rgb = mix(c.rgb, vec3(1, .9, .74), mix(pale, .9 * step(D.y * .4, inside), rim));
+      c.a *= mix(full, 1., rim);
     }
   } else {
     vec4 t = texture(picture, vec2(T.x, -T.y) * .5 + .5);  // alpha is multiplied in

@@ -84,7 +84,8 @@ struct Quad {
     Streak,  // along `up`, thin and clear at its lower end; value: what of the upper end is full
     Spark,   // a star of four points
     Bar,     // a rounded trough filled from the left; value: how full
-    Zone,  // a sector of a disc around `up`, or all of it, with a rim; value: how far it is filled
+    Zone,  // a sector of a disc around `up`, or all of it, with a rim; value: how far it is filled,
+           // from 1 to 2: how much of its colour it has
     Picture,  // the texture, its alpha multiplied in
   };
   glm::vec3 centre, right, up;  // the two half sides

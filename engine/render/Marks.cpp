@@ -74,10 +74,18 @@ void Line::SetPoint(size_t i, vec3 world) {
   points[i] = world;
 }
 
+void Line::Enabled() {
+  Visual::Enabled();
+  began_ = Time::now;
+}
+
 void Line::Show(View& view, const Frustum&) {
+  constexpr float kFlickers = 27;  // times a second: every other picture
   const float run = Value("_MainTex", 0.f);
+  const float gone = seconds > 0 ? static_cast<float>(Time::now - began_) / seconds : 0;
+  if (gone >= 1) return;
   const auto add = [&](vec3 a, vec3 b, float part) {
-    Quad quad = Strip(view, a, b, width * part);
+    Quad quad = Strip(view, a, b, width * part * (1 - gone * gone));
     quad.kind = Quad::Kind::Beam;
     quad.value = run;
     quad.color = Values(color);
@@ -87,7 +95,7 @@ void Line::Show(View& view, const Frustum&) {
   for (size_t i = 1; i < points.size(); i++) {
     const vec3 from = points[i - 1], to = points[i];
     const int pieces = zigzag > 0 ? std::clamp(int(glm::distance(from, to) / 1.2f), 2, 12) : 1;
-    const int flicker = int(Time::now * 20) * 64 + int(i) * 16;
+    const int flicker = int(Time::now * kFlickers) * 64 + int(i) * 16;
     vec3 last = from;
     for (int k = 1; k <= pieces; k++) {
       vec3 next = glm::mix(from, to, float(k) / pieces);

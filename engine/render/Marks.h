@@ -11,13 +11,18 @@ class Line : public Visual {
  public:
   std::vector<vec3> points;
   float width = .3f;
-  float zigzag = 0;  // above 0 it flickers like lightning, so far to the side
+  float zigzag = 0;   // above 0 it flickers like lightning, so far to the side
+  float seconds = 0;  // above 0 it is a flash: thinner and thinner, then gone
   Color color{.56f, .96f, 1, 1};
   bool glows = true;
-  FIELDS(points, width, zigzag, color, glows)
+  FIELDS(points, width, zigzag, seconds, color, glows)
 
   void SetPoint(size_t i, vec3 world);  // grows the line when needed
+  void Enabled() override;
   void Show(View& view, const Frustum& seen) override;
+
+ private:
+  double began_ = 0;
 };
 
 // What flies leaves it behind for a moment.

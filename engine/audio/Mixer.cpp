@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 #include <cmath>
+#include <numeric>
 #include <utility>
 
 namespace {
@@ -24,12 +25,13 @@ constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 
 constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
-constexpr float kUnderFire = 0.6f;   // of the backdrop is left in the smallest fight,
-constexpr float kArc = 0.3f;         // and so much more in the biggest,
+constexpr float kUnderFire = 0.75f;  // of the backdrop is left at least,
+constexpr float kCloser = 1.4f;      // and so much at most, to keep up with what else sounds:
+constexpr float kBelow = 0.8f;       // no farther below it than this,
 constexpr float kHighsLeft = 0.16f;  // but of its highs so little
 constexpr float kHighs = 2800;       // hertz: where shots sit
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 7;       // dB by which all is softer in the smallest fight,
+constexpr float kSkirmish = 5;       // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 4;        // and hits and groans once more
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
@@ -273,14 +275,15 @@ void Mixer::StepBack() {
   const auto leaveRoom = [&](float& gain, float left) {  // no pumping
     gain += shots > 0 ? (left - gain) * kDuck : (1 - gain) * kSwell;
   };
-  leaveRoom(tune_, kUnderFire + kArc * fight_);
+  leaveRoom(tune_, std::clamp(kBelow * std::sqrt(others_ / std::max(own_, kSilence * kSilence)),
+                              kUnderFire, kCloser));
   leaveRoom(highs_, kHighsLeft);
   turn(noise_, shots > 0 ? inFight(kScuffle) : 1, kSwell);
 }
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float back = voice.sound->backdrop ? ducked_ * tune_
+  const float back = voice.sound->backdrop ? ducked_
                      : voice.sound->crowd  ? back_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
                      : voice.sound->hush > 0 ? event_ / std::sqrt(swell_)
                                              : 1;
@@ -324,8 +327,14 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
 // Under fire a tune keeps its bass, its drums and its melody; what is above leaves room for shots.
 void Mixer::AddBackdrop(float* stereo) {
+  const auto listen = [](float& power, const float* heard) {
+    const float now = std::inner_product(heard, heard + 2 * kBlock, heard, 0.f) / (2 * kBlock);
+    power += (now - power) * kSwell;
+  };
+  listen(others_, stereo);
+  listen(own_, backdrop_.data());
   for (size_t i = 0; i < 2 * kBlock; ++i) {
-    const float heard = std::exchange(backdrop_[i], 0.f);
+    const float heard = tune_ * std::exchange(backdrop_[i], 0.f);
     above_[i % 2].Push(heard);
     stereo[i] += heard - (1 - highs_) * float(above_[i % 2].band);
   }

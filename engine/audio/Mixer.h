@@ -75,6 +75,8 @@ class Mixer {
   float noise_ = 1;   // and again, of hits and groans under shots
   float tune_ = 1;    // of the backdrop under shots
   float highs_ = 1;   // and again, of what is above its melody
+  float own_ = 0;     // power of the backdrop in the last seconds,
+  float others_ = 0;  // and of all else
   std::array<float, 2 * kBlock> backdrop_{};
   std::array<bake::Filter, 2> above_;  // of the backdrop, where shots sit
   std::array<float, kBlock> sent_{};   // to the room

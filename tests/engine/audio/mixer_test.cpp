@@ -217,6 +217,22 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
   EXPECT_LT(underFire(4), bass - 6);
 }
 
+TEST_F(MixerTest, ATuneKeepsUpWithALoudFight) {
+  Sound tune = Described("tune", 1, 0), shot = Described("shot", 1, 0);
+  tune.backdrop = shot.crowd = true;
+  const auto under = [&](float shots) {
+    const VoiceId music = mixer.Start(tune, Tone(1), {.loop = true});
+    const VoiceId fire = mixer.Start(shot, Tone(1, shots), {.loop = true});
+    Pass(5000);
+    mixer.Stop(fire);
+    const float level = Pass(60);  // it returns slowly
+    mixer.Stop(music);
+    Pass(9000);
+    return level;
+  };
+  EXPECT_GT(20 * std::log10(under(0.5f) / under(0.05f)), 4);
+}
+
 TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {
   Sound tune = Described("tune", 1, 0);
   tune.backdrop = true;

@@ -43,7 +43,7 @@ class Agent : public MeshWalker {
   bool Prepare() override;
 };
 
-// Walks to an object, wherever that goes, and needs a moment to start, turn and stop.
+// Walks to an object, wherever that goes, and needs a moment to turn and stop.
 class PathFollower : public MeshWalker {
  public:
   Ref<SceneObject> target;

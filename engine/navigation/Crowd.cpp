@@ -38,13 +38,16 @@ void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
   walker.look = kStepsBetweenLooks;
 }
 
-// What it does of a step now that it still goes its old way; before its goal it slows down.
+// What it does of a step now that it still goes its old way; before its goal it slows down. Who
+// stands sets off at once.
 glm::vec2 Swing(const Walker& walker, glm::vec2 step, glm::vec2 carried, float left,
                 float seconds) {
   if (walker.isLastCorner) {
     const float most = left * seconds / std::max(seconds, 2 * walker.inertia);
     if (const float size = glm::length(step); size > most) step *= most / size;
   }
+  constexpr float kStands = 1;
+  if (glm::length(carried) < kStands * seconds) return step;
   return glm::mix(step, carried, std::exp(-seconds / walker.inertia));
 }
 

@@ -15,7 +15,7 @@ struct Walker {
   glm::vec3 position{0};  // any; the next step seats it on the mesh
   float speed = 3.5f;     // units per second, from one frame to the next
   float radius = 0.6f;    // room it keeps from others; 0: it neither gives way nor is in the way
-  float inertia = 0;      // seconds until it has started, turned or stopped; 0: at once
+  float inertia = 0;      // seconds until it has turned or stopped; 0: at once
   float stoppingDistance = 0;                            // it stands once it is so near its goal
   void GoTo(const WalkableMesh& mesh, glm::vec3 point);  // the nearest point of the mesh
   bool Seat(const WalkableMesh& mesh);                   // finds its spot; false: no ground is near

@@ -75,7 +75,7 @@ vec3 FreePlace(vec3 captain, vec3 way, float room, const std::vector<Standing>& 
 }
 
 vec3 WayAmong(const std::vector<Passing>& others, vec3 here, vec3 goal, float speed, vec3 last) {
-  constexpr float kAhead = .5f, kThere = .3f;               // seconds; units
+  constexpr float kAhead = .5f, kThere = .05f;              // seconds; units
   constexpr float kKeepsOff = 6, kTurns = 1, kStays = .3f;  // what counts how much
   constexpr int kWays = 16;
   const vec3 flat(1, 0, 1), way = (goal - here) * flat;

@@ -287,21 +287,6 @@ std::vector<Passing> SoldierMgr::Others(const Soldier& than) const {
   return others;
 }
 
-// Whoever is farther to one side has the slot farther to that side: nobody crosses another's way.
-void SoldierMgr::ShareSlots() {
-  constexpr float kWorthIt = 1;
-  bool isShared = false;
-  while (!std::exchange(isShared, true))
-    for (size_t i = 2; i < _soldiers.size(); i++)
-      for (size_t j = 1; j < i; j++) {
-        if (!_soldiers[i] || !_soldiers[j]) continue;
-        Soldier &one = *_soldiers[i], &other = *_soldiers[j];
-        const vec3 apart = one.object->Position() - other.object->Position();
-        const float gain = glm::dot(apart, one.GetAngleAxis() * (other._offset - one._offset));
-        if (gain > kWorthIt) std::swap(one._offset, other._offset), isShared = false;
-      }
-}
-
 void SoldierMgr::DOShakePosition() {
   _CameraReset.Stop();
   EndShake();  // a shake begins where its target is
@@ -494,10 +479,7 @@ void SoldierMgr::SetReviveEffectObj(const SceneObject* effect) {
   _is_bang = true;
 }
 
-void SoldierMgr::Update() {
-  ShareSlots();
-  ShowReviveEffect();
-}
+void SoldierMgr::Update() { ShowReviveEffect(); }
 
 void SoldierMgr::ShowReviveEffect() {
   if (_revive_effect_time <= 0) return;

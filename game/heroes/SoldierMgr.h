@@ -128,7 +128,6 @@ class SoldierMgr : public Component {
   void Forget(Soldier* soldier);  // every way of leaving the squad or the map
   void Renumber();
   void FollowFirst();
-  void ShareSlots();
   void ShowIcon() const;
   void ShowReviveEffect();
   Routine ResetCamera();

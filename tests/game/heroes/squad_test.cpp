@@ -182,6 +182,30 @@ TEST_F(Squad, NobodyRunsThroughAnybodyWhenTheCaptainTurnsRound) {
   EXPECT_LT(throughCaptain, kTurns / 50);
 }
 
+TEST_F(Squad, WhoeverStandsInTheCaptainsWayStepsAsideAtOnce) {
+  constexpr float kBases = 1.9f;  // two that touch
+  for (int more = 0; more < 3; more++) Mgr().InitRoleByType(RoleType::Role_Shotgun);
+  Mgr().ChangeFormation(FormationType::Surround);
+  for (const bool stops : {true, false})
+    for (int turn = 45; turn < 360; turn += 45) {
+      for (RoleController* hero : SoldierMgr::Squad()) hero->object->SetPosition(vec3(0));
+      drive::Seconds(1);
+      drive::Stick(0, 1);
+      drive::Seconds(.7f);
+      if (stops) drive::Stick(0, 0), drive::Seconds(1.5f);
+      const float way = glm::radians(static_cast<float>(turn));
+      drive::Stick(std::sin(way), std::cos(way));
+      const auto touches = [&] {
+        return std::ranges::any_of(SoldierMgr::Squad(), [&](const RoleController* hero) {
+          return hero != &Hero(0) &&
+                 glm::distance(hero->object->Position(), Hero(0).object->Position()) < kBases;
+        });
+      };
+      EXPECT_FALSE(drive::Until(touches, .7f)) << turn << (stops ? " after he stood" : "");
+      drive::Stick(0, 0);
+    }
+}
+
 TEST_F(Squad, UpOnTheStickIsUpOnTheScreenInEveryView) {
   auto* battle = World::New("Battle")->Add<StageDataManage>();
   const std::pair<RoleMoveType, vec3> views[] = {{RoleMoveType::RoleMoveType_0, {0, 0, 1}},

@@ -91,13 +91,24 @@ void GetGoldDimons::UnitMove() {
   }
 }
 
-// On the way the icons shrink and gather at `landing`, counted from the goal.
+// The unit is there in time, its icons trail each other in a bow and vanish at `landing`, counted
+// from the goal.
 void GetGoldDimons::Fly(vec3 goal, vec3 landing, std::function<void()> arrived) {
+  constexpr float kBetween = .065f, kBow = .16f;  // parts of the flight, of the way
+  const vec3 way = goal - object->LocalPosition(), aside(-way.y * kBow, way.x * kBow, 0);
+  const float takes = 1 - kBetween * static_cast<float>(object->ChildCount() - 1);
+  float leaves = 0;
   for (SceneObject* icon : object->Children()) {
-    MoveTo(icon, landing, kFlightSeconds).Ease(InQuadratic);
-    ScaleTo(icon, 0.7f, kFlightSeconds).Ease(InQuadratic);
+    const auto fly = [=, from = icon->LocalPosition()](float now) {
+      const float part = Clamp01((now - leaves) / takes), flown = Eased(InQuadratic, part);
+      icon->SetLocalPosition(Lerp(from, landing, flown) + way * (flown - now) +
+                             aside * (4 * part * (1 - part)));
+      icon->SetScale(part < 1 ? 1 - .3f * part : 0);
+    };
+    CountTo(icon, 0, 1, kFlightSeconds, fly).Ease(Linear);
+    leaves += kBetween;
   }
-  MoveTo(object, goal, kFlightSeconds).Then(this, [this, arrived = std::move(arrived)] {
+  MoveTo(object, goal, kFlightSeconds).Ease(Linear).Then(this, [this, arrived] {
     object->Show(false);
     arrived();
   });

@@ -143,7 +143,8 @@ void UIBase::CloseScaled() {
     if (close_end_back) close_end_back();
   });
   if (!Layermask) return;
-  OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds)).Then(this, [this] {
+  // The card takes off before it fades, and what lies behind gets its light with that.
+  OnOwnClock(FadeTo(Layermask, 0, kMaskSeconds).Ease(InQuadratic)).Then(this, [this] {
     if (!isOpen_) Layermask->object->Show(false);
   });
 }

@@ -406,6 +406,11 @@ const std::vector<Word> kWords = {
     {"flare", "calls the plane that brings one",
      [] { ItemBoxManager::_instance->LaunchBullet(DataStruct::AirdropScenes::Normal); }},
     {"wound", "0.5: every hero loses half of his life; with 2 all fall", Wound},
+    {"fell", "the captain falls",
+     [] {
+       RoleController* captain = SoldierMgr::Squad().front();
+       captain->HitPlayer(2 * captain->_role_max_hp, true);
+     }},
     {"bite", "0.5: so does the tower; with 1 it falls", BiteTheTower},
     {"end", "1: won at once; 2: lost",
      [](GameSettlementState result) { PublicSettlement::_instance->SetData(result, 1); }},

@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/Particles.h"
 #include "game/heroes/RoleBase.h"
+#include "game/heroes/SoldierMgr.h"
 
 REGISTER(RoleAnimatorController, Component)
 
@@ -104,6 +105,17 @@ void RoleAnimatorController::Hail(bool on) { m_Animator->SetBool("waits", on); }
 
 void RoleAnimatorController::RaiseDust() {
   if (m_IsRun && !m_IsDie && m_RunDust) m_RunDust->Play();
+}
+
+void RoleAnimatorController::FallHeavily() {
+  m_FallsHeavily = true;
+  m_Animator->speed = .8f;
+}
+
+void RoleAnimatorController::HitsTheGround() {
+  if (!m_FallsHeavily) return;
+  if (m_CaptainLands) m_CaptainLands->Play();
+  if (SoldierMgr::_instance) SoldierMgr::_instance->Nudge();
 }
 
 void RoleAnimatorController::BeginsToFall() {

@@ -28,12 +28,13 @@ enum class RoleAnimationType {
 
 class RoleAnimatorController : public Component {
  public:
-  Ref<Particles> m_RunDust;
-  FIELDS(Optional(m_RunDust))
-  OPERATIONS(BeginsToFall, RaiseDust)
+  Ref<Particles> m_RunDust, m_CaptainLands;
+  FIELDS(Optional(m_RunDust), Optional(m_CaptainLands))
+  OPERATIONS(BeginsToFall, HitsTheGround, RaiseDust)
 
   Ref<Animator> m_Animator;
   bool m_IsRun = false, m_IsDie = false, m_IsAttackState = false, m_IsParachute = false;
+  bool m_FallsHeavily = false;
   std::vector<float> m_LayerProccess;  // how far each layer is blended in: 0 to 0.5
   float m_ChangeSpeed = 10;            // of blending
   // Seconds, by the clip's name before its first "_".
@@ -46,8 +47,10 @@ class RoleAnimatorController : public Component {
   void Stagger();       // under a heavy blow, unless he does something else
   void GetUp();         // who comes back to life lies there first
   void Hail(bool on);   // while he waits to be picked up and has nobody to shoot at
+  void FallHeavily();   // the captain, slower than others: the player feels it
   void BeginsToFall();  // called by clips
-  void RaiseDust();     // ... each time he comes down as he runs
+  void HitsTheGround();
+  void RaiseDust();  // each time he comes down as he runs
 
   void Created() override;
 

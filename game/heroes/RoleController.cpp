@@ -255,6 +255,7 @@ void RoleController::Death() {
   if (_leader_tip) _leader_tip->object->Show(false);  // one blow may fell one captain after another
   if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);
   if (_role_base) _role_base->RoleDeath();
+  if (_is_Captain && _role_base && _role_base->_animator) _role_base->_animator->FallHeavily();
   SoldierMgr* squad = SoldierMgr::_instance;
   if (!squad) return;
   if (!_is_join)

@@ -287,12 +287,12 @@ std::vector<Passing> SoldierMgr::Others(const Soldier& than) const {
   return others;
 }
 
-void SoldierMgr::DOShakePosition() {
+void SoldierMgr::ShakeCamera(float strength) {
   _CameraReset.Stop();
   EndShake();  // a shake begins where its target is
   _shaken = _captain ? CamTargetOf(*_captain) : nullptr;
   if (!_shaken) return;
-  Shake(_shaken.get(), kShakeSeconds, 10);
+  Shake(_shaken.get(), kShakeSeconds, strength);
   _CameraReset = StartRoutine(&SoldierMgr::ResetCamera);
 }
 

@@ -80,7 +80,8 @@ class SoldierMgr : public Component {
   void ChangeFormation(FormationType type) { _onFormationChange(type); }
   void SetTarget() { _onTargetPositionChange(); }
   void OpenUIOver();
-  void DOShakePosition();
+  void DOShakePosition() { ShakeCamera(10); }
+  void Nudge() { ShakeCamera(4); }
   void Cheer();  // the street is free
   const std::vector<Skill_Pro>& GetSkillPro();
   bool InspectRoleType(RoleType type) const;
@@ -120,6 +121,7 @@ class SoldierMgr : public Component {
   void Destroyed() override;
 
  private:
+  void ShakeCamera(float strength);
   vec3 ChooseBirthPoint() const;
   std::vector<RoleType> LineUp() const;
   bool BuildSquad();  // false: nobody of the line-up has a model

@@ -41,8 +41,8 @@ void ShowFlight(SceneObject* who, vec3 from) {
 
 void ShrinkBefore(SceneObject* body, float seconds) {
   // Heavy figures are drawn shrinking later than that, and at 0 not at all.
-  constexpr float kShrinks = .25f, kTiny = .01f;
-  ScaleTo(body, kTiny, kShrinks).Ease(InBack).Delay(seconds - kVanishes);
+  constexpr float kShrinks = .6f, kTiny = .01f;
+  ScaleTo(body, kTiny, kShrinks).Ease(Smooth).Delay(seconds - kVanishes);
 }
 
 SceneObject* AllBullet() { return World::Find("AllBullet"); }

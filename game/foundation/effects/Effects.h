@@ -20,7 +20,7 @@ void FoldUp(SceneObject* sign);
 void ShowFlight(SceneObject* who, vec3 from);
 
 // Who is taken away in so many seconds shrinks before that, and is as good as gone at its end.
-inline constexpr float kVanishes = .55f;  // seconds
+inline constexpr float kVanishes = .9f;  // seconds
 void ShrinkBefore(SceneObject* body, float seconds);
 
 // The parent of all that flies or burns in a battle, none in the menu.

@@ -22,6 +22,8 @@ constexpr float kLoudCrowd = 2;      // shots: more of them together are no loud
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
+constexpr float kOften = 0.25f;      // of the last seconds: what matters more often pushes less,
+constexpr float kLeastPush = 0.3f;   // but so much of its hush at least
 constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
@@ -37,7 +39,7 @@ constexpr float kScuffle = 4;        // and hits and groans once more
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
 const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500), kDuck = Pace(900),
-            kMakeWay = Pace(10), kCloseUp = Pace(80);
+            kLately = Pace(12000), kMakeWay = Pace(10), kCloseUp = Pace(80);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
@@ -93,8 +95,9 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.back().how.pitch *= PitchInRow(sound);
   Tire(voices_.back());
   if (sound.crowd && !how.loop) {
-    const bool isBurst = sound.hush > 0;  // which wearies nobody
-    if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -kWearies * fight_);
+    const bool isBurst = sound.hush > 0;                            // which wearies nobody
+    const float wearies = kWearies * fight_ * (1.5f - how.volume);  // the captain's gun leads
+    if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -wearies);
     ThinOut();
   }
   return last_;
@@ -262,9 +265,11 @@ void Mixer::StepBack() {
   };
   const float asOne = hush > 0 ? std::sqrt(hush / hushes) : 1;
   turn(event_, asOne, kSwell);
+  often_ += ((hush > 0) - often_) * kLately;
+  const float push = std::clamp(1 - 2 * (often_ - kOften), kLeastPush, 1.f);
   lull_ = hush > 0 ? 0 : lull_ + 1;
   if (lull_ == 0 || lull_ * kBlockMs > kLullMs) {
-    turn(back_, std::pow(10.f, -hush / 20) * asOne, kReturn);
+    turn(back_, std::pow(10.f, -hush * push / 20), kReturn);
     turn(ducked_, std::pow(10.f, -duck / 20), kReturn);
   }
   const float forBurst = std::pow(10.f, -burst / 20);

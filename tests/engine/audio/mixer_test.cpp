@@ -97,6 +97,16 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
   }
 }
 
+TEST_F(MixerTest, WhatMattersAllTheTimePushesTheCrowdLess) {
+  Sound shot = Described("shot", 1, 0), giant = Described("giant", 1, 0);
+  shot.crowd = true;
+  giant.hush = 8;
+  mixer.Start(shot, Tone(1, 0.5f), {.loop = true});
+  mixer.Start(giant, Tone(1, 0), {.loop = true});
+  EXPECT_NEAR(20 * std::log10(Pass(500) / 0.5f), -8, 0.3f);
+  EXPECT_GT(20 * std::log10(Pass(15000) / 0.5f), -4);
+}
+
 TEST_F(MixerTest, ShotsMakeWayForAKillAndCloseUpBehindIt) {
   Sound shot = Described("shot", 1, 0), kill = Described("kill", 1, 0);
   shot.crowd = kill.crowd = kill.noise = true;
@@ -161,14 +171,14 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   Sound shot = Described("shot", 12, 0), death = Described("death", 1, 0);
   shot.crowd = death.crowd = true;
   const auto shoot = [&] {
-    mixer.Start(shot, Tone(0.1f, 0.2f), {});
+    mixer.Start(shot, Tone(0.1f, 0.4f), {.volume = 0.5f});
     Pass(200);
     return Peak();
   };
   const float first = shoot();
   EXPECT_NEAR(first, 0.2f, 0.01f);
   for (int i = 0; i < 20; ++i) shoot();
-  EXPECT_LT(20 * std::log10(shoot() / first), -3);
+  EXPECT_LT(20 * std::log10(shoot() / first), -4);
   Pass(9000);
   EXPECT_NEAR(shoot(), first, 0.02f) << "after a pause";
 

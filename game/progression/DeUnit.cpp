@@ -23,6 +23,7 @@ REGISTER(DeUnitModel, BaseDeUnit)
 
 namespace {
 constexpr float kComesAfter = 0.5f, kComesIn = 0.2f;  // seconds
+constexpr float kGoesIn = 0.3f;                       // with the road
 constexpr float kDegreesASecond = 40;
 }  // namespace
 
@@ -90,8 +91,8 @@ void DeUnitModel::PutUp() {
 
 void DeUnitModel::SetModelScaleZero() {
   if (!modelObjb) return;
-  StopTweens(modelObjb);
-  modelObjb->SetScale(0);
+  StopTweens(modelObjb);  // he may still wait to come
+  ScaleTo(modelObjb, 0, kGoesIn).Ease(InQuadratic);
 }
 
 void DeUnitModel::Update() {

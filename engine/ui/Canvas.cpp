@@ -60,8 +60,7 @@ class Drawing {
       if (button) context.sink = button->Sink() * (rect->size.y < 76 ? 5 : 7);
       for (Component* component : object.Components())
         if (auto* graphic = component->IsEnabled() ? dynamic_cast<Graphic*>(component) : nullptr) {
-          Own(*graphic, place, rect->size, context,
-              button && !button->interactable && button->greys);
+          Own(*graphic, place, *rect, context, button && !button->interactable && button->greys);
         }
       if (context.sink != 0) shift += place.down * context.sink, context.sink = 0;
       mask = object.Get<Mask>();
@@ -98,11 +97,19 @@ class Drawing {
                 reach = rect->size.y * row.WorldScale().y / 2 + kOverhang;
     return middle + reach < window_.y || middle - reach > window_.w;
   }
-  void Own(Graphic& graphic, const Place& place, vec2 size, Graphic::Context& context, bool off) {
+  void Own(Graphic& graphic, const Place& place, Rect& rect, Graphic::Context& context, bool off) {
     auto* image = dynamic_cast<Image*>(&graphic);
     const Sprite* painted = image ? image->sprite : nullptr;
     if (painted && off) image->sprite = painted->WhenOff();
-    graphic.Draw(painter_, place, size, context);
+    Graphic::Context covers = context;
+    float part = 1;
+    if (const Sprite* former = image ? rect.presence.Former(image->sprite, part) : nullptr) {
+      const Sprite* now = std::exchange(image->sprite, former);
+      image->Draw(painter_, place, rect.size, context);
+      image->sprite = now;
+      covers.alpha *= part;
+    }
+    graphic.Draw(painter_, place, rect.size, covers);
     if (image && image->sprite && image->sprite->letters)
       context.surface = image->sprite->letters.get();
     if (painted) image->sprite = painted;

@@ -8,6 +8,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Sprite.h"
 
 namespace {
 constexpr float kFades = .16f;  // seconds
@@ -41,4 +42,17 @@ float Presence::Of(const SceneObject& object, bool isNewAround) {
   if (on) looks_ = LooksOf(object);
   if (!on && part_ > 0 && !looks_.IsLike(LooksOf(object))) part_ = 0;
   return std::min(part_ * 2, 1.f);  // the old one holds until the new one covers it
+}
+
+// Pictures change at once: two faces over each other are neither.
+const Sprite* Presence::Former(const Sprite* plate, float& part) {
+  if (plate && !plate->FitsAnySize()) plate = nullptr;
+  if (plate != plate_) {
+    former_ = isNew_ || !plate ? nullptr : plate_;
+    plate_ = plate;
+    changedAt_ = lastPicture;
+  }
+  part = static_cast<float>(thisPicture - changedAt_) / kFades;
+  if (part >= 1) former_ = nullptr;
+  return former_;
 }

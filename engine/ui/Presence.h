@@ -1,9 +1,11 @@
 // Nothing in the interface blinks: who is shown or hidden while his surroundings stay comes and
-// goes softly; a scale of 0 hides as well. Pictures alone know of it, no rule does.
+// goes softly; a scale of 0 hides as well. A plate gets another colour as softly. Pictures alone
+// know of it, no rule does.
 #pragma once
 #include "engine/object/Math.h"
 
 class SceneObject;
+class Sprite;
 
 class Presence {
  public:
@@ -12,6 +14,8 @@ class Presence {
   // changed as he was hidden is gone at once.
   float Of(const SceneObject& object, bool isNewAround);
   bool IsNew() const { return isNew_; }
+  // The plate that it had until now, while `plate` covers only this `part` of it; mostly none.
+  const Sprite* Former(const Sprite* plate, float& part);
 
  private:
   struct Looks {
@@ -25,4 +29,6 @@ class Presence {
   float part_ = 0;
   bool isNew_ = true;
   Looks looks_;
+  const Sprite *plate_ = nullptr, *former_ = nullptr;
+  double changedAt_ = 0;
 };

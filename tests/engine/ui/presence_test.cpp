@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/render/Gpu.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
 
 namespace {
 
@@ -66,6 +68,23 @@ TEST_F(Presences, WhatWasPutBackAsItWasHiddenIsNotSeenThere) {
     change();
     EXPECT_EQ(Look(), 0);
   }
+}
+
+TEST_F(Presences, APlateChangesItsColourSoftlyAPictureAtOnce) {
+  const Sprite *open = Load<Sprite>("ui/row/open"), *done = Load<Sprite>("ui/row/done"),
+               *coin = Load<Sprite>("ui/coins");
+  Presence& presence = RectOf(*part->object).presence;
+  float covers = 0;
+  const auto former = [&](const Sprite* now) { return Look(), presence.Former(now, covers); };
+  EXPECT_EQ(former(open), nullptr);
+  EXPECT_EQ(former(done), open);
+  EXPECT_TRUE(IsPartial(covers));
+  Look(.2f);
+  EXPECT_EQ(former(done), nullptr);
+  EXPECT_EQ(former(coin), nullptr);
+  EXPECT_EQ(former(open), nullptr);
+  part->object->Show(false), Look(.2f), Look(.2f), part->object->Show(true);
+  EXPECT_EQ(former(done), nullptr) << "changed while nobody saw it";
 }
 
 }  // namespace

@@ -9,7 +9,12 @@ REGISTER(TypeWriter, Component)
 
 namespace {
 constexpr std::string_view kPauses = ",.;:!?…，。；：！？、";
-constexpr int kBreath = 3;  // letters
+constexpr int kBreath = 3;       // letters
+constexpr size_t kLongWord = 9;  // letters: it has room for two
+constexpr float kSinks = 0.97f;  // from word to word,
+constexpr float kLowest = 0.9f;  // but no further
+constexpr float kEnds = 0.86f;   // the last one of a sentence,
+constexpr float kAsks = 1.19f;   // or of a question
 
 // Where the character or the colour mark that begins here ends.
 size_t EndOfLetter(const std::string& text, size_t at) {
@@ -24,6 +29,7 @@ void TypeWriter::StartTyper(Text* into, const std::string& str, AudioSource* voi
   FallSilent();
   voice_ = voice;
   breath_ = 0;
+  phrase_ = 1;
   text = into;
   typeString = str;
   StartRoutine(&TypeWriter::Type);
@@ -33,7 +39,7 @@ Routine TypeWriter::Type() {
   for (size_t shown = 0; shown < typeString.size();) {
     const size_t from = std::exchange(shown, EndOfLetter(typeString, shown));
     Write(shown);
-    Babble(std::string_view(typeString).substr(from, shown - from));
+    Babble(from, shown);
     co_await Seconds(time);
   }
   TyperText();
@@ -44,14 +50,30 @@ void TypeWriter::Write(size_t bytes) {
   text->toCome = typeString.substr(bytes);
 }
 
-// One word after another as long as letters come, and a breath after each comma and full stop.
-void TypeWriter::Babble(std::string_view letter) {
-  if (kPauses.find(letter) != kPauses.npos) breath_ = kBreath;
+// The text makes the rhythm: a word is heard where one begins, unless the one before still sounds,
+// and there is a breath after each comma and full stop.
+void TypeWriter::Babble(size_t from, size_t end) {
+  const std::string_view letter = std::string_view(typeString).substr(from, end - from);
+  if (kPauses.find(letter) != kPauses.npos) breath_ = kBreath, phrase_ = 1;
+  ++silent_;
   if (!voice_ || voice_->IsPlaying()) return;
-  if (breath_ > 0)
+  const bool writesNoBlanks = letter.size() > 2;
+  isDue_ |= from == 0 || typeString[from - 1] == ' ' || writesNoBlanks || silent_ > kLongWord;
+  if (breath_ > 0) {
     --breath_;
-  else
+  } else if (std::exchange(isDue_, false)) {
+    silent_ = 0;
+    voice_->pitch = MelodyAt(from);
     EffectSoundManager::PlayOwn(voice_);
+  }
+}
+
+// A phrase sinks from word to word; the last one tells whether it was a question.
+float TypeWriter::MelodyAt(size_t from) {
+  const char last = typeString[std::min(typeString.find(' ', from), typeString.size()) - 1];
+  if (last == '?') return kAsks;
+  if (last == '.' || last == '!') return kEnds;
+  return phrase_ = std::max(kLowest, phrase_ * kSinks);
 }
 
 void TypeWriter::FallSilent() {

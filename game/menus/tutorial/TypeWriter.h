@@ -21,11 +21,15 @@ class TypeWriter : public Component {
  private:
   Routine Type();
   void Write(size_t bytes);
-  void Babble(std::string_view letter);
+  void Babble(size_t from, size_t end);
+  float MelodyAt(size_t from);
 
   Ref<Text> text;
   std::string typeString;
   Ref<AudioSource> voice_;
-  int breath_ = 0;     // letters that still pass without a word
-  float time = 0.05f;  // seconds from one letter to the next
+  int breath_ = 0;      // letters that still pass without a word
+  bool isDue_ = false;  // a word, as soon as he has drawn it
+  size_t silent_ = 0;   // letters since the latest word
+  float phrase_ = 1;    // pitch of its latest word
+  float time = 0.05f;   // seconds from one letter to the next
 };

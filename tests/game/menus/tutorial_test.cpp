@@ -1,4 +1,7 @@
 // The tutorial as a player meets it: who says what, where the hand goes, and that he is free after.
+#include <set>
+
+#include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/platform/Controls.h"
 #include "engine/ui/Button.h"
@@ -439,6 +442,26 @@ TEST_F(Tutorial, WhoIsTappedThroughDoesNotBabbleOn) {
       Speech().HideAllSpeak(true);
     EXPECT_FALSE(voice->IsPlaying()) << way;
   }
+}
+
+TEST_F(Tutorial, ASpeechHasTheRhythmOfItsWordsAndAQuestionRises) {
+  Pass(1003);
+  Open();
+  const SoundRecorder heard;
+  Speech().ShowSpeak(Speaker::Sir,
+                     "Go on and find every reinforcement that is left in town. Ready?");
+  const AudioSource* voice = Speech().object->Get<AudioSource>();
+  std::vector<int> words;  // frames in which they begin
+  std::vector<float> melody;
+  for (; TypeWriter::_instence->IsTyping(); drive::Frames(1))
+    if (heard.Count("talk_commander") > int(words.size()))
+      words.push_back(Time::frame), melody.push_back(voice->pitch);
+  ASSERT_GT(words.size(), 4u);
+  std::set<int> ways;  // from one word to the next, before the last pause
+  for (size_t i = 2; i < words.size(); ++i) ways.insert(words[i - 1] - words[i - 2]);
+  EXPECT_GT(*ways.rbegin(), 1.3f * *ways.begin());
+  EXPECT_LT(melody.end()[-2], melody[0]);
+  EXPECT_GT(melody.back(), melody[0]);
 }
 
 TEST_F(Tutorial, WhoSpeaksIsHeardForAsLongAsTheTextTypesOnInEachLanguage) {

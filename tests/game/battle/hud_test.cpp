@@ -1,4 +1,5 @@
 // The battle's display: it tells what is so, and its buttons do what they promise.
+#include "engine/audio/Audio.h"
 #include "engine/platform/Settings.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
@@ -41,8 +42,10 @@ TEST_F(BattleDisplay, PauseStopsTheFightAndGivesBackItsSpeed) {
   auto& tasks = TaskDataManage::_instance->_save_data;
   tasks[3]._number = tasks[3]._target_number;
   Stage()._stage_task_list = {tasks[3]._task_id};
+  const SoundRecorder heard;
   EXPECT_TRUE(drive::Tap("StopButton"));
   drive::Frames(60);
+  EXPECT_EQ(heard.Count("card_opens"), 1);
   const double now = Time::now;
   drive::Frames(10);
   EXPECT_EQ(Time::now, now);

@@ -109,6 +109,7 @@ class Renderer::Work {
     kCasting,  // into the shadow map
     kGroups,
     kSeeThrough,  // one by one, over the others
+    kHidden,      // likewise, also over what hides them
   };
   struct Sighting {  // of one bone, by the camera or the sun
     Group group;
@@ -116,7 +117,12 @@ class Renderer::Work {
     const ShownFigure* figure;
     const mat4* bone;
   };
+  struct SeeThrough {
+    const ShownFigure* figure;
+    std::vector<Batches::Batch> bones;
+  };
   static Group GroupOf(const ShownFigure& figure);
+  bool IsBehindScenery(const ShownFigure& figure, const ViewPoint& camera) const;
   void Sight(const ShownFigure& figure, Group group, int firstPiece, const Frustum& eye);
   void Sort(const View& view);
   void File();
@@ -130,7 +136,8 @@ class Renderer::Work {
   void DrawBatches(const Batches& batches, int& triangles);
   void DrawBatch(const Batches::Batch& batch);
   void DrawScene(const View& view, const Target& target);
-  void DrawSeeThrough(const gpu::Program& program);
+  void DrawSeeThrough(const gpu::Program& program, const std::vector<SeeThrough>& figures,
+                      float alpha = 1);
   void DrawFront(const gpu::Program& program);
   void DrawQuads(const std::vector<Quad>& quads, bool hidden);
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
@@ -141,11 +148,7 @@ class Renderer::Work {
 
   FrameValues frame_;
   Batches groups_[kGroups];
-  struct SeeThrough {
-    const ShownFigure* figure;
-    std::vector<Batches::Batch> bones;
-  };
-  std::vector<SeeThrough> seeThrough_;
+  std::vector<SeeThrough> seeThrough_, hidden_;
   std::vector<Quad> lying_, aloft_;
   std::vector<Sighting> sightings_;
   std::vector<Instance> instances_;
@@ -351,18 +354,43 @@ void Renderer::Work::Sight(const ShownFigure& figure, Group group, int firstPiec
   }
 }
 
-// Finds every bone that can be seen.
+// Whether something stands between the camera and the middle of this figure.
+bool Renderer::Work::IsBehindScenery(const ShownFigure& figure, const ViewPoint& camera) const {
+  constexpr float kMiddle = 1.2f, kWide = 2.4f, kOwn = 1.5f;  // units
+  ViewPoint look = camera;
+  look.target = vec3(figure.bones[0][3]) + vec3(0, kMiddle, 0);
+  look.height = kWide;
+  look.nearest = 0;
+  look.farthest = glm::distance(look.eye, look.target) - kOwn;
+  const Frustum between(look.Matrix(1));
+  return std::ranges::any_of(sightings_, [&](const Sighting& seen) {
+    if (seen.group == kCasting) return false;
+    if (!seen.figure->still && (seen.group != kSeeThrough || !seen.figure->shadow)) return false;
+    const MeshStore::Stored& piece = meshes_.Piece(seen.piece);
+    return between.MaySee(*seen.bone, piece.centre, piece.half);
+  });
+}
+
+// Finds every bone that can be seen. Who is behind scenery shines through it: he stands behind a
+// tree, not on it.
 void Renderer::Work::Sort(const View& view) {
   const Frustum camera(frame_.view), sun(frame_.sunView);
   sightings_.clear();
   for (const ShownFigure& figure : view.figures) meshes_.Expect(*figure.model, view.detail);
-  for (const ShownFigure& figure : view.figures) {
-    const MeshStore::Entry* mesh = meshes_.Get(*figure.model, view.detail);
-    if (!mesh) continue;
-    Sight(figure, GroupOf(figure), mesh->pieces, camera);
-    if (figure.shadow && view.shadows && !(split_ && figure.still))
-      Sight(figure, kCasting, mesh->shadow, sun);
-  }
+  for (const bool front : {false, true})
+    for (const ShownFigure& figure : view.figures) {
+      const MeshStore::Entry* mesh =
+          figure.inFront == front ? meshes_.Get(*figure.model, view.detail) : nullptr;
+      if (!mesh) continue;
+      Group group = GroupOf(figure);
+      if (group == kFront && IsBehindScenery(figure, view.camera)) {
+        Sight(figure, kColored, mesh->pieces, camera);
+        group = kHidden;
+      }
+      Sight(figure, group, mesh->pieces, camera);
+      if (figure.shadow && view.shadows && !(split_ && figure.still))
+        Sight(figure, kCasting, mesh->shadow, sun);
+    }
   File();
 }
 
@@ -370,20 +398,20 @@ void Renderer::Work::Sort(const View& view) {
 void Renderer::Work::File() {
   for (Batches& batches : groups_) batches.Begin(meshes_.PieceCount());
   for (const Sighting& seen : sightings_)
-    if (seen.group != kSeeThrough) groups_[seen.group].Count(seen.piece);
+    if (seen.group < kGroups) groups_[seen.group].Count(seen.piece);
   int next = int(gpu::kFirst<Instance>);
   for (Batches& batches : groups_) next = batches.Place(next);
   instances_.resize(next);
-  seeThrough_.clear();
+  seeThrough_.clear(), hidden_.clear();
   for (const Sighting& seen : sightings_) {
     const Instance instance = InstanceOf(*seen.figure, *seen.bone);
-    if (seen.group != kSeeThrough) {
+    if (seen.group < kGroups) {
       instances_[groups_[seen.group].Next(seen.piece)] = instance;
       continue;
     }
-    if (seeThrough_.empty() || seeThrough_.back().figure != seen.figure)
-      seeThrough_.push_back({seen.figure});
-    seeThrough_.back().bones.push_back({seen.piece, int(instances_.size()), 1});
+    std::vector<SeeThrough>& list = seen.group == kHidden ? hidden_ : seeThrough_;
+    if (list.empty() || list.back().figure != seen.figure) list.push_back({seen.figure});
+    list.back().bones.push_back({seen.piece, int(instances_.size()), 1});
     instances_.push_back(instance);
   }
   Send();
@@ -484,25 +512,26 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     lying_.clear(), aloft_.clear();
     for (const Quad& quad : view.quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
     DrawQuads(lying_, true);
-    DrawSeeThrough(colored);
+    DrawSeeThrough(colored, seeThrough_);
     DrawQuads(aloft_, true);
   }
-  if (!groups_[kFront].All().empty()) DrawFront(colored);
+  DrawFront(colored);
   DrawQuads(view.labels, false);
   glDisable(GL_SCISSOR_TEST);
 }
 
 // Depth alone first: so a house shows the street behind it, not its own back wall.
-void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
+void Renderer::Work::DrawSeeThrough(const gpu::Program& program,
+                                    const std::vector<SeeThrough>& figures, float alpha) {
   glBindVertexArray(figures_);
   glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
   glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
   program.Use();
-  for (const auto& [figure, bones] : seeThrough_) {
+  for (const auto& [figure, bones] : figures) {
     for (const bool color : {false, true}) {
       glColorMask(color, color, color, color);
       glDepthFunc(color ? GL_LEQUAL : GL_LESS);
-      if (color) glEnable(GL_BLEND), glBlendColor(0, 0, 0, figure->look.alpha);
+      if (color) glEnable(GL_BLEND), glBlendColor(0, 0, 0, figure->look.alpha * alpha);
       for (const Batches::Batch& bone : bones) DrawBatch(bone);
     }
     glDisable(GL_BLEND);
@@ -513,9 +542,11 @@ void Renderer::Work::DrawSeeThrough(const gpu::Program& program) {
 // In a thin slice of depth before everything else, and over all lights: in the thickest fire one
 // sees who stands where.
 void Renderer::Work::DrawFront(const gpu::Program& program) {
+  constexpr float kShines = .6f;
   program.Use();
   glDepthRange(0, .05);
   DrawBatches(groups_[kFront], cost_.triangles);
+  if (!hidden_.empty()) DrawSeeThrough(program, hidden_, kShines);
   glDepthRange(0, 1);
 }
 

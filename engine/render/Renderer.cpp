@@ -139,6 +139,7 @@ class Renderer::Work {
   void DrawSeeThrough(const gpu::Program& program, const std::vector<SeeThrough>& figures,
                       float alpha = 1);
   void DrawFront(const gpu::Program& program);
+  void Split(const std::vector<Quad>& quads);  // into those on the ground and the others
   void DrawQuads(const std::vector<Quad>& quads, bool hidden);
   const gpu::Canvas& Inner(glm::ivec2 size, int samples);
 
@@ -509,14 +510,15 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   if (seeThrough_.empty()) {
     DrawQuads(view.quads, true);
   } else {  // warnings behind a house belong to what it shows
-    lying_.clear(), aloft_.clear();
-    for (const Quad& quad : view.quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
+    Split(view.quads);
     DrawQuads(lying_, true);
     DrawSeeThrough(colored, seeThrough_);
     DrawQuads(aloft_, true);
   }
+  Split(view.labels);
+  DrawQuads(lying_, false);  // marks round heroes, not over them
   DrawFront(colored);
-  DrawQuads(view.labels, false);
+  DrawQuads(aloft_, false);
   glDisable(GL_SCISSOR_TEST);
 }
 
@@ -548,6 +550,11 @@ void Renderer::Work::DrawFront(const gpu::Program& program) {
   DrawBatches(groups_[kFront], cost_.triangles);
   if (!hidden_.empty()) DrawSeeThrough(program, hidden_, kShines);
   glDepthRange(0, 1);
+}
+
+void Renderer::Work::Split(const std::vector<Quad>& quads) {
+  lying_.clear(), aloft_.clear();
+  for (const Quad& quad : quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
 }
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {

@@ -1,5 +1,6 @@
 #include "game/monsters/DieEffectMonster.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "game/foundation/effects/Effects.h"
@@ -20,6 +21,6 @@ bool DieEffectMonster::MonsterDie(RoleType _type, bool _no_boom) {
       World::Instantiate(m_DieEffectPrefab, object->Position(), kNoTurn, AllBullet());
   shards->Get<DieEffect>()->SetAttack(ToInt64(kPartOfAttack * static_cast<float>(_attack_number)));
   World::Destroy(shards, kShardsGone);
-  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_玻璃, _audio);
+  EffectSoundManager::PlaySingleMusic3D(EffectSoundType::破碎_玻璃, shards->Get<AudioSource>());
   return true;
 }

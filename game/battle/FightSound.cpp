@@ -4,12 +4,12 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
-#include "game/battle/StageDataManage.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/MonsterBase.h"
+#include "game/rewards/PublicSettlement.h"
 
 REGISTER(FightSound, Component)
 
@@ -45,8 +45,9 @@ void FightSound::Started() {
 
 void FightSound::Listen() {
   const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;
-  const bool goesOn = captain && !StageDataManage::IsOver();
-  Audio::SetFight(goesOn ? SizeOfFight(captain->object->Position()) : 1);  // the result is no fight
+  const bool goesOn = captain && !PublicSettlement::IsOver();
+  Audio::SetFight(goesOn ? SizeOfFight(captain->object->Position())
+                         : 1);  // cheers are no calm street
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));
 }
 

@@ -99,8 +99,9 @@ TEST_F(Fight, TheCaptainsWoundsAreHeardAndHisHeartBeatsUntilHeIsHealed) {
   EXPECT_FALSE(beats());
   squad[0]->_role_hp = squad[0]->_role_max_hp / 5;
   EXPECT_TRUE(beats());
-  Stage().GameOver(true);
-  EXPECT_FALSE(beats());
+  Result().SetData(GameSettlementState::Victory, 0);
+  drive::Seconds(1);  // which pass slowly
+  EXPECT_FALSE(beats()) << "the fight is won, though its result has not opened yet";
 }
 
 TEST_F(Fight, WhoFallsWithHisBackToAHouseDoesNotLieInIt) {

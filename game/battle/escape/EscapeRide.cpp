@@ -46,5 +46,6 @@ TweenHandle EscapeRide::Board(SceneObject& hero) {
 
 void EscapeRide::Leave() {
   if (std::exchange(leaves_, true)) return;
+  PlaySoundNamed("ride_leaves");
   MoveWorldTo(object, object->Position() + object->Forward() * kFar, kDrives).Ease(InQuadratic);
 }

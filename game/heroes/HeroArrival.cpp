@@ -85,7 +85,7 @@ bool HeroArrival::Land() {
   if (!_is_land) return false;
   _land_time = std::min(_land_time + Time::delta, 1.f);
   const float left = 1 - _land_time;
-  const float height = kHitsTheGround * left + (kFallHeight - kHitsTheGround) * left * left * left;
+  const float height = kHitsTheGround * left + (kFallHeight - kHitsTheGround) * std::pow(left, 5.f);
   const float aside = kSways * left * std::sin(left * kSwings * glm::two_pi<float>());
   _role_obj->SetPosition(_end_land_point + kUp * height + object->Right() * aside);
   if (_parachute_obj) _parachute_obj->SetPosition(_role_obj->Position());

@@ -40,7 +40,8 @@ constexpr vec3 kBesideBoss{-1.6f, 0, .2f};
 constexpr int kFirstGiant = 20201, kLastGiant = 20203;
 constexpr float kOldBossFalls = 0.5f, kNewBossDrops = 1.6f;
 constexpr float kBlendStep = 0.03f, kBlendWait = 0.016f, kBlendTurns = 0.7f;
-constexpr float kPutIn = 0.25f;  // seconds in which a new tile grows into its gap
+constexpr float kGrows = 0.15f, kPutIn = 0.45f;  // seconds; a new tile drops into its gap
+constexpr float kDrops = 16;                     // units
 
 constexpr const char *kLampOn = "#FFE88A", *kLampOff = "#7B1100";
 constexpr const char *kSignAhead = "#1D6478", *kSignCleared = "#3FA83C";
@@ -315,8 +316,11 @@ void MapItem::MapExcessiveAnimtion() {
   temp_MapClickEffect->Show(false);
   UpdataMapState(false, false, is_supermap);
   MapTwinkle(true);
-  object->SetScale(scale_ / 2.f);
-  ScaleTo(object, scale_, kPutIn).Ease(OutBack);
+  object->SetScale(0);
+  ScaleTo(object, scale_, kGrows);
+  const vec3 gap = object->LocalPosition();
+  object->SetLocalPosition(gap + kUp * kDrops);
+  MoveYTo(object, gap.y, kPutIn).Ease(OutBounce);
   StartRoutine(&MapItem::Excessive);
 }
 

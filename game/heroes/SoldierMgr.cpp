@@ -305,16 +305,17 @@ void SoldierMgr::Cheer() {
 
 // Facing the player, each at another moment, again and again until the result covers it.
 Routine SoldierMgr::JumpForJoy() {
-  constexpr int kJumps = 2;
-  constexpr float kEach = .95f, kRuns = 1;
+  constexpr int kJumps = 3;
+  constexpr float kEach = .77f, kRuns = 1;
   const std::vector<Ref<Soldier>> squad = _soldiers;
+  const quat facing = cam ? LookRotation(glm::cross(kUp, cam->object->Right())) : kNoTurn;
   for (int jump = 0; jump < kJumps; jump++) {
-    ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), HandleOnGetCaptainPosition(), 4);
+    ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), HandleOnGetCaptainPosition(), 4, facing);
     for (const Ref<Soldier>& soldier : squad) {
       RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
       const bool isRunning = soldier && glm::length(soldier->Passes().pace) > kRuns;
       if (hero && !hero->_is_death && hero->_role_base && !isRunning) {
-        if (cam) soldier->object->SetForward(glm::cross(kUp, cam->object->Right()));
+        soldier->object->SetRotation(facing);
         hero->LowerWeapon();  // arms up
         hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
       }

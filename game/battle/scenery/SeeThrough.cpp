@@ -5,7 +5,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "game/foundation/Distance.h"
-#include "game/monsters/Prey.h"
+#include "game/heroes/RoleController.h"
+#include "game/heroes/SoldierMgr.h"
 
 REGISTER(SeeThrough, Component)
 
@@ -15,18 +16,19 @@ constexpr float kLeft = .55f;  // of the toy
 }  // namespace
 
 // The place on the ground that its top covers, and all between that and its foot.
-bool SeeThrough::Hides(vec3 leader) const {
+bool SeeThrough::Hides(vec3 hero) const {
   const Camera* camera = height > 0 ? Camera::Main() : nullptr;
   const vec3 foot = object->Position(), look = camera ? camera->object->Forward() : -kUp;
   const vec3 behind = vec3(look.x, 0, look.z) * (height / std::max(-look.y, .1f));
   const float long2 = glm::dot(behind, behind);
-  const float part = long2 > 0 ? Clamp01(glm::dot(leader - foot, behind) / long2) : 0;
-  return Distance2(leader, foot + behind * part) < radius * radius;
+  const float part = long2 > 0 ? Clamp01(glm::dot(hero - foot, behind) / long2) : 0;
+  return Distance2(hero, foot + behind * part) < radius * radius;
 }
 
 void SeeThrough::Update() {
-  const SceneObject* leader = Captain();
-  const bool hides = leader && Hides(leader->Position());
+  const bool hides = std::ranges::any_of(SoldierMgr::Squad(), [this](const RoleController* hero) {
+    return (height > 0 || SoldierMgr::IsCaptain(*hero->object)) && Hides(hero->object->Position());
+  });
   const float step = Time::delta / kFade, before = faded_;
   faded_ = Clamp01(faded_ + (hides ? step : -step));
   if (faded_ == before) return;

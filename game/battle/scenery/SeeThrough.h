@@ -5,12 +5,12 @@
 class SeeThrough : public Component {
  public:
   float radius = 2.6f;  // units around him
-  float height = 0;     // so high it hides who is behind it, too
+  float height = 0;     // so high it hides whoever of the squad is behind it, too
   FIELDS(radius, height)
 
   void Update() override;
 
  private:
-  bool Hides(vec3 leader) const;
+  bool Hides(vec3 hero) const;
   float faded_ = 0;  // 0 to 1
 };

@@ -46,10 +46,11 @@ AudioSource::Heard AudioSource::HowHeard() const {
 }
 
 void AudioSource::Play() {
-  Stop();
-  if (!clip || !object->IsVisible()) return;
+  if (!clip || !object->IsVisible()) return Stop();
   const Heard heard = HowHeard();
-  voice_ = Audio::Start(*clip, {loop, heard.volume, heard.pan, pitch});
+  voice_ = Audio::Start(
+      *clip,
+      {.loop = loop, .volume = heard.volume, .pan = heard.pan, .pitch = pitch, .instead = voice_});
   playing_ = true;
   end_ = Time::unscaledNow + clip->length;
 }

@@ -88,7 +88,13 @@ Mixer::Mixer() {
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
   std::lock_guard lock(mutex_);
-  if (!how.loop && (IsTooMuch(sound) || IsCovered(sound, how))) return kNoVoice;
+  Voice* const before = Find(how.instead);
+  if (before) before->ending = true;
+  if (!how.loop && (IsTooMuch(sound) || IsCovered(sound, how))) {
+    if (!before || before->how.loop) return kNoVoice;
+    before->ending = false;
+    return before->id;
+  }
   if (++last_ == kNoVoice) ++last_;
   Count(sound);
   voices_.push_back({last_, &sound, std::move(take), how, now_});

@@ -21,13 +21,14 @@ class Mixer {
     float volume = 1;
     float pan = 0;  // -1 left to 1 right
     float pitch = 1;
-    float force = 1;  // how hard it is struck, 0 to 1
+    float force = 1;             // how hard it is struck, 0 to 1
+    VoiceId instead = kNoVoice;  // ends for it, but rings on where the new one would be too much
   };
 
   Mixer();
 
-  // kNoVoice when the sound plays too often already. A clip that is not ready is waited for:
-  // a loop for ever, anything else for a moment, as it would come too late.
+  // kNoVoice, or what it should replace, when the sound plays too often already. A clip that is not
+  // ready is waited for: a loop for ever, anything else for a moment, as it would come too late.
   VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
   void Stop(VoiceId voice);
   void Change(VoiceId voice, float volume, float pan);

@@ -60,6 +60,16 @@ TEST_F(MixerTest, DropsWhatPlaysTooOften) {
   EXPECT_NE(mixer.Start(shot, clip, {}), kNoVoice);
 }
 
+TEST_F(MixerTest, AShotRingsOnWhenTheNextOneOfItsGunIsDropped) {
+  const Sound shot = Described("shot", 4, 80);
+  const VoiceId first = mixer.Start(shot, Tone(0.4f), {});
+  Pass(40);
+  EXPECT_EQ(mixer.Start(shot, Tone(0.4f), {.instead = first}), first) << "too soon";
+  EXPECT_NEAR(Pass(60), 0.1f, 0.01f);
+  EXPECT_NE(mixer.Start(shot, Tone(0.4f, 0), {.instead = first}), first);
+  EXPECT_LT(Pass(60), 0.01f);
+}
+
 TEST_F(MixerTest, ALoopThatWasOneTooManyIsHeardWhenAnotherEnds) {
   const Sound hum = Described("hum", 1, 0);
   const VoiceId first = mixer.Start(hum, Tone(1), {.loop = true});

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
@@ -88,6 +89,7 @@ Routine RoleDetails::AdvancedAnEnter() {
   role_icon->AdvancedRoleIcon();
   co_await Seconds(0.2f);
   PlayRoleUp(Hero());
+  PlaySoundNamed("new_rank");
   advanced_effect->Play();
   temp_rolemodel->PlayAnimal(RoleModelControl::LevelUp);
   roledetails_level_parent->Parent()->Get<Animator>()->Play("Advanced_LevelPlane");

@@ -250,10 +250,7 @@ const std::vector<Word> kAnytime = {
      }},
     {"album", "FOLDER: from now on a picture of every station of the evening and the streets",
      KeepAlbum},
-    {"start", "from the logo, with a fresh profile",
-     [] {
-       if (World::SceneName() != "Loding") drive::Load("Loding");  // or the logo would sound twice
-     }},
+    {"start", "from the logo, with a fresh profile", [] { drive::Load("Loding"); }},
     {"evening", "a newcomer's first evening, through the second battle",
      [] { newcomer.PlayFirstEvening(); }},
     {"wait", "2.5: seconds of the game", drive::Seconds},

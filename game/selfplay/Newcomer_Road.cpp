@@ -101,7 +101,7 @@ Belongings Belongings::Now() {
 bool Newcomer::PlayFirstEvening() const { return Start() && PlayUntil(2); }
 
 bool Newcomer::Start() const {
-  drive::Load("Loding");
+  if (World::SceneName() != "Loding") drive::Load("Loding");  // or the logo would be cut off
   drive::Seconds(0.5f);
   arrive("studio");
   drive::Seconds(2);

@@ -357,7 +357,7 @@ void Renderer::Work::Sight(const ShownFigure& figure, Group group, int firstPiec
 
 // Whether something stands between the camera and the middle of this figure.
 bool Renderer::Work::IsBehindScenery(const ShownFigure& figure, const ViewPoint& camera) const {
-  constexpr float kMiddle = 1.2f, kWide = 2.4f, kOwn = 1.5f;  // units
+  constexpr float kMiddle = 1.2f, kWide = 1.4f, kOwn = 1.5f;  // units
   ViewPoint look = camera;
   look.target = vec3(figure.bones[0][3]) + vec3(0, kMiddle, 0);
   look.height = kWide;

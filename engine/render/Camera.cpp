@@ -74,9 +74,8 @@ vec3 CameraRig::OffTheFences(vec3 place) const {
   if (!ground_ || !ground_->solid || glm::length(ahead) < .01f) return place;
   for (const vec2 way : {glm::normalize(ahead), -glm::normalize(ahead)}) {
     const vec2 left = ground_->field / 2.f - glm::sign(way) * vec2(place.x, place.z);
-    const vec2 steps = left / glm::max(glm::abs(way), .01f);
-    const float back = std::max(kOffTheFence - std::min(steps.x, steps.y), 0.f);
-    place -= vec3(way.x, 0, way.y) * back;
+    const vec2 back = glm::sign(way) * glm::max(kOffTheFence * glm::abs(way) - left, 0.f);
+    place -= vec3(back.x, 0, back.y);
   }
   return place;
 }

@@ -185,6 +185,12 @@ TEST_F(Toys, TheRigShowsTheFieldAndNotWhatLiesBehindItsFences) {
     EXPECT_NEAR(heightAt(0), .5f, .01f) << turn;
     EXPECT_NEAR(heightAt(-toFence), .31f, .03f) << turn;  // above the stick
     EXPECT_NEAR(heightAt(toFence), .65f, .03f) << turn;
+    // A shake takes the target beyond a fence beside it for a moment.
+    captain->SetPosition(eye->Right() * (turn == 90 || turn == 270 ? 33.f : 43.f));
+    rig->Jump();
+    EXPECT_LT(glm::distance(eye->Position(), captain->Position() - eye->Forward() * rig->distance),
+              4)
+        << turn;
   }
 }
 

@@ -85,10 +85,10 @@ void DefenseTowerManager::Fall() {
 
 // The run is decided, wherever the squad is.
 void DefenseTowerManager::ShowToEverybody() const {
-  constexpr float kSlowly = .3f;
+  constexpr float kQuickly = .2f;
   CameraRig* camera = World::First<CameraRig>();
   if (!camera) return;
-  camera->lag = kSlowly;
+  camera->lag = kQuickly;
   camera->Watch(object);
 }
 

@@ -15,11 +15,13 @@ constexpr float kFade = .25f;  // seconds
 constexpr float kLeft = .55f;  // of the toy
 }  // namespace
 
-// The place on the ground that its top covers, and all between that and its foot.
+// The place at his height that its top covers, and all between that and the one below its foot.
 bool SeeThrough::Hides(vec3 hero) const {
   const Camera* camera = height > 0 ? Camera::Main() : nullptr;
-  const vec3 foot = object->Position(), look = camera ? camera->object->Forward() : -kUp;
-  const vec3 behind = vec3(look.x, 0, look.z) * (height / std::max(-look.y, .1f));
+  const vec3 look = camera ? camera->object->Forward() : -kUp;
+  const vec3 slant = vec3(look.x, 0, look.z) / std::max(-look.y, .1f), behind = slant * height;
+  const float above = object->Position().y - hero.y;
+  const vec3 foot = object->Position() + (slant - kUp) * above;
   const float long2 = glm::dot(behind, behind);
   const float part = long2 > 0 ? Clamp01(glm::dot(hero - foot, behind) / long2) : 0;
   return Distance2(hero, foot + behind * part) < radius * radius;

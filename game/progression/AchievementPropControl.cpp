@@ -8,10 +8,8 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/menus/LayerControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/OpenChestLayer.h"
@@ -21,8 +19,6 @@ REGISTER(AchievementPropControl, Component)
 using DataStruct::AchievementType;
 
 namespace {
-constexpr float kOnHeading = -150, kOnMap = -240, kAboveEdge = 37;
-
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
   for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
     text.replace(at, mark.size(), by);
@@ -45,13 +41,6 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
   if (chest && chest->IsOpen()) return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
-  // In the menu over the page's name, which nobody needs, or below the map's buttons; in a battle
-  // below the thumb.
-  const LayerControler* menu = LayerControler::_instence;
-  const bool isByMap = menu && menu->lastButtonIndex == LayerControler::Map;
-  Rect& place = RectOf(*achievementProp_Root);
-  place.anchor = {0.5f, menu ? 1 : 0};
-  place.SetAnchoredPosition({0, isByMap ? kOnMap : menu ? kOnHeading : kAboveEdge});
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

@@ -33,7 +33,7 @@ Emitter ReadEmitter(const pugi::xml_node& node) {
   const recipe::Reading here(
       node,
       {"toy mark color lies glow alpha value rate count delay at spread around direction cone "
-       "speed life size spin up gravity drag rests follows turned grow fade"});
+       "speed life size spin up gravity drag rests follows turned core grow fade"});
   Emitter e;
   std::vector<std::string> colors = recipe::Words(node.attribute("color").as_string("hot"));
   for (const std::string& toy : recipe::Words(node.attribute("toy").value()))
@@ -62,6 +62,7 @@ Emitter ReadEmitter(const pugi::xml_node& node) {
   e.rests = node.attribute("rests").as_bool();
   e.follows = node.attribute("follows").as_bool();
   e.turned = node.attribute("turned").as_bool(!e.toys.empty());
+  e.core = node.attribute("core").as_bool();
   e.grow = ReadKeys(node.attribute("grow").as_string("0 1; 70 1; 100 0"));
   e.fade = ReadKeys(node.attribute("fade").as_string("0 1; 100 0 in"));
   return e;
@@ -80,6 +81,7 @@ const std::map<std::string, Effect>& Effects() {
         effect.emitters.push_back(ReadEmitter(emit));
         const Emitter& e = effect.emitters.back();
         longest = std::max(longest, e.delay + e.life.y);
+        effect.hasCore |= e.core;
       }
       effect.length = recipe::Number(node, "length", kNone, longest);
       if (read.contains(effect.name)) recipe::Complain("'{}' stands twice", effect.name);

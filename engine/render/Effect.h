@@ -32,6 +32,7 @@ struct Emitter {
   bool rests = false;               // stops on the ground
   bool follows = false;             // stays with the object that has the effect
   bool turned = false;              // begins turned at random
+  bool core = false;                // left out where another of its kind burst just now
   std::vector<ClipKey> grow, fade;  // over its life: size, alpha
 };
 
@@ -39,6 +40,7 @@ struct Effect {
   std::string name;
   float length = 1;  // seconds until everything has vanished
   bool loop = false;
+  bool hasCore = false;
   std::vector<Emitter> emitters;
 
   static const Effect* Find(const std::string& name);  // none, logged once

@@ -18,7 +18,7 @@ void Particles::Play() {
   for (Particles* below : object->AllBelow<Particles>(true)) {
     below->started_ = Time::now - below->ahead;
     below->drawn_ = kNever;
-    below->stopped_ = below->copy_ = false;
+    below->stopped_ = false;
     below->seed_ = uint32_t(below->object->Number() * 2654435761u + Time::frame) | 1;
     below->specks_.clear();
   }
@@ -70,8 +70,8 @@ void Particles::Emit(const Emitter& emitter, double born) {
   speck.axis = Normalized(vec3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) + vec3(0, .01f, 0));
   speck.turn = emitter.turned ? Random(0, 360) : 0;
   speck.spin = Random(emitter.spin.x, emitter.spin.y);
-  speck.size = Random(emitter.size.x, emitter.size.y);
-  speck.life = std::max(Random(emitter.life.x, emitter.life.y), .01f);
+  speck.size = part_ * Random(emitter.size.x, emitter.size.y);
+  speck.life = std::max(part_ * Random(emitter.life.x, emitter.life.y), .01f);
   speck.born = born;
   speck.look =
       int(Random() * float(emitter.toys.empty() ? emitter.colors.size() : emitter.toys.size()));
@@ -106,36 +106,44 @@ void Particles::EmitDue(const Emitter& emitter, const Effect& what, double befor
 }
 
 // Ten rockets that hit an elite at once are one blast: ten would hide it and tell nothing more.
+// Those that follow soon are small and have no white core, or nothing else could be seen there.
 // What a wearer plays again and again, such as a muzzle's flash, always shows.
-bool Particles::IsCopy(const Effect& what) const {
-  constexpr double kMoment = .12;  // seconds
-  constexpr float kPlace = 1;      // units
+float Particles::PartToShow(const Effect& what) const {
+  constexpr double kAtOnce = .12, kSoon = .4;  // seconds
+  constexpr float kPlace = 1, kNear = 5;       // units
+  constexpr float kFollows = .6f;
   struct Burst {
     const Particles* by;
     const Effect* what;
     vec3 at, dye;
     double when;
+    float part;
   };
   static std::vector<Burst> latest;
-  if (what.loop || !playsWhenShown) return false;
+  if (what.loop || !playsWhenShown) return 1;
   std::erase_if(latest,
-                [&](const Burst& b) { return b.when > started_ || started_ - b.when >= kMoment; });
+                [&](const Burst& b) { return b.when > started_ || started_ - b.when >= kSoon; });
   const vec3 here = object->Position();
-  const bool known = std::ranges::any_of(latest, [&](const Burst& b) {
-    return b.by != this && b.what == &what && b.dye == Dye() && glm::distance(b.at, here) < kPlace;
-  });
-  if (!known) latest.push_back({this, &what, here, Dye(), started_});
-  return known;
+  float part = 1;
+  for (const Burst& b : latest) {
+    if (b.by == this || b.what != &what || b.dye != Dye()) continue;
+    const float away = glm::distance(b.at, here);
+    if (away < kPlace && started_ - b.when < kAtOnce) return 0;
+    if (what.hasCore && b.part == 1 && away < kNear) part = kFollows;
+  }
+  latest.push_back({this, &what, here, Dye(), started_, part});
+  return part;
 }
 
 void Particles::Show(View& view, const Frustum& seen) {
   const Effect* what = started_ > kNever ? Effect::Find(effect) : nullptr;
   if (!what) return;
   const double now = Time::now;
-  if (drawn_ == kNever) copy_ = IsCopy(*what);
-  if (!stopped_ && !copy_)
+  if (drawn_ == kNever) part_ = PartToShow(*what);
+  if (!stopped_ && part_ > 0)
     for (const Emitter& emitter : what->emitters)
-      EmitDue(emitter, *what, drawn_ == kNever ? -1 : drawn_ - started_, now - started_);
+      if (!emitter.core || part_ == 1)
+        EmitDue(emitter, *what, drawn_ == kNever ? -1 : drawn_ - started_, now - started_);
   drawn_ = now;
 
   std::erase_if(specks_, [&](const Speck& s) { return now - s.born >= s.life; });

@@ -35,7 +35,7 @@ class Particles : public Visual {
     int look;  // which toy or colour
   };
   vec3 Dye() const { return {dye.r, dye.g, dye.b}; }
-  bool IsCopy(const Effect& what) const;
+  float PartToShow(const Effect& what) const;
   void EmitDue(const Emitter& emitter, const Effect& what, double before, double since);
   void Emit(const Emitter& emitter, double born);
   vec3 PlaceOf(const Speck& speck, float age) const;
@@ -48,7 +48,7 @@ class Particles : public Visual {
   static constexpr double kNever = -1e9;
   double started_ = kNever, drawn_ = kNever;
   bool stopped_ = false;
-  bool copy_ = false;  // of another that began here just now: runs, but shows nothing
+  float part_ = 1;  // of its size and time; 0: it runs, but shows nothing
   uint32_t seed_ = 1;
   std::vector<Speck> specks_;
   std::vector<mat4> places_;

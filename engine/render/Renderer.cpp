@@ -507,14 +507,10 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
     gpu::DrawQuad();
     glEnable(GL_CULL_FACE);
   }
-  if (seeThrough_.empty()) {
-    DrawQuads(view.quads, true);
-  } else {  // warnings behind a house belong to what it shows
-    Split(view.quads);
-    DrawQuads(lying_, true);
-    DrawSeeThrough(colored, seeThrough_);
-    DrawQuads(aloft_, true);
-  }
+  Split(view.quads);
+  DrawQuads(lying_, true);
+  DrawSeeThrough(colored, seeThrough_);  // warnings behind a house belong to what it shows
+  DrawQuads(aloft_, true);
   Split(view.labels);
   DrawQuads(lying_, false);  // marks round heroes, not over them
   DrawFront(colored);
@@ -555,6 +551,7 @@ void Renderer::Work::DrawFront(const gpu::Program& program) {
 void Renderer::Work::Split(const std::vector<Quad>& quads) {
   lying_.clear(), aloft_.clear();
   for (const Quad& quad : quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
+  std::ranges::stable_partition(lying_, &Quad::IsDirt);
 }
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {

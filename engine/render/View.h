@@ -99,6 +99,9 @@ struct Quad {
   const gpu::Texture* texture = nullptr;
 
   bool Lies() const { return std::abs(right.y) + std::abs(up.y) < .01f; }
+  bool IsDirt() const {  // embers too: signs on the ground lie over it
+    return kind == Kind::Soft || kind == Kind::Scorch || (kind == Kind::Zone && second.w > 0);
+  }
 };
 
 // The floor of a place, painted where it comes into sight: colour, and in its alpha the light left

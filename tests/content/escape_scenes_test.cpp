@@ -18,7 +18,7 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
     const SceneObject* start = World::Find("PlayerSpawn")->Child(name);
     const SceneObject* ride = World::Find("EndBuilding")->Child(name)->Child(0);
     ASSERT_TRUE(start && end && end->Get<BoxCollider>() && ride);
-    ASSERT_GE(end->ChildCount(), 3);  // where the squad runs on to
+    ASSERT_GE(end->ChildCount(), 2);  // the squad runs on from the first
     const vec3 out = ride->Position() - end->Position();
     for (const RayHit& hit : Physics::RayAll(end->Position() + kUp / 2.f, out, glm::length(out)))
       EXPECT_EQ(hit.object->name, "Edge") << "stands between the exit and the ride home";

@@ -32,29 +32,41 @@ constexpr float kTipAhead = 10;  // units
 constexpr float kSignSeen = 2;   // scale of the exit's sign while the camera shows it
 constexpr float kCharge = 5;     // units a second: the last zombies
 constexpr float kSafe = 100;     // seconds
-constexpr float kAboard = 12;    // units from the end of the way: the ride sets off for him
+constexpr float kAlmost = 5.5f;  // units from where he leaps: the ride sets off
 
 struct Runner {
   Ref<SceneObject> model;
   vec3 offset{0};   // beside the leader
   size_t next = 1;  // point of the way
+  int seat = 0;     // from 1
+  vec3 beside{0};   // the ride, where he leaps
   std::optional<TweenHandle> boards = {};
 };
+
+bool IsAlmostAboard(const Runner& runner) {
+  return !runner.model || runner.boards ||
+         (runner.seat && glm::distance(runner.model->Position(), runner.beside) < kAlmost);
+}
 
 // True: he has arrived.
 bool RunOn(Runner& runner, const std::vector<vec3>& way, EscapeRide* ride) {
   if (!runner.model) return true;
   if (runner.boards) return !runner.boards->IsRunning();
-  const vec3 here = runner.model->Position(),
-             left = (way[runner.next] + runner.offset - here) * vec3(1, 0, 1);
+  const vec3 aim = runner.seat ? runner.beside : way[runner.next] + runner.offset,
+             left = (aim - runner.model->Position()) * vec3(1, 0, 1);
   const float distance = glm::length(left);
   if (distance < kThere) {
     if (runner.next + 1 < way.size()) {
       runner.next++;
       return false;
     }
+    if (ride && !runner.seat) {
+      runner.seat = ride->TakeSeat();
+      runner.beside = ride->Beside(runner.seat);
+      return false;
+    }
     runner.model->Below<RoleAnimatorController>()->PlayAnimation(RoleAnimationType::StopRun);
-    runner.boards = ride ? ride->Board(*runner.model) : TweenHandle();
+    runner.boards = ride ? ride->Board(*runner.model, runner.seat) : TweenHandle();
     return !ride;
   }
   runner.model->SetRotation(
@@ -191,14 +203,12 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
   }
   if (ride_) ride_->Call();
   StartRoutine(&EscapeGameRule::WatchTheRide);
-  const auto isThere = [&way](const Runner& runner) {
-    return !runner.model || glm::distance(runner.model->Position(), way.back()) < kAboard;
-  };
   for (bool isOut = way.size() < 2; !isOut;) {
     isOut = true;
-    if (ride_ && std::ranges::all_of(runners, isThere)) ride_->Leave();
+    if (ride_ && std::ranges::all_of(runners, IsAlmostAboard)) ride_->Leave();
     for (Runner& runner : runners) isOut = RunOn(runner, way, ride_.get()) && isOut;
     for (Runner& runner : friends) RunOn(runner, way, ride_.get());
+    ChaseTheRide();
     co_await NextFrame();
   }
   Debug("EscapeGameRule", "逃生成功");
@@ -214,6 +224,14 @@ Routine EscapeGameRule::WatchTheRide() {
   eye->SetPosition(camera->follow->Position());
   camera->Watch(eye);
   co_await Glide(eye, ride_->object->Position());
+}
+
+// Our people at the exit are aboard: the dead run after them as far as the street goes.
+void EscapeGameRule::ChaseTheRide() const {
+  if (!ride_ || !_monster_parent) return;
+  for (SceneObject* enemy : _monster_parent->Children())
+    if (auto zombie = enemy->Get<CommonMonsterBase>(); zombie && !zombie->_is_death)
+      zombie->Get<Agent>()->SetDestination(ride_->object->Position());
 }
 
 SceneObject* EscapeGameRule::SomebodyAtTheExit() const {

@@ -12,9 +12,10 @@ REGISTER(EscapeRide, Component)
 namespace {
 constexpr int kSeats = 8;                      // of content/world/models/rides.xml
 constexpr float kShoulders = 2;                // units above his feet
+constexpr float kBeside = 3;                   // units
 constexpr float kLeaps = .4f, kLeapsHigh = 2;  // seconds, units
 constexpr float kStands = .4f;                 // seconds
-constexpr float kDrives = 6, kFar = 60;        // the same; ever faster
+constexpr float kDrives = 2.5f, kFar = 60;     // the same; ever faster
 }  // namespace
 
 void EscapeRide::Call() {
@@ -22,16 +23,22 @@ void EscapeRide::Call() {
   PlaySoundNamed("all_aboard");
 }
 
-TweenHandle EscapeRide::Board(SceneObject& hero) {
-  const std::string seat = "seat" + std::to_string(boarded_ % kSeats + 1);
-  const vec3 above = kUp * (kShoulders * static_cast<float>(boarded_ / kSeats));
-  boarded_++;
+vec3 EscapeRide::Seat(int number) const {
+  const int row = (number - 1) / kSeats, place = (number - 1) % kSeats + 1;
+  return Get<Figure>()->PointAt("seat" + std::to_string(place)) +
+         kUp * (kShoulders * static_cast<float>(row));
+}
+
+vec3 EscapeRide::Beside(int seat) const {
+  return (Seat(seat) + object->Right() * kBeside) * vec3(1, 0, 1);
+}
+
+TweenHandle EscapeRide::Board(SceneObject& hero, int seat) {
   const Ref<RoleAnimatorController> body = hero.Below<RoleAnimatorController>();
   body->PlayAnimation(RoleAnimationType::StartParachute);  // arms up
-  const auto leap = [this, seat, above, who = Ref(&hero), from = hero.Position()](float way) {
+  const auto leap = [this, seat, who = Ref(&hero), from = hero.Position()](float way) {
     if (!who) return;
-    const vec3 to = Get<Figure>()->PointAt(seat) + above;
-    who->SetPosition(Lerp(from, to, way) + kUp * (4 * kLeapsHigh * way * (1 - way)));
+    who->SetPosition(Lerp(from, Seat(seat), way) + kUp * (4 * kLeapsHigh * way * (1 - way)));
   };
   const auto land = [this, body] {
     body->object->SetParent(object);

@@ -10,11 +10,13 @@ class EscapeRide : public Component {
   FIELDS(smoke)
 
   void Call();
-  // Runs until he is seen to stand up there, on a comrade's shoulders when all seats are taken.
-  TweenHandle Board(SceneObject& hero);
-  void Leave();  // ever faster
+  int TakeSeat() { return ++taken_; }  // from 1; those after the last stand on shoulders
+  vec3 Beside(int seat) const;         // where he leaps
+  TweenHandle Board(SceneObject& hero, int seat);  // runs until he is seen to stand up there
+  void Leave();                                    // ever faster
 
  private:
-  int boarded_ = 0;
+  vec3 Seat(int number) const;
+  int taken_ = 0;
   bool leaves_ = false;
 };

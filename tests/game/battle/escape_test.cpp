@@ -5,6 +5,7 @@
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/escape/EscapeGameRule.h"
 #include "game/battle/escape/EscapeMonstersGroup.h"
+#include "game/battle/escape/EscapeRide.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -152,6 +153,8 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
   for (int more = 0; more < 7; more++)  // more than the ride has seats, and far behind
     SoldierMgr::_instance->InitRoleByType(SoldierMgr::Squad()[0]->_role_type);
   Listen();
+  const SceneObject& ride = *World::First<EscapeRide>()->object;
+  const vec3 waits = ride.Position();
   const SceneObject& last = *SoldierMgr::Squad().back()->_role_obj;
   vec3 before = last.Position();
   float fastest = 0;  // units a frame
@@ -162,6 +165,7 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
   };
   ASSERT_TRUE(drive::Until(hasWon, 15));
   EXPECT_LT(fastest, 1) << "the ride waits for him";
+  EXPECT_GT(glm::distance(ride.Position(), waits), 8) << "one sees it leave";
   for (const RoleController* hero : SoldierMgr::Squad())
     EXPECT_FALSE(hero->_role_base->_animator->m_IsRun) << "nobody runs on the spot out there";
   const float street = Rule().m_EndPoint.y;

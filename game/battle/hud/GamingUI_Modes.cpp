@@ -11,6 +11,7 @@
 #include "game/battle/hud/DropBlood.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 
@@ -20,6 +21,15 @@ constexpr float kWarningSeconds = 3;
 constexpr float kNewLevel = 1.35f, kSwells = 0.12f, kSettles = 0.25f;  // of its number at the top
 constexpr const char* kTip = "关卡进度提示";
 constexpr const char *kAlarmFrame = "Boss警示/Boss警示框", *kAlarmIcon = "Boss警示/Boss图标";
+
+// At the top; swells and rings when the next one begins.
+void ShowLevel(Text& number, SceneObject* plate, const std::string& level) {
+  if (!number.text.empty() && number.text != level) {
+    Pulse(plate, kNewLevel, kSwells, kSettles);
+    PlaySoundNamed("next_level");
+  }
+  number.SetText(level);
+}
 }  // namespace
 
 // ------------------------------------------------------------------------------------- the alarm
@@ -57,9 +67,7 @@ void GamingUI::UpdataStageDifficulty(int now_level, int, bool is_bosscoming) {
   const bool hasNoEnd = IsTowerBattle() || IsEndlessEpic();
   const std::string level =
       hasNoEnd ? std::to_string(now_level) : fmt::format("{}/{}", now_level, kLevelsOfARun);
-  if (gameprogress_challenge_text->text != level)
-    Pulse(remain_zombies_plane, kNewLevel, kSwells, kSettles);
-  gameprogress_challenge_text->SetText(level);
+  ShowLevel(*gameprogress_challenge_text, remain_zombies_plane, level);
   difficultytip_challenge_text->SetText(level);
   InitChallengeModelBossCaution(is_bosscoming);
 }
@@ -85,8 +93,8 @@ Routine GamingUI::CloseBossCaution() {
 
 // -------------------------------------------------------------------------------------- survival
 void GamingUI::UpdataSurvivalStages(int stage) {
-  difficultytip_survival_text->SetText(std::to_string(stage));
-  Pulse(difficultytip_survival_text->object->Parent(), kNewLevel, kSwells, kSettles);
+  ShowLevel(*difficultytip_survival_text, difficultytip_survival_text->object->Parent(),
+            std::to_string(stage));
 }
 
 void GamingUI::UpdataSurvivalStagesTipAnimal(int stage) {

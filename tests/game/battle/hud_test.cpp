@@ -13,6 +13,7 @@
 #include "game/battle/hud/GameProgress.h"
 #include "game/battle/hud/GamingRoleSkill.h"
 #include "game/battle/hud/GamingRoleSkillItem.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -309,6 +310,19 @@ TEST_F(BattleDisplay, TheEpicChallengeAndTheTowerTellHowFarTheyAre) {
   drive::Seconds(1.6f);
   EXPECT_EQ(RectOf(*drive::At("TowerLife")).Width(), 221);
   EXPECT_FALSE(drive::At("NumberLook(Clone)"));
+}
+
+TEST_F(BattleDisplay, ALevelThatWasHeldIsHeard) {
+  Enter(1010);
+  World::New("Sounds")->Add<EffectSoundManager>();
+  drive::Frames(2);
+  Display().InitChallengeModelLevel(1);
+  const SoundRecorder heard;
+  for (int level : {3, 3, 4}) {
+    Display().UpdataStageDifficulty(level, 9, false);
+    Display().UpdataSurvivalStages(level);
+  }
+  EXPECT_EQ(heard.Count("next_level"), 2) << "once in each mode, and not as the battle begins";
 }
 
 TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {

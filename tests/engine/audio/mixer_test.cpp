@@ -70,6 +70,18 @@ TEST_F(MixerTest, AShotRingsOnWhenTheNextOneOfItsGunIsDropped) {
   EXPECT_LT(Pass(60), 0.01f);
 }
 
+TEST_F(MixerTest, ASteadyGunIsHeardEachTimeAmongFiveRarerSounds) {
+  std::vector<Sound> sounds(6, Described("", 4, 80));
+  for (Sound& sound : sounds) sound.crowd = true;
+  VoiceId shot = kNoVoice;
+  for (int i = 0; i < 20; ++i) {
+    mixer.Start(sounds[1 + i % 5], Tone(9, 0), {});
+    shot = mixer.Start(sounds[0], Tone(0.4f, 0.4f), {.instead = shot});
+    EXPECT_GT(Pass(60), 0.1f) << i;
+    Pass(190);
+  }
+}
+
 TEST_F(MixerTest, ALoopThatWasOneTooManyIsHeardWhenAnotherEnds) {
   const Sound hum = Described("hum", 1, 0);
   const VoiceId first = mixer.Start(hum, Tone(1), {.loop = true});

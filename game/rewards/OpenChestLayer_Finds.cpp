@@ -125,6 +125,7 @@ OpenChestLayer::Card OpenChestLayer::CardAt(size_t index) const {
 
 void OpenChestLayer::ShowCard() {
   const Card card = CardAt(localOpenNumber - 1);
+  if (Heroes().GetRoleStaticData(card.hero).Rarity > 2) PlaySoundNamed("card_shines");
   roleCardText->SetText("X" + std::to_string(card.number));
   roleCardText->object->Show(true);
   nameText->SetText(UIDatamManager::GetRoleName(card.hero));

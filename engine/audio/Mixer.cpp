@@ -90,13 +90,13 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   std::lock_guard lock(mutex_);
   Voice* const before = Find(how.instead);
   if (before) before->ending = true;
-  if (!how.loop && (IsTooMuch(sound) || IsCovered(sound, how))) {
+  if (!how.loop && (IsTooMuch(sound, how) || IsCovered(sound, how))) {
     if (!before || before->how.loop) return kNoVoice;
     before->ending = false;
     return before->id;
   }
   if (++last_ == kNoVoice) ++last_;
-  Count(sound);
+  Count(sound, how);
   voices_.push_back({last_, &sound, std::move(take), how, now_});
   voices_.back().how.pitch *= PitchInRow(sound);
   Tire(voices_.back());
@@ -145,11 +145,16 @@ Mixer::Voice* Mixer::Find(VoiceId id) {
   return nullptr;
 }
 
-bool Mixer::IsTooMuch(const Sound& sound) const {
+// What is softer is not in the way: the captain's shot is heard over his comrade's with the same
+// gun.
+bool Mixer::IsTooMuch(const Sound& sound, const How& how) const {
   const auto latest = started_.find(&sound);
-  if (latest != started_.end() && (now_ - latest->second.latest) * kBlockMs < sound.gap)
+  if (latest != started_.end() && latest->second.volume >= how.volume &&
+      (now_ - latest->second.latest) * kBlockMs < sound.gap)
     return true;
-  const auto same = [&](const Voice& voice) { return voice.sound == &sound && !voice.ending; };
+  const auto same = [&](const Voice& voice) {
+    return voice.sound == &sound && !voice.ending && voice.how.volume >= how.volume;
+  };
   return std::count_if(voices_.begin(), voices_.end(), same) >= sound.most;
 }
 
@@ -173,11 +178,11 @@ float Mixer::WornBy(const Sound& sound) const {
   return 1 + row->second.worn * std::exp(-float(now_ - row->second.latest) * kBlockMs / kWornMs);
 }
 
-void Mixer::Count(const Sound& sound) {
+void Mixer::Count(const Sound& sound, const How& how) {
   const float worn = WornBy(sound);
   Row& row = started_[&sound];
   const bool goesOn = row.length > 0 && float(now_ - row.latest) * kBlockMs < kRowEndsMs;
-  row = {now_, goesOn ? row.length + 1 : 1, worn};
+  row = {now_, goesOn ? row.length + 1 : 1, worn, how.volume};
 }
 
 // Who cries again and again is hoarse: softer and lower, so that a lost fight is not all shrieks.

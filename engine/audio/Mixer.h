@@ -60,6 +60,7 @@ class Mixer {
     uint64_t latest = 0;  // block of the latest start
     size_t length = 0;    // of those that followed closely
     float worn = 0;       // how often it was heard lately
+    float volume = 0;     // of the latest
   };
   std::map<const Sound*, Row> started_;
   std::map<const Sound*, size_t> played_;  // music: how often
@@ -87,10 +88,10 @@ class Mixer {
   Limiter limiter_;
 
   Voice* Find(VoiceId id);
-  bool IsTooMuch(const Sound& sound) const;
+  bool IsTooMuch(const Sound& sound, const How& how) const;
   bool IsCovered(const Sound& sound, const How& how) const;
   float WornBy(const Sound& sound) const;
-  void Count(const Sound& sound);
+  void Count(const Sound& sound, const How& how);
   void Tire(Voice& voice);
   float PitchInRow(const Sound& sound) const;
   void ThinOut();

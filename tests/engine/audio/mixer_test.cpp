@@ -70,6 +70,19 @@ TEST_F(MixerTest, AShotRingsOnWhenTheNextOneOfItsGunIsDropped) {
   EXPECT_LT(Pass(60), 0.01f);
 }
 
+TEST_F(MixerTest, TheLouderOfTwoShotsOfTheSameGunIsHeard) {
+  const Sound shot = Described("shot", 1, 80);
+  const auto clip = Tone(0.2f);
+  for (const int ms : {10, 100}) {
+    EXPECT_NE(mixer.Start(shot, clip, {.volume = 0.5f}), kNoVoice);
+    Pass(ms);
+    EXPECT_NE(mixer.Start(shot, clip, {}), kNoVoice) << "the captain, so many ms later: " << ms;
+    Pass(ms);
+    EXPECT_EQ(mixer.Start(shot, clip, {.volume = 0.5f}), kNoVoice);
+    Pass(300);
+  }
+}
+
 TEST_F(MixerTest, ASteadyGunIsHeardEachTimeAmongFiveRarerSounds) {
   std::vector<Sound> sounds(6, Described("", 4, 80));
   for (Sound& sound : sounds) sound.crowd = true;

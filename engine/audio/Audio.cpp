@@ -53,7 +53,7 @@ void Audio::Open() {
   Studio& studio = TheStudio();
   studio.output.emplace();
   studio.output->loudspeaker = std::make_unique<Loudspeaker>(studio.output->mixer);
-  if (studio.output->loudspeaker->IsOpen()) return studio.bank.PrepareAll();
+  if (studio.output->loudspeaker->WasFound()) return studio.bank.PrepareAll();
   Info("Audio", "no sound: {}", SDL_GetError());
   studio.output.reset();
 }

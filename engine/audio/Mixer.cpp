@@ -199,8 +199,8 @@ float Mixer::PitchInRow(const Sound& sound) const {
   return step == 0 ? 1 : std::exp2(sound.climb[step - 1] / 12);
 }
 
-// A rare sound tells more than one more shot, a shot or a burst more than one more hit. What just
-// begins is heard: the shot it follows may have ended for it, and a steady gun would stumble.
+// A rare sound tells more than one more shot, a shot or a burst more than one more hit. What has
+// just begun is left alone, or a steady gun would stumble: its last shot has ended for this one.
 void Mixer::ThinOut() {
   const auto worth = [&](const Voice& voice) {
     return (voice.sound->noise && voice.sound->hush == 0 ? 1 : kShotsWorth) /
@@ -211,10 +211,10 @@ void Mixer::ThinOut() {
   for (Voice& voice : voices_) {
     if (!voice.sound->crowd || voice.how.loop || voice.ending) continue;
     ++crowd;
-    if (&voice == &voices_.back()) continue;
+    if ((now_ - voice.born) * kBlockMs < kBurstMs) continue;
     if (!common || worth(voice) < worth(*common)) common = &voice;
   }
-  if (crowd > kMostOfCrowd) common->ending = true;
+  if (common && crowd > kMostOfCrowd) common->ending = true;
 }
 
 void Mixer::RenderBlock(float* stereo) {

@@ -90,6 +90,7 @@ TEST_F(MixerTest, ASteadyGunIsHeardEachTimeAmongFiveRarerSounds) {
   for (int i = 0; i < 20; ++i) {
     mixer.Start(sounds[1 + i % 5], Tone(9, 0), {});
     shot = mixer.Start(sounds[0], Tone(0.4f, 0.4f), {.instead = shot});
+    mixer.Start(sounds[1 + (i + 2) % 5], Tone(9, 0), {});
     EXPECT_GT(Pass(60), 0.1f) << i;
     Pass(190);
   }
@@ -219,8 +220,8 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
 
   const auto silent = Tone(1, 0);
   for (int i = 0; i < 6; ++i) mixer.Start(shot, silent, {});
-  mixer.Start(death, Tone(1, 0.2f), {});
-  for (int i = 0; i < 6; ++i) mixer.Start(shot, silent, {});
+  mixer.Start(death, Tone(2, 0.2f), {});
+  for (int i = 0; i < 6; ++i, Pass(100)) mixer.Start(shot, silent, {});
   EXPECT_GT(Pass(200), 0.1f);
 }
 

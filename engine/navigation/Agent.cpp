@@ -38,6 +38,7 @@ void MeshWalker::Apply() {
 bool Agent::Prepare() {
   walker_.speed = isStopped ? 0 : speed;
   walker_.stoppingDistance = stoppingDistance;
+  walker_.fromCorners = fromCorners;
   walker_.radius = radius * object->Scale().x;
   return true;
 }

@@ -31,6 +31,7 @@ class Agent : public MeshWalker {
  public:
   float stoppingDistance = 0;
   float radius = 0.6f;     // room it keeps, at scale 1
+  float fromCorners = 0;   // units; a horde that cuts every corner goes in single file
   bool isStopped = false;  // stands, and remembers where it was going
   FIELDS(stoppingDistance, radius)
 

@@ -6,6 +6,8 @@ constexpr float kNeighbourCell = 2;    // of the grid of neighbours
 constexpr int kCells = 64;             // each way; the grid repeats itself beyond
 constexpr int kStepsBetweenLooks = 6;  // about 0.1 s
 constexpr float kSameGoal = 0.01f;
+constexpr float kArrives = 0.4f;    // at a corner that it goes round
+constexpr int kLooksWide = 12;      // so often it looks past one on its way
 constexpr float kLookAhead = 0.3f;  // beyond its radius
 constexpr int kStepsAround = 25,
               kPatience = 64;  // who is stuck tries another way for so long, so often
@@ -25,8 +27,42 @@ void VisitCells(const Walker& walker, Visit visit) {
 glm::vec2 Flat(glm::vec3 v) { return {v.x, v.z}; }
 float FlatLength(glm::vec3 v) { return std::sqrt(v.x * v.x + v.z * v.z); }
 
+// Past the outside of the turn; less far out where its way hardly turns. Never twice from the same
+// ground: between two ways of one length it could go to and fro for ever.
+bool GoesWide(Walker& walker, const WalkableMesh& mesh, glm::vec3 next) {
+  constexpr float kTurns = .35f;  // radians
+  const float left = mesh.WayFrom(walker.spot, walker.goal);
+  if (walker.wide == 0 && left >= walker.wideFrom) return false;
+  const glm::vec3 in = walker.corner - walker.position, out = next - walker.corner;
+  const float inLength = FlatLength(in), outLength = FlatLength(out);
+  if (inLength < walker.fromCorners / 2 || outLength < kSameGoal) return false;
+  const glm::vec3 outside = in / inLength - out / outLength;
+  const glm::vec3 wide =
+      walker.corner + outside * (walker.fromCorners / std::max(FlatLength(outside), kTurns));
+  if (!mesh.LeadsNearer(walker.spot, wide, walker.goal)) return false;
+  walker.corner = wide;
+  walker.wideFrom = left;
+  return true;
+}
+
+// Just before a corner it sees past it already. Would it take the straight way from there, it would
+// cut the corner like all others.
+bool GoesOnWide(Walker& walker, const WalkableMesh& mesh) {
+  constexpr float kNear = 4;
+  const float left = FlatLength(walker.corner - walker.position);
+  if (walker.wide == 0 || left > kNear) return false;
+  const bool goesOn = left > kArrives &&
+                      left < FlatLength(walker.goal.position - walker.position) &&
+                      mesh.LeadsNearer(walker.spot, walker.corner, walker.goal);
+  walker.wide = goesOn ? walker.wide - 1 : 0;
+  return walker.wide > 0;
+}
+
 void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
   static thread_local std::vector<glm::vec3> corners;
+  walker.seenFrom = walker.spot.polygon;
+  walker.look = kStepsBetweenLooks;
+  if (GoesOnWide(walker, mesh)) return;
   mesh.Corners(walker.spot, walker.goal, 2, corners);
   // A corner it stands on is behind it already.
   const size_t next =
@@ -34,8 +70,8 @@ void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
   walker.corner = corners.empty() ? walker.goal.position : corners[next];
   walker.isLastCorner =
       corners.empty() || FlatLength(walker.corner - walker.goal.position) < kSameGoal;
-  walker.seenFrom = walker.spot.polygon;
-  walker.look = kStepsBetweenLooks;
+  const bool turns = walker.fromCorners > 0 && next + 1 < corners.size();
+  walker.wide = turns && GoesWide(walker, mesh, corners[next + 1]) ? kLooksWide : 0;
 }
 
 // What it does of a step now that it still goes its old way; before its goal it slows down. Who
@@ -58,7 +94,7 @@ void Walker::GoTo(const WalkableMesh& mesh, glm::vec3 point) {
   asked = point;
   const Spot next = mesh.Nearest(point);
   if (next.polygon != goal.polygon)
-    look = 0;
+    look = 0, wideFrom = kAnywhere;
   else if (isLastCorner)
     corner = next.position;  // it sees its goal: straight on
   goal = next;

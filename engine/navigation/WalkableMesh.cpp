@@ -284,30 +284,47 @@ Spot WalkableMesh::Walk(const Spot& from, glm::vec3 to) const {
   return spot;
 }
 
-const std::vector<WalkableMesh::Polygon>& WalkableMesh::WaysTo(const Spot& goal) const {
-  std::vector<Polygon>& ways = ways_[IndexOf(goal.polygon)];
+float WalkableMesh::WayFrom(const Spot& from, const Spot& goal) const {
+  return WaysTo(goal)[IndexOf(from.polygon)].length;
+}
+
+bool WalkableMesh::LeadsNearer(const Spot& from, glm::vec3 to, const Spot& goal) const {
+  Polygon crossed[kLongestWay];
+  float part = 0, rim[3];
+  int count = 0;
+  query_->raycast(from.polygon, Data(from.position), Data(to), filter_.get(), &part, rim, crossed,
+                  &count, kLongestWay);
+  const std::vector<Way>& ways = WaysTo(goal);
+  return part > 1 && std::all_of(crossed, crossed + count, [&](Polygon polygon) {
+           return ways[IndexOf(polygon)].length <= WayFrom(from, goal);
+         });
+}
+
+const std::vector<WalkableMesh::Way>& WalkableMesh::WaysTo(const Spot& goal) const {
+  std::vector<Way>& ways = ways_[IndexOf(goal.polygon)];
   if (!ways.empty()) return ways;
   ways.resize(ways_.size());
   std::vector<Polygon> reached(ways_.size()), parents(ways_.size());
+  std::vector<float> lengths(ways_.size());
   int count = 0;
   query_->findPolysAroundCircle(goal.polygon, Data(goal.position), 1e6f, filter_.get(),
-                                reached.data(), parents.data(), nullptr, &count,
+                                reached.data(), parents.data(), lengths.data(), &count,
                                 static_cast<int>(reached.size()));
-  for (int i = 0; i < count; ++i) ways[IndexOf(reached[i])] = parents[i];
+  for (int i = 0; i < count; ++i) ways[IndexOf(reached[i])] = {parents[i], lengths[i]};
   return ways;
 }
 
 bool WalkableMesh::HasWay(const Spot& from, const Spot& goal) const {
   if (!from.polygon || !goal.polygon) return false;
-  return from.polygon == goal.polygon || WaysTo(goal)[IndexOf(from.polygon)];
+  return from.polygon == goal.polygon || WaysTo(goal)[IndexOf(from.polygon)].next;
 }
 
 void WalkableMesh::Corners(const Spot& from, const Spot& goal, size_t most,
                            std::vector<glm::vec3>& corners) const {
-  const std::vector<Polygon>& ways = WaysTo(goal);
+  const std::vector<Way>& ways = WaysTo(goal);
   Polygon way[kLongestWay];
   int length = 0;
-  for (Polygon at = from.polygon; at && length < kLongestWay; at = ways[IndexOf(at)]) {
+  for (Polygon at = from.polygon; at && length < kLongestWay; at = ways[IndexOf(at)].next) {
     way[length++] = at;
     if (at == goal.polygon) break;
   }

@@ -23,6 +23,9 @@ class WalkableMesh {
 
   Spot Nearest(glm::vec3 point) const;              // polygon 0 when it is far from any ground
   Spot Walk(const Spot& from, glm::vec3 to) const;  // straight on, sliding along the rim
+  float WayFrom(const Spot& from, const Spot& goal) const;  // roughly: the same on a whole polygon
+  // Straight on, without any rim and without ground from which the goal is farther than from here.
+  bool LeadsNearer(const Spot& from, glm::vec3 to, const Spot& goal) const;
   bool HasWay(const Spot& from, const Spot& goal) const;
   // The corners of the shortest way, the goal being the last one; at most `most` of them.
   void Corners(const Spot& from, const Spot& goal, size_t most,
@@ -33,12 +36,15 @@ class WalkableMesh {
   using Polygon = uint32_t;
   WalkableMesh();
   size_t IndexOf(Polygon polygon) const;
-  const std::vector<Polygon>& WaysTo(
-      const Spot& goal) const;  // by polygon: the next one on the way
+  struct Way {
+    Polygon next = 0;
+    float length = 0;
+  };
+  const std::vector<Way>& WaysTo(const Spot& goal) const;  // by polygon
 
   std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
   std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query_;
   std::unique_ptr<dtQueryFilter> filter_;
   std::vector<size_t> firstOfTile_;
-  mutable std::vector<std::vector<Polygon>> ways_;  // filled on demand
+  mutable std::vector<std::vector<Way>> ways_;  // filled on demand
 };

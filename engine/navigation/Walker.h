@@ -16,7 +16,8 @@ struct Walker {
   float speed = 3.5f;     // units per second, from one frame to the next
   float radius = 0.6f;    // room it keeps from others; 0: it neither gives way nor is in the way
   float inertia = 0;      // seconds until it has turned or stopped; 0: at once
-  float stoppingDistance = 0;                            // it stands once it is so near its goal
+  float stoppingDistance = 0;  // it stands once it is so near its goal
+  float fromCorners = 0;       // room it leaves where its way turns, if there is any
   void GoTo(const WalkableMesh& mesh, glm::vec3 point);  // the nearest point of the mesh
   bool Seat(const WalkableMesh& mesh);                   // finds its spot; false: no ground is near
   void MoveTo(const WalkableMesh* newMesh);              // the old one is gone
@@ -32,5 +33,8 @@ struct Walker {
   bool isLastCorner = false;
   uint32_t seenFrom = 0;  // polygon in which it looked for the corner
   uint8_t look = 0;       // steps until it looks for the corner again
-  int8_t around = 0;      // steps for which it goes round those in its way; below 0: to the left
+  uint8_t wide = 0;       // looks for which it may still go to `corner` although it sees past it
+  static constexpr float kAnywhere = 1e9f;
+  float wideFrom = kAnywhere;  // the way that was left when it last did so
+  int8_t around = 0;  // steps for which it goes round those in its way; below 0: to the left
 };

@@ -32,6 +32,7 @@ constexpr float kSizeInMenus = 35;
 constexpr float kMostBonusSpeed = 15;
 constexpr int kMostGroans = 4;
 constexpr float kOverHead = 2.5f;
+constexpr float kFromCorners = 2;  // units at most
 
 const MosterBaseAttribute& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
 
@@ -87,6 +88,7 @@ void CommonMonsterBase::Started() {
     UseGreenBlood(_hit_effect, "FX_Hit_gun");
   }
   side_ = Chance::Float(0, 2 * glm::pi<float>());
+  _mesh_agent->fromCorners = Chance::Float(0, kFromCorners);
   if (!_coats.empty()) _figure->dye = Chance::Pick(_coats);
   if (!_is_ui_mode) object->SetScale(RowOf(_monster_id).Size * _monster_scale);
   StartRoutine(&CommonMonsterBase::Appear);

@@ -25,6 +25,7 @@ Agent* NewWalker(vec3 at) {
   auto* agent = walker->Add<Agent>();
   agent->radius = 0;  // they walk through each other
   agent->speed = 40;
+  agent->fromCorners = 2;
   return agent;
 }
 

@@ -73,6 +73,26 @@ TEST_F(GrassField, GoesRoundTheWallByTheShortestWay) {
   EXPECT_NEAR(gone, shortest, 1);
 }
 
+TEST_F(GrassField, EachGoesRoundTheWallAsFarFromItAsItLikesIfThereIsRoom) {
+  const vec3 end(20.5f, 0, 0), goal(0, 0, 10);
+  for (const float room : {0, 1, 2, 20}) {  // the field ends after ten
+    Walker& walker = Add({0, 0, -10});
+    walker.radius = 0;
+    walker.fromCorners = room;
+    walker.GoTo(*mesh, goal);
+  }
+  std::vector<float> nearest(walkers.size(), 100);
+  for (int frame = 0; frame < 55 * 12; ++frame) {
+    Frames(1);
+    for (size_t i = 0; i < walkers.size(); ++i)
+      nearest[i] = std::min(nearest[i], glm::distance(walkers[i]->position, end));
+  }
+  for (size_t i = 0; i < walkers.size(); ++i) {
+    EXPECT_LT(glm::distance(walkers[i]->position, goal), 0.1f);
+    EXPECT_NEAR(nearest[i] - nearest[0], i < 3 ? i : 0, 0.5f);
+  }
+}
+
 TEST_F(GrassField, GoalThatMovesEveryFrameIsFollowed) {
   Walker& walker = Add({-20, 0, -20}, 6);
   for (int frame = 0; frame < 55 * 6; ++frame) {

@@ -28,10 +28,10 @@ constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
 constexpr float kUnderFire = 0.75f;  // of the backdrop is left at least,
-constexpr float kCloser = 1.4f;      // and so much at most, to keep up with what else sounds:
-constexpr float kBelow = 0.8f;       // no farther below it than this,
-constexpr float kHighsLeft = 0.16f;  // but of its highs so little
-constexpr float kHighs = 2800;       // hertz: where shots sit
+constexpr float kCloser = 1.5f;      // and so much at most, to keep up with what else sounds:
+constexpr float kBelow = 0.95f;      // no farther below it than this,
+constexpr float kHighsLeft = 0.2f;   // but of its highs so little
+constexpr float kHighs = 3600;       // hertz: where shots sit
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 5;       // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 4;        // and hits and groans once more
@@ -83,7 +83,7 @@ Ears Read(const Samples& clip, double position, bool loop) {
 }  // namespace
 
 Mixer::Mixer() {
-  for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.4);
+  for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.5);
 }
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {

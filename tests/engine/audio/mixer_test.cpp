@@ -260,7 +260,8 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
   };
   const float bass = underFire(0.25f);
   EXPECT_GT(bass, -3) << "the tune is still there";
-  EXPECT_LT(underFire(4), bass - 6);
+  EXPECT_GT(underFire(2), bass - 2) << "and so is its melody";
+  EXPECT_LT(underFire(8), bass - 6);
 }
 
 TEST_F(MixerTest, ATuneKeepsUpWithALoudFight) {

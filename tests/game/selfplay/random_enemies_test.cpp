@@ -110,8 +110,10 @@ class RandomEnemies : public StreetOfWounds, public testing::WithParamInterface<
 TEST_P(RandomEnemies, HuntAgainWhenAllIsOverAndDieWithTheirMarks) {
   Chance::Seed(GetParam());
   sign_ = World::New("Sign");
+  const vec3 home = CaptainPlace();
   for (const DataStruct::MosterBaseAttribute* row : Kinds()) {
     SCOPED_TRACE(fmt::format("SEED={}, {}", GetParam(), row->Template()));
+    Captain().object->SetPosition(home);  // this street has no walls: blows push him out of it
     const Ref<SceneObject> enemy = Comes(*row);
     drive::Seconds(Chance::Float(0, 6));
     ALotHappensTo(*enemy);

@@ -112,7 +112,7 @@ TEST_F(Orders, BringTheirGoodsOnceWhateverThePlayerDidMeanwhile) {
         });
       },
       [&] { anotherGame([&] { OnlineDataManage::_instance->LoadOnlineData(elsewhere, true); }); }};
-  for (int i = 0; i < Setting("ORDERS", 60); i++) {
+  for (int i = 0; i < Setting("ORDERS", 100); i++) {
     const size_t event = Chance::Int(0, 16);  // the store answers often
     SCOPED_TRACE(fmt::format("event {}: {}", i, event));
     events[event < std::size(events) ? event : 6]();

@@ -408,8 +408,8 @@ const std::vector<Word> kWords = {
     {"wound", "0.5: every hero loses half of his life; with 2 all fall", Wound},
     {"fell", "the captain falls",
      [] {
-       RoleController* captain = SoldierMgr::Squad().front();
-       captain->HitPlayer(2 * captain->_role_max_hp, true);
+       const auto squad = SoldierMgr::Squad();
+       if (!squad.empty()) squad.front()->HitPlayer(2 * squad.front()->_role_max_hp, true);
      }},
     {"bite", "0.5: so does the tower; with 1 it falls", BiteTheTower},
     {"end", "1: won at once; 2: lost",

@@ -8,6 +8,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 
 namespace {
@@ -41,7 +42,9 @@ float Presence::Of(const SceneObject& object, bool isNewAround) {
   lookedAt_ = thisPicture;
   if (on) looks_ = LooksOf(object);
   if (!on && part_ > 0 && !looks_.IsLike(LooksOf(object))) part_ = 0;
-  return std::min(part_ * 2, 1.f);  // the old one holds until the new one covers it
+  // A plate holds until the new one covers it. A page or a text has gone before one can read the
+  // next through it.
+  return Clamp01(on || object.Get<Image>() ? part_ * 2 : part_ * 3 - 2);
 }
 
 // Pictures change at once: two faces over each other are neither.

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/object/World.h"
-#include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
@@ -71,7 +70,6 @@ void Fit(std::vector<Ref<Row>>& rows, SceneObject* model, size_t count) {
 void InformationControler::OnTaskButton() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
   if (is_task) return;
-  Dissolve(0.4f);  // the awards are there until the tasks come
   ShowPanel(true);
   SetTaskData(false, false);
 }
@@ -79,7 +77,6 @@ void InformationControler::OnTaskButton() {
 void InformationControler::OnAchiveButton() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::按钮_标签);
   if (!is_task) return;
-  Dissolve();
   ShowPanel(false);
   SetAchiveData(true);
 }

@@ -7,6 +7,7 @@
 #include "engine/render/Gpu.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 
@@ -39,10 +40,14 @@ struct Presences : testing::Test {
 
 TEST_F(Presences, WhatIsShownOrHiddenComesAndGoesSoftly) {
   EXPECT_EQ(Look(), 1) << "it came with all the rest";
+  part->object->Add<Image>();
   for (SceneObject* changed : {part->object, panel}) {
+    const bool isPlate = changed == part->object;
     changed->Show(false);
-    EXPECT_EQ(Look(), 1) << "until something else may cover it";
-    EXPECT_TRUE(IsPartial(Look(.1f)));
+    EXPECT_GT(Look(), 0);
+    EXPECT_EQ(Look(.05f), isPlate ? 1 : 0)
+        << "a plate stays until something else may cover it, a page is not read through the next";
+    EXPECT_EQ(IsPartial(Look(.04f)), isPlate);
     EXPECT_EQ(Look(.1f), 0);
     changed->Show(true);
     EXPECT_TRUE(IsPartial(Look()));

@@ -60,7 +60,7 @@ class EscapeGameRule : public MonsterManage {
   Routine WatchTheRide();
   SceneObject* SomebodyAtTheExit() const;
   void LureAll();
-  void ChaseTheRide() const;
+  void ChaseOurPeople() const;
 
   DataStruct::StageStaticStruct _stage_data;
   Ref<SceneObject> m_End, ways_out_;  // the exit; where our people stand

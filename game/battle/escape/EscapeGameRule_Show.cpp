@@ -75,7 +75,7 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way, EscapeRide* ride) {
   return false;
 }
 
-// Only his model runs on. What the dead chase stays where he stood.
+// Only his model runs on.
 Runner SetOff(RoleController& hero) {
   hero._invincible_time = kSafe;
   hero.StopAttackMoster();
@@ -208,7 +208,7 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
     if (ride_ && std::ranges::all_of(runners, IsAlmostAboard)) ride_->Leave();
     for (Runner& runner : runners) isOut = RunOn(runner, way, ride_.get()) && isOut;
     for (Runner& runner : friends) RunOn(runner, way, ride_.get());
-    ChaseTheRide();
+    ChaseOurPeople();
     co_await NextFrame();
   }
   Debug("EscapeGameRule", "逃生成功");
@@ -226,12 +226,15 @@ Routine EscapeGameRule::WatchTheRide() {
   co_await Glide(eye, ride_->object->Position());
 }
 
-// Our people at the exit are aboard: the dead run after them as far as the street goes.
-void EscapeGameRule::ChaseTheRide() const {
-  if (!ride_ || !_monster_parent) return;
-  for (SceneObject* enemy : _monster_parent->Children())
-    if (auto zombie = enemy->Get<CommonMonsterBase>(); zombie && !zombie->_is_death)
-      zombie->Get<Agent>()->SetDestination(ride_->object->Position());
+// Each runs after the one who lured it, and when he is aboard, as far as the street goes.
+void EscapeGameRule::ChaseOurPeople() const {
+  if (!_monster_parent) return;
+  for (SceneObject* enemy : _monster_parent->Children()) {
+    const auto zombie = enemy->Get<CommonMonsterBase>();
+    if (!zombie || zombie->_is_death || !zombie->_only_one_target) continue;
+    const auto friendly = zombie->_only_one_target->Get<RoleController>();
+    if (friendly) zombie->Get<Agent>()->SetDestination(friendly->_role_obj->Position());
+  }
 }
 
 SceneObject* EscapeGameRule::SomebodyAtTheExit() const {

@@ -1,6 +1,7 @@
 // An escape from its first speech to the way home.
 #include "engine/audio/Audio.h"
 #include "engine/content/Load.h"
+#include "engine/navigation/Agent.h"
 #include "engine/render/Particles.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/escape/EscapeGameRule.h"
@@ -140,8 +141,17 @@ TEST_F(Escape, EvenSleepersChargeThoseAtTheExitWhenTheSquadRunsOut) {
   ASSERT_EQ(Awake(zone), 0);
   std::vector<vec3> before;
   for (const Ref<SceneObject>& sleeper : zone.m_Monsters) before.push_back(sleeper->Position());
+  const auto runsAfterSomebody = [](const SceneObject* zombie) {
+    const vec3 aim = zombie->Get<Agent>()->Destination();
+    return std::ranges::any_of(Rule().m_EndSoldierList, [aim](const Soldier* friendly) {
+      return glm::distance(aim, friendly->Get<RoleController>()->_role_obj->Position()) < 1;
+    });
+  };
   Rule().Success({drive::At("EndCheck/1"), drive::At("EndCheck/2")});
-  drive::Seconds(2);
+  for (const float later : {.1f, 1.9f}) {  // on the street, on their ride
+    drive::Seconds(later);
+    EXPECT_TRUE(std::ranges::all_of(zone.m_Monsters, runsAfterSomebody)) << later;
+  }
   for (size_t i = 0; i < before.size(); i++)
     EXPECT_NEAR(glm::distance(before[i], zone.m_Monsters[i]->Position()), 10, 2) << i;
 }

@@ -323,13 +323,12 @@ void main() {
       if (D.x < 3.) inside = min(inside, r * sin(clamp(side, -1.5, 1.5)));
     }
     c.a *= smoothstep(0., D.y * .3, inside);
-    if (D.w > 0.) {  // embers: dark, a dull glow at their soft edge
-      float deep = smoothstep(0., D.y * 6., inside);
-      c.rgb *= mix(.4 + .4 * D.w, .22, deep);
-      c.a *= smoothstep(0., D.y * 2., inside) * (.4 + .25 * D.w);
+    if (D.w > 0.) {  // embers: dark in a soft edge of ash, on ground of any colour
+      c.rgb = mix(vec3(.5, .42, .36), vec3(.1, .08, .08), smoothstep(0., D.y * 5., inside));
+      c.a *= smoothstep(0., D.y * 2., inside) * (.3 + .25 * D.w);
     } else {  // pale in a rim of two colours: seen on ground of any colour
       float hot = max(K.y - 1., 0.), rim = 1. - smoothstep(D.y * .8, D.y, inside);
-      float pale = mix(.45, .1, hot), full = along < K.y ? mix(.32, .85, hot) : .08;
+      float pale = mix(.45, .1, hot), full = along < K.y ? mix(.12, .85, hot) : .03;
       c.rgb = mix(c.rgb, vec3(1, .9, .74), mix(pale, .9 * step(D.y * .4, inside), rim));
       c.a *= mix(full, 1., rim);
     }

@@ -58,7 +58,8 @@ void TypeWriter::Babble(size_t from, size_t end) {
   ++silent_;
   if (!voice_ || voice_->IsPlaying()) return;
   const bool writesNoBlanks = letter.size() > 2;
-  isDue_ |= from == 0 || typeString[from - 1] == ' ' || writesNoBlanks || silent_ > kLongWord;
+  if (letter != " ")  // those at the end give time to read
+    isDue_ |= from == 0 || typeString[from - 1] == ' ' || writesNoBlanks || silent_ > kLongWord;
   if (breath_ > 0) {
     --breath_;
   } else if (std::exchange(isDue_, false)) {

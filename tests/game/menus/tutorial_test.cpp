@@ -470,14 +470,15 @@ TEST_F(Tutorial, WhoSpeaksIsHeardForAsLongAsTheTextTypesOnInEachLanguage) {
   for (const ReadTextConfig::MenuLanguage& language : ReadTextConfig::languages) {
     SCOPED_TRACE(language.label);
     ReadTextConfig::_instance->UseLanguage(language.code);
-    Speech().ShowSpeak(Speaker::Sir, GetText("UI", "GuideSpeakAddMain1"));
+    const std::string timeToRead(28, ' ');
+    Speech().ShowSpeak(Speaker::Sir, GetText("UI", "GuideSpeakAddMain1") + timeToRead);
     const AudioSource* voice = Speech().object->Get<AudioSource>();
     int longestSilence = 0;  // frames
-    for (int silence = 0; TypeWriter::_instence->IsTyping(); drive::Frames(1))
+    for (int silence = 0; !TypeWriter::_instence->IsWrittenOut(); drive::Frames(1))
       longestSilence = std::max(longestSilence, silence = voice->IsPlaying() ? 0 : silence + 1);
     EXPECT_LT(longestSilence, 30);
     drive::Seconds(0.4f);
-    EXPECT_FALSE(voice->IsPlaying());
+    for (; TypeWriter::_instence->IsTyping(); drive::Frames(1)) ASSERT_FALSE(voice->IsPlaying());
   }
 }
 

@@ -13,6 +13,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/OpenChestLayer.h"
+#include "game/rewards/PublicSettlement.h"
 
 REGISTER(AchievementPropControl, Component)
 
@@ -40,7 +41,9 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
-  if (chest && chest->IsOpen()) return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
+  const PublicSettlement* result = PublicSettlement::_instance;
+  if ((chest && chest->IsOpen()) || (result && result->is_SettlementAnimal))
+    return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

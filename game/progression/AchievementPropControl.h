@@ -24,5 +24,5 @@ class AchievementPropControl : public Component {
   static int AsTold(const AchievementSave& line, int number);
 
  private:
-  void Pop();  // not over a chest's prize: it waits until that has closed
+  void Pop();  // waits while a chest shows its prize and while a result opens with its fanfare
 };

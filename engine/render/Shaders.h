@@ -328,7 +328,7 @@ void main() {
       c.a *= smoothstep(0., D.y * 2., inside) * (.3 + .25 * D.w);
     } else {  // pale in a rim of two colours: seen on ground of any colour
       float hot = max(K.y - 1., 0.), rim = 1. - smoothstep(D.y * .8, D.y, inside);
-      float pale = mix(.45, .1, hot), full = along < K.y ? mix(.12, .85, hot) : .03;
+      float pale = mix(.45, .1, hot), full = along < K.y ? mix(.28, .85, hot) : .07;
       c.rgb = mix(c.rgb, vec3(1, .9, .74), mix(pale, .9 * step(D.y * .4, inside), rim));
       c.a *= mix(full, 1., rim);
     }

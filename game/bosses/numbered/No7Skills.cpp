@@ -103,7 +103,8 @@ void Skill3WeaponLogic::SetWeaponData(const DataStruct::BossSkillAttribute& row,
                                       BossMonster* boss) {
   bossSkillData = row;
   bossMonster = boss;
-  ShowDanger(Circle{object->Position(), row.Attack_Range}, SurvivalTime, object);
+  ShowBurning(Cone{object->Position(), object->Forward(), row.Attack_Range, 180}, SurvivalTime,
+              object);
 }
 
 void Skill3WeaponLogic::Started() {

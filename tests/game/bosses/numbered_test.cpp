@@ -12,6 +12,7 @@
 #include "game/bosses/numbered/Mines.h"
 #include "game/bosses/numbered/No1Skills.h"
 #include "game/bosses/numbered/No2Skills.h"
+#include "game/bosses/numbered/No7Skills.h"
 #include "game/bosses/numbered/No9Skills.h"
 #include "game/bosses/numbered/ShadowMonster.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -138,6 +139,18 @@ TEST_F(NumberedBosses, AStunBringsTheVanishedBrideBack) {
   EXPECT_TRUE(bride.object->HasTag("MonsterBoss"));
   EXPECT_TRUE(bride._blood_obj->IsOn());
   EXPECT_TRUE(bride.object->Child("Model")->IsOn());
+}
+
+TEST_F(NumberedBosses, AWhirlwindHurtsAllTheTimeAndItsGroundTellsSo) {
+  BossMonster& boss = Boss(7, 30);
+  boss.UpdateHp(-boss.TotleHp * 3 / 4);  // now it knows how to call one
+  boss.Get<No7Skill_3>()->InstantiatetTornado();
+  SceneObject& wind = *World::First<Skill3WeaponLogic>()->object;
+  wind.SetPosition(CaptainPlace());
+  Captain()._role_hp = Captain()._role_max_hp = 1'000'000'000;
+  const auto isHurt = [life = Captain()._role_hp] { return Captain()._role_hp < life; };
+  ASSERT_TRUE(drive::Until(isHurt, 1));
+  EXPECT_GT(wind.Below<Zone>()->burns, 0) << "it looks like a blow that is still to come";
 }
 
 TEST_F(NumberedBosses, BladesHurtAsMuchAsTheirRowSays) {

@@ -79,7 +79,8 @@ void LayToRest(SceneObject* container) {
   for (SceneObject* part : container->Children()) ShrinkBefore(part, kBodyStays);
 }
 
-SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child("CamTarget"); }
+constexpr const char* kCamTarget = "CamTarget";
+SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child(kCamTarget); }
 
 }  // namespace
 
@@ -223,7 +224,9 @@ void SoldierMgr::FollowFirst() {
   _captain->_isCaptain = true;
   _captain->_move->canMove = false;  // the stick moves him
   _captain->Get<RoleController>()->SetRoleJoystick(_joystick);
-  if (_camera_rig) _camera_rig->Watch(CamTargetOf(*_captain));
+  const SceneObject* shown = _camera_rig ? _camera_rig->follow.get() : nullptr;
+  if (_camera_rig && (!shown || shown->name == kCamTarget))  // not a tower that falls
+    _camera_rig->Watch(CamTargetOf(*_captain));
   if (TransparentControl::_instance) TransparentControl::_instance->targetObject = _captain->object;
 }
 

@@ -395,6 +395,21 @@ TEST_F(GuardRun, OneSeesTheLeaderBehindTheTower) {
   }
 }
 
+TEST_F(GuardRun, OneSeesTheTowerFallWhateverHappensToTheLeader) {
+  Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
+  Defend();
+  const vec3 tower = TheTower().object->Position();
+  for (RoleController* hero : SoldierMgr::Squad())
+    hero->object->SetPosition(tower + kForward * 20.f);
+  drive::Seconds(1);
+  TheTower().currHp = 0;
+  drive::Seconds(.3f);
+  SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000'000, false);
+  ASSERT_TRUE(SoldierMgr::_instance->_captain) << "a comrade leads";
+  drive::Seconds(1.2f);
+  EXPECT_LT(glm::distance(vec2(Camera::Main()->WorldToViewport(tower)), vec2(.5f)), .1f);
+}
+
 TEST_F(GuardRun, ALostSquadClimbsNoFurther) {
   Defend();
   Rules::currLayer = 4;  // the next one brings cards, which would stop its defeat

@@ -23,7 +23,9 @@ constexpr float kInDanger = .3f;  // of his health
 float InZombies(const SceneObject& enemy) {
   const MonsterBase* giant = enemy.Get<MonsterBase>();
   if (!giant) return 1;
-  return giant->baseAttribute.Type == DataStruct::MonsterType::Boss ? 25 : 8;
+  if (giant->baseAttribute.Type != DataStruct::MonsterType::Boss) return 8;
+  const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));
+  return kHorde - 20 * std::min(life, 1.f);  // the closer to his fall, the louder
 }
 
 float SizeOfFight(vec3 around) {

@@ -687,7 +687,7 @@ class TextsFit : public ScreensTest {
     ReviveUI::_instance->PlayReviveFlash();
     Look("revive", 0.4f);
     PublicSettlement::_instance->SetData(outcome, 1);
-    Look(fmt::format("result-{}", static_cast<int>(outcome)), 5);
+    Look(fmt::format("result-{}", static_cast<int>(outcome)), 6);
     EXPECT_TRUE(Newcomer().GoHome());
   }
 

@@ -5,8 +5,11 @@
 #include <set>
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
+#include "game/battle/StageDataManage.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/Street.h"
 
@@ -165,6 +168,19 @@ TEST_F(LargeEnemies, WhoeverHasFallenIsGreyAndFlat) {
     EXPECT_LT(body.object->WorldScale().y, size / 2);
     World::Destroy(enemy.object);
     drive::Frames(1);
+  }
+}
+
+TEST_F(LargeEnemies, WhoStillFallsWhenTheResultOpensDoesNotBangIntoItsTune) {
+  World::New("Sounds")->Add<EffectSoundManager>();
+  for (const bool isOver : {false, true}) {
+    MonsterBase& boss = Send({"Boss/Boss_1", RowOfBoss(1)}, 40);
+    drive::Seconds(4);
+    const SoundRecorder heard;
+    boss.UpdateHp(-2 * boss.TotleHp);
+    StageDataManage::_instance->_is_game_over = isOver;
+    drive::Seconds(4);
+    EXPECT_EQ(heard.Count("爆炸_大"), isOver ? 0 : 1);
   }
 }
 

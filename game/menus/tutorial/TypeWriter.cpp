@@ -11,6 +11,7 @@ namespace {
 constexpr std::string_view kPauses = ",.;:!?…，。；：！？、";
 constexpr int kBreath = 3;       // letters
 constexpr size_t kLongWord = 9;  // letters: it has room for two
+constexpr size_t kSpoken = 18;   // bytes that are written while one sounds, without blanks
 constexpr float kSinks = 0.97f;  // from word to word,
 constexpr float kLowest = 0.9f;  // but no further
 constexpr float kEnds = 0.86f;   // the last one of a sentence,
@@ -64,16 +65,18 @@ void TypeWriter::Babble(size_t from, size_t end) {
     --breath_;
   } else if (std::exchange(isDue_, false)) {
     silent_ = 0;
-    voice_->pitch = MelodyAt(from);
+    voice_->pitch = MelodyAt(from, writesNoBlanks ? kSpoken : typeString.size());
     EffectSoundManager::PlayOwn(voice_);
   }
 }
 
 // A phrase sinks from word to word; the last one tells whether it was a question.
-float TypeWriter::MelodyAt(size_t from) {
-  const char last = typeString[std::min(typeString.find(' ', from), typeString.size()) - 1];
-  if (last == '?') return kAsks;
-  if (last == '.' || last == '!') return kEnds;
+float TypeWriter::MelodyAt(size_t from, size_t longest) {
+  const std::string word =
+      typeString.substr(from, std::min(typeString.find(' ', from) - from, longest));
+  const auto has = [&](auto... marks) { return ((word.find(marks) != word.npos) || ...); };
+  if (has("?", "？")) return kAsks;
+  if (has(".", "!", "。", "！")) return kEnds;
   return phrase_ = std::max(kLowest, phrase_ * kSinks);
 }
 

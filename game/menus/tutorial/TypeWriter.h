@@ -22,7 +22,7 @@ class TypeWriter : public Component {
   Routine Type();
   void Write(size_t bytes);
   void Babble(size_t from, size_t end);
-  float MelodyAt(size_t from);
+  float MelodyAt(size_t from, size_t longest);  // of the word that begins there
 
   Ref<Text> text;
   std::string typeString;

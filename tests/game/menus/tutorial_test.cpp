@@ -447,21 +447,25 @@ TEST_F(Tutorial, WhoIsTappedThroughDoesNotBabbleOn) {
 TEST_F(Tutorial, ASpeechHasTheRhythmOfItsWordsAndAQuestionRises) {
   Pass(1003);
   Open();
-  const SoundRecorder heard;
-  Speech().ShowSpeak(Speaker::Sir,
-                     "Go on and find every reinforcement that is left in town. Ready?");
-  const AudioSource* voice = Speech().object->Get<AudioSource>();
-  std::vector<int> words;  // frames in which they begin
-  std::vector<float> melody;
-  for (; TypeWriter::_instence->IsTyping(); drive::Frames(1))
-    if (heard.Count("talk_commander") > int(words.size()))
-      words.push_back(Time::frame), melody.push_back(voice->pitch);
-  ASSERT_GT(words.size(), 4u);
-  std::set<int> ways;  // from one word to the next, before the last pause
-  for (size_t i = 2; i < words.size(); ++i) ways.insert(words[i - 1] - words[i - 2]);
-  EXPECT_GT(*ways.rbegin(), 1.3f * *ways.begin());
-  EXPECT_LT(melody.end()[-2], melody[0]);
-  EXPECT_GT(melody.back(), melody[0]);
+  for (const char* speech :
+       {"Go on and find every reinforcement that is left in town. Ready?",
+        "赶快出发到街上去，把留在镇上的所有援军都找回来，一个也别落下。准备好了吗？"}) {
+    SCOPED_TRACE(speech);
+    const SoundRecorder heard;
+    Speech().ShowSpeak(Speaker::Sir, speech);
+    const AudioSource* voice = Speech().object->Get<AudioSource>();
+    std::vector<int> words;  // frames in which they begin
+    std::vector<float> melody;
+    for (; TypeWriter::_instence->IsTyping(); drive::Frames(1))
+      if (heard.Count("talk_commander") > int(words.size()))
+        words.push_back(Time::frame), melody.push_back(voice->pitch);
+    ASSERT_GT(words.size(), 4u);
+    std::set<int> ways;  // from one word to the next, before the last pause
+    for (size_t i = 2; i < words.size(); ++i) ways.insert(words[i - 1] - words[i - 2]);
+    EXPECT_GT(*ways.rbegin(), 1.3f * *ways.begin());
+    EXPECT_LT(melody.end()[-2], melody[0]);
+    EXPECT_GT(melody.back(), melody[0]);
+  }
 }
 
 TEST_F(Tutorial, WhoSpeaksIsHeardForAsLongAsTheTextTypesOnInEachLanguage) {

@@ -47,16 +47,25 @@ int DrawTake(const Sound& sound) {
   return take = (take + further) % sound.takes;  // any but the latest
 }
 
-}  // namespace
-
-void Audio::Open() {
+bool FindLoudspeaker() {
   Studio& studio = TheStudio();
   studio.output.emplace();
   studio.output->loudspeaker = std::make_unique<Loudspeaker>(studio.output->mixer);
-  if (studio.output->loudspeaker->WasFound()) return studio.bank.PrepareAll();
-  Info("Audio", "no sound: {}", SDL_GetError());
-  studio.output.reset();
+  const bool isFound = studio.output->loudspeaker->WasFound();
+  if (isFound)
+    studio.bank.PrepareAll();
+  else
+    studio.output.reset();
+  return isFound;
 }
+
+}  // namespace
+
+void Audio::Open() {
+  if (!FindLoudspeaker()) Info("Audio", "no sound: {}", SDL_GetError());
+}
+
+bool Audio::IsOpen() { return TheStudio().output.has_value(); }
 
 void Audio::Close() {
   TheStudio().output.reset();
@@ -69,7 +78,9 @@ void Audio::Pause(bool pause) {
 
 void Audio::Follow() {
   auto& output = TheStudio().output;
-  if (!output || !output->loudspeaker || output->loudspeaker->IsOpen()) return;
+  const bool isHeard = output && (!output->loudspeaker || output->loudspeaker->IsOpen());
+  if (isHeard || !Loudspeaker::IsAnyThere()) return;
+  if (!output) return void(FindLoudspeaker());
   auto another = std::make_unique<Loudspeaker>(output->mixer);
   if (another->IsOpen()) output->loudspeaker = std::move(another);  // until then time passes
 }

@@ -8,10 +8,11 @@
 
 namespace Audio {
 
-void Open();   // finds a loudspeaker; makes the clips that are missing, in the background
+void Open();  // finds a loudspeaker; makes the clips that are missing, in the background
+bool IsOpen();
 void Close();  // before the program ends: waits for the clips that are being made
 void Pause(bool pause);
-void Follow();  // now and then: a loudspeaker that was unplugged gives way to another
+void Follow();  // now and then: finds a loudspeaker that was plugged in since
 // For tools, in place of Open: all that a player would hear from now on, at the pace of the game's
 // frames. What was heard before the latest frame is on `tape`, left and right by turns.
 void RecordOn(std::vector<float>& tape);

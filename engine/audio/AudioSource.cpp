@@ -75,6 +75,7 @@ void AudioSource::Enabled() {
 }
 
 void AudioSource::LateUpdate() {
+  if (!voice_ && playing_ && loop && Audio::IsOpen()) Play();  // began before there was an ear
   if (!voice_) return;
   if (!IsPlaying()) return void(voice_ = kNoVoice);
   const Heard heard = HowHeard();

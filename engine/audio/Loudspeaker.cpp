@@ -39,6 +39,12 @@ Loudspeaker::~Loudspeaker() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);  // harmless when it was never started
 }
 
+bool Loudspeaker::IsAnyThere() {
+  const bool isAny = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0;
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  return isAny;
+}
+
 bool Loudspeaker::IsOpen() const {
   return device_ != 0 && SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED;
 }

@@ -2,7 +2,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
@@ -224,27 +227,37 @@ TEST(Sounds, NobodyMakesAnyOnceTheyAreClosed) {
   EXPECT_EQ(status, 0);
 }
 
-// Headphones are pulled out and others are found: the same game is heard again.
+// Headphones are pulled out and others are found, or the first ones are plugged in during the game:
+// it is heard, with the tune that plays already.
 TEST(Sounds, ReturnWithAnotherLoudspeaker) {
   UseThrowAwayFolder();
-  const pid_t program = fork();
-  if (program == 0) {
-    const std::string heard = PrivateFolder() / "heard";
-    const auto isHeard = [&] {
-      return std::filesystem::exists(heard) && std::filesystem::file_size(heard) > 0;
-    };
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // fails as soon as it is written to
-    UseCacheFolder(PrivateFolder() / "cache");
-    Audio::Open();
-    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
-    for (int i = 0; i < 3000 && !isHeard(); i++) Audio::Follow(), usleep(10'000);
-    Audio::Close();
-    _exit(isHeard() ? 0 : 1);
+  for (const char* atFirst : {"disk", "nowhere"}) {
+    const pid_t program = fork();
+    if (program == 0) {
+      const std::string heard = PrivateFolder() / atFirst;
+      const auto isHeard = [&] {
+        std::ifstream samples(heard);
+        return std::any_of(std::istreambuf_iterator(samples), {},
+                           [](char byte) { return byte != 0; });
+      };
+      setenv("SDL_AUDIODRIVER", atFirst, 1);
+      setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // fails as soon as it is written to
+      UseCacheFolder(PrivateFolder() / "cache");
+      Audio::Open();
+      auto* source = World::New("Tune")->Add<AudioSource>();
+      source->clip = Audio::Find("heart");
+      source->loop = true;
+      source->Play();
+      setenv("SDL_AUDIODRIVER", "disk", 1);
+      setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+      for (int i = 0; i < 3000 && !isHeard(); i++) Audio::Follow(), World::Step(), usleep(10'000);
+      Audio::Close();
+      _exit(isHeard() ? 0 : 1);
+    }
+    int status = -1;
+    waitpid(program, &status, 0);
+    EXPECT_EQ(status, 0) << atFirst;
   }
-  int status = -1;
-  waitpid(program, &status, 0);
-  EXPECT_EQ(status, 0);
 }
 
 struct GameStart : TestMachine {

@@ -9,17 +9,18 @@ constexpr float kSameGoal = 0.01f;
 constexpr float kArrives = 0.4f;    // at a corner that it goes round
 constexpr int kLooksWide = 12;      // so often it looks past one on its way
 constexpr float kLookAhead = 0.3f;  // beyond its radius
+constexpr float kMuchWider = 2;     // times: who is goes straight on, and the small make room
 constexpr int kStepsAround = 25,
               kPatience = 64;  // who is stuck tries another way for so long, so often
 
 uint32_t CellAt(int x, int z) { return (x & (kCells - 1)) + (z & (kCells - 1)) * kCells; }
 int Along(float v) { return static_cast<int>(std::floor(v / kNeighbourCell)); }
 
-// Calls visit(cell) for every cell in which a disc can be in the way of one that is not larger.
+// Calls visit(cell) for every cell in which a disc can be in the way of one not much wider.
 template <class Visit>
 void VisitCells(const Walker& walker, Visit visit) {
   const glm::vec3 p = walker.spot.position;
-  const float reach = walker.radius * 2 + kLookAhead;
+  const float reach = walker.radius * (1 + kMuchWider) + kLookAhead;
   for (int z = Along(p.z - reach); z <= Along(p.z + reach); ++z)
     for (int x = Along(p.x - reach); x <= Along(p.x + reach); ++x) visit(CellAt(x, z));
 }
@@ -130,7 +131,6 @@ void Crowd::SortIntoCells(const std::vector<Walker*>& walkers) {
   }
 }
 
-// Smaller ones make room by themselves.
 void Crowd::FindNeighbours(const Walker& walker, uint32_t number, float reach) {
   near_.clear();
   const glm::vec2 at = Flat(walker.position);
@@ -140,7 +140,7 @@ void Crowd::FindNeighbours(const Walker& walker, uint32_t number, float reach) {
     const float room = walker.radius + disc.radius + reach;
     const glm::vec2 apart = disc.at - at;
     if (glm::dot(apart, apart) < room * room && disc.walker != number &&
-        disc.radius >= walker.radius)
+        disc.radius * kMuchWider >= walker.radius)
       near_.push_back(disc);
   }
 }

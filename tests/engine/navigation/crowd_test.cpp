@@ -134,6 +134,25 @@ TEST_F(GrassField, CrowdSurroundsItsGoalWithoutStandingInEachOther) {
   EXPECT_LT(left, 45);  // they came from the left and went round
 }
 
+TEST_F(GrassField, ABigOneGoesRoundThoseAboutAsBigAndStraightThroughSmallOnes) {
+  for (const float inItsWay : {.9f, 1.9f}) {
+    Walker& stands = Add({0, 0, -15}, 0);
+    Walker& big = Add({-15, 0, -15.1f});
+    stands.radius = inItsWay;
+    big.radius = 2.5f;
+    big.GoTo(*mesh, {15, 0, -15});
+    float nearest = 100;
+    for (int frame = 0; frame < 55 * 20; ++frame) {
+      Frames(1);
+      nearest = std::min(nearest, glm::distance(big.position, stands.position));
+    }
+    EXPECT_LT(glm::distance(big.position, big.goal.position), .1f) << inItsWay;
+    EXPECT_NEAR(nearest, inItsWay < 1 ? 0 : 2.5f + inItsWay, .2f);
+    stands.position = big.position = {0, 0, 20};
+    stands.radius = big.radius = 0;
+  }
+}
+
 TEST_F(GrassField, WhoeverMeetsBesideAWallGetsPast) {
   for (float z : {-1.55f, 1.55f})
     for (float x : {-20, -5, 10}) {

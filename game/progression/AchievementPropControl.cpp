@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/OpenChestLayer.h"
@@ -20,6 +21,8 @@ REGISTER(AchievementPropControl, Component)
 using DataStruct::AchievementType;
 
 namespace {
+constexpr float kDeedIsHeard = 1.2f;  // seconds; and a battle takes one to notice that it is won
+
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
   for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
     text.replace(at, mark.size(), by);
@@ -36,13 +39,14 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
   achievement_image->SetSprite(GetAchiveIcon(row.Icon));
   achievement_name->SetText(GetAchiveName(line));
   CancelCalls(&AchievementPropControl::Pop);
-  CallLaterReal(&AchievementPropControl::Pop, 0.05f);  // the chest that counted may open right now
+  CallLaterReal(&AchievementPropControl::Pop, kDeedIsHeard);
 }
 
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
-  const PublicSettlement* result = PublicSettlement::_instance;
-  if ((chest && chest->IsOpen()) || (result && result->is_SettlementAnimal))
+  const AsynchronousLoad* loading = AsynchronousLoad::_instance;
+  if ((chest && chest->IsOpen()) || (loading && loading->loading_plane->IsVisible()) ||
+      PublicSettlement::IsFanfare())
     return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }

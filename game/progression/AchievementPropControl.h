@@ -24,5 +24,5 @@ class AchievementPropControl : public Component {
   static int AsTold(const AchievementSave& line, int number);
 
  private:
-  void Pop();  // waits while a chest shows its prize and while a result opens with its fanfare
+  void Pop();  // waits for greater moments: a chest's prize, a battle's end until its tune plays
 };

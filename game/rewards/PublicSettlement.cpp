@@ -56,6 +56,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   gameState = RulesNow().cannotBeLost ? GameSettlementState::Victory : _gameState;
   has_fallen = _gameState == GameSettlementState::Defeated;
   bStopMusic = true;
+  has_tune_begun = false;
   EffectSoundManager::SlowDownMusic();
   if (LevelType != 0) return SettlementComplate();
   if (!battle) return;

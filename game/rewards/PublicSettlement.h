@@ -64,6 +64,7 @@ class PublicSettlement : public Component {
   std::vector<TaskStruct> task_list;
   bool is_SettlementAnimal = false;  // it opens: nothing can be pressed yet
   bool bStopMusic = false;
+  bool has_tune_begun = false;   // and was heard for a bar
   int complete_task_number = 0;  // ticks still to come
   bool is_loserewad = false;     // a defeat that lost something
   bool is_lookad = true;         // an ad may double the loot
@@ -71,6 +72,7 @@ class PublicSettlement : public Component {
   static bool IsOver() {  // from the last blow to the way home
     return _instance && _instance->gameState != GameSettlementState::None;
   }
+  static bool IsFanfare() { return IsOver() && !_instance->has_tune_begun; }
 
   void Created() override { _instance = this; }
   void Started() override;

@@ -197,6 +197,8 @@ Routine PublicSettlement::MusicAfterJingle() {
   EffectSoundManager::PlayLoopMusic(gameState == GameSettlementState::Victory
                                         ? EffectSoundType::关卡_世界模式首页
                                         : EffectSoundType::关卡_史诗挑战首页);
+  co_await Seconds(kJingle);
+  has_tune_begun = true;
 }
 
 // ---------------------------------------------------------------------------------------- tasks

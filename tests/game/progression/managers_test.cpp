@@ -155,7 +155,7 @@ TEST_F(AwardToast, TellsOfALevelOnceInAnySceneAndLeavesAlsoInAPause) {
   const auto win = [] {
     AchievementManager::_instance->CompleteAchievementByType(AchievementType::Game_Success, 1, 0,
                                                              false);
-    drive::Seconds(1);
+    drive::Seconds(1.5f);
   };
   EXPECT_FALSE(drive::IsShown("AwardPlate"));
   win();
@@ -163,7 +163,7 @@ TEST_F(AwardToast, TellsOfALevelOnceInAnySceneAndLeavesAlsoInAPause) {
   EXPECT_EQ(drive::TextAt("AwardName"),
             AchievementPropControl::GetAchiveName({AchievementType::Game_Success, 1, 0, 1}));
   Time::scale = 0;
-  drive::Frames(110);
+  drive::Frames(160);
   Time::scale = 1;
   EXPECT_FALSE(drive::IsShown("AwardPlate"));
   win();

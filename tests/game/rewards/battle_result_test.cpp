@@ -456,6 +456,8 @@ TEST_F(ResultMusic, ItsCardsAreHeardAndItsMusicGoesOnUntilHeLeaves) {
   EXPECT_EQ(heard.Count("award"), 0);
   drive::Seconds(2);
   EXPECT_TRUE(music());
+  EXPECT_EQ(heard.Count("award"), 0) << "the tune begins alone as well";
+  drive::Seconds(2);
   EXPECT_EQ(heard.Count("award"), 1) << "his first victory";
   drive::Seconds(100);
   EXPECT_TRUE(music());

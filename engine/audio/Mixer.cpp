@@ -22,8 +22,7 @@ constexpr float kLoudCrowd = 2;      // shots: more of them together are no loud
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
-constexpr float kOften = 0.25f;      // of the last seconds: what matters more often pushes less,
-constexpr float kLeastPush = 0.3f;   // but so much of its hush at least
+constexpr float kUsual = 0.8f;       // of how far all stood back in the last seconds: no news
 constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
@@ -278,11 +277,11 @@ void Mixer::StepBack() {
   };
   const float asOne = hush > 0 ? std::sqrt(hush / hushes) : 1;
   turn(event_, asOne, kSwell);
-  often_ += ((hush > 0) - often_) * kLately;
-  const float push = std::clamp(1 - 2 * (often_ - kOften), kLeastPush, 1.f);
+  usual_ += (hush - usual_) * kLately;
+  const float push = std::max(hush - kUsual * usual_, 0.f);
   lull_ = hush > 0 ? 0 : lull_ + 1;
   if (lull_ == 0 || lull_ * kBlockMs > kLullMs) {
-    turn(back_, std::pow(10.f, -hush * push / 20), kReturn);
+    turn(back_, std::pow(10.f, -push / 20), kReturn);
     turn(ducked_, std::pow(10.f, -duck / 20), kReturn);
   }
   const float forBurst = std::pow(10.f, -burst / 20);
@@ -301,10 +300,12 @@ void Mixer::StepBack() {
 
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
-  const float back = voice.sound->backdrop ? ducked_
-                     : voice.sound->crowd  ? back_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
-                     : voice.sound->hush > 0 ? event_ / std::sqrt(swell_)
-                                             : 1;
+  const float hush = voice.sound->hush;  // what matters less steps back for what matters more
+  const float back =
+      voice.sound->backdrop ? ducked_
+      : voice.sound->crowd  ? back_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
+      : hush > 0 ? std::min(1.f, back_ * std::pow(10.f, hush / 20)) * event_ / std::sqrt(swell_)
+                 : 1;
   float* const into = voice.sound->backdrop ? backdrop_.data() : stereo;
   const float strength = voice.how.volume * voice.how.force;
   const float volume = silent ? 0 : strength * back / 32768;

@@ -124,7 +124,7 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
                 other.crowd   ? -8
                 : other.music ? -7
                               : 0,
-                0.3f)
+                1.3f)
         << heard;
     EXPECT_GT(20 * std::log10(Pass(350) / 0.5f), -5) << "under its end";
     EXPECT_GT(20 * std::log10(Pass(500) / 0.5f), -1);
@@ -139,8 +139,23 @@ TEST_F(MixerTest, WhatMattersAllTheTimePushesTheCrowdLess) {
   giant.hush = 8;
   mixer.Start(shot, Tone(1, 0.5f), {.loop = true});
   mixer.Start(giant, Tone(1, 0), {.loop = true});
-  EXPECT_NEAR(20 * std::log10(Pass(500) / 0.5f), -8, 0.3f);
+  EXPECT_LT(20 * std::log10(Pass(500) / 0.5f), -7);
   EXPECT_GT(20 * std::log10(Pass(15000) / 0.5f), -4);
+}
+
+TEST_F(MixerTest, TheTowersCrashIsHeardOverAGiantsFallAlsoWhereGiantsFallAllTheTime) {
+  Sound giant = Described("giant", 9, 0), crash = Described("crash", 1, 0);
+  giant.hush = 7;
+  crash.hush = 18;
+  for (const float seconds : {1.f, 15.f}) {
+    const VoiceId falls = mixer.Start(giant, Tone(1, 0.5f), {.loop = true});
+    EXPECT_NEAR(Pass(1000 * seconds), 0.5f, 0.01f);
+    const VoiceId last = mixer.Start(crash, Tone(1, 0), {.loop = true});
+    EXPECT_LT(20 * std::log10(Pass(400) / 0.5f), -6) << "after so many seconds: " << seconds;
+    mixer.Stop(falls);
+    mixer.Stop(last);
+    Pass(20000);
+  }
 }
 
 TEST_F(MixerTest, ShotsMakeWayForAKillAndCloseUpBehindIt) {

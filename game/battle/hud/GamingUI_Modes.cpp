@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/render/Particles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
@@ -18,14 +19,19 @@
 namespace {
 constexpr int kLevelsOfARun = 5;
 constexpr float kWarningSeconds = 3;
-constexpr float kNewLevel = 1.35f, kSwells = 0.12f, kSettles = 0.25f;  // of its number at the top
+constexpr float kNewLevel = 1.7f;  // times its size
+constexpr float kSwells = .15f, kStays = .7f, kSettles = .3f;
 constexpr const char* kTip = "关卡进度提示";
 constexpr const char *kAlarmFrame = "Boss警示/Boss警示框", *kAlarmIcon = "Boss警示/Boss图标";
 
-// At the top; swells and rings when the next one begins.
+// At the top; swells, rings and sprays stars when the next one begins.
 void ShowLevel(Text& number, SceneObject* plate, const std::string& level) {
   if (!number.text.empty() && number.text != level) {
-    Pulse(plate, kNewLevel, kSwells, kSettles);
+    Sequence()
+        .Append(ScaleTo(plate, kNewLevel, kSwells).Ease(OutBack))
+        .Wait(kStays)
+        .Append(ScaleTo(plate, 1, kSettles));
+    plate->Below<Particles>()->Play();
     PlaySoundNamed("next_level");
   }
   number.SetText(level);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "game/battle/hud/GamingUI.h"
@@ -9,9 +10,11 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/foundation/tables/ReadCavernStageData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/monsters/Prey.h"
 #include "game/store/Purchase.h"
 
 REGISTER(DefenseMonsterManage, MonsterManage)
@@ -22,6 +25,7 @@ constexpr float kBetweenTwo = .1f;  // seconds
 constexpr int kFewest = 80, kMost = 99;
 constexpr int kBatches = 3;  // of elites and of bosses in a layer
 constexpr int kLastOnes = 10;
+constexpr float kFlashes = 2;  // seconds
 
 bool HasTowerFallen() {
   const DefenseTowerManager* tower = DefenseTowerManager::_instance;
@@ -111,6 +115,8 @@ Routine DefenseMonsterManage::NextLevel() {
 void DefenseMonsterManage::ClimbLayer() {
   _play_level++;
   const int layer = ++DefenseStaticHelper::currLayer;
+  if (SceneObject* tower = Tower())
+    ShowEffectOn(*tower, LoadTemplate("Prefab/Tower/Held"), kFlashes);
   if (DefenseTowerManager::_instance && HasAllOffers())
     DefenseTowerManager::_instance->CheckScrollAddProp();
   DefenseStaticHelper::UpdateMilitaryId(layer);  // saves the progress too

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cassert>
 #include <cmath>
-#include <numeric>
 #include <utility>
 
 namespace {
@@ -27,10 +26,11 @@ constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
 constexpr float kUnderFire = 0.75f;  // of the backdrop is left at least,
-constexpr float kCloser = 1.5f;      // and so much at most, to keep up with what else sounds:
-constexpr float kBelow = 0.95f;      // no farther below it than this,
+constexpr float kCloser = 2.2f;      // and so much at most, to keep up with what else sounds:
+constexpr float kBelow = 0.85f;      // no farther below it than this,
 constexpr float kHighsLeft = 0.2f;   // but of its highs so little
 constexpr float kHighs = 3600;       // hertz: where shots sit
+constexpr float kPhone = 500;        // hertz: a phone plays nothing below
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 5;       // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 4;        // and hits and groans once more
@@ -83,6 +83,7 @@ Ears Read(const Samples& clip, double position, bool loop) {
 
 Mixer::Mixer() {
   for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.5);
+  for (bake::Filter& ear : phone_) ear.Tune(kPhone, 0.7);
 }
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
@@ -346,12 +347,16 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
 // Under fire a tune keeps its bass, its drums and its melody; what is above leaves room for shots.
 void Mixer::AddBackdrop(float* stereo) {
-  const auto listen = [](float& power, const float* heard) {
-    const float now = std::inner_product(heard, heard + 2 * kBlock, heard, 0.f) / (2 * kBlock);
+  const auto listen = [](float& power, bake::Filter& ear, const float* heard) {
+    float now = 0;
+    for (size_t i = 0; i < kBlock; ++i) {
+      ear.Push(heard[2 * i] + heard[2 * i + 1]);
+      now += float(ear.high * ear.high) / kBlock;
+    }
     power += (now - power) * kSwell;
   };
-  listen(others_, stereo);
-  listen(own_, backdrop_.data());
+  listen(others_, phone_[0], stereo);
+  listen(own_, phone_[1], backdrop_.data());
   for (size_t i = 0; i < 2 * kBlock; ++i) {
     const float heard = tune_ * std::exchange(backdrop_[i], 0.f);
     above_[i % 2].Push(heard);

@@ -82,6 +82,7 @@ class Mixer {
   float others_ = 0;  // and of all else
   std::array<float, 2 * kBlock> backdrop_{};
   std::array<bake::Filter, 2> above_;  // of the backdrop, where shots sit
+  std::array<bake::Filter, 2> phone_;  // of all else and the backdrop: what a phone plays
   std::array<float, kBlock> sent_{};   // to the room
   bake::Room room_;
   size_t stillness_ = kRoomEnds;  // blocks since something was sent

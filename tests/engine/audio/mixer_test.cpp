@@ -282,9 +282,9 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
 TEST_F(MixerTest, ATuneKeepsUpWithALoudFight) {
   Sound tune = Described("tune", 1, 0), shot = Described("shot", 1, 0);
   tune.backdrop = shot.crowd = true;
-  const auto under = [&](float shots) {
+  const auto under = [&](float shots, float pitch) {
     const VoiceId music = mixer.Start(tune, Tone(1), {.loop = true});
-    const VoiceId fire = mixer.Start(shot, Tone(1, shots), {.loop = true});
+    const VoiceId fire = mixer.Start(shot, Tone(1, shots), {.loop = true, .pitch = pitch});
     Pass(5000);
     mixer.Stop(fire);
     const float level = Pass(60);  // it returns slowly
@@ -292,7 +292,9 @@ TEST_F(MixerTest, ATuneKeepsUpWithALoudFight) {
     Pass(9000);
     return level;
   };
-  EXPECT_GT(20 * std::log10(under(0.5f) / under(0.05f)), 4);
+  const float calm = under(0.05f, 1);
+  EXPECT_GT(20 * std::log10(under(0.5f, 1) / calm), 4);
+  EXPECT_NEAR(under(0.5f, 0.1f), calm, 0.1f * calm) << "a rumble, which a phone does not play";
 }
 
 TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Tween.h"
@@ -36,7 +37,8 @@ namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
 constexpr float kLinesInARow = 4.9f, kLineWidth = 127, kTwoRows = 0.62f;
-constexpr float kJingle = 2.4f;  // seconds: one bar of the victory's tune
+constexpr float kJingle = 2.4f;              // seconds: one bar of the victory's tune
+constexpr int kChord[] = {0, 4, 7, 12, 16};  // semitones: the fanfare's, which the lines climb
 constexpr const char* kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
 constexpr int kEpicDifficulties = 60;  // then it has no end
@@ -45,6 +47,12 @@ Color Rgb(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
 
 constexpr const char* kDifficulties[] = {"FightEasy", "FightNormal", "FightHard",
                                          "FightGandmaster"};
+
+const char* SoundOf(const RewardStruct& line) {
+  const auto type = static_cast<RewardStruct::Type>(line.reward_type);
+  if (type == RewardStruct::Chests) return "won_chest";
+  return type == RewardStruct::Gold || type == RewardStruct::Medals ? "won_coins" : "won_find";
+}
 
 // How far a run at the tower or in the epic challenge came.
 std::string RunProgress() {
@@ -177,13 +185,15 @@ Routine PublicSettlement::RewardAnimal() {
     line.reward_obj->Show(line.reward_number > 0);
   }
   co_await Seconds(0.5f);
+  size_t heard = 0;
   for (size_t j = 0; j < reward_list.size(); j++) {
     const float place = static_cast<float>(j);
     const float size = 1.2f + 0.1f * place;
     reward_list[j].reward_obj->SetScale(vec3(size, size, 1));
     ScaleTo(reward_list[j].reward_obj, kLineScale, 0.1f + 0.05f * place);
-    if (reward_list[j].reward_number > 0)
-      EffectSoundManager::PlaySingleMusic(EffectSoundType::金币_小);
+    if (reward_list[j].reward_number > 0 && !reward_list[j].lose_obj)
+      EffectSoundManager::PlayHigher(Audio::Find(SoundOf(reward_list[j])),
+                                     kChord[std::min(heard++, std::size(kChord) - 1)]);
     co_await Seconds(0.04f);
   }
   for (const RewardStruct& line : reward_list)

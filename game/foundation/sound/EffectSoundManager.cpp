@@ -127,8 +127,12 @@ void EffectSoundManager::DeletAudioSound() {
 // ------------------------------------------------------------------------------------- effects
 void EffectSoundManager::PlaySingleMusic(EffectSoundType type) { PlaySingleMusic(ClipOf(type)); }
 
+void EffectSoundManager::PlayHigher(const Sound* sound, int semitones) {
+  PlaySingleMusic(sound, std::exp2(static_cast<float>(semitones) / 12));
+}
+
 void EffectSoundManager::PlayHigher(EffectSoundType type, int semitones) {
-  PlaySingleMusic(ClipOf(type), std::exp2(static_cast<float>(semitones) / 12));
+  PlayHigher(ClipOf(type), semitones);
 }
 
 void EffectSoundManager::PlaySingleMusic(const Sound* sound, float pitch) {

@@ -25,7 +25,8 @@ class EffectSoundManager : public Component {
   static void PlaySingleMusic(EffectSoundType type, SceneObject* target, AudioSource* source);
   static void PlaySingleMusic3D(EffectSoundType type, AudioSource* source);  // not after the battle
   static void PlaySingleMusic(const Sound* sound, float pitch = 1);  // which may have no number
-  static void PlayHigher(EffectSoundType type, int semitones);       // than written
+  static void PlayHigher(const Sound* sound, int semitones);         // than written
+  static void PlayHigher(EffectSoundType type, int semitones);
   static void PlayOwn(AudioSource* source);  // the clip that its template gave it
 
   // Until stopped, or until the last of its owners is gone; at most one of each sound that has no

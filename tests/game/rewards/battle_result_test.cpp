@@ -452,7 +452,7 @@ TEST_F(ResultMusic, ItsCardsAreHeardAndItsMusicGoesOnUntilHeLeaves) {
   };
   drive::Seconds(2);
   EXPECT_FALSE(music()) << "the jingle is heard alone";
-  EXPECT_GT(heard.Count("金币_小"), 0);
+  EXPECT_GT(heard.Count("won_coins"), 0);
   EXPECT_EQ(heard.Count("award"), 0);
   drive::Seconds(2);
   EXPECT_TRUE(music());

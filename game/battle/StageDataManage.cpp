@@ -42,7 +42,7 @@ constexpr int kStageWithSureAirDrop = 1106;
 constexpr int kKillsBeforeAirDrop = 100;
 constexpr int kRainAtNoon = 11;  // a weather code
 
-// A step for the tasks of the day and for the long goals; the end of the battle saves them.
+// A step for the tasks of the day and for the long goals; SaveCounts saves them.
 void Count(TaskType task, AchievementType goal, int number, int target = 0) {
   TaskDataManage::_instance->CompleteTask(task, number, target, false);
   AchievementManager::_instance->CompleteAchievementByType(goal, number, target, false);
@@ -190,6 +190,11 @@ void StageDataManage::GetRoleEq(int equipment) {
 }
 
 // -------------------------------------------------------------------------------------- kills
+void StageDataManage::SaveCounts() {
+  TaskDataManage::_instance->SaveData(false);
+  AchievementManager::_instance->SaveData(false);
+}
+
 void StageDataManage::Kill_NORMAL(RoleType killer) {
   _kill_normal++;
   SaveKillMonster(killer);

@@ -73,6 +73,7 @@ class StageDataManage : public Component {
   void SaveKillMonster(RoleType killer);
   int GetKillNumberByType(RoleType hero) const;
   int GetAllKillNumber() const { return _kill_normal; }
+  static void SaveCounts();  // for the tasks of the day and the awards
 
   // The end: closes the tallies and grants what the outcome leaves
   void GameOver(bool isWin);

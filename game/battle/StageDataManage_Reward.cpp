@@ -49,8 +49,7 @@ void StageDataManage::GameOver(bool isWin) {
   if (ItemBoxManager::_instance) ItemBoxManager::_instance->GameOverDrop();
   _is_game_over = true;
   AddVipBonus();
-  TaskDataManage::_instance->SaveData(false);
-  AchievementManager::_instance->SaveData(false);
+  SaveCounts();
   PlayerConfig::_instance->SaveData(false);
   if (isWin)
     EndWon();

@@ -115,6 +115,7 @@ void PublicSettlement::SettleBeforeQuitting() {
   for (int frame = 0; frame < kMostFrames && isNoticedSoon(); frame++) World::Step();
   const SavesTogether saves;
   if (IsOver()) _instance->SettlementComplate();
+  if (StageDataManage::_instance) StageDataManage::SaveCounts();
 }
 
 // ---------------------------------------------------------------------------------------- lines

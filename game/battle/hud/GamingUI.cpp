@@ -232,6 +232,7 @@ void GamingUI::HideGamePlane() {
 
 void GamingUI::GameOver() {
   HideGamePlane();
+  StageDataManage::SaveCounts();  // also enemies that fell behind the result
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->gameState = GameSettlementState::None;
   EffectSoundManager::ClearAllMusic();

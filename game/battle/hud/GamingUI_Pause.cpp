@@ -11,8 +11,6 @@
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/AchievementManager.h"
-#include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 
 namespace {
@@ -66,8 +64,6 @@ void GamingUI::ContinueGame() {
 void GamingUI::BackHome() {
   Animate("ClickBackHome", kKeys);
   PlayerDataManage::_instance->ClearNewPoint();
-  TaskDataManage::_instance->SaveData(false);  // enemies that fell until now count
-  AchievementManager::_instance->SaveData(false);
   CloseStopPlane();
   GameOver();
   PlayClick();  // after all other sounds have ended

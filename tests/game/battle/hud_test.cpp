@@ -90,16 +90,23 @@ TEST_F(BattleDisplay, AStreetThatIsLeftAtOnceExplainsNoMoreZombies) {
   EXPECT_FALSE(drive::IsShown("Loading/Plane"));
 }
 
-TEST_F(BattleDisplay, WhatTasksCountedInAStreetThatIsLeftIsSaved) {
-  Enter(1201);
-  drive::Seconds(0.5f);
+TEST_F(BattleDisplay, WhatTasksCountedInABattleIsSavedHoweverItIsLeft) {
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"out of a pause", [] { Display().BackHome(); }},
+      {"out of its result, behind which the fight went on", [] { Result().BackHome(); }},
+      {"with the window", PublicSettlement::SettleBeforeQuitting}};
   TaskDataManage& tasks = *TaskDataManage::_instance;
   AchievementManager& goals = *AchievementManager::_instance;
-  tasks.CompleteTask(tasks._save_data[0]._type, 1, tasks._save_data[0]._target_id, false);
-  goals.CompleteAchievementByType(DataStruct::AchievementType::Kill_Normal_Monster, 1, 0, false);
-  Display().BackHome();
-  EXPECT_EQ(tasks.GetData(), ToJson(tasks._save_data));
-  EXPECT_EQ(goals.GetData(), ToJson(goals._save_data));
+  for (const auto& [way, leave] : ways) {
+    Enter(1201);
+    if (way == ways[1].first) End(GameSettlementState::Defeated);
+    drive::Seconds(0.5f);
+    tasks.CompleteTask(tasks._save_data[0]._type, 1, tasks._save_data[0]._target_id, false);
+    goals.CompleteAchievementByType(DataStruct::AchievementType::Kill_Normal_Monster, 1, 0, false);
+    leave();
+    EXPECT_EQ(tasks.GetData(), ToJson(tasks._save_data)) << way;
+    EXPECT_EQ(goals.GetData(), ToJson(goals._save_data)) << way;
+  }
 }
 
 TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {

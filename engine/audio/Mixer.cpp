@@ -21,7 +21,6 @@ constexpr float kLoudCrowd = 2;      // shots: more of them together are no loud
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
 constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
-constexpr float kUsual = 0.8f;       // of how far all stood back in the last seconds: no news
 constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
@@ -38,7 +37,7 @@ constexpr float kScuffle = 4;        // and hits and groans once more
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
 const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500), kDuck = Pace(900),
-            kLately = Pace(12000), kMakeWay = Pace(10), kCloseUp = Pace(80);
+            kLately = Pace(30000), kMakeWay = Pace(10), kCloseUp = Pace(80);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
 using Ears = Mixer::Ears;
@@ -186,9 +185,13 @@ void Mixer::Count(const Sound& sound, const How& how) {
 }
 
 // Who cries again and again is hoarse: softer and lower, so that a lost fight is not all shrieks.
+// Of elites that fall together the first one cries in full.
 void Mixer::Tire(Voice& voice) {
   if (voice.sound->tires == 0) return;
-  const float tired = std::min(started_[voice.sound].worn - 1, kMostTired);
+  float tired = -1;  // this one
+  for (const auto& [sound, row] : started_)
+    if (sound->kind == voice.sound->kind) tired += WornBy(*sound) - 1;
+  tired = std::min(tired, kMostTired);
   voice.how.force *= std::pow(10.f, -tired * voice.sound->tires / 20);
   voice.how.pitch *= std::exp2(-tired / 12);
 }
@@ -279,7 +282,7 @@ void Mixer::StepBack() {
   const float asOne = hush > 0 ? std::sqrt(hush / hushes) : 1;
   turn(event_, asOne, kSwell);
   usual_ += (hush - usual_) * kLately;
-  const float push = std::max(hush - kUsual * usual_, 0.f);
+  const float push = std::max(hush - usual_, 0.f);
   lull_ = hush > 0 ? 0 : lull_ + 1;
   if (lull_ == 0 || lull_ * kBlockMs > kLullMs) {
     turn(back_, std::pow(10.f, -push / 20), kReturn);

@@ -69,7 +69,7 @@ class Mixer {
   float back_ = 1;    // gain of the crowd: lower while something matters more
   float ducked_ = 1;  // of the backdrop, likewise
   size_t lull_ = 0;   // blocks since something mattered more
-  float usual_ = 0;   // dB that something asked for on average in the last seconds
+  float usual_ = 0;   // dB by which it does so on average: no news
   float event_ = 1;   // of what matters: three giants that fall together are as loud as one
   float crowd_ = 1;   // of shots and all with them: the more there are, the softer each
   float shots_ = 1;   // of those alone: lower while somebody bursts

@@ -11,7 +11,7 @@ using VoiceId = uint32_t;
 constexpr VoiceId kNoVoice = 0;
 
 struct Sound {
-  std::string name;
+  std::string name, kind;
   int number = 0;      // from the recipe; its clips on disk are called by it
   float length = 0;    // seconds, as written; the clip itself may fall silent a little sooner
   bool loops = false;  // made to be repeated without a seam
@@ -22,7 +22,7 @@ struct Sound {
   bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
   float hush = 0;               // dB by which the crowd steps back while it is heard,
   float duck = 0;               // and the backdrop
-  float tires = 0;              // dB by which it is softer if it was heard just before
+  float tires = 0;              // dB by which it is softer if one of its kind was heard just before
   float room = 0;               // gain of its echo between the houses
   int takes = 1;                // one is drawn at random, never the same twice running
   std::vector<float>

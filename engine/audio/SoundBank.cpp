@@ -51,6 +51,7 @@ void RemoveOutdated(const fs::path& current) {
 Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::Recipe& kind) {
   Sound sound;
   sound.name = recipe.Name();
+  sound.kind = kind.Name();
   sound.number = int(recipe.Number("id", 0));
   sound.length = float(bake::LengthOf(book, recipe));
   sound.loops = bake::Loops(recipe);

@@ -308,9 +308,11 @@ TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {
   EXPECT_NEAR(Pass(5000), first, 0.01f);
 }
 
-TEST_F(MixerTest, WhoCriesAgainAndAgainGetsSofterUntilHeHasRested) {
-  Sound cry = Described("cry", 1, 0);
+TEST_F(MixerTest, WhoCriesAgainAndAgainGetsSofterUntilHeHasRestedAsDoOthersOfHisKind) {
+  Sound cry = Described("cry", 1, 0), other = Described("other", 1, 0);
   cry.tires = 2;
+  other.tires = 6;
+  cry.kind = other.kind = "elite";
   const auto next = [&] {
     mixer.Start(cry, Tone(0.2f, 0.5f), {});
     Pass(400);
@@ -321,6 +323,9 @@ TEST_F(MixerTest, WhoCriesAgainAndAgainGetsSofterUntilHeHasRested) {
   EXPECT_LT(next(), 0.9f * first);
   for (int i = 0; i < 9; ++i) next();
   EXPECT_NEAR(20 * std::log10(next() / first), -6, 1.5f);
+  mixer.Start(other, Tone(0.2f, 0.5f), {});
+  Pass(100);
+  EXPECT_LT(20 * std::log10(Peak() / first), -6) << "an elite that falls beside him";
   Pass(9000);
   EXPECT_GT(next(), 0.9f * first);
 }

@@ -80,11 +80,13 @@ bool IsHeld(const Recipe& player) {
 std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recipe& player,
                           int tune) {
   const auto bars = Split(line.Word("notes"), '|');
+  const std::string fill = line.Word("fill");  // the last bar
   const size_t length = BarsOf(section);
   NoteReader reader(section.Word("chords"), KeyOf(player.Word("from")).value_or(48));
   reader.tune = tune;
   for (size_t bar = 0; bar < length && !bars.empty(); ++bar)
-    reader.Read(bars[bar % bars.size()], double(bar), 1);
+    reader.Read(bar + 1 == length && !fill.empty() ? fill : bars[bar % bars.size()], double(bar),
+                1);
   if (!reader.trouble.empty()) Complain(line, "what is " + reader.trouble + "?");
   if (!bars.empty() && length % bars.size())
     Complain(line, "the bars don't fill the section evenly");

@@ -79,7 +79,10 @@ class Reader {
     recipe.words.erase("id");
     for (const auto attribute : node.attributes())
       recipe.words[attribute.name()] = attribute.value();
-    if (recipe.element == "line") recipe.words["notes"] = node.text().get();
+    if (const char* const notes = node.text().get(); recipe.element == "line" && *notes) {
+      recipe.words["notes"] = notes;
+      recipe.words.try_emplace("fill");  // that of the notes before ends with them
+    }
     for (const auto child : node.children()) {
       if (child.type() != pugi::node_element) continue;
       Recipe part = Read(child, file, depth);

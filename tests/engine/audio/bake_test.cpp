@@ -135,6 +135,23 @@ TEST(Baker, ASectionIsAsLoudAsItSays) {
   EXPECT_EQ(bake::OpeningsOf(*bake::Find(book, "piece", "tune")), (std::vector<float>{0, 4}));
 }
 
+TEST(Baker, AFillReplacesALinesLastBar) {
+  const Folder folder;
+  folder.Write("tune.xml", R"(<music><sound name="beep"><tone env="5 note 5"/></sound>
+    <piece name="tune" tempo="240" order="A B C"><player name="beep" like="beep" room="-90"/>
+      <section name="A" chords="C | C"><line on="beep" fill=".">c5</line></section>
+      <section name="B" like="A"><line on="beep" fill="c5"/></section>
+      <section name="C" like="A"><line on="beep">. | c5</line></section></piece></music>)");
+  const auto book = bake::ReadRecipes({folder.path / "tune.xml"});
+  const auto ear = bake::PlayPiece(book, *bake::Find(book, "piece", "tune"), {})[0];
+  std::string heard;
+  for (double second = 0.3; second < 6; ++second) {
+    const auto from = ear.begin() + std::ptrdiff_t(second * bake::kRate);
+    heard += bake::PeakOf({from, from + 9999}) > 0.01 ? 'x' : '.';
+  }
+  EXPECT_EQ(heard, "x.xx.x");
+}
+
 // A hand stops the string with its note, and a harder stroke is brighter, not only louder.
 TEST(Baker, APieceIsPlayedByHand) {
   const Folder folder;

@@ -13,6 +13,7 @@
 #include "game/foundation/Distance.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -136,7 +137,7 @@ int64_t DropItemData::Credit(DropType type, int64_t number) {
 void DropItemData::Collect(DropType type, int64_t number) {
   const int64_t worth = Credit(type, number);
   if (PickupControl::_instence) PickupControl::_instence->DropTip(type, worth);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::金币_小);
+  PlaySoundNamed("金币_小");  // in a battle only: the last ones arrive on the way home
 }
 
 void DropItemData::RewardDrop() {

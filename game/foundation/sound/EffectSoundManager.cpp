@@ -23,7 +23,7 @@ struct Sustained {
 std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
 std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
 std::unordered_map<EffectSoundType, Sustained> sustainAudioRources;
-Map<EffectSoundType, Ref<AudioSource>> LoopAudioRources;
+Map<const Sound*, Ref<AudioSource>> LoopAudioRources;
 // By target.
 std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
 std::vector<Ref<AudioSource>> Audio_3D_Obj;  // the callers' own
@@ -241,21 +241,24 @@ void EffectSoundManager::StopAllSustained() {
 }
 
 // --------------------------------------------------------------------------------------- music
-void EffectSoundManager::PlayLoopMusic(EffectSoundType type, bool) {
+void EffectSoundManager::PlayLoopMusic(EffectSoundType type, bool) { PlayLoopMusic(ClipOf(type)); }
+
+void EffectSoundManager::PlayLoopMusic(const Sound* tune) {
   bStartReduceMusicVolume = false;
   for (const auto& [other, source] : LoopAudioRources)
-    if (source && other != type) source->Stop();
-  if (const Ref<AudioSource>* known = LoopAudioRources.Find(type); known && *known) {
+    if (source && other != tune) source->Stop();
+  if (const Ref<AudioSource>* known = LoopAudioRources.Find(tune); known && *known) {
     (*known)->volume = MusicVolume();
     if (!(*known)->IsPlaying()) (*known)->Play();  // a second boss does not begin the song anew
-  } else if (AudioSource* source = AddSource(ClipOf(type), true, MusicVolume())) {
-    LoopAudioRources[type] = source;
+  } else if (AudioSource* source = AddSource(tune, true, MusicVolume())) {
+    LoopAudioRources[tune] = source;
   }
 }
 
 void EffectSoundManager::StopLoopMusic(EffectSoundType type) {
-  if (const Ref<AudioSource>* source = LoopAudioRources.Find(type)) StopAndDestroy(source->get());
-  LoopAudioRources.Remove(type);
+  const Sound* tune = ClipOf(type);
+  if (const Ref<AudioSource>* source = LoopAudioRources.Find(tune)) StopAndDestroy(source->get());
+  LoopAudioRources.Remove(tune);
 }
 
 void EffectSoundManager::PrepareMusic(EffectSoundType type) {

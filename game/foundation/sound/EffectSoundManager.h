@@ -44,6 +44,7 @@ class EffectSoundManager : public Component {
   // Music: one piece at a time
   // What plays already plays on. A tune has several openings, which it takes in turn.
   static void PlayLoopMusic(EffectSoundType type, bool stopAll = true);
+  static void PlayLoopMusic(const Sound* tune);  // which may have no number
   static void StopLoopMusic(EffectSoundType type);
   static void SlowDownMusic();                     // fades out
   static void PrepareMusic(EffectSoundType type);  // plays soon

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "engine/object/World.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
@@ -112,6 +113,7 @@ std::string UIDatamManager::GetDefenseScenesName(int index) {
 void UIDatamManager::OpenLoad(const std::string& scene) {
   if (World::SceneName() == "MainUIScene")
     EffectSoundManager::PlaySingleMusic(EffectSoundType::开始游戏);
+  EffectSoundManager::PlayLoopMusic(Audio::Find(scene == "MainUIScene" ? "homeward" : "shelf"));
   is_entergame = true;
   CancelCalls(&UIDatamManager::CloseLoad);  // of the scene before: the screen is needed again
   Animator& screen = *Get<Animator>();

@@ -445,22 +445,30 @@ TEST_F(ResultMusic, ItsCardsAreHeardAndItsMusicGoesOnUntilHeLeaves) {
   StageDataManage::_instance->GetGoldCoins(50);
   const SoundRecorder heard;
   PublicSettlement::_instance->SetData(Victory, 1);
+  using Names = std::vector<std::string>;
   const auto music = [] {
-    return std::ranges::any_of(World::All<AudioSource>(), [](const AudioSource* source) {
-      return source->IsPlaying() && source->volume == 1 && source->clip->music;
-    });
+    Names playing;
+    for (const AudioSource* source : World::All<AudioSource>())
+      if (source->IsPlaying() && source->volume == 1 && source->clip->music)
+        playing.push_back(source->clip->name);
+    return playing;
   };
   drive::Seconds(2);
-  EXPECT_FALSE(music()) << "the jingle is heard alone";
+  EXPECT_EQ(music(), Names{}) << "the jingle is heard alone";
   EXPECT_GT(heard.Count("won_coins"), 0);
   EXPECT_EQ(heard.Count("award"), 0);
   drive::Seconds(2);
-  EXPECT_TRUE(music());
+  EXPECT_EQ(music(), Names{"关卡_世界模式首页"});
   EXPECT_EQ(heard.Count("award"), 0) << "the tune begins alone as well";
   drive::Seconds(2);
   EXPECT_EQ(heard.Count("award"), 1) << "his first victory";
   drive::Seconds(100);
-  EXPECT_TRUE(music());
+  EXPECT_EQ(music(), Names{"关卡_世界模式首页"});
+  PublicSettlement::_instance->BackHome();
+  drive::Seconds(1);
+  EXPECT_EQ(music(), Names{"homeward"});
+  drive::Seconds(3);
+  EXPECT_EQ(music(), Names{"大厅"});
 }
 
 TEST_F(ResultMusic, TheButtonThatLeavesABattleIsHeard) {

@@ -355,6 +355,16 @@ void Renderer::Work::Sight(const ShownFigure& figure, Group group, int firstPiec
   }
 }
 
+// Whether a straight line runs through a box.
+static bool RunsThrough(const mat4& place, vec3 centre, vec3 half, vec3 from, vec3 to) {
+  const mat4 own = glm::inverse(place);
+  const vec3 start = vec3(own * vec4(from, 1)) - centre, way = glm::mat3(own) * (to - from);
+  const vec3 one = (-half - start) / way, other = (half - start) / way;
+  const vec3 enters = glm::min(one, other), leaves = glm::max(one, other);
+  return std::max({enters.x, enters.y, enters.z, 0.f}) <=
+         std::min({leaves.x, leaves.y, leaves.z, 1.f});
+}
+
 // Whether something stands between the camera and the middle of this figure.
 bool Renderer::Work::IsBehindScenery(const ShownFigure& figure, const ViewPoint& camera) const {
   constexpr float kMiddle = 1.2f, kWide = 1.4f, kOwn = 1.5f;  // units
@@ -363,12 +373,14 @@ bool Renderer::Work::IsBehindScenery(const ShownFigure& figure, const ViewPoint&
   look.height = kWide;
   look.nearest = 0;
   look.farthest = glm::distance(look.eye, look.target) - kOwn;
-  const Frustum between(look.Matrix(1));
+  const Frustum between(look.Matrix(1));  // a first look: it also finds much that is only near
+  const vec3 before = look.eye + glm::normalize(look.target - look.eye) * look.farthest;
   return std::ranges::any_of(sightings_, [&](const Sighting& seen) {
     if (seen.group == kCasting) return false;
     if (!seen.figure->still && (seen.group != kSeeThrough || !seen.figure->shadow)) return false;
     const MeshStore::Stored& piece = meshes_.Piece(seen.piece);
-    return between.MaySee(*seen.bone, piece.centre, piece.half);
+    return between.MaySee(*seen.bone, piece.centre, piece.half) &&
+           RunsThrough(*seen.bone, piece.centre, piece.half + kWide / 2, look.eye, before);
   });
 }
 

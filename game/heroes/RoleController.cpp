@@ -164,6 +164,7 @@ vec3 RoleController::OnTheGround(vec2 push) const {
 }
 
 void RoleController::Lead() {
+  StandOut(false);
   ReadStageTurn();
   vec3 place = object->Position();
   if (place.y != _initY) object->SetPosition({place.x, _initY, place.z});
@@ -227,6 +228,7 @@ void RoleController::Rotating(float h, float v) {
 // ----------------------------------------------------------------------------------- follower
 void RoleController::Follow() {
   ShowIfThere(_arrow_obj, false);
+  StandOut(IsCrowded());
   const float away2 = Distance2(object->Position(), Get<Soldier>()->_targetPosition);
   const bool isFar = away2 > kCatchUpDistance * kCatchUpDistance;
   _role_move->speed = (isFar ? _role_moeve_speed : _role_speed) * _continuous_speed_scale;
@@ -236,6 +238,21 @@ void RoleController::Follow() {
   const bool runs = isOnTheWay && _continuous_speed_scale > 0;
   _role_base->SetRoleAction(runs ? RoleAnimationType::StartRun : RoleAnimationType::StopRun);
   if (!isOnTheWay) StandGuard();
+}
+
+// Among the dead he wears a ring, or he would be lost in their colours. It stays from one to the
+// next.
+bool RoleController::IsCrowded() {
+  constexpr float kClose = 7, kStays = 1.5f;  // units, seconds
+  if (_look_target_obj &&
+      Distance2(object->Position(), _look_target_obj->Position()) < kClose * kClose)
+    crowdedUntil_ = Time::now + kStays;
+  return Time::now < crowdedUntil_;
+}
+
+void RoleController::StandOut(bool isCrowded) {
+  if (std::exchange(standsOut_, isCrowded) != isCrowded)
+    isCrowded ? Unfold(_crowded_obj) : FoldUp(_crowded_obj);
 }
 
 // In his place he looks the captain's way, after a fight first where the last enemy was.
@@ -251,6 +268,7 @@ bool RoleController::GetSKillState() const { return _role_base && _role_base->_i
 void RoleController::Death() {
   PlayDeathSoundEffect();
   _role_move->canMove = false;  // his shadow and stars stay with him
+  StandOut(false);
   for (const auto& mark : {_synthesis_range, _arrow_obj, _jia_shu_effect}) ShowIfThere(mark, false);
   if (_leader_tip) _leader_tip->object->Show(false);  // one blow may fell one captain after another
   if (InteractionGrass::_instance) InteractionGrass::_instance->RemoveObjectTransform(_role_obj);

@@ -18,11 +18,13 @@ class RoleController : public HeroArrival {
   // set in the template
   Ref<Particles> _leader_tip;          // greets the new captain
   Ref<SceneObject> _arrow_obj;         // the captain's ring, with an arrow where he is heading
+  Ref<SceneObject> _crowded_obj;       // a follower's ring, while the dead are close to him
   Ref<SceneObject> _miao_zhun_effect;  // takes aim
   Ref<SceneObject> _shadow_obj;
   bool _is_show_shadow = true;
   Ref<AudioSource> _audioSource;
-  FIELDS(_leader_tip, _arrow_obj, _miao_zhun_effect, _shadow_obj, _is_show_shadow, _audioSource)
+  FIELDS(_leader_tip, _arrow_obj, _crowded_obj, _miao_zhun_effect, _shadow_obj, _is_show_shadow,
+         _audioSource)
 
   Ref<SceneObject> _role_create_obj;  // what his model is copied from
   int64_t _role_attack = 0;
@@ -69,7 +71,11 @@ class RoleController : public HeroArrival {
   bool IsStreetAcross() const;
   vec3 OnTheGround(vec2 push) const;
   void Follow();
+  bool IsCrowded();
+  void StandOut(bool isCrowded);
   void StandGuard();
 
   quat pointsTo_ = kNoTurn;  // his arrow
+  bool standsOut_ = false;
+  double crowdedUntil_ = 0;
 };

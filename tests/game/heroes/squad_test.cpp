@@ -296,6 +296,26 @@ TEST_F(Squad, ShieldsHoldOffWhatHurtsAndHealingEndsAtTheMaximum) {
       << "half of the largest number";
 }
 
+TEST_F(Squad, AFollowerWearsARingAsLongAsTheDeadAreClose) {
+  const auto ringed = [] {
+    std::vector<bool> rings;
+    for (size_t i : {0, 1}) rings.push_back(Hero(i)._crowded_obj->IsVisible());
+    return rings;
+  };
+  SceneObject* zombie = World::New("zombie");
+  for (const float away : {20.f, 5.f}) {
+    zombie->SetPosition(Hero(1).object->Position() + kForward * away);
+    for (size_t i : {0, 1}) Hero(i)._look_target_obj = zombie;
+    drive::Frames(2);
+    EXPECT_THAT(ringed(), ElementsAre(false, away < 7));
+  }
+  World::Destroy(zombie);
+  drive::Seconds(1);
+  EXPECT_THAT(ringed(), ElementsAre(false, true)) << "it blinks from one to the next";
+  drive::Seconds(1);
+  EXPECT_THAT(ringed(), ElementsAre(false, false));
+}
+
 TEST_F(Squad, AStunEndsByItselfAlsoWhenASlowComesIn) {
   RoleController& hero = Hero(1);
   hero.SlowDownBySpeed(5, 2);

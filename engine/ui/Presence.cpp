@@ -42,9 +42,10 @@ float Presence::Of(const SceneObject& object, bool isNewAround) {
   lookedAt_ = thisPicture;
   if (on) looks_ = LooksOf(object);
   if (!on && part_ > 0 && !looks_.IsLike(LooksOf(object))) part_ = 0;
-  // A plate holds until the new one covers it. A page or a text has gone before one can read the
-  // next through it.
-  return Clamp01(on || object.Get<Image>() ? part_ * 2 : part_ * 3 - 2);
+  // A plate holds until the new one covers it. A page, a list or a text has gone before one can
+  // read the next through it.
+  const Image* plate = object.Get<Image>();
+  return Clamp01(on || (plate && plate->color.a > 0) ? part_ * 2 : part_ * 3 - 2);
 }
 
 // Pictures change at once: two faces over each other are neither.

@@ -41,6 +41,7 @@ struct Presences : testing::Test {
 TEST_F(Presences, WhatIsShownOrHiddenComesAndGoesSoftly) {
   EXPECT_EQ(Look(), 1) << "it came with all the rest";
   part->object->Add<Image>();
+  panel->Add<Image>()->color.a = 0;  // takes touches, as a list does
   for (SceneObject* changed : {part->object, panel}) {
     const bool isPlate = changed == part->object;
     changed->Show(false);

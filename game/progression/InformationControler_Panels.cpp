@@ -12,6 +12,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LightSweep.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchiveUnit.h"
@@ -208,7 +209,7 @@ void InformationControler::OnRefresh() {
 
 void InformationControler::Refuse(const std::string& reason) {
   refreshNoDimondsText->SetText(reason);
-  RiseAndSink(refreshNoDimonds, kNoticeRests, kNoticeTop, 0.75f);
+  ShowRefusal(refreshNoDimonds, kNoticeRests, kNoticeTop, 0.75f);
 }
 
 void InformationControler::UpdataTaskButton() {

@@ -24,6 +24,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/Icons.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
 #include "game/menus/UIReadImage.h"
@@ -211,7 +212,7 @@ void ChestControler::OnPropButton() {
   if (held.empty()) return;
   if (Player().GetDiamondNumber() < ChestDataManage::kGearPrice) {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
-    return RiseAndSink(equipShortage, -10, 35, 0.7f);
+    return ShowRefusal(equipShortage, -10, 35, 0.7f);
   }
   const std::vector<int> drawn = Chests().Open(held.front()->once_id);
   if (drawn.front() != ChestStruct::kNothingDrawn)

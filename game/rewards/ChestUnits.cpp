@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
@@ -161,7 +162,7 @@ void CarChestUnit::OnBuyButton() {
   if (is_OverTime && price > 0) return ChestPage().SetCarData();  // the clock was set back
   if (Player().GetDiamondNumber() < price) {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
-    return RiseAndSink(shortage, kLabelRest, kLabelTop, kLabelStays);
+    return ShowRefusal(shortage, kLabelRest, kLabelTop, kLabelStays);
   }
   const int id = chest->_chest_id;
   const std::vector<int> drawn = Chests().Open(once_id_);

@@ -15,6 +15,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Countdown.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -194,5 +195,5 @@ void MapSurvivalModel::SweepAway() {
 
 void MapSurvivalModel::Notice(const char* text) {
   notice_text->SetText(text);
-  RiseAndSink(notice, -34, 40);
+  ShowRefusal(notice, -34, 40);
 }

@@ -8,6 +8,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Countdown.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
 #include "game/menus/epic/ChllengeChangeUnit.h"
@@ -68,5 +69,5 @@ void MedalShop::ShowAnew() {
 
 void MedalShop::Refuse(const char* reason) {
   notice->Below<Text>(true)->SetText(reason);
-  RiseAndSink(notice, kNoticeRests, 0);
+  ShowRefusal(notice, kNoticeRests, 0);
 }

@@ -16,6 +16,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/UIReadImage.h"
@@ -248,9 +249,9 @@ void GuardModeControl::InadequateAnimal(Notice notice) {
   SceneObject* toast = atReward ? receive_tip : fight_tip;
   toast->Below<Text>(true)->SetText(kMessages[notice]);
   if (atReward)
-    RiseAndSink(toast, -66, -14);
+    ShowRefusal(toast, -66, -14);
   else
-    RiseAndSink(toast, -415, -369);
+    ShowRefusal(toast, -415, -369);
 }
 
 void GuardModeControl::GuardModeHelpOnclick() {

@@ -15,6 +15,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/heroes/RoleSelectedItem.h"
 #include "game/menus/heroes/RoleUnSelectItem.h"
@@ -187,7 +188,7 @@ void RoleChooseControl::InadequateAnimal(Warning type) {
   Text& words = *gemInadequate_plane->Child("图标/文本")->Get<Text>();
   words.SetText(GetText("UI", type == kNobody ? "LeastOneRole" : "RoleUpperLimit"));
   words.fontSize = ByLanguage({{English, 30}, {Japanese, type == kNobody ? 18 : 24}}, 35);
-  RiseAndSink(gemInadequate_plane->Child("图标"), kWarningRests, kWarningRises);
+  ShowRefusal(gemInadequate_plane->Child("图标"), kWarningRests, kWarningRises);
 }
 
 void RoleChooseControl::ChooseRoleEnd() {

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadRolesData.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleDetails.h"
@@ -131,6 +132,6 @@ void RoleDetails::GemInadequateAnimal(Shortage what) {
   Text& text = *bubble->Child("文本")->Get<Text>();
   text.fontSize = ByLanguage({{Japanese, 30}}, 40);
   text.SetText(notice.text);
-  RiseAndSink(bubble, -17, 46);
+  ShowRefusal(bubble, -17, 46);
   Player().TriggerActivityWindows(notice.offer, occasion::kNoItem);
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/profile/OfferOccasion.h"
@@ -53,7 +54,7 @@ void ExchangeUnit::OnBuyButton() {
   PlayBigClick();
   if (Player().GetDiamondNumber() < dimondsNumber) {
     Player().TriggerActivityWindows(occasion::GemsShort, occasion::kNoItem);
-    return RiseAndSink(noDimonds, kNoticeRest, kNoticeTop);
+    return ShowRefusal(noDimonds, kNoticeRest, kNoticeTop);
   }
   Player().ChangeDiamond(-dimondsNumber, true, true);
   UIDatamManager::RewardAnimMove(icon->object, {kind, 0, number});

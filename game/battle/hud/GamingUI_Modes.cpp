@@ -24,17 +24,19 @@ constexpr float kSwells = .15f, kStays = .7f, kSettles = .3f;
 constexpr const char* kTip = "关卡进度提示";
 constexpr const char *kAlarmFrame = "Boss警示/Boss警示框", *kAlarmIcon = "Boss警示/Boss图标";
 
-// At the top; swells, rings and sprays stars when the next one begins.
-void ShowLevel(Text& number, SceneObject* plate, const std::string& level) {
-  if (!number.text.empty() && number.text != level) {
+// At the top; swells, rings and sprays stars when the next one begins: each a step higher, and
+// every fifth is told in full.
+void ShowLevel(Text& number, SceneObject* plate, int level, const std::string& text) {
+  if (!number.text.empty() && number.text != text) {
     Sequence()
         .Append(ScaleTo(plate, kNewLevel, kSwells).Ease(OutBack))
         .Wait(kStays)
         .Append(ScaleTo(plate, 1, kSettles));
     plate->Below<Particles>()->Play();
-    PlaySoundNamed("next_level");
+    const int step = level % kLevelsOfARun;
+    PlaySoundNamed(step ? fmt::format("level_step{}", step) : "next_level");
   }
-  number.SetText(level);
+  number.SetText(text);
 }
 }  // namespace
 
@@ -73,7 +75,7 @@ void GamingUI::UpdataStageDifficulty(int now_level, int, bool is_bosscoming) {
   const bool hasNoEnd = IsTowerBattle() || IsEndlessEpic();
   const std::string level =
       hasNoEnd ? std::to_string(now_level) : fmt::format("{}/{}", now_level, kLevelsOfARun);
-  ShowLevel(*gameprogress_challenge_text, remain_zombies_plane, level);
+  ShowLevel(*gameprogress_challenge_text, remain_zombies_plane, now_level, level);
   difficultytip_challenge_text->SetText(level);
   InitChallengeModelBossCaution(is_bosscoming);
 }
@@ -99,7 +101,7 @@ Routine GamingUI::CloseBossCaution() {
 
 // -------------------------------------------------------------------------------------- survival
 void GamingUI::UpdataSurvivalStages(int stage) {
-  ShowLevel(*difficultytip_survival_text, difficultytip_survival_text->object->Parent(),
+  ShowLevel(*difficultytip_survival_text, difficultytip_survival_text->object->Parent(), stage,
             std::to_string(stage));
 }
 

@@ -325,11 +325,13 @@ TEST_F(BattleDisplay, ALevelThatWasHeldIsHeard) {
   drive::Frames(2);
   Display().InitChallengeModelLevel(1);
   const SoundRecorder heard;
-  for (int level : {3, 3, 4}) {
+  for (int level : {3, 3, 4, 5, 6}) {
     Display().UpdataStageDifficulty(level, 9, false);
     Display().UpdataSurvivalStages(level);
   }
-  EXPECT_EQ(heard.Count("next_level"), 2) << "once in each mode, and not as the battle begins";
+  for (const char* signal : {"level_step4", "next_level", "level_step1"})
+    EXPECT_EQ(heard.Count(signal), 2) << signal << ": once in each mode";
+  EXPECT_EQ(heard.Count("level_step3"), 0) << "as the battle begins";
 }
 
 TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {

@@ -29,7 +29,7 @@ constexpr const char* kLockedFrame = "#555555";
 constexpr const char* kTakenGift = "#878787";
 constexpr float kBarWidth = 600;
 constexpr int kExperience = 1;  // the one type of gift
-constexpr int kMarkerLayer = 1;
+constexpr int kMarkerLayer = 1, kUnlockLayer = 2;
 
 ChapterControl& Panel() { return *ChapterControl::_instance; }
 const PlayerSaveData& Profile() { return Player()._save_data; }
@@ -190,6 +190,7 @@ Routine ChapterItem::LockAnimal() {
   for (SceneObject* part :
        {complete_text->object, progress_root.get(), lock_obj.get(), new_icon.get()})
     part->Show(false);
+  Get<Animator>()->Play("Stirs", kUnlockLayer);
   co_await Seconds(1);
   lock_effect->Show(true);
   co_await Seconds(0.1f);

@@ -44,6 +44,8 @@ constexpr int kRainAtNoon = 11;  // a weather code
 
 // A step for the tasks of the day and for the long goals; SaveCounts saves them.
 void Count(TaskType task, AchievementType goal, int number, int target = 0) {
+  const UIDatamManager* menu = UIDatamManager::_instance;
+  if (menu && menu->gameState == GameState::Waiting) return;  // left: the curtain is closing
   TaskDataManage::_instance->CompleteTask(task, number, target, false);
   AchievementManager::_instance->CompleteAchievementByType(goal, number, target, false);
 }

@@ -92,7 +92,11 @@ TEST_F(BattleDisplay, AStreetThatIsLeftAtOnceExplainsNoMoreZombies) {
 
 TEST_F(BattleDisplay, WhatTasksCountedInABattleIsSavedHoweverItIsLeft) {
   const std::pair<const char*, std::function<void()>> ways[] = {
-      {"out of a pause", [] { Display().BackHome(); }},
+      {"out of a pause, and the last one falls behind the curtain",
+       [] {
+         Display().BackHome();
+         Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+       }},
       {"out of its result, behind which the fight went on", [] { Result().BackHome(); }},
       {"with the window", PublicSettlement::SettleBeforeQuitting}};
   TaskDataManage& tasks = *TaskDataManage::_instance;

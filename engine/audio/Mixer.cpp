@@ -100,8 +100,9 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.back().how.pitch *= PitchInRow(sound);
   Tire(voices_.back());
   if (sound.crowd && !how.loop) {
-    const bool isBurst = sound.hush > 0;                            // which wearies nobody
-    const float wearies = kWearies * fight_ * (1.5f - how.volume);  // the captain's gun leads
+    const bool isBurst = sound.hush > 0;  // which wearies nobody
+    const float wearies =
+        kWearies * std::min(fight_, 1.f) * (1.5f - how.volume);  // the captain's gun leads
     if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -wearies);
     ThinOut();
   }
@@ -321,7 +322,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
   // What is far away or struck less hard is not only softer, but also duller.
   const float clear = std::sqrt(std::clamp(strength, 0.01f, 1.f));
-  const float echo = 1 - kCrammed * fight_;
+  const float echo = 1 - kCrammed * std::min(fight_, 1.f);
   const float room = echo * voice.sound->room / std::sqrt(std::max(voice.how.volume, 0.05f)) / 2;
 
   const Samples& clip = voice.take->clip;

@@ -33,7 +33,7 @@ class Mixer {
   void Stop(VoiceId voice);
   void Change(VoiceId voice, float volume, float pan);
   void BeginFight();          // nobody is there yet, and its tune begins as softly as it goes on
-  void SetFight(float size);  // 0 to 1, which it is until somebody tells
+  void SetFight(float size);  // 0 to 1, which it is until somebody tells, or a little more
 
   void Render(float* stereo, size_t frames);  // frames: a multiple of kBlock
 

@@ -12,5 +12,7 @@ class FightSound : public Component {
   void Destroyed() override;
 
  private:
+  float usual = .5f;  // size of the fight lately
+
   void Listen();
 };

@@ -3,7 +3,9 @@
 #include <ranges>
 
 #include "engine/animation/Animator.h"
+#include "engine/navigation/Agent.h"
 #include "engine/object/Numbers.h"
+#include "engine/physics/Physics.h"
 #include "game/bosses/numbered/Spots.h"
 
 REGISTER(SkillBase, Component)
@@ -74,11 +76,22 @@ void SkillBase::BreakOff() {
   if (IsSkillCD && !IsCallPending(&SkillBase::RecoverSkillCD)) Rest();
 }
 
+bool SkillBase::HasRoomAt(vec3 place) const {
+  std::vector<SceneObject*> others;
+  Physics::Sphere(place, Get<Agent>()->radius * object->Scale().x, "MonsterBoss", others);
+  return std::ranges::all_of(others, [this](SceneObject* one) { return one == object; });
+}
+
 vec3 SkillBase::LandsAt() const {
   const vec3 here = object->Position(), prey = Prey().Position(), way = prey - here;
   if (&Prey() != Tower()) return prey;
-  return here +
-         Normalized({way.x, 0, way.z}) * (bossMonster->ToTarget() - BossMonster::kBeforeWalls);
+  const vec3 nearest =
+      here + Normalized({way.x, 0, way.z}) * (bossMonster->ToTarget() - BossMonster::kBeforeWalls);
+  for (const float turn : {0, 30, -30, 60, -60, 90, -90}) {  // round the walls
+    const vec3 place = prey + AngleAxis(turn, kUp) * (nearest - prey);
+    if (HasRoomAt(place)) return place;
+  }
+  return nearest;
 }
 
 int64_t SkillBase::Blow() const {

@@ -59,7 +59,7 @@ class SkillBase : public Component {
   void Rest();                              // the cool-down begins
 
   SceneObject& Prey() const { return *bossMonster->PlayerRoleTarget; }
-  vec3 LandsAt() const;  // of a leap: on its prey, or before the walls of the tower
+  vec3 LandsAt() const;  // of a leap: on its prey, or where there is room before the tower's walls
   template <class Shape>
   void Warn(const Shape& shape, const char* event, bool goesAlong = false) {
     bossMonster->Warn(shape, event, goesAlong);
@@ -82,5 +82,6 @@ class SkillBase : public Component {
   bool IsReady();
   bool IsInRange() const;
   bool IsWayClear() const;
+  bool HasRoomAt(vec3 place) const;  // nobody as big stands there
   const SkillStart start_;
 };

@@ -347,12 +347,16 @@ TEST_F(GuardRun, ARecruitWhoWaitsIsNotRevivedWithTheSquad) {
   EXPECT_EQ(SoldierMgr::_instance->_land_solid_list.size(), 1u);
 }
 
-TEST_F(GuardRun, ALeapEndsBeforeTheWallsOfTheTower) {
-  constexpr float kWalls = 6.7f;  // units from its middle
+TEST_F(GuardRun, ALeapEndsBeforeTheWallsOfTheTowerWhereNobodyStands) {
+  constexpr float kWalls = 6.7f, kBody = 1.9f;  // units from its middle; half as wide as a boss
   Defend();
   HoldFire();
   Spawner().StopAllRoutines();
   TheTower().currAttackDis = 0;
+  SceneObject* other = World::New("other");
+  other->SetTag("MonsterBoss");
+  other->SetPosition(TheTower().object->Position() + vec3(0, 0, 7));
+  other->Add<SphereCollider>()->radius = kBody;
   for (const auto& [key, slot] : {std::pair{1, 3}, {15, 3}, {24, 1}, {24, 3}}) {
     RemoveEnemies();
     drive::Frames(1);
@@ -379,6 +383,8 @@ TEST_F(GuardRun, ALeapEndsBeforeTheWallsOfTheTower) {
         },
         4);
     EXPECT_GT(nearest, kWalls) << key << slot;
+    EXPECT_GT(glm::distance(boss.object->Position(), other->Position()), 2 * kBody - .5f)
+        << key << slot;
     EXPECT_LT(TheTower().currHp, 1e15) << key << slot;
   }
 }

@@ -18,12 +18,13 @@ namespace {
 struct BenchmarkZombie : Component {
   static inline int blows = 0;
   Ref<SceneObject> prey;
-  OPERATIONS(AnimationResponseState, SphereHit, ShakeCamera, PlayAudio)
+  OPERATIONS(AnimationResponseState, ClimbsOut, SphereHit, ShakeCamera, PlayAudio)
 
   void AnimationResponseState(int state) {
     if (state < 0) Get<Animator>()->Play("Attack");
   }
   void SphereHit() { blows++; }
+  void ClimbsOut() {}
   void ShakeCamera() {}
   void PlayAudio(std::string) {}
   void Started() override {

@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/AsynchronousLoad.h"
+#include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/OpenChestLayer.h"
@@ -22,6 +23,7 @@ using DataStruct::AchievementType;
 
 namespace {
 constexpr float kDeedIsHeard = 1.2f;  // seconds; and a battle takes one to notice that it is won
+constexpr float kBreath = 0.8f;       // between two looks whether it may be told now
 
 void Replace(std::string& text, const std::string& mark, const std::string& by) {
   for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + by.size()))
@@ -45,9 +47,10 @@ void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
   const AsynchronousLoad* loading = AsynchronousLoad::_instance;
+  const TypeControler* speech = TypeControler::_instence;
   if ((chest && chest->IsOpen()) || (loading && loading->loading_plane->IsVisible()) ||
-      PublicSettlement::IsFanfare())
-    return CallLaterReal(&AchievementPropControl::Pop, 0.3f);
+      (speech && speech->IsSpeaking()) || PublicSettlement::IsFanfare())
+    return CallLaterReal(&AchievementPropControl::Pop, kBreath);
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

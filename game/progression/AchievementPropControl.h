@@ -24,5 +24,6 @@ class AchievementPropControl : public Component {
   static int AsTold(const AchievementSave& line, int number);
 
  private:
-  void Pop();  // waits for greater moments: a chest's prize, a battle's end until its tune plays
+  // Waits for greater moments: a chest's prize, a speech, a battle's end until its tune plays.
+  void Pop();
 };

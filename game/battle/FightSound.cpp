@@ -5,6 +5,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "game/battle/Mode.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -19,27 +20,25 @@ namespace {
 constexpr float kEvery = .25f;     // seconds
 constexpr float kAround = 24;      // metres: what a player sees
 constexpr float kHorde = 55;       // zombies: as loud as they get
-constexpr float kWave = 1.2f;      // times: what is more or less than usual is heard as more of it
+constexpr float kWave = 2.5f;      // times: what is more or less than usual is heard as more of it
 constexpr float kGetsUsed = .02f;  // of the way, each time: in twelve seconds
+constexpr float kFinale = 1.8f;    // alone, with no life left
 constexpr float kInDanger = .3f;   // of his health
 
-float InZombies(const MonsterBase& boss) {
-  const float life = float(boss.CurrentHp) / float(std::max<int64_t>(boss.TotleHp, 1));
-  return 3 * kHorde - 140 * std::min(life, 1.f);  // the closer to his fall, the louder
-}
-
-// Of a boss and his horde the greater one counts: its waves are heard, and so is his end.
+// A boss whose fall decides the battle fills what his horde leaves, and more the closer he is
+// to it; where the battle goes on, he is a giant as others are, and the waves are heard.
 float SizeOfFight(vec3 around) {
   float horde = 0, boss = 0;
   for (const SceneObject* enemy : LiveEnemiesWithin(around, kAround)) {
     const MonsterBase* giant = enemy->Get<MonsterBase>();
-    if (giant && giant->baseAttribute.Type == DataStruct::MonsterType::Boss)
-      boss = std::max(boss, InZombies(*giant));
-    else
-      horde += giant ? 8 : 1;
+    horde += giant ? 8 : 1;
+    if (!giant || giant->baseAttribute.Type != DataStruct::MonsterType::Boss) continue;
+    const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));
+    if (!RulesNow().cannotBeLost) boss = std::max(boss, kFinale - .9f * std::min(life, 1.f));
   }
-  horde = std::min(horde, kHorde);
-  return std::sqrt(std::hypot(horde, boss) / kHorde);  // the first ten are half of the fear
+  const float size =
+      std::sqrt(std::min(1.f, horde / kHorde));  // the first ten are half of the fear
+  return size + (1 - size) * boss;
 }
 
 bool IsInDanger(const HeroBody& hero) {

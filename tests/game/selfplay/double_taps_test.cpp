@@ -80,7 +80,8 @@ struct DoubleTaps : BoardTest, testing::WithParamInterface<int> {
   }
   void CountGems() {
     const int64_t now = Player().GetDiamondNumber();
-    if (now < gems_) Pay(std::to_string(gems_ - now));
+    const bool isHisPurse = story_.find("CloudGo") == story_.npos;  // else the copy's has come
+    if (now < gems_ && isHisPurse) Pay(std::to_string(gems_ - now));
     gems_ = now;
   }
   void Press(vec2 place) {

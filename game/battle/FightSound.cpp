@@ -22,7 +22,7 @@ constexpr float kAround = 24;      // metres: what a player sees
 constexpr float kHorde = 55;       // zombies: as loud as they get
 constexpr float kWave = 2.5f;      // times: what is more or less than usual is heard as more of it
 constexpr float kGetsUsed = .02f;  // of the way, each time: in twelve seconds
-constexpr float kFinale = 1.8f;    // alone, with no life left
+constexpr float kFinale = 1.65f;   // alone, with no life left
 constexpr float kInDanger = .3f;   // of his health
 
 // A boss whose fall decides the battle fills what his horde leaves, and more the closer he is

@@ -42,10 +42,14 @@ constexpr int kStageWithSureAirDrop = 1106;
 constexpr int kKillsBeforeAirDrop = 100;
 constexpr int kRainAtNoon = 11;  // a weather code
 
+bool IsCurtainClosing() {  // nothing counts any more
+  const UIDatamManager* menu = UIDatamManager::_instance;
+  return menu && menu->gameState == GameState::Waiting;
+}
+
 // A step for the tasks of the day and for the long goals; SaveCounts saves them.
 void Count(TaskType task, AchievementType goal, int number, int target = 0) {
-  const UIDatamManager* menu = UIDatamManager::_instance;
-  if (menu && menu->gameState == GameState::Waiting) return;  // left: the curtain is closing
+  if (IsCurtainClosing()) return;
   TaskDataManage::_instance->CompleteTask(task, number, target, false);
   AchievementManager::_instance->CompleteAchievementByType(goal, number, target, false);
 }
@@ -223,6 +227,7 @@ void StageDataManage::Kill_ELITE() {
 
 void StageDataManage::Kill_BOSS() {
   _kill_Boss++;
+  if (IsCurtainClosing()) return;
   TaskDataManage::_instance->CompleteTask(TaskType::Kill_Boss_Monster, 1, 0, false);
 }
 

@@ -96,11 +96,14 @@ TEST_F(BattleDisplay, WhatTasksCountedInABattleIsSavedHoweverItIsLeft) {
        [] {
          Display().BackHome();
          Stage().Kill_NORMAL(DataStruct::RoleType::No_Role);
+         Stage().Kill_BOSS();
        }},
       {"out of its result, behind which the fight went on", [] { Result().BackHome(); }},
       {"with the window", PublicSettlement::SettleBeforeQuitting}};
   TaskDataManage& tasks = *TaskDataManage::_instance;
   AchievementManager& goals = *AchievementManager::_instance;
+  tasks._save_data[0]._type = DataStruct::TaskType::Kill_Boss_Monster;
+  tasks._save_data[0]._target_id = 0;
   for (const auto& [way, leave] : ways) {
     Enter(1201);
     if (way == ways[1].first) End(GameSettlementState::Defeated);

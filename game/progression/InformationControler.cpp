@@ -67,6 +67,7 @@ void InformationControler::SetInformationData(bool is_getTaskReward) {
   playerLevel->SetText("LV" + std::to_string(Player()._save_data._user_level));
   ShowAccount();
   Describe(10, "@InformationNoAll");
+  FreeAdPop::_instence->ShowOpener();
   SetRewardListData(is_getTaskReward);
 }
 

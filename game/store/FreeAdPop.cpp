@@ -19,6 +19,8 @@ REGISTER(FreeAdPop, UIBase)
 namespace {
 constexpr int kAllLevelsFrom = 100;
 
+bool OwnsAllLevels() { return Player()._save_data._unlock_level >= kAllLevelsFrom; }
+
 std::string Named(const char* key, const std::string& levels) {
   return GetText("UI", key) + ToolControler::TextColor("1BE165", "\n[" + levels + "]");
 }
@@ -32,6 +34,8 @@ void ShowPrice(Button& button, bool isForSale, const char* product) {
 
 void FreeAdPop::Started() { ReadTextConfig::languageChanged.Add(this, &FreeAdPop::SetData); }
 
+void FreeAdPop::ShowOpener() { opener->Show(!OwnsAllLevels()); }
+
 void FreeAdPop::OpenLayer() {
   UIBase::OpenLayer();
   SetData();
@@ -42,7 +46,7 @@ void FreeAdPop::SetData() {
   const int band = player._reward_level / 10 * 10;
   freeOneTitle->SetText(Named("StageRelief", fmt::format("Lv{}~Lv{}", band, band + 9)));
   freeAllTitle->SetText(Named("PermanentRelief", GetText("UI", "ALLGrades")));
-  const bool ownsAll = player._unlock_level >= kAllLevelsFrom;
+  const bool ownsAll = OwnsAllLevels();
   ShowPrice(*freeOneButton, !ownsAll && player._reward_level > player._unlock_level, kTenLevels);
   ShowPrice(*freeAllButton, !ownsAll, kAllLevels);
 }

@@ -1,5 +1,5 @@
 // Level gifts without videos: for ten levels, or for all. Every menu start gives all levels to the
-// player, so both are his already; the popup sells to profiles that lack them.
+// player, so both are his already; its button comes and sells to profiles that lack them.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
@@ -19,6 +19,7 @@ class FreeAdPop : public UIBase {
 
   void Created() override { _instence = this; }
   void Started() override;
+  void ShowOpener();  // there is something to sell
   void OpenLayer() override;
   void SetData();
   void OnFreeOneButton();

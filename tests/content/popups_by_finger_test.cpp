@@ -139,8 +139,7 @@ struct PopupsByFinger : ScreensTest {
   }
 
   void SeeHeadquarters() {
-    Go({"Tab0", "AllLevels", "Tab1", "Tab0", "NoVideosButton", "FreeAdCard/Body/Close",
-        "VipButton"});
+    Go({"Tab0", "AllLevels", "Tab1", "Tab0", "VipButton"});
     Go({"VipCard/Body/Close", "AwardsTab", "TasksTab"});
   }
 
@@ -217,9 +216,10 @@ struct PopupsByFinger : ScreensTest {
   }
 };
 
-// No player's finger leads there: two are never opened, three are the developers'.
-const std::set<std::string> kForNobody = {"AdviceCard", "CloudWait", "GMPanel", "GiftList",
-                                          "RecoveryCard"};
+// No player's finger leads there: two are never opened, three are the developers', and one sells
+// what every start gives him.
+const std::set<std::string> kForNobody = {"AdviceCard", "CloudWait", "FreeAdCard",
+                                          "GMPanel",    "GiftList",  "RecoveryCard"};
 const std::set<std::string> kChinese = {"MinorsNotice", "SignCard"};
 
 TEST_P(PopupsByFinger, AreAllReached) {

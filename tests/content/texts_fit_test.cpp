@@ -606,7 +606,8 @@ class TextsFit : public ScreensTest {
     See({"VipButton"});
     Close(*VipControlor::_instance);
     PlayerConfig::_instance->_save_data._is_vip = false;
-    See({"NoVideosButton"});
+    FreeAdPop::_instence->OpenLayer();
+    Look("levels-for-free");
     Player()._save_data._unlock_level = 0;
     FreeAdPop::_instence->SetData();
     Look("levels-without-videos");

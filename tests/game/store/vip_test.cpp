@@ -9,6 +9,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/InformationControler.h"
 #include "game/rewards/Reward.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/BackGift.h"
@@ -226,10 +227,12 @@ TEST_F(Vip, GiftsWithoutVideosAreSoldToWhoLacksThem) {
   const struct {
     int level, unlocked;
     bool sellsOne, sellsAll;
-  } cases[] = {{37, 300, false, false}, {37, 20, true, true}, {20, 20, false, true}};
+  } cases[] = {{37, 20, true, true}, {20, 20, false, true}};
+  EXPECT_FALSE(drive::IsShown("NoVideosButton"));  // both are everybody's from the start
   for (const auto& [level, unlocked, sellsOne, sellsAll] : cases) {
     player._reward_level = level;
     player._unlock_level = unlocked;
+    InformationControler::_instence->SetInformationData(false);
     Touch({"NoVideosButton"});
     EXPECT_EQ(drive::At("FreeOneBuy")->Get<Button>()->interactable, sellsOne);
     EXPECT_EQ(drive::At("FreeAllBuy")->Get<Button>()->interactable, sellsAll);

@@ -46,8 +46,10 @@ struct Accounts : MenuTest {
   static void DoSomething(const std::string& account) {
     PlayerDataManage& player = *PlayerDataManage::_instance;
     switch (Chance::Int(0, 7)) {
-      case 0:
-        return player.AddPastStage(1001 + player._save_data._past_stage_list.Count());
+      case 0: {
+        const int won = player._save_data._past_stage_list.Count();
+        return player.AddPastStage(won < 11 ? 1001 + won : 1090 + won);  // then the second chapter
+      }
       case 1:
         return player.ChangeGold(Chance::Int(1, 1000), false, true);
       case 2:

@@ -7,9 +7,10 @@
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 
-REGISTER(No3Skill_1, SkillBase)
+REGISTER(KegSkill, SkillBase)
+REGISTER(No3Skill_1, KegSkill)
 REGISTER(No3Skill_2, SkillBase)
-REGISTER(No3Skill_3, No3Skill_1)
+REGISTER(No3Skill_3, KegSkill)
 REGISTER(Skill3Weapon, Component)
 
 namespace {
@@ -18,7 +19,7 @@ constexpr float kBurstStays = 3;  // seconds
 }  // namespace
 
 // ----------------------------------------------------------------------------- 1, 3: the kegs
-void No3Skill_1::InstatiateWeapon() {
+void KegSkill::Throw() {
   if (!bossMonster->PlayerRoleTarget) return;
   ShootParticle->Play();
   SceneObject* keg =
@@ -38,7 +39,7 @@ void No3Skill_3::Skill3_InstatiateWeapon() {
   if (!bossMonster->PlayerRoleTarget) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::飞镖);
   bossMonster->FaceTarget();
-  InstatiateWeapon();
+  Throw();
 }
 
 // ------------------------------------------------------------------------------- 2: the charge

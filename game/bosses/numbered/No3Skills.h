@@ -3,16 +3,25 @@
 #include "game/bosses/numbered/SkillBase.h"
 #include "game/bosses/numbered/Spots.h"
 
-class No3Skill_1 : public SkillBase {
+// Both throws derive from it, neither from the other: a clip calls all who have its event.
+class KegSkill : public SkillBase {
  public:
   Ref<SceneObject> WeawponLaunch, WeawponPrefab;
   Ref<Particles> ShootParticle;
   FIELDS(WeawponLaunch, ShootParticle, WeawponPrefab)
+
+  using SkillBase::SkillBase;
+
+ protected:
+  void Throw();
+};
+
+class No3Skill_1 : public KegSkill {
+ public:
   OPERATIONS(InstatiateWeapon, AttackAudio_1, AttackAudio_2, Skill1_Audio, OnSkill_1Over)
 
-  explicit No3Skill_1(SkillStart start = {.trigger = "Skill1", .state = BossState::Skill})
-      : SkillBase(start) {}
-  void InstatiateWeapon();
+  No3Skill_1() : KegSkill({.trigger = "Skill1", .state = BossState::Skill}) {}
+  void InstatiateWeapon() { Throw(); }
   void AttackAudio_1();
   void AttackAudio_2();
   void Skill1_Audio();
@@ -40,11 +49,11 @@ class No3Skill_2 : public SkillBase {
   void Begin() override;
 };
 
-class No3Skill_3 : public No3Skill_1 {
+class No3Skill_3 : public KegSkill {
  public:
   OPERATIONS(Skill3_InstatiateWeapon, OnSkill_3Over)
 
-  No3Skill_3() : No3Skill_1({.trigger = "Skill3", .state = BossState::Skill}) {}
+  No3Skill_3() : KegSkill({.trigger = "Skill3", .state = BossState::Skill}) {}
   void Skill3_InstatiateWeapon();
   void OnSkill_3Over() { ChangeBossNormalState(); }
 };

@@ -12,6 +12,7 @@
 #include "game/bosses/numbered/Mines.h"
 #include "game/bosses/numbered/No1Skills.h"
 #include "game/bosses/numbered/No2Skills.h"
+#include "game/bosses/numbered/No3Skills.h"
 #include "game/bosses/numbered/No7Skills.h"
 #include "game/bosses/numbered/No9Skills.h"
 #include "game/bosses/numbered/ShadowMonster.h"
@@ -139,6 +140,17 @@ TEST_F(NumberedBosses, AStunBringsTheVanishedBrideBack) {
   EXPECT_TRUE(bride.object->HasTag("MonsterBoss"));
   EXPECT_TRUE(bride._blood_obj->IsOn());
   EXPECT_TRUE(bride.object->Child("Model")->IsOn());
+}
+
+TEST_F(NumberedBosses, TheRamThrowsOneKegAtATime) {
+  BossMonster& ram = Boss(3, 12);
+  ram.is_ActivationState = false;
+  for (const char* clip : {"Skill1", "Skill3"}) {
+    ram.boss_Animator->Play(clip);
+    EXPECT_TRUE(drive::Until([] { return World::First<Skill3Weapon>() != nullptr; }, 2)) << clip;
+    EXPECT_EQ(World::All<Skill3Weapon>().size(), 1u) << clip;
+    EXPECT_TRUE(drive::Until([] { return World::First<Skill3Weapon>() == nullptr; }, 2)) << clip;
+  }
 }
 
 TEST_F(NumberedBosses, AWhirlwindHurtsAllTheTimeAndItsGroundTellsSo) {

@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
 #include "game/battle/Mode.h"
+#include "game/battle/MonsterManage.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -25,20 +26,26 @@ constexpr float kGetsUsed = .02f;  // of the way, each time: in twelve seconds
 constexpr float kFinale = 1.65f;   // alone, with no life left
 constexpr float kInDanger = .3f;   // of his health
 
-// A boss whose fall decides the battle fills what his horde leaves, and more the closer he is
-// to it; where the battle goes on, he is a giant as others are, and the waves are heard.
-float SizeOfFight(vec3 around) {
-  float horde = 0, boss = 0;
+float SizeOfHorde(vec3 around) {
+  float zombies = 0;
+  for (const SceneObject* enemy : LiveEnemiesWithin(around, kAround))
+    zombies += enemy->Get<MonsterBase>() ? 8 : 1;
+  return std::sqrt(std::min(1.f, zombies / kHorde));  // the first ten are half of the fear
+}
+
+// The closer a boss is to his fall, the more he counts. Where waves never end, only the last one
+// does: the others are giants as elites are.
+float SizeOfBoss(vec3 around) {
+  const auto& spawner = MonsterManage::_instance;
+  if (RulesNow().cannotBeLost && !(spawner && spawner->is_create_over)) return 0;
+  float size = 0;
   for (const SceneObject* enemy : LiveEnemiesWithin(around, kAround)) {
     const MonsterBase* giant = enemy->Get<MonsterBase>();
-    horde += giant ? 8 : 1;
     if (!giant || giant->baseAttribute.Type != DataStruct::MonsterType::Boss) continue;
     const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));
-    if (!RulesNow().cannotBeLost) boss = std::max(boss, kFinale - .9f * std::min(life, 1.f));
+    size = std::max(size, kFinale - .9f * std::min(life, 1.f));
   }
-  const float size =
-      std::sqrt(std::min(1.f, horde / kHorde));  // the first ten are half of the fear
-  return size + (1 - size) * boss;
+  return size;
 }
 
 bool IsInDanger(const HeroBody& hero) {
@@ -55,10 +62,14 @@ void FightSound::Started() {
 void FightSound::Listen() {
   const Soldier* captain = SoldierMgr::_instance ? SoldierMgr::_instance->_captain.get() : nullptr;
   const bool goesOn = captain && !PublicSettlement::IsOver();
-  const float size = goesOn ? SizeOfFight(captain->object->Position()) : 0;
-  usual += (size - usual) * kGetsUsed;
-  Audio::SetFight(goesOn ? std::clamp(size + kWave * (size - usual), 0.f, std::max(1.f, size))
-                         : 1);  // cheers are no calm street
+  float heard = 1;  // cheers are no calm street
+  if (goesOn) {
+    const vec3 around = captain->object->Position();
+    const float horde = SizeOfHorde(around), size = horde + (1 - horde) * SizeOfBoss(around);
+    usual += (horde - usual) * kGetsUsed;
+    heard = std::clamp(size + kWave * (size - usual), 0.f, std::max(1.f, size));
+  }
+  Audio::SetFight(heard);
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));
 }
 

@@ -12,7 +12,7 @@ class FightSound : public Component {
   void Destroyed() override;
 
  private:
-  float usual = .5f;  // size of the fight lately
+  float usual = .5f;  // size of the horde lately
 
   void Listen();
 };

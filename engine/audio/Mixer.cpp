@@ -146,11 +146,13 @@ Mixer::Voice* Mixer::Find(VoiceId id) {
 }
 
 // What is softer is not in the way: the captain's shot is heard over his comrade's with the same
-// gun.
+// gun, which has longer gaps the less it pauses.
 bool Mixer::IsTooMuch(const Sound& sound, const How& how) const {
   const auto latest = started_.find(&sound);
+  const float lately = sound.crowd && !sound.noise ? std::max(WornBy(sound) - 1, 1.f) : 1;
+  const float gap = sound.gap * std::pow(lately, 1 - how.volume);
   if (latest != started_.end() && latest->second.volume >= how.volume &&
-      (now_ - latest->second.latest) * kBlockMs < sound.gap)
+      (now_ - latest->second.latest) * kBlockMs < gap)
     return true;
   const auto same = [&](const Voice& voice) {
     return voice.sound == &sound && !voice.ending && voice.how.volume >= how.volume;

@@ -83,6 +83,21 @@ TEST_F(MixerTest, TheLouderOfTwoShotsOfTheSameGunIsHeard) {
   }
 }
 
+TEST_F(MixerTest, AFollowersGunThatNeverPausesIsHeardLessOftenButNotTheCaptains) {
+  Sound shot = Described("shot", 9, 160);
+  shot.crowd = true;
+  const auto heardOf = [&](int shots, float volume) {
+    Pass(9000);
+    int heard = 0;
+    for (int i = 0; i < shots; ++i, Pass(200))
+      heard += mixer.Start(shot, Tone(0.1f, 0), {.volume = volume}) != kNoVoice;
+    return heard;
+  };
+  EXPECT_EQ(heardOf(40, 1), 40);
+  EXPECT_EQ(heardOf(2, 0.5f), 2);
+  EXPECT_NEAR(heardOf(40, 0.5f), 16, 5);
+}
+
 TEST_F(MixerTest, ASteadyGunIsHeardEachTimeAmongFiveRarerSounds) {
   std::vector<Sound> sounds(6, Described("", 4, 80));
   for (Sound& sound : sounds) sound.crowd = true;

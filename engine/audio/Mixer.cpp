@@ -100,9 +100,9 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.back().how.pitch *= PitchInRow(sound);
   Tire(voices_.back());
   if (sound.crowd && !how.loop) {
-    const bool isBurst = sound.hush > 0;  // which wearies nobody
-    const float wearies =
-        kWearies * std::min(fight_, 1.f) * (1.5f - how.volume);  // the captain's gun leads
+    const bool isBurst = sound.hush > 0;                           // which wearies nobody
+    const float follows = sound.noise ? 1 : 2 * (1 - how.volume);  // the captain's gun leads
+    const float wearies = kWearies * std::min(fight_, 1.f) * follows;
     if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -wearies);
     ThinOut();
   }

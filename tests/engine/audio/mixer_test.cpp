@@ -364,6 +364,20 @@ TEST_F(MixerTest, AFollowersShotRightBehindTheCaptainsIsDropped) {
   EXPECT_NE(mixer.Start(cannon, clip, {.volume = 0.5f}), kNoVoice) << "which is rare";
 }
 
+TEST_F(MixerTest, InAHordeSteadyGunsGetSofterButNotTheCaptains) {
+  Sound shot = Described("shot", 9, 0);
+  shot.crowd = true;
+  const auto change = [&](float volume) {  // dB, from the first shot to the last
+    Pass(20000);
+    const auto next = [&] { return mixer.Start(shot, Tone(0.2f), {.volume = volume}), Pass(150); };
+    const float first = next();
+    for (int i = 0; i < 12; ++i, Pass(100)) next();
+    return 20 * std::log10(next() / first);
+  };
+  EXPECT_NEAR(change(1), 0, 0.5f);
+  EXPECT_LT(change(0.5f), -3);
+}
+
 TEST_F(MixerTest, AShortShotRingsOnBetweenTheHousesButNotInAHorde) {
   Sound shot = Described("shot", 1, 0);
   shot.crowd = true;

@@ -12,6 +12,7 @@ constexpr float kLookAhead = 0.3f;  // beyond its radius
 constexpr float kMuchWider = 2;     // times: who is goes straight on, and the small make room
 constexpr int kStepsAround = 25,
               kPatience = 64;  // who is stuck tries another way for so long, so often
+constexpr float kHeadway = 5;  // steps: less than that led nowhere
 
 uint32_t CellAt(int x, int z) { return (x & (kCells - 1)) + (z & (kCells - 1)) * kCells; }
 int Along(float v) { return static_cast<int>(std::floor(v / kNeighbourCell)); }
@@ -177,14 +178,16 @@ glm::vec2 Crowd::StepOf(Walker& walker, uint32_t number, glm::vec2 step, float s
   if (near_.empty()) return step;
   glm::vec2 free = GiveWay(walker, step, seconds);
   if (walker.around == 0 && glm::dot(free, free) < most * most * 0.1f &&
-      (steps_ + number * 7) % kPatience == 0)
-    walker.around = ((number + 1) * 2654435761u ^ steps_ * 40503u) >> 13 & 1
-                        ? kStepsAround
-                        : -kStepsAround;  // by chance: a wall may be on one side
-  if (walker.around != 0) {
-    const float side = walker.around > 0 ? 1.0f : -1.0f;
-    walker.around -= static_cast<int8_t>(side);
-    free = GiveWay(walker, step * 0.3f + glm::vec2(step.y, -step.x) * side, seconds);
+      (steps_ + number * 7) % kPatience == 0) {
+    // On the side that led it on; else by chance: a wall may be on one.
+    if (walker.side == 0 || FlatLength(walker.position - walker.aroundFrom) < most * kHeadway)
+      walker.side = ((number + 1) * 2654435761u ^ steps_ * 40503u) >> 13 & 1 ? 1 : -1;
+    walker.aroundFrom = walker.position;
+    walker.around = kStepsAround;
+  }
+  if (walker.around > 0) {
+    --walker.around;
+    free = GiveWay(walker, step * 0.3f + glm::vec2(step.y, -step.x) * walker.side, seconds);
   }
   const float size = glm::length(free);
   return size > most ? free * (most / size) : free;

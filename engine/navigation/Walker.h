@@ -36,5 +36,7 @@ struct Walker {
   uint8_t wide = 0;       // looks for which it may still go to `corner` although it sees past it
   static constexpr float kAnywhere = 1e9f;
   float wideFrom = kAnywhere;  // the way that was left when it last did so
-  int8_t around = 0;  // steps for which it goes round those in its way; below 0: to the left
+  uint8_t around = 0;          // steps for which it goes round those in its way,
+  float side = 0;              // to the right (1) or to the left (-1),
+  glm::vec3 aroundFrom{0};     // and from where
 };

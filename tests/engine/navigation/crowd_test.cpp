@@ -153,6 +153,24 @@ TEST_F(GrassField, ABigOneGoesRoundThoseAboutAsBigAndStraightThroughSmallOnes) {
   }
 }
 
+TEST_F(GrassField, WhoeverIsStuckBehindABigOneGoesOnRoundItOnOneSide) {
+  const vec3 prey{10, 0, -15};
+  float longest = 0;
+  for (int start = 0; start < 20; ++start) {
+    Walker& stands = Add(prey - vec3(4, 0, 0), 0);
+    Walker& wide = Add({-10, 0, -15});
+    stands.radius = 2.5f;
+    wide.radius = 3.7f;
+    wide.GoTo(*mesh, prey);
+    int frames = 0;
+    while (glm::distance(wide.position, prey) > 6 && frames < 55 * 60) Frames(1), ++frames;
+    longest = std::max(longest, frames / 55.f);
+    stands.radius = wide.radius = 0;
+    wide.speed = 0;
+  }
+  EXPECT_LT(longest, 12);  // seconds
+}
+
 TEST_F(GrassField, WhoeverMeetsBesideAWallGetsPast) {
   for (float z : {-1.55f, 1.55f})
     for (float x : {-20, -5, 10}) {

@@ -13,7 +13,6 @@
 #include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/progression/AchievementManager.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/rewards/PublicSettlement.h"
 
@@ -35,22 +34,31 @@ int RankToReach(const AchievementSave& line) { return std::min(line._level / 5, 
 }  // namespace
 
 void AchievementPropControl::GetNewAchiveTip(const AchievementSave& line) {
-  const auto& row =
-      ReadAchievementData::_instance->GetDataByLevel(line._type, line._level, line._target_id);
-  achievement_title->SetText(GetText("UI", "Achieved"));
-  achievement_image->SetSprite(GetAchiveIcon(row.Icon));
-  achievement_name->SetText(GetAchiveName(line));
-  CancelCalls(&AchievementPropControl::Pop);
-  CallLaterReal(&AchievementPropControl::Pop, kDeedIsHeard);
+  untold_.push_back(line);
+  if (!IsCallPending(&AchievementPropControl::Pop))
+    CallLaterReal(&AchievementPropControl::Pop, kDeedIsHeard);
 }
 
 void AchievementPropControl::Pop() {
   const OpenChestLayer* chest = OpenChestLayer::_instence;
   const AsynchronousLoad* loading = AsynchronousLoad::_instance;
   const TypeControler* speech = TypeControler::_instence;
-  if ((chest && chest->IsOpen()) || (loading && loading->loading_plane->IsVisible()) ||
-      (speech && speech->IsSpeaking()) || PublicSettlement::IsFanfare())
+  const bool isTellingAnother = achievement_title->object->IsVisible();
+  if (isTellingAnother || (chest && chest->IsOpen()) ||
+      (loading && loading->loading_plane->IsVisible()) || (speech && speech->IsSpeaking()) ||
+      PublicSettlement::IsFanfare())
     return CallLaterReal(&AchievementPropControl::Pop, kBreath);
+  Tell(untold_.front());
+  untold_.erase(untold_.begin());
+  if (!untold_.empty()) CallLaterReal(&AchievementPropControl::Pop, kBreath);
+}
+
+void AchievementPropControl::Tell(const AchievementSave& line) {
+  const auto& row =
+      ReadAchievementData::_instance->GetDataByLevel(line._type, line._level, line._target_id);
+  achievement_title->SetText(GetText("UI", "Achieved"));
+  achievement_image->SetSprite(GetAchiveIcon(row.Icon));
+  achievement_name->SetText(GetAchiveName(line));
   achievementProp_Root->Get<Animator>()->Play("AchivePop");
 }
 

@@ -1,10 +1,10 @@
 // The toast "Achieved!", and how an achievement is called.
 #pragma once
 #include "engine/object/Component.h"
+#include "game/progression/AchievementManager.h"
 
 class Image;
 class Text;
-struct AchievementSave;
 
 class AchievementPropControl : public Component {
  public:
@@ -24,6 +24,9 @@ class AchievementPropControl : public Component {
   static int AsTold(const AchievementSave& line, int number);
 
  private:
-  // Waits for greater moments: a chest's prize, a speech, a battle's end until its tune plays.
+  // One after the other. Waits for greater moments: a chest's prize, a speech, a battle's end until
+  // its tune plays.
   void Pop();
+  void Tell(const AchievementSave& line);
+  std::vector<AchievementSave> untold_;
 };

@@ -24,6 +24,7 @@ SceneObject* ShowEffectOn(SceneObject& wearer, const SceneObject* source, float 
 
 void Unfold(SceneObject* sign) {
   if (!sign) return;
+  StopTweens(sign);  // it may be folding up, and would hide at the end
   sign->Show(true);
   sign->SetScale(0);
   ScaleTo(sign, 1, .35f).Ease(OutBack);

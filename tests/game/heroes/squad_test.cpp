@@ -312,7 +312,15 @@ TEST_F(Squad, AFollowerWearsARingAsLongAsTheDeadAreClose) {
   World::Destroy(zombie);
   drive::Seconds(1);
   EXPECT_THAT(ringed(), ElementsAre(false, true)) << "it blinks from one to the next";
+  drive::Seconds(.55f);
+  EXPECT_THAT(ringed(), ElementsAre(false, true)) << "it folds up";
+  SceneObject* another = World::New("another");
+  another->SetPosition(Hero(1).object->Position());
+  Hero(1)._look_target_obj = another;
   drive::Seconds(1);
+  EXPECT_THAT(ringed(), ElementsAre(false, true));
+  World::Destroy(another);
+  drive::Seconds(2);
   EXPECT_THAT(ringed(), ElementsAre(false, false));
 }
 

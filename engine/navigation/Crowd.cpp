@@ -10,9 +10,9 @@ constexpr float kArrives = 0.4f;    // at a corner that it goes round
 constexpr int kLooksWide = 12;      // so often it looks past one on its way
 constexpr float kLookAhead = 0.3f;  // beyond its radius
 constexpr float kMuchWider = 2;     // times: who is goes straight on, and the small make room
-constexpr int kStepsAround = 25,
-              kPatience = 64;  // who is stuck tries another way for so long, so often
-constexpr float kHeadway = 5;  // steps: less than that led nowhere
+constexpr int kPatience = 64;       // steps: who is stuck tries another way so often,
+constexpr float kStepsAround = 28;  // on one side, for each unit of its radius;
+constexpr float kHeadway = 5;       // less than so many steps led nowhere
 
 uint32_t CellAt(int x, int z) { return (x & (kCells - 1)) + (z & (kCells - 1)) * kCells; }
 int Along(float v) { return static_cast<int>(std::floor(v / kNeighbourCell)); }
@@ -183,7 +183,7 @@ glm::vec2 Crowd::StepOf(Walker& walker, uint32_t number, glm::vec2 step, float s
     if (walker.side == 0 || FlatLength(walker.position - walker.aroundFrom) < most * kHeadway)
       walker.side = ((number + 1) * 2654435761u ^ steps_ * 40503u) >> 13 & 1 ? 1 : -1;
     walker.aroundFrom = walker.position;
-    walker.around = kStepsAround;
+    walker.around = static_cast<uint8_t>(std::min(kStepsAround * walker.radius, 1.f * kPatience));
   }
   if (walker.around > 0) {
     --walker.around;

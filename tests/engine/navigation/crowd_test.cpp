@@ -153,22 +153,19 @@ TEST_F(GrassField, ABigOneGoesRoundThoseAboutAsBigAndStraightThroughSmallOnes) {
   }
 }
 
-TEST_F(GrassField, WhoeverIsStuckBehindABigOneGoesOnRoundItOnOneSide) {
+TEST_F(GrassField, WhoeverIsStuckBehindBigOnesGoesRoundThemAll) {
   const vec3 prey{10, 0, -15};
-  float longest = 0;
   for (int start = 0; start < 20; ++start) {
-    Walker& stands = Add(prey - vec3(4, 0, 0), 0);
-    Walker& wide = Add({-10, 0, -15});
-    stands.radius = 2.5f;
-    wide.radius = 3.7f;
-    wide.GoTo(*mesh, prey);
-    int frames = 0;
-    while (glm::distance(wide.position, prey) > 6 && frames < 55 * 60) Frames(1), ++frames;
-    longest = std::max(longest, frames / 55.f);
-    stands.radius = wide.radius = 0;
-    wide.speed = 0;
+    const size_t first = walkers.size();
+    for (const vec3 place : {vec3(-5, 0, 0), {-3, 0, 4.5f}, {-3, 0, -4.5f}})
+      Add(prey + place, 0).radius = 2.2f;
+    Walker& big = Add({-10, 0, -15});
+    big.radius = 2.5f;
+    big.GoTo(*mesh, prey);
+    Frames(55 * 12);
+    EXPECT_LT(glm::distance(big.position, prey), 5) << start;
+    for (size_t i = first; i < walkers.size(); ++i) walkers[i]->radius = walkers[i]->speed = 0;
   }
-  EXPECT_LT(longest, 12);  // seconds
 }
 
 TEST_F(GrassField, WhoeverMeetsBesideAWallGetsPast) {

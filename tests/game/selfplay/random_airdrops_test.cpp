@@ -75,8 +75,12 @@ class RandomAirdrops : public BattleTest, public testing::WithParamInterface<int
       opened_ += Count<Turret, WarpingPoint, IncendiaryBomb, ElectronShock>() > 0;
     }
     const bool hasLeft = UIDatamManager::_instance->gameState == GameState::Waiting;
-    if (!hasLeft) Display().GameOver();
-    ASSERT_TRUE(drive::Until([&] { return !battle; }, 10));
+    if (!hasLeft && !PublicSettlement::IsOver()) Display().GameOver();
+    const auto isGone = [&] {
+      if (battle && Result().publicSettlement_Plane->IsVisible()) Result().BackHome();
+      return !battle;
+    };
+    ASSERT_TRUE(drive::Until(isGone, 20));
     EXPECT_EQ(Time::scale, 1);
   }
 

@@ -179,7 +179,7 @@ void Zone::Show(View& view, const Frustum& seen) {
   if (!seen.MaySee(vec3(m[3]), reach + width)) return;
   const auto age = static_cast<float>(Time::now - opened_);
   const float far = reach * Lerp(kAtFirst, 1, Eased(OutQuadratic, Clamp01(age / kOpens)));
-  const vec3 right(m[0]), ahead(m[2]), place = vec3(m[3]) + vec3(0, .03f, 0);
+  const vec3 right(m[0]), ahead(m[2]), place(m[3]);
   Quad quad{place, right * far, ahead * far, Quad::Kind::Zone, filled, Values(color)};
   quad.second = {glm::radians(angle), kRim / far, hole / reach, 0};
   if (width > 0) {
@@ -201,8 +201,7 @@ void Decal::Show(View& view, const Frustum& seen) {
   if (!seen.MaySee(vec3(m[3]), radius * glm::length(vec3(m[0])))) return;
   constexpr Quad::Kind kinds[] = {Quad::Kind::Soft, Quad::Kind::Ring, Quad::Kind::Scorch,
                                   Quad::Kind::Spark};
-  Quad quad{vec3(m[3]) + vec3(0, .03f, 0), vec3(m[0]) * radius, vec3(m[2]) * radius,
-            kinds[int(kind)]};
+  Quad quad{vec3(m[3]), vec3(m[0]) * radius, vec3(m[2]) * radius, kinds[int(kind)]};
   quad.value = value;
   quad.color = Values(color);
   quad.glow = glows ? .6f : 0;

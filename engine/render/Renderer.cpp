@@ -561,8 +561,10 @@ void Renderer::Work::DrawFront(const gpu::Program& program) {
 }
 
 void Renderer::Work::Split(const std::vector<Quad>& quads) {
+  constexpr float kOverPaint = .06f;  // lines on a road are .03 thick
   lying_.clear(), aloft_.clear();
   for (const Quad& quad : quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
+  for (Quad& quad : lying_) quad.centre.y += kOverPaint;
   std::ranges::stable_partition(lying_, &Quad::IsDirt);
 }
 

@@ -552,7 +552,7 @@ void Renderer::Work::DrawSeeThrough(const gpu::Program& program,
 // In a thin slice of depth before everything else, and over all lights: in the thickest fire one
 // sees who stands where.
 void Renderer::Work::DrawFront(const gpu::Program& program) {
-  constexpr float kShines = .7f;
+  constexpr float kShines = .85f;
   program.Use();
   glDepthRange(0, .05);
   DrawBatches(groups_[kFront], cost_.triangles);

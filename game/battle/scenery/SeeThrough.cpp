@@ -12,7 +12,7 @@ REGISTER(SeeThrough, Component)
 
 namespace {
 constexpr float kFade = .25f;  // seconds
-constexpr float kLeft = .55f;  // of the toy
+constexpr float kLeft = .4f;   // of the toy
 }  // namespace
 
 // The place at his height that its top covers, and all between that and the one below its foot.

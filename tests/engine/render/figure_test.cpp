@@ -263,6 +263,25 @@ TEST_F(Toys, AWarningOnTheGroundIsSeenThroughABubble) {
   EXPECT_GT(red.At(32, 32)[0], none.At(32, 32)[0] + 60);
 }
 
+TEST_F(Toys, AShadowCoversTheLinesOfARoad) {
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  Figure* line = Stand("zebra");
+  auto* shadow = World::New("shadow")->Add<Decal>();
+  shadow->radius = 9;
+  shadow->value = 1;
+  shadow->color = {0, 0, 0, 1};
+  Frames(1);
+  View view;
+  view.camera = {.eye = {0, 24, 16}, .target = {0, 0, 0}, .height = 4};
+  line->Show(view, Frustum());
+  shadow->Show(view, Frustum());
+  const gpu::Canvas canvas(64, 64);
+  Renderer().Draw(view, Renderer::Whole(canvas));
+  const Pixels drawn = canvas.Read();
+  for (int y = 0; y < 64; y++) EXPECT_EQ(drawn.At(32, y)[0], 0) << y;
+}
+
 TEST_F(Toys, AnEffectHasALengthWithoutAWindow) {
   auto* once = World::New("hit")->Add<Particles>();
   once->effect = "hit";

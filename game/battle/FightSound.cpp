@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
+#include "game/foundation/Distance.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
@@ -33,15 +34,16 @@ float SizeOfHorde(vec3 around) {
   return std::sqrt(std::min(1.f, zombies / kHorde));  // the first ten are half of the fear
 }
 
-// The closer a boss is to his fall, the more he counts. Where waves never end, only the last one
-// does: the others are giants as elites are.
+// The closer a boss is to his fall, the more he counts, wherever he is: his alarm has told of him.
+// Where waves never end, only the last one does: the others are giants as elites are.
 float SizeOfBoss(vec3 around) {
   const auto& spawner = MonsterManage::_instance;
   if (RulesNow().cannotBeLost && !(spawner && spawner->is_create_over)) return 0;
   float size = 0;
-  for (const SceneObject* enemy : LiveEnemiesWithin(around, kAround)) {
-    const MonsterBase* giant = enemy->Get<MonsterBase>();
-    if (!giant || giant->baseAttribute.Type != DataStruct::MonsterType::Boss) continue;
+  for (const MonsterBase* giant : World::All<MonsterBase>()) {
+    if (giant->baseAttribute.Type != DataStruct::MonsterType::Boss || giant->_is_death) continue;
+    const bool isNear = Distance2(giant->object->Position(), around) < kAround * kAround;
+    if (!isNear && !giant->IsAwake()) continue;  // no alarm yet
     const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));
     size = std::max(size, kFinale - .9f * std::min(life, 1.f));
   }

@@ -303,13 +303,12 @@ void SoldierMgr::Cheer() {
   if (!_captain) return;
   for (const Ref<Soldier>& soldier : _soldiers) soldier->StayHere();
   StartRoutine(&SoldierMgr::JumpForJoy);
-  StartRoutine(&SoldierMgr::CheerAloud);
 }
 
 // Facing the player, each at another moment, again and again until the result covers it.
 Routine SoldierMgr::JumpForJoy() {
   constexpr int kJumps = 3;
-  constexpr float kEach = .77f, kRuns = 1;
+  constexpr float kEach = .83f, kRuns = 1;
   const std::vector<Ref<Soldier>> squad = _soldiers;
   const quat facing = cam ? LookRotation(glm::cross(kUp, cam->object->Right())) : kNoTurn;
   for (int jump = 0; jump < kJumps; jump++) {
@@ -328,7 +327,7 @@ Routine SoldierMgr::JumpForJoy() {
 }
 
 // One after the other, each with another call.
-Routine SoldierMgr::CheerAloud() {
+Routine SoldierMgr::CallOut() {
   constexpr int kMostHeard = 3;
   constexpr float kApart = .24f;
   std::vector<Ref<RoleController>> heroes;

@@ -83,6 +83,7 @@ class SoldierMgr : public Component {
   void DOShakePosition() { ShakeCamera(10); }
   void Nudge() { ShakeCamera(4); }
   void Cheer();  // the street is free
+  void CheerAloud() { StartRoutine(&SoldierMgr::CallOut); }
   const std::vector<Skill_Pro>& GetSkillPro();
   bool InspectRoleType(RoleType type) const;
   static bool IsCaptain(const SceneObject& unit);  // or fights where there is none
@@ -134,7 +135,7 @@ class SoldierMgr : public Component {
   void ShowReviveEffect();
   Routine ResetCamera();
   Routine JumpForJoy();
-  Routine CheerAloud();
+  Routine CallOut();
   void EndShake();
 
   std::vector<Ref<Agent>> _fallen;  // bodies, until they vanish

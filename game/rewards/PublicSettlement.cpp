@@ -68,6 +68,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
                                                            : "last_blow");
   if (battle->_main_camera)
     if (auto animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
+  if (!has_fallen && SoldierMgr::_instance) SoldierMgr::_instance->Cheer();
   CallLater(&PublicSettlement::ReturnTimeScale, kSlowSeconds);
   CallLater(&PublicSettlement::SettlementComplate, kSettleAfter);
 }
@@ -81,7 +82,7 @@ void PublicSettlement::SettleTower() {
 void PublicSettlement::ReturnTimeScale() {
   Time::scale = 1;
   if (has_fallen || !SoldierMgr::_instance) return;
-  SoldierMgr::_instance->Cheer();
+  SoldierMgr::_instance->CheerAloud();
   PlaySoundNamed("drum_roll");  // as long as it takes until the result opens
 }
 

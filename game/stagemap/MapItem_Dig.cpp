@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <utility>
 
+#include "engine/animation/Animator.h"
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
@@ -68,6 +70,7 @@ void MapItem::BeginDig() {
   DestroyMiningBox();
   MapControl::_instance->ToMove(static_cast<float>(Coordinate._stage_y), false);
   temp_MiningEffect->Show(true);
+  temp_MapClickEffect->Get<Animator>()->Play("Dig", 1);
 }
 
 void MapItem::Strike() {
@@ -156,4 +159,5 @@ void MapItem::OpenRewardPlane(const RewardData& find) {
   RewardPopUp::_instence->OpenLayer();
 }
 
-void MapItem::DestroyMiningBox() { World::Destroy(temp_MiningBox); }
+// It is seen until the popup covers it.
+void MapItem::DestroyMiningBox() { World::Destroy(std::exchange(temp_MiningBox, {}).get(), 0.2f); }

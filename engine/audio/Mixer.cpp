@@ -102,8 +102,10 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   if (sound.crowd && !how.loop) {
     const bool isBurst = sound.hush > 0;                           // which wearies nobody
     const float follows = sound.noise ? 1 : 2 * (1 - how.volume);  // the captain's gun leads
-    const float wearies = kWearies * std::min(fight_, 1.f) * follows;
-    if (!isBurst) voices_.back().how.force *= std::pow(started_[&sound].worn, -wearies);
+    const float horde = std::min(fight_, 1.f), wearies = kWearies * horde * follows;
+    float& force = voices_.back().how.force;
+    if (!isBurst) force *= std::pow(started_[&sound].worn, -wearies);
+    force *= std::pow(10.f, (1 - horde) * follows * sound.apart / 20);
     ThinOut();
   }
   return last_;

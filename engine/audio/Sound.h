@@ -23,6 +23,7 @@ struct Sound {
   float hush = 0;               // dB by which the crowd steps back while it is heard,
   float duck = 0;               // and the backdrop
   float tires = 0;              // dB by which it is softer if one of its kind was heard just before
+  float apart = 0;              // dB by which a follower's is louder where few enemies are around
   float room = 0;               // gain of its echo between the houses
   int takes = 1;                // one is drawn at random, never the same twice running
   std::vector<float>

@@ -63,6 +63,7 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.hush = float(kind.Number("hush", 0));
   sound.duck = float(kind.Number("duck", sound.hush));
   sound.tires = float(kind.Number("tires", 0));
+  sound.apart = float(kind.Number("apart", 0));
   if (kind.Has("room")) sound.room = float(bake::Gain(kind.Number("room", 0)));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
   for (const std::string& step : bake::Split(recipe.Word("climb"), ' '))

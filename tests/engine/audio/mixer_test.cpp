@@ -378,6 +378,25 @@ TEST_F(MixerTest, InAHordeSteadyGunsGetSofterButNotTheCaptains) {
   EXPECT_LT(change(0.5f), -3);
 }
 
+TEST_F(MixerTest, AFollowersGunStandsApartWhileFewEnemiesAreAround) {
+  Sound shot = Described("shot", 9, 0);
+  shot.crowd = true;
+  const auto change = [&](float volume, float fight) {  // dB
+    mixer.SetFight(fight);
+    const auto next = [&](float apart) {
+      Pass(20000);
+      shot.apart = apart;
+      mixer.Start(shot, Tone(0.2f), {.volume = volume});
+      return Pass(150);
+    };
+    const float plain = next(0);
+    return 20 * std::log10(next(4) / plain);
+  };
+  EXPECT_NEAR(change(0.5f, 0), 4, 0.5f);
+  EXPECT_NEAR(change(0.5f, 1), 0, 0.5f);
+  EXPECT_NEAR(change(1, 0), 0, 0.5f) << "the captain's";
+}
+
 TEST_F(MixerTest, AShortShotRingsOnBetweenTheHousesButNotInAHorde) {
   Sound shot = Described("shot", 1, 0);
   shot.crowd = true;

@@ -24,7 +24,8 @@ constexpr float kAround = 24;      // metres: what a player sees
 constexpr float kHorde = 55;       // zombies: as loud as they get
 constexpr float kWave = 2.5f;      // times: what is more or less than usual is heard as more of it
 constexpr float kGetsUsed = .02f;  // of the way, each time: in twelve seconds
-constexpr float kFinale = 1.65f;   // alone, with no life left
+constexpr float kBoss = .75f;      // alone, unhurt,
+constexpr float kFinale = 1.65f;   // and with no life left
 constexpr float kInDanger = .3f;   // of his health
 
 float SizeOfHorde(vec3 around) {
@@ -45,7 +46,8 @@ float SizeOfBoss(vec3 around) {
     const bool isNear = Distance2(giant->object->Position(), around) < kAround * kAround;
     if (!isNear && !giant->IsAwake()) continue;  // no alarm yet
     const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));
-    size = std::max(size, kFinale - .9f * std::min(life, 1.f));
+    const float lost = 1 - std::min(life, 1.f);  // most of it is heard at the end, or it would tire
+    size = std::max(size, kBoss + (kFinale - kBoss) * lost * lost * lost);
   }
   return size;
 }

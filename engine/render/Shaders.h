@@ -310,10 +310,10 @@ void main() {
     c.a *= 1. - smoothstep(.5, .62, sqrt(a.x) + sqrt(a.y) - .35);
   } else if (kind == 6) {
     vec2 p = vec2(T.x * K.w, T.y), q = abs(p) - vec2(K.w - 1., 0);  // units of half the height
-    float edge = length(max(q, 0.));
-    float fill = step(T.x * .5 + .5, K.y) * step(edge, .72);
+    float edge = length(max(q, 0.)), beyond = (T.x * .5 + .5 - K.y) * K.w * 2.;
+    float fill = step(beyond, 0.) * step(edge, .72);
     c = mix(D, vec4(C.rgb * (1. + .25 * step(.1, T.y)), C.a), fill);
-    c.a *= 1. - smoothstep(.9, 1., edge);
+    c.a *= 1. - smoothstep(.9, 1., edge * (1. + 1.2 * step(.28, beyond)));  // what is empty is slim
   } else if (kind == 7) {
     float inside = min(K.w * (1. - abs(T.x)), 1. - abs(T.y)), along = T.y * .5 + .5;
     if (D.x > 0.) {

@@ -291,6 +291,7 @@ std::vector<Passing> SoldierMgr::Others(const Soldier& than) const {
 }
 
 void SoldierMgr::ShakeCamera(float strength) {
+  if (StageDataManage::IsOver()) return;
   _CameraReset.Stop();
   EndShake();  // a shake begins where its target is
   _shaken = _captain ? CamTargetOf(*_captain) : nullptr;

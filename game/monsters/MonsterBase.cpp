@@ -250,8 +250,7 @@ void MonsterBase::Burst() {
   vec3 place = object->Below<Figure>()->PointAt("aim");  // some fall far
   place.y = object->Position().y;
   ShowEffect(_burst_effect, place, kBurstLasts);
-  if (!StageDataManage::IsOver())  // else his bang would fall into the fanfare
-    EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_大);
+  EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_大);
   if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
 

@@ -3,10 +3,12 @@
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Tween.h"
+#include "game/battle/StageDataManage.h"
 
 namespace {
 SceneObject* ShowFor(float seconds, SceneObject* effect) {
-  effect->Show(true);  // also where the template is a hidden part of its owner
+  // Also where the template is a hidden part of its owner, but not behind a result.
+  effect->Show(!StageDataManage::IsOver());
   World::Destroy(effect, seconds);
   return effect;
 }

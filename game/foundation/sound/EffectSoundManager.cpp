@@ -136,6 +136,7 @@ void EffectSoundManager::PlayHigher(EffectSoundType type, int semitones) {
 }
 
 void EffectSoundManager::PlaySingleMusic(const Sound* sound, float pitch) {
+  if (sound && sound->crowd && StageDataManage::IsOver()) return;  // a mine's time is up
   latestFrame = Time::frame;
   if (AudioSource* source = AddSource(sound, false, EffectVolume(), pitch))
     effectAudioRources.push_back(source);

@@ -10,6 +10,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/heroes/kinds/EngineerSkillWeapon.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
@@ -409,6 +410,34 @@ TEST_F(ResultMusic, NothingOfTheFightIsHeardBehindTheResult) {
   for (RoleController* hero : SoldierMgr::Squad()) hero->_role_hp = 1;
   drive::Seconds(6);
   EXPECT_EQ(recorder.Count("医务兵加血"), 0) << "she has hurt comrades to heal";
+}
+
+// A mine with legs waits 15 s for somebody, a giant falls for three.
+TEST_F(ResultMusic, NothingBurstsBehindTheResult) {
+  trial::Enter({.stage = 1011, .squad = {DataStruct::RoleType::Role_Engineer}});
+  ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+  drive::Seconds(1);
+  const SoundRecorder heard;
+  const auto lands = [](vec3 place) {
+    auto mine = World::Instantiate(LoadTemplate("Prefab/Role/Bullet/WalkingMine"), place)
+                    ->Get<EngineerSkillWeapon>();
+    mine->_run_range = 0;
+    mine->SetTargetAndMove(place);
+    return mine;
+  };
+  const auto isSeen = [] { return World::Find("Boom(Clone)") || World::Find("BossBursts(Clone)"); };
+  lands(Captain()->Position())->BoomMine();
+  EXPECT_TRUE(isSeen());
+  EXPECT_EQ(heard.Count("爆炸_小"), 1);
+  drive::Seconds(4);
+  lands(Captain()->Position());
+  SceneObject* boss = MonsterManage::_instance->CreateMonsterByID(21001);
+  drive::Seconds(1);
+  boss->Get<MonsterBase>()->UpdateHp(-(int64_t(1) << 60));
+  PublicSettlement::_instance->SetData(Victory, 1);
+  EXPECT_FALSE(drive::Until(isSeen, 16));
+  EXPECT_TRUE(World::All<EngineerSkillWeapon>().empty());
+  EXPECT_EQ(heard.Count("爆炸_小") + heard.Count("爆炸_大"), 1);
 }
 
 TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWhoStandsCheers) {

@@ -1,6 +1,7 @@
 #include "game/progression/TaskLibraryManage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Log.h"
 #include "game/foundation/tables/DrawByWeight.h"
@@ -29,6 +30,19 @@ const RolesDataSave* HeroOf(const TaskStaticStruct& task) {
       static_cast<DataStruct::RoleType>(task.TaskTarget));
 }
 
+// That a hero can still gain, or all heroes together (0).
+int64_t LevelsLeft(int hero) {
+  const auto& steps = ReadRolesData::_instance->RolesDataList;
+  return std::ranges::count_if(steps, [hero](const DataStruct::RolesStruct& step) {
+    if (step.LevelState != DataStruct::Role_UP_Type::UP_Level ||
+        (hero != 0 && static_cast<int>(step.Type) != hero))
+      return false;
+    const RolesDataSave* saved = RolesDataManage::_instance->GetRoleDataByType(step.Type);
+    return saved && saved->_role_level > 0 &&
+           std::pair(step.Rank, step.Level) >= std::pair(saved->_role_rank, saved->_role_level);
+  });
+}
+
 bool Suits(const TaskStaticStruct& task) {
   if (task.ID == 0 || task.Level > PlayerDataManage::_instance->_save_data._task_level)
     return false;
@@ -36,10 +50,10 @@ bool Suits(const TaskStaticStruct& task) {
     const RolesDataSave* hero = HeroOf(task);
     if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1))
       return false;
-    if (task.Type == TaskType::One_Role_Up_level &&
-        RolesDataManage::_instance->IsRoleMaxLevel(hero->_role_type))
-      return false;  // there is no further level
   }
+  const bool asksForLevels =
+      task.Type == TaskType::Role_Up_level || task.Type == TaskType::One_Role_Up_level;
+  if (asksForLevels && LevelsLeft(task.TaskTarget) < task.TaskNumber) return false;
   return std::none_of(task._reward_list.begin(), task._reward_list.end(), [&](const auto& reward) {
     return reward._type == 6 && RolesDataManage::_instance->IsRoleUnLock(
                                     static_cast<DataStruct::RoleType>(reward._number));

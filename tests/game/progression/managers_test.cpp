@@ -61,16 +61,22 @@ TEST_F(Goals, ATaskCountsItsOwnKindAndTargetAndPaysOnce) {
 }
 
 TEST_F(Goals, TheDayBringsOnlyTasksThatSuitAndFewerRatherThanNone) {
+  constexpr auto levelsOfOne = TaskType::One_Role_Up_level;
   const TaskStaticStruct rows[] = {
       {.ID = 1, .Level = 1},
       {.ID = 2, .Level = 2},                                             // for later
       {.ID = 3, .Type = TaskType::Role_Kill_Monster, .TaskTarget = 3},   // of a stranger
       {.ID = 4, ._reward_list = {{6, 1}}},                               // pays who is here
-      {.ID = 5, .Type = TaskType::One_Role_Up_level, .TaskTarget = 1},   // luck never gets to it
-      {.ID = 6, .Type = TaskType::One_Role_Up_level, .TaskTarget = 2}};  // is at his last level
-  RolesDataSave& medic = *Heroes().GetRoleDataByType(RoleType::Role_Medic);
-  medic._role_rank = 4;
-  medic._role_level = 50;
+      {.ID = 5, .Type = levelsOfOne, .TaskNumber = 1, .TaskTarget = 1},  // luck never gets to it
+      {.ID = 6, .Type = levelsOfOne, .TaskNumber = 1, .TaskTarget = 2},  // is at his last level
+      {.ID = 7, .Type = levelsOfOne, .TaskNumber = 2, .TaskTarget = 1},  // has one left
+      {.ID = 8, .Type = TaskType::Role_Up_level, .TaskNumber = 2}};      // ... and so have all
+  for (const auto& [hero, level] :
+       {std::pair{RoleType::Role_MachineGun, 49}, {RoleType::Role_Medic, 50}}) {
+    RolesDataSave& saved = *Heroes().GetRoleDataByType(hero);
+    saved._role_rank = 4;
+    saved._role_level = level;
+  }
   auto& libraries = ReadTaskLibraryData::_instance->TaskDataList;
   libraries.clear();
   for (const TaskStaticStruct& row : rows) {

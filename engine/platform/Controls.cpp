@@ -121,11 +121,7 @@ struct Controls::Parts {
         if (event.type == SDL_MOUSEBUTTONUP) Lift(kMouse);
         break;
       case SDL_MOUSEMOTION:
-        if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-        if (event.motion.state == 0 && IsTouched()) break;  // a mouse that was pushed leads nobody
-        events.push_back({InputEvent::PointerMove, event.motion.x * Density(),
-                          event.motion.y * Density(),
-                          event.motion.state == 0 ? 0 : Finger(kMouse)});
+        TakeMotion(event.motion, events);
         break;
       case SDL_MOUSEWHEEL:
         events.push_back({InputEvent::Wheel, event.wheel.preciseX, event.wheel.preciseY});
@@ -191,6 +187,14 @@ struct Controls::Parts {
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) focus = true;
     if (event.event == SDL_WINDOWEVENT_EXPOSED) uncovered = true;
     if (!focus) stickX = stickY = 0;  // its next move is news, whatever it says
+  }
+
+  void TakeMotion(const SDL_MouseMotionEvent& event, std::vector<InputEvent>& events) {
+    if (event.which == SDL_TOUCH_MOUSEID) return;
+    const bool isPressed = (event.state & SDL_BUTTON_LMASK) != 0;
+    if (!isPressed && IsTouched()) return;  // a mouse that was pushed leads nobody
+    events.push_back({InputEvent::PointerMove, event.x * Density(), event.y * Density(),
+                      isPressed ? Finger(kMouse) : 0});
   }
 
   void TakeFinger(const SDL_TouchFingerEvent& event, std::vector<InputEvent>& events) {

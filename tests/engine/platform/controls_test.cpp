@@ -67,6 +67,19 @@ TEST_F(ControlsTest, AClickBesideAFingerThatSteersIsAnotherFinger) {
   EXPECT_EQ(events[2].finger, 1);
 }
 
+// Lists roll under the mouse, wherever its other buttons were held before.
+TEST_F(ControlsTest, TheMouseIsFollowedAfterADragWithItsOtherButtons) {
+  Controls controls(window);
+  controls.Poll();
+  for (const Uint32 held : {SDL_BUTTON_RMASK, SDL_BUTTON_MMASK, 0}) {
+    SDL_Event move{.type = SDL_MOUSEMOTION};
+    move.motion.state = held;
+    SDL_PushEvent(&move);
+  }
+  const auto events = controls.Poll();
+  EXPECT_EQ(std::ranges::count(events, InputEvent::PointerMove, &InputEvent::kind), 3);
+}
+
 // In the middle of a frame, and when he was quicker than the first one.
 TEST_F(ControlsTest, TheWishToCloseIsHeardAtOnce) {
   Controls controls(window);

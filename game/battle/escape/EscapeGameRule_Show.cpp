@@ -78,7 +78,6 @@ bool RunOn(Runner& runner, const std::vector<vec3>& way, EscapeRide* ride) {
 // Only his model runs on.
 Runner SetOff(RoleController& hero) {
   hero._invincible_time = kSafe;
-  hero.StopAttackMoster();
   hero._role_base->_is_can_used_skill = false;
   hero._role_base->SetRoleAction(RoleAnimationType::StopAttackState);
   hero._role_base->SetRoleAction(RoleAnimationType::StartRun);
@@ -191,6 +190,8 @@ void EscapeGameRule::Success(const std::vector<SceneObject*>& way) {
 }
 
 Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
+  for (RoleController* hero : World::All<RoleController>())
+    if (hero->_role_base) hero->StopAttackMoster();  // also who still waits for us on the street
   std::vector<Runner> runners = SquadSetsOff();
   if (!runners.empty()) TakeAllDrops(runners[0].model);
   LureAll();

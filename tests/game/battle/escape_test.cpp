@@ -136,9 +136,16 @@ TEST_F(Escape, EvenSleepersChargeThoseAtTheExitWhenTheSquadRunsOut) {
   StandAt(zone.object->Position() - vec3(0, 0, 20));
   for (SceneObject* sleeper : zone.m_Monsters)  // whoever shoots at them
     sleeper->Get<CommonMonsterBase>()->_hp = 1'000'000'000;
+  SoldierMgr::_instance->InitLandRoleByPoint(zone.object->Position());
+  const auto shoots = [] {
+    return std::ranges::any_of(World::All<RoleController>(), [](const RoleController* hero) {
+      return hero->_role_base->is_attack;
+    });
+  };
   Listen();
   drive::Seconds(4);  // all are out of the ground
   ASSERT_EQ(Awake(zone), 0);
+  EXPECT_TRUE(shoots());
   std::vector<vec3> before;
   for (const Ref<SceneObject>& sleeper : zone.m_Monsters) before.push_back(sleeper->Position());
   const auto runsAfterSomebody = [](const SceneObject* zombie) {
@@ -151,6 +158,7 @@ TEST_F(Escape, EvenSleepersChargeThoseAtTheExitWhenTheSquadRunsOut) {
   for (const float later : {.1f, 1.9f}) {  // on the street, on their ride
     drive::Seconds(later);
     EXPECT_TRUE(std::ranges::all_of(zone.m_Monsters, runsAfterSomebody)) << later;
+    EXPECT_FALSE(shoots()) << later;
   }
   for (size_t i = 0; i < before.size(); i++)
     EXPECT_NEAR(glm::distance(before[i], zone.m_Monsters[i]->Position()), 10, 2) << i;

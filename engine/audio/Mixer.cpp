@@ -28,11 +28,12 @@ constexpr float kUnderFire = 0.75f;  // of the backdrop is left at least,
 constexpr float kCloser = 2.2f;      // and so much at most, to keep up with what else sounds:
 constexpr float kBelow = 0.85f;      // no farther below it than this,
 constexpr float kHighsLeft = 0.2f;   // but of its highs so little
-constexpr float kHighs = 4500;       // hertz: where shots sit
+constexpr float kHighs = 5500;       // hertz: where shots sit
 constexpr float kPhone = 500;        // hertz: a phone plays nothing below
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
-constexpr float kSkirmish = 5;       // dB by which all is softer in the smallest fight,
+constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 4;        // and hits and groans once more
+constexpr float kTiring = 0.007f;    // power: what is above it for seconds sinks
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -81,7 +82,7 @@ Ears Read(const Samples& clip, double position, bool loop) {
 }  // namespace
 
 Mixer::Mixer() {
-  for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.5);
+  for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.6);
   for (bake::Filter& ear : phone_) ear.Tune(kPhone, 0.7);
 }
 
@@ -298,6 +299,8 @@ void Mixer::StepBack() {
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   const auto inFight = [&](float decibels) { return std::pow(10.f, (fight_ - 1) * decibels / 20); };
   swell_ += (inFight(kSkirmish) - swell_) * kSwell;
+  const float heard = swell_ * swell_ * others_;
+  sunk_ += (kTiring / std::max(heard, kTiring) - sunk_) * kSwell;
   const auto leaveRoom = [&](float& gain, float left) {  // no pumping
     gain += shots > 0 ? (left - gain) * kDuck : (1 - gain) * kSwell;
   };
@@ -312,7 +315,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const float hush = voice.sound->hush;  // what matters less steps back for what matters more
   const float back =
       voice.sound->backdrop ? ducked_
-      : voice.sound->crowd  ? back_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
+      : voice.sound->crowd  ? back_ * sunk_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
       : hush > 0 ? std::min(1.f, back_ * std::pow(10.f, hush / 20)) * event_ / std::sqrt(swell_)
                  : 1;
   float* const into = voice.sound->backdrop ? backdrop_.data() : stereo;

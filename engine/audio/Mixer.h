@@ -72,6 +72,7 @@ class Mixer {
   float usual_ = 0;   // dB by which it does so on average: no news
   float event_ = 1;   // of what matters: three giants that fall together are as loud as one
   float crowd_ = 1;   // of shots and all with them: the more there are, the softer each
+  float sunk_ = 1;    // of the crowd again: lower after seconds at full level
   float shots_ = 1;   // of those alone: lower while somebody bursts
   float fight_ = 1;   // how big it is
   float swell_ = 1;   // gain of everything by that

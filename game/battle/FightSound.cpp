@@ -36,11 +36,12 @@ float SizeOfHorde(vec3 around) {
 }
 
 // The closer a boss is to his fall, the more he counts, wherever he is: his alarm has told of him.
-// Where waves never end, only the last one does: the others are giants as elites are.
+// Where waves never end, those of the last one do, or the fight would fade out before it is won.
 float SizeOfBoss(vec3 around) {
   const auto& spawner = MonsterManage::_instance;
-  if (RulesNow().cannotBeLost && !(spawner && spawner->is_create_over)) return 0;
-  float size = 0;
+  const bool isEndless = RulesNow().cannotBeLost, isLast = spawner && spawner->is_create_over;
+  if (isEndless && !isLast) return 0;
+  float size = isEndless ? kBoss : 0;
   for (const MonsterBase* giant : World::All<MonsterBase>()) {
     if (giant->baseAttribute.Type != DataStruct::MonsterType::Boss || giant->_is_death) continue;
     const bool isNear = Distance2(giant->object->Position(), around) < kAround * kAround;

@@ -129,20 +129,20 @@ TEST_F(MixerTest, MusicAndCrowdStepBackForWhatMattersAndReturnInHalfASecond) {
     other.crowd = other.name == "crowd";
     jingle.hush = 8;
     jingle.duck = 7;
-    const VoiceId voice = mixer.Start(other, Tone(1, 0.5f), {.loop = true});
-    EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
+    const VoiceId voice = mixer.Start(other, Tone(1, 0.05f), {.loop = true});
+    EXPECT_NEAR(Pass(200), 0.05f, 0.001f);
     mixer.Start(jingle, Tone(1, 0), {.volume = 0});
-    EXPECT_NEAR(Pass(900), 0.5f, 0.01f) << "the player has switched it off";
+    EXPECT_NEAR(Pass(900), 0.05f, 0.001f) << "the player has switched it off";
     Pass(200);
     mixer.Start(jingle, Tone(1, 0), {});
-    EXPECT_NEAR(20 * std::log10(Pass(650) / 0.5f),
+    EXPECT_NEAR(20 * std::log10(Pass(650) / 0.05f),
                 other.crowd   ? -8
                 : other.music ? -7
                               : 0,
                 1.3f)
         << heard;
-    EXPECT_GT(20 * std::log10(Pass(350) / 0.5f), -5) << "under its end";
-    EXPECT_GT(20 * std::log10(Pass(500) / 0.5f), -1);
+    EXPECT_GT(20 * std::log10(Pass(350) / 0.05f), -5) << "under its end";
+    EXPECT_GT(20 * std::log10(Pass(500) / 0.05f), -1);
     mixer.Stop(voice);
     Pass(1000);
   }
@@ -152,10 +152,10 @@ TEST_F(MixerTest, WhatMattersAllTheTimePushesTheCrowdLess) {
   Sound shot = Described("shot", 1, 0), giant = Described("giant", 1, 0);
   shot.crowd = true;
   giant.hush = 8;
-  mixer.Start(shot, Tone(1, 0.5f), {.loop = true});
+  mixer.Start(shot, Tone(1, 0.05f), {.loop = true});
   mixer.Start(giant, Tone(1, 0), {.loop = true});
-  EXPECT_LT(20 * std::log10(Pass(500) / 0.5f), -7);
-  EXPECT_GT(20 * std::log10(Pass(15000) / 0.5f), -4);
+  EXPECT_LT(20 * std::log10(Pass(500) / 0.05f), -7);
+  EXPECT_GT(20 * std::log10(Pass(15000) / 0.05f), -4);
 }
 
 TEST_F(MixerTest, TheTowersCrashIsHeardOverAGiantsFallAlsoWhereGiantsFallAllTheTime) {
@@ -177,11 +177,11 @@ TEST_F(MixerTest, ShotsMakeWayForAKillAndCloseUpBehindIt) {
   Sound shot = Described("shot", 1, 0), kill = Described("kill", 1, 0);
   shot.crowd = kill.crowd = kill.noise = true;
   kill.hush = 4;
-  mixer.Start(shot, Tone(1, 0.5f), {.loop = true});
+  mixer.Start(shot, Tone(1, 0.05f), {.loop = true});
   Pass(100);
   mixer.Start(kill, Tone(1, 0), {});
-  EXPECT_NEAR(20 * std::log10(Pass(70) / 0.5f), -4, 0.3f);
-  EXPECT_NEAR(Pass(200), 0.5f, 0.01f);
+  EXPECT_NEAR(20 * std::log10(Pass(70) / 0.05f), -4, 0.3f);
+  EXPECT_NEAR(Pass(200), 0.05f, 0.001f);
 }
 
 TEST_F(MixerTest, MusicDoesNotFlutterBetweenTheWordsOfASpeech) {
@@ -255,14 +255,29 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   EXPECT_GT(Pass(200), 0.1f);
 }
 
+TEST_F(MixerTest, AHordeSinksAfterSecondsAtFullLevelAndACrashStandsAboveIt) {
+  Sound shot = Described("shot", 1, 0), crash = Described("crash", 1, 0);
+  shot.crowd = true;
+  const VoiceId horde = mixer.Start(shot, Tone(1, 0.2f), {.loop = true});
+  const float first = Pass(150);
+  EXPECT_LT(20 * std::log10(Pass(5000) / first), -2);
+  mixer.Stop(horde);
+  Pass(100);
+  mixer.Start(crash, Tone(0.2f, 0.2f), {});
+  EXPECT_NEAR(Pass(150), 0.2f, 0.01f);
+  Pass(9000);
+  mixer.Start(shot, Tone(1, 0.2f), {.loop = true});
+  EXPECT_NEAR(Pass(150), first, 0.01f) << "after a pause";
+}
+
 TEST_F(MixerTest, AllSwellsWithTheFightAndFewShotsAreLeftInPeace) {
   Sound groan = Described("groan", 1, 0), shot = Described("shot", 1, 0);
   groan.crowd = groan.noise = shot.crowd = true;
   const auto loudness = [&](const Sound& of, float fight) {
     mixer.SetFight(fight);
-    const VoiceId groans = mixer.Start(groan, Tone(1, &of == &groan ? 0.2f : 0), {.loop = true});
-    const VoiceId shots = mixer.Start(shot, Tone(1, &of == &shot ? 0.2f : 0), {.loop = true});
-    const float level = 20 * std::log10(Pass(8000) / 0.2f);
+    const VoiceId groans = mixer.Start(groan, Tone(1, &of == &groan ? 0.05f : 0), {.loop = true});
+    const VoiceId shots = mixer.Start(shot, Tone(1, &of == &shot ? 0.05f : 0), {.loop = true});
+    const float level = 20 * std::log10(Pass(8000) / 0.05f);
     mixer.Stop(groans);
     mixer.Stop(shots);
     Pass(100);
@@ -271,7 +286,7 @@ TEST_F(MixerTest, AllSwellsWithTheFightAndFewShotsAreLeftInPeace) {
   EXPECT_NEAR(loudness(shot, 1), 0, 0.3f);
   EXPECT_NEAR(loudness(groan, 1), 0, 0.3f);
   const float shots = loudness(shot, 0);
-  EXPECT_LT(shots, -5);
+  EXPECT_LT(shots, -3);
   EXPECT_LT(loudness(groan, 0), shots - 3);
 }
 
@@ -291,7 +306,7 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
   const float bass = underFire(0.25f);
   EXPECT_GT(bass, -3) << "the tune is still there";
   EXPECT_GT(underFire(2), bass - 2) << "and so is its melody";
-  EXPECT_LT(underFire(8), bass - 6);
+  EXPECT_LT(underFire(8), bass - 5);
 }
 
 TEST_F(MixerTest, ATuneKeepsUpWithALoudFight) {
@@ -319,7 +334,7 @@ TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {
   mixer.BeginFight();
   mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
   const float first = Pass(100);
-  EXPECT_LT(first, 0.3f);
+  EXPECT_LT(first, 0.35f);
   EXPECT_NEAR(Pass(5000), first, 0.01f);
 }
 

@@ -134,7 +134,11 @@ void Mixer::BeginFight() {
   std::lock_guard lock(mutex_);
   fight_ = 0;
   swell_ = std::pow(10.f, -kSkirmish / 20);
+  tune_ = Forward();
 }
+
+// Of a tune that nobody shoots over: on a calm street it is nearly as loud as in the menu.
+float Mixer::Forward() const { return 1 / std::sqrt(swell_); }
 
 void Mixer::Render(float* stereo, size_t frames) {
   assert(frames % kBlock == 0);
@@ -301,12 +305,14 @@ void Mixer::StepBack() {
   swell_ += (inFight(kSkirmish) - swell_) * kSwell;
   const float heard = swell_ * swell_ * others_;
   sunk_ += (kTiring / std::max(heard, kTiring) - sunk_) * kSwell;
-  const auto leaveRoom = [&](float& gain, float left) {  // no pumping
-    gain += shots > 0 ? (left - gain) * kDuck : (1 - gain) * kSwell;
+  const auto leaveRoom = [&](float& gain, float left, float alone) {  // no pumping
+    gain += shots > 0 ? (left - gain) * kDuck : (alone - gain) * kSwell;
   };
-  leaveRoom(tune_, std::clamp(kBelow * std::sqrt(others_ / std::max(own_, kSilence * kSilence)),
-                              kUnderFire, kCloser));
-  leaveRoom(highs_, kHighsLeft);
+  leaveRoom(tune_,
+            std::clamp(kBelow * std::sqrt(others_ / std::max(own_, kSilence * kSilence)),
+                       kUnderFire, kCloser),
+            Forward());
+  leaveRoom(highs_, kHighsLeft, 1);
   turn(noise_, shots > 0 ? inFight(kScuffle) : 1, kSwell);
 }
 

@@ -102,6 +102,7 @@ class Mixer {
   bool IsReady(Voice& voice);
   bool IsCrowdedOut(const Voice& voice) const;
   void StepBack();
+  float Forward() const;
   void Add(Voice& voice, float* stereo);
   void AddBackdrop(float* stereo);
   void Echo(float* stereo);

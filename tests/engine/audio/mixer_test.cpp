@@ -334,7 +334,7 @@ TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {
   mixer.BeginFight();
   mixer.Start(tune, Tone(1, 0.5f), {.loop = true});
   const float first = Pass(100);
-  EXPECT_LT(first, 0.35f);
+  EXPECT_LT(first, 0.45f);
   EXPECT_NEAR(Pass(5000), first, 0.01f);
 }
 

@@ -30,6 +30,9 @@ constexpr float kBelow = 0.85f;      // no farther below it than this,
 constexpr float kHighsLeft = 0.2f;   // but of its highs so little
 constexpr float kHighs = 5500;       // hertz: where shots sit
 constexpr float kPhone = 500;        // hertz: a phone plays nothing below
+constexpr float kWarm = 110;         // hertz: what is below and
+constexpr float kAir = 4000;         // above is lifted
+constexpr float kLift = 1.2f;        // by the square of this, 3 dB
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 4;        // and hits and groans once more
@@ -84,6 +87,8 @@ Ears Read(const Samples& clip, double position, bool loop) {
 Mixer::Mixer() {
   for (bake::Filter& ear : above_) ear.Tune(kHighs, 0.6);
   for (bake::Filter& ear : phone_) ear.Tune(kPhone, 0.7);
+  for (bake::Filter& ear : warm_) ear.Tune(kWarm, 0.7);
+  for (bake::Filter& ear : air_) ear.Tune(kAir, 0.7);
 }
 
 VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how) {
@@ -238,7 +243,7 @@ void Mixer::RenderBlock(float* stereo) {
   std::erase_if(voices_, [](const Voice& voice) { return voice.over; });
   AddBackdrop(stereo);
   Echo(stereo);
-  for (size_t i = 0; i < 2 * kBlock; ++i) stereo[i] *= swell_;
+  Finish(stereo);
   limiter_.Process(stereo);
   ++now_;
 }
@@ -392,5 +397,16 @@ void Mixer::Echo(float* stereo) {
     const auto heard = room_.Push(std::exchange(sent_[i], 0.f));
     stereo[2 * i] += float(heard[0]);
     stereo[2 * i + 1] += float(heard[1]);
+  }
+}
+
+// Each sound is made to be heard on a phone, so that all of them together crowd the middle:
+// headphones play what is around it as well.
+void Mixer::Finish(float* stereo) {
+  for (size_t i = 0; i < 2 * kBlock; ++i) {
+    bake::Filter &warm = warm_[i % 2], &air = air_[i % 2];
+    warm.Push(stereo[i] * swell_);
+    air.Push(kLift * kLift * warm.low + kLift * warm.band + warm.high);
+    stereo[i] = float(air.low + kLift * air.band + kLift * kLift * air.high);
   }
 }

@@ -84,7 +84,9 @@ class Mixer {
   std::array<float, 2 * kBlock> backdrop_{};
   std::array<bake::Filter, 2> above_;  // of the backdrop, where shots sit
   std::array<bake::Filter, 2> phone_;  // of all else and the backdrop: what a phone plays
-  std::array<float, kBlock> sent_{};   // to the room
+  std::array<bake::Filter, 2> warm_;   // of everything: what only headphones play
+  std::array<bake::Filter, 2> air_;
+  std::array<float, kBlock> sent_{};  // to the room
   bake::Room room_;
   size_t stillness_ = kRoomEnds;  // blocks since something was sent
   Limiter limiter_;
@@ -106,4 +108,5 @@ class Mixer {
   void Add(Voice& voice, float* stereo);
   void AddBackdrop(float* stereo);
   void Echo(float* stereo);
+  void Finish(float* stereo);
 };

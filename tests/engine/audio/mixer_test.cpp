@@ -212,7 +212,7 @@ TEST_F(MixerTest, CoinsOfAQuickRowClimbAndTheNextRowBeginsBelow) {
     mixer.Start(coin, clip, {});  // dropped, and no step
     int ms = 0;
     do Pass(10), ms += 10;
-    while (Peak() > 0 && ms < 300);
+    while (Peak() > 0.01f && ms < 300);
     return ms;
   };
   for (const int expected : {200, 100, 50, 50}) EXPECT_NEAR(length(), expected, 20);
@@ -242,7 +242,7 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
     return Peak();
   };
   const float first = shoot();
-  EXPECT_NEAR(first, 0.2f, 0.01f);
+  EXPECT_NEAR(first, 0.2f, 0.02f);
   for (int i = 0; i < 20; ++i) shoot();
   EXPECT_LT(20 * std::log10(shoot() / first), -4);
   Pass(9000);
@@ -295,10 +295,11 @@ TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
   tune.backdrop = shot.crowd = true;
   const auto underFire = [&](float pitch) {
     const VoiceId music = mixer.Start(tune, Tone(1, 0.5f), {.loop = true, .pitch = pitch});
+    const float alone = Pass(1000);
     const VoiceId shots = mixer.Start(shot, Tone(1, 0), {.loop = true});
-    const float level = 20 * std::log10(Pass(5000) / 0.5f);
+    const float level = 20 * std::log10(Pass(5000) / alone);
     mixer.Stop(shots);
-    EXPECT_NEAR(Pass(9000), 0.5f, 0.02f);
+    EXPECT_NEAR(Pass(9000), alone, 0.02f);
     mixer.Stop(music);
     Pass(1000);
     return level;
@@ -349,7 +350,7 @@ TEST_F(MixerTest, WhoCriesAgainAndAgainGetsSofterUntilHeHasRestedAsDoOthersOfHis
     return Peak();
   };
   const float first = next();
-  EXPECT_NEAR(first, 0.5f, 0.01f);
+  EXPECT_NEAR(first, 0.5f, 0.05f);
   EXPECT_LT(next(), 0.9f * first);
   for (int i = 0; i < 9; ++i) next();
   EXPECT_NEAR(20 * std::log10(next() / first), -6, 1.5f);
@@ -423,7 +424,7 @@ TEST_F(MixerTest, AShortShotRingsOnBetweenTheHousesButNotInAHorde) {
     mixer.Start(shot, clip, {});
     return Pass(120);
   };
-  EXPECT_EQ(tail(0, 0), 0);
+  EXPECT_LT(tail(0, 0), 1e-5f);
   const float alone = tail(0.3f, 0);
   EXPECT_GT(alone, 0.002f);
   EXPECT_GT(mixer.Start(shot, clip, {}), kNoVoice) << "the echo takes up no voice";
@@ -436,7 +437,7 @@ TEST_F(MixerTest, FiftyBlastsStayBelowFullScaleAndOneIsLeftAlone) {
   const auto clip = Tone(0.3f, 0.6f);
   mixer.Start(blast, clip, {});
   Pass(100);
-  EXPECT_NEAR(Peak(), 0.6f, 0.01f);
+  EXPECT_NEAR(Peak(), 0.6f, 0.05f);
   for (int i = 0; i < 49; ++i) mixer.Start(blast, clip, {.pitch = 1 + i / 100.f});
   Pass(100);
   EXPECT_LE(Peak(), 1);

@@ -6,6 +6,7 @@ constexpr float kNeighbourCell = 2;    // of the grid of neighbours
 constexpr int kCells = 64;             // each way; the grid repeats itself beyond
 constexpr int kStepsBetweenLooks = 6;  // about 0.1 s
 constexpr float kSameGoal = 0.01f;
+constexpr float kOneCorner = 1.5f;  // two that are nearer to each other
 constexpr float kArrives = 0.4f;    // at a corner that it goes round
 constexpr int kLooksWide = 12;      // so often it looks past one on its way
 constexpr float kLookAhead = 0.3f;  // beyond its radius
@@ -65,15 +66,18 @@ void LookForCorner(Walker& walker, const WalkableMesh& mesh) {
   walker.seenFrom = walker.spot.polygon;
   walker.look = kStepsBetweenLooks;
   if (GoesOnWide(walker, mesh)) return;
-  mesh.Corners(walker.spot, walker.goal, 2, corners);
+  mesh.Corners(walker.spot, walker.goal, 3, corners);
   // A corner it stands on is behind it already.
   const size_t next =
       corners.size() > 1 && FlatLength(corners[0] - walker.position) < 0.05f ? 1 : 0;
   walker.corner = corners.empty() ? walker.goal.position : corners[next];
   walker.isLastCorner =
       corners.empty() || FlatLength(walker.corner - walker.goal.position) < kSameGoal;
-  const bool turns = walker.fromCorners > 0 && next + 1 < corners.size();
-  walker.wide = turns && GoesWide(walker, mesh, corners[next + 1]) ? kLooksWide : 0;
+  size_t after = next + 1;  // round the end of a wall two of them are one
+  if (after + 1 < corners.size() && FlatLength(corners[after] - walker.corner) < kOneCorner)
+    after++;
+  const bool turns = walker.fromCorners > 0 && after < corners.size();
+  walker.wide = turns && GoesWide(walker, mesh, corners[after]) ? kLooksWide : 0;
 }
 
 // What it does of a step now that it still goes its old way; before its goal it slows down. Who

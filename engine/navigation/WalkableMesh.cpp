@@ -15,11 +15,11 @@ namespace {
 // All in units of the world. Heights are exact multiples of the cell height, so that ground at 0
 // stays at 0.
 constexpr float kCell = 0.25f, kCellHeight = 0.25f;
-constexpr float kRadius = 0.5f, kHeight = 2, kClimb = 0.5f;
+constexpr float kRadius = 1, kHeight = 2, kClimb = 0.5f;
 constexpr int kTileCells = 64;             // small tiles keep polygons small and ways true
 constexpr float kSearch[] = {2, 20, 200};  // how far from the mesh a point may lie, tried in turn
 constexpr int kLongestWay = 256;           // polygons
-constexpr uint32_t kFormat = 1;            // of the cached file
+constexpr uint32_t kFormat = 2;            // of the cached file
 
 struct Triangles {
   std::vector<glm::vec3> corners;  // three each

@@ -69,6 +69,8 @@ vec3 CharacterCapsule::PlaceAfter(vec3 from, vec3 by) const {
   const CollisionWorld& world = Physics::Bodies();
   Body body = Describe();
   body.volume.centre += from - object->Position();
+  body.volume.radius += elbows;
+  body.volume.half.y -= elbows;
   return from + world.Slide(body, by, {});
 }
 

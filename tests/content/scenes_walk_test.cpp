@@ -69,6 +69,7 @@ TEST_P(BattleScene, WhereTheSquadCanGoTheDeadCanBiteIt) {
   constexpr float kStep = .5f, kBite = 2.2f;
   auto hero = World::New("hero")->Add<CharacterCapsule>();
   hero->radius = .5f;
+  hero->elbows = .5f;
   hero->height = 2.4f;
   hero->center = {0, 1.2f, 0};
   std::vector<vec3> reached{start_->Child(0)->Position()};

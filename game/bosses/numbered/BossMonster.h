@@ -43,7 +43,7 @@ class BossMonster : public MonsterBase {
   Box Lane(const SceneObject& muzzle, vec3 way, float range, float halfWidth) const;
 
   float ToTarget() const;  // units; of the tower, to its walls
-  static constexpr float kBeforeWalls = 1;
+  static constexpr float kBeforeWalls = 2;
 
   // Called by clips: out of the ground, the plain blow, the fall
   void Arrive();

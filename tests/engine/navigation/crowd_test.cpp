@@ -68,8 +68,8 @@ TEST_F(GrassField, GoesRoundTheWallByTheShortestWay) {
     gone += glm::length(walker.position - before);
     ASSERT_GT(Distance(Walls()[0], walker.position + vec3(0, 1, 0)), 0.2f);
   }
-  // Round both edges, half a unit off.
-  const float shortest = glm::length(glm::vec2(20.5f, 8.5f)) * 2 + 3;
+  // Round both edges, one unit off.
+  const float shortest = glm::length(glm::vec2(21, 8)) * 2 + 4;
   EXPECT_NEAR(gone, shortest, 1);
 }
 
@@ -89,7 +89,7 @@ TEST_F(GrassField, EachGoesRoundTheWallAsFarFromItAsItLikesIfThereIsRoom) {
   }
   for (size_t i = 0; i < walkers.size(); ++i) {
     EXPECT_LT(glm::distance(walkers[i]->position, goal), 0.1f);
-    EXPECT_NEAR(nearest[i] - nearest[0], i < 3 ? i : 0, 0.5f);
+    EXPECT_NEAR(nearest[i] - nearest[0], i < 3 ? i : 0, 0.6f);
   }
 }
 

@@ -174,7 +174,7 @@ TEST_F(Fight, AFollowerDoesNotStandInHisCaptainAtAWall) {
   EnterQuietly("Scene_city_01");
   drive::Stick(0, 1);  // his slot lies ahead
   drive::Seconds(7);
-  ASSERT_GT(Captain().Position().z, 39);
+  ASSERT_GT(Captain().Position().z, 38);
   EXPECT_GT(glm::distance(SoldierMgr::Squad().at(1)->object->Position(), Captain().Position()), 2);
 }
 

@@ -76,10 +76,10 @@ void FrozenLogic::ShieldAll() {
 
 void FrozenLogic::BoostAll() {
   for (RoleController* hero : SoldierMgr::Squad()) {
-    const int64_t more = ToInt64(attack_rate * static_cast<float>(hero->_role_attack));
-    hero->_role_attack = Add(hero->_role_attack, more);
+    const int64_t usual = hero->_role_attack;
+    hero->_role_attack = Add(usual, ToInt64(attack_rate * static_cast<float>(usual)));
     hero->AddBuffByObj(_add_attack_effect, _skill_attackup_mantaintime);
-    boosted_.emplace_back(hero, more);
+    boosted_.emplace_back(hero, hero->_role_attack - usual);
   }
   CallLater(&FrozenLogic::EndBoost, _skill_attackup_mantaintime);
 }

@@ -364,20 +364,23 @@ TEST_F(LaterHeroes, WhoIsInAShieldIsSafeWhenTwoFrozenHeroesCastThem) {
 }
 
 TEST_F(LaterHeroes, StrongerBlowsEndAsTheyWereEvenWhenTheHeroIsGone) {
-  for (const bool goes : {false, true}) {
+  constexpr int64_t strongest = std::numeric_limits<int64_t>::max();  // in the best gear
+  for (const auto& [usual, boosted, goes] : {std::tuple<int64_t, int64_t, bool>{101, 126, false},
+                                             {101, 126, true},
+                                             {strongest, strongest, false}}) {
     StartGame();
     Heroes().UnlockEqByID(13201);
     auto& frozen = Alone<FrozenLogic>(RoleType::Role_Doc);
     RoleController& friendly = *Squad().back();
     ASSERT_NE(&friendly, frozen._role_controller.get());
-    friendly._role_attack = 101;
+    friendly._role_attack = usual;
     frozen._boost._is_skill = true;
     frozen.StartAttack();
     drive::Frames(2);
-    EXPECT_EQ(friendly._role_attack, 126);
+    EXPECT_EQ(friendly._role_attack, boosted);
     if (goes) World::Destroy(frozen.object->Parent());
     drive::Seconds(goes ? .1f : 4.1f);
-    EXPECT_EQ(friendly._role_attack, 101);
+    EXPECT_EQ(friendly._role_attack, usual);
   }
 }
 

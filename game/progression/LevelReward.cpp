@@ -66,7 +66,7 @@ void LevelReward::ShowFace() {
   const bool seesAds = !AdGiftDataManager::_instence->IsBuyAdGift();
   const bool glows = waits_ && isLit_, needsAd = glows && seesAds && NeedsAd();
   cell->SetSprite(glows ? "ui/cell/done" : taken_ ? "ui/cell/common" : "ui/cell/rare");
-  blackPro->color = isLit_ ? ColorFrom("#FFC02B") : ColorFrom("#0A2A34");
+  blackPro->color = isLit_ ? ColorFrom("#FFC02B") : ColorFrom("#7FB4BC");
   getReward->Show(taken_);
   if (needsAd && !adImage->IsOn() && takesTaps_) CallLater(&LevelReward::Statistics, 0.2f);
   adImage->Show(needsAd);

@@ -86,11 +86,15 @@ void GiftPackageDataManager::LoadingData() {
 
 void GiftPackageDataManager::Repair() {
   if (_save_data.size() > kPacks) _save_data.resize(kPacks);
-  // They follow each other. One that was bought keeps its time, the next ones move up.
+  for (int i = 0; i < _save_data.Count(); i++) _save_data[i].id = i + 1;
+  FollowClock();
+}
+
+// They follow each other. One that was bought keeps its time, the next ones move up.
+void GiftPackageDataManager::FollowClock() {
   UtcTime latest = UtcNow(), latestOfBought = latest;
   for (int i = 0; i < _save_data.Count(); i++) {
     GiftSaveData& pack = _save_data[i];
-    pack.id = i + 1;
     if (i < std::ssize(kLengths)) {
       latestOfBought += kLengths[i];
       if (!pack.is_buy) latest += kLengths[i];
@@ -158,6 +162,7 @@ void GiftPackageDataManager::RefreshSuperGift() {
 
 GiftSaveData* GiftPackageDataManager::GetShowGift() {
   if (!HasPacks()) return nullptr;
+  FollowClock();
   for (GiftSaveData& pack : _save_data)
     if (pack.SetBuy()) break;  // one expiry at a time
   for (GiftSaveData& pack : _save_data) {

@@ -40,4 +40,7 @@ class GiftPackageDataManager : public SavingManager<List<GiftSaveData>> {
   void StartAnew() override { Init(); }
   void Repair() override;
   void Complete(bool fromCloud) override;
+
+ private:
+  void FollowClock();  // it may have been set back
 };

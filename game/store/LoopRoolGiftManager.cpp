@@ -28,6 +28,10 @@ void LoopRoolGiftManager::Repair() {
   KeepIf(_save_data.needGift, [](int gift) { return gift == kSniper || gift == kNinja; });
   DropRepeated(_save_data.needGift);
   _save_data.localGift = std::min(_save_data.localGift, kNinja);
+  FollowClock();
+}
+
+void LoopRoolGiftManager::FollowClock() {
   BringBack(_save_data.hideTime, UtcNow() + kOnShow);
   BringBack(_save_data.exchangeTime, UtcNow() + 2 * kOnShow);
 }
@@ -61,6 +65,7 @@ void LoopRoolGiftManager::AddShowGift(int dex) {
 }
 
 int LoopRoolGiftManager::isShowGift() {
+  FollowClock();
   AddShowGift(kNinja);
   const RolesDataManage& heroes = *RolesDataManage::_instance;  // he may have come another way
   if (heroes.IsRoleUnLock(RoleType::Role_Sniper)) BuyGift(kSniper);

@@ -30,5 +30,6 @@ class LoopRoolGiftManager : public SavingManager<LoopRollGiftDataManager> {
   void Repair() override;
 
  private:
+  void FollowClock();  // it may have been set back
   bool MayOffer(int dex) const;
 };

@@ -45,6 +45,10 @@ void ShovolGiftManager::Repair() {
     return std::ranges::count(ReadGiftPackage::_instence->shovolGiftList, gift.id,
                               &DataStruct::GiftStrct::ID) > 0;
   });
+  FollowClock();
+}
+
+void ShovolGiftManager::FollowClock() {
   for (ShovolGiftData& gift : _save_data)
     if (gift.endTime) BringBack(*gift.endTime, UtcNow() + kOnOffer);
 }
@@ -93,6 +97,7 @@ int ShovolGiftManager::AddShovolGift() {
 }
 
 ShovolGiftData* ShovolGiftManager::GetShovolGift() {
+  FollowClock();
   for (ShovolGiftData& gift : _save_data) {
     gift.SetBuy();
     if (gift.is_show && !BringsOwnedHero(gift.id)) return &gift;

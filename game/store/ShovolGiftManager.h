@@ -38,6 +38,7 @@ class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {
   }
 
  private:
+  void FollowClock();  // it may have been set back
   ShovolGiftData* Find(int id) const;
   int ChooseGift() const;
 };

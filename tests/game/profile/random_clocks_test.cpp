@@ -6,6 +6,7 @@
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ShopDataManage.h"
+#include "game/store/ShovolGiftManager.h"
 #include "tests/support/Profile.h"
 
 using namespace std::chrono_literals;
@@ -54,7 +55,20 @@ class RandomClocks : public ProfileTest, public testing::WithParamInterface<int>
        },
        [] { return Span(ShopDataManage::_instance->GetReceiveBySurplus()); }},
       {"hero who comes back", [] { LoopRoolGiftManager::_instence->RefreshTime(); },
-       [] { return Span(LoopRoolGiftManager::_instence->ShowTime()); }},
+       [] {
+         LoopRoolGiftManager::_instence->isShowGift();  // as the menu does it
+         return Span(LoopRoolGiftManager::_instence->ShowTime());
+       }},
+      {"dug gift", [] { ShovolGiftManager::_instence->AddShovolGift(); },
+       []() -> Span {
+         ShovolGiftData* gift = ShovolGiftManager::_instence->GetShovolGift();
+         return gift ? gift->GetTime() : 0ms;
+       }},
+      {"pack", [] { GiftPackageDataManager::_instence->Init(); },
+       []() -> Span {
+         GiftSaveData* pack = GiftPackageDataManager::_instence->GetShowGift();
+         return pack && pack->id == 1 ? pack->GetTime() : 0ms;
+       }},
       {"goods of the epic mode", [] { CavernStageDataManage::_instance->OpenCavernStage(); },
        [] { return Span(CavernStageDataManage::_instance->GetUpdateTime()); }},
       {"play of the epic mode",
@@ -71,7 +85,7 @@ TEST_P(RandomClocks, NeverMakeAWaitLonger) {
     if (Chance::Int(0, 5) == 0)
       now += std::chrono::hours(24 * Chance::Int(-31, 32));  // he sets his clock
     StopClock(now);
-    StartGame();
+    if (step == 0 || Chance::Int(0, 2) == 0) StartGame();  // else it went on meanwhile
     for (Wait& wait : waits_) {
       SCOPED_TRACE(fmt::format("step {}, {}, {}", step, wait.name, DateText(LocalNow())));
       if (step == 0 || (Chance::Int(0, 3) == 0))

@@ -203,22 +203,31 @@ glm::vec3 CollisionWorld::Slide(const Body& who, glm::vec3 way, Filter obstacles
         });
   SortByAge(near);
 
-  // Steps so short that none can pass through a wall; each ends outside of everything solid.
   const float radius = who.volume.radius + glm::min(who.volume.half.x, who.volume.half.z);
+  const auto pushOut = [&](glm::vec3& at) {  // tells how deep it was in something
+    float deepest = 0;
+    for (uint32_t number : near) {
+      const glm::vec3 push = WayOut(slots_[number].body.volume, at, radius);
+      at += push;
+      deepest = glm::max(deepest, glm::length(push));
+    }
+    return deepest;
+  };
+
+  // Steps so short that none can pass through a wall; each ends outside of everything solid. Where
+  // there is no such place, between two that are too close, it goes no deeper in than it was.
+  constexpr float kTouches = 0.01f, kSame = 0.0001f;
   const int steps =
       near.empty() ? 1 : 1 + static_cast<int>(glm::length(way) / glm::max(radius * 0.5f, 0.05f));
-  glm::vec3 at = who.volume.centre;
+  glm::vec3 at = who.volume.centre, aside = at;
+  float stuck = glm::max(pushOut(aside), kTouches);
   for (int i = 0; i < steps; ++i) {
-    at += way / static_cast<float>(steps);
-    for (int round = 0; round < 4; ++round) {
-      glm::vec3 pushed(0);
-      for (uint32_t number : near) {
-        const glm::vec3 push = WayOut(slots_[number].body.volume, at, radius);
-        at += push;
-        pushed += glm::abs(push);
-      }
-      if (pushed == glm::vec3(0)) break;
-    }
+    glm::vec3 next = at + way / static_cast<float>(steps);
+    float left = pushOut(next);
+    for (int round = 1; round < 4 && left > 0; ++round) left = pushOut(next);
+    if (left > stuck + kSame) break;
+    at = next;
+    stuck = glm::max(left, kTouches);
   }
   return at - who.volume.centre;
 }

@@ -190,6 +190,21 @@ TEST_F(Collisions, CharactersSlideAlongWallsAndNeverThrough) {
   EXPECT_EQ(corner.y, 1);
 }
 
+TEST_F(Collisions, NobodySqueezesThroughWhatIsTooNarrowHoweverHeSteps) {
+  Add(1, Box({-2, 1, 0}, {1.6f, 1, 20}), wall);
+  Add(2, Box({1.2f, 1, 0}, {.5f, 1, .5f}, 45), wall);  // its corner is 0.9 away from the first
+  Body hero{.number = 9, .volume = Capsule({0, 1, 0}, .5f, 2), .solid = true, .character = true};
+  for (const float step : {.05f, .13f, .27f, 1.f}) {
+    const auto walkFrom = [&](float start, vec3 way) {
+      hero.volume.centre = {0, 1, start};
+      for (int i = 0; i < 100; i++) hero.volume.centre += world.Slide(hero, way * step, {});
+      return hero.volume.centre.z;
+    };
+    EXPECT_LT(walkFrom(-3, {0, 0, 1}), 0) << step;
+    EXPECT_LT(walkFrom(0, {0, 0, -1}), -3) << step << ": put there, he gets out";
+  }
+}
+
 // The trees against the plain way: ask everyone.
 TEST_F(Collisions, CrowdInMotionIsFoundCompletely) {
   std::mt19937 random(7);

@@ -288,14 +288,19 @@ float WalkableMesh::WayFrom(const Spot& from, const Spot& goal) const {
   return WaysTo(goal)[IndexOf(from.polygon)].length;
 }
 
-bool WalkableMesh::LeadsNearer(const Spot& from, glm::vec3 to, const Spot& goal) const {
-  Polygon crossed[kLongestWay];
+int WalkableMesh::Crossed(const Spot& from, glm::vec3 to, Polygon* crossed) const {
   float part = 0, rim[3];
   int count = 0;
   query_->raycast(from.polygon, Data(from.position), Data(to), filter_.get(), &part, rim, crossed,
                   &count, kLongestWay);
+  return part > 1 ? count : 0;
+}
+
+bool WalkableMesh::LeadsNearer(const Spot& from, glm::vec3 to, const Spot& goal) const {
+  Polygon crossed[kLongestWay];
+  const int count = Crossed(from, to, crossed);
   const std::vector<Way>& ways = WaysTo(goal);
-  return part > 1 && std::all_of(crossed, crossed + count, [&](Polygon polygon) {
+  return count > 0 && std::all_of(crossed, crossed + count, [&](Polygon polygon) {
            return ways[IndexOf(polygon)].length <= WayFrom(from, goal);
          });
 }
@@ -321,8 +326,11 @@ bool WalkableMesh::HasWay(const Spot& from, const Spot& goal) const {
 
 void WalkableMesh::Corners(const Spot& from, const Spot& goal, size_t most,
                            std::vector<glm::vec3>& corners) const {
-  const std::vector<Way>& ways = WaysTo(goal);
   Polygon way[kLongestWay];
+  // The ways between polygons go by the middles of their edges: some lead round a house to what is
+  // next to it.
+  if (Crossed(from, goal.position, way)) return corners.assign(1, goal.position);
+  const std::vector<Way>& ways = WaysTo(goal);
   int length = 0;
   for (Polygon at = from.polygon; at && length < kLongestWay; at = ways[IndexOf(at)].next) {
     way[length++] = at;

@@ -36,6 +36,8 @@ class WalkableMesh {
   using Polygon = uint32_t;
   WalkableMesh();
   size_t IndexOf(Polygon polygon) const;
+  // By a straight way: how many, 0 if it ends at the rim. Room for the longest way.
+  int Crossed(const Spot& from, glm::vec3 to, Polygon* crossed) const;
   struct Way {
     Polygon next = 0;
     float length = 0;

@@ -65,6 +65,12 @@ TEST_P(EscapeScene, BothWaysLeadOut) {
   }
 }
 
+TEST_P(EscapeScene, WhereTheCaptainSlipsThroughAllOthersFollow) {
+  OpenPlace(GetParam());
+  for (const char* way : {"1", "2"})
+    ExpectAllToFollowTheCaptainFrom(World::Find("PlayerSpawn")->Child(way)->Position());
+}
+
 // From the first way's start to the second one's exit: it lies straight ahead, but shut off.
 TEST_P(EscapeScene, TheDetourLeadsOut) {
   OpenPlace(GetParam());

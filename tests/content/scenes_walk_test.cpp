@@ -1,7 +1,5 @@
 // The places of the war: everybody gets everywhere, and the dead come from near and far.
 #include <algorithm>
-#include <cmath>
-#include <set>
 
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/Navigation.h"
@@ -67,25 +65,18 @@ TEST_P(BattleScene, EveryCornerLeadsToTheSquad) {
 
 TEST_P(BattleScene, WhereTheSquadCanGoTheDeadCanBiteIt) {
   constexpr float kStep = .5f, kBite = 2.2f;
-  auto hero = World::New("hero")->Add<CharacterCapsule>();
-  hero->radius = .5f;
-  hero->elbows = .5f;
-  hero->height = 2.4f;
-  hero->center = {0, 1.2f, 0};
-  std::vector<vec3> reached{start_->Child(0)->Position()};
-  std::set<std::pair<long, long>> known;
-  for (size_t i = 0; i < reached.size(); i++)
-    for (const vec3 way : {kForward, -kForward, kRight, -kRight}) {
-      const vec3 place = hero->PlaceAfter(reached[i], way * kStep);
-      if (known.emplace(std::lround(place.x / kStep), std::lround(place.z / kStep)).second)
-        reached.push_back(place);
-    }
+  const std::vector<vec3> reached =
+      WalkEverywhere(start_->Child(0)->Position(), kStep, [](vec3, vec3) {});
   std::vector<Agent*> zombies;
   for (const vec3 place : reached) zombies.push_back(NewWalker(place));
   drive::Frames(1);
   for (size_t i = 0; i < reached.size(); i++)
     EXPECT_LT(glm::distance(zombies[i]->object->Position(), reached[i]), kBite)
         << reached[i].x << " " << reached[i].z;
+}
+
+TEST_P(BattleScene, WhereTheCaptainSlipsThroughAllOthersFollow) {
+  ExpectAllToFollowTheCaptainFrom(start_->Child(0)->Position());
 }
 
 TEST_P(BattleScene, TheDeadComeFromNearAndFarWhereverTheSquadStands) {

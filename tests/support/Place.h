@@ -1,7 +1,11 @@
 // A battle's place alone: whoever would fight there has left before the first frame.
 #pragma once
+#include <cmath>
+#include <set>
+
 #include "engine/content/Blueprint.h"
 #include "engine/navigation/Agent.h"
+#include "engine/physics/Collider.h"
 #include "engine/play/Driver.h"
 #include "tests/support/Profile.h"
 
@@ -16,5 +20,38 @@ class PlaceTest : public ProfileTest {
     for (const char* rules : {"Squad", "Stage"}) World::Destroy(World::Find(rules));
     for (const Agent* hero : World::All<Agent>(true)) World::Destroy(hero->object);
     drive::Frames(2);
+  }
+
+  // All places that the captain gets to from there, and what `tells(from, to)` of each step.
+  template <class Tell>
+  static std::vector<vec3> WalkEverywhere(vec3 start, float step, Tell tell) {
+    const auto& captain = *LoadTemplate("Prefab/Role/SoliderVessel")->Get<CharacterCapsule>();
+    std::vector<vec3> reached{start};
+    std::set<std::pair<long, long>> known;
+    for (size_t i = 0; i < reached.size(); i++)
+      for (const vec3 way : {kForward, -kForward, kRight, -kRight}) {
+        const vec3 from = reached[i], place = captain.PlaceAfter(from, way * step);
+        tell(from, place);
+        if (known.emplace(std::lround(place.x / step), std::lround(place.z / step)).second)
+          reached.push_back(place);
+      }
+    return reached;
+  }
+
+  // Where he slips through, his squad and the dead must not have to run round the houses.
+  static void ExpectAllToFollowTheCaptainFrom(vec3 start) {
+    constexpr float kStep = .25f, kLongWay = 6;
+    SceneObject* follower = World::New("Follower");
+    auto* legs = follower->Add<Agent>();
+    std::vector<vec3> shut;
+    WalkEverywhere(start, kStep, [&](vec3 from, vec3 to) {
+      const auto isNear = [&](vec3 place) { return glm::distance(place, to) < kLongWay; };
+      if (std::ranges::any_of(shut, isNear)) return;  // told already
+      follower->SetPosition(from);
+      legs->SetDestination(to);
+      if (legs->RemainingDistance() > kLongWay) shut.push_back(to);
+    });
+    for (const vec3 place : shut)
+      ADD_FAILURE() << "only the captain gets through at " << place.x << " " << place.z;
   }
 };

@@ -27,6 +27,7 @@
 #include "game/foundation/effects/Falls.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/Loot.h"
@@ -250,7 +251,7 @@ void MonsterBase::Burst() {
   vec3 place = object->Below<Figure>()->PointAt("aim");  // some fall far
   place.y = object->Position().y;
   ShowEffect(_burst_effect, place, kBurstLasts);
-  EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_大);
+  PlaySoundNamed("boss_bursts");
   if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
 

@@ -180,7 +180,7 @@ TEST_F(LargeEnemies, WhoStillFallsWhenTheResultOpensDoesNotBangIntoItsTune) {
     boss.UpdateHp(-2 * boss.TotleHp);
     StageDataManage::_instance->_is_game_over = isOver;
     drive::Seconds(4);
-    EXPECT_EQ(heard.Count("爆炸_大"), isOver ? 0 : 1);
+    EXPECT_EQ(heard.Count("boss_bursts"), isOver ? 0 : 1);
   }
 }
 

@@ -437,7 +437,7 @@ TEST_F(ResultMusic, NothingBurstsBehindTheResult) {
   PublicSettlement::_instance->SetData(Victory, 1);
   EXPECT_FALSE(drive::Until(isSeen, 16));
   EXPECT_TRUE(World::All<EngineerSkillWeapon>().empty());
-  EXPECT_EQ(heard.Count("爆炸_小") + heard.Count("爆炸_大"), 1);
+  EXPECT_EQ(heard.Count("爆炸_小") + heard.Count("boss_bursts"), 1);
 }
 
 TEST_F(ResultMusic, TheSecondsBeforeItAreHeardAndOnlyWhoStandsCheers) {

@@ -20,7 +20,7 @@ constexpr float kLullMs = 150;       // between two words: too short for the oth
 constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
-constexpr float kWearies = 0.25f;    // in a horde four shots a second are each 5 dB softer
+constexpr float kWearies = 0.15f;    // in a horde four shots a second are each 3 dB softer
 constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
@@ -35,8 +35,8 @@ constexpr float kAir = 4000;         // above is lifted
 constexpr float kLift = 1.2f;        // by the square of this, 3 dB
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
-constexpr float kScuffle = 4;        // and hits and groans once more
-constexpr float kTiring = 0.007f;    // power: what is above it for seconds sinks
+constexpr float kScuffle = 6;        // and hits and groans once more, shots by half of it
+constexpr float kTiring = 0.007f;    // power: what is above it for half a minute sinks
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -162,7 +162,7 @@ Mixer::Voice* Mixer::Find(VoiceId id) {
 bool Mixer::IsTooMuch(const Sound& sound, const How& how) const {
   const auto latest = started_.find(&sound);
   const float lately = sound.crowd && !sound.noise ? std::max(WornBy(sound) - 1, 1.f) : 1;
-  const float gap = sound.gap * std::pow(lately, 1 - how.volume);
+  const float gap = sound.gap * std::pow(lately, 3 * (1 - how.volume));
   if (latest != started_.end() && latest->second.volume >= how.volume &&
       (now_ - latest->second.latest) * kBlockMs < gap)
     return true;
@@ -308,8 +308,8 @@ void Mixer::StepBack() {
   turn(crowd_, std::sqrt(kLoudCrowd / std::max(kLoudCrowd, shots)), kReturn);
   const auto inFight = [&](float decibels) { return std::pow(10.f, (fight_ - 1) * decibels / 20); };
   swell_ += (inFight(kSkirmish) - swell_) * kSwell;
-  const float heard = swell_ * swell_ * others_;
-  sunk_ += (kTiring / std::max(heard, kTiring) - sunk_) * kSwell;
+  const float heard = swell_ / std::max(fight_, 1.f);  // towards a boss's fall nothing sinks
+  sunk_ += (kTiring / std::max(heard * heard * others_, kTiring) - sunk_) * kLately;
   const auto leaveRoom = [&](float& gain, float left, float alone) {  // no pumping
     gain += shots > 0 ? (left - gain) * kDuck : (alone - gain) * kSwell;
   };
@@ -326,7 +326,8 @@ void Mixer::Add(Voice& voice, float* stereo) {
   const float hush = voice.sound->hush;  // what matters less steps back for what matters more
   const float back =
       voice.sound->backdrop ? ducked_
-      : voice.sound->crowd  ? back_ * sunk_ * crowd_ * (voice.sound->noise ? noise_ : shots_)
+      : voice.sound->crowd
+          ? back_ * sunk_ * crowd_ * (voice.sound->noise ? noise_ : shots_ * std::sqrt(noise_))
       : hush > 0 ? std::min(1.f, back_ * std::pow(10.f, hush / 20)) * event_ / std::sqrt(swell_)
                  : 1;
   float* const into = voice.sound->backdrop ? backdrop_.data() : stereo;

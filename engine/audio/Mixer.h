@@ -72,11 +72,11 @@ class Mixer {
   float usual_ = 0;   // dB by which it does so on average: no news
   float event_ = 1;   // of what matters: three giants that fall together are as loud as one
   float crowd_ = 1;   // of shots and all with them: the more there are, the softer each
-  float sunk_ = 1;    // of the crowd again: lower after seconds at full level
+  float sunk_ = 1;    // of the crowd again: lower after half a minute at full level
   float shots_ = 1;   // of those alone: lower while somebody bursts
   float fight_ = 1;   // how big it is
   float swell_ = 1;   // gain of everything by that
-  float noise_ = 1;   // and again, of hits and groans under shots
+  float noise_ = 1;   // and again, of hits and groans under shots, and half of it of these
   float tune_ = 1;    // of the backdrop under shots
   float highs_ = 1;   // and again, of what is above its melody
   float own_ = 0;     // power of the backdrop in the last seconds,

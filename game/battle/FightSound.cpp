@@ -22,8 +22,9 @@ namespace {
 constexpr float kEvery = .25f;     // seconds
 constexpr float kAround = 24;      // metres: what a player sees
 constexpr float kHorde = 55;       // zombies: as loud as they get
-constexpr float kWave = 2.5f;      // times: what is more or less than usual is heard as more of it
-constexpr float kGetsUsed = .02f;  // of the way, each time: in twelve seconds
+constexpr float kWave = 8;         // times: what is more or less than usual is heard as more of it,
+constexpr float kUsual = .4f;      // and so much of what is
+constexpr float kGetsUsed = .03f;  // of the way, each time: in eight seconds
 constexpr float kBoss = .75f;      // alone, unhurt,
 constexpr float kFinale = 1.65f;   // and with no life left
 constexpr float kInDanger = .3f;   // of his health
@@ -48,7 +49,7 @@ float SizeOfBoss(vec3 around) {
     if (!isNear && !giant->IsAwake()) continue;  // no alarm yet
     const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));
     const float lost = 1 - std::min(life, 1.f);  // most of it is heard at the end, or it would tire
-    size = std::max(size, kBoss + (kFinale - kBoss) * lost * lost * lost);
+    size = std::max(size, kBoss + (kFinale - kBoss) * lost * lost);
   }
   return size;
 }
@@ -70,9 +71,10 @@ void FightSound::Listen() {
   float heard = 1;  // cheers are no calm street
   if (goesOn) {
     const vec3 around = captain->object->Position();
-    const float horde = SizeOfHorde(around), size = horde + (1 - horde) * SizeOfBoss(around);
+    const float horde = SizeOfHorde(around), lasting = 1 - (1 - kUsual) * usual;
     usual += (horde - usual) * kGetsUsed;
-    heard = std::clamp(size + kWave * (size - usual), 0.f, std::max(1.f, size));
+    const float wave = horde * lasting + kWave * (horde - usual);
+    heard = std::max(std::clamp(wave, 0.f, 1.f), SizeOfBoss(around));
   }
   Audio::SetFight(heard);
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));

@@ -87,7 +87,7 @@ TEST_F(MixerTest, AFollowersGunThatNeverPausesIsHeardLessOftenButNotTheCaptains)
   Sound shot = Described("shot", 9, 160);
   shot.crowd = true;
   const auto heardOf = [&](int shots, float volume) {
-    Pass(9000);
+    Pass(15000);
     int heard = 0;
     for (int i = 0; i < shots; ++i, Pass(200))
       heard += mixer.Start(shot, Tone(0.1f, 0), {.volume = volume}) != kNoVoice;
@@ -244,7 +244,7 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   const float first = shoot();
   EXPECT_NEAR(first, 0.2f, 0.02f);
   for (int i = 0; i < 20; ++i) shoot();
-  EXPECT_LT(20 * std::log10(shoot() / first), -4);
+  EXPECT_LT(20 * std::log10(shoot() / first), -3);
   Pass(9000);
   EXPECT_NEAR(shoot(), first, 0.02f) << "after a pause";
 
@@ -255,17 +255,17 @@ TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
   EXPECT_GT(Pass(200), 0.1f);
 }
 
-TEST_F(MixerTest, AHordeSinksAfterSecondsAtFullLevelAndACrashStandsAboveIt) {
+TEST_F(MixerTest, AHordeSinksAfterHalfAMinuteAtFullLevelAndACrashStandsAboveIt) {
   Sound shot = Described("shot", 1, 0), crash = Described("crash", 1, 0);
   shot.crowd = true;
   const VoiceId horde = mixer.Start(shot, Tone(1, 0.2f), {.loop = true});
   const float first = Pass(150);
-  EXPECT_LT(20 * std::log10(Pass(5000) / first), -2);
+  EXPECT_LT(20 * std::log10(Pass(30000) / first), -2);
   mixer.Stop(horde);
   Pass(100);
   mixer.Start(crash, Tone(0.2f, 0.2f), {});
   EXPECT_NEAR(Pass(150), 0.2f, 0.01f);
-  Pass(9000);
+  Pass(60000);
   mixer.Start(shot, Tone(1, 0.2f), {.loop = true});
   EXPECT_NEAR(Pass(150), first, 0.01f) << "after a pause";
 }
@@ -287,7 +287,7 @@ TEST_F(MixerTest, AllSwellsWithTheFightAndFewShotsAreLeftInPeace) {
   EXPECT_NEAR(loudness(groan, 1), 0, 0.3f);
   const float shots = loudness(shot, 0);
   EXPECT_LT(shots, -3);
-  EXPECT_LT(loudness(groan, 0), shots - 3);
+  EXPECT_LT(loudness(groan, 0), shots - 2);
 }
 
 TEST_F(MixerTest, UnderFireATuneLeavesItsHighsToTheShotsAndComesForwardAgain) {
@@ -391,7 +391,7 @@ TEST_F(MixerTest, InAHordeSteadyGunsGetSofterButNotTheCaptains) {
     return 20 * std::log10(next() / first);
   };
   EXPECT_NEAR(change(1), 0, 0.5f);
-  EXPECT_LT(change(0.5f), -3);
+  EXPECT_LT(change(0.5f), -2);
 }
 
 TEST_F(MixerTest, AFollowersGunStandsApartWhileFewEnemiesAreAround) {

@@ -270,15 +270,21 @@ TEST_F(ChestReveal, AVideoThatNeverEndsLeavesTheWayOut) {
 }
 
 TEST_F(ChestReveal, ANewHeroWaitsForATapAfterHisEntrance) {
+  const SoundRecorder heard;
   GetNewRole::_instence->ShowThisLayer(RoleType::Role_Medic, false);
   drive::Seconds(0.3f);
   EXPECT_TRUE(IsHeard(EffectSoundType::角色合成_医疗兵));
+  EXPECT_EQ(heard.Count("card_legend"), 0);  // it would cover his hello
   drive::Tap("NewHeroBody");
   drive::Seconds(1.2f);
+  EXPECT_EQ(heard.Count("card_legend"), 1);
   EXPECT_TRUE(drive::IsShown("NewHeroIcon"));
   EXPECT_TRUE(drive::Tap("NewHeroBody"));
   drive::Seconds(0.6f);
   EXPECT_FALSE(drive::IsShown("NewHeroBody"));
+  GetNewRole::_instence->ShowThisLayer(RoleType::Role_Cook, false);
+  drive::Seconds(0.3f);
+  EXPECT_EQ(heard.Count("card_legend"), 1);
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 #include <array>
 
 #include "engine/audio/bake/Sources.h"
-#include "engine/audio/bake/Text.h"
 
 namespace bake {
 namespace {
@@ -93,9 +92,7 @@ class Mouth {
 // "size" of the mouth (1.3 is a child), "breath", and "buzz", how hoarse the throat is. No throat
 // holds its pitch: it trembles a little, and gives way at every consonant.
 Samples Babble(const Playing& play) {
-  const auto sentences = Split(play.layer.Word("say", "a"), '|');
-  const double any = sentences.size() > 1 ? (play.dice.Roll() + 1) / 2 : 0;
-  const auto spoken = Spell(sentences[size_t(any * sentences.size()) % sentences.size()], play.ms);
+  const auto spoken = Spell(play.layer.Word("say"), play.ms);
   const Wave wave = WaveOf(play.layer, "throat");
   const auto pitch = play.Pitch();
   const double buzz = play.layer.Number("buzz", 0), breath = play.layer.Number("breath", 0.12);

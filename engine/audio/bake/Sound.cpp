@@ -98,6 +98,13 @@ double LayerMs(const Book& book, const Recipe& layer, double noteMs) {
   return at + Envelope(layer.Word("env"), noteMs).Length();
 }
 
+// A voice has another of its words in each take.
+Recipe Speaking(Recipe layer, uint64_t seed) {
+  if (const auto words = Split(layer.Word("say"), '|'); !words.empty())
+    layer.words["say"] = words[seed % words.size()];
+  return layer;
+}
+
 void PlayPart(const Book& book, const Recipe& sound, size_t i, double key, double noteMs,
               uint64_t seed, Samples& out) {
   const Recipe& layer = sound.parts[i];
@@ -105,7 +112,7 @@ void PlayPart(const Book& book, const Recipe& sound, size_t i, double key, doubl
   if (layer.element == "line")
     PlayJingle(book, layer, tune, seed, loopMs > 0, out);
   else
-    PlayRepeats(layer, tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
+    PlayRepeats(Speaking(layer, seed), tune, noteMs, loopMs, Dice(seed * 1000 + i), out);
 }
 
 }  // namespace

@@ -97,6 +97,7 @@ TOWER_CROWD = {id_of(ZOMBIES, PLAIN, 4): 30, id_of(ZOMBIES, HOOD, 4): 20, id_of(
 TOWER_ELITES = {id_of(ELITES, BOXER, 4): 10}
 # Of those whose skills sit in their clips: what is built of skill pieces never hurts the tower.
 TOWER_BOSSES = {id_of(BOSSES, kind, 4): 10 for kind in (LOGGER, RAM, MINER, GUNNER)}
+TOWER_FISTS = 1 / 6  # of what an elite strikes with elsewhere: dozens stand at the walls
 TOWER_LOOT = {NORMAL: ((6104, 1000),), ELITE: ((6204, 300), (6401, 50)), BOSS: ((6304, 300), (6402, 150), (6503, 30))}
 
 
@@ -129,7 +130,7 @@ def monsters():
                             boss.walk, boss.run, 2, 1, boss.reach, boss.reach + 1, boss.search, 100,
                             cell((6300 + t, 1000), (6402, 1000), (6503, 1000)), boss.skill_ids(), boss.skill_ids()))
     rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]]),
-                  Attack=round(row["Attack"] / (elite_force(4) if row["Type"] == ELITE else 1))) for row in rows
+                  Attack=round(row["Attack"] * (TOWER_FISTS / elite_force(4) if row["Type"] == ELITE else 1))) for row in rows
              if row["ID"] in TOWER_CROWD | TOWER_ELITES | TOWER_BOSSES]
     # The pack and the scorpions that bosses call: one row each, which grows with the battle as zombies do.
     rows.append(row(1022, 1022, NORMAL, 300, 30, 6, 10, 1.5, 1, 2.5, 3.2, 22))

@@ -14,7 +14,7 @@ GROWTH = 1.15
 def base():
     return [{
         "InitDifficulty": 2001, "RadioLayer": GROWTH,
-        "HpMax": 15000, "ValueAttack": 100, "ScopeAttack": 18, "SpeedAttack": 1.5, "NumAttack": 3,
+        "HpMax": 30000, "ValueAttack": 100, "ScopeAttack": 18, "SpeedAttack": 1.5, "NumAttack": 3,
         "LayersSave": 5, "TimesUIStrengthShow": 5, "ArrayCostDiamond": "100;160;220",
         "ArrayUnLockRole": cell(*JOINS),
         "TimesScrollTotal": 5, "LayerScrollNoAdShow": 3, "LayerScrollAdShow": 4,

@@ -245,6 +245,24 @@ TEST_F(GuardRun, TheNextLayerWaitsForTheLastOfThisOne) {
   EXPECT_EQ(Rules::currLayer, 6) << "the fallen tower climbs no further";
 }
 
+TEST_F(GuardRun, WhoeverMarchesOnTheTowerHurtsIt) {
+  Defend();
+  HoldFire();
+  Spawner().StopAllRoutines();
+  TheTower().currAttackDis = 0;
+  for (RoleController* hero : SoldierMgr::Squad())  // nobody bites them instead
+    hero->object->SetPosition({36, hero->object->Position().y, 36});
+  for (const auto* kinds : {&Spawner()._n_monster, &Spawner()._e_monster, &Spawner()._b_monster})
+    for (const SceneObject* kind : *kinds) {
+      RemoveEnemies();
+      drive::Frames(1);
+      TheTower().currHp = TheTower().currHpMax;
+      Spawner().Send(kind, TheTower().object->Position() + vec3(0, 0, 16));
+      EXPECT_TRUE(drive::Until([] { return TheTower().currHp < TheTower().currHpMax; }, 20))
+          << kind->name;
+    }
+}
+
 TEST_F(GuardRun, ACardReachesWhomItNames) {
   Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
   Defend();

@@ -12,7 +12,7 @@ struct Preys : Street {
   void SetUp() override {
     Street::SetUp();
     tower = World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower"),
-                               CaptainPlace() + vec3(0, 0, 8));
+                               CaptainPlace() + vec3(0, 0, 12));
     auto& rules = *DefenseTowerManager::_instance;
     rules.currHp = rules.currHpMax = 10000;
   }

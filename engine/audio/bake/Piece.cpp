@@ -16,6 +16,8 @@ constexpr double kEvenLoudness = -23;  // LUFS of every note before its player's
 constexpr int kFarthest = 3;           // semitones that one slides
 constexpr int kTakes = 3;              // a repeated note is never twice the same
 constexpr double kBrighter = 1.4;      // dB of highs for each dB of force
+constexpr double kClimbs = 0.15;       // dB by which each semitone up is played harder
+constexpr double kSwells = 0.6;        // highs that a long breath or bow has more of in its middle
 constexpr double kEchoBright = -0.65;  // highs that an echo adds
 constexpr double kLinger = 16;         // ms by which the middle of a phrase is late
 constexpr double kWet = 1.4;           // the room's share
@@ -97,7 +99,8 @@ std::vector<Note> NotesOf(const Recipe& line, const Recipe& section, const Recip
 struct Stroke {
   double at, length;  // ms
   double loud, bright, pan;
-  double damp;  // what a sample after its length leaves of it: 1 lets it ring
+  double swell;  // highs that come and go while it is held
+  double damp;   // what a sample after its length leaves of it: 1 lets it ring
 };
 
 // The tape that a piece is played onto: two ears, and what goes to the room.
@@ -108,13 +111,15 @@ class Tape {
   void Add(const Stroke& stroke, const Samples& sound, const Samples& highs, double room) {
     const float left = float(stroke.loud * std::sqrt(0.5 - stroke.pan / 2)),
                 right = float(stroke.loud * std::sqrt(0.5 + stroke.pan / 2)),
-                far = float(stroke.loud * room), bright = float(stroke.bright);
+                far = float(stroke.loud * room), bright = float(stroke.bright),
+                swell = float(4 * stroke.swell);
     const size_t end = SamplesIn(stroke.length);
     size_t at = SamplesIn(stroke.at) % send_.size();
     float held = 1;
     for (size_t i = 0; i < sound.size() && held > 0.001f; ++i) {
       if (i >= end) held *= float(stroke.damp);
-      const float x = held * (sound[i] + bright * highs[i]);
+      const float gone = std::min(1.f, float(i) / float(end));
+      const float x = held * (sound[i] + (bright + swell * gone * (1 - gone)) * highs[i]);
       ears_[0][at] += left * x;
       ears_[1][at] += right * x;
       send_[at] += far * x;
@@ -215,7 +220,10 @@ class Band {
     for (const Note& note : NotesOf(line, section, player, tune_)) {
       const double across = IsOnBeat(note) ? double(note.strum) : 2 - double(note.strum);
       const double late = std::max(0., across) * strum + 4 * (1 + hand_.Roll());
-      const double force = note.accent + StressOf(note) + 0.7 * hand_.Roll();
+      const double climb = before ? std::clamp(kClimbs * (note.key - before->key), -1., 1.) : 0;
+      const double force = note.accent + StressOf(note) + climb + 0.7 * hand_.Roll();
+      const double highs = Gain(player.Number("bright", 0) + hand_.Roll()) *
+                           std::clamp(Gain(kBrighter * force), 0.3, 1.6);
       const double length = note.length * beats_ * beatMs_ * 0.95;
       const bool joins = part.slides && before && before->at < note.at &&
                          before->at + before->length > note.at - 0.001;
@@ -225,10 +233,11 @@ class Band {
           .push_back({.at = MsOf(startBar + note.at) + late,
                       .length = length,
                       .loud = Gain(level + force),
-                      .bright = std::clamp(Gain(kBrighter * force), 0.3, 1.6) - 1,
+                      .bright = highs - 1,
                       .pan = std::clamp(player.Number("pan", 0) +
                                             player.Number("width", 0) * (note.key - 72) / 24,
                                         -0.9, 0.9),
+                      .swell = part.isHeld ? kSwells * std::min(1., length / 1500) : 0,
                       .damp = damp ? std::exp(-3 / double(SamplesIn(damp))) : 1});
       before = &note;
     }

@@ -117,7 +117,8 @@ TEST(Baker, TheMenusTuneIsAsLoudInBothEars) {
   const auto book = AllRecipes();
   const auto ears = bake::PlayPiece(book, *bake::Find(book, "piece", "town-tune"), {});
   ASSERT_EQ(ears.size(), 2u);
-  EXPECT_NEAR(bake::Loudness({ears[0]}, 400), bake::Loudness({ears[1]}, 400), 1.5);
+  const double whole = bake::MsAt(ears[0].size() + 1);
+  EXPECT_NEAR(bake::Loudness({ears[0]}, whole), bake::Loudness({ears[1]}, whole), 0.5);
 }
 
 TEST(Baker, ASectionIsAsLoudAsItSays) {

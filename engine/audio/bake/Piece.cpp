@@ -18,6 +18,7 @@ constexpr int kTakes = 3;              // a repeated note is never twice the sam
 constexpr double kBrighter = 1.4;      // dB of highs for each dB of force
 constexpr double kClimbs = 0.15;       // dB by which each semitone up is played harder
 constexpr double kSwells = 0.6;        // highs that a long breath or bow has more of in its middle
+constexpr double kBoxy = 0.25;         // share around 680 Hz that each leaves to the others
 constexpr double kEchoBright = -0.65;  // highs that an echo adds
 constexpr double kLinger = 16;         // ms by which the middle of a phrase is late
 constexpr double kWet = 1.4;           // the room's share
@@ -49,7 +50,13 @@ class Player {
     }
     if (sound.empty() || isHeld_ || take)
       sound = PlaySound(book_, slide ? SlidingFrom(slide, recipe_) : recipe_, key, ms, 1 + take);
-    for (float& x : sound) x *= float(even_[key]);
+    Filter box;
+    box.Tune(680, 0.8);
+    for (float& x : sound) {
+      x *= float(even_[key]);
+      box.Push(x);
+      x -= float(kBoxy * box.band);
+    }
     return sound;
   }
 

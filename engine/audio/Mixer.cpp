@@ -262,9 +262,12 @@ bool Mixer::IsReady(Voice& voice) {
     voice.over = voice.ending || (!voice.how.loop && (now_ - voice.born) * kBlockMs > patience);
     return false;
   }
-  if (!voice.take->piece.empty())
+  if (!voice.take->piece.empty()) {
     voice.stream =
         std::make_unique<Stream>(voice.take->piece, voice.how.loop, NextOpening(*voice.sound));
+    tune_ = std::min(tune_, 1.f);  // it may be louder than the one before
+    own_ = std::max(own_, kBelow * kBelow * others_);
+  }
   voice.over = voice.stream ? voice.stream->IsOver() : voice.take->clip.Frames() < 4;
   return !voice.over;
 }

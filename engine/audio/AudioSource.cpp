@@ -10,9 +10,9 @@ REGISTER(AudioSource, Component)
 
 namespace {
 
-constexpr float kFull = 16;   // metres around the ear in which everything is equally loud
-constexpr float kAside = 11;  // metres to the side that pan as far as it goes: the picture ends
-constexpr float kWidest = 0.8f;
+constexpr float kFull = 16;     // metres around the ear in which everything is equally loud
+constexpr float kAside = 2.5f;  // metres to the side that pan half as far as it goes
+constexpr float kWidest = 0.9f;
 
 // The ear stands on the ground where the camera looks, as the squad does, not up at the camera.
 struct Ear {
@@ -40,7 +40,7 @@ AudioSource::Heard AudioSource::HowHeard() const {
   const Ear* ear = positional ? FindEar() : nullptr;
   if (!ear) return {own, 0};
   const vec3 way = object->Position() - ear->place;
-  const float side = std::clamp(dot(way, ear->right) / kAside, -1.f, 1.f);
+  const float aside = dot(way, ear->right), side = aside / (std::abs(aside) + kAside);
   const float near = kFull / std::max(kFull, length(way));
   return {own * near * near, kWidest * side};
 }

@@ -33,10 +33,11 @@ constexpr float kPhone = 500;        // hertz: a phone plays nothing below
 constexpr float kWarm = 110;         // hertz: what is below and
 constexpr float kAir = 4000;         // above is lifted
 constexpr float kLift = 1.2f;        // by the square of this, 3 dB
+constexpr float kWide = 0.3f;        // by so much the sides are louder, as a screen is narrow
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 6;        // and hits and groans once more, shots by half of it
-constexpr float kTiring = 0.007f;    // power: what is above it for half a minute sinks
+constexpr float kTiring = 0.005f;    // power: what is above it for half a minute sinks
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -407,9 +408,12 @@ void Mixer::Echo(float* stereo) {
 // Each sound is made to be heard on a phone, so that all of them together crowd the middle:
 // headphones play what is around it as well.
 void Mixer::Finish(float* stereo) {
+  std::array<float, 2 * kBlock> heard;
+  std::copy_n(stereo, 2 * kBlock, heard.begin());
   for (size_t i = 0; i < 2 * kBlock; ++i) {
     bake::Filter &warm = warm_[i % 2], &air = air_[i % 2];
-    warm.Push(stereo[i] * swell_);
+    const float aside = kWide * (heard[i] - heard[i ^ 1]) / 2;
+    warm.Push((heard[i] + aside) * swell_);
     air.Push(kLift * kLift * warm.low + kLift * warm.band + warm.high);
     stereo[i] = float(air.low + kLift * air.band + kLift * kLift * air.high);
   }

@@ -22,8 +22,9 @@ namespace {
 constexpr float kEvery = .25f;     // seconds
 constexpr float kAround = 24;      // metres: what a player sees
 constexpr float kHorde = 55;       // zombies: as loud as they get
-constexpr float kWave = 8;         // times: what is more or less than usual is heard as more of it,
+constexpr float kWave = 8;         // times: what is more than usual is heard as more of it
 constexpr float kUsual = .4f;      // and so much of what is
+constexpr float kLeast = .7f;      // of what is around: a crowd that shrinks is no empty street
 constexpr float kGetsUsed = .03f;  // of the way, each time: in eight seconds
 constexpr float kBoss = .75f;      // alone, unhurt,
 constexpr float kFinale = 1.65f;   // and with no life left
@@ -37,12 +38,13 @@ float SizeOfHorde(vec3 around) {
 }
 
 // The closer a boss is to his fall, the more he counts, wherever he is: his alarm has told of him.
-// Where waves never end, those of the last one do, or the fight would fade out before it is won.
+// Where waves never end, the bosses before the last wave are giants as elites are. All of the last
+// wave counts as much as a boss, or the fight would fade out before it is won.
 float SizeOfBoss(vec3 around) {
   const auto& spawner = MonsterManage::_instance;
-  const bool isEndless = RulesNow().cannotBeLost, isLast = spawner && spawner->is_create_over;
-  if (isEndless && !isLast) return 0;
-  float size = isEndless ? kBoss : 0;
+  const bool isLast = spawner && spawner->is_create_over;
+  if (RulesNow().cannotBeLost && !isLast) return 0;
+  float size = isLast ? kBoss : 0;
   for (const MonsterBase* giant : World::All<MonsterBase>()) {
     if (giant->baseAttribute.Type != DataStruct::MonsterType::Boss || giant->_is_death) continue;
     const bool isNear = Distance2(giant->object->Position(), around) < kAround * kAround;
@@ -73,8 +75,8 @@ void FightSound::Listen() {
     const vec3 around = captain->object->Position();
     const float horde = SizeOfHorde(around), lasting = 1 - (1 - kUsual) * usual;
     usual += (horde - usual) * kGetsUsed;
-    const float wave = horde * lasting + kWave * (horde - usual);
-    heard = std::max(std::clamp(wave, 0.f, 1.f), SizeOfBoss(around));
+    const float news = horde - usual, wave = horde * lasting + (news > 0 ? kWave : 1) * news;
+    heard = std::max(std::clamp(wave, kLeast * horde, 1.f), SizeOfBoss(around));
   }
   Audio::SetFight(heard);
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));

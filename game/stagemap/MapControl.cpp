@@ -13,6 +13,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Sprite.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
@@ -141,8 +142,9 @@ void MapControl::Release(const Pointer& pointer) {
 }
 
 void MapControl::Tap(const Pointer& pointer) {
-  if (pointer.finger == finger_ && !is_move && click && is_Openmap && !NoTouch->IsOn())
-    click->Click();
+  if (pointer.finger != finger_ || is_move || !click || !is_Openmap || NoTouch->IsOn()) return;
+  PlayClick();
+  click->Click();
 }
 
 // A boss counts as his tile, however far he reaches into the picture of the ones behind.

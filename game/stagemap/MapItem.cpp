@@ -14,7 +14,6 @@
 #include "game/foundation/effects/MaterialHelper.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
-#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -240,7 +239,6 @@ void MapItem::MapTwinkle(bool off) {
 // ----------------------------------------------------------------------------------------- tap
 void MapItem::Click() {
   ClickAnimal();
-  PlayClick();
   if (!NewLimitedGiftPackControl::_instance->hasComeUp)  // one between two battles is enough
     Player().TriggerActivityWindows(occasion::PlayerLevel, occasion::kNoItem);
   OfferCloudBackup();

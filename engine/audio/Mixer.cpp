@@ -38,6 +38,7 @@ constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 6;        // and hits and groans once more, shots by half of it
 constexpr float kTiring = 0.005f;    // power: what is above it for half a minute sinks
+constexpr float kHeldBack = 0.8f;    // of the crowd is heard as a fight begins
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
@@ -139,6 +140,7 @@ void Mixer::SetFight(float size) {
 void Mixer::BeginFight() {
   std::lock_guard lock(mutex_);
   fight_ = 0;
+  sunk_ = kHeldBack;  // or its first wave would be the loudest
   swell_ = std::pow(10.f, -kSkirmish / 20);
   tune_ = Forward();
 }

@@ -73,13 +73,17 @@ void FightSound::Listen() {
   float heard = 1;  // cheers are no calm street
   if (goesOn) {
     const vec3 around = captain->object->Position();
-    const float horde = SizeOfHorde(around), lasting = 1 - (1 - kUsual) * usual;
-    usual += (horde - usual) * kGetsUsed;
-    const float news = horde - usual, wave = horde * lasting + (news > 0 ? kWave : 1) * news;
-    heard = std::max(std::clamp(wave, kLeast * horde, 1.f), SizeOfBoss(around));
+    heard = std::max(Hear(SizeOfHorde(around)), SizeOfBoss(around));
   }
   Audio::SetFight(heard);
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));
+}
+
+float FightSound::Hear(float horde) {
+  const float lasting = 1 - (1 - kUsual) * usual;
+  usual += (horde - usual) * kGetsUsed;
+  const float news = horde - usual, wave = horde * lasting + (news > 0 ? kWave : 1) * news;
+  return std::clamp(wave, kLeast * horde, 1.f);
 }
 
 void FightSound::Destroyed() { Audio::SetFight(1); }

@@ -11,6 +11,8 @@ class FightSound : public Component {
   void Started() override;
   void Destroyed() override;
 
+  float Hear(float horde);  // its size, 0 to 1; called each time it is looked at
+
  private:
   float usual = .5f;  // size of the horde lately
 

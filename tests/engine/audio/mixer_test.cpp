@@ -328,6 +328,27 @@ TEST_F(MixerTest, ATuneKeepsUpWithALoudFight) {
   EXPECT_NEAR(under(0.5f, 0.1f), calm, 0.1f * calm) << "a rumble, which a phone does not play";
 }
 
+TEST_F(MixerTest, ALoudTuneAfterASoftOneBeginsAtItsOwnLevel) {
+  const auto piece = [](float level) {
+    const auto take = std::make_shared<Take>();
+    std::vector<float> wave(9 * Samples::kRate);
+    for (size_t i = 0; i < wave.size(); ++i) wave[i] = level * std::sin(float(i) * 0.1f);
+    take->piece = Encode({wave, wave});
+    take->ready = true;
+    return take;
+  };
+  Sound tune = Described("tune", 1, 0), boss = Described("boss", 1, 0), shot = tune;
+  tune.music = boss.music = tune.backdrop = boss.backdrop = shot.crowd = true;
+  shot.name = "shot";
+  mixer.Start(shot, Tone(1, 0.05f), {.loop = true, .pitch = 2});
+  const VoiceId soft = mixer.Start(tune, piece(0.02f), {.loop = true});
+  Pass(5000);
+  mixer.Stop(soft);
+  mixer.Start(boss, piece(0.3f), {.loop = true});
+  Pass(800);
+  EXPECT_LT(Peak(), 0.45f);
+}
+
 TEST_F(MixerTest, ABattlesTuneBeginsAsSoftlyAsItGoesOn) {
   Sound tune = Described("tune", 1, 0);
   tune.backdrop = true;

@@ -9,6 +9,7 @@
 #include "engine/render/Figure.h"
 #include "engine/render/PostProcess.h"
 #include "engine/ui/Text.h"
+#include "game/battle/FightSound.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/foundation/GlobalConfig.h"
@@ -102,6 +103,20 @@ TEST_F(Fight, TheCaptainsWoundsAreHeardAndHisHeartBeatsUntilHeIsHealed) {
   Result().SetData(GameSettlementState::Victory, 0);
   drive::Seconds(1);  // which pass slowly
   EXPECT_FALSE(beats()) << "the fight is won, though its result has not opened yet";
+}
+
+TEST_F(Fight, AGrowingHordeIsHeardAtOnceAndAShrinkingOneIsNoEmptyStreet) {
+  EnterQuietly("Scene_city_01");
+  FightSound& sound = *World::First<FightSound>();
+  const auto after = [&](int looks, float horde) {
+    for (int i = 1; i < looks; i++) sound.Hear(horde);
+    return sound.Hear(horde);
+  };
+  const float lasting = after(200, .6f);
+  EXPECT_GT(after(1, .7f), lasting + .3f);
+  EXPECT_NEAR(after(200, .6f), lasting, .01f);
+  EXPECT_GT(after(1, .4f), .25f);
+  EXPECT_LT(after(200, 0), .01f);
 }
 
 TEST_F(Fight, WhoFallsWithHisBackToAHouseDoesNotLieInIt) {

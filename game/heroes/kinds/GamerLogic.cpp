@@ -47,9 +47,10 @@ int64_t GamerLogic::DroneAttack() const {
   return ToInt64(static_cast<float>(_role_data.Attack) * _skill_add_attack * share);
 }
 
-// After an escape only his model goes on, and his drones with it.
+// Not on his parachute. After an escape only his model goes on, and his drones with it.
 bool GamerLogic::IsOnGuard() const {
-  return _role_controller->IsRunning() && (_is_join || !_role_controller->_is_no_attack);
+  return _role_controller->IsRunning() && !_role_controller->_is_land &&
+         (_is_join || !_role_controller->_is_no_attack);
 }
 
 void GamerLogic::StartAttack() {
@@ -59,8 +60,8 @@ void GamerLogic::StartAttack() {
 
 // His skill lasts as long as he does: it begins at the first enemy.
 void GamerLogic::SendAll() {
-  if (!_is_can_used_skill || std::exchange(hasOpened_, true)) return;
-  OpenSkill();
+  if (std::exchange(hasOpened_, true)) return;
+  if (_is_can_used_skill) OpenSkill();  // not who guards the exit
   for (const Ref<GamerUAV>& drone : _UAV_list)
     if (drone) drone->FlyOut();
 }

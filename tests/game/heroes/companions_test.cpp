@@ -277,6 +277,23 @@ TEST_F(LaterHeroes, AGamerWhoWaitsLeavesTheLootToTheSquad) {
   }
 }
 
+TEST_F(LaterHeroes, DronesFightInSightAndNotFromTheParachute) {
+  Heroes().UnlockEqByID(12201);
+  Alone<GamerLogic>(RoleType::Role_Player);
+  Dummy<TinDummy>("zombie", {30, 0, 34});
+  Soldier* guard = SoldierMgr::_instance->InitEndPointRoleByPoint({30, 0, 30});  // uses no skill
+  RoleController& hero = *guard->Get<RoleController>();
+  hero.SetRoleModel(RoleType::Role_Player);
+  drive::Seconds(.9f);
+  EXPECT_TRUE(hero._is_land);
+  EXPECT_THAT(wounds, IsEmpty());
+  drive::Seconds(1);
+  EXPECT_THAT(wounds, Not(IsEmpty()));
+  const auto& drones = static_cast<GamerLogic&>(*hero._role_base)._UAV_list;
+  EXPECT_GT(drones.size(), 1u);
+  for (const auto& drone : drones) EXPECT_TRUE(drone->_rotate_target->IsVisible());
+}
+
 // ---------------------------------------------------------------------------------------- frozen
 TEST_F(LaterHeroes, ASnowGlobeHealsByWhomItHits) {
   struct Case {

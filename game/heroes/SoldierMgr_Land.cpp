@@ -22,6 +22,7 @@
 namespace {
 
 constexpr float kNearest = 10, kFarthest = 15;     // units from the captain at which heroes drop in
+constexpr float kApart = 2;                        // ... and from who waits there
 constexpr float kLeaps = .28f, kStarsFade = .6f;   // seconds
 constexpr float kChest = 1.4f, kLeapsHigh = 2.5f;  // units
 
@@ -94,7 +95,7 @@ Soldier* SoldierMgr::DropSomewhere() {
   if (_role_create_point.empty()) return nullptr;
   const vec3 point = Chance::Pick(_role_create_point);
   for (const Ref<Soldier>& waiting : _land_solid_list)
-    if (waiting && Same(waiting->object->Position(), point)) return nullptr;
+    if (waiting && glm::distance(waiting->object->Position(), point) < kApart) return nullptr;
   return NewLandingUnit(point);
 }
 

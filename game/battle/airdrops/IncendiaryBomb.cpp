@@ -18,6 +18,7 @@ REGISTER(IncendiaryBombBullet, Component)
 
 namespace {
 constexpr int kFewest = 2, kMost = 3;  // shells
+constexpr float kApart = 2;            // units: where a horde comes out the points lie closer
 constexpr float kFallsFrom = 40;       // units
 constexpr float kFallStep = .02f;      // of the way
 constexpr float kBurnsOn = 5;          // seconds
@@ -44,9 +45,11 @@ void IncendiaryBomb::LaunchBullet() {
   std::vector<vec3> targets = Targets();
   if (targets.empty()) return;
   for (int shells = Chance::Int(kFewest, kMost + 1); shells > 0; shells--) {
-    const int chosen = Chance::Int(0, static_cast<int>(targets.size()));
-    CreateBullet(targets[chosen]);
-    if (targets.size() > 1) targets.erase(targets.begin() + chosen);
+    const vec3 target = Chance::Pick(targets);
+    CreateBullet(target);
+    std::vector<vec3> others = targets;
+    std::erase_if(others, [&](vec3 point) { return Distance2(point, target) < kApart * kApart; });
+    if (!others.empty()) targets = std::move(others);
   }
   _launch_effect->Play();
   _yw_effect->Play();

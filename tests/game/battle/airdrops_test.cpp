@@ -261,9 +261,13 @@ TEST_F(Airdrop, FireRainsWhereTheDeadComeOut) {
     drive::Seconds(seconds);
     return 1000 - zombie._hp;
   };
-  // The nearest two of the street's points are in reach, so one shell falls on each at least.
+  // The nearest two of the street's points are in reach, so one shell falls on each at least, also
+  // where a horde comes out at one of them.
+  for (int i = 0; i < 50; i++) Spawner()._monster_create_point.push_back({20, 0, .02f * i});
   Open<IncendiaryBomb>(AddRow(AirdropType::Fire_Bomb, {10, 3}));
   ASSERT_TRUE(drive::Until([] { return World::All<IncendiaryBombBullet>().size() >= 2; }, 3));
+  const auto shells = World::All<IncendiaryBombBullet>();
+  EXPECT_GT(glm::distance(shells[0]->object->Position(), shells[1]->object->Position()), 20);
   drive::Seconds(1);
   EXPECT_NEAR(static_cast<double>(burnt(2)), 200, 100);
   ASSERT_TRUE(drive::Until([] { return !World::First<IncendiaryBombBullet>(); }, 8));

@@ -134,9 +134,7 @@ std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {
   for (int level = now; level <= end; level++) {
     for (const DataStruct::UserRewardData& gift : Row(level)._reward_list) {
       const auto at = static_cast<float>(gift._exp_pro);
-      const bool passed = level == now && before < at  ? end > now || after >= at
-                          : level > now && level < end ? true
-                                                       : level == end && after >= at;
+      const bool passed = (level > now || before < at) && (level < end || after >= at);
       if (!passed) continue;
       const bool isChest = FromLevel(gift._data).kind == RewardKind::Chest;  // its number is its id
       const auto known =

@@ -229,7 +229,8 @@ void MonsterBase::BossDie() {
   }
   EndBuffs();
   if (_is_reward) DropItem();
-  if (baseAttribute.Type == MonsterType::Boss && IsEpicBattle() && !MonsterManage::IsBattleOver())
+  const bool isBoss = baseAttribute.Type == MonsterType::Boss && _is_reward;  // not his copy
+  if (isBoss && IsEpicBattle() && !MonsterManage::IsBattleOver())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
 }
 

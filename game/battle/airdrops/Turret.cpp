@@ -1,5 +1,7 @@
 #include "game/battle/airdrops/Turret.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
@@ -60,7 +62,9 @@ void Turret::ShootAt(const SceneObject& enemy) {
   _animator->Play("attack");
   const vec3 muzzle = _Bullet_launch_point->Position();
   SceneObject* shell = World::Instantiate(_Bullet_Mode, muzzle);
-  shell->Get<TurretBullet>()->_attack_pro = _turret_attack;
+  auto& bullet = *shell->Get<TurretBullet>();
+  bullet._attack_pro = _turret_attack;
+  bullet._attack_range = std::max(bullet._attack_range, _turret_range);  // it aims no farther
   shell->LookAt(level(muzzle));
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::空投_炮塔开火, _audioSource);
 }

@@ -209,7 +209,7 @@ TEST_F(TowerAirdrop, MachinesAreStronger) {
   const Ref<Turret> turret = Open<Turret>(AddRow(AirdropType::Battery, {10, 10, 20}));
   EXPECT_FLOAT_EQ(turret->_turret_range, 30);
   EXPECT_GT(turret->_show_time, 14);
-  boss.object->SetPosition(turret->object->Position() + vec3(0, 0, 12));
+  boss.object->SetPosition(turret->object->Position() + vec3(0, 0, 29));
   ASSERT_TRUE(drive::Until([&] { return boss.CurrentHp < boss.TotleHp; }, 3));
   EXPECT_EQ(boss.CurrentHp, boss.TotleHp - boss.TotleHp / 10 * 8);
 }

@@ -2,10 +2,12 @@
 // are stunned, or dead for a while.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
 #include "game/battle/StageDataManage.h"
@@ -210,6 +212,23 @@ TEST_F(LargeEnemies, InEscapesACopyStaysDown) {
   copy.UpdateHp(-copy.TotleHp);
   drive::Seconds(2.5f);
   EXPECT_TRUE(copy._is_death);
+}
+
+TEST_F(LargeEnemies, InTheEpicChallengeTheBossTuneEndsWithHimNotWithHisCopy) {
+  World::New("Sounds")->Add<EffectSoundManager>();
+  Battle()._now_play_type = DataStruct::PlayType::CAVERN;
+  for (const bool isCopy : {true, false}) {
+    MonsterBase& boss = Send({"Boss/Boss_307", RowOfBoss(307)}, 30);
+    boss._is_reward = !isCopy;
+    drive::Seconds(4);
+    EffectSoundManager::PlayLoopMusic(EffectSoundType::关卡boss, true);
+    boss.UpdateHp(-2 * boss.TotleHp);
+    EXPECT_EQ(std::ranges::any_of(World::All<AudioSource>(),
+                                  [](const AudioSource* source) {
+                                    return source->IsPlaying() && source->clip->name == "关卡boss";
+                                  }),
+              isCopy);
+  }
 }
 
 // Until the frozen hero brings the squad back, or behind the card that tells of the defeat.

@@ -134,6 +134,8 @@ void GamingUI::ShowMode() {
   const auto panel = RulesNow().panel;
   ShowPanels(panel ? (this->*panel).get() : nullptr, IsStreet(type));
   RectOf(*defensetower_blood->object).SetWidth(defensetower_blood_w);
+  for (const auto& level : {gameprogress_challenge_text, difficultytip_survival_text})
+    level->SetText("");  // or a run's first one would be hailed as a step up from the last run
   if (IsTowerBattle() && GuardModeSkillControl::_instance)
     GuardModeSkillControl::_instance->SetData();
 }

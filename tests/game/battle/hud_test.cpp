@@ -339,6 +339,10 @@ TEST_F(BattleDisplay, ALevelThatWasHeldIsHeard) {
   for (const char* signal : {"level_step4", "next_level", "level_step1"})
     EXPECT_EQ(heard.Count(signal), 2) << signal << ": once in each mode";
   EXPECT_EQ(heard.Count("level_step3"), 0) << "as the battle begins";
+  Display().InitGameUI();
+  Display().UpdataStageDifficulty(2, 9, false);
+  Display().UpdataSurvivalStages(2);
+  EXPECT_EQ(heard.Count("level_step2"), 0) << "as the next one begins";
 }
 
 TEST_F(BattleDisplay, TheWaveBarNeverGoesBack) {

@@ -170,8 +170,7 @@ void StageDataManage::FailSurplusReward() {
 }
 
 void StageDataManage::UpRewardGame() {
-  if (_cavern_show_reward) GrantTallies(_cavern_up_pro, 1);  // comes again, of the double loot
-  GrantTallies(0, 1);
+  GrantTallies(0, _cavern_up_pro);  // all that was paid, to the coin
   for (size_t i = 0; i < _once_id_list.size(); i++)
     _stage_chest_list[i] = ChestDataManage::_instance->UpChestID(_once_id_list[i]);
   Player().SaveData(false);
@@ -179,7 +178,6 @@ void StageDataManage::UpRewardGame() {
                          &_stage_tacticalGuide})
     *tally = Multiply(*tally, 2);
   _is_up_ad = true;
-  if (_cavern_show_reward) UpCavernReward();
 }
 
 // What a finished epic run adds. It is saved with the run; the result screen only shows it.

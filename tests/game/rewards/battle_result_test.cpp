@@ -210,7 +210,7 @@ TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndHasPaidIt) {
   Enter(1010);
   Stage()._now_play_type = DataStruct::PlayType::CAVERN;
   MonsterManage::_instance->_play_level = 6;
-  Stage()._stage_gold = 103;
+  Stage()._stage_gold = 104;
   const int64_t gold = Player().GetGoldNumber();
   Result().SetData(Victory, 1);
   const int64_t paid = Player().GetGoldNumber() - gold;
@@ -220,8 +220,11 @@ TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndHasPaidIt) {
   EXPECT_EQ(Lines()[0].second + Lines()[1].second, paid);
   EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"),
             fmt::format("X{:.1f}", Stage()._cavern_up_pro));
+  Result().MoreRewardButton();
+  drive::Seconds(2);
+  EXPECT_EQ(Lines()[0].second + Lines()[1].second, 2 * paid);
   for (int twice = 0; twice < 2; twice++) Result().BackHome();
-  EXPECT_EQ(Player().GetGoldNumber(), gold + paid);
+  EXPECT_EQ(Player().GetGoldNumber(), gold + 2 * paid);
 }
 
 TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {

@@ -83,10 +83,10 @@ class Ledger {
       if (ending.isVip && type == GOLD) amount += std::llrint(static_cast<double>(amount) / 2);
       if (ending.isVip && type == MILITARYEXPLOITS) amount += amount / 2;
       if (type == MILITARYEXPLOITS) amount += ending.medals;
-      if (ending.isDoubled && type != CHEST) amount *= 2;
-      owned[type] += amount;
       if (type != CHEST)
-        owned[type] += std::llrint(ending.times * static_cast<double>(amount)) - amount;
+        amount =
+            std::llrint(ending.times * static_cast<double>(amount)) * (ending.isDoubled ? 2 : 1);
+      owned[type] += amount;
     }
     return owned;
   }

@@ -179,6 +179,7 @@ void LoadingScene::UseProfile() {
   if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
   GlobalConfig::_instance->UseProfile();
   ReadTextConfig::_instance->UseProfile();
+  PlayerDataManage::_instance->RefreshActivitiesID();
 }
 
 void LoadingScene::RequestData() {

@@ -16,6 +16,7 @@
 #include "game/menus/start/CHAndroidDoadloading.h"
 #include "game/menus/start/H5Mask.h"
 #include "game/menus/tutorial/TypeControler.h"
+#include "game/profile/OfferOccasion.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
@@ -224,6 +225,17 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
   Player().ChangeGold(234, false, true);
   Epic()._save_data._isshowad = true;
   Epic().SaveData(false);
+  Player().AddPastStage(1003);
+  const KestromActivitiesRes offers{{Offer("03", "(b.2):(1,0-0)")}};
+  Player().SetactivitiesRes(offers);
+  Player().TriggerActivityWindows(occasion::GoldShort, occasion::kNoItem);
+  for (int purchase = 0; purchase < 2; purchase++) Player().PurchaseDayPurchaseActivityOK("03");
+  Player().SaveData(false);
+  UseLocalPeer({{"GetActivitiesWithChannel", ToJson(offers.listKestromActivity)}});
+  const auto isForSale = [&] {
+    Player().TriggerActivityWindows(occasion::GoldShort, occasion::kNoItem);
+    return !LimitedOffers::TurnData(LimitGiftPackType::dailylimit_type).empty();
+  };
   Device().uniqueId = "phone";
   OnlineDataManage::_instance->SaveData(true);
   SdkHolder::SaveToCloud({});
@@ -237,6 +249,7 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBeginsItsNewDay) {
     EXPECT_EQ(Player().GetGoldNumber(), 1234);
     EXPECT_EQ(Player()._save_data.Day_Reward, later == 0h ? 3 : 0);
     EXPECT_EQ(Epic()._save_data._isshowad, later == 0h) << "one video a day for an epic play";
+    EXPECT_EQ(isForSale(), later != 0h) << "twice a day";
   }
 }
 

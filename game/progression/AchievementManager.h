@@ -29,7 +29,5 @@ class AchievementManager : public SavingManager<List<AchievementSave>> {
  protected:
   void StartAnew() override { InitAchievement(); }
   void Repair() override;
-  void Complete(bool fromCloud) override {
-    if (!fromCloud) UpdateAchievement();
-  }
+  void Complete(bool) override { UpdateAchievement(); }
 };

@@ -33,9 +33,7 @@ class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {
  protected:
   void StartAnew() override { Init(); }
   void Repair() override;
-  void Complete(bool fromCloud) override {
-    if (!fromCloud) TranslateInit();
-  }
+  void Complete(bool) override { TranslateInit(); }
 
  private:
   void FollowClock();  // it may have been set back

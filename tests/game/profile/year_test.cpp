@@ -234,6 +234,17 @@ TEST_F(Profile, TheCloudBringsAWholeProfileOrNone) {
   EXPECT_TRUE(Player().CheckHasAnoncementID("a&b*c"));
 }
 
+// The title plays on with the cloud's copy: there is no next start that could complete it.
+TEST_F(Profile, ACopyOfAnOlderGameHasTheNewAwardsAndGiftsAtOnce) {
+  AchievementManager& awards = *AchievementManager::_instance;
+  ShovolGiftManager& gifts = *ShovolGiftManager::_instence;
+  const size_t allAwards = awards._save_data.size(), allGifts = gifts._save_data.size();
+  awards.LoadingData("[]");
+  gifts.LoadingData("[]");
+  EXPECT_EQ(awards._save_data.size(), allAwards);
+  EXPECT_EQ(gifts._save_data.size(), allGifts);
+}
+
 TEST_F(Profile, LastSeasonsLayerIsKnownAtTheStartAfterARestore) {
   DefenseStageDataManage::_instance->LoadingData(
       R"({"advanceLayer":8,"currMilitaryId":1003,"Season":1})");

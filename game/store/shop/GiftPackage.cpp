@@ -13,6 +13,7 @@
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleType.h"
+#include "game/menus/LayerControler.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/store/GiftOffers.h"
@@ -72,6 +73,8 @@ void GiftPackage::GetText() {
 }
 
 void GiftPackage::TimeIsUp() {
+  // The next pack stays new until he comes to look.
+  if (LayerControler::_instence->lastButtonIndex != LayerControler::Shop) return;
   ShopControler::_instence->SetGiftData(true);
   ShopControler::_instence->StartBuyGiftAnim();
 }

@@ -132,6 +132,16 @@ TEST_F(ShopTab, WhatCameByACodeIsNoLongerForSale) {
   EXPECT_FALSE(drive::IsShown("NoAdSection"));
 }
 
+TEST_F(ShopTab, APackThatComesWhileHeIsElsewhereStaysNewUntilHeLooks) {
+  Touch({"Tab2"});
+  MoveClock(24h + 1s);
+  drive::Seconds(2);
+  EXPECT_TRUE(Packs().GetShowGift()->is_showRedPoint);
+  Touch({"Tab4"});
+  EXPECT_NEAR(PackAt(2), 0, 1);
+  EXPECT_FALSE(Packs().GetShowGift()->is_showRedPoint);
+}
+
 TEST_F(ShopTab, TheWeeklyPacksTakeTurnsAtTheirHour) {
   for (int pack : {0, 1, 2}) Packs()._save_data[pack].is_buy = true;
   Packs().RefreshInit();

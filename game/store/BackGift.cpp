@@ -22,6 +22,7 @@
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
+#include "game/store/gifts/NoAdDayGift.h"
 #include "game/store/vip/VipControlor.h"
 
 REGISTER(BackGift, UIBase)
@@ -87,6 +88,7 @@ void Give(int gift) {
     noAds.SetOpenLayerTime(LocalNow());
     noAds.BuyGift();
     noAds.GetRewardDayGift(true);
+    NoAdDayGift::_instence->SetaDataMainButton();  // the day's gift may have waited there
   }
 }
 

@@ -155,6 +155,11 @@ TEST_F(Gifts, TheDaysGiftIsPaidOnceADay) {
   MoveClock(24h);  // the menu stays open
   drive::Seconds(1.1f);
   EXPECT_TRUE(drive::IsShown("DayGiftButton"));
+
+  BackGift::ShowThisLayer({22}, BackGift::FromCode);  // the same pack, with the day's gift
+  drive::Seconds(1);
+  Touch({"OwedTake", "TakenOk"});
+  EXPECT_FALSE(drive::IsShown("DayGiftButton"));
 }
 
 TEST_F(Gifts, TheEndOfAdsFliesToTheButtonThatComesUpForIt) {

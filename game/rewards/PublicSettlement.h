@@ -25,6 +25,7 @@ struct RewardStruct {  // one line; its types count as DropType does
   int64_t reward_number = 0;
   int64_t temp_reward_number = 0;  // before it counts up
   int reward_ID = 0;               // of chests: the first one
+  bool is_better = false;          // which a video has made so
   bool lose_obj = false;           // lost by the defeat
   Ref<SceneObject> reward_obj;
   bool is_vip_reward = false;  // what a VIP gets on top

@@ -145,9 +145,11 @@ void PublicSettlement::SetAmounts(float factor, float label) {
 void PublicSettlement::UpBox(const Chests& _data) {
   for (RewardStruct& line : reward_list) {
     const auto chests = _data.find(line.box_type);
-    if (line.reward_type == RewardStruct::Chests && chests != _data.end() &&
-        !chests->second.empty())
-      line.reward_ID = chests->second.front();
+    if (line.reward_type != RewardStruct::Chests || chests == _data.end() || chests->second.empty())
+      continue;
+    const int now = chests->second.front();
+    line.is_better = now != line.reward_ID;
+    line.reward_ID = now;
   }
 }
 

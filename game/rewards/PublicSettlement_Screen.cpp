@@ -168,7 +168,8 @@ void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_
   Reward reward = FromLoot(static_cast<DropType>(_data.reward_type), _data.reward_number);
   if (reward.kind == RewardKind::Chest) {
     reward = {reward.kind, _data.reward_ID, _data.reward_number};
-    tip = ChestDataManage::_instance->IsEqChest(_data.reward_ID) ? "" : "LEVEL UP";
+    const bool isGear = ChestDataManage::_instance->IsEqChest(_data.reward_ID);
+    tip = _data.is_better && !isGear ? "LEVEL UP" : "";
   }
   line.Get<RewardCell>()->Show(reward);
   line.Child(kTip)->Get<Text>()->SetText(tip);

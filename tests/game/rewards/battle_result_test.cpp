@@ -211,6 +211,7 @@ TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndHasPaidIt) {
   Stage()._now_play_type = DataStruct::PlayType::CAVERN;
   MonsterManage::_instance->_play_level = 6;
   Stage()._stage_gold = 104;
+  Stage()._stage_chest_list = {1001};
   const int64_t gold = Player().GetGoldNumber();
   Result().SetData(Victory, 1);
   const int64_t paid = Player().GetGoldNumber() - gold;
@@ -220,9 +221,12 @@ TEST_F(BattleResult, AFinishedEpicRunShowsItsMultipleAndHasPaidIt) {
   EXPECT_EQ(Lines()[0].second + Lines()[1].second, paid);
   EXPECT_EQ(drive::TextAt("RewardLook(Clone)/奖励提示"),
             fmt::format("X{:.1f}", Stage()._cavern_up_pro));
+  SceneObject& chest = *Result().reward_list.back().reward_obj->Child("奖励提示");
+  EXPECT_EQ(chest.Get<Text>()->text, "") << "more coins, the same chest";
   Result().MoreRewardButton();
   drive::Seconds(2);
   EXPECT_EQ(Lines()[0].second + Lines()[1].second, 2 * paid);
+  EXPECT_EQ(chest.Get<Text>()->text, "LEVEL UP");
   for (int twice = 0; twice < 2; twice++) Result().BackHome();
   EXPECT_EQ(Player().GetGoldNumber(), gold + 2 * paid);
 }

@@ -20,13 +20,12 @@ constexpr float kLullMs = 150;       // between two words: too short for the oth
 constexpr float kLoudCrowd = 2;      // shots: more of them together are no louder
 constexpr int kMostOfCrowd = 5;      // voices: one more ends what is heard most often
 constexpr float kWornMs = 2500;      // until a sound is mostly new again
-constexpr float kWearies = 0.15f;    // in a horde four shots a second are each 3 dB softer
 constexpr float kMostTired = 3;      // times: then a cry gets no softer
 constexpr float kRare = 0.5f;        // of another's plays, within the time in which it wears
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
 constexpr float kUnderFire = 0.75f;  // of the backdrop is left at least,
 constexpr float kCloser = 2.2f;      // and so much at most, to keep up with what else sounds:
-constexpr float kBelow = 0.85f;      // no farther below it than this,
+constexpr float kBelow = 0.9f;       // no farther below it than this,
 constexpr float kHighsLeft = 0.2f;   // but of its highs so little
 constexpr float kHighs = 5500;       // hertz: where shots sit
 constexpr float kPhone = 500;        // hertz: a phone plays nothing below
@@ -37,7 +36,7 @@ constexpr float kWide = 0.3f;        // by so much the sides are louder, as a sc
 constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
 constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 6;        // and hits and groans once more, shots by half of it
-constexpr float kTiring = 0.005f;    // power: what is above it for half a minute sinks
+constexpr float kTiring = 0.0035f;   // power: what is above it for half a minute sinks
 constexpr float kHeldBack = 0.8f;    // of the crowd is heard as a fight begins
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
@@ -108,12 +107,8 @@ VoiceId Mixer::Start(const Sound& sound, std::shared_ptr<const Take> take, const
   voices_.back().how.pitch *= PitchInRow(sound);
   Tire(voices_.back());
   if (sound.crowd && !how.loop) {
-    const bool isBurst = sound.hush > 0;                           // which wearies nobody
-    const float follows = sound.noise ? 1 : 2 * (1 - how.volume);  // the captain's gun leads
-    const float horde = std::min(fight_, 1.f), wearies = kWearies * horde * follows;
-    float& force = voices_.back().how.force;
-    if (!isBurst) force *= std::pow(started_[&sound].worn, -wearies);
-    force *= std::pow(10.f, (1 - horde) * follows * sound.apart / 20);
+    const float follows = 2 * (1 - how.volume);  // the captain's gun leads
+    voices_.back().how.force *= std::pow(10.f, follows * sound.apart / 20);
     ThinOut();
   }
   return last_;
@@ -161,11 +156,11 @@ Mixer::Voice* Mixer::Find(VoiceId id) {
 }
 
 // What is softer is not in the way: the captain's shot is heard over his comrade's with the same
-// gun, which has longer gaps the less it pauses.
+// gun. All but his have longer gaps the less they pause: fewer of them, but each in full.
 bool Mixer::IsTooMuch(const Sound& sound, const How& how) const {
   const auto latest = started_.find(&sound);
-  const float lately = sound.crowd && !sound.noise ? std::max(WornBy(sound) - 1, 1.f) : 1;
-  const float gap = sound.gap * std::pow(lately, 3 * (1 - how.volume));
+  const float lately = sound.crowd ? std::max(WornBy(sound) - 1, 1.f) : 1;
+  const float gap = sound.gap * std::pow(lately, sound.noise ? 1 : 6 * (1 - how.volume));
   if (latest != started_.end() && latest->second.volume >= how.volume &&
       (now_ - latest->second.latest) * kBlockMs < gap)
     return true;

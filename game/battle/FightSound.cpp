@@ -21,11 +21,12 @@ namespace {
 
 constexpr float kEvery = .25f;     // seconds
 constexpr float kAround = 24;      // metres: what a player sees
-constexpr float kHorde = 55;       // zombies: as loud as they get
+constexpr float kHorde = 110;      // zombies: as loud as they get
 constexpr float kWave = 8;         // times: what is more than usual is heard as more of it
 constexpr float kUsual = .4f;      // and so much of what is
-constexpr float kLeast = .7f;      // of what is around: a crowd that shrinks is no empty street
+constexpr float kLeast = .6f;      // of what is around: a crowd that shrinks is no empty street
 constexpr float kGetsUsed = .03f;  // of the way, each time: in eight seconds
+constexpr float kLastWave = .55f;  // at least: it would fade out before it is won
 constexpr float kBoss = .75f;      // alone, unhurt,
 constexpr float kFinale = 1.65f;   // and with no life left
 constexpr float kInDanger = .3f;   // of his health
@@ -34,17 +35,16 @@ float SizeOfHorde(vec3 around) {
   float zombies = 0;
   for (const SceneObject* enemy : LiveEnemiesWithin(around, kAround))
     zombies += enemy->Get<MonsterBase>() ? 8 : 1;
-  return std::sqrt(std::min(1.f, zombies / kHorde));  // the first ten are half of the fear
+  return std::sqrt(std::min(1.f, zombies / kHorde));  // the first ten are a third of the fear
 }
 
 // The closer a boss is to his fall, the more he counts, wherever he is: his alarm has told of him.
-// Where waves never end, the bosses before the last wave are giants as elites are. All of the last
-// wave counts as much as a boss, or the fight would fade out before it is won.
+// Where waves never end, the bosses before the last wave are giants as elites are.
 float SizeOfBoss(vec3 around) {
   const auto& spawner = MonsterManage::_instance;
   const bool isLast = spawner && spawner->is_create_over;
   if (RulesNow().cannotBeLost && !isLast) return 0;
-  float size = isLast ? kBoss : 0;
+  float size = isLast ? kLastWave : 0;
   for (const MonsterBase* giant : World::All<MonsterBase>()) {
     if (giant->baseAttribute.Type != DataStruct::MonsterType::Boss || giant->_is_death) continue;
     const bool isNear = Distance2(giant->object->Position(), around) < kAround * kAround;

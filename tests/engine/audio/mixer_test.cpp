@@ -95,7 +95,7 @@ TEST_F(MixerTest, AFollowersGunThatNeverPausesIsHeardLessOftenButNotTheCaptains)
   };
   EXPECT_EQ(heardOf(40, 1), 40);
   EXPECT_EQ(heardOf(2, 0.5f), 2);
-  EXPECT_NEAR(heardOf(40, 0.5f), 16, 5);
+  EXPECT_NEAR(heardOf(40, 0.5f), 10, 4);
 }
 
 TEST_F(MixerTest, ASteadyGunIsHeardEachTimeAmongFiveRarerSounds) {
@@ -233,21 +233,9 @@ TEST_F(MixerTest, FourTimesTheCrowdPlaysEachHalfAsLoud) {
   EXPECT_NEAR(Pass(300), 8 * 0.025f, 0.01f);
 }
 
-TEST_F(MixerTest, ShotsOfALongRowGetSofterAndARareSoundIsHeardAmongThem) {
+TEST_F(MixerTest, ARareSoundIsHeardAmongManyShots) {
   Sound shot = Described("shot", 12, 0), death = Described("death", 1, 0);
   shot.crowd = death.crowd = true;
-  const auto shoot = [&] {
-    mixer.Start(shot, Tone(0.1f, 0.4f), {.volume = 0.5f});
-    Pass(200);
-    return Peak();
-  };
-  const float first = shoot();
-  EXPECT_NEAR(first, 0.2f, 0.02f);
-  for (int i = 0; i < 20; ++i) shoot();
-  EXPECT_LT(20 * std::log10(shoot() / first), -3);
-  Pass(9000);
-  EXPECT_NEAR(shoot(), first, 0.02f) << "after a pause";
-
   const auto silent = Tone(1, 0);
   for (int i = 0; i < 6; ++i) mixer.Start(shot, silent, {});
   mixer.Start(death, Tone(2, 0.2f), {});
@@ -401,25 +389,10 @@ TEST_F(MixerTest, AFollowersShotRightBehindTheCaptainsIsDropped) {
   EXPECT_NE(mixer.Start(cannon, clip, {.volume = 0.5f}), kNoVoice) << "which is rare";
 }
 
-TEST_F(MixerTest, InAHordeSteadyGunsGetSofterButNotTheCaptains) {
+TEST_F(MixerTest, AFollowersGunStandsApartFromTheOthers) {
   Sound shot = Described("shot", 9, 0);
   shot.crowd = true;
-  const auto change = [&](float volume) {  // dB, from the first shot to the last
-    Pass(20000);
-    const auto next = [&] { return mixer.Start(shot, Tone(0.2f), {.volume = volume}), Pass(150); };
-    const float first = next();
-    for (int i = 0; i < 12; ++i, Pass(100)) next();
-    return 20 * std::log10(next() / first);
-  };
-  EXPECT_NEAR(change(1), 0, 0.5f);
-  EXPECT_LT(change(0.5f), -2);
-}
-
-TEST_F(MixerTest, AFollowersGunStandsApartWhileFewEnemiesAreAround) {
-  Sound shot = Described("shot", 9, 0);
-  shot.crowd = true;
-  const auto change = [&](float volume, float fight) {  // dB
-    mixer.SetFight(fight);
+  const auto change = [&](float volume) {  // dB
     const auto next = [&](float apart) {
       Pass(20000);
       shot.apart = apart;
@@ -429,9 +402,8 @@ TEST_F(MixerTest, AFollowersGunStandsApartWhileFewEnemiesAreAround) {
     const float plain = next(0);
     return 20 * std::log10(next(4) / plain);
   };
-  EXPECT_NEAR(change(0.5f, 0), 4, 0.5f);
-  EXPECT_NEAR(change(0.5f, 1), 0, 0.5f);
-  EXPECT_NEAR(change(1, 0), 0, 0.5f) << "the captain's";
+  EXPECT_NEAR(change(0.5f), 4, 0.5f);
+  EXPECT_NEAR(change(1), 0, 0.5f) << "the captain's";
 }
 
 TEST_F(MixerTest, AShortShotRingsOnBetweenTheHousesButNotInAHorde) {

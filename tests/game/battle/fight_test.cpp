@@ -115,7 +115,7 @@ TEST_F(Fight, AGrowingHordeIsHeardAtOnceAndAShrinkingOneIsNoEmptyStreet) {
   const float lasting = after(200, .6f);
   EXPECT_GT(after(1, .7f), lasting + .3f);
   EXPECT_NEAR(after(200, .6f), lasting, .01f);
-  EXPECT_GT(after(1, .4f), .25f);
+  EXPECT_GT(after(1, .4f), .2f);
   EXPECT_LT(after(200, 0), .01f);
 }
 

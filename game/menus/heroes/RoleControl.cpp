@@ -108,8 +108,9 @@ void RoleControl::UpdateRoleIcon() {
 bool RoleControl::RoleUpgradable() const {
   for (int piece : Player().NoSeeEq())
     if (ReadRoleEqData::_instance->RoleEqDataList.Contains(piece)) return true;
-  for (RoleType hero : Heroes().GetUnlockRole(0))
-    if (CanPayNextStep(hero))  // the first one decides
-      return Heroes().GetRoleDataByType(hero)->_role_rank < 1 || !Heroes().IsRoleMaxLevel(hero);
-  return false;
+  return std::ranges::any_of(Heroes().GetUnlockRole(0), [](RoleType hero) {
+    const bool isFinished =
+        Heroes().GetRoleDataByType(hero)->_role_rank >= 1 && Heroes().IsRoleMaxLevel(hero);
+    return !isFinished && CanPayNextStep(hero);
+  });
 }

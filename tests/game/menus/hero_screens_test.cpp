@@ -167,7 +167,7 @@ TEST_F(HeroScreens, ACardTellsHowFarItsHeroIs) {
   }
 }
 
-TEST_F(HeroScreens, TheTabsBadgeAsksTheFirstHeroWhoCanPayAndUnseenGear) {
+TEST_F(HeroScreens, TheTabsBadgeTellsOfWhoCanRiseAndOfUnseenGear) {
   OpenMenu();
   const auto badge = [] { return RoleControl::_instance->RoleUpgradable(); };
   Own(0);
@@ -175,8 +175,11 @@ TEST_F(HeroScreens, TheTabsBadgeAsksTheFirstHeroWhoCanPayAndUnseenGear) {
   Own(Row().GoldNumber);
   EXPECT_TRUE(badge());
   Grow(kGunner, 4, 50);
-  Grow(Role_Shotgun, 0, 1);
   Own(100'000);
+  EXPECT_FALSE(badge()) << "he is finished";
+  Grow(Role_Shotgun, 0, 1);
+  EXPECT_TRUE(badge());
+  Own(0);
   EXPECT_FALSE(badge());
   Player().ChangeNoSeeEqList(999, true);  // no such piece
   EXPECT_FALSE(badge());

@@ -83,8 +83,6 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
   const float price = PriceOf(product.id, product.activity);
   if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
   Cover(owner, ADLoading::Purchase);
-  if (SdkHolder::IsBuying(product.id, product.activity))
-    return;  // a late answer to the first press pays it once
   const SdkCallback answer(owner, [=](int code, const std::string&) {
     Uncover(code == 1, ADLoading::Purchase);
     if (code != 1) return;

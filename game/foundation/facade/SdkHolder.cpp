@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 #include <memory>
 #include <thread>
 #include <vector>
@@ -41,8 +42,9 @@ constexpr const char* source = "SdkHolder";
 constexpr const char* noAdsProduct = "22";
 constexpr size_t kLargestUpdate = 2u << 30;
 
-std::vector<std::pair<std::string, std::string>> asked;  // product, activity: yet to be answered
-std::weak_ptr<char> uploads;                             // as long as one is on its way
+using Wanted = std::pair<std::string, std::string>;  // product, activity
+std::map<Wanted, SdkCallback> asked;                 // of the store, which has yet to answer
+std::weak_ptr<char> uploads;                         // as long as one is on its way
 
 std::shared_ptr<char> OnTheWay() {  // goes with the answer
   std::shared_ptr<char> way = uploads.lock();
@@ -135,16 +137,17 @@ bool SdkHolder::ShowAdButton(int score) {
 void SdkHolder::BuyProductId(const std::string& product, const std::string& activity,
                              SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::BuyProductId(callback);
-  const std::pair wanted(product, activity);
-  asked.push_back(wanted);
+  const Wanted wanted(product, activity);
+  if (!asked.insert_or_assign(wanted, std::move(callback)).second) return;
   const auto offer = FindLimitedOffer(activity);
   const StoreOrder order{.goods = product,
                          .activity = activity,
                          .account = PlayerDataManage::_instance ? Player().AppID : "",
                          .brings = offer ? ToJson<LimitedGiftPackData_Back>(*offer) : ""};
   Services().Buy(order, [=](int code, const std::string& text) {
-    if (const auto own = std::ranges::find(asked, wanted); own != asked.end()) asked.erase(own);
-    const bool delivered = !callback || callback.IsHeard();
+    const auto own = asked.extract(wanted);
+    const SdkCallback callback = own ? own.mapped() : SdkCallback();
+    const bool delivered = own && (!callback || callback.IsHeard());
     if (code == 1 && delivered) CountSpending(PriceOf(product, activity));
     callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
@@ -161,10 +164,6 @@ void SdkHolder::CountSpending(float price) {
   OnlineDataManage::_instance->UpdateCurPutchase(price);
   OnlineDataManage::_instance->SaveData(false);
   OnlineDataManage::CountChange();
-}
-
-bool SdkHolder::IsBuying(const std::string& product, const std::string& activity) {
-  return std::ranges::count(asked, std::pair(product, activity)) > 0;
 }
 
 void SdkHolder::BuyProductId(const std::string& product, SdkCallback callback) {

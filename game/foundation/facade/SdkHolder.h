@@ -34,14 +34,12 @@ class SdkHolder : public SdkBase {
   static bool IsHaveAdFill();
   bool ShowAdButton(int score);  // an ad is ready and the rolling chance wants it
 
-  // Purchases
+  // Purchases. While the store has not answered, asking again only changes who will hear it.
   static void BuyProductId(const std::string& product, const std::string& activity,
                            SdkCallback callback);
   static void BuyProductId(const std::string& product, SdkCallback callback);
   static void BuyProductIdActivity(const std::string& product, const std::string& activity,
                                    float price, SdkCallback callback);
-  // The store has not answered yet.
-  static bool IsBuying(const std::string& product, const std::string& activity);
   static void CountSpending(float price);  // when the goods arrive
   static void PayNotSend();                // in the menu: what was paid for and never arrived
   // What this account bought before: "UTC seconds|price" by order.

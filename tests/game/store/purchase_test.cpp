@@ -25,19 +25,27 @@ TEST_F(Purchases, ASilentStoreLetsThePlayerGoAndDeliversOnceHoweverOftenHePresse
   Services().askToBuy = [&](const std::string&, const std::string&, auto reply) {
     answers.push_back(reply);
   };
-  Press();
-  drive::Seconds(5);
-  EXPECT_TRUE(IsCovered());
-  Time::unscaledNow += 60;
-  drive::Seconds(4);
-  EXPECT_FALSE(IsCovered());
-  Press();
-  drive::Seconds(1);
-  EXPECT_TRUE(IsCovered());
-  for (const auto& answer : answers) answer(true);
-  drive::Seconds(1);
-  EXPECT_FALSE(IsCovered());
-  EXPECT_EQ(paid, 1);
+  for (const bool onAnotherScreen : {false, true}) {
+    SCOPED_TRACE(onAnotherScreen);
+    paid = 0;
+    Press();
+    drive::Seconds(5);
+    EXPECT_TRUE(IsCovered());
+    Time::unscaledNow += 60;
+    drive::Seconds(4);
+    EXPECT_FALSE(IsCovered());
+    if (onAnotherScreen) {
+      World::Destroy(shop->object);
+      shop = World::New("Counter")->Add<Countdown>();
+    }
+    Press();
+    drive::Seconds(1);
+    EXPECT_TRUE(IsCovered());
+    for (const auto& answer : std::exchange(answers, {})) answer(true);
+    drive::Seconds(1);
+    EXPECT_FALSE(IsCovered());
+    EXPECT_EQ(paid, 1);
+  }
 }
 
 TEST_F(Purchases, WhoeverIsGoneBeforeTheAnswerIsOwedTheGoods) {

@@ -11,7 +11,7 @@
 #include "engine/platform/Files.h"
 
 // What a player hears while it lives, in an .ogg file. Beside it lies a .txt that tells which sound
-// began when, those included that were dropped because too many of them played.
+// began when.
 class Record {
  public:
   explicit Record(std::string file) : file_(std::move(file)) {

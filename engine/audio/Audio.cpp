@@ -103,12 +103,16 @@ const Sound* Audio::Find(const std::string& name) { return TheStudio().bank.Find
 std::vector<const Sound*> Audio::All() { return TheStudio().bank.All(); }
 
 VoiceId Audio::Start(const Sound& sound, Mixer::How how) {
-  for (SoundRecorder* recorder : recorders) recorder->names.push_back(sound.name);
   Studio& studio = TheStudio();
-  if (!studio.output) return kNoVoice;
-  if (!how.loop) how.pitch *= 1 + sound.vary / 100 * (2 * Unit() - 1);
-  if (!how.loop && sound.crowd) how.force = 1 - kUneven * Unit();
-  return studio.output->mixer.Start(sound, studio.bank.Get(sound, DrawTake(sound)), how);
+  VoiceId voice = kNoVoice;
+  if (studio.output) {
+    if (!how.loop) how.pitch *= 1 + sound.vary / 100 * (2 * Unit() - 1);
+    if (!how.loop && sound.crowd) how.force = 1 - kUneven * Unit();
+    voice = studio.output->mixer.Start(sound, studio.bank.Get(sound, DrawTake(sound)), how);
+    if (voice == how.instead) return voice;  // dropped, as too many of them play
+  }
+  for (SoundRecorder* recorder : recorders) recorder->names.push_back(sound.name);
+  return voice;
 }
 
 void Audio::Change(VoiceId voice, float volume, float pan) {

@@ -30,7 +30,7 @@ void Prepare(const Sound& sound);  // will be heard soon: made before what nobod
 
 }  // namespace Audio
 
-// Keeps the names of all sounds that begin while it lives, heard or not. Tests read them.
+// Keeps the names of all sounds that begin while it lives. Without a loudspeaker none is dropped.
 class SoundRecorder {
  public:
   SoundRecorder();

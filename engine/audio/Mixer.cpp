@@ -33,7 +33,8 @@ constexpr float kWarm = 110;         // hertz: what is below and
 constexpr float kAir = 4000;         // above is lifted
 constexpr float kLift = 1.2f;        // by the square of this, 3 dB
 constexpr float kWide = 0.3f;        // by so much the sides are louder, as a screen is narrow
-constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight
+constexpr float kCrammed = 0.85f;    // of the echo is gone in the biggest fight,
+constexpr float kRings = 0.4f;       // but of a kill's, a blast's or a giant's only so much
 constexpr float kSkirmish = 3.5f;    // dB by which all is softer in the smallest fight,
 constexpr float kScuffle = 6;        // and hits and groans once more, shots by half of it
 constexpr float kTiring = 0.0035f;   // power: what is above it for half a minute sinks
@@ -41,7 +42,7 @@ constexpr float kHeldBack = 0.8f;    // of the crowd is heard as a fight begins
 
 // The part of a way that is gone each block, when most of it shall be gone after so many ms.
 float Pace(float ms) { return 1 - std::exp(-3 * kBlockMs / ms); }
-const float kStepBack = Pace(80), kReturn = Pace(450), kSwell = Pace(2500), kDuck = Pace(900),
+const float kStepBack = Pace(80), kReturn = Pace(300), kSwell = Pace(2500), kDuck = Pace(900),
             kLately = Pace(30000), kMakeWay = Pace(10), kCloseUp = Pace(80);
 const float kVolumeTurn = Pace(12), kMusicTurn = Pace(250);  // volumes, and whatever is stopped
 
@@ -342,7 +343,7 @@ void Mixer::Add(Voice& voice, float* stereo) {
 
   // What is far away or struck less hard is not only softer, but also duller.
   const float clear = std::sqrt(std::clamp(strength, 0.01f, 1.f));
-  const float echo = 1 - kCrammed * std::min(fight_, 1.f);
+  const float echo = 1 - (hush > 0 ? kRings : kCrammed) * std::min(fight_, 1.f);
   const float room = echo * voice.sound->room / std::sqrt(std::max(voice.how.volume, 0.05f)) / 2;
 
   const Samples& clip = voice.take->clip;

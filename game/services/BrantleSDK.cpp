@@ -205,6 +205,8 @@ void BrantleSDK::OpenAd(const std::string& placement, Callback callback) {
   Services().ShowAd();
 }
 
+void BrantleSDK::ForgetAd() { pending.ad = nullptr; }
+
 void BrantleSDK::LogEvent(const std::string& event, const Labels& labels) {
   Services().Report(event, labels);
 }

@@ -19,6 +19,7 @@ struct BrantleSDK {
 
   static bool IsAdReady();
   static void OpenAd(const std::string& placement, Callback callback);
+  static void ForgetAd();  // nobody waits for its end any more
 
   static void LogEvent(const std::string& event, const Labels& labels);
   static void StartLevel(const std::string& level);

@@ -117,6 +117,8 @@ void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
       });
 }
 
+void SdkHolder::ForgetAd() { BrantleSDK::ForgetAd(); }
+
 bool SdkHolder::HasNoAdReward(bool set) {
   if (set || (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift()))
     Sdk::SaveData::Save("NoAdRewar", "1");

@@ -30,6 +30,7 @@ class SdkHolder : public SdkBase {
 
   // Rewarded ads. 1: watched; at once for those who own no-ads.
   static void ClickAd(const std::string& placement, SdkCallback callback);
+  static void ForgetAd();  // he was told that it failed: a late answer would pay for something else
   static bool HasNoAdReward(bool set = false);  // true once and for ever when set
   static bool IsHaveAdFill();
   bool ShowAdButton(int score);  // an ad is ready and the rolling chance wants it

@@ -2,8 +2,10 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/services/ServiceCards.h"
 
 REGISTER(ADLoading, Component)
 
@@ -32,10 +34,11 @@ void ADLoading::OpenFor(Component* asker, Code code) {
 
 void ADLoading::Update() {
   if (!isAsked_) return;
-  if (!asker_)
-    CloseADLoading();
-  else if (Time::unscaledNow > patienceEnds_)
-    OpenADLoadFailed(asked_);
+  if (!asker_) return CloseADLoading();
+  if (IsAskedByService()) patienceEnds_ = Time::unscaledNow + kPatience;
+  if (Time::unscaledNow <= patienceEnds_) return;
+  if (asked_ == Ad) SdkHolder::ForgetAd();
+  OpenADLoadFailed(asked_);
 }
 
 void ADLoading::OpenADLoadFailed(int code) {

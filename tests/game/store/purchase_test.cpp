@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/Countdown.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/ServiceCards.h"
 #include "tests/support/Menu.h"
 
 using namespace std::chrono_literals;
@@ -81,16 +82,29 @@ TEST_F(Purchases, AVideoPaysWhenItWasWatchedAndSaysWhenNot) {
 
 TEST_F(Purchases, AVideoPaysForItselfAfterOneThatNeverBegan) {
   std::string paidFor;
-  Services().showAd = [](auto&&...) {};
+  std::function<void(bool)> end;
+  Services().showAd = [&](const std::string&, auto answer) { end = answer; };
   WatchAd(shop, "Daily Gift", [&] { paidFor += "the first"; });
   drive::Seconds(1);
   Time::unscaledNow += 60;
   drive::Seconds(4);
+  end(true);  // he has read that it failed, and may be in another battle
+  drive::Seconds(1);
   Services().showAd = nullptr;
   WatchAd(shop, "Daily Gift", [&] { paidFor += "the second"; });
   drive::Seconds(1);
   EXPECT_EQ(paidFor, "the second");
   EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(Purchases, AVideoThatHeLeavesOpenForLongStillPays) {
+  ShowServicesInWindow();
+  int watched = 0;
+  WatchAd(shop, "Daily Gift", [&] { watched++; });
+  drive::Seconds(65);
+  EXPECT_TRUE(drive::Tap("Ad/Done"));
+  drive::Seconds(1);
+  EXPECT_EQ(watched, 1);
 }
 
 TEST_F(Purchases, ACountdownShowsTheSecondsLeftAndEndsOnce) {

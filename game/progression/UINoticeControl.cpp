@@ -1,6 +1,7 @@
 #include "game/progression/UINoticeControl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/object/World.h"
 #include "engine/ui/Image.h"
@@ -48,6 +49,7 @@ void UINoticeItem::OnClick() { UINoticePopUp::_instance->OpenPlane(_data); }
 
 // -------------------------------------------------------------------------------------- the list
 void UINoticeControl::UpdateData() {
+  for (UINoticeItem* row : std::exchange(rows_, {})) World::Destroy(row->object);
   if (PassedStages().Contains(kFirstNewsAfter))
     for (const Anoncement& news : Player().anoncementRps.listAnoncement) {
       SceneObject* row = World::Instantiate(notice_item, notice_item_parent);

@@ -46,12 +46,12 @@ class UINoticeControl : public UIBase {
 
   void Created() override { _instance = this; }
   void Started() override { UpdateData(); }
+  void UpdateData();  // the news have come
   void OpenPlane();
   void ClosePlane();
   void ReceiveReward(const std::string& onceid);  // its things were taken
 
  private:
-  void UpdateData();
   void UpRedPoint();
   std::vector<Ref<UINoticeItem>> rows_;
 };

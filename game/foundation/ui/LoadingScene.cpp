@@ -30,6 +30,7 @@
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/UINoticeControl.h"
 #include "game/services/NetworkCheck.h"
 
 REGISTER(LoadingScene, Component)
@@ -53,8 +54,9 @@ void LogReply(int code, const std::string& text) {
 void TakeAnnouncements(int code, const std::string& text) {
   LogReply(code, text);
   auto news = StaticHelper::UnSerialAnoncement(code, text);
-  if (news && PlayerDataManage::_instance)
-    PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
+  if (!news || !PlayerDataManage::_instance) return;
+  PlayerDataManage::_instance->SetanoncementRps(std::move(*news));
+  if (UINoticeControl::_instance) UINoticeControl::_instance->UpdateData();  // he is in the menu
 }
 
 void TakeActivities(int code, const std::string& text) {

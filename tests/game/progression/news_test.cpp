@@ -143,12 +143,13 @@ TEST_F(News, NoneBeforeTheThirdStageAndNoneWithoutEntries) {
   EXPECT_FALSE(drive::IsShown("NewsButton"));
 }
 
-// From the title on, as the game service of this machine sends them.
-TEST_F(News, ALongLetterScrolls) {
-  UseLocalPeer();
-  LoadingScene::_instance->OpenMainScence();
-  drive::Seconds(1);
+// As the game service of this machine sends them, when the title was faster than its answer.
+TEST_F(News, ThatComeLateShowAtOnceAndALongLetterScrolls) {
   OpenMenu();
+  EXPECT_FALSE(drive::IsShown("NewsButton"));
+  UseLocalPeer();
+  LoadingScene().GetHttpReuest();
+  drive::Seconds(1);
   Touch({"NewsButton"});
   OpenStory(3);
   const auto place = [] { return drive::At("Letter/Words")->LocalPosition().y; };

@@ -25,6 +25,7 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/tutorial/Moment.h"
+#include "game/profile/CloudPop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 
@@ -108,6 +109,7 @@ void PublicSettlement::SettlementComplate() {
 }
 
 void PublicSettlement::SettleBeforeQuitting() {
+  if (CloudPopStage::isGameBack) return;  // it was not won in the game that came
   const auto isNoticedSoon = [] {
     const MonsterManage* battle = MonsterManage::_instance;
     return battle && battle->IsDecided() && !IsOver();

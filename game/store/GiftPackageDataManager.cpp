@@ -161,7 +161,7 @@ void GiftPackageDataManager::RefreshSuperGift() {
 }
 
 GiftSaveData* GiftPackageDataManager::GetShowGift() {
-  if (!HasPacks()) return nullptr;
+  if (!HasPacks() || !IsPlayerReady()) return nullptr;
   FollowClock();
   for (GiftSaveData& pack : _save_data)
     if (pack.SetBuy()) break;  // one expiry at a time

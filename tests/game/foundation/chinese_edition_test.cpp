@@ -27,6 +27,7 @@
 #include "game/services/ServiceCards.h"
 #include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
+#include "game/store/GiftPackageDataManager.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/offers/LimitedGiftPackitem.h"
@@ -162,6 +163,7 @@ TEST_F(ChineseEdition, AccountsThatTakeTurnsKeepTheirGamesAndWhatTheyPaidFor) {
   ResetData::_instance->OnClickButtonConfirm2();
   LogInAs("brother");
   EXPECT_FALSE(Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Sniper));
+  EXPECT_FALSE(GiftPackageDataManager::_instence->GetShowGift()) << "not before the third stage";
   Grant({RewardKind::Vip});
   ResetData::_instance->OnClickButtonConfirm2();
   LogInAs("sister");

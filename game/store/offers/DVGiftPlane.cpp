@@ -82,8 +82,10 @@ void DVGiftPlane::TakeStatus(int code, const std::string& reply) {
   });
 }
 
+// For the last press alone, and only if he still waits for it.
 void DVGiftPlane::OpenSignIn() {
-  const auto open = [](const std::string& page, const std::string& path) {
+  const auto open = [this, press = ++presses_](const std::string& page, const std::string& path) {
+    if (press != presses_ || !IsOpen()) return;
     const vec2 screen = ui::ScreenSize();
     WebViewv::OpenHtml(DovkaServiceLocal::SignInUrl(
         page, path, static_cast<int>(screen.x), static_cast<int>(screen.y),

@@ -31,4 +31,5 @@ class DVGiftPlane : public UIBase {
   static void Result();
 
   bool isKnown_ = false;  // the partner said in this run that the gift still waits
+  int presses_ = 0;       // that led to the page to sign in on
 };

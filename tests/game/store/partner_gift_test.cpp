@@ -48,7 +48,13 @@ TEST_F(PartnerGift, WhoHasNotSignedInIsSentToThePage) {
   Partner("0");
   OpenMenu();
   const int64_t before = Gems();
-  Touch({"PartnerButton", "PartnerTake"});
+  Touch({"PartnerButton"});
+  ASSERT_TRUE(drive::Tap("PartnerTake") && drive::Tap("PartnerGift/Body/Close"));
+  drive::Seconds(1);
+  EXPECT_TRUE(Requests().addresses.empty()) << "he no longer wants it";
+  Touch({"PartnerButton"});
+  ASSERT_TRUE(drive::Tap("PartnerTake") && drive::Tap("PartnerTake"));
+  drive::Seconds(1);
   ASSERT_EQ(Requests().addresses.size(), 1u);
   EXPECT_TRUE(Requests().addresses[0].starts_with("https://example.com/box-squad/friends?gameId="));
   EXPECT_EQ(Gems(), before);

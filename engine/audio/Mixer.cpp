@@ -13,6 +13,7 @@ constexpr float kLatePart = 0.3f;  // but what lasts longer may miss so much of 
 constexpr float kRowEndsMs = 700;  // without another
 constexpr float kSilence = 0.0005f;
 constexpr float kUnheard = 0.03f;    // volume of one of many
+constexpr float kLeads = 0.9f;       // volume: the captain's own gun
 constexpr float kCoversMs = 100;     // a louder shot covers what begins so soon after it
 constexpr float kOutweighs = 0.7f;   // so much of a clip: under its end the others return
 constexpr float kBurstMs = 80;       // a kill or a blast: so long shots step back for it
@@ -25,7 +26,7 @@ constexpr float kRare = 0.5f;        // of another's plays, within the time in w
 constexpr float kShotsWorth = 4;     // times what noise is that plays as often
 constexpr float kUnderFire = 0.75f;  // of the backdrop is left at least,
 constexpr float kCloser = 2.2f;      // and so much at most, to keep up with what else sounds:
-constexpr float kBelow = 0.9f;       // no farther below it than this,
+constexpr float kBelow = 0.8f;       // no farther below it than this,
 constexpr float kHighsLeft = 0.2f;   // but of its highs so little
 constexpr float kHighs = 5500;       // hertz: where shots sit
 constexpr float kPhone = 500;        // hertz: a phone plays nothing below
@@ -326,10 +327,11 @@ void Mixer::StepBack() {
 void Mixer::Add(Voice& voice, float* stereo) {
   const bool silent = voice.ending || IsCrowdedOut(voice);
   const float hush = voice.sound->hush;  // what matters less steps back for what matters more
+  const bool isOwnGun = !voice.sound->noise && voice.how.volume > kLeads;
   const float back =
       voice.sound->backdrop ? ducked_
-      : voice.sound->crowd
-          ? back_ * sunk_ * crowd_ * (voice.sound->noise ? noise_ : shots_ * std::sqrt(noise_))
+      : voice.sound->crowd  ? back_ * (isOwnGun ? std::sqrt(sunk_) : sunk_) * crowd_ *
+                                 (voice.sound->noise ? noise_ : shots_ * std::sqrt(noise_))
       : hush > 0 ? std::min(1.f, back_ * std::pow(10.f, hush / 20)) * event_ / std::sqrt(swell_)
                  : 1;
   float* const into = voice.sound->backdrop ? backdrop_.data() : stereo;

@@ -27,6 +27,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/Voices.h"
+#include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/PublicSettlement.h"
@@ -327,13 +328,19 @@ Routine SoldierMgr::JumpForJoy() {
   }
 }
 
-// One after the other, each with another call.
+// One after the other, each with another call, and nobody into a boss's burst.
 Routine SoldierMgr::CallOut() {
   constexpr int kMostHeard = 3;
-  constexpr float kApart = .24f;
+  constexpr float kApart = .24f, kLongestFall = .9f, kBang = .25f;  // all before the result opens
   std::vector<Ref<RoleController>> heroes;
   for (RoleController* hero : Squad())
     if (!hero->_is_death && std::ssize(heroes) < kMostHeard) heroes.push_back(hero);
+  const auto willBurst = [] {
+    return std::ranges::any_of(World::All<MonsterBase>(), &MonsterBase::WillBurst);
+  };
+  float waited = 0;
+  for (; waited < kLongestFall && willBurst(); waited += Time::delta) co_await NextFrame();
+  if (waited > 0) co_await Seconds(kBang);
   int call = 0;
   for (const Ref<RoleController>& hero : heroes) {
     if (!hero) continue;

@@ -240,11 +240,12 @@ void MonsterBase::BeginsToFall() {
   std::vector<vec3> squad;
   for (const RoleController* hero : SoldierMgr::Squad()) squad.push_back(hero->object->Position());
   FallBeside(squad, *object, *boss_Animator);
-  if (_burst_effect) Swell(*boss_Animator->object, TimeTo("HasFallen"));
+  willBurst_ = _burst_effect;
+  if (willBurst_) Swell(*boss_Animator->object, TimeTo("HasFallen"));
 }
 
 void MonsterBase::HasFallen() {
-  if (_burst_effect) Burst();
+  if (std::exchange(willBurst_, false)) Burst();
   if (!ComesBack()) StartRoutine(&MonsterBase::LoseColor);
 }
 

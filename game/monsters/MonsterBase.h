@@ -58,10 +58,11 @@ class MonsterBase : public Enemy {
   Routine SetHitColor();
   void SetColor(float flash);
   void BossDie();
-  void ClimbsOut();     // called by the clip of its arrival
-  void BeginsToFall();  // called by the clip of its fall, as it begins
-  void HasFallen();     // ... and at its end
-  Routine LoseColor();  // the body stays: nobody takes it for a living one
+  void ClimbsOut();                              // called by the clip of its arrival
+  void BeginsToFall();                           // called by the clip of its fall, as it begins
+  void HasFallen();                              // ... and at its end
+  bool WillBurst() const { return willBurst_; }  // it falls
+  Routine LoseColor();                           // the body stays: nobody takes it for a living one
   void DropItem();
 
   void Created() override;
@@ -89,6 +90,7 @@ class MonsterBase : public Enemy {
   void EndWarnings();   // the blow that red ground told of will not come
   void ShowDistance();  // on its arrow, while a scout lives
 
+  bool willBurst_ = false;
   double BeHitTimePass = 0;  // game time; no other spark before it
   Ref<SceneObject> _shadow;
 };

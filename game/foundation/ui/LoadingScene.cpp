@@ -178,15 +178,18 @@ void LoadingScene::GetHttpReuest() {
 }
 
 void LoadingScene::UseProfile() {
+  PlayerDataManage::_instance->BeginDay();
+  CavernStageDataManage::_instance->BeginDay();
   if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
   GlobalConfig::_instance->UseProfile();
   ReadTextConfig::_instance->UseProfile();
+  EffectSoundManager::ControllerMute(false);
   PlayerDataManage::_instance->RefreshActivitiesID();
+  CallLater(&LoadingScene::PrepareMusic, kTitleIsHeard);
 }
 
 void LoadingScene::RequestData() {
   UseProfile();  // a login may have brought another one
-  CallLater(&LoadingScene::PrepareMusic, kTitleIsHeard);
   if (SdkHolder::IsChiese()) ADLoading::_instance->OpenADLoading(ADLoading::Connecting);
   const PlayerDataManage& player = *PlayerDataManage::_instance;
   SdkHolder::SetRoleData(player.AppID, std::to_string(player._save_data._user_level));
@@ -218,10 +221,7 @@ void LoadingScene::BackRequestResult(const std::string& text) {
   if (is_turn || !OnlineDataManage::IsCopy(text)) return;
   if (!OnlineDataManage::_instance)
     return Error("LoadingScene", "OnlineDataManage._instance is null");
-  if (!OnlineDataManage::_instance->LoadOnlineData(text)) return;
-  PlayerDataManage::_instance->BeginDay();  // it may be of another day
-  CavernStageDataManage::_instance->BeginDay();
-  UseProfile();
+  if (OnlineDataManage::_instance->LoadOnlineData(text)) UseProfile();
 }
 
 void LoadingScene::LoadScence() {

@@ -37,7 +37,7 @@ class LoadingScene : public Component {
   void Leave();  // it has gone
 
  private:
-  static void UseProfile();
+  void UseProfile();
   void CoverLoading();
   Image* LogoOfThisBuild() const;
   void ShowLogo();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/ADLoading.h"
@@ -58,7 +57,5 @@ void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame)
   OnlineDataManage& saves = *OnlineDataManage::_instance;
   if (!keepsGame) saves.EnterAccount(PlayerDataManage::_instance->AppID);
   if (OnlineDataManage::IsCopy(copy)) saves.LoadOnlineData(copy);
-  PlayerDataManage::_instance->BeginDay();  // another profile may have come, of another day
-  CavernStageDataManage::_instance->BeginDay();
   LoadingScene::_instance->RequestData();
 }

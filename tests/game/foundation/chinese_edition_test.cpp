@@ -280,13 +280,17 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBringsItsSettings) {
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::German));
   const std::string german = GetText("UI", "Setting");
   Player().SetEffect(false);
+  Player().SetSoundEffect(false);
   SdkHolder::SaveToCloud({});
   drive::Seconds(1);
   SwitchOnATablet();
+  const AudioSource& tune = *drive::At("Opening/Title")->Get<AudioSource>();
+  EXPECT_EQ(tune.volume, 1);
   EXPECT_NE(GetText("UI", "Setting"), german);
   Touch({"LoginButton"});
   EXPECT_EQ(GetText("UI", "Setting"), german);
   EXPECT_FALSE(GlobalConfig::_instance->GetDeviceEffectController());
+  EXPECT_EQ(tune.volume, 0);
 }
 
 // ----------------------------------------------------------------------------------------- update

@@ -23,6 +23,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/ServiceCards.h"
 #include "tests/support/Board.h"
 #include "tests/support/Fuse.h"
 #include "tests/support/InPlace.h"
@@ -39,6 +40,7 @@ struct Taps : BoardTest {
   // Between the first chapter and the last, with something to spend.
   void ComeFar() {
     if (OneIn(3)) UseChineseEdition();
+    if (OneIn(2)) ShowServicesInWindow();  // he is asked
     UseLocalPeer();
     StartGame();
     Newcomer::Graduate();

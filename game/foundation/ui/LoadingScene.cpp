@@ -204,13 +204,15 @@ void LoadingScene::PrepareMusic() {
     EffectSoundManager::PrepareMusic(EffectSoundType::大厅);
 }
 
-// Time for the cloud to answer, and for the title to be seen.
+// Time for the cloud to answer, and for the title to be seen. Who was a newcomer may be none when
+// his game has come.
 Routine LoadingScene::WiatLoadScence() {
   const bool chinese = SdkHolder::IsChiese();
-  float left = chinese ? kChineseTitleSeconds : kTitleSeconds;
-  FillTo(bar, NavalGuideControler::IsLevelOneGuide() ? kTitleShare : 1, left * Time::kFrame / kTick)
-      .Ease(Linear);
-  for (; left > 0; left -= kTick) co_await Seconds(kTick);
+  const float whole = chinese ? kChineseTitleSeconds : kTitleSeconds;
+  for (float left = whole; left > 0; left -= kTick) {
+    bar->fill = (NavalGuideControler::IsLevelOneGuide() ? kTitleShare : 1) * (1 - left / whole);
+    co_await Seconds(kTick);
+  }
   if (chinese) ADLoading::_instance->CloseADLoading();
   is_turn = true;
   LoadScence();

@@ -3,6 +3,7 @@
 
 #include <sstream>
 
+#include "engine/ui/Image.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/saves/LastGoodSaves.h"
 #include "game/profile/CloudPop.h"
@@ -66,6 +67,7 @@ TEST_F(TwoDevices, PlayedInTurnHaveTheSameGame) {
   EXPECT_TRUE(HasCopy());
   SwitchOn("tablet");
   EXPECT_EQ(World::SceneName(), "MainUIScene") << "no newcomer any more";
+  EXPECT_GT(drive::At("Opening/Title/Card/Bar/Fill")->Get<Image>()->fill, 0.95f);
   EXPECT_THAT(Won(), ElementsAre(1001));
   EXPECT_FALSE(GameComesBack()) << "it has the copy's game already";
   Play({1002});

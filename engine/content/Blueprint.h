@@ -28,7 +28,6 @@ namespace recipe {
 class Parameters;
 }
 class Component;
-class SceneObject;
 struct Argument;
 
 bool BuildScene(const std::string& name);  // content/Scene/<name>.xml into the world; false: none

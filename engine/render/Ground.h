@@ -8,7 +8,6 @@
 #include "engine/render/Visual.h"
 
 struct Bulk;
-struct Scenery;
 
 // Who walks through the scene: plants that bend lean away from them.
 struct Treading {

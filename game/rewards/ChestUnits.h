@@ -5,7 +5,6 @@
 
 #include "engine/object/Component.h"
 
-class Animator;
 class Button;
 class Image;
 class Text;

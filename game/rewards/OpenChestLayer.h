@@ -17,7 +17,6 @@
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/heroes/RoleType.h"
 
-class Animator;
 class Button;
 class CanvasGroup;
 class Image;

@@ -8,7 +8,6 @@
 class Button;
 class RewardCell;
 class Text;
-struct ChapterSave;
 
 class MapSurvivalModel : public UIBase {
  public:

@@ -5,7 +5,6 @@
 
 #include "engine/object/Component.h"
 
-class Image;
 class Sprite;
 
 struct GameProgressStruct {

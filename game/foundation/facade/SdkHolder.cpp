@@ -78,11 +78,6 @@ void SdkHolder::LogEvent(const std::string& event, const SdkLabels& labels) {
   if (SdkEditor::IsInUse()) return;
   BrantleSDK::LogEvent(event, labels);
 }
-void SdkHolder::LogEventList(const std::string& event, const std::vector<std::string>& labels) {
-  SdkLabels numbered;
-  for (size_t i = 0; i < labels.size(); ++i) numbered["label_" + std::to_string(i)] = labels[i];
-  LogEvent(event, numbered);
-}
 void SdkHolder::EventAna(const std::string& event) { LogEvent(event, SdkLabels()); }
 void SdkHolder::StartLevel(const std::string& level) {
   if (SdkEditor::IsInUse()) return;

@@ -21,8 +21,6 @@ class SdkHolder : public SdkBase {
   // Analytics
   static void LogEvent(SdkEventName event, const SdkLabels& labels = {});
   static void LogEvent(const std::string& event, const SdkLabels& labels = {});
-  // "label_0", "label_1", ...
-  static void LogEventList(const std::string& event, const std::vector<std::string>& labels);
   static void EventAna(const std::string& event);
   static void StartLevel(const std::string& level);
   static void OutLevel(const std::string& level, bool success);

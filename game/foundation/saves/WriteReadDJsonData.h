@@ -36,8 +36,8 @@ bool LoadRecord(const std::string& filename, T& record) {
 }
 
 template <class T>
-void SaveRecord(const std::string& filename, const T& record, bool bNotUploadCloud = false) {
+void SaveRecord(const std::string& filename, const T& record) {
   const std::string text = ToJson(record);
-  WriteReadDJsonData::_instance->ForceSaveJson(text, filename, bNotUploadCloud);
+  WriteReadDJsonData::_instance->ForceSaveJson(text, filename);
   Debug(filename, "SAVE DATA:{}", text);
 }

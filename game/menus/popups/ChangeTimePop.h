@@ -3,7 +3,6 @@
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
-class Image;
 class Text;
 
 class ChangeTimePop : public UIBase {

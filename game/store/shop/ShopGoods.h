@@ -3,7 +3,6 @@
 #include "engine/object/Component.h"
 #include "game/rewards/Reward.h"
 
-class Button;
 class Image;
 class Text;
 

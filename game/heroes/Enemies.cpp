@@ -65,6 +65,11 @@ int HitAllWithin(vec3 centre, float radius, const Blow& blow) {
   return static_cast<int>(enemies.size());
 }
 
+int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
+  ShowEffect(effect, centre, kBangShows);
+  return HitAllWithin(centre, radius, blow);
+}
+
 void HitForShares(vec3 centre, float radius, const Shares& shares) {
   for (SceneObject* enemy : LiveEnemiesWithin(centre, radius)) {
     int64_t damage = 0;
@@ -84,8 +89,3 @@ void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObjec
 }
 
 void Stun(SceneObject& enemy, float seconds) { enemy.Get<Enemy>()->Stun(seconds); }
-
-int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect) {
-  ShowEffect(effect, centre, kBangShows);
-  return HitAllWithin(centre, radius, blow);
-}

@@ -22,6 +22,7 @@ bool HitEnemy(SceneObject& object, const Blow& blow);  // false: it is no enemy
 std::vector<SceneObject*> LiveEnemiesWithin(vec3 centre, float radius);
 SceneObject* NearestEnemyWithin(vec3 centre, float radius);     // none: nobody is there
 int HitAllWithin(vec3 centre, float radius, const Blow& blow);  // how many
+int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect);  // with a bang
 // Takes a part of all the life that each of them has: machines are as good at the end of the game
 // as at its beginning.
 struct Shares {
@@ -29,8 +30,6 @@ struct Shares {
   int zombieTimes = 1, bossTimes = 1;     // so often; elites count as bosses
 };
 void HitForShares(vec3 centre, float radius, const Shares& shares);
-void SlowEnemy(SceneObject& enemy, float factor, float seconds,
-               const SceneObject* effect);     // 0 holds
+// Factor 0 holds it; it still bites.
+void SlowEnemy(SceneObject& enemy, float factor, float seconds, const SceneObject* effect);
 void Stun(SceneObject& enemy, float seconds);  // it neither walks nor bites
-// The same with a bang.
-int Explode(vec3 centre, float radius, const Blow& blow, const SceneObject* effect);

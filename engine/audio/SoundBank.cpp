@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char kBaker[] = "10";  // raise it when the baker itself sounds different
+constexpr char kBaker[] = "11";  // raise it when the baker itself sounds different
 constexpr int kNiceness = 10;    // drawing and playing go before what nobody waits for
 
 std::vector<std::string> RecipeFiles(const fs::path& folder) {

@@ -21,7 +21,7 @@ constexpr double kSwells = 0.6;        // highs that a long breath or bow has mo
 constexpr double kBoxy = 0.25;         // share around 680 Hz that each leaves to the others
 constexpr double kEchoBright = -0.65;  // highs that an echo adds
 constexpr double kLinger = 16;         // ms by which the middle of a phrase is late
-constexpr double kWet = 1.4;           // the room's share
+constexpr double kWet = 0.45;          // the room's share: with more, notes jump from ear to ear
 
 double BeatMs(const Recipe& piece) { return 60000 / piece.Number("tempo", 120); }
 size_t BarsOf(const Recipe& section) { return Split(section.Word("chords"), '|').size(); }

@@ -111,12 +111,7 @@ SceneObject* MonsterManage::Make(const SceneObject* source, std::optional<vec3> 
   return enemy;
 }
 
-void MonsterManage::Wake(SceneObject* enemy) {
-  if (auto zombie = enemy->Get<CommonMonsterBase>())
-    zombie->ActivationMonster();
-  else if (auto elite = enemy->Get<MonsterBase>())
-    elite->ActivationMonster();
-}
+void MonsterManage::Wake(SceneObject* enemy) { enemy->Get<Enemy>()->ActivationMonster(); }
 
 SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> place, int id) {
   SceneObject* enemy = Make(source, place, id);

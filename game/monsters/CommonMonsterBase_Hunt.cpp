@@ -124,7 +124,8 @@ CommonMonsterBase::Prey CommonMonsterBase::NearestHero() const {
 }
 
 bool CommonMonsterBase::IsInReach(const Prey& prey) const {
-  return prey.distance2 <= _attack_range * _attack_range + DefenseStaticHelper::GetExtScope(1);
+  return prey.distance2 <= _attack_range * _attack_range +
+                               DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Zombie);
 }
 
 void CommonMonsterBase::WindUp(const SceneObject& target) {

@@ -16,7 +16,6 @@ REGISTER(SkilledMonster, MonsterBase)
 
 namespace {
 
-constexpr int kElite = 2;      // of DefenseStaticHelper
 constexpr float kFaces = .3f;  // how far its look may be off
 constexpr float kTurnsFast = 10;
 constexpr float kNobody = 10000;  // units
@@ -67,7 +66,7 @@ void SkilledMonster::Update() {
 }
 
 void SkilledMonster::Decide() {
-  const float more = DefenseStaticHelper::GetExtScope(kElite);
+  const float more = DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Elite);
   if (m_State == EliteState::Idle) {
     if (SkillCheck()) return;
     if (m_DistanceForTarget > baseAttribute.Hit_Range + more)

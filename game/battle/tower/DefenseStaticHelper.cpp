@@ -253,7 +253,7 @@ void DefenseStaticHelper::SetWeeklyReward() {
 // --------------------------------------------------------------------- the tower as a target
 float DefenseStaticHelper::GetExtScope(int type) {
   if (!IsTowerBattle()) return 0;
-  return type == 1 ? 72 : type == 2 || type == 3 ? 6 : 0;
+  return type == Zombie ? 72 : type == Elite || type == Boss ? 6 : 0;
 }
 
 void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_target) {

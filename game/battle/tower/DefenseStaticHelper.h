@@ -62,7 +62,8 @@ struct DefenseStaticHelper {
   static StateWeekReward GetWeeklyReward();
   static void SetWeeklyReward();
   // What every enemy asks, in every mode. Without a tower: 0, and nothing happens.
-  static float GetExtScope(int type);  // 1 zombies: more reach, squared; 2 elites, 3 bosses: plain
+  enum Besieger { Zombie = 1, Elite, Boss };
+  static float GetExtScope(int type);  // more reach; squared for a zombie
   // The lured keep their own way.
   static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);
 

@@ -25,7 +25,6 @@ constexpr float kLooksEvery = .5f;  // seconds
 constexpr float kSees = 10000;      // units
 constexpr float kEffectStays = 4;
 constexpr float kFeltWithin = 16;  // units: it comes out of the ground
-constexpr int kBoss = 3;           // of DefenseStaticHelper
 }  // namespace
 
 void BossMonster::Started() {
@@ -89,8 +88,9 @@ void BossMonster::DetectionTarget() {
 
 float BossMonster::ToTarget() const {
   const float distance = glm::distance(object->Position(), PlayerRoleTarget->Position());
-  return PlayerRoleTarget == Tower() ? distance - DefenseStaticHelper::GetExtScope(kBoss)
-                                     : distance;
+  return PlayerRoleTarget == Tower()
+             ? distance - DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Boss)
+             : distance;
 }
 
 void BossMonster::FaceTarget() {

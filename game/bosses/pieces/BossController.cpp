@@ -15,7 +15,6 @@ namespace BossNew {
 REGISTER(BossController, SkilledMonster)
 
 namespace {
-constexpr int kBoss = 3;  // of DefenseStaticHelper
 constexpr float kThere = .5f;
 }  // namespace
 
@@ -63,13 +62,13 @@ void BossController::Update() {
 }
 
 float BossController::RunsWithin() const {
-  return baseAttribute.Run_Range + DefenseStaticHelper::GetExtScope(kBoss);
+  return baseAttribute.Run_Range + DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Boss);
 }
 
 // ----------------------------------------------------------------------------- at a distance
 bool BossController::KeepAway() {
   if (m_BackDistanc < 0) return false;
-  const float more = DefenseStaticHelper::GetExtScope(kBoss);
+  const float more = DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Boss);
   if (m_State == BossState::Idle) {
     if (m_DistanceForTarget > m_BackDistanc + more) return false;
   } else {
@@ -83,7 +82,7 @@ bool BossController::KeepAway() {
 }
 
 bool BossController::IsBlocked() const {
-  const float length = KeptDistance() + DefenseStaticHelper::GetExtScope(kBoss);
+  const float length = KeptDistance() + DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Boss);
   const auto wall = Physics::Ray(object->Position() + kUp, object->Forward(), length,
                                  MaskOf(Layer::TransparentObj));
   if (wall) Debug(Where(), "后面没有退路");

@@ -25,7 +25,7 @@ using DataStruct::RoleType;
 using DataStruct::TaskType;
 
 namespace {
-constexpr int kHighestPiece = 20;
+constexpr int kHighestGearLevel = 20;
 
 RoleType OwnerOf(int piece) { return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type; }
 
@@ -72,7 +72,8 @@ void RolesDataManage::Repair() {
       const auto* row = ReadRoleEqData::_instance->RoleEqDataList.Find(piece);
       return row && row->Role_Type == hero._role_type;
     });
-    for (auto& [piece, level] : hero._role_eq_level) level = std::clamp(level, 1, kHighestPiece);
+    for (auto& [piece, level] : hero._role_eq_level)
+      level = std::clamp(level, 1, kHighestGearLevel);
   }
   for (RoleType starter : ReadRolesData::_instance->GetUserUpRoleByLevel(0)) {
     AddNewType(starter);
@@ -201,7 +202,7 @@ bool RolesDataManage::IsRoleEqUnLock(int _eq_id) const {
 }
 
 bool RolesDataManage::IsGetRoleEq(int _eq_id) const {
-  return !(IsRoleEqUnLock(_eq_id) && GetEqLevel(_eq_id) >= kHighestPiece);
+  return !(IsRoleEqUnLock(_eq_id) && GetEqLevel(_eq_id) >= kHighestGearLevel);
 }
 
 // ------------------------------------------------------------------------------------- changes
@@ -272,7 +273,7 @@ void RolesDataManage::UnlockEqByID(int _eq_id) {
   if (RolesDataSave* hero = GetRoleDataByType(OwnerOf(_eq_id))) {
     int& level = hero->_role_eq_level[_eq_id];
     if (hero->_role_eq.Contains(_eq_id)) {
-      level = std::min(level + 1, kHighestPiece);
+      level = std::min(level + 1, kHighestGearLevel);
     } else {
       if (player) player->TriggerActivityWindows(occasion::GearUnlocked, _eq_id);
       hero->_role_eq.Add(_eq_id);
@@ -292,7 +293,7 @@ void RolesDataManage::UnlockAllEq_GM() {
         if (player) player->TriggerActivityWindows(occasion::GearUnlocked, piece);
         hero._role_eq.Add(piece);
       }
-      hero._role_eq_level[piece] = kHighestPiece;
+      hero._role_eq_level[piece] = kHighestGearLevel;
     }
   }
   SaveData(false);

@@ -231,7 +231,7 @@ class Career {
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
     trial::Bring(heroes, 0, chapters);
-    const List<RoleType> all = Heroes().GetUnlockRole(0);
+    const List<RoleType> all = Heroes().GetUnlockRole();
     for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
                                            static_cast<float>(middle.Difficulty_Number);
          share += kStep)
@@ -356,7 +356,7 @@ class Career {
                : 0;
     std::string heroes;
     std::vector<double> lives;
-    for (RoleType hero : Heroes().GetUnlockRole(1)) {
+    for (RoleType hero : Heroes().GetUnlockRole(RolesDataManage::LineUp)) {
       heroes += fmt::format("{}{}", heroes.empty() ? "" : " ", static_cast<int>(hero));
       lives.push_back(static_cast<double>(Heroes().GetRoleAddEqData(hero).HP));
     }

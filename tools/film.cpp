@@ -43,9 +43,9 @@ int main(int count, char** texts) {
   Chance::Seed(static_cast<uint64_t>(options["seed"]));
   trial::StartForBattles();
   for (int hero : {5, 2, 6, 12, 4, 7})
-    if (RolesDataManage::_instance->GetUnlockRole(0).Count() < options["heroes"])
+    if (RolesDataManage::_instance->GetUnlockRole().Count() < options["heroes"])
       RolesDataManage::_instance->UnlockRoleByType(static_cast<DataStruct::RoleType>(hero));
-  for (auto hero : RolesDataManage::_instance->GetUnlockRole(0))
+  for (auto hero : RolesDataManage::_instance->GetUnlockRole())
     RolesDataManage::_instance->GetRoleDataByType(hero)->_role_level = options.Whole("level");
   const auto pass = [&](float seconds) {
     if (options["play"] == 0)

@@ -200,7 +200,7 @@ void Speak(int language) {
 // Nobody is sent out alone, and who was taught by a word lacks the hero whom the lessons bring.
 void PlayOn(int streets) {
   if (World::SceneName() == "Loding") drive::Load("MainUIScene");
-  if (Player().NavalGuideStep() > 2 && Heroes().GetUnlockRole(0).Count() < 2)
+  if (Player().NavalGuideStep() > 2 && Heroes().GetUnlockRole().Count() < 2)
     Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
   newcomer.PlayUntil(streets);
 }

@@ -118,7 +118,7 @@ void SoldierMgr::StartInitPlayerObj() {
 
 Routine SoldierMgr::LoadingModel() {
   co_await NextFrame();  // the rest of the scene wakes up
-  for (const RoleType type : RolesDataManage::_instance->GetUnlockRole(1)) {
+  for (const RoleType type : RolesDataManage::_instance->GetUnlockRole(RolesDataManage::LineUp)) {
     const RolesDataSave* hero = RolesDataManage::_instance->GetRoleDataByType(type);
     if (!hero) continue;
     const std::string rank = hero->_role_rank > 0 ? "Rank1" : "Rank0";
@@ -140,7 +140,8 @@ Routine SoldierMgr::LoadingModel_1003() {
 }
 
 std::vector<SoldierMgr::RoleType> SoldierMgr::LineUp() const {
-  if (!IsTowerBattle()) return RolesDataManage::_instance->GetUnlockRole(1).Items();
+  if (!IsTowerBattle())
+    return RolesDataManage::_instance->GetUnlockRole(RolesDataManage::LineUp).Items();
   if (!_is_revive) return RolesDataManage::_instance->GetDefenseInitRole();
   // Whoever comes back goes on with the same run. Who still waits to be picked up goes on waiting.
   std::vector<RoleType> heroes = DefenseStaticHelper::listBattledRole;

@@ -109,7 +109,8 @@ Soldier* SoldierMgr::NewLandingUnit(vec3 point) {
 
 // Of the line-up, among those who have a model.
 SoldierMgr::RoleType SoldierMgr::RandomHero() const {
-  std::vector<RoleType> heroes = RolesDataManage::_instance->GetUnlockRole(1).Items();
+  std::vector<RoleType> heroes =
+      RolesDataManage::_instance->GetUnlockRole(RolesDataManage::LineUp).Items();
   std::erase_if(heroes, [&](RoleType type) { return !_solid_list.contains(type); });
   return heroes.empty() ? RoleType::No_Role : Chance::Pick(heroes);
 }

@@ -159,7 +159,8 @@ bool RolesDataManage::IsEnoughTacticalGuide(RoleType type) const {
 
 List<RoleType> RolesDataManage::GetUnlockRole(int _used_type) const {
   const PlayerDataManage* player = PlayerDataManage::_instance;
-  if (_used_type == 1 && player && player->_play_stage_id != 0 && IsStreet(player->_play_mode)) {
+  if (_used_type == LineUp && player && player->_play_stage_id != 0 &&
+      IsStreet(player->_play_mode)) {
     const auto& stage = ReadStageStaticData::_instance->GetDataByID(player->_play_stage_id);
     const List<RoleType>& chosen = player->_save_data._select_role_list;
     if (stage.Choice_Number > 0 && IsStreet(stage.Play_Type) && !chosen.empty()) return chosen;
@@ -173,7 +174,7 @@ List<RoleType> RolesDataManage::GetUnlockRole(int _used_type) const {
 std::vector<RoleType> RolesDataManage::GetDefenseInitRole() const {
   DefenseStaticHelper::InitDicDefenseAirDrop();
   std::vector<RoleType> squad = {RoleType::Role_MachineGun};
-  const List<RoleType> owned = GetUnlockRole(1);
+  const List<RoleType> owned = GetUnlockRole(LineUp);
   for (RoleType hero : TowerHeroes())
     if (owned.Contains(hero)) squad.push_back(hero);
   DefenseStaticHelper::listBattledRole = squad;
@@ -182,7 +183,7 @@ std::vector<RoleType> RolesDataManage::GetDefenseInitRole() const {
 }
 
 RoleType RolesDataManage::GetUnLockRoleButNotBattle() const {
-  const List<RoleType> owned = GetUnlockRole(1);
+  const List<RoleType> owned = GetUnlockRole(LineUp);
   const auto& fielded = DefenseStaticHelper::listBattledRole;
   for (RoleType hero : TowerHeroes())
     if (owned.Contains(hero) && std::find(fielded.begin(), fielded.end(), hero) == fielded.end())

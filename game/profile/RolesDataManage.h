@@ -48,8 +48,8 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsEnoughDiamond(RoleType type) const;
   bool IsEnoughFragment(RoleType type) const;
   bool IsEnoughTacticalGuide(RoleType type) const;
-  // 1: the squad chosen for the stage, if there is one.
-  List<RoleType> GetUnlockRole(int _used_type) const;
+  enum Roster { Owned, LineUp };  // the line-up: whom he chose for the stage, else all of them
+  List<RoleType> GetUnlockRole(int _used_type = Owned) const;
   std::vector<RoleType> GetDefenseInitRole() const;
   RoleType GetUnLockRoleButNotBattle() const;
   int GetEqLevel(int _role_eq_id) const;  // 0: not owned

@@ -165,7 +165,7 @@ float RolesDataManage::PowerOf(RoleType type) const {
 
 int64_t RolesDataManage::GetUnlockRoleNumber() const {
   int64_t power = 0;
-  for (RoleType type : GetUnlockRole(1)) power = Add(power, ToInt64(PowerOf(type)));
+  for (RoleType type : GetUnlockRole(LineUp)) power = Add(power, ToInt64(PowerOf(type)));
   return power;
 }
 

@@ -129,7 +129,7 @@ void OpenChests() {
 
 // Who shall fight, the strongest first.
 std::vector<RoleType> Chosen() {
-  std::vector<RoleType> heroes = Heroes().GetUnlockRole(0).Items();
+  std::vector<RoleType> heroes = Heroes().GetUnlockRole().Items();
   if (const auto few = static_cast<size_t>(Newcomer::habits.heroes); few > 0) {
     std::ranges::stable_sort(heroes, {}, [](RoleType hero) {
       const auto& row = ReadRolesData::_instance->GetRoleDataByLevel(hero, 1, 0);

@@ -41,7 +41,7 @@ SceneObject* ButtonOf(int tab) { return LayerControler::_instence->_buttonList[t
 
 // Before the second battle he fetches the second hero alone: he wants to fight.
 bool ShouldFetchRewards() {
-  if (IsBeforeSecondBattle() && Heroes().GetUnlockRole(0).Count() > 1) return false;
+  if (IsBeforeSecondBattle() && Heroes().GetUnlockRole().Count() > 1) return false;
   return InformationControler::_instence->RefreshRedPoint();
 }
 

@@ -133,7 +133,7 @@ DovkaServiceLocal::Extra DescribePlayer() {
       {"military", std::to_string(player->GetMilitaryExploitsNumber())}};
   if (RolesDataManage::_instance)
     labels.emplace_back("heroNum",
-                        std::to_string(RolesDataManage::_instance->GetUnlockRole(0).Count()));
+                        std::to_string(RolesDataManage::_instance->GetUnlockRole().Count()));
   return labels;
 }
 

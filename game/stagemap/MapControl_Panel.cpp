@@ -154,7 +154,7 @@ bool MapControl::SpendShovels(int count) {
 
 // The squad screen's own button comes back here when the choice is made.
 void MapControl::BeginBattle() {
-  if (Heroes().GetUnlockRole(0).Count() <= 1) return Teach(Moment::LoneHeroWantsToFight);
+  if (Heroes().GetUnlockRole().Count() <= 1) return Teach(Moment::LoneHeroWantsToFight);
   if (ChosenStage()._id == kSecondStage) Teach(Moment::SecondStageStarts);
   RoleChooseControl& squad = *RoleChooseControl::_instance;
   const bool isChosen = std::exchange(squad.is_choose_finish, false);

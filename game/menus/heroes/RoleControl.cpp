@@ -108,7 +108,7 @@ void RoleControl::UpdateRoleIcon() {
 bool RoleControl::RoleUpgradable() const {
   for (int piece : Player().NoSeeEq())
     if (ReadRoleEqData::_instance->RoleEqDataList.Contains(piece)) return true;
-  return std::ranges::any_of(Heroes().GetUnlockRole(0), [](RoleType hero) {
+  return std::ranges::any_of(Heroes().GetUnlockRole(), [](RoleType hero) {
     const bool isFinished =
         Heroes().GetRoleDataByType(hero)->_role_rank >= 1 && Heroes().IsRoleMaxLevel(hero);
     return !isFinished && CanPayNextStep(hero);

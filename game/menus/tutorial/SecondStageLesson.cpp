@@ -74,7 +74,7 @@ void SecondStageLesson::ClickBeginTwoStageTwo() {
 // ------------------------------------------------------------------------------ the second hero
 void SecondStageLesson::HaveTwoRole() {
   if (Player().UnlockOneRole() || !MapControl::_instance) return;
-  if (Heroes().GetUnlockRole(0).Count() > 1) {
+  if (Heroes().GetUnlockRole().Count() > 1) {
     Player().SetUnlockOneRole(true);
     MapControl::_instance->MapPlaneClickControl(MapControl::FreeAll, kFirstStage);
     return;

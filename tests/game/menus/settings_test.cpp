@@ -148,7 +148,7 @@ TEST_F(Settings, AGameStartedOverGivesBackWhatWasPaidFor) {
     OpenMenu();
     EXPECT_TRUE(Player().IsVIP()) << visit;
     EXPECT_EQ(Player().GetDiamondNumber(), 400 + 150) << visit;  // least gems, and the sniper's
-    EXPECT_THAT(RolesDataManage::_instance->GetUnlockRole(0),
+    EXPECT_THAT(RolesDataManage::_instance->GetUnlockRole(),
                 testing::UnorderedElementsAre(Role_MachineGun, Role_Sniper, Role_Doc))
         << visit;
     EXPECT_EQ(ScoreManager::_instance->GetMaxScore(), 100 + 160 + 30) << visit;

@@ -91,7 +91,8 @@ TEST_F(SquadChoice, SomebodyGoesAndNoMoreThanMay) {
 
   drive::Tap("SquadFight/Button");
   ASSERT_TRUE(drive::Until(IsInBattle, 20));
-  EXPECT_TRUE(std::ranges::equal(RolesDataManage::_instance->GetUnlockRole(1), squad));
+  EXPECT_TRUE(std::ranges::equal(RolesDataManage::_instance->GetUnlockRole(RolesDataManage::LineUp),
+                                 squad));
 }
 
 TEST_F(SquadChoice, HastyTapsLeaveCardsAndTicksInStep) {

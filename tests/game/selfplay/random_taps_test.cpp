@@ -148,7 +148,7 @@ struct SuddenTaps : Taps {
     SdkHolder::SendNewsAndWait();
   }
   static Owned Now() {
-    return {PassedStages().size(), static_cast<size_t>(Heroes().GetUnlockRole(0).Count()),
+    return {PassedStages().size(), static_cast<size_t>(Heroes().GetUnlockRole().Count()),
             Player().IsVIP()};
   }
 };

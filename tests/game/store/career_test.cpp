@@ -143,7 +143,7 @@ TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
   constexpr int kStreetsWithLessons = 4, kStreetsOfAnEvening = 5;
   const size_t wanted = Setting("HEROES", 8);
   const auto won = [] { return static_cast<int>(PassedStages().size()); };
-  const auto heroes = [] { return Heroes().GetUnlockRole(0); };
+  const auto heroes = [] { return Heroes().GetUnlockRole(); };
   ASSERT_TRUE(player.PlayFirstEvening());
   ASSERT_TRUE(player.PlayUntil(kStreetsWithLessons));
   Show(kInformation);

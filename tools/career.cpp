@@ -373,7 +373,8 @@ class Career {
         },
         longest);
     drive::Stick(0, 0);
-    if (!ended) PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 1);
+    if (!ended)
+      PublicSettlement::_instance->SetData(GameSettlementState::Defeated, PublicSettlement::AtOnce);
     const bool won = PublicSettlement::_instance->gameState == GameSettlementState::Victory;
     const int level = DefenseTowerManager::_instance ? DefenseStaticHelper::currLayer
                       : MonsterManage::_instance     ? MonsterManage::_instance->_play_level

@@ -415,7 +415,10 @@ const std::vector<Word> kWords = {
     {"end", "1: won at once; 2: lost",
      [](GameSettlementState result) { PublicSettlement::_instance->SetData(result, 1); }},
     {"cheer", "the last blow: the squad cheers until the result opens",
-     [] { PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0); }},
+     [] {
+       PublicSettlement::_instance->SetData(GameSettlementState::Victory,
+                                            PublicSettlement::InSlowMotion);
+     }},
     {"offer", "that result offers its video, whatever chance said", OfferVideo},
     {"home", "from the result to the menu", [] { newcomer.GoHome(); }},
 };

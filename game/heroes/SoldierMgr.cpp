@@ -460,7 +460,8 @@ void SoldierMgr::DieCaptain() {
 
 void SoldierMgr::OpenGameOverUI() {
   if (PublicSettlement::_instance)
-    PublicSettlement::_instance->SetData(GameSettlementState::Defeated, 0);
+    PublicSettlement::_instance->SetData(GameSettlementState::Defeated,
+                                         PublicSettlement::InSlowMotion);
 }
 
 Routine SoldierMgr::Revive() {

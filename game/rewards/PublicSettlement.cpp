@@ -59,7 +59,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   bStopMusic = true;
   has_tune_begun = false;
   EffectSoundManager::SlowDownMusic();
-  if (LevelType != 0) return SettlementComplate();
+  if (LevelType != InSlowMotion) return SettlementComplate();
   if (!battle) return;
   GamingUI* display = GamingUI::_instance;
   if (display && display->stop_plane->IsOn()) display->CloseStopPlane();  // opened in this frame

@@ -78,7 +78,8 @@ class PublicSettlement : public Component {
   void Created() override { _instance = this; }
   void Started() override;
 
-  // The end of a battle. The first call counts. LevelType 0: in slow motion, else at once.
+  // The end of a battle. The first call counts.
+  enum Ending { InSlowMotion, AtOnce };
   void SetData(GameSettlementState _gameState, int LevelType);
   void SettlementComplate();
   static void SettleBeforeQuitting();  // who closes the window early keeps what he has won

@@ -222,5 +222,6 @@ void NormalMonsterManage::HurryAll(int pace) {
 
 void NormalMonsterManage::GameVictory() {
   if (PublicSettlement::_instance)
-    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory,
+                                         PublicSettlement::InSlowMotion);
 }

@@ -150,7 +150,8 @@ bool CavernMonsterManage::NextLevel() {
   } else if (_play_level > kEpicLevels) {
     is_game_over = true;
     if (PublicSettlement::_instance)
-      PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+      PublicSettlement::_instance->SetData(GameSettlementState::Victory,
+                                           PublicSettlement::InSlowMotion);
     return false;
   } else {
     Epic().CavernLevelUp();

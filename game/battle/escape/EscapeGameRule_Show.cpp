@@ -214,7 +214,7 @@ Routine EscapeGameRule::SuccessC(std::vector<vec3> way) {
   }
   Debug("EscapeGameRule", "逃生成功");
   if (PublicSettlement::_instance)
-    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, PublicSettlement::AtOnce);
 }
 
 Routine EscapeGameRule::WatchTheRide() {

@@ -76,5 +76,6 @@ void GamingUI::FastSettlement() {
   CloseStopPlane();
   const bool hasWon = IsEpicBattle() && CavernStageDataManage::_instance->_is_up_level;
   PublicSettlement::_instance->SetData(
-      hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated, 1);
+      hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated,
+      PublicSettlement::AtOnce);
 }

@@ -105,7 +105,8 @@ Routine SurviveMonsterManage::CreateMonster() {
   is_game_over = true;
   Debug("SurviveMonsterManage", "GameOver Victory");
   if (PublicSettlement::_instance)
-    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 0);
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory,
+                                         PublicSettlement::InSlowMotion);
 }
 
 void SurviveMonsterManage::SetCreateNumber() {

@@ -100,7 +100,7 @@ void DefenseTowerManager::SetDeath() {
 
 void DefenseTowerManager::OpenResultUI() {
   if (PublicSettlement::_instance)
-    PublicSettlement::_instance->SetData(GameSettlementState::Victory, 1);
+    PublicSettlement::_instance->SetData(GameSettlementState::Victory, PublicSettlement::AtOnce);
 }
 
 // ------------------------------------------------------------------------------------ its strikes

@@ -233,7 +233,8 @@ void Program::TakeInput() {
   if (!events.empty()) touched_ = Now();
   for (InputEvent& event : events)
     if (event.kind <= InputEvent::PointerUp) event.x -= area.x, event.y -= area.y;
-  ui::Take(events, vec2(area.z, area.w));
+  const double now = Now();
+  ui::Take(events, vec2(area.z, area.w), float(now - std::exchange(heard_, now)));
   controls_->TakeText(InputField::focused);
 }
 

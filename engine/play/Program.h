@@ -57,6 +57,7 @@ class Program {
   int display_ = 0;  // where the window was at the last look
   double trimAt_ = 0;
   double begun_ = 0, touched_ = 0;  // the last picture, the last input
+  double heard_ = 0;                // the last look for input
   double due_ = 0, looked_ = 0;     // the next picture; the last look at the machine
   bool inSight_ = false, onProcessor_ = false;
   bool synced_ = false;     // showing a picture waits for the display

@@ -167,6 +167,8 @@ int heldKeys[4];  // up, down, left, right: how many keys
 vec2 stick{0};
 std::map<Key, int> pressedIn;  // the frame in which each key last went down
 int letGoBefore = -1;          // this frame
+int tookBefore = -1;           // this frame
+float tookSeconds = 0;
 
 int* HeldKey(Key key) {
   switch (static_cast<int>(key)) {
@@ -314,7 +316,13 @@ void LetGo() {
 
 vec2 PointerPosition(int finger) { return fingers.at(size_t(finger)).pointer.position; }
 
-void Take(const std::vector<InputEvent>& events, vec2 pixels) {
+float TouchSeconds() {
+  return tookBefore == Time::frame && tookSeconds > 0 ? tookSeconds : Time::unscaledDelta;
+}
+
+void Take(const std::vector<InputEvent>& events, vec2 pixels, float seconds) {
+  tookBefore = Time::frame + 1;
+  tookSeconds = seconds;
   for (const InputEvent& event : events) {
     const vec2 position = vec2(event.x, pixels.y - event.y) * ScreenSize() / pixels;
     const int finger = std::clamp(event.finger, 0, int(fingers.size()) - 1);

@@ -41,8 +41,10 @@ class Touchable : public Component {
 
 namespace ui {
 
-// The window's events. Positions are pixels of a picture `pixels` wide and high.
-void Take(const std::vector<InputEvent>& events, vec2 pixels);
+// The window's events, before a step. Positions are pixels of a picture `pixels` wide and high.
+// They came in so many seconds; 0: as long as the step takes.
+void Take(const std::vector<InputEvent>& events, vec2 pixels, float seconds = 0);
+float TouchSeconds();  // in which fingers did what this step hears of: many after a slow picture
 void Press(vec2 position, int finger = 0);  // the same in canvas units
 void MoveTo(vec2 position, int finger = 0);
 void Release(int finger = 0);

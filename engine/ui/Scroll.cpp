@@ -12,11 +12,12 @@ REGISTER(ScrollBar, Touchable)
 REGISTER(LongList, Component)
 
 namespace {
-constexpr float kLeft = 0.135f;  // of the speed after a second
-constexpr float kStill = 5;      // units a second
-constexpr float kFlies = 300;    // so fast that nobody aims at a row
-constexpr float kGives = 90;     // units that it gives way beyond its ends
-constexpr float kReturns = 16;   // the larger, the sooner it is back
+constexpr float kLeft = 0.135f;     // of the speed after a second
+constexpr float kStill = 5;         // units a second
+constexpr float kShortest = .001f;  // seconds
+constexpr float kFlies = 300;       // so fast that nobody aims at a row
+constexpr float kGives = 90;        // units that it gives way beyond its ends
+constexpr float kReturns = 16;      // the larger, the sooner it is back
 
 // Along one axis. Beyond an end it follows the finger less and less, in however many steps.
 float Follow(float from, float way, float low, float high, bool mayGive) {
@@ -130,12 +131,12 @@ void ScrollView::Glide(float dt) {
 
 void ScrollView::LateUpdate() {
   if (!content) return;
-  const float dt = std::max(Time::unscaledDelta, 0.001f);
   if (held_ || dragged_ != vec2(0)) {
-    speed_ = glm::mix(speed_, dragged_ / dt, 0.5f);
+    const float seconds = std::max(ui::TouchSeconds(), kShortest);
+    speed_ = glm::mix(dragged_ / seconds, speed_, std::pow(0.5f, seconds / Time::kFrame));
     dragged_ = vec2(0);
   } else if (isBeyond_ || (inertia && glm::length(speed_) > kStill)) {
-    Glide(dt);
+    Glide(std::max(Time::unscaledDelta, kShortest));
   }
   if (ScrollBar* shown = bar.get()) shown->Follow(Part());
   const vec2 now(content->LocalPosition());

@@ -309,6 +309,27 @@ TEST_F(ScrollTest, AJerkDrawsItNoFurtherThanASlowFinger) {
   for (const float way : drawn) EXPECT_NEAR(way, drawn[0], 1);
 }
 
+// All that the finger did during a long picture is heard in one step.
+TEST_F(ScrollTest, AStutterThrowsItNoFurtherThanTheFinger) {
+  const auto flight = [&](int pictures) {
+    constexpr float kWay = 60, kSeconds = .12f;
+    scroll->SetPart(.5f);
+    ui::Press({360, 600});
+    for (int picture = 1; picture <= pictures; picture++) {
+      const float y = 680 - kWay * float(picture) / float(pictures);  // of the window, from above
+      const auto kind = picture == pictures ? InputEvent::PointerUp : InputEvent::PointerMove;
+      ui::Take({{kind, 360, y}}, {720, 1280}, kSeconds / float(pictures));
+      World::Step();
+    }
+    const float begun = content->LocalPosition().y;
+    for (int frame = 0; frame < 55; frame++) World::Step();
+    return content->LocalPosition().y - begun;
+  };
+  const float usual = flight(7);
+  EXPECT_GT(usual, 100);
+  for (const int pictures : {1, 3}) EXPECT_NEAR(flight(pictures), usual, .1f * usual) << pictures;
+}
+
 // By the back key, a lesson, or a page that slides away.
 TEST_F(ScrollTest, WhatIsClosedOrLockedWhileHeldBeyondItsEndStandsThereAgain) {
   const float top = content->LocalPosition().y;

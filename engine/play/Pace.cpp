@@ -19,16 +19,20 @@ void Pace::Begin(double now) { shown_ = stepped_ = now; }
 
 // The display shows pictures at an even beat, but the program is woken a little early or late. Time
 // that followed the clock would make everything tremble, so it goes on by whole intervals.
-Pace::Turn Pace::Next(double now, double speed) {
-  const double step = kStep / speed;
-  if (shown_ < 0) Begin(now - step);
+void Pace::Next(double now) {
+  if (shown_ < 0) Begin(now - kStep);
   const double passed = now - shown_;
   const double beats = std::max(1., std::round(passed / interval_)) * interval_;
   const double off = passed - beats;
   shown_ += std::abs(off) < kNear * interval_ ? beats + off * kPull : passed;
-
   stepped_ = std::max(stepped_, shown_ - kMost);
-  const int steps = int((shown_ - stepped_) / step + 1e-6);
-  stepped_ += steps * step;
-  return {steps, std::clamp(float((shown_ - stepped_) / step), 0.f, 1.f)};
 }
+
+bool Pace::TakeStep(double speed) {
+  const double step = kStep / speed;
+  if (shown_ - stepped_ < step * (1 - 1e-6)) return false;
+  stepped_ += step_ = step;
+  return true;
+}
+
+float Pace::Between() const { return std::clamp(float((shown_ - stepped_) / step_), 0.f, 1.f); }

@@ -4,12 +4,11 @@
 
 class Pace {
  public:
-  struct Turn {
-    int steps;      // due now
-    float between;  // 0: as before the last step, 1: as after it
-  };
-  // Before every picture; seconds of any clock. The game runs so many times as fast.
-  Turn Next(double now, double speed = 1);
+  void Next(double now);  // before every picture; seconds of any clock
+  // Whether another step is due before it, while the game runs so many times as fast. A step may
+  // change that: a fight that stops has fewer to come.
+  bool TakeStep(double speed = 1);
+  float Between() const;   // what it shows. 0: as before the last step, 1: as after it
   void Begin(double now);  // after a rest: nothing of it is made up for
   // Between two pictures. A card shows one at every refresh; who draws on the processor leaves out
   // some of a quick display's, but evenly.
@@ -20,4 +19,5 @@ class Pace {
   double interval_ = 1 / 60.;
   double shown_ = -1;    // the time that pictures have come to
   double stepped_ = -1;  // ... and the rules
+  double step_ = 1;      // how long the last one took
 };

@@ -196,12 +196,11 @@ bool Program::Frame() {
     workers::patience = kPatience;
     const double now = Now(), passed = now - std::exchange(begun_, now);
     if (!IsIdle()) pictureQuality.strain = strain_.Take(passed, pace_.Interval());
-    const Pace::Turn turn = pace_.Next(now, Time::Speed());
     const int scenes = scenesLoaded;
-    for (int i = 0; i < turn.steps; i++) Between::BeforeStep(), Step();
+    for (pace_.Next(now); pace_.TakeStep(Time::Speed());) Between::BeforeStep(), Step();
     // A new scene took long enough: its first picture is the next one.
     if (scenes == scenesLoaded) {
-      const Between between(turn.between);
+      const Between between(pace_.Between());
       Draw();
     }
     ShowPicture();

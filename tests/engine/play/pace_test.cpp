@@ -34,9 +34,9 @@ struct Display : testing::Test {
     pace.Follow(rate, false);
     for (int i = 0; i < pictures; i++) {
       const double awake = (i * 7919 % 13 - 6) * .0002;
-      const Pace::Turn turn = pace.Next(100 + i / rate + awake, Time::Speed());
-      for (int k = 0; k < turn.steps; k++) Between::BeforeStep(), World::Step();
-      const Between between(turn.between);
+      pace.Next(100 + i / rate + awake);
+      while (pace.TakeStep(Time::Speed())) Between::BeforeStep(), World::Step();
+      const Between between(pace.Between());
       look(i);
     }
   }
@@ -76,9 +76,27 @@ TEST_F(Display, WhatJumpsOrAppearsIsNeverShownOnItsWay) {
 
 TEST_F(Display, ALongPauseIsNotMadeUpFor) {
   Pace pace;
+  const auto stepsAt = [&pace](double now) {
+    int steps = 0;
+    for (pace.Next(now); pace.TakeStep();) steps++;
+    return steps;
+  };
+  stepsAt(10);
+  EXPECT_LE(stepsAt(12), 6);
+  EXPECT_LE(stepsAt(12 + 1 / 60.), 1);
+}
+
+// Or the popup that stopped it would have come in before it was seen.
+TEST_F(Display, AFastFightThatStopsLeavesNoTimeTooMuch) {
+  constexpr double kPicture = .1;  // seconds, on a slow machine
+  Pace pace;
   pace.Next(10);
-  EXPECT_LE(pace.Next(12).steps, 6);
-  EXPECT_LE(pace.Next(12 + 1 / 60.).steps, 1);
+  while (pace.TakeStep(3)) continue;
+  Time::scale = 3;
+  double passed = 0;
+  for (pace.Next(10 + kPicture); pace.TakeStep(Time::Speed()); Time::scale = 0)
+    World::Step(), passed += Time::unscaledDelta;
+  EXPECT_NEAR(passed, kPicture, Time::kFrame);
 }
 
 // Seconds of work that a picture takes at each level of strain.

@@ -24,14 +24,13 @@ struct FrameRate : BattleTest {
     pace.Follow(rate, false);
     int steps = 0;
     for (double now = 5; steps < 30 * 55; now += 1 / rate) {
-      const Pace::Turn turn = pace.Next(now, Time::Speed());
-      for (int i = 0; i < turn.steps && steps < 30 * 55; i++, steps++) {
+      for (pace.Next(now); steps < 30 * 55 && pace.TakeStep(Time::Speed()); steps++) {
         drive::Stick(steps / 100 % 2 ? .7f : -.7f, steps / 170 % 2 ? .7f : -.7f);
         if (steps % 55 == 0 && drive::IsShown("SpeechMask")) drive::Tap("SpeechMask");
         Between::BeforeStep();
         World::Step();
       }
-      const Between between(turn.between);
+      const Between between(pace.Between());
       for (const SceneObject* root : World::Roots()) root->Matrix();  // a picture looks at places
     }
     std::string outcome = fmt::format("{} killed", StageDataManage::_instance->GetAllKillNumber());

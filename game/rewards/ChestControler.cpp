@@ -102,6 +102,7 @@ void ChestControler::Started() {
 
 void ChestControler::Update() {
   if (ui::IsKeyPressed(Key('k')) && Build::Flag("developer")) DefaultSetPlayerfabCount();
+  if (carUnitList.size() < CardsInReach()) FillCards();
   for (const Ref<CarChestUnit>& unit : carUnitList) unit->SetTime();
   allCardsPrice->SetText(AmountText(PriceOfAllCards()));
   Describe(*gold.description, "GoldChestDes", ChestType::CHEST_GOlD);
@@ -140,10 +141,11 @@ void ChestControler::SetPropData() {
   equipCount->SetText("x" + std::to_string(held));
 }
 
-// One row for each chest; those that are too many wait, hidden, for the next ones.
+// One cell for each chest in reach; those that are too many wait, hidden, for the next ones.
 template <class Unit>
-void ChestControler::Match(const Section& section, size_t chests, std::vector<Ref<Unit>>& units) {
-  while (units.size() < chests)
+void ChestControler::Match(const Section& section, size_t chests, size_t inReach,
+                           std::vector<Ref<Unit>>& units) {
+  while (units.size() < inReach)
     units.push_back(World::Instantiate(section.unit, section.rows)->template Get<Unit>());
   for (size_t i = 0; i < units.size(); i++) units[i]->object->Show(i < chests);
   section.none->Show(chests == 0);
@@ -154,7 +156,7 @@ void ChestControler::Match(const Section& section, size_t chests, std::vector<Re
 void ChestControler::FillMoney(const Section& section, ChestType kind,
                                std::vector<Ref<GoldGemChestUnit>>& units) {
   const std::vector<ChestSaveData*> held = HeldChests(kind);
-  Match(section, held.size(), units);
+  Match(section, held.size(), held.size(), units);
   for (size_t i = 0; i < held.size(); i++) {
     units[i]->SetData(*held[i]);
     units[i]->shelf->Show(i % kChestColumns == 0);
@@ -164,10 +166,25 @@ void ChestControler::SetGoldData() { FillMoney(gold, ChestType::CHEST_GOlD, gold
 void ChestControler::SetGemData() { FillMoney(gem, ChestType::CHEST_DIAMOND, gemUnitList); }
 
 void ChestControler::SetCarData() {
-  const std::vector<ChestSaveData*> held = HeldChests(ChestType::CHEST_PIECE);
-  Match(car, held.size(), carUnitList);
-  for (size_t i = 0; i < held.size(); i++) carUnitList[i]->SetData(*held[i], static_cast<int>(i));
+  FillCards();
   Chests().SaveData(false);  // countdowns may have begun
+}
+
+void ChestControler::FillCards() {
+  const std::vector<ChestSaveData*> held = HeldChests(ChestType::CHEST_PIECE);
+  Match(car, held.size(), CardsInReach(), carUnitList);
+  for (size_t i = 0; i < std::min(held.size(), carUnitList.size()); i++)
+    carUnitList[i]->SetData(*held[i], static_cast<int>(i));
+}
+
+// They wait for hours each, so a player of a year holds thousands: a card gets its cell when the
+// window comes near.
+size_t ChestControler::CardsInReach() const {
+  constexpr size_t kAhead = 3;  // rows
+  const Rect& window = RectOf(*scroll->object);
+  const vec3 end = car.rows->ToLocal(window.object->ToWorld(vec3(window.Low(), 0)));
+  const auto rows = static_cast<size_t>(std::max(-end.y / kChestRow, 0.f));
+  return std::min(HeldChests(ChestType::CHEST_PIECE).size(), kChestColumns * (rows + kAhead));
 }
 
 void ChestControler::TextFontSize() {

@@ -82,8 +82,10 @@ class ChestControler : public Component {
  private:
   using ChestType = DataStruct::ChestType;
   template <class Unit>
-  void Match(const Section& section, size_t chests, std::vector<Ref<Unit>>& units);
+  void Match(const Section& section, size_t chests, size_t inReach, std::vector<Ref<Unit>>& units);
   void FillMoney(const Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
+  void FillCards();
+  size_t CardsInReach() const;
   static int64_t PriceOfAllCards();
   void OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
   void SatrtFourCountMove();

@@ -130,6 +130,14 @@ TEST_F(ChestTab, GemsOrVideosShortenTheWait) {
   EXPECT_EQ(AchievementCount(), 1);
 }
 
+// Whoever plays on for a year holds thousands. Their cells would slow the whole menu down.
+TEST_F(ChestTab, CardsFarBelowTheWindowGetTheirCellsOnTheWayThere) {
+  Open(std::vector<int>(400, 3001), 0);
+  EXPECT_LT(drive::At("CardChests")->ChildCount(), 40u);
+  ShowCards();
+  EXPECT_TRUE(Shows(399, "Waiting"));
+}
+
 TEST_F(ChestTab, AGuideChestIsFree) {
   Open({3032}, 0);
   EXPECT_TRUE(drive::IsShown(kChestBadge));

@@ -18,6 +18,11 @@
 namespace {
 
 constexpr int kMinutes = 5;
+const trial::Battle kModes[] = {{.stage = 1008},
+                                {.stage = 1105},
+                                {.stage = 10001},
+                                {.stage = 1008, .mode = DataStruct::PlayType::CAVERN},
+                                {.stage = 1008, .mode = DataStruct::PlayType::DEFENSE}};
 
 struct LivedOn : BoardTest, testing::WithParamInterface<int> {
   using Look = std::map<std::string, std::string>;  // what each part of a screen shows, and where
@@ -56,6 +61,24 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
     World::Step();
     if (Requests().quit) PassedStages().size() < 5 ? ComeFar() : StartAgain();
   }
+  // Until there is something to leave behind: levels, wounds, crates, waves.
+  static void FightInEachMode() {
+    for (const trial::Battle& battle : kModes) {
+      Begin(battle);
+      trial::ProtectSquad();
+      for (int second = 0; second < 40; second++) {
+        drive::Seconds(1);
+        if (!PublicSettlement::IsOver()) RemoveEnemies();
+      }
+      ComeHome();
+    }
+  }
+  static void Begin(const trial::Battle& battle) {
+    Player().GetMapStar(
+        battle.stage);  // as the map does: its difficulty decides what loot is worth
+    trial::Enter(battle);
+    EXPECT_TRUE(drive::Until(HasBattleBegun, 15));
+  }
   static void ComeHome() {
     drive::Stick(0, 0);
     drive::Seconds(10);  // whatever he tapped last has come
@@ -81,7 +104,8 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
     Layout::ArrangeAll();
     const auto note = [&](const Graphic& part, const std::string& what) {
       const Rect& box = RectOf(*part.object);
-      if (part.IsEnabled() && part.object->IsVisible() && part.Alpha() > 0)
+      if (part.IsEnabled() && part.object->IsVisible() && part.Alpha() > 0 &&
+          part.object->WorldScale().y > 0)
         look[screen + " " + PathOf(*part.object)] =
             fmt::format("{} at {:.0f} {:.0f}", what, box.Middle().x / 8, box.Middle().y / 8);
     };
@@ -100,11 +124,12 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
       drive::Seconds(3);
       See(fmt::format("tab {}", tab), look);
     }
-    Chance::Seed(3);
-    trial::Enter({.stage = 1008});
-    EXPECT_TRUE(drive::Until(HasBattleBegun, 15));
-    drive::Seconds(.5f);
-    See("battle", look);
+    for (const trial::Battle& battle : kModes) {
+      Chance::Seed(3);
+      Begin(battle);
+      drive::Seconds(.5f);
+      See("battle " + std::to_string(&battle - kModes), look);
+    }
     return look;
   }
 };
@@ -115,6 +140,7 @@ TEST_P(LivedOn, LooksAsAfterANewStart) {
   for (int frame = 0; frame < kMinutes * 60 * 55; frame++) Play();
   if (OneIn(2)) ui::SetScreenSize({720, 1560});
   ASSERT_NO_FATAL_FAILURE(ComeHome());
+  FightInEachMode();
   if (PassedStages().empty()) return;  // he has just started over
   const auto saves = PrivateFolder(),
              aside = saves.parent_path() / (saves.filename().string() + "-aside");

@@ -74,8 +74,7 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
     }
   }
   static void Begin(const trial::Battle& battle) {
-    Player().GetMapStar(
-        battle.stage);  // as the map does: its difficulty decides what loot is worth
+    Player().GetMapStar(battle.stage);  // as the map does: loot depends on the last rating
     trial::Enter(battle);
     EXPECT_TRUE(drive::Until(HasBattleBegun, 15));
   }

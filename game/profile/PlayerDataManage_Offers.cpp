@@ -135,7 +135,6 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
 }
 
 void PlayerDataManage::RefreshActivitiesID() {
-  if (activitiesRes.listKestromActivity.empty()) return;  // the server has not answered yet
   const auto offerOf = [&](const activitiesRes_detail& shown) -> const KestromActivity* {
     for (const KestromActivity& offer : activitiesRes.listKestromActivity)
       if (offer.activityid == shown.activitiesResID) return &offer;

@@ -184,7 +184,8 @@ void LoadingScene::UseProfile() {
   GlobalConfig::_instance->UseProfile();
   ReadTextConfig::_instance->UseProfile();
   EffectSoundManager::ControllerMute(false);
-  PlayerDataManage::_instance->RefreshActivitiesID();
+  if (!PlayerDataManage::_instance->activitiesRes.listKestromActivity.empty())  // it has answered
+    PlayerDataManage::_instance->RefreshActivitiesID();
   CallLater(&LoadingScene::PrepareMusic, kTitleIsHeard);
 }
 

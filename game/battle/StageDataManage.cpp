@@ -15,6 +15,7 @@
 #include "game/battle/scenery/ChapterLook.h"
 #include "game/battle/scenery/SceneWeatherControl.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
@@ -38,7 +39,6 @@ namespace {
 
 constexpr float kCameraPitch = 56;
 constexpr int kLifeReport = 5;  // seconds
-constexpr int kStageWithSureAirDrop = 1106;
 constexpr int kKillsBeforeAirDrop = 100;
 constexpr int kRainAtNoon = 11;  // a weather code
 
@@ -217,7 +217,7 @@ void StageDataManage::TryAirDrop() {
   const float chance = static_cast<float>(_kill_normal - kKillsBeforeAirDrop) * 0.5f + 15 +
                        5 * config.GetAirDropNumber(_now_play_type);
   const int draw = Chance::Int(0, 100);
-  if (_stage_id == kStageWithSureAirDrop || draw <= chance) config.StartAirDrop(_now_play_type);
+  if (_stage_id == kFirstAirdropStage || draw <= chance) config.StartAirDrop(_now_play_type);
 }
 
 void StageDataManage::Kill_ELITE() {

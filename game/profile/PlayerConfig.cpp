@@ -7,6 +7,7 @@
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerDataManage.h"
@@ -21,8 +22,7 @@ using DataStruct::AirdropScenes;
 using DataStruct::PlayType;
 
 namespace {
-constexpr int kMostBattles = 1000;        // without an airdrop: by then it is certain
-constexpr int kFirstAirdropStage = 1106;  // the tutorial's airdrop: never blocked
+constexpr int kMostBattles = 1000;  // without an airdrop: by then it is certain
 
 int StageNow() { return StageDataManage::_instance ? StageDataManage::_instance->_stage_id : 0; }
 
@@ -111,7 +111,7 @@ int PlayerConfig::GetAirDropNumber(PlayType mode) const {
 
 void PlayerConfig::StartAirDrop(PlayType mode) {
   const bool isTooEarly = RulesOf(mode).hasStages && StageNow() < kFirstAirdropStage;
-  if (isTooEarly || !ChapterDataManager::_instance->IsPassChapter(1001)) return;
+  if (isTooEarly || !ChapterDataManager::_instance->IsPassChapter(kFirstChapter)) return;
   if (!ItemBoxManager::MayCome()) return;  // waves go on behind a result and without a leader
   const AirdropCount* count = CountOf(mode);
   if (count) {

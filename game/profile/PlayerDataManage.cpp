@@ -6,6 +6,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/RSAEncryption.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
@@ -48,7 +49,7 @@ void PlayerDataManage::Started() {
   }
   _save_data._is_receive_old_player = true;
   if (auto* chapters = ChapterDataManager::_instance.get())
-    _save_data._is_show_old_player = chapters->IsPassChapter(1001);
+    _save_data._is_show_old_player = chapters->IsPassChapter(kFirstChapter);
   SaveData(false);
 }
 

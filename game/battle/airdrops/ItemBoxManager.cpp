@@ -6,6 +6,7 @@
 #include "game/battle/StageDataManage.h"
 #include "game/battle/airdrops/ItemBox.h"
 #include "game/battle/hud/AirDropControl.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/monsters/Prey.h"
 
@@ -13,7 +14,7 @@ REGISTER(ItemBoxManager, Component)
 
 namespace {
 
-constexpr int kTutorialStage = 1106, kTutorialAirdrop = 4001;
+constexpr int kFirstAirdrop = 4001;
 constexpr float kMuzzle = 2, kFlareSpeed = 10;       // units, a second
 constexpr float kFlareRises = 3, kPlaneArrives = 4;  // seconds
 constexpr float kLooksAgain = .5f;                   // whether the squad is back
@@ -44,9 +45,9 @@ void ItemBoxManager::Cancel() {
 
 // -------------------------------------------------------------------------------------- launch
 void ItemBoxManager::LaunchBullet(DataStruct::AirdropScenes scene) {
-  const bool isTutorial = RulesNow().hasStages && StageDataManage::_instance &&
-                          StageDataManage::_instance->_stage_id == kTutorialStage;
-  Launch(isTutorial ? kTutorialAirdrop : ReadAirdropData::_instance->GetAirDropIDByType(scene));
+  const bool isFirst = RulesNow().hasStages && StageDataManage::_instance &&
+                       StageDataManage::_instance->_stage_id == kFirstAirdropStage;
+  Launch(isFirst ? kFirstAirdrop : ReadAirdropData::_instance->GetAirDropIDByType(scene));
 }
 
 void ItemBoxManager::LaunchBulletInDefenseMode(DataStruct::AirdropType type) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/Landmarks.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/UIReadImage.h"
 #include "game/profile/PlayerConfig.h"
@@ -13,7 +14,6 @@ REGISTER(AirdropUnit, Component)
 REGISTER(AirdropPop, UIBase)
 
 namespace {
-constexpr int kFirstAirdropStage = 1106;
 constexpr Color kEvenCard{0.09019608f, 0.19607843f, 0.38039216f, 1};
 constexpr Color kOddCard{0.047058824f, 0.29803923f, 0.5372549f, 1};
 }  // namespace

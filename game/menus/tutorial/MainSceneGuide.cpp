@@ -7,6 +7,7 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/Landmarks.h"
 #include "game/menus/LayerControler.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelTrack.h"
@@ -16,7 +17,6 @@
 REGISTER(MainSceneGuide, Component)
 
 namespace {
-constexpr int kDigStage = 1001;
 constexpr vec2 kBesideTile{80, 0};
 constexpr float kHandRoom = 160, kHandLength = 280;                               // units
 constexpr float kHandFromRight = 56, kHandFromLeft = -112, kHandFromBelow = -40;  // degrees
@@ -36,7 +36,7 @@ void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
 }
 
 void MainSceneGuide::ShowThisGuideShovelMap() {
-  SceneObject* tile = MapGeneration::_instance->GetFristMap(kDigStage);
+  SceneObject* tile = MapGeneration::_instance->GetFristMap(kFirstStage);
   if (!tile) {  // another chapter's board
     MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
     return CloseThisGuide();

@@ -10,6 +10,7 @@
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
 #include "game/battle/hud/GamingRoleSkill.h"
+#include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/Falls.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -99,9 +100,7 @@ void RoleBase::PlaySkillEffectSound(int gender) {
 }
 
 void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) {
-  const auto has = [](double value) {
-    return static_cast<float>(value) > std::numeric_limits<float>::denorm_min();
-  };
+  const auto has = DefenseStaticHelper::IsHaveStregth;
   if (has(upgrade.ValueAttack)) {
     const float attack = (static_cast<float>(upgrade.ValueAttack) + 1) * _role_data.Attack;
     const int64_t rounded = ToInt64(NearestEven(attack));

@@ -111,8 +111,8 @@ void GamingUI::InitGameUI() {
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->gameState = GameSettlementState::None;
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(true);
+  UseSavedSpeed();
   const float speed = PlayerDataManage::_instance->GetGlobleTimeScale();
-  Time::scale = std::max(speed, 1.f);
   AddSpeedText->SetText(speed >= 1 ? SpeedText(speed) : "x1.0");
 }
 
@@ -172,10 +172,8 @@ void GamingUI::UpdataKillRank(const std::vector<KillRankStruct>& ranks) {
 
 // ------------------------------------------------------------------------------ speed and captain
 void GamingUI::UseSavedSpeed() {
-  Time::scale = 1;
-  if (!PlayerDataManage::_instance) return;
-  const float speed = PlayerDataManage::_instance->GetGlobleTimeScale();
-  if (speed >= 1) Time::scale = speed;
+  PlayerDataManage* player = PlayerDataManage::_instance;
+  Time::scale = player ? std::max(player->GetGlobleTimeScale(), 1.f) : 1;
 }
 
 void GamingUI::AddGameSpeed() {

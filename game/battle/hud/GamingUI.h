@@ -85,7 +85,7 @@ class GamingUI : public UIBase {
 
   void HideGamePlane();         // the result screen takes over
   void GameOver();              // back to the menu
-  static void UseSavedSpeed();  // after a pause
+  static void UseSavedSpeed();  // at the start and after a pause
 
   // Buttons
   void OpenStopPlane();

@@ -59,8 +59,8 @@ void CloudPopStage::ShowResult(Notice notice) {
   isGameBack |= notice == Restored;
   if (isGameBack) notice = Restored;  // whatever he had asked of the cloud before
   if (!_instence) return;
-  if (!_instence->IsOpen()) _instence->OpenThisLayer(notice);
-  _instence->OpenThisLayer(notice);
+  if (!_instence->IsOpen()) _instence->OpenThisLayer(notice);  // this opens it,
+  _instence->OpenThisLayer(notice);                            // and this tells the news
 }
 
 void CloudPopStage::OnCloudUpButton() {

@@ -203,7 +203,6 @@ class PlayerDataManage : public SavedManager {
   void Take(const PlayerSaveData& record);
   void Repair();
   void Add(int64_t& field, int64_t amount, bool save);
-  void Pay(const DataStruct::RewardData& reward);
 
   bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload

@@ -100,17 +100,13 @@ void PlayerDataManage::RewardUserData(int level, int _pro) {
   if (taken.Contains(_pro)) return;
   const auto& gifts = Row(level)._reward_list;
   for (const DataStruct::UserRewardData& gift : gifts)
-    if (gift._exp_pro == _pro) Pay(gift._data);
+    if (gift._exp_pro == _pro) Grant(FromLevel(gift._data), {.teachesDigging = false});
   taken.Add(_pro);
   if (taken.size() >= gifts.size()) {
     _save_data._reward_level++;
     taken.clear();
   }
   SaveData(false);
-}
-
-void PlayerDataManage::Pay(const DataStruct::RewardData& reward) {
-  Grant(FromLevel(reward), {.teachesDigging = false});
 }
 
 std::vector<DataStruct::RewardData> PlayerDataManage::GetOpenVIPReward() const {

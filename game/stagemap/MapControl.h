@@ -85,7 +85,7 @@ class MapControl : public Component {
   // Calls then, one asker after the other: each may open a card that the next one waits for.
   void WhenAtRest(Component* asker, std::function<void()> call);
 
-  // The tutorial: 1 locks the board, 2 frees the tile of one stage, 3 frees everything
+  // The tutorial's locks. FreeOne: the tile of one stage alone can be tapped
   enum Gate { LockAll = 1, FreeOne, FreeAll };
   void MapPlaneClickControl(int type, int stage);
   void ControlBeginButtonClick(bool dig, bool begin, bool survival, bool tenDig);

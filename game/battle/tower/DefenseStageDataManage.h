@@ -17,8 +17,9 @@ struct DefenseSave {
 class DefenseStageDataManage : public SavingManager<DefenseSave> {
  public:
   static inline Ref<DefenseStageDataManage> _instance;
-  int idStage = 0;                   // the epic-challenge row whose enemies march on the tower
-  int lastLayer = 0, layerData = 0;  // reached last season, while its reward waits
+  int idStage = 0;    // the epic-challenge row whose enemies march on the tower
+  int layerData = 0;  // reached last season, while its reward waits
+  int lastLayer = 0;  // the same; below 0 once its reward was worked out
   static constexpr int curSeason = 2;
 
   DefenseStageDataManage();

@@ -55,8 +55,8 @@ void DefenseTowerManager::Raise(const TowerGain& gain, double by) {
 // ---------------------------------------------------------------------------------- opening picks
 void DefenseTowerManager::SetInitStrength() {
   DefenseStaticHelper::ScollRemainTimes = TowerRules().TimesScrollTotal;
-  const int cardsEvery = TowerRules().TimesUIStrengthShow + 1;
-  const int missed = cardsEvery == 0 ? 0 : DefenseStaticHelper::currLayer / cardsEvery;
+  const int layersAPick = TowerRules().TimesUIStrengthShow + 1;  // a little rarer than cards
+  const int missed = layersAPick == 0 ? 0 : DefenseStaticHelper::currLayer / layersAPick;
   UIGoInitStrengthTower* picks = UIGoInitStrengthTower::_instance;
   if (missed < 1 || !picks) return;
   picks->ResetToggle();

@@ -38,7 +38,7 @@ class NavalGuideControler : public Component,
   void StartGuideStep(int Step);
   void SpeechIsComplete();  // decides what the next tap does
 
-  bool IsNavalGuide() const;       // the main line is not over
+  bool IsNavalGuide() const;       // on the main line, or past its last lesson
   static bool IsLevelOneGuide();   // the first battle is not won
   bool IsLevelOneVectory() const;  // it was won just now
   bool IsNeedSatrtGame() const;    // battles start without a lesson

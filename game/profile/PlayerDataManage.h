@@ -30,7 +30,7 @@ struct PurchaseOrder {  // purchases on their way in the Chinese edition, a file
   FIELDS(_now_buy_gift_data)
 };
 
-class PlayerDataManage : public SavedManager {
+class PlayerDataManage : public ProfileManager {
  public:
   static inline Ref<PlayerDataManage> _instance;
 

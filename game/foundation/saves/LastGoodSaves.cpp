@@ -46,7 +46,7 @@ bool IsSound(const std::string& name, const std::string& saved) {
   const auto text = DecipherSave(saved);
   if (!text || !ParseJson(*text).is_structured()) return false;
   for (const Component* component : LoadTemplate("Prefab/LoadJsonData")->Components())
-    if (const auto* manager = dynamic_cast<const SavedManager*>(component);
+    if (const auto* manager = dynamic_cast<const ProfileManager*>(component);
         manager && manager->File() == name)
       return manager->IsRecord(*text);
   return true;
@@ -177,7 +177,7 @@ void RenewLastGoodSaves() {
     const Texts copies = ReadCopies(), sound = ReadSound(copies);
     const std::set<std::string> damaged = FindDamaged(sound, copies);
     if (damaged.empty()) return KeepCopies(sound, copies);
-    for (SavedManager* manager : World::All<SavedManager>())  // they still hold all of it
+    for (ProfileManager* manager : World::All<ProfileManager>())  // they still hold all of it
       if (damaged.contains(manager->File())) manager->SaveData(false);
   });
 }

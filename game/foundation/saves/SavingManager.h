@@ -10,18 +10,18 @@
 // Unknown keys are ignored, so that the text of another manager would read as a fresh record.
 bool HasKeyOf(const std::string& json, const TypeInfo& type);
 
-class SavedManager : public Component {  // what the cloud save and a reset need of each
+class ProfileManager : public Component {  // what the cloud save and a reset need of each
  public:
   virtual const char* File() const = 0;
   virtual bool IsRecord(const std::string& _str) const = 0;  // may LoadingData have it?
   // From the cloud; a text that is no record changes nothing.
   virtual void LoadingData(const std::string& _str) = 0;
-  virtual void SaveData(bool bReset) = 0;
+  virtual void SaveData(bool bReset) = 0;   // true: begins anew first
   virtual std::string GetData() const = 0;  // the file's plain text; empty without one
 };
 
 template <class Record>
-class SavingManager : public SavedManager {
+class SavingManager : public ProfileManager {
  public:
   // Call it in the .cpp: where it is inline, every file compiles all of this.
   explicit SavingManager(const char* file) : file_(file) {}

@@ -208,12 +208,12 @@ TEST_F(Veteran, OutlivesAStartWithAShortTable) {
       const OtherContent content(table, Shortened(table));
       StartGame();
       for (const auto& [manager, save] :
-           std::map<std::string, SavedManager*>{{"player", PlayerDataManage::_instance},
-                                                {"heroes", RolesDataManage::_instance},
-                                                {"chests", ChestDataManage::_instance},
-                                                {"survival", SurviveStageDataManage::_instance},
-                                                {"achievements", AchievementManager::_instance},
-                                                {"config", PlayerConfig::_instance}})
+           std::map<std::string, ProfileManager*>{{"player", PlayerDataManage::_instance},
+                                                  {"heroes", RolesDataManage::_instance},
+                                                  {"chests", ChestDataManage::_instance},
+                                                  {"survival", SurviveStageDataManage::_instance},
+                                                  {"achievements", AchievementManager::_instance},
+                                                  {"config", PlayerConfig::_instance}})
         save->SaveData(false);
     }
     StartGame();

@@ -44,7 +44,7 @@ struct Prices : BoardTest {
       EXPECT_TRUE(FromJson(Player().GetData(), player));
       for (const Purse purse : kPurses)
         if (purse != price) goods += fmt::format("{} ", player.*purse);
-      for (const SavedManager* manager : std::initializer_list<const SavedManager*>{
+      for (const ProfileManager* manager : std::initializer_list<const ProfileManager*>{
                &Heroes(), &Chests(), &Epic(), SurviveStageDataManage::_instance.get(),
                DefenseStageDataManage::_instance.get()})
         goods += manager->GetData();

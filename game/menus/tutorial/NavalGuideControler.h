@@ -38,7 +38,7 @@ class NavalGuideControler : public Component,
   void StartGuideStep(int Step);
   void SpeechIsComplete();  // decides what the next tap does
 
-  bool IsNavalGuide() const;       // on the main line, or past its last lesson
+  bool IsNavalGuide() const;       // he is taught, or was; only tools skip it
   static bool IsLevelOneGuide();   // the first battle is not won
   bool IsLevelOneVectory() const;  // it was won just now
   bool IsNeedSatrtGame() const;    // battles start without a lesson

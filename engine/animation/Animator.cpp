@@ -144,8 +144,8 @@ void Animator::Write(Layer& layer) {
   const float length = std::max(state.length, 0.0001f);
   const float percent = 100 * (state.loop ? std::fmod(layer.time, length) / length
                                           : std::min(layer.time / length, 1.f));
-  layer.written =
-      !state.loop && layer.time >= length;       // the last values once; then code may change them
+  // The last values once; then code may change them.
+  layer.written = !state.loop && layer.time >= length;
   const std::vector<Bound> bound = layer.bound;  // showing an object may call back into the layer
   for (const Bound& one : bound) {
     if (!one.object) continue;

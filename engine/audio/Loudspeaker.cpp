@@ -29,8 +29,8 @@ Loudspeaker::Loudspeaker(Mixer& mixer) {
   spec.samples = kFrames;
   spec.callback = Fill;
   spec.userdata = &mixer;
-  device_ =
-      SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);  // SDL converts to what the device wants
+  // SDL converts to what the device wants.
+  device_ = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
   if (device_) SDL_PauseAudioDevice(device_, 0);
 }
 

@@ -26,8 +26,8 @@ struct Sound {
   float apart = 0;              // dB by which a follower's is louder where few enemies are around
   float room = 0;               // gain of its echo between the houses
   int takes = 1;                // one is drawn at random, never the same twice running
-  std::vector<float>
-      climb;       // semitones: the second of a quick row is as much higher, the third ...
+  // Semitones: the second of a quick row is as much higher, the third ...
+  std::vector<float> climb;
   float vary = 0;  // percent by which the pitch may be off at each playing
   int most = 1;    // heard at once; one more is dropped, never queued
   float gap = 0;   // least ms between two starts

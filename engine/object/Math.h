@@ -18,8 +18,8 @@ struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   bool operator==(const Color&) const = default;
 };
-Color ColorFrom(
-    std::string_view text);  // #RRGGBB, #RRGGBBAA, a name; unreadable = transparent black
+// #RRGGBB, #RRGGBBAA, a name; unreadable: transparent black.
+Color ColorFrom(std::string_view text);
 
 inline constexpr vec3 kUp{0, 1, 0}, kForward{0, 0, 1}, kRight{1, 0, 0};
 inline const quat kNoTurn{1, 0, 0, 0};

@@ -2,8 +2,8 @@
 #pragma once
 #include <cstdint>
 
-int64_t ToInt64(
-    float value);  // truncates; saturates; not-a-number 0; exactly +infinity the lowest value
+// Truncates; saturates; not-a-number 0; exactly +infinity the lowest value.
+int64_t ToInt64(float value);
 int64_t ToInt64(double value);
 int32_t ToInt32(float value);            // truncates; saturates; not-a-number 0
 int64_t Add(int64_t a, int64_t b);       // saturating

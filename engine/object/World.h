@@ -55,8 +55,8 @@ class World {
   // Scenes: the change happens at the end of the frame.
   static void LoadScene(std::string name);
   static const std::string& SceneName();
-  static inline bool (*buildScene)(const std::string& name) =
-      nullptr;  // engine/content; false: no such scene
+  // Set by engine/content. False: no such scene.
+  static inline bool (*buildScene)(const std::string& name) = nullptr;
 
   static void Reset();  // nothing is left, kept objects included: tests start anew with it
 

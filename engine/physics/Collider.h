@@ -8,8 +8,8 @@ class Collider : public Component {
  public:
   vec3 center{0};        // in the object's own space, like all sizes
   bool trigger = false;  // can be walked and shot through
-  bool swept =
-      false;  // for fast shots: touches what lies on its way since the last step, nearest first
+  // For fast shots: touches what lies on its way since the last step, nearest first.
+  bool swept = false;
   int also_on = -1;  // a second layer on which queries find it
   FIELDS(center, trigger, swept, also_on)
 

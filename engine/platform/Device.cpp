@@ -79,8 +79,8 @@ Reachability FindNetwork() {
         each->ifa_addr && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK) &&
         (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
     if (!carries) continue;
-    const bool carrier =
-        std::string_view(each->ifa_name).starts_with("ww");  // mobile modems are named so
+    // Mobile modems are named so.
+    const bool carrier = std::string_view(each->ifa_name).starts_with("ww");
     if (found != Reachability::Local) found = carrier ? Reachability::Carrier : Reachability::Local;
   }
   freeifaddrs(all);

@@ -36,8 +36,8 @@ uint64_t Fingerprint(const void* data, size_t bytes, uint64_t before = kNoPrint)
 // file at once. After a power failure it may be damaged, so readers look at what they get.
 void WriteCached(const std::filesystem::path& path, std::string_view content);
 
-std::optional<std::string> ReadFile(
-    const std::filesystem::path& path);  // none: missing or unreadable
+// None: missing or unreadable.
+std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 // Replaces the whole file. Whatever ends the program meanwhile, the file holds the old or the new
 // content. False, with a log line: nothing changed.

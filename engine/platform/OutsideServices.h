@@ -22,8 +22,8 @@ struct StoreOrder {
 // Where a player's copy lies in the cloud.
 struct CloudSlot {
   std::string name;
-  std::string
-      account;        // has a copy of its own under that name; empty: all who use the folder share
+  // Has a copy of its own under that name; empty: all who use the folder share.
+  std::string account;
   std::string token;  // of his login; a cloud on a server answers nobody without one
   std::function<bool(const std::string& copy)> isOwn = {};  // none: whatever lies there is
 };
@@ -40,8 +40,8 @@ class OutsideServices {
   // The script. Without a window it decides; with one, `showAd`, `askToBuy` and `askToLink` do.
   bool adReady = true, adWatched = true, buys = true, links = true;
   float delay = 0.1f;  // real seconds before each answer
-  std::map<std::string, std::optional<std::string>>
-      replies;  // by message, in place of ours; none: silence
+  // By message, in place of ours; none: silence.
+  std::map<std::string, std::optional<std::string>> replies;
   Ask showAd, askToLink;
   std::function<void(const std::string& goods, const std::string& activity,
                      std::function<void(bool)>)>

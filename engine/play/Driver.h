@@ -22,8 +22,8 @@ bool Until(const std::function<bool()>& done, float atMostSeconds);  // false: i
 // Objects by path: the first part is looked for anywhere in the scene, hidden ones too.
 SceneObject* At(std::string_view path);
 bool IsShown(std::string_view path);  // there, visible, and its fade groups let it be seen
-std::string TextAt(
-    std::string_view path);       // as it is read: without colour marks; of it or below it
+// As it is read: without colour marks; of it or below it.
+std::string TextAt(std::string_view path);
 bool Tap(std::string_view path);  // as soon as a player can have seen it
 bool Tap(SceneObject* object);
 void Drag(vec2 from, vec2 to, int frames = 6, int rests = 0);  // rests: lists do not glide on

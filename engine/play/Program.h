@@ -45,8 +45,8 @@ class Program {
 
   std::unique_ptr<gpu::Context> context_;
   std::unique_ptr<Controls> controls_;
-  std::unique_ptr<gpu::Canvas>
-      picture_;  // in the shape of the screen, whatever the window's shape is
+  // In the shape of the screen, whatever the window's shape is.
+  std::unique_ptr<gpu::Canvas> picture_;
   std::unique_ptr<gpu::Canvas> backdrop_;  // around it
   glm::vec3 lightBeside_{1};
   PlainWindow plain_;

@@ -15,8 +15,8 @@ class Figure : public Visual {
   std::string model;  // a recipe of content/world/models
   std::string with;   // its parameters: "level=7 rank=1"
   std::string wear;   // costume pieces: "vest cape"
-  std::string clips =
-      "idle hold";  // plays by itself while nobody else animates it; "roar:40": held at 40 %
+  // Plays by itself while nobody else animates it; "roar:40": held at 40 %.
+  std::string clips = "idle hold";
   Color dye{.604f, .478f, .659f, 1};
   bool shadow = true;
   bool still = false;    // part of the scenery: never moves, shades the painted ground

@@ -13,8 +13,8 @@
 class Material {
  public:
   std::string path;
-  std::string
-      look;  // which drawing its values are for: "picture", "sweep", "dissolve", "spotlight", ...
+  // Which drawing its values are for: "picture", "sweep", "dissolve", "spotlight", ...
+  std::string look;
 
   bool Has(std::string_view name) const { return Find(name) != nullptr; }
   bool IsEmpty() const { return values_.empty(); }

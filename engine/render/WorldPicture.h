@@ -37,8 +37,8 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
 struct PictureQuality {
   int samples = 0;    // a pixel; the CPU renderer is better off without
   bool lens = false;  // the soft upper and lower edge
-  int detailLimit =
-      600;  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong
+  // 500: a weak device, which gets none of it and no shadows; 550 middling, 600 strong.
+  int detailLimit = 600;
   bool effects = true;  // off: the player wants it as plain as a weak device's
   float scale = 1;      // below 1 the world is drawn smaller and stretched, not the interface
   int strain = 0;       // how far the machine falls behind now: each level leaves out a little

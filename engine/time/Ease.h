@@ -23,5 +23,5 @@ enum EaseKind {
 };
 float Eased(EaseKind ease, float t);
 
-std::optional<EaseKind> EaseNamed(
-    std::string_view word);  // as clips write it: smooth line in out back ...
+// As clips write it: smooth line in out back ...
+std::optional<EaseKind> EaseNamed(std::string_view word);

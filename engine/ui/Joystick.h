@@ -13,8 +13,8 @@ class Joystick : public Touchable {
 
   float X() const { return push_.x; }  // -1 to 1, right
   float Y() const { return push_.y; }  // -1 to 1, up
-  static float Axis(
-      std::string_view name);  // "Horizontal", "Vertical": of the joystick in the scene
+  // "Horizontal", "Vertical": of the joystick in the scene.
+  static float Axis(std::string_view name);
 
   // Each frame while it is pushed that way.
   Event<> pressUp, pressDown, pressLeft, pressRight;

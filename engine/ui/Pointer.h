@@ -58,8 +58,8 @@ bool IsAnswering();
 // What stops a finger from clicking this object now; empty: nothing does.
 std::string WhyNotTappable(SceneObject& object);
 bool IsNews(SceneObject& object);  // nobody can have seen it yet: see engine/ui/Sight.h
-bool Tap(
-    SceneObject& object);  // press and release in its middle; false, with a log line: see above
+// Press and release in its middle; false, with a log line: see above.
+bool Tap(SceneObject& object);
 
 // GUI callbacks: twice a frame and once for each event of the window.
 enum class GuiEvent { Other, Drag, Up };

@@ -38,8 +38,8 @@ vec2 ScrollView::Low() const {
   const Rect& inner = RectOf(*content);
   const Rect& window = RectOf(viewport ? *viewport : *object);
   const vec2 size = inner.size * vec2(content->Scale()), pivot = inner.pivot * size;
-  const vec2 top =
-      window.Low() + window.size - size + pivot;  // its upper right corner on the window's
+  // Its upper right corner on the window's.
+  const vec2 top = window.Low() + window.size - size + pivot;
   return {std::min(top.x, window.Low().x + pivot.x), top.y};
 }
 

@@ -69,8 +69,8 @@ class MonsterBase : public Enemy {
   void Started() override;
   void Update() override;
 
-  DataStruct::MosterBaseAttribute
-      baseAttribute;  // its own row, HP and Attack as scaled for this battle
+  // Its own row, HP and Attack as scaled for this battle.
+  DataStruct::MosterBaseAttribute baseAttribute;
   Ref<SceneObject> PlayerRoleTarget;
   bool IsAttack_Rate = false;
   int64_t TotleHp = 0, CurrentHp = 0, AttackNumber = 0;

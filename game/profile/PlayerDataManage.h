@@ -35,8 +35,8 @@ class PlayerDataManage : public ProfileManager {
   static inline Ref<PlayerDataManage> _instance;
 
   PlayerSaveData _save_data;
-  PlayerSaveData
-      _save_data_Obscured;  // as last loaded or saved; shares every list with the live record
+  // As last loaded or saved; shares every list with the live record.
+  PlayerSaveData _save_data_Obscured;
   // Spent on digs whose finds are still to be drawn. Until then the saved record has them.
   int shovelsInTheGround = 0;
 

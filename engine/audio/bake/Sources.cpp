@@ -138,8 +138,8 @@ Samples String(const Playing& play) {
   const auto pitch = play.Pitch();
   const double bright = play.layer.Number("bright", 0.5), blur = 0.5 - 0.4 * bright;
   const double period = kRate / pitch(0), spot = play.layer.Number("spot", 0.2);
-  const double follow =
-      0.03 + 0.97 * bright * bright;  // how sharply the string takes the pluck's shape
+  // How sharply the string takes the pluck's shape.
+  const double follow = 0.03 + 0.97 * bright * bright;
   Samples out(play.Size());
   double push = 0, delay = 0;
   for (size_t i = 0; i < out.size(); ++i) {

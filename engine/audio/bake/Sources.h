@@ -25,10 +25,10 @@ struct Playing {
   Curve CurveOf(const char* key, const char* otherwise) const {
     return {layer.Word(key, otherwise), ms, dice};
   }
-  Motion Swing(
-      const char* key) const;  // "rate depth": from -depth to depth; whole swings in a loop
-  Motion Sway() const;         // breath that is never quite even: cents
-  Motion Pitch() const;        // hertz; whole waves in a loop
+  // "rate depth": from -depth to depth; whole swings in a loop.
+  Motion Swing(const char* key) const;
+  Motion Sway() const;   // breath that is never quite even: cents
+  Motion Pitch() const;  // hertz; whole waves in a loop
 };
 
 using Source = Samples (*)(const Playing&);

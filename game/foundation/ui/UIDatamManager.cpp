@@ -44,8 +44,8 @@ constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "�
                                         "霰弹兵武器", "工兵武器",   "厨师武器",   "侦察兵武器",
                                         "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
                                         "冰冻兵武器", "魔法师武器"};
-constexpr float kComesDown =
-    0.35f;  // seconds: the loading screen, over what is taken apart already
+// Seconds: the loading screen, over what is taken apart already.
+constexpr float kComesDown = 0.35f;
 constexpr int kLoadingLayer = 7, kDisplayLayer = 14;  // of the animator
 
 bool IsHero(RoleType hero) {

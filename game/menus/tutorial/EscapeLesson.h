@@ -5,8 +5,8 @@
 
 class EscapeLesson : protected Lesson {
  public:
-  int NavalGuideChallengeStep =
-      -1;                       // the first escape: 1 speech, 2 speech at the exit, 3 countdown
+  // The first escape: 1 speech, 2 speech at the exit, 3 countdown.
+  int NavalGuideChallengeStep = -1;
   bool EscapeGuidance = false;  // a later one
 
   void EscapeGuidanceBegin();

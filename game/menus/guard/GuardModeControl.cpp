@@ -231,7 +231,8 @@ void GuardModeControl::TurnLevelAnim(RankView view) {
   const bool next = _now_level_pos == Next;
   now_reward_root->Show(!next);
   next_reward_root->Show(next);
-  const SceneObject& button = *turn_level_button->object;
+  SceneObject& button = *turn_level_button->object;
+  button.Show(Rank(Next));
   button.Child("文本")->Get<Text>()->SetText(next ? "@Text_DefendCur" : "@Text_DefendNext");
   button.Child("icon")->SetLocalEuler({0, 0, next ? 180 : 0});
 }

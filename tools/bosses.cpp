@@ -146,11 +146,7 @@ bool AwaitSkill(const MonsterBase& boss, int skill, Pixels* before) {
   constexpr float kLook = .3f;  // seconds
   for (float waited = 0; waited < kPatience; waited += kLook) {
     if (before) *before = Shoot();
-    const auto begins = [&] {
-      if (skill == kDoubles) drive::Screenshot({27, 48});  // a trail grows with each picture
-      return IsCasting(boss, skill);
-    };
-    if (drive::Until(begins, kLook)) return true;
+    if (drive::Until([&] { return IsCasting(boss, skill); }, kLook)) return true;
   }
   return false;
 }

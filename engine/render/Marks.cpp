@@ -116,14 +116,20 @@ void Trail::Enabled() {
   past_.clear();
 }
 
-void Trail::Show(View& view, const Frustum&) {
-  const double now = Time::now;
-  std::erase_if(past_, [&](const Past& p) { return now - p.when > seconds; });
+// Not when it is drawn: on a slow machine a bullet has gone far from one picture to the next.
+void Trail::LateUpdate() {
+  std::erase_if(past_, [&](const Past& p) { return Time::now - p.when > seconds; });
   const vec3 here = object->Position();
-  if (past_.empty() || glm::distance(past_.back().at, here) > .05f) past_.push_back({here, now});
-  for (size_t i = 1; i < past_.size(); i++) {
-    const float left = 1 - float(now - past_[i].when) / seconds;
-    Quad quad = Strip(view, past_[i - 1].at, past_[i].at, width * widthFactor * left);
+  if (past_.empty() || glm::distance(past_.back().at, here) > .05f)
+    past_.push_back({here, Time::now});
+}
+
+void Trail::Show(View& view, const Frustum&) {
+  const Past here{object->Position(), Time::now};  // between two steps
+  for (size_t i = 1; i <= past_.size() && past_[i - 1].when < here.when; i++) {
+    const Past& next = i < past_.size() && past_[i].when < here.when ? past_[i] : here;
+    const float left = 1 - float(here.when - next.when) / seconds;
+    Quad quad = Strip(view, past_[i - 1].at, next.at, width * widthFactor * left);
     quad.kind = Quad::Kind::Streak;
     quad.value = i > 1 ? 1 : 0;
     quad.color = Values(color) * vec4(1, 1, 1, left);

@@ -34,6 +34,7 @@ class Trail : public Visual {
   FIELDS(seconds, width, widthFactor, color)
 
   void Enabled() override;  // begins anew, also when taken from a pool
+  void LateUpdate() override;
   void Show(View& view, const Frustum& seen) override;
 
  private:

@@ -63,6 +63,8 @@ void Particles::Emit(const Emitter& emitter, double born) {
     const mat4& place = object->Matrix();
     speck.unit = glm::length(vec3(place[1]));
     from = vec3(place * vec4(from, 1));
+    if (drawn_ != kNever)  // it may have flown far since the last picture
+      from += (place_ - object->Position()) * float((Time::now - born) / (Time::now - drawn_));
     away = glm::mat3(place) * away;
   }
   speck.from = from;
@@ -145,6 +147,7 @@ void Particles::Show(View& view, const Frustum& seen) {
       if (!emitter.core || part_ == 1)
         EmitDue(emitter, *what, drawn_ == kNever ? -1 : drawn_ - started_, now - started_);
   drawn_ = now;
+  place_ = object->Position();
 
   std::erase_if(specks_, [&](const Speck& s) { return now - s.born >= s.life; });
   places_.clear();

@@ -49,6 +49,7 @@ class Particles : public Visual {
   double started_ = kNever, drawn_ = kNever;
   bool stopped_ = false;
   float part_ = 1;  // of its size and time; 0: it runs, but shows nothing
+  vec3 place_{0};   // where it was drawn
   uint32_t seed_ = 1;
   std::vector<Speck> specks_;
   std::vector<mat4> places_;

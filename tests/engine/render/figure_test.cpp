@@ -309,6 +309,39 @@ TEST_F(Toys, WhatAnEffectShowsOnceASecondIsThereFromItsBeginning) {
             1);
 }
 
+// At three times the speed a slow machine draws every eighth step.
+TEST_F(Toys, WhatFliesLeavesAsMuchBehindHoweverSeldomItIsDrawn) {
+  constexpr float kStep = .4f;
+  for (const int every : {1, 8}) {
+    SCOPED_TRACE(every);
+    SceneObject* rocket = World::New("rocket");
+    auto* trail = rocket->Add<Trail>();
+    auto* smoke = rocket->Add<Particles>();
+    smoke->effect = "rocket_trail";
+    smoke->Play();
+    float streak = 0, emptiest = 0;
+    for (int step = 0; step <= 32; step++) {
+      Frames(1);
+      if (step % every == 0) {
+        View view;
+        trail->Show(view, Frustum());
+        streak = 0;
+        for (const Quad& quad : view.quads) streak += 2 * glm::length(quad.up);
+        smoke->Show(view, Frustum());
+        std::vector<float> puffs{rocket->Position().x};
+        for (const ShownFigure& puff : view.figures) puffs.push_back((*puff.bones)[3].x);
+        std::ranges::sort(puffs);
+        emptiest = 0;
+        for (size_t i = 1; i < puffs.size(); i++)
+          emptiest = std::max(emptiest, puffs[i] - puffs[i - 1]);
+      }
+      rocket->Move({kStep, 0, 0});
+    }
+    EXPECT_NEAR(streak, trail->seconds / Time::kFrame * kStep, 2 * kStep);
+    EXPECT_LT(emptiest, 4 * kStep);
+  }
+}
+
 TEST_F(Toys, ManyBurstsAtOnePlaceShowAsOne) {
   const auto burst = [](vec3 at) {
     auto* boom = World::New("boom")->Add<Particles>();

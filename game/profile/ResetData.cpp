@@ -63,8 +63,7 @@ ResetPlayerData ResetData::FindPurchases() {
     owned.VIP = kOwned;
     value -= kVipValue;
   }
-  if (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift())
-    owned.RemoveAD = kOwned;
+  if (OwnsNoAds()) owned.RemoveAD = kOwned;
   for (const auto& one : kHeroes) {
     if (!IsOwned(one.hero)) continue;
     owned.*one.owned = kOwned;

@@ -63,7 +63,7 @@ void LevelReward::Light(float pro) {
 }
 
 void LevelReward::ShowFace() {
-  const bool seesAds = !AdGiftDataManager::_instence->IsBuyAdGift();
+  const bool seesAds = !OwnsNoAds();
   const bool glows = waits_ && isLit_, needsAd = glows && seesAds && NeedsAd();
   cell->SetSprite(glows ? "ui/cell/done" : taken_ ? "ui/cell/common" : "ui/cell/rare");
   blackPro->color = isLit_ ? ColorFrom("#FFC02B") : ColorFrom("#7FB4BC");

@@ -30,8 +30,6 @@ enum ClipLayer { kChestLayer, kHeroLayer, kOfferLayer };
 constexpr float kCountSeconds = 0.5f, kCloseSeconds = 0.23f;
 constexpr int kUsualGold = 1001, kUsualGems = 2001, kUsualGear = 4001;
 constexpr vec2 kFillEmpty{0, 28};
-
-bool NeedsNoAd() { return AdGiftDataManager::_instence->IsBuyAdGift(); }
 }  // namespace
 
 void OpenChestLayer::Created() {
@@ -112,7 +110,7 @@ void OpenChestLayer::OpenthisLayer(ChestType type, int64_t addNumber, int64_t be
     ShowEquipment(static_cast<int>(addNumber));
   else
     ShowMoney(addNumber);
-  adImage->object->Show(!NeedsNoAd());
+  adImage->object->Show(!OwnsNoAds());
   if (type != ChestType::ROLE_EQ && !isOneClickOpen)
     SdkHolder::LogEvent(SdkEventName::Ad_Button_Show,
                         {{EventText(SdkEventName::Ad_Button_Show), AdLabel()}});
@@ -246,8 +244,8 @@ void OpenChestLayer::CountUp(int64_t from, int64_t to, std::function<void(int64_
 // ------------------------------------------------------------------------------ the triple reward
 void OpenChestLayer::SetDoubleButtonTrue() {
   getRewardButton->interactable = getRewardButtonByAD->interactable = true;
-  CountDownText->SetText(NeedsNoAd() ? "" : "5");
-  CountDownText->object->Parent()->Show(!NeedsNoAd());
+  CountDownText->SetText(OwnsNoAds() ? "" : "5");
+  CountDownText->object->Parent()->Show(!OwnsNoAds());
 }
 
 void OpenChestLayer::BeginAdButtonShow() {
@@ -270,7 +268,7 @@ void OpenChestLayer::StartOverTime() {
 
 Routine OpenChestLayer::CountDownTime() {
   if (!is_adButton) co_return;
-  const bool free = NeedsNoAd();
+  const bool free = OwnsNoAds();
   for (int left = 4; left >= 0; left--) {
     co_await Seconds(1);
     CountDownText->SetText(free ? "" : std::to_string(left));

@@ -33,11 +33,10 @@ Routine PublicSettlement::MoreButtonCountDown() {
   co_await Seconds(0.5f);
   morereward_button->object->Show(true);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::广告按钮弹出);
-  const bool needsNoAd = AdGiftDataManager::_instence->IsBuyAdGift();
   SceneObject* seconds = morereward_button->object->Child("剩余时间");
-  morereward_button->object->Child("AD图标")->Show(!needsNoAd);
-  seconds->Show(!needsNoAd);
-  if (needsNoAd) co_return;
+  morereward_button->object->Child("AD图标")->Show(!OwnsNoAds());
+  seconds->Show(!OwnsNoAds());
+  if (OwnsNoAds()) co_return;
   timer_text_adbutton = seconds->Below<Text>();
   timer_adbutton_max = ScoreManager::_instance->GetMaxScore();
   timer_adbutton = 5;

@@ -183,7 +183,7 @@ bool Newcomer::PlayBattle() const {
 bool Newcomer::LeaveResult() const {
   const auto isAtItsEnd = [] {
     SceneObject* bonus = PublicSettlement::_instance->morereward_button->object;
-    const bool isFree = AdGiftDataManager::_instence->IsBuyAdGift();  // and the only way on
+    const bool isFree = OwnsNoAds();  // and the only way on
     if (isFree && ui::WhyNotTappable(*bonus).empty()) drive::Tap(bonus);
     return ButtonOfResult() != nullptr;
   };

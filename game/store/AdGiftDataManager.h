@@ -34,3 +34,8 @@ class AdGiftDataManager : public SavingManager<AdGiftSaveData> {
  private:
   DateTime openTime{};  // of the claim
 };
+
+inline bool OwnsNoAds() {
+  const AdGiftDataManager* pack = AdGiftDataManager::_instence;
+  return pack && pack->IsBuyAdGift();
+}

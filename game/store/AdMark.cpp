@@ -6,6 +6,5 @@
 REGISTER(AdMark, Component)
 
 void AdMark::Update() {
-  const AdGiftDataManager* pack = AdGiftDataManager::_instence;
-  if (pack && pack->IsBuyAdGift()) object->Show(false);
+  if (OwnsNoAds()) object->Show(false);
 }

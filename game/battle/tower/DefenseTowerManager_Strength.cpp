@@ -89,8 +89,7 @@ void DefenseTowerManager::CheckScrollAddProp() {
     return offer->OpenScroll(false);
   const int climbed = DefenseStaticHelper::GetDefenResult();
   if (climbed <= 1) return;
-  const int every = AdGiftDataManager::_instence->IsBuyAdGift() ? TowerRules().LayerScrollNoAdShow
-                                                                : TowerRules().LayerScrollAdShow;
+  const int every = OwnsNoAds() ? TowerRules().LayerScrollNoAdShow : TowerRules().LayerScrollAdShow;
   offer->OpenScroll(every != 0 && climbed % every == 0);
 }
 

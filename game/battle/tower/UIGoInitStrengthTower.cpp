@@ -19,7 +19,6 @@ REGISTER(UIGoInitStrengthTower, UIBase)
 REGISTER(UIGoInitStrengthTowerItem, Component)
 
 namespace {
-bool OwnsNoAds() { return AdGiftDataManager::_instence->IsBuyAdGift(); }
 size_t Picks() { return Player().IsVIP() ? 2 : 1; }
 }  // namespace
 

@@ -44,7 +44,7 @@ void UITowerScrollControl::OpenScroll(bool isOpen) {
   const int tips = Settings::Int(kTipsLeft, kTips);
   imageButtonTip->Show(tips > 0);
   Settings::Set(kTipsLeft, std::max(tips - 1, 0));
-  goAd->Show(!AdGiftDataManager::_instence->IsBuyAdGift());
+  goAd->Show(!OwnsNoAds());
 }
 
 bool UITowerScrollControl::CalcPropAndSetValue() {

@@ -115,8 +115,7 @@ void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
 void SdkHolder::ForgetAd() { BrantleSDK::ForgetAd(); }
 
 bool SdkHolder::HasNoAdReward(bool set) {
-  if (set || (AdGiftDataManager::_instence && AdGiftDataManager::_instence->IsBuyAdGift()))
-    Sdk::SaveData::Save("NoAdRewar", "1");
+  if (set || OwnsNoAds()) Sdk::SaveData::Save("NoAdRewar", "1");
   return Sdk::SaveData::Has("NoAdRewar");
 }
 

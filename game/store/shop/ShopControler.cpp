@@ -188,14 +188,12 @@ void ShopControler::TakeOffWhatCameOtherwise() {
 }
 
 // ---------------------------------------------------------------------------------------- no ads
-void ShopControler::SetNoAdData() {
-  noAdObj->Show(SellsNoAds() && !AdGiftDataManager::_instence->IsBuyAdGift());
-}
+void ShopControler::SetNoAdData() { noAdObj->Show(SellsNoAds() && !OwnsNoAds()); }
 
 void ShopControler::OnBuyNoAdButton() {
   PlayBigClick();
   ResetData::GetBackResetData();
-  if (AdGiftDataManager::_instence->IsBuyAdGift()) return;  // nobody pays twice
+  if (OwnsNoAds()) return;  // nobody pays twice
   Buy(this, kNoAds, [this] { NoAdBought(); });
 }
 

@@ -42,7 +42,6 @@ constexpr float kFallsBack = 50;  // degrees that the view widens by
 constexpr Color kHardRed{200 / 255.f, 0, 0, 1}, kEasyBlue{27 / 255.f, 57 / 255.f, 116 / 255.f, 1};
 
 bool IsHard() { return Player()._save_data.IsHard != 0; }
-bool MayBeHard() { return PassedStages().Contains(kLastEasyStage); }
 
 void Play(SceneObject* object, const char* state) { object->Get<Animator>()->Play(state); }
 void Write(SceneObject* object, const char* path, const std::string& text) {
@@ -272,7 +271,7 @@ void ChapterControl::UpDataMapItem() {
 }
 
 void ChapterControl::SwitchMode() {
-  if (!MayBeHard()) return;
+  if (!ChapterDataManager::AreHardOnesOpen()) return;
   PlayBigClick();
   SwitchButton->interactable = false;
   Player()._save_data.IsHard = IsHard() ? 0 : 1;

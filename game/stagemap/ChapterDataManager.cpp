@@ -68,6 +68,8 @@ void ChapterDataManager::UpdateChapterData() {
   }
 }
 
+bool ChapterDataManager::AreHardOnesOpen() { return PassedStages().Contains(kLastEasyStage); }
+
 bool ChapterDataManager::IsPassChapter(int chapter) const {
   return PlayerDataManage::_instance && PassedStages().Contains(Row(chapter).Pass_Stage);
 }

@@ -32,6 +32,7 @@ class ChapterDataManager : public SavingManager<ChapterSaveData> {
   void UpdateChapterData();
 
   bool IsPassChapter(int chapter) const;
+  static bool AreHardOnesOpen();
   int GetChapterState(int chapter) const;  // 0 locked, 1 open, 2 passed
   int GetLastPassChater() const;           // the chapter that the map shows first
   int GetPassChapterNumber() const;

@@ -11,7 +11,6 @@
 #include "engine/ui/Text.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/foundation/Landmarks.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
@@ -61,7 +60,6 @@ Reward PayOf(const MilitaryRankData& rank) {
 }
 
 bool IsGuardOpen() { return ChapterDataManager::_instance->GetChapterState(kOpensWithChapter) > 0; }
-bool IsHardOpen() { return PassedStages().Contains(kLastEasyStage); }
 }  // namespace
 
 // ------------------------------------------------------------------------------- the menu starts
@@ -119,13 +117,13 @@ void GuardModeControl::GuardModeButtonOnclick() {
 
 // The way there is the chapter panel's own; here is said why there is none yet.
 void GuardModeControl::HellChaButtonOnclick() {
-  if (IsHardOpen()) return;
+  if (ChapterDataManager::AreHardOnesOpen()) return;
   PlayBigClick();
   ICloudPop::_instence->OpenLayer_New_QRW(ICloudPop::HardLocked);
 }
 
 void GuardModeControl::DisplayHelloChaModeButton() {
-  IconHell->look = IsHardOpen() ? nullptr : MatIconEnterGray;
+  IconHell->look = ChapterDataManager::AreHardOnesOpen() ? nullptr : MatIconEnterGray;
   SwitchIcon(Player()._save_data.IsHard);
 }
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/object/Register.h"
-#include "engine/ui/Rect.h"
 
 REGISTER(Joystick, Touchable)
 

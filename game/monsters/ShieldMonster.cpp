@@ -1,6 +1,5 @@
 #include "game/monsters/ShieldMonster.h"
 
-#include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/effects/Effects.h"

@@ -6,7 +6,6 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/monsters/Danger.h"
 #include "game/monsters/SkillPiece.h"
 
 REGISTER(SkillAnimator, Component)

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "engine/animation/Animator.h"
-#include "engine/object/Numbers.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

@@ -3,7 +3,6 @@
 #include "engine/platform/Log.h"
 #include "game/battle/Mode.h"
 #include "game/foundation/Landmarks.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/ui/UIDatamManager.h"

@@ -6,7 +6,6 @@
 
 #include "engine/platform/WallClock.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"

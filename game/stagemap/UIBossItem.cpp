@@ -1,7 +1,6 @@
 #include "game/stagemap/UIBossItem.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/render/Figure.h"

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
-#include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
 namespace BossNew {

@@ -11,7 +11,6 @@
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadBossSkillTable.h"
-#include "game/monsters/Danger.h"
 #include "game/monsters/TrailDamageCheckCatch.h"
 
 namespace BossNew {

@@ -11,7 +11,6 @@
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
 namespace BossNew {

@@ -1,9 +1,7 @@
 #include "game/bosses/pieces/PullRolesToSelfSkill.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "game/heroes/RoleController.h"
-#include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 
 namespace BossNew {

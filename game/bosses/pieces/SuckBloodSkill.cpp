@@ -6,7 +6,6 @@
 #include "engine/platform/Log.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/FXLine.h"
-#include "game/foundation/sound/EffectSoundType.h"
 #include "game/heroes/RoleController.h"
 #include "game/monsters/SkillAnimator.h"
 

@@ -8,7 +8,6 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/UIDatamManager.h"
-#include "game/profile/PlayerDataManage.h"
 
 REGISTER(AsynchronousLoad, Component)
 

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/platform/Device.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/menus/tutorial/TypeControler.h"

@@ -4,7 +4,6 @@
 
 #include "engine/content/Words.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"

@@ -304,7 +304,7 @@ void main() {
   } else if (kind == 4) {
     float across = 1. - abs(T.x), along = T.y * .5 + .5;
     c.rgb = mix(c.rgb, vec3(1), smoothstep(.5, .95, across) * .6);
-    c.a *= smoothstep(0., .4, across) * smoothstep(0., max(1. - K.y, .001), along);
+    c.a *= smoothstep(0., .4, across) * (K.y < 1. ? smoothstep(0., 1. - K.y, along) : 1.);
   } else if (kind == 5) {
     vec2 a = abs(T);
     c.a *= 1. - smoothstep(.5, .62, sqrt(a.x) + sqrt(a.y) - .35);

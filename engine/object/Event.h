@@ -44,7 +44,6 @@ class Event {
   size_t Count() const { return handlers_.size(); }
 
   void operator()(A... arguments) {
-    std::erase_if(handlers_, [](const auto& handler) { return !handler->owner; });
     const auto called = handlers_;  // a handler may change the list, or destroy its owner
     for (const auto& handler : called) {
       Component* owner = handler->owner.get();
@@ -61,6 +60,7 @@ class Event {
     bool removed = false;
   };
   void Push(Component* owner, OperationKey key, Callback<A...> call) {
+    std::erase_if(handlers_, [](const auto& handler) { return !handler->owner; });
     handlers_.push_back(std::make_shared<Handler>(Handler{owner, key, std::move(call)}));
   }
   std::vector<std::shared_ptr<Handler>> handlers_;

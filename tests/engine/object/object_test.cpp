@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Event.h"
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "tests/support/ExpectError.h"
@@ -140,6 +141,17 @@ TEST_F(Objects, TheDeadTakeNothingOn) {
     EXPECT_FALSE(wentOn) << what;
   }
   ExpectError("is destroyed", std::ssize(acts));
+}
+
+// Each screen of each visit to the menu listens to what lives as long as the game.
+TEST_F(Objects, AnEventForgetsWhoIsGoneAlsoWhenItNeverHappens) {
+  Event<> event;
+  for (int visit = 0; visit < 3; visit++) {
+    SceneObject* screen = World::New("Screen");
+    event.Add(screen->Add<Talker>(), [] {});
+    if (visit < 2) World::Destroy(screen);
+  }
+  EXPECT_EQ(event.Count(), 1u);
 }
 
 TEST_F(Objects, WhatIsMadeWhileASceneEndsEndsWithIt) {

@@ -102,7 +102,9 @@ void ChestControler::Started() {
 
 void ChestControler::Update() {
   if (ui::IsKeyPressed(Key('k')) && Build::Flag("developer")) DefaultSetPlayerfabCount();
-  if (carUnitList.size() < CardsInReach()) FillCards();
+  if (goldUnitList.size() < InReach(gold)) SetGoldData();
+  if (gemUnitList.size() < InReach(gem)) SetGemData();
+  if (carUnitList.size() < InReach(car)) SetCarData();
   for (const Ref<CarChestUnit>& unit : carUnitList) unit->SetTime();
   allCardsPrice->SetText(AmountText(PriceOfAllCards()));
   Describe(*gold.description, "GoldChestDes", ChestType::CHEST_GOlD);
@@ -141,22 +143,35 @@ void ChestControler::SetPropData() {
   equipCount->SetText("x" + std::to_string(held));
 }
 
-// One cell for each chest in reach; those that are too many wait, hidden, for the next ones.
+// A player of a year holds thousands: a chest gets its cell when the window comes near.
+size_t ChestControler::InReach(const Section& section) const {
+  constexpr size_t kRowsAtOnce = 6;
+  const Rect& window = RectOf(*scroll->object);
+  const vec3 end = section.rows->ToLocal(window.object->ToWorld(vec3(window.Low(), 0)));
+  const auto rows = static_cast<size_t>(std::max(-end.y / kChestRow, 0.f)) + 1;
+  const size_t steps = (rows + kRowsAtOnce - 1) / kRowsAtOnce;
+  return std::min(section.chests, kChestColumns * kRowsAtOnce * steps);
+}
+
+// Cells that are too many wait, hidden, for the next chests. The chests that have one:
 template <class Unit>
-void ChestControler::Match(const Section& section, size_t chests, size_t inReach,
-                           std::vector<Ref<Unit>>& units) {
-  while (units.size() < inReach)
+std::vector<ChestSaveData*> ChestControler::Match(Section& section, ChestType kind,
+                                                  std::vector<Ref<Unit>>& units) {
+  std::vector<ChestSaveData*> held = HeldChests(kind);
+  const size_t chests = section.chests = held.size();
+  while (units.size() < InReach(section))
     units.push_back(World::Instantiate(section.unit, section.rows)->template Get<Unit>());
   for (size_t i = 0; i < units.size(); i++) units[i]->object->Show(i < chests);
   section.none->Show(chests == 0);
   const size_t lines = std::max<size_t>(1, (chests + kChestColumns - 1) / kChestColumns);
   RectOf(*section.panel).SetHeight(kChestPanel + kChestRow * static_cast<float>(lines - 1));
+  held.resize(std::min(chests, units.size()));
+  return held;
 }
 
-void ChestControler::FillMoney(const Section& section, ChestType kind,
+void ChestControler::FillMoney(Section& section, ChestType kind,
                                std::vector<Ref<GoldGemChestUnit>>& units) {
-  const std::vector<ChestSaveData*> held = HeldChests(kind);
-  Match(section, held.size(), held.size(), units);
+  const std::vector<ChestSaveData*> held = Match(section, kind, units);
   for (size_t i = 0; i < held.size(); i++) {
     units[i]->SetData(*held[i]);
     units[i]->shelf->Show(i % kChestColumns == 0);
@@ -166,25 +181,9 @@ void ChestControler::SetGoldData() { FillMoney(gold, ChestType::CHEST_GOlD, gold
 void ChestControler::SetGemData() { FillMoney(gem, ChestType::CHEST_DIAMOND, gemUnitList); }
 
 void ChestControler::SetCarData() {
-  FillCards();
+  const std::vector<ChestSaveData*> held = Match(car, ChestType::CHEST_PIECE, carUnitList);
+  for (size_t i = 0; i < held.size(); i++) carUnitList[i]->SetData(*held[i], static_cast<int>(i));
   Chests().SaveData(false);  // countdowns may have begun
-}
-
-void ChestControler::FillCards() {
-  const std::vector<ChestSaveData*> held = HeldChests(ChestType::CHEST_PIECE);
-  Match(car, held.size(), CardsInReach(), carUnitList);
-  for (size_t i = 0; i < std::min(held.size(), carUnitList.size()); i++)
-    carUnitList[i]->SetData(*held[i], static_cast<int>(i));
-}
-
-// They wait for hours each, so a player of a year holds thousands: a card gets its cell when the
-// window comes near.
-size_t ChestControler::CardsInReach() const {
-  constexpr size_t kAhead = 3;  // rows
-  const Rect& window = RectOf(*scroll->object);
-  const vec3 end = car.rows->ToLocal(window.object->ToWorld(vec3(window.Low(), 0)));
-  const auto rows = static_cast<size_t>(std::max(-end.y / kChestRow, 0.f));
-  return std::min(HeldChests(ChestType::CHEST_PIECE).size(), kChestColumns * (rows + kAhead));
 }
 
 void ChestControler::TextFontSize() {
@@ -283,10 +282,15 @@ void ChestControler::OpenAllGemChaet() {
 // On its way to another tab the page slides past, without the chests that have come since.
 void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units) {
   SetData();
+  std::vector<std::pair<int64_t, int64_t>> finds;  // chest, and what is in it
+  for (const ChestSaveData* chest : HeldChests(kind))
+    finds.emplace_back(chest->once_id, finds.size() < units.size()
+                                           ? units[finds.size()]->goldDimonsNumber
+                                           : GoldGemChestUnit::Draw(*chest));
   int64_t sum = 0;
-  for (size_t i = 0, held = HeldChests(kind).size(); i < held; i++) {
-    sum += units[i]->goldDimonsNumber;
-    units[i]->OpenAll();
+  for (const auto& [chest, found] : finds) {
+    Chests().Open(chest, found);
+    sum += found;
   }
   if (sum == 0) return;
   const bool isGold = kind == ChestType::CHEST_GOlD;

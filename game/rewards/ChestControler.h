@@ -27,6 +27,7 @@ class ChestControler : public Component {
     Ref<SceneObject> none;        // shown without any
     Ref<Text> title, description;
     Ref<SceneObject> openAll;
+    size_t chests = 0;  // when it was filled
     FIELDS(panel, rows, unit, none, title, description, openAll)
   };
   // set in the scene file
@@ -82,10 +83,10 @@ class ChestControler : public Component {
  private:
   using ChestType = DataStruct::ChestType;
   template <class Unit>
-  void Match(const Section& section, size_t chests, size_t inReach, std::vector<Ref<Unit>>& units);
-  void FillMoney(const Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
-  void FillCards();
-  size_t CardsInReach() const;
+  std::vector<ChestSaveData*> Match(Section& section, ChestType kind,
+                                    std::vector<Ref<Unit>>& units);
+  size_t InReach(const Section& section) const;
+  void FillMoney(Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
   static int64_t PriceOfAllCards();
   void OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
   void SatrtFourCountMove();

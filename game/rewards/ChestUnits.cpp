@@ -51,7 +51,7 @@ void GoldGemChestUnit::SetData(const ChestSaveData& chest) {
   isGold_ = row.Type == ChestType::CHEST_GOlD;
   Breathe(icon->object, true);
   icon->sprite = ChestControler::GetSpriteByChestID(chest._chest_id);
-  goldDimonsNumber = Chance::Int(row.min_number, row.max_number);
+  goldDimonsNumber = Draw(chest);
   const bool isRange = row.max_number != row.min_number;
   amount->SetText(AmountText(row.min_number) + (isRange ? "~" + AmountText(row.max_number) : ""));
 }
@@ -70,10 +70,9 @@ void GoldGemChestUnit::OnOpenButton() {
     ChestPage().SetGemData();
 }
 
-void GoldGemChestUnit::OpenAll() {
-  PlayBigClick();
-  Chests().Open(once_id_, goldDimonsNumber);
-  object->Show(false);
+int64_t GoldGemChestUnit::Draw(const ChestSaveData& chest) {
+  const ChestStruct& row = ReadChestData::_instance->GetDataByID(chest._chest_id);
+  return Chance::Int(row.min_number, row.max_number);
 }
 
 // ------------------------------------------------------------------------------------------ cards

@@ -24,7 +24,7 @@ class GoldGemChestUnit : public Component {  // gold or gems, free
   void Created() override;
   void SetData(const ChestSaveData& chest);
   void OnOpenButton();
-  void OpenAll();  // one of many: no reveal
+  static int64_t Draw(const ChestSaveData& chest);  // what one will give
 
  private:
   int64_t once_id_ = 0;

@@ -131,11 +131,16 @@ TEST_F(ChestTab, GemsOrVideosShortenTheWait) {
 }
 
 // Whoever plays on for a year holds thousands. Their cells would slow the whole menu down.
-TEST_F(ChestTab, CardsFarBelowTheWindowGetTheirCellsOnTheWayThere) {
-  Open(std::vector<int>(400, 3001), 0);
-  EXPECT_LT(drive::At("CardChests")->ChildCount(), 40u);
+TEST_F(ChestTab, ChestsFarBelowTheWindowGetTheirCellsOnTheWayThere) {
+  std::vector<int> chests(200, 1001);
+  chests.resize(400, 3001);
+  Open(chests, 0, true);
+  EXPECT_LT(drive::At("GoldChests")->ChildCount() + drive::At("CardChests")->ChildCount(), 60u);
+  Touch({"GoldHelp", "ChestTipOk", "AllGold"});
+  EXPECT_EQ(Held(), 200u) << "those without a cell are opened, too";
+  CloseReveal();
   ShowCards();
-  EXPECT_TRUE(Shows(399, "Waiting"));
+  EXPECT_TRUE(Shows(199, "Waiting"));
 }
 
 TEST_F(ChestTab, AGuideChestIsFree) {

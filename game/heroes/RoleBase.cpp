@@ -96,7 +96,7 @@ void RoleBase::PlaySkillEffectSound(int gender) {
       {EffectSoundType::技能_男1, EffectSoundType::技能_男2, EffectSoundType::技能_男3}};
   const int draw = Chance::Int(0, 4);
   // The first one twice as often.
-  EffectSoundManager::PlaySingleMusic(kVoices[gender != 0][std::max(0, draw - 1)]);
+  EffectSoundManager::PlaySingleMusic(kVoices[gender != Female][std::max(0, draw - 1)]);
 }
 
 void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) {

@@ -68,7 +68,8 @@ class RoleBase : public Component {
   virtual float GetSkillPro() { return 0.1f; }  // 1: the skill is ready
 
   void SetRoleAction(RoleAnimationType type);
-  void PlaySkillEffectSound(int gender);                      // 0 female
+  enum Gender { Female, Male };
+  void PlaySkillEffectSound(int gender);
   void PlayShot(EffectSoundType sound, AudioSource* source);  // of what shoots for him
   void StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade);
   void StopUsedSkill() { _is_can_used_skill = false; }

@@ -191,7 +191,7 @@ void PublicSettlement::InitSettlement() {
     button->object->Show(false);
   ShowOutcome();
   const auto mode = StageDataManage::_instance->_now_play_type;
-  SuperStageUI(IsStreet(mode) ? 0 : IsSurvival(mode) ? 1 : 2);
+  SuperStageUI(IsStreet(mode) ? TheReward : IsSurvival(mode) ? TheSurvival : TheProgress);
   UpdataBG();
   ISLoseRewad();
   UpdataLoseReward();
@@ -200,7 +200,7 @@ void PublicSettlement::InitSettlement() {
   CloneTask();
   InitButtonState();
   DifficultyTips();
-  if (is_lookad) StatisticsAD(0);
+  if (is_lookad) StatisticsAD(AdShown);
 }
 
 void PublicSettlement::SettlementEndAnimal() {

@@ -92,7 +92,8 @@ class PublicSettlement : public Component {
   void UpdataLoseReward();
 
   // What it shows
-  void SuperStageUI(int _type);  // headline: 0 reward, 1 survival, 2 progress
+  enum Headline { TheReward, TheSurvival, TheProgress };
+  void SuperStageUI(int _type);
   void UpdataBG();
   void UpdataReward();
   void UpdateRewardNumber(RewardStruct& _data, float add_reward_count);
@@ -121,7 +122,8 @@ class PublicSettlement : public Component {
   Routine StreamerAnimation(Ref<Image> frame);
   void DobuleReward();
   void UpBox(const Chests& _data);
-  void StatisticsAD(int i);  // 0 shown, 1 clicked, 2 watched
+  enum AdStep { AdShown, AdClicked, AdWatched };
+  void StatisticsAD(int i);
   void PhysicsStep() override { ADCuntDown(); }
 
  private:

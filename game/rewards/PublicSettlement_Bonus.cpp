@@ -64,12 +64,12 @@ void PublicSettlement::ADCuntDown() {
 void PublicSettlement::MoreRewardButton() {
   if (is_SettlementAnimal || is_bonus_taken) return;
   PlayClick();
-  StatisticsAD(1);
+  StatisticsAD(AdClicked);
   WatchAd(this, "MoreRewardButton", [this] {
     if (is_bonus_taken || gameState == GameSettlementState::None) return;
     CountWatchedAd();
     UpdateTasks();
-    StatisticsAD(2);
+    StatisticsAD(AdWatched);
     MoreMoreRewardBackTrue();
   });
 }
@@ -197,7 +197,8 @@ void PublicSettlement::StatisticsAD(int i) {
     label = "普通模式遗失奖励";
     watched = SdkEventName::Ad_Public_LostReward_Finish;
   }
-  if (i == 2) return SdkHolder::LogEvent(watched);
-  const SdkEventName event = i == 0 ? SdkEventName::Ad_Button_Show : SdkEventName::Ad_Button_Click;
+  if (i == AdWatched) return SdkHolder::LogEvent(watched);
+  const SdkEventName event =
+      i == AdShown ? SdkEventName::Ad_Button_Show : SdkEventName::Ad_Button_Click;
   SdkHolder::LogEvent(event, {{EventText(event), label}});
 }

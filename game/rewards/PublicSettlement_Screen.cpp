@@ -70,9 +70,9 @@ std::string RunProgress() {
 // ------------------------------------------------------------------------------------ headline
 void PublicSettlement::SuperStageUI(int _type) {
   std::string text;
-  if (_type == 0) {
+  if (_type == TheReward) {
     text = GetText("UI", "REWARD");
-  } else if (_type == 1) {
+  } else if (_type == TheSurvival) {
     const SurviveMonsterManage* run = World::First<SurviveMonsterManage>();
     const int cleared = run ? run->ShowSurviveLevel() - 1 : 0;
     text = fmt::format("{} <color=#23FF4E>{}</color>", GetText("UI", "SURVIVALSTAGES"), cleared);

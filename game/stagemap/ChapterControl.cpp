@@ -202,7 +202,7 @@ ScrollView& ChapterControl::Column() const { return *chapter_parent->Parent()->G
 void ChapterControl::ChapterLocation() {
   int open = 0;
   for (const ChapterData& chapter : Chapters()._chapter_data_list)
-    open += Chapters().GetChapterState(chapter._id) != 0;
+    open += Chapters().GetChapterState(chapter._id) != ChapterDataManager::Locked;
   if (open >= kEasyChapters && IsHard()) open -= kEasyChapters;
   Layout::ArrangeAll();
   Column().StopMovement();

@@ -77,10 +77,10 @@ bool ChapterDataManager::IsPassChapter(int chapter) const {
 int ChapterDataManager::GetChapterState(int chapter) const {
   for (size_t i = 0; i < _chapter_data_list.size(); i++) {
     if (_chapter_data_list[i]._id != chapter) continue;
-    if (i > 0 && !IsPassChapter(_chapter_data_list[i - 1]._id)) return 0;
-    return IsPassChapter(chapter) ? 2 : 1;
+    if (i > 0 && !IsPassChapter(_chapter_data_list[i - 1]._id)) return Locked;
+    return IsPassChapter(chapter) ? Passed : Open;
   }
-  return 0;
+  return Locked;
 }
 
 int ChapterDataManager::GetLastPassChater() const {

@@ -33,8 +33,9 @@ class ChapterDataManager : public SavingManager<ChapterSaveData> {
 
   bool IsPassChapter(int chapter) const;
   static bool AreHardOnesOpen();
-  int GetChapterState(int chapter) const;  // 0 locked, 1 open, 2 passed
-  int GetLastPassChater() const;           // the chapter that the map shows first
+  enum State { Locked, Open, Passed };
+  int GetChapterState(int chapter) const;
+  int GetLastPassChater() const;  // the chapter that the map shows first
   int GetPassChapterNumber() const;
   const ChapterData* GetChapterDataByID(int chapter) const;  // or none
   float GetChapterProByID(int chapter) const;

@@ -68,7 +68,7 @@ void ChapterItem::SetData(const ChapterData& data, const DataStruct::ChapterStru
 }
 
 void ChapterItem::SetChapterState() {
-  is_unlock = Chapters().GetChapterState(chapter_ID) != 0;
+  is_unlock = Chapters().GetChapterState(chapter_ID) != ChapterDataManager::Locked;
   is_new = chapter_ID == Panel().new_chapter_ID;
   is_now = chapter_ID == Panel().now_chapter_ID;
   new_icon->Show(is_new && !is_now && save_data._pass_number == 0);

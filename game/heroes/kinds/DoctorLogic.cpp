@@ -99,7 +99,7 @@ SceneObject* DoctorLogic::Flash(vec3 from, const SceneObject& enemy) {
 void DoctorLogic::ClearUpAttack() { DestroyAll(_attack_line_list); }
 
 void DoctorLogic::Skill() {
-  PlaySkillEffectSound(0);
+  PlaySkillEffectSound(Female);
   SkillTargets.clear();
   DestroyAll(_skill_line_list);
   vec3 from = _weapon_obj->Position();
@@ -136,7 +136,7 @@ void DoctorLogic::AddHPSkill() {
 void DoctorLogic::SKill_FHZ() {
   OpenSkill();
   _shield.Restart();
-  PlaySkillEffectSound(0);
+  PlaySkillEffectSound(Female);
   for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(_hfz_effect, _hfz_time);
   ReportSkill(RoleType::Role_Medic);
 }

@@ -38,7 +38,7 @@ void EngineerLogic::LayMine() {
 void EngineerLogic::Skill() {
   OpenSkill();
   ReportSkill(RoleType::Role_Engineer);
-  PlaySkillEffectSound(1);
+  PlaySkillEffectSound(Male);
   _skill.Restart();
   for (int i = 0; i < _skill_number; i++) {
     auto mine =

@@ -102,7 +102,7 @@ void FrozenLogic::Started() {
 }
 
 void FrozenLogic::SKill_FHZ() {
-  PlaySkillEffectSound(0);
+  PlaySkillEffectSound(Female);
   for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(fuhuozhao, kSafe);
   ReportSkill(RoleType::Role_Doc);
 }

@@ -68,7 +68,7 @@ bool HunterLogic::MayLayTrap() {
 
 void HunterLogic::LayTrap() {
   OpenSkill();
-  PlaySkillEffectSound(0);
+  PlaySkillEffectSound(Female);
   auto trap = World::Instantiate(SkillPrefab, object->Position())->Get<HunterTrap>();
   trap->TrapSustainTime = _tarp_show_time;
   trap->CurrentTrapType =

@@ -74,7 +74,7 @@ void MachineGun::ShootFrom(SceneObject* muzzle, Particles* flame) {
 void MachineGun::UsedSkill() {
   ReportSkill(RoleType::Role_MachineGun);
   OpenSkill();
-  PlaySkillEffectSound(1);
+  PlaySkillEffectSound(Male);
   _skill.Restart();
   ShowIfThere(_buff_effect, true);
   CallLater(&MachineGun::HideBuff, _buff_time);

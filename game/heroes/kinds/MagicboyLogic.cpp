@@ -52,7 +52,7 @@ void MagicboyLogic::UsedScatterSkill() {
 
 void MagicboyLogic::CallAnimals() {
   OpenSkill();
-  PlaySkillEffectSound(1);
+  PlaySkillEffectSound(Male);
   const int animals = AnimalList.empty() ? 0 : std::min(_role_data.Weapon_Level, kMostAnimals);
   for (int i = 0; i < animals; i++) {
     const float aside = kAside[i % 3], ahead = animals <= 3 ? kOneRow : kRows[i / 3];

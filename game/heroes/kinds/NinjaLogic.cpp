@@ -51,7 +51,7 @@ void NinjaLogic::Skill_0() {
 void NinjaLogic::Skill_1() {
   OpenSkill();
   ReportSkill(RoleType::Role_Ninja);
-  PlaySkillEffectSound(0);
+  PlaySkillEffectSound(Female);
   _skill.Restart();
   const vec3 from = _launch_point->Position(), target = _launch_target_point->Position();
   auto shadow = Fire(_skill_1_obj, from, target)->Get<NinjaSkillMove>();

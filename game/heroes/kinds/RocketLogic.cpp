@@ -54,7 +54,7 @@ void RocketLogic::Charge() {
 // They come down side by side, in a row across his target; once it is gone, across where it was.
 Routine RocketLogic::Volley() {
   OpenSkill();
-  PlaySkillEffectSound(1);
+  PlaySkillEffectSound(Male);
   const bool somebody = !LiveEnemiesWithin(object->Position(), SkillAttack_Dis).empty();
   vec3 target = _launch_target_point->Position();
   const std::vector<float> leans = Fan(0, kVolleyLeans, SkillAttack_MaxTargetCount),

@@ -46,7 +46,7 @@ void ShotgunLogic::Blast() {
 
 void ShotgunLogic::UsedSkill() {
   OpenSkill();
-  PlaySkillEffectSound(1);
+  PlaySkillEffectSound(Male);
   _skill.Restart();
   if (_buff_effect) _buff_effect->Show(true);
   CallLater(&ShotgunLogic::HideBuff, _buff_time);

@@ -45,7 +45,7 @@ SignalmanWeapon* SignalmanLogic::Call(vec3 place) {
 }
 
 void SignalmanLogic::Skill() {
-  PlaySkillEffectSound(0);
+  PlaySkillEffectSound(Female);
   std::vector<SceneObject*> near = LiveEnemiesWithin(object->Position(), _skill_range);
   if (near.empty()) return;
   _skill.Restart();

@@ -59,7 +59,10 @@ Reward PayOf(const MilitaryRankData& rank) {
   return rank.listRewardWeek.empty() ? Reward{} : FromRank(rank.listRewardWeek[0]);
 }
 
-bool IsGuardOpen() { return ChapterDataManager::_instance->GetChapterState(kOpensWithChapter) > 0; }
+bool IsGuardOpen() {
+  return ChapterDataManager::_instance->GetChapterState(kOpensWithChapter) !=
+         ChapterDataManager::Locked;
+}
 }  // namespace
 
 // ------------------------------------------------------------------------------- the menu starts

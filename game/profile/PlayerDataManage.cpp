@@ -74,8 +74,7 @@ void PlayerDataManage::LoadingData() {
 const char* PlayerDataManage::File() const { return kFile; }
 
 bool PlayerDataManage::IsRecord(const std::string& _str) const {
-  PlayerSaveData probe;
-  return FromJson(_str, probe) && HasKeyOf(_str, TypeOf<PlayerSaveData>());
+  return IsTextOf<PlayerSaveData>(_str);
 }
 
 void PlayerDataManage::LoadingData(const std::string& _str) {
@@ -155,10 +154,6 @@ void PlayerDataManage::SaveData(bool bReset) {
     _save_data_Obscured.Login_number--;
   }
   SaveRecord(kFile, _save_data_Obscured);
-}
-
-std::string PlayerDataManage::GetData() const {
-  return WriteReadDJsonData::_instance->LoadJsonFromFile(kFile).value_or("");
 }
 
 void PlayerDataManage::InitPlayer() {

@@ -58,7 +58,6 @@ class PlayerDataManage : public ProfileManager {
   bool IsRecord(const std::string& _str) const override;
   void LoadingData(const std::string& _str) override;
   void SaveData(bool bReset) override;
-  std::string GetData() const override;
   void InitPlayer();
   bool IsShowOldPlayer() const { return _save_data._is_show_old_player; }
   void SetisSpecialHoliday(bool on) { isSpecialHoliday = on; }

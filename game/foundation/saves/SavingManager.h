@@ -9,6 +9,11 @@
 
 // Unknown keys are ignored, so that the text of another manager would read as a fresh record.
 bool HasKeyOf(const std::string& json, const TypeInfo& type);
+template <class Record>
+bool IsTextOf(const std::string& json) {
+  Record probe;
+  return FromJson(json, probe) && HasKeyOf(json, TypeOf<Record>());
+}
 
 class ProfileManager : public Component {  // what the cloud save and a reset need of each
  public:
@@ -16,8 +21,10 @@ class ProfileManager : public Component {  // what the cloud save and a reset ne
   virtual bool IsRecord(const std::string& _str) const = 0;  // may LoadingData have it?
   // From the cloud; a text that is no record changes nothing.
   virtual void LoadingData(const std::string& _str) = 0;
-  virtual void SaveData(bool bReset) = 0;   // true: begins anew first
-  virtual std::string GetData() const = 0;  // the file's plain text; empty without one
+  virtual void SaveData(bool bReset) = 0;  // true: begins anew first
+  std::string GetData() const {            // the file's plain text; empty without one
+    return WriteReadDJsonData::_instance->LoadJsonFromFile(File()).value_or("");
+  }
 };
 
 template <class Record>
@@ -35,10 +42,7 @@ class SavingManager : public ProfileManager {
     Debug(Class().name, "LoadData");
   }
   const char* File() const override { return file_; }
-  bool IsRecord(const std::string& _str) const override {
-    Record probe;
-    return FromJson(_str, probe) && HasKeyOf(_str, TypeOf<Record>());
-  }
+  bool IsRecord(const std::string& _str) const override { return IsTextOf<Record>(_str); }
   void LoadingData(const std::string& _str) override {
     std::string error;
     if (!FromJson(_str, _save_data, Nulls::Ignored, &error))
@@ -54,9 +58,6 @@ class SavingManager : public ProfileManager {
       StartAnew();
     }
     Write();
-  }
-  std::string GetData() const override {
-    return WriteReadDJsonData::_instance->LoadJsonFromFile(file_).value_or("");
   }
 
  protected:

@@ -19,7 +19,7 @@ struct Reward;
 
 enum class GameState { Waiting, Gaming };
 
-// What a reward shows and how it is granted.
+// How offers and announcements number what they bring.
 enum class AllResouresIcon {
   Diamond,
   Gold,

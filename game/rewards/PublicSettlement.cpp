@@ -22,7 +22,6 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
-#include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/CloudPop.h"
@@ -31,11 +30,23 @@
 
 REGISTER(PublicSettlement, Component)
 
+using DataStruct::RoleType;
+
 namespace {
 constexpr float kSlow = 0.25f;
 constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
 constexpr float kPairAside = 100;    // two winners stand left and right of the middle
 constexpr int kMostFrames = 55 * 8;  // of an escape that has succeeded, until all are out
+
+// Of heroes; the gunner where nobody does.
+std::vector<RoleType> KindsThatStand() {
+  std::vector<RoleType> kinds;
+  for (const RoleController* hero : SoldierMgr::Squad())
+    if (hero->_role_type != RoleType{} && std::ranges::count(kinds, hero->_role_type) == 0)
+      kinds.push_back(hero->_role_type);
+  if (kinds.empty()) kinds.push_back(RoleType::Role_MachineGun);
+  return kinds;
+}
 }  // namespace
 
 void PublicSettlement::Started() {
@@ -223,24 +234,14 @@ void PublicSettlement::ShowOutcome() {
   if (hasWon) ShowWinners();
 }
 
-// Those who stand at the end, three kinds at most.
 void PublicSettlement::ShowWinners() {
-  std::vector<int> heroes;
-  if (SoldierMgr::_instance)
-    for (const auto& soldier : SoldierMgr::_instance->_soldiers) {
-      const RoleController* unit = soldier ? soldier->Get<RoleController>() : nullptr;
-      const int hero = unit ? static_cast<int>(unit->_role_type) : 0;
-      if (hero != 0 && std::find(heroes.begin(), heroes.end(), hero) == heroes.end())
-        heroes.push_back(hero);
-    }
-  if (heroes.empty()) heroes.push_back(1);  // nobody stands: the gunner
+  const std::vector<RoleType> heroes = KindsThatStand();
   for (size_t i = 0; i < winners.size(); i++) {
     winners[i]->object->Show(i < heroes.size());
     if (i >= heroes.size()) continue;
-    const RolesDataSave* saved =
-        RolesDataManage::_instance->GetRoleDataByType(static_cast<RoleType>(heroes[i]));
+    const RolesDataSave* saved = Heroes().GetRoleDataByType(heroes[i]);
     const int costume = saved && saved->_role_rank > 0 ? 1 : 0;
-    winners[i]->SetSprite(fmt::format("ui/winner/{}_{}", heroes[i], costume));
+    winners[i]->SetSprite(fmt::format("ui/winner/{}_{}", static_cast<int>(heroes[i]), costume));
   }
   winners.front()->object->Parent()->SetLocalPosition({heroes.size() == 2 ? kPairAside : 0, 0, 0});
 }

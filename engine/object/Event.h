@@ -44,6 +44,7 @@ class Event {
   size_t Count() const { return handlers_.size(); }
 
   void operator()(A... arguments) {
+    ForgetTheDead();
     const auto called = handlers_;  // a handler may change the list, or destroy its owner
     for (const auto& handler : called) {
       Component* owner = handler->owner.get();
@@ -59,8 +60,11 @@ class Event {
     Callback<A...> call;
     bool removed = false;
   };
-  void Push(Component* owner, OperationKey key, Callback<A...> call) {
+  void ForgetTheDead() {
     std::erase_if(handlers_, [](const auto& handler) { return !handler->owner; });
+  }
+  void Push(Component* owner, OperationKey key, Callback<A...> call) {
+    ForgetTheDead();  // also of an event that never happens
     handlers_.push_back(std::make_shared<Handler>(Handler{owner, key, std::move(call)}));
   }
   std::vector<std::shared_ptr<Handler>> handlers_;

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Rect.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/GlobalConfig.h"
 #include "game/foundation/facade/SdkId.h"
@@ -621,13 +622,15 @@ TEST_F(ChineseEdition, AVideoShowsItsLogo) {
   Touch({"Ad/Close"});
 }
 
-TEST_F(ChineseEdition, ALeaderboardIsClosedByTheButtonOverIt) {
+TEST_F(ChineseEdition, ALeaderboardIsClosedByItsCross) {
   ShowServicesInWindow();
   OpenMenu();
   SdkHolder::ShowLeaderboard(SdkLeaderboard::GuardMode);
   drive::Seconds(0.5f);
   EXPECT_TRUE(drive::IsShown("Board/List"));
-  Touch({"CloseBoard"});
+  const vec2 cross = drive::At("Board/List/Close")->Get<Rect>()->Middle();
+  drive::Drag(cross, cross, 2);
+  drive::Seconds(0.5f);
   EXPECT_EQ(drive::At("Board/List"), nullptr);
   Touch({"Tab1"});
 }

@@ -82,7 +82,7 @@ void N::StartGuideStep(int Step) {
     case Moment::Dug:
       return FinishShovel();
     case Moment::FirstEscapeBegins:
-      return Later([this] { StartChallengeGuide(); }, kBreath);
+      return InTurn([this] { StartChallengeGuide(); }, kBreath);
     case Moment::BossTileChosen:
       return FirstClickBossPoint();
     case Moment::BossBeaten:

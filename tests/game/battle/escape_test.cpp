@@ -78,6 +78,17 @@ TEST_F(Escape, IsExplainedOnceThenOnlyShownAndBothTimesThePlayerIsFreeToRun) {
   }
 }
 
+TEST_F(Escape, ItsFirstSpeechDoesNotComeOverAPause) {
+  Begin();
+  const auto isSpokenTo = [] {
+    drive::PressBack();
+    drive::Frames(1);
+    return drive::IsShown("SpeechMask");
+  };
+  ASSERT_TRUE(drive::Until(isSpokenTo, 3));
+  EXPECT_FALSE(Display().stop_plane->IsVisible()) << "time would stand still below the flight";
+}
+
 TEST_F(Escape, TheDeadSleepUntilTheSquadIsClose) {
   Begin();
   EscapeMonstersGroup& zone = Zone("ZombieKenShi/1");

@@ -185,7 +185,10 @@ void SetUp::OnBBSButton() {
   OpenWebAddress(SdkHolder::GetBBSUrl());
 }
 
-void SetUp::OnAppIDBt() { CopyToClipboard(Player().AppID); }
+void SetUp::OnAppIDBt() {
+  PlayBigClick();
+  CopyToClipboard(Player().AppID);
+}
 
 void SetUp::OnExchangeGiftButton() {
   PlayBigClick();

@@ -40,6 +40,7 @@ constexpr float kSplashSeconds = 1.5f;
 constexpr float kAdviceSeconds = 3;  // the health advice is read before the studio comes
 constexpr float kTitleIsHeard = 1;   // with an empty cache its own tune is made until then
 constexpr float kTitleSeconds = 5, kChineseTitleSeconds = 3, kTick = 0.016f;
+constexpr float kTitleTune = 7;          // its last notes fade
 constexpr float kLoadingSeconds = 2.6f;  // of a newcomer's first battle
 constexpr float kTitleShare = 0.69f;     // of his wait, before that
 constexpr double kLongestWait = 4;
@@ -166,7 +167,13 @@ void LoadingScene::TakeVersionReply(int code, const std::string& update) {
     return UpdateVersionUI->Get<CHAndroidDoadloading>()->SetData(update);
   }
   CHAndroidLogin::_instance->ShowLogin(true);
+  CallLater(&LoadingScene::PlayOn, kTitleTune);
   SdkHolder::LogEvent(SdkEventName::VersionEx);
+}
+
+// He may take his time to log in: the menu's music begins where the title's tune ends.
+void LoadingScene::PlayOn() {
+  if (!is_turn) EffectSoundManager::PlayLoopMusic(EffectSoundType::大厅);
 }
 
 void LoadingScene::GetHttpReuest() {

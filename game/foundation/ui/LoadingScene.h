@@ -39,6 +39,7 @@ class LoadingScene : public Component {
  private:
   void UseProfile();
   void CoverLoading();
+  void PlayOn();
   Image* LogoOfThisBuild() const;
   void ShowLogo();
   Routine ShowStudio();

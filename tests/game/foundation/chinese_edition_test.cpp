@@ -122,6 +122,14 @@ TEST_F(ChineseEdition, ItsTitleMayTakeLongerThanTheAnswerOfTheServer) {
   EXPECT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 5));
 }
 
+TEST_F(ChineseEdition, WhoTakesHisTimeToLogInHearsMusicMeanwhile) {
+  SwitchOn();
+  const auto isSilent = [] {
+    return std::ranges::none_of(World::All<AudioSource>(), &AudioSource::IsPlaying);
+  };
+  EXPECT_FALSE(drive::Until(isSilent, 30));
+}
+
 TEST_F(ChineseEdition, EachChannelHasItsLogin) {
   for (const std::string channel : {"Taptap", "common"}) {
     SdkId::Channel = channel;

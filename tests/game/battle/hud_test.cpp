@@ -17,6 +17,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
@@ -126,6 +127,7 @@ TEST_F(BattleDisplay, AStreetIsLeftAndARunIsSettled) {
                {PlayType::SURVIVE_3, false, "Survival"},
                {PlayType::CAVERN, false, "Challenge"}};
   Enter(1010);
+  World::Destroy(NavalGuideControler::_instence->object);  // it would explain the escape
   for (const auto& c : cases) {
     Stage()._now_play_type = c.type;
     Display().InitGameUI();
